@@ -1,0 +1,47 @@
+# Two shared libraries are linked from the folders below them: zkplatform from platform/, zkqv from the
+# library's own. A folder is a set of objects, so that tests can link just the folders they need.
+
+set_property(GLOBAL PROPERTY PLATFORM_FOLDERS "")
+set_property(GLOBAL PROPERTY QV_FOLDERS "")
+
+# platform_folder(NAME source...): a folder of the platform layer, its functions visible to everybody.
+function(platform_folder name)
+  add_library(${name} OBJECT ${ARGN})
+  set_property(GLOBAL APPEND PROPERTY PLATFORM_FOLDERS ${name})
+endfunction()
+
+# qv_folder(NAME source...): a folder of the graphics library; only what is marked QV_EXPORT is visible.
+function(qv_folder name)
+  add_library(${name} OBJECT ${ARGN})
+  set_target_properties(${name} PROPERTIES CXX_VISIBILITY_PRESET hidden VISIBILITY_INLINES_HIDDEN ON)
+  set_property(GLOBAL APPEND PROPERTY QV_FOLDERS ${name})
+endfunction()
+
+# link_layer(LIBRARY LIST other...): the shared library of all folders in the list.
+function(link_layer library list)
+  get_property(folders GLOBAL PROPERTY ${list})
+  add_library(${library} SHARED ${CMAKE_SOURCE_DIR}/cmake/empty.cpp)
+  target_link_libraries(${library} PRIVATE ${folders} PUBLIC ${ARGN})
+endfunction()
+
+# folder_test(NAME USES folder... SOURCES source...): one test program that links the objects of the folders
+# named. Its tests run as one entry of ctest.
+function(folder_test name)
+  cmake_parse_arguments(arg "" "" "USES;SOURCES;LIBRARIES" ${ARGN})
+  add_executable(${name} ${arg_SOURCES})
+  target_link_libraries(${name} PRIVATE ${arg_USES} ${arg_LIBRARIES} GTest::gtest GTest::gtest_main)
+  set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
+  add_test(NAME ${name} COMMAND ${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  set_tests_properties(${name} PROPERTIES ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.supp")
+endfunction()
+
+# library_test(NAME SOURCES source...): a test that also reaches what the graphics library hides. The host program and
+# every folder of the library are linked into it; tests/support/test_host.h starts them.
+function(library_test name)
+  cmake_parse_arguments(arg "" "" "SOURCES" ${ARGN})
+  get_property(folders GLOBAL PROPERTY QV_FOLDERS)
+  add_executable(${name} ${arg_SOURCES} $<TARGET_OBJECTS:zevra_host> $<TARGET_OBJECTS:test_host>)
+  target_link_libraries(${name} PRIVATE ${folders} zkplatform GTest::gtest GTest::gtest_main)
+  set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
+  add_test(NAME ${name} COMMAND ${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+endfunction()

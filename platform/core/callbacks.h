@@ -1,0 +1,55 @@
+// The value of a callback property: a string, a function handle or a cell array.
+//
+// The value never changes after creation. A reference shares the object and its save-error switch, a copy is
+// an object of its own. Null is a valid "no callback" for every function here.
+#pragma once
+
+#include <exception>
+
+struct dqArray_tag;
+
+class QCallback {
+public:
+    // The last execution saved its error instead of leaving it to be reported.
+    bool wasExceptionCaughtAndSaved() const;
+    void setSaveException(bool on);           // off drops a saved error
+    std::exception_ptr takeSavedException();  // the caller throws it again; null when there is none
+
+private:
+    explicit QCallback(const dqArray_tag* value);
+    ~QCallback();
+    QCallback(const QCallback&) = delete;
+    QCallback& operator=(const QCallback&) = delete;
+
+    dqArray_tag* value_;
+    int references_ = 1;
+    bool saveException_ = false;
+    std::exception_ptr saved_;
+
+    friend QCallback* MatrixToQCallback(const dqArray_tag* value);
+    friend dqArray_tag* QCallbackToMatrix(const QCallback* callback);
+    friend QCallback* CopyQCallback(const QCallback* callback);
+    friend QCallback* GetQCallbackReference(QCallback* callback);
+    friend void DestroyQCallback(QCallback* callback);
+    friend bool CompareQCallback(const QCallback* a, const QCallback* b);
+    friend bool IsQCallbackExecutable(const QCallback* callback);
+    friend int ExecuteQCallback(QCallback* callback, dqArray_tag* handle, dqArray_tag* eventData);
+};
+
+// Null unless the value is a string, a function handle, a cell or an empty array.
+QCallback* MatrixToQCallback(const dqArray_tag* value);
+dqArray_tag* QCallbackToMatrix(const QCallback* callback);  // new array; "" for null
+QCallback* CopyQCallback(const QCallback* callback);        // null only for null
+QCallback* GetQCallbackReference(QCallback* callback);      // counted
+void DestroyQCallback(QCallback* callback);                 // releases a copy or a reference
+bool IsQCallbackExecutable(const QCallback* callback);      // false for null and for an empty value
+// True when both are null or the values are equal.
+bool CompareQCallback(const QCallback* a, const QCallback* b);
+
+// Runs the value with `handle` as the root's callback object. 0 ran, 1 raised an error or was interrupted;
+// never throws.
+int ExecuteQCallback(QCallback* callback, dqArray_tag* handle, dqArray_tag* eventData);
+
+// The root's callback object: `get` returns what the root owns, `set` makes the root keep its own copy.
+void QCallbackRegisterGetCallbackObjectFcn(dqArray_tag* (*get)());
+void QCallbackRegisterSetCallbackObjectFcn(void (*set)(dqArray_tag*));

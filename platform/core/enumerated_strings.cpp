@@ -1,0 +1,48 @@
+// The words of enumerated properties and their values.
+#include <strings.h>
+#include <cstring>
+
+#include "platform/core/utilities.h"
+
+namespace {
+
+enum class Match { none, one, ambiguous };
+
+// An exact match wins, then an abbreviation whose candidates all mean the same value.
+Match find(const utEnumTable& table, const char* text, const utEnumEntry*& found) {
+    found = nullptr;
+    for (int i = 0; i < table.count; ++i)
+        if (strcasecmp(table.entries[i].name, text) == 0) {
+            found = &table.entries[i];
+            return Match::one;
+        }
+    const size_t length = strlen(text);
+    if (length == 0) return Match::none;
+    for (int i = 0; i < table.count; ++i) {
+        const utEnumEntry& entry = table.entries[i];
+        if (strncasecmp(entry.name, text, length) != 0) continue;
+        if (found && found->value != entry.value) return Match::ambiguous;
+        if (!found) found = &entry;
+    }
+    return found ? Match::one : Match::none;
+}
+
+}  // namespace
+
+int utEnumStrs_string_to_EnumValue(const utEnumTable* table, const char* text, int* result,
+                                   const char** warnId, const char** warnText) {
+    const utEnumEntry* entry = nullptr;
+    const Match match = table && text ? find(*table, text, entry) : Match::none;
+    if (match != Match::one) entry = nullptr;
+    if (result) *result = int(match);
+    if (warnId) *warnId = entry ? entry->warningId : nullptr;
+    if (warnText) *warnText = entry ? entry->warningText : nullptr;
+    if (match == Match::ambiguous) return -2;
+    return entry ? entry->value : -1;
+}
+
+const char* utEnumStrs_EnumValue_to_string(const utEnumTable* table, int value) {
+    for (int i = 0; table && i < table->count; ++i)
+        if (table->entries[i].value == value) return table->entries[i].name;
+    return nullptr;
+}

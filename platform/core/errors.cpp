@@ -1,0 +1,113 @@
+// Raising errors, the last error, and turning foreign exceptions into host errors.
+#include "platform/core/errors.h"
+
+#include <algorithm>
+#include <iterator>
+#include <new>
+#include <utility>
+#include <vector>
+
+#include "platform/core/exceptions.h"
+#include "platform/core/format_text.h"
+#include "platform/core/utilities.h"
+
+namespace {
+
+struct StandardError {
+    int number;
+    const char* identifier;
+    const char* text;
+};
+// One line for each standard error.
+constexpr StandardError standardErrors[] = {
+    {1, "ZEVRA:args:TooManyInputs", "Too many input arguments."},
+    {2, "ZEVRA:args:NotEnoughInputs", "Not enough input arguments."},
+    {3, "ZEVRA:args:TooManyOutputs", "Too many output arguments."},
+    {9, "ZEVRA:args:ExpectedNumericData", "Data arguments must be numeric."},
+    {10, "ZEVRA:args:SizesDisagree", "The sizes of the data arguments do not agree."},
+    {13, "ZEVRA:args:GroupDoesNotPair", "The arrays of a data group must have matching sizes."},
+    {15, "ZEVRA:args:UnknownOption", "Unknown option."},
+    {18, "ZEVRA:OutOfMemory", "Out of memory. Type HELP MEMORY for your options"},
+    {28, "ZEVRA:args:ExpectedFinite", "Values must be finite."},
+    {74, "ZEVRA:args:IntegerOutOfRange", "Integer value out of range."},
+};
+
+struct LastError {
+    std::string identifier, text;
+};
+LastError& lastError() {
+    static LastError& error = *new LastError;
+    return error;
+}
+
+[[noreturn]] void raise(std::string identifier, std::string text, int number = 0) {
+    lastError() = {identifier, text};
+    throw Tavrin::QException(std::move(identifier), std::move(text), number);
+}
+
+void (*warningHook)(const char* id, const char* text) = nullptr;
+constinit int errorMode = 1;
+
+std::vector<void (*)()>& translators() {
+    static auto& all = *new std::vector<void (*)()>;
+    return all;
+}
+
+}  // namespace
+
+void dqErrorMsgIdAndTxt(const char* id, const char* format, ...) {
+    CORE_FORMAT_TEXT(text, format);
+    raise(id ? id : "", text);
+}
+
+void dqErrMsg(int number) {
+    const auto* known = std::find_if(std::begin(standardErrors), std::end(standardErrors),
+                                     [&](const StandardError& error) { return error.number == number; });
+    if (known != std::end(standardErrors)) raise(known->identifier, known->text, number);
+    raise("ZEVRA:host:Error", "Host error " + std::to_string(number), number);
+}
+
+void dqWarningMsgIdAndTxt(const char* id, const char* format, ...) {
+    CORE_FORMAT_TEXT(text, format);
+    if (warningHook)
+        warningHook(id ? id : "", text.c_str());
+    else
+        utPrintf("Warning: %s\n", text.c_str());
+}
+
+void dqSetWarningHook(void (*hook)(const char* id, const char* text)) { warningHook = hook; }
+
+const char* dqGetLastErrMsg() { return lastError().text.c_str(); }
+const char* dqGetLastErrId() { return lastError().identifier.c_str(); }
+
+void dqSetLastErrIdAndMsg(const char* id, const char* text) {
+    lastError() = LastError{id ? id : "", text ? text : ""};  // copies first: both may be the present ones
+}
+
+int dqSetErrorMode(int mode) { return std::exchange(errorMode, mode); }
+
+void dqAddExceptionTranslator(void (*translate)()) { translators().push_back(translate); }
+
+void dqThrowHostError() {
+    for (size_t i = 0; i < translators().size(); ++i) {
+        try {
+            translators()[i]();
+        } catch (const Tavrin::System::IException&) {
+            throw;
+        } catch (...) {  // not of a type that this one knows
+        }
+    }
+    try {
+        throw;
+    } catch (const Tavrin::System::IException&) {
+        throw;
+    } catch (const std::bad_alloc&) {
+        dqErrMsg(18);
+    } catch (const std::exception& e) {
+        dqErrorMsgIdAndTxt("ZEVRA:host:Unexpected", "%s", e.what());
+    } catch (...) {
+        dqErrorMsgIdAndTxt("ZEVRA:host:Unexpected", "Unexpected error");
+    }
+}
+
+void dqCleanupForThrow() {}

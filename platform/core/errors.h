@@ -1,0 +1,30 @@
+// Raising errors, printing warnings, and the last error of the process.
+#pragma once
+
+// Raises a QException. Text from outside is an argument of "%s", never the format.
+[[noreturn]] void dqErrorMsgIdAndTxt(const char* id, const char* format, ...)
+    __attribute__((format(printf, 2, 3)));
+// Raises a numbered standard error; the numbers are in errors.cpp.
+[[noreturn]] void dqErrMsg(int number);
+
+// Prints "Warning: " and the text; does not stop.
+void dqWarningMsgIdAndTxt(const char* id, const char* format, ...) __attribute__((format(printf, 2, 3)));
+// Receives warnings instead of the console; null restores the console.
+void dqSetWarningHook(void (*hook)(const char* id, const char* text));
+
+// The last error stays until the next one or an explicit set; "" when there is none.
+const char* dqGetLastErrMsg();
+const char* dqGetLastErrId();
+void dqSetLastErrIdAndMsg(const char* id, const char* text);
+
+// 1: reports go to the console; -1 and 0: they do not. Returns the old mode.
+int dqSetErrorMode(int mode);
+
+// A translator is called inside catch (...). It rethrows, and raises a host error for the types it knows;
+// what was thrown as a pointer it deletes.
+void dqAddExceptionTranslator(void (*translate)());
+// Inside catch (...): throws on what was caught, as a host error.
+[[noreturn]] void dqThrowHostError();
+// Called just before a rethrow. Contexts free themselves while the exception passes, so nothing is left to
+// do.
+void dqCleanupForThrow();

@@ -1,0 +1,63 @@
+// Message catalogues and the console.
+#include <algorithm>
+#include <cstdio>
+#include <vector>
+
+#include "platform/core/format_text.h"
+#include "platform/core/utilities.h"
+
+namespace {
+
+std::vector<const utMessageCatalogue*>& catalogues() {  // the last one is the primary one
+    static auto& all = *new std::vector<const utMessageCatalogue*>;
+    return all;
+}
+
+const char* findMessage(const utMessageCatalogue& catalogue, int number, int facility) {
+    for (int i = 0; i < catalogue.count; ++i)
+        if (catalogue.keys[i].number == number && catalogue.keys[i].facility == facility)
+            return catalogue.texts[i];
+    return nullptr;
+}
+
+const char* findMessage(int id) {
+    const int number = id & 0xffff, facility = id >> 16;
+    const auto& all = catalogues();
+    for (auto catalogue = all.rbegin(); catalogue != all.rend(); ++catalogue) {
+        if (const char* text = findMessage(**catalogue, number, facility ? facility : (*catalogue)->facility))
+            return text;
+        if (!facility) break;  // a bare number means the primary catalogue
+    }
+    return nullptr;
+}
+
+constinit std::string* consoleSink = nullptr;
+void (*diary)(const char* text, size_t length) = nullptr;
+
+}  // namespace
+
+void utAddMessageCatalogue(const utMessageCatalogue* catalogue) {
+    if (!catalogue) return;
+    std::erase(catalogues(), catalogue);
+    catalogues().push_back(catalogue);
+}
+
+int ut_vsprintm(char* out, size_t limit, int id, va_list arguments) {
+    const char* text = findMessage(id);
+    if (text) return vsnprintf(out, limit, text, arguments);
+    if (limit) *out = 0;
+    return 0;
+}
+
+int utPrintf(const char* format, ...) {
+    CORE_FORMAT_TEXT(text, format);
+    if (consoleSink)
+        consoleSink->append(text);
+    else
+        fwrite(text.data(), 1, text.size(), stdout);
+    if (diary) diary(text.data(), text.size());
+    return int(text.size());
+}
+
+void utSetConsoleSink(std::string* sink) { consoleSink = sink; }
+void utSetDiaryHook(void (*write)(const char* text, size_t length)) { diary = write; }

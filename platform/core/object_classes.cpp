@@ -1,0 +1,88 @@
+// The classes of graphics objects, by id.
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "platform/core/utilities.h"
+
+namespace {
+
+struct ObjectClass {
+    std::string name;
+    int parent;
+    void* (*creator)();
+    bool registered = true;
+};
+
+struct Registry {
+    std::deque<ObjectClass> classes;  // index = id; names stay where they are
+    std::vector<utEnumEntry> words;
+    utEnumTable table{};
+
+    const ObjectClass* find(int id) const {
+        return id >= 0 && size_t(id) < classes.size() && classes[id].registered ? &classes[id] : nullptr;
+    }
+
+    void rebuildTable() {
+        words.clear();
+        for (size_t id = 0; id < classes.size(); ++id)
+            if (classes[id].registered)
+                words.push_back({classes[id].name.c_str(), int(id), 0, nullptr, nullptr});
+        table.count = int(words.size());
+        table.entries = words.data();
+    }
+};
+
+Registry& registry() {
+    static Registry& all = *new Registry;
+    return all;
+}
+
+}  // namespace
+
+int utRegisterObjectClass(const char* name, int parent, void* (*creator)()) {
+    const int known = utGetClassNum(name);
+    if (known >= 0) return known;
+    Registry& all = registry();
+    all.classes.push_back({name, parent, creator});
+    all.rebuildTable();
+    return int(all.classes.size()) - 1;
+}
+
+void utUnregisterObjectClass(int id) {
+    Registry& all = registry();
+    if (!all.find(id)) return;
+    all.classes[id].registered = false;
+    all.rebuildTable();
+}
+
+void* utCreateZKObject(int id) {
+    const ObjectClass* found = registry().find(id);
+    return found && found->creator ? found->creator() : nullptr;
+}
+
+bool utInstanceOf(int ancestor, int id) {
+    if (ancestor < 0) return false;
+    while (const ObjectClass* found = registry().find(id)) {
+        if (id == ancestor) return true;
+        if (found->parent >= id) return false;  // a parent is always older
+        id = found->parent;
+    }
+    return false;
+}
+
+int get_any_object_type(const void* object) { return *static_cast<const int*>(object); }
+
+const char* utGetClassName(int id) {
+    const ObjectClass* found = registry().find(id);
+    return found ? found->name.c_str() : "";
+}
+
+int utGetClassNum(const char* name) {
+    const auto& classes = registry().classes;
+    for (size_t id = 0; id < classes.size(); ++id)
+        if (classes[id].registered && utStrmatchi(classes[id].name.c_str(), name)) return int(id);
+    return -1;
+}
+
+utEnumTable* utGetQRVClassesEnumStrs() { return &registry().table; }

@@ -1,0 +1,44 @@
+// Asking and telling everybody who takes part in the program's end.
+#include "platform/core/shutdown.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+std::vector<ShutdownObject*>& participants() {
+    static auto& all = *new std::vector<ShutdownObject*>;
+    return all;
+}
+
+bool takesPart(ShutdownObject* object) {
+    return std::find(participants().begin(), participants().end(), object) != participants().end();
+}
+}  // namespace
+
+ShutdownObject::ShutdownObject(const char* name) : name_(name ? name : "") {}
+ShutdownObject::~ShutdownObject() { std::erase(participants(), this); }
+bool ShutdownObject::isOkToExit() { return true; }
+bool ShutdownObject::okToTerminate() { return true; }
+void ShutdownObject::preTerminate() {}
+void ShutdownObject::terminate() {}
+
+void ShutdownRegistry::registerObject(ShutdownObject* object) {
+    if (object && !takesPart(object)) participants().push_back(object);
+}
+
+bool ShutdownRegistry::requestExit() {
+    // A copy: closing things may remove participants, and those are skipped.
+    const std::vector<ShutdownObject*> asked = participants();
+    for (ShutdownObject* object : asked)
+        if (takesPart(object) && !object->isOkToExit()) return false;
+    for (ShutdownObject* object : asked)
+        if (takesPart(object) && !object->okToTerminate()) return false;
+    for (ShutdownObject* object : asked)
+        if (takesPart(object)) object->preTerminate();
+    while (!participants().empty()) {
+        ShutdownObject* last = participants().back();
+        last->terminate();
+        if (takesPart(last)) delete last;
+    }
+    return true;
+}

@@ -1,0 +1,4 @@
+// Tells recursive code when the thread's stack runs out, so that it ends in an error and not in a crash.
+#pragma once
+
+bool stackIsLow();

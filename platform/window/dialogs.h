@@ -1,0 +1,80 @@
+// Dialogs of the window system, and tool bars with their icons.
+#pragma once
+
+#include <cstdint>
+
+#include "platform/window/window_types.h"
+
+struct dqArray_tag;
+class dqFont;
+
+struct SelectFileParamInfo {
+    const char* title;
+    int x, y;
+    const char *startDirectory, *defaultName;
+    const char **patterns, **descriptions;       // descriptions may be null
+    int count;
+    const char **defaultPatterns, **defaultDescriptions;
+    int zero;
+    int mode;                                    // 0 directory, 1 save, 2 open
+    char *directory, *names;                     // out, from utMalloc; directory ends in "/"; several names joined by ";"
+    int multiSelect;                             // in: flag; out: chosen filter from 0
+};
+int wsSelectFile(SelectFileParamInfo*);          // 0 when cancelled
+int wsSelectDir(SelectFileParamInfo*);
+int ws_getrgb(double* r, double* g, double* b, const char* title); // in: start colour; changed only when chosen
+int ws_GetFont(WinRec*, bool given, dqFont*, const char* title);   // edits the font in place only when chosen
+
+// Who answers the functions above. Null: nobody, which is "cancelled". Tests put their own answers here.
+struct DialogHooks {
+    decltype(&wsSelectFile) selectFile, selectDir;
+    decltype(&ws_getrgb) rgb;
+    decltype(&ws_GetFont) font;
+};
+extern DialogHooks wsDialogHooks;
+
+class ToolButtonCallbackTable {
+public:
+    virtual ~ToolButtonCallbackTable();
+    virtual void setActionCallback(void (*)(void*));
+    virtual void setClientData(void*);
+
+protected:
+    void (*action_)(void*) = nullptr;
+    void* clientData_ = nullptr;
+};
+class WmPushButton : public ToolButtonCallbackTable {
+public:
+    virtual void release();                      // deletes the button
+    virtual void setVisible(bool);
+    virtual void setEnabled(bool);
+    virtual void setTooltip(const char*);
+    virtual void setSeparator(bool);
+    virtual void setIcon(WSCData*);
+};
+class WmToggleButton : public ToolButtonCallbackTable {
+public:
+    virtual void release();
+    virtual void setVisible(bool);
+    virtual void setEnabled(bool);
+    virtual bool getState();
+    virtual void setState(bool);
+    virtual void setTooltip(const char*);
+    virtual void setSeparator(bool);
+    virtual void setIcon(WSCData*);
+
+private:
+    bool state_ = false;
+};
+class WmToolbar {
+public:
+    virtual ~WmToolbar();
+    virtual void release();
+    virtual void setVisible(bool);
+    virtual WmPushButton* makePushButton();
+    virtual WmToggleButton* makeToggleButton();
+};
+WmToolbar* wm_CreateToolbar(WinRec*);            // null for a record without a window
+void wm_UpdateToolbar(WinRec*, WmToolbar*);
+WSCData* wm_CreateWSCData(WinRec*, Colortable_tag*, dqArray_tag* cdata, uint8_t* trueColor); // icon pixels; flag 1 for M-by-N-by-3
+void wm_DestroyWSCData(WinRec*, WSCData*);

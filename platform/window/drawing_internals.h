@@ -1,0 +1,20 @@
+// What the sources of the wm_ drawing functions share.
+#pragma once
+
+#include "platform/window/window_state.h"
+
+Paint paintOf(const WinRec*, uint32_t rgb);  // any colour in the window's draw mode
+Stroke currentStroke(WinRec*);               // line settings in pixels of the current target
+
+// Draws finished pixels in the window's draw mode. Nothing is drawn where the mask is 0.
+void drawPixels(WinRec*, const zkrect& at, const uint32_t* pixels, const uint8_t* mask);
+
+// Copies the windows of shown controls over captured pixels, row by row. Set by whoever makes such controls.
+extern void (*layControlsOver)(WinRec*, const zkrect&, uint32_t* pixels);
+
+// Each source fills the slots of its own functions.
+void installStateMethods(WindowMethods&);
+void installShapeMethods(WindowMethods&);
+void installShadingMethods(WindowMethods&);
+void installImageMethods(WindowMethods&);
+void installBitmapMethods(WindowMethods&);

@@ -1,0 +1,31 @@
+// The peer of a window without a display: it remembers what it was told and presents nowhere.
+#include <string>
+
+#include "platform/window/window_list.h"
+
+WindowPeer::~WindowPeer() = default;
+
+namespace {
+
+class MemoryPeer : public WindowPeer {
+public:
+    explicit MemoryPeer(const zkrect& place) : place_(place) {}
+    void show(bool on) override { shown_ = on; }
+    void raise() override {}
+    void setRect(const zkrect& place, bool) override { place_ = place; }
+    void setTitle(const char* title) override { title_ = title; }
+    void setStyle(int) override {}
+    void setResizable(bool) override {}
+    void setCursor(int) override {}
+    void present(const zkrect&) override {}
+    void getRects(zkrect* inner, zkrect* outer) override { *inner = *outer = place_; }
+
+private:
+    zkrect place_;
+    std::string title_;
+    bool shown_ = false;
+};
+
+}  // namespace
+
+std::unique_ptr<WindowPeer> makeMemoryPeer(const zkrect& place) { return std::make_unique<MemoryPeer>(place); }

@@ -1,0 +1,35 @@
+// Copies pixels to a window on the display: through shared memory where the server takes it, else as a request.
+#pragma once
+
+#include <X11/Xlib.h>
+#include <X11/extensions/XShm.h>
+
+#include <cstdint>
+#include <vector>
+
+struct zkrect;
+
+class ScreenImage {
+public:
+    ScreenImage(Display* display, Visual* visual, int depth) : display_(display), visual_(visual), depth_(depth) {}
+    ~ScreenImage();
+    ScreenImage(const ScreenImage&) = delete;
+    ScreenImage& operator=(const ScreenImage&) = delete;
+
+    // The part of a buffer of 0x00RRGGBB pixels, stride pixels a row, goes to the same place of the window.
+    void put(Window, const uint32_t* pixels, int stride, const zkrect& part);
+
+private:
+    bool reserve(int width, int height);             // false: no shared memory
+    void release();
+    uint32_t* convert(const uint32_t* pixels, int stride, const zkrect& part, uint32_t* to, int toStride) const;
+
+    Display* display_;
+    Visual* visual_;
+    int depth_;
+    GC gc_ = nullptr;
+    XImage* image_ = nullptr;
+    XShmSegmentInfo segment_{};
+    bool refused_ = false;
+    std::vector<uint32_t> row_;
+};

@@ -1,0 +1,119 @@
+#include "platform/window/screens.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "platform/window/display_link.h"
+#include "platform/window/event_queue.h"
+#include "platform/window/rectangles.h"
+#include "platform/window/window_list.h"
+#include "platform/window/window_proxies.h"
+#include "platform/window/window_state.h"
+#include "platform/window/windows.h"
+
+namespace {
+
+// What programs see where there is no display.
+const DisplayScreen virtualScreen = {1280, 1024, 24, 96, {{0, 0, 1024, 1280}}, {{1, "0x1 (TrueColor, depth 24, RGB mask 0xff0000 0xff00 0x00ff)"}}};
+
+const DisplayScreen& screen() {
+    const DisplayScreen* real = displayScreen();
+    return real ? *real : virtualScreen;
+}
+
+int16_t coordinate(int value) { return static_cast<int16_t>(std::clamp(value, -32768, 32767)); }
+
+}  // namespace
+
+int ws_ScreenWidth() { return screen().width; }
+int ws_ScreenHeight() { return screen().height; }
+const zkrect* ws_GetScreenRect() {
+    static zkrect rect;
+    rect = {0, 0, screen().height, screen().width};
+    return &rect;
+}
+double ws_DefaultScreenPixelsPerInch() { return screen().pixelsPerInch; }
+int wm_GetScreenDepth(WinRec*) { return screen().depth; }
+bool wm_GetWindowsShowing(WinRec*) { return displayConnected(); }
+
+int wm_GetNumberOfMonitors(WinRec*) { return static_cast<int>(screen().monitors.size()); }
+void wm_GetMonitorScreenRect(WinRec*, int i, zkrect* rect) {
+    const auto& monitors = screen().monitors;
+    *rect = i >= 0 && i < static_cast<int>(monitors.size()) ? monitors[i] : *ws_GetScreenRect();
+}
+
+void ws_FindPointer(Point* point) {
+    const auto pointer = displayPointer();
+    *point = pointer ? Point{coordinate(pointer->y), coordinate(pointer->x)} : Point{coordinate(pointerState().y), coordinate(pointerState().x)};
+}
+
+void ws_WarpPointer(const Point* point) {
+    pointerState().x = point->h;
+    pointerState().y = point->v;
+    warpDisplayPointer(point->h, point->v);
+}
+
+WinRec* ws_FindWindow() {
+    if (const auto pointer = displayPointer())
+        return pointer->window;
+    const Point at = {coordinate(pointerState().y), coordinate(pointerState().x)};
+    std::vector<WinRec*> under;
+    for (WinRec* window : openWindows())
+        if (window->appearance.shown && guiPointInRect(&at, &window->geometry.inner))
+            under.push_back(window);
+    auto* proxy = under.size() > 1 ? gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE) : nullptr;
+    WinRec* top = proxy ? proxy->topWinRecFromVector(under) : nullptr;
+    return top || under.empty() ? top : under.back();
+}
+
+void ws_LocalToGlobal(WinRec* window, Point* point) {
+    if (!window)
+        return;
+    point->h = coordinate(point->h + window->geometry.inner.left);
+    point->v = coordinate(point->v + window->geometry.inner.top);
+}
+void ws_GlobalToLocal(WinRec* window, Point* point) {
+    if (!window)
+        return;
+    point->h = coordinate(point->h - window->geometry.inner.left);
+    point->v = coordinate(point->v - window->geometry.inner.top);
+}
+
+bool ws_QueryXExtension(WinRec*, const char* name) { return name && displayHasExtension(name); }
+int ws_GetDisplayVisualNumber(WinRec*) { return screen().visuals.front().first; }
+
+const int* ws_GetAvailableVisuals(WinRec*, int* n) {
+    static auto& ids = *new std::vector<int>;
+    ids.clear();
+    for (const auto& visual : screen().visuals)
+        ids.push_back(visual.first);
+    *n = static_cast<int>(ids.size());
+    return ids.data();
+}
+
+const char* ws_VisualDescription(WinRec*, int id) {
+    for (const auto& visual : screen().visuals)
+        if (visual.first == id)
+            return visual.second.c_str();
+    return "";
+}
+
+int ws_VisualStringToInt(WinRec*, const char* text) {
+    if (!text)
+        return -1;
+    char* end = nullptr;
+    const long id = std::strtol(text, &end, 0);
+    const auto& visuals = screen().visuals;
+    return end != text && std::any_of(visuals.begin(), visuals.end(), [&](const auto& visual) { return visual.first == id; })
+               ? static_cast<int>(id) : -1;
+}
+
+bool ws_GetSystemControlColor(double* r, double* g, double* b) {
+    *r = *g = *b = 0.9412;
+    return true;
+}
+bool ws_GetSystemControlFGColor(double* r, double* g, double* b) {
+    *r = *g = *b = 0;
+    return true;
+}
+void ws_ShowCommandWindow() {}

@@ -1,0 +1,9 @@
+// Text on pixels: a run becomes one mask, so that every pixel is touched once even where glyphs meet.
+#include "platform/window/draw_target.h"
+#include "platform/window/glyphs.h"
+
+void PixelTarget::text(const GlyphRun& run, int x, int y, const Paint& paint) {
+    const TextMask mask = runMask(run);
+    if (!mask.coverage.empty())
+        coverage({y + mask.top, x + mask.left, y + mask.top + mask.height, x + mask.left + mask.width}, mask.coverage.data(), paint);
+}

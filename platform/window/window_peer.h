@@ -1,0 +1,22 @@
+// What the user sees of a window. Drawing never comes here, only finished pixels.
+#pragma once
+
+#include <cstdint>
+
+#include "platform/window/window_types.h"
+
+class WindowPeer {
+public:
+    virtual ~WindowPeer();
+    virtual void show(bool) = 0;
+    virtual void raise() = 0;
+    virtual void setRect(const zkrect&, bool outer) = 0;
+    virtual void setTitle(const char*) = 0;
+    virtual void setStyle(int) = 0;
+    virtual void setResizable(bool) = 0;
+    virtual void setCursor(int pointer) = 0;
+    virtual void present(const zkrect& damage) = 0;
+    virtual void getRects(zkrect* inner, zkrect* outer) = 0;
+    virtual void setBackground(uint32_t) {}      // 0x00RRGGBB, seen where nothing was presented yet
+    virtual bool isMapped() { return true; }     // a shown window may take a while until it is on the screen
+};

@@ -1,0 +1,49 @@
+// A virtual display for the tests of one program: started once, ended with the program.
+#pragma once
+
+#include <csignal>
+#include <cstdlib>
+#include <string>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+class VirtualDisplay {
+public:
+    VirtualDisplay() {
+        int ends[2];
+        if (pipe(ends) != 0)
+            return;
+        server_ = fork();
+        if (server_ == 0) {
+            prctl(PR_SET_PDEATHSIG, SIGKILL);        // not left behind when the test program crashes
+            close(ends[0]);
+            if (!std::freopen("/dev/null", "w", stderr))
+                _exit(1);
+            const std::string to = std::to_string(ends[1]);
+            execlp("Xvfb", "Xvfb", "-displayfd", to.c_str(), "-screen", "0", "1000x800x24", "-nolisten", "tcp", "-noreset", nullptr);
+            _exit(127);
+        }
+        close(ends[1]);
+        char number[16] = "";
+        const ssize_t length = read(ends[0], number, sizeof number - 1);
+        close(ends[0]);
+        if (length > 1) {
+            running_ = true;
+            setenv("DISPLAY", (":" + std::string(number, length - 1)).c_str(), 1);
+        }
+    }
+    ~VirtualDisplay() { stop(); }
+    void stop() {
+        if (server_ <= 0)
+            return;
+        kill(server_, SIGTERM);
+        waitpid(server_, nullptr, 0);
+        server_ = -1;
+    }
+    bool running() const { return running_; }
+
+private:
+    pid_t server_ = -1;
+    bool running_ = false;
+};
