@@ -1,0 +1,277 @@
+// The order in which the painter's renderer draws the faces, lines and markers of an axes. A sweep over the screen's
+// columns finds the primitives whose outlines overlap, depth tests say which of a pair is drawn first, and a search
+// through these pairs gives the order. Cycles are broken where the search meets them; nothing is ever split.
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <new>
+
+#include "include/painters_records.h"
+#include "object_model/object_class.h"
+#include "platform/core/core.h"
+
+namespace {
+
+struct Vector3 {
+    double x, y, z;
+};
+
+Vector3 pointOf(const DepthSortPolygon& polygon, int index) {
+    return {polygon.x[index], polygon.y[index], polygon.z[index]};
+}
+
+Vector3 operator-(const Vector3& a, const Vector3& b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+
+bool inSamePixel(const Vector3& a, const Vector3& b) {
+    return std::trunc(a.x) == std::trunc(b.x) && std::trunc(a.y) == std::trunc(b.y);
+}
+
+// ---- Crossing outlines ----
+
+struct Edge {
+    Vector3 from, to;
+
+    bool endsIn(const Vector3& pixel) const { return inSamePixel(from, pixel) || inSamePixel(to, pixel); }
+
+    double depthAt(const Vector3& pixel) const {
+        const Vector3 d = to - from;
+        const bool steep = std::trunc(from.x) == std::trunc(to.x);
+        const double length = steep ? d.y : d.x;
+        if (length == 0) return from.z;
+        return from.z + d.z * ((steep ? pixel.y - from.y : pixel.x - from.x) / length);
+    }
+};
+
+bool haveSameEnds(const Edge& a, const Edge& b) {
+    return (inSamePixel(a.from, b.from) && inSamePixel(a.to, b.to)) ||
+           (inSamePixel(a.from, b.to) && inSamePixel(a.to, b.from));
+}
+
+// -1 or 1 where the edges cross, 0 when they do not or only touch at a shared corner.
+int compareEdgeDepth(const Edge& a, const Edge& b) {
+    const Vector3 da = a.to - a.from, db = b.to - b.from, w = b.from - a.from;
+    const double denominator = da.y * db.x - da.x * db.y;
+    if (denominator == 0) return 0;
+    const double t = (w.y * db.x - w.x * db.y) / denominator;
+    const double u = (da.x * w.y - w.x * da.y) / denominator;
+    if (!(t > 0 && t < 1 && u > 0 && u < 1) || haveSameEnds(a, b)) return 0;
+
+    const Vector3 crossing = {std::trunc(a.from.x + t * da.x), std::trunc(a.from.y + t * da.y), 0};
+    if (a.endsIn(crossing) && b.endsIn(crossing)) return 0;
+    return a.depthAt(crossing) <= b.depthAt(crossing) ? -1 : 1;
+}
+
+int outlineCount(const DepthSortPolygon& polygon) {
+    const int last = polygon.count - 1;
+    const bool repeatsFirst = last > 0 && polygon.x[0] == polygon.x[last] && polygon.y[0] == polygon.y[last];
+    return repeatsFirst ? last : polygon.count;
+}
+
+// ---- The polygon's plane ----
+
+void findPlane(DepthSortPolygon& polygon) {
+    if (polygon.planeValid) return;
+    const Vector3 p = pointOf(polygon, 0);
+    const Vector3 e = pointOf(polygon, 1) - p, f = pointOf(polygon, 2) - pointOf(polygon, 1);
+    polygon.a = e.y * f.z - e.z * f.y;
+    polygon.b = e.z * f.x - f.z * e.x;
+    polygon.c = e.x * f.y - e.y * f.x;
+    polygon.d = -(polygon.a * p.x + polygon.b * p.y + polygon.c * p.z);
+    polygon.planeValid = true;
+}
+
+enum class Side { undecided, nearer, farther };
+
+// Where all points of a polygon lie, seen from the plane of another.
+Side sideOfPlane(DepthSortPolygon& plane, const DepthSortPolygon& polygon) {
+    if (plane.count <= 2) return Side::undecided;
+    findPlane(plane);
+    constexpr double onPlane = 0.001;   // the normal is not normalised, so this is no distance
+    bool positive = false, negative = false;
+    for (int i = 0; i < polygon.count; ++i) {
+        const double s = plane.a * polygon.x[i] + plane.b * polygon.y[i] + plane.c * polygon.z[i] + plane.d;
+        if (std::fabs(s) < onPlane) continue;
+        (s > 0 ? positive : negative) = true;
+    }
+    if (positive == negative) return Side::undecided;
+    return positive == (plane.c >= 0) ? Side::farther : Side::nearer;
+}
+
+// ---- The sweep ----
+
+struct FreePolygon {
+    void operator()(DepthSortPolygon* polygon) const { freeDepthSortPolygon(polygon); }
+};
+using PolygonPtr = std::unique_ptr<DepthSortPolygon, FreePolygon>;
+
+void findExtents(DepthSortPolygon& p) {
+    if (p.count < 1) {
+        p.invalid = true;
+        return;
+    }
+    const auto [minX, maxX] = std::minmax_element(p.x, p.x + p.count);
+    const auto [minY, maxY] = std::minmax_element(p.y, p.y + p.count);
+    const auto [minZ, maxZ] = std::minmax_element(p.z, p.z + p.count);
+    p.minX = *minX, p.maxX = *maxX;
+    p.minY = *minY, p.maxY = *maxY;
+    p.minZ = *minZ, p.maxZ = *maxZ;
+    p.invalid = p.minX == noPixel || p.minY == noPixel || p.minZ == noPixel;
+}
+
+class PrimitiveOrder {
+public:
+    PrimitiveOrder(const DepthSortEntry* entries, int count, const ObjList* objects)
+        : entries_(entries), count_(count), objects_(objects), outlines_(count), drawnBefore_(count) {}
+
+    std::vector<DepthSortEntry> find() {
+        for (int i = 0; i < count_; ++i) {
+            if (const Outline& outline = fetch(i); usable(outline)) compareWithLater(i, *outline.polygon);
+            outlines_[i].polygon.reset();   // nothing before i is looked at again
+        }
+        return search();
+    }
+
+private:
+    struct Outline {
+        PolygonPtr polygon;
+        bool fetched = false;
+    };
+    static bool usable(const Outline& outline) { return outline.polygon && !outline.polygon->invalid; }
+
+    const Outline& fetch(int i) {
+        Outline& outline = outlines_[i];
+        if (!outline.fetched) {
+            const ObjList& owner = objects_[entries_[i].objectIndex];
+            outline.polygon.reset(GO_GetSubobjPoly(owner.object, entries_[i].subobject, owner.transformedData));
+            outline.fetched = true;
+            if (outline.polygon) findExtents(*outline.polygon);
+        }
+        return outline;
+    }
+
+    // Entries come sorted by their largest column, so the first one wholly to the left of i ends the walk.
+    void compareWithLater(int i, DepthSortPolygon& a) {
+        for (int j = i + 1; j < count_; ++j) {
+            const Outline& outline = fetch(j);
+            if (!usable(outline)) continue;
+            DepthSortPolygon& b = *outline.polygon;
+            if (a.count == 1 && b.count == 1) {
+                if (b.x[0] < a.x[0]) return;
+                if (a.x[0] == b.x[0] && a.y[0] == b.y[0]) drawFirst(a.z[0] > b.z[0] ? i : j, a.z[0] > b.z[0] ? j : i);
+                continue;
+            }
+            if (a.minX >= b.maxX) return;
+            if (a.count == 1 || !(b.minY < a.maxY && a.minY < b.maxY)) continue;
+            orderPair(i, a, j, b);
+        }
+    }
+
+    void orderPair(int i, DepthSortPolygon& a, int j, DepthSortPolygon& b) {
+        const int order = comparePolygonDepth(&a, &b);
+        if (order == -1) return drawFirst(j, i);
+        if (order == 1) return drawFirst(i, j);
+        if (order == 0) return;
+        if (const Side side = sideOfPlane(a, b); side != Side::undecided)
+            return side == Side::farther ? drawFirst(j, i) : drawFirst(i, j);
+        if (const Side side = sideOfPlane(b, a); side != Side::undecided)
+            return side == Side::farther ? drawFirst(i, j) : drawFirst(j, i);
+    }
+
+    void drawFirst(int first, int then) {
+        drawnBefore_[then].push_back(first);
+        if (utHandlePendingInterrupt()) throw Tavrin::System::InterruptException();
+    }
+
+    // Depth first, with a stack of its own: chains of faces may be as long as there are faces.
+    std::vector<DepthSortEntry> search() {
+        std::vector<DepthSortEntry> order;
+        order.reserve(count_);
+        std::vector<bool> visited(count_);
+        std::vector<int> path;
+        for (int start = 0; start < count_; ++start) {
+            if (visited[start]) continue;
+            visited[start] = true;
+            path.push_back(start);
+            while (!path.empty()) {
+                const int node = path.back();
+                if (drawnBefore_[node].empty()) {
+                    order.push_back(entries_[node]);
+                    path.pop_back();
+                    continue;
+                }
+                const int next = drawnBefore_[node].back();
+                drawnBefore_[node].pop_back();
+                if (visited[next]) continue;   // also when it is on the path: here a cycle is broken
+                visited[next] = true;
+                path.push_back(next);
+            }
+        }
+        return order;
+    }
+
+    const DepthSortEntry* entries_;
+    int count_;
+    const ObjList* objects_;
+    std::vector<Outline> outlines_;
+    std::vector<std::vector<int>> drawnBefore_;   // for each entry, those to draw before it
+};
+
+}  // namespace
+
+DepthSortPolygon* newTransformedPoints(int count) {
+    PolygonPtr polygon(static_cast<DepthSortPolygon*>(utOutOfMemoryCheck(utCalloc(1, sizeof(DepthSortPolygon)))));
+    if (count > 0) {
+        polygon->count = count;
+        polygon->x = static_cast<double*>(utOutOfMemoryCheck(utCalloc(3 * static_cast<size_t>(count), sizeof(double))));
+        polygon->y = polygon->x + count;
+        polygon->z = polygon->y + count;
+    }
+    return polygon.release();
+}
+
+void freeDepthSortPolygon(DepthSortPolygon* polygon) {
+    if (!polygon) return;
+    utFree(polygon->x);
+    utFree(polygon);
+}
+
+int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b) {
+    const int countA = outlineCount(*a), countB = outlineCount(*b);
+    for (int i = 0, previous = countA - 1; i < countA; previous = i++) {
+        const Edge edge = {pointOf(*a, previous), pointOf(*a, i)};
+        for (int j = 0, previousB = countB - 1; j < countB; previousB = j++)
+            if (const int order = compareEdgeDepth(edge, {pointOf(*b, previousB), pointOf(*b, j)})) return order;
+    }
+    return polygonInsidePolygon(a, b) || polygonInsidePolygon(b, a) ? 2 : 0;
+}
+
+bool polygonInsidePolygon(const DepthSortPolygon* a, const DepthSortPolygon* b) {
+    const auto isCornerOfB = [&](const Vector3& point) {
+        for (int i = 0; i < b->count; ++i)
+            if (inSamePixel(point, pointOf(*b, i))) return true;
+        return false;
+    };
+    int loose = 0;
+    while (loose < a->count && isCornerOfB(pointOf(*a, loose))) ++loose;
+    if (loose == a->count) return true;
+    if (b->count <= 2) return false;
+
+    const Vector3 first = pointOf(*b, 0), r = pointOf(*a, loose) - first;
+    for (int m = 2; m < b->count; ++m) {
+        const Vector3 e = pointOf(*b, m - 1) - first, f = pointOf(*b, m) - first;
+        const double t = e.x != 0 ? (r.y * e.x - r.x * e.y) / (f.y * e.x - e.y * f.x) : r.x / f.x;
+        const double s = e.x != 0 ? (r.x - f.x * t) / e.x : (r.y - f.y * t) / e.y;
+        if (t >= 0 && t <= 1 && s >= 0 && s + t <= 1) return true;
+    }
+    return false;
+}
+
+void sortPaintersPrimitives(DepthSortEntry* entries, int count, ObjList* objects) {
+    if (count <= 0) return;
+    try {
+        const std::vector<DepthSortEntry> order = PrimitiveOrder(entries, count, objects).find();
+        std::copy(order.begin(), order.end(), entries);
+    } catch (const std::bad_alloc&) {
+        dqErrorMsgIdAndTxt("ZEVRA:qv:clip:PainterOutOfMemory", "Out of Memory in Painter's rendering - try ZBuffer");
+    }
+}

@@ -1,0 +1,136 @@
+// The built-in render engines, and the registry through which a plug-in adds its own.
+#include "include/render_engine.h"
+
+#include <iterator>
+#include <new>
+
+#include "figure/figure_services.h"
+#include "include/render_buffer.h"
+#include "object_model/redraw.h"
+#include "render/opengl_loader.h"
+
+void* RenderEngineBase::operator new(size_t size) { return utOutOfMemoryCheck(utCalloc(1, size)); }
+void RenderEngineBase::operator delete(void* engine) { utFree(engine); }
+
+namespace {
+
+RenderEngineBase* engineOf(RenderEngine_tag* handle) { return static_cast<RenderEngineBase*>(handle); }
+
+void useSoftwareDrawing(GObject_tag* figure) {
+    if (GraphicsContextObject* context = gwr_GraphicsContextObject(gf_window(figure))) context->setSoftwareDrawing(1);
+}
+
+class PaintersRenderEngine : public RenderEngineBase {
+public:
+    explicit PaintersRenderEngine(GObject_tag* figure) {
+        type = ENGINE_PAINTERS;
+        FigureSetVisualAutoMode(figure, 0);
+        useSoftwareDrawing(figure);
+        wm_EnableOffscreenDrawing(gf_window(figure), true);
+    }
+
+    void render(GObject_tag* figure) override {
+        GO_GetTransformedData(figure, 0, nullptr);   // brings every axes up to date
+        GO_DrawObject(figure, 1, nullptr, nullptr);
+    }
+};
+
+class ZBufferRenderEngine : public RenderEngineBase {
+public:
+    explicit ZBufferRenderEngine(GObject_tag* figure) {
+        type = ENGINE_ZBUFFER;
+        FigureSetVisualAutoMode(figure, 0);
+        useSoftwareDrawing(figure);
+        wm_EnableOffscreenDrawing(gf_window(figure), false);
+    }
+    ~ZBufferRenderEngine() override {
+        if (buffer_) buffer_->destroy(buffer_);
+    }
+
+    // The buffer lives as long as the engine; the figure's own method gives it the size of each frame.
+    void render(GObject_tag* figure) override {
+        if (!buffer_) {
+            const zkrect* bounds = ggo_bounds(figure);
+            buffer_ = RenderBufferCreate(bounds->right - bounds->left, bounds->bottom - bounds->top,
+                                         figure_get_ColortablePtr(figure));
+            if (!buffer_) return;   // it has warned; the next frame tries again
+            buffer_->window = gf_window(figure);
+        }
+        GO_GetTransformedData(figure, 0, nullptr);
+        GO_ZBufferRenderObject(figure, nullptr, buffer_);
+    }
+
+    void setWindow(WinRec_tag* window) override {
+        if (buffer_) buffer_->window = window;
+    }
+
+    RenderBuffer* buffer() const { return buffer_; }
+
+private:
+    RenderBuffer* buffer_ = nullptr;
+};
+
+class NoneRenderEngine : public RenderEngineBase {
+public:
+    explicit NoneRenderEngine(GObject_tag* figure) {
+        type = ENGINE_NONE;
+        useSoftwareDrawing(figure);
+    }
+    void render(GObject_tag* figure) override { figureRenderNone(figure); }
+};
+
+template <class Engine>
+RenderEngine_tag* createEngine(GObject_tag* figure) {
+    return new Engine(figure);
+}
+
+struct RenderEngineTableEntry {
+    RenderEngineCreator* create;
+    RenderEngineCapability* canRender;
+};
+RenderEngineTableEntry engines[] = {   // by type; a plug-in's registration fills the third
+    {createEngine<PaintersRenderEngine>, nullptr},
+    {createEngine<ZBufferRenderEngine>, nullptr},
+    {nullptr, nullptr},
+    {createEngine<NoneRenderEngine>, nullptr},
+};
+
+RenderEngineTableEntry* findEngine(int type) {
+    return type >= 0 && type < static_cast<int>(std::size(engines)) ? &engines[type] : nullptr;
+}
+
+utEnumEntry rendererEntries[] = {
+    {"painters", ENGINE_PAINTERS, 0, nullptr, nullptr},
+    {"zbuffer", ENGINE_ZBUFFER, 0, nullptr, nullptr},
+    {"OpenGL", ENGINE_OPENGL, 0, nullptr, nullptr},
+    {"None", ENGINE_NONE, 0, nullptr, nullptr},
+};
+
+}  // namespace
+
+utEnumTable rendererNames = {std::size(rendererEntries), rendererEntries, nullptr};
+
+void RenderEngineRegister(int type, RenderEngineCreator* create, RenderEngineCapability* canRender) {
+    if (RenderEngineTableEntry* engine = findEngine(type)) *engine = {create, canRender};
+}
+
+RenderEngine_tag* RenderEngineCreate(int type, GObject_tag* figure) {
+    RenderEngineTableEntry* engine = findEngine(type);
+    if (type == ENGINE_OPENGL && !engine->create && !ensureOpenGLEngine(true)) return nullptr;
+    return engine && engine->create ? engine->create(figure) : nullptr;
+}
+
+bool RenderEngineCanRender(GObject_tag* figure, int type, const FigureRenderCensus* census) {
+    const RenderEngineTableEntry* engine = findEngine(type);
+    return engine && engine->canRender && engine->canRender(figure, census);
+}
+
+void RenderEngineRender(RenderEngine_tag* engine, GObject_tag* figure) { engineOf(engine)->render(figure); }
+void RenderEnginePrepare(RenderEngine_tag* engine, GObject_tag* object) { engineOf(engine)->prepare(object); }
+void RenderEngineSetWindow(RenderEngine_tag* engine, WinRec_tag* window) { engineOf(engine)->setWindow(window); }
+int RenderEngineGetType(const RenderEngine_tag* engine) { return engine->type; }
+void RenderEngineDestroy(RenderEngine_tag* engine) { delete engineOf(engine); }
+
+RenderBuffer* ZBufferRenderEngineGetBuffer(RenderEngine_tag* engine) {
+    return static_cast<ZBufferRenderEngine*>(engineOf(engine))->buffer();
+}

@@ -1,0 +1,105 @@
+// The one way in which lines of every kind are drawn: clipped, walked pixel by pixel, hidden by nearer pixels. A kind
+// of line is what stands in its template arguments: where the colour of a pixel comes from, how it is lit, and
+// whether it is dashed (line_slots.cpp combines them).
+#pragma once
+
+#include <cstdint>
+
+#include "render/zbuffer/interpolants.h"
+#include "render/zbuffer/line_clipper.h"
+#include "render/zbuffer/pixel_format.h"
+
+namespace qv::zbuffer {
+
+// Position in the dash pattern at which the next dashed line goes on; shared by all buffers. One object draws its
+// segments one after another and resets it before the first.
+extern int32_t lineStylePhase;
+
+constexpr int32_t positiveRemainder(int64_t value, int32_t period) {
+    const auto rest = static_cast<int32_t>(value % period);
+    return rest < 0 ? rest + period : rest;
+}
+
+// A value that changes by the same step with each pixel.
+template <size_t count>
+struct Gradient {
+    Lanes<count> value, step;
+    void advance() { value += step; }
+};
+
+// A clipped line, ready to be walked from its upper end (or its left one on a single row) to the other.
+struct LineWalk {
+    TriVertex start;       // not yet cut to whole pixels
+    TriVertexInt first;
+    int32_t length = 0;    // pixels to go after the first; 0: the line lies in one pixel
+    int32_t minor = 0;     // steps to the side among them
+    int64_t along = 0, diagonal = 0;  // how far a step of each sort moves in the buffer
+    int32_t depthStep = 0;
+    LineCuts cuts;
+    bool reversed = false;  // from the side of the caller's second end to that of the first
+
+    // A value given for the caller's two ends, in the direction of the walk.
+    template <size_t count>
+    Gradient<count> gradient(const Lanes<count>& atA, const Lanes<count>& atB) const {
+        const Lanes<count> from = cuts.a >= 0 ? between(atA, atB, cuts.a) : atA;
+        const Lanes<count> to = cuts.b >= 0 ? between(atA, atB, cuts.b) : atB;
+        const Lanes<count> step = (to - from) / length;
+        return reversed ? Gradient<count>{to, step * -1.0} : Gradient<count>{from, step};
+    }
+};
+
+// False when nothing of the line can be seen.
+bool prepareWalk(const RenderBuffer& buffer, TriVertex a, TriVertex b, LineWalk& walk);
+
+struct Solid {
+    bool isSet() const { return true; }
+    void advance() {}
+};
+
+// Positions count from the end towards the caller's first, whichever way the line is walked, so that a pattern runs
+// on along a polyline. The last pixel of a segment and the first of the next share one position.
+class Dashes {
+public:
+    Dashes(const LineStylePattern& pattern, const LineWalk& walk)
+        : bits_(pattern.bits), period_(pattern.period), step_(walk.reversed ? -1 : 1) {
+        const int32_t end = positiveRemainder(int64_t{lineStylePhase} + walk.length, period_);
+        position_ = walk.reversed ? end : positiveRemainder(lineStylePhase, period_);
+        lineStylePhase = end;
+    }
+    bool isSet() const { return bits_ >> position_ & 1; }
+    void advance() {
+        position_ += step_;
+        if (position_ == period_) position_ = 0;
+        if (position_ < 0) position_ = period_ - 1;
+    }
+
+private:
+    uint32_t bits_;
+    int32_t period_, step_, position_;
+};
+
+// `paint.pixel()` gives the packed colour, asked for only where the line is seen; `paint.advance()` goes on by a pixel.
+template <class Paint, class Pattern>
+void drawWalk(const RenderBuffer& buffer, const LineWalk& walk, Paint paint, Pattern pattern) {
+    uint32_t* const depths = buffer.depthBuffer;
+    uint32_t* const pixels = buffer.colorBuffer;
+    int64_t place = int64_t{walk.first.y} * buffer.width + walk.first.x;
+    int64_t error = 2 * int64_t{walk.minor} - walk.length;
+    const int64_t errorAlong = 2 * int64_t{walk.minor}, errorDiagonal = errorAlong - 2 * int64_t{walk.length};
+    uint32_t depth = walk.first.z;
+    for (int32_t left = walk.length;; --left) {
+        if (depth <= depths[place] && pattern.isSet()) {
+            depths[place] = depth;
+            pixels[place] = paint.pixel();
+        }
+        if (left == 0) return;
+        const bool aside = error > 0;
+        error += aside ? errorDiagonal : errorAlong;
+        place += aside ? walk.diagonal : walk.along;
+        depth += static_cast<uint32_t>(walk.depthStep);
+        paint.advance();
+        pattern.advance();
+    }
+}
+
+}  // namespace qv::zbuffer

@@ -1,0 +1,226 @@
+// Everything that is neither a line nor a triangle: points, circles and rings (the markers), masks of faces, text
+// bitmaps, images. Except for images, a primitive has one depth and one colour.
+#include <algorithm>
+#include <cmath>
+
+#include "platform/window/drawing.h"
+#include "platform/window/fonts.h"
+#include "render/zbuffer/buffer_slots.h"
+#include "render/zbuffer/pixel_format.h"
+
+namespace qv::zbuffer {
+namespace {
+
+bool isFinite(const TriVertex& vertex) {
+    return std::isfinite(vertex.x) && std::isfinite(vertex.y) && std::isfinite(vertex.z);
+}
+
+// One colour at one depth, for pixels that are known to lie inside the buffer.
+struct Ink {
+    RenderBuffer& buffer;
+    uint32_t depth, pixel;
+
+    Ink(RenderBuffer& buffer, uint32_t depth, RgbPointer color)
+        : buffer(buffer), depth(depth), pixel(packPixelRGB(color, buffer.pixelInfo)) {}
+
+    void plot(int64_t x, int64_t y) const {
+        const int64_t place = y * buffer.width + x;
+        if (depth > buffer.depthBuffer[place]) return;
+        buffer.depthBuffer[place] = depth;
+        buffer.colorBuffer[place] = pixel;
+    }
+
+    // `count` pixels from (x, y) on, those for which isSet(i) holds. Both values are written back either way: without
+    // a branch several pixels are done at once.
+    template <class IsSet>
+    void plotRow(int64_t x, int64_t y, int64_t count, IsSet isSet) const {
+        uint32_t* __restrict depths = buffer.depthBuffer + y * buffer.width + x;
+        uint32_t* __restrict pixels = buffer.colorBuffer + y * buffer.width + x;
+        const uint32_t ownDepth = depth, ownPixel = pixel;
+        for (int64_t i = 0; i < count; ++i) {
+            const bool drawn = isSet(i) & (ownDepth <= depths[i]);
+            depths[i] = drawn ? ownDepth : depths[i];
+            pixels[i] = drawn ? ownPixel : pixels[i];
+        }
+    }
+};
+
+void drawPoint(RenderBuffer* buffer, const TriVertex* point, RgbPointer color) {
+    if (!isFinite(*point)) return;
+    if (point->x < 0 || point->x >= buffer->width || point->y < 0 || point->y >= buffer->height) return;
+    const TriVertexInt place = vertexToFixed(*point);
+    Ink(*buffer, place.z, color).plot(place.x, place.y);
+}
+
+// ---- Circles and rings ----
+// Both are walked by the rows (and columns) of the buffer that they cross, so that a huge one costs no more than
+// what is seen of it. Distances from the centre are whole numbers in doubles: they may exceed any integer.
+
+// Half the chord at a distance from the centre, rounded.
+double halfChord(double radiusSquared, double distance) {
+    const double rest = radiusSquared - distance * distance;
+    return rest > 0 ? std::trunc(std::sqrt(rest) + 0.5) : 0;
+}
+
+constexpr double eighthOfCircle = 0.70710678118655;
+
+// Calls visit(place) for the whole numbers within `reach` of the centre that lie in [0, size).
+template <class Visit>
+void visitPlaces(double centre, double reach, int32_t size, Visit visit) {
+    const double first = std::max(centre - reach, 0.0);
+    const double last = std::min(centre + reach, size - 1.0);
+    for (double place = first; place <= last; ++place) visit(place);
+}
+
+void drawCircle(RenderBuffer* buffer, const TriVertex* centre, double radius, RgbPointer color, LineWidth width) {
+    if (!std::isfinite(radius) || !isFinite(*centre)) return;
+    if (width > 1) {
+        buffer->fillRing(buffer, centre, radius + width * 0.5 - 1.0, radius - width * 0.5, color);
+        return;
+    }
+    if (radius < 1.0) {
+        buffer->drawPoint(buffer, centre, color);
+        return;
+    }
+    const Ink ink(*buffer, vertexToFixed(*centre).z, color);
+    const double cx = std::trunc(centre->x), cy = std::trunc(centre->y);
+    const double reach = std::trunc(radius * eighthOfCircle) + 1;
+    const auto plotInside = [&](double x, double y) {
+        if (x >= 0 && x < buffer->width && y >= 0 && y < buffer->height)
+            ink.plot(static_cast<int64_t>(x), static_cast<int64_t>(y));
+    };
+    visitPlaces(cy, reach, buffer->height, [&](double y) {
+        const double side = halfChord(radius * radius, y - cy);
+        plotInside(cx - side, y);
+        plotInside(cx + side, y);
+    });
+    visitPlaces(cx, reach, buffer->width, [&](double x) {
+        const double side = halfChord(radius * radius, x - cx);
+        plotInside(x, cy - side);
+        plotInside(x, cy + side);
+    });
+}
+
+// How far a disc reaches to each side on the row at this distance from its centre; -1 when it misses the row. The
+// disc is the union of the chords of its flanks and, mirrored at the diagonal, of its cap: `last` is where both meet.
+double discReach(double radiusSquared, double last, double distance) {
+    double reach = distance <= last ? halfChord(radiusSquared, distance) : -1;
+    const double rest = radiusSquared - (distance - 0.5) * (distance - 0.5);
+    if (rest >= 0) {
+        const double cap = std::min(std::trunc(std::sqrt(rest)), last);
+        if (halfChord(radiusSquared, cap) == distance) reach = std::max(reach, cap);
+    }
+    return reach;
+}
+
+void fillRing(RenderBuffer* buffer, const TriVertex* centre, double outer, double inner, RgbPointer color) {
+    if (!std::isfinite(outer) || std::isnan(inner) || !isFinite(*centre)) return;
+    if (outer < 1.0) {
+        buffer->drawPoint(buffer, centre, color);
+        return;
+    }
+    const Ink ink(*buffer, vertexToFixed(*centre).z, color);
+    const double cx = std::trunc(centre->x), cy = std::trunc(centre->y);
+    const double holeSquared = inner < 0 ? 0 : std::min(inner, outer) * std::min(inner, outer);
+    const double last = std::trunc(outer * eighthOfCircle) + 1;
+    const auto plotBetween = [&](double from, double to, double y) {
+        const double first = std::max(from, 0.0), end = std::min(to + 1, static_cast<double>(buffer->width));
+        if (first < end)
+            ink.plotRow(static_cast<int64_t>(first), static_cast<int64_t>(y), static_cast<int64_t>(end - first),
+                        [](int64_t) { return true; });
+    };
+    visitPlaces(cy, std::trunc(outer + 0.5), buffer->height, [&](double y) {
+        const double distance = std::abs(y - cy);
+        const double reach = discReach(outer * outer, last, distance);
+        const double hole = halfChord(holeSquared, distance);
+        if (reach < hole) return;
+        if (hole < 1) return plotBetween(cx - reach, cx + reach, y);
+        plotBetween(cx - reach, cx - hole, y);
+        plotBetween(cx + hole, cx + reach, y);
+    });
+}
+
+// ---- Bytes, one a pixel, set where something is drawn ----
+
+void plotBytes(const Ink& ink, int64_t left, int64_t top, int64_t columns, int64_t rows, const uint8_t* bytes) {
+    const zkrect area = drawingArea(ink.buffer);
+    const int64_t firstColumn = std::max<int64_t>(area.left - left, 0);
+    const int64_t count = std::min<int64_t>(area.right - left, columns) - firstColumn;
+    const int64_t endRow = std::min<int64_t>(area.bottom - top, rows);
+    if (count <= 0) return;
+    for (int64_t row = std::max<int64_t>(area.top - top, 0); row < endRow; ++row) {
+        const uint8_t* set = bytes + row * columns + firstColumn;
+        ink.plotRow(left + firstColumn, top + row, count, [set](int64_t i) { return set[i] != 0; });
+    }
+}
+
+void fillPolygonMask(RenderBuffer* buffer, const zkrect* bounds, double z, const uint8_t* mask, RgbPointer color) {
+    if (!mask || !std::isfinite(z)) return;
+    // A face like any other: behind the lines that lie on it.
+    const double depth = truncateToLowBits(z) + buffer->getFaceOffsetBias(buffer) * 16777215;
+    const auto limited = static_cast<uint32_t>(std::clamp<int64_t>(saturate<int64_t>(depth), 0, farthestDepth));
+    plotBytes(Ink(*buffer, limited, color), bounds->left, bounds->top, int64_t{bounds->right} - bounds->left + 1,
+              int64_t{bounds->bottom} - bounds->top + 1, mask);
+}
+
+void drawTextBitmap(RenderBuffer* buffer, const TriVertex* anchor, Bump_tag* bitmap, RgbPointer color) {
+    if (!bitmap || !isFinite(*anchor)) return;
+    int offsetX = 0, offsetY = 0, columns = 0, rows = 0;
+    GetBumpOffsets(bitmap, &offsetX, &offsetY);
+    GetBumpSize(bitmap, &columns, &rows);
+    const TriVertexInt corner = vertexToFixed({anchor->x - offsetX, anchor->y - offsetY, anchor->z});
+    plotBytes(Ink(*buffer, corner.z, color), corner.x, corner.y, columns, rows, GetBumpData(bitmap));
+}
+
+// ---- Images ----
+
+// One direction of an image: pixels [first, end) show the cells from `from` to `to`.
+struct Stretch {
+    int32_t first, end;
+    double from, to;
+
+    // Leaves the pixels inside [0, size) and the cells that belong to them.
+    void cut(int32_t size, bool mirrored) {
+        const double cellsPerPixel = (to - from) / (end - first);
+        const int32_t before = std::max(-first, 0), after = std::max(end - size, 0);
+        from += cellsPerPixel * (mirrored ? after : before);
+        to -= cellsPerPixel * (mirrored ? before : after);
+        first += before;
+        end -= after;
+    }
+};
+
+template <bool trueColor>
+void drawImage(RenderBuffer* buffer, const Spoint2* corners, int rows, int columns, const void* data, int type,
+               const Real_rect* visible, int flipX, int flipY) {
+    const Real_rect shown = visible ? *visible : Real_rect{0, 0, static_cast<double>(columns), static_cast<double>(rows)};
+    Stretch x{corners[0].x, corners[2].x, shown.left, shown.right};
+    Stretch y{corners[0].y, corners[2].y, shown.top, shown.bottom};
+    if (x.first >= x.end || y.first >= y.end) return;
+    if (x.first < 0 || x.end > buffer->width) x.cut(buffer->width, flipX != 0);
+    if (y.first < 0 || y.end > buffer->height) y.cut(buffer->height, flipY == 0);  // rows count upwards unless flipped
+    if (x.first >= x.end || y.first >= y.end) return;
+
+    const Real_rect cells{x.from, y.from, x.to, y.to};
+    uint32_t* corner = buffer->colorBuffer + static_cast<int64_t>(y.first) * buffer->width + x.first;
+    ExtractSubMatrixAndInterpolateIntoPixmap(buffer->window, corner, sizeof(uint32_t), buffer->width, x.end - x.first,
+                                             y.end - y.first, data, type, trueColor, 1, rows, columns, flipX, flipY,
+                                             &cells, buffer->colorTable);
+}
+
+}  // namespace
+
+void installShapeSlots(RenderBuffer& buffer) {
+    buffer.drawPoint = drawPoint;
+    buffer.drawPointInterp = [](RenderBuffer* b, const TriVertex* point, RgbPointer color) {
+        b->drawPoint(b, point, color);
+    };
+    buffer.drawTextBitmap = drawTextBitmap;
+    buffer.fillPolygonMask = fillPolygonMask;
+    buffer.drawCircle = drawCircle;
+    buffer.fillRing = fillRing;
+    buffer.drawImageIndexed = drawImage<false>;
+    buffer.drawImageTrueColor = drawImage<true>;
+}
+
+}  // namespace qv::zbuffer

@@ -1,0 +1,254 @@
+// The triangle slots. Each names what colours a pixel and how that colour is lit; triangle_rasterizer.h draws.
+#include <cmath>
+
+#include "render/zbuffer/buffer_slots.h"
+#include "render/zbuffer/lighting_model.h"
+#include "render/zbuffer/surface_colors.h"
+#include "render/zbuffer/triangle_rasterizer.h"
+
+namespace qv::zbuffer {
+namespace {
+
+// ---- What colours a pixel ----
+
+struct OneColor {
+    static constexpr size_t carried = 0, texels = 0;
+    Triple rgb;
+
+    Triple color(const auto&) const { return rgb; }
+};
+
+struct BlendedColor {
+    static constexpr size_t carried = 3, texels = 0;
+
+    Triple color(const auto& values) const { return values.surface.triple(); }
+};
+
+struct TableRow {
+    static constexpr size_t carried = 1, texels = 0;
+    ColorRows rows;
+
+    Triple color(const auto& values) const { return rows[saturate<int32_t>(values.surface.value[0])]; }
+};
+
+struct Texel {
+    static constexpr size_t carried = 2, texels = 2;
+    Texels plane;
+
+    Triple color(const auto& values) const { return plane(values.u(), values.v()); }
+};
+
+// ---- How it is lit ----
+
+struct NothingCarried {
+    static constexpr size_t carried = 0;
+    Lanes<0> atVertex(const Lanes<0>&) const { return {}; }
+};
+
+struct Unlit : NothingCarried {
+    uint32_t pixel(const Triple& surface, const Lanes<0>&, const _TrueColorPixelInfo_tag& format) const {
+        return packPixelRGB(surface.data(), format);
+    }
+};
+
+struct UnlitInRange : NothingCarried {
+    uint32_t pixel(const Triple& surface, const Lanes<0>&, const _TrueColorPixelInfo_tag& format) const {
+        return packPixelClamped(surface[0], surface[1], surface[2], format);
+    }
+};
+
+uint32_t litPixel(const Triple& surface, const LightFactors& factors, const Lighting& lighting,
+                  const _TrueColorPixelInfo_tag& format) {
+    const auto lit = [&](int i) {
+        return litChannel(surface[i], factors.diffuse[i], factors.specular[i], lighting.material->specularColorReflectance);
+    };
+    return packPixelClamped(lit(0), lit(1), lit(2), format);
+}
+
+struct FaceLight : NothingCarried {
+    const Lighting& lighting;
+    LightFactors factors;
+
+    explicit FaceLight(const Lighting& lighting)
+        : lighting(lighting), factors(lighting.factors(lighting.geometry->faceNormal, lighting.geometry->points[0])) {}
+    uint32_t pixel(const Triple& surface, const Lanes<0>&, const _TrueColorPixelInfo_tag& format) const {
+        return litPixel(surface, factors, lighting, format);
+    }
+};
+
+struct VertexLight {
+    static constexpr size_t carried = 6;   // normal and point, then the factors that come of them
+    const Lighting& lighting;
+
+    Lanes<6> atVertex(const Lanes<6>& normalAndPoint) const {
+        const LightFactors factors = lighting.factors(normalAndPoint.triple(), normalAndPoint.triple(3));
+        return joined(factors.diffuse, factors.specular);
+    }
+    uint32_t pixel(const Triple& surface, const Lanes<6>& factors, const _TrueColorPixelInfo_tag& format) const {
+        return litPixel(surface, {factors.triple(), factors.triple(3)}, lighting, format);
+    }
+};
+
+struct PixelLight {
+    static constexpr size_t carried = 6;
+    const Lighting& lighting;
+
+    Lanes<6> atVertex(const Lanes<6>& normalAndPoint) const { return normalAndPoint; }
+    uint32_t pixel(const Triple& surface, const Lanes<6>& normalAndPoint, const _TrueColorPixelInfo_tag& format) const {
+        const Triple lit = lighting.color(surface, normalAndPoint.triple(), normalAndPoint.triple(3));
+        return packPixelRGB(lit.data(), format);
+    }
+};
+
+// ---- Drawing one triangle ----
+
+struct Triangle {
+    RenderBuffer& buffer;
+    const TriVertex *a, *b, *c;
+
+    // `at` gives what a vertex carries for the surface.
+    template <class Surface, class Light, class At>
+    void draw(const Surface& surface, const Light& light, At at) const {
+        const auto lit = [&](int vertex) -> Lanes<Light::carried> {
+            if constexpr (Light::carried == 0) return {};
+            else return joined(light.lighting.geometry->normals[vertex], light.lighting.geometry->points[vertex]);
+        };
+        TriangleRasterizer<Surface, Light>(buffer, surface, light)
+            .draw({*a, at(0), lit(0)}, {*b, at(1), lit(1)}, {*c, at(2), lit(2)});
+    }
+    template <class Light>
+    void drawColor(const Triple& rgb, const Light& light) const {
+        draw(OneColor{rgb}, light, [](int) { return Lanes<0>{}; });
+    }
+    template <class Light>
+    void drawColors(const TriColorSet& colors, const Light& light) const {
+        draw(BlendedColor{}, light, [&](int i) { return Lanes<3>{colors.red[i], colors.green[i], colors.blue[i]}; });
+    }
+    template <class Light>
+    void drawRows(const Triple& rows, const Light& light) const {
+        const ColorRows table(buffer.colorTable);
+        if (table.empty() || std::isnan(rows[0] + rows[1] + rows[2])) return;
+        draw(TableRow{table}, light, [&](int i) { return Lanes<1>{rows[i]}; });
+    }
+    template <class Light>
+    void drawTexture(const TriTexCoords& coords, const TriTexture& texture, const Light& light) const {
+        const Texels texels(texture);
+        if (texels.empty()) return;
+        for (const TexCoord& corner : coords.vertex)
+            if (std::isnan(corner.u) || std::isnan(corner.v)) return;
+        draw(Texel{texels}, light, [&](int i) { return Lanes<2>{coords.vertex[i].u, coords.vertex[i].v}; });
+    }
+};
+
+// ---- Slots ----
+
+void drawTriangleFlat(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c, RgbPointer color) {
+    Triangle{*buffer, a, b, c}.drawColor({color[0], color[1], color[2]}, Unlit{});
+}
+
+void drawTriangleInterp(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
+                        const TriColorSet* colors) {
+    Triangle{*buffer, a, b, c}.drawColors(*colors, UnlitInRange{});
+}
+
+void drawTriangleInterpIndex(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
+                             ColorIndex atA, ColorIndex atB, ColorIndex atC) {
+    Triangle{*buffer, a, b, c}.drawRows({atA, atB, atC}, Unlit{});
+}
+
+void drawTriangleTexture(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
+                         const TriTexCoords* coords, const TriTexture* texture) {
+    Triangle{*buffer, a, b, c}.drawTexture(*coords, *texture, Unlit{});
+}
+
+// Colours known at the vertices are lit there once, and the unlit slot draws them.
+void drawLitVertices(const Triangle& t, const Triple (&colors)[3], const Lighting& lighting) {
+    const LitPrimitiveGeometry& geometry = *lighting.geometry;
+    const bool wholeFace = lighting.material->lightingMode == RenderMaterial::flat;
+    double red[3], green[3], blue[3];
+    for (int i = 0; i < 3; ++i) {
+        const Triple lit = wholeFace ? lighting.color(colors[i], geometry.faceNormal, geometry.points[0])
+                                     : lighting.color(colors[i], geometry.normals[i], geometry.points[i]);
+        red[i] = lit[0], green[i] = lit[1], blue[i] = lit[2];
+    }
+    const TriColorSet set = {red, green, blue, 1, 3};
+    t.buffer.drawTriangleInterp(&t.buffer, t.a, t.b, t.c, &set);
+}
+
+void drawLitTriangleFlat(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c, RgbPointer color,
+                         const LitPrimitiveGeometry* geometry, const RenderMaterial* material, const RenderViewInfo* view,
+                         const RenderLightList* lights) {
+    const Triangle triangle{*buffer, a, b, c};
+    const Lighting lighting{geometry, material, view, lights};
+    const Triple rgb = {color[0], color[1], color[2]};
+    switch (material->lightingMode) {
+        case RenderMaterial::flat: {
+            const Triple lit = lighting.color(rgb, geometry->faceNormal, geometry->points[0]);
+            return buffer->drawTriangleFlat(buffer, a, b, c, lit.data());
+        }
+        case RenderMaterial::gouraud: return drawLitVertices(triangle, {rgb, rgb, rgb}, lighting);
+        case RenderMaterial::phong: return triangle.drawColor(rgb, PixelLight{lighting});
+        default: return buffer->drawTriangleFlat(buffer, a, b, c, color);
+    }
+}
+
+void drawLitTriangleInterp(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
+                           const TriColorSet* colors, const LitPrimitiveGeometry* geometry, const RenderMaterial* material,
+                           const RenderViewInfo* view, const RenderLightList* lights) {
+    const Triangle triangle{*buffer, a, b, c};
+    const Lighting lighting{geometry, material, view, lights};
+    const auto rgb = [&](int i) -> Triple { return {colors->red[i], colors->green[i], colors->blue[i]}; };
+    switch (material->lightingMode) {
+        case RenderMaterial::flat:
+        case RenderMaterial::gouraud: return drawLitVertices(triangle, {rgb(0), rgb(1), rgb(2)}, lighting);
+        case RenderMaterial::phong: return triangle.drawColors(*colors, PixelLight{lighting});
+        default: return buffer->drawTriangleInterp(buffer, a, b, c, colors);
+    }
+}
+
+void drawLitTriangleInterpIndex(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
+                                ColorIndex atA, ColorIndex atB, ColorIndex atC, const LitPrimitiveGeometry* geometry,
+                                const RenderMaterial* material, const RenderViewInfo* view, const RenderLightList* lights) {
+    const Triangle triangle{*buffer, a, b, c};
+    const Lighting lighting{geometry, material, view, lights};
+    const Triple rows = {atA, atB, atC};
+    switch (material->lightingMode) {
+        case RenderMaterial::flat: return triangle.drawRows(rows, FaceLight(lighting));
+        case RenderMaterial::gouraud: return triangle.drawRows(rows, VertexLight{lighting});
+        case RenderMaterial::phong: return triangle.drawRows(rows, PixelLight{lighting});
+        default: return buffer->drawTriangleInterpIndex(buffer, a, b, c, atA, atB, atC);
+    }
+}
+
+void drawLitTriangleTexture(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
+                            const TriTexCoords* coords, const TriTexture* texture, const LitPrimitiveGeometry* geometry,
+                            const RenderMaterial* material, const RenderViewInfo* view, const RenderLightList* lights) {
+    const Triangle triangle{*buffer, a, b, c};
+    const Lighting lighting{geometry, material, view, lights};
+    switch (material->lightingMode) {
+        case RenderMaterial::flat: return triangle.drawTexture(*coords, *texture, FaceLight(lighting));
+        case RenderMaterial::gouraud: return triangle.drawTexture(*coords, *texture, VertexLight{lighting});
+        case RenderMaterial::phong: return triangle.drawTexture(*coords, *texture, PixelLight{lighting});
+        default: return buffer->drawTriangleTexture(buffer, a, b, c, coords, texture);
+    }
+}
+
+}  // namespace
+
+void installTriangleSlots(RenderBuffer& buffer) {
+    buffer.drawTriangleFlat = drawTriangleFlat;
+    buffer.drawTriangleInterp = drawTriangleInterp;
+    buffer.drawTriangleInterpIndex = drawTriangleInterpIndex;
+    buffer.drawTriangleTexture = drawTriangleTexture;
+    buffer.drawLitTriangleFlat = drawLitTriangleFlat;
+    buffer.drawLitTriangleInterp = drawLitTriangleInterp;
+    buffer.drawLitTriangleInterpIndex = drawLitTriangleInterpIndex;
+    buffer.drawLitTriangleTexture = drawLitTriangleTexture;
+
+    // Faces with a pattern do not exist, only their slots.
+    buffer.drawTriangleStyled = [](auto...) {};
+    buffer.drawLitTriangleStyled = [](auto...) {};
+    buffer.drawLitTriangleStyledIndex = [](auto...) {};
+}
+
+}  // namespace qv::zbuffer

@@ -1,0 +1,43 @@
+#include "tests/render/object_stand_in.h"
+
+#include "axes/axes_services.h"
+#include "figure/figure_services.h"
+#include "include/painters_records.h"
+#include "object_model/redraw.h"
+
+static ObjectStandIn& standIn(const GObject_tag* object) {
+    return *const_cast<ObjectStandIn*>(reinterpret_cast<const ObjectStandIn*>(object));
+}
+
+DepthSortPolygon* GO_GetSubobjPoly(GObject_tag* object, int primitive, TransformedData*) {
+    const auto& outline = standIn(object).outlines[primitive];
+    if (outline.empty()) return nullptr;
+    DepthSortPolygon* polygon = newTransformedPoints(static_cast<int>(outline.size()));
+    for (size_t i = 0; i < outline.size(); ++i)
+        polygon->x[i] = outline[i].x, polygon->y[i] = outline[i].y, polygon->z[i] = outline[i].z;
+    return polygon;
+}
+
+GObject_tag* get_parent_figure(const GObject_tag* object) { return const_cast<GObject_tag*>(object); }
+GObject_tag* get_parent_axes(const GObject_tag* object) { return const_cast<GObject_tag*>(object); }
+const zkrect* ggo_bounds(const GObject_tag* object) { return &standIn(object).bounds; }
+bool ggo_redrawRequested(const GObject_tag* object) { return standIn(object).redrawRequested; }
+const zkrect* get_axis_smallbounds(GObject_tag* object) { return &standIn(object).plotBox; }
+ClipRegion* gf_InvalidRegion(GObject_tag* object) { return standIn(object).invalidRegion; }
+WinRec_tag* gf_window(GObject_tag* object) { return standIn(object).window; }
+Colortable_tag* figure_get_ColortablePtr(GObject_tag*) { return nullptr; }
+
+void FigureSetVisualAutoMode(GObject_tag* figure, int visual) { standIn(figure).calls += "visual " + std::to_string(visual) + "; "; }
+void figureRenderNone(GObject_tag* figure) { standIn(figure).calls += "none; "; }
+TransformedData* GO_GetTransformedData(GObject_tag* figure, int, DepthSortEntry*) {
+    standIn(figure).calls += "transform; ";
+    return nullptr;
+}
+int GO_DrawObject(GObject_tag* figure, int, TransformedData*, void*) {
+    standIn(figure).calls += "draw; ";
+    return 0;
+}
+int GO_ZBufferRenderObject(GObject_tag* figure, TransformedData*, RenderBuffer*) {
+    standIn(figure).calls += "draw into buffer; ";
+    return 0;
+}
