@@ -1,5 +1,6 @@
-// What plot objects hand to the painter's renderer: sort entries and outlines of their primitives, and polygons to draw.
-// The records are plain data that their owner may keep and refill; nothing here owns what it points at.
+// What plot objects hand to the painter's renderer: sort entries and outlines of their primitives, and
+// polygons to draw. The records are plain data that their owner may keep and refill; nothing here owns what
+// it points at.
 #pragma once
 
 #include <cstdint>
@@ -18,55 +19,56 @@ struct ObjList {
 
 // One primitive of an object: a face, a line segment, a marker, a text. Transform methods fill these.
 struct DepthSortEntry {
-    int32_t objectIndex;   // into the caller's array of ObjList
-    double sortKey;        // largest pixel x
-    int32_t subobject;     // which primitive of the object
+    int32_t objectIndex;  // into the caller's array of ObjList
+    double sortKey;       // largest pixel x
+    int32_t subobject;    // which primitive of the object
 };
 
-constexpr double noPixel = -32768;   // a coordinate of a point that has no place on the screen
+constexpr double noPixel = -32768;  // a coordinate of a point that has no place on the screen
 
-// The projected outline of one primitive, made by the object's GetSubobjPoly method with newTransformedPoints.
-// The maker fills count, x, y and z; the rest is the ordering's.
+// The projected outline of one primitive, made by the object's GetSubobjPoly method with
+// newTransformedPoints. The maker fills count, x, y and z; the rest is the ordering's.
 struct DepthSortPolygon {
     int32_t count;
     bool planeValid;
-    bool invalid;                // has a point at noPixel
-    double *x, *y, *z;           // one block; larger z is farther away
-    double a, b, c, d;           // the plane a*x + b*y + c*z + d = 0
+    bool invalid;       // has a point at noPixel
+    double *x, *y, *z;  // one block; larger z is farther away
+    double a, b, c, d;  // the plane a*x + b*y + c*z + d = 0
     double minX, maxX, minY, maxY, minZ, maxZ;
 };
 DepthSortPolygon* newTransformedPoints(int count);
 void freeDepthSortPolygon(DepthSortPolygon*);
 
-// Reorders the entries so that drawing them in array order paints each primitive after all that it hides. They come
-// sorted: larger key first, then larger object index. Throws when memory runs out or the user interrupts.
+// Reorders the entries so that drawing them in array order paints each primitive after all that it hides.
+// They come sorted: larger key first, then larger object index. Throws when memory runs out or the user
+// interrupts.
 void sortPaintersPrimitives(DepthSortEntry* entries, int count, ObjList* objects);
 
-// Where the outlines cross: -1 when a is in front of b, 1 when it is behind. 2 when one lies within the other, 0 when
-// they do not meet.
+// Where the outlines cross: -1 when a is in front of b, 1 when it is behind. 2 when one lies within the
+// other, 0 when they do not meet.
 int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b);
 bool polygonInsidePolygon(const DepthSortPolygon* a, const DepthSortPolygon* b);
 
 enum PaintersFaceKind { FACE_FLAT = 0, FACE_INTERPOLATED = 1, FACE_TEXTURE = 2 };
 struct PaintersFace {
     int32_t kind = FACE_FLAT;
-    Color_tag* color = nullptr;          // flat
-    double* values = nullptr;            // interpolated: a row of the table for each vertex
-    Colortable_tag* table = nullptr;     // interpolated and texture
+    Color_tag* color = nullptr;       // flat
+    double* values = nullptr;         // interpolated: a row of the table for each vertex
+    Colortable_tag* table = nullptr;  // interpolated and texture
     uint32_t textureRows = 0, textureColumns = 0;
-    double textureCoordinates[6] = {};   // texture, for triangles: (column, row) of each vertex
-    int32_t* texture = nullptr;          // rows of the table
+    double textureCoordinates[6] = {};  // texture, for triangles: (column, row) of each vertex
+    int32_t* texture = nullptr;         // rows of the table
 };
 
 enum PaintersEdgeKind { EDGE_ONE_COLOR = 0, EDGE_COLORS = 1, EDGE_INTERPOLATED = 2 };
 struct PaintersEdges {
     int32_t kind = EDGE_ONE_COLOR;
-    double lineWidth = 0.5;              // points
+    double lineWidth = 0.5;  // points
     int32_t lineType = LINE_SOLID;
-    uint8_t* visible = nullptr;          // for each edge, that from vertex k to k + 1; null: all
-    Color_tag* color = nullptr;          // one colour
-    Color_tag** colors = nullptr;        // colours: for each edge; null hides it
-    double* values = nullptr;            // interpolated: a row of the table for each vertex
+    uint8_t* visible = nullptr;    // for each edge, that from vertex k to k + 1; null: all
+    Color_tag* color = nullptr;    // one colour
+    Color_tag** colors = nullptr;  // colours: for each edge; null hides it
+    double* values = nullptr;      // interpolated: a row of the table for each vertex
     Colortable_tag* table = nullptr;
 };
 
@@ -77,8 +79,8 @@ struct PaintersMarkerColors {
     double* values = nullptr;
 };
 struct PaintersMarkers {
-    double size = 6, lineWidth = 0.5;    // points
-    int32_t insideAxesOnly = 0;          // leaves out markers whose vertex lies outside the plot box
+    double size = 6, lineWidth = 0.5;  // points
+    int32_t insideAxesOnly = 0;        // leaves out markers whose vertex lies outside the plot box
     int32_t style = MARKER_NONE;
     PaintersMarkerColors* frame = nullptr;
     PaintersMarkerColors* fill = nullptr;
@@ -94,17 +96,17 @@ struct PaintersPolygon {
     uint8_t closed = 1;                  // the last vertex joins the first
 };
 
-// Clips to left <= x <= right, top <= y <= bottom. The caller's arrays are never written: wherever an array changes,
-// the polygon gets a new one, which freeClippedPolygon or the caller (utFree) releases. It differs then from the array
-// in `original`, a copy of the polygon and of its face, edge and marker records.
-// Texture coordinates, two for each vertex, follow along when given.
+// Clips to left <= x <= right, top <= y <= bottom. The caller's arrays are never written: wherever an array
+// changes, the polygon gets a new one, which freeClippedPolygon or the caller (utFree) releases. It differs
+// then from the array in `original`, a copy of the polygon and of its face, edge and marker records. Texture
+// coordinates, two for each vertex, follow along when given.
 void clipPolygonToRect(PaintersPolygon* polygon, const PaintersPolygon* original, const zkrect* clip,
                        std::vector<double>* textureCoordinates);
 void freeClippedPolygon(PaintersPolygon* polygon, const PaintersPolygon* original);
 
-// Both draw into the window of the object's figure.
+// Both draw into the window of the object's figure, and leave the polygon as it was.
 void paintClippedPolygon(PaintersPolygon* polygon, GObject_tag* object);
-void clipAndPaintPolygon(PaintersPolygon* polygon, const zkrect* clip, GObject_tag* object);   // leaves the arrays as they were
+void clipAndPaintPolygon(PaintersPolygon* polygon, const zkrect* clip, GObject_tag* object);
 
 // Three colours made once, for callers that paint one triangle at a time with a colour for each edge.
 void getSharedPolygonColors(Color_tag* colors[3]);

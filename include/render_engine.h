@@ -1,5 +1,6 @@
-// Render engines: each figure holds one, and has it draw the figure's window. Everybody but the engines themselves
-// holds an engine as a RenderEngine_tag* and uses the functions; a plug-in derives from RenderEngineBase and registers.
+// Render engines: each figure holds one, and has it draw the figure's window. Everybody but the engines
+// themselves holds an engine as a RenderEngine_tag* and uses the functions; a plug-in derives from
+// RenderEngineBase and registers.
 #pragma once
 
 #include <cstddef>
@@ -30,7 +31,7 @@ public:
     virtual void* getInfoStruct() { return nullptr; }
     virtual void setWindow(WinRec_tag*) {}
 
-    static void* operator new(size_t size);      // from the host's allocator, zero-filled
+    static void* operator new(size_t size);  // from the host's allocator, zero-filled
     static void operator delete(void* engine);
 };
 
@@ -40,14 +41,16 @@ using RenderEngineCapability = bool(GObject_tag* figure, const FigureRenderCensu
 // The later registration of a type wins; types without a row are ignored.
 QV_EXPORT void RenderEngineRegister(int type, RenderEngineCreator* create, RenderEngineCapability* canRender);
 
-RenderEngine_tag* RenderEngineCreate(int type, GObject_tag* figure);   // null when there is no such engine
-bool RenderEngineCanRender(GObject_tag* figure, int type, const FigureRenderCensus* census);   // false when the engine does not tell
+RenderEngine_tag* RenderEngineCreate(int type, GObject_tag* figure);  // null when there is no such engine
+// What the engine answers for such a figure; false when it registered no answer.
+bool RenderEngineCanRender(GObject_tag* figure, int type, const FigureRenderCensus* census);
 void RenderEngineRender(RenderEngine_tag* engine, GObject_tag* figure);
 void RenderEnginePrepare(RenderEngine_tag* engine, GObject_tag* object);
 void RenderEngineSetWindow(RenderEngine_tag* engine, WinRec_tag* window);
 int RenderEngineGetType(const RenderEngine_tag* engine);
-void RenderEngineDestroy(RenderEngine_tag* engine);                    // null is ignored
-RenderBuffer* ZBufferRenderEngineGetBuffer(RenderEngine_tag* engine);  // of a Z-buffer engine; null before its first frame
+void RenderEngineDestroy(RenderEngine_tag* engine);  // null is ignored
+// For Z-buffer engines only; null before the first frame.
+RenderBuffer* ZBufferRenderEngineGetBuffer(RenderEngine_tag* engine);
 
-// Names of the engines, the values of Renderer. The "OpenGL" entry follows what the plug-in's loader found out.
+// Names of the engines, the values of Renderer. The loader of the plug-in hides "OpenGL" where it finds none.
 extern utEnumTable rendererNames;

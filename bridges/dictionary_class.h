@@ -1,0 +1,25 @@
+// The dictionary class of a class of graphics objects.
+#pragma once
+
+#include "bridges/dictionary_bridge.h"
+#include "object_model/object_class.h"
+
+class QVClass final : public QBClass {
+public:
+    QVClass(int classId, qv::DefaultParentFcn* defaultParent);
+    void addProperties(std::span<PropertyRecord> rows, QBClass* superClass);
+
+    const char* getFullName() override { return getName(); }
+    using QBClass::createInstance;
+    QBInterface* createInstance(QBInterface* parent, dqArray_tag** settings, int count) override;
+    bool isTreeClass() override { return true; }
+    bool acceptsInTree(QBClass* parent) override { return qbdIsGObjectClass(parent); }
+    bool isOkToDestroy(QBDatabaseClient*, QBInterface*) override;   // all but the root
+    void destroyInstance(QBInterface*) override;
+
+private:
+    void addProperty(PropertyRecord&);
+
+    int classId_;
+    qv::DefaultParentFcn* defaultParent_;   // null: there are no instances through the dictionary
+};

@@ -1,0 +1,199 @@
+// The data type of one property. Everything rests on the property's record and on the table of value types.
+#include "bridges/dictionary_data_type.h"
+
+#include <algorithm>
+#include <cstring>
+#include <span>
+#include <string>
+
+#include "figure/figure_services.h"
+#include "object_model/set_checks.h"
+#include "object_model/value_conversion.h"
+
+namespace {
+
+using qv::DataType;
+using qv::StorageKind;
+
+// Runs a conversion quietly. What it raises becomes an exception of the dictionary.
+template <class Convert>
+auto trappingErrors(Convert convert) {
+    try {
+        dqContext quiet(-1);
+        return convert();
+    } catch (const Tavrin::QException& e) {
+        throw new GenericException(e.what());
+    }
+}
+
+// Only words that are neither hidden nor obsolete.
+class QVEnumEnumeration final : public Enumeration {
+public:
+    explicit QVEnumEnumeration(const PropertyEnumTable& words) : words_(words) { skipHidden(); }
+    bool hasMoreElements() override { return next_ < words_.count; }
+    void* nextElement() override {
+        if (!hasMoreElements()) return nullptr;
+        void* value = &words_.entries[next_++].value;
+        skipHidden();
+        return value;
+    }
+
+private:
+    void skipHidden() {
+        while (hasMoreElements() && words_.entries[next_].status != 0) ++next_;
+    }
+    const PropertyEnumTable& words_;
+    int next_ = 0;
+};
+
+class QVDataType : public QBDataType, public ZevraConversion, public EnumerationType, public RegexpComparison {
+public:
+    QVDataType(PropertyRecord* record, const char* className)
+        : record_(record), kind_(propStorageKind(record)), name_(std::string(className) + record->name + "Type") {
+        try {
+            QBTypeRepository::addType(this);
+        } catch (Exception* e) {   // a second class of that name: its properties keep their types all the same
+            delete e;
+        }
+    }
+    ~QVDataType() override { QBTypeRepository::removeType(this); }
+
+    const char* getName() const override { return name_.c_str(); }
+    int getTypeCode() const override { return kind_ == StorageKind::integer ? 3 : kind_ == StorageKind::real ? 6 : 7; }
+    int getStorageSize() const override { return kind_ == StorageKind::integer ? 4 : 8; }
+    Enumeration* enumerateValues() override {
+        return record_->enumTable && kind_ == StorageKind::integer ? new QVEnumEnumeration(*record_->enumTable) : nullptr;
+    }
+    EnumerationType* getEnumerationType() override { return record_->enumTable && !is(DataType::colorOrNone) ? this : nullptr; }
+    ZevraConversion* getZevraConversion() override { return this; }
+    RegexpComparison* getRegexpComparison() override { return is(DataType::string) ? this : nullptr; }
+    bool matches(const char* pattern, const char* text) override { return is(DataType::string) && utRegexp(pattern, text); }
+
+    // Values travel as the address of a number, or as the pointer itself.
+    bool isEqual(const void* a, const void* b) override {
+        if (kind_ != StorageKind::pointer && (!a || !b)) return a == b;
+        return propValuesEqual(record_, load(a), load(b));
+    }
+    void* copyValue(const void* v) override { return v ? own(propCopyValue(record_, load(v))) : nullptr; }
+    void releaseValue(void* v) override {
+        if (kind_ == StorageKind::pointer) propFreeValue(record_, v);
+        else delete static_cast<PropertyValue*>(v);
+    }
+
+    void* arrayToValue(const dqArray_tag* array) override {
+        auto* source = const_cast<dqArray_tag*>(array);   // conversions only read
+        return own(trappingErrors([&] { return convert(source); }));
+    }
+    dqArray_tag* valueToArray(const void* v) override {
+        if (v) return propValueToArray(record_, load(v));
+        if (is(DataType::colorOrNone)) return dqMakeText("none");
+        bool isText = is(DataType::enumeration) || is(DataType::stringList) || is(DataType::string);
+        return isText ? dqMakeText("") : dqCreateDoubleMatrix(0, 0, 0);
+    }
+    dqArray_tag* getCellArrayOfPossibleValues() override {
+        if (!record_->enumTable) return nullptr;
+        dqArray_tag* cell = dqCreateCellMatrix(getNumberOfValues(), 1);
+        QVEnumEnumeration values(*record_->enumTable);
+        for (int i = 0; values.hasMoreElements(); ++i) dqPutInCell(cell, i, dqMakeText(valueToString(values.nextElement())));
+        return cell;
+    }
+
+    // Words. A mode of a colour or an alpha value begins with its number, too.
+    int getNumberOfValues() override {
+        return static_cast<int>(std::ranges::count_if(words(), [](const PropertyEnumEntry& e) { return e.status == 0; }));
+    }
+    const char* valueToString(const void* v) override { return utEnumStrs_EnumValue_to_string(record_->enumTable, numberAt(v)); }
+    void* stringToValue(const char* s) override {
+        int result = 0;
+        int value = utEnumStrs_string_to_EnumValue(record_->enumTable, s, &result, nullptr, nullptr);
+        PropertyEnumEntry* entry = result == found ? entryOf(value) : nullptr;
+        return entry ? &entry->value : nullptr;
+    }
+    bool isAmbiguous(const char* s) override {
+        int result = 0;
+        utEnumStrs_string_to_EnumValue(record_->enumTable, s, &result, nullptr, nullptr);
+        return result == ambiguous;
+    }
+    int getValueStatus(const void* v) override {
+        const PropertyEnumEntry* entry = entryOf(numberAt(v));
+        return entry && entry->status >= 0 && entry->status <= 2 ? entry->status : -1;
+    }
+    const char* getObsoleteMessage(const char* s) override {
+        for (const PropertyEnumEntry& entry : words())
+            if (utStrmatchi(entry.name, s)) return entry.warningText;
+        return nullptr;
+    }
+    QBDataType* getValueType() override { return IntDataType::getType(); }
+
+protected:
+    virtual PropertyValue convert(dqArray_tag* array) {
+        if (is(DataType::colorOrNone)) {
+            auto color = qv::checked::colorOrNone(array, record_);
+            return color ? *color : refuse(array);
+        }
+        PropertyValue value = propArrayToValue(record_, array);
+        if (kind_ == StorageKind::integer && record_->enumTable) {
+            if (value.asInt() == -2) throw new AmbiguousEnumValueException(wordIn(array).c_str());
+            if (value.asInt() < 0) refuse(array);
+        }
+        // For these a null is no value but the sign of a text or a class that does not fit.
+        bool isNeverNull = is(DataType::color) || is(DataType::colorSpec) || is(DataType::callback) || is(DataType::string);
+        return isNeverNull && !value.p ? refuse(array) : value;
+    }
+
+private:
+    static constexpr int found = 1, ambiguous = 2;
+
+    [[noreturn]] static PropertyValue refuse(const dqArray_tag* array) { throw new InvalidEnumValueException(wordIn(array).c_str()); }
+    static std::string wordIn(const dqArray_tag* array) {
+        char text[256] = "non-char";
+        if (dqIs(array, dqCHAR)) dqCopyString(array, text, sizeof text);
+        return text;
+    }
+
+    bool is(DataType type) const { return record_->dataType == type; }
+    PropertyValue load(const void* v) const {
+        switch (kind_) {
+        case StorageKind::integer: return *static_cast<const int32_t*>(v);
+        case StorageKind::real: return *static_cast<const double*>(v);
+        default: return v;
+        }
+    }
+    void* own(PropertyValue value) const { return kind_ == StorageKind::pointer ? value.p : new PropertyValue(value); }
+
+    std::span<PropertyEnumEntry> words() const {
+        const PropertyEnumTable* table = record_->enumTable;
+        return table ? std::span(table->entries, static_cast<size_t>(table->count)) : std::span<PropertyEnumEntry>();
+    }
+    PropertyEnumEntry* entryOf(int value) const {
+        auto at = std::ranges::find(words(), value, &PropertyEnumEntry::value);
+        return at == words().end() ? nullptr : &*at;
+    }
+    static int numberAt(const void* v) { return v ? *static_cast<const int32_t*>(v) : -1; }
+
+    PropertyRecord* record_;
+    StorageKind kind_;
+    std::string name_;
+};
+
+// A colormap is checked on its way in. It is kept as its columns, all reds first.
+class QVColormapType final : public QVDataType {
+public:
+    using QVDataType::QVDataType;
+
+protected:
+    PropertyValue convert(dqArray_tag* array) override {
+        dqArray_tag* map = checkColormapMatrix(array);
+        NReals columns = {dqCount(map), const_cast<double*>(dqReals(map))};   // only copied from
+        NReals* copy = dup_NReals(&columns);
+        if (map != array) dqReleaseArray(map);
+        return copy;
+    }
+};
+
+}  // namespace
+
+std::unique_ptr<QBDataType> makePropertyDataType(PropertyRecord* record, const char* className) {
+    if (record->getConvert == Colormap_get_convert_fcn) return std::make_unique<QVColormapType>(record, className);
+    return std::make_unique<QVDataType>(record, className);
+}

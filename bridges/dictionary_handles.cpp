@@ -1,0 +1,144 @@
+// Graphics objects as values of the host language: numbers, or dictionary handle objects.
+#include <algorithm>
+#include <bit>
+#include <memory>
+#include <vector>
+
+#include "bridges/dictionary_bridge.h"
+
+namespace {
+
+constexpr const char* handleClass = "handle.handle";
+
+bool handlesAreNumbers() { return svIsFeatureEnabled("DoubleHandles"); }
+
+[[maybe_unused]] const bool installed = [] {
+    qbiSetQBInterfaceToHandleConverter(qvConvertQBInterfaceToHandle);
+    return true;
+}();
+
+// A value that a dictionary type made from an array, with the interfaces that it holds.
+template <class T>
+class Converted {
+public:
+    Converted(QBDataType* type, const dqArray_tag* array) : type_(type), value_(type->getZevraConversion()->arrayToValue(array)) {}
+    ~Converted() { type_->releaseValue(value_); }
+    Converted(const Converted&) = delete;
+    T* get() const { return static_cast<T*>(value_); }
+
+private:
+    QBDataType* type_;
+    void* value_;
+};
+
+// Null for an element whose handle names no object.
+dqArray_tag* toHandleObjects(const double* handles, int count) {
+    std::vector<QBInterface*> interfaces(static_cast<size_t>(count));
+    for (size_t k = 0; k < interfaces.size(); ++k) interfaces[k] = qvHandleToQBInterface(handles[k]);
+    QBInterfaceVector vector = {count, interfaces.data()};
+    return QBInterfaceVectorType::getType()->getZevraConversion()->valueToArray(&vector);
+}
+
+template <class Convert>
+void raisingDictionaryErrors(Convert convert) {
+    try {
+        convert();
+    } catch (Exception* e) {
+        std::unique_ptr<Exception> owned(e);
+        dqErrorMsgIdAndTxt("ZEVRA:qv:qbd_interface:CannotMakeGObject", "%s", e->getTempStaticMessage());
+    }
+}
+
+}  // namespace
+
+double qvConvertQBInterfaceToHandle(QBInterface* i) {
+    if (!i || i->getLifeState() >= 4 || !qbdIsGObjectClass(i->getDatabaseClass())) return -1;
+    auto* object = static_cast<GObject_tag*>(i->getObject());
+    return object ? object->handle : -1;
+}
+
+QBInterface* qvHandleToQBInterface(double handle) {
+    auto* object = static_cast<GObject_tag*>(handle2pointer(handle));
+    return object && utInstanceOf(GObject_class, object->classId) ? object->qbi : nullptr;
+}
+
+dqArray_tag* objectToHandleArray(GObject_tag* object) {
+    if (!object) return dqCreateDoubleMatrix(0, 0, 0);
+    if (handlesAreNumbers()) return dqMakeDouble(object->handle);
+    return QBInterfaceType::getType()->getZevraConversion()->valueToArray(object->qbi);
+}
+
+dqArray_tag* handleListToArray(const HandleList* list) {
+    if (!list || list->count < 1) return dqCreateDoubleMatrix(0, 1, 0);
+    if (!handlesAreNumbers()) return toHandleObjects(list->handles, list->count);
+    dqArray_tag* column = dqCreateDoubleMatrix(list->count, 1, 0);
+    std::copy_n(list->handles, list->count, dqEditReals(column));
+    return column;
+}
+
+GObject_tag* MatrixToQBDGObject(const dqArray_tag* value) {
+    if (!dqIsA(value, handleClass)) return nullptr;
+    GObject_tag* object = nullptr;
+    raisingDictionaryErrors([&] { object = qbdInterfaceToGObject(Converted<QBInterface>(QBInterfaceType::getType(), value).get()); });
+    return object;
+}
+
+GObject_tag** MatrixToQBDGObjectArray(const dqArray_tag* value) {
+    if (!dqIsA(value, handleClass)) return nullptr;
+    GObject_tag** objects = nullptr;
+    raisingDictionaryErrors([&] {
+        Converted<QBInterfaceVector> vector(QBInterfaceVectorType::getType(), value);
+        objects = static_cast<GObject_tag**>(dqCalloc(static_cast<size_t>(vector.get()->count), sizeof(GObject_tag*)));
+        for (int k = 0; k < vector.get()->count; ++k) objects[k] = qbdInterfaceToGObject(vector.get()->items[k]);
+    });
+    return objects;
+}
+
+// In saved values a handle object is a complex number: the handle, and this mark, which readers look for.
+namespace {
+
+const double savedHandleMark = std::bit_cast<double>(0x7E7868608BF02A05);
+
+dqArray_tag* handlesForSaving(const dqArray_tag* value) {
+    dqArray_tag* numbers = dqMakeNumeric(dqDimCount(value), dqDims(value), dqDOUBLE, 1);
+    double *handles = dqEditReals(numbers), *marks = dqEditImags(numbers);
+    for (int k = 0; k < dqCount(value); ++k) {
+        handles[k] = qvConvertQBInterfaceToHandle(static_cast<QBInterface*>(dqObjectAt(value, k)));
+        marks[k] = savedHandleMark;
+    }
+    return numbers;
+}
+
+dqArray_tag* convertForSaving(dqArray_tag* value);   // the value itself when it holds no handles
+
+dqArray_tag* convertedElement(const dqArray_tag* element) {   // null when it holds none
+    auto* own = const_cast<dqArray_tag*>(element);            // only read
+    dqArray_tag* converted = convertForSaving(own);
+    return converted == own ? nullptr : converted;
+}
+dqArray_tag* ownCopy(dqArray_tag* value) {
+    dqArray_tag* copy = dqCreateSharedCopy(value);
+    dqUnshareShallowEx(copy);
+    return copy;
+}
+
+dqArray_tag* convertForSaving(dqArray_tag* value) {
+    if (dqIsA(value, handleClass)) return handlesForSaving(value);
+    dqArray_tag* result = value;
+    const auto changed = [&] { return result == value ? result = ownCopy(value) : result; };
+    if (dqIs(value, dqCELL)) {
+        for (int k = 0; k < dqCount(value); ++k)
+            if (dqArray_tag* converted = convertedElement(dqCellAt(value, k))) dqPutInCell(changed(), k, converted);
+    } else if (dqIs(value, dqSTRUCT)) {
+        for (int field = 0; field < dqFieldCount(value); ++field)
+            for (int k = 0; k < dqCount(value); ++k) {
+                const char* name = dqFieldNameAt(value, field);
+                if (dqArray_tag* converted = convertedElement(dqFieldAt(value, k, name))) dqPutInField(changed(), k, name, converted);
+            }
+    }
+    return result;
+}
+
+}  // namespace
+
+dqArray_tag* qbdConvertHandlesInArray(dqArray_tag* value) { return convertForSaving(value); }

@@ -1,0 +1,131 @@
+// Dictionary events for C callbacks: object events bring the data given with the callback, property events the
+// attachment of the object that changed, so that one listener serves all objects of a class.
+#include <memory>
+
+#include "bridges/dictionary_bridge.h"
+
+namespace {
+
+class QVListener : public QBListener {
+public:
+    explicit QVListener(qvListenerCallback* callback, void* data = nullptr) : callback_(callback), data_(data) { setKind(200); }
+
+protected:
+    bool tell(QBInterface* source, void* data, const QBEvent& event, void* newValue = nullptr) {
+        if (source->getLifeState() <= 3) callback_(source, data, newValue, event.isFromSet());   // this may delete the listener
+        return true;
+    }
+    qvListenerCallback* callback_;
+    void* data_;
+};
+
+class QVEventListener : public QVListener {
+public:
+    using QVListener::QVListener;
+    bool eventFired(QBEvent* e) override { return tell(e->getSource(), data_, *e); }
+};
+
+class QVChildListener : public QVListener {
+public:
+    using QVListener::QVListener;
+    bool eventFired(QBEvent* e) override { return tell(static_cast<QBChildEvent*>(e)->getChild(), data_, *e); }
+};
+
+class QVPropertyListener : public QVListener {
+public:
+    using QVListener::QVListener;
+    bool eventFired(QBEvent* e) override { return tellAttached(*e, nullptr); }
+
+protected:
+    bool tellAttached(const QBEvent& event, void* newValue) {
+        void* attachment = event.getSource()->getAttachment(qbdGetAttachmentKey());
+        return !attachment || tell(event.getSource(), attachment, event, newValue);
+    }
+};
+
+class QVPropertySetListener : public QVPropertyListener {
+public:
+    using QVPropertyListener::QVPropertyListener;
+    bool eventFired(QBEvent* e) override { return tellAttached(*e, static_cast<QBPropertySetEvent*>(e)->getNewValue()); }
+};
+
+// Null for a name that the object or class does not have, and for an ambiguous one while property errors are off.
+template <class Owner>
+QBPropInfo* findProperty(Owner* owner, QBClass* dictionaryClass, const char* name) {
+    try {
+        return owner->getProperty(name);
+    } catch (Exception* e) {
+        delete e;
+        propFindFailedError("Ambiguous", dictionaryClass->getName(), name);
+        return nullptr;
+    }
+}
+QBPropInfo* findProperty(QBInterface* i, const char* name) { return findProperty(i, i->getDatabaseClass(), name); }
+QBPropInfo* findProperty(QBClass* c, const char* name) { return findProperty(c, c, name); }
+
+template <class Listener>
+QBListener* listenTo(QBInterface* i, QBEventInfo* event, qvListenerCallback* callback, void* data) {
+    auto listener = std::make_unique<Listener>(callback, data);
+    i->addListener(i, event, listener.get());
+    return listener.release();
+}
+
+// The listener is made in any case: its owner need not know whether the property was there.
+template <class Listener>
+QBListener* listenTo(QBListenerManagerHost* host, QBPropInfo* property, QBEventInfo* event, qvListenerCallback* callback) {
+    auto listener = std::make_unique<Listener>(callback);
+    if (property) host->addListener(property, event, listener.get());
+    return listener.release();
+}
+
+QBEventInfo* preSet() { return QBPropInfo::propertyPreSetEvent(); }
+QBEventInfo* postSet() { return QBPropInfo::propertyPostSetEvent(); }
+QBEventInfo* preGet() { return QBPropInfo::propertyPreGetEvent(); }
+
+}  // namespace
+
+QBListener* qbdNewDestroyedListener(QBInterface* i, qvListenerCallback* callback, void* data) {
+    return listenTo<QVEventListener>(i, QBInterface::objectBeingDestroyedEvent(), callback, data);
+}
+QBListener* qbdNewChildAddedListener(QBInterface* i, qvListenerCallback* callback, void* data) {
+    return listenTo<QVChildListener>(i, QBInterface::objectChildAddedEvent(), callback, data);
+}
+QBListener* qbdNewChildRemovedListener(QBInterface* i, qvListenerCallback* callback, void* data) {
+    return listenTo<QVChildListener>(i, QBInterface::objectChildRemovedEvent(), callback, data);
+}
+
+QBListener* qbdNewPreSetListener(QBInterface* i, const char* property, qvListenerCallback* callback) {
+    return listenTo<QVPropertySetListener>(i->getDatabaseClass(), findProperty(i, property), preSet(), callback);
+}
+QBListener* qbdNewPostSetListener(QBInterface* i, const char* property, qvListenerCallback* callback) {
+    return listenTo<QVPropertySetListener>(i->getDatabaseClass(), findProperty(i, property), postSet(), callback);
+}
+QBListener* qbdNewInstancePostSetListener(QBInterface* i, const char* property, qvListenerCallback* callback) {
+    return listenTo<QVPropertySetListener>(i, findProperty(i, property), postSet(), callback);
+}
+QBListener* qbdNewPreGetListener(QBInterface* i, const char* property, qvListenerCallback* callback) {
+    return listenTo<QVPropertyListener>(i->getDatabaseClass(), findProperty(i, property), preGet(), callback);
+}
+QBListener* qbdNewClassPreSetListener(QBClass* c, const char* property, qvListenerCallback* callback) {
+    return listenTo<QVPropertySetListener>(c, findProperty(c, property), preSet(), callback);
+}
+QBListener* qbdNewClassPostSetListener(QBClass* c, const char* property, qvListenerCallback* callback) {
+    return listenTo<QVPropertySetListener>(c, findProperty(c, property), postSet(), callback);
+}
+QBListener* qbdNewClassPreGetListener(QBClass* c, const char* property, qvListenerCallback* callback) {
+    return listenTo<QVPropertyListener>(c, findProperty(c, property), preGet(), callback);
+}
+
+void qbdAddPreSetListener(QBInterface* i, const char* name, QBListener* listener) {
+    if (QBPropInfo* property = findProperty(i, name)) i->getDatabaseClass()->addListener(property, preSet(), listener);
+}
+void qbdRemovePreSetListener(QBInterface* i, const char* name, QBListener* listener) {
+    if (QBPropInfo* property = findProperty(i, name)) i->getDatabaseClass()->removeListener(property, preSet(), listener);
+}
+void qbdAddChildAddedListener(QBInterface* i, QBListener* listener) { i->addListener(i, QBInterface::objectChildAddedEvent(), listener); }
+void qbdRemoveChildAddedListener(QBInterface* i, QBListener* listener) { i->removeListener(i, QBInterface::objectChildAddedEvent(), listener); }
+void qbdAddChildRemovedListener(QBInterface* i, QBListener* listener) { i->addListener(i, QBInterface::objectChildRemovedEvent(), listener); }
+void qbdRemoveChildRemovedListener(QBInterface* i, QBListener* listener) {
+    i->removeListener(i, QBInterface::objectChildRemovedEvent(), listener);
+}
+void qbdDeleteListener(QBListener* listener) { delete listener; }

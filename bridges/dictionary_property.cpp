@@ -1,0 +1,94 @@
+#include "bridges/dictionary_property.h"
+
+#include "bridges/dictionary_bridge.h"
+#include "bridges/dictionary_data_type.h"
+
+using qv::StorageKind;
+
+namespace {
+
+GObject_tag* objectOf(QBInterface* i) { return static_cast<GObject_tag*>(i->getObject()); }
+
+// Hands an error to the collector, where there is one.
+template <class MakeException>
+void collect(QBErrorStatus* st, MakeException make) {
+    if (!st) throw;
+    st->add(make());
+}
+
+}  // namespace
+
+QVPropInfo::QVPropInfo(PropertyRecord* record, const char* className)
+    : QBPropInfo(record->name), record_(record), kind_(propStorageKind(record)), type_(makePropertyDataType(record, className)) {
+    record->dictionaryInfo = this;
+}
+QVPropInfo::~QVPropInfo() {
+    if (record_->dictionaryInfo == this) record_->dictionaryInfo = nullptr;
+}
+
+void* QVPropInfo::getFactoryDefault() { return kind_ == StorageKind::pointer ? record_->factory.p : &record_->factory; }
+void QVPropInfo::applyFactoryDefault(QBInterface* i) { setValue(QBDatabaseClient::getInternalClient(), i, getFactoryDefault()); }
+void QVPropInfo::applyFactoryDefault(QBInterface* i, QBErrorStatus* st) {
+    setValueE(QBDatabaseClient::getInternalClient(), i, getFactoryDefault(), st);
+}
+
+// Most sets come by here, and most are of numbers: these are compared where they lie.
+bool QVPropInfo::abortsSetTo(QBDatabaseClient* c, QBInterface* i, void* value) {
+    if (!isAbortSetAccess()) return false;
+    if (kind_ == StorageKind::pointer) return QBPropInfo::abortsSetTo(c, i, value);
+    if (!record_->rawGet) return false;
+    PropertyValue next = kind_ == StorageKind::real ? PropertyValue(*static_cast<double*>(value)) : PropertyValue(*static_cast<int32_t*>(value));
+    return propValuesEqual(record_, record_->rawGet(objectOf(i), record_), next);
+}
+
+// Gets may nest: only the first one finds the buffer free.
+void* QVPropInfo::lend(PropertyValue number) {
+    if (isLent_) return new PropertyValue(number);
+    isLent_ = true;
+    buffer_ = number;
+    return &buffer_;
+}
+
+void* QVPropInfo::getValueE(QBDatabaseClient*, QBInterface* i, QBErrorStatus* st) {
+    try {
+        switch (kind_) {
+        case StorageKind::integer: return lend(fetchIntValue(record_, objectOf(i), false, 0));
+        case StorageKind::real: return lend(fetchDoubleValue(record_, objectOf(i), false, 0));
+        case StorageKind::pointer: return fetchPointerValue(record_, objectOf(i), false, 0);
+        }
+    } catch (const Tavrin::QException& e) {
+        collect(st, [&] { return new GenericException(e.what()); });
+    } catch (Exception* e) {
+        collect(st, [&] { return e; });
+    }
+    return nullptr;
+}
+
+void QVPropInfo::setValueE(QBDatabaseClient*, QBInterface* i, void* value, QBErrorStatus* st) {
+    try {
+        switch (kind_) {
+        case StorageKind::integer: return storeIntValue(record_, objectOf(i), *static_cast<int32_t*>(value), false, 0);
+        case StorageKind::real: return storeDoubleValue(record_, objectOf(i), *static_cast<double*>(value), false, 0);
+        case StorageKind::pointer: return storePointerValue(record_, objectOf(i), value, false, 0);
+        }
+    } catch (const Tavrin::QException& e) {
+        collect(st, [&] { return new ErrorIdException(e.identifier(), e.what()); });
+    } catch (Exception* e) {
+        collect(st, [&] { return e; });
+    }
+}
+
+void QVPropInfo::releaseValue(QBDatabaseClient*, QBInterface* i, void* value) {
+    if (kind_ == StorageKind::pointer) {
+        if (record_->release) record_->release(value, record_, objectOf(i));
+    } else if (value == &buffer_) {
+        isLent_ = false;
+    } else {
+        delete static_cast<PropertyValue*>(value);
+    }
+}
+
+PropertyRecord* qbdPropInfoRecord(QBPropInfo* property) {
+    auto* ours = dynamic_cast<QVPropInfo*>(property);
+    return ours ? ours->record() : nullptr;
+}

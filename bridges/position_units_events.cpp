@@ -1,0 +1,48 @@
+// New units of a position property. Who listens to the position hears of its new value as of a set, although the
+// object stays where it is.
+#include "bridges/dictionary_bridge.h"
+#include "figure/figure_services.h"
+#include "figure/root_object.h"
+
+namespace {
+
+void convert(WinRec* window, UnitPos* position, int units, const zkrect* reference) { setUnitPosUnits(window, position, units, reference); }
+void convert(WinRec* window, RelativeUnitPos* position, int units, const zkrect* reference) { setUnitPosUnits0(window, position, units, reference); }
+zevraRect rectOf(WinRec* window, UnitPos* position, const zkrect* reference) { return *getUnitPosPosition(window, position, reference); }
+zevraRect rectOf(WinRec* window, RelativeUnitPos* position, const zkrect* reference) { return *getUnitPosPosition0(window, position, reference); }
+
+WinRec* figureWindow(QBInterface* i) { return gf_window(get_parent_figure(static_cast<GObject_tag*>(i->getObject()))); }
+WinRec* anyWindow(QBInterface* i) {
+    WinRec* window = figureWindow(i);
+    return window ? window : get_root_window(get_root_object());
+}
+
+template <class Position>
+void changeUnits(QBInterface* i, Position* position, int units, const zkrect* reference, const char* propertyName, bool pointOnly) {
+    if (qbiIsDestroyed(i)) return;
+    WinRec* window = reference ? figureWindow(i) : nullptr;
+    if (!window) return convert(get_root_window(get_root_object()), position, units, reference);
+
+    QBInterfaceRef hold(i);
+    const zkrect container = *reference;   // a listener may change the container, or delete the object
+    Position converted = *position;
+    convert(window, &converted, units, &container);
+    zevraRect rect = rectOf(window, &converted, &container);
+    Real_point point = {rect.x, rect.y};
+    void* told = pointOnly ? static_cast<void*>(&point) : &rect;
+
+    QBPropInfo* property = i->getProperty(propertyName);
+    qbiSendPropertyPreSetEvent(i, property, told, 1);
+    if (qbiIsDestroyed(i)) return;
+    convert(anyWindow(i), position, units, &container);
+    qbiSendPropertyPostSetEvent(i, property, told, 1);
+}
+
+}  // namespace
+
+void qbdSetUnitPosUnits(QBInterface* i, UnitPos* position, int units, const zkrect* reference, const char* property, bool pointOnly) {
+    changeUnits(i, position, units, reference, property, pointOnly);
+}
+void qbdSetRelativeUnitPosUnits(QBInterface* i, RelativeUnitPos* position, int units, const zkrect* reference, const char* property, bool pointOnly) {
+    changeUnits(i, position, units, reference, property, pointOnly);
+}

@@ -1,0 +1,76 @@
+#include "bridges/wrapped_dictionary_class.h"
+#include "object_model/class_catalogue.h"
+#include "object_model/library_startup.h"
+#include "object_model/value_conversion.h"
+#include "platform/objects/delivery.h"
+
+namespace {
+
+// A dictionary object keeps its wrapper as an attachment.
+int wrapperKey() {
+    static const int key = ++QBInterface::sNextUniqueAttachmentKey;
+    return key;
+}
+
+// The object for which a wrapper is being made
+QBInterface* beingWrapped = nullptr;
+struct BeingWrapped {
+    explicit BeingWrapped(QBInterface* i) { beingWrapped = i; }
+    ~BeingWrapped() { beingWrapped = nullptr; }
+};
+
+void dictionaryObjectDestroyed(QBInterface*, void* wrapper, void*, bool) { qbdDestroyObject(static_cast<GObject_tag*>(wrapper)); }
+
+GObject_tag* wrap(QBInterface* i, const qv::ObjectClass& wrapperClass) {
+    BeingWrapped scope(i);
+    GObject_tag* wrapper = qv::makeObject(wrapperClass);
+    qbiActivate(wrapper->qbi);
+    return wrapper;
+}
+
+// The handle of the graphics object that stands for a dictionary object
+void handleOfDictionaryObject(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    if (nrhs < 1) dqErrMsg(2);
+    GObject_tag* object = MatrixToQBDGObject(prhs[0]);
+    plhs[0] = object ? Real_to_Matrix(object->handle) : dqCreateDoubleMatrix(0, 0, 0);
+}
+const qv::GatewaySlot slot(19, handleOfDictionaryObject);
+
+}  // namespace
+
+void qv::makeWrappedObject(GObject_tag* wrapper) {
+    QBInterfaceRef object(std::exchange(beingWrapped, nullptr));
+    if (!object.get()) {
+        QBInterface* made = qbcCreateObject(wrappedClassOf(wrapper), nullptr);
+        object = QBInterfaceRef(made);
+        qbiReleaseReference(made);
+    }
+    if (!object.get())
+        dqErrorMsgIdAndTxt("ZEVRA:qv:qbd_interface:CannotInstantiateClass", "%s class can not be instantiated",
+                           utGetClassName(wrapper->classId));
+    auto& wrapped = *static_cast<WrappedObject*>(wrapper->privateData);
+    wrapped.object = object;
+    wrapped.destroyedListener.reset(qbdNewDestroyedListener(object.get(), dictionaryObjectDestroyed, wrapper));
+    object.get()->setAttachment(wrapperKey(), wrapper);
+}
+
+// Whichever goes first takes the other one along. The dictionary does not destroy twice.
+void qv::destroyWrappedObject(GObject_tag* wrapper) {
+    auto& wrapped = *static_cast<WrappedObject*>(wrapper->privateData);
+    wrapped.destroyedListener.reset();
+    QBInterfaceRef object = std::exchange(wrapped.object, QBInterfaceRef());
+    if (!object.get()) return;
+    object.get()->setAttachment(wrapperKey(), nullptr);
+    FirstError lost;   // the wrapper has to go in any case
+    lost.guard([&] { qbiDestroy(object.get()); });
+}
+
+GObject_tag* qbdInterfaceToGObject(QBInterface* i) {
+    QBClass* dictionaryClass = i && !qbiIsDestroyed(i) ? i->getDatabaseClass() : nullptr;
+    if (!dictionaryClass) return nullptr;
+    if (void* wrapper = i->getAttachment(wrapperKey())) return static_cast<GObject_tag*>(wrapper);
+    GObject_tag* own = qbdIsGObjectClass(dictionaryClass) ? static_cast<GObject_tag*>(i->getObject()) : nullptr;
+    if (own && dictionaryClass == qv::dictionaryClassOf(own->classId)) return own;
+    const qv::ObjectClass* wrapperClass = qv::wrapperClassOf(dictionaryClass);
+    return wrapperClass ? wrap(i, *wrapperClass) : own;
+}

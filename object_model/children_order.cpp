@@ -1,0 +1,204 @@
+// The Children property: handles in stacking order, and a new order set through it.
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <unordered_set>
+#include <vector>
+
+#include "bridges/dictionary_bridge.h"
+#include "figure/figure_services.h"
+#include "figure/root_object.h"
+#include "object_model/object_deletion.h"
+#include "object_model/object_ref.h"
+#include "object_model/property_engine.h"
+#include "object_model/value_conversion.h"
+
+namespace {
+
+using Handles = std::vector<double>;
+
+void storeHandles(HandleList& list, const Handles& handles) {
+    if (list.count != static_cast<int>(handles.size())) {
+        auto* place = handles.empty() ? nullptr : static_cast<double*>(utOutOfMemoryCheck(utMalloc(handles.size() * sizeof(double))));
+        utFree(std::exchange(list.handles, place));
+        list.count = static_cast<int>(handles.size());
+    }
+    std::copy(handles.begin(), handles.end(), list.handles);
+}
+
+void addNumbers(Handles& handles, dqArray_tag* numbers) {
+    if (const double* values = dqReals(numbers)) handles.insert(handles.end(), values, values + dqCount(numbers));
+    dqReleaseArray(numbers);
+}
+
+// A plain dictionary object counts when it can say which number stands for it.
+void addDictionaryChild(Handles& handles, QBInterface* child) {
+    dqArray_tag* value = qbdtConvertToZevra(QBInterfaceType::getType(), child);
+    dqArray_tag* number = nullptr;
+    if (qbValueHasMethod(value, "double") && qbCallValueMethod("double", 1, &number, 1, &value)) addNumbers(handles, number);
+    dqReleaseArray(value);
+}
+
+// An adapter stands for the objects in its scene viewer.
+void addSceneViewerChildren(Handles& handles, GObject_tag* adapter) {
+    const vzob::VZOInterfacePtr viewer = goGetVZOWrapper(adapter);
+    const vzob::VZOInterfacePtr viewerClass = vzob::VZOPackage::findClassByFullName("qv2.SceneViewer");
+    if (!viewer || !viewerClass || !viewer->getClass()->isA(vzob::vzoiToClass(viewerClass))) return;
+    dqArray_tag* children = viewer->getPropertyArray(VZOGetPublicClient(), "Children");
+    for (int i = 0; i < dqCount(children); ++i) {
+        const vzob::VZOInterfacePtr child = omGetArrayElement(children, i);
+        if (!child) continue;
+        dqArray_tag* element = omCreateVZOBMatrix(1, 1, child->getClass()->getFullName());
+        omSetArrayElement(element, 0, child);
+        dqArray_tag* number = nullptr;
+        if (omCallMethod("double", 1, &number, 1, &element)) addNumbers(handles, number);
+        dqReleaseArray(element);
+    }
+    dqReleaseArray(children);
+}
+
+GObject_tag* graphicsObject(QBInterface* i) {
+    return qbdIsGObjectClass(i->getDatabaseClass()) ? static_cast<GObject_tag*>(i->getObject()) : nullptr;
+}
+
+Handles visibleChildren(GObject_tag* object) {
+    Handles handles;
+    handles.reserve(static_cast<size_t>(object->qbi->getChildCount()));
+    for (QBInterface* i = object->qbi->getFirstDown(); i; i = qbiGetNextSibling(i)) {
+        const QBInterfaceRef hold(i);
+        GObject_tag* child = graphicsObject(i);
+        if (!child)
+            addDictionaryChild(handles, i);
+        else if (!goIsHandleVisible(child))
+            continue;
+        else if (utInstanceOf(UIVZOBADAPTER_object, child->classId))
+            addSceneViewerChildren(handles, child);
+        else
+            handles.push_back(child->handle);
+    }
+    return handles;
+}
+
+void rememberAllChildren(GObject_tag* object) {
+    Handles handles;
+    for (QBInterface* i = object->qbi->getFirstDown(); i; i = qbiGetNextSibling(i))
+        if (GObject_tag* child = graphicsObject(i)) handles.push_back(child->handle);
+    storeHandles(object->children, handles);
+}
+
+// The children that a list names, each where it stands first.
+std::vector<qv::ObjectRef> namedChildren(GObject_tag* parent, const HandleList& list) {
+    std::vector<qv::ObjectRef> children;
+    std::unordered_set<const void*> seen;
+    for (int i = 0; i < list.count; ++i) {
+        GObject_tag* child = qvHandleToQBInterface(list.handles[i]) ? static_cast<GObject_tag*>(handle2pointer(list.handles[i])) : nullptr;
+        if (child && ggo_parent(child) == parent && seen.insert(child).second) children.emplace_back(child);
+    }
+    return children;
+}
+
+class WindowKeepsSize {
+public:
+    explicit WindowKeepsSize(GObject_tag* object) : figure_(object->classId == FIGURE_object ? object : nullptr) {
+        if (WinRec* window = gf_window(figure_.get())) old_ = wm_SkipResize(window, true);
+    }
+    ~WindowKeepsSize() {
+        if (WinRec* window = gf_window(figure_.get())) wm_SkipResize(window, old_);
+    }
+    WindowKeepsSize(const WindowKeepsSize&) = delete;
+
+private:
+    qv::ObjectRef figure_;
+    bool old_ = false;
+};
+
+// Brings what the user sees into the new order. Peers stack themselves when they are added, so all of them follow when
+// one has to.
+void restack(const std::vector<qv::ObjectRef>& children) {
+    bool peersFollow = false;
+    for (size_t i = children.size(); i-- > 0;) {
+        GObject_tag* child = children[i].get();
+        if (!child) continue;
+        GObject_tag* before = i > 0 ? children[i - 1].get() : nullptr;
+        QBInterface* previous = qbiGetPreviousSibling(child->qbi);
+        if (child->classId != FIGURE_object && previous == (before ? before->qbi : nullptr)) continue;
+        if (qv::hasStackedPeer(child->classId))
+            peersFollow = true;
+        else
+            goRestackNativePeer(child);
+    }
+    for (size_t i = children.size(); peersFollow && i-- > 0;)
+        if (GObject_tag* child = children[i].get(); child && qv::hasStackedPeer(child->classId)) goRestackNativePeer(child);
+}
+
+// From the last to the first, each goes in front of the one after it.
+void reorder(GObject_tag* parent, const std::vector<qv::ObjectRef>& children) {
+    QBInterface* anchor = nullptr;
+    for (size_t i = children.size(); i-- > 0;) {
+        GObject_tag* child = children[i].get();
+        if (!child || ggo_parent(child) != parent) continue;
+        QBInterface* before = i > 0 ? children[i - 1].interface() : nullptr;
+        if (qbiGetNextSibling(child->qbi) != anchor || qbiGetPreviousSibling(child->qbi) != before)
+            qbiInsertBeforeSibling(anchor ? anchor : parent->qbi->getChildHead(), child->qbi);
+        anchor = child->qbi;
+    }
+}
+
+bool isPermutation(GObject_tag* object, const double* handles, int count) {
+    int visible = 0;
+    qv::forEachChild(object, [&](GObject_tag* child) { visible += child->handleVisibility == 0; });
+    return count >= visible && std::all_of(handles, handles + count, [object](double handle) {
+               return qvHandleToQBInterface(handle) && qvHandleToQBInterface(handle)->getParent() == object->qbi;
+           });
+}
+
+}  // namespace
+
+PropertyValue goGetChildrenIncludingSceneViewer(GObject_tag* object, const PropertyRecord*) {
+    if (object->qbi) storeHandles(object->children, visibleChildren(object));
+    return &object->children;
+}
+
+dqArray_tag* HandleList_get_convert_fcn(PropertyRecord* record, GObject_tag* object, DefaultNode*, const PropertyValue* value, PropertyEnumTable*) {
+    return handleListToArray(qv::FetchedValue(record, object, value).get().as<const HandleList>());
+}
+
+int Matrix_to_Children_set_check_fcn(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode*, const char*, PropertyEnumTable*) {
+    constexpr int refused = 2;
+    if (!object) return refused;
+    dqArray_tag* full = dqToFullDouble(value);
+    const int count = dqCount(full);
+    const double* handles = dqReals(full);
+    if (!full || !isPermutation(object, handles, count))
+        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:BadChildren", "Children may only be set to a permutation of itself");
+    HandleList list = {count, const_cast<double*>(handles)};
+    propSetPointer(record, object, &list);
+    if (full != value) dqReleaseArray(full);
+    return 0;
+}
+
+void goSetChildrenOrder(GObject_tag* object, PropertyValue value, PropertyRecord*) {
+    const auto* list = value.as<HandleList>();
+    if (!list || !object->qbi) return;
+    const qv::ObjectRef parent(object);
+    const std::vector<qv::ObjectRef> children = namedChildren(object, *list);
+    {
+        const WindowKeepsSize keepsSize(object);
+        restack(children);
+    }
+    if (!parent) return;
+    reorder(object, children);
+    rememberAllChildren(object);
+}
+
+void goRestackNativePeer(GObject_tag* object) {
+    if (object->classId == FIGURE_object) {
+        if (gf_window(object) && object->visible) set_root_CurrentFigure(get_root_object(), object);
+    } else if (qv::hasStackedPeer(object->classId)) {
+        const QBInterfaceRef self(object->qbi), parent(object->qbi->getParent());
+        qbiSetParent(self.get(), nullptr);
+        if (self.isAlive() && parent.isAlive()) qbiSetParent(self.get(), parent.get());
+    } else if (object->classId == AXES_object || get_parent_axes(object)) {
+        GO_InvalObject(object);
+    }
+}

@@ -1,0 +1,14 @@
+// Registration of all graphics classes, in the one order that their ids need.
+#pragma once
+
+#include "object_model/object_class.h"
+
+namespace qv {
+
+void registerGraphicsClasses();   // the first call registers everything, later ones do nothing
+
+// Parts of it
+const ObjectClass& buildObjectClass(const ClassDescriptor&, int parentClass);   // after its id is registered
+GObject_tag* makeObject(const ObjectClass&);                                    // what the host's registry calls
+
+}  // namespace qv

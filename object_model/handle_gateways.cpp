@@ -1,0 +1,108 @@
+// Commands about handles: ishandle, delete and reset; and get and set of a single object for the rest of the program.
+#include <algorithm>
+#include <cstring>
+
+#include "bridges/dictionary_bridge.h"
+#include "figure/figure_services.h"
+#include "object_model/gateways.h"
+#include "object_model/redraw.h"
+#include "object_model/value_conversion.h"
+
+namespace {
+
+dqArray_tag* makeLogical(const dqArray_tag* sizeOf) {
+    const int dims[] = {dqRows(sizeOf), dqGetN(sizeOf)};
+    return dqMakeNumeric(2, dims, dqLOGICAL, 0);
+}
+
+template <class Test>
+dqArray_tag* testEach(const dqArray_tag* values, Test isHandle) {
+    dqArray_tag* answers = makeLogical(values);
+    const int count = dqCount(values);
+    auto* answer = count ? static_cast<uint8_t*>(dqEditElements(answers)) : nullptr;
+    for (int i = 0; i < count; ++i) answer[i] = isHandle(i);
+    return answers;
+}
+
+bool anyTrue(const dqArray_tag* logicals) {
+    const auto* values = static_cast<const uint8_t*>(dqElements(logicals));
+    return values && std::any_of(values, values + dqCount(logicals), [](uint8_t value) { return value != 0; });
+}
+
+bool isHandleObject(const dqArray_tag* value) {
+    return dqIs(value, dqOPAQUE) && std::strcmp(dqSubclassNameOf(value), "handle") == 0;
+}
+
+dqArray_tag* areNumbersHandles(const dqArray_tag* numbers) {
+    dqArray_tag* answers = testEach(numbers, [&](int i) { return handle2pointer(dqReals(numbers)[i]) != nullptr; });
+    if (anyTrue(answers) && svIsFeatureEnabled("QV2EarlyWarnings"))
+        dqWarningMsgIdAndTxt("ZEVRA:qv:isHandle:qv2:double",
+                             "ishandle is being obsoleted with QV2/VZOB handles.  Use isqvhandle during the transion period.");
+    return answers;
+}
+
+void askClassObjects(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    inCallFcn(std::max(nlhs, 1), plhs, nrhs, prhs, "isqvhandle");
+    if (anyTrue(plhs[0]))
+        dqWarningMsgIdAndTxt("ZEVRA:qv:isHandle:vzob", "ishandle should not be used with VZOB handles. Use 'isa' instead");
+}
+
+}  // namespace
+
+void qvIshandle(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    qv::checkArgumentCounts({.minInputs = 1, .maxInputs = 1}, nlhs, nrhs);
+    const dqArray_tag* value = prhs[0];
+    if (dqReals(value) && !dqHasSparseStore(value))
+        plhs[0] = areNumbersHandles(value);
+    else if (dqIs(value, dqJAVA))
+        plhs[0] = testEach(value, [](int) { return true; });
+    else if (isHandleObject(value))
+        plhs[0] = testEach(value, [&](int i) { return !qbiIsDestroyed(static_cast<QBInterface*>(dqObjectAt(value, i))); });
+    else if (dqIs(value, dqOPAQUE))
+        askClassObjects(nlhs, plhs, nrhs, prhs);
+    else
+        plhs[0] = makeLogical(value);
+}
+
+void qvDelete(dqArray_tag* handles) { qbdDeleteHandles(handles); }
+
+void deleteBuiltin(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
+    qv::checkArgumentCounts({.maxOutputs = 0, .minInputs = 1}, nlhs, nrhs);
+    for (int i = 0; i < nrhs; ++i) qvDelete(prhs[i]);
+}
+
+void resetBuiltin(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
+    qv::runGateway({.maxOutputs = 0, .minInputs = 1, .maxInputs = 1}, nlhs, nrhs, [&] {
+        if (dqHoldsNothing(prhs[0])) return;
+        GObject_tag* object = Matrix_to_GObject(prhs[0]);
+        if (!object) dqErrorMsgIdAndTxt("ZEVRA:reset:BadHandle", "Invalid argument -- please use a valid object handle");
+        object->operations->reset(object);
+    });
+}
+
+int GO_Set(GObject_tag* object, const char* name, dqArray_tag* value) {
+    constexpr int rejected = 2;
+    if (!name) return rejected;
+    qv::FoundProperty property(object, name);
+    return property.isProperty() ? object->operations->setProperty(object, property.get(), value) : rejected;
+}
+
+dqArray_tag* goGetPropertyAsArray(GObject_tag* object, const char* name) {
+    if (!name) return object->operations->getProperty(object, nullptr);
+    qv::FoundProperty property(object, name);
+    return property.get() ? object->operations->getProperty(object, property.get()) : nullptr;
+}
+
+dqArray_tag* gsDoQfxGet(double handle, const char* name) {
+    GObject_tag* object = qv::objectOfHandle(handle, GObject_class);
+    return object ? goGetPropertyAsArray(object, name) : nullptr;
+}
+
+int gsDoQfxSet(double handle, const char* name, dqArray_tag* value) {
+    GObject_tag* object = qv::objectOfHandle(handle, GObject_class);
+    if (!object) return 1;
+    qv::RedrawScope scope(true, true);
+    if (GObject_tag* figure = get_parent_figure(object)) set_current_Window(gf_window(figure));
+    GO_Set(object, name, value);
+    return 0;
+}

@@ -1,0 +1,50 @@
+// Lists of C callbacks, and the one kind of listener that the library itself notifies. The other kinds: c_listeners.h.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+#include "include/export.h"
+
+struct ListenerList;
+// What is notified: a and b mean what the kind of list says.
+using ListenerDispatch = int(ListenerList*, double handle, intptr_t a, void* b);
+
+// Listeners are records that begin with the dispatch function of their kind. The list does not own them.
+struct ListenerList {
+    ListenerDispatch* dispatch;
+    std::vector<void*> listeners;   // during a walk a removed one leaves a null
+    int walks = 0;
+    bool hasGaps = false, isFreed = false;
+};
+
+ListenerList* newListenerList(ListenerDispatch*);
+int addListenerToList(ListenerList*, void* listener);         // 0 added, 2 null or of another kind, 4 no memory, 5 no list
+void removeListenerFromList(ListenerList*, void* listener);   // every time that it is there
+void** getListenerListArray(ListenerList*, int* count);
+int notifyListenerList(ListenerList*, double handle, intptr_t a, void* b);   // what the dispatch function answers
+void freeListenerList(ListenerList*);
+void setListenerDispatch(void* listener, ListenerDispatch*);
+
+namespace qv {
+// A walk over the listeners that are there when it starts. They may remove each other or themselves, add others, and
+// free the list.
+class ListenerWalk {
+public:
+    explicit ListenerWalk(ListenerList& list) : list_(list), end_(list.listeners.size()) { ++list.walks; }
+    ~ListenerWalk();
+    ListenerWalk(const ListenerWalk&) = delete;
+    void* next();   // null at the end
+
+private:
+    ListenerList& list_;
+    size_t at_ = 0;
+    size_t end_;
+};
+}  // namespace qv
+
+struct UpdateListener_tag { ListenerDispatch* dispatch; void (*updated)(double handle); };
+QV_EXPORT UpdateListener_tag* newUpdateListener(void (*)(double handle));
+QV_EXPORT void deleteUpdateListener(UpdateListener_tag*);
+ListenerList* newUpdateListenerList();

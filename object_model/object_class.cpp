@@ -1,0 +1,213 @@
+// Classes as they run: built from their descriptors, found by id; the calls of their methods; and the making of bare
+// objects. Which classes there are, and in which order, stands in class_catalogue.cpp.
+#include "object_model/object_class.h"
+
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+#include "bridges/class_wrappers.h"
+#include "bridges/dictionary_bridge.h"
+#include "object_model/class_catalogue.h"
+#include "object_model/defaults.h"
+#include "object_model/object_deletion.h"
+#include "object_model/property_engine.h"
+#include "object_model/property_map.h"
+#include "object_model/redraw.h"
+
+namespace qv {
+namespace {
+
+// What stands in a method table where a class has no method.
+struct MissingMethod {
+    const char* warningId;
+    const char* text;
+};
+constexpr MissingMethod noTransform = {"ZEVRA:qv:g_object:TransformFcnNotSet", "Transform fcn not set for %s object"};
+constexpr MissingMethod noDestroy = {"ZEVRA:qv:g_object:DestroyFcnNotSet", "Destroy fcn not set for %s object"};
+constexpr MissingMethod noObjectInRect = {"ZEVRA:qv:g_object:ObjectInRectFcnNotSet", "ObjectInRect fcn not set for %s object"};
+constexpr MissingMethod noComputeNormals = {"ZEVRA:qv:g_object:ComputeNormalsFcnNotSet", "ComputeNormals fcn not set for %s object"};
+constexpr MissingMethod noRender = {"ZEVRA:qv:g_object:RenderFcnNotSet", "Render fcn not set for %s object"};
+constexpr MissingMethod noZBufferRenderer = {"ZEVRA:qv:g_object:ZBufferRendererFcnNotSet", "Zbuffer Renderer fcn not set for %s object"};
+constexpr MissingMethod noOkToRender = {"ZEVRA:qv:g_object:OkToRenderFcnNotSet", "OkToRender fcn not set for %s object"};
+constexpr MissingMethod noGetSubobjPoly = {"ZEVRA:qv:g_object:GetSubobjPolyFcnNotSet", "GetSubobjPoly fcn not set for %s object"};
+// Of an object that has not got its class yet
+constexpr MissingMethod noFunctions = {"ZEVRA:qv:g_object:FunctionNotSet", "functions not set for %s objects"};
+
+template <const MissingMethod& Method, class R, class... A>
+R warnThatItIsMissing(GObject_tag* object, A...) {
+    dqWarningMsgIdAndTxt(Method.warningId, Method.text, utGetClassName(object->classId));
+    return R();
+}
+template <const MissingMethod& Method, class R, class... A>
+void fillIn(R (*&slot)(GObject_tag*, A...)) {
+    if (!slot) slot = warnThatItIsMissing<Method, R, A...>;
+}
+
+bool isRenderableAndVisible(GObject_tag* object) { return GO_OkToRender(object, 0) && object->visible; }
+
+GObjectMethodTable withDefaults(GObjectMethodTable table) {
+    fillIn<noTransform>(table.transform);
+    fillIn<noDestroy>(table.destroy);
+    fillIn<noObjectInRect>(table.objectInRect);
+    fillIn<noComputeNormals>(table.computeNormals);
+    fillIn<noRender>(table.render);
+    fillIn<noZBufferRenderer>(table.zBufferRenderer);
+    fillIn<noOkToRender>(table.okToRender);
+    fillIn<noGetSubobjPoly>(table.getSubobjPoly);
+    if (!table.isDrawable) table.isDrawable = isRenderableAndVisible;
+    return table;
+}
+
+const GObjectMethodTable& methodsOfNoClass() {
+    static const GObjectMethodTable table = [] {
+        GObjectMethodTable made;
+        fillIn<noFunctions>(made.transform);
+        fillIn<noFunctions>(made.destroy);
+        fillIn<noFunctions>(made.objectInRect);
+        fillIn<noComputeNormals>(made.computeNormals);
+        fillIn<noFunctions>(made.render);
+        fillIn<noZBufferRenderer>(made.zBufferRenderer);
+        fillIn<noFunctions>(made.okToRender);
+        fillIn<noFunctions>(made.isDrawable);
+        fillIn<noFunctions>(made.getSubobjPoly);
+        fillIn<noFunctions>(made.validateChildren);
+        fillIn<noFunctions>(made.preValidate);
+        fillIn<noFunctions>(made.validate);
+        return made;
+    }();
+    return table;
+}
+
+std::vector<std::unique_ptr<ObjectClass>>& classesById() {
+    static auto& classes = *new std::vector<std::unique_ptr<ObjectClass>>;
+    return classes;
+}
+
+PropertyRecord* findRow(std::vector<PropertyRecord>& rows, const std::string& name) {
+    auto found = std::find_if(rows.begin(), rows.end(), [&](const PropertyRecord& row) { return name == row.name; });
+    return found == rows.end() ? nullptr : &*found;
+}
+
+// A set of XLim turns XLimMode to manual, and so on for every pair of such names.
+void linkModes(std::vector<PropertyRecord>& rows) {
+    for (PropertyRecord& row : rows) {
+        PropertyRecord* mode = findRow(rows, std::string(row.name) + "Mode");
+        if (!mode) continue;
+        row.modeLink = mode;
+        mode->reverseLink = &row;
+    }
+}
+
+// A record that is in no tree yet
+struct FreeRecord {
+    void operator()(GObject_tag* object) const {
+        const ClassDescriptor& descriptor = *object->objectClass->descriptor;
+        if (object->privateData) descriptor.privateRecord.free(object->privateData);
+        descriptor.record.free(object);
+    }
+};
+
+}  // namespace
+
+const ObjectClass& buildObjectClass(const ClassDescriptor& descriptor, int parentClass) {
+    auto made = std::make_unique<ObjectClass>();
+    made->descriptor = &descriptor;
+    made->methods = withDefaults(descriptor.methods);
+    made->operations = standardObjectOps;
+    for (const PropertyRow& row : descriptor.rows) made->rows.push_back(row.record);
+    linkModes(made->rows);
+    made->dictionaryClass = registerDictionaryClass(parentClass, *descriptor.id, made->rows, descriptor.defaultParent);
+    made->map = buildClassPropertyMap(made->rows);
+    if (descriptor.setUp) descriptor.setUp(made->dictionaryClass);
+    attachListeners(made->dictionaryClass, descriptor.listeners, descriptor.badPropertyId);
+
+    auto& classes = classesById();
+    size_t place = static_cast<size_t>(*descriptor.id);
+    if (classes.size() <= place) classes.resize(place + 1);
+    classes[place] = std::move(made);
+    return *classes[place];
+}
+
+const ObjectClass* objectClassOf(int classId) {
+    const auto& classes = classesById();
+    return classId >= 0 && static_cast<size_t>(classId) < classes.size() ? classes[static_cast<size_t>(classId)].get() : nullptr;
+}
+
+std::span<PropertyRecord> commonRows(const ObjectClass& objectClass) { return objectClass.map->common; }
+
+// Listeners hear of the factory values, and may delete the object.
+GObject_tag* makeObject(const ObjectClass& objectClass) {
+    const ClassDescriptor& descriptor = *objectClass.descriptor;
+    std::unique_ptr<GObject_tag, FreeRecord> record(descriptor.record.make());
+    record->objectClass = &objectClass;
+    record->operations = &objectClass.operations;
+    record->methods = &objectClass.methods;
+    record->propertyMap = objectClass.map;
+    if (descriptor.privateRecord.make) record->privateData = descriptor.privateRecord.make();
+    GO_InitObject(record.get());
+
+    UnfinishedObject object(record.release());
+    if (descriptor.hasQuietStart) {
+        for (PropertyRecord* row : objectClass.map->asApplied)
+            if (row->access & factoryAtCreation && row->rawSet) row->rawSet(object.get(), row->factory, row);
+    } else {
+        DefaultsBeingApplied factoryValues;
+        goApplyFactoryDefaults(object.get(), 0);
+    }
+    if (object.get() && descriptor.initialise) descriptor.initialise(object.get());
+    if (object.get() && descriptor.description) createVZOWrapper(object.get());
+    return object.get();
+}
+
+}  // namespace qv
+
+// A record that comes without a class is a plain "GObject" until goSetClassAndInterface gives it one.
+void GO_InitObject(GObject_tag* object) {
+    HO_InitObject(object);
+    qv::registerGraphicsClasses();
+    object->classId = object->objectClass ? *object->objectClass->descriptor->id : GObject_class;
+    if (!object->operations) object->operations = &standardObjectOps;
+    if (!object->methods) object->methods = &qv::methodsOfNoClass();
+    if (!object->defaults) object->defaults = newDefaultsHead();
+    setupQVQBInterface(object);
+}
+
+void goSetClassAndInterface(GObject_tag* object, int classId) {
+    object->classId = classId;
+    setupQVQBInterface(object);
+}
+
+// Wrappers of dictionary objects have no creator in the host's registry.
+GObject_tag* goCreateObject(int classId) {
+    const qv::ObjectClass* known = qv::objectClassOf(classId);
+    GObject_tag* made = known ? qv::makeObject(*known) : static_cast<GObject_tag*>(utCreateZKObject(classId));
+    if (!made) dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:CannotCreate", "An object of class %s can not be created.", utGetClassName(classId));
+    return made;
+}
+
+TransformedData* GO_GetTransformedData(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
+    return object && object->methods ? object->methods->transform(object, objectIndex, entries) : nullptr;
+}
+bool GO_ObjectInRect(GObject_tag* object, const zkrect* rect) {
+    return object && object->methods && object->methods->objectInRect(object, rect);
+}
+void GO_ComputeNormals(GObject_tag* object) {
+    if (object && object->methods) object->methods->computeNormals(object);
+}
+int GO_ZBufferRenderObject(GObject_tag* object, TransformedData* data, RenderBuffer* buffer) {
+    if (!object || !object->methods) return 0;
+    int result = object->methods->zBufferRenderer(object, data, buffer);
+    object->redrawRequested = false;
+    return result;
+}
+DepthSortPolygon* GO_GetSubobjPoly(GObject_tag* object, int primitive, TransformedData* data) {
+    return object && object->methods ? object->methods->getSubobjPoly(object, primitive, data) : nullptr;
+}
+bool GO_Validate(GObject_tag* object, int okToRender) {
+    return !object || !object->methods || !object->methods->validate || object->methods->validate(object, okToRender);
+}
+int GO_PreValidate(GObject_tag* object, int okToRender) {
+    if (!object || !object->methods || !object->methods->preValidate) return okToRender;
+    return object->methods->preValidate(object, okToRender);
+}

@@ -1,0 +1,198 @@
+// When objects are drawn: marking the place of normal ones for the next repaint, erasing and drawing animated ones at
+// once, and laying objects out before they are drawn.
+#include "object_model/redraw.h"
+
+#include "axes/axes_services.h"
+#include "bridges/dictionary_bridge.h"
+#include "figure/figure_services.h"
+#include "figure/root_object.h"
+#include "object_model/object_deletion.h"
+#include "object_model/object_ref.h"
+
+qv::RedrawState qv::redrawState;
+
+namespace {
+
+using qv::redrawState;
+
+// What an object shares with all that lies below it.
+struct Surroundings {
+    GObject_tag* figure;
+    WinRec* window;
+    GObject_tag* axes;   // nearest one above the object
+    bool hidden;         // by an axes that does not show its contents
+
+    static Surroundings of(GObject_tag* object) {
+        GObject_tag* figure = get_parent_figure(object);
+        GObject_tag* axes = get_parent_axes(object);
+        return {figure, gf_window(figure), axes, axes && !get_axis_ContentsVisible(axes)};
+    }
+    Surroundings below(GObject_tag* object) const {
+        if (object->classId != AXES_object) return *this;
+        return {figure, window, object, !get_axis_ContentsVisible(object)};
+    }
+};
+
+// Animated objects are drawn apart from the rest, unless all will be painted soon anyway.
+bool isDrawnApart(const GObject_tag* object, WinRec* window) {
+    return object->eraseMode != ERASE_NORMAL && !wm_IsExposePending(window);
+}
+
+void drawNow(GObject_tag* object, WinRec* window) {
+    draw_animated_object_now(object);
+    wm_Flush(window);
+}
+
+void eraseNow(GObject_tag* object, WinRec* window) {
+    if (object->eraseMode == ERASE_NONE) return;
+    const Color_tag* behind = goGetBackgroundColor(object);
+    wm_SetDrawMode(window, object->eraseMode, behind);
+    draw_animated_object_now(object);
+    wm_SetDrawMode(window, DRAW_NORMAL, behind);
+    wm_Flush(window);
+}
+
+// A level or upright line has bounds without area, but pixels all the same.
+zkrect withArea(zkrect r) {
+    if (r.right == r.left && r.bottom > r.top) ++r.right;
+    if (r.bottom == r.top && r.right > r.left) ++r.bottom;
+    return r;
+}
+
+void invalidateBounds(GObject_tag* object, const Surroundings& around) {
+    zkrect place = withArea(object->bounds);
+    if (around.axes && object->clipping) {
+        if (!guiSectRect(&place, &around.axes->bounds, &place)) return;
+        const int margin = object->methods && object->methods->drawnMargin ? object->methods->drawnMargin(object) : 0;
+        place = {place.top - margin, place.left - margin, place.bottom + margin, place.right + margin};
+    }
+    if (!around.axes && object->classId == AXES_object && object->selected && object->selectionHighlight)
+        if (const zkrect* highlighted = get_axis_PixelPosition(object)) figureInvalidateRect(around.figure, highlighted);
+    figureInvalidateRect(around.figure, &place);
+}
+
+void invalidate(GObject_tag* object, const Surroundings& around) {
+    if (object->classId == UIMENU_object || around.hidden || !around.window) return;
+    if (isDrawnApart(object, around.window)) {
+        if (!redrawState.eraseArmed) return;
+        const bool erasable = object->visible && goCanDrawImmediately(object);
+        if (erasable) eraseNow(object, around.window);
+        if (erasable || !object->visible) {
+            redrawState.eraseArmed = false;
+            return;
+        }
+    }
+    if (object->visible && !object->invalidated) {
+        if (!goUsesQV2(around.figure)) invalidateBounds(object, around);
+        wm_CauseExpose(around.window);
+        object->invalidated = true;
+    }
+    if (object == around.figure) return;
+    const Surroundings below = around.below(object);
+    qv::forEachChild(object, [&](GObject_tag* child) { invalidate(child, below); });
+}
+
+// False when the object was drawn on its own, or will be: then its children are left alone.
+bool requestOwnRedraw(GObject_tag* object, const Surroundings& around) {
+    if (!around.window || !object->visible || around.hidden) return true;
+    if (isDrawnApart(object, around.window)) {
+        if (!redrawState.immediateDraw) {
+            wm_Flush(around.window);
+            return false;
+        }
+        if (goCanDrawImmediately(object)) {
+            drawNow(object, around.window);
+            return false;
+        }
+    }
+    set_current_Window(around.window);
+    wm_CauseExpose(around.window);
+    return true;
+}
+
+void requestRedraw(GObject_tag* object, const Surroundings& around) {
+    object->redrawRequested = true;
+    if (!requestOwnRedraw(object, around)) return;
+    const Surroundings below = around.below(object);
+    // Drawing may tell listeners of new bounds.
+    if (qv::firstChild(object))
+        for (const qv::ObjectRef& child : qv::childrenOf(object))
+            if (child) requestRedraw(child.get(), below);
+}
+
+}  // namespace
+
+void GO_InvalObject(GObject_tag* object) {
+    if (object && object->classId != UIMENU_object) invalidate(object, Surroundings::of(object));
+}
+
+void GO_RequestRedraw(GObject_tag* object, int withChildren) {
+    if (!object) return;
+    if (withChildren & 1)
+        requestRedraw(object, Surroundings::of(object));
+    else
+        object->redrawRequested = false;
+}
+
+void goArmEraseForSet() {
+    redrawState.eraseArmed = true;
+    redrawState.immediateDraw = false;
+}
+
+// Still armed means that nothing was erased, so there is nothing to draw again.
+void goRedrawUnlessSuppressed(GObject_tag* object) {
+    if (!redrawState.eraseArmed) {
+        redrawState.immediateDraw = true;
+        GO_RequestRedraw(object, 1);
+        redrawState.immediateDraw = false;
+    }
+    redrawState.eraseArmed = false;
+}
+
+int GO_DrawObject(GObject_tag* object, int primitive, TransformedData* data, void* passThrough) {
+    if (!object || !object->methods || qbdIsObjectBeingDeleted(object)) return 0;
+    GObject_tag* top = goGetRootAncestor(object);
+    if (!top || top->classId != ROOT_object) return 0;
+    if (object->eraseMode != ERASE_XOR) return object->methods->render(object, primitive, data, passThrough);
+
+    WinRec* window = gf_window(get_parent_figure(object));
+    const Color_tag* behind = goGetBackgroundColor(object);
+    wm_SetDrawMode(window, DRAW_XOR, behind);
+    const int result = object->methods->render(object, primitive, data, passThrough);
+    wm_SetDrawMode(window, DRAW_NORMAL, behind);
+    return result;
+}
+
+int GO_RenderObject(GObject_tag* figure) {
+    const qv::ObjectRef ref(figure);
+    commitAllDatabaseUpdates();
+    if (!ref) return 0;
+    struct Pass {
+        explicit Pass(const qv::ObjectRef& figure) : figure(figure) { wm_StartDrawing(gf_window(figure.record())); }
+        ~Pass() { wm_FinishDrawing(gf_window(figure.record())); }
+        const qv::ObjectRef& figure;
+    };
+    int result;
+    {
+        const Pass pass(ref);
+        result = GO_DrawObject(figure, 1, nullptr, nullptr);
+    }
+    goValidateDescendents(ref.get());
+    return result;
+}
+
+bool GO_ValidateObject(GObject_tag* object) {
+    if (!object) return false;
+    const qv::ObjectRef ref(object);
+    const bool okToRender = GO_OkToRender(object, 1);
+    GO_PreValidate(object, okToRender);
+    if (!ref) return false;
+    if (GO_Validate(object, okToRender) && ref && object->methods && object->methods->validateChildren)
+        object->methods->validateChildren(object);
+    return static_cast<bool>(ref);
+}
+
+void goSetSelectionHighlight(GObject_tag* object, PropertyValue value, PropertyRecord*) {
+    object->selectionHighlight = value.asInt() & 1;
+    if (object->selected) GO_RequestRedraw(object, 1);
+}

@@ -1,0 +1,97 @@
+// Objects that move to another parent, and the rules for the properties Parent and UIContextMenu.
+#include <algorithm>
+
+#include "axes/axes_services.h"
+#include "bridges/dictionary_bridge.h"
+#include "figure/figure_services.h"
+#include "include/property_access.h"
+#include "object_model/defaults.h"
+#include "object_model/object_class.h"
+#include "object_model/object_deletion.h"
+#include "object_model/object_ref.h"
+#include "object_model/property_engine.h"
+#include "object_model/redraw.h"
+#include "object_model/value_conversion.h"
+#include "platform/core/string_list.h"
+
+namespace {
+
+constexpr int stored = 0, refused = 2;
+
+bool liesWithin(const GObject_tag* object, const GObject_tag* ancestor) {
+    while (object && object != ancestor) object = ggo_parent(object);
+    return object != nullptr;
+}
+
+// Containers have a text of their own for this, and their setter says it.
+bool wouldLoop(GObject_tag* object, GObject_tag* parent) {
+    return liesWithin(parent, object) && !utInstanceOf(UICONTAINER_object, object->classId);
+}
+
+// A text without characters leaves nothing to draw.
+bool isEmptyText(GObject_tag* object) {
+    if (object->classId != TEXT_object || object->eraseMode != ERASE_NORMAL) return false;
+    auto* strings = static_cast<NStrings*>(goGetPointer(object, "String"));
+    const bool empty = !strings || strings->getCount() == 0;
+    goReleasePointer(object, "String", strings);
+    return empty;
+}
+
+// User-interface objects are shown by their peers, which hear of the new parent themselves.
+bool isDrawnByFigure(int classId) { return !qv::hasStackedPeer(classId) && classId != UICONTEXTMENU_object; }
+
+void showInNewPlace(GObject_tag* object, GObject_tag* parent) {
+    const qv::ObjectRef ref(object);
+    bool draws = isDrawnByFigure(object->classId);
+    if (parent->classId == AXES_object && object->visible) {
+        axis_child_data_changed(object);
+        draws = draws && ref && !isEmptyText(object);
+    }
+    if (draws && ref && object->classId != FIGURE_object && gf_window(get_parent_figure(object))) GO_RequestRedraw(object, 1);
+}
+
+}  // namespace
+
+bool qv::hasStackedPeer(int classId) {
+    const int classes[] = {UICONTROL_object, UITABLE_object, UIMENU_object, UITOOLBAR_object,
+                           UIPUSHTOOL_object, UITOGGLETOOL_object, UISPLITTOOL_object, UITOGGLESPLITTOOL_object};
+    return std::find(std::begin(classes), std::end(classes), classId) != std::end(classes);
+}
+
+void goReparent(GObject_tag* object, GObject_tag* parent) {
+    const qv::ObjectRef child(object), newParent(parent);
+    if (ggo_parent(object)) GO_InvalObject(object);
+    qbiSetParent(object->qbi, parent ? parent->qbi : nullptr);
+    if (!child) return;   // a listener deleted it
+    const bool isThere = newParent && ggo_parent(object) == parent;
+    defaultsLinkToParent(object->defaults, isThere ? parent->defaults : nullptr);
+    if (isThere) showInNewPlace(object, parent);
+}
+
+void goReparentByHandle(GObject_tag* object, PropertyValue value, PropertyRecord*) {
+    goReparent(object, static_cast<GObject_tag*>(handle2pointer(value.d)));
+}
+
+int Matrix_to_Parent_set_check_fcn(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode*, const char*, PropertyEnumTable*) {
+    GObject_tag* parent = Matrix_to_GObject(value);
+    if (!parent || !object || !goIsValidChildClass(object->classId, parent->classId) || wouldLoop(object, parent)) return refused;
+    propSetDouble(record, object, parent->handle);
+    return stored;
+}
+
+int Matrix_to_UIContextMenu_set_check_fcn(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode*, const char*, PropertyEnumTable*) {
+    constexpr double none = -1;
+    if (!object) return refused;
+    if (dqHoldsNothing(value)) {
+        propSetDouble(record, object, none);
+        return stored;
+    }
+    GObject_tag* menu = Matrix_to_GObject(value);
+    if (!menu || menu->classId != UICONTEXTMENU_object)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:BadHandleType", "Handle must be a uicontextmenu");
+    GObject_tag* figure = get_parent_figure(object);
+    if (figure && get_parent_figure(menu) != figure)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:MustBeInSameFigure", "An object and its uicontextmenu must be in the same figure");
+    propSetDouble(record, object, menu->handle);
+    return stored;
+}

@@ -1,0 +1,69 @@
+// Searches in the tree of objects: the figure above one, children of a class, and walks that stop at a match.
+#include "bridges/dictionary_bridge.h"
+#include "figure/figure_services.h"
+#include "include/property_access.h"
+#include "object_model/object_ref.h"
+
+namespace {
+
+template <class Test>
+GObject_tag* findChild(GObject_tag* object, Test matches) {
+    GObject_tag* child = qv::firstChild(object);
+    while (child && !matches(child)) child = qv::nextSibling(child);
+    return child;
+}
+
+struct UserDataQuestion {
+    bool (*matches)(const dqArray_tag*, void*);
+    void* argument;
+
+    bool askAbout(double handle, const char* property) const {
+        static dqArray_tag* const nothing = [] {
+            dqArray_tag* made = dqCreateDoubleMatrix(0, 0, 0);
+            dqSetArrayScope(made, 0);
+            return made;
+        }();
+        void* value = hGetPointer(handle, property);
+        const bool answer = matches(value ? static_cast<dqArray_tag*>(value) : nothing, argument);
+        if (value) hReleasePointer(handle, property, value);
+        return answer;
+    }
+};
+
+}  // namespace
+
+GObject_tag* get_parent_figure(const GObject_tag* object) {
+    const QBClass* figureClass = qv::dictionaryClassOf(FIGURE_object);
+    for (QBInterface* i = object ? object->qbi : nullptr; i; i = i->getParent())
+        if (i->getDatabaseClass() && i->getDatabaseClass()->isA(figureClass)) return static_cast<GObject_tag*>(i->getObject());
+    return nullptr;
+}
+
+GObject_tag* goFindChildOfClass(GObject_tag* object, int classId) {
+    return findChild(object, [classId](GObject_tag* child) { return child->classId == classId; });
+}
+GObject_tag* goFindVisibleChildOfClass(GObject_tag* object, int classId) {
+    return findChild(object, [classId](GObject_tag* child) { return child->classId == classId && goIsHandleVisible(child); });
+}
+
+void goValidateDescendents(GObject_tag* object) {
+    if (!object) return;
+    object->invalidated = false;
+    qv::forEachChild(object, goValidateDescendents);
+}
+
+bool goToEachNodeInTree(double handle, bool (*function)(double, void*), void* argument) {
+    if (function(handle, argument)) return true;
+    for (const qv::ObjectRef& child : qv::childrenOf(static_cast<GObject_tag*>(handle2pointer(handle))))
+        if (child.record() && goToEachNodeInTree(child.record()->handle, function, argument)) return true;
+    return false;
+}
+
+bool goToEachUserDataInTree(double handle, bool (*matches)(const dqArray_tag*, void*), void* argument) {
+    UserDataQuestion question = {matches, argument};
+    auto ask = [](double node, void* context) {
+        const auto& asked = *static_cast<const UserDataQuestion*>(context);
+        return asked.askAbout(node, "UserData") || asked.askAbout(node, "ApplicationData");
+    };
+    return goToEachNodeInTree(handle, ask, &question);
+}

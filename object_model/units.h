@@ -1,0 +1,47 @@
+// Positions with their units, converted when somebody asks for them against a reference rectangle.
+// Units: 0 inches, 1 centimeters, 2 normalized, 3 points, 4 pixels, 5 characters. y grows upwards.
+#pragma once
+
+#include "include/export.h"
+#include "include/value_types.h"
+
+struct WinRec_tag;
+
+enum Units { UNITS_INCHES = 0, UNITS_CENTIMETERS, UNITS_NORMALIZED, UNITS_POINTS, UNITS_PIXELS, UNITS_CHARACTERS };
+
+class UnitPos {
+public:
+    UnitPos() = default;
+    UnitPos(const zevraRect& rect, int units) : rect(rect), units(units), pendingFrom(units) {}
+    UnitPos(const UnitPos&) = default;
+    UnitPos& operator=(const UnitPos&) = default;
+    virtual ~UnitPos() = default;
+
+    void setPosition(double x, double y, double width, double height) { rect = {x, y, width, height}; pending = false; }
+    void setOrigin(double x, double y) { rect.x = x; rect.y = y; pending = false; }
+    int getUnits() const { return units; }
+
+    zevraRect rect = {};
+    int units = UNITS_NORMALIZED;
+    bool pending = false;                 // rect is still expressed in pendingFrom
+    int pendingFrom = UNITS_NORMALIZED;
+};
+class RelativeUnitPos : public UnitPos {  // pixels count from 0
+public:
+    using UnitPos::UnitPos;
+};
+
+// False when the rectangle stays as it is: an unknown unit, or a reference without extent for a normalized one.
+bool convertRectUnits(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference, int oneBased);
+void gsConvertRect(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference);                 // pixels from 0
+QV_EXPORT void gsConvertZevraRect(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference);  // pixels from 1
+void getCharacterCellSize(WinRec_tag*, double* width, double* height);
+
+void setUnitPosUnits(WinRec_tag*, UnitPos*, int units, const zkrect* reference);    // without a reference: at the next read
+void setUnitPosUnits0(WinRec_tag*, UnitPos*, int units, const zkrect* reference);
+zevraRect* getUnitPosPosition(WinRec_tag*, UnitPos*, const zkrect* reference);
+zevraRect* getUnitPosPosition0(WinRec_tag*, UnitPos*, const zkrect* reference);
+void getUnitPosPixelRect(WinRec_tag*, UnitPos*, const zkrect* reference, zkrect* out);
+void setUnitPosPixelRect(WinRec_tag*, UnitPos*, const zkrect* reference, const zkrect* rect);
+void Rect_to_zevraIntRect(const zkrect*, zkrect* out, const zkrect* reference);
+void zevraPoint_to_Point(const Point*, Point* out, const zkrect* reference);

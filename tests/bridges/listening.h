@@ -1,0 +1,28 @@
+// Listeners that run a function, and a log of what they noted.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <utility>
+
+#include "platform/objects/dictionary.h"
+
+inline std::string& heard() {
+    static std::string log;
+    return log;
+}
+inline void note(const std::string& what) { heard() += (heard().empty() ? "" : ", ") + what; }
+inline std::string takeNotes() { return std::exchange(heard(), ""); }
+
+class Hearing : public QBListener {
+public:
+    explicit Hearing(std::function<void(QBEvent&)> react) : react_(std::move(react)) {}
+    bool eventFired(QBEvent* e) override {
+        const auto react = react_;   // it may delete this listener
+        react(*e);
+        return true;
+    }
+
+private:
+    std::function<void(QBEvent&)> react_;
+};

@@ -1,0 +1,74 @@
+// Objects of plain dictionary classes in the commands for graphics objects.
+#include "bridges/dictionary_bridge.h"
+#include "platform/objects/dictionary.h"
+#include "tests/object_model/test_classes.h"
+
+namespace {
+
+class Sensor : public QBClass {
+public:
+    Sensor() : QBClass("sensor") {
+        auto* serial = new QBPropInfoTemplate("Serial", IntDataType::getType());
+        serial->setExternalSetAccess(false);
+        auto* secret = new QBPropInfoTemplate("Inner", DoubleDataType::getType());
+        secret->setVisible(false);
+        auto* writeOnly = new QBPropInfoTemplate("Key", DoubleDataType::getType());
+        writeOnly->setExternalGetAccess(false);
+        for (QBPropInfo* p : {static_cast<QBPropInfo*>(serial), static_cast<QBPropInfo*>(secret), static_cast<QBPropInfo*>(writeOnly),
+                              static_cast<QBPropInfo*>(new QBPropInfoTemplate("Count", IntDataType::getType())),
+                              static_cast<QBPropInfo*>(new QBPropInfoTemplate("Gain", DoubleDataType::getType())),
+                              static_cast<QBPropInfo*>(new QBPropInfoTemplate("Data", QBTypeRepository::getType("ZEVRA array")))})
+            addProperty(p);
+    }
+    using QBClass::createInstance;
+    QBInterface* createInstance(QBInterface*, dqArray_tag**, int) override { return new QBInterface(this, this); }
+};
+QBClass& sensors() {
+    static auto& c = *new Sensor;
+    return c;
+}
+
+TEST(WrappedObjects, ReadAndWriteTheDictionaryObject) {
+    TestHost& it = objectHost();
+    QBInterfaceRef sensor(qbcCreateObject(&sensors(), nullptr)), other(qbcCreateObject(&sensors(), nullptr));
+    qbiReleaseReference(sensor.get());
+    qbiReleaseReference(other.get());
+    GObject_tag* wrapper = qbdInterfaceToGObject(sensor.get());
+    ASSERT_TRUE(wrapper);
+    EXPECT_EQ(qbdInterfaceToGObject(sensor.get()), wrapper);
+    EXPECT_NE(qbdInterfaceToGObject(other.get()), wrapper);
+    EXPECT_EQ(qbdInterfaceToGObject(other.get())->classId, wrapper->classId);
+
+    inSetVariable("s", dqMakeDouble(wrapper->handle));
+    it.run("set(s, 'Count', 300, 'Gain', 0.5, 'Data', {1 'a'})");
+    EXPECT_EQ(it.value("{get(s, 'Count') get(s, 'Gain') get(s, 'Data') get(s, 'Type')}"), "{300 0.5 {1 'a'} 'sensor'}");
+    auto* count = static_cast<int*>(qbiGet(sensor.get(), sensors().getProperty("Count"), 1, nullptr));
+    EXPECT_EQ(*count, 300);
+    for (const char* refused : {"set(s, 'Serial', 1)", "get(s, 'Key')", "set(s, 'Gain', {1})"})
+        EXPECT_NE(it.errorOf(refused), HostError{}) << refused;
+    EXPECT_EQ(it.printed("get(s)").find("Inner"), std::string::npos);
+
+    it.run("delete(s)");
+    EXPECT_TRUE(qbiIsDestroyed(sensor.get()));
+    double handle = qbdInterfaceToGObject(other.get())->handle;
+    qbiDestroy(other.get());
+    EXPECT_EQ(handle2pointer(handle), nullptr);
+}
+
+TEST(WrappedObjects, MayDeriveFromGraphicsClasses) {
+    TestHost& it = objectHost();
+    static auto& series = *new QBDerivedClass("testseries", qbdFindQVClass("testbox"));
+    static const bool added = (series.addProperty(new QBPropInfoTemplate("Gain", DoubleDataType::getType())), true);
+    ASSERT_TRUE(added);
+    it.run("b = testbox;");
+    QBInterfaceRef made(series.createObject(QBDatabaseClient::getExternalClient(), objectOf("b")->qbi));
+    qbiReleaseReference(made.get());
+    GObject_tag* wrapper = qbdInterfaceToGObject(made.get());
+    inSetVariable("s", dqMakeDouble(wrapper->handle));
+    it.run("set(s, 'Gain', 3, 'Width', 2)");
+    EXPECT_EQ(it.value("{get(s, 'Gain') get(get(b, 'Children'), 'Width') get(s, 'Parent') == b}"), "{3 2 true}");
+    it.run("delete(b)");
+    EXPECT_EQ(it.value("ishandle(s)"), "false");
+}
+
+}  // namespace
