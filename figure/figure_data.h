@@ -1,0 +1,163 @@
+// The private record of a figure: its properties, and what its window and its input keep there.
+// Drawing state and the window itself are in figure_native_record.h.
+//
+// Modes are 1 for auto, 0 for manual.
+#pragma once
+
+#include "figure/figure_services.h"
+#include "object_model/object_ref.h"
+#include "object_model/owned_values.h"
+#include "object_model/units.h"
+
+enum FigureWindowStyle { STYLE_NORMAL = 0, STYLE_MODAL = 1, STYLE_DOCKED = 2 };
+enum FigureSelectionType { SELECT_NORMAL = 1, SELECT_OPEN = 2, SELECT_EXTEND = 3, SELECT_ALT = 4 };
+enum FigureRenderer { RENDERER_PAINTERS = 0, RENDERER_ZBUFFER = 1, RENDERER_OPENGL = 2, RENDERER_NONE = 3 };
+enum FigurePaperUnits {
+    PAPER_INCHES = 0,
+    PAPER_CENTIMETERS = 1,
+    PAPER_NORMALIZED = 2,
+    PAPER_POINTS = 3
+};  // as Units
+enum FigureNextPlot { NEXT_NEW = 0, NEXT_ADD = 1, NEXT_REPLACE = 2, NEXT_REPLACE_CHILDREN = 3 };
+
+// Events of the figure that somebody listens to: their counts spare the others the making.
+enum FigureInputEvent {
+    WINDOW_KEY_PRESS_EVENT,
+    WINDOW_KEY_RELEASE_EVENT,
+    WINDOW_BUTTON_DOWN_EVENT,
+    WINDOW_BUTTON_UP_EVENT,
+    WINDOW_BUTTON_MOTION_EVENT,
+    FIGURE_INPUT_EVENT_COUNT
+};
+
+struct FigureNativeRecord;  // what its window needs: figure_native_record.h
+void freeFigureNativeRecord(FigureNativeRecord*);
+
+struct FigureData {
+    // Appearance
+    ColorPtr color;                  // null: none
+    NumbersPtr colormap, dithermap;  // three columns
+    NumbersPtr alphamap;
+    NumbersPtr fixedColors;  // three columns: the colours with a place of their own in the colour table
+    int dithermapMode = 0;
+    int minColormap = 0;
+    bool shareColors = false;
+    bool doubleBuffer = false;
+    int backingStore = 0;
+    int renderer = RENDERER_PAINTERS;  // that the figure draws with
+    int rendererMode = 0;
+    int invertHardcopy = 0;
+
+    // Last input
+    uint16_t currentCharacter = 0;
+    bool hasLeadByte = false;  // its second byte is still to come
+    int currentKey = -1;       // index into keyNameTable
+    int currentModifier = 0;  // 0x1 control, 0x2 shift, 0x4 alt, 0x10 capslock, 0x20 numlock, 0x40 scrolllock
+    int selectionType = SELECT_NORMAL;
+    double currentAxes = -1, currentObject = -1;       // handles; -1: none
+    int axesChoices = 0;                               // > 0: the first axes is being made current
+    double buttonDownObject = 0;                       // that received the last button press
+    UnitPos currentPoint{{0, 0, 1, 1}, UNITS_PIXELS};  // only x and y count
+
+    // Callbacks
+    CallbackPtr closeRequestFcn, helpFcn, resizeFcn;
+    CallbackPtr keyPressFcn, keyReleaseFcn, windowKeyPressFcn, windowKeyReleaseFcn;
+    CallbackPtr windowButtonDownFcn, windowButtonUpFcn, windowButtonMotionFcn, windowScrollWheelFcn;
+    int listenerCounts[FIGURE_INPUT_EVENT_COUNT] = {};
+
+    // Window
+    TextPtr name, fileName, helpTopicMap;
+    int numberTitle = 0;
+    bool integerHandle = false;
+    int menuBar = 0;  // 0 none, 1 figure
+    int toolBar = 0;  // 0 none, 1 figure, 2 auto
+    int dockControls = 0;
+    int resize = 1;
+    int windowStyle = STYLE_NORMAL;
+    int pointer = POINTER_ARROW;
+    ArrayPtr pointerShapeCData, pointerShapeHotSpot;
+    TextPtr xDisplay;
+    int xVisual = 0, xVisualMode = 0;
+    int nextPlot = 0;
+    bool usesQV2 = false;
+
+    // Place on screen. Position's units are the figure's Units.
+    UnitPos position{{0, 0, 1, 1}, UNITS_PIXELS}, outerPosition{{0, 0, 1, 1}, UNITS_PIXELS};
+    int activePositionProperty = 0;  // 0 position, 1 outerposition
+    int positionLocks = 0;           // > 0: the library itself rewrites both, and the active one stays
+    // Inner, outer and drawable rectangle as the window last reported them
+    zkrect lastWindowRect{0, 0, 1, 1}, lastOuterRect{0, 0, 1, 1}, drawableRect{0, 0, 1, 1};
+
+    // Paper. PaperSize's units are PaperUnits.
+    UnitPos paperPosition{{}, PAPER_INCHES}, paperSize{{}, PAPER_INCHES};
+    int paperPositionMode = 0;
+    int paperType = 0;
+    int paperOrientation = 0;               // 0 portrait, 1 landscape, 2 rotated
+    double customPaperSize[2] = {8.5, 11};  // of the type "<custom>": inches, portrait
+    ArrayPtr printTemplate, exportTemplate;
+
+    // State
+    // Null before it is under the root
+    std::unique_ptr<FigureNativeRecord, qv::Releaser<freeFigureNativeRecord>> native;
+    ArrayPtr waitStatus;
+    bool holdsResizeFcn = true;       // until the figure's making is finished
+    bool updateEventPending = false;  // FigureUpdateEvent is to be sent at the next commit
+    int keyForwardingBlocks = 0;      // > 0: keys do not reach the command window
+    int inputWaits = 0;               // > 0: somebody reads keys and buttons himself, the hooks ignore them
+};
+
+// Null for null, for what is no figure, and once the figure's record has gone.
+inline FigureData* figureData(const GObject_tag* figure) {
+    return figure && figure->classId == FIGURE_object ? static_cast<FigureData*>(figure->privateData)
+                                                      : nullptr;
+}
+// For live figures.
+inline FigureData& figureDataOf(const GObject_tag* figure) {
+    return *static_cast<FigureData*>(figure->privateData);
+}
+
+// Raises one of the figure's counters until the end of the scope, if the figure lives that long.
+template <int FigureData::*Counter>
+class FigureCounterRaised {
+public:
+    explicit FigureCounterRaised(GObject_tag* figure) : figure_(figure) { ++(figureDataOf(figure).*Counter); }
+    ~FigureCounterRaised() {
+        if (FigureData* data = figureData(figure_.record())) --(data->*Counter);
+    }
+    FigureCounterRaised(const FigureCounterRaised&) = delete;
+
+private:
+    qv::ObjectRef figure_;
+};
+using FigurePositionLock = FigureCounterRaised<&FigureData::positionLocks>;
+
+// What a callback of a click brings up to date before it runs. The events are the record's own copies, or
+// null.
+struct ClickRecord {
+    Point point;        // on the screen
+    int selectionType;  // of a press
+    UI_EventRecord *press, *release;
+};
+// An InternalFunction; the object may also be a context menu.
+void prepareButtonUpCallback(GObject_tag*, void* clickRecord);
+
+// Current state: figure_current_state.cpp
+void set_figure_CurrentObject(GObject_tag* figure, GObject_tag*);  // null: none
+GObject_tag* get_figure_CurrentObjectPtr(GObject_tag* figure);     // hidden ones too; null for none
+QV_EXPORT int get_figure_CurrentRenderer(GObject_tag* figure);
+QV_EXPORT void set_figure_Renderer(GObject_tag* figure, int renderer);      // without events
+QV_EXPORT void set_figure_RendererData(GObject_tag* figure, int renderer);  // with those of Renderer
+QV_EXPORT int get_figure_RendererMode(GObject_tag* figure);
+QV_EXPORT void set_figure_RendererMode(GObject_tag* figure, int mode);
+QV_EXPORT void set_figure_visible(GObject_tag* figure, int on);
+QV_EXPORT Color_tag* gf_DefaultMenuForegroundColor(GObject_tag*);  // the caller's
+QV_EXPORT Color_tag* gf_DefaultMenuBackgroundColor(GObject_tag*);
+QV_EXPORT void useJavaFigures();                          // no effect
+UI_EventRecord* gf_SavedPressEvent(GObject_tag* figure);  // of the click whose callbacks run; null for none
+UI_EventRecord* gf_SavedReleaseEvent(GObject_tag* figure);
+
+// Figures being made and called: figure_gateway.cpp, figure_host_calls.cpp, default_button.cpp
+QV_EXPORT void qvFigure(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
+void figureFireSerializeEvent(GObject_tag*, bool before);  // before and after an object is saved
+void warnIfNoJVM();
+void figureSetDefaultButton(GObject_tag* figure, GObject_tag* pushButton);

@@ -1,0 +1,25 @@
+// Where a figure is on the screen and on the paper. Pixel rectangles are relative to the container: the
+// screen.
+#pragma once
+
+#include "figure/figure_data.h"
+
+// Each answer lasts until the same question is asked again.
+QV_EXPORT const zkrect* gf_PixelPositionFast(GObject_tag* figure);
+QV_EXPORT const zkrect* gf_PixelOuterPositionFast(GObject_tag* figure);
+const zkrect* figurePaperRectPixels(GObject_tag* figure);     // (0, 0, w, h)
+QV_EXPORT const double* gf_boundingbox(GObject_tag* figure);  // PaperPosition in fractions of the paper
+QV_EXPORT const zkrect* gf_PaperPositionInPixels(GObject_tag* figure);  // (0, 0, w, h)
+QV_EXPORT void figurePaperSize(GObject_tag* figure, int units, double size[2]);
+QV_EXPORT void figurePaperPos(GObject_tag* figure, int units, double position[4]);  // as stored
+QV_EXPORT void figureCustomSize(GObject_tag* figure, double size[2]);               // inches
+
+void figureSetCurrentPointFromPixel(GObject_tag* figure, Point windowPoint);
+// What a window reports about itself: the hook of its resizes, and a rectangle taken over without moving the
+// window.
+void figureWindowResized(WinRec*, const zkrect* window, const zkrect* outer, const zkrect* drawable,
+                         bool sizeChanged);
+enum class FigureRect { inner, outer };
+void setFigurePositionFromPixels(GObject_tag* figure, const zkrect* reference, const zkrect* pixels,
+                                 FigureRect);
+void recomputeAxesBelow(GObject_tag*);  // their layout, when they are drawn next

@@ -1,0 +1,29 @@
+// Who hears that a figure got another size, and when.
+#include "tests/figure/input_test.h"
+
+struct FigureResize : InputTest {
+    FigureResize() {
+        noteEvents({getResizeEventInfo(), getResizeEventInternalInfo()});
+        noteCallbacks("f", {"ResizeFcn"});
+    }
+};
+
+TEST_F(FigureResize, OnlyAnotherSizeIsTold) {
+    const std::string told = "ResizeEvent, ResizeFcn, ResizeEventInternal";
+    EXPECT_EQ(after("post(f, 'resize', [300 200])"), told);
+    EXPECT_EQ(it.value("get(f, 'Position')"), "[50 -50 300 200]") << "the upper left corner stays";
+    EXPECT_EQ(after("post(f, 'resize', [300 200])"), "") << "the same";
+    EXPECT_EQ(after("set(f, 'Position', [50 50 250 150])"), told);
+    EXPECT_EQ(after("set(f, 'Position', [70 70 250 150])"), "") << "only moved";
+    EXPECT_EQ(after("set(f, 'Visible', 'off', 'Position', [70 70 260 150])"), told) << "out of sight";
+    it.run("g = figure('ResizeFcn', 'note(''too early'')', 'Position', [10 10 50 50]);");
+    EXPECT_EQ(after(""), "") << "while it was made";
+}
+
+TEST_F(FigureResize, FromItsOwnCallbackDoesNotRunItAgain) {
+    it.run("set(f, 'ResizeFcn', 'note(get(f, ''Position'')); set(f, ''Position'', [50 50 400 400]); drawnow')");
+    EXPECT_EQ(after("post(f, 'resize', [300 200])"), "ResizeEvent, [50 -50 300 200], ResizeEventInternal");
+    EXPECT_EQ(after(""), "");
+    EXPECT_EQ(it.value("get(f, 'Position')"), "[50 50 400 400]");
+    EXPECT_EQ(it.pixels("f").width, 400);
+}

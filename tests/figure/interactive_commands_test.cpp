@@ -1,0 +1,105 @@
+// drawnow, hittest, rbbox, dragrect and waitforbuttonpress, with posted input.
+#include "tests/figure/input_test.h"
+
+using InteractiveCommands = InputTest;
+
+TEST_F(InteractiveCommands, DrawnowTakesItsOptions) {
+    noteCallbacks("f", {"KeyPressFcn"});
+    const struct { const char *arguments, *notes; } cases[] = {{"", "KeyPressFcn"}, {"('update')", ""}, {"('expose')", ""}, {"('discard')", "KeyPressFcn"}};
+    for (const auto& c : cases) {
+        it.run("post(f, 'key', 'a'); drawnow" + std::string(c.arguments));
+        EXPECT_EQ(takeNotes(), c.notes) << c.arguments;
+        after("");
+    }
+    EXPECT_EQ(it.errorOf("drawnow('expose', 'discard')"),
+              (HostError{"ZEVRA:Figure:drawnow", "The 'expose' and 'discard' options cannot be used together."}));
+    const HostError unknown = it.errorOf("drawnow('nonsense')");
+    EXPECT_NE(unknown, HostError{});
+    for (const char* arguments : {"('discard', 'expose')", "('Update')", "(1)"}) EXPECT_EQ(it.errorOf("drawnow" + std::string(arguments)), unknown);
+    EXPECT_EQ(it.errorOf("x = drawnow").text, "Too many output arguments.");
+}
+
+TEST_F(InteractiveCommands, DrawnowMayDropWhatIsPending) {
+    it.run("set(f, 'Color', [1 0 0]); drawnow('discard')");
+    EXPECT_EQ(it.pixels("f").at(10, 10), 0u);
+    it.run("set(f, 'Color', [0 1 0]); drawnow('expose')");
+    EXPECT_EQ(it.pixels("f").at(10, 10), 0x00ff00u);
+}
+
+TEST_F(InteractiveCommands, DrawnowEndsWhenCallbacksCallItForEver) {
+    it.run("set(f, 'KeyPressFcn', 'note(''+''); post(f, ''key'', ''a''); drawnow')");
+    EXPECT_EQ(after("post(f, 'key', 'a')"), "+, +, +, +, +, +, +");
+    it.run("set(f, 'KeyPressFcn', '')");
+}
+
+TEST_F(InteractiveCommands, HittestFindsWhatLiesThere) {
+    it.run("a = axes('Units', 'pixels', 'Position', [50 20 100 60]); b = axes('Units', 'pixels', 'Position', [100 20 90 60]); drawnow");
+    EXPECT_EQ(it.value("hittest(f, [60 40]) == a"), "true");
+    EXPECT_EQ(it.value("hittest(f, [120 40]) == b"), "true") << "the topmost one";
+    EXPECT_EQ(it.value("hittest(f, [5 5])"), "1");
+    it.run("post(f, 'click', [120 40]); drawnow");
+    EXPECT_EQ(it.value("hittest == b"), "true");
+    EXPECT_EQ(dqCount(it.array("hittest(f, 'axes')")), 2);
+    it.run("set(b, 'HitTest', 'off')");
+    EXPECT_EQ(it.value("hittest == a"), "true");
+    EXPECT_EQ(it.errorOf("hittest(a)"), (HostError{"ZEVRA:Figure:Hittest", "figure handle required"}));
+    it.run("set(f, 'DeleteFcn', 'try, hittest; catch, note(''no figure''); end'); delete(f)");
+    EXPECT_EQ(takeNotes(), "no figure") << "the current figure is on its way out";
+}
+
+TEST_F(InteractiveCommands, RbboxFollowsThePointer) {
+    it.run("post(f, 'press', [20 30]); drawnow; post(f, 'motion', [50 50]); post(f, 'release', [60 70]);");
+    EXPECT_EQ(it.value("rbbox"), "[20 30 40 40]");
+    it.run("post(f, 'press', [20 30]); drawnow; post(f, 'release', [33 70]);");
+    EXPECT_EQ(it.value("rbbox([20 30 5 5], [20 30], 10)"), "[20 30 15 45]") << "in steps of ten";
+    EXPECT_EQ(it.value("rbbox([1 1 50 50])"), "[1 1 50 50]") << "a rectangle that begins with a figure's number";
+    EXPECT_EQ(it.errorOf("rbbox([1 2 3])"), (HostError{"ZEVRA:Figure:Rbbox", "First arg to rbbox must be a valid rectangle"}));
+    EXPECT_EQ(it.errorOf("rbbox([1 2 3 4], [])"), (HostError{"ZEVRA:Figure:Rbbox", "Second arg to rbbox must be a valid point"}));
+}
+
+TEST_F(InteractiveCommands, DragrectMovesEveryRectangle) {
+    it.run("post(f, 'press', [20 30]); drawnow; post(f, 'release', [30 25]);");
+    EXPECT_EQ(it.value("dragrect([1 2 10 10; 50 50 20 20])"), "[11 -3 10 10; 60 45 20 20]");
+    it.run("post(f, 'press', [20 30]); drawnow; post(f, 'release', [21 30]);");
+    EXPECT_EQ(it.value("dragrect([1 2 10])"), "[2 2 10]");
+    EXPECT_EQ(it.takeWarnings(), (std::vector<HostError>{{"ZEVRA:Figure:DragRect", "Drag rectangle should have 4 columns, not 3"}}));
+
+    it.run("g = figure('Position', [400 50 200 100]); figure(f); post(f, 'press', [20 30]); drawnow; post(g, 'release', [25 40]);"
+           "[r, over] = dragrect([1 2 10 10]);");
+    EXPECT_EQ(it.value("{r over get(g, 'CurrentPoint')}"), "{[6 12 10 10] 2 [25 40]}");
+}
+
+// What was posted before the wait is handled before it, so the input comes from a callback.
+struct WaitForButtonPress : InputTest {
+    void whileWaiting(const std::string& post) {
+        it.run("set(f, 'WindowButtonMotionFcn', @(h, e) " + post + "); post(f, 'motion', [1 1])");
+    }
+};
+
+TEST_F(WaitForButtonPress, TellsKeysFromButtons) {
+    noteCallbacks("f", {"KeyPressFcn", "WindowButtonDownFcn"});
+    whileWaiting("post(f, 'key', 'q')");
+    EXPECT_EQ(it.value("waitforbuttonpress"), "1");
+    EXPECT_EQ(it.value("get(f, 'CurrentCharacter')"), "'q'");
+    EXPECT_EQ(takeNotes(), "") << "the key is used up";
+    whileWaiting("post(f, 'click', [20 30], 'alt')");
+    EXPECT_EQ(it.value("{waitforbuttonpress get(f, 'CurrentPoint') get(f, 'SelectionType')}"), "{0 [20 30] 'alt'}");
+    EXPECT_EQ(after(""), "WindowButtonDownFcn") << "the window sees the button, too";
+    EXPECT_EQ(after("post(f, 'key', 'q')"), "KeyPressFcn");
+}
+
+TEST_F(WaitForButtonPress, EndsWithTheLastFigure) {
+    whileWaiting("post(f, 'close')");
+    EXPECT_EQ(it.errorOf("waitforbuttonpress").text, "waitforbuttonpress exit because all figures have been deleted");
+    EXPECT_EQ(it.value("get(0, 'Children')"), "[]");
+}
+
+TEST_F(WaitForButtonPress, CanBeInterrupted) {
+    it.run("set(f, 'Pointer', 'fullcrosshair'); drawnow");
+    const int interrupt = ws_CreateUserEvent([](intptr_t) { utSetInterruptPending(1); });
+    ws_PostUserEvent(interrupt, 0);
+    EXPECT_EQ(it.errorOf("waitforbuttonpress"), (HostError{"ZEVRA:waitforbuttonpress:Interrupted", "Interrupted"}));
+    EXPECT_EQ(it.value("get(f, 'Pointer')"), "'arrow'");
+    noteCallbacks("f", {"KeyPressFcn"});
+    EXPECT_EQ(after("post(f, 'key', 'q')"), "KeyPressFcn") << "the figure still waits";
+}
