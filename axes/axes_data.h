@@ -1,0 +1,111 @@
+// The private record of an axes: its properties and what drawing keeps there.
+// Computed values (pixels, ticks, matrices) are in axis_render_data.h.
+//
+// What comes in groups is indexed by axis: 0 x, 1 y, 2 z, and for limits 3 colour, 4 alpha. Modes are 1 for
+// auto, 0 for manual.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "include/render_records.h"
+#include "include/value_types.h"
+#include "object_model/graphics_object.h"
+#include "object_model/property_rows.h"
+#include "object_model/units.h"
+#include "platform/window/fonts.h"
+
+struct AxisRenderData;
+
+using ColorPtr = std::unique_ptr<Color_tag, qv::Releaser<destroy_ColorPtr>>;
+
+// A style (0 "-", 1 "--", 2 ":", 3 "-.", 4 none) and a marker (13 none) for each entry.
+struct LineStyleList {
+    NStrings strings;
+    std::vector<int> styles, markers;
+};
+void destroyColorList(ColorList*);  // null ignored
+
+struct AxesData {
+    GObject_tag* labelChildren[4] = {};  // XLabel, YLabel, ZLabel, Title; null until first asked for
+
+    UnitPos position{{0.13, 0.11, 0.775, 0.815}, UNITS_NORMALIZED};
+    UnitPos outerPosition{{0, 0, 1, 1}, UNITS_NORMALIZED};
+    int activePositionProperty = 1;                                            // 0 position, 1 outerposition
+    RelativeUnitPos looseInset{{0.13, 0.11, 0.095, 0.075}, UNITS_NORMALIZED};  // left, bottom, right, top
+    RelativeUnitPos tightInset;
+
+    std::unique_ptr<double[], qv::Releaser<utFree>> xform;  // the last matrix set; null when none
+    double view[2] = {0, 90};                               // azimuth, elevation in degrees
+    int viewSource = 0;                                     // 0 View was set last, 1 Xform
+    int dimension = 2;                                      // 2 or 3, follows the view
+    double aspectRatio[2] = {};                             // computed whenever it is read
+    Real_point3 dataAspectRatio{1, 1, 1}, plotBoxAspectRatio{1, 1, 1};
+    int dataAspectRatioMode = 1, plotBoxAspectRatioMode = 1;
+
+    ColorPtr color;  // null: none
+    ColorPtr ambientLightColor;
+    ColorPtr axisColors[3];
+    std::unique_ptr<ColorList, qv::Releaser<destroyColorList>> colorOrder;
+    std::unique_ptr<LineStyleList> lineStyleOrder;
+
+    std::vector<RenderLight> lights;  // what renderLights points at
+    RenderLightList renderLights = {};
+    RenderViewInfo renderView = {};
+    RenderMaterial renderMaterial = {};
+    double lightingScratch[21] = {};  // one face's corners and normals, for the objects' renderers
+    int lightCount = 0;               // visible lights below the axes
+
+    int nextPlot = 2;                      // 0 new, 1 add, 2 replace, 3 replacechildren
+    double tickLength[2] = {0.01, 0.025};  // in a flat and in a 3-D view
+    int gridLineStyle = LINE_DOT, minorGridLineStyle = LINE_DOT;
+    double lineWidth = 0.5;  // points
+    dqFont font, expFont;    // the second for exponents
+    int drawMode = 0;        // 0 normal, 1 fast
+    int layer = 1;           // 0 top, 1 bottom
+    int box = 0;
+    int tickDir = 1, tickDirMode = 1;  // 1 in, 0 out
+
+    int scale[3] = {};      // 0 linear, 1 log
+    int direction[3] = {};  // 0 normal, 1 reverse
+    int tickMode[3] = {1, 1, 1}, tickLabelMode[3] = {1, 1, 1};
+    int minorTick[3] = {}, grid[3] = {}, minorGrid[3] = {};
+    int limitMode[5] = {1, 1, 1, 1, 1};
+    double limits[5][2] = {{0, 1}, {0, 1}, {0, 1}, {0, 1}, {0, 1}};
+    uint8_t limitsChanged = 0;  // a bit for each pair
+
+    double currentPoint[6] = {};  // x front, x back, y front, y back, z front, z back
+    int warpToFill = 1, warpToFillMode = 1;
+    int contentsVisible = 1;
+    int xAxisLocation = 1;  // 0 top, 1 bottom
+    int yAxisLocation = 0;  // 0 left, 1 right
+
+    Real_point3 cameraTarget = {}, cameraPosition = {};
+    Real_point3 cameraUpVector = {};  // with the signs of reversed axes
+    double cameraViewAngle = 30;      // degrees
+    int cameraPositionMode = 1, cameraTargetMode = 1, cameraUpVectorMode = 1, cameraViewAngleMode = 1;
+    int projection = 0;  // 0 orthographic, 1 perspective
+
+    std::unique_ptr<AxisRenderData> renderData;
+
+    int holders = 1;  // the axes, and each AxesDataHold
+
+    AxesData();
+    ~AxesData();
+};
+void releaseAxesData(AxesData*);
+
+inline AxesData& axesDataOf(const GObject_tag* axes) { return *static_cast<AxesData*>(axes->privateData); }
+
+// Keeps the record, with its render data, while a pass works on it: a listener may delete the axes meanwhile.
+class AxesDataHold {
+public:
+    explicit AxesDataHold(const GObject_tag* axes) : data_(&axesDataOf(axes)) { ++data_->holders; }
+    ~AxesDataHold() { releaseAxesData(data_); }
+    AxesDataHold(const AxesDataHold&) = delete;
+    AxesData* operator->() const { return data_; }
+    AxesData& operator*() const { return *data_; }
+
+private:
+    AxesData* data_;
+};

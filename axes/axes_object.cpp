@@ -1,0 +1,123 @@
+// The class of axes: how one is made, what goes with it, and the command that makes one or makes it the current one.
+#include "axes/axes_object.h"
+
+#include <vector>
+
+#include "axes/axes_property_setters.h"
+#include "axes/axis_render_data.h"
+#include "axes/update_steps.h"
+#include "bridges/dictionary_bridge.h"
+#include "figure/figure_services.h"
+#include "figure/root_object.h"
+#include "object_model/callbacks.h"
+#include "object_model/gateways.h"
+#include "object_model/object_creation.h"
+#include "object_model/object_deletion.h"
+#include "object_model/redraw.h"
+#include "object_model/value_conversion.h"
+
+namespace {
+
+GObject_tag* newAxesRecord() {
+    auto* axes = new GObject_tag;
+    auto* data = new AxesData;
+    axes->privateData = data;
+    data->renderData.reset(newAxisRenderData(axes));
+    return axes;
+}
+
+// The figure keeps places for the colours of what it shows.
+void giveColorsBack(GObject_tag* axes) {
+    GObject_tag* figure = get_parent_figure(axes);
+    Colortable_tag* table = figure ? figure_get_ColortablePtr(figure) : nullptr;
+    WinRec* window = gf_window(figure);
+    if (!table || !window) return;
+
+    const AxesData& data = axesDataOf(axes);
+    std::vector<Color_tag*> colors = {data.color.get(), data.ambientLightColor.get()};
+    for (const ColorPtr& color : data.axisColors) colors.push_back(color.get());
+    if (const ColorList* order = data.colorOrder.get()) colors.insert(colors.end(), order->colors, order->colors + order->count);
+    std::erase(colors, nullptr);
+    wm_DeallocateFixedColors(window, colors.data(), static_cast<int>(colors.size()), table);
+}
+
+GObject_tag* givenOrCurrentFigure(GObject_tag* candidate) {
+    GObject_tag* parent = candidate ? candidate : getCurrentFigureOrCreate(get_root_object());
+    if (!parent) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:MustHaveFigureParent", "An axes must have a figure parent");
+    return parent;
+}
+
+// XTickLabels is an older name for XTickLabel, and turns the same Mode to manual.
+void linkRenamedProperties(QBClass* axes) {
+    constexpr const char* names[][2] = {
+        {"XTickLabels", "XTickLabelMode"}, {"YTickLabels", "YTickLabelMode"}, {"ZTickLabels", "ZTickLabelMode"}};
+    for (const auto& [name, mode] : names)
+        qbdPropInfoRecord(axes->getProperty(name))->modeLink = qbdPropInfoRecord(axes->getProperty(mode));
+}
+
+const qv::ClassDescriptor axesClass = {
+    .name = "axes",
+    .id = &AXES_object,
+    .rows = axesRows,
+    .record = {newAxesRecord, [](GObject_tag* axes) { delete axes; }},
+    .privateRecord = {nullptr, [](void* data) { releaseAxesData(static_cast<AxesData*>(data)); }},
+    .methods = {.transform = axes_Transform,
+                .destroy = giveColorsBack,
+                .objectInRect = axes_ObjectInRect,
+                .screenChanged = [](GObject_tag* axes) { qv::axes::changeAndRedraw(axes, [](AxesData&) {}); },
+                .render = axes_Render,
+                .zBufferRenderer = axes_ZBufferRenderer,
+                .okToRender = [](GObject_tag*, int) { return true; },
+                .isDrawable = [](GObject_tag* axes) { return axes->visible || get_axis_ContentsVisible(axes); }},
+    .listeners = axesListeners,
+    .defaultParent = givenOrCurrentFigure,
+    .setUp = [](QBClass* axes) {
+        linkRenamedProperties(axes);
+        setup_axes_class(axes);
+    },
+    .badPropertyId = "ZEVRA:qv:axes:BadProperty",
+};
+const qv::ClassRegistration registration(axesClass);
+
+// The command
+void makeCurrent(dqArray_tag* handle) {
+    GObject_tag* axes = Matrix_to_GObject(handle);
+    if (!axes || axes->classId != AXES_object) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:BadAxesHandle", "Invalid axes handle");
+    GObject_tag* figure = get_parent_figure(axes);
+    if (!figure) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:MustHaveFigureParent", "Axis must have a figure parent to be made current");
+
+    const qv::ObjectRef ref(axes), figureRef(figure);
+    if (qv::firstChild(figure) != axes) {
+        goMoveToFront(axes);
+        GO_InvalObject(axes);
+    }
+    if (!ref || !figureRef || makeFigureCurrentAndShow(get_root_object(), figure) || !ref || !figureRef) return;
+    set_figure_CurrentAxesNotify(figure, axes);
+}
+
+void create(int nlhs, dqArray_tag** plhs, int settingCount, dqArray_tag** settings) {
+    const qv::UnfinishedObject made(create_axes_object());
+    GObject_tag* axes = made.get();
+    const qv::ObjectRef ref(axes);
+    goApplyCreationArgs(&axes, 1, settingCount, settings, givenOrCurrentFigure, nullptr);
+    if (nlhs > 0) plhs[0] = objectToHandleArray(ref.get());
+    if (GObject_tag* figure = ref ? get_parent_figure(axes) : nullptr) set_figure_CurrentAxesNotify(figure, axes);
+    if (ref) goRunCreateFcn(axes);
+}
+
+}  // namespace
+
+GObject_tag* create_axes_object() { return goCreateObject(AXES_object); }
+
+void qvAxes(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    qv::runGateway({.maxOutputs = 1 << 30}, nlhs, nrhs, [&] {
+        int settingCount = 0;
+        dqArray_tag** settings = nullptr;
+        const int leading = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings);
+        const bool choosesAxes = settingCount == 0 && leading > 0;
+        if (nlhs > (choosesAxes ? 0 : 1)) dqErrMsg(3);
+        if (leading > (choosesAxes ? 1 : 0)) dqErrMsg(1);
+        if (choosesAxes) makeCurrent(prhs[0]);
+        else create(nlhs, plhs, settingCount, settings);
+    });
+}

@@ -1,0 +1,118 @@
+// Everything an axes computes for drawing and for mapping data to pixels. The update pass fills it, drawing
+// reads it. None of the functions here runs the update pass.
+#pragma once
+
+#include "axes/axes_data.h"
+#include "axes/transform_block.h"
+#include "include/export.h"
+#include "platform/core/string_list.h"
+#include "platform/geometry/ticks.h"
+
+using gui_objects::tickpicker::AxisType;
+
+// What the axes last wrote into one of its labels. A value that differs by now was changed by the user, and
+// is left alone from then on.
+struct AxisLabelRecord {
+    template <class T>
+    struct Written {
+        T value{};
+        bool applied = false;
+    };
+    Written<int> visible, rotation;  // rotation in whole degrees
+    Written<ColorPtr> color;
+    Written<Real_point3> position;
+    Written<int> horizontalAlignment, verticalAlignment;
+
+    void reset();  // nothing was written yet
+};
+
+struct PlotBoxCorner {
+    double x, y, depth;  // pixels
+};
+
+struct AxisRenderData {
+    GObject_tag* axes;
+    zkrect plotBoxRect = {};  // window pixels, like all rectangles here
+    zkrect positionRect = {};
+    int16_t offsetToGoodTick[3] = {};  // index of the first tick within the limits
+    double renderLimits[5][2] = {};    // x, y, z, colour, alpha
+    NStrings tickLabels[3];            // automatic ones: one for each tick in range; manual ones repeat
+    int tickLabelScaleFactorExponent[3] = {};  // of the "x 10" beside the labels; 0: none
+    TickList* ticks[3] = {};                   // these three are owned
+    Spoint2* tickPixels[3] = {};               // eight points for each tick in range
+    Spoint2* minorTickPixels[3] =
+        {};  // nine marks of eight points before, between and after the ticks; or null
+    int tickPickerScratch[3] = {};
+    bool limitsStretched[3] = {};   // for the aspect ratio
+    bool decadeTickLabels[3] = {};  // manual ticks of a log axis that are all powers of ten
+    uint32_t frontFaces = 0;        // 1 z high, 2 x high, 4 z low, 8 x low, 16 y high, 32 y low
+    bool renderable = false;
+    bool valid = false;
+    AxisLabelRecord labelRecords[4];  // XLabel, YLabel, ZLabel, Title
+    bool labelBusy[4] = {};           // the axes itself is writing into that label
+    bool limitsWereEqual[5] = {};     // the data had no extent, and the limits were widened
+    int sortMode = 2;                 // children: 0 in their order, 1 by object depth, 2 by face
+    int axisCorner[3][3] = {};        // 1 or -1 where the tick marks point: the high or low side of the box
+    bool axisEndOn[3] = {};           // the axis is a point on screen
+    int16_t numTicksInRange[3] = {};
+    TransformBlock transforms;
+    PlotBoxCorner plotBoxCorners[8] =
+        {};                        // corner k: x high when k & 4, y high when k & 2, z high when k & 1
+    zkrect tickLabelExtents = {};  // the plot box with its tick marks and tick labels
+    Spoint2 scaleFactorExpPos[3] = {};
+    int mainAxesIntercepts[3][3] = {};  // where each axis is drawn: 0 or 1 in the two other dimensions
+
+    explicit AxisRenderData(GObject_tag* axes);
+    ~AxisRenderData();
+    AxisRenderData(const AxisRenderData&) = delete;
+};
+
+AxisRenderData* newAxisRenderData(GObject_tag* axes);
+void deleteAxisRenderData(AxisRenderData*);  // null ignored
+AxisRenderData* get_axis_render_data(GObject_tag* axes);
+
+// For other libraries. Pointers are to the record's own fields.
+QV_EXPORT double* GetArdRenderLimits(GObject_tag* axes);  // ten
+QV_EXPORT NStrings* GetARDTickLabels(GObject_tag* axes, AxisType);
+QV_EXPORT int GetARDTickLabelScaleFactorExponent(GObject_tag* axes, AxisType);
+QV_EXPORT Spoint2 GetARDTickLabelScaleFactorExpPos(GObject_tag* axes, AxisType);
+QV_EXPORT Spoint2** GetARDTickPixels(GObject_tag* axes);  // three arrays
+QV_EXPORT Spoint2** GetARDMinorTickPixels(GObject_tag* axes);
+QV_EXPORT int16_t* GetARDOffsetToGoodTick(GObject_tag* axes);  // three
+QV_EXPORT void GetARDNumTicksInRange(GObject_tag* axes, int16_t* three);
+QV_EXPORT int* getARDMainAxesIntercepts(GObject_tag* axes, AxisType);
+QV_EXPORT bool GetARDAutoVAXConstraint(GObject_tag* axes);  // the view angle was fitted to the width
+QV_EXPORT bool getARDonAxis(GObject_tag* axes, AxisType, Spoint2 point);
+
+bool GetARDValid(const AxisRenderData*);
+TransformBlock* GetARDTransformData(AxisRenderData*);
+void ResetARDLabelPosition(AxisRenderData*, int label);  // the next update places the label again
+const double* get_axis_default_view3d();                 // azimuth, elevation
+
+namespace qv::axes {
+
+// Both take the new value over and free the old one.
+void setTicks(AxisRenderData&, int axis, TickList*);
+void setPixels(Spoint2*& slot, Spoint2* points);
+
+int axisCornerCode(const AxisRenderData&, int axis);  // 4 x + 2 y + z of its axisCorner
+zkrect plotBoxCornerBounds(const AxisRenderData&);
+struct DepthRange {
+    double nearest, farthest;
+};
+DepthRange plotBoxDepths(const AxisRenderData&);
+
+// Sets labelBusy of one label until the end of the scope, so that its listeners do not take the write for the
+// user's.
+class LabelWrite {
+public:
+    LabelWrite(AxisRenderData& data, int label) : busy_(data.labelBusy[label]), old_(busy_) { busy_ = true; }
+    ~LabelWrite() { busy_ = old_; }
+    LabelWrite(const LabelWrite&) = delete;
+
+private:
+    bool& busy_;
+    bool old_;
+};
+
+}  // namespace qv::axes

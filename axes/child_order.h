@@ -1,0 +1,54 @@
+// In which order the painters draw the children of an axes, and what they need to know of each child for it.
+#pragma once
+
+#include <vector>
+
+#include "axes/axis_render_data.h"
+#include "include/painters_records.h"
+#include "object_model/object_ref.h"
+
+namespace qv::axes {
+
+// As the axes keeps it for hit tests (sortMode).
+enum ChildOrder {
+    ORDER_OF_CHILDREN = 0,
+    ORDER_BY_DEPTH = 1,  // whole objects
+    ORDER_BY_FACE = 2    // every face and segment on its own
+};
+
+struct DrawnChild {
+    ObjectRef ref;
+    GObject_tag* object() const { return ref.get(); }  // null when it went while others were drawn
+};
+
+// Everything below the axes that the painters draw, each object before its own children.
+std::vector<DrawnChild> drawableChildren(GObject_tag* axes);
+
+ChildOrder childOrder(const AxisRenderData&, const std::vector<DrawnChild>&);
+
+// Nearest first. Objects of equal depth keep their order, and groups keep their place.
+void sortByDepth(const AxisRenderData&, std::vector<DrawnChild>&);
+
+// Where drawing an object changes pixels: its bounds, with the markers and wide lines that reach beyond them.
+zkrect drawnBounds(const GObject_tag*);
+
+// The matrix of a qvtransform, in force while its children are worked on. Nothing for other objects.
+class ObjectTransform {
+public:
+    ObjectTransform(AxisRenderData&, GObject_tag*);
+
+private:
+    std::unique_ptr<NestedTransform> nested_;
+};
+
+// The result of an object's Transform method, until the end of the scope.
+struct FreeTransformedData {
+    void operator()(TransformedData*) const;
+};
+using TransformedPtr = std::unique_ptr<TransformedData, FreeTransformedData>;
+
+// Transforms an object and appends an entry for each of its primitives.
+TransformedPtr transformFaces(GObject_tag*, int objectIndex, std::vector<DepthSortEntry>&);
+void sortFaces(std::vector<DepthSortEntry>&, ObjList* objects);  // farthest first
+
+}  // namespace qv::axes

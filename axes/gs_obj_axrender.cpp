@@ -1,0 +1,344 @@
+// The update pass: everything that drawing and mapping need to know of an axes, computed when somebody asks for it
+// after a change. The steps are in files of their own; here is their order, and the room that the labels leave for the
+// plot box.
+#include <algorithm>
+#include <cmath>
+
+#include "axes/automatic_values.h"
+#include "axes/axes_accessors.h"
+#include "axes/axes_object.h"
+#include "axes/axis_data_limits.h"
+#include "axes/update_steps.h"
+#include "figure/figure_services.h"
+#include "figure/selection_handles.h"
+#include "object_model/object_ref.h"
+#include "platform/core/core.h"
+#include "plot_objects/plot_services.h"
+#include "ui/ui_services.h"
+
+using namespace gui_objects;
+
+namespace {
+
+int runningPasses = 0;   // of all axes: a pass that is asked for during another one does nothing
+
+class RunningPass {
+public:
+    RunningPass() { ++runningPasses; }
+    ~RunningPass() { --runningPasses; }
+    RunningPass(const RunningPass&) = delete;
+
+private:
+    utInterruptMode deferred_{0};
+};
+
+struct AxisLimitsAdapter : data_space_utils::AxisLimitsProxy {
+    AxesData& axes;
+
+    explicit AxisLimitsAdapter(AxesData& axes) : axes(axes) {}
+    void setLimits(int axis, double low, double high) override {
+        if (!isLimitManual(axis)) return;   // automatic ones follow the render limits in the end
+        axes.limits[axis][0] = low;
+        axes.limits[axis][1] = high;
+    }
+    double getLimit(int axis, int end) override { return axes.limits[axis][end]; }
+    bool isLimitManual(int axis) override { return axes.limitMode[axis] == 0; }
+    bool isLogScale(int axis) override { return axes.scale[axis] == 1; }
+    Vector3d getPlotBoxAspectRatio() override { return Vector3d(Point3d(axes.plotBoxAspectRatio)); }
+    void setPlotBoxAspectRatio(const Point3d& p) override { axes.plotBoxAspectRatio = {p.x, p.y, p.z}; }
+    Vector3d getDataAspectRatio() override { return Vector3d(Point3d(axes.dataAspectRatio)); }
+    void setDataAspectRatio(const Point3d& p) override { axes.dataAspectRatio = {p.x, p.y, p.z}; }
+    bool isPlotBoxAspectRatioModeAuto() override { return axes.plotBoxAspectRatioMode == 1; }
+    bool isDataAspectRatioModeAuto() override { return axes.dataAspectRatioMode == 1; }
+    void setAspectRatio(double a, double b) override {
+        axes.aspectRatio[0] = a;
+        axes.aspectRatio[1] = b;
+    }
+};
+
+struct RenderLimitsAdapter : data_space_utils::RenderLimitsProxy {
+    AxisRenderData& data;
+
+    explicit RenderLimitsAdapter(AxisRenderData& data) : data(data) {}
+    double getRenderLimit(int axis, int end) override { return data.renderLimits[axis][end]; }
+    void setRenderLimits(int axis, double low, double high) override {
+        data.renderLimits[axis][0] = low;
+        data.renderLimits[axis][1] = high;
+    }
+    void setLimitsStretched(int axis, bool value) override { data.limitsStretched[axis] = value; }
+    bool hasDistinctLimits(int axis) override { return !data.limitsWereEqual[axis]; }
+};
+
+// The rectangle to which positions refer, where it lies in the window.
+zkrect positionReference(GObject_tag* axes, WinRec* window) {
+    GObject_tag* parent = ggo_parent(axes);
+    if (parent && utInstanceOf(UICONTAINER_object, parent->classId))
+        if (const zkrect* inner = getUiContainerInnerPixelPosition(parent)) return *inner;
+    zkrect drawable;
+    wm_GetDrawableRect(window, &drawable);
+    return drawable;
+}
+
+zkrect inWindow(WinRec* window, UnitPos position, const zkrect& reference) {
+    zkrect pixels;
+    getUnitPosPixelRect(window, &position, &reference, &pixels);
+    guiOffsetRect(&pixels, reference.left, reference.top);
+    return pixels;
+}
+
+// By how much labels reach beyond a rectangle on each side; never negative.
+struct Overhang {
+    int top, left, bottom, right;
+
+    Overhang(const zkrect& labels, const zkrect& around)
+        : top(std::max(around.top - labels.top, 0)),
+          left(std::max(around.left - labels.left, 0)),
+          bottom(std::max(labels.bottom - around.bottom, 0)),
+          right(std::max(labels.right - around.right, 0)) {}
+    bool isAny() const { return top || left || bottom || right; }
+};
+
+void keepOnePixel(zkrect& rect) {
+    rect.bottom = std::max(rect.bottom, rect.top + 1);
+    rect.right = std::max(rect.right, rect.left + 1);
+}
+
+void shrink(zkrect& rect, const Overhang& by) {
+    rect = {rect.top + by.top, rect.left + by.left, rect.bottom - by.bottom, rect.right - by.right};
+    keepOnePixel(rect);   // however large the labels are
+}
+
+class UpdatePass {
+public:
+    UpdatePass(GObject_tag* object, GObject_tag* figure, WinRec* window)
+        : object_(object),
+          alive_(object),
+          figure_(figure),
+          window_(window),
+          axes_(axesDataOf(object)),
+          data_(*axes_.renderData),
+          reference_(positionReference(object, window)) {}
+
+    void run();
+
+private:
+    void allocateColors();
+    bool keepsManualCamera() const;
+    zkrect positionPixels();
+    void setFontReferences(const zkrect& plotBox);
+    void widenDegenerateLimits();
+    void computeAspectRatios();
+    bool fitLimits();
+    bool layOut();
+    zkrect labelExtents();
+    void announceLimits();
+    void storeTightInset();
+
+    GObject_tag* object_;
+    const qv::ObjectRef alive_;
+    GObject_tag* figure_;
+    WinRec* window_;
+    AxesData& axes_;
+    AxisRenderData& data_;
+    const zkrect reference_;
+    zkrect extents_ = {};          // of the labels, after the last iteration
+    bool isLayoutFixed_ = false;   // labels take what room there is
+    bool fitsOuterPosition_ = false;
+};
+
+void UpdatePass::allocateColors() {
+    Colortable_tag* table = figure_get_ColortablePtr(figure_);
+    const auto allocate = [&](Color_tag* const* colors, int count) {
+        if (count > 0 && colors[0] && !gotten(colors[0])) wm_AllocateFixedColors(window_, colors, count, table);
+    };
+    Color_tag* const axisColors[3] = {axes_.axisColors[0].get(), axes_.axisColors[1].get(), axes_.axisColors[2].get()};
+    allocate(axisColors, 3);
+    Color_tag* const own = axes_.color.get();
+    allocate(&own, 1);
+    if (axes_.colorOrder) allocate(axes_.colorOrder->colors, axes_.colorOrder->count);
+}
+
+bool UpdatePass::keepsManualCamera() const {
+    const bool isAutomatic = axes_.cameraViewAngleMode == 1 && axes_.cameraTargetMode == 1 && axes_.cameraPositionMode == 1;
+    return !isAutomatic && !axes_.warpToFill;
+}
+
+zkrect UpdatePass::positionPixels() {
+    if (axes_.activePositionProperty == 0) return inWindow(window_, axes_.position, reference_);
+    UnitPos position = axes_.outerPosition;
+    const zkrect pixels = inWindow(window_, position, reference_);
+    const zevraRect outer = *getUnitPosPosition(window_, &position, &reference_);
+    zevraRect inset = *getUnitPosPosition0(window_, &axes_.looseInset, &pixels);   // left, bottom, right, top
+    if (axes_.looseInset.getUnits() == UNITS_NORMALIZED)
+        inset = {inset.x * outer.width, inset.y * outer.height, inset.width * outer.width, inset.height * outer.height};
+    position.setPosition(outer.x + inset.x, outer.y + inset.y, outer.width - inset.x - inset.width,
+                         outer.height - inset.y - inset.height);
+    return inWindow(window_, position, reference_);
+}
+
+void UpdatePass::setFontReferences(const zkrect& plotBox) {
+    const int height = plotBox.bottom - plotBox.top;
+    axes_.font.setHeightReference(height, window_);
+    axes_.expFont.setHeightReference(height, window_);
+    for (GObject_tag* label : axes_.labelChildren)
+        if (label)
+            if (dqFont* font = get_text_font(label)) font->setHeightReference(height, window_);
+}
+
+// Limits that lie closer together than can be told apart on screen.
+void UpdatePass::widenDegenerateLimits() {
+    AxisLimitsAdapter limits(axes_);
+    for (int i = 0; i < 3; ++i) {
+        double &low = data_.renderLimits[i][0], &high = data_.renderLimits[i][1];
+        const double sum = std::abs(high) + std::abs(low);
+        const double least = std::isinf(sum) ? std::abs(high) * 1e-10 + std::abs(low) * 1e-10 : 1e-10 * sum;
+        if (!(least > high - low)) continue;
+        const double middle = std::isinf(sum) ? high * 0.5 + low * 0.5 : (high + low) * 0.5;
+        const double width = least * 1.1;
+        high = middle + width * 0.5;
+        low = middle - width * 0.5;
+        limits.setLimits(i, low, high);
+    }
+}
+
+void UpdatePass::computeAspectRatios() {
+    RenderLimitsAdapter renderLimits(data_);
+    AxisLimitsAdapter limits(axes_);
+    data_space_utils::computeAspectRatios(renderLimits, limits);
+}
+
+// False when the axes cannot be drawn.
+bool UpdatePass::fitLimits() {
+    computeAspectRatios();
+    computeTransform(data_.transforms);
+    nicefyAxesLimits(data_, window_);
+    return data_.renderable;
+}
+
+// Where the labels that the axes itself placed reach.
+zkrect UpdatePass::labelExtents() {
+    zkrect all = data_.tickLabelExtents;
+    for (int i = 0; i < 4; ++i) {
+        GObject_tag* label = axes_.labelChildren[i];
+        if (!label || !GO_OkToRender(label, 1)) continue;
+        const auto& written = data_.labelRecords[i].position;
+        const Real_point3 at = get_text_position(label);
+        const bool wasMoved = written.applied && !(written.value.x == at.x && written.value.y == at.y && written.value.z == at.z);
+        if (wasMoved) continue;
+        zkrect extent;
+        get_text_pixel_extent(label, &extent);
+        if (extent.top <= -32768 || (extent.top == extent.bottom && extent.left == extent.right)) continue;
+        const bool isBeside = i == 1 || i == 2;
+        if (isBeside) {
+            all.left = std::min(all.left, extent.left);
+            all.right = std::max(all.right, extent.right);
+        } else {
+            all.top = std::min(all.top, extent.top);
+            all.bottom = std::max(all.bottom, extent.bottom);
+        }
+    }
+    return all;
+}
+
+// The plot box gives way until the labels fit into the outer position. False when the axes cannot be drawn.
+bool UpdatePass::layOut() {
+    constexpr int mostIterations = 3;
+    const bool isOnePixelLarger = !svIsFeatureEnabled("CorrectMath");
+    for (int i = 0; i < mostIterations; ++i) {
+        // Twice: nicer limits change the shape, and the shape the room for ticks.
+        if (!fitLimits() || !fitLimits()) return false;
+        computeAspectRatios();
+        computeTransform(data_.transforms);
+        if (isOnePixelLarger) {
+            ++data_.plotBoxRect.bottom;
+            ++data_.plotBoxRect.right;
+        }
+        computeAxesTicks(data_, window_);
+        computeTickLabels(data_, window_);
+        if (!alive_) throw AxesDeleted();
+        if (!fitsOuterPosition_) break;
+        extents_ = labelExtents();
+        const Overhang overhang(extents_, inWindow(window_, axes_.outerPosition, reference_));
+        if (!overhang.isAny()) break;
+        shrink(data_.plotBoxRect, overhang);
+        shrink(data_.positionRect, overhang);
+    }
+    if (!fitsOuterPosition_) extents_ = labelExtents();
+    return true;
+}
+
+// Only now, when they are final: whoever listens hears of each change once, and of none when all stays as it was.
+void UpdatePass::announceLimits() {
+    for (int i = 0; i < 5; ++i)
+        if (axes_.limitMode[i] == 1) writeback_axis_lim(object_, i, data_.renderLimits[i][0], data_.renderLimits[i][1]);
+}
+
+void UpdatePass::storeTightInset() {
+    double inset[4] = {};
+    if (!isLayoutFixed_) {
+        const Overhang overhang(extents_, data_.positionRect);
+        const int pixels[4] = {overhang.left, overhang.bottom, overhang.right, overhang.top};
+        std::copy_n(pixels, 4, inset);
+        gsConvertRect(window_, inset, UNITS_PIXELS, axes_.position.getUnits(), &reference_);
+    }
+    writeback_axis_TightInset(object_, {inset[0], inset[1], inset[2], inset[3]});
+}
+
+void UpdatePass::run() {
+    data_.valid = true;   // first: a listener that changes the axes meanwhile takes it back, and the next pass follows
+    data_.renderable = true;
+    allocateColors();
+    {
+        const qv::axes::WorkingFonts fonts(object_);
+        isLayoutFixed_ = keepsManualCamera();
+        fitsOuterPosition_ = axes_.activePositionProperty == 1 && !isLayoutFixed_;
+        data_.positionRect = positionPixels();
+        keepOnePixel(data_.positionRect);
+        data_.plotBoxRect = data_.positionRect;
+        setFontReferences(data_.plotBoxRect);
+        computeAxisDataLimits(data_);
+        widenDegenerateLimits();
+        const bool isDrawable = layOut();
+        announceLimits();
+        if (isDrawable) {
+            storeTightInset();
+            sync_axis_positions(object_);
+        }
+    }
+    setFontReferences(data_.plotBoxRect);
+}
+
+void refreshSelectionHandles(GObject_tag* axes) {
+    freeSelectionHandles(axes->selectionHandles);
+    axes->selectionHandles = nullptr;
+    if (!axes->selected || !axes->selectionHighlight) return;
+    if (const zkrect* place = get_axis_PixelPosition(axes)) axes->selectionHandles = newRectangleHandles(axes, *place);
+}
+
+}  // namespace
+
+int updateAxisRenderData(GObject_tag* axes) {
+    const qv::ObjectRef ref(axes);
+    GObject_tag* figure = get_parent_figure(axes);
+    WinRec* window = gf_window(figure);   // without one there are no pixels to compute
+    if (window && runningPasses == 0 && !axes->applyingDefaults && !get_axis_render_data(axes)->valid) {
+        const RunningPass running;
+        const AxesDataHold records(axes);
+        try {
+            UpdatePass(axes, figure, window).run();
+        } catch (const AxesDeleted&) {
+            return 1;
+        } catch (...) {
+            records->renderData->valid = false;
+            throw;
+        }
+    }
+    if (!ref.record()) return 1;
+    refreshSelectionHandles(axes);
+    return 0;
+}
+
+TransformedData* axes_Transform(GObject_tag* axes, int, DepthSortEntry*) {
+    updateAxisRenderData(axes);
+    return nullptr;
+}

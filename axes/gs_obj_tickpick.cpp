@@ -1,0 +1,292 @@
+// The tick steps of the update pass: limits that end on ticks, tick values, and everything that stands beside
+// the axes.
+#include <algorithm>
+#include <cmath>
+#include <string>
+#include <vector>
+
+#include "axes/automatic_values.h"
+#include "axes/axis_label_rules.h"
+#include "axes/data_mapping.h"
+#include "axes/screen_orientation.h"
+#include "axes/tick_geometry.h"
+#include "axes/tick_labels.h"
+#include "axes/update_steps.h"
+#include "object_model/value_conversion.h"
+#include "platform/core/core.h"
+#include "platform/core/saturate.h"
+#include "platform/window/window.h"
+
+namespace tickpicker = gui_objects::tickpicker;
+
+namespace qv::axes {
+namespace {
+
+// Answers the tick picker's questions about an axes and stores what it finds.
+struct QvAxisDescriptor : tickpicker::AxisDescriptor {
+    AxisRenderData& data;
+    AxesData& axes;
+    WinRec* window;
+    const ViewAngles view;
+
+    QvAxisDescriptor(AxisRenderData& data, WinRec* window)
+        : data(data), axes(axesDataOf(data.axes)), window(window), view(ViewAngles::of(data.axes)) {}
+
+    bool isLimitModeAuto(int axis) override { return axes.limitMode[axis] == 1; }
+    int getScale(int axis) override { return axes.scale[axis]; }
+    bool isLimitsStretched(int axis) override { return data.limitsStretched[axis]; }
+    double getRenderLimit(int axis, int end) override { return data.renderLimits[axis][end]; }
+    void estimateTickCounts(int axis, int* minTicks, int* maxTicks) override;
+    double getNearZeroLimit(int axis, int end) override {
+        return data.axes->logDataLimits.values[2 * axis + end];
+    }
+    void setRenderLimit(int axis, int end, double value) override { data.renderLimits[axis][end] = value; }
+    void setAutoLimits(int, double, double) override {}   // they follow the render limits at the end of the pass
+    void setNumTicksInRange(int axis, int16_t value) override { data.numTicksInRange[axis] = value; }
+    void setOffsetToGoodTick(int axis, int16_t value) override { data.offsetToGoodTick[axis] = value; }
+    void setTickPickerScratch(int axis, int value) override { data.tickPickerScratch[axis] = value; }
+    void setAutoTicks(int axis, TickList* ticks) override { writeback_axis_ticks(data.axes, axis, ticks); }
+    int getMainAxesIntercept(int axis, int i) override { return data.mainAxesIntercepts[axis][i]; }
+    double getRelativeScreenLength(int axis) override { return axisPixelLengths(data).relative[axis]; }
+    int getTickDir() override { return axes.tickDir; }
+    double getTickLength() override { return axes.tickLength[axes.dimension == 2 ? 0 : 1]; }
+    int getTickDirectionDimension(int axis) override { return tickDirectionDimension(view, axis); }
+    bool isTickModeAuto(int axis) override { return axes.tickMode[axis] == 1; }
+    double getTickValue(int axis, int i) override { return data.ticks[axis]->values[i]; }
+    int getNumTicks(int axis) override { return data.ticks[axis] ? data.ticks[axis]->count : 0; }
+    int16_t getOffsetToGoodTick(int axis) override { return data.offsetToGoodTick[axis]; }
+    void incrementNumTicksInRange(int axis) override { ++data.numTicksInRange[axis]; }
+    int16_t getNumTicksInRange(int axis) override { return data.numTicksInRange[axis]; }
+    int getGridBendDimension(int axis) override { return tickBendDimension(view, axis); }
+};
+
+// Digits that tell the ticks apart, with a sign and a point: 0.2 needs few, 1000000000.5 many.
+int labelDigits(double low, double high) {
+    double ratio = std::max(std::abs(low), std::abs(high)) / (high - low);
+    return std::clamp(saturate<int>(3 + std::ceil(std::log10(ratio))), 6, 18);
+}
+
+void QvAxisDescriptor::estimateTickCounts(int axis, int* minTicks, int* maxTicks) {
+    wm_SetWindowFont(window, &axes.font);
+    const NormToPixelInfo info = normToPixelInfo(data);
+    double point[3] = {};
+    Spoint2 start, end;
+    gs_normalized_to_pixel(&start, nullptr, point, info);
+    point[axis] = 1;
+    gs_normalized_to_pixel(&end, nullptr, point, info);
+
+    const double low = data.renderLimits[axis][0], high = data.renderLimits[axis][1];
+    const bool log = axes.scale[axis] == 1;
+    double height = 2 * wm_StringDescent(window) + wm_StringHeight(window);
+    double width = (log ? 6 : labelDigits(low, high)) * wm_StringWidth(window, "0");
+    if (log) {
+        height *= 1.5;
+        width *= 1.5;
+    }
+    double slope = end.x == start.x ? 1 : std::abs(double(end.y - start.y) / (end.x - start.x));
+    if (slope > 0.9) height *= 1.5;
+    tickpicker::estimateNumberOfTicks(minTicks, maxTicks, 3, 11, start, end, height, width,
+                                      low < 0 && high > 0);
+}
+
+zkrect united(const zkrect& a, const zkrect& b) {
+    return {std::min(a.top, b.top), std::min(a.left, b.left), std::max(a.bottom, b.bottom),
+            std::max(a.right, b.right)};
+}
+
+void projectPlotBox(AxisRenderData& data) {
+    const DataToPixel toPixel(data);
+    const auto& limits = data.renderLimits;
+    for (int k = 0; k < 8; ++k) {
+        Real_point3 p = toPixel(limits[0][k >> 2 & 1], limits[1][k >> 1 & 1], limits[2][k & 1]);
+        data.plotBoxCorners[k] = {p.x, p.y, p.z};
+    }
+    const PlotBoxCorner& low = data.plotBoxCorners[0];
+    for (int axis = 0; axis < 3; ++axis) {
+        const PlotBoxCorner& high = data.plotBoxCorners[4 >> axis];
+        data.axisEndOn[axis] = high.x == low.x && high.y == low.y;
+    }
+}
+
+// The tick labels and the "x 10" factor of one axis.
+class AxisLabels {
+public:
+    AxisLabels(AxisRenderData& data, WinRec* window, int axis)
+        : data_(data),
+          axes_(axesDataOf(data.axes)),
+          window_(window),
+          axis_(axis),
+          view_(ViewAngles::of(data.axes)),
+          low_(data.renderLimits[axis][0]),
+          high_(data.renderLimits[axis][1]),
+          isLog_(axes_.scale[axis] == 1),
+          isAutomatic_(axes_.tickLabelMode[axis] == 1) {}
+
+    void make();
+    zkrect placeScaleFactor(const zkrect& ticks, int distance);  // returns its box
+
+private:
+    std::vector<std::string> automaticTexts(std::span<const double> values);
+    bool showsExponents() const { return axes::showsExponents(data_, axis_); }
+
+    AxisRenderData& data_;
+    AxesData& axes_;
+    WinRec* window_;
+    const int axis_;
+    const ViewAngles view_;
+    const double low_, high_;
+    const bool isLog_, isAutomatic_;
+};
+
+std::vector<std::string> AxisLabels::automaticTexts(std::span<const double> values) {
+    if (showsExponents()) return exponentLabels(values);
+    return linearLabels(values, isLog_ ? 0 : data_.tickLabelScaleFactorExponent[axis_]);
+}
+
+void AxisLabels::make() {
+    const int count = data_.numTicksInRange[axis_];
+    const std::span<const double> values(data_.ticks[axis_]->values + data_.offsetToGoodTick[axis_], count);
+    if (isLog_)
+        data_.decadeTickLabels[axis_] = axes_.tickMode[axis_] != 1 && areDecades(values);
+    else
+        data_.tickLabelScaleFactorExponent[axis_] = scaleFactorExponent(low_, high_);
+
+    std::vector<std::string> texts;
+    if (isAutomatic_) texts = automaticTexts(values);
+    const TextAlignment alignment = tickLabelAlignment(data_, axis_);
+    const bool areStacked = axis_ == 2 || isVertical(view_, axis_);
+    const int widest = showsExponents() && areStacked ? widestExponent(window_, axes_, low_, high_) : 0;
+    for (int k = 0; k < count; ++k) {
+        Spoint2* tick = data_.tickPixels[axis_] + k * pointsPerTick;
+        const std::string text = isAutomatic_ ? texts[k] : tickLabel(data_, axis_, k);
+        // The sign hangs out beside a label that stands below or above its tick.
+        const bool keepMinus = tick[tickBase].x != tick[tickTip].x;
+        const LabelBox box =
+            showsExponents()
+                ? exponentLabelBox(window_, axes_, tick[labelAnchor], alignment,
+                                   {logLabelBase(low_, high_), text.c_str(), widest, keepMinus})
+                : placeTickLabelText(window_, tick[labelAnchor], alignment, text.c_str(), keepMinus);
+        tick[labelAnchor] = box.origin;
+        tick[labelCorner] = box.corner;
+    }
+    if (!isAutomatic_) return;
+    NStrings list(count);
+    for (int k = 0; k < count; ++k) list.setStringAt(k, texts[k].c_str());
+    writeback_axis_ticklabels(data_.axes, axis_, &list);
+}
+
+zkrect AxisLabels::placeScaleFactor(const zkrect& ticks, int distance) {
+    const int end = labelEndChoice(data_, view_).at[axis_];
+    Spoint2 anchor = pixelOnAxis(data_, axis_, end);
+    TextAlignment alignment{H_LEFT, V_BOTTOM};
+    const LabelPlace place = labelPlace(view_, axis_);
+    if (place == LabelPlace::below) {
+        const bool isOnTop = isOnFarSide(view_, axis_);
+        anchor.y = saturate<int16_t>(isOnTop ? ticks.top - distance : ticks.bottom + distance);
+        alignment = {H_RIGHT, isOnTop ? V_BOTTOM : V_TOP};
+    } else if (view_.flat && place == LabelPlace::beside) {
+        const bool isAtBottom = anchor.y > pixelOnAxis(data_, axis_, 1 - end).y;   // where the x axis is on top
+        anchor.y = saturate<int16_t>(isAtBottom ? anchor.y + distance : anchor.y - distance);
+        if (isAtBottom) alignment.vertical = V_TOP;
+    } else if (place == LabelPlace::beside || place == LabelPlace::besideZ) {
+        anchor.y = saturate<int16_t>(anchor.y - 5 * distance);
+    } else if (place == LabelPlace::offset) {
+        Real_point3 centre =
+            labelOffset3D(data_, view_, axis_, pixelOnAxis(data_, axis_, end == 1 ? 0.75 : 0.25));
+        anchor = {saturate<int16_t>(centre.x), saturate<int16_t>(centre.y)};
+        alignment = tickLabelAlignment(data_, axis_);
+    }
+    const std::string exponent = std::to_string(data_.tickLabelScaleFactorExponent[axis_]);
+    const LabelBox box = exponentLabelBox(window_, axes_, anchor, alignment, {"x 10", exponent.c_str()});
+    data_.scaleFactorExpPos[axis_] = box.origin;
+    return {box.corner.y, box.origin.x, box.origin.y, box.corner.x};
+}
+
+// Ticks, labels and the axis label of one axis. Returns what they take up, or nothing.
+zkrect layOutAxis(AxisRenderData& data, WinRec* window, int axis, const zkrect& extents) {
+    const int distance = sixteenthInch(window);
+    if (data.numTicksInRange[axis] <= 0 || !data.ticks[axis]) {
+        placeAxisLabel(data, axis, data.plotBoxRect, distance);
+        return extents;
+    }
+    const std::vector<double> normalized = computeNormalizedTicks(data, axis);
+    computeTickGeometry(data, axis, normalized, wm_PixelWidthPerIn(window));
+    AxisLabels labels(data, window, axis);
+    if (isAxisDrawable(data, axis, distance))
+        labels.make();
+    else
+        data.tickLabelScaleFactorExponent[axis] = 0;
+
+    zkrect ticks;
+    computePointListRect(data.tickPixels[axis], &ticks, data.numTicksInRange[axis] * pointsPerTick);
+    placeAxisLabel(data, axis, ticks, distance);
+    zkrect all = united(extents, ticks);
+    const AxesData& axes = axesDataOf(data.axes);
+    if (axes.scale[axis] != 1 && data.tickLabelScaleFactorExponent[axis] != 0)
+        all = united(all, labels.placeScaleFactor(ticks, distance));
+
+    setPixels(data.minorTickPixels[axis], nullptr);
+    if (axes.minorTick[axis] || axes.minorGrid[axis] || axes.scale[axis] == 1)
+        computeMinorTicks(data, window, axis, normalized);
+    return all;
+}
+
+}  // namespace
+
+void computeMinorTicks(AxisRenderData& data, WinRec* window, int axis,
+                       const std::vector<double>& normalized) {
+    constexpr tickpicker::TickGeometryDescriptor places{tickBase, tickTip, oppositeBase, oppositeTip,
+                                                        gridBend, gridEnd, pointsPerTick};
+    const int ticks = data.numTicksInRange[axis];
+    const size_t count = size_t(pointsPerTick) * minorTicksPerInterval * (ticks + 1);
+    std::vector<double> points(3 * count);
+    QvAxisDescriptor descriptor(data, window);
+    tickpicker::calculateMinorTickMarkPos(descriptor, axis, normalized.data(), ticks, points.data(), places,
+                                          minorTicksPerInterval);
+
+    auto* pixels = static_cast<Spoint2*>(utOutOfMemoryCheck(utMalloc(count * sizeof(Spoint2))));
+    const NormToPixelInfo info = normToPixelInfo(data);
+    for (size_t i = 0; i < count; ++i) {
+        const double point[3] = {points[i], points[count + i], points[2 * count + i]};
+        gs_normalized_to_pixel(&pixels[i], nullptr, point, info);
+    }
+    setPixels(data.minorTickPixels[axis], pixels);
+}
+
+}  // namespace qv::axes
+
+using namespace qv::axes;
+
+void nicefyAxesLimits(AxisRenderData& data, WinRec* window) {
+    QvAxisDescriptor descriptor(data, window);
+    tickpicker::nicefyLimits(descriptor);
+}
+
+void computeAxesTicks(AxisRenderData& data, WinRec* window) {
+    const AxesData& axes = axesDataOf(data.axes);
+    if (axes.tickDirMode == 1) writeback_axis_TickDir(data.axes, axes.dimension == 2 ? 1 : 0);
+    QvAxisDescriptor descriptor(data, window);
+    tickpicker::computeAxisTicks(descriptor, 3, 11);
+}
+
+void computeTickLabels(AxisRenderData& data, WinRec* window) {
+    AxesData& axes = axesDataOf(data.axes);
+    wm_SetWindowFont(window, &axes.font);
+    projectPlotBox(data);
+    const int margin = static_cast<int16_t>((axes.lineWidth + 1) * 0.5);
+    zkrect extents = data.plotBoxRect;
+    extents = {extents.top - margin, extents.left - margin, extents.bottom + margin, extents.right + margin};
+    computeMainAxesIntercepts(data);
+    for (int axis = 0; axis < 3; ++axis) extents = layOutAxis(data, window, axis, extents);
+
+    extents = united(extents, plotBoxCornerBounds(data));
+    ++extents.right;
+    ++extents.bottom;
+    const ViewAngles view = ViewAngles::of(data.axes);
+    const bool hasPlainXLabels = axes.tickLabelMode[0] == 1 || data.tickLabels[0].getCount() == 0;
+    if (!(view.flat && std::abs(view.azimuth) != 90 && hasPlainXLabels))
+        extents.bottom += wm_StringDescent(window);
+    data.tickLabelExtents = extents;
+    placeTitle(data.axes, data.plotBoxRect);
+    sgo_bounds(data.axes, &extents);   // last: it tells listeners, which may delete the axes
+}

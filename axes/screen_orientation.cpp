@@ -1,0 +1,111 @@
+// Where the axes lie on screen. The rules follow the automatic camera: at an elevation beyond 90 the box
+// hangs upside down.
+#include "axes/screen_orientation.h"
+
+#include <cmath>
+#include <cstdlib>
+
+#include "axes/axes_data.h"
+
+namespace qv::axes {
+namespace {
+
+int wholeDegrees(double angle) {
+    double degrees = std::fmod(std::floor(angle), 360);
+    if (!std::isfinite(degrees)) return 0;
+    if (degrees <= -180) degrees += 360;
+    if (degrees >= 181) degrees -= 360;
+    return static_cast<int>(degrees);
+}
+
+// Whether the corner where the z axis stands is on the left or right seen along x rather than y.
+bool zAxisFollowsX(const ViewAngles& view) {
+    int az = view.azimuth, el = view.elevation;
+    return (((az >= 0 && az <= 89) || az == 180) && el >= 0) || (az >= -89 && az <= 0 && el <= 0) ||
+           (az < -90 && el > 0) || (az > 90 && el < 0);
+}
+
+bool highX2D(const ViewAngles& v) {
+    return v.azimuth == 180 || (v.elevation == -90 && v.azimuth == -90) ||
+           (v.elevation == 90 && v.azimuth == 90);
+}
+
+bool highY2D(const ViewAngles& v) {
+    return v.azimuth == -90 || (v.azimuth == 180 && v.elevation == 90) ||
+           (v.azimuth == 0 && v.elevation == -90);
+}
+
+Intercepts intercepts3D(const ViewAngles& v, int axis) {
+    int az = v.azimuth, el = v.elevation;
+    bool highZ = std::abs(el) > 89;
+    switch (axis) {
+        case 0:
+            return {{false, el < 0 ? az >= -89 && az <= 90 : az < -90 || az > 89, highZ}};
+        case 1:
+            return {{el >= 0 ? az >= 0 && az <= 179 : az <= 0, false, highZ}};
+        default:
+            return {{std::abs(az) >= 91 || (az == -90 && el < 0) || (az == 90 && el > 0),
+                     az < 0 || (az == 0 && el < 0) || (az == 180 && el > 0), false}};
+    }
+}
+
+}  // namespace
+
+ViewAngles viewAngles(double azimuth, double elevation, bool flat, bool xOnTop, bool yOnRight) {
+    return {wholeDegrees(azimuth), wholeDegrees(elevation), flat, flat && xOnTop, flat && yOnRight};
+}
+
+ViewAngles ViewAngles::of(const GObject_tag* axes) {
+    const AxesData& data = axesDataOf(axes);
+    return viewAngles(data.view[0], data.view[1], data.dimension == 2, data.xAxisLocation == 0,
+                      data.yAxisLocation == 1);
+}
+
+bool isVertical(const ViewAngles& v, int axis) {
+    if (!v.flat) return false;
+    bool alongZ = std::abs(v.elevation) == 90, quarterTurn = std::abs(v.azimuth) == 90;
+    if (axis == 2) return v.elevation == 0 || std::abs(v.elevation) == 180;
+    return alongZ && quarterTurn == (axis == 0);
+}
+
+bool isHorizontal(const ViewAngles& v, int axis) {
+    return v.flat && axis != 2 && (std::abs(v.azimuth) == 90) == (axis == 1);
+}
+
+bool isOnFarSide(const ViewAngles& v, int axis) {
+    return (axis == 0 && v.xOnTop) || (axis == 1 && v.yOnRight);
+}
+
+Intercepts mainAxisIntercepts(const ViewAngles& v, int axis) {
+    if (!v.flat) return intercepts3D(v, axis);
+    Intercepts i{{highX2D(v), highY2D(v), v.elevation == 180}};
+    if (isOnFarSide(v, axis)) {
+        i.at[1 - axis] = !i.at[1 - axis];
+        i.at[2] = !i.at[2];
+    }
+    return i;
+}
+
+int tickDirectionDimension(const ViewAngles& v, int axis) {
+    if (axis != 2) return std::abs(v.elevation) <= 5 || std::abs(v.elevation) >= 175 ? 2 : 1 - axis;
+    bool quarterTurns = v.azimuth % 90 == 0;
+    if (zAxisFollowsX(v)) return v.xOnTop && !quarterTurns ? 1 : 0;
+    return v.yOnRight && !quarterTurns ? 0 : 1;
+}
+
+int tickBendDimension(const ViewAngles& v, int axis) {
+    int el = v.elevation;
+    bool flipped = (el >= 91 && el <= 179) || (el >= -89 && el <= -1);
+    if (axis == 2) return zAxisFollowsX(v) == flipped ? 1 : 0;
+    int bend = el == 180 ? 2 : 1 - axis;
+    return flipped ? 3 - axis - bend : bend;
+}
+
+}  // namespace qv::axes
+
+bool axis_is_vertical_on_screen(GObject_tag* axes, int axis) {
+    return qv::axes::isVertical(qv::axes::ViewAngles::of(axes), axis);
+}
+bool axis_is_horizontal_on_screen(GObject_tag* axes, int axis) {
+    return qv::axes::isHorizontal(qv::axes::ViewAngles::of(axes), axis);
+}

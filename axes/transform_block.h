@@ -1,0 +1,73 @@
+// The way from data to pixels: the camera in the unit cube of the plot box, the chain of matrices, and the
+// stack that nested transform objects put on top.
+//
+// data value -> axis coordinate (log10 on log axes) -> render coordinate (/ renderScale - renderOffset)
+//            -> unit cube (normalizing) -> camera space (view) -> plane (projection) -> pixels (viewPort)
+#pragma once
+
+#include <vector>
+
+#include "platform/geometry/geometry.h"
+
+struct AxisRenderData;
+struct GObject_tag;
+
+struct TransformBlock {
+    GObject_tag* axes;
+    AxisRenderData* renderData;                      // holds this block
+    double projectedWidth = 0, projectedHeight = 0;  // of the plot box, before the view angle
+    double renderOffset[3] = {}, renderScale[3] = {1, 1, 1};
+    gui_objects::Matrix4x4d normalizing;
+    gui_objects::Matrix4x4d render;         // render coordinates to pixels, the stack included
+    gui_objects::Matrix4x4d inverseRender;  // under perspective see pixelsToRenderCoordinates
+    gui_objects::Matrix4x4d view, projection;
+    gui_objects::Matrix4x4d normRender;  // unit cube to pixels
+    gui_objects::Matrix4x4d viewPort;
+    gui_objects::Point3d cameraTarget, cameraPosition, cameraUpVector;  // in the unit cube
+    int axisFlags[3] = {};         // log axes, as the normalizing step reported them
+    bool isFittedToWidth = false;  // by the automatic view angle
+    std::vector<gui_objects::Matrix4x4d> stack;
+
+    TransformBlock(GObject_tag* axes, AxisRenderData* renderData) : axes(axes), renderData(renderData) {}
+};
+
+// Everything, from the properties of the axes. What cannot be computed warns and leaves the axes undrawn.
+void computeTransform(TransformBlock&);
+
+// The stack. On an empty one, push does nothing and multiply pushes its matrix: the first level of nesting
+// leaves one matrix, each further one more.
+void pushTransform(TransformBlock&);
+void multiplyTransform(TransformBlock&, const double* sixteenValues);
+void popTransform(TransformBlock&);
+void loadTransform(TransformBlock&, const double* sixteenValues);
+
+namespace qv::axes {
+
+// The transform of one nested object, until the end of the scope.
+class NestedTransform {
+public:
+    NestedTransform(TransformBlock& block, const double* sixteenValues);
+    ~NestedTransform();
+    NestedTransform(const NestedTransform&) = delete;
+
+private:
+    TransformBlock& block_;
+    size_t depth_;
+};
+
+// No stack at all, until the end of the scope.
+class WithoutTransforms {
+public:
+    explicit WithoutTransforms(TransformBlock& block);
+    ~WithoutTransforms();
+    WithoutTransforms(const WithoutTransforms&) = delete;
+
+private:
+    TransformBlock& block_;
+    std::vector<gui_objects::Matrix4x4d> stack_;
+};
+
+// A pixel with a known depth, in render coordinates. NaN when it has no place there.
+gui_objects::Point3d pixelToRenderCoordinates(const TransformBlock&, double x, double y, double depth);
+
+}  // namespace qv::axes

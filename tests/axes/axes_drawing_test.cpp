@@ -1,0 +1,116 @@
+// What an axes draws: its box, grid and ticks, and its children in their order.
+#include <cmath>
+
+#include "tests/plot_objects/plot_test.h"
+
+namespace {
+
+constexpr uint32_t red = 0xff0000, green = 0x00ff00, blue = 0x0000ff, white = 0xffffff;
+
+int differences(const HostPicture& a, const HostPicture& b) {
+    int count = 0;
+    for (size_t i = 0; i < a.pixels.size(); ++i) count += a.pixels[i] != b.pixels[i];
+    return count;
+}
+
+}  // namespace
+
+struct AxesDrawing : PlotTest {
+    HostPicture with(const char* renderer) {
+        it.run("set(f, 'Renderer', '" + std::string(renderer) + "')");
+        return picture();
+    }
+    // The colour in the middle of the window, where the tests let things overlap
+    uint32_t middle() { return picture().at(100, 50); }
+    void cross(const char* more = "") {
+        it.run("delete(get(a, 'Children'));"
+               "r = line('Parent', a, 'XData', [40 120], 'YData', [40 40], 'Color', 'r', 'LineWidth', 6);"
+               "g = line('Parent', a, 'XData', [80 80], 'YData', [10 70], 'Color', 'g', 'LineWidth', 6);" + std::string(more));
+    }
+};
+
+TEST_F(AxesDrawing, LooksTheSameInBothRenderers) {
+    const struct {
+        const char* settings;
+        int strays;   // steps of slanted lines, dots, and the colours of corners may differ
+    } cases[] = {
+        {"'Box', 'off'", 10},
+        {"'Box', 'on', 'XTick', [0 80 160], 'XGrid', 'on'", 0},
+        {"'TickDir', 'out', 'XMinorTick', 'on', 'YTick', [0 40 80]", 10},
+        {"'XMinorGrid', 'on', 'Layer', 'top'", 20},
+        {"'XGrid', 'off', 'XMinorGrid', 'off', 'View', [-37.5 30]", 80},
+        {"'Projection', 'perspective', 'Box', 'off'", 30},
+        {"'XGrid', 'on', 'YGrid', 'on', 'Projection', 'orthographic'", 120},
+        {"'Color', 'none'", 120},
+    };
+    it.run("set(f, 'Color', 'w'); set(a, 'Color', 'y', 'XColor', 'k', 'YColor', 'b', 'ZColor', 'r',"
+           "'XTickLabel', {}, 'YTickLabel', {}, 'ZTickLabel', {})");
+    for (const auto& c : cases) {
+        it.run("set(a, " + std::string(c.settings) + ")");
+        const HostPicture window = with("painters");
+        EXPECT_GT(window.count(0), 80) << c.settings;
+        EXPECT_LE(differences(window, with("zbuffer")), c.strays) << c.settings;
+    }
+}
+
+TEST_F(AxesDrawing, HasNearerEdgesInFrontOfTheData) {
+    it.run("set(a, 'View', [30 30], 'Box', 'on', 'XColor', 'w', 'YColor', 'w', 'ZColor', 'w', 'ZLim', [0 1]);"
+           "line('Parent', a, 'XData', [0 160 160 0 0], 'YData', [0 0 80 80 0], 'ZData', [0 0 0 0 0], 'Color', 'r', 'LineWidth', 4)");
+    const HostPicture all = with("painters");
+    it.run("set(a, 'Box', 'off')");
+    const HostPicture open = picture();
+    EXPECT_GT(all.count(white), open.count(white));
+    EXPECT_LT(all.count(red), open.count(red));
+}
+
+TEST_F(AxesDrawing, ShowsOrHidesContentsAndBoxApart) {
+    it.run("set(a, 'Color', 'b', 'XColor', 'w', 'YColor', 'w')");
+    cross();
+    for (const char* renderer : {"painters", "zbuffer"}) {
+        it.run("set(a, 'ContentsVisible', 'off')");
+        HostPicture p = with(renderer);
+        EXPECT_TRUE(p.count(red) == 0 && p.count(blue) > 1000 && p.count(white) > 100) << renderer;
+        it.run("set(a, 'ContentsVisible', 'on', 'Visible', 'off')");
+        p = picture();
+        EXPECT_TRUE(p.count(red) > 100 && p.count(blue) == 0 && p.count(white) == 0) << renderer;
+        it.run("set(a, 'Visible', 'on')");
+    }
+}
+
+// Children are drawn from the last to the first as long as they are flat, then by depth, then piece by piece.
+TEST_F(AxesDrawing, PutsNearerChildrenOnTop) {
+    cross();
+    EXPECT_EQ(middle(), green);   // made last
+    it.run("set(a, 'Children', [r; g])");
+    EXPECT_EQ(middle(), red);
+    it.run("set(g, 'ZData', [1 1])");
+    EXPECT_EQ(middle(), green);
+    it.run("set(a, 'DrawMode', 'fast')");
+    EXPECT_EQ(middle(), red);
+    it.run("set(a, 'DrawMode', 'normal', 'ZLim', [-5 5]); set(g, 'ZData', [4 -4]); set(r, 'ZData', [-1 1])");
+    const HostPicture window = with("painters"), buffer = with("zbuffer");
+    EXPECT_EQ(window.count(red) + window.count(green), buffer.count(red) + buffer.count(green));
+}
+
+TEST_F(AxesDrawing, CoversTheGridUnlessItsLayerIsOnTop) {
+    cross();
+    it.run("set(a, 'XTick', 80, 'XGrid', 'on', 'GridLineStyle', '-', 'XColor', 'w', 'YColor', 'w')");
+    for (const char* renderer : {"painters", "zbuffer"}) {
+        it.run("set(a, 'Layer', 'bottom')");
+        EXPECT_EQ(with(renderer).at(100, 50), green) << renderer;
+        it.run("set(a, 'Layer', 'top')");
+        EXPECT_EQ(middle(), white) << renderer;
+    }
+}
+
+TEST_F(AxesDrawing, DrawsAnimatedObjectsOverTheRest) {
+    for (const char* renderer : {"painters", "zbuffer"}) {
+        cross("set(a, 'Children', [r; g]); set(g, 'EraseMode', 'xor')");
+        const uint32_t mixed = with(renderer).at(100, 50);
+        EXPECT_TRUE(mixed != red && mixed != green) << renderer;
+        it.run("set(g, 'XData', [20 20])");   // erases itself, and the red line is whole again
+        const HostPicture moved = it.pixels("f");
+        EXPECT_EQ(moved.at(100, 50), red) << renderer;
+        EXPECT_EQ(moved.at(40, 50), green) << renderer;
+    }
+}

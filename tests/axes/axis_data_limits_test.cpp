@@ -1,0 +1,113 @@
+// Automatic limits, which follow from the data and from the limits that the user gave.
+#include <algorithm>
+
+#include "axes/axis_render_data.h"
+#include "bridges/dictionary_bridge.h"
+#include "include/property_access.h"
+#include "tests/plot_objects/plot_test.h"
+
+struct DataLimitsTest : PlotTest {
+    DataLimitsTest() { it.run("set(a, 'XLimMode', 'auto', 'YLimMode', 'auto')"); }
+
+    // As drawn, with ends that an infinite limit leaves to the data
+    std::string drawnX(const char* data, const char* settings) {
+        it.run("delete(get(a, 'Children')); set(a, 'XScale', 'linear', 'XLimMode', 'auto');"
+               "x = " + std::string(data) + "; h = line('XData', x, 'YData', 0 * x);" + settings + "; drawnow");
+        const double* limits = GetArdRenderLimits(object("a"));
+        char text[64];
+        std::snprintf(text, sizeof text, "%g %g", limits[0], limits[1]);
+        return text;
+    }
+};
+
+TEST_F(DataLimitsTest, HoldTheData) {
+    const struct {
+        const char *data, *settings, *limits;
+    } cases[] = {
+        {"[]", "", "0 1"},
+        {"[2 20]", "", "0 20"},
+        {"[5 5]", "", "4 6"},
+        {"[NaN 1 Inf 3]", "", "1 3"},
+        {"[2 20]", "set(h, 'Visible', 'off')", "0 1"},
+        {"[2 20]", "set(h, 'XLimInclude', 'off')", "0 1"},
+        {"[2 20]", "set(a, 'XLim', [-Inf 10])", "2 10"},
+        {"[12 20]", "set(a, 'XLim', [-Inf 10])", "9 10"},
+        {"[12 20]", "set(a, 'XLim', [30 Inf])", "30 31"},
+        {"[]", "set(a, 'XLim', [-Inf Inf])", "0 1"},
+        {"[5 5]", "set(a, 'XScale', 'log')", "0.1 100"},
+        {"[-3 0.5 8]", "set(a, 'XScale', 'log')", "0.1 10"},
+        {"[-300 -2]", "set(a, 'XScale', 'log')", "-1000 -1"},
+        {"[]", "set(a, 'XScale', 'log')", "0.1 1"},
+        {"[1e12 1e12 + 2]", "", "1e+12 1e+12"},
+    };
+    for (const auto& c : cases) EXPECT_EQ(drawnX(c.data, c.settings), c.limits) << c.data << " " << c.settings;
+}
+
+TEST_F(DataLimitsTest, FollowWhatManualLimitsShow) {
+    it.run("line('XData', [0 2], 'YData', [3 5]); set(a, 'XLim', [0 1])");
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[3 4]");   // the line leaves the box at 4
+    it.run("set(a, 'XLim', [7 8])");
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[0 1]");   // nothing shows
+    it.run("set(a, 'XLimMode', 'auto')");
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[3 5]");
+}
+
+TEST_F(DataLimitsTest, WidenLimitsThatCannotBeToldApart) {
+    it.run("set(a, 'XLim', [1 1 + 1e-12])");
+    const double* limits = GetArdRenderLimits(object("a"));
+    it.run("drawnow");
+    EXPECT_NEAR(limits[1] - limits[0], 2.2e-10, 1e-15);
+    EXPECT_TRUE(it.takeWarnings().empty());
+}
+
+TEST_F(DataLimitsTest, TellOnceWhenTheyChange) {
+    it.run("h = line('XData', [0 8], 'YData', [0 0.9]); drawnow");
+    it.watch("a");
+    const struct {
+        const char* script;
+        int times;
+    } cases[] = {
+        {"set(h, 'XData', [0 9])", 0},   // shown from 0 to 10 as before
+        {"set(h, 'XData', [0 31])", 1},
+        {"set(h, 'YData', [0 3])", 0},
+    };
+    for (const auto& c : cases) {
+        it.takeEvents();
+        it.run(std::string(c.script) + "; drawnow");
+        const std::vector<std::string> events = it.takeEvents();
+        EXPECT_EQ(std::count(events.begin(), events.end(), "set XLim"), c.times) << c.script;
+        EXPECT_TRUE(GetARDValid(get_axis_render_data(object("a"))));
+    }
+}
+
+// Automatic limits are announced in the middle of the computing.
+struct LimitsListenerTest : DataLimitsTest {
+    void onXLim(qvListenerCallback* callback) {
+        it.run("line('XData', [0 8], 'YData', [0 1]); drawnow");
+        qbdSetAttachment(object("a")->qbi, this);   // without one, nobody is called
+        listener = qbdNewInstancePostSetListener(object("a")->qbi, "XLim", callback);
+        it.run("set(get(a, 'Children'), 'XData', [0 20])");
+    }
+    ~LimitsListenerTest() override { qbdDeleteListener(listener); }
+    QBListener* listener = nullptr;
+};
+
+TEST_F(LimitsListenerTest, MayChangeTheAxes) {
+    onXLim([](QBInterface* axes, void*, void*, bool) {
+        Real_point limits{0, 4};
+        goSetPointer(qbdInterfaceToGObject(axes), "YLim", &limits);
+    });
+    it.run("drawnow; drawnow");
+    EXPECT_EQ(GetArdRenderLimits(object("a"))[3], 4);
+}
+
+TEST_F(LimitsListenerTest, MayDeleteTheAxes) {
+    qvListenerCallback* const deleteAxes = [](QBInterface* axes, void*, void*, bool) { qbdDestroyObject(qbdInterfaceToGObject(axes)); };
+    onXLim(deleteAxes);
+    it.run("drawnow");
+    EXPECT_EQ(it.value("get(f, 'Children')"), "[]");
+    qbdDeleteListener(listener);
+    it.run("a = axes");
+    onXLim(deleteAxes);
+    EXPECT_NE(it.errorOf("get(a, 'YLim')"), HostError{});
+}
