@@ -1,0 +1,165 @@
+#include "commands/plot/plot_arguments.h"
+
+#include <algorithm>
+#include <iterator>
+#include <numeric>
+#include <utility>
+
+#include "commands/plot/plot_style_cycle.h"
+#include "object_model/gateways.h"
+#include "object_model/object_creation.h"
+
+namespace qv::commands {
+
+namespace {
+
+enum StandardError { notEnoughInputs = 2, expectedNumbers = 9, groupDoesNotPair = 13 };
+
+struct Argument {
+    dqArray_tag* text = nullptr;          // then it is no matrix
+    DataView matrix = {};
+    const double* imaginary = nullptr;
+    bool isFlat = true;                   // two dimensions, or nothing in them
+};
+
+Argument argumentOf(dqArray_tag* given) {
+    if (dqIs(given, dqCHAR)) return {.text = given};
+    const dqArray_tag* numbers = dqMustBeFullDouble(given);
+    if (dqHoldsNothing(numbers)) return {};
+    return {.matrix = {dqReals(numbers), dqRows(numbers), dqGetN(numbers)},
+            .imaginary = dqImags(numbers),
+            .isFlat = dqDimCount(numbers) == 2};
+}
+
+void checkIsFlat(const Argument& argument) {
+    if (!argument.isFlat) dqErrorMsgIdAndTxt("ZEVRA:plot:DataDimensionError", "Data may not have more than 2 dimensions");
+}
+
+DataView countingTo(int n) {
+    if (n == 0) return {};
+    double* numbers = dqEditReals(dqCreateDoubleMatrix(n, 1, 0));
+    std::iota(numbers, numbers + n, 1);
+    return {numbers, n, 1};
+}
+
+// A single Y stands over 1, 2, 3 and so on. If it is complex, its imaginary part stands over its real part.
+void addMissingX(std::vector<Argument>& arguments) {
+    if (arguments.size() > 2) dqErrMsg(notEnoughInputs);
+    checkIsFlat(arguments[0]);
+    const DataView given = arguments[0].matrix;
+    const double* imaginary = std::exchange(arguments[0].imaginary, nullptr);
+    if (imaginary)
+        arguments.insert(arguments.begin() + 1, {.matrix = {imaginary, given.rows, given.columns}});
+    else
+        arguments.insert(arguments.begin(), {.matrix = countingTo(given.rows == 1 ? given.columns : given.rows)});
+}
+
+void turn(DataView& vector) { std::swap(vector.rows, vector.columns); }
+bool isColumn(const DataView& view) { return view.columns == 1; }
+
+DataView transposed(const DataView& view) {
+    dqArray_tag* loan = dqCreateDoubleMatrix(0, 0, 0);
+    dqBorrowColumn(loan, view.values, view.rows, view.columns);
+    const dqArray_tag* result = dqTranspose(loan);
+    dqReleaseArray(loan);
+    return {dqReals(result), view.columns, view.rows};
+}
+
+// Vectors become columns. One among scalars lies down again: each of its elements is an object of its own.
+void orientPlotGroup(std::vector<DataView>& data) {
+    for (DataView& each : data)
+        if (each.rows == 1) turn(each);
+    if (!std::ranges::all_of(data, isColumn)) return;
+    const auto isVector = [](const DataView& view) { return view.rows > 1; };
+    if (std::ranges::count_if(data, isVector) == 1) turn(*std::ranges::find_if(data, isVector));
+}
+
+// Matrices turn to fit a vector, never each other. Answers the number of objects.
+int pairPlotGroup(std::vector<DataView>& data) {
+    const auto vector = std::ranges::find_if(data, isColumn);
+    if (vector != data.end() && !std::ranges::all_of(data, isColumn)) {
+        const int length = vector->rows;
+        for (DataView& each : data)
+            if (each.columns == length && each.rows != length) each = transposed(each);
+    }
+    const int objects = std::ranges::max(data, {}, &DataView::columns).columns;
+    const auto fits = [&](const DataView& each) {
+        return each.rows == data[0].rows && (each.columns == objects || each.columns == 1);
+    };
+    if (!std::ranges::all_of(data, fits)) dqErrMsg(groupDoesNotPair);
+    return objects;
+}
+
+class GroupReader {
+public:
+    explicit GroupReader(std::vector<Argument> arguments) : rest_(std::move(arguments)) {}
+
+    bool isAtEnd() const { return next_ == rest_.size(); }
+    PlotGroup read(size_t dimensions) {
+        PlotGroup group;
+        isComplex_ = false;
+        takeData(group, 2);
+        takeData(group, dimensions - 2);
+        if (isComplex_) warnOfImaginaryPart(dimensions);
+        orientPlotGroup(group.data);
+        group.objectCount = pairPlotGroup(group.data);
+        if (!isAtEnd() && rest_[next_].text) group.lineSpec = rest_[next_++].text;
+        return group;
+    }
+
+private:
+    void takeData(PlotGroup& group, size_t count) {
+        if (rest_.size() - next_ < count) dqErrMsg(notEnoughInputs);
+        const std::span<const Argument> taken(&rest_[next_], count);
+        if (std::ranges::any_of(taken, [](const Argument& each) { return each.text; })) dqErrMsg(expectedNumbers);
+        for (const Argument& each : taken) {
+            checkIsFlat(each);
+            isComplex_ |= each.imaginary != nullptr;
+            group.data.push_back(each.matrix);
+        }
+        next_ += count;
+    }
+    static void warnOfImaginaryPart(size_t dimensions) {
+        if (dimensions == 3)
+            dqWarningMsgIdAndTxt("ZEVRA:plot:IgnoreImaginaryXYZPart",
+                                 "Imaginary parts of complex X, Y, and/or Z arguments ignored");
+        else
+            dqWarningMsgIdAndTxt("ZEVRA:plot:IgnoreImaginaryXYPart", "Imaginary parts of complex X and/or Y arguments ignored");
+    }
+
+    std::vector<Argument> rest_;
+    size_t next_ = 0;
+    bool isComplex_ = false;
+};
+
+}  // namespace
+
+NReals PlotGroup::dataOf(int object, size_t axis) const {
+    const DataView& view = data[axis];
+    const ptrdiff_t column = view.columns > 1 ? object : 0;
+    return {view.rows, const_cast<double*>(view.values) + column * view.rows};
+}
+
+// Read from the end, a last line specification looks like the name of a setting when settings follow it.
+PlotArguments splitPlotArguments(int count, dqArray_tag** arguments, TrailingWord trailingWord) {
+    const std::span all(arguments, static_cast<size_t>(count));
+    auto dataCount = static_cast<size_t>(countLeadingNonPropertyArgs(count, arguments, nullptr, nullptr));
+    if (trailingWord == TrailingWord::mayBeLineSpec && dataCount < all.size() && lineSpecOf(all[dataCount])) {
+        const int rest = count - static_cast<int>(dataCount) - 1;
+        if (countLeadingNonPropertyArgs(rest, &arguments[dataCount + 1], nullptr, nullptr) == 0) ++dataCount;
+    }
+    return {all.first(dataCount), all.subspan(dataCount)};
+}
+
+std::vector<PlotGroup> readPlotGroups(std::span<dqArray_tag*> data, size_t dimensions, MissingX missingX) {
+    std::vector<Argument> arguments;
+    std::ranges::transform(data, std::back_inserter(arguments), argumentOf);
+    const bool isSingleY = arguments.size() == 1 || (arguments.size() > 1 && arguments[1].text);
+    if (isSingleY && missingX == MissingX::isCounted) addMissingX(arguments);
+
+    std::vector<PlotGroup> groups;
+    for (GroupReader reader(std::move(arguments)); !reader.isAtEnd();) groups.push_back(reader.read(dimensions));
+    return groups;
+}
+
+}  // namespace qv::commands

@@ -1,0 +1,119 @@
+// The commands that draw data as lines: plot, plot3, loglog, semilogx, semilogy and line. Each comes with its number.
+#include <algorithm>
+#include <string>
+
+#include "axes/axes_accessors.h"
+#include "commands/plot/plot_axes_setup.h"
+#include "commands/plot/plot_line_objects.h"
+#include "figure/root_object.h"
+#include "include/export.h"
+#include "object_model/gateways.h"
+#include "object_model/object_creation.h"
+
+using namespace qv;
+using namespace qv::commands;
+
+namespace {
+
+enum class Makes { lines, patches };
+constexpr int any = 1 << 30, asManyAsArguments = 0;
+constexpr struct PlotForm {
+    int function;
+    Makes makes;
+    size_t dimensions;
+    int minimum, maximum;                                     // data arguments
+    const char *name = nullptr, *capitalName = nullptr;       // for the messages of gsPlotFcnSwitch
+
+    // Draws into the current axes as it is, and its settings can hold the data.
+    constexpr bool isLowLevel() const { return dimensions == asManyAsArguments; }
+} forms[] = {
+    {lowLevelLine, Makes::lines, asManyAsArguments, 2, 3},
+    {lowLevelPatch, Makes::patches, asManyAsArguments, 3, 4},
+    {plainPlot, Makes::lines, 2, 1, any, "plot", "PLOT"},
+    {logLogPlot, Makes::lines, 2, 1, any, "loglog", "LOGLOG"},
+    {semiLogXPlot, Makes::lines, 2, 1, any, "semilogx", "SEMILOGX"},
+    {semiLogYPlot, Makes::lines, 2, 1, any, "semilogy", "SEMILOGY"},
+    {plot3D, Makes::lines, 3, 3, any, "plot3", "PLOT3"},
+    {filledPolygons, Makes::patches, 2, 3, any},
+    {filledPolygons3D, Makes::patches, 3, 4, any},
+};
+
+const PlotForm* formOf(int function) {
+    const PlotForm* form = std::ranges::find(forms, function, &PlotForm::function);
+    return form == std::end(forms) ? nullptr : form;
+}
+[[noreturn]] void refuseFunctionIn(const char* entry) {
+    dqErrorMsgIdAndTxt("ZEVRA:plot:InvalidSwitchCase", "Internal error in %s (should be an assertion):\nUnknown function number in %s",
+                       entry, entry);
+}
+
+void drawLines(const PlotForm& form, const PlotArguments& arguments, int nlhs, dqArray_tag** plhs) {
+    const size_t dimensions = form.isLowLevel() ? arguments.data.size() : form.dimensions;
+    const MissingX missingX = form.isLowLevel() || dimensions == 3 ? MissingX::isAnError : MissingX::isCounted;
+    PlotLines lines(form.isLowLevel(), arguments.settings);
+    for (const PlotGroup& group : readPlotGroups(arguments.data, dimensions, missingX))
+        if (!lines.add(group)) return;
+
+    constexpr int replace = 2;
+    const ObjectRef& axes = lines.axes();
+    if (axes && !form.isLowLevel() && get_axis_nextplot(axes.get()) == replace) setUpAxes(axes, form.function);
+    if (nlhs == 1) plhs[0] = lines.handles();
+    lines.runCreateFcns();
+    lines.draw();
+}
+
+void runPlotCommand(const PlotForm& form, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    const PlotArguments arguments =
+        splitPlotArguments(nrhs, prhs, form.isLowLevel() ? TrailingWord::isSetting : TrailingWord::mayBeLineSpec);
+    const int dataCount = static_cast<int>(arguments.data.size());
+    const bool hasOnlySettings = form.isLowLevel() && dataCount == 0;
+    if (!hasOnlySettings) checkArgumentCounts({.minInputs = form.minimum, .maxInputs = form.maximum}, nlhs, dataCount);
+    if (form.makes != Makes::lines) dqErrorMsgIdAndTxt("ZEVRA:plot:NoPatches", "Patches are not available yet");
+    if (!hasOnlySettings) return drawLines(form, arguments, nlhs, plhs);
+    const auto currentAxes = [](GObject_tag*) { return plotDefaultParent(1); };
+    runCreationCommand({LINE_object, currentAxes, Draw::afterCreateFcn}, nlhs, plhs, nrhs, prhs);
+}
+
+// plot('v6', ...) and plot('group', ...) chose a kind of line; other words cannot stand in front of the data.
+bool wantsSeries(const PlotForm& form, const std::string& word) {
+    if (word != "v6" && word != "group") dqErrorMsgIdAndTxt("ZEVRA:plot:InvalidFirstInput", "Invalid first data argument");
+    const std::string id = "ZEVRA:" + std::string(form.name);
+    const bool isGroup = word == "group";
+    if (isGroup)
+        dqWarningMsgIdAndTxt((id + ":DeprecatedGroupArgument").c_str(),
+                             "The 'group' argument to %s is not necessary, and will no longer be supported in a future release.",
+                             form.capitalName);
+    else
+        dqWarningMsgIdAndTxt((id + ":DeprecatedV6Argument").c_str(),
+                             "The 'v6' argument to %s is deprecated, and will no longer be supported in a future release.",
+                             form.capitalName);
+    return isGroup;
+}
+
+}  // namespace
+
+extern "C" QV_EXPORT void gsPlotFcn(int nlhs, dqArray_tag** plhs, int fcn, int nrhs, dqArray_tag** prhs) {
+    runGateway({}, nlhs, nrhs, [&] {
+        const PlotForm* form = formOf(fcn);
+        if (!form) refuseFunctionIn("gsPlotFcn");
+        runPlotCommand(*form, nlhs, plhs, nrhs, prhs);
+    });
+}
+
+// Plots draw series, which know where their data come from, or plain lines. A field in the root's application data asks
+// for plain ones.
+QV_EXPORT void gsPlotFcnSwitch(bool useSeries, int nlhs, dqArray_tag** plhs, int fcn, int nrhs, dqArray_tag** prhs) {
+    constexpr int notEnoughInputs = 2;
+    if (nrhs == 0) dqErrMsg(notEnoughInputs);
+    if (dqIs(prhs[0], dqCHAR)) {
+        const PlotForm* form = formOf(fcn);
+        if (!form || !form->name) refuseFunctionIn("gsPlotFcnSwitch");
+        useSeries = wantsSeries(*form, textOf(prhs[0]));
+        --nrhs;
+        ++prhs;
+    } else if (const dqArray_tag* data = get_root_object()->applicationData) {
+        useSeries = dqFindField(data, "UseV6PlotAPI") < 0;
+    }
+    if (useSeries) dqErrorMsgIdAndTxt("ZEVRA:plot:NoSeries", "Plots of series are not available yet");
+    gsPlotFcn(nlhs, plhs, fcn, nrhs, prhs);
+}

@@ -1,0 +1,41 @@
+#include "commands/plot/plot_style_cycle.h"
+
+#include "axes/axes_accessors.h"
+
+namespace qv::commands {
+
+std::optional<LineSpec> lineSpecOf(dqArray_tag* text) {
+    LineSpec spec;
+    Color_tag* color = nullptr;
+    if (!dqIs(text, dqCHAR) || !Matrix_to_LineSpec(text, &color, &spec.lineStyle, &spec.marker)) return std::nullopt;
+    spec.color.reset(color);
+    return spec;
+}
+
+StyleCycle::StyleCycle(GObject_tag* axes) {
+    const ColorList& colors = *get_axis_colororder(axes);
+    for (int i = 0; i < colors.count; ++i) colors_.emplace_back(copy_ColorPtr(colors.colors[i]));
+    const LineStyleList& styles = *get_axis_linestyleorder(axes);
+    for (size_t i = 0; i < styles.styles.size(); ++i) styles_.push_back({nullptr, styles.styles[i], styles.markers[i]});
+    if (styles_.empty()) styles_.push_back({nullptr, LINE_SOLID, MARKER_NONE});
+}
+
+LineLook StyleCycle::next(const LineSpec& spec) {
+    LineLook look;
+    if (spec.lineStyle < 0 && spec.marker < 0) {
+        look = styles_[style_];
+        // All colours first, then the next style; where the colour is given, each line has a style of its own.
+        if (spec.color || color_ + 1 == colors_.size()) style_ = (style_ + 1) % styles_.size();
+    } else {
+        look.lineStyle = spec.lineStyle < 0 ? LINE_NONE : spec.lineStyle;
+        look.marker = spec.marker < 0 ? MARKER_NONE : spec.marker;
+    }
+    look.color = spec.color.get();
+    if (!look.color) {
+        look.color = colors_[color_].get();
+        color_ = (color_ + 1) % colors_.size();
+    }
+    return look;
+}
+
+}  // namespace qv::commands

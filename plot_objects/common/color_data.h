@@ -1,0 +1,54 @@
+// Colours given by the data of a mesh (CData, FaceVertexCData): rows of the colormap, or true colours of any numeric class.
+#pragma once
+
+#include <cmath>
+#include <vector>
+
+#include "include/render_records.h"
+#include "platform/core/arrays.h"
+#include "platform/window/colors.h"
+
+namespace qv::plot {
+
+// A row of the colormap in the first place, or red, green and blue from 0 to 1. All NaN: no colour.
+using MeshColor = Triple;
+inline bool isColor(const MeshColor& color) { return color[0] == color[0]; }
+
+// Reads both kinds alike. The data are borrowed.
+class MeshColors {
+public:
+    // rows: made by the object's Transform method, row after row of the m-by-n data; not read for true colours, which are
+    // m-by-n-by-3. A list of n colours is n-by-1, or of true colours n-by-3 with columns = 1.
+    MeshColors(const dqArray_tag* data, bool isTrueColor, int m, int n, const double* rows);
+
+    bool isIndexed() const { return !planes_; }
+    int rowCount() const { return m_; }
+    int columnCount() const { return n_; }
+
+    // Places beyond the data have the colour of the nearest one inside.
+    MeshColor operator()(int r, int c) const;
+    bool areAllColors() const;
+
+private:
+    MeshColor rgb(size_t place) const;
+
+    const void* planes_ = nullptr;
+    double (*read_)(const void*, size_t) = nullptr;
+    double highest_ = 1;   // stands for full red, green or blue
+    int m_, n_;
+    const double* rows_;
+    friend class ColorPlanes;
+};
+
+// The data as a picture: texel (column, row) in planes of red, green and blue. Rows beyond the colormap are limited to it.
+class ColorPlanes {
+public:
+    ColorPlanes(const MeshColors&, const Colortable_tag*);
+    TriTexture texture() const;   // of these planes; empty where there are no colours
+
+private:
+    int rows_, columns_;
+    std::vector<double> values_;
+};
+
+}  // namespace qv::plot

@@ -1,0 +1,23 @@
+// The colours of an object have places in the colour table of its figure, and move with it to another one.
+//
+//   std::array<Color_tag*, 3> colorsOf(GObject_tag*);                       // null: none
+//   {"Parent", releaseFixedColors<colorsOf>, takeFixedColors<colorsOf>},    // among the class's listeners
+#pragma once
+
+#include "include/value_types.h"
+#include "object_model/property_listeners.h"
+
+namespace qv::plot {
+
+inline Color_tag* colorIn(const ColorSpec* spec) { return spec ? spec->color : nullptr; }   // null for a named mode
+
+// Nothing happens to an object outside a figure with a window. Both skip null, and colours that are there already.
+void takeColorPlaces(GObject_tag*, std::span<Color_tag* const>);
+void releaseColorPlaces(GObject_tag*, std::span<Color_tag* const>);
+
+template <auto ColorsOf>
+void takeFixedColors(const PropertyChange& change) { takeColorPlaces(change.object, ColorsOf(change.object)); }
+template <auto ColorsOf>
+void releaseFixedColors(const PropertyChange& change) { releaseColorPlaces(change.object, ColorsOf(change.object)); }
+
+}  // namespace qv::plot

@@ -1,0 +1,51 @@
+#include "plot_objects/common/mesh_data.h"
+
+#include "bridges/dictionary_bridge.h"
+#include "figure/figure_services.h"
+#include "plot_objects/common/fixed_colors.h"
+
+namespace qv::plot {
+
+void linkNormalMode(QBClass* dictionaryClass) {
+    PropertyRecord* normals = qbdPropInfoRecord(dictionaryClass->getProperty("VertexNormals"));
+    PropertyRecord* mode = qbdPropInfoRecord(dictionaryClass->getProperty("NormalMode"));
+    normals->modeLink = mode;
+    mode->reverseLink = normals;
+}
+
+std::array<Color_tag*, 4> meshColorsOf(GObject_tag* object) {
+    const MeshData* mesh = meshDataOf(object);
+    if (!mesh) return {};
+    return {colorIn(mesh->edgeColor.get()), colorIn(mesh->faceColor.get()), colorIn(mesh->markerEdgeColor.get()),
+            colorIn(mesh->markerFaceColor.get())};
+}
+
+MarkerLook meshMarkerLook(const MeshData& mesh) {
+    const int edges = modeOf(mesh.edgeColor);
+    return {.marker = mesh.marker, .size = mesh.markerSize, .lineWidth = mesh.lineWidth, .face = mesh.markerFaceColor.get(),
+            .edge = mesh.markerEdgeColor.get(), .autoEdge = colorIn(mesh.edgeColor.get()),
+            .autoEdgeIsFlat = edges == COLOR_FLAT || edges == COLOR_INTERP};
+}
+
+int meshDrawnMargin(GObject_tag* object) { return meshDataOf(object) ? meshDataOf(object)->drawnMargin : 0; }
+
+void storeMeshBounds(GObject_tag* object, PixelPoints points) {
+    MeshData& mesh = *meshDataOf(object);
+    const double pixelsPerPoint = wm_PixelsPerPoint(gf_window(get_parent_figure(object)));
+    double margin = mesh.marker == MARKER_NONE ? 0 : mesh.markerSize * pixelsPerPoint + 1;
+    if (mesh.lineWidth > 1) margin += mesh.lineWidth * pixelsPerPoint + 1;
+    mesh.drawnMargin = std::min(saturate<int>(margin), farthestPixel);
+
+    double b[4];
+    computePoint3ListBounds(points.data(), b, static_cast<int>(points.size()));
+    const double grown[4] = {b[0] - margin, b[1] - margin, b[2] + margin + 1, b[3] + margin + 1};
+    zkrect bounds;
+    RealRect_to_Rect(&bounds, grown);
+    sgo_bounds(object, &bounds);
+}
+
+void forgetAutomaticNormals(GObject_tag* object) {
+    if (object->normalMode == 1) goClearVertexNormals(object);
+}
+
+}  // namespace qv::plot

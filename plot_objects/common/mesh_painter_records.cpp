@@ -1,0 +1,118 @@
+#include "plot_objects/common/mesh_painter_records.h"
+
+#include <algorithm>
+
+#include "axes/axes_services.h"
+#include "figure/figure_services.h"
+#include "plot_objects/common/fixed_colors.h"
+#include "platform/window/window_colors.h"
+
+namespace qv::plot {
+
+MeshPainter::MeshPainter(GObject_tag* object)
+    : object_(object), mesh_(*meshDataOf(object)), window_(gf_window(get_parent_figure(object))),
+      table_(figure_get_ColortablePtr(get_parent_figure(object))),
+      clip_(object->clipping ? *get_axis_smallbounds(get_parent_axes(object)) : *ggo_bounds(get_parent_figure(object))) {
+    if (mesh_.marker == MARKER_NONE) return;
+    markers_ = {.size = mesh_.markerSize, .lineWidth = mesh_.lineWidth, .insideAxesOnly = object->clipping, .style = mesh_.marker};
+    frame_.color = const_cast<Color_tag*>(get_marker_edge_colour(object, &frameIsFlat_));
+    inside_.color = const_cast<Color_tag*>(get_marker_face_colour(object, &insideIsFlat_));
+    const bool needsColormap = frameIsFlat_ || insideIsFlat_;
+    hasMarkers_ = (frame_.color || inside_.color || needsColormap) && !(needsColormap && get_ColortablePtr_colormap_length(table_) < 1);
+    if (frame_.color || frameIsFlat_) markers_.frame = &frame_;
+    if (inside_.color || insideIsFlat_) markers_.fill = &inside_;
+}
+
+void MeshPainter::setRow(Color_tag& color, double row) const {
+    wm_ColormapIndex2ColorPtr(window_, saturate<int>(row), &color);
+    set_gotten(&color, true);
+}
+
+// ---- Faces ----
+
+bool MeshPainter::fill(const PaintedFace& face) {
+    if (!face.isFilled) return false;
+    face_ = {};
+    if (Color_tag* color = colorIn(mesh_.faceColor.get())) {
+        face_.color = color;
+        return true;
+    }
+    const auto isNone = [](double row) { return row == noPixel; };
+    switch (modeOf(mesh_.faceColor)) {
+        case COLOR_FLAT:
+            if (!face.rows || isNone(face.rows[0])) return false;
+            setRow(faceColor_, face.rows[0]);
+            face_.color = &faceColor_;
+            return true;
+        case COLOR_INTERP:
+            if (!face.rows || std::any_of(face.rows, face.rows + face.corners.size(), isNone)) return false;
+            face_.kind = FACE_INTERPOLATED;
+            face_.values = face.rows;
+            face_.table = table_;
+            return true;
+        case COLOR_TEXTURE:
+            if (!face.texture || get_ColortablePtr_colormap_length(table_) < 1) return false;
+            face_ = *face.texture;
+            face_.kind = FACE_TEXTURE;
+            face_.table = table_;
+            return true;
+        default:
+            return false;
+    }
+}
+
+// ---- Edges ----
+
+// Blended edges need the colours of both ends. Whether some edge is hidden.
+bool MeshPainter::hideEdges(const PaintedFace& face) {
+    const size_t n = face.corners.size();
+    visibleEdges_.assign(n, 1);
+    if (face.visibleEdges) visibleEdges_.assign(face.visibleEdges, face.visibleEdges + n);
+    if (modeOf(mesh_.edgeColor) == COLOR_INTERP)
+        for (size_t k = 0; k < n; ++k)
+            if (face.rows[k] == noPixel) visibleEdges_[k] = visibleEdges_[k ? k - 1 : n - 1] = 0;
+    return std::find(visibleEdges_.begin(), visibleEdges_.end(), 0) != visibleEdges_.end();
+}
+
+bool MeshPainter::outline(const PaintedFace& face) {
+    const int mode = modeOf(mesh_.edgeColor);
+    Color_tag* color = colorIn(mesh_.edgeColor.get());
+    if (mesh_.lineStyle == LINE_NONE || (!color && (mode == COLOR_NONE || !face.rows))) return false;
+    edges_ = {.lineWidth = mesh_.lineWidth, .lineType = mesh_.lineStyle};
+    if (hideEdges(face)) edges_.visible = visibleEdges_.data();
+    if (color) {
+        edges_.color = color;
+    } else if (mode == COLOR_INTERP) {
+        edges_.kind = EDGE_INTERPOLATED;
+        edges_.values = face.rows;
+        edges_.table = table_;
+    } else {
+        const size_t n = face.corners.size();
+        edgeColors_.resize(n);
+        edgeColorPointers_.assign(n, nullptr);
+        for (size_t k = 0; k < n; ++k) {
+            if (!visibleEdges_[k] || face.rows[k] == noPixel) continue;
+            setRow(edgeColors_[k], face.rows[k]);
+            edgeColorPointers_[k] = &edgeColors_[k];
+        }
+        edges_.kind = EDGE_COLORS;
+        edges_.colors = edgeColorPointers_.data();
+    }
+    return true;
+}
+
+void MeshPainter::paint(const PaintedFace& face) {
+    PaintersPolygon polygon = {.count = static_cast<int32_t>(face.corners.size()), .vertices = face.corners.data(), .markerFlags = face.markedCorners};
+    if (fill(face)) polygon.face = &face_;
+    if (outline(face)) polygon.edges = &edges_;
+    if (hasMarkers_) polygon.markers = &markers_;
+    frame_.values = frameIsFlat_ ? face.rows : nullptr;
+    inside_.values = insideIsFlat_ ? face.rows : nullptr;
+
+    // Colours between the corners have to follow when the window's edge cuts a face.
+    const int mode = modeOf(mesh_.faceColor);
+    if (mode == COLOR_INTERP || mode == COLOR_TEXTURE) clipAndPaintPolygon(&polygon, &clip_, object_);
+    else paintClippedPolygon(&polygon, object_);
+}
+
+}  // namespace qv::plot

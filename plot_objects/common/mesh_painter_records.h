@@ -1,0 +1,54 @@
+// Faces of patches and surfaces on their way to the polygon painter of the figure's window.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "include/painters_records.h"
+#include "plot_objects/common/mesh_data.h"
+
+namespace qv::plot {
+
+struct PaintedFace {
+    std::span<Spoint2> corners;
+    double* rows = nullptr;                  // of the colormap, one for each corner; noPixel: none. Null: no corner has a colour
+    const uint8_t* visibleEdges = nullptr;   // null: all
+    uint8_t* markedCorners = nullptr;        // null: all
+    bool isFilled = true;
+    const PaintersFace* texture = nullptr;   // for FaceColor "texturemap"
+};
+
+class MeshPainter {
+public:
+    explicit MeshPainter(GObject_tag*);      // in a figure with a window
+    MeshPainter(const MeshPainter&) = delete;
+
+    const zkrect& clip() const { return clip_; }   // the object shows nowhere else
+    void paint(const PaintedFace&);
+
+private:
+    bool fill(const PaintedFace&);
+    bool outline(const PaintedFace&);
+    bool hideEdges(const PaintedFace&);
+    void setRow(Color_tag&, double row) const;
+
+    GObject_tag* object_;
+    const MeshData& mesh_;
+    WinRec* window_;
+    Colortable_tag* table_;
+    zkrect clip_;
+    bool hasMarkers_ = false;
+
+    // Filled anew for each face
+    PaintersFace face_;
+    PaintersEdges edges_;
+    PaintersMarkers markers_;
+    PaintersMarkerColors frame_, inside_;
+    bool frameIsFlat_ = false, insideIsFlat_ = false;
+    Color_tag faceColor_ = {};
+    std::vector<Color_tag> edgeColors_;
+    std::vector<Color_tag*> edgeColorPointers_;
+    std::vector<uint8_t> visibleEdges_;
+};
+
+}  // namespace qv::plot

@@ -1,0 +1,132 @@
+#include "plot_objects/common/mesh_zbuffer_ops.h"
+
+#include <algorithm>
+
+#include "axes/axes_accessors.h"
+#include "figure/figure_services.h"
+#include "plot_objects/common/fixed_colors.h"
+
+namespace qv::plot {
+namespace {
+
+RenderMaterial materialWith(GObject_tag* axes, int lightingMode) {
+    RenderMaterial material = *get_axis_render_material(axes);
+    material.lightingMode = lightingMode;
+    return material;
+}
+
+}  // namespace
+
+MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
+    : buffer_(buffer), mesh_(*meshDataOf(object)), isIndexed_(isIndexed), faceMode_(modeOf(mesh_.faceColor)), edgeMode_(modeOf(mesh_.edgeColor)),
+      faceColor_(colorIn(mesh_.faceColor.get())), edgeColor_(colorIn(mesh_.edgeColor.get())),
+      width_(saturate<int16_t>(mesh_.lineWidth * wm_PixelsPerPoint(gf_window(get_parent_figure(object))))),
+      pattern_(mesh_.lineStyle == LINE_SOLID ? nullptr : &lineStylePatterns[mesh_.lineStyle]) {
+    GObject_tag* axes = get_parent_axes(object);
+    lights_ = get_axis_render_lights(axes);
+    isLit_ = lights_->count > 0;
+    if (!isLit_) return;
+    view_ = get_axis_render_view(axes);
+    ratio_ = axesDataOf(axes).dataAspectRatio;
+    faceMaterial_ = materialWith(axes, object->faceLighting);
+    edgeMaterial_ = materialWith(axes, object->edgeLighting);
+    // All triangles around a vertex see the same light there, so it is worked out once and not for each of them.
+    isLitAtVertices_ = object->faceLighting == RenderMaterial::gouraud && (faceColor_ || (faceMode_ == COLOR_INTERP && !isIndexed));
+    if (isLitAtVertices_) vertexLight_.emplace(nullptr, &faceMaterial_, view_, lights_);
+}
+
+Triple MeshBrush::scaledNormal(const Triple& n) const { return {n[0] * ratio_.x, n[1] * ratio_.y, n[2] * ratio_.z}; }
+
+void MeshBrush::light(MeshVertex& vertex, const Triple& place, const Triple& normal) const {
+    vertex.place = {place[0] / ratio_.x, place[1] / ratio_.y, place[2] / ratio_.z};
+    vertex.normal = scaledNormal(normal);
+    if (!isLitAtVertices_) return;
+    const Triple surface = faceColor_ ? Triple{faceColor_->red, faceColor_->green, faceColor_->blue} : vertex.color;
+    vertex.lit = vertexLight_->color(surface, vertex.normal, vertex.place);
+}
+
+// ---- Faces ----
+
+bool MeshBrush::fills(std::initializer_list<const MeshVertex*> corners, const MeshColor& flat) const {
+    if (!std::all_of(corners.begin(), corners.end(), [](const MeshVertex* v) { return v->isShown(); })) return false;
+    if (faceColor_) return true;
+    switch (faceMode_) {
+        case COLOR_FLAT: return isColor(flat);
+        case COLOR_INTERP: return std::all_of(corners.begin(), corners.end(), [](const MeshVertex* v) { return isColor(v->color); });
+        case COLOR_TEXTURE: return texture_.red;
+        default: return false;
+    }
+}
+
+template <class... Color>
+void MeshBrush::triangle(TriangleSlot<Color...> RenderBuffer::*plain, std::type_identity_t<LitTriangleSlot<Color...>> RenderBuffer::*lit,
+                         const MeshVertex* const (&v)[3], const Triple* faceNormal, std::type_identity_t<Color>... color) const {
+    if (!isLit_) return (buffer_->*plain)(buffer_, &v[0]->at, &v[1]->at, &v[2]->at, color...);
+    const LitPrimitiveGeometry geometry = {
+        {v[0]->place, v[1]->place, v[2]->place}, {v[0]->normal, v[1]->normal, v[2]->normal}, faceNormal ? *faceNormal : v[0]->normal};
+    (buffer_->*lit)(buffer_, &v[0]->at, &v[1]->at, &v[2]->at, color..., &geometry, &faceMaterial_, view_, lights_);
+}
+
+void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const MeshVertex& c, const MeshColor& flat,
+                             const Triple* faceNormal) const {
+    const MeshVertex* const corners[] = {&a, &b, &c};
+    const auto drawBetween = [&](const auto& colorOf, const auto& draw) {
+        const Triple &p = colorOf(a), &q = colorOf(b), &r = colorOf(c);
+        const double red[] = {p[0], q[0], r[0]}, green[] = {p[1], q[1], r[1]}, blue[] = {p[2], q[2], r[2]};
+        const TriColorSet colors = {red, green, blue, 1, 3};
+        draw(&colors);
+    };
+    using B = RenderBuffer;
+    if (isLitAtVertices_)
+        return drawBetween([](const MeshVertex& v) -> const Triple& { return v.lit; },
+                           [&](const TriColorSet* colors) { buffer_->drawTriangleInterp(buffer_, &a.at, &b.at, &c.at, colors); });
+    if (faceColor_) return triangle(&B::drawTriangleFlat, &B::drawLitTriangleFlat, corners, faceNormal, &faceColor_->red);
+    if (faceMode_ == COLOR_FLAT && isIndexed_)
+        return triangle(&B::drawTriangleFlatIndex, &B::drawLitTriangleFlatIndex, corners, faceNormal, flat[0]);
+    if (faceMode_ == COLOR_FLAT) return triangle(&B::drawTriangleFlat, &B::drawLitTriangleFlat, corners, faceNormal, flat.data());
+    if (faceMode_ == COLOR_INTERP && isIndexed_)
+        return triangle(&B::drawTriangleInterpIndex, &B::drawLitTriangleInterpIndex, corners, faceNormal, a.color[0], b.color[0], c.color[0]);
+    if (faceMode_ == COLOR_INTERP)
+        return drawBetween([](const MeshVertex& v) -> const Triple& { return v.color; }, [&](const TriColorSet* colors) {
+            triangle(&B::drawTriangleInterp, &B::drawLitTriangleInterp, corners, faceNormal, colors);
+        });
+    const TriTexCoords texels = {{a.texel, b.texel, c.texel}};
+    triangle(&B::drawTriangleTexture, &B::drawLitTriangleTexture, corners, faceNormal, &texels, &texture_);
+}
+
+// ---- Edges ----
+
+template <class... ColorAndWidth>
+void MeshBrush::line(LineSlot<ColorAndWidth...> RenderBuffer::*plain, std::type_identity_t<LitLineSlot<ColorAndWidth...>> RenderBuffer::*lit, const MeshVertex& a,
+                     const MeshVertex& b, std::type_identity_t<ColorAndWidth>... arguments) const {
+    if (!isLit_) return (buffer_->*plain)(buffer_, &a.at, &b.at, arguments...);
+    // Lit as a whole, an edge looks to where its ends look together.
+    const Triple &p = a.normal, &q = b.normal;
+    const LitPrimitiveGeometry geometry = {{a.place, b.place, {}}, {p, q, {}}, {p[0] + q[0], p[1] + q[1], p[2] + q[2]}};
+    (buffer_->*lit)(buffer_, &a.at, &b.at, arguments..., &geometry, &edgeMaterial_, view_, lights_);
+}
+
+void MeshBrush::drawEdgeOf(const MeshVertex& a, const MeshVertex& b, const double* rgb) const {
+    using B = RenderBuffer;
+    if (pattern_) line(&B::drawLineStyled, &B::drawLitLineStyled, a, b, pattern_, rgb, nullptr, width_);
+    else line(&B::drawLineFlat, &B::drawLitLineFlat, a, b, rgb, width_);
+}
+
+void MeshBrush::drawEdge(const MeshVertex& a, const MeshVertex& b, const MeshColor& flat) const {
+    using B = RenderBuffer;
+    if (!a.isShown() || !b.isShown()) return;
+    if (edgeColor_) return drawEdgeOf(a, b, &edgeColor_->red);
+    if (edgeMode_ == COLOR_FLAT && isColor(flat)) {
+        if (!isIndexed_) return drawEdgeOf(a, b, flat.data());
+        if (pattern_) return line(&B::drawLineStyledIndex, &B::drawLitLineStyledIndex, a, b, pattern_, flat[0], 0, width_);
+        return line(&B::drawLineFlatIndex, &B::drawLitLineFlatIndex, a, b, flat[0], width_);
+    }
+    // Blended edges are solid, whatever the LineStyle.
+    if (edgeMode_ != COLOR_INTERP || !isColor(a.color) || !isColor(b.color)) return;
+    if (isIndexed_) return line(&B::drawLineInterpIndex, &B::drawLitLineInterpIndex, a, b, a.color[0], b.color[0], width_);
+    const double red[] = {a.color[0], b.color[0]}, green[] = {a.color[1], b.color[1]}, blue[] = {a.color[2], b.color[2]};
+    const TriColorSet colors = {red, green, blue, 1, 2};
+    line(&B::drawLineInterp, &B::drawLitLineInterp, a, b, &colors, width_);
+}
+
+}  // namespace qv::plot

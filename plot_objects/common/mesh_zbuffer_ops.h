@@ -1,0 +1,76 @@
+// Triangles and edges of a mesh in the depth buffer, coloured and lit as the object's properties ask.
+//
+//   MeshBrush brush(object, buffer, colors.isIndexed());
+//   if (brush.isLit()) brush.light(vertex, place, normal);      // each vertex once
+//   if (brush.fills({&a, &b, &c}, flat)) brush.drawTriangle(a, b, c, flat);
+//   brush.drawEdge(a, b, a.color);
+#pragma once
+
+#include <initializer_list>
+#include <optional>
+#include <type_traits>
+
+#include "include/render_buffer.h"
+#include "plot_objects/common/color_data.h"
+#include "plot_objects/common/mesh_data.h"
+#include "render/zbuffer/lighting_model.h"
+
+namespace qv::plot {
+
+struct MeshVertex {
+    TriVertex at;         // x is noPixel where it has no place on the screen
+    MeshColor color;
+    TexCoord texel;       // read with a texture only
+    Triple place, normal; // in light only: as lighting wants them
+    Triple lit;           // the face's colour here, where light by the vertex is all there is to know
+    bool isShown() const { return at.x != noPixel; }
+};
+
+class MeshBrush {
+public:
+    MeshBrush(GObject_tag*, RenderBuffer*, bool isIndexed);
+    MeshBrush(const MeshBrush&) = delete;
+
+    void setTexture(const TriTexture& texture) { texture_ = texture; }   // for FaceColor "texturemap"; borrowed
+
+    bool isLit() const { return isLit_; }
+    void light(MeshVertex&, const Triple& place, const Triple& normal) const;   // in data coordinates
+    Triple scaledNormal(const Triple& normal) const;
+
+    // flat: the colour of the whole face, which FaceColor "flat" asks for.
+    bool fills(std::initializer_list<const MeshVertex*> corners, const MeshColor& flat) const;
+    // faceNormal: scaled; null for that of the first corner
+    void drawTriangle(const MeshVertex&, const MeshVertex&, const MeshVertex&, const MeshColor& flat, const Triple* faceNormal = nullptr) const;
+    // Nothing is drawn where a colour or a place is missing.
+    void drawEdge(const MeshVertex&, const MeshVertex&, const MeshColor& flat) const;
+
+    int edgeWidth() const { return width_; }   // pixels
+
+private:
+    template <class... Color>
+    void triangle(TriangleSlot<Color...> RenderBuffer::*, std::type_identity_t<LitTriangleSlot<Color...>> RenderBuffer::*,
+                  const MeshVertex* const (&)[3], const Triple* faceNormal, std::type_identity_t<Color>...) const;
+    template <class... ColorAndWidth>
+    void line(LineSlot<ColorAndWidth...> RenderBuffer::*, std::type_identity_t<LitLineSlot<ColorAndWidth...>> RenderBuffer::*, const MeshVertex&, const MeshVertex&,
+              std::type_identity_t<ColorAndWidth>...) const;
+    void drawEdgeOf(const MeshVertex&, const MeshVertex&, const double* rgb) const;
+
+    RenderBuffer* buffer_;
+    const MeshData& mesh_;
+    const bool isIndexed_;
+    const int faceMode_, edgeMode_;
+    const Color_tag *faceColor_, *edgeColor_;
+    const int16_t width_;
+    const LineStylePattern* pattern_;   // null: solid
+    TriTexture texture_ = {};
+
+    bool isLit_ = false;
+    bool isLitAtVertices_ = false;
+    Real_point3 ratio_ = {1, 1, 1};
+    RenderMaterial faceMaterial_ = {}, edgeMaterial_ = {};
+    const RenderViewInfo* view_ = nullptr;
+    const RenderLightList* lights_ = nullptr;
+    std::optional<zbuffer::Lighting> vertexLight_;
+};
+
+}  // namespace qv::plot

@@ -1,0 +1,36 @@
+#include "plot_objects/common/plot_class.h"
+
+#include "figure/figure_services.h"
+#include "figure/root_object.h"
+#include "object_model/gateways.h"
+
+namespace qv::plot {
+
+GObject_tag* currentAxes(GObject_tag*) { return get_figure_CurrentAxis(getCurrentFigureOrCreate(get_root_object())); }
+GObject_tag* givenOrCurrentAxes(GObject_tag* candidate) { return candidate ? candidate : currentAxes(nullptr); }
+
+void startFlat(GObject_tag* object, int primitiveCount) {
+    object->primitiveCount = primitiveCount;
+    object->hasZeroZ = true;
+}
+
+void startInUnitSquare(GObject_tag* object, int primitiveCount) {
+    constexpr double square[6] = {0, 1, 0, 1, 0, 0};
+    std::copy(std::begin(square), std::end(square), object->dataLimits.values);
+    std::fill_n(object->logDataLimits.values, std::size(square), 0);
+    startFlat(object, primitiveCount);
+}
+
+void runPlotCommand(const PlotCommand& command, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    runGateway({}, nlhs, nrhs, [&] {
+        int settingCount = 0;
+        dqArray_tag** settings = nullptr;
+        const int leading = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings);
+        if (leading > command.maxLeading) dqErrMsg(1);
+        CreationCommand creation = command.creation;
+        if (command.prepare) creation.prepare = [&](GObject_tag* object) { command.prepare(object, leading, prhs); };
+        runCreationCommand(creation, nlhs, plhs, settingCount, settings);
+    });
+}
+
+}  // namespace qv::plot

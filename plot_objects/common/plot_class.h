@@ -1,0 +1,26 @@
+// What the classes of all plot objects have in common beside their properties (shared_property_rows.h): where a new
+// object goes, how it starts, and its command.
+#pragma once
+
+#include "object_model/object_class.h"
+#include "object_model/object_creation.h"
+
+namespace qv::plot {
+
+// Default parents. The current axes is that of the current figure; both are made when there are none.
+GObject_tag* currentAxes(GObject_tag* candidate);          // whatever the candidate
+GObject_tag* givenOrCurrentAxes(GObject_tag* candidate);
+
+// Last steps of creators. Every new object lies in the plane z = 0.
+void startFlat(GObject_tag*, int primitiveCount);
+void startInUnitSquare(GObject_tag*, int primitiveCount);  // and reaches from 0 to 1 in x and y
+
+// The command of a class: numbers of arguments in front of the property settings, and what to do with them.
+struct PlotCommand {
+    CreationCommand creation;
+    int maxLeading = 0;
+    std::function<void(GObject_tag*, int count, dqArray_tag** leading)> prepare = {};   // before the settings apply; may be empty
+};
+void runPlotCommand(const PlotCommand&, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
+
+}  // namespace qv::plot

@@ -1,0 +1,70 @@
+// Lights. They are never drawn: the axes hands them to the objects that it renders with lighting.
+#include "object_model/redraw.h"
+#include "plot_objects/common/plot_class.h"
+#include "plot_objects/common/shared_property_rows.h"
+#include "plot_objects/plot_services.h"
+
+using namespace qv;
+
+namespace {
+
+struct LightData {
+    Real_point3 position = {};   // in data coordinates; of an infinite light its direction
+    ColorPtr color;
+    int style = 0;               // 0 infinite, 1 local
+    TextPtr displayName;
+    plot::AnnotationSlot annotation;
+};
+LightData* lightDataOf(const GObject_tag* light) { return static_cast<LightData*>(light->privateData); }
+
+constexpr PropertyEnumEntry styleWords[] = {plot::word("infinite", 0), plot::word("local", 1)};
+constexpr PropertyEnumTable styleTable = enumTable(styleWords);
+constexpr Real_point3 factoryPosition = {1, 0, 1};
+
+constexpr PropertyRow rows[] = {
+    plot::displayName<&LightData::displayName>.status(hidden),
+    plot::annotation<&LightData::annotation>.status(hidden),
+    row<DataType::point3>("Position", field<&LightData::position>).factory(&factoryPosition),
+    row<DataType::color>("Color", field<&LightData::color>).factory(&whiteColor),
+    row<DataType::enumeration>("Style", field<&LightData::style>).values(styleTable),
+};
+static_assert(namesAreUnique(rows));
+
+// Everything lit in the axes looks different.
+void redrawAxes(const PropertyChange& change) {
+    GObject_tag* axes = get_parent_axes(change.object);
+    if (!axes) return;
+    GO_InvalObject(axes);
+    GO_RequestRedraw(axes, 1);
+}
+constexpr ListenerBinding listeners[] = {
+    {"Position", nullptr, redrawAxes},
+    {"Color", nullptr, redrawAxes},
+    {"Style", nullptr, redrawAxes},
+};
+
+const ClassDescriptor lightClass = {
+    .name = "light",
+    .id = &LIGHT_object,
+    .rows = rows,
+    .privateRecord = privateRecordOf<LightData>(),
+    .methods = {.destroy = [](GObject_tag*) {},
+                .objectInRect = [](GObject_tag*, const zkrect*) { return false; },
+                .okToRender = [](GObject_tag*, int) { return false; }},
+    .listeners = listeners,
+    .defaultParent = plot::currentAxes,
+    .hasQuietStart = true,
+    .initialise = [](GObject_tag* object) { plot::startFlat(object, 1); },
+    .badPropertyId = "ZEVRA:qv:light:BadProperty",
+};
+const ClassRegistration registration(lightClass);
+
+}  // namespace
+
+const double* get_light_position(GObject_tag* light) { return lightDataOf(light) ? &lightDataOf(light)->position.x : nullptr; }
+Color_tag* get_light_color(GObject_tag* light) { return lightDataOf(light) ? lightDataOf(light)->color.get() : nullptr; }
+int get_light_style(GObject_tag* light) { return lightDataOf(light) ? lightDataOf(light)->style : 0; }
+
+QV_EXPORT void qvLight(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    plot::runPlotCommand({{LIGHT_object, plot::currentAxes, Draw::never}}, nlhs, plhs, nrhs, prhs);
+}

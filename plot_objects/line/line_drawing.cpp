@@ -1,0 +1,217 @@
+// Lines as pixels: in the figure's window, and in the depth buffer.
+#include <utility>
+
+#include "axes/axes_services.h"
+#include "axes/update_steps.h"
+#include "figure/figure_services.h"
+#include "figure/selection_handles.h"
+#include "plot_objects/common/markers.h"
+#include "plot_objects/common/render_buffer_state.h"
+#include "plot_objects/common/window_clip.h"
+#include "plot_objects/line/line_object.h"
+#include "plot_objects/line/line_points.h"
+
+namespace qv::line {
+namespace {
+
+using plot::isBreak;
+using plot::PixelPoints;
+
+// Pixels by which markers, selection handles and wide lines reach beyond the points.
+double drawnMargin(GObject_tag* object, const LineData& line, double pixelsPerPoint) {
+    double margin = line.marker == MARKER_NONE ? 0 : line.markerSize * pixelsPerPoint + 1;
+    if (object->selectionHandles) margin = std::max<double>(margin, getSelectionHandleSize(object->selectionHandles));
+    if (line.lineWidth > 1) margin += line.lineWidth * pixelsPerPoint + 1;
+    return margin;
+}
+
+zkrect boundsWithMargin(const double points[4], double margin) {
+    const double grown[4] = {points[0] - margin, points[1] - margin, points[2] + margin + 1, points[3] + margin + 1};
+    zkrect bounds;
+    RealRect_to_Rect(&bounds, grown);
+    return bounds;
+}
+
+bool isEmpty(const zkrect& r) { return r.right <= r.left || r.bottom <= r.top; }
+
+// The record belongs to the current call, and its blocks too unless the line keeps them: then nothing that others do with
+// the record reaches into the line.
+LinePoints* newLinePoints(PointBuffers& buffers, int count, bool isKept) {
+    auto* made = new (dqMalloc(sizeof(LinePoints))) LinePoints{{buffers.points, buffers.indices, isKept}, count};
+    if (!isKept) buffers.points = nullptr, buffers.indices = nullptr;
+    return made;
+}
+
+}  // namespace
+
+TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
+    const int room = object->primitiveCount;   // what the caller made place for
+    const ObjectRef ref(object);
+    GObject_tag* axes = get_parent_axes(object);
+    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;   // listeners heard of automatic values
+    LineData& line = *lineDataOf(object);
+    GObject_tag* figure = get_parent_figure(object);
+    if (!figure || !line.isConsistent()) return nullptr;
+
+    PointBuffers own;
+    LinePointCache* cache = line.cache.get();
+    PointBuffers& buffers = cache ? cache->buffers : own;
+    const int first = cache ? cache->firstIndex : 0;
+    double points[4];
+    const int count = transformPointsToPixels(line.x->data, line.y->data, line.zValues(), axes, buffers, line.x->count, points,
+                                              object->clipping ? get_axis_smallbounds(axes) : ggo_bounds(figure),
+                                              line.marker == MARKER_NONE, &buffers.capacity, first);
+
+    const double margin = drawnMargin(object, line, wm_PixelsPerPoint(gf_window(figure)));
+    line.drawnMargin = std::min(saturate<int>(margin), farthestPixel);
+    zkrect bounds = boundsWithMargin(points, margin);
+    // What was drawn before the first new sample stays on the screen.
+    if (first > 0 && !isEmpty(object->bounds)) {
+        if (isEmpty(bounds)) bounds = object->bounds;
+        else guiUnionRect(&bounds, &object->bounds, &bounds);
+    }
+    for (int k = 0; entries && k < std::min(count, room); ++k) entries[k] = {objectIndex, buffers.points[k].x, k};
+    object->primitiveCount = count;
+    LinePoints* result = newLinePoints(buffers, count, cache != nullptr);
+    sgo_bounds(object, &bounds);   // listeners hear of them
+    return result;
+}
+
+// The segment from a point to the next one. Without one of them, the other point alone.
+DepthSortPolygon* outlineOf(GObject_tag*, int point, TransformedData* data) {
+    const PixelPoints points = LinePoints::of(data);
+    const auto has = [&](int i) { return i >= 0 && static_cast<size_t>(i) < points.size() && !isBreak(points[i]); };
+    const int first = has(point) ? point : point + 1, count = has(point) + has(point + 1);
+    if (count == 0) return nullptr;
+    DepthSortPolygon* outline = newTransformedPoints(count);
+    for (int i = 0; i < count; ++i) std::tie(outline->x[i], outline->y[i], outline->z[i]) = std::tie(points[first + i].x, points[first + i].y, points[first + i].z);
+    return outline;
+}
+
+// ---- In the window ----
+
+namespace {
+
+class LinePainter {
+public:
+    LinePainter(GObject_tag* object, WinRec* window, const TransformedData* data)
+        : object_(object), line_(*lineDataOf(object)), window_(window), points_(LinePoints::of(data)),
+          indices_(static_cast<const int32_t*>(data->second)), hasMarkers_(line_.marker != MARKER_NONE) {
+        wm_SetFGColorPtr(window_, line_.color.get());
+        wm_SetLineType(window_, line_.lineStyle);
+        wm_SetLineWidth(window_, line_.lineWidth);
+        if (!hasMarkers_) return;
+        bool isFlat;
+        wm_SetLineMarker(window_, line_.marker);
+        wm_SetMarkerSize(window_, line_.markerSize);
+        wm_SetLineMarkerFillColor(window_, get_marker_face_colour(object_, &isFlat));
+        wm_SetLineMarkerFrameColor(window_, get_marker_edge_colour(object_, &isFlat));
+    }
+    ~LinePainter() {
+        wm_SetLineMarker(window_, MARKER_NONE);
+        wm_SetLineMarkerFillColor(window_, nullptr);
+        wm_SetLineMarkerFrameColor(window_, nullptr);
+    }
+    LinePainter(const LinePainter&) = delete;
+
+    void drawAll() {
+        plot::forEachRun(points_, [&](size_t first, PixelPoints run) {
+            if (line_.lineStyle != LINE_NONE) drawLine(run);
+            if (hasMarkers_) drawMarkers(first, run);
+        });
+    }
+    void drawFrom(size_t point) {
+        if (point >= points_.size() || isBreak(points_[point])) return;
+        const bool hasNext = point + 1 < points_.size() && !isBreak(points_[point + 1]);
+        if (hasNext && line_.lineStyle != LINE_NONE) drawLine(points_.subspan(point, 2));
+        if (hasMarkers_) drawMarkers(point, points_.subspan(point, 1));
+    }
+
+private:
+    void drawLine(PixelPoints run) {
+        if (run.size() > 1) wm_PolyLineRP3(window_, run.data(), static_cast<int>(run.size()));
+        else wm_Point(window_, saturate<int>(run[0].x), saturate<int>(run[0].y));
+    }
+    void drawMarkers(size_t first, PixelPoints run);
+    void useMarkerClip() const;
+
+    GObject_tag* object_;
+    const LineData& line_;
+    WinRec* window_;
+    const PixelPoints points_;
+    const int32_t* indices_;
+    const bool hasMarkers_;
+};
+
+// Markers are drawn whole, also where they reach over the plot box.
+void LinePainter::useMarkerClip() const {
+    GObject_tag* figure = get_parent_figure(object_);
+    if (ggo_parent(get_parent_axes(object_)) != figure) return;   // a container has the last word
+    if (!object_->redrawRequested) {
+        wm_SetClipRegion(window_, gf_InvalidRegion(figure));
+        return;
+    }
+    ClipRegion bounds;
+    bounds.add(object_->bounds);
+    wm_SetClipRegion(window_, &bounds);
+}
+
+// Points that clipping made have no marker, nor have those outside the plot box.
+void LinePainter::drawMarkers(size_t first, PixelPoints run) {
+    const plot::ClipKept kept(window_);
+    const zkrect* box = object_->clipping ? get_axis_smallbounds(get_parent_axes(object_)) : nullptr;
+    useMarkerClip();
+    const auto hasMarker = [&](const Real_point3& p) {
+        if (indices_[first + static_cast<size_t>(&p - run.data())] == -1) return false;
+        return !box || (p.x >= box->left && p.x <= box->right + 1 && p.y >= box->top && p.y <= box->bottom + 1);
+    };
+    const Real_point3 *start = run.data(), *const end = start + run.size();
+    while ((start = std::find_if(start, end, hasMarker)) != end) {
+        const Real_point3* last = std::find_if_not(start, end, hasMarker);
+        wm_DrawMarkers(window_, start, static_cast<int>(last - start));
+        start = last;
+    }
+}
+
+}  // namespace
+
+int paint(GObject_tag* object, int point, TransformedData* data, void*) {
+    WinRec* window = gf_window(get_parent_figure(object));
+    if (!window || !lineDataOf(object) || LinePoints::of(data).empty()) return 0;
+    LinePainter painter(object, window, data);
+    if (point < 0) painter.drawAll();
+    else painter.drawFrom(static_cast<size_t>(point));
+    return 0;
+}
+
+// ---- In the depth buffer ----
+
+int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buffer) {
+    const PixelPoints points = LinePoints::of(data);
+    const LineData* line = lineDataOf(object);
+    if (!line || points.empty()) return 0;
+
+    plot::RenderBufferState state(buffer);
+    buffer->resetLineStyle(buffer);
+    state.setFaceOffset(0, 0);
+    RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
+    if (line->lineStyle != LINE_NONE && line->color) {
+        const double* rgb = &line->color->red;
+        const auto width = saturate<int16_t>(line->lineWidth * wm_PixelsPerPoint(gf_window(get_parent_figure(object))));
+        const LineStylePattern* pattern = &lineStylePatterns[line->lineStyle];
+        plot::forEachRun(points, [&](size_t, PixelPoints run) {
+            TriVertex from = plot::vertexAt(run[0]);
+            if (run.size() == 1) return buffer->drawPoint(buffer, &from, rgb);
+            for (const Real_point3& p : run.subspan(1)) {
+                const TriVertex to = plot::vertexAt(p);
+                if (line->lineStyle == LINE_SOLID) buffer->drawLineFlat(buffer, &from, &to, rgb, width);
+                else buffer->drawLineStyled(buffer, &from, &to, pattern, rgb, nullptr, width);
+                from = to;
+            }
+        });
+    }
+    draw_object_markers(object, data, buffer, static_cast<int>(points.size()), 1, nullptr);
+    return 0;
+}
+
+}  // namespace qv::line

@@ -1,0 +1,61 @@
+// Whether a click or a rectangle meets a line.
+#include "axes/axes_services.h"
+#include "axes/update_steps.h"
+#include "figure/figure_services.h"
+#include "platform/geometry/curve.h"
+#include "plot_objects/line/line_object.h"
+
+using gui_objects::Rectangle2i;
+
+namespace {
+
+Rectangle2i rectangleOf(const zkrect& r) {
+    Rectangle2i made;
+    made.left = r.left;
+    made.top = r.top;
+    made.right = r.right;
+    made.bottom = r.bottom;
+    return made;
+}
+
+class QvCurveDescriptor : public gui_objects::CurveDescriptor {
+public:
+    QvCurveDescriptor(GObject_tag* object, LineData& line)
+        : object_(object), line_(line), axes_(get_parent_axes(object)), window_(gf_window(get_parent_figure(object))) {}
+
+    Rectangle2i getBounds() override { return rectangleOf(object_->bounds); }
+    bool isClipped() override { return object_->clipping; }
+    Rectangle2i getClipRect() override { return rectangleOf(*get_axis_smallbounds(axes_)); }
+    void transformPoints(Real_point3* out, int n) override {
+        gs_data_to_pixel(line_.x->data, line_.y->data, line_.zValues(), axes_, out, n);
+    }
+    int getTolerance() override { return qv::saturate<int>(wm_PixelsPerPoint(window_) * line_.lineWidth * 0.5 + 1); }
+    bool hasXData() override { return line_.x->count > 0; }
+    bool hasYData() override { return line_.y->count > 0; }
+    int getPointCount() override { return line_.x->count; }
+    void setHitDepth(double depth) override { object_->hitDepth = depth; }
+    bool hasNoLine() override { return line_.lineStyle == LINE_NONE; }
+    bool hasNoMarkers() override { return line_.marker == MARKER_NONE; }
+    bool isInMarkerTerritory(const Spoint2& centre, const Spoint2& test) override {
+        return geoIsPtInMarkerTerritory(window_, centre, line_.marker, qv::saturate<int16_t>(line_.markerSize), qv::saturate<int>(line_.lineWidth), test);
+    }
+
+private:
+    GObject_tag* object_;
+    LineData& line_;
+    GObject_tag* axes_;
+    WinRec* window_;
+};
+
+}  // namespace
+
+// What was never drawn cannot be hit.
+bool qv::line::isInRect(GObject_tag* object, const zkrect* rect) {
+    const ObjectRef ref(object);
+    GObject_tag* axes = get_parent_axes(object);
+    if (!axes || updateAxisRenderData(axes) || !ref) return false;
+    LineData* line = lineDataOf(object);
+    if (!line || !line->isConsistent()) return false;
+    QvCurveDescriptor curve(object, *line);
+    return gui_objects::isCurveInRectangle(curve, rectangleOf(*rect));
+}

@@ -1,0 +1,134 @@
+#include "plot_objects/surface/surface_grid.h"
+
+#include <algorithm>
+
+#include "axes/axis_render_data.h"
+#include "axes/data_mapping.h"
+#include "axes/update_steps.h"
+#include "figure/figure_services.h"
+
+namespace qv::surface {
+
+bool goesWithGrid(const dqArray_tag* positions, int length, int m, int n) {
+    const int rows = dqRows(positions), columns = dqGetN(positions);
+    return rows == 1 || columns == 1 ? dqCount(positions) == length : rows == m && columns == n;
+}
+
+SurfaceGrid::SurfaceGrid(const SurfaceData& data) : rows(dqRows(data.z.get())), columns(dqGetN(data.z.get())) {
+    const dqArray_tag *x = data.x.get(), *y = data.y.get();
+    hasPlaces = goesWithGrid(x, columns, rows, columns) && goesWithGrid(y, rows, rows, columns);
+    const auto isVector = [](const dqArray_tag* a) { return dqRows(a) == 1 || dqGetN(a) == 1; };
+    const size_t m = rows;
+    x_ = isVector(x) ? Values{dqReals(x), 0, 1} : Values{dqReals(x), 1, m};
+    y_ = isVector(y) ? Values{dqReals(y), 1, 0} : Values{dqReals(y), 1, m};
+    z_ = {dqReals(data.z.get()), 1, m};
+}
+
+Piece::Piece(int number, int rows, int columns) : isSecond(number >= seconds(rows, columns)) {
+    if (isSecond) number -= seconds(rows, columns);
+    row = number % rows;
+    column = number / rows;
+}
+
+std::array<Real_point3, 3> cornersOf(const Piece& p, const SurfacePoints& points) {
+    return {points.at(p.row, p.column), p.isSecond ? points.at(p.row + 1, p.column) : points.at(p.row, p.column + 1), points.at(p.row + 1, p.column + 1)};
+}
+
+plot::MeshColors colorsOf(const SurfaceData& data, const SurfacePoints* points) {
+    const dqArray_tag* colors = data.colors.get();
+    if (dqDimCount(colors) == 3) return {colors, true, dqDims(colors)[0], dqDims(colors)[1], nullptr};
+    return points ? plot::MeshColors(colors, false, points->colorRows, points->colorColumns, points->colormapRows())
+                  : plot::MeshColors(colors, false, 0, 0, nullptr);
+}
+
+namespace {
+
+template <class T>
+using HostBlock = std::unique_ptr<T, Releaser<dqFree>>;
+
+HostBlock<Real_point3> pixelsOf(const SurfaceGrid& grid, GObject_tag* axes) {
+    HostBlock<Real_point3> pixels(static_cast<Real_point3*>(dqMalloc(sizeof(Real_point3) * grid.rows * grid.columns)));
+    const axes::DataToPixel toPixel(*get_axis_render_data(axes));
+    Real_point3* pixel = pixels.get();
+    for (int c = 0; c < grid.columns; ++c)
+        for (int r = 0; r < grid.rows; ++r) {
+            const auto [x, y, z] = grid.place(r, c);
+            *pixel++ = toPixel(x, y, z);
+        }
+    return pixels;
+}
+
+HostBlock<double> colormapRowsOf(const SurfaceData& data, int m, int n, GObject_tag* axes) {
+    dqArray_tag* given = data.colors.get();
+    dqArray_tag* numbers = dqMustBeFullDouble(given);
+    HostBlock<double> rows(gs_cdata_to_colormap_index(dqReals(numbers), m, n, axes, data.colorMapping));
+    if (numbers != given) dqReleaseArray(numbers);
+    return rows;
+}
+
+SurfacePoints* newSurfacePoints(const SurfaceData& data, const SurfaceGrid& grid, GObject_tag* axes) {
+    HostBlock<Real_point3> pixels = pixelsOf(grid, axes);
+    HostBlock<double> rows;
+    int m = 0, n = 0;
+    if (dqDimCount(data.colors.get()) == 2 && dqCount(data.colors.get()) > 0) {
+        m = dqRows(data.colors.get());
+        n = dqGetN(data.colors.get());
+        rows = colormapRowsOf(data, m, n, axes);
+    }
+    const bool hasTexture = rows && plot::modeOf(data.faceColor) == plot::COLOR_TEXTURE;
+    const size_t texels = hasTexture ? static_cast<size_t>(m) * n : 0;
+    void* room = dqMalloc(sizeof(SurfacePoints) + texels * sizeof(int32_t));
+    auto* made = new (room) SurfacePoints{{pixels.release(), rows.release(), false}, grid.rows, grid.columns, m, n, hasTexture};
+    std::transform(made->colormapRows(), made->colormapRows() + texels, made->texture(), [](double row) { return saturate<int32_t>(row); });
+    return made;
+}
+
+}  // namespace
+
+TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
+    const DepthSortEntry* const end = entries + (entries ? std::max(object->primitiveCount, 0) : 0);   // what the caller made place for
+    const ObjectRef ref(object);
+    GObject_tag* axes = get_parent_axes(object);
+    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;   // listeners heard of automatic values
+    const SurfaceData& data = *surfaceDataOf(object);
+    const SurfaceGrid grid(data);
+    if (!get_parent_figure(object) || !grid.hasPlaces || grid.rows < 1 || grid.columns < 1) return nullptr;
+
+    SurfacePoints* points = newSurfacePoints(data, grid, axes);
+    for (int c = 0; entries && c + 1 < grid.columns; ++c)
+        for (int r = 0; r + 1 < grid.rows; ++r)
+            for (bool isSecond : {false, true}) {
+                if (entries == end) break;
+                const Piece piece(r, c, isSecond);
+                const auto corners = cornersOf(piece, *points);
+                *entries++ = {objectIndex, std::max({corners[0].x, corners[1].x, corners[2].x}), piece.number(grid.rows, grid.columns)};
+            }
+    plot::storeMeshBounds(object, points->all());
+    return points;
+}
+
+// Corners that fall together count once.
+DepthSortPolygon* outlineOf(GObject_tag*, int number, TransformedData* data) {
+    if (!data) return nullptr;
+    const SurfacePoints& points = *SurfacePoints::of(data);
+    const auto corners = cornersOf(Piece(number, points.rows, points.columns), points);
+    const auto same = [&](int i, int k) {
+        return corners[i].x == corners[k].x && corners[i].y == corners[k].y && corners[i].z == corners[k].z;
+    };
+    std::array<int, 3> kept = {0, 1, 2};
+    int count = 3;
+    if (same(0, 1) && same(1, 2)) count = 1;
+    else if (same(1, 2) || same(0, 2)) count = 2;
+    else if (same(0, 1)) kept[1] = count = 2;
+
+    DepthSortPolygon* outline = newTransformedPoints(count);
+    for (int i = 0; i < count; ++i) {
+        const Real_point3& p = corners[kept[i]];
+        outline->x[i] = p.x;
+        outline->y[i] = p.y;
+        outline->z[i] = p.z;
+    }
+    return outline;
+}
+
+}  // namespace qv::surface

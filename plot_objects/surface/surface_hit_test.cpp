@@ -1,0 +1,43 @@
+// Whether a click or a rectangle meets a surface.
+#include "axes/child_order.h"
+#include "platform/window/rectangles.h"
+#include "plot_objects/surface/surface_grid.h"
+
+namespace qv::surface {
+namespace {
+
+bool isInside(Spoint2 click, double tolerance, const std::array<Real_point3, 3>& corners) {
+    std::array<Spoint2, 3> pixels;
+    for (size_t i = 0; i < 3; ++i) {
+        if (plot::isBreak(corners[i])) return false;
+        pixels[i] = {saturate<int16_t>(corners[i].x), saturate<int16_t>(corners[i].y)};
+    }
+    const Polygon2 triangle = {pixels.data(), 3};
+    return geoPtInPolygon(click, tolerance, &triangle);
+}
+
+}  // namespace
+
+bool isInRect(GObject_tag* object, const zkrect* rect) {
+    if (!guiSectRect(rect, &object->bounds)) return false;
+    if (rect->left != rect->right || rect->top != rect->bottom) return true;
+
+    const ObjectRef ref(object);
+    const axes::TransformedPtr transformed(GO_GetTransformedData(object, -1, nullptr));
+    if (!transformed || !ref) return false;
+    const SurfacePoints& points = *SurfacePoints::of(transformed.get());
+    const Spoint2 click = {saturate<int16_t>(rect->left), saturate<int16_t>(rect->top)};
+    const double tolerance = surfaceDataOf(object)->lineWidth;
+    bool isHit = false;
+    for (int c = 0; c + 1 < points.columns; ++c)
+        for (int r = 0; r + 1 < points.rows; ++r)
+            for (bool isSecond : {false, true}) {
+                const auto corners = cornersOf(Piece(r, c, isSecond), points);
+                if (!isInside(click, tolerance, corners)) continue;
+                object->hitDepth = (corners[0].z + corners[1].z + corners[2].z) / 3;
+                isHit = true;
+            }
+    return isHit;
+}
+
+}  // namespace qv::surface

@@ -1,0 +1,97 @@
+// How a surface follows changes of its properties.
+#include "axes/axes_services.h"
+#include "plot_objects/common/data_limits.h"
+#include "plot_objects/common/fixed_colors.h"
+#include "plot_objects/surface/surface_grid.h"
+
+namespace qv::surface {
+namespace {
+
+enum Dimension { X, Y, Z, COLOR, ALPHA };
+
+void updateHeights(GObject_tag* object, dqArray_tag* z) {
+    plot::updateLimits(object, Z, z);
+    object->hasZeroZ = object->dataLimits.low(Z) == 0 && object->dataLimits.high(Z) == 0;
+    const double m = dqRows(z), n = dqGetN(z);
+    object->primitiveCount = m > 1 && n > 1 ? saturate<int>(2 * (m - 1) * (n - 1)) : 0;
+}
+
+void updateColors(GObject_tag* object, dqArray_tag* colors) {
+    object->trueColor = dqDimCount(colors) > 2;
+    if (!object->trueColor) return plot::updateLimits(object, COLOR, colors);
+    object->dataLimits.low(COLOR) = object->logDataLimits.low(COLOR) = 0;
+    object->dataLimits.high(COLOR) = object->logDataLimits.high(COLOR) = 1;
+}
+
+template <int Dimension>
+void dataChanged(const PropertyChange& change) {
+    auto* values = change.current.as<dqArray_tag>();
+    if (!values) return;
+    if constexpr (Dimension == Z) updateHeights(change.object, values);
+    else if constexpr (Dimension == COLOR) updateColors(change.object, values);
+    else plot::updateLimits(change.object, Dimension, values);
+    if constexpr (Dimension <= Z) plot::forgetAutomaticNormals(change.object);
+    axis_child_data_changed(change.object);
+}
+
+constexpr ListenerBinding bindings[] = {
+    // property, before the change, after it
+    {"AlphaData", undraw, dataChanged<ALPHA>},
+    {"AlphaData", nullptr, redraw},
+    {"AlphaDataMapping", undraw, redraw},
+    {"CData", undraw, dataChanged<COLOR>},
+    {"CData", nullptr, redraw},
+    {"CDataMapping", undraw, redraw},
+    {"EdgeAlpha", undraw, meshAlphaChanged},
+    {"EdgeAlpha", nullptr, redraw},
+    {"EdgeColor", undraw, allocateMeshColor},
+    {"EdgeColor", releaseMeshColor, redraw},
+    {"EraseMode", eraseModeCheck, redraw},
+    {"FaceAlpha", undraw, meshAlphaChanged},
+    {"FaceAlpha", nullptr, redraw},
+    {"FaceColor", undraw, allocateMeshColor},
+    {"FaceColor", releaseMeshColor, redraw},
+    {"FaceOffsetFactor", nullptr, redraw},
+    {"FaceOffsetBias", nullptr, redraw},
+    {"LineSmoothing", undraw, lineSmoothingChanged},
+    {"LineSmoothing", nullptr, redraw},
+    {"LineStyle", undraw, redraw},
+    {"LineWidth", undraw, redraw},
+    {"Marker", undraw, redraw},
+    {"MarkerEdgeColor", undraw, allocateMeshColor},
+    {"MarkerEdgeColor", releaseMeshColor, redraw},
+    {"MarkerFaceColor", undraw, allocateMeshColor},
+    {"MarkerFaceColor", releaseMeshColor, redraw},
+    {"MarkerSize", undraw, redraw},
+    {"MeshStyle", undraw, redraw},
+    {"Parent", plot::releaseFixedColors<plot::meshColorsOf>, plot::takeFixedColors<plot::meshColorsOf>},
+    {"XData", undraw, dataChanged<X>},
+    {"XData", nullptr, redraw},
+    {"YData", undraw, dataChanged<Y>},
+    {"YData", nullptr, redraw},
+    {"ZData", undraw, dataChanged<Z>},
+    {"ZData", nullptr, redraw},
+    {"FaceLighting", undraw, redraw},
+    {"EdgeLighting", undraw, redraw},
+    {"BackFaceLighting", undraw, redraw},
+    {"AmbientStrength", undraw, redraw},
+    {"DiffuseStrength", undraw, redraw},
+    {"SpecularStrength", undraw, redraw},
+    {"SpecularExponent", undraw, redraw},
+    {"SpecularColorReflectance", undraw, redraw},
+};
+
+}  // namespace
+
+const std::span<const ListenerBinding> listeners(bindings);
+
+void updateExtents(GObject_tag* object) {
+    const SurfaceData& data = *surfaceDataOf(object);
+    plot::updateLimits(object, X, data.x.get());
+    plot::updateLimits(object, Y, data.y.get());
+    updateHeights(object, data.z.get());
+    updateColors(object, data.colors.get());
+    plot::updateLimits(object, ALPHA, data.alpha.get());
+}
+
+}  // namespace qv::surface

@@ -1,0 +1,136 @@
+// The class of surfaces and its properties.
+#include "plot_objects/surface/surface_object.h"
+
+#include "plot_objects/common/fixed_colors.h"
+#include "plot_objects/common/plot_class.h"
+#include "plot_objects/surface/surface_grid.h"
+
+using namespace qv;
+
+namespace {
+
+// ---- Factory data: three by three vertices ----
+
+template <class ValueAt>
+void factoryMatrix(PropertyRecord* record, int size, ValueAt valueAt) {
+    dqArray_tag* made = dqCreateDoubleMatrix(size, size, 0);
+    double* value = dqEditReals(made);
+    for (int c = 0; c < size; ++c)
+        for (int r = 0; r < size; ++r) *value++ = valueAt(r, c);
+    dqSetArrayScope(made, 0);
+    record->factory = made;
+}
+void columnNumbers(PropertyRecord* record) { factoryMatrix(record, 3, [](int, int c) { return c + 1; }); }
+void rowNumbers(PropertyRecord* record) { factoryMatrix(record, 3, [](int r, int) { return r + 1; }); }
+void identity(PropertyRecord* record) { factoryMatrix(record, 3, [](int r, int c) { return r == c; }); }
+void one(PropertyRecord* record) { factoryMatrix(record, 1, [](int, int) { return 1; }); }
+
+template <auto Member>
+constexpr PropertyRow dataRow(const char* name, void (*factory)(PropertyRecord*)) {
+    return row<DataType::array>(name, field<Member>).check(Matrix_to_numeric_set_check_fcn).initialise(factory);
+}
+
+// ---- Properties ----
+
+constexpr PropertyEnumEntry faceAlphaWords[] = {plot::word("flat", 0), plot::word("interp", 1), plot::word("texturemap", 2)};
+constexpr PropertyEnumEntry faceColorWords[] = {plot::word("none", plot::COLOR_NONE), plot::word("flat", plot::COLOR_FLAT),
+                                                plot::word("interp", plot::COLOR_INTERP), plot::word("texturemap", plot::COLOR_TEXTURE)};
+constexpr PropertyEnumEntry meshStyleWords[] = {plot::word("both", SurfaceData::both), plot::word("row", SurfaceData::row),
+                                                plot::word("column", SurfaceData::column)};
+constexpr PropertyEnumTable faceAlphaTable = enumTable(faceAlphaWords), faceColorTable = enumTable(faceColorWords),
+                            meshStyleTable = enumTable(meshStyleWords);
+
+constexpr PropertyRow rows[] = {
+    dataRow<&SurfaceData::alpha>("AlphaData", one),
+    plot::alphaMapping,
+    plot::annotation<&plot::MeshData::annotation>,
+    dataRow<&SurfaceData::colors>("CData", identity).check(surface::checkColorData),
+    plot::colorMapping,
+    plot::displayName<&plot::MeshData::displayName>,
+    plot::edgeAlpha,
+    plot::edgeColor,
+    plot::eraseMode,
+    row<DataType::alphaSpec>("FaceAlpha", field<&plot::MeshData::faceAlpha>).values(faceAlphaTable).factory(&plot::opaque),
+    row<DataType::colorSpec>("FaceColor", field<&plot::MeshData::faceColor>).values(faceColorTable).factory(&plot::flatColor),
+    plot::faceOffsetFactor,
+    plot::faceOffsetBias,
+    plot::lineSmoothing<&plot::MeshData::smoothing>,
+    plot::lineStyle<&plot::MeshData::lineStyle>,
+    plot::lineWidth<&plot::MeshData::lineWidth>,
+    plot::marker<&plot::MeshData::marker>,
+    plot::markerEdgeColor<&plot::MeshData::markerEdgeColor, plot::meshMarkerColorTable>,
+    plot::markerFaceColor<&plot::MeshData::markerFaceColor, plot::meshMarkerColorTable>,
+    plot::markerSize<&plot::MeshData::markerSize>,
+    row<DataType::enumeration>("MeshStyle", field<&SurfaceData::meshStyle>).values(meshStyleTable),
+    plot::parent,
+    dataRow<&SurfaceData::x>("XData", columnNumbers),
+    dataRow<&SurfaceData::y>("YData", rowNumbers),
+    dataRow<&SurfaceData::z>("ZData", identity),
+    plot::faceLighting,
+    plot::edgeLighting,
+    plot::backFaceLighting,
+    plot::ambientStrength,
+    plot::diffuseStrength,
+    plot::specularStrength,
+    plot::specularExponent,
+    plot::specularColorReflectance,
+    plot::vertexNormals,
+    plot::normalMode,
+};
+static_assert(std::size(rows) == 35 && namesAreUnique(rows));
+
+// ---- The class ----
+
+const ClassDescriptor surfaceClass = {
+    .name = "surface",
+    .id = &SURFACE_object,
+    .rows = rows,
+    .privateRecord = privateRecordOf<SurfaceData>(),
+    .methods = {.transform = surface::transform,
+                .destroy = [](GObject_tag* object) { plot::releaseColorPlaces(object, plot::meshColorsOf(object)); },
+                .objectInRect = surface::isInRect,
+                .computeNormals = surface::computeNormals,
+                .render = surface::paint,
+                .zBufferRenderer = surface::drawIntoBuffer,
+                .okToRender = surface::isOkToRender,
+                .getSubobjPoly = surface::outlineOf,
+                .drawnMargin = plot::meshDrawnMargin},
+    .listeners = surface::listeners,
+    .defaultParent = surface_default_parent,
+    .hasQuietStart = true,
+    .initialise = surface::updateExtents,
+    .setUp = plot::linkNormalMode,
+    .badPropertyId = "ZEVRA:qv:surface:BadProperty",
+};
+const ClassRegistration registration(surfaceClass);
+
+const plot::MarkerRegistration markers(&SURFACE_object, [](GObject_tag* object) -> plot::MarkerLook {
+    const SurfaceData* data = surfaceDataOf(object);
+    if (!data) return {};
+    plot::MarkerLook look = plot::meshMarkerLook(*data);
+    if (object->trueColor)
+        look.colorOfPoint = [colors = surface::colorsOf(*data, nullptr)](size_t point) {
+            return colors(static_cast<int>(point % colors.rowCount()), static_cast<int>(point / colors.rowCount()));
+        };
+    return look;
+});
+
+const ColorSpec* colorOf(GObject_tag* surface, ColorSpecPtr plot::MeshData::*member) {
+    const SurfaceData* data = surfaceDataOf(surface);
+    return data ? (data->*member).get() : nullptr;
+}
+
+}  // namespace
+
+GObject_tag* create_surface_object() { return goCreateObject(SURFACE_object); }
+GObject_tag* surface_default_parent(GObject_tag* candidate) { return plot::givenOrCurrentAxes(candidate); }
+
+dqArray_tag* get_surface_CData(GObject_tag* surface) { return surfaceDataOf(surface) ? surfaceDataOf(surface)->colors.get() : nullptr; }
+const ColorSpec* get_surface_FaceColor(GObject_tag* surface) { return colorOf(surface, &plot::MeshData::faceColor); }
+const ColorSpec* get_surface_EdgeColor(GObject_tag* surface) { return colorOf(surface, &plot::MeshData::edgeColor); }
+const ColorSpec* get_surface_MarkerEdgeColor(GObject_tag* surface) { return colorOf(surface, &plot::MeshData::markerEdgeColor); }
+const ColorSpec* get_surface_MarkerFaceColor(GObject_tag* surface) { return colorOf(surface, &plot::MeshData::markerFaceColor); }
+int get_surface_Marker(GObject_tag* surface) { return surfaceDataOf(surface) ? surfaceDataOf(surface)->marker : int(MARKER_NONE); }
+double get_surface_MarkerSize(GObject_tag* surface) { return surfaceDataOf(surface) ? surfaceDataOf(surface)->markerSize : 0; }
+double get_surface_LineWidth(GObject_tag* surface) { return surfaceDataOf(surface) ? surfaceDataOf(surface)->lineWidth : 0; }
+int get_surface_BoundsMargin(GObject_tag* surface) { return plot::meshDrawnMargin(surface); }

@@ -1,0 +1,59 @@
+// Surfaces: a mesh of quadrilaterals over a grid of heights.
+// Their properties stand in surface_object.cpp, what can be drawn in surface_checks.cpp, their pixels come from
+// surface_zbuffer.cpp and surface_painters.cpp.
+#pragma once
+
+#include "object_model/object_class.h"
+#include "plot_objects/common/mesh_data.h"
+
+struct SurfaceData : qv::plot::MeshData {
+    ArrayPtr x, y, z, alpha;   // full doubles
+    ArrayPtr colors;           // m-by-n, or m-by-n-by-3 for true colours; in its own numeric class
+    int8_t meshStyle = 0;
+
+    enum MeshStyle { both = 0, row = 1, column = 2 };
+};
+inline SurfaceData* surfaceDataOf(const GObject_tag* surface) {   // null once it is going
+    return static_cast<SurfaceData*>(qv::plot::meshDataOf(surface));
+}
+
+GObject_tag* create_surface_object();   // without a parent
+GObject_tag* surface_default_parent(GObject_tag* candidate);
+
+dqArray_tag* get_surface_CData(GObject_tag* surface);
+const ColorSpec* get_surface_FaceColor(GObject_tag* surface);
+const ColorSpec* get_surface_EdgeColor(GObject_tag* surface);
+const ColorSpec* get_surface_MarkerEdgeColor(GObject_tag* surface);
+const ColorSpec* get_surface_MarkerFaceColor(GObject_tag* surface);
+int get_surface_Marker(GObject_tag* surface);
+double get_surface_MarkerSize(GObject_tag* surface);
+double get_surface_LineWidth(GObject_tag* surface);
+int get_surface_BoundsMargin(GObject_tag* surface);
+
+namespace qv::surface {
+
+// surface_checks.cpp
+PropertyRecord::SetCheck checkColorData;
+bool isOkToRender(GObject_tag*, int warns);
+
+// surface_listeners.cpp
+extern const std::span<const ListenerBinding> listeners;
+void updateExtents(GObject_tag*);       // of all its data
+
+// surface_normals.cpp
+void computeNormals(GObject_tag*);
+
+// surface_grid.cpp
+TransformedData* transform(GObject_tag*, int objectIndex, DepthSortEntry*);
+DepthSortPolygon* outlineOf(GObject_tag*, int piece, TransformedData*);
+
+// surface_painters.cpp
+int paint(GObject_tag*, int piece, TransformedData*, void* passThrough);   // piece -1: the whole surface
+
+// surface_zbuffer.cpp
+int drawIntoBuffer(GObject_tag*, TransformedData*, RenderBuffer*);
+
+// surface_hit_test.cpp
+bool isInRect(GObject_tag*, const zkrect*);
+
+}  // namespace qv::surface

@@ -1,0 +1,271 @@
+// The class of texts: its properties and how it reacts to their changes.
+#include "plot_objects/text/text_object.h"
+
+#include <array>
+#include <cmath>
+
+#include "axes/axes_services.h"
+#include "axes/axis_render_data.h"
+#include "figure/figure_services.h"
+#include "include/property_access.h"
+#include "object_model/redraw.h"
+#include "plot_objects/common/fixed_colors.h"
+#include "plot_objects/common/plot_class.h"
+#include "plot_objects/plot_services.h"
+#include "ui/ui_services.h"
+
+using namespace qv;
+using plot::word;
+
+namespace {
+
+// ---- Properties ----
+
+constexpr PropertyEnumEntry fontAngleWords[] = {word("normal", 0), word("italic", 1), word("oblique", 2)};
+constexpr PropertyEnumEntry fontWeightWords[] = {word("light", 0), word("normal", 1), word("demi", 2), word("bold", 3)};
+constexpr PropertyEnumEntry fontUnitsWords[] = {word("inches", dqFont::inches), word("centimeters", dqFont::centimeters),
+                                                word("normalized", dqFont::normalized), word("points", dqFont::points), word("pixels", dqFont::pixels)};
+constexpr PropertyEnumEntry unitsWords[] = {word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS), word("normalized", UNITS_NORMALIZED),
+                                            word("points", UNITS_POINTS), word("pixels", UNITS_PIXELS), word("characters", UNITS_CHARACTERS),
+                                            word("data", UNITS_DATA)};
+constexpr PropertyEnumEntry horizontalWords[] = {word("left", H_LEFT), word("center", H_CENTER), word("right", H_RIGHT)};
+constexpr PropertyEnumEntry verticalWords[] = {word("top", V_TOP), word("cap", V_CAP), word("middle", V_MIDDLE), word("baseline", V_BASELINE),
+                                               word("bottom", V_BOTTOM)};
+constexpr PropertyEnumEntry interpreterWords[] = {word("latex", INTERPRETER_LATEX), word("tex", INTERPRETER_TEX), word("none", INTERPRETER_NONE)};
+constexpr PropertyEnumEntry noColorWords[] = {word("none", 0)};
+constexpr PropertyEnumTable fontAngleTable = enumTable(fontAngleWords), fontWeightTable = enumTable(fontWeightWords),
+                            fontUnitsTable = enumTable(fontUnitsWords), unitsTable = enumTable(unitsWords),
+                            horizontalTable = enumTable(horizontalWords), verticalTable = enumTable(verticalWords),
+                            interpreterTable = enumTable(interpreterWords), noColorTable = enumTable(noColorWords);
+
+constexpr Real_point3 origin = {0, 0, 0};
+constexpr auto enumeration = DataType::enumeration;
+
+// A value that a function of its own reads or stores
+template <auto Get>
+PropertyValue read(GObject_tag* text, const PropertyRecord*) {
+    const auto value = Get(text);
+    if constexpr (std::is_pointer_v<decltype(value)>) return PropertyValue(static_cast<const void*>(value));
+    else return value;
+}
+template <auto Set>
+void store(GObject_tag* text, PropertyValue value, PropertyRecord*) {
+    if (textDataOf(text)) Set(text, value.asInt());
+}
+
+template <auto Get>
+PropertyValue fontValue(GObject_tag* text, const PropertyRecord*) {
+    const TextData* data = textDataOf(text);
+    if (!data) return {};
+    const auto value = ((*data->font).*Get)();
+    if constexpr (std::is_pointer_v<decltype(value)>) return PropertyValue(static_cast<const void*>(value));
+    else return value;
+}
+template <auto Set>
+void setFontValue(GObject_tag* text, PropertyValue value, PropertyRecord*) {
+    TextData* data = textDataOf(text);
+    if (!data) return;
+    if constexpr (std::is_same_v<decltype(Set), void (dqFont::*)(const char*)>) ((*data->font).*Set)(value.as<const char>());
+    else if constexpr (std::is_same_v<decltype(Set), void (dqFont::*)(double)>) ((*data->font).*Set)(value.d);
+    else ((*data->font).*Set)(value.asInt());
+}
+
+const Real_point3* positionOf(GObject_tag* text) {
+    TextData* data = textDataOf(text);
+    if (!data) return nullptr;
+    data->reportedPosition = get_text_position(text);
+    return &data->reportedPosition;
+}
+void setPosition(GObject_tag* text, PropertyValue value, PropertyRecord*) {
+    if (const auto* position = value.as<const Real_point3>(); position && textDataOf(text)) set_text_position(text, *position);
+}
+void setString(GObject_tag* text, PropertyValue value, PropertyRecord*) {
+    const auto* lines = value.as<const NStrings>();
+    if (textDataOf(text)) set_text_string(text, lines ? *lines : NStrings());
+}
+dqArray_tag* asItWasGiven(const NStrings* lines) { return lines ? lines->toArray() : dqMakeText(""); }   // rows of characters, or a cell array
+void setInterpreter(GObject_tag* text, int interpreter) {
+    if (interpreter == INTERPRETER_LATEX) ZJR_AddCMFontsToPath();
+    textDataOf(text)->forgetLayout();
+    textDataOf(text)->interpreter = interpreter;
+}
+double rotationOf(dqArray_tag* value) {
+    double turned = std::fmod(checked::finite(value), 360);
+    if (turned < 0) turned += 360;
+    return turned < 360 ? turned : 0;   // a tiny negative angle rounds up to a full turn
+}
+
+// Properties that never had a function
+constexpr PropertyRow unused(const char* name, const char* warningId) {
+    return row<enumeration>(name).get([](GObject_tag*, const PropertyRecord*) { return PropertyValue(0); })
+        .set([](GObject_tag*, PropertyValue, PropertyRecord*) {}).values(onOffTable).access(readOnlyAccess | canSet | abortsSet).status(obsolete)
+        .warning(warningId, "%s %s is non-functional, and will be removed in a future release.");
+}
+
+constexpr PropertyRow rows[] = {
+    plot::annotation<&TextData::annotation>,
+    row<DataType::colorOrNone>("BackgroundColor", field<&TextData::backgroundColor>).values(noColorTable),
+    row<enumeration>("Clipping", field<&GObject_tag::clipping>).values(onOffTable).status(overridesCommon),
+    row<DataType::color>("Color", field<&TextData::color>).factory(&whiteColor),
+    plot::displayName<&TextData::displayName>,
+    row<DataType::colorOrNone>("EdgeColor", field<&TextData::edgeColor>).values(noColorTable),
+    plot::eraseMode,
+    row<enumeration>("Editing").get(read<get_text_editing>).set(store<set_text_editing>).values(onOffTable).access(readOnlyAccess | canSet),
+    row<DataType::position>("Extent").get(read<get_text_extent>).access(readOnlyAccess),
+    row<DataType::array>("DVI").get(read<get_text_dvi>).access(readOnlyAccess).status(hidden),
+    row<enumeration>("DVIMode").get(Field<&TextData::dviMode>::get).set(store<set_text_dvimode>).values(modeTable).factory(1).status(hidden),
+    row<enumeration>("FontAngle").get(fontValue<&dqFont::getAngle>).set(setFontValue<&dqFont::setAngle>).values(fontAngleTable),
+    row<DataType::string>("FontName").get(fontValue<&dqFont::getName>).set(setFontValue<&dqFont::setName>).factory("Helvetica"),
+    row<DataType::real>("FontSize").get(read<get_text_fontsize>).set(setFontValue<&dqFont::setSize>).check(Matrix_to_positive_Real_set_check_fcn)
+        .factory(10),
+    unused("FontStrikeThrough", "ZEVRA:Plexiview:NonfunctionalProperty:FontStrikeThrough"),
+    unused("FontUnderline", "ZEVRA:Plexiview:NonfunctionalProperty:FontUnderline"),
+    row<enumeration>("FontUnits").get(fontValue<&dqFont::getUnits>).set(store<set_text_fontunits>).values(fontUnitsTable).factory(dqFont::points),
+    row<enumeration>("FontWeight").get(fontValue<&dqFont::getWeight>).set(setFontValue<&dqFont::setWeight>).values(fontWeightTable).factory(1),
+    row<enumeration>("HorizontalAlignment", field<&TextData::horizontalAlignment>).values(horizontalTable),
+    plot::lineStyle<&TextData::lineStyle>,
+    plot::lineWidth<&TextData::lineWidth>,
+    row<DataType::real>("Margin", field<&TextData::margin>).factory(2).check(Matrix_to_positive_Real_set_check_fcn).equal(Real_isNearlyEqual),
+    plot::parent,
+    row<DataType::point3b>("Position").get(read<positionOf>).set(setPosition).check(convertAndStore<Matrix_to_Real_point3>).factory(&origin),
+    row<DataType::real>("Rotation", field<&TextData::rotation>).check(convertAndStore<rotationOf>),
+    row<DataType::stringList>("String").get(read<get_text_string>).set(setString).convert(fetchAndConvert<asItWasGiven>).factory(&noStrings),
+    row<enumeration>("Units").get(read<get_text_units>).set(store<set_text_units>).values(unitsTable).factory(UNITS_DATA),
+    row<enumeration>("Interpreter").get(Field<&TextData::interpreter>::get).set(store<setInterpreter>).values(interpreterTable),
+    row<enumeration>("VerticalAlignment", field<&TextData::verticalAlignment>).values(verticalTable).factory(V_MIDDLE),
+};
+static_assert(std::size(rows) == 29 && namesAreUnique(rows));
+
+// ---- Reactions ----
+
+std::array<Color_tag*, 3> colorsOf(GObject_tag* text) {
+    const TextData* data = textDataOf(text);
+    if (!data) return {};
+    return {data->color.get(), data->backgroundColor.get(), data->edgeColor.get()};
+}
+
+void undrawText(const PropertyChange& change) { text_undraw(change.object); }
+void redrawText(const PropertyChange& change) { text_request_redraw(change.object); }
+
+// The edit box lies in the window of the old figure, and opens again in the new one.
+void parentChanging(const PropertyChange& change) {
+    plot::releaseFixedColors<colorsOf>(change);
+    goSetInt(change.object, "Editing", 0);
+}
+void parentChanged(const PropertyChange& change) {
+    plot::takeFixedColors<colorsOf>(change);
+    goSetInt(change.object, "Editing", goGetInt(change.object, "Editing"));
+}
+
+// String, Position, Units, FontUnits, Editing and DVIMode see to the drawing themselves.
+constexpr ListenerBinding listeners[] = {
+    // property, before the change, after it
+    {"BackgroundColor", undrawText, allocateColor},
+    {"BackgroundColor", releaseColor, redrawText},
+    {"Clipping", undrawText, redrawText},
+    {"Color", undrawText, allocateColor},
+    {"Color", releaseColor, redrawText},
+    {"EdgeColor", undrawText, allocateColor},
+    {"EdgeColor", releaseColor, redrawText},
+    {"EraseMode", eraseModeCheck, redrawText},
+    {"FontAngle", undrawText, redrawText},
+    {"FontName", undrawText, redrawText},
+    {"FontSize", undrawText, redrawText},
+    {"FontWeight", undrawText, redrawText},
+    {"HorizontalAlignment", undrawText, redrawText},
+    {"LineStyle", undrawText, redrawText},
+    {"LineWidth", undrawText, redrawText},
+    {"Margin", undrawText, redrawText},
+    {"Parent", parentChanging, parentChanged},
+    {"Rotation", undrawText, redrawText},
+    {"Interpreter", undrawText, redrawText},
+    {"VerticalAlignment", undrawText, redrawText},
+};
+
+void destroyText(GObject_tag* text) {
+    WinRec* window = gf_window(get_parent_figure(text));
+    if (window && wm_GetCurrentEdit(window) == text) finishTextEdit(window);
+    plot::releaseColorPlaces(text, colorsOf(text));
+}
+
+const ClassDescriptor textClass = {
+    .name = "text",
+    .id = &TEXT_object,
+    .rows = rows,
+    .privateRecord = privateRecordOf<TextData>(),
+    .methods = {.transform = text::transform,
+                .destroy = destroyText,
+                .objectInRect = text::isInRect,
+                .render = text::paint,
+                .zBufferRenderer = text::drawIntoBuffer,
+                .okToRender = text::isOkToRender,
+                .getSubobjPoly = text::outlineOf},
+    .listeners = listeners,
+    .defaultParent = text_default_parent,
+    .initialise = [](GObject_tag* text) { plot::startFlat(text, 1); },
+    .badPropertyId = "ZEVRA:qv:text:BadProperty",
+};
+const ClassRegistration registration(textClass);
+
+bool hasNothingToShow(const GObject_tag* text) {
+    const TextData* data = textDataOf(text);
+    return text->eraseMode == ERASE_NORMAL && (!data || data->string.getCount() == 0 || !text->visible);
+}
+
+// Null unless the text is a label that the axes has to make room for, and not the axes itself is changing it.
+GObject_tag* axesToFitAgain(GObject_tag* text) {
+    const int label = get_axis_label_index(text);
+    if (label < 0 || text->eraseMode != ERASE_NORMAL) return nullptr;
+    GObject_tag* axes = get_parent_axes(text);
+    const AxisRenderData* data = get_axis_render_data(axes);
+    return GetARDValid(data) && !data->labelBusy[label] ? axes : nullptr;
+}
+
+}  // namespace
+
+GObject_tag* create_text_object() { return goCreateObject(TEXT_object); }
+GObject_tag* text_default_parent(GObject_tag* candidate) { return plot::givenOrCurrentAxes(candidate); }
+
+void text_undraw(GObject_tag* text) {
+    if (!hasNothingToShow(text)) GO_InvalObject(text);
+}
+
+void text_request_redraw(GObject_tag* text) {
+    const ObjectRef ref(text);
+    if (const ObjectRef axes(axesToFitAgain(text)); axes) {
+        GO_InvalObject(axes.get());
+        if (axes) recompute_axis_render_data(axes.get());
+        if (axes) GO_RequestRedraw(axes.get(), 1);
+    }
+    if (ref && !hasNothingToShow(text)) GO_RequestRedraw(text, 1);
+}
+
+void set_text_string(GObject_tag* text, const NStrings& lines) {
+    if (textDataOf(text)->string.equals(lines)) return;
+    NStrings split = lines;   // the caller's may be that of a text which goes meanwhile
+    split.applyDelimiter('\n');
+    text::changeAndRedraw(text, [&](TextData& data) {
+        data.string = std::move(split);
+        data.forgetLayout();
+    });
+}
+void set_text_string_cstr(GObject_tag* text, const char* string) {
+    NStrings lines;
+    lines.append(string);
+    set_text_string(text, lines);
+}
+void set_text_font(GObject_tag* text, dqFont* font) {
+    text::changeAndRedraw(text, [font](TextData& data) {
+        if (font != data.font.get()) data.font.reset(font);
+    });
+}
+
+const NStrings* get_text_string(GObject_tag* text) { return textDataOf(text) ? &textDataOf(text)->string : nullptr; }
+double get_text_rotation(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->rotation : 0; }
+int get_text_halign(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->horizontalAlignment : int(H_LEFT); }
+int get_text_valign(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->verticalAlignment : int(V_MIDDLE); }
+int get_text_units(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->position.getUnits() : UNITS_DATA; }
+const Color_tag* get_text_color(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->color.get() : nullptr; }
+const Color_tag* get_text_backgroundcolor(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->backgroundColor.get() : nullptr; }
+dqFont* get_text_font(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->font.get() : nullptr; }
+bool is_axis_label_text(GObject_tag* text) { return get_axis_label_index(text) >= 0; }

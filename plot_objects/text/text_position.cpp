@@ -1,0 +1,226 @@
+// Where texts stand and how large they are, in window pixels and in their own units.
+#include <cmath>
+
+#include "axes/axes_accessors.h"
+#include "axes/axis_render_data.h"
+#include "axes/data_mapping.h"
+#include "axes/screen_orientation.h"
+#include "bridges/dictionary_bridge.h"
+#include "figure/figure_services.h"
+#include "figure/root_object.h"
+#include "include/painters_records.h"
+#include "plot_objects/plot_services.h"
+#include "plot_objects/text/text_object.h"
+
+using namespace qv;
+using text::plotBoxOf;
+using text::windowOf;
+
+namespace {
+
+int wholePixel(double value) { return saturate<int>(value, INT32_MAX); }
+bool isPlace(const Real_point3& p) { return p.x != noPixel && p.y != noPixel; }
+bool isSame(const Real_point3& a, const Real_point3& b) { return a.x == b.x && a.y == b.y && a.z == b.z; }
+
+struct Place {
+    UnitPos position;
+    double z;
+};
+
+constexpr Real_point3 noPlace = {noPixel, noPixel, 0};
+
+Real_point3 pixelsOf(GObject_tag* text, Place& place) {
+    GObject_tag* axes = get_parent_axes(text);
+    if (!axes) return noPlace;
+    if (place.position.getUnits() == UNITS_DATA) {
+        const double x = place.position.rect.x, y = place.position.rect.y;
+        Real_point3 pixel;
+        gs_data_to_pixel(&x, &y, &place.z, axes, &pixel, 1);
+        return pixel;
+    }
+    const zkrect box = *plotBoxOf(text);
+    zkrect from;
+    getUnitPosPixelRect(windowOf(text), &place.position, &box, &from);
+    return {double(from.left) + box.left, double(from.top) + box.top, place.z};
+}
+
+// A position counts pixels from 1.
+UnitPos inPixels(const Real_point3& anchor, const zkrect& box) {
+    return {{double(wholePixel(anchor.x)) - box.left + 1, double(box.bottom) - wholePixel(anchor.y) + 1, 0, 0}, UNITS_PIXELS};
+}
+
+// The same place on the screen in other units. A data point without a place there keeps its numbers.
+Place converted(GObject_tag* text, Place place, int units) {
+    const zkrect box = *plotBoxOf(text);
+    if (place.position.getUnits() == UNITS_DATA) {
+        const Real_point3 anchor = pixelsOf(text, place);
+        if (!isPlace(anchor)) return {{place.position.rect, units}, place.z};
+        place = {inPixels(anchor, box), anchor.z};
+    }
+    if (units == UNITS_DATA) {
+        const Real_point3 anchor = pixelsOf(text, place);
+        const Real_point3 point = gs_pixel_to_data(get_parent_axes(text), anchor.x, anchor.y, anchor.z).near;
+        return {{{point.x, point.y, 0, 0}, UNITS_DATA}, point.z};
+    }
+    setUnitPosUnits(windowOf(text), &place.position, units, &box);
+    return place;
+}
+
+// Tells listeners of a value that changes without a set, before and after. One of them may delete the text.
+template <class Value, class Change>
+void announce(const ObjectRef& text, const char* property, Value value, Change change) {
+    QBPropInfo* info = text.interface()->getProperty(property);
+    qbiSendPropertyPreSetEvent(text.interface(), info, &value, 1);
+    if (!text) return;
+    change(*textDataOf(text.get()));
+    qbiSendPropertyPostSetEvent(text.interface(), info, &value, 1);
+}
+
+// The axes that run across and up the screen
+struct ScreenAxes {
+    int across = 0, up = 0;
+    explicit ScreenAxes(GObject_tag* axes) {
+        if (axis_is_horizontal_on_screen(axes, 1)) across = 1;
+        else if (axis_is_vertical_on_screen(axes, 1)) up = 1;
+        if (axis_is_horizontal_on_screen(axes, 2)) across = 2;
+        else if (axis_is_vertical_on_screen(axes, 2)) up = 2;
+    }
+};
+
+struct DataRange {
+    double origin, range, sign;
+    DataRange(GObject_tag* axes, int axis) {
+        const double* limits = get_axis_RenderLimits(axes) + 2 * axis;
+        const bool isReversed = get_axis_dir(axes, axis) != 0;
+        origin = isReversed ? limits[1] : limits[0];
+        range = limits[1] - limits[0];
+        sign = isReversed ? -1 : 1;
+    }
+};
+
+zevraRect extentInData(GObject_tag* text, const zkrect& extent, const zkrect& box) {
+    GObject_tag* axes = get_parent_axes(text);
+    double r[4] = {double(extent.left) - box.left, double(box.bottom) - extent.bottom, double(extent.right) - extent.left, double(extent.bottom) - extent.top};
+    gsConvertRect(windowOf(text), r, UNITS_PIXELS, UNITS_NORMALIZED, &box);
+    const ScreenAxes on(axes);
+    const DataRange across(axes, on.across), up(axes, on.up);
+    return {across.origin + across.range * r[0] * across.sign, up.origin + up.range * r[1] * up.sign, across.range * r[2], up.range * r[3]};
+}
+
+}  // namespace
+
+WinRec* text::windowOf(GObject_tag* text) {
+    WinRec* window = gf_window(get_parent_figure(text));
+    return window ? window : get_root_window(get_root_object());
+}
+const zkrect* text::plotBoxOf(GObject_tag* text) {
+    GObject_tag* axes = get_parent_axes(text);
+    return axes ? get_axis_smallbounds(axes) : nullptr;
+}
+
+// Labels stand at the near end of the plot box, and in front of everything anyway.
+bool text::liesFlat(GObject_tag* text) {
+    const TextData& data = *textDataOf(text);
+    return data.position.getUnits() != UNITS_DATA || data.z == 0 || is_axis_label_text(text);
+}
+
+void text_to_pixel(GObject_tag* text, double anchor[3]) {
+    const TextData* data = textDataOf(text);
+    Place place = data ? Place{data->position, data->z} : Place{};
+    const Real_point3 pixel = data ? pixelsOf(text, place) : noPlace;
+    anchor[0] = pixel.x;
+    anchor[1] = pixel.y;
+    anchor[2] = pixel.z;
+}
+
+Real_point3 get_text_position(GObject_tag* text) {
+    TextData* data = textDataOf(text);
+    if (!data) return {};
+    const bool isWaiting = data->position.pending;   // for a conversion, which needs the plot box
+    const zevraRect& at = isWaiting ? *getUnitPosPosition(windowOf(text), &data->position, plotBoxOf(text)) : data->position.rect;
+    return {at.x, at.y, data->position.getUnits() == UNITS_DATA ? data->z : 0};
+}
+
+void set_text_position(GObject_tag* text, const Real_point3& given) {
+    const Real_point3 position = given;
+    if (isSame(get_text_position(text), position)) return;
+    text::changeAndRedraw(text, [&](TextData& data) {
+        data.position.setPosition(position.x, position.y, 0, 0);
+        data.z = position.z;
+    });
+}
+
+void set_text_units(GObject_tag* text, int units) {
+    TextData& data = *textDataOf(text);
+    if (data.position.getUnits() == units) return;
+    if (!get_parent_axes(text)) {
+        data.position = UnitPos(data.position.rect, units);
+        return;
+    }
+    const Place place = converted(text, {data.position, data.z}, units);
+    const Real_point3 told = {place.position.rect.x, place.position.rect.y, place.z};
+    announce(ObjectRef(text), "Position", told, [&](TextData& changed) {
+        changed.position = place.position;
+        changed.z = place.z;
+    });
+}
+
+// ---- Extents ----
+
+void get_text_pixel_extent(GObject_tag* text, zkrect* extent) {
+    *extent = {};
+    const TextData* data = textDataOf(text);
+    if (!data || !get_parent_axes(text)) return;
+    double anchor[3];
+    text_to_pixel(text, anchor);
+    const int x = wholePixel(anchor[0]), y = wholePixel(anchor[1]);
+    if (data->isEmpty()) {
+        *extent = {y, x, y, x};
+        return;
+    }
+    LatexGetTextExtent(text, extent);
+    const double margin = data->lineWidth > 1 && data->edgeColor ? std::trunc(data->lineWidth * wm_PixelsPerPoint(windowOf(text)) * 0.5 + 1) : 0;
+    const auto moved = [](int side, int by, double further) { return saturate<int>(double(side) + by + further); };
+    *extent = {moved(extent->top, y, -margin), moved(extent->left, x, -margin), moved(extent->bottom, y, margin + 2), moved(extent->right, x, margin + 2)};
+}
+
+const zevraRect* get_text_extent(GObject_tag* text) {
+    TextData* data = textDataOf(text);
+    GObject_tag* axes = get_parent_axes(text);
+    if (!data) return nullptr;
+    const bool inData = data->position.getUnits() == UNITS_DATA;
+    if (!axes || !get_parent_figure(axes) || (inData && get_axis_dimension(axes) != 2)) return &data->extent;   // the last answer
+    const zkrect box = *plotBoxOf(text);
+    zkrect extent;
+    get_text_pixel_extent(text, &extent);
+    if (inData) {
+        data->extent = extentInData(text, extent, box);
+    } else {
+        const zkrect inBox = {extent.top - box.top, extent.left - box.left, extent.bottom - box.top, extent.right - box.left};
+        UnitPos position({}, data->position.getUnits());
+        setUnitPosPixelRect(windowOf(text), &position, &box, &inBox);
+        data->extent = position.rect;
+    }
+    return &data->extent;
+}
+
+// ---- Font sizes ----
+
+void update_text_font_reference(GObject_tag* text) {
+    if (const zkrect* box = plotBoxOf(text)) textDataOf(text)->font->setHeightReference(box->bottom - box->top, windowOf(text));
+}
+
+double get_text_fontsize(GObject_tag* text) {
+    const TextData* data = textDataOf(text);
+    if (!data) return 0;
+    if (!data->font->getHeightIndependentOfReference()) update_text_font_reference(text);
+    return data->font->getSize();
+}
+
+// Before the change listeners of FontSize still find the font in its old units.
+void set_text_fontunits(GObject_tag* text, int units) {
+    update_text_font_reference(text);
+    dqFont font = *textDataOf(text)->font;
+    font.setUnits(units);
+    announce(ObjectRef(text), "FontSize", font.getSize(), [&](TextData& data) { *data.font = font; });
+}

@@ -1,0 +1,211 @@
+// What lines look like, in the painters' window and in the depth buffer.
+#include "include/line_stream.h"
+#include "object_model/redraw.h"
+#include "platform/window/screens.h"
+#include "plot_objects/line/line_object.h"
+#include "plot_objects/line/line_points.h"
+#include "tests/plot_objects/plot_test.h"
+
+namespace {
+
+constexpr uint32_t yellow = 0xffff00, red = 0xff0000, black = 0;
+
+}  // namespace
+
+struct LineDrawing : PlotTest {
+    // Data in pixels of the plot box: x from the left, y from the bottom
+    void draw(const std::string& settings) { it.run("delete(findobj(a, 'Type', 'line')); h = line('Parent', a, 'Color', [1 1 0], " + settings + ");"); }
+    HostPicture with(const char* renderer) {
+        it.run("set(f, 'Renderer', '" + std::string(renderer) + "')");
+        return picture();
+    }
+    TransformedData* transformed() { return GO_GetTransformedData(object("h"), 0, nullptr); }
+};
+
+TEST_F(LineDrawing, IsTheSameWithinAPixelInBothRenderers) {
+    const char* path = "'XData', [10 60 90 120 120], 'YData', [10 55 30 10 60], ";
+    std::vector<std::string> looks;
+    for (const char* style : {"-", "--", ":", "-."})
+        for (const char* width : {"0.5", "1", "2", "3"}) looks.push_back("'LineStyle', '" + std::string(style) + "', 'LineWidth', " + width);
+    for (const char* marker : {"+", "o", "*", ".", "x", "square", "diamond", "v", "^", ">", "<", "pentagram", "hexagram"})
+        for (const char* size : {"6", "11", "15"})
+            looks.push_back("'Marker', '" + std::string(marker) + "', 'MarkerFaceColor', [1 0 0], 'LineStyle', 'none', 'MarkerSize', " + size);
+    for (const std::string& look : looks) {
+        draw(path + look);
+        const HostPicture window = with("painters"), buffer = with("zbuffer");
+        EXPECT_GT(window.count(yellow), 3) << look;
+        for (uint32_t color : {yellow, red}) {
+            EXPECT_EQ(strayPixels(window, buffer, color), 0) << look << " in the window only";
+            EXPECT_EQ(strayPixels(buffer, window, color), 0) << look << " in the buffer only";
+        }
+    }
+}
+
+TEST_F(LineDrawing, HasMarkersOfWholePixels) {
+    ws_SetScreenPixelsPerPoint(1);
+    const struct {
+        const char* marker;
+        int size, width;
+    } cases[] = {{"+", 6, 7}, {"x", 6, 5}, {"o", 6, 7}, {"square", 8, 9}, {".", 6, 1}};
+    for (const auto& c : cases) {
+        draw("'XData', 40, 'YData', 40, 'Marker', '" + std::string(c.marker) + "', 'MarkerSize', " + std::to_string(c.size));
+        for (const char* renderer : {"painters", "zbuffer"}) {
+            const HostPicture shown = with(renderer);
+            int width = 0;
+            for (int x = 40; x < 80; ++x) width += shown.part(x, 30, 1, 40).count(yellow) > 0;
+            EXPECT_EQ(width, c.width) << c.marker << " of size " << c.size << ", " << renderer;
+        }
+    }
+}
+
+TEST_F(LineDrawing, HasGapsWhereDataAreMissing) {
+    for (const char* renderer : {"painters", "zbuffer"}) {
+        draw("'XData', [2 6 8 9 12 14], 'YData', [3 3 NaN 3 Inf 3]");
+        EXPECT_EQ(with(renderer).part(21, 86, 16, 2).drawnWith({{yellow, '#'}, {black, '.'}}), "................\n"
+                                                                                              ".#####..#....#..\n") << renderer;
+        draw("'XData', [2 6], 'YData', [3 3], 'LineStyle', 'none'");
+        EXPECT_EQ(with(renderer).count(yellow), 0) << renderer;
+    }
+}
+
+TEST_F(LineDrawing, IsClippedToThePlotBoxButItsMarkersAreWhole) {
+    ws_SetScreenPixelsPerPoint(1);
+    for (const char* renderer : {"painters", "zbuffer"}) {
+        draw("'XData', [-15 175], 'YData', [40 40]");
+        HostPicture picture = with(renderer);
+        EXPECT_EQ(picture.part(0, 0, 20, 100).count(yellow), 0) << renderer;
+        EXPECT_EQ(picture.at(20, 50), yellow) << renderer;
+        it.run("set(h, 'Clipping', 'off')");
+        EXPECT_EQ(with(renderer).part(5, 0, 15, 100).count(yellow), 15) << renderer;
+
+        draw("'XData', [0 80], 'YData', [40 -5], 'Marker', '+', 'MarkerSize', 10, 'LineStyle', 'none'");
+        picture = with(renderer);
+        EXPECT_EQ(picture.part(15, 50, 5, 1).count(yellow), 5) << renderer << ", over the edge";
+        EXPECT_EQ(picture.part(60, 60, 80, 40).count(yellow), 0) << renderer << ", centre outside";
+    }
+}
+
+TEST_F(LineDrawing, SortsSegmentsByDepthInThreeDimensions) {
+    it.run("set(a, 'View', [30 30], 'ZLim', [0 1])");
+    draw("'XData', [10 150], 'YData', [10 70], 'ZData', [0 1], 'LineWidth', 2, 'Marker', 'o'");
+    const HostPicture window = with("painters"), buffer = with("zbuffer");
+    EXPECT_GT(window.count(yellow), 50);
+    EXPECT_EQ(strayPixels(window, buffer, yellow), 0);
+    EXPECT_EQ(strayPixels(buffer, window, yellow), 0);
+}
+
+TEST_F(LineDrawing, FillsAutomaticMarkersWithWhatLiesBehind) {
+    ws_SetScreenPixelsPerPoint(1);
+    it.run("set(a, 'Color', [0 0 1])");
+    draw("'XData', [10 60], 'YData', [40 40], 'Marker', 'square', 'MarkerSize', 11, 'MarkerFaceColor', 'auto'");
+    for (const char* renderer : {"painters", "zbuffer"}) {
+        it.run("set(a, 'Color', [0 0 1], 'Visible', 'on')");
+        EXPECT_EQ(with(renderer).at(30, 50), 0x0000ffu) << renderer;
+        it.run("set(a, 'Visible', 'off')");
+        EXPECT_EQ(with(renderer).at(30, 50), 0x000033u) << renderer << ": the figure, where no axes is shown";
+        it.run("set(a, 'Color', 'none', 'Visible', 'on')");
+        EXPECT_EQ(with(renderer).at(30, 50), 0x000033u) << renderer;
+    }
+}
+
+TEST_F(LineDrawing, MakesRoomForMarkersAndWideLines) {
+    ws_SetScreenPixelsPerPoint(1);
+    const struct {
+        const char* look;
+        int margin;
+    } cases[] = {{"'LineWidth', 0.5", 0}, {"'Marker', 'o'", 7}, {"'Marker', 'o', 'LineWidth', 2", 10}};
+    for (const auto& c : cases) {
+        draw("'XData', [10 60], 'YData', [20 40], " + std::string(c.look));
+        picture();
+        EXPECT_EQ(get_line_marker_margin(object("h")), c.margin) << c.look;
+        const zkrect& bounds = object("h")->bounds;
+        EXPECT_EQ(bounds.left, 30 - c.margin) << c.look;
+        EXPECT_EQ(bounds.right, 80 + c.margin + 1) << c.look;
+    }
+}
+
+TEST_F(LineDrawing, HandsOutItsSegments) {
+    draw("'XData', [10 60 NaN 90 NaN NaN 120], 'YData', [20 40 0 30 0 0 50]");
+    picture();
+    TransformedData* points = transformed();
+    ASSERT_EQ(object("h")->primitiveCount, 7);
+    const struct {
+        int point, count;
+        double x;
+    } cases[] = {{0, 2, 30}, {1, 1, 80}, {2, 1, 110}, {3, 1, 110}, {4, 0, 0}, {5, 1, 140}, {6, 1, 140}, {7, 0, 0}};
+    for (const auto& c : cases) {
+        DepthSortPolygon* outline = GO_GetSubobjPoly(object("h"), c.point, points);
+        EXPECT_EQ(outline ? outline->count : 0, c.count) << c.point;
+        EXPECT_EQ(outline ? std::lround(outline->x[0]) : 0, c.x) << c.point;
+        freeDepthSortPolygon(outline);
+    }
+    freeTransformedData(points, false);
+}
+
+TEST_F(LineDrawing, IsHitOnItsLineAndItsMarkers) {
+    ws_SetScreenPixelsPerPoint(1);
+    draw("'XData', [10 60 100], 'YData', [40 40 20], 'Marker', 'o', 'MarkerSize', 12");
+    picture();
+    const auto isHit = [&](int x, int y) {
+        const zkrect click = {y, x, y, x};
+        return GO_ObjectInRect(object("h"), &click);
+    };
+    EXPECT_TRUE(isHit(50, 50));
+    EXPECT_TRUE(isHit(50, 51));
+    EXPECT_FALSE(isHit(50, 55));
+    EXPECT_TRUE(isHit(80, 55)) << "on a marker";
+    it.run("set(h, 'LineStyle', 'none')");
+    EXPECT_FALSE(isHit(50, 50));
+    EXPECT_TRUE(isHit(80, 55));
+}
+
+struct Streaming : LineDrawing {
+    Streaming() {
+        it.run("h = line('Parent', a, 'Color', [1 1 0]);");
+        picture();
+    }
+    int stream(std::vector<double> x, std::vector<double> y, int first) {
+        const NReals xs = {int(x.size()), x.data()}, ys = {int(y.size()), y.data()};
+        return SetAndDrawXYDataFast(object("h"), &xs, &ys, first);
+    }
+    int capacity() { return lineDataOf(object("h"))->cache->dataCapacity; }
+};
+
+TEST_F(Streaming, DrawsOnlyNewSamplesAndKeepsItsBlocks) {
+    EXPECT_EQ(stream({1, 2}, {1, 2}, 0), 1) << "no cache yet";
+    ASSERT_EQ(CreateCacheInfoIfNeeded(object("h")), 0);
+    EXPECT_EQ(capacity(), 2);
+    std::vector<double> x, y(10, 40);
+    for (int i = 1; i <= 10; ++i) x.push_back(10 * i);
+    ASSERT_EQ(stream(x, y, 0), 0);
+    EXPECT_EQ(capacity(), 110);
+    EXPECT_EQ(it.value("get(h, 'XData')"), "[10 20 30 40 50 60 70 80 90 100]");
+    const zkrect old = object("h")->bounds;
+
+    x.push_back(110), y.push_back(60);
+    x.push_back(120), y.push_back(60);
+    ASSERT_EQ(stream(x, y, 10), 0);
+    EXPECT_EQ(capacity(), 110);
+    EXPECT_EQ(object("h")->bounds.left, old.left) << "the older part can still be clicked and erased";
+    EXPECT_EQ(object("h")->bounds.right, 141);
+    TransformedData* all = transformed();
+    EXPECT_EQ(qv::line::LinePoints::of(all).size(), 12u);
+    freeTransformedData(all, false);
+
+    it.run("set(h, 'XData', 1:12)");
+    EXPECT_EQ(capacity(), 12);
+    it.run("set(h, 'YData', 1:5)");
+    EXPECT_EQ(capacity(), 0);
+    EXPECT_EQ(stream(x, y, 0), 0) << "makes new blocks";
+}
+
+TEST_F(Streaming, RefusesWhatDoesNotFitTogether) {
+    CreateCacheInfoIfNeeded(object("h"));
+    EXPECT_EQ(stream({1, 2, 3}, {1, 2}, 0), 1);
+    EXPECT_EQ(stream({1, 2, 3}, {1, 2, 3}, 4), 1);
+    EXPECT_EQ(stream({1, 2, 3}, {1, 2, 3}, -1), 1);
+    it.run("set(h, 'ZData', [0 1])");
+    EXPECT_EQ(stream({1, 2, 3}, {1, 2, 3}, 0), 1);
+    EXPECT_EQ(it.value("get(h, 'XData')"), "[0 1]");
+    EXPECT_EQ(stream({3, 4}, {5, 6}, 0), 0);
+}
