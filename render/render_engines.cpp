@@ -17,7 +17,15 @@ namespace {
 RenderEngineBase* engineOf(RenderEngine_tag* handle) { return static_cast<RenderEngineBase*>(handle); }
 
 void useSoftwareDrawing(GObject_tag* figure) {
-    if (GraphicsContextObject* context = gwr_GraphicsContextObject(gf_window(figure))) context->setSoftwareDrawing(1);
+    if (GraphicsContextObject* context = gwr_GraphicsContextObject(gf_window(figure)))
+        context->setSoftwareDrawing(1);
+}
+
+// Brings every axes up to date. That tells listeners, and one of them may delete the figure: then there is none to draw.
+bool transformFigure(GObject_tag* figure) {
+    WinRec* window = gf_window(figure);
+    GO_GetTransformedData(figure, 0, nullptr);
+    return win_to_figure(window) == figure;
 }
 
 class PaintersRenderEngine : public RenderEngineBase {
@@ -30,8 +38,7 @@ public:
     }
 
     void render(GObject_tag* figure) override {
-        GO_GetTransformedData(figure, 0, nullptr);   // brings every axes up to date
-        GO_DrawObject(figure, 1, nullptr, nullptr);
+        if (transformFigure(figure)) GO_DrawObject(figure, 1, nullptr, nullptr);
     }
 };
 
@@ -53,11 +60,10 @@ public:
             const zkrect* bounds = ggo_bounds(figure);
             buffer_ = RenderBufferCreate(bounds->right - bounds->left, bounds->bottom - bounds->top,
                                          figure_get_ColortablePtr(figure));
-            if (!buffer_) return;   // it has warned; the next frame tries again
+            if (!buffer_) return;  // it has warned; the next frame tries again
             buffer_->window = gf_window(figure);
         }
-        GO_GetTransformedData(figure, 0, nullptr);
-        GO_ZBufferRenderObject(figure, nullptr, buffer_);
+        if (transformFigure(figure)) GO_ZBufferRenderObject(figure, nullptr, buffer_);
     }
 
     void setWindow(WinRec_tag* window) override {
@@ -88,7 +94,8 @@ struct RenderEngineTableEntry {
     RenderEngineCreator* create;
     RenderEngineCapability* canRender;
 };
-RenderEngineTableEntry engines[] = {   // by type; a plug-in's registration fills the third
+RenderEngineTableEntry engines[] = {
+    // by type; a plug-in's registration fills the third
     {createEngine<PaintersRenderEngine>, nullptr},
     {createEngine<ZBufferRenderEngine>, nullptr},
     {nullptr, nullptr},
@@ -127,7 +134,9 @@ bool RenderEngineCanRender(GObject_tag* figure, int type, const FigureRenderCens
 
 void RenderEngineRender(RenderEngine_tag* engine, GObject_tag* figure) { engineOf(engine)->render(figure); }
 void RenderEnginePrepare(RenderEngine_tag* engine, GObject_tag* object) { engineOf(engine)->prepare(object); }
-void RenderEngineSetWindow(RenderEngine_tag* engine, WinRec_tag* window) { engineOf(engine)->setWindow(window); }
+void RenderEngineSetWindow(RenderEngine_tag* engine, WinRec_tag* window) {
+    engineOf(engine)->setWindow(window);
+}
 int RenderEngineGetType(const RenderEngine_tag* engine) { return engine->type; }
 void RenderEngineDestroy(RenderEngine_tag* engine) { delete engineOf(engine); }
 

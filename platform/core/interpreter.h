@@ -54,7 +54,7 @@ void inEcho(int on);  // statements shown as they run
 int inGetEcho();
 int inGetMaxFrameCount();
 void inSetMaxFrameCount(
-    int count);             // calls nested deeper raise "ZEVRA:RecursionLimit"; 400 is the limit in any case
+    int count);             // calls nested deeper raise "ZEVRA:RecursionLimit"; never fewer than 10 or more than 400
 bool inGetFeatureFreeze();  // while true, drawnow accepts a number as event limit
 unsigned inGetGraphicsStatus();  // value 16 is on while a graphics callback runs
 void inSetGraphicsStatus(unsigned status);

@@ -14,7 +14,8 @@
 namespace script {
 namespace {
 
-constexpr int deepestLevel = 400;
+// The limit that users set counts between these. Below the lowest no prompt could set it anew.
+constexpr int lowestLimit = 10, highestLimit = 400;
 int level = 0;
 
 bool (*hasMethod)(const dqArray_tag*, const char*) = nullptr;
@@ -87,7 +88,7 @@ Value wrap(std::unique_ptr<Function> function) {
 }  // namespace
 
 CallLevel::CallLevel() {
-    if (level >= std::min(deepestLevel, inGetMaxFrameCount()) || stackIsLow())
+    if (level >= std::clamp(inGetMaxFrameCount(), lowestLimit, highestLimit) || stackIsLow())
         dqErrorMsgIdAndTxt("ZEVRA:RecursionLimit",
                            "Calls are nested too deeply (%d levels): does something call itself?", level);
     ++level;

@@ -146,12 +146,16 @@ std::vector<double> linearTicks(Interval limits, Counts counts) {
     return values;
 }
 
-// Decades between the exponents, every 2nd, 5th, 10th ... when there are too many.
-std::vector<double> decadeTicks(Interval place, bool negative, int highest) {
+// Decades between the exponents, every 2nd, 5th, 10th ... when there are too many, unless that leaves too few.
+std::vector<double> decadeTicks(Interval place, bool negative, Counts counts) {
     LinearTicks ticks = ticksFor(place.low, place.high, 1, 0, Inside);
-    for (int exponent = 0; ticks.count() > highest; ++exponent)
-        for (int mantissa : {1, 2, 5})
-            if (ticks.count() > highest) ticks = ticksFor(place.low, place.high, mantissa, exponent, Inside);
+    bool canThin = true;
+    for (int exponent = 0; canThin && ticks.count() > counts.highest; ++exponent)
+        for (int mantissa : {1, 2, 5}) {
+            LinearTicks fewer = ticksFor(place.low, place.high, mantissa, exponent, Inside);
+            canThin = canThin && ticks.count() > counts.highest && fewer.count() >= counts.lowest;
+            if (canThin) ticks = fewer;
+        }
     std::vector<double> values;
     for (double k = ticks.first; k <= ticks.last; ++k) values.push_back(decade(ticks.at(k), negative));
     return values;
@@ -160,7 +164,7 @@ std::vector<double> decadeTicks(Interval place, bool negative, int highest) {
 std::vector<double> logTicks(Interval limits, Counts counts) {
     Interval place = interval(limits.low, limits.high, true);
     if (!isUsable(place)) return {};
-    std::vector<double> decades = decadeTicks(place, limits.high <= 0, counts.highest);
+    std::vector<double> decades = decadeTicks(place, limits.high <= 0, counts);
     if (decades.size() >= 2) return decades;
     std::vector<double> linear = linearTicks(limits, counts);
     // Labels of ticks in different decades are whole exponents: 5, 10 and 20 would all read "10 to the 1".

@@ -51,18 +51,9 @@ int freeBitmap(WinRec*, WinSysBitData* bitmap) {
 
 int capture(WinRec* window, const zkrect* r, uint8_t* planes) {
     if (!planes || !hasArea(*r)) return 1;
+    const std::vector<uint32_t> pixels = capturePixels(window, *r);
     const size_t width = size_t(r->right - r->left), height = size_t(r->bottom - r->top),
                  count = width * height;
-    std::vector<uint32_t> pixels(count, window->drawing.background);
-    // A record without a window may still draw into a pushed buffer.
-    const PixelTarget* buffer =
-        window->system ? &window->system->buffer : dynamic_cast<const PixelTarget*>(currentTarget(window));
-    const zkrect inside = buffer ? intersection(*r, buffer->bounds()) : zkrect{};
-    for (int y = inside.top; y < inside.bottom; ++y)
-        std::copy_n(buffer->pixels() + size_t(y) * buffer->width() + inside.left, inside.right - inside.left,
-                    &pixels[size_t(y - r->top) * width + (inside.left - r->left)]);
-    if (layControlsOver) layControlsOver(window, *r, pixels.data());
-
     for (size_t x = 0; x < width; ++x)
         for (size_t y = 0; y < height; ++y) {
             const uint32_t pixel = pixels[y * width + x];
@@ -82,6 +73,21 @@ int pixelInfo(WinRec*, _TrueColorPixelInfo_tag* info) {
 }  // namespace
 
 void (*layControlsOver)(WinRec*, const zkrect&, uint32_t* pixels) = nullptr;
+
+std::vector<uint32_t> capturePixels(WinRec* window, const zkrect& r) {
+    if (!hasArea(r)) return {};
+    const size_t width = size_t(r.right - r.left), height = size_t(r.bottom - r.top);
+    std::vector<uint32_t> pixels(width * height, window->drawing.background);
+    // A record without a window may still draw into a pushed buffer.
+    const PixelTarget* buffer =
+        window->system ? &window->system->buffer : dynamic_cast<const PixelTarget*>(currentTarget(window));
+    const zkrect inside = buffer ? intersection(r, buffer->bounds()) : zkrect{};
+    for (int y = inside.top; y < inside.bottom; ++y)
+        std::copy_n(buffer->pixels() + size_t(y) * buffer->width() + inside.left, inside.right - inside.left,
+                    &pixels[size_t(y - r.top) * width + (inside.left - r.left)]);
+    if (layControlsOver) layControlsOver(window, r, pixels.data());
+    return pixels;
+}
 
 void installBitmapMethods(WindowMethods& methods) {
     methods.BlitTrue32 = blit;

@@ -37,6 +37,7 @@ struct Colortable_tag {
     double (*fixed)[3];  // colours in table places; a freed place is reused
     uint8_t* fixedUsed;  // one per place
     uint32_t version;    // raised by every change of the map
+    int32_t firstFree;   // no place before this one is free
 };
 
 Colortable_tag* create_ColortablePtr();

@@ -169,8 +169,11 @@ bool ZJR_x_connected() { return displayConnected(); }
 bool ZJR_AnyXActive() { return !Connections::get().displays.empty() && !Connections::get().lost; }
 
 Widget zjrDisplayInformation::appShell() {
-    if (!shell_ && display_)
-        shell_ = XtVaAppCreateShell("zevra", "Zevra", applicationShellWidgetClass, display_, XtNmappedWhenManaged, False, nullptr);
+    if (!shell_ && display_) {
+        shell_ = XtVaAppCreateShell("zevra", "Zevra", applicationShellWidgetClass, display_, XtNmappedWhenManaged, False, XtNwidth, 1,
+                                    XtNheight, 1, nullptr);
+        XtRealizeWidget(shell_);   // keeps the input method open, which else every first window would load anew
+    }
     return shell_;
 }
 

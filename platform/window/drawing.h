@@ -3,11 +3,13 @@
 #pragma once
 
 #include "platform/window/clip_region.h"
+#include "platform/window/colors.h"
 #include "platform/window/window_types.h"
 
 // Drawing state. Setters copy what they keep.
 void wm_SetFGColorPtr(WinRec*, const Color_tag*);
 void wm_SetBGColorPtr(WinRec*, const Color_tag*);
+Color_tag wm_GetFGColor(WinRec*);  // by value; black without a window
 // Normal: a pixel takes the foreground. Background: everything is drawn in the colour behind. Xor: the first
 // drawing over the colour behind shows the foreground, the second restores it. Pages treat xor as normal.
 int wm_SetDrawMode(WinRec*, int mode, const Color_tag* behind);
@@ -69,6 +71,7 @@ void ExtractSubMatrixAndInterpolateIntoPixmap(WinRec*, void* firstPixel, int byt
 
 // Capture: height x width x 3 bytes, column order, planes red, green, blue. Needs no display.
 int wm_GetImageTrueColor(WinRec*, const zkrect*, uint8_t* planes);
+std::vector<uint32_t> capturePixels(WinRec*, const zkrect&);  // the same as 0x00RRGGBB, row by row
 
 // Bitmaps; all honour the clip
 int wm_BlitTrue32(WinRec*, const zkrect*, const uint32_t* pixels);  // row by row, rectangle wide

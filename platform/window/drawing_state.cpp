@@ -112,6 +112,10 @@ Stroke currentStroke(WinRec* window) {
 void wm_SetFGColorPtr(WinRec* window, const Color_tag* color) {
     if (window && color) window->drawing.foreground = packedColor(*color);
 }
+Color_tag wm_GetFGColor(WinRec* window) {
+    const uint32_t rgb = window ? window->drawing.foreground : 0;
+    return {(rgb >> 16 & 255) / 255.0, (rgb >> 8 & 255) / 255.0, (rgb & 255) / 255.0, 0, 0, rgb};
+}
 void wm_SetBGColorPtr(WinRec* window, const Color_tag* color) {
     if (window && color) window->drawing.background = packedColor(*color);
 }

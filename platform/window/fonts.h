@@ -47,6 +47,7 @@ private:
 DeviceFont* uiGetDeviceFont(WinRec*, dqFont*);   // from the window's cache set, made on first use
 void uiDestroyDeviceFontCache(Set_tag*);         // destroys every device font in the set; fonts look up again by themselves
 void wm_SetFontCache(WinRec*, Set_tag*);         // without a set the layer uses one of its own
+void ZJR_AddCMFontsToPath();                     // TeX fonts to fontconfig's application set, once
 
 // Text state of a window
 int wm_SetWindowFont(WinRec*, dqFont*);

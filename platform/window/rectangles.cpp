@@ -13,7 +13,7 @@ void guiSetRect(zkrect* r, int left, int top, int right, int bottom) { *r = {top
 bool guiSectRect(const zkrect* a, const zkrect* b, zkrect* result) {
     const zkrect common = {std::max(a->top, b->top), std::max(a->left, b->left),
                            std::min(a->bottom, b->bottom), std::min(a->right, b->right)};
-    const auto meet = [](int from1, int to1, int from2, int to2) {
+    const auto meet = [](int64_t from1, int64_t to1, int64_t from2, int64_t to2) {
         return std::max(from1, from2) < std::min(to1 == from1 ? to1 + 1 : to1, to2 == from2 ? to2 + 1 : to2);
     };
     const bool answer =

@@ -21,8 +21,9 @@ int drawLines(WinRec* window, const Spoint2* points, int n, bool closed) {
 }
 
 int moveTo(WinRec* window, int x, int y) {
-    window->drawing.penX = x;
-    window->drawing.penY = y;
+    constexpr int farthest = 1 << 28;  // what is drawn from here adds its own size
+    window->drawing.penX = std::clamp(x, -farthest, farthest);
+    window->drawing.penY = std::clamp(y, -farthest, farthest);
     return 1;
 }
 

@@ -79,7 +79,6 @@ void ZJR_CalcControlColors(const Color_tag* background, Color_tag* top, Color_ta
 void ZJR_AllocateSystemFont(DeviceFont*);            // opens its Xft font on the display
 XftFont* ZJR_XftFontOf(DeviceFont*);                 // null before the call above, and without a display
 XmFontListEntry ZJR_CreateFontListEntry(XftFont*, zjrDisplayInformation*);
-void ZJR_AddCMFontsToPath();                         // TeX fonts to fontconfig's application set, once
 void ZJR_SetTooltip(Widget, const char*);            // shown after 0.5 s
 void ZJR_ClearTooltip(Widget);
 void ZJR_tooltipCancel();

@@ -12,7 +12,7 @@
 namespace {
 
 int takePlace(Colortable_tag& table, const Color_tag& color) {
-    int place = int(std::find(table.fixedUsed, table.fixedUsed + table.fixedCount, 0) - table.fixedUsed);
+    int place = int(std::find(table.fixedUsed + table.firstFree, table.fixedUsed + table.fixedCount, 0) - table.fixedUsed);
     if (place == table.fixedCount) {
         const int count = std::max(8, 2 * table.fixedCount);
         auto* colors = new double[count][3]();
@@ -26,6 +26,7 @@ int takePlace(Colortable_tag& table, const Color_tag& color) {
         table.fixedCount = count;
     }
     table.fixedUsed[place] = 1;
+    table.firstFree = place + 1;
     table.fixed[place][0] = color.red;
     table.fixed[place][1] = color.green;
     table.fixed[place][2] = color.blue;
@@ -75,8 +76,10 @@ void wm_DeallocateFixedColors(WinRec*, Color_tag* const* colors, int n, Colortab
     for (int i = 0; i < n; ++i) {
         Color_tag* color = colors[i];
         if (!gotten(color)) continue;
-        if (table && color->place >= 0 && color->place < table->fixedCount)
+        if (table && color->place >= 0 && color->place < table->fixedCount) {
             table->fixedUsed[color->place] = 0;
+            table->firstFree = std::min(table->firstFree, color->place);
+        }
         color->allocated = 0;
         color->place = -1;
     }

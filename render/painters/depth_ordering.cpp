@@ -1,6 +1,7 @@
-// The order in which the painter's renderer draws the faces, lines and markers of an axes. A sweep over the screen's
-// columns finds the primitives whose outlines overlap, depth tests say which of a pair is drawn first, and a search
-// through these pairs gives the order. Cycles are broken where the search meets them; nothing is ever split.
+// The order in which the painter's renderer draws the faces, lines and markers of an axes. A sweep over the
+// screen's columns finds the primitives whose outlines overlap, depth tests say which of a pair is drawn
+// first, and a search through these pairs gives the order. Cycles are broken where the search meets them;
+// nothing is ever split.
 #include <algorithm>
 #include <cmath>
 #include <memory>
@@ -86,7 +87,7 @@ enum class Side { undecided, nearer, farther };
 Side sideOfPlane(DepthSortPolygon& plane, const DepthSortPolygon& polygon) {
     if (plane.count <= 2) return Side::undecided;
     findPlane(plane);
-    constexpr double onPlane = 0.001;   // the normal is not normalised, so this is no distance
+    constexpr double onPlane = 0.001;  // the normal is not normalised, so this is no distance
     bool positive = false, negative = false;
     for (int i = 0; i < polygon.count; ++i) {
         const double s = plane.a * polygon.x[i] + plane.b * polygon.y[i] + plane.c * polygon.z[i] + plane.d;
@@ -126,7 +127,7 @@ public:
     std::vector<DepthSortEntry> find() {
         for (int i = 0; i < count_; ++i) {
             if (const Outline& outline = fetch(i); usable(outline)) compareWithLater(i, *outline.polygon);
-            outlines_[i].polygon.reset();   // nothing before i is looked at again
+            outlines_[i].polygon.reset();  // nothing before i is looked at again
         }
         return search();
     }
@@ -142,7 +143,8 @@ private:
         Outline& outline = outlines_[i];
         if (!outline.fetched) {
             const ObjList& owner = objects_[entries_[i].objectIndex];
-            outline.polygon.reset(GO_GetSubobjPoly(owner.object, entries_[i].subobject, owner.transformedData));
+            outline.polygon.reset(
+                GO_GetSubobjPoly(owner.object, entries_[i].subobject, owner.transformedData));
             outline.fetched = true;
             if (outline.polygon) findExtents(*outline.polygon);
         }
@@ -157,7 +159,8 @@ private:
             DepthSortPolygon& b = *outline.polygon;
             if (a.count == 1 && b.count == 1) {
                 if (b.x[0] < a.x[0]) return;
-                if (a.x[0] == b.x[0] && a.y[0] == b.y[0]) drawFirst(a.z[0] > b.z[0] ? i : j, a.z[0] > b.z[0] ? j : i);
+                if (a.x[0] == b.x[0] && a.y[0] == b.y[0])
+                    drawFirst(a.z[0] > b.z[0] ? i : j, a.z[0] > b.z[0] ? j : i);
                 continue;
             }
             if (a.minX >= b.maxX) return;
@@ -201,7 +204,7 @@ private:
                 }
                 const int next = drawnBefore_[node].back();
                 drawnBefore_[node].pop_back();
-                if (visited[next]) continue;   // also when it is on the path: here a cycle is broken
+                if (visited[next]) continue;  // also when it is on the path: here a cycle is broken
                 visited[next] = true;
                 path.push_back(next);
             }
@@ -213,16 +216,18 @@ private:
     int count_;
     const ObjList* objects_;
     std::vector<Outline> outlines_;
-    std::vector<std::vector<int>> drawnBefore_;   // for each entry, those to draw before it
+    std::vector<std::vector<int>> drawnBefore_;  // for each entry, those to draw before it
 };
 
 }  // namespace
 
 DepthSortPolygon* newTransformedPoints(int count) {
-    PolygonPtr polygon(static_cast<DepthSortPolygon*>(utOutOfMemoryCheck(utCalloc(1, sizeof(DepthSortPolygon)))));
+    PolygonPtr polygon(
+        static_cast<DepthSortPolygon*>(utOutOfMemoryCheck(utCalloc(1, sizeof(DepthSortPolygon)))));
     if (count > 0) {
         polygon->count = count;
-        polygon->x = static_cast<double*>(utOutOfMemoryCheck(utCalloc(3 * static_cast<size_t>(count), sizeof(double))));
+        polygon->x = static_cast<double*>(
+            utOutOfMemoryCheck(utCalloc(3 * static_cast<size_t>(count), sizeof(double))));
         polygon->y = polygon->x + count;
         polygon->z = polygon->y + count;
     }
@@ -240,7 +245,8 @@ int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b) {
     for (int i = 0, previous = countA - 1; i < countA; previous = i++) {
         const Edge edge = {pointOf(*a, previous), pointOf(*a, i)};
         for (int j = 0, previousB = countB - 1; j < countB; previousB = j++)
-            if (const int order = compareEdgeDepth(edge, {pointOf(*b, previousB), pointOf(*b, j)})) return order;
+            if (const int order = compareEdgeDepth(edge, {pointOf(*b, previousB), pointOf(*b, j)}))
+                return order;
     }
     return polygonInsidePolygon(a, b) || polygonInsidePolygon(b, a) ? 2 : 0;
 }
@@ -272,6 +278,7 @@ void sortPaintersPrimitives(DepthSortEntry* entries, int count, ObjList* objects
         const std::vector<DepthSortEntry> order = PrimitiveOrder(entries, count, objects).find();
         std::copy(order.begin(), order.end(), entries);
     } catch (const std::bad_alloc&) {
-        dqErrorMsgIdAndTxt("ZEVRA:qv:clip:PainterOutOfMemory", "Out of Memory in Painter's rendering - try ZBuffer");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:clip:PainterOutOfMemory",
+                           "Out of Memory in Painter's rendering - try ZBuffer");
     }
 }

@@ -1,5 +1,5 @@
-// Clips painter's polygons to a pixel rectangle, one side after the other. Edges that run along the rectangle are
-// hidden, and the new vertices carry no marker.
+// Clips painter's polygons to a pixel rectangle, one side after the other. Edges that run along the rectangle
+// are hidden, and the new vertices carry no marker.
 #include <algorithm>
 #include <cmath>
 
@@ -9,37 +9,39 @@
 namespace qv::painters {
 namespace {
 
-// Calls visit(array, array of the original, corner's field) for each array that the polygon's records make use of.
-// Records are refilled for one polygon after another: pointers of another kind may be left over, and dangle.
+// Calls visit(array, array of the original, corner's field) for each array that the polygon's records make
+// use of. Records are refilled for one polygon after another: pointers of another kind may be left over, and
+// dangle.
 template <class Visit>
 void forEachArray(PaintersPolygon& p, const PaintersPolygon& original, Visit visit) {
-    visit(p.vertices, original.vertices, [](auto& corner) -> auto& { return corner.at; });
-    visit(p.markerFlags, original.markerFlags, [](auto& corner) -> auto& { return corner.hasMarker; });
+    visit(p.vertices, original.vertices, &Corner::at);
+    visit(p.markerFlags, original.markerFlags, &Corner::hasMarker);
     if (p.face && p.face->kind == FACE_INTERPOLATED)
-        visit(p.face->values, original.face->values, [](auto& corner) -> auto& { return corner.fillValue; });
+        visit(p.face->values, original.face->values, &Corner::fillValue);
     if (p.edges) {
-        visit(p.edges->visible, original.edges->visible, [](auto& corner) -> auto& { return corner.edgeVisible; });
-        if (p.edges->kind == EDGE_COLORS)
-            visit(p.edges->colors, original.edges->colors, [](auto& corner) -> auto& { return corner.edgeColor; });
+        visit(p.edges->visible, original.edges->visible, &Corner::edgeVisible);
+        if (p.edges->kind == EDGE_COLORS) visit(p.edges->colors, original.edges->colors, &Corner::edgeColor);
         if (p.edges->kind == EDGE_INTERPOLATED)
-            visit(p.edges->values, original.edges->values, [](auto& corner) -> auto& { return corner.edgeValue; });
+            visit(p.edges->values, original.edges->values, &Corner::edgeValue);
     }
-    const auto visitMarkerColors = [&](PaintersMarkerColors* colors, const PaintersMarkerColors* old, auto paint) {
+    const auto visitMarkers = [&](PaintersMarkerColors* colors, const PaintersMarkerColors* old,
+                                  Color_tag* Corner::*color, double Corner::*value) {
         if (!colors || colors->color) return;
         if (colors->colors)
-            visit(colors->colors, old->colors, [=](auto& corner) -> auto& { return (corner.*paint).color; });
+            visit(colors->colors, old->colors, color);
         else
-            visit(colors->values, old->values, [=](auto& corner) -> auto& { return (corner.*paint).value; });
+            visit(colors->values, old->values, value);
     };
     if (p.markers) {
-        visitMarkerColors(p.markers->frame, original.markers->frame, &Corner::markerFrame);
-        visitMarkerColors(p.markers->fill, original.markers->fill, &Corner::markerFill);
+        const PaintersMarkers& old = *original.markers;
+        visitMarkers(p.markers->frame, old.frame, &Corner::markerFrameColor, &Corner::markerFrameValue);
+        visitMarkers(p.markers->fill, old.fill, &Corner::markerFillColor, &Corner::markerFillValue);
     }
 }
 
 struct Side {
-    int16_t Spoint2::* across;   // the coordinate that the side limits
-    int16_t Spoint2::* along;
+    int16_t Spoint2::*across;  // the coordinate that the side limits
+    int16_t Spoint2::*along;
     int32_t bound;
     bool lowest;
 
@@ -49,7 +51,8 @@ struct Side {
 };
 
 // How far `at` lies on the way from one point to another, by the given coordinate where that changes.
-double wayBetween(Spoint2 from, Spoint2 to, Spoint2 at, int16_t Spoint2::* coordinate, int16_t Spoint2::* other) {
+double wayBetween(Spoint2 from, Spoint2 to, Spoint2 at, int16_t Spoint2::*coordinate,
+                  int16_t Spoint2::*other) {
     if (from.*coordinate == to.*coordinate) coordinate = other;
     const int length = to.*coordinate - from.*coordinate;
     return length == 0 ? 0 : (at.*coordinate - from.*coordinate) / static_cast<double>(length);
@@ -61,17 +64,20 @@ Corner crossing(const Corner& from, const Corner& to, const Side& side) {
     c.hasMarker = 0;
     c.edgeVisible = enters && from.edgeVisible;
 
-    const double across = to.at.*side.across - from.at.*side.across, along = to.at.*side.along - from.at.*side.along;
+    const double across = to.at.*side.across - from.at.*side.across,
+                 along = to.at.*side.along - from.at.*side.along;
     const double reach = side.bound - from.at.*side.across;
-    c.at.*side.across = static_cast<int16_t>(side.bound);   // lies between the two ends
+    c.at.*side.across = static_cast<int16_t>(side.bound);  // lies between the two ends
     if (along != 0) c.at.*side.along = static_cast<int16_t>(from.at.*side.along + along / across * reach);
     const double t = along != 0 ? (c.at.*side.along - from.at.*side.along) / along : reach / across;
     c.fillValue = from.fillValue + (to.fillValue - from.fillValue) * t;
     c.edgeValue = from.edgeValue + (to.edgeValue - from.edgeValue) * t;
 
     const Corner &inside = enters ? to : from, &outside = enters ? from : to;
-    c.u = inside.u + wayBetween(inside.at, outside.at, c.at, &Spoint2::x, &Spoint2::y) * (outside.u - inside.u);
-    c.v = inside.v + wayBetween(inside.at, outside.at, c.at, &Spoint2::y, &Spoint2::x) * (outside.v - inside.v);
+    c.u =
+        inside.u + wayBetween(inside.at, outside.at, c.at, &Spoint2::x, &Spoint2::y) * (outside.u - inside.u);
+    c.v =
+        inside.v + wayBetween(inside.at, outside.at, c.at, &Spoint2::y, &Spoint2::x) * (outside.v - inside.v);
     return c;
 }
 
@@ -82,7 +88,7 @@ std::vector<Corner> clippedAt(const Side& side, const std::vector<Corner>& corne
     auto next = corners.begin();
     if (!closed) {
         previous = &*next++;
-        kept.push_back(*previous);   // the start of an open line stays, wherever it is
+        kept.push_back(*previous);  // the start of an open line stays, wherever it is
     }
     for (; next != corners.end(); previous = &*next++) {
         if (side.holds(*previous) != side.holds(*next)) kept.push_back(crossing(*previous, *next, side));
@@ -97,21 +103,25 @@ std::vector<Corner> cornersOf(const PaintersPolygon& polygon) {
     std::vector<Corner> corners(std::max(polygon.count, 0));
     PaintersPolygon view = polygon;
     forEachArray(view, polygon, [&](auto* array, const auto*, auto field) {
-        for (size_t i = 0; array && i < corners.size(); ++i) field(corners[i]) = array[i];
+        for (size_t i = 0; array && i < corners.size(); ++i) corners[i].*field = array[i];
     });
     return corners;
 }
 
-void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original, const std::vector<Corner>& corners) {
+void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original,
+                const std::vector<Corner>& corners) {
     forEachArray(polygon, original, [&](auto*& array, const auto* originalArray, auto field) {
         using Element = std::remove_reference_t<decltype(*array)>;
         if (!array) {
             // Only flags may be missing, and then all are set.
-            if constexpr (!std::is_same_v<Element, uint8_t>) return;
-            else if (std::all_of(corners.begin(), corners.end(), [&](const Corner& c) { return field(c); })) return;
+            if constexpr (!std::is_same_v<Element, uint8_t>)
+                return;
+            else if (std::all_of(corners.begin(), corners.end(), [&](const Corner& c) { return c.*field; }))
+                return;
         }
-        auto* changed = static_cast<Element*>(utOutOfMemoryCheck(utMalloc((corners.size() + 1) * sizeof(Element))));
-        std::transform(corners.begin(), corners.end(), changed, [&](const Corner& c) { return field(c); });
+        auto* changed =
+            static_cast<Element*>(utOutOfMemoryCheck(utMalloc((corners.size() + 1) * sizeof(Element))));
+        std::transform(corners.begin(), corners.end(), changed, [&](const Corner& c) { return c.*field; });
         if (array != originalArray) utFree(array);
         array = changed;
     });
@@ -147,7 +157,8 @@ void clipPolygonToRect(PaintersPolygon* polygon, const PaintersPolygon* original
     };
     std::vector<Corner> corners = cornersOf(*polygon);
     const auto isInside = [&](const Corner& c) {
-        return std::all_of(std::begin(sides), std::end(sides), [&](const Side& side) { return side.holds(c); });
+        return std::all_of(std::begin(sides), std::end(sides),
+                           [&](const Side& side) { return side.holds(c); });
     };
     if (std::all_of(corners.begin(), corners.end(), isInside)) return;
 

@@ -7,12 +7,8 @@
 
 namespace qv::painters {
 
-struct MarkerPaint {
-    Color_tag* color = nullptr;
-    double value = noPixel;
-};
-
-// What belongs to one vertex, and to the edge from it to the next. The initial values stand for missing arrays.
+// What belongs to one vertex, and to the edge from it to the next. The initial values stand for missing
+// arrays.
 struct Corner {
     Spoint2 at = {};
     uint8_t hasMarker = 1;
@@ -21,17 +17,19 @@ struct Corner {
     uint8_t edgeVisible = 1;
     Color_tag* edgeColor = nullptr;
     double edgeValue = 0;
-    MarkerPaint markerFrame, markerFill;
+    Color_tag *markerFrameColor = nullptr, *markerFillColor = nullptr;
+    double markerFrameValue = noPixel, markerFillValue = noPixel;
 };
 
 std::vector<Corner> cornersOf(const PaintersPolygon& polygon);
 
-// Gives the polygon new arrays, in place of those that it has and wherever a corner needs one. An old array is freed
-// when it differs from that of `original`, a copy of the polygon and its records.
-void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original, const std::vector<Corner>& corners);
+// Gives the polygon new arrays, in place of those that it has and wherever a corner needs one. An old array
+// is freed when it differs from that of `original`, a copy of the polygon and its records.
+void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original,
+                const std::vector<Corner>& corners);
 
-// A polygon with records of its own, which share the arrays of another until setCorners replaces them. What it got
-// from there goes with it.
+// A polygon with records of its own, which share the arrays of another until setCorners replaces them. What
+// it got from there goes with it.
 class PolygonCopy {
 public:
     explicit PolygonCopy(const PaintersPolygon& original);

@@ -88,13 +88,18 @@ private:
 using SetColor = void(WinRec*, const Color_tag*);
 using SetColorIndex = void(WinRec*, double);
 
-void setMarkerColor(WinRec* window, const PaintersMarkerColors* colors, int vertex, SetColor* set, SetColorIndex* setIndex) {
+void setMarkerColor(WinRec* window, const PaintersMarkerColors* colors, int vertex, SetColor* set,
+                    SetColorIndex* setIndex) {
     if (colors && !colors->color && !colors->colors && colors->values)
         return setIndex(window, colors->values[vertex]);
-    set(window, !colors ? nullptr : colors->color ? colors->color : colors->colors ? colors->colors[vertex] : nullptr);
+    set(window, !colors          ? nullptr
+                : colors->color  ? colors->color
+                : colors->colors ? colors->colors[vertex]
+                                 : nullptr);
 }
 
-void paintMarkers(WinRec* window, const PaintersPolygon& polygon, const PaintersMarkers& markers, GObject_tag* object) {
+void paintMarkers(WinRec* window, const PaintersPolygon& polygon, const PaintersMarkers& markers,
+                  GObject_tag* object) {
     wm_SetLineJoin(window, JOIN_MITER);
     wm_SetLineMarker(window, markers.style);
     wm_SetMarkerSize(window, markers.size);
@@ -106,7 +111,8 @@ void paintMarkers(WinRec* window, const PaintersPolygon& polygon, const Painters
     for (int i = 0; i < polygon.count; ++i) {
         const Spoint2 at = polygon.vertices[i];
         if (polygon.markerFlags && !polygon.markerFlags[i]) continue;
-        if (limit && (at.x < limit->left || at.x > limit->right || at.y < limit->top || at.y > limit->bottom)) continue;
+        if (limit && (at.x < limit->left || at.x > limit->right || at.y < limit->top || at.y > limit->bottom))
+            continue;
         setMarkerColor(window, markers.fill, i, wm_SetLineMarkerFillColor, wm_SetLineMarkerFillColorIndex);
         setMarkerColor(window, markers.frame, i, wm_SetLineMarkerFrameColor, wm_SetLineMarkerFrameColorIndex);
         wm_DrawMarker(window, at.x, at.y);
@@ -116,7 +122,8 @@ void paintMarkers(WinRec* window, const PaintersPolygon& polygon, const Painters
 }
 
 // The window layer warps triangles only: a larger polygon is drawn as a fan, whose inner edges stay hidden.
-void paintTextured(const PaintersPolygon& polygon, const std::vector<double>& coordinates, GObject_tag* object) {
+void paintTextured(const PaintersPolygon& polygon, const std::vector<double>& coordinates,
+                   GObject_tag* object) {
     const std::vector<Corner> corners = cornersOf(polygon);
     const int last = polygon.count - 1;
     for (int m = 2; m <= last; ++m) {
@@ -145,11 +152,12 @@ void paintClippedPolygon(PaintersPolygon* polygon, GObject_tag* object) {
 void clipAndPaintPolygon(PaintersPolygon* polygon, const zkrect* clip, GObject_tag* object) {
     const bool textured = polygon->face && polygon->face->kind == FACE_TEXTURE;
     std::vector<double> coordinates;
-    if (textured) coordinates.assign(polygon->face->textureCoordinates, polygon->face->textureCoordinates + 6);
+    if (textured)
+        coordinates.assign(polygon->face->textureCoordinates, polygon->face->textureCoordinates + 6);
 
     PolygonCopy clipped(*polygon);
     clipPolygonToRect(&clipped.polygon, polygon, clip, textured ? &coordinates : nullptr);
-    if (clipped.polygon.markers) clipped.polygon.markers->insideAxesOnly = 0;   // what lay outside is gone
+    if (clipped.polygon.markers) clipped.polygon.markers->insideAxesOnly = 0;  // what lay outside is gone
     if (!textured)
         paintClippedPolygon(&clipped.polygon, object);
     else if (coordinates.size() >= 2 * static_cast<size_t>(std::max(clipped.polygon.count, 0)))

@@ -1,5 +1,5 @@
-// Runs up to once for each drawn pixel: nothing is allocated, and square roots are taken only where a direction may
-// have changed.
+// Runs up to once for each drawn pixel: nothing is allocated, and square roots are taken only where a
+// direction may have changed.
 #include "render/zbuffer/lighting_model.h"
 
 #include <algorithm>
@@ -34,8 +34,8 @@ double wholePower(double base, int exponent) {
 
 }  // namespace
 
-Lighting::Lighting(const LitPrimitiveGeometry* geometry, const RenderMaterial* material, const RenderViewInfo* view,
-                   const RenderLightList* lights)
+Lighting::Lighting(const LitPrimitiveGeometry* geometry, const RenderMaterial* material,
+                   const RenderViewInfo* view, const RenderLightList* lights)
     : geometry(geometry), material(material), view_(*view), lights_(*lights) {
     const Color_tag& color = *view->ambientLightColor;
     ambient_ = {material->ambientStrength * color.red, material->ambientStrength * color.green,
@@ -45,13 +45,16 @@ Lighting::Lighting(const LitPrimitiveGeometry* geometry, const RenderMaterial* m
     for (int i = 0; i < std::min<int>(lights->count, std::size(directions_)); ++i)
         directions_[i] = normalized(lights->lights[i].position);
     const double exponent = material->specularExponent;
-    wholeExponent_ = exponent >= 0 && exponent <= 128 && exponent == std::trunc(exponent) ? static_cast<int>(exponent) : -1;
+    wholeExponent_ = exponent >= 0 && exponent <= 128 && exponent == std::trunc(exponent)
+                         ? static_cast<int>(exponent)
+                         : -1;
 }
 
 inline Triple Lighting::directionOf(int32_t light, const Triple& point) const {
     const RenderLight& source = lights_.lights[light];
     if (source.style == 1) return normalized(difference(source.position, point));
-    return light < static_cast<int32_t>(std::size(directions_)) ? directions_[light] : normalized(source.position);
+    return light < static_cast<int32_t>(std::size(directions_)) ? directions_[light]
+                                                                : normalized(source.position);
 }
 
 inline double Lighting::highlight(double towardsViewer) const {
@@ -60,7 +63,8 @@ inline double Lighting::highlight(double towardsViewer) const {
                                : muFdlibm_pow(towardsViewer, material->specularExponent);
 }
 
-inline Lighting::Reflection Lighting::reflect(const Triple& direction, const Triple& normal, const Triple& towardsViewer) const {
+inline Lighting::Reflection Lighting::reflect(const Triple& direction, const Triple& normal,
+                                              const Triple& towardsViewer) const {
     if (isZero(direction)) return {0, 0};
     double diffuse = dot(normal, direction);
     // The same for both sides of the surface, therefore taken before the sign changes. As long as the two: 1.
@@ -81,24 +85,44 @@ inline void Lighting::forEachLight(const Triple& normal, const Triple& point, Ad
     const double square = dot(normal, normal);
     if (!(square > 0 && square < INFINITY)) return;
     const Triple unitNormal = normalized(normal);
-    const Triple towardsViewer = view_.localViewer ? normalized(difference(view_.viewVector, point)) : towardsViewer_;
+    const Triple towardsViewer =
+        view_.localViewer ? normalized(difference(view_.viewVector, point)) : towardsViewer_;
     for (int32_t i = 0; i < lights_.count; ++i) {
         const Color_tag& color = *lights_.lights[i].color;
-        add(Triple{color.red, color.green, color.blue}, reflect(directionOf(i, point), unitNormal, towardsViewer));
+        add(Triple{color.red, color.green, color.blue},
+            reflect(directionOf(i, point), unitNormal, towardsViewer));
     }
 }
 
-Triple Lighting::color(const Triple& surface, const Triple& normal, const Triple& point) const {
-    Triple color = {ambient_[0] * surface[0], ambient_[1] * surface[1], ambient_[2] * surface[2]};
+template <size_t count>
+inline std::array<Triple, count> Lighting::light(const std::array<Triple, count>& surfaces,
+                                                 const Triple& normal, const Triple& point) const {
+    std::array<Triple, count> lit;
+    for (size_t k = 0; k < count; ++k)
+        for (int i = 0; i < 3; ++i) lit[k][i] = ambient_[i] * surfaces[k][i];
     forEachLight(normal, point, [&](const Triple& light, Reflection reflection) {
-        for (int i = 0; i < 3; ++i)
-            color[i] += material->diffuseStrength * light[i] * surface[i] * reflection.diffuse +
-                        material->specularStrength * light[i] *
-                            specularColor(surface[i], material->specularColorReflectance) * reflection.specular;
+        for (size_t k = 0; k < count; ++k)
+            for (int i = 0; i < 3; ++i) {
+                const double surface = surfaces[k][i];
+                lit[k][i] += material->diffuseStrength * light[i] * surface * reflection.diffuse +
+                             material->specularStrength * light[i] *
+                                 specularColor(surface, material->specularColorReflectance) *
+                                 reflection.specular;
+            }
     });
-    for (double& channel : color)
-        if (channel > 1) channel = 1;
-    return color;
+    for (Triple& color : lit)
+        for (double& channel : color)
+            if (channel > 1) channel = 1;
+    return lit;
+}
+
+Triple Lighting::color(const Triple& surface, const Triple& normal, const Triple& point) const {
+    return light<1>({surface}, normal, point)[0];
+}
+
+std::array<Triple, 3> Lighting::colors(const std::array<Triple, 3>& surfaces, const Triple& normal,
+                                       const Triple& point) const {
+    return light(surfaces, normal, point);
 }
 
 LightFactors Lighting::factors(const Triple& normal, const Triple& point) const {
@@ -113,7 +137,8 @@ LightFactors Lighting::factors(const Triple& normal, const Triple& point) const 
 }
 
 Triple LightingComputeColor(const Triple& surface, const Triple& normal, const Triple& point,
-                            const RenderMaterial& material, const RenderViewInfo& view, const RenderLightList& lights) {
+                            const RenderMaterial& material, const RenderViewInfo& view,
+                            const RenderLightList& lights) {
     return Lighting(nullptr, &material, &view, &lights).color(surface, normal, point);
 }
 

@@ -1,34 +1,44 @@
-// The light that reaches a point of a surface: an ambient term, and a diffuse and a specular one for each light.
-// Used once per face, vertex or pixel, as the object's lighting mode asks.
+// The light that reaches a point of a surface: an ambient term, and a diffuse and a specular one for each
+// light. Used once per face, vertex or pixel, as the object's lighting mode asks.
 #pragma once
+
+#include <array>
+#include <cstddef>
 
 #include "include/render_records.h"
 
 namespace qv::zbuffer {
 
-// For surfaces whose colour is known only at each pixel: it is multiplied by `diffuse` (ambient light included),
-// its specular colour by `specular` (see litChannel). Neither is limited to 1.
+// For surfaces whose colour is known only at each pixel: it is multiplied by `diffuse` (ambient light
+// included), its specular colour by `specular` (see litChannel). Neither is limited to 1.
 struct LightFactors {
     Triple diffuse, specular;
 };
 
-// The lighting arguments of a drawing slot. What is the same at all points of the primitive is worked out once.
+// The lighting arguments of a drawing slot. What is the same at all points of the primitive is worked out
+// once.
 class Lighting {
 public:
     Lighting(const LitPrimitiveGeometry* geometry, const RenderMaterial* material, const RenderViewInfo* view,
              const RenderLightList* lights);
 
-    // The surface's lit colour, each channel at most 1. A normal without a direction gives the ambient light alone.
+    // The surface's lit colour, each channel at most 1. A normal without a direction gives the ambient light
+    // alone. Several colours of one face cost little more than one.
     Triple color(const Triple& surface, const Triple& normal, const Triple& point) const;
+    std::array<Triple, 3> colors(const std::array<Triple, 3>& surfaces, const Triple& normal,
+                                 const Triple& point) const;
     LightFactors factors(const Triple& normal, const Triple& point) const;
 
-    const LitPrimitiveGeometry* geometry;   // only kept for the caller
+    const LitPrimitiveGeometry* geometry;  // only kept for the caller
     const RenderMaterial* material;
 
 private:
     struct Reflection {
         double diffuse, specular;
     };
+    template <size_t count>
+    std::array<Triple, count> light(const std::array<Triple, count>& surfaces, const Triple& normal,
+                                    const Triple& point) const;
     template <class Add>
     void forEachLight(const Triple& normal, const Triple& point, Add add) const;
     Triple directionOf(int32_t light, const Triple& point) const;
@@ -38,13 +48,14 @@ private:
     const RenderViewInfo& view_;
     const RenderLightList& lights_;
     Triple ambient_;
-    Triple towardsViewer_;      // under orthographic projection
-    Triple directions_[4];      // of the first lights, where they are infinite
-    int wholeExponent_;         // -1: SpecularExponent is no small whole number
+    Triple towardsViewer_;  // under orthographic projection
+    Triple directions_[4];  // of the first lights, where they are infinite
+    int wholeExponent_;     // -1: SpecularExponent is no small whole number
 };
 
 Triple LightingComputeColor(const Triple& surface, const Triple& normal, const Triple& point,
-                            const RenderMaterial& material, const RenderViewInfo& view, const RenderLightList& lights);
+                            const RenderMaterial& material, const RenderViewInfo& view,
+                            const RenderLightList& lights);
 LightFactors LightingComputeFactors(const Triple& normal, const Triple& point, const RenderMaterial& material,
                                     const RenderViewInfo& view, const RenderLightList& lights);
 

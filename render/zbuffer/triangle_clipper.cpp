@@ -5,15 +5,17 @@
 namespace qv::zbuffer {
 namespace {
 
-constexpr int nearestDepth = 5;   // what lies nearer is cut away
+constexpr int nearestDepth = 5;  // what lies nearer is cut away
 
 struct Plane {
-    double TriVertex::* coordinate;
+    double TriVertex::*coordinate;
     double bound;
-    double cut;              // where the new vertices lie
-    bool lowest;             // what is below the bound is outside, else what is above it
+    double cut;   // where the new vertices lie
+    bool lowest;  // what is below the bound is outside, else what is above it
 
-    bool holds(const TriVertex& v) const { return lowest ? !(bound > v.*coordinate) : v.*coordinate <= bound; }
+    bool holds(const TriVertex& v) const {
+        return lowest ? !(bound > v.*coordinate) : v.*coordinate <= bound;
+    }
 };
 
 bool isFinite(const TriVertex& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
@@ -28,9 +30,11 @@ CutPoint cutEdge(const TriVertex (&corners)[3], int from, int to, const Plane& p
 
 TriangleCut cutTriangle(const TriVertex (&corners)[3], uint8_t inside, const Plane& plane) {
     switch (inside) {
-        case 1: case 6:   // the third vertex is alone on its side
+        case 1:
+        case 6:  // the third vertex is alone on its side
             return {cutEdge(corners, 1, 2, plane), cutEdge(corners, 2, 0, plane)};
-        case 2: case 5:
+        case 2:
+        case 5:
             return {cutEdge(corners, 0, 1, plane), cutEdge(corners, 1, 2, plane)};
         default:
             return {cutEdge(corners, 0, 1, plane), cutEdge(corners, 2, 0, plane)};
@@ -39,7 +43,8 @@ TriangleCut cutTriangle(const TriVertex (&corners)[3], uint8_t inside, const Pla
 
 }  // namespace
 
-uint8_t detail::clipAtPlanes(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c, TriangleCut& cut) {
+uint8_t detail::clipAtPlanes(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c,
+                             TriangleCut& cut) {
     if (area.left >= area.right || !isFinite(a) || !isFinite(b) || !isFinite(c)) return 0;
     const Plane planes[] = {
         {&TriVertex::z, nearestDepth, nearestDepth, true},
@@ -68,12 +73,14 @@ uint8_t detail::clipAtPlanes(const zkrect& area, const TriVertex& a, const TriVe
 
 std::span<const TrianglePiece> piecesOfCut(uint8_t inside) {
     static constexpr TrianglePiece pieces[] = {
-        {{3, 4, 2}}, {{3, 1, 4}}, {{0, 3, 4}},   // one vertex inside: the third, the second, the first
-        {{3, 1, 2}}, {{3, 2, 4}},                // two inside: all but the first
-        {{3, 0, 2}}, {{3, 2, 4}},                // all but the second
-        {{3, 0, 1}}, {{3, 0, 4}},                // all but the third
+        {{3, 4, 2}}, {{3, 1, 4}}, {{0, 3, 4}},  // one vertex inside: the third, the second, the first
+        {{3, 1, 2}}, {{3, 2, 4}},               // two inside: all but the first
+        {{3, 0, 2}}, {{3, 2, 4}},               // all but the second
+        {{3, 0, 1}}, {{3, 0, 4}},               // all but the third
     };
-    constexpr struct { uint8_t first, count; } byInside[8] = {{0, 0}, {0, 1}, {1, 1}, {3, 2}, {2, 1}, {5, 2}, {7, 2}, {0, 0}};
+    constexpr struct {
+        uint8_t first, count;
+    } byInside[8] = {{0, 0}, {0, 1}, {1, 1}, {3, 2}, {2, 1}, {5, 2}, {7, 2}, {0, 0}};
     return std::span(pieces).subspan(byInside[inside].first, byInside[inside].count);
 }
 

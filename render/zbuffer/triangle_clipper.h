@@ -1,5 +1,6 @@
-// Decides whether a triangle is drawn as it is, not at all, or cut by one boundary of the drawing area. The pieces of
-// a cut are clipped again, so that a triangle across several boundaries meets one of them at a time.
+// Decides whether a triangle is drawn as it is, not at all, or cut by one boundary of the drawing area. The
+// pieces of a cut are clipped again, so that a triangle across several boundaries meets one of them at a
+// time.
 #pragma once
 
 #include <span>
@@ -19,9 +20,10 @@ struct TriangleCut {
     CutPoint p, q;
 };
 
-// Which vertices are inside: bit 4 for the first, 2 for the second, 1 for the third. 0: nothing is drawn, 7: all of it,
-// else the triangle was cut.
-uint8_t TriangleClip(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c, TriangleCut& cut);
+// Which vertices are inside: bit 4 for the first, 2 for the second, 1 for the third. 0: nothing is drawn, 7:
+// all of it, else the triangle was cut.
+uint8_t TriangleClip(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c,
+                     TriangleCut& cut);
 
 // The one or two triangles that are left, as corners: 0 to 2 the old ones, 3 P, 4 Q.
 struct TrianglePiece {
@@ -35,15 +37,18 @@ inline bool samePlace(const TriVertex& a, const TriVertex& b) { return a.x == b.
 
 // Depths between 0 and the near plane pass here, though the near plane would cut them.
 inline bool liesInside(const zkrect& area, const TriVertex& v) {
-    return v.x >= area.left && v.x < area.right && v.y >= area.top && v.y <= area.bottom && v.z >= 0 && v.z <= 2147483647.0;
+    return v.x >= area.left && v.x < area.right && v.y >= area.top && v.y <= area.bottom && v.z >= 0 &&
+           v.z <= 2147483647.0;
 }
 
-uint8_t clipAtPlanes(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c, TriangleCut& cut);
+uint8_t clipAtPlanes(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c,
+                     TriangleCut& cut);
 
 }  // namespace detail
 
 // Inline as far as most triangles of a surface get.
-inline uint8_t TriangleClip(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c, TriangleCut& cut) {
+inline uint8_t TriangleClip(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c,
+                            TriangleCut& cut) {
     using namespace detail;
     if (samePlace(a, b) || samePlace(a, c) || samePlace(b, c)) return 0;
     if (liesInside(area, a) && liesInside(area, b) && liesInside(area, c)) return 7;

@@ -1,18 +1,20 @@
-// The one triangle rasteriser. A kind of triangle is a surface and a light, which say what the vertices carry:
+// The one triangle rasteriser. A kind of triangle is a surface and a light, which say what the vertices
+// carry:
 //
 //   struct Surface {
 //       static constexpr size_t carried;   // doubles at each vertex; cuts interpolate them
-//       static constexpr size_t texels;    // of these, the ones that are texture coordinates: none or all (2)
-//       Triple color(const PixelValues<...>&) const;
+//       static constexpr size_t texels;    // of these, the ones that are texture coordinates: none or all
+//       (2) Triple color(const PixelValues<...>&) const;
 //   };
 //   struct Light {
 //       static constexpr size_t carried;
-//       Lanes<carried> atVertex(const Lanes<carried>&) const;   // what to blend, once the vertex is known to be drawn
-//       uint32_t pixel(const Triple& surface, const Lanes<carried>&, const _TrueColorPixelInfo_tag&) const;
+//       Lanes<carried> atVertex(const Lanes<carried>&) const;   // what to blend, once the vertex is known to
+//       be drawn uint32_t pixel(const Triple& surface, const Lanes<carried>&, const _TrueColorPixelInfo_tag&)
+//       const;
 //   };
 //
-// triangle_slots.cpp holds them. Every value advances by additions alone, whole ones in integers that wrap: last bits
-// decide which shade a pixel gets.
+// triangle_slots.cpp holds them. Every value advances by additions alone, whole ones in integers that wrap:
+// last bits decide which shade a pixel gets.
 #pragma once
 
 #include <algorithm>
@@ -29,7 +31,7 @@ namespace qv::zbuffer {
 
 template <size_t texelCount, size_t surfaceCount, size_t lightCount>
 struct PixelValues {
-    std::array<uint32_t, 1 + texelCount> whole;   // depth, then u and v with 12 fraction bits
+    std::array<uint32_t, 1 + texelCount> whole;  // depth, then u and v with 12 fraction bits
     Lanes<surfaceCount> surface;
     Lanes<lightCount> light;
 
@@ -53,18 +55,21 @@ struct PixelValues {
     // The factor lies between 0 and 1.
     PixelValues part(const PixelValues& end, double factor) const {
         PixelValues part;
-        for (size_t i = 0; i < whole.size(); ++i) part.whole[i] = static_cast<int32_t>(distance(end, i) * factor);
+        for (size_t i = 0; i < whole.size(); ++i)
+            part.whole[i] = static_cast<int32_t>(distance(end, i) * factor);
         part.surface = (end.surface - surface) * factor;
         part.light = (end.light - light) * factor;
         return part;
     }
-    int32_t distance(const PixelValues& end, size_t i) const { return static_cast<int32_t>(end.whole[i] - whole[i]); }
+    int32_t distance(const PixelValues& end, size_t i) const {
+        return static_cast<int32_t>(end.whole[i] - whole[i]);
+    }
 };
 
-// The column of the edge on each row from the upper end down to, not including, the lower one. On a flat edge it is
-// the last pixel that a walk along the edge visits on the row.
+// The column of the edge on each row from the upper end down to, not including, the lower one. On a flat edge
+// it is the last pixel that a walk along the edge visits on the row.
 inline void walkEdge(int fromColumn, int toColumn, int rows, int32_t* columns) {
-    if (rows == 1) {   // no divisions for the small triangles of a surface
+    if (rows == 1) {  // no divisions for the small triangles of a surface
         columns[0] = fromColumn + (toColumn - fromColumn) / 2;
         return;
     }
@@ -72,7 +77,7 @@ inline void walkEdge(int fromColumn, int toColumn, int rows, int32_t* columns) {
     const int direction = toColumn < fromColumn ? -1 : 1;
     const bool steep = length < row;
     const uint32_t whole = steep ? 0 : length / row, rest = length - whole * row;
-    uint32_t fraction = steep ? row - 1 : (whole & 1) * row + rest;   // in halves of a pixel times rows
+    uint32_t fraction = steep ? row - 1 : (whole & 1) * row + rest;  // in halves of a pixel times rows
     int column = fromColumn + direction * static_cast<int>(whole / 2);
     for (int i = 0; i < rows; ++i) {
         columns[i] = column;
@@ -90,22 +95,27 @@ inline double faceOffset(RenderBuffer& buffer, const TriVertexInt& top, const Tr
                          const TriVertexInt& bottom) {
     const double factor = buffer.getFaceOffsetFactor(&buffer), bias = buffer.getFaceOffsetBias(&buffer);
     const double ex = middle.x - top.x, ey = middle.y - top.y, ez = static_cast<double>(middle.z) - top.z;
-    const double fx = bottom.x - middle.x, fy = bottom.y - middle.y, fz = static_cast<double>(bottom.z) - middle.z;
+    const double fx = bottom.x - middle.x, fy = bottom.y - middle.y,
+                 fz = static_cast<double>(bottom.z) - middle.z;
     const double area = ex * fy - fx * ey;
     const double perArea = area == 0 ? 0 : 1 / area;
-    const double slope = std::max(std::fabs((fx * ez - ex * fz) * perArea), std::fabs((fy * ez - ey * fz) * perArea));
+    const double slope =
+        std::max(std::fabs((fx * ez - ex * fz) * perArea), std::fabs((fy * ez - ey * fz) * perArea));
     return factor * slope + bias * 16777215.0;
 }
 
-// Sixteen pixels at a time; where all of them are seen, nothing is chosen pixel by pixel. Twice as fast as what the
-// compiler makes of a plain loop. Depths in the buffer and on faces end at 0x7fffffff, so they compare as signed
-// numbers, which needs fewer instructions.
-inline void fillOneColor(uint32_t* pixels, uint32_t* depths, int count, uint32_t depth, uint32_t step, uint32_t color) {
+// Sixteen pixels at a time; where all of them are seen, nothing is chosen pixel by pixel. Twice as fast as
+// what the compiler makes of a plain loop. Depths in the buffer and on faces end at 0x7fffffff, so they
+// compare as signed numbers, which needs fewer instructions.
+inline void fillOneColor(uint32_t* pixels, uint32_t* depths, int count, uint32_t depth, uint32_t step,
+                         uint32_t color) {
     using Four = uint32_t __attribute__((vector_size(16)));
     using Signed = int32_t __attribute__((vector_size(16)));
     using Halves = uint64_t __attribute__((vector_size(16)));
     using FourInMemory = uint32_t __attribute__((vector_size(16), aligned(4), may_alias));
-    const auto isHidden = [](Four z, Four stored) { return reinterpret_cast<Signed>(z) > reinterpret_cast<Signed>(stored); };
+    const auto isHidden = [](Four z, Four stored) {
+        return reinterpret_cast<Signed>(z) > reinterpret_cast<Signed>(stored);
+    };
 
     const Four colors = Four{} + color, stride = Four{} + 4 * step;
     Four z = Four{0, 1, 2, 3} * step + depth;
@@ -151,7 +161,7 @@ public:
         TriangleCut cut;
         const uint8_t inside = TriangleClip(area_, a.at, b.at, c.at, cut);
         if (inside == 7) return rasterize(a, b, c);
-        constexpr int mostCuts = 16;   // rounding may put a new vertex outside again, over and over
+        constexpr int mostCuts = 16;  // rounding may put a new vertex outside again, over and over
         if (inside == 0 || cuts == mostCuts) return;
 
         const Corner* old[] = {&a, &b, &c};
@@ -162,7 +172,8 @@ public:
         const Corner p = at(cut.p), q = at(cut.q);
         const Corner* corners[] = {&a, &b, &c, &p, &q};
         for (const TrianglePiece& piece : piecesOfCut(inside))
-            draw(*corners[piece.corners[0]], *corners[piece.corners[1]], *corners[piece.corners[2]], cuts + 1);
+            draw(*corners[piece.corners[0]], *corners[piece.corners[1]], *corners[piece.corners[2]],
+                 cuts + 1);
     }
 
 private:
@@ -178,8 +189,7 @@ private:
     struct Side {
         Values values, step;
 
-        Side(const Vertex& upper, const Vertex& lower, int firstColumn)
-            : values(upper.values), step{} {
+        Side(const Vertex& upper, const Vertex& lower, int firstColumn) : values(upper.values), step{} {
             // Many triangles of a surface have a single row, and need no step.
             const int rows = lower.at.y - upper.at.y;
             if (rows > 1) step = upper.values.rowStep(lower.values, rows);
@@ -192,7 +202,9 @@ private:
     Vertex vertexOf(const Corner& corner) const {
         // The clipper has left nothing that would not fit, except depths beyond the farthest.
         const auto depth = static_cast<int64_t>(std::min<double>(corner.at.z, UINT32_MAX));
-        Vertex vertex{{static_cast<int32_t>(corner.at.x), static_cast<int32_t>(corner.at.y), static_cast<uint32_t>(depth)}, {}};
+        Vertex vertex{{static_cast<int32_t>(corner.at.x), static_cast<int32_t>(corner.at.y),
+                       static_cast<uint32_t>(depth)},
+                      {}};
         for (size_t i = 0; i < Surface::texels; ++i)
             vertex.values.whole[1 + i] = truncateToLowBits(corner.surface.value[i] * 4096.0);
         if constexpr (Surface::texels == 0) vertex.values.surface = corner.surface;
@@ -230,9 +242,11 @@ private:
             if (row == end) return;
             walkEdge(upper.at.x, lower.at.x, end - row, bent + row);
             Side bentSide(upper, lower, bent[row]);
-            const Side &left = middleLeft ? bentSide : straightSide, &right = middleLeft ? straightSide : bentSide;
+            const Side &left = middleLeft ? bentSide : straightSide,
+                       &right = middleLeft ? straightSide : bentSide;
             for (; row < end; ++row) {
-                fillRow(top->at.y + row, buffer_.leftEdgeRows[row], buffer_.rightEdgeRows[row], left.values, right.values);
+                fillRow(top->at.y + row, buffer_.leftEdgeRows[row], buffer_.rightEdgeRows[row], left.values,
+                        right.values);
                 bentSide.values += bentSide.step;
                 straightSide.values += straightSide.step;
             }
@@ -250,7 +264,8 @@ private:
     void fillSpan(uint32_t* pixels, uint32_t* depths, int count, Values values, const Values& end) {
         if constexpr (isOneColor) {
             const uint32_t color = pixelAt(values);
-            return fillOneColor(pixels, depths, count, values.depth(), values.distance(end, 0) / count, color);
+            return fillOneColor(pixels, depths, count, values.depth(), values.distance(end, 0) / count,
+                                color);
         }
         const Values step = count > 1 ? values.part(end, 1.0 / count) : Values{};
         for (int x = 0; x < count; ++x, values += step) {

@@ -1,4 +1,5 @@
-// The triangle slots. Each names what colours a pixel and how that colour is lit; triangle_rasterizer.h draws.
+// The triangle slots. Each names what colours a pixel and how that colour is lit; triangle_rasterizer.h
+// draws.
 #include <cmath>
 
 #include "render/zbuffer/buffer_slots.h"
@@ -60,7 +61,8 @@ struct UnlitInRange : NothingCarried {
 uint32_t litPixel(const Triple& surface, const LightFactors& factors, const Lighting& lighting,
                   const _TrueColorPixelInfo_tag& format) {
     const auto lit = [&](int i) {
-        return litChannel(surface[i], factors.diffuse[i], factors.specular[i], lighting.material->specularColorReflectance);
+        return litChannel(surface[i], factors.diffuse[i], factors.specular[i],
+                          lighting.material->specularColorReflectance);
     };
     return packPixelClamped(lit(0), lit(1), lit(2), format);
 }
@@ -70,21 +72,23 @@ struct FaceLight : NothingCarried {
     LightFactors factors;
 
     explicit FaceLight(const Lighting& lighting)
-        : lighting(lighting), factors(lighting.factors(lighting.geometry->faceNormal, lighting.geometry->points[0])) {}
+        : lighting(lighting),
+          factors(lighting.factors(lighting.geometry->faceNormal, lighting.geometry->points[0])) {}
     uint32_t pixel(const Triple& surface, const Lanes<0>&, const _TrueColorPixelInfo_tag& format) const {
         return litPixel(surface, factors, lighting, format);
     }
 };
 
 struct VertexLight {
-    static constexpr size_t carried = 6;   // normal and point, then the factors that come of them
+    static constexpr size_t carried = 6;  // normal and point, then the factors that come of them
     const Lighting& lighting;
 
     Lanes<6> atVertex(const Lanes<6>& normalAndPoint) const {
         const LightFactors factors = lighting.factors(normalAndPoint.triple(), normalAndPoint.triple(3));
         return joined(factors.diffuse, factors.specular);
     }
-    uint32_t pixel(const Triple& surface, const Lanes<6>& factors, const _TrueColorPixelInfo_tag& format) const {
+    uint32_t pixel(const Triple& surface, const Lanes<6>& factors,
+                   const _TrueColorPixelInfo_tag& format) const {
         return litPixel(surface, {factors.triple(), factors.triple(3)}, lighting, format);
     }
 };
@@ -94,7 +98,8 @@ struct PixelLight {
     const Lighting& lighting;
 
     Lanes<6> atVertex(const Lanes<6>& normalAndPoint) const { return normalAndPoint; }
-    uint32_t pixel(const Triple& surface, const Lanes<6>& normalAndPoint, const _TrueColorPixelInfo_tag& format) const {
+    uint32_t pixel(const Triple& surface, const Lanes<6>& normalAndPoint,
+                   const _TrueColorPixelInfo_tag& format) const {
         const Triple lit = lighting.color(surface, normalAndPoint.triple(), normalAndPoint.triple(3));
         return packPixelRGB(lit.data(), format);
     }
@@ -110,8 +115,11 @@ struct Triangle {
     template <class Surface, class Light, class At>
     void draw(const Surface& surface, const Light& light, At at) const {
         const auto lit = [&](int vertex) -> Lanes<Light::carried> {
-            if constexpr (Light::carried == 0) return {};
-            else return joined(light.lighting.geometry->normals[vertex], light.lighting.geometry->points[vertex]);
+            if constexpr (Light::carried == 0)
+                return {};
+            else
+                return joined(light.lighting.geometry->normals[vertex],
+                              light.lighting.geometry->points[vertex]);
         };
         TriangleRasterizer<Surface, Light>(buffer, surface, light)
             .draw({*a, at(0), lit(0)}, {*b, at(1), lit(1)}, {*c, at(2), lit(2)});
@@ -122,7 +130,9 @@ struct Triangle {
     }
     template <class Light>
     void drawColors(const TriColorSet& colors, const Light& light) const {
-        draw(BlendedColor{}, light, [&](int i) { return Lanes<3>{colors.red[i], colors.green[i], colors.blue[i]}; });
+        draw(BlendedColor{}, light, [&](int i) {
+            return Lanes<3>{colors.red[i], colors.green[i], colors.blue[i]};
+        });
     }
     template <class Light>
     void drawRows(const Triple& rows, const Light& light) const {
@@ -142,7 +152,8 @@ struct Triangle {
 
 // ---- Slots ----
 
-void drawTriangleFlat(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c, RgbPointer color) {
+void drawTriangleFlat(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
+                      RgbPointer color) {
     Triangle{*buffer, a, b, c}.drawColor({color[0], color[1], color[2]}, Unlit{});
 }
 
@@ -162,21 +173,22 @@ void drawTriangleTexture(RenderBuffer* buffer, const TriVertex* a, const TriVert
 }
 
 // Colours known at the vertices are lit there once, and the unlit slot draws them.
-void drawLitVertices(const Triangle& t, const Triple (&colors)[3], const Lighting& lighting) {
+void drawLitVertices(const Triangle& t, std::array<Triple, 3> colors, const Lighting& lighting) {
     const LitPrimitiveGeometry& geometry = *lighting.geometry;
-    const bool wholeFace = lighting.material->lightingMode == RenderMaterial::flat;
-    double red[3], green[3], blue[3];
-    for (int i = 0; i < 3; ++i) {
-        const Triple lit = wholeFace ? lighting.color(colors[i], geometry.faceNormal, geometry.points[0])
-                                     : lighting.color(colors[i], geometry.normals[i], geometry.points[i]);
-        red[i] = lit[0], green[i] = lit[1], blue[i] = lit[2];
-    }
+    if (lighting.material->lightingMode == RenderMaterial::flat)
+        colors = lighting.colors(colors, geometry.faceNormal, geometry.points[0]);
+    else
+        for (int i = 0; i < 3; ++i)
+            colors[i] = lighting.color(colors[i], geometry.normals[i], geometry.points[i]);
+    const auto& [a, b, c] = colors;
+    const double red[] = {a[0], b[0], c[0]}, green[] = {a[1], b[1], c[1]}, blue[] = {a[2], b[2], c[2]};
     const TriColorSet set = {red, green, blue, 1, 3};
     t.buffer.drawTriangleInterp(&t.buffer, t.a, t.b, t.c, &set);
 }
 
-void drawLitTriangleFlat(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c, RgbPointer color,
-                         const LitPrimitiveGeometry* geometry, const RenderMaterial* material, const RenderViewInfo* view,
+void drawLitTriangleFlat(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
+                         RgbPointer color, const LitPrimitiveGeometry* geometry,
+                         const RenderMaterial* material, const RenderViewInfo* view,
                          const RenderLightList* lights) {
     const Triangle triangle{*buffer, a, b, c};
     const Lighting lighting{geometry, material, view, lights};
@@ -186,50 +198,67 @@ void drawLitTriangleFlat(RenderBuffer* buffer, const TriVertex* a, const TriVert
             const Triple lit = lighting.color(rgb, geometry->faceNormal, geometry->points[0]);
             return buffer->drawTriangleFlat(buffer, a, b, c, lit.data());
         }
-        case RenderMaterial::gouraud: return drawLitVertices(triangle, {rgb, rgb, rgb}, lighting);
-        case RenderMaterial::phong: return triangle.drawColor(rgb, PixelLight{lighting});
-        default: return buffer->drawTriangleFlat(buffer, a, b, c, color);
+        case RenderMaterial::gouraud:
+            return drawLitVertices(triangle, {rgb, rgb, rgb}, lighting);
+        case RenderMaterial::phong:
+            return triangle.drawColor(rgb, PixelLight{lighting});
+        default:
+            return buffer->drawTriangleFlat(buffer, a, b, c, color);
     }
 }
 
 void drawLitTriangleInterp(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
-                           const TriColorSet* colors, const LitPrimitiveGeometry* geometry, const RenderMaterial* material,
-                           const RenderViewInfo* view, const RenderLightList* lights) {
+                           const TriColorSet* colors, const LitPrimitiveGeometry* geometry,
+                           const RenderMaterial* material, const RenderViewInfo* view,
+                           const RenderLightList* lights) {
     const Triangle triangle{*buffer, a, b, c};
     const Lighting lighting{geometry, material, view, lights};
     const auto rgb = [&](int i) -> Triple { return {colors->red[i], colors->green[i], colors->blue[i]}; };
     switch (material->lightingMode) {
         case RenderMaterial::flat:
-        case RenderMaterial::gouraud: return drawLitVertices(triangle, {rgb(0), rgb(1), rgb(2)}, lighting);
-        case RenderMaterial::phong: return triangle.drawColors(*colors, PixelLight{lighting});
-        default: return buffer->drawTriangleInterp(buffer, a, b, c, colors);
+        case RenderMaterial::gouraud:
+            return drawLitVertices(triangle, {rgb(0), rgb(1), rgb(2)}, lighting);
+        case RenderMaterial::phong:
+            return triangle.drawColors(*colors, PixelLight{lighting});
+        default:
+            return buffer->drawTriangleInterp(buffer, a, b, c, colors);
     }
 }
 
-void drawLitTriangleInterpIndex(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
-                                ColorIndex atA, ColorIndex atB, ColorIndex atC, const LitPrimitiveGeometry* geometry,
-                                const RenderMaterial* material, const RenderViewInfo* view, const RenderLightList* lights) {
+void drawLitTriangleInterpIndex(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b,
+                                const TriVertex* c, ColorIndex atA, ColorIndex atB, ColorIndex atC,
+                                const LitPrimitiveGeometry* geometry, const RenderMaterial* material,
+                                const RenderViewInfo* view, const RenderLightList* lights) {
     const Triangle triangle{*buffer, a, b, c};
     const Lighting lighting{geometry, material, view, lights};
     const Triple rows = {atA, atB, atC};
     switch (material->lightingMode) {
-        case RenderMaterial::flat: return triangle.drawRows(rows, FaceLight(lighting));
-        case RenderMaterial::gouraud: return triangle.drawRows(rows, VertexLight{lighting});
-        case RenderMaterial::phong: return triangle.drawRows(rows, PixelLight{lighting});
-        default: return buffer->drawTriangleInterpIndex(buffer, a, b, c, atA, atB, atC);
+        case RenderMaterial::flat:
+            return triangle.drawRows(rows, FaceLight(lighting));
+        case RenderMaterial::gouraud:
+            return triangle.drawRows(rows, VertexLight{lighting});
+        case RenderMaterial::phong:
+            return triangle.drawRows(rows, PixelLight{lighting});
+        default:
+            return buffer->drawTriangleInterpIndex(buffer, a, b, c, atA, atB, atC);
     }
 }
 
 void drawLitTriangleTexture(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
-                            const TriTexCoords* coords, const TriTexture* texture, const LitPrimitiveGeometry* geometry,
-                            const RenderMaterial* material, const RenderViewInfo* view, const RenderLightList* lights) {
+                            const TriTexCoords* coords, const TriTexture* texture,
+                            const LitPrimitiveGeometry* geometry, const RenderMaterial* material,
+                            const RenderViewInfo* view, const RenderLightList* lights) {
     const Triangle triangle{*buffer, a, b, c};
     const Lighting lighting{geometry, material, view, lights};
     switch (material->lightingMode) {
-        case RenderMaterial::flat: return triangle.drawTexture(*coords, *texture, FaceLight(lighting));
-        case RenderMaterial::gouraud: return triangle.drawTexture(*coords, *texture, VertexLight{lighting});
-        case RenderMaterial::phong: return triangle.drawTexture(*coords, *texture, PixelLight{lighting});
-        default: return buffer->drawTriangleTexture(buffer, a, b, c, coords, texture);
+        case RenderMaterial::flat:
+            return triangle.drawTexture(*coords, *texture, FaceLight(lighting));
+        case RenderMaterial::gouraud:
+            return triangle.drawTexture(*coords, *texture, VertexLight{lighting});
+        case RenderMaterial::phong:
+            return triangle.drawTexture(*coords, *texture, PixelLight{lighting});
+        default:
+            return buffer->drawTriangleTexture(buffer, a, b, c, coords, texture);
     }
 }
 

@@ -24,10 +24,17 @@ const zkrect* ggo_bounds(const GObject_tag* object) { return &standIn(object).bo
 bool ggo_redrawRequested(const GObject_tag* object) { return standIn(object).redrawRequested; }
 const zkrect* get_axis_smallbounds(GObject_tag* object) { return &standIn(object).plotBox; }
 ClipRegion* gf_InvalidRegion(GObject_tag* object) { return standIn(object).invalidRegion; }
-WinRec_tag* gf_window(GObject_tag* object) { return standIn(object).window; }
+static GObject_tag* lastFigure;
+WinRec_tag* gf_window(GObject_tag* object) {
+    lastFigure = object;
+    return standIn(object).window;
+}
+GObject_tag* win_to_figure(WinRec_tag*) { return lastFigure; }
 Colortable_tag* figure_get_ColortablePtr(GObject_tag*) { return nullptr; }
 
-void FigureSetVisualAutoMode(GObject_tag* figure, int visual) { standIn(figure).calls += "visual " + std::to_string(visual) + "; "; }
+void FigureSetVisualAutoMode(GObject_tag* figure, int visual) {
+    standIn(figure).calls += "visual " + std::to_string(visual) + "; ";
+}
 void figureRenderNone(GObject_tag* figure) { standIn(figure).calls += "none; "; }
 TransformedData* GO_GetTransformedData(GObject_tag* figure, int, DepthSortEntry*) {
     standIn(figure).calls += "transform; ";

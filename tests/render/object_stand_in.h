@@ -15,8 +15,8 @@ struct ObjectStandIn {
     zkrect plotBox{0, 0, 1000, 1000};
     bool redrawRequested = false;
     ClipRegion* invalidRegion = nullptr;
-    std::vector<std::vector<Real_point3>> outlines;   // of its primitives; an empty one stands for none
-    std::string calls;                                // what a render engine asked of its figure
+    std::vector<std::vector<Real_point3>> outlines;  // of its primitives; an empty one stands for none
+    std::string calls;                               // what a render engine asked of its figure
 
     GObject_tag* object() { return reinterpret_cast<GObject_tag*>(this); }
 };

@@ -7,7 +7,10 @@
 namespace {
 
 TEST(RenderEngines, DrawTheirFigure) {
-    const struct { int type; const char* calls; } cases[] = {
+    const struct {
+        int type;
+        const char* calls;
+    } cases[] = {
         {ENGINE_PAINTERS, "visual 0; transform; draw; "},
         {ENGINE_ZBUFFER, "visual 0; transform; draw into buffer; "},
         {ENGINE_NONE, "none; "},

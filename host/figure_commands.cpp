@@ -1,0 +1,141 @@
+// Commands about figures and axes that the library calls by name: newplot, closereq, getpixelposition and
+// others. They work through get, set and delete, as scripts do.
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "host/host.h"
+
+namespace program {
+namespace {
+
+using Arrays = std::vector<dqArray_tag*>;
+
+void setProperty(double object, const char* name, dqArray_tag* value) {
+    call("set", {dqMakeDouble(object), dqMakeText(name), value}, 0);
+}
+std::string textProperty(double object, const char* name) { return text(getProperty(object, name)); }
+
+// NaN for an empty value, such as the figure of the root.
+double handleProperty(double object, const char* name) {
+    dqArray_tag* value = getProperty(object, name);
+    return dqHoldsNothing(value) ? NAN : dqFirstValue(dqMustBeFullDouble(value));
+}
+bool isObject(double handle) {
+    return !std::isnan(handle) && number("ishandle", {dqMakeDouble(handle)}) != 0;
+}
+
+// The object itself or the nearest one above it of that type; NaN when there is none.
+double enclosing(double object, const char* type) {
+    while (isObject(object) && textProperty(object, "Type") != type)
+        object = object == 0 ? NAN : handleProperty(object, "Parent");
+    return isObject(object) ? object : NAN;
+}
+
+double currentFigure() {
+    double figure = handleProperty(0, "CurrentFigure");
+    return isObject(figure) ? figure : number("figure", {});
+}
+double currentAxes(double figure) {
+    double axes = handleProperty(figure, "CurrentAxes");
+    return isObject(axes) ? axes : number("axes", {dqMakeText("Parent"), dqMakeDouble(figure)});
+}
+
+// Back to factory values, but the object stays where it is.
+void resetInPlace(double object) {
+    constexpr const char* kept[] = {"Units", "Position", "NextPlot"};
+    Arrays values;
+    for (const char* name : kept) values.push_back(getProperty(object, name));
+    call("reset", {dqMakeDouble(object)}, 0);
+    for (size_t i = 0; i < values.size(); ++i)
+        if (isObject(object) && !dqAreMatricesEqualNanOptional(getProperty(object, kept[i]), values[i], 1))
+            setProperty(object, kept[i], values[i]);
+}
+
+// Makes room in a figure or an axes as its NextPlot says. "new" is the caller's business.
+void honourNextPlot(double object) {
+    std::string mode = textProperty(object, "NextPlot");
+    if (mode != "replace" && mode != "replacechildren") return;
+    dqArray_tag* children = getProperty(object, "Children");
+    if (!dqHoldsNothing(children)) call("delete", {children}, 0);
+    if (mode == "replace" && isObject(object)) resetInPlace(object);
+}
+
+void newplot(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    if (nrhs > 1) dqErrMsg(1);
+    double given = nrhs ? dqFirstValue(dqMustBeFullDouble(prhs[0])) : NAN;
+    double axes = nrhs ? enclosing(given, "axes") : NAN;
+    if (nrhs && !isObject(axes)) dqErrorMsgIdAndTxt("ZEVRA:newplot:BadHandle", "newplot needs an axes.");
+
+    double figure = nrhs ? enclosing(axes, "figure") : currentFigure();
+    if (!isObject(figure)) dqErrorMsgIdAndTxt("ZEVRA:newplot:NoFigure", "The axes has no figure.");
+    if (textProperty(figure, "NextPlot") == "new") {
+        figure = number("figure", {});
+        axes = NAN;
+    } else {
+        honourNextPlot(figure);
+    }
+    if (!isObject(figure)) return;  // a callback closed it; callers look whether theirs still lives
+    if (!isObject(axes)) axes = currentAxes(figure);
+    honourNextPlot(axes);
+    if (isObject(axes)) plhs[0] = dqMakeDouble(axes);
+}
+
+// Default CloseRequestFcn: the figure that the callback is about, or the current one, goes.
+void closereq(int, dqArray_tag**, int, dqArray_tag**) {
+    double figure = enclosing(handleProperty(0, "CallbackObject"), "figure");
+    if (!isObject(figure)) figure = handleProperty(0, "CurrentFigure");
+    if (isObject(figure)) call("delete", {dqMakeDouble(figure)}, 0);
+}
+
+void gcbo(int, dqArray_tag** plhs, int, dqArray_tag**) { plhs[0] = getProperty(0, "CallbackObject"); }
+
+// getpixelposition(object[, 1]): [x y width height] in its parent, or with 1 in its figure.
+void getpixelposition(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    if (nrhs < 1) dqErrMsg(2);
+    double object = dqFirstValue(dqMustBeFullDouble(prhs[0]));
+    bool inFigure = nrhs > 1 && dqFirstValue(prhs[1]) != 0;
+    plhs[0] = dqCreateDoubleMatrix(1, 4, 0);
+    double* result = dqEditReals(plhs[0]);
+    for (bool first = true; isObject(object); first = false) {
+        double parent = handleProperty(object, "Parent");
+        dqArray_tag* position = call(
+            "qvconvertunits", {dqMakeDouble(object), getProperty(object, "Position"),
+                               getProperty(object, "Units"), dqMakeText("pixels"), dqMakeDouble(parent)});
+        const double* values = dqReals(position);
+        if (!values || dqCount(position) < 4) return;
+        if (first) {
+            std::copy(values, values + 4, result);
+        } else {
+            // Positions count from 1.
+            result[0] += values[0] - 1;
+            result[1] += values[1] - 1;
+        }
+        if (!inFigure || textProperty(parent, "Type") == "figure" || parent == 0) return;
+        object = parent;
+    }
+}
+
+constexpr Command commands[] = {
+    {"newplot", newplot},
+    {"closereq", closereq},
+    {"gcbo", gcbo},
+    {"getpixelposition", getpixelposition},
+    // Called at certain moments; nothing is to be done here.
+    {"initprintexporttemplate", nothing},
+    {"printdmfile", nothing},
+    {"qv2init", nothing},
+    {"osginit", nothing},
+    {"chart2init", nothing},
+    {"pagedlg", nothing},
+    {"printdlg", nothing},
+    {"propedit", nothing},
+    {"doc", nothing},
+    {"edit", nothing},
+};
+
+}  // namespace
+
+void registerFigureCommands() { registerCommands(commands); }
+
+}  // namespace program

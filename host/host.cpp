@@ -1,0 +1,138 @@
+#include "host/host.h"
+
+#include <signal.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cmath>
+#include <cstdio>
+#include <vector>
+
+#include "platform/window/window.h"
+
+namespace program {
+namespace {
+
+void printWarning(const char* identifier, const char* text) {
+    fflush(stdout);
+    fprintf(stderr, "warning: %s%s%s\n", identifier, *identifier ? ": " : "", text);
+}
+
+// The folder of the built-in data files stands beside the program or, for tests, one level above.
+void addDataFolder() {
+    char program[4096];
+    ssize_t length = readlink("/proc/self/exe", program, sizeof program - 1);
+    if (length <= 0) return;
+    std::string folder(program, size_t(length));
+    for (int level = 0; level < 2; ++level) {
+        folder.erase(folder.rfind('/'));
+        struct stat status;
+        if (stat((folder + "/data").c_str(), &status) == 0 && S_ISDIR(status.st_mode)) {
+            mdAddPath((folder + "/data").c_str());
+            return;
+        }
+    }
+}
+
+}  // namespace
+
+void start() {
+    dqSetWarningHook(printWarning);
+    mdAddPath(".");
+    addDataFolder();
+    svGetRunMode().java = true;  // figures ask for it, and a small Java part is always there
+    struct sigaction action {};
+    action.sa_handler = [](int) { utSetInterruptPending(1); };
+    sigaction(SIGINT, &action, nullptr);
+
+    startLibrary();
+    registerFigureCommands();
+    registerInputCommands();
+    registerPictureCommands();
+    registerProgramCommands();
+    registerSeriesCommands();
+    registerSubplotCommand();
+    // Plot commands draw plain lines until there are series objects.
+    if (inIsFunction("setappdata"))
+        call("setappdata", {dqMakeDouble(0), dqMakeText("UseV6PlotAPI"), dqCreateLogicalScalar(true)}, 0);
+}
+
+void printError(const std::exception& error) {
+    fflush(stdout);
+    const auto* known = dynamic_cast<const Tavrin::QException*>(&error);
+    const char* identifier = known ? known->identifier() : "";
+    fprintf(stderr, "error: %s%s%s\n", identifier, *identifier ? ": " : "", error.what());
+}
+
+bool runAndReport(void (*call)(void*), void* context) {
+    try {
+        try {
+            dqCallFrame frame;
+            call(context);
+            return true;
+        } catch (...) {
+            dqThrowHostError();
+        }
+    } catch (const Tavrin::System::DebuggerQuitException&) {
+        return true;  // `exit`: whoever runs us sees inIsDebuggerQuit()
+    } catch (const Tavrin::System::InterruptException&) {
+        utHandlePendingInterrupt();
+        utClearInterruptHandled();
+        fflush(stdout);
+        fprintf(stderr, "interrupted\n");
+    } catch (const std::exception& error) {
+        printError(error);
+    }
+    return false;
+}
+
+bool requestExit() {
+    inSetQuitting(false);  // closing may run callbacks
+    bool agreed = false;
+    runOutermost([&] { agreed = ShutdownRegistry::requestExit(); });
+    return agreed;
+}
+
+void showFigures(const std::string& name) {
+    runOutermost([&] {
+        auto figures = [] { return getProperty(0, "Children"); };
+        if (wm_GetWindowsShowing(nullptr)) {
+            while (!dqHoldsNothing(figures()) && !utIsInterruptPending() && !inIsDebuggerQuit()) {
+                dqCallFrame frame;
+                ws_ProcessOneEventBlocking();
+            }
+            return;
+        }
+        dqArray_tag* all = figures();
+        for (int i = dqCount(all) - 1; i >= 0; --i) {
+            std::string file = name + (dqCount(all) > 1 ? std::to_string(dqCount(all) - i) : "") + ".png";
+            call("savepng", {dqMakeDouble(dqReals(all)[i]), dqMakeText(file.c_str())}, 0);
+            utPrintf("%s\n", file.c_str());
+        }
+    });
+}
+
+std::string text(const dqArray_tag* a) {
+    char* characters = dqArrayToString(a);
+    std::string result = characters ? characters : "";
+    dqFree(characters);
+    return result;
+}
+
+dqArray_tag* call(const char* function, std::initializer_list<dqArray_tag*> arguments, int outputs) {
+    std::vector<dqArray_tag*> inputs(arguments);
+    dqArray_tag* output = nullptr;
+    inCallFcn(outputs, &output, int(inputs.size()), inputs.data(), function);
+    return output;
+}
+
+double number(const char* function, std::initializer_list<dqArray_tag*> arguments) {
+    dqArray_tag* answer = call(function, arguments);
+    return dqHoldsNothing(answer) ? NAN : dqFirstValue(dqMustBeFullDouble(answer));
+}
+
+dqArray_tag* getProperty(double handle, const char* name) {
+    return call("get", {dqMakeDouble(handle), dqMakeText(name)});
+}
+
+}  // namespace program

@@ -1,0 +1,60 @@
+// The host program without its main(): start-up, commands, prompt, exit. Tests start it in their own process.
+#pragma once
+
+#include <string>
+
+#include "platform/core/core.h"
+
+namespace program {
+
+void start();  // once: console, path, run modes, the graphics library, the command table
+
+// Runs f as the user's outermost code: errors are printed, temporary arrays are freed. False after an error.
+template <class F>
+bool runOutermost(F f);
+
+// Reads and runs lines until the program may end, after `exit` or the end of the input. Window events go on
+// meanwhile.
+void prompt();
+// Lets the user look at the figures until all are closed; without a display writes each one to a PNG file
+// named after `name` and prints that.
+void showFigures(const std::string& name);
+// Asks everybody whether the program may end, and closes what is open.
+bool requestExit();
+
+void printError(const std::exception& error);
+
+// --- details
+bool runAndReport(void (*call)(void*), void* context);
+template <class F>
+bool runOutermost(F f) {
+    return runAndReport([](void* context) { (*static_cast<F*>(context))(); }, &f);
+}
+
+// Commands, each file its own table
+struct Command {
+    const char* name;
+    dqGateway gateway;
+};
+template <size_t N>
+void registerCommands(const Command (&rows)[N]) {
+    for (const Command& row : rows)
+        if (row.gateway) inRegisterFunction(row.name, row.gateway);
+}
+void startLibrary();  // and its commands
+void registerFigureCommands();
+void registerInputCommands();
+void registerPictureCommands();
+void registerProgramCommands();
+void registerSeriesCommands();
+void registerSubplotCommand();
+
+// --- small helpers of the commands, which reach the library only through its own commands
+inline void nothing(int, dqArray_tag**, int, dqArray_tag**) {}
+std::string text(const dqArray_tag* a);  // of a character array, "" for others
+double number(const char* function,
+              std::initializer_list<dqArray_tag*> arguments);  // the first value that it returns
+dqArray_tag* call(const char* function, std::initializer_list<dqArray_tag*> arguments, int outputs = 1);
+dqArray_tag* getProperty(double handle, const char* name);
+
+}  // namespace program

@@ -1,0 +1,87 @@
+// The prompt: reads lines from standard input while window events go on.
+#include <poll.h>
+#include <unistd.h>
+
+#include <cstdio>
+
+#include "host/host.h"
+#include "platform/window/events.h"
+
+namespace program {
+namespace {
+
+enum class Input { line, end, interrupted, quit };
+
+class LineReader {
+public:
+    // Waits for a line and lets events happen meanwhile.
+    Input read(std::string& line) {
+        for (;;) {
+            size_t end = text_.find('\n');
+            if (end != std::string::npos || (ended_ && !text_.empty())) {
+                line = text_.substr(0, end);
+                text_.erase(0, end == std::string::npos ? end : end + 1);
+                return Input::line;
+            }
+            if (ended_) return Input::end;
+            if (inIsDebuggerQuit()) return Input::quit;
+            if (utHandlePendingInterrupt()) {
+                utClearInterruptHandled();
+                return Input::interrupted;
+            }
+            pollfd input{STDIN_FILENO, POLLIN, 0};
+            if (poll(&input, 1, 0) > 0)
+                fill();
+            else
+                runOutermost(ws_ProcessOneEventBlocking);  // comes back at least every 0.1 s
+        }
+    }
+
+private:
+    void fill() {
+        char buffer[4096];
+        ssize_t count = ::read(STDIN_FILENO, buffer, sizeof buffer);
+        if (count > 0)
+            text_.append(buffer, size_t(count));
+        else if (count == 0 || errno != EINTR)
+            ended_ = true;
+    }
+
+    std::string text_;
+    bool ended_ = false;
+};
+
+void showPrompt(const char* text) {
+    if (!isatty(STDIN_FILENO)) return;
+    printf("%s", text);
+    fflush(stdout);
+}
+
+}  // namespace
+
+void prompt() {
+    LineReader reader;
+    std::string text, line;
+    showPrompt("> ");
+    for (;;) {
+        Input input = reader.read(line);
+        if (input == Input::line) {
+            text += line + "\n";
+            if (inNeedsMoreInput(text.c_str())) {
+                showPrompt("  ");
+                continue;
+            }
+            runOutermost([&] { inRunText(text.c_str(), "prompt"); });
+        } else if (input == Input::interrupted) {
+            printf("\n");
+        } else if (input == Input::end && !text.empty()) {
+            runOutermost([&] { inRunText(text.c_str(), "prompt"); });  // says what is missing
+        }
+        text.clear();
+        bool granted = (input == Input::end || inIsDebuggerQuit()) && requestExit();
+        if (granted || input == Input::end) return;
+        showPrompt("> ");
+    }
+}
+
+}  // namespace program

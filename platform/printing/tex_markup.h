@@ -1,0 +1,46 @@
+// Markup as rows of pieces, each with its own font and colour.
+//
+//   { }                   a group: font and colour changes end with it
+//   ^x _x                 the next character, command or group, smaller, raised or lowered
+//   \\ \{ \} \^ \_        the character itself
+//   \bf \it \sl \rm       bold, italic, oblique, plain
+//   \color{red}           also \color[rgb]{0.2 0.4 1}
+//   \alpha \leq ...       one character; the names stand in tex_symbols.cpp
+//
+// Full TeX has formulas between dollar signs too, with fractions, roots and limits.
+#pragma once
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "platform/window/colors.h"
+#include "platform/window/fonts.h"
+
+namespace tex {
+
+// Places are pixels from the start of the row's baseline, y down.
+struct Piece {
+    std::string text;                        // empty: a rule
+    dqFont font;
+    std::optional<Color_tag> color;          // none: the text's
+    double x = 0, y = 0;                     // start of the baseline; of a rule its lower left corner
+    double ruleWidth = 0, ruleHeight = 0;
+};
+
+struct Row {
+    std::vector<Piece> pieces;
+    double width = 0, above = 0, below = 0;  // of the baseline
+
+    void place(Row part, double x, double y);   // makes room for it, but not in width
+};
+
+enum class Markup { none, small, full };
+
+// Lines are separated by newlines. Nothing for markup that cannot be read.
+std::optional<std::vector<Row>> layOut(WinRec*, const dqFont&, std::string_view text, Markup);
+
+const char* symbolNamed(std::string_view name);   // UTF-8; null for none
+bool isOperator(std::string_view character);
+
+}  // namespace tex

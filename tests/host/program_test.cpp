@@ -1,0 +1,60 @@
+// The program as users start it: exit codes, and what goes to which stream.
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+
+namespace {
+
+struct Result {
+    int status;
+    std::string output, errors;
+};
+
+Result start(const std::string& arguments, const std::string& input = "") {
+    const std::string folder = testing::TempDir();
+    const std::string inputFile = folder + "/zevra_input", errorFile = folder + "/zevra_errors";
+    std::ofstream(inputFile) << input;
+    FILE* pipe = popen((ZEVRA_PROGRAM " " + arguments + " <" + inputFile + " 2>" + errorFile).c_str(), "r");
+    Result result;
+    for (int c; (c = fgetc(pipe)) != EOF;) result.output += char(c);
+    int status = pclose(pipe);
+    result.status = WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+    std::stringstream errors;
+    errors << std::ifstream(errorFile).rdbuf();
+    result.errors = errors.str();
+    return result;
+}
+
+}  // namespace
+
+TEST(Program, ExitCodesAndStreams) {
+    const std::string script = testing::TempDir() + "/words.q";
+    std::ofstream(script) << "words\nshow(words{1})\n";
+    const struct {
+        std::string arguments, input;
+        int status;
+        std::string output, errors;
+    } cases[] = {
+        {"-e 'x = 1 + 1'", "", 0, "x = 2\n", ""},
+        {"-e \"error('My:id', 'no'); x = 1\"", "", 1, "", "error: My:id: no\n"},
+        {"-e \"error('no identifier')\"", "", 1, "", "error: no identifier\n"},
+        {"-e \"warning('My:id', 'careful'); x = 1\"", "", 0, "x = 1\n", "warning: My:id: careful\n"},
+        {"-e 'exit; x = 1'", "", 0, "", ""},
+        {"-e 'x = (1'", "", 1, "",
+         "error: ZEVRA:SyntaxError: -e:1:7: expected ')' before the end of the text\n"},
+        {script + " one 'two words'", "", 0, "words = {'one' 'two words'}\none\n", ""},
+        {script, "", 1, "words = {}\n",
+         "error: ZEVRA:IndexOutOfRange: Index 1 is out of range: there are 0 elements.\n"},
+        {"", "nothing1\nx = [1\n2];\nx\nexit\nx = 3\n", 0, "x = [1; 2]\n",
+         "error: ZEVRA:UndefinedFunction: Undefined function or variable 'nothing1'.\n"},
+    };
+    for (const auto& each : cases) {
+        Result result = start(each.arguments, each.input);
+        EXPECT_EQ(result.status, each.status) << each.arguments;
+        EXPECT_EQ(result.output, each.output) << each.arguments;
+        EXPECT_EQ(result.errors, each.errors) << each.arguments;
+    }
+}

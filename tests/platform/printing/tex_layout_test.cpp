@@ -1,0 +1,171 @@
+#include "platform/printing/tex_layout.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstring>
+#include <memory>
+#include <sstream>
+
+#include "platform/core/core.h"
+#include "platform/window/drawing.h"
+#include "platform/window/glyphs.h"
+
+namespace {
+
+std::string warnings;
+NStrings linesOf(std::initializer_list<const char*> texts) {
+    NStrings lines;
+    for (const char* text : texts) lines.append(text);
+    return lines;
+}
+
+using Package = std::unique_ptr<StringPackage_tag, decltype([](StringPackage_tag* p) { destroyStringPackage(p); })>;
+
+struct TexLayout : testing::Test {
+    dqFont font;
+    DeviceFont* metrics = uiGetDeviceFont(nullptr, &font);   // no window: as on the screen
+    const int height = metrics->height, descent = metrics->descent, line = height + descent;
+    bool reported = false;
+
+    TexLayout() {
+        warnings.clear();
+        dqSetWarningHook([](const char* id, const char* text) { warnings += std::string(id) + ": " + text + "\n"; });
+    }
+    ~TexLayout() override { dqSetWarningHook(nullptr); }
+
+    int widthOf(const char* text) const { return (measureRun(metrics, text) + 32) >> 6; }
+    Package package(const NStrings& lines, TextHorzAlign h = H_LEFT, TextVertAlign v = V_BASELINE, double rotation = 0) {
+        StringPackage_tag* pieces = nullptr;
+        CreateLatexStringPackageForDrawing(&lines, true, nullptr, &font, h, v, &reported, rotation, {100, 100, 7}, &pieces);
+        return Package(pieces);
+    }
+    Package fullPackage(const char* text) {
+        const NStrings lines = linesOf({text});
+        std::unique_ptr<dqArray_tag, decltype([](dqArray_tag* a) { dqReleaseArray(a); })> cell(lines.toCellArray()), dvi(FullTex_GetDVI(cell.get(), true));
+        StringPackage_tag* pieces = nullptr;
+        FullTex_CreateStringPackageForDrawing(dqElements(dvi.get()), dqRows(dvi.get()), nullptr, &font, H_LEFT, V_BASELINE, &reported, 0, {100, 100, 7}, &pieces);
+        return Package(pieces);
+    }
+
+    // Each piece with its look: ^ raised, _ lowered, ' smaller, B bold, I italic, O oblique, the colour; rules as [].
+    std::string describe(const Package& package) {
+        std::ostringstream text;
+        for (const StringPackage_tag* p = package.get(); p; p = p->next) {
+            text << (p == package.get() ? "" : " ") << (p->string ? p->string : "[]");
+            if (!p->string) continue;
+            if (p->y != 100) text << (p->y < 100 ? "^" : "_");
+            if (p->font->getSize() < font.getSize()) text << "'";
+            if (p->font->getWeight() == 3) text << "B";
+            if (p->font->getAngle()) text << (p->font->getAngle() == 1 ? "I" : "O");
+            if (p->color) text << "(" << p->color->red << " " << p->color->green << " " << p->color->blue << ")";
+        }
+        return text.str();
+    }
+    std::string pieces(const char* text) { return describe(package(linesOf({text}))); }
+};
+
+}  // namespace
+
+TEST_F(TexLayout, AlignsTheWholeBlock) {
+    const NStrings lines = linesOf({"Wide line", "x"});
+    const int width = widthOf("Wide line"), block = 2 * line;
+    const struct { TextHorzAlign h; TextVertAlign v; int left, top; } cases[] = {
+        {H_LEFT, V_TOP, 0, 0},
+        {H_CENTER, V_CAP, -(width / 2), metrics->capHeight - height},
+        {H_RIGHT, V_MIDDLE, -width, -(block + 1) / 2},
+        {H_LEFT, V_BASELINE, 0, -height},
+        {H_LEFT, V_BOTTOM, 0, -block},
+    };
+    for (const auto& c : cases) {
+        zkrect extent;
+        GetLatexTextExtent(nullptr, &lines, false, &font, c.h, c.v, &reported, 0, &extent);
+        EXPECT_EQ(extent.left, c.left) << c.h;
+        EXPECT_EQ(extent.right, c.left + width) << c.h;
+        EXPECT_EQ(extent.top, c.top) << c.v;
+        EXPECT_EQ(extent.bottom, c.top + block) << c.v;
+    }
+    const Package centred = package(lines, H_CENTER);
+    EXPECT_EQ(centred->x, 100 - width / 2);
+    EXPECT_EQ(centred->next->x, 100 - widthOf("x") / 2) << "each line by itself";
+    EXPECT_EQ(centred->next->y - centred->y, line);
+    EXPECT_EQ(centred->depth, 7);
+}
+
+TEST_F(TexLayout, TurnsAroundTheAnchor) {
+    const NStrings lines = linesOf({"abc"});
+    const int width = widthOf("abc");
+    double xs[4], ys[4];
+    GetLatexTextRotatedBoundingRectangle(nullptr, &lines, false, &font, H_LEFT, V_BASELINE, &reported, 90, 2, xs, ys);
+    const double cornersX[] = {descent + 2.0, descent + 2.0, -height - 2.0, -height - 2.0}, cornersY[] = {2, -width - 2.0, -width - 2.0, 2};
+    for (int i = 0; i < 4; ++i) {
+        EXPECT_EQ(xs[i], cornersX[i]) << i;
+        EXPECT_EQ(ys[i], cornersY[i]) << i;
+    }
+    const Package turned = package(linesOf({"abc", "d"}), H_LEFT, V_BASELINE, 90);
+    EXPECT_EQ(turned->next->x, 100 + line) << "the next line lies to the right";
+    EXPECT_EQ(turned->next->y, 100);
+}
+
+TEST_F(TexLayout, ReadsMarkup) {
+    const struct { const char *source, *pieces; } cases[] = {
+        {"plain text", "plain text"},
+        {"x^2 + y_{10}", "x 2^'  + y 10_'"},
+        {"e^{-x^2}", "e -x^' 2^'"},
+        {"\\alpha x\\leq\\Omega", "αx≤Ω"},
+        {"\\{\\}\\^\\_\\\\", "{}^_\\"},
+        {"a{\\bf b {\\it c}d}e\\sl f\\rm g", "a b B cI dB e fO g"},
+        {"\\color{red}a{\\color[rgb]{0 0.5 1}b}c", "a(1 0 0) b(0 0.5 1) c(1 0 0)"},
+        {"x^\\alpha_é", "x α^' é_'"},
+        {"", ""},
+    };
+    for (const auto& c : cases) EXPECT_EQ(pieces(c.source), c.pieces) << c.source;
+    EXPECT_EQ(warnings, "");
+
+    const Package scripts = package(linesOf({"x_1^{22}y"}));
+    EXPECT_EQ(scripts->next->x, scripts->next->next->x) << "both scripts at the same place";
+    EXPECT_GT(scripts->next->next->next->x, scripts->next->x + widthOf("2")) << "behind the wider one";
+    EXPECT_EQ(describe(package(linesOf({"\\bfa", "{\\bf a", "b}"}))), "\\bfa {\\bf a_ b}_") << "a group may hold a line's end, but \\bfa is no command";
+}
+
+TEST_F(TexLayout, ShowsBadMarkupAsItIsAndWarnsOnce) {
+    const std::string deep(33, '{'), deeper = deep + "x" + std::string(33, '}'), endless(200000, '{');
+    for (const char* bad : {"a\\unknown b", "{a", "a}", "x^", "x^}", "^^x", "\\", "\\color{mauve}x", "\\color[rgb]{1 2}x", "\\frac{1}{2}", deeper.c_str(), endless.c_str()}) {
+        reported = false;
+        warnings.clear();
+        EXPECT_EQ(pieces(bad), bad);
+        EXPECT_EQ(pieces(bad), bad);
+        EXPECT_EQ(warnings, "ZEVRA:tex: Unable to interpret TeX string \"" + std::string(bad) + "\"\n");
+    }
+}
+
+TEST_F(TexLayout, SetsFormulasInFullTex) {
+    const struct { const char *source, *pieces; } cases[] = {
+        {"Energy $E = mc^2$", "Energy  EI = mcI 2^'"},
+        {"$\\frac{a}{2}$", "a^'I 2_' []"},
+        {"$\\mathrm{if} \\left(x\\right.$", "if ( xI"},
+    };
+    for (const auto& c : cases) EXPECT_EQ(describe(fullPackage(c.source)), c.pieces) << c.source;
+    const Package root = fullPackage("$\\sqrt{x}$");
+    EXPECT_STREQ(root->string, "√");
+    EXPECT_EQ(root->next->next->string, nullptr);
+    EXPECT_GE(root->next->next->ruleWidth, widthOf("x"));
+    EXPECT_EQ(warnings, "");
+
+    EXPECT_EQ(fullPackage("$x"), nullptr);
+    EXPECT_EQ(warnings, "ZEVRA:tex: Unable to interpret TeX string \"$x\"\n");
+}
+
+TEST_F(TexLayout, HasNoExtentWithoutText) {
+    const NStrings none;
+    zkrect extent = {1, 2, 3, 4};
+    GetLatexTextExtent(nullptr, &none, true, &font, H_CENTER, V_MIDDLE, &reported, 30, &extent);
+    EXPECT_EQ(std::abs(extent.left) + std::abs(extent.top) + std::abs(extent.right) + std::abs(extent.bottom), 0);
+    double xs[4], ys[4];
+    FullTex_GetTextRotatedBoundingRectangle(nullptr, 0, nullptr, &font, H_LEFT, V_TOP, &reported, 0, 5, xs, ys);
+    EXPECT_EQ(xs[1], 0);
+    EXPECT_EQ(ys[2], 0);
+    StringPackage_tag* pieces = reinterpret_cast<StringPackage_tag*>(1);
+    EXPECT_EQ(CreateLatexStringPackageForDrawing(&none, true, nullptr, &font, H_LEFT, V_TOP, &reported, 0, {}, &pieces), 0);
+    EXPECT_EQ(pieces, nullptr);
+}
