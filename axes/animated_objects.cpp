@@ -1,5 +1,5 @@
-// Objects that are drawn straight into the window: animated ones (EraseMode background, xor or none) and selection
-// handles. At once when they change, and once more over each finished frame.
+// Objects that are drawn straight into the window: animated ones (EraseMode background, xor or none) and
+// selection handles. At once when they change, and once more over each finished frame.
 #include <optional>
 
 #include "axes/axes_services.h"
@@ -11,12 +11,12 @@
 namespace qv::axes {
 namespace {
 
-enum class Force { no, yes };   // yes: all of the object, whatever the window is clipped to
+enum class Force { no, yes };  // yes: all of the object, whatever the window is clipped to
 
 // The clip region of a window as it was, at the end of the scope.
 class ClipKept {
 public:
-    explicit ClipKept(WinRec* window) : window_(window) {
+    explicit ClipKept(WinRec* window) : window_(window), use_(window) {
         if (const ClipRegion* clip = wm_GetClipRegion(window)) old_ = *clip;
     }
     ~ClipKept() { wm_SetClipRegion(window_, region()); }
@@ -25,6 +25,7 @@ public:
 
 private:
     WinRec* window_;
+    WindowUse use_;  // listeners of new bounds may delete the figure
     std::optional<ClipRegion> old_;
 };
 
@@ -69,7 +70,7 @@ bool drawHandles(GObject_tag* object, Force force) {
     return true;
 }
 
-void drawFaces(GObject_tag* object, WinRec* window, const ClipRegion* clip) {
+void drawFaces(GObject_tag* object, const ClipRegion* clip) {
     std::vector<DepthSortEntry> faces;
     const ObjectRef ref(object);
     const TransformedPtr transformed = transformFaces(object, 0, faces);
@@ -79,15 +80,8 @@ void drawFaces(GObject_tag* object, WinRec* window, const ClipRegion* clip) {
     ObjList own{object, transformed.get()};
     sortFaces(faces, &own);
 
-    struct XorMode {
-        XorMode(GObject_tag* object, WinRec* window) : behind(goGetBackgroundColor(object)), window(object->eraseMode == ERASE_XOR ? window : nullptr) {
-            wm_SetDrawMode(this->window, DRAW_XOR, behind);
-        }
-        ~XorMode() { wm_SetDrawMode(window, DRAW_NORMAL, behind); }
-        const Color_tag* behind;
-        WinRec* window;   // null does nothing
-    };
-    const XorMode mode(object, window);
+    std::optional<DrawModeScope> mode;
+    if (object->eraseMode == ERASE_XOR) mode.emplace(object, DRAW_XOR);
     for (const DepthSortEntry& face : faces) {
         if (utIsInterruptPending() || !ref) return;
         object->methods->render(object, face.subobject, transformed.get(), nullptr);
@@ -125,7 +119,7 @@ void drawAnimated(GObject_tag* object, Force force) {
 
     if (force == Force::yes) object->redrawRequested = true;
     if (data.sortMode == ORDER_BY_FACE)
-        drawFaces(object, window, clip);
+        drawFaces(object, clip);
     else
         drawWhole(object, clip);
     if (ref) {
@@ -137,7 +131,8 @@ void drawAnimated(GObject_tag* object, Force force) {
 
 class OverlayWalk {
 public:
-    OverlayWalk(GObject_tag* figure, bool drawsAll) : figure_(figure), window_(gf_window(figure)), drawsAll_(drawsAll) {}
+    OverlayWalk(GObject_tag* figure, bool drawsAll)
+        : figure_(figure), window_(gf_window(figure)), drawsAll_(drawsAll) {}
 
     void below(GObject_tag* parent, const ClipRegion* clip) {
         GObject_tag* axes = parent->classId == AXES_object ? parent : get_parent_axes(parent);

@@ -38,7 +38,7 @@ public:
         addSignature(signature);
     }
     void invoke(QBMethodSignature*, int&, dqArray_tag**, int, void** arguments) override {
-        GObject_tag* object = qbdInterfaceToGObject(static_cast<QBInterface*>(arguments[0]));
+        GObject_tag* object = qv::graphicsObjectOf(static_cast<QBInterface*>(arguments[0]));
         if (object && object->classId == AXES_object) recompute_axis_render_data(object);
     }
 };

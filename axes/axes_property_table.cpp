@@ -9,6 +9,7 @@
 #include "axes/axis_render_data.h"
 #include "bridges/dictionary_bridge.h"
 #include "object_model/object_deletion.h"
+#include "object_model/property_words.h"
 #include "object_model/set_checks.h"
 #include "object_model/value_equality.h"
 
@@ -157,21 +158,8 @@ dqArray_tag* pickRayToArray(const Real_point* frontAndBack) {   // a pair for ea
     return array;
 }
 
-// Words. A new one is an entry with its value.
-constexpr PropertyEnumEntry word(const char* name, int value) { return {name, value, 0, nullptr, nullptr}; }
-
-constexpr PropertyEnumEntry activePositionWords[] = {word("position", 0), word("outerposition", 1)};
+// Words beside those of property_words.h. A new one is an entry with its value.
 constexpr PropertyEnumEntry drawModeWords[] = {word("normal", 0), word("fast", 1)};
-constexpr PropertyEnumEntry fontAngleWords[] = {word("normal", 0), word("italic", 1), word("oblique", 2)};
-constexpr PropertyEnumEntry fontWeightWords[] = {word("light", 0), word("normal", 1), word("demi", 2), word("bold", 3)};
-constexpr PropertyEnumEntry fontUnitsWords[] = {word("inches", dqFont::inches), word("centimeters", dqFont::centimeters),
-                                                word("normalized", dqFont::normalized), word("points", dqFont::points),
-                                                word("pixels", dqFont::pixels)};
-constexpr PropertyEnumEntry unitsWords[] = {word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS),
-                                            word("normalized", UNITS_NORMALIZED), word("points", UNITS_POINTS),
-                                            word("pixels", UNITS_PIXELS), word("characters", UNITS_CHARACTERS)};
-constexpr PropertyEnumEntry lineStyleWords[] = {word("-", LINE_SOLID), word("--", LINE_DASH), word(":", LINE_DOT), word("-.", LINE_DASHDOT),
-                                                word("none", LINE_NONE)};
 constexpr PropertyEnumEntry topBottomWords[] = {word("top", 0), word("bottom", 1)};
 constexpr PropertyEnumEntry leftRightWords[] = {word("left", 0), word("right", 1)};
 constexpr PropertyEnumEntry nextPlotWords[] = {word("new", 0), word("add", 1), word("replace", 2), word("replacechildren", 3)};
@@ -179,14 +167,10 @@ constexpr PropertyEnumEntry projectionWords[] = {word("orthographic", 0), word("
 constexpr PropertyEnumEntry tickDirWords[] = {word("in", 1), word("out", 0)};
 constexpr PropertyEnumEntry directionWords[] = {word("normal", 0), word("reverse", 1)};
 constexpr PropertyEnumEntry scaleWords[] = {word("linear", 0), word("log", 1)};
-constexpr PropertyEnumEntry noColorWords[] = {word("none", 0)};
 
-constexpr PropertyEnumTable activePositionTable = enumTable(activePositionWords), drawModeTable = enumTable(drawModeWords),
-    fontAngleTable = enumTable(fontAngleWords), fontWeightTable = enumTable(fontWeightWords), fontUnitsTable = enumTable(fontUnitsWords),
-    unitsTable = enumTable(unitsWords), lineStyleTable = enumTable(lineStyleWords), topBottomTable = enumTable(topBottomWords),
+constexpr PropertyEnumTable drawModeTable = enumTable(drawModeWords), topBottomTable = enumTable(topBottomWords),
     leftRightTable = enumTable(leftRightWords), nextPlotTable = enumTable(nextPlotWords), projectionTable = enumTable(projectionWords),
-    tickDirTable = enumTable(tickDirWords), directionTable = enumTable(directionWords), scaleTable = enumTable(scaleWords),
-    noColorTable = enumTable(noColorWords);
+    tickDirTable = enumTable(tickDirWords), directionTable = enumTable(directionWords), scaleTable = enumTable(scaleWords);
 
 // Factory values
 constexpr zevraRect factoryPosition = {0.13, 0.11, 0.775, 0.815}, factoryOuterPosition = {0, 0, 1, 1}, factoryLooseInset = {0.13, 0.11, 0.095, 0.075};

@@ -2,6 +2,7 @@
 #include "axes/axes_object.h"
 #include "axes/axis_decorations.h"
 #include "axes/child_order.h"
+#include "axes/update_steps.h"
 #include "figure/figure_services.h"
 #include "include/render_buffer.h"
 #include "object_model/redraw.h"
@@ -11,18 +12,22 @@ namespace qv::axes {
 namespace {
 
 // Lighting works in data coordinates in which all axes count the same.
-Triple scaled(const double* p, const Real_point3& ratio) { return {p[0] / ratio.x, p[1] / ratio.y, p[2] / ratio.z}; }
+Triple scaled(const double* p, const Real_point3& ratio) {
+    return {p[0] / ratio.x, p[1] / ratio.y, p[2] / ratio.z};
+}
 
 void gatherLights(GObject_tag* object, AxesData& axes) {
     axes.lights.clear();
     if (axes.lightCount > 0) {
         forEachChild(object, [&axes](GObject_tag* child) {
             if (child->classId != LIGHT_object || !child->visible) return;
-            axes.lights.push_back({scaled(get_light_position(child), axes.dataAspectRatio), get_light_color(child), get_light_style(child)});
+            axes.lights.push_back({scaled(get_light_position(child), axes.dataAspectRatio),
+                                   get_light_color(child), get_light_style(child)});
         });
         const Real_point3 &from = axes.cameraPosition, &to = axes.cameraTarget;
         const bool isPerspective = axes.projection == 1;
-        const double view[3] = {from.x - (isPerspective ? 0 : to.x), from.y - (isPerspective ? 0 : to.y), from.z - (isPerspective ? 0 : to.z)};
+        const double view[3] = {from.x - (isPerspective ? 0 : to.x), from.y - (isPerspective ? 0 : to.y),
+                                from.z - (isPerspective ? 0 : to.z)};
         axes.renderView = {axes.ambientLightColor.get(), scaled(view, axes.dataAspectRatio), axes.projection};
     }
     axes.renderLights = {axes.lights.data(), static_cast<int>(axes.lights.size())};
@@ -61,6 +66,9 @@ void drawChildren(AxesData& axes, GObject_tag* parent, RenderBuffer* buffer) {
 
 void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     AxisRenderData& data = *axes.renderData;
+    const ObjectRef ref(object);
+    growBoundsByLineWidth(data);
+    if (!ref) return;
     const auto surface = bufferDecorationSurface(object, buffer);
     set_drawing_projection(axes.projection);
     const bool isOnTop = axes.dimension == 2 && axes.layer == 0;
@@ -68,7 +76,6 @@ void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
         drawPlotBoxFaces(data, *surface);
         drawAxisDecorations(data, *surface, isOnTop ? DecorationLayer::background : DecorationLayer::behind);
     }
-    const ObjectRef ref(object);
     if (axes.contentsVisible) {
         const WithoutTransforms none(data.transforms);
         gatherLights(object, axes);
@@ -84,6 +91,7 @@ int axes_ZBufferRenderer(GObject_tag* axes, TransformedData*, RenderBuffer* buff
     buffer->resetLineStyle(buffer);
     if (!gf_window(get_parent_figure(axes)) || !get_axis_render_data(axes)->renderable) return 0;
     const AxesDataHold records(axes);
+    const PassesHeld held;
     qv::axes::drawAxes(axes, *records, buffer);
     return 0;
 }

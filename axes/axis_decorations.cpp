@@ -13,10 +13,10 @@ namespace qv::axes {
 namespace {
 
 using Pen = DecorationSurface::Pen;
-using Edge = std::array<int, 2>;   // corners
+using Edge = std::array<int, 2>;  // corners
 
-// z high, x high, z low, x low, y high, y low, as in frontFaces. The sign of the cross product of two sides tells on
-// which side of the box the viewer is.
+// z high, x high, z low, x low, y high, y low, as in frontFaces. The sign of the cross product of two sides
+// tells on which side of the box the viewer is.
 struct Face {
     int corners[4];
     Edge a, b;
@@ -71,7 +71,7 @@ private:
     DecorationSurface& surface_;
     WinRec* window_;
     const DecorationLayer layer_;
-    const double depth_;   // of ticks and grid; minor ones and texts always lie behind the data
+    const double depth_;  // of ticks and grid; minor ones and texts always lie behind the data
     const bool isFlat_;
     const int sixteenthInch_;
 };
@@ -99,7 +99,8 @@ void Decorator::drawBoxEdges(Half half) {
             return data_.plotBoxCorners[a[0]].depth > data_.plotBoxCorners[b[0]].depth;
         });
         const bool all = surface_.traits().hasDepth;
-        for (int i = all || half == Half::farther ? 0 : 2; i < (all || half == Half::nearer ? 4 : 2); ++i) drawEdge(edges[i]);
+        for (int i = all || half == Half::farther ? 0 : 2; i < (all || half == Half::nearer ? 4 : 2); ++i)
+            drawEdge(edges[i]);
     }
 }
 
@@ -113,7 +114,9 @@ void Decorator::drawAxisLine(int axis) {
 }
 
 void Decorator::drawGridLine(Pen pen, std::span<const Spoint2> points, double depth) {
-    const auto at = [&](TickPoint p) { return PlotBoxCorner{double(points[p].x), double(points[p].y), depth}; };
+    const auto at = [&](TickPoint p) {
+        return PlotBoxCorner{double(points[p].x), double(points[p].y), depth};
+    };
     const PlotBoxCorner line[3] = {at(tickBase), at(gridBend), at(gridEnd)};
     surface_.drawLine(pen, line);
 }
@@ -145,7 +148,8 @@ void Decorator::drawMinorTicks(int axis, int interval) {
         const std::span<const Spoint2> mark(marks, size_t(pointsPerTick));
         if (!isPointOnAxis(data_, axis, mark[tickBase])) continue;
         if (axes_.minorTick[axis] && hasMarks()) drawMark(mark, farthestDepth);
-        if (axes_.minorGrid[axis] && layer_ != DecorationLayer::inFront) drawGridLine(Pen::minorGrid, mark, farthestDepth);
+        if (axes_.minorGrid[axis] && layer_ != DecorationLayer::inFront)
+            drawGridLine(Pen::minorGrid, mark, farthestDepth);
     }
 }
 
@@ -161,8 +165,10 @@ void Decorator::drawTicks(int axis) {
         drawMark(tick, depth_);
         if (!data_.axisEndOn[axis]) drawTickLabel(axis, k);
     }
-    if (axes_.scale[axis] != 1 && data_.tickLabelScaleFactorExponent[axis] != 0 && axes_.tickLabelMode[axis] == 1)
-        drawWithExponent(data_.scaleFactorExpPos[axis], "x 10", std::to_string(data_.tickLabelScaleFactorExponent[axis]));
+    if (axes_.scale[axis] != 1 && data_.tickLabelScaleFactorExponent[axis] != 0 &&
+        axes_.tickLabelMode[axis] == 1)
+        drawWithExponent(data_.scaleFactorExpPos[axis], "x 10",
+                         std::to_string(data_.tickLabelScaleFactorExponent[axis]));
 }
 
 // Texts
@@ -170,7 +176,8 @@ void Decorator::drawTickLabel(int axis, int k) {
     const Spoint2 origin = tickAt(axis, k)[labelAnchor];
     const std::string label = tickLabel(data_, axis, k);
     if (showsExponents(data_, axis))
-        drawWithExponent(origin, logLabelBase(data_.renderLimits[axis][0], data_.renderLimits[axis][1]), label);
+        drawWithExponent(origin, logLabelBase(data_.renderLimits[axis][0], data_.renderLimits[axis][1]),
+                         label);
     else
         surface_.drawText(axes_.font, origin, label.c_str());
 }
@@ -181,7 +188,8 @@ void Decorator::drawWithExponent(Spoint2 origin, const char* base, const std::st
     surface_.drawText(axes_.font, origin, base);
     wm_SetWindowFont(window_, &axes_.expFont);
     const int height = wm_StringHeight(window_);
-    surface_.drawText(axes_.expFont, {int16_t(origin.x + width), int16_t(origin.y - height)}, exponent.c_str());
+    surface_.drawText(axes_.expFont, {int16_t(origin.x + width), int16_t(origin.y - height)},
+                      exponent.c_str());
 }
 
 void Decorator::draw() {

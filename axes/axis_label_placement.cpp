@@ -1,5 +1,6 @@
-// Where the texts XLabel, YLabel, ZLabel and Title stand. What the user has changed about one of them stays his: each
-// value that the axes writes is kept, and one that differs by the next time is left alone from then on.
+// Where the texts XLabel, YLabel, ZLabel and Title stand. What the user has changed about one of them stays
+// his: each value that the axes writes is kept, and one that differs by the next time is left alone from then
+// on.
 #include <algorithm>
 #include <cmath>
 #include <string>
@@ -22,25 +23,31 @@ namespace {
 enum Label { xLabel, yLabel, zLabel, title };
 
 struct LabelLook {
-    int horizontal, vertical;   // TextHorzAlign, TextVertAlign
-    int rotation;               // degrees
+    int horizontal, vertical;  // TextHorzAlign, TextVertAlign
+    int rotation;              // degrees
 };
 
 bool isSame(const Real_point3& a, const Real_point3& b) { return a.x == b.x && a.y == b.y && a.z == b.z; }
 
-// Writes into one label. Its listeners may delete the label, after which nothing is written, or the axes, which ends the
-// pass.
+// Writes into one label. Its listeners may delete the label, after which nothing is written, or the axes,
+// which ends the pass.
 class LabelWriter {
 public:
     LabelWriter(AxisRenderData& data, int label)
-        : axes_(data.axes), label_(axesDataOf(data.axes).labelChildren[label]), record_(data.labelRecords[label]), busy_(data, label) {}
+        : axes_(data.axes),
+          label_(axesDataOf(data.axes).labelChildren[label]),
+          record_(data.labelRecords[label]),
+          busy_(data, label) {}
 
     void setVisible(bool on) {
-        write(record_.visible, [](GObject_tag* l) { return int(l->visible); }, int(on), [](GObject_tag* l, int value) { sgo_visible(l, value); });
+        write(
+            record_.visible, [](GObject_tag* l) { return int(l->visible); }, int(on),
+            [](GObject_tag* l, int value) { sgo_visible(l, value); });
     }
     void setRotation(int degrees) {
-        write(record_.rotation, [](GObject_tag* l) { return saturate<int>(get_text_rotation(l)); }, degrees,
-              [](GObject_tag* l, int value) { goSetDouble(l, "Rotation", value); });
+        write(
+            record_.rotation, [](GObject_tag* l) { return saturate<int>(get_text_rotation(l)); }, degrees,
+            [](GObject_tag* l, int value) { goSetDouble(l, "Rotation", value); });
     }
     void setAlignment(int horizontal, int vertical) {
         write(record_.horizontalAlignment, get_text_halign, horizontal,
@@ -49,7 +56,7 @@ public:
               [](GObject_tag* l, int value) { goSetInt(l, "VerticalAlignment", value); });
     }
     void setColor(const Color_tag* color);
-    void setPosition(Real_point3 pixels);   // from the lower left corner of the plot box
+    void setPosition(Real_point3 pixels);  // from the lower left corner of the plot box
     explicit operator bool() const { return static_cast<bool>(label_); }
 
 private:
@@ -109,7 +116,8 @@ void LabelWriter::keepPosition(const Real_point3& position) {
 }
 
 void LabelWriter::setPosition(Real_point3 pixels) {
-    if (!label_ || (record_.position.applied && !isSame(record_.position.value, get_text_position(label())))) return;
+    if (!label_ || (record_.position.applied && !isSame(record_.position.value, get_text_position(label()))))
+        return;
     const int units = get_text_units(label());
     goSetInt(label(), "Units", UNITS_PIXELS);
     if (label_) goSetPointer(label(), "Position", &pixels);
@@ -122,11 +130,12 @@ void LabelWriter::setPosition(Real_point3 pixels) {
 
 struct Placement {
     bool isShown;
-    Real_point3 at;   // window pixels
+    Real_point3 at;  // window pixels
     LabelLook look;
 };
 
-Placement placeBeside(const AxisRenderData& data, const ViewAngles& view, int axis, const zkrect& box, double distance) {
+Placement placeBeside(const AxisRenderData& data, const ViewAngles& view, int axis, const zkrect& box,
+                      double distance) {
     const bool isFar = isOnFarSide(view, axis);
     const Spoint2 middle = pixelOnAxis(data, axis, 0.5);
     const double left = box.left - distance, right = box.right + distance;
@@ -141,27 +150,32 @@ Placement placeLabel(const AxisRenderData& data, int axis, const zkrect& box, do
     const LabelLook asTicks{ticks.horizontal, ticks.vertical, 0};
     const Spoint2 middle = pixelOnAxis(data, axis, 0.5);
     switch (labelPlace(view, axis)) {
-    case LabelPlace::below: {
-        const bool isFar = isOnFarSide(view, axis);
-        const double y = isFar ? box.top - distance : box.bottom + distance;
-        return {isShown, {double(middle.x), y, NAN}, {asTicks.horizontal, isFar ? V_BOTTOM : V_CAP, 0}};
-    }
-    case LabelPlace::beside: {
-        Placement place = placeBeside(data, view, axis, box, distance);
-        place.isShown = isShown;
-        return place;
-    }
-    case LabelPlace::besideZ:
-        return {isShown && std::abs(view.elevation) != 90, {box.left - distance, double(middle.y), NAN}, {H_CENTER, V_BOTTOM, 90}};
-    case LabelPlace::offset: {
-        const int end = labelEndChoice(data, view).at[axis];
-        Placement place{isShown, labelOffset3D(data, view, axis, pixelOnAxis(data, axis, end == 1 ? 0.25 : 0.75)), asTicks};
-        // Depth 0 is before everything, but under perspective it is the camera itself, which shows nowhere.
-        if (axesDataOf(data.axes).projection == 1) place.at.z = NAN;
-        return place;
-    }
-    case LabelPlace::hidden:
-        break;
+        case LabelPlace::below: {
+            const bool isFar = isOnFarSide(view, axis);
+            const double y = isFar ? box.top - distance : box.bottom + distance;
+            return {isShown, {double(middle.x), y, NAN}, {asTicks.horizontal, isFar ? V_BOTTOM : V_CAP, 0}};
+        }
+        case LabelPlace::beside: {
+            Placement place = placeBeside(data, view, axis, box, distance);
+            place.isShown = isShown;
+            return place;
+        }
+        case LabelPlace::besideZ:
+            return {isShown && std::abs(view.elevation) != 90,
+                    {box.left - distance, double(middle.y), NAN},
+                    {H_CENTER, V_BOTTOM, 90}};
+        case LabelPlace::offset: {
+            const int end = labelEndChoice(data, view).at[axis];
+            Placement place{isShown,
+                            labelOffset3D(data, view, axis, pixelOnAxis(data, axis, end == 1 ? 0.25 : 0.75)),
+                            asTicks};
+            // Depth 0 is before everything, but under perspective it is the camera itself, which shows
+            // nowhere.
+            if (axesDataOf(data.axes).projection == 1) place.at.z = NAN;
+            return place;
+        }
+        case LabelPlace::hidden:
+            break;
     }
     return {false, {0, 0, NAN}, asTicks};
 }
@@ -171,14 +185,17 @@ Real_point3 fromPlotBox(const AxisRenderData& data, const Real_point3& p) {
 }
 
 // The bottom of a title, raised until it stands above the "x 10" factors that it would cover.
-int bottomAboveFactors(const AxisRenderData& data, WinRec* window, int left, int right, int bottom, int height) {
+int bottomAboveFactors(const AxisRenderData& data, WinRec* window, int left, int right, int bottom,
+                       int height) {
     AxesData& axes = axesDataOf(data.axes);
     for (int i = 0; i < 3; ++i) {
-        if (data.tickLabelScaleFactorExponent[i] == 0 || axes.tickLabelMode[i] != 1 || axes.scale[i] == 1) continue;
+        if (data.tickLabelScaleFactorExponent[i] == 0 || axes.tickLabelMode[i] != 1 || axes.scale[i] == 1)
+            continue;
         const std::string exponent = std::to_string(data.tickLabelScaleFactorExponent[i]);
-        const LabelBox factor =
-            exponentLabelBox(window, axes, data.scaleFactorExpPos[i], {H_LEFT, V_BASELINE}, {"x 10", exponent.c_str()});
-        const bool meets = left < factor.corner.x && right > factor.origin.x && bottom > factor.corner.y && bottom - height < factor.origin.y;
+        const LabelBox factor = exponentLabelBox(window, axes, data.scaleFactorExpPos[i],
+                                                 {H_LEFT, V_BASELINE}, {"x 10", exponent.c_str()});
+        const bool meets = left < factor.corner.x && right > factor.origin.x && bottom > factor.corner.y &&
+                           bottom - height < factor.origin.y;
         if (meets) bottom = factor.corner.y;
     }
     return bottom;
@@ -209,7 +226,7 @@ void placeTitle(GObject_tag* axes, const zkrect& plotBox) {
     const int height = wm_StringHeight(window) + wm_StringDescent(window);
     int bottom = plotBox.top - height / 2;
     if (own.dimension == 2 && own.xAxisLocation == 0) {
-        bottom = plotBox.top - height;
+        bottom = plotBox.top - height - height / 2;  // the tick labels take a line
         if (GObject_tag* below = own.labelChildren[xLabel]) {
             zkrect extent;
             get_text_pixel_extent(below, &extent);
@@ -220,7 +237,8 @@ void placeTitle(GObject_tag* axes, const zkrect& plotBox) {
     get_text_pixel_extent(own.labelChildren[title], &extent);
     wm_SetWindowFont(window, &own.font);
     const int middle = (plotBox.right - plotBox.left) / 2, half = (extent.right - extent.left) / 2;
-    bottom = bottomAboveFactors(*own.renderData, window, plotBox.left + middle - half, plotBox.left + middle + half, bottom, height);
+    bottom = bottomAboveFactors(*own.renderData, window, plotBox.left + middle - half,
+                                plotBox.left + middle + half, bottom, height);
     label.setPosition({double(middle), double(plotBox.bottom - bottom), NAN});
     label.setAlignment(H_CENTER, V_BOTTOM);
 }

@@ -24,23 +24,27 @@ public:
     void useColor(const Color_tag& color) override { color_ = &color; }
 
     void drawFace(std::span<const PlotBoxCorner, 4> corners) override {
-        const TriVertex v[4] = {vertexOf(corners[0]), vertexOf(corners[1]), vertexOf(corners[2]), vertexOf(corners[3])};
+        const TriVertex v[4] = {vertexOf(corners[0]), vertexOf(corners[1]), vertexOf(corners[2]),
+                                vertexOf(corners[3])};
         buffer_->drawTriangleFlat(buffer_, &v[0], &v[1], &v[2], &color_->red);
         buffer_->drawTriangleFlat(buffer_, &v[0], &v[2], &v[3], &color_->red);
-        for (int i = 0; i < 4; ++i)   // fills leave out the last row and column
+        for (int i = 0; i < 4; ++i)  // fills leave out the last row and column
             buffer_->drawLineFlat(buffer_, &v[i], &v[(i + 1) % 4], &color_->red, outlineWidth_);
     }
 
     void drawLine(Pen pen, std::span<const PlotBoxCorner> points) override {
-        const int style = pen == Pen::grid ? axes_.gridLineStyle : pen == Pen::minorGrid ? axes_.minorGridLineStyle : LINE_SOLID;
+        const int style = pen == Pen::grid        ? axes_.gridLineStyle
+                          : pen == Pen::minorGrid ? axes_.minorGridLineStyle
+                                                  : LINE_SOLID;
         if (style == LINE_NONE) return;
-        buffer_->resetLineStyle(buffer_);   // dots of neighbouring lines stand in rows
+        buffer_->resetLineStyle(buffer_);  // dots of neighbouring lines stand in rows
         for (size_t i = 1; i < points.size(); ++i) {
             const TriVertex a = vertexOf(points[i - 1]), b = vertexOf(points[i]);
             if (pen == Pen::outline)
                 buffer_->drawLineFlat(buffer_, &a, &b, &color_->red, outlineWidth_);
             else
-                buffer_->drawLineStyled(buffer_, &a, &b, &lineStylePatterns[style], &color_->red, nullptr, gridWidth_);
+                buffer_->drawLineStyled(buffer_, &a, &b, &lineStylePatterns[style], &color_->red, nullptr,
+                                        gridWidth_);
         }
     }
 

@@ -32,6 +32,9 @@ void sortByDepth(const AxisRenderData&, std::vector<DrawnChild>&);
 // Where drawing an object changes pixels: its bounds, with the markers and wide lines that reach beyond them.
 zkrect drawnBounds(const GObject_tag*);
 
+// Wide lines of the axes itself reach beyond its place. Tells listeners.
+void growBoundsByLineWidth(const AxisRenderData&);
+
 // The matrix of a qvtransform, in force while its children are worked on. Nothing for other objects.
 class ObjectTransform {
 public:

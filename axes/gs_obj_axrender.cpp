@@ -1,6 +1,6 @@
-// The update pass: everything that drawing and mapping need to know of an axes, computed when somebody asks for it
-// after a change. The steps are in files of their own; here is their order, and the room that the labels leave for the
-// plot box.
+// The update pass: everything that drawing and mapping need to know of an axes, computed when somebody asks
+// for it after a change. The steps are in files of their own; here is their order, and the room that the
+// labels leave for the plot box.
 #include <algorithm>
 #include <cmath>
 
@@ -20,16 +20,11 @@ using namespace gui_objects;
 
 namespace {
 
-int runningPasses = 0;   // of all axes: a pass that is asked for during another one does nothing
+int runningPasses = 0;  // or holds: a pass that is asked for meanwhile does nothing, whatever its axes
 
-class RunningPass {
-public:
-    RunningPass() { ++runningPasses; }
-    ~RunningPass() { --runningPasses; }
-    RunningPass(const RunningPass&) = delete;
-
-private:
-    utInterruptMode deferred_{0};
+struct RunningPass {
+    PassesHeld others;
+    utInterruptMode deferred{0};
 };
 
 struct AxisLimitsAdapter : data_space_utils::AxisLimitsProxy {
@@ -37,7 +32,7 @@ struct AxisLimitsAdapter : data_space_utils::AxisLimitsProxy {
 
     explicit AxisLimitsAdapter(AxesData& axes) : axes(axes) {}
     void setLimits(int axis, double low, double high) override {
-        if (!isLimitManual(axis)) return;   // automatic ones follow the render limits in the end
+        if (!isLimitManual(axis)) return;  // automatic ones follow the render limits in the end
         axes.limits[axis][0] = low;
         axes.limits[axis][1] = high;
     }
@@ -105,7 +100,7 @@ void keepOnePixel(zkrect& rect) {
 
 void shrink(zkrect& rect, const Overhang& by) {
     rect = {rect.top + by.top, rect.left + by.left, rect.bottom - by.bottom, rect.right - by.right};
-    keepOnePixel(rect);   // however large the labels are
+    keepOnePixel(rect);  // however large the labels are
 }
 
 class UpdatePass {
@@ -141,17 +136,19 @@ private:
     AxesData& axes_;
     AxisRenderData& data_;
     const zkrect reference_;
-    zkrect extents_ = {};          // of the labels, after the last iteration
-    bool isLayoutFixed_ = false;   // labels take what room there is
+    zkrect extents_ = {};         // of the labels, after the last iteration
+    bool isLayoutFixed_ = false;  // labels take what room there is
     bool fitsOuterPosition_ = false;
 };
 
 void UpdatePass::allocateColors() {
     Colortable_tag* table = figure_get_ColortablePtr(figure_);
     const auto allocate = [&](Color_tag* const* colors, int count) {
-        if (count > 0 && colors[0] && !gotten(colors[0])) wm_AllocateFixedColors(window_, colors, count, table);
+        if (count > 0 && colors[0] && !gotten(colors[0]))
+            wm_AllocateFixedColors(window_, colors, count, table);
     };
-    Color_tag* const axisColors[3] = {axes_.axisColors[0].get(), axes_.axisColors[1].get(), axes_.axisColors[2].get()};
+    Color_tag* const axisColors[3] = {axes_.axisColors[0].get(), axes_.axisColors[1].get(),
+                                      axes_.axisColors[2].get()};
     allocate(axisColors, 3);
     Color_tag* const own = axes_.color.get();
     allocate(&own, 1);
@@ -159,7 +156,8 @@ void UpdatePass::allocateColors() {
 }
 
 bool UpdatePass::keepsManualCamera() const {
-    const bool isAutomatic = axes_.cameraViewAngleMode == 1 && axes_.cameraTargetMode == 1 && axes_.cameraPositionMode == 1;
+    const bool isAutomatic =
+        axes_.cameraViewAngleMode == 1 && axes_.cameraTargetMode == 1 && axes_.cameraPositionMode == 1;
     return !isAutomatic && !axes_.warpToFill;
 }
 
@@ -168,9 +166,10 @@ zkrect UpdatePass::positionPixels() {
     UnitPos position = axes_.outerPosition;
     const zkrect pixels = inWindow(window_, position, reference_);
     const zevraRect outer = *getUnitPosPosition(window_, &position, &reference_);
-    zevraRect inset = *getUnitPosPosition0(window_, &axes_.looseInset, &pixels);   // left, bottom, right, top
+    zevraRect inset = *getUnitPosPosition0(window_, &axes_.looseInset, &pixels);  // left, bottom, right, top
     if (axes_.looseInset.getUnits() == UNITS_NORMALIZED)
-        inset = {inset.x * outer.width, inset.y * outer.height, inset.width * outer.width, inset.height * outer.height};
+        inset = {inset.x * outer.width, inset.y * outer.height, inset.width * outer.width,
+                 inset.height * outer.height};
     position.setPosition(outer.x + inset.x, outer.y + inset.y, outer.width - inset.x - inset.width,
                          outer.height - inset.y - inset.height);
     return inWindow(window_, position, reference_);
@@ -192,7 +191,7 @@ void UpdatePass::widenDegenerateLimits() {
         double &low = data_.renderLimits[i][0], &high = data_.renderLimits[i][1];
         const double sum = std::abs(high) + std::abs(low);
         const double least = std::isinf(sum) ? std::abs(high) * 1e-10 + std::abs(low) * 1e-10 : 1e-10 * sum;
-        if (!(least > high - low)) continue;
+        if (!(least > high - low) || high < low) continue;  // decreasing ones cannot be shown at all
         const double middle = std::isinf(sum) ? high * 0.5 + low * 0.5 : (high + low) * 0.5;
         const double width = least * 1.1;
         high = middle + width * 0.5;
@@ -223,7 +222,8 @@ zkrect UpdatePass::labelExtents() {
         if (!label || !GO_OkToRender(label, 1)) continue;
         const auto& written = data_.labelRecords[i].position;
         const Real_point3 at = get_text_position(label);
-        const bool wasMoved = written.applied && !(written.value.x == at.x && written.value.y == at.y && written.value.z == at.z);
+        const bool wasMoved = written.applied && !(written.value.x == at.x && written.value.y == at.y &&
+                                                   written.value.z == at.z);
         if (wasMoved) continue;
         zkrect extent;
         get_text_pixel_extent(label, &extent);
@@ -267,10 +267,12 @@ bool UpdatePass::layOut() {
     return true;
 }
 
-// Only now, when they are final: whoever listens hears of each change once, and of none when all stays as it was.
+// Only now, when they are final: whoever listens hears of each change once, and of none when all stays as it
+// was.
 void UpdatePass::announceLimits() {
     for (int i = 0; i < 5; ++i)
-        if (axes_.limitMode[i] == 1) writeback_axis_lim(object_, i, data_.renderLimits[i][0], data_.renderLimits[i][1]);
+        if (axes_.limitMode[i] == 1)
+            writeback_axis_lim(object_, i, data_.renderLimits[i][0], data_.renderLimits[i][1]);
 }
 
 void UpdatePass::storeTightInset() {
@@ -285,7 +287,7 @@ void UpdatePass::storeTightInset() {
 }
 
 void UpdatePass::run() {
-    data_.valid = true;   // first: a listener that changes the axes meanwhile takes it back, and the next pass follows
+    data_.valid = true;  // first: a listener that changes the axes meanwhile takes it back
     data_.renderable = true;
     allocateColors();
     {
@@ -312,20 +314,27 @@ void refreshSelectionHandles(GObject_tag* axes) {
     freeSelectionHandles(axes->selectionHandles);
     axes->selectionHandles = nullptr;
     if (!axes->selected || !axes->selectionHighlight) return;
-    if (const zkrect* place = get_axis_PixelPosition(axes)) axes->selectionHandles = newRectangleHandles(axes, *place);
+    if (const zkrect* place = get_axis_PixelPosition(axes))
+        axes->selectionHandles = newRectangleHandles(axes, *place);
 }
 
 }  // namespace
 
+PassesHeld::PassesHeld() { ++runningPasses; }
+PassesHeld::~PassesHeld() { --runningPasses; }
+
 int updateAxisRenderData(GObject_tag* axes) {
     const qv::ObjectRef ref(axes);
     GObject_tag* figure = get_parent_figure(axes);
-    WinRec* window = gf_window(figure);   // without one there are no pixels to compute
+    WinRec* window = gf_window(figure);  // without one there are no pixels to compute
     if (window && runningPasses == 0 && !axes->applyingDefaults && !get_axis_render_data(axes)->valid) {
         const RunningPass running;
         const AxesDataHold records(axes);
         try {
-            UpdatePass(axes, figure, window).run();
+            // Again when a listener changed the axes meanwhile; some do so every time.
+            constexpr int mostRounds = 3;
+            for (int i = 0; i < mostRounds && !records->renderData->valid; ++i)
+                UpdatePass(axes, figure, window).run();
         } catch (const AxesDeleted&) {
             return 1;
         } catch (...) {

@@ -273,7 +273,7 @@ void computeTickLabels(AxisRenderData& data, WinRec* window) {
     AxesData& axes = axesDataOf(data.axes);
     wm_SetWindowFont(window, &axes.font);
     projectPlotBox(data);
-    const int margin = static_cast<int16_t>((axes.lineWidth + 1) * 0.5);
+    const int margin = qv::saturate<int16_t>((axes.lineWidth + 1) * 0.5);
     zkrect extents = data.plotBoxRect;
     extents = {extents.top - margin, extents.left - margin, extents.bottom + margin, extents.right + margin};
     computeMainAxesIntercepts(data);

@@ -110,9 +110,10 @@ void placeCamera(TransformBlock& block, const AxesData& axes) {
                                                      Vector3d(block.cameraUpVector), axes.plotBoxAspectRatio);
     } catch (const Tavrin::QException&) {
         // After a warning about the limits, the camera is not the user's concern.
-        if (block.renderData->renderable)
-            warnAndLeaveUndrawn(block, "ZEVRA:qv:transform:CameraTargetAndPositionEqual",
-                                "Camera Target and Camera Position are equal... not rendering\n");
+        if (!block.renderData->renderable) return;
+        warnAndLeaveUndrawn(block, "ZEVRA:qv:transform:CameraTargetAndPositionEqual",
+                            "Camera Target and Camera Position are equal... not rendering\n");
+        block.cameraPosition.z += 1;  // nor are the limits now, which the next steps would blame without a distance
     }
 }
 
@@ -165,7 +166,7 @@ void project(TransformBlock& block, const AxesData& axes) {
         Rectangle2i plotBox;
         if (camera_utils::makeViewPortTransform(viewPort, plotBox, adapter)) {
             block.viewPort = viewPort;
-            block.renderData->plotBoxRect = plotBox;
+            block.renderData->plotBoxRect = withinReach(plotBox);  // a tiny view angle makes it huge
         }
     } catch (const camera_utils::BadLimitsException&) {
         warnAndLeaveUndrawn(block, "ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge2",

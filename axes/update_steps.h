@@ -11,10 +11,19 @@ struct TransformedData;
 // steps go no further. An AxesDataHold keeps the records until the pass has caught it.
 struct AxesDeleted {};
 
-// Does nothing while the data are valid or another pass runs. Listeners hear of automatic values that change: 1 when
-// one of them deleted the axes, else 0.
+// Does nothing while the data are valid or another pass runs. Listeners hear of automatic values that change:
+// 1 when one of them deleted the axes, else 0.
 int updateAxisRenderData(GObject_tag* axes);
-TransformedData* axes_Transform(GObject_tag* axes, int, DepthSortEntry*);  // the same, as the method of the class
+TransformedData* axes_Transform(GObject_tag* axes, int,
+                                DepthSortEntry*);  // the same, as the method of the class
+
+// No pass runs until the end of the scope, so that one picture shows one state.
+class PassesHeld {
+public:
+    PassesHeld();
+    ~PassesHeld();
+    PassesHeld(const PassesHeld&) = delete;
+};
 
 void nicefyAxesLimits(AxisRenderData&, WinRec*);  // widens automatic limits until they end on ticks
 void computeAxesTicks(AxisRenderData&, WinRec*);

@@ -10,7 +10,8 @@ Spoint2 pixelOf(const PlotBoxCorner& p) { return {saturate<int16_t>(p.x), satura
 
 class WindowSurface : public DecorationSurface {
 public:
-    explicit WindowSurface(GObject_tag* axes) : axes_(axesDataOf(axes)), window_(gf_window(get_parent_figure(axes))) {
+    explicit WindowSurface(GObject_tag* axes)
+        : axes_(axesDataOf(axes)), window_(gf_window(get_parent_figure(axes))) {
         wm_SetTextAlignment(window_, H_LEFT, V_BASELINE);
         wm_SetTextRotation(window_, 0);
     }
@@ -24,7 +25,7 @@ public:
         for (int i = 0; i < 5; ++i) points[i] = pixelOf(corners[i % 4]);
         const Polygon2 face{points, 4}, outline{points, 5};
         wm_PaintPoly(window_, &face);
-        wm_PolyLine(window_, &outline);   // fills leave out the last row and column
+        wm_PolyLine(window_, &outline);  // fills leave out the last row and column
     }
 
     void drawLine(Pen pen, std::span<const PlotBoxCorner> points) override {
@@ -50,7 +51,9 @@ public:
 
 private:
     void use(Pen pen) {
-        const int type = pen == Pen::outline ? LINE_SOLID : pen == Pen::grid ? axes_.gridLineStyle : axes_.minorGridLineStyle;
+        const int type = pen == Pen::outline ? LINE_SOLID
+                         : pen == Pen::grid  ? axes_.gridLineStyle
+                                             : axes_.minorGridLineStyle;
         wm_SetLineType(window_, type);
         wm_SetLineWidth(window_, pen == Pen::outline ? axes_.lineWidth : 2 * axes_.lineWidth / 3);
     }
@@ -61,6 +64,8 @@ private:
 
 }  // namespace
 
-std::unique_ptr<DecorationSurface> windowDecorationSurface(GObject_tag* axes) { return std::make_unique<WindowSurface>(axes); }
+std::unique_ptr<DecorationSurface> windowDecorationSurface(GObject_tag* axes) {
+    return std::make_unique<WindowSurface>(axes);
+}
 
 }  // namespace qv::axes

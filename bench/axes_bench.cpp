@@ -1,5 +1,5 @@
-// What an axes costs beside its contents: computing everything anew against drawing it, automatic limits of many
-// children, and the mapping of data to pixels against the plainest arithmetic over the same arrays.
+// What an axes costs beside its contents: computing everything anew against drawing it, automatic limits of
+// many children, and the mapping of data to pixels against the plainest arithmetic over the same arrays.
 #include <benchmark/benchmark.h>
 
 #include <vector>
@@ -8,19 +8,14 @@
 #include "axes/axes_services.h"
 #include "axes/axis_render_data.h"
 #include "axes/update_steps.h"
-#include "object_model/object_creation.h"
-#include "plot_objects/common/plot_class.h"
 #include "tests/support/test_host.h"
 
 namespace {
 
 GObject_tag* axesWith(int lines, const std::string& data) {
     TestHost& it = host();
-    if (!inIsFunction("line"))
-        inRegisterFunction("line", [](int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-            qv::plot::runPlotCommand({{LINE_object, qv::plot::givenOrCurrentAxes}}, nlhs, plhs, nrhs, prhs);
-        });
-    it.run("delete(get(0, 'Children')); figure; a = axes; x = " + data + "; for k = 1:" + std::to_string(lines) +
+    it.run("delete(get(0, 'Children')); figure; a = axes; x = " + data +
+           "; for k = 1:" + std::to_string(lines) +
            ", line('Parent', a, 'XData', x, 'YData', sin(x + k), 'Color', 'y'); end; drawnow");
     return static_cast<GObject_tag*>(handle2pointer(it.number("a")));
 }
@@ -70,7 +65,8 @@ void multiplyAndAdd(benchmark::State& state) {
     benchmark::DoNotOptimize(scale);
     benchmark::DoNotOptimize(offset);
     for (auto _ : state) {
-        for (int i = 0; i < points; ++i) data.pixels[i] = {data.x[i] * scale + offset, data.y[i] * scale + offset, 0};
+        for (int i = 0; i < points; ++i)
+            data.pixels[i] = {data.x[i] * scale + offset, data.y[i] * scale + offset, 0};
         benchmark::ClobberMemory();
     }
 }

@@ -31,7 +31,7 @@ dqArray_tag* objectToHandleArray(GObject_tag*);                      // 0x0 for 
 dqArray_tag* handleListToArray(const HandleList*);                   // a column
 GObject_tag* MatrixToQBDGObject(const dqArray_tag*);
 QV_EXPORT GObject_tag** MatrixToQBDGObjectArray(const dqArray_tag*);
-GObject_tag* qbdInterfaceToGObject(QBInterface*);
+GObject_tag* qbdInterfaceToGObject(QBInterface*);                    // as scripts see it: perhaps a wrapper
 dqArray_tag* qbdConvertHandlesInArray(dqArray_tag*);                 // for saving
 
 // Listeners with a C callback. The caller owns them and ends them with qbdDeleteListener.
@@ -60,6 +60,7 @@ QBClass* qbdGetGObjectClass();
 bool qbdIsGObjectClass(const QBClass*);
 PropertyRecord* qbdPropInfoRecord(QBPropInfo*);                      // null for a property that is not the library's
 namespace qv {
+GObject_tag* graphicsObjectOf(QBInterface*);                         // the object itself; null for plain dictionary objects
 // The dictionary class of a graphics class. The common class "GObject" comes first, with parent class -1.
 QBClass* registerDictionaryClass(int parentClass, int classId, std::span<PropertyRecord> rows,
                                  GObject_tag* (*defaultParent)(GObject_tag*));

@@ -94,9 +94,8 @@ void QVClass::addProperty(PropertyRecord& row) {
 
 QBInterface* QVClass::createInstance(QBInterface* parent, dqArray_tag** settings, int count) {
     if (!defaultParent_) dqErrorMsgIdAndTxt("ZEVRA:qv:qbd_interface:CannotInstantiateClass", "%s class can not be instantiated", getName());
-    bool isGraphicsParent = parent && qbdIsGObjectClass(parent->getDatabaseClass());
-    auto* candidate = isGraphicsParent ? static_cast<GObject_tag*>(parent->getObject()) : nullptr;
-    qv::ObjectRef made = qv::createObject({.classId = classId_, .defaultParent = defaultParent_, .candidate = candidate}, count, settings);
+    qv::ObjectRef made = qv::createObject(
+        {.classId = classId_, .defaultParent = defaultParent_, .candidate = qv::graphicsObjectOf(parent)}, count, settings);
     if (!made) return nullptr;
     if (classId_ == FIGURE_object) showWhenConnected(made.get());
     return made ? made.interface()->getReference() : nullptr;

@@ -52,9 +52,12 @@ void raisingDictionaryErrors(Convert convert) {
 }  // namespace
 
 double qvConvertQBInterfaceToHandle(QBInterface* i) {
-    if (!i || i->getLifeState() >= 4 || !qbdIsGObjectClass(i->getDatabaseClass())) return -1;
-    auto* object = static_cast<GObject_tag*>(i->getObject());
+    GObject_tag* object = i && i->getLifeState() < 4 ? qv::graphicsObjectOf(i) : nullptr;
     return object ? object->handle : -1;
+}
+
+GObject_tag* qv::graphicsObjectOf(QBInterface* i) {
+    return i && qbdIsGObjectClass(i->getDatabaseClass()) ? static_cast<GObject_tag*>(i->getObject()) : nullptr;
 }
 
 QBInterface* qvHandleToQBInterface(double handle) {

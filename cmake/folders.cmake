@@ -4,9 +4,11 @@
 set_property(GLOBAL PROPERTY PLATFORM_FOLDERS "")
 set_property(GLOBAL PROPERTY QV_FOLDERS "")
 
-# platform_folder(NAME source...): a folder of the platform layer, its functions visible to everybody.
+# platform_folder(NAME source...): a folder of the platform layer, its functions visible to everybody. Nobody replaces
+# them, though, so calls within a source may be direct and inlined.
 function(platform_folder name)
   add_library(${name} OBJECT ${ARGN})
+  target_compile_options(${name} PRIVATE -fno-semantic-interposition)
   set_property(GLOBAL APPEND PROPERTY PLATFORM_FOLDERS ${name})
 endfunction()
 

@@ -1,28 +1,29 @@
 # What axes look like: scales, grids, ticks and views, in a grid of three by three.
-ink = [0.25 0.28 0.35];
-set(0, 'DefaultFigureColor', [1 1 1], 'DefaultAxesColor', [0.96 0.97 0.99], 'DefaultAxesBox', 'on');
-set(0, 'DefaultAxesXColor', ink, 'DefaultAxesYColor', ink, 'DefaultAxesZColor', ink, 'DefaultTextColor', ink);
-f = figure('Name', 'Axes', 'Position', [60 60 1050 780]);
+ink = [0.3 0.33 0.4];
+set(0, 'DefaultFigureColor', 'w', 'DefaultAxesColor', [0.965 0.97 0.985], 'DefaultTextColor', ink, 'DefaultAxesBox', 'on');
+set(0, 'DefaultAxesXColor', ink, 'DefaultAxesYColor', ink, 'DefaultAxesZColor', ink, 'DefaultLineLineWidth', 1.5);
+figure('Name', 'Axes', 'Position', [60 60 1080 800]);
 
+t = (0:600) / 600;
+turn = 2 * pi * t;
+grid = {'XGrid', 'on', 'YGrid', 'on', 'ZGrid', 'on'};
 looks = {
-    'Grid',           {'XGrid', 'on', 'YGrid', 'on'}
-    'Log scales',     {'XScale', 'log', 'XLim', [1 1000], 'YScale', 'log', 'YLim', [0.01 100], 'XGrid', 'on', 'YGrid', 'on', 'XMinorGrid', 'off', 'YMinorGrid', 'off'}
-    'Reversed, ticks outside', {'XDir', 'reverse', 'YDir', 'reverse', 'XLim', [-4 4], 'YLim', [0 50], 'XMinorTick', 'on', 'YMinorTick', 'on', 'TickDir', 'out'}
-    'Large and small numbers', {'XLim', [0 100000], 'YLim', [0 0.002], 'XMinorGrid', 'on', 'YMinorGrid', 'on'}
-    'Axes on top and on the right', {'XAxisLocation', 'top', 'YAxisLocation', 'right', 'Box', 'off', 'YGrid', 'on', 'GridLineStyle', '--'}
-    'Equal units',    {'DataAspectRatio', [1 1 1], 'XLim', [0 3], 'YLim', [0 1], 'XGrid', 'on', 'YGrid', 'on'}
-    'View [-37.5 30]', {'View', [-37.5 30], 'XGrid', 'on', 'YGrid', 'on', 'ZGrid', 'on', 'Box', 'off'}
-    'View [60 15]',   {'View', [60 15], 'XGrid', 'on', 'YGrid', 'on', 'ZGrid', 'on', 'YLim', [-1 1]}
-    'Perspective',    {'View', [-20 40], 'Projection', 'perspective', 'XGrid', 'on', 'YGrid', 'on', 'ZGrid', 'on', 'ZLim', [0 500]}
+    'Grid',                         grid,                                                         10 * t, sin(3 * turn) * exp(-2 * t), []
+    'Log scales',                   {grid{:}, 'XScale', 'log', 'YScale', 'log'},                  10^(4 * t), 1 / (0.01 + 10^(-4 * t)), []
+    'Reversed, with minor ticks',   {'XDir', 'reverse', 'YDir', 'reverse', 'XMinorTick', 'on', 'YMinorTick', 'on', 'TickDir', 'out'}, 8 * t - 4, 3 * (8 * t - 4)^2, []
+    'Large and small numbers',      {'XMinorGrid', 'on', 'YMinorGrid', 'on'},                     1e5 * t, 0.002 * t^3, []
+    'Axes on top and on the right', {'XAxisLocation', 'top', 'YAxisLocation', 'right', 'YGrid', 'on', 'GridLineStyle', '--', 'Box', 'off'}, t, t * (1 - t) * 4, []
+    'Equal units',                  {grid{:}, 'DataAspectRatio', [1 1 1]},                        sin(turn) * 2, sin(2 * turn), []
+    'From the left',                {grid{:}, 'View', [-37.5 30], 'Box', 'off'},                  cos(5 * turn), sin(5 * turn), t
+    'From the right, nearly level', {grid{:}, 'View', [60 12]},                                   cos(5 * turn) * t, sin(5 * turn) * t, t
+    'In perspective, from above',   {grid{:}, 'View', [-20 45], 'Projection', 'perspective'},     sin(3 * turn), sin(4 * turn), 400 * cos(7 * turn)
 };
-for row = 0:2
-    for column = 0:2
-        k = 3 * row + column + 1;
-        a = axes('OuterPosition', [column, 2 - row, 1, 1] / 3, looks{k, 2}{:});
-        set(get(a, 'Title'), 'String', looks{k, 1});
-        set(get(a, 'XLabel'), 'String', 'x');
-        set(get(a, 'YLabel'), 'String', 'y');
-        set(get(a, 'ZLabel'), 'String', 'z');
-    end
+colors = [0.1 0.45 0.75; 0.95 0.45 0.15; 0.15 0.62 0.45];
+for k = 1:9
+    a = subplot(3, 3, k);
+    row = floor((k + 2) / 3);
+    line('Parent', a, 'XData', looks{k, 3}, 'YData', looks{k, 4}, 'ZData', looks{k, 5}, 'Color', colors(row, :));
+    set(a, looks{k, 2}{:});
+    set(get(a, 'Title'), 'String', looks{k, 1});
 end
 drawnow

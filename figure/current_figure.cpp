@@ -28,7 +28,7 @@ QBInterface* get_root_CurrentFigureHiddenHandle_qbi() {
     return figure ? figure->qbi : nullptr;
 }
 dqArray_tag* get_root_CurrentFigureHiddenHandle_array() {
-    return objectToHandleArray(qbdInterfaceToGObject(get_root_CurrentFigureHiddenHandle_qbi()));
+    return objectToHandleArray(qv::graphicsObjectOf(get_root_CurrentFigureHiddenHandle_qbi()));
 }
 
 void setRootCurrentFigureHandle(GObject_tag*, GObject_tag* figure) {

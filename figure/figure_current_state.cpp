@@ -70,7 +70,9 @@ PropertyValue qv::figure::currentAxesOf(GObject_tag* figure, const PropertyRecor
 GObject_tag* get_figure_CurrentAxis(GObject_tag* figure) {
     if (!figureData(figure)) return nullptr;
     const qv::ObjectRef ref(figure);
-    if (GObject_tag* current = objectOf(qv::figure::currentAxesOf(figure, nullptr).d)) return current;
+    // Figures of the new graphics keep any handle that they are given.
+    GObject_tag* current = objectOf(qv::figure::currentAxesOf(figure, nullptr).d);
+    if (current && current->classId == AXES_object) return current;
     if (!ref) return nullptr;
     const qv::ObjectRef made = qv::createObject({.classId = AXES_object,
                                                  .defaultParent = [](GObject_tag* parent) { return parent; },

@@ -6,7 +6,8 @@
 GObject_tag* callNewplot() {
     dqArray_tag* answer = nullptr;
     inCallFcn(1, &answer, 0, nullptr, "newplot");
-    GObject_tag* axes = Matrix_to_GObject(answer);
+    GObject_tag* axes = nullptr;   // none either when a callback deleted it meanwhile
+    if (answer) HObject_check(answer, &axes);
     dqReleaseArray(answer);
     if (!axes || axes->classId != AXES_object)
         dqErrorMsgIdAndTxt("ZEVRA:Figure:Newplot", "newplot did not return axis handle");

@@ -44,7 +44,7 @@ struct FigureNativeRecord {
     int resizeFcns = 0;                      // > 0: ResizeFcn runs
     int positionSets = 0;                    // > 0: the library takes over a rectangle that the window reported
     bool positionSetFlag = false;            // and callbacks are due for it
-    bool positionChangedDuringResize = false;
+    bool positionChangedDuringResize = false;   // by the callbacks: the report of it runs them no more
     bool closeRequestRunning = false;
 
     QBListener *destroyedListener = nullptr, *childAddedListener = nullptr, *childRemovedListener = nullptr;

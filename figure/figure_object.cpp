@@ -39,7 +39,7 @@ public:
 
 protected:
     static GObject_tag* objectAt(void** arguments, int i) {
-        return qbdInterfaceToGObject(static_cast<QBInterface*>(arguments[i]));
+        return qv::graphicsObjectOf(static_cast<QBInterface*>(arguments[i]));
     }
 };
 

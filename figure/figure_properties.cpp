@@ -9,6 +9,7 @@
 #include "figure/figure_rows.h"
 #include "figure/figure_value_checks.h"
 #include "object_model/object_deletion.h"
+#include "object_model/property_words.h"
 #include "object_model/redraw.h"
 #include "object_model/set_checks.h"
 
@@ -96,12 +97,7 @@ void setVisual(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
 
 PropertyValue noJavaFrame(GObject_tag*, const PropertyRecord*) { return {}; }
 
-// Words. A new one is an entry with its value.
-constexpr PropertyEnumEntry word(const char* name, int value, int status = 0) {
-    return {name, value, status, nullptr, nullptr};
-}
-
-constexpr PropertyEnumEntry colorWords[] = {word("none", 0)};
+// Words beside those of property_words.h. A new one is an entry with its value.
 constexpr PropertyEnumEntry menuBarWords[] = {word("none", 0), word("figure", 1)};
 constexpr PropertyEnumEntry toolBarWords[] = {word("none", 0), word("auto", 2), word("figure", 1)};
 constexpr PropertyEnumEntry nextPlotWords[] = {word("new", NEXT_NEW), word("add", NEXT_ADD),
@@ -132,11 +128,6 @@ constexpr PropertyEnumEntry selectionTypeWords[] = {word("normal", SELECT_NORMAL
                                                     word("alt", SELECT_ALT), word("extend", SELECT_EXTEND)};
 constexpr PropertyEnumEntry windowStyleWords[] = {word("normal", STYLE_NORMAL), word("modal", STYLE_MODAL),
                                                   word("docked", STYLE_DOCKED)};
-constexpr PropertyEnumEntry activePositionWords[] = {word("position", 0), word("outerposition", 1)};
-constexpr PropertyEnumEntry unitsWords[] = {
-    word("inches", UNITS_INCHES),         word("centimeters", UNITS_CENTIMETERS),
-    word("normalized", UNITS_NORMALIZED), word("points", UNITS_POINTS),
-    word("pixels", UNITS_PIXELS),         word("characters", UNITS_CHARACTERS)};
 constexpr PropertyEnumEntry paperUnitsWords[] = {
     word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS),
     word("normalized", UNITS_NORMALIZED), word("points", UNITS_POINTS)};
@@ -153,13 +144,12 @@ constexpr PropertyEnumEntry paperTypeWords[] = {
     word("C", 17),       word("D", 18),          word("E", 19),
     word("tabloid", 25), word("a4letter", 6, 1), word("<custom>", customPaper)};
 
-constexpr PropertyEnumTable colorTable = enumTable(colorWords), menuBarTable = enumTable(menuBarWords),
+constexpr PropertyEnumTable menuBarTable = enumTable(menuBarWords),
                             toolBarTable = enumTable(toolBarWords), nextPlotTable = enumTable(nextPlotWords),
                             pointerTable = enumTable(pointerWords), rendererTable = enumTable(rendererWords),
                             selectionTypeTable = enumTable(selectionTypeWords),
                             windowStyleTable = enumTable(windowStyleWords),
-                            activePositionTable = enumTable(activePositionWords),
-                            unitsTable = enumTable(unitsWords), paperUnitsTable = enumTable(paperUnitsWords),
+                            paperUnitsTable = enumTable(paperUnitsWords),
                             orientationTable = enumTable(orientationWords),
                             paperTypeTable = enumTable(paperTypeWords);
 
@@ -207,7 +197,7 @@ constexpr PropertyRow rows[] = {
     callback<&FigureData::closeRequestFcn>("CloseRequestFcn").initialise(closereqAsCallback),
     row<DataType::colorOrNone>("Color", field<&FigureData::color>)
         .set(setColor)
-        .values(colorTable)
+        .values(noColorTable)
         .factory(&blackColor),
     row<DataType::realVector>("Colormap", field<&FigureData::colormap>)
         .check(Colormap_set_check_fcn)
@@ -239,7 +229,9 @@ constexpr PropertyRow rows[] = {
     onOff<&FigureData::integerHandle>("IntegerHandle").values(onOffYesNoTable),
     onOff<&FigureData::invertHardcopy>("InvertHardcopy"),
     row<enumeration>("MenuBar", field<&FigureData::menuBar>).values(menuBarTable).factory(1),
-    row<DataType::integer3>("MinColormap", field<&FigureData::minColormap>).factory(64),
+    row<DataType::integer3>("MinColormap", field<&FigureData::minColormap>)
+        .check(Matrix_to_nonnegative_int_set_check_fcn)
+        .factory(64),
     row<DataType::string>("Name", field<&FigureData::name>),
     row<DataType::string>("FileName", field<&FigureData::fileName>),
     row<enumeration>("NextPlot", field<&FigureData::nextPlot>).values(nextPlotTable).factory(NEXT_ADD),

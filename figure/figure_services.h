@@ -38,4 +38,3 @@ bool figureShowAfterCreate(GObject_tag* figure, bool created, bool force);  // t
 void sf_PendingEditText(double figureHandle, double textHandle);
 dqArray_tag* checkColormapMatrix(dqArray_tag*);
 PropertyRecord::GetConvert Colormap_get_convert_fcn;
-void freeSelectionHandles(SelectionHandles*);                               // null ignored

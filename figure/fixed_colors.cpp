@@ -105,8 +105,7 @@ void changeTree(GObject_tag* object, const AxesColorRecord& record, Place place)
 
 template <Place Change>
 void onChild(QBInterface* child, void* record, void*, bool) {
-    auto* object = qbdIsGObjectClass(child->getDatabaseClass()) ? static_cast<GObject_tag*>(child->getObject()) : nullptr;
-    if (object) changeTree(object, *static_cast<AxesColorRecord*>(record), Change);
+    if (GObject_tag* object = qv::graphicsObjectOf(child)) changeTree(object, *static_cast<AxesColorRecord*>(record), Change);
 }
 
 void changeChildren(GObject_tag* axes, const AxesColorRecord& record, Place place) {

@@ -16,6 +16,7 @@
 #include "include/property_access.h"
 #include "object_model/listener_list.h"
 #include "object_model/runtime_hooks.h"
+#include "platform/window/rectangles.h"
 
 using qv::ObjectRef;
 
@@ -60,7 +61,7 @@ void releaseColors(FigureNativeRecord& record) {
     record.extraFixedColor.reset();
 }
 
-// The window reports only later changes, so the first place is taken over here.
+// The window reports only later changes, so the first place is taken over here. What the figure was given stays as it is.
 void takeOverPlace(GObject_tag* figure, WinRec* window) {
     FigureData& data = figureDataOf(figure);
     wm_GetWindowRect(window, &data.lastWindowRect);
@@ -69,8 +70,9 @@ void takeOverPlace(GObject_tag* figure, WinRec* window) {
     sgo_bounds(figure, &data.drawableRect);
     const FigurePositionSetGuard reported(figure, false);
     const FigurePositionLock activeOneStays(figure);
-    const zkrect outer = data.lastOuterRect;
-    setFigurePositionFromPixels(figure, gf_ContainerRect(figure), &outer, FigureRect::outer);
+    const FigureRect other = data.activePositionProperty == static_cast<int>(FigureRect::outer) ? FigureRect::inner : FigureRect::outer;
+    const zkrect place = other == FigureRect::outer ? data.lastOuterRect : data.lastWindowRect;
+    setFigurePositionFromPixels(figure, gf_ContainerRect(figure), &place, other);
 }
 
 // Fills a record that has no window. The figure may be gone afterwards.
@@ -244,7 +246,10 @@ void applyFigureWindowRect(GObject_tag* figure, FigureRect which, const zkrect& 
     (isOuter ? wm_GetWindowOuterRect : wm_GetWindowRect)(window, &now);
     if (now.top == place.top && now.left == place.left && now.bottom == place.bottom && now.right == place.right) return;
     FigureNativeRecord& record = *figureNativeRecord(figure);
-    if (record.resizeFcns > 0 || record.resizeEvents > 0) record.positionChangedDuringResize = true;
+    // The window will report another size, and that is not to run the callbacks again.
+    const FigureData& data = figureDataOf(figure);
+    if (record.resizeFcns > 0 || record.resizeEvents > 0)
+        record.positionChangedDuringResize = !guiAreRectsSameSize(&place, isOuter ? &data.lastOuterRect : &data.lastWindowRect);
     (isOuter ? wm_SetWindowOuterRect : wm_SetWindowRect)(window, &place);
 }
 

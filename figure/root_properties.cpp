@@ -9,6 +9,7 @@
 #include "figure/figure_services.h"
 #include "figure/root_data.h"
 #include "object_model/object_class.h"
+#include "object_model/property_words.h"
 #include "object_model/set_checks.h"
 #include "object_model/value_conversion.h"
 
@@ -147,8 +148,8 @@ void setCurrentFigure(GObject_tag*, PropertyValue value, PropertyRecord*) {
 int checkCurrentFigure(dqArray_tag* value, GObject_tag* root, PropertyRecord* record, DefaultNode* list, const char* name, PropertyEnumTable*) {
     constexpr const char* id = "ZEVRA:Root:ValidFigureHandle";
     if (dqHoldsNothing(value)) return storeChecked(-1.0, root, record, list, name);
-    GObject_tag* figure = Matrix_to_GObject(value);
-    if (!figure) dqErrorMsgIdAndTxt(id, "Argument specified must be a valid figure handle");
+    GObject_tag* figure = nullptr;
+    if (HObject_check(value, &figure)) dqErrorMsgIdAndTxt(id, "Argument specified must be a valid figure handle");
     if (figure->classId != FIGURE_object)
         dqErrorMsgIdAndTxt(id, "%s handle passed to 'CurrentFigure' property - valid figure handle required", utGetClassName(figure->classId));
     return storeChecked(figure->handle, root, record, list, name);
@@ -179,11 +180,6 @@ constexpr PropertyEnumTable spacingTable = enumTable(spacingEntries);
 constexpr PropertyEnumEntry protocolEntries[] = {
     {"none", 0, 0, nullptr, nullptr}, {"x", 1, 0, nullptr, nullptr}, {"tek401x", 2, 0, nullptr, nullptr}, {"tek410x", 3, 0, nullptr, nullptr}};
 constexpr PropertyEnumTable protocolTable = enumTable(protocolEntries);
-constexpr PropertyEnumEntry unitsEntries[] = {
-    {"inches", UNITS_INCHES, 0, nullptr, nullptr}, {"centimeters", UNITS_CENTIMETERS, 0, nullptr, nullptr},
-    {"normalized", UNITS_NORMALIZED, 0, nullptr, nullptr}, {"points", UNITS_POINTS, 0, nullptr, nullptr},
-    {"pixels", UNITS_PIXELS, 0, nullptr, nullptr}, {"characters", UNITS_CHARACTERS, 0, nullptr, nullptr}};
-constexpr PropertyEnumTable unitsTable = enumTable(unitsEntries);
 
 // A setting of the session: no defaults, not reset, not applied at the start; a state besides is not even saved.
 constexpr uint32_t settingAccess = allAccess & ~(canDefault | factoryAtCreation | canReset);

@@ -13,3 +13,4 @@ inline SelectionHandles* newPixelHandles(GObject_tag* /*owner*/, const Real_poin
 inline int getSelectionHandleSize(const SelectionHandles*) { return 4; }   // half a square's side in pixels
 inline zkrect computeSelectionHandleBounds(SelectionHandles*) { return {}; }
 inline void drawSelectionHandles(SelectionHandles*, WinRec*) {}
+inline void freeSelectionHandles(SelectionHandles*) {}          // null ignored

@@ -88,6 +88,8 @@ void closereq(int, dqArray_tag**, int, dqArray_tag**) {
     if (isObject(figure)) call("delete", {dqMakeDouble(figure)}, 0);
 }
 
+void gcf(int, dqArray_tag** plhs, int, dqArray_tag**) { plhs[0] = dqMakeDouble(currentFigure()); }
+void gca(int, dqArray_tag** plhs, int, dqArray_tag**) { plhs[0] = dqMakeDouble(currentAxes(currentFigure())); }
 void gcbo(int, dqArray_tag** plhs, int, dqArray_tag**) { plhs[0] = getProperty(0, "CallbackObject"); }
 
 // getpixelposition(object[, 1]): [x y width height] in its parent, or with 1 in its figure.
@@ -97,10 +99,11 @@ void getpixelposition(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     bool inFigure = nrhs > 1 && dqFirstValue(prhs[1]) != 0;
     plhs[0] = dqCreateDoubleMatrix(1, 4, 0);
     double* result = dqEditReals(plhs[0]);
+    const double figure = enclosing(object, "figure");  // pixels are those of its window
     for (bool first = true; isObject(object); first = false) {
         double parent = handleProperty(object, "Parent");
         dqArray_tag* position = call(
-            "qvconvertunits", {dqMakeDouble(object), getProperty(object, "Position"),
+            "qvconvertunits", {dqMakeDouble(figure), getProperty(object, "Position"),
                                getProperty(object, "Units"), dqMakeText("pixels"), dqMakeDouble(parent)});
         const double* values = dqReals(position);
         if (!values || dqCount(position) < 4) return;
@@ -119,6 +122,8 @@ void getpixelposition(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 constexpr Command commands[] = {
     {"newplot", newplot},
     {"closereq", closereq},
+    {"gcf", gcf},
+    {"gca", gca},
     {"gcbo", gcbo},
     {"getpixelposition", getpixelposition},
     // Called at certain moments; nothing is to be done here.

@@ -97,7 +97,8 @@ void showFigures(const std::string& name) {
     runOutermost([&] {
         auto figures = [] { return getProperty(0, "Children"); };
         if (wm_GetWindowsShowing(nullptr)) {
-            while (!dqHoldsNothing(figures()) && !utIsInterruptPending() && !inIsDebuggerQuit()) {
+            while (wm_GetWindowsShowing(nullptr) && !dqHoldsNothing(figures()) && !utIsInterruptPending() &&
+                   !inIsDebuggerQuit()) {
                 dqCallFrame frame;
                 ws_ProcessOneEventBlocking();
             }

@@ -1,6 +1,4 @@
 // savepng and pixels: what a figure shows, with or without a display.
-#include <cmath>
-
 #include "host/host.h"
 #include "host/windows_of_figures.h"
 #include "platform/window/window.h"
@@ -14,7 +12,7 @@ namespace program {
 WinRec* windowOfFigure(const dqArray_tag* handle) {
     gui_objects::WindowProxy* proxy = gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE);
     double figure = dqFirstValue(handle);
-    WinRec* window = proxy && !std::isnan(figure) ? proxy->HandleToWinRec(figure) : nullptr;
+    WinRec* window = proxy && proxy->isObjectValid(figure) ? proxy->HandleToWinRec(figure) : nullptr;
     if (!window) dqErrorMsgIdAndTxt("ZEVRA:BadFigure", "A figure is expected here.");
     return window;
 }

@@ -37,6 +37,12 @@ public:
         }
     }
 
+    // After the end of the input. On a terminal that was only a key, and more can come.
+    bool resume() {
+        ended_ = !isatty(STDIN_FILENO);
+        return !ended_;
+    }
+
 private:
     void fill() {
         char buffer[4096];
@@ -78,8 +84,9 @@ void prompt() {
             runOutermost([&] { inRunText(text.c_str(), "prompt"); });  // says what is missing
         }
         text.clear();
-        bool granted = (input == Input::end || inIsDebuggerQuit()) && requestExit();
-        if (granted || input == Input::end) return;
+        if (input == Input::end) showPrompt("\n");
+        if ((input == Input::end || inIsDebuggerQuit()) && requestExit()) return;
+        if (input == Input::end && !reader.resume()) return;
         showPrompt("> ");
     }
 }

@@ -57,16 +57,12 @@ void addSceneViewerChildren(Handles& handles, GObject_tag* adapter) {
     dqReleaseArray(children);
 }
 
-GObject_tag* graphicsObject(QBInterface* i) {
-    return qbdIsGObjectClass(i->getDatabaseClass()) ? static_cast<GObject_tag*>(i->getObject()) : nullptr;
-}
-
 Handles visibleChildren(GObject_tag* object) {
     Handles handles;
     handles.reserve(static_cast<size_t>(object->qbi->getChildCount()));
     for (QBInterface* i = object->qbi->getFirstDown(); i; i = qbiGetNextSibling(i)) {
         const QBInterfaceRef hold(i);
-        GObject_tag* child = graphicsObject(i);
+        GObject_tag* child = qv::graphicsObjectOf(i);
         if (!child)
             addDictionaryChild(handles, i);
         else if (!goIsHandleVisible(child))
@@ -82,7 +78,7 @@ Handles visibleChildren(GObject_tag* object) {
 void rememberAllChildren(GObject_tag* object) {
     Handles handles;
     for (QBInterface* i = object->qbi->getFirstDown(); i; i = qbiGetNextSibling(i))
-        if (GObject_tag* child = graphicsObject(i)) handles.push_back(child->handle);
+        if (GObject_tag* child = qv::graphicsObjectOf(i)) handles.push_back(child->handle);
     storeHandles(object->children, handles);
 }
 

@@ -146,7 +146,7 @@ int* const figureContents[] = {&UIMENU_object, &UICONTROL_object, &UITABLE_objec
 int* const containerContents[] = {&AXES_object, &UICONTROL_object, &UITABLE_object};
 int* const tools[] = {&UIPUSHTOOL_object, &UITOGGLETOOL_object, &UISPLITTOOL_object, &UITOGGLESPLITTOOL_object};
 int* const splitToolContents[] = {&UIMENU_object, &UIPUSHTOOL_object, &UITOGGLETOOL_object};
-int* const otherBuiltinClasses[] = {&ROOT_object, &FIGURE_object, &LIGHT_object, &UISPLITTOOL_object, &UITOGGLESPLITTOOL_object};
+int* const otherBuiltinClasses[] = {&ROOT_object, &FIGURE_object, &LIGHT_object};
 
 bool isContainer(int classId) { return utInstanceOf(UICONTAINER_object, classId); }
 // Objects of plain dictionary classes, wrapped as graphics objects

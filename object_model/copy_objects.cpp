@@ -38,7 +38,7 @@ GObject_tag* makeInstance(QBClass* dictionaryClass, GObject_tag* parent) {
         delete e;
     }
     if (!made) raiseCannotBeCopied();
-    GObject_tag* object = qbdInterfaceToGObject(made);
+    GObject_tag* object = qv::graphicsObjectOf(made);
     qbiReleaseReference(made);
     return object;
 }
@@ -86,10 +86,7 @@ double copyAndShow(const SourceTree& tree, double source, GObject_tag* parent) {
     const qv::ObjectRef copy(copyTree(tree, parent));
     if (!copy) return -1;
     const double handle = copy.get()->handle;
-    {
-        qv::RedrawScope scope(qv::redrawState.eraseArmed, true);
-        GO_RequestRedraw(copy.get(), 1);
-    }
+    qv::redrawAtOnce(copy.get());
     if (copy) goRunCreateFcn(copy.get());
     if (copy && copy.get()->classId == FIGURE_object && copy.get()->visible) wm_ShowWindow(gf_window(copy.get()));
     if (copy) tellCopied(copy.get(), source);

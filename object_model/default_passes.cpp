@@ -100,10 +100,7 @@ void goReset(GObject_tag* object) {
             qv::DefaultPass pass(object, reset);
             if (DefaultNode* ancestors = defaultsParentChain(object->defaults)) defaultsApplyInherited(object, ancestors);
         }
-        if (alive) {
-            qv::RedrawScope draw(qv::redrawState.eraseArmed, true);
-            GO_RequestRedraw(object, 1);
-        }
+        qv::redrawAtOnce(alive.get());
     }
     utInterruptState::ThrowUserInterruptIfEnabled();
 }

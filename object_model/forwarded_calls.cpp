@@ -27,7 +27,7 @@ std::vector<Kind> kindsOf(const dqArray_tag* handles) {
         QBClass* dictionaryClass = object ? object->getDatabaseClass() : nullptr;
         if (!dictionaryClass) continue;
         auto same = [dictionaryClass](const Kind& kind) { return kind.dictionaryClass == dictionaryClass; };
-        if (std::none_of(kinds.begin(), kinds.end(), same)) kinds.push_back({dictionaryClass, qbdInterfaceToGObject(object)});
+        if (std::none_of(kinds.begin(), kinds.end(), same)) kinds.push_back({dictionaryClass, qv::graphicsObjectOf(object)});
     }
     return kinds;
 }

@@ -111,8 +111,7 @@ void sgo_selectionHandles(GObject_tag* o, SelectionHandles* handles) { o->select
 // Bounds and limits
 const zkrect* ggo_bounds(const GObject_tag* o) { return &o->bounds; }
 void sgo_bounds(GObject_tag* o, const zkrect* bounds) {
-    const auto within = [](int edge) { return std::clamp(edge, -farthestPixel, farthestPixel); };
-    const zkrect reachable = {within(bounds->top), within(bounds->left), within(bounds->bottom), within(bounds->right)};
+    const zkrect reachable = withinReach(*bounds);
     o->bounds = reachable;
     o->invalidated = false;
     goSetPixelBounds(o, &reachable);

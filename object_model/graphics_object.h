@@ -2,6 +2,7 @@
 // Parent, children and stacking order are not here: they live in the object's dictionary interface.
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 
@@ -21,6 +22,10 @@ enum EraseMode { ERASE_NORMAL = 0, ERASE_BACKGROUND = 1, ERASE_XOR = 2, ERASE_NO
 
 // Farther away than any window reaches. Bounds and margins stop here, so that their sums stay integers.
 constexpr int farthestPixel = 1 << 28;
+inline zkrect withinReach(const zkrect& r) {
+    const auto edge = [](int value) { return std::clamp(value, -farthestPixel, farthestPixel); };
+    return {edge(r.top), edge(r.left), edge(r.bottom), edge(r.right)};
+}
 
 struct HObject {
     int classId = -1;

@@ -76,12 +76,12 @@ void checkContextMenu(GObject_tag* object) {
         dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:MustBeInSameFigure", "An object and its uicontextmenu must be in the same figure");
 }
 
-void setParent(GObject_tag* object, GObject_tag* parent) {
+void setParent(GObject_tag* object, double parent) {
     PropertyRef ref;
     ref.temporary = false;
     qv::classMapLookup(*object->propertyMap, "Parent", &ref.record);
     ref.mapIndex = ref.record->mapIndex;
-    goSetDirect(object, &ref, dqMakeDouble(parent->handle));
+    goSetDirect(object, &ref, dqMakeDouble(parent));
 }
 
 // A position is meant in the units given in the same call, wherever they stand.
@@ -112,6 +112,7 @@ bool goApplyCreationArgs(GObject_tag** objects, int objectCount, int argCount, d
     settings.moveParentsToTheEnd();
     bool parentNamed = objectCount > 0 && settings.parentOf(0);
     qv::ObjectRef parent(!parentNamed && defaultParent ? defaultParent(candidate) : nullptr);
+    const double parentHandle = parent ? parent.get()->handle : -1;
 
     std::vector<qv::ObjectRef> alive(objects, objects + objectCount);
     for (int i = 0; i < objectCount; ++i) {
@@ -125,23 +126,13 @@ bool goApplyCreationArgs(GObject_tag** objects, int objectCount, int argCount, d
     settings.applyTo(objects);
 
     for (const qv::ObjectRef& object : alive) {
-        if (object && parent) setParent(object.get(), parent.get());
-        if (object && (parentNamed || parent)) checkContextMenu(object.get());
+        if (object && parentHandle >= 0) setParent(object.get(), parentHandle);   // an error when listeners deleted it meanwhile
+        if (object && (parentNamed || parentHandle >= 0)) checkContextMenu(object.get());
     }
     return parentNamed;
 }
 
 namespace qv {
-
-namespace {
-
-void drawNow(GObject_tag* object) {
-    if (!object) return;
-    RedrawScope scope(redrawState.eraseArmed, true);
-    GO_RequestRedraw(object, 1);
-}
-
-}  // namespace
 
 ObjectRef createObject(const CreationCommand& command, int argCount, dqArray_tag** args, dqArray_tag** handle) {
     UnfinishedObject object(goCreateObject(command.classId));
@@ -151,9 +142,9 @@ ObjectRef createObject(const CreationCommand& command, int argCount, dqArray_tag
     GObject_tag* objects[] = {object.get()};
     goApplyCreationArgs(objects, 1, argCount, args, command.defaultParent, command.candidate, prepare, const_cast<CreationCommand*>(&command));
     if (handle) *handle = objectToHandleArray(object.get());
-    if (command.draw == Draw::beforeCreateFcn) drawNow(object.get());
+    if (command.draw == Draw::beforeCreateFcn) redrawAtOnce(object.get());
     if (object.get()) goRunCreateFcn(object.get());
-    if (command.draw == Draw::afterCreateFcn) drawNow(object.get());
+    if (command.draw == Draw::afterCreateFcn) redrawAtOnce(object.get());
     return object.ref();
 }
 

@@ -7,6 +7,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_services.h"
 #include "figure/root_object.h"
+#include "figure/selection_handles.h"
 #include "object_model/callbacks.h"
 #include "object_model/defaults.h"
 #include "object_model/library_startup.h"
@@ -55,7 +56,7 @@ public:
             limit_ = left;
             return true;
         }
-        GObject_tag* object = qbdInterfaceToGObject(parent_);
+        GObject_tag* object = qv::graphicsObjectOf(parent_);
         if (!object || ++warnings_ > mostWarnings) return false;
         dqWarningMsgIdAndTxt("ZEVRA:qv:g_object:TooManyObjectsCreatedWhileDeletingChildren",
                              "Too many objects created while deleting %s children;\n"
@@ -131,13 +132,7 @@ void goDeleteChildren(GObject_tag* object) {
     FirstError error;
     while (QBInterface* next = firstToDelete(parent.get())) {
         const QBInterfaceRef child(next);
-        const bool isGraphics = qbdIsGObjectClass(next->getDatabaseClass());
-        error.guard([&] {
-            if (isGraphics)
-                qbdDestroyObject(static_cast<GObject_tag*>(next->getObject()));
-            else
-                next->destroy(QBDatabaseClient::getExternalClient());
-        });
+        error.guard([&] { next->destroy(QBDatabaseClient::getExternalClient()); });
         if (qbiIsDestroyed(parent.get())) break;
         if (!isGoing(next) && next->getParent() == parent.get()) error.guard([&] { qbiSetParent(next, nullptr); });   // it refused to go
         if (!guard.mayGoOn()) break;

@@ -8,14 +8,10 @@
 
 namespace {
 
-GObject_tag* graphicsObject(QBInterface* i) {
-    return i && qbdIsGObjectClass(i->getDatabaseClass()) ? static_cast<GObject_tag*>(i->getObject()) : nullptr;
-}
-
 // The first graphics object from this node on, the node itself included.
 GObject_tag* graphicsObjectFrom(QBInterface* i) {
     for (; i; i = qbiGetNextSibling(i))
-        if (GObject_tag* object = graphicsObject(i)) return object;
+        if (GObject_tag* object = qv::graphicsObjectOf(i)) return object;
     return nullptr;
 }
 
@@ -40,7 +36,7 @@ std::vector<ObjectRef> childrenOf(GObject_tag* object) {
 }  // namespace qv
 
 GObject_tag* ggo_parent(const GObject_tag* object) {
-    return object && object->qbi ? graphicsObject(object->qbi->getParent()) : nullptr;
+    return object && object->qbi ? qv::graphicsObjectOf(object->qbi->getParent()) : nullptr;
 }
 double goGetParentHandle(GObject_tag* object) {
     GObject_tag* parent = ggo_parent(object);

@@ -116,16 +116,14 @@ PropertyValue nextValue(const PropertyRecord* record, Arguments& arguments) {
 template <class NextAddress>
 int setAll(GObject_tag* object, Arguments& arguments, NextAddress nextAddress) {
     if (!object) return 0;
-    qv::ObjectRef alive(object);
-    qv::RedrawScope batch;
-    goArmEraseForSet();
+    qv::ChangeBatch batch(object);
     while (auto address = nextAddress()) {
         AccessorName property = address->find(object);
         if (!property.record) break;
         store(object, property, nextValue(property.record, arguments));
-        if (!alive) return 0;
+        if (!batch.isAlive()) return 0;
     }
-    goRedrawUnlessSuppressed(object);
+    batch.finish();
     return 0;
 }
 int setOnObjectsByName(GObject_tag* object, Arguments& arguments) {

@@ -37,6 +37,7 @@ void addFields(std::vector<Setting>& settings, const dqArray_tag* values) {
 
 void addCells(std::vector<Setting>& settings, const dqArray_tag* names, const dqArray_tag* values, int objectCount) {
     if (!dqIs(values, dqCELL)) dqErrorMsgIdAndTxt("ZEVRA:set:BadPVPair4", "Invalid parameter/value pair arguments");
+    if (dqHoldsNothing(names) && dqHoldsNothing(values)) return;
     const int rows = dqRows(values);
     if (rows != objectCount && rows != 1)
         dqErrorMsgIdAndTxt("ZEVRA:set:ValueDimensionMustMatchVectoLength", "Value cell array handle dimension must match handle vector length");

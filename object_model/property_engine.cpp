@@ -174,13 +174,9 @@ int HO_SetPropertyValue(GObject_tag* object, PropertyRef* ref, dqArray_tag* valu
 int HO_SetProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag** values, int count) {
     makeWindowCurrent(object);
     if (!qv::redrawState.insideSet) return goSetResolvedProperties(object, refs, values, count);
-    qv::ObjectRef alive(object);
-    qv::RedrawScope batch(true, false);
+    qv::ChangeBatch batch(object);
     int result = goSetResolvedProperties(object, refs, values, count);
-    if (!qv::redrawState.eraseArmed && alive) {
-        qv::redrawState.immediateDraw = true;
-        GO_RequestRedraw(object, 1);
-    }
+    batch.finish();
     return result;
 }
 

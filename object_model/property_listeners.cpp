@@ -6,7 +6,7 @@
 
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_services.h"
-#include "object_model/object_ref.h"
+#include "object_model/graphics_object.h"
 #include "object_model/redraw.h"
 
 namespace qv {
@@ -21,7 +21,7 @@ public:
         const auto& event = static_cast<const QBPropertySetEvent&>(*e);
         auto* object = static_cast<GObject_tag*>(event.getSource()->getObject());
         if (!object) return false;
-        const ReadValue current(object, record_);
+        const ReadValue current(event.getSource(), record_);
         reaction_({object, current, nextValue(event.getNewValue()), event.isFromSet(), record_});
         return true;
     }
@@ -29,13 +29,13 @@ public:
 private:
     class ReadValue final : public CurrentValue {
     public:
-        ReadValue(GObject_tag* object, PropertyRecord* record) : record_(record), object_(object) {}
+        ReadValue(QBInterface* source, PropertyRecord* record) : record_(record), source_(source) {}
         ~ReadValue() {
-            if (isRead_ && record_->release) record_->release(value_, record_, object_.record());
+            if (isRead_ && record_->release) record_->release(value_, record_, object());
         }
         ReadValue(const ReadValue&) = delete;
         PropertyValue get() const override {
-            GObject_tag* object = isRead_ ? nullptr : object_.record();
+            GObject_tag* object = isRead_ ? nullptr : this->object();
             if (object && record_->rawGet) {
                 value_ = record_->rawGet(object, record_);
                 isRead_ = true;
@@ -44,8 +44,10 @@ private:
         }
 
     private:
+        GObject_tag* object() const { return static_cast<GObject_tag*>(source_->getObject()); }
+
         PropertyRecord* record_;
-        ObjectRef object_;   // the reaction may delete the object
+        QBInterface* source_;   // the delivery keeps it; its object is null once the reaction has deleted that
         mutable PropertyValue value_;
         mutable bool isRead_ = false;
     };

@@ -11,6 +11,10 @@
 
 qv::RedrawState qv::redrawState;
 
+qv::DrawModeScope::DrawModeScope(GObject_tag* object, int mode) : window_(gf_window(get_parent_figure(object))), use_(window_) {
+    wm_SetDrawMode(window_, mode, goGetBackgroundColor(object));
+}
+
 namespace {
 
 using qv::redrawState;
@@ -24,8 +28,10 @@ struct Surroundings {
 
     static Surroundings of(GObject_tag* object) {
         GObject_tag* figure = get_parent_figure(object);
+        WinRec* window = gf_window(figure);
+        if (!window) return {figure, nullptr, nullptr, false};   // as while a new object gets its properties
         GObject_tag* axes = get_parent_axes(object);
-        return {figure, gf_window(figure), axes, axes && !get_axis_ContentsVisible(axes)};
+        return {figure, window, axes, axes && !get_axis_ContentsVisible(axes)};
     }
     Surroundings below(GObject_tag* object) const {
         if (object->classId != AXES_object) return *this;
@@ -33,23 +39,31 @@ struct Surroundings {
     }
 };
 
+// What draws tells listeners of new bounds, and they may delete anything.
+void forChildren(GObject_tag* object, const Surroundings& around, bool draws, void (*act)(GObject_tag*, const Surroundings&)) {
+    if (!qv::firstChild(object)) return;
+    const Surroundings below = around.below(object);
+    const auto visit = [&](GObject_tag* child) { act(child, around.figure ? below : Surroundings::of(child)); };
+    if (!draws) return qv::forEachChild(object, visit);
+    for (const qv::ObjectRef& child : qv::childrenOf(object))
+        if (child) visit(child.get());
+}
+
 // Animated objects are drawn apart from the rest, unless all will be painted soon anyway.
 bool isDrawnApart(const GObject_tag* object, WinRec* window) {
     return object->eraseMode != ERASE_NORMAL && !wm_IsExposePending(window);
 }
 
 void drawNow(GObject_tag* object, WinRec* window) {
+    const WindowUse use(window);
     draw_animated_object_now(object);
     wm_Flush(window);
 }
 
 void eraseNow(GObject_tag* object, WinRec* window) {
     if (object->eraseMode == ERASE_NONE) return;
-    const Color_tag* behind = goGetBackgroundColor(object);
-    wm_SetDrawMode(window, object->eraseMode, behind);
-    draw_animated_object_now(object);
-    wm_SetDrawMode(window, DRAW_NORMAL, behind);
-    wm_Flush(window);
+    const qv::DrawModeScope mode(object, object->eraseMode);
+    drawNow(object, window);
 }
 
 // A level or upright line has bounds without area, but pixels all the same.
@@ -88,8 +102,7 @@ void invalidate(GObject_tag* object, const Surroundings& around) {
         object->invalidated = true;
     }
     if (object == around.figure) return;
-    const Surroundings below = around.below(object);
-    qv::forEachChild(object, [&](GObject_tag* child) { invalidate(child, below); });
+    forChildren(object, around, redrawState.eraseArmed, invalidate);
 }
 
 // False when the object was drawn on its own, or will be: then its children are left alone.
@@ -113,11 +126,7 @@ bool requestOwnRedraw(GObject_tag* object, const Surroundings& around) {
 void requestRedraw(GObject_tag* object, const Surroundings& around) {
     object->redrawRequested = true;
     if (!requestOwnRedraw(object, around)) return;
-    const Surroundings below = around.below(object);
-    // Drawing may tell listeners of new bounds.
-    if (qv::firstChild(object))
-        for (const qv::ObjectRef& child : qv::childrenOf(object))
-            if (child) requestRedraw(child.get(), below);
+    forChildren(object, around, redrawState.immediateDraw, requestRedraw);
 }
 
 }  // namespace
@@ -134,19 +143,9 @@ void GO_RequestRedraw(GObject_tag* object, int withChildren) {
         object->redrawRequested = false;
 }
 
-void goArmEraseForSet() {
-    redrawState.eraseArmed = true;
-    redrawState.immediateDraw = false;
-}
-
-// Still armed means that nothing was erased, so there is nothing to draw again.
-void goRedrawUnlessSuppressed(GObject_tag* object) {
-    if (!redrawState.eraseArmed) {
-        redrawState.immediateDraw = true;
-        GO_RequestRedraw(object, 1);
-        redrawState.immediateDraw = false;
-    }
-    redrawState.eraseArmed = false;
+void qv::redrawAtOnce(GObject_tag* object) {
+    const RedrawScope scope(redrawState.eraseArmed, true);
+    GO_RequestRedraw(object, 1);
 }
 
 int GO_DrawObject(GObject_tag* object, int primitive, TransformedData* data, void* passThrough) {
@@ -155,12 +154,8 @@ int GO_DrawObject(GObject_tag* object, int primitive, TransformedData* data, voi
     if (!top || top->classId != ROOT_object) return 0;
     if (object->eraseMode != ERASE_XOR) return object->methods->render(object, primitive, data, passThrough);
 
-    WinRec* window = gf_window(get_parent_figure(object));
-    const Color_tag* behind = goGetBackgroundColor(object);
-    wm_SetDrawMode(window, DRAW_XOR, behind);
-    const int result = object->methods->render(object, primitive, data, passThrough);
-    wm_SetDrawMode(window, DRAW_NORMAL, behind);
-    return result;
+    const qv::DrawModeScope mode(object, DRAW_XOR);
+    return object->methods->render(object, primitive, data, passThrough);
 }
 
 int GO_RenderObject(GObject_tag* figure) {

@@ -4,6 +4,9 @@
 
 #include "include/painters_records.h"
 #include "object_model/object_class.h"
+#include "object_model/object_ref.h"
+#include "platform/window/drawing.h"
+#include "platform/window/window_records.h"
 
 // Result of a class's Transform method: two blocks and a mark for data that belongs to the class.
 struct TransformedData {
@@ -47,7 +50,34 @@ private:
     RedrawState old_;
 };
 
-}  // namespace qv
+void redrawAtOnce(GObject_tag*);  // with all below it; null does nothing
 
-void goArmEraseForSet();
-void goRedrawUnlessSuppressed(GObject_tag*);
+// The changes of properties that belong together on one object: an animated one is erased before the first that shows,
+// and drawn again by finish().
+class ChangeBatch {
+public:
+    explicit ChangeBatch(GObject_tag* object) : object_(object), state_(true, false) {}
+    bool isAlive() const { return static_cast<bool>(object_); }
+    void finish() {               // still armed means that nothing was erased
+        if (!redrawState.eraseArmed) redrawAtOnce(object_.get());
+    }
+
+private:
+    ObjectRef object_;
+    RedrawScope state_;
+};
+
+// The object's window draws in a mode of its own, against the colour behind the object, until the end of the scope.
+// Drawing tells listeners of new bounds, and they may delete the figure.
+class DrawModeScope {
+public:
+    DrawModeScope(GObject_tag* object, int mode);
+    ~DrawModeScope() { wm_SetDrawMode(window_, DRAW_NORMAL, nullptr); }
+    DrawModeScope(const DrawModeScope&) = delete;
+
+private:
+    WinRec* window_;
+    WindowUse use_;
+};
+
+}  // namespace qv

@@ -39,7 +39,7 @@ public:
             QBInterfaceRef next(standing ? qbiGetNextSibling(lastThatStays.get()) : root->qbi->getFirstDown());
             if (!next.get()) return true;
             if (turnsLeft <= 0) return false;
-            GObject_tag* object = qbdInterfaceToGObject(next.get());
+            GObject_tag* object = qv::graphicsObjectOf(next.get());
             if (!object || object->classId != FIGURE_object) {
                 qbiDestroy(next.get());
                 continue;

@@ -1,4 +1,7 @@
 // Positions that change their units, and their places in window pixels.
+#include <algorithm>
+
+#include "object_model/graphics_object.h"
 #include "object_model/units.h"
 #include "platform/core/saturate.h"
 #include "platform/window/rectangles.h"
@@ -32,7 +35,7 @@ zevraRect* positionAgainst(WinRec_tag* window, UnitPos* position, const zkrect* 
 }
 
 double heightOf(const zkrect* reference) { return double(reference->bottom) - reference->top; }
-int nearestPixel(double value) { return qv::saturate<int>(utDoubleScalarRound(value)); }
+int nearestPixel(double value) { return std::clamp(qv::saturate<int>(utDoubleScalarRound(value)), -farthestPixel, farthestPixel); }
 
 }  // namespace
 

@@ -17,7 +17,7 @@ struct LightData {
 };
 LightData* lightDataOf(const GObject_tag* light) { return static_cast<LightData*>(light->privateData); }
 
-constexpr PropertyEnumEntry styleWords[] = {plot::word("infinite", 0), plot::word("local", 1)};
+constexpr PropertyEnumEntry styleWords[] = {word("infinite", 0), word("local", 1)};
 constexpr PropertyEnumTable styleTable = enumTable(styleWords);
 constexpr Real_point3 factoryPosition = {1, 0, 1};
 
@@ -66,5 +66,5 @@ Color_tag* get_light_color(GObject_tag* light) { return lightDataOf(light) ? lig
 int get_light_style(GObject_tag* light) { return lightDataOf(light) ? lightDataOf(light)->style : 0; }
 
 QV_EXPORT void qvLight(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    plot::runPlotCommand({{LIGHT_object, plot::currentAxes, Draw::never}}, nlhs, plhs, nrhs, prhs);
+    plot::runPlotCommand({LIGHT_object, plot::currentAxes, Draw::never}, nlhs, plhs, nrhs, prhs);
 }

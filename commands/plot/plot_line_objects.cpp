@@ -121,9 +121,7 @@ void PlotLines::runCreateFcns() {
 }
 
 void PlotLines::draw() {
-    RedrawScope scope(redrawState.eraseArmed, true);
-    for (const UnfinishedObject& line : lines_)
-        if (line.get()) GO_RequestRedraw(line.get(), 1);
+    for (const UnfinishedObject& line : lines_) redrawAtOnce(line.get());
 }
 
 }  // namespace qv::commands

@@ -33,12 +33,10 @@ public:
     dqArray_tag* handles() const;                // a column, with those of lines that are gone
     void runCreateFcns();
     void draw();
-    bool empty() const { return lines_.empty(); }
 
 private:
     void addLine(const PlotGroup&, int index, const LineSpec&);
     void findPlace(GObject_tag* line);
-    GObject_tag* axesOfParent(const char* className);
 
     int isLowLevel_;
     std::span<dqArray_tag*> arguments_;

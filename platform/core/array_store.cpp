@@ -11,12 +11,9 @@ namespace {
 constexpr int outOfMemory = 18, outOfRange = 74;
 
 void* zeroed(size_t count, size_t size) {
-    // calloc gets large blocks ready zeroed, but takes the slow way for small ones.
-    constexpr size_t small = 512;
-    const size_t bytes = count ? count * size : size;
-    void* block = bytes <= small ? malloc(bytes) : calloc(bytes, 1);
+    void* block = calloc(count ? count : 1, size);
     if (!block) dqErrMsg(outOfMemory);
-    return bytes <= small ? memset(block, 0, bytes) : block;
+    return block;
 }
 
 // Elements follow their store in the same block, so that a scalar costs one allocation beside its header.
@@ -68,11 +65,16 @@ int checkedCount(int ndims, const int* dims) {
 
 Store* newStore(dqClassID cls, int count, bool complex) {
     size_t bytes = size_t(count) * elementSize(cls);
-    StorePtr store(static_cast<Store*>(zeroed(1, sizeof(Store) + bytes)));
+    // calloc gets large blocks ready zeroed, but takes the slow way for small ones.
+    const bool isSmall = bytes <= 512;
+    StorePtr store(static_cast<Store*>(isSmall ? malloc(sizeof(Store) + bytes) : calloc(1, sizeof(Store) + bytes)));
+    if (!store) dqErrMsg(outOfMemory);
+    *store = {};
     store->references = 1;
     store->classId = cls;
     store->count = count;
     store->real = inlineElements(store.get());
+    if (isSmall) memset(store->real, 0, bytes);
     if (complex) store->imag = zeroed(bytes, 1);
     return store.release();
 }

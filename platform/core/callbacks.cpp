@@ -89,6 +89,7 @@ int ExecuteQCallback(QCallback* callback, dqArray_tag* handle, dqArray_tag* even
     try {
         dqCallFrame frame;
         CallbackObject object(handle);
+        utInterruptMode allowed(1);  // the library often holds interrupts off around us, but user code may never end
         inRunCallbackValue(callback->value_, handle, eventData);
         result = 0;
     } catch (...) {

@@ -40,9 +40,7 @@ const dqArray_tag* shapeSource(const dqArray_tag* a, const dqArray_tag* b) {
 
 template <class T, class Result, class F>
 void overPairs(const T* a, int countA, const T* b, int countB, Result* out, int count, F f) {
-    if (countA == 1 && countB == 1) {
-        *out = f(*a, *b);
-    } else if (countB == 1) {
+    if (countB == 1) {
         for (int i = 0; i < count; ++i) out[i] = f(a[i], *b);
     } else if (countA == 1) {
         for (int i = 0; i < count; ++i) out[i] = f(*a, b[i]);
@@ -53,6 +51,9 @@ void overPairs(const T* a, int countA, const T* b, int countB, Result* out, int 
 
 template <class F>
 Value numbersFrom(const dqArray_tag* a, const dqArray_tag* b, F f) {
+    const double *x = dqReals(a), *y = dqReals(b);
+    if (x && y && dqCount(a) == 1 && dqCount(b) == 1) return Value(dqMakeDouble(f(*x, *y)));  // as in most loops
+
     Value keepA, keepB;
     dqClassID cls = resultClass(a, b);
     a = asDouble(a, keepA);

@@ -1,5 +1,6 @@
 // What a name does when it is called, function handles, and how deep user code may nest.
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -165,7 +166,8 @@ void runText(std::string_view text, std::string_view name, Scope* scope) {
 void runFile(const char* path, Scope* scope) {
     std::ifstream file(path, std::ios::binary);
     std::stringstream text;
-    if (!file || !(text << file.rdbuf() || file.peek() == std::ifstream::traits_type::eof()))
+    if (!file || std::filesystem::is_directory(path) ||
+        !(text << file.rdbuf() || file.peek() == std::ifstream::traits_type::eof()))
         dqErrorMsgIdAndTxt("ZEVRA:CannotReadFile", "The file '%s' cannot be read.", path);
     runText(text.str(), path, scope);
 }

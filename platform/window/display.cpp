@@ -4,6 +4,8 @@
 #include <X11/Shell.h>
 #include <X11/StringDefs.h>
 #include <poll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
 
 #include <clocale>
 #include <cstdio>
@@ -52,7 +54,15 @@ int announceLoss(Display*) {
     return 0;
 }
 
-void liveOn(Display*, void*) {}
+// The toolkit may be waiting for this connection, and a closed one wakes it again and again without an end. On an event
+// counter that nobody raises it waits in peace, until its timer.
+void liveOn(Display* display, void*) {
+    const int silence = eventfd(0, EFD_CLOEXEC);
+    if (silence < 0)
+        return;
+    dup2(silence, ConnectionNumber(display));
+    close(silence);
+}
 
 void toolkitError(char*, char*, char*, char* text, char**, Cardinal*) {
     std::fprintf(stderr, "Window toolkit: %s\n", text ? text : "error");

@@ -54,6 +54,9 @@ void moveByUser(WinRec* window, const zkrect& inner) {
 }
 
 int pump(int limit, int milliseconds) {
+    // Where the program itself put its windows is told before they are drawn, or they would be drawn twice.
+    const bool placed = reportGeometry();
+    throwKeptError();
     commitAll();
     const bool collected = collectDisplayEvents(queueIsEmpty() ? milliseconds : 0);
     throwKeptError();
@@ -70,7 +73,7 @@ int pump(int limit, int milliseconds) {
     }
     if (collected || moved || delivered > 0)
         commitAll();
-    return delivered + moved;
+    return delivered + (placed || moved);
 }
 
 bool allShownWindowsAreMapped() {

@@ -93,8 +93,9 @@ void measureLines(DeviceFont* font) {
     }
     const FT_Face face = atSize(font->faces[0], font->size);
     const double scale = face->units_per_EM ? em / face->units_per_EM : 0;
-    font->height = std::max(1, static_cast<int>(std::lround(face->ascender * scale)));
-    font->descent = std::max(0, static_cast<int>(std::lround(-face->descender * scale)));
+    // Up to whole pixels: what is drawn within these lines is cut off at them.
+    font->height = std::max(1, static_cast<int>(std::ceil(face->ascender * scale)));
+    font->descent = std::max(0, static_cast<int>(std::ceil(-face->descender * scale)));
     font->capHeight = font->height;
     if (FT_Load_Glyph(face, glyphIndex(font->faces[0], 'X'), FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) == 0)
         font->capHeight = std::max(1, static_cast<int>(std::lround(face->glyph->metrics.horiBearingY / 64.0)));
@@ -184,6 +185,20 @@ TextMask renderGlyph(DeviceFont* font, const PlacedGlyph& glyph, int degrees, in
     return renderOutline(face->glyph->library, outline);
 }
 
+// The coverage from which pixels are black when there are no greys: as many as the glyph covers in all. With a fixed
+// limit, small letters would lose the strokes that are thinner than a pixel.
+int leastInk(const TextMask& mask) {
+    int pixels[256] = {};
+    int64_t ink = 0;
+    for (const uint8_t part : mask.coverage) {
+        ++pixels[part];
+        ink += part;
+    }
+    int least = 255;
+    for (int64_t left = ink / 255 - pixels[255]; left > 0 && least > 1; left -= pixels[least]) --least;
+    return least;
+}
+
 }  // namespace
 
 DeviceFont* makeDeviceFont(const std::string& family, int weight, int angle, int32_t size) {
@@ -232,7 +247,7 @@ const TextMask& glyphMask(DeviceFont* font, const PlacedGlyph& glyph, int degree
     return font->masks[key] = renderGlyph(font, glyph, degrees, xPhase, yPhase);
 }
 
-TextMask runMask(const GlyphRun& run) {
+TextMask runMask(const GlyphRun& run, Shades shades) {
     // Quarter pixels along the baseline keep the spacing even; across it, level text stays on whole rows.
     const bool alongX = run.degrees % 180 == 0, alongY = run.degrees % 180 == 90;
     const auto split = [](int32_t offset, bool fine) {
@@ -264,11 +279,14 @@ TextMask runMask(const GlyphRun& run) {
         return {};
     whole.coverage.resize(size_t(whole.width) * whole.height);
     forEachGlyph([&](int left, int top, const TextMask& mask) {
+        const int black = shades == Shades::all ? 256 : leastInk(mask);
         for (int row = 0; row < mask.height; ++row) {
             const uint8_t* from = &mask.coverage[size_t(row) * mask.width];
             uint8_t* to = &whole.coverage[size_t(top - whole.top + row) * whole.width + (left - whole.left)];
-            for (int column = 0; column < mask.width; ++column)
-                to[column] = std::max(to[column], from[column]);
+            for (int column = 0; column < mask.width; ++column) {
+                const uint8_t ink = shades == Shades::all ? from[column] : from[column] >= black ? 255 : 0;
+                to[column] = std::max(to[column], ink);
+            }
         }
     });
     return whole;

@@ -53,4 +53,5 @@ DeviceFont* makeDeviceFont(const std::string& family, int weight, int angle, int
 GlyphRun layOutRun(DeviceFont*, std::string_view text, int degrees);
 int32_t measureRun(DeviceFont*, std::string_view text);              // 1/64 pixel
 const TextMask& glyphMask(DeviceFont*, const PlacedGlyph&, int degrees, int xPhase, int yPhase); // phases in quarter pixels
-TextMask runMask(const GlyphRun&);               // every pixel once, the larger coverage where glyphs meet
+enum class Shades { all, blackAndWhite };        // the latter has a coverage of 0 or 255 everywhere
+TextMask runMask(const GlyphRun&, Shades = Shades::all);   // every pixel once, the larger coverage where glyphs meet

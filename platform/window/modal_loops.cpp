@@ -125,6 +125,14 @@ std::pair<int, int> stretched(int low, int high, int fixed, int travel) {
     return std::minmax(fixed, moving);
 }
 
+// By the time a loop hears of the release, the pointer may have moved on.
+WinRec* windowOfRelease(const PointerState& release) {
+    const auto pointer = displayPointer();
+    if (pointer && pointer->x == release.x && pointer->y == release.y)
+        return pointer->window;
+    return topWindowAt({static_cast<int16_t>(release.y), static_cast<int16_t>(release.x)});
+}
+
 }  // namespace
 
 UI_EventRecord* ws_WaitForKeyOrButtonpress(WinRec* window, bool* hasWindow) {
@@ -208,7 +216,7 @@ void drag_rects(WinRec* window, Point* point, double xStep, double yStep, WinRec
     if (use.destroyed())
         return;
     *point = {static_cast<int16_t>(start.v + travel.y()), static_cast<int16_t>(start.h + travel.x())};
-    WinRec* under = ws_FindWindow();
+    WinRec* under = windowOfRelease(travel.pointer());
     if (releaseWindow)
         *releaseWindow = under;
     if (under && under != window) {

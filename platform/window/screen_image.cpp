@@ -121,11 +121,19 @@ void ScreenImage::put(Window window, const uint32_t* pixels, int stride, const z
     XImage* image = XCreateImage(display_, visual_, depth_, ZPixmap, 0, nullptr, width, height, 32, 0);
     if (!image)
         return;
-    image->data = reinterpret_cast<char*>(convert(pixels, stride, part, row_.data(), width));
+    const uint32_t* converted = convert(pixels, stride, part, row_.data(), width);
+    std::vector<char> packed;                    // smaller pixels, as some remote displays have
     if (image->bits_per_pixel == 32) {
         image->byte_order = std::endian::native == std::endian::little ? LSBFirst : MSBFirst;
-        XPutImage(display_, window, gc_, image, 0, 0, part.left, part.top, width, height);
+        image->data = reinterpret_cast<char*>(row_.data());
+    } else {
+        packed.resize(size_t(image->bytes_per_line) * height);
+        image->data = packed.data();
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x)
+                XPutPixel(image, x, y, converted[size_t(y) * width + x]);
     }
+    XPutImage(display_, window, gc_, image, 0, 0, part.left, part.top, width, height);
     image->data = nullptr;
     XDestroyImage(image);
 }

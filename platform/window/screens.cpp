@@ -53,10 +53,7 @@ void ws_WarpPointer(const Point* point) {
     warpDisplayPointer(point->h, point->v);
 }
 
-WinRec* ws_FindWindow() {
-    if (const auto pointer = displayPointer())
-        return pointer->window;
-    const Point at = {coordinate(pointerState().y), coordinate(pointerState().x)};
+WinRec* topWindowAt(const Point& at) {
     std::vector<WinRec*> under;
     for (WinRec* window : openWindows())
         if (window->appearance.shown && guiPointInRect(&at, &window->geometry.inner))
@@ -64,6 +61,11 @@ WinRec* ws_FindWindow() {
     auto* proxy = under.size() > 1 ? gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE) : nullptr;
     WinRec* top = proxy ? proxy->topWinRecFromVector(under) : nullptr;
     return top || under.empty() ? top : under.back();
+}
+
+WinRec* ws_FindWindow() {
+    const auto pointer = displayPointer();
+    return pointer ? pointer->window : topWindowAt({coordinate(pointerState().y), coordinate(pointerState().x)});
 }
 
 void ws_LocalToGlobal(WinRec* window, Point* point) {

@@ -110,11 +110,9 @@ Bump_tag* drawIntoBitmap(WinRec* window, const char* text, int degrees) {
         return nullptr;
     const GlyphRun run = layOutRun(currentFont(window), text, degrees);
     const Baseline start = startOfBaseline(window->text, *run.font, run.advance, run.degrees);
-    auto* bump = new Bump_tag{0, 0, runMask(run)};
+    auto* bump = new Bump_tag{0, 0, runMask(run, Shades::blackAndWhite)};
     bump->anchorX = -(start.x + bump->mask.left);
     bump->anchorY = -(start.y + bump->mask.top);
-    for (uint8_t& pixel : bump->mask.coverage)
-        pixel = pixel >= 128;
     return bump;
 }
 

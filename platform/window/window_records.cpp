@@ -37,9 +37,13 @@ void wr_Destroy(WinRec* window) {
     if (window->uses == 0) delete window;
 }
 
-WindowUse::~WindowUse() {
-    if (--window_->uses == 0 && window_->destroyed) delete window_;
+WindowUse::WindowUse(WinRec* window) : window_(window) {
+    if (window_) ++window_->uses;
 }
+WindowUse::~WindowUse() {
+    if (window_ && --window_->uses == 0 && window_->destroyed) delete window_;
+}
+bool WindowUse::destroyed() const { return window_ && window_->destroyed; }
 
 bool isLiveWindow(const WinRec* window) { return window && liveWindows().contains(window); }
 

@@ -21,6 +21,19 @@ GraphicsContextObject* gwr_GraphicsContextObject(WinRec*);
 void swr_GraphicsContextObject(WinRec*, GraphicsContextObject*);
 void swr_DrawingAreaObject(WinRec*, void*);  // kept and cleared, otherwise unused
 
+// Keeps a record's memory while something runs that may destroy it. Calls for a destroyed window do nothing that shows.
+class WindowUse {
+public:
+    explicit WindowUse(WinRec*);             // null does nothing
+    ~WindowUse();
+    WindowUse(const WindowUse&) = delete;
+    WindowUse& operator=(const WindowUse&) = delete;
+    bool destroyed() const;
+
+private:
+    WinRec* window_;
+};
+
 // A plain global. Cleared when its window dies; a dead window counts as null.
 void set_current_Window(WinRec*);
 WinRec* get_current_Window();

@@ -92,19 +92,6 @@ struct WinRec_tag {
     bool destroyed = false;                // freed when the last of them returns
 };
 
-// Keeps a record's memory while a hook runs that may destroy it. Ask destroyed() before touching the window again.
-class WindowUse {
-public:
-    explicit WindowUse(WinRec* window) : window_(window) { ++window_->uses; }
-    ~WindowUse();
-    WindowUse(const WindowUse&) = delete;
-    WindowUse& operator=(const WindowUse&) = delete;
-    bool destroyed() const { return window_->destroyed; }
-
-private:
-    WinRec* window_;
-};
-
 bool isLiveWindow(const WinRec*);          // false for null and for a record that was destroyed
 DrawTarget* currentTarget(const WinRec*);  // the pushed target, else the window's buffer, else null
 Paint currentPaint(const WinRec*);         // the foreground in the window's draw mode

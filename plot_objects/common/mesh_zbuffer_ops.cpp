@@ -5,6 +5,7 @@
 #include "axes/axes_accessors.h"
 #include "figure/figure_services.h"
 #include "plot_objects/common/fixed_colors.h"
+#include "plot_objects/common/render_buffer_state.h"
 
 namespace qv::plot {
 namespace {
@@ -99,11 +100,12 @@ void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const Mes
 template <class... ColorAndWidth>
 void MeshBrush::line(LineSlot<ColorAndWidth...> RenderBuffer::*plain, std::type_identity_t<LitLineSlot<ColorAndWidth...>> RenderBuffer::*lit, const MeshVertex& a,
                      const MeshVertex& b, std::type_identity_t<ColorAndWidth>... arguments) const {
-    if (!isLit_) return (buffer_->*plain)(buffer_, &a.at, &b.at, arguments...);
+    const TriVertex from = insideRim(buffer_, a.at), to = insideRim(buffer_, b.at);
+    if (!isLit_) return (buffer_->*plain)(buffer_, &from, &to, arguments...);
     // Lit as a whole, an edge looks to where its ends look together.
     const Triple &p = a.normal, &q = b.normal;
     const LitPrimitiveGeometry geometry = {{a.place, b.place, {}}, {p, q, {}}, {p[0] + q[0], p[1] + q[1], p[2] + q[2]}};
-    (buffer_->*lit)(buffer_, &a.at, &b.at, arguments..., &geometry, &edgeMaterial_, view_, lights_);
+    (buffer_->*lit)(buffer_, &from, &to, arguments..., &geometry, &edgeMaterial_, view_, lights_);
 }
 
 void MeshBrush::drawEdgeOf(const MeshVertex& a, const MeshVertex& b, const double* rgb) const {

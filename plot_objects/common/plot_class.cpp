@@ -21,15 +21,13 @@ void startInUnitSquare(GObject_tag* object, int primitiveCount) {
     startFlat(object, primitiveCount);
 }
 
-void runPlotCommand(const PlotCommand& command, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+void runPlotCommand(const CreationCommand& command, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     runGateway({}, nlhs, nrhs, [&] {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;
-        const int leading = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings);
-        if (leading > command.maxLeading) dqErrMsg(1);
-        CreationCommand creation = command.creation;
-        if (command.prepare) creation.prepare = [&](GObject_tag* object) { command.prepare(object, leading, prhs); };
-        runCreationCommand(creation, nlhs, plhs, settingCount, settings);
+        constexpr int tooManyInputs = 1;
+        if (countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings) > 0) dqErrMsg(tooManyInputs);
+        runCreationCommand(command, nlhs, plhs, settingCount, settings);
     });
 }
 

@@ -15,12 +15,7 @@ GObject_tag* givenOrCurrentAxes(GObject_tag* candidate);
 void startFlat(GObject_tag*, int primitiveCount);
 void startInUnitSquare(GObject_tag*, int primitiveCount);  // and reaches from 0 to 1 in x and y
 
-// The command of a class: numbers of arguments in front of the property settings, and what to do with them.
-struct PlotCommand {
-    CreationCommand creation;
-    int maxLeading = 0;
-    std::function<void(GObject_tag*, int count, dqArray_tag** leading)> prepare = {};   // before the settings apply; may be empty
-};
-void runPlotCommand(const PlotCommand&, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
+// The command of a class that takes property settings alone.
+void runPlotCommand(const CreationCommand&, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 
 }  // namespace qv::plot

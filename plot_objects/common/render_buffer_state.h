@@ -1,9 +1,22 @@
 // The settings of a render buffer that drawing an object changes. They are back at the end of the scope.
 #pragma once
 
+#include <algorithm>
+
 #include "include/render_buffer.h"
 
 namespace qv::plot {
+
+// The buffer's lines leave out what lies in the outer half of the clip rectangle's rim. An end there moves to the middle
+// of its pixel, so that a line along a side of the plot box shows, as it does in the window.
+inline TriVertex insideRim(const RenderBuffer* buffer, TriVertex p) {
+    const auto moveIn = [](double& at, int low, int high) {
+        if (at >= low && at < high) at = std::clamp(at, low + 0.5, high - 0.5);
+    };
+    moveIn(p.x, buffer->clipRect.left, buffer->clipRect.right);
+    moveIn(p.y, buffer->clipRect.top, buffer->clipRect.bottom);
+    return p;
+}
 
 class RenderBufferState {
 public:

@@ -8,7 +8,7 @@
 
 #include "object_model/object_deletion.h"
 #include "object_model/owned_values.h"
-#include "object_model/property_rows.h"
+#include "object_model/property_words.h"
 #include "object_model/set_checks.h"
 #include "object_model/value_equality.h"
 #include "plot_objects/common/annotation.h"
@@ -18,12 +18,8 @@ using ColorSpecPtr = std::unique_ptr<ColorSpec, qv::Releaser<free_ColorSpec>>;
 namespace qv::plot {
 
 // Words and their values, in the order of listings.
-constexpr PropertyEnumEntry word(const char* name, int value) { return {name, value, 0, nullptr, nullptr}; }
-
 inline constexpr PropertyEnumEntry eraseModeWords[] = {word("normal", ERASE_NORMAL), word("background", ERASE_BACKGROUND),
                                                        word("xor", ERASE_XOR), word("none", ERASE_NONE)};
-inline constexpr PropertyEnumEntry lineStyleWords[] = {word("-", LINE_SOLID), word("--", LINE_DASH), word(":", LINE_DOT),
-                                                       word("-.", LINE_DASHDOT), word("none", LINE_NONE)};
 inline constexpr PropertyEnumEntry markerWords[] = {
     word("+", MARKER_PLUS), word("o", MARKER_CIRCLE), word("*", MARKER_STAR), word(".", MARKER_POINT), word("x", MARKER_CROSS),
     word("square", MARKER_SQUARE), word("diamond", MARKER_DIAMOND), word("v", MARKER_DOWN), word("^", MARKER_UP),
@@ -40,8 +36,8 @@ inline constexpr PropertyEnumEntry alphaMappingWords[] = {word("none", 2), word(
 inline constexpr PropertyEnumEntry lightingWords[] = {word("none", 0), word("flat", 1), word("gouraud", 2), word("phong", 3)};
 inline constexpr PropertyEnumEntry backFaceLightingWords[] = {word("unlit", 0), word("lit", 1), word("reverselit", 2)};
 
-inline constexpr PropertyEnumTable eraseModeTable = enumTable(eraseModeWords), lineStyleTable = enumTable(lineStyleWords),
-    markerTable = enumTable(markerWords), lineMarkerColorTable = enumTable(lineMarkerColorWords),
+inline constexpr PropertyEnumTable eraseModeTable = enumTable(eraseModeWords), markerTable = enumTable(markerWords),
+    lineMarkerColorTable = enumTable(lineMarkerColorWords),
     meshMarkerColorTable = enumTable(meshMarkerColorWords), edgeColorTable = enumTable(edgeColorWords),
     colorMappingTable = enumTable(colorMappingWords), alphaMappingTable = enumTable(alphaMappingWords),
     lightingTable = enumTable(lightingWords), backFaceLightingTable = enumTable(backFaceLightingWords);

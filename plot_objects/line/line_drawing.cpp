@@ -200,10 +200,10 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
         const auto width = saturate<int16_t>(line->lineWidth * wm_PixelsPerPoint(gf_window(get_parent_figure(object))));
         const LineStylePattern* pattern = &lineStylePatterns[line->lineStyle];
         plot::forEachRun(points, [&](size_t, PixelPoints run) {
-            TriVertex from = plot::vertexAt(run[0]);
+            TriVertex from = plot::insideRim(buffer, plot::vertexAt(run[0]));
             if (run.size() == 1) return buffer->drawPoint(buffer, &from, rgb);
             for (const Real_point3& p : run.subspan(1)) {
-                const TriVertex to = plot::vertexAt(p);
+                const TriVertex to = plot::insideRim(buffer, plot::vertexAt(p));
                 if (line->lineStyle == LINE_SOLID) buffer->drawLineFlat(buffer, &from, &to, rgb, width);
                 else buffer->drawLineStyled(buffer, &from, &to, pattern, rgb, nullptr, width);
                 from = to;

@@ -32,11 +32,11 @@ constexpr PropertyRow dataRow(const char* name, void (*factory)(PropertyRecord*)
 
 // ---- Properties ----
 
-constexpr PropertyEnumEntry faceAlphaWords[] = {plot::word("flat", 0), plot::word("interp", 1), plot::word("texturemap", 2)};
-constexpr PropertyEnumEntry faceColorWords[] = {plot::word("none", plot::COLOR_NONE), plot::word("flat", plot::COLOR_FLAT),
-                                                plot::word("interp", plot::COLOR_INTERP), plot::word("texturemap", plot::COLOR_TEXTURE)};
-constexpr PropertyEnumEntry meshStyleWords[] = {plot::word("both", SurfaceData::both), plot::word("row", SurfaceData::row),
-                                                plot::word("column", SurfaceData::column)};
+constexpr PropertyEnumEntry faceAlphaWords[] = {word("flat", 0), word("interp", 1), word("texturemap", 2)};
+constexpr PropertyEnumEntry faceColorWords[] = {word("none", plot::COLOR_NONE), word("flat", plot::COLOR_FLAT),
+                                                word("interp", plot::COLOR_INTERP), word("texturemap", plot::COLOR_TEXTURE)};
+constexpr PropertyEnumEntry meshStyleWords[] = {word("both", SurfaceData::both), word("row", SurfaceData::row),
+                                                word("column", SurfaceData::column)};
 constexpr PropertyEnumTable faceAlphaTable = enumTable(faceAlphaWords), faceColorTable = enumTable(faceColorWords),
                             meshStyleTable = enumTable(meshStyleWords);
 

@@ -98,8 +98,9 @@ void PaintedSurface::paint(const Piece& p) {
     const auto edges = visibleEdges(p, corners);
     auto markers = markedCorners(p);
     const PaintersFace picture = texture(p);
-    painter_.paint({.corners = corners.triangle, .rows = rows.data(), .visibleEdges = edges.data(), .markedCorners = markers.data(),
-                    .texture = points_.hasTexture ? &picture : nullptr});
+    // A painter knows no true colours. It still comes to draw such a surface where the EraseMode is not normal.
+    painter_.paint({.corners = corners.triangle, .rows = colors_.isIndexed() ? rows.data() : nullptr, .visibleEdges = edges.data(),
+                    .markedCorners = markers.data(), .texture = points_.hasTexture ? &picture : nullptr});
 }
 
 }  // namespace

@@ -71,13 +71,11 @@ private:
 };
 
 void drawNow(const ObjectRef& text) {
-    const RedrawScope scope(redrawState.eraseArmed, true);
-    if (text) GO_RequestRedraw(text.get(), 1);
+    redrawAtOnce(text.get());
     if (text) update_text_font_reference(text.get());
 }
 
-dqArray_tag* handlesOf(const std::vector<double>& handles, GObject_tag* first) {
-    if (handles.size() == 1) return objectToHandleArray(first);
+dqArray_tag* columnOf(const std::vector<double>& handles) {
     const HandleList list = {static_cast<int>(handles.size()), const_cast<double*>(handles.data())};
     return handleListToArray(&list);
 }
@@ -101,7 +99,7 @@ void createTexts(int count, const PlacedStrings* placed, const Arguments& settin
         given->applyTo(text, static_cast<int>(next));
     };
     if (count > 0) goApplyCreationArgs(texts.data(), count, settings.count, settings.first, text_default_parent, nullptr, placed ? +place : nullptr, &places);
-    if (result) *result = handlesOf(handles, count > 0 ? made[0].get() : nullptr);
+    if (result) *result = columnOf(handles);
     for (const UnfinishedObject& text : made) {   // a CreateFcn may delete those behind it
         drawNow(text.ref());
         if (text.get()) goRunCreateFcn(text.get());

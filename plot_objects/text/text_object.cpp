@@ -15,28 +15,20 @@
 #include "ui/ui_services.h"
 
 using namespace qv;
-using plot::word;
 
 namespace {
 
 // ---- Properties ----
 
-constexpr PropertyEnumEntry fontAngleWords[] = {word("normal", 0), word("italic", 1), word("oblique", 2)};
-constexpr PropertyEnumEntry fontWeightWords[] = {word("light", 0), word("normal", 1), word("demi", 2), word("bold", 3)};
-constexpr PropertyEnumEntry fontUnitsWords[] = {word("inches", dqFont::inches), word("centimeters", dqFont::centimeters),
-                                                word("normalized", dqFont::normalized), word("points", dqFont::points), word("pixels", dqFont::pixels)};
-constexpr PropertyEnumEntry unitsWords[] = {word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS), word("normalized", UNITS_NORMALIZED),
-                                            word("points", UNITS_POINTS), word("pixels", UNITS_PIXELS), word("characters", UNITS_CHARACTERS),
-                                            word("data", UNITS_DATA)};
+constexpr PropertyEnumEntry textUnitsWords[] = {word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS),
+                                                word("normalized", UNITS_NORMALIZED), word("points", UNITS_POINTS),
+                                                word("pixels", UNITS_PIXELS), word("characters", UNITS_CHARACTERS), word("data", UNITS_DATA)};
 constexpr PropertyEnumEntry horizontalWords[] = {word("left", H_LEFT), word("center", H_CENTER), word("right", H_RIGHT)};
 constexpr PropertyEnumEntry verticalWords[] = {word("top", V_TOP), word("cap", V_CAP), word("middle", V_MIDDLE), word("baseline", V_BASELINE),
                                                word("bottom", V_BOTTOM)};
 constexpr PropertyEnumEntry interpreterWords[] = {word("latex", INTERPRETER_LATEX), word("tex", INTERPRETER_TEX), word("none", INTERPRETER_NONE)};
-constexpr PropertyEnumEntry noColorWords[] = {word("none", 0)};
-constexpr PropertyEnumTable fontAngleTable = enumTable(fontAngleWords), fontWeightTable = enumTable(fontWeightWords),
-                            fontUnitsTable = enumTable(fontUnitsWords), unitsTable = enumTable(unitsWords),
-                            horizontalTable = enumTable(horizontalWords), verticalTable = enumTable(verticalWords),
-                            interpreterTable = enumTable(interpreterWords), noColorTable = enumTable(noColorWords);
+constexpr PropertyEnumTable textUnitsTable = enumTable(textUnitsWords), horizontalTable = enumTable(horizontalWords),
+                            verticalTable = enumTable(verticalWords), interpreterTable = enumTable(interpreterWords);
 
 constexpr Real_point3 origin = {0, 0, 0};
 constexpr auto enumeration = DataType::enumeration;
@@ -130,7 +122,7 @@ constexpr PropertyRow rows[] = {
     row<DataType::point3b>("Position").get(read<positionOf>).set(setPosition).check(convertAndStore<Matrix_to_Real_point3>).factory(&origin),
     row<DataType::real>("Rotation", field<&TextData::rotation>).check(convertAndStore<rotationOf>),
     row<DataType::stringList>("String").get(read<get_text_string>).set(setString).convert(fetchAndConvert<asItWasGiven>).factory(&noStrings),
-    row<enumeration>("Units").get(read<get_text_units>).set(store<set_text_units>).values(unitsTable).factory(UNITS_DATA),
+    row<enumeration>("Units").get(read<get_text_units>).set(store<set_text_units>).values(textUnitsTable).factory(UNITS_DATA),
     row<enumeration>("Interpreter").get(Field<&TextData::interpreter>::get).set(store<setInterpreter>).values(interpreterTable),
     row<enumeration>("VerticalAlignment", field<&TextData::verticalAlignment>).values(verticalTable).factory(V_MIDDLE),
 };

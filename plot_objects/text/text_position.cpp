@@ -180,7 +180,7 @@ void get_text_pixel_extent(GObject_tag* text, zkrect* extent) {
     }
     LatexGetTextExtent(text, extent);
     const double margin = data->lineWidth > 1 && data->edgeColor ? std::trunc(data->lineWidth * wm_PixelsPerPoint(windowOf(text)) * 0.5 + 1) : 0;
-    const auto moved = [](int side, int by, double further) { return saturate<int>(double(side) + by + further); };
+    const auto moved = [](int side, int by, double further) { return std::clamp(saturate<int>(double(side) + by + further), -farthestPixel, farthestPixel); };
     *extent = {moved(extent->top, y, -margin), moved(extent->left, x, -margin), moved(extent->bottom, y, margin + 2), moved(extent->right, x, margin + 2)};
 }
 

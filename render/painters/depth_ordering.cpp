@@ -105,6 +105,15 @@ struct FreePolygon {
 };
 using PolygonPtr = std::unique_ptr<DepthSortPolygon, FreePolygon>;
 
+// Faces are painted in whole pixels, where neighbours may overlap that lie apart in fractions of one. Ordered by their
+// fractions, a far face would show through as a thin streak.
+void takePaintedPlaces(DepthSortPolygon& p) {
+    if (p.count < 2) return;
+    const auto wholePixel = [](double place) { return std::trunc(place); };
+    std::transform(p.x, p.x + p.count, p.x, wholePixel);
+    std::transform(p.y, p.y + p.count, p.y, wholePixel);
+}
+
 void findExtents(DepthSortPolygon& p) {
     if (p.count < 1) {
         p.invalid = true;
@@ -146,7 +155,10 @@ private:
             outline.polygon.reset(
                 GO_GetSubobjPoly(owner.object, entries_[i].subobject, owner.transformedData));
             outline.fetched = true;
-            if (outline.polygon) findExtents(*outline.polygon);
+            if (outline.polygon) {
+                takePaintedPlaces(*outline.polygon);
+                findExtents(*outline.polygon);
+            }
         }
         return outline;
     }

@@ -20,10 +20,14 @@ struct Plane {
 
 bool isFinite(const TriVertex& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 
+// Faces that share an edge walk it in opposite directions. The cut is computed from the same end for both: rounded
+// differently, it would leave a hole between them.
 CutPoint cutEdge(const TriVertex (&corners)[3], int from, int to, const Plane& plane) {
-    const TriVertex &u = corners[from], &w = corners[to];
-    const double t = (plane.cut - u.*plane.coordinate) / (w.*plane.coordinate - u.*plane.coordinate);
-    CutPoint point = {{u.x + (w.x - u.x) * t, u.y + (w.y - u.y) * t, u.z + (w.z - u.z) * t}, from, to, t};
+    const bool rises = corners[from].*plane.coordinate < corners[to].*plane.coordinate;
+    const TriVertex &low = corners[rises ? from : to], &high = corners[rises ? to : from];
+    const double t = (plane.cut - low.*plane.coordinate) / (high.*plane.coordinate - low.*plane.coordinate);
+    CutPoint point = {{low.x + (high.x - low.x) * t, low.y + (high.y - low.y) * t, low.z + (high.z - low.z) * t},
+                      from, to, rises ? t : 1 - t};
     point.at.*plane.coordinate = plane.cut;
     return point;
 }

@@ -23,16 +23,18 @@ struct AxesDrawing : PlotTest {
     // The colour in the middle of the window, where the tests let things overlap
     uint32_t middle() { return picture().at(100, 50); }
     void cross(const char* more = "") {
-        it.run("delete(get(a, 'Children'));"
-               "r = line('Parent', a, 'XData', [40 120], 'YData', [40 40], 'Color', 'r', 'LineWidth', 6);"
-               "g = line('Parent', a, 'XData', [80 80], 'YData', [10 70], 'Color', 'g', 'LineWidth', 6);" + std::string(more));
+        it.run(
+            "delete(get(a, 'Children'));"
+            "r = line('Parent', a, 'XData', [40 120], 'YData', [40 40], 'Color', 'r', 'LineWidth', 6);"
+            "g = line('Parent', a, 'XData', [80 80], 'YData', [10 70], 'Color', 'g', 'LineWidth', 6);" +
+            std::string(more));
     }
 };
 
 TEST_F(AxesDrawing, LooksTheSameInBothRenderers) {
     const struct {
         const char* settings;
-        int strays;   // steps of slanted lines, dots, and the colours of corners may differ
+        int strays;  // steps of slanted lines, dots, and the colours of corners may differ
     } cases[] = {
         {"'Box', 'off'", 10},
         {"'Box', 'on', 'XTick', [0 80 160], 'XGrid', 'on'", 0},
@@ -43,8 +45,9 @@ TEST_F(AxesDrawing, LooksTheSameInBothRenderers) {
         {"'XGrid', 'on', 'YGrid', 'on', 'Projection', 'orthographic'", 120},
         {"'Color', 'none'", 120},
     };
-    it.run("set(f, 'Color', 'w'); set(a, 'Color', 'y', 'XColor', 'k', 'YColor', 'b', 'ZColor', 'r',"
-           "'XTickLabel', {}, 'YTickLabel', {}, 'ZTickLabel', {})");
+    it.run(
+        "set(f, 'Color', 'w'); set(a, 'Color', 'y', 'XColor', 'k', 'YColor', 'b', 'ZColor', 'r',"
+        "'XTickLabel', {}, 'YTickLabel', {}, 'ZTickLabel', {})");
     for (const auto& c : cases) {
         it.run("set(a, " + std::string(c.settings) + ")");
         const HostPicture window = with("painters");
@@ -54,8 +57,10 @@ TEST_F(AxesDrawing, LooksTheSameInBothRenderers) {
 }
 
 TEST_F(AxesDrawing, HasNearerEdgesInFrontOfTheData) {
-    it.run("set(a, 'View', [30 30], 'Box', 'on', 'XColor', 'w', 'YColor', 'w', 'ZColor', 'w', 'ZLim', [0 1]);"
-           "line('Parent', a, 'XData', [0 160 160 0 0], 'YData', [0 0 80 80 0], 'ZData', [0 0 0 0 0], 'Color', 'r', 'LineWidth', 4)");
+    it.run(
+        "set(a, 'View', [30 30], 'Box', 'on', 'XColor', 'w', 'YColor', 'w', 'ZColor', 'w', 'ZLim', [0 1]);"
+        "line('Parent', a, 'XData', [0 160 160 0 0], 'YData', [0 0 80 80 0], 'ZData', [0 0 0 0 0], 'Color', "
+        "'r', 'LineWidth', 4)");
     const HostPicture all = with("painters");
     it.run("set(a, 'Box', 'off')");
     const HostPicture open = picture();
@@ -80,7 +85,7 @@ TEST_F(AxesDrawing, ShowsOrHidesContentsAndBoxApart) {
 // Children are drawn from the last to the first as long as they are flat, then by depth, then piece by piece.
 TEST_F(AxesDrawing, PutsNearerChildrenOnTop) {
     cross();
-    EXPECT_EQ(middle(), green);   // made last
+    EXPECT_EQ(middle(), green);  // made last
     it.run("set(a, 'Children', [r; g])");
     EXPECT_EQ(middle(), red);
     it.run("set(g, 'ZData', [1 1])");
@@ -108,9 +113,24 @@ TEST_F(AxesDrawing, DrawsAnimatedObjectsOverTheRest) {
         cross("set(a, 'Children', [r; g]); set(g, 'EraseMode', 'xor')");
         const uint32_t mixed = with(renderer).at(100, 50);
         EXPECT_TRUE(mixed != red && mixed != green) << renderer;
-        it.run("set(g, 'XData', [20 20])");   // erases itself, and the red line is whole again
+        it.run("set(g, 'XData', [20 20])");  // erases itself, and the red line is whole again
         const HostPicture moved = it.pixels("f");
         EXPECT_EQ(moved.at(100, 50), red) << renderer;
         EXPECT_EQ(moved.at(40, 50), green) << renderer;
     }
+}
+
+// Pixels beyond the range of int: nothing of it shows, and what is in reach is still drawn afterwards.
+TEST_F(AxesDrawing, SurvivesWhatLiesBeyondAllPixels) {
+    for (const char* renderer : {"painters", "zbuffer"})
+        for (const char* settings : {"text(0, 0, 'far', 'Units', 'pixels', 'Position', [-1e300 1e300])", "line([0 1], [0 1], 'LineWidth', 1e300)",
+                                     "line([0 1e300], [0 -1e300], 'Marker', 'o', 'MarkerSize', 1e300)", "set(axes, 'CameraViewAngle', 1e-300)",
+                                     "axes('Units', 'pixels', 'Position', [1e300 -1e300 1e300 1e300])", "axes('LineWidth', 1e300)"}) {
+            SCOPED_TRACE(std::string(renderer) + ": " + settings);
+            it.run("g = figure('Position', [1 1 60 40], 'Color', 'b', 'Renderer', '" + std::string(renderer) + "'); " + settings + "; drawnow");
+            it.run("post(g, 'click', [20 20]); pause(0); delete(get(g, 'Children'))");
+            EXPECT_EQ(it.pixels("g").count(0x0000ff), 60 * 40);
+            it.run("delete(g)");
+        }
+    it.takeWarnings();
 }

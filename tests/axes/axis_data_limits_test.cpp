@@ -1,6 +1,8 @@
 // Automatic limits, which follow from the data and from the limits that the user gave.
 #include <algorithm>
+#include <cmath>
 
+#include "axes/axes_services.h"
 #include "axes/axis_render_data.h"
 #include "bridges/dictionary_bridge.h"
 #include "include/property_access.h"
@@ -11,8 +13,10 @@ struct DataLimitsTest : PlotTest {
 
     // As drawn, with ends that an infinite limit leaves to the data
     std::string drawnX(const char* data, const char* settings) {
-        it.run("delete(get(a, 'Children')); set(a, 'XScale', 'linear', 'XLimMode', 'auto');"
-               "x = " + std::string(data) + "; h = line('XData', x, 'YData', 0 * x);" + settings + "; drawnow");
+        it.run(
+            "delete(get(a, 'Children')); set(a, 'XScale', 'linear', 'XLimMode', 'auto');"
+            "x = " +
+            std::string(data) + "; h = line('XData', x, 'YData', 0 * x);" + settings + "; drawnow");
         const double* limits = GetArdRenderLimits(object("a"));
         char text[64];
         std::snprintf(text, sizeof text, "%g %g", limits[0], limits[1]);
@@ -40,14 +44,15 @@ TEST_F(DataLimitsTest, HoldTheData) {
         {"[]", "set(a, 'XScale', 'log')", "0.1 1"},
         {"[1e12 1e12 + 2]", "", "1e+12 1e+12"},
     };
-    for (const auto& c : cases) EXPECT_EQ(drawnX(c.data, c.settings), c.limits) << c.data << " " << c.settings;
+    for (const auto& c : cases)
+        EXPECT_EQ(drawnX(c.data, c.settings), c.limits) << c.data << " " << c.settings;
 }
 
 TEST_F(DataLimitsTest, FollowWhatManualLimitsShow) {
     it.run("line('XData', [0 2], 'YData', [3 5]); set(a, 'XLim', [0 1])");
-    EXPECT_EQ(it.value("get(a, 'YLim')"), "[3 4]");   // the line leaves the box at 4
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[3 4]");  // the line leaves the box at 4
     it.run("set(a, 'XLim', [7 8])");
-    EXPECT_EQ(it.value("get(a, 'YLim')"), "[0 1]");   // nothing shows
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[0 1]");  // nothing shows
     it.run("set(a, 'XLimMode', 'auto')");
     EXPECT_EQ(it.value("get(a, 'YLim')"), "[3 5]");
 }
@@ -60,6 +65,24 @@ TEST_F(DataLimitsTest, WidenLimitsThatCannotBeToldApart) {
     EXPECT_TRUE(it.takeWarnings().empty());
 }
 
+// Old files may hold such limits.
+TEST_F(DataLimitsTest, LeaveTheAxesUndrawnWhenTheyAreNone) {
+    for (const Real_point limits :
+         {Real_point{3, 1}, Real_point{NAN, 1}, Real_point{0, NAN}, Real_point{-1e308, 1e308}}) {
+        it.run("set(a, 'XLim', [0 160], 'XColor', 'r', 'Box', 'off'); drawnow");
+        it.takeWarnings();
+        AxesData& axes = axesDataOf(object("a"));
+        axes.limits[0][0] = limits.x;
+        axes.limits[0][1] = limits.y;
+        recompute_axis_render_data(object("a"));
+        it.run("set(a, 'Box', 'on')");
+        EXPECT_EQ(picture().count(0xff0000), 0) << limits.x << " to " << limits.y;
+        const std::vector<HostError> warnings = it.takeWarnings();
+        ASSERT_EQ(warnings.size(), 1u);
+        EXPECT_EQ(warnings[0].identifier, "ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge1");
+    }
+}
+
 TEST_F(DataLimitsTest, TellOnceWhenTheyChange) {
     it.run("h = line('XData', [0 8], 'YData', [0 0.9]); drawnow");
     it.watch("a");
@@ -67,7 +90,7 @@ TEST_F(DataLimitsTest, TellOnceWhenTheyChange) {
         const char* script;
         int times;
     } cases[] = {
-        {"set(h, 'XData', [0 9])", 0},   // shown from 0 to 10 as before
+        {"set(h, 'XData', [0 9])", 0},  // shown from 0 to 10 as before
         {"set(h, 'XData', [0 31])", 1},
         {"set(h, 'YData', [0 3])", 0},
     };
@@ -84,7 +107,7 @@ TEST_F(DataLimitsTest, TellOnceWhenTheyChange) {
 struct LimitsListenerTest : DataLimitsTest {
     void onXLim(qvListenerCallback* callback) {
         it.run("line('XData', [0 8], 'YData', [0 1]); drawnow");
-        qbdSetAttachment(object("a")->qbi, this);   // without one, nobody is called
+        qbdSetAttachment(object("a")->qbi, this);  // without one, nobody is called
         listener = qbdNewInstancePostSetListener(object("a")->qbi, "XLim", callback);
         it.run("set(get(a, 'Children'), 'XData', [0 20])");
     }
@@ -97,12 +120,14 @@ TEST_F(LimitsListenerTest, MayChangeTheAxes) {
         Real_point limits{0, 4};
         goSetPointer(qbdInterfaceToGObject(axes), "YLim", &limits);
     });
-    it.run("drawnow; drawnow");
+    it.run("drawnow");
     EXPECT_EQ(GetArdRenderLimits(object("a"))[3], 4);
 }
 
 TEST_F(LimitsListenerTest, MayDeleteTheAxes) {
-    qvListenerCallback* const deleteAxes = [](QBInterface* axes, void*, void*, bool) { qbdDestroyObject(qbdInterfaceToGObject(axes)); };
+    qvListenerCallback* const deleteAxes = [](QBInterface* axes, void*, void*, bool) {
+        qbdDestroyObject(qbdInterfaceToGObject(axes));
+    };
     onXLim(deleteAxes);
     it.run("drawnow");
     EXPECT_EQ(it.value("get(f, 'Children')"), "[]");

@@ -11,12 +11,15 @@ constexpr const char* names[] = {"XLabel", "YLabel", "ZLabel", "Title"};
 
 struct LabelPlacementTest : testing::Test {
     LabelPlacementTest() {
-        it.run("f = figure('Position', [50 50 400 300]); a = axes; x = get(a, 'XLabel'); y = get(a, 'YLabel');"
-               "set([x y get(a, 'ZLabel') get(a, 'Title')], 'String', 'A label'); drawnow");
+        it.run(
+            "f = figure('Position', [50 50 400 300]); a = axes; x = get(a, 'XLabel'); y = get(a, 'YLabel');"
+            "set([x y get(a, 'ZLabel') get(a, 'Title')], 'String', 'A label'); drawnow");
     }
     ~LabelPlacementTest() override { it.run("delete(get(0, 'Children'))"); }
 
-    GObject_tag* objectOf(const std::string& expression) { return static_cast<GObject_tag*>(handle2pointer(it.number(expression))); }
+    GObject_tag* objectOf(const std::string& expression) {
+        return static_cast<GObject_tag*>(handle2pointer(it.number(expression)));
+    }
     zkrect extentOf(const std::string& text) {
         zkrect extent;
         get_text_pixel_extent(objectOf(text), &extent);
@@ -53,7 +56,8 @@ TEST_F(LabelPlacementTest, KeepsClearOfEverythingElse) {
             const std::string label = "get(a, '" + std::string(name) + "')";
             if (!objectOf(label)->visible) continue;
             const zkrect place = extentOf(label);
-            EXPECT_TRUE(place.left >= 0 && place.top >= 0 && place.right <= window.right + 2 && place.bottom <= window.bottom + 2)
+            EXPECT_TRUE(place.left >= 0 && place.top >= 0 && place.right <= window.right + 2 &&
+                        place.bottom <= window.bottom + 2)
                 << name << " leaves the window: " << look;
             for (const zkrect& other : taken) EXPECT_FALSE(meet(place, other)) << name << ": " << look;
             taken.push_back(place);
@@ -69,9 +73,12 @@ TEST_F(LabelPlacementTest, PutsTheTitleAboveAFactorThatItWouldCover) {
 }
 
 TEST_F(LabelPlacementTest, LeavesAloneWhatTheUserChanged) {
-    it.run("set(x, 'Position', [0.25 0.5 0]); set(y, 'Rotation', 45); drawnow;"
-           "set(f, 'Position', [50 50 500 400]); set(a, 'XLim', [0 2], 'XColor', [1 0 0], 'YColor', [1 0 0]); drawnow");
-    EXPECT_EQ(it.value("{get(x, 'Position') get(x, 'Color') get(y, 'Rotation') get(y, 'Color')}"), "{[0.25 0.5 0] [1 0 0] 45 [1 0 0]}");
+    it.run(
+        "set(x, 'Position', [0.25 0.5 0]); set(y, 'Rotation', 45); drawnow;"
+        "set(f, 'Position', [50 50 500 400]); set(a, 'XLim', [0 2], 'XColor', [1 0 0], 'YColor', [1 0 0]); "
+        "drawnow");
+    EXPECT_EQ(it.value("{get(x, 'Position') get(x, 'Color') get(y, 'Rotation') get(y, 'Color')}"),
+              "{[0.25 0.5 0] [1 0 0] 45 [1 0 0]}");
     it.run("set(y, 'Color', [0 1 0]); set(a, 'YColor', [0 0 1]); drawnow");
     EXPECT_EQ(it.value("get(y, 'Color')"), "[0 1 0]");
     // The one that was not moved keeps its distance from the axis.
@@ -86,6 +93,8 @@ TEST_F(LabelPlacementTest, NotesWhereItPutThem) {
     QBPropInfo* note = label->getInstanceProperty("CachedPosition");
     ASSERT_TRUE(note);
     EXPECT_FALSE(note->isVisible());
-    inSetVariable("noted", Matrix_to_Matrix(static_cast<dqArray_tag*>(label->get(QBDatabaseClient::getInternalClient(), note))));
+    inSetVariable(
+        "noted",
+        Matrix_to_Matrix(static_cast<dqArray_tag*>(label->get(QBDatabaseClient::getInternalClient(), note))));
     EXPECT_EQ(it.value("noted == get(x, 'Position')"), "[true true true]");
 }

@@ -110,8 +110,9 @@ TEST_F(SubplotLayoutTest, IsKeptForTheCommandSubplot) {
     it.run("set(f, 'Position', [50 50 1200 1200]); drawnow; now = get(c, 'Position');");
     EXPECT_GT(it.number("now(3)"), it.number("narrow(3)")) << "labels take less of a large figure";
 
-    it.run("g = subplot(2, 1, 1);");
+    it.run("own = axes; g = subplot(2, 1, 1);");
     EXPECT_EQ(it.value("[ishandle(c) ishandle(d) ishandle(e)]"), "[false false true]") << "what it covers goes";
+    EXPECT_EQ(it.value("ishandle(own)"), "true") << "it has no place in the grid";
     for (const char* call : {"subplot(2, 2, 5)", "subplot(0, 1, 1)", "subplot(1, 1, 1.5)"})
         EXPECT_EQ(it.errorOf(call).identifier, "ZEVRA:subplot:BadArgument") << call;
 }

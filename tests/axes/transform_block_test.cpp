@@ -46,7 +46,7 @@ TEST(Transform, WarnsAndLeavesTheAxesUndrawn) {
     inTheTarget.data.cameraPosition = inTheTarget.data.cameraTarget = {1, 2, 3};
     inTheTarget.update();
     EXPECT_FALSE(inTheTarget.render.renderable);
-    EXPECT_EQ(warnings.at(0), "ZEVRA:qv:transform:CameraTargetAndPositionEqual");
+    EXPECT_EQ(warnings, std::vector<std::string>{"ZEVRA:qv:transform:CameraTargetAndPositionEqual"});
 }
 
 TEST(Transform, NestedOnesActOnData) {

@@ -67,6 +67,9 @@ TEST(WrappedObjects, MayDeriveFromGraphicsClasses) {
     inSetVariable("s", dqMakeDouble(wrapper->handle));
     it.run("set(s, 'Gain', 3, 'Width', 2)");
     EXPECT_EQ(it.value("{get(s, 'Gain') get(get(b, 'Children'), 'Width') get(s, 'Parent') == b}"), "{3 2 true}");
+    it.run("set(get(b, 'Children'), 'Tag', 'first'); copy = copyobj(get(b, 'Children'), b);");
+    EXPECT_EQ(it.value("{get(copy, 'Width') get(copy, 'Tag') get(copy, 'Parent') == b count(get(b, 'Children'))}"), "{2 'first' true 2}");
+    EXPECT_STREQ(objectOf("copy")->qbi->getDatabaseClass()->getName(), "testseries");
     it.run("delete(b)");
     EXPECT_EQ(it.value("ishandle(s)"), "false");
 }

@@ -30,6 +30,11 @@ TEST_F(NewplotTest, HonoursNextPlot) {
     EXPECT_EQ(it.value("{ishandle(b) get(c, 'Parent') == f size(get(0, 'Children'))}"), "{true false [2 1]}");
 }
 
+TEST_F(NewplotTest, MayLoseItsAxesToACallback) {
+    it.run("set(l, 'DeleteFcn', 'delete(a)')");
+    EXPECT_EQ(it.errorOf("plot(1:3)"), (HostError{"ZEVRA:Figure:Newplot", "newplot did not return axis handle"}));
+}
+
 TEST_F(NewplotTest, TakesTheAxesOfAnObject) {
     it.run("b = axes; g = figure; newplot(l);");
     EXPECT_EQ(it.value("{ishandle(l) get(0, 'CurrentFigure') == g get(g, 'Children')}"), "{false true []}");

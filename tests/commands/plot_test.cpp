@@ -1,4 +1,5 @@
 // plot and its relatives, as users call them: which lines come of which data, how they look, where they go.
+#include "bridges/dictionary_bridge.h"
 #include "tests/support/test_host.h"
 
 namespace {
@@ -146,9 +147,11 @@ TEST_F(PlotTest, DrawsIntoTheAxesThatItIsGiven) {
 }
 
 TEST_F(PlotTest, StopsAtAnInterrupt) {
-    inRegisterFunction("interrupt", [](int, dqArray_tag**, int, dqArray_tag**) { utSetInterruptPending(1); });
-    it.run("h = 'nothing'; line(1, 2, 'DeleteFcn', 'interrupt');");
+    it.run("h = 'nothing';");
+    const auto interrupt = [](QBInterface*, void*, void*, bool) { utSetInterruptPending(1); };
+    QBListener* firstLine = qbdNewChildAddedListener(qvHandleToQBInterface(it.number("a")), interrupt, nullptr);
     EXPECT_NE(it.errorOf("h = plot(ones(2, 5), 'CreateFcn', 'h = 1;');"), HostError{});
+    qbdDeleteListener(firstLine);
     EXPECT_EQ(it.value("{h size(get(a, 'Children'))}"), "{'nothing' [1 1]}");
 }
 

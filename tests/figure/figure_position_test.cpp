@@ -33,6 +33,7 @@ TEST_F(FigurePositionTest, RememberWhichRectangleWasMeant) {
     EXPECT_EQ(it.value("get(f, 'ActivePositionProperty')"), "'outerposition'");
     it.run("set(f, 'Units', 'inches')");
     EXPECT_EQ(it.value("get(f, 'ActivePositionProperty')"), "'outerposition'");
+    EXPECT_EQ(it.value("get(figure('OuterPosition', [50 50 300 200]), 'Position')"), "[50 50 300 200]");
 }
 
 TEST_F(FigurePositionTest, FollowTheUnits) {
@@ -134,7 +135,6 @@ TEST_F(FigurePositionTest, PlaceOnPaperFollowsItsUnits) {
 }
 
 TEST_F(FigurePositionTest, AutomaticPlaceOnPaperIsTheMiddle) {
-    if (!gf_window(figure())) GTEST_SKIP() << "figures have no windows yet";
     it.run(
         "ppi = get(0, 'ScreenPixelsPerInch'); set(f, 'PaperPositionMode', 'auto'); p = get(f, "
         "'PaperPosition'); s = get(f, 'PaperSize');");

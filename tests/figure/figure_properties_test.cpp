@@ -152,6 +152,7 @@ TEST_F(FigurePropertiesTest, SayWhatIsWrong) {
         {"XVisual", "'none'"},
         {"XDisplay", "'nowhere:7'"},
         {"PrintTemplate", "1"},
+        {"MinColormap", "-1"},
         {"Units", "'miles'"},
     };
     for (const auto& c : badValues)
@@ -171,7 +172,6 @@ TEST_F(FigurePropertiesTest, StayAsTheyAreWhenDockingIsNotMeantToBe) {
 }
 
 TEST_F(FigurePropertiesTest, CurrentAxesIsTheFirstOneUntilAnotherIsChosen) {
-    if (!qv::objectClassOf(AXES_object)) GTEST_SKIP() << "there are no axes yet";
     GObject_tag *first = axesIn(figure()), *second = axesIn(figure());
     set_figure_CurrentAxesNotify(figure(), nullptr);
     EXPECT_EQ(goGetHandle(figure(), "CurrentAxes"), second->handle);
@@ -190,4 +190,6 @@ TEST_F(FigurePropertiesTest, CurrentAxesIsTheFirstOneUntilAnotherIsChosen) {
     ASSERT_TRUE(made);
     EXPECT_EQ(ggo_parent(made), other);
     EXPECT_EQ(goGetHandle(other, "CurrentAxes"), made->handle);
+    it.run("set(other, 'UseQV2', 'on', 'CurrentAxes', other)");   // accepts any handle
+    EXPECT_EQ(get_figure_CurrentAxis(other)->classId, AXES_object);
 }

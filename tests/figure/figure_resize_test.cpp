@@ -27,3 +27,9 @@ TEST_F(FigureResize, FromItsOwnCallbackDoesNotRunItAgain) {
     EXPECT_EQ(it.value("get(f, 'Position')"), "[50 50 400 400]");
     EXPECT_EQ(it.pixels("f").width, 400);
 }
+
+TEST_F(FigureResize, RunsEachTimeForACallbackThatOnlyMovesTheFigure) {
+    it.run("set(f, 'ResizeFcn', 'p = get(f, ''Position''); note(p(3:4)); set(f, ''Position'', [1 1 p(3) p(4)])')");
+    EXPECT_EQ(after("post(f, 'resize', [300 200])"), "ResizeEvent, [300 200], ResizeEventInternal");
+    EXPECT_EQ(after("post(f, 'resize', [310 200])"), "ResizeEvent, [310 200], ResizeEventInternal");
+}

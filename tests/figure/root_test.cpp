@@ -43,6 +43,7 @@ TEST(Root, RefusesWhatItCannotBe) {
         {"set(0, 'TerminalProtocol', 'x')", {"ZEVRA:TerminalSupport", "Terminal mode is no longer supported"}},
         {"set(0, 'CurrentFigure', 0)", {"ZEVRA:Root:ValidFigureHandle",
                                         "root handle passed to 'CurrentFigure' property - valid figure handle required"}},
+        {"set(0, 'CurrentFigure', 77.5)", {"ZEVRA:Root:ValidFigureHandle", "Argument specified must be a valid figure handle"}},
         {"delete(0)", {"ZEVRA:qv:qbd_interface:CannotDelete", "Root object may not be deleted"}},
     };
     for (const auto& c : cases) EXPECT_EQ(it.errorOf(c.script), c.error) << c.script;

@@ -10,3 +10,10 @@ TEST(HostCommands, TestHostShowsWhatScriptsDo) {
     it.run("warning('A:b', 'c')");
     EXPECT_EQ(it.takeWarnings(), (std::vector<HostError>{{"A:b", "c"}}));
 }
+
+TEST(HostCommands, PixelPositionsAreThoseInTheFigure) {
+    TestHost& it = host();
+    it.run("f = figure('Visible', 'off', 'Position', [10 10 200 100]); a = axes('Position', [0.1 0.2 0.5 0.5]);");
+    EXPECT_EQ(it.value("{getpixelposition(a) getpixelposition(f)}"), "{[21 21 100 50] [10 10 200 100]}");
+    it.run("delete(f)");
+}

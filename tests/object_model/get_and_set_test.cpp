@@ -70,6 +70,7 @@ TEST(Set, TakesNamesStructsAndCells) {
         {"set([a b], 'Width', 5, 'Tag', 'x')", "{5; 5}", "{'x'; 'x'}"},
         {"set([a b], struct('Width', 6, 'Tag', 'y'))", "{6; 6}", "{'y'; 'y'}"},
         {"set(a, 'Width', 7, struct('Tag', 'z'))", "{7; 6}", "{'z'; 'y'}"},
+        {"set(a, {}, {})", "{7; 6}", "{'z'; 'y'}"},
         {"set([a b], {'Width', 'Tag'}, {1, 'p'; 2, 'q'})", "{1; 2}", "{'p'; 'q'}"},
         {"set([a b], {'Width', 'Tag'}, {4, 'r'}, 'Count', 1)", "{4; 4}", "{'r'; 'r'}"},
         {"set([], 'Width', 9)", "{4; 4}", "{'r'; 'r'}"},

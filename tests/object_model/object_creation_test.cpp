@@ -1,6 +1,8 @@
 // Making objects: what they start with, where they go, and what is left after an error.
+#include "bridges/dictionary_bridge.h"
 #include "object_model/object_ref.h"
 #include "object_model/redraw.h"
+#include "tests/bridges/listening.h"
 #include "tests/object_model/test_classes.h"
 
 TEST(Creation, StartsWithFactoryValues) {
@@ -44,6 +46,17 @@ TEST(Creation, LeavesNothingBehindAfterAnError) {
     EXPECT_EQ(it.value("get(0, 'Children')"), before);
     EXPECT_EQ(it.value("get(b, 'Children')"), "[]");
     it.run("delete(b)");
+}
+
+TEST(Creation, FailsWhenAListenerDeletesTheParentItWasGoingTo) {
+    TestHost& it = objectHost();
+    it.run("f = figure; a = axes;");
+    QBClass* lines = qbdFindQVClass("line");
+    Hearing deletesAxes([](QBEvent&) { qbdDestroyObject(objectOf("a")); });
+    lines->addListener(lines->getProperty("LineWidth"), QBPropInfo::propertyPostSetEvent(), &deletesAxes);
+    EXPECT_EQ(it.errorOf("line('LineWidth', 3)"), (HostError{"ZEVRA:qv:dt_conv:Matrix_to_HObject:BadHandle", "Invalid object handle"}));
+    lines->removeListener(lines->getProperty("LineWidth"), QBPropInfo::propertyPostSetEvent(), &deletesAxes);
+    it.run("delete(f)");
 }
 
 TEST(Creation, GoesOnWhenCreateFcnDeletesTheObject) {

@@ -94,6 +94,10 @@ TEST_F(Lines, WithDataOfDifferentLengthsAreNotDrawn) {
     EXPECT_FALSE(GO_OkToRender(object("h"), 1));
     EXPECT_EQ(it.takeWarnings(), (std::vector<HostError>{{"ZEVRA:qv:line:XDataAndYDataLengthsMustBeEqual",
                                                           "line XData length (3) and YData length (2) must be equal"}}));
+    it.run("drawnow");
+    it.takeWarnings();
+    it.run("set(h, 'Color', 'r'); drawnow");
+    EXPECT_EQ(it.takeWarnings().size(), 1u) << "each drawing warns once";
     it.run("set(h, 'XData', [1 2], 'ZData', [1 2 3])");
     it.takeWarnings();
     GO_OkToRender(object("h"), 1);

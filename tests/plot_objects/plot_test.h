@@ -1,23 +1,16 @@
 // A figure f with an axes a whose plot box is the window from (20, 10) to (180, 90): x from 0 to 160, y from 0 to 80, so that
-// a data unit is a pixel. Plot objects come from commands that take property settings alone.
+// a data unit is a pixel.
 #pragma once
 
 #include <gtest/gtest.h>
 
 #include "include/graphics_objects.h"
-#include "object_model/object_creation.h"
 #include "object_model/gateways.h"
-#include "plot_objects/common/plot_class.h"
 #include "tests/support/test_host.h"
 
 class PlotTest : public testing::Test {
 protected:
     PlotTest() {
-        if (!inIsFunction("line")) {
-            inRegisterFunction("line", [](int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-                qv::plot::runPlotCommand({{LINE_object, qv::plot::givenOrCurrentAxes}}, nlhs, plhs, nrhs, prhs);
-            });
-        }
         it.run("f = figure('Units', 'pixels', 'Position', [50 50 200 100], 'MenuBar', 'none', 'ToolBar', 'none', 'Color', [0 0 0.2]);"
                "a = axes('Parent', f, 'Units', 'pixels', 'Position', [21 11 160 80], 'Color', [0 0 0], 'XLim', [0 160], 'YLim', [0 80],"
                "'XTick', [], 'YTick', []); drawnow");

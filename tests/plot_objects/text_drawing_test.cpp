@@ -13,6 +13,12 @@ constexpr uint32_t yellow = 0xffff00, red = 0xff0000, blue = 0x0000ff;
 struct Ink {
     int left = INT32_MAX, top = INT32_MAX, right = -1, bottom = -1, count = 0;
 };
+// How many pixels yellow text on black covers, with those that it covers in part
+double yellowIn(const HostPicture& picture) {
+    double covered = 0;
+    for (const uint32_t pixel : picture.pixels) covered += (pixel >> 8 & 255) / 255.0;
+    return covered;
+}
 // Pixels whose colour is nearer to this one than to the black behind it
 Ink inkOf(const HostPicture& picture, uint32_t color) {
     Ink ink;
@@ -45,12 +51,13 @@ struct TextDrawing : PlotTest {
 };
 
 TEST_F(TextDrawing, IsTheSameInBothRenderers) {
-    for (const char* look : {"'plain'", "'x^2_k \\alpha'", "{'two', 'lines'}, 'HorizontalAlignment', 'right'", "'turned', 'Rotation', 30",
+    for (const char* look : {"'plain'", "'x_{il}'", "'x^2_k \\alpha'", "{'two', 'lines'}, 'HorizontalAlignment', 'right'", "'turned', 'Rotation', 30",
                              "'down', 'Rotation', 270, 'FontWeight', 'bold'", "'$\\frac{a}{b}$', 'Interpreter', 'latex'"}) {
         draw("70, 40, " + std::string(look));
-        const Ink window = inkOf(with("painters"), yellow), buffer = inkOf(with("zbuffer"), yellow);
+        const HostPicture painted = with("painters"), buffered = with("zbuffer");
+        const Ink window = inkOf(painted, yellow), buffer = inkOf(buffered, yellow);
         EXPECT_GT(window.count, 10) << look;
-        EXPECT_NEAR(window.count, buffer.count, window.count * 0.1) << look;
+        EXPECT_NEAR(yellowIn(painted), yellowIn(buffered), yellowIn(painted) * 0.1) << look;
         for (const auto side : {&Ink::left, &Ink::top, &Ink::right, &Ink::bottom}) EXPECT_NEAR(window.*side, buffer.*side, 1) << look;
         const zkrect place = bounds();
         EXPECT_LE(place.left, window.left) << look;

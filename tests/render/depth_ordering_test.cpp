@@ -54,6 +54,7 @@ TEST(DepthOrdering, DrawsWhatIsHiddenFirst) {
         {"small one on a large one", {square(0, 0, 20, 5), square(5, 5, 5, 5)}, "01"},
         {"line before a face", {square(0, 0, 20, 5), {{5, 5, 1}, {9, 9, 1}}}, "01"},
         {"line behind a face", {square(0, 0, 20, 5), {{5, 5, 9}, {9, 9, 9}}}, "10"},
+        {"apart, but painted over the same pixels", {{{11, 11.5, 1}, {3, 9.5, 1}, {11.5, 6.5, 1}}, {{6.5, 1.5, 9}, {2.5, 7, 9}, {10, 7, 9}}}, "10"},
         {"coincident points", {{{5, 5, 1}}, {{5, 5, 9}}, {{5, 5, 4}}}, "120"},
         {"points apart", {{{5, 5, 1}}, {{5, 6, 9}}, {{6, 5, 4}}}, "201"},
         {"without a place", {square(0, 0, 10, 1), {{noPixel, 5, 9}, {9, 5, 9}, {15, 9, 9}}, {}}, "102"},

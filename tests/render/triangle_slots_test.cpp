@@ -359,4 +359,17 @@ TEST(TriangleClip, AcceptsCutsOrDropsTheWhole) {
     }
 }
 
+TEST(TriangleClip, LeavesNoHoleAlongASharedEdge) {
+    constexpr int size = 12;
+    for (const TriVertex& end : {TriVertex{13, 10, 10}, TriVertex{28, 20, 10}, TriVertex{8, 16, 10}}) {
+        const TestBuffer buffer(size, size);
+        const TriVertex start{-20, -20, 10};
+        drawFlat(buffer, {start, end, {-200, 300, 10}});
+        drawFlat(buffer, {end, start, {300, -200, 10}});
+        std::string full;
+        for (int row = 0; row < size; ++row) full += std::string(size - 1, 'R') + ".\n";
+        EXPECT_EQ(buffer.picture(), full) << "edge to " << end.x << ", " << end.y;
+    }
+}
+
 }  // namespace

@@ -69,6 +69,7 @@ TEST_F(Callbacks, SaveTheirErrorOnDemand) {
 
 TEST_F(Callbacks, InterruptsAreConsumed) {
     utClearInterruptHandled();
+    utInterruptMode off(0);  // as in most commands that deliver events
     EXPECT_EQ(run([] { utSetInterruptPending(1); }), 1);
     EXPECT_FALSE(utIsInterruptPending());
     EXPECT_TRUE(utIsInterruptHandled());

@@ -158,6 +158,10 @@ TEST(Script, RecursionEndsInAnErrorAndNotInACrash) {
     EXPECT_TRUE(printed("calls_itself").starts_with("error ZEVRA:RecursionLimit: "))
         << printed("calls_itself");
     EXPECT_EQ(printed("1 + 1"), "ans = 2");
+    const int limit = inGetMaxFrameCount();
+    inSetMaxFrameCount(0);
+    EXPECT_EQ(printed("f = @(x) x + 1; f(1)"), "ans = 2") << "a prompt that runs nothing could not set it anew";
+    inSetMaxFrameCount(limit);
 
     std::string nested = "x = " + std::string(100000, '(') + "1" + std::string(100000, ')');
     EXPECT_NE(printed(nested).find("nested too deeply"), std::string::npos);

@@ -3,6 +3,7 @@
 
 #include <cmath>
 #include <fstream>
+#include <thread>
 
 #include "platform/core/core.h"
 #include "platform/window/window.h"
@@ -292,9 +293,15 @@ TEST_F(OnDisplay, ControlsHaveTheFontAskedForAndAreCaptured) {
 TEST_F(OnDisplay, ZLosingTheDisplayKeepsTheProgramAndTheBuffers) {
     DisplayedWindow test(60, 50, 200, 100);
     test.show();
-    server().stop();
     const uint32_t before = wm_ReadPixel(test.window, 100, 50);
     testing::internal::CaptureStderr();
+    std::thread loss([] {
+        usleep(30'000);
+        server().stop();
+    });
+    while (ZJR_x_connected())                        // also when the loss comes while the event loop waits
+        ws_ProcessOneEventBlocking();
+    loss.join();
     for (int i = 0; i < 3; ++i) {
         wm_CauseExpose(test.window);
         ws_ProcessPendingEvents(0);

@@ -213,4 +213,17 @@ TEST(Events, ACloseRequestDoesNotRunInsideItself) {
     EXPECT_EQ(takeLog(), "close close ");
 }
 
+TEST(Events, AWindowThatTheProgramResizesIsDrawnOnce) {
+    TestWindow t;
+    t.methods->resizeWithRects = [](WinRec* w, const zkrect*, const zkrect*, const zkrect*, bool) {
+        hookLog += "resized ";
+        wm_CauseExpose(w);
+    };
+    t.methods->expose = [](WinRec*) { hookLog += "drawn "; };
+    const zkrect place = {50, 40, 150, 240};
+    wm_SetWindowRect(t.window, &place);
+    ws_ProcessPendingEvents(0);
+    EXPECT_EQ(takeLog(), "resized drawn ");
+}
+
 }  // namespace

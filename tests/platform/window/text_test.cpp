@@ -79,6 +79,17 @@ TEST(Text, CapitalsStandOnTheBaselineAndReachTheCapHeight) {
     EXPECT_EQ(wm_LineSpacing(test.window), wm_StringHeight(test.window) + wm_StringDescent(test.window));
 }
 
+TEST(Text, DigitsFitIntoTheirLineAtAnySize) {
+    TextWindow test;
+    for (double size = 5; size < 16; size += 1. / 3) {
+        test.clear();
+        dqFont helvetica = font("Helvetica", size);
+        wm_SetWindowFont(test.window, &helvetica);
+        wm_DrawString(test.window, "0369");
+        EXPECT_GE(inkOf(test.window).top, anchorY - wm_StringHeight(test.window)) << size << " points";
+    }
+}
+
 TEST(Text, WidthsGrowWithTheSizeAlone) {
     TextWindow test;
     dqFont small = font("Times", 10), large = font("Times", 100);
