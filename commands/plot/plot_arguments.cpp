@@ -140,7 +140,7 @@ NReals PlotGroup::dataOf(int object, size_t axis) const {
     return {view.rows, const_cast<double*>(view.values) + column * view.rows};
 }
 
-// Read from the end, a last line specification looks like the name of a setting when settings follow it.
+// Read from the end, a last line spec looks like the name of a setting when settings follow it.
 PlotArguments splitPlotArguments(int count, dqArray_tag** arguments, TrailingWord trailingWord) {
     const std::span all(arguments, static_cast<size_t>(count));
     auto dataCount = static_cast<size_t>(countLeadingNonPropertyArgs(count, arguments, nullptr, nullptr));

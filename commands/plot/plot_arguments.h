@@ -1,4 +1,4 @@
-// The data of a plot command: groups of X, Y and, in three dimensions, Z, each with an optional line specification.
+// The data of a plot command: groups of X, Y and, in three dimensions, Z, each with an optional line spec.
 #pragma once
 
 #include <span>

@@ -1,4 +1,4 @@
-// Which colour, line style and marker a line gets: those of its line specification, else the next ones of the axes'
+// Which colour, line style and marker a line gets: those of its line spec, else the next ones of the axes'
 // ColorOrder and LineStyleOrder.
 #pragma once
 
@@ -24,7 +24,7 @@ struct LineLook {
 class StyleCycle {
 public:
     explicit StyleCycle(GObject_tag* axes);   // copies the orders: user code may change them while lines are made
-    LineLook next(const LineSpec&);           // the colour belongs to the cycle or to the specification
+    LineLook next(const LineSpec&);           // the colour belongs to the cycle or to the line spec
 
 private:
     std::vector<ColorPtr> colors_;

@@ -152,7 +152,7 @@ TEST_F(ValueConversion, OfKeys) {
     EXPECT_TRUE(MatrixEqualsString(dqCellAt(modifiers, 2), "alt"));
 }
 
-TEST(LineSpecification, HasAColorAStyleAndAMarkerInAnyOrder) {
+TEST(LineSpec, HasAColorAStyleAndAMarkerInAnyOrder) {
     const struct { const char *text, *color; int style, marker; } cases[] = {   // -1: not given
         {"r--o", "100", 1, 1}, {"black:", "000", 2, -1}, {"bla", "000", -1, -1}, {"blue", "001", -1, -1}, {"b", "001", -1, -1},
         {"bx", "001", -1, 4}, {"k", "000", -1, -1}, {"Yellow -. Pentagram", "110", 3, 11}, {"s-", "", 0, 5}, {"red.", "100", -1, 3},

@@ -10,7 +10,23 @@
 
 class VirtualDisplay {
 public:
+    // Servers that start at the same moment take the same number, and all but one give up.
     VirtualDisplay() {
+        for (int attempt = 0; attempt < 10 && !running_; ++attempt)
+            start();
+    }
+    ~VirtualDisplay() { stop(); }
+    void stop() {
+        if (server_ <= 0)
+            return;
+        kill(server_, SIGTERM);
+        waitpid(server_, nullptr, 0);
+        server_ = -1;
+    }
+    bool running() const { return running_; }
+
+private:
+    void start() {
         int ends[2];
         if (pipe(ends) != 0)
             return;
@@ -31,19 +47,11 @@ public:
         if (length > 1) {
             running_ = true;
             setenv("DISPLAY", (":" + std::string(number, length - 1)).c_str(), 1);
+        } else {
+            stop();
         }
     }
-    ~VirtualDisplay() { stop(); }
-    void stop() {
-        if (server_ <= 0)
-            return;
-        kill(server_, SIGTERM);
-        waitpid(server_, nullptr, 0);
-        server_ = -1;
-    }
-    bool running() const { return running_; }
 
-private:
     pid_t server_ = -1;
     bool running_ = false;
 };

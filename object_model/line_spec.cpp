@@ -1,4 +1,4 @@
-// Line specifications: colour, line style and marker in one short text such as 'r--o', in any order.
+// Line specs: colour, line style and marker in one short text such as 'r--o', in any order.
 #include <strings.h>
 
 #include <algorithm>
