@@ -63,9 +63,7 @@ void PaintersDraw::run() {
     growBoundsByLineWidth(data_);
     if (!ref) return;
     GObject_tag* parent = ggo_parent(object_);
-    if (parent == figure_) {
-        if (object_->redrawRequested) figureInvalidateRect(figure_, &object_->bounds);
-    } else if (const zkrect* inner = getUiContainerInnerPixelPosition(parent)) {
+    if (const zkrect* inner = parent == figure_ ? nullptr : getUiContainerInnerPixelPosition(parent)) {
         zkrect shown = *inner;
         clipRectToUiContainers(parent, &shown);
         container_.emplace().add(shown);

@@ -19,6 +19,8 @@ int get_axis_scale(GObject_tag* axes, int axis);           // 0 linear, 1 log
 QV_EXPORT const dqFont* get_axis_font(GObject_tag* axes);
 bool get_axis_ContentsVisible(GObject_tag* axes);
 void draw_animated_object_now(GObject_tag*);
+// Adds the places that changed parts of an axes take up from now on to what the figure repaints. Listeners hear of them.
+void invalidateNewPlaces(GObject_tag* axes);
 // Animated objects and selection handles, drawn over the finished frame. which: 1 all of them, after a frame without
 // them; 0 those with EraseMode xor. Answers 0.
 QV_EXPORT int renderAnimatedKids(GObject_tag* parent, int which, const ClipRegion*);

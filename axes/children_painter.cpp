@@ -7,18 +7,6 @@
 
 namespace qv::axes {
 
-// A changed object is drawn anew where it is now, and everything nearer has to follow.
-void ChildrenPainter::repaintChanged(GObject_tag* object) {
-    if (!object->redrawRequested || container_) return;
-    zkrect place = drawnBounds(object);
-    if (object->clipping) {
-        if (!guiSectRect(&place, &data_.plotBoxRect, &place)) return;
-        plotBox_.add(place);
-    }
-    figureInvalidateRect(figure_, &place);
-    clip_ = nullptr;
-}
-
 // False when nothing of the object would show.
 bool ChildrenPainter::useClipOf(const GObject_tag* object) {
     const ClipRegion* region = object->clipping ? &plotBox_ : repainted();
@@ -38,7 +26,6 @@ bool ChildrenPainter::drawWhole(const std::vector<DrawnChild>& children) {
         if (!child->object()) continue;
         const TransformedPtr transformed(GO_GetTransformedData(child->object(), -1, nullptr));
         if (!child->object()) continue;
-        repaintChanged(child->object());
         if (useClipOf(child->object())) GO_DrawObject(child->object(), -1, transformed.get(), passThrough_);
         isInterrupted = utIsInterruptPending();
         GO_RequestRedraw(child->object(), 0);
@@ -90,7 +77,6 @@ void ChildrenPainter::fill(GObject_tag* parent, Faces& faces) {
             fill(child.get(), faces);
         } else if (auto place = faces.places.find(child.get()); place != faces.places.end()) {
             faces.add(place->second);
-            if (child) repaintChanged(child.get());
         }
     }
 }

@@ -28,7 +28,6 @@ private:
     struct Faces;
 
     const ClipRegion* repainted() const { return container_ ? container_ : gf_InvalidRegion(figure_); }
-    void repaintChanged(GObject_tag*);
     bool useClipOf(const GObject_tag*);
     void fill(GObject_tag* parent, Faces&);
 
@@ -36,7 +35,7 @@ private:
     GObject_tag* figure_;
     WinRec* window_;
     ClipRegion plotBox_;
-    const ClipRegion* clip_ = nullptr;  // in force, and what it encloses; null after a change
+    const ClipRegion* clip_ = nullptr;  // in force, and what it encloses
     zkrect clipBox_ = {};
     const ClipRegion* container_;
     void* passThrough_;

@@ -26,15 +26,19 @@ function(link_layer library list)
   target_link_libraries(${library} PRIVATE ${folders} PUBLIC ${ARGN})
 endfunction()
 
+function(register_test name)
+  set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
+  add_test(NAME ${name} COMMAND ${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  set_tests_properties(${name} PROPERTIES ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.supp")
+endfunction()
+
 # folder_test(NAME USES folder... SOURCES source...): one test program that links the objects of the folders
 # named. Its tests run as one entry of ctest.
 function(folder_test name)
   cmake_parse_arguments(arg "" "" "USES;SOURCES;LIBRARIES" ${ARGN})
   add_executable(${name} ${arg_SOURCES})
   target_link_libraries(${name} PRIVATE ${arg_USES} ${arg_LIBRARIES} GTest::gtest GTest::gtest_main)
-  set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
-  add_test(NAME ${name} COMMAND ${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-  set_tests_properties(${name} PROPERTIES ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.supp")
+  register_test(${name})
 endfunction()
 
 # library_test(NAME SOURCES source...): a test that also reaches what the graphics library hides. The host program and
@@ -44,6 +48,5 @@ function(library_test name)
   get_property(folders GLOBAL PROPERTY QV_FOLDERS)
   add_executable(${name} ${arg_SOURCES} $<TARGET_OBJECTS:zevra_host> $<TARGET_OBJECTS:test_host>)
   target_link_libraries(${name} PRIVATE ${folders} zkplatform GTest::gtest GTest::gtest_main)
-  set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
-  add_test(NAME ${name} COMMAND ${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  register_test(${name})
 endfunction()

@@ -147,6 +147,10 @@ private:
 
 int figureRenderPainters(GObject_tag* figure, int, TransformedData*, void* renderBuffer) {
     const utInterruptMode deferred(0);
+    const ObjectRef ref(figure);
+    for (const ObjectRef& child : qv::childrenOf(figure))
+        if (child && child.get()->classId == AXES_object) invalidateNewPlaces(child.get());
+    if (!ref) return 0;
     const FigureDraw draw(figure);
     Walk walk;
     {

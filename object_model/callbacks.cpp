@@ -133,6 +133,7 @@ Status evaluate(const Invocation& call) {
     if (utIsInterruptHandled()) {
         dropWaiting();
         status = interrupted;
+        utSetInterruptPending(depth > 0);   // callbacks around this one end too: it may be one of many that they start
     } else if (inIsDebuggerQuit()) {
         status = debuggerQuit;
     }

@@ -120,6 +120,28 @@ TEST_F(AxesDrawing, DrawsAnimatedObjectsOverTheRest) {
     }
 }
 
+// Only what a change concerns is repainted, which must look as if all had been.
+TEST_F(AxesDrawing, RepaintsWhereverAChangeReaches) {
+    const char* changes[] = {
+        "set(r, 'LineWidth', 20)",        // over texts that have not changed
+        "set(t, 'FontSize', 30)",         //
+        "set(a, 'View', [-37.5 30])",     // its tick labels reach further out
+        "set(a, 'YLim', [-5000 123456])",
+    };
+    for (const char* renderer : {"painters", "zbuffer"}) {
+        it.run("set(a, 'Position', [50 25 100 50], 'View', [0 90], 'YLim', [0 80], 'XTickMode', 'auto', 'YTickMode', 'auto',"
+               "'XColor', 'k', 'YColor', 'k', 'ZColor', 'k')");
+        cross("t = text(60, 40, 'text', 'Color', 'k'); text(80, 45, 'other', 'Color', 'k'); set(f, 'Color', 'w')");
+        with(renderer);
+        for (const char* change : changes) {
+            it.run(change);
+            const HostPicture partly = it.pixels("f");
+            it.run("set(f, 'Color', 'y'); drawnow; set(f, 'Color', 'w')");
+            EXPECT_EQ(differences(partly, it.pixels("f")), 0) << renderer << ": " << change;
+        }
+    }
+}
+
 // Pixels beyond the range of int: nothing of it shows, and what is in reach is still drawn afterwards.
 TEST_F(AxesDrawing, SurvivesWhatLiesBeyondAllPixels) {
     for (const char* renderer : {"painters", "zbuffer"})

@@ -63,6 +63,9 @@ TEST_F(Callbacks, EndAndAreForgottenWhenTheUserInterrupts) {
     EXPECT_EQ(released, 2);
     it.run("click(c)");
     EXPECT_EQ(it.value("seen"), "'c'");
+    it.run("seen = ''; outer = testbox('ButtonDownFcn', 'click(a); seen = ''went on'';');");
+    it.printed("click(outer); delete(outer)");
+    EXPECT_EQ(it.value("seen"), "''") << "what started the interrupted one ends too";
 }
 
 TEST_F(Callbacks, ThatWaitedBehindADirectOneRunWithTheNextEvents) {

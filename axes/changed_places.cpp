@@ -1,0 +1,74 @@
+// What has to be repainted because something has changed, found before the first pixel is drawn. An area that
+// grew in mid-draw would get texts drawn over themselves, and their soft edges turn bolder each time.
+#include "axes/axes_object.h"
+#include "axes/child_order.h"
+#include "axes/update_steps.h"
+#include "figure/figure_services.h"
+#include "object_model/redraw.h"
+
+namespace qv::axes {
+namespace {
+
+bool covers(const ClipRegion& region, const zkrect& place) {
+    ClipRegion common;
+    common.add(place);
+    common.intersect(region);
+    const auto& parts = common.rectangles();
+    return parts.size() == 1 && guiAreRectsSameSize(&parts.front(), &place);
+}
+
+class ChangedPlaces {
+public:
+    ChangedPlaces(AxisRenderData& data, GObject_tag* figure) : data_(data), figure_(figure) {
+        wm_GetDrawableRect(gf_window(figure), &window_);
+    }
+
+    void addBelow(GObject_tag* parent) {
+        std::vector<ObjectRef> children;
+        forEachChild(parent, [&children](GObject_tag* child) {
+            if (child->redrawRequested || firstChild(child)) children.push_back(ObjectRef(child));
+        });
+        for (const ObjectRef& child : children) {
+            if (!child || !GO_OkToRender(child.get(), 0)) continue;
+            if (IsClassGraphicalComponent(child.get()->classId)) add(child);
+            if (!child) continue;
+            const ObjectTransform transform(data_, child.get());
+            addBelow(child.get());
+        }
+    }
+
+private:
+    void add(const ObjectRef& child) {
+        GObject_tag* object = child.get();
+        if (!object->redrawRequested || object->eraseMode == ERASE_XOR) return;
+        const zkrect& reach = object->clipping ? data_.plotBoxRect : window_;
+        const ClipRegion* known = gf_InvalidRegion(figure_);
+        if (!known || covers(*known, reach)) return;  // spares the work for most of what is large
+        GO_TransformObject(object);
+        if (!child) return;
+        zkrect place = drawnBounds(object);
+        if (guiSectRect(&place, &reach, &place)) figureInvalidateRect(figure_, &place);
+    }
+
+    AxisRenderData& data_;
+    GObject_tag* figure_;
+    zkrect window_;
+};
+
+}  // namespace
+}  // namespace qv::axes
+
+void invalidateNewPlaces(GObject_tag* axes) {
+    GObject_tag* figure = get_parent_figure(axes);
+    const qv::ObjectRef ref(axes);
+    const AxesDataHold records(axes);
+    AxisRenderData& data = *records->renderData;
+    if (!gf_InvalidRegion(figure) || !data.renderable) return;  // without a region all is repainted
+    const PassesHeld held;
+    qv::axes::growBoundsByLineWidth(data);
+    if (!ref) return;
+    if (axes->redrawRequested) figureInvalidateRect(figure, &axes->bounds);
+    if (!records->contentsVisible) return;
+    const qv::axes::WithoutTransforms none(data.transforms);
+    qv::axes::ChangedPlaces(data, figure).addBelow(axes);
+}
