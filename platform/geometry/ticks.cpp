@@ -243,9 +243,9 @@ void computeAxisTicks(AxisDescriptor& axes, int lowest, int highest) {
 void estimateNumberOfTicks(int* minTicks, int* maxTicks, int lowest, int highest, const Spoint2& start,
                            const Spoint2& end, double labelHeight, double labelWidth,
                            bool /*straddlesZero*/) {
-    constexpr double spacing = 1.5;  // of labels, in their own size
+    constexpr double spacing = 1.25;  // of labels, in the size of a long one: most leave more room
     auto fitting = [](int distance, double size) {
-        return std::abs(distance) / (spacing * (size >= 1 ? size : 1));
+        return std::abs(distance) / (spacing * std::max(size, 1.0));
     };
     double labels = std::max(fitting(end.x - start.x, labelWidth), fitting(end.y - start.y, labelHeight));
     *minTicks = lowest;

@@ -185,8 +185,8 @@ TEST(EstimateNumberOfTicks, LeavesRoomBetweenLabels) {
         Spoint2 end;
         int most;
     } cases[] = {
-        {{434, 0}, 7},
-        {{0, -342}, 8},
+        {{434, 0}, 9},
+        {{0, -342}, 10},
         {{0, 0}, 3},
         {{32000, 0}, 11},
     };
