@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <vector>
@@ -31,6 +32,25 @@ void addDataFolder() {
             mdAddPath((folder + "/data").c_str());
             return;
         }
+    }
+}
+
+// Those that the user sees, or would see with a display; also such whose handles are hidden.
+std::vector<double> shownFigures() {
+    std::vector<double> figures;
+    auto* proxy = gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE);
+    for (WinRec* window : openWindows())
+        if (proxy && wm_IsWindowShowing(window)) figures.push_back(proxy->WinRecToHandle(window));
+    std::sort(figures.begin(), figures.end());
+    return figures;
+}
+
+void writeFigures(const std::string& name) {
+    const std::vector<double> figures = shownFigures();
+    for (size_t i = 0; i < figures.size(); ++i) {
+        std::string file = name + (figures.size() > 1 ? std::to_string(i + 1) : "") + ".png";
+        call("savepng", {dqMakeDouble(figures[i]), dqMakeText(file.c_str())}, 0);
+        utPrintf("%s\n", file.c_str());
     }
 }
 
@@ -93,24 +113,13 @@ bool requestExit() {
     return agreed;
 }
 
-void showFigures(const std::string& name) {
-    runOutermost([&] {
-        auto figures = [] { return getProperty(0, "Children"); };
-        if (wm_GetWindowsShowing(nullptr)) {
-            while (wm_GetWindowsShowing(nullptr) && !dqHoldsNothing(figures()) && !utIsInterruptPending() &&
-                   !inIsDebuggerQuit()) {
-                dqCallFrame frame;
-                ws_ProcessOneEventBlocking();
-            }
-            return;
-        }
-        dqArray_tag* all = figures();
-        for (int i = dqCount(all) - 1; i >= 0; --i) {
-            std::string file = name + (dqCount(all) > 1 ? std::to_string(dqCount(all) - i) : "") + ".png";
-            call("savepng", {dqMakeDouble(dqReals(all)[i]), dqMakeText(file.c_str())}, 0);
-            utPrintf("%s\n", file.c_str());
-        }
-    });
+bool showFigures(const std::string& name) {
+    if (!runOutermost([] { call("drawnow", {}, 0); })) return false;
+    if (!wm_GetWindowsShowing(nullptr)) return runOutermost([&] { writeFigures(name); });
+    while (wm_GetWindowsShowing(nullptr) && !shownFigures().empty() && !utIsInterruptPending() &&
+           !inIsDebuggerQuit())
+        runOutermost(ws_ProcessOneEventBlocking);
+    return true;
 }
 
 std::string text(const dqArray_tag* a) {

@@ -17,8 +17,8 @@ bool runOutermost(F f);
 // meanwhile.
 void prompt();
 // Lets the user look at the figures until all are closed; without a display writes each one to a PNG file
-// named after `name` and prints that.
-void showFigures(const std::string& name);
+// named after `name` and prints that. False after an error.
+bool showFigures(const std::string& name);
 // Asks everybody whether the program may end, and closes what is open.
 bool requestExit();
 

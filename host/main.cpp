@@ -72,7 +72,7 @@ int main(int argc, char** argv) {
         }
     });
     if (succeeded && arguments.show && !inIsDebuggerQuit())
-        program::showFigures(withoutFolderAndEnding(arguments.script ? arguments.script : "figure"));
+        succeeded = program::showFigures(withoutFolderAndEnding(arguments.script ? arguments.script : "figure"));
     program::requestExit();  // a figure may refuse to close, but the script has ended
     return succeeded ? 0 : 1;
 }

@@ -1,13 +1,11 @@
-// The open windows, and what the event loop tells them. For the sources of this layer.
+// Peers for windows, and what the event loop tells the open ones. For the sources of this layer.
 #pragma once
 
 #include <memory>
-#include <vector>
 
 #include "platform/window/window_peer.h"
 #include "platform/window/window_types.h"
-
-const std::vector<WinRec*>& openWindows();           // the one raised last comes last
+#include "platform/window/windows.h"
 
 std::unique_ptr<WindowPeer> makeMemoryPeer(const zkrect&);
 std::unique_ptr<WindowPeer> makeMotifPeer(WinRec*);  // null without a display

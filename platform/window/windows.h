@@ -2,6 +2,8 @@
 // A window exists, can be drawn into and captured with or without a display.
 #pragma once
 
+#include <vector>
+
 #include "platform/window/draw_target.h"
 #include "platform/window/window_peer.h"
 #include "platform/window/window_records.h"
@@ -18,6 +20,7 @@ bool wm_IsWindowShowing(WinRec*);
 bool wm_IsBeingDestroyed(WinRec*);             // true from the start of wm_DestroyWindow
 void wm_SetWindowValid(WinRec*, bool);         // an invalid window is not repainted
 bool wm_IsWindowValid(WinRec*);
+const std::vector<WinRec*>& openWindows();     // the one raised last comes last
 
 // Appearance
 void wm_SetWindowTitle(WinRec*, const char*);

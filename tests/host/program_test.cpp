@@ -45,6 +45,7 @@ TEST(Program, ExitCodesAndStreams) {
         {"-e 'exit; x = 1'", "", 0, "", ""},
         {"-e 'x = (1'", "", 1, "",
          "error: ZEVRA:SyntaxError: -e:1:7: expected ')' before the end of the text\n"},
+        {"--show -e \"figure('Visible', 'off');\"", "", 0, "", ""},  // nobody could close it, so nothing waits for it
         {script + " one 'two words'", "", 0, "words = {'one' 'two words'}\none\n", ""},
         {script, "", 1, "words = {}\n",
          "error: ZEVRA:IndexOutOfRange: Index 1 is out of range: there are 0 elements.\n"},
