@@ -31,7 +31,9 @@ void announce(GObject_tag* axes, QBPropInfo* property, const Value& value, Store
 }
 
 bool isSame(const Real_point3& a, const Real_point3& b) { return a.x == b.x && a.y == b.y && a.z == b.z; }
-bool isSame(const zevraRect& a, const zevraRect& b) { return a.x == b.x && a.y == b.y && a.width == b.width && a.height == b.height; }
+bool isSame(const zevraRect& a, const zevraRect& b) {
+    return a.x == b.x && a.y == b.y && a.width == b.width && a.height == b.height;
+}
 template <class T>
 bool isSame(const T& a, const T& b) {
     return a == b;
@@ -40,7 +42,8 @@ bool isSame(const T& a, const T& b) {
 // A value of its own field, without any further effect
 template <auto Member, class T>
 void writeField(GObject_tag* axes, QBPropInfo* property, const T& value) {
-    if (!isSame(axesDataOf(axes).*Member, value)) announce(axes, property, value, [&](AxesData& data) { data.*Member = value; });
+    if (!isSame(axesDataOf(axes).*Member, value))
+        announce(axes, property, value, [&](AxesData& data) { data.*Member = value; });
 }
 
 // A value that changes how everything else comes out
@@ -54,7 +57,8 @@ void writeAndInvalidate(GObject_tag* axes, QBPropInfo* property, const T& value)
     });
 }
 
-void writeRect(GObject_tag* axes, QBPropInfo* property, const zevraRect& value, UnitPos& place, const zevraRect& current) {
+void writeRect(GObject_tag* axes, QBPropInfo* property, const zevraRect& value, UnitPos& place,
+               const zevraRect& current) {
     if (isSame(current, value)) return;
     announce(axes, property, value, [&](AxesData&) { place.setPosition(value.x, value.y, value.width, value.height); });
 }
@@ -69,8 +73,8 @@ struct FreeTicks {
 }  // namespace
 
 void writeback_axis_lim(GObject_tag* axes, int axis, double low, double high) {
-    static QBPropInfo* const properties[] = {propertyNamed("XLim"), propertyNamed("YLim"), propertyNamed("ZLim"), propertyNamed("CLim"),
-                                             propertyNamed("ALim")};
+    static QBPropInfo* const properties[] = {propertyNamed("XLim"), propertyNamed("YLim"), propertyNamed("ZLim"),
+                                             propertyNamed("CLim"), propertyNamed("ALim")};
     double* limits = axesDataOf(axes).limits[axis];
     if (limits[0] == low && limits[1] == high) return;
     announce(axes, properties[axis], Real_point{low, high}, [&](AxesData&) {
@@ -83,11 +87,13 @@ void writeback_axis_ticks(GObject_tag* axes, int axis, TickList* made) {
     static QBPropInfo* const properties[] = {propertyNamed("XTick"), propertyNamed("YTick"), propertyNamed("ZTick")};
     std::unique_ptr<TickList, FreeTicks> ticks(made);
     const NReals value = ticks ? NReals{ticks->count, ticks->values} : NReals{0, nullptr};
-    announce(axes, properties[axis], value, [&](AxesData& data) { qv::axes::setTicks(*data.renderData, axis, ticks.release()); });
+    announce(axes, properties[axis], value,
+             [&](AxesData& data) { qv::axes::setTicks(*data.renderData, axis, ticks.release()); });
 }
 
 void writeback_axis_ticklabels(GObject_tag* axes, int axis, const NStrings* given) {
-    static QBPropInfo* const properties[] = {propertyNamed("XTickLabel"), propertyNamed("YTickLabel"), propertyNamed("ZTickLabel")};
+    static QBPropInfo* const properties[] = {propertyNamed("XTickLabel"), propertyNamed("YTickLabel"),
+                                             propertyNamed("ZTickLabel")};
     const NStrings labels = given ? *given : NStrings();
     announce(axes, properties[axis], labels, [&](AxesData& data) { data.renderData->tickLabels[axis] = labels; });
 }
@@ -118,7 +124,8 @@ void writeback_axis_TightInset(GObject_tag* axes, const zevraRect& value) {
     static QBPropInfo* const property = propertyNamed("TightInset");
     const std::optional<zkrect> reference = axisReferenceRect(axes);
     UnitPos& place = axesDataOf(axes).tightInset;
-    writeRect(axes, property, value, place, *getUnitPosPosition0(gf_window(get_parent_figure(axes)), &place, reference ? &*reference : nullptr));
+    writeRect(axes, property, value, place,
+              *getUnitPosPosition0(gf_window(get_parent_figure(axes)), &place, reference ? &*reference : nullptr));
 }
 void writeback_axis_position_rect(GObject_tag* axes, const zevraRect& value, const char* name, UnitPos* place) {
     const std::optional<zkrect> reference = axisReferenceRect(axes);

@@ -21,7 +21,7 @@ AxesData& updatedDataOf(GObject_tag* axes) {
 
 WorkingFonts::WorkingFonts(GObject_tag* axes) : data_(axes), font_(data_->font), expFont_(data_->expFont) {}
 WorkingFonts::~WorkingFonts() {
-    if (data_->font.isEqual(font_)) data_->font = font_;   // else a listener has set it meanwhile
+    if (data_->font.isEqual(font_)) data_->font = font_;  // else a listener has set it meanwhile
     if (data_->expFont.isEqual(expFont_)) data_->expFont = expFont_;
 }
 
@@ -112,8 +112,12 @@ int get_axis_TickDir(GObject_tag* axes) { return updatedDataOf(axes).tickDir; }
 int get_axis_WarpToFill(GObject_tag* axes) { return updatedDataOf(axes).warpToFill; }
 int get_axis_ActivePositionProperty(GObject_tag* axes) { return updatedDataOf(axes).activePositionProperty; }
 const double* get_axis_RenderScale(GObject_tag* axes) { return updatedDataOf(axes).renderData->transforms.renderScale; }
-const double* get_axis_RenderOffset(GObject_tag* axes) { return updatedDataOf(axes).renderData->transforms.renderOffset; }
-const gui_objects::Matrix4x4d* get_axis_RenderTransform(GObject_tag* axes) { return &updatedDataOf(axes).renderData->transforms.render; }
+const double* get_axis_RenderOffset(GObject_tag* axes) {
+    return updatedDataOf(axes).renderData->transforms.renderOffset;
+}
+const gui_objects::Matrix4x4d* get_axis_RenderTransform(GObject_tag* axes) {
+    return &updatedDataOf(axes).renderData->transforms.render;
+}
 const gui_objects::Matrix4x4d* get_axis_InverseRenderTransform(GObject_tag* axes) {
     return &updatedDataOf(axes).renderData->transforms.inverseRender;
 }

@@ -1,5 +1,5 @@
-// How changes reach an axes. Nothing is computed at once: a change only marks the axes, and the next picture, or the next
-// getter that needs current values, lets it compute.
+// How changes reach an axes. Nothing is computed at once: a change only marks the axes, and the next picture, or the
+// next getter that needs current values, lets it compute.
 #include "axes/axes_events.h"
 
 #include <algorithm>
@@ -64,9 +64,11 @@ QBClass* getAxisLabelEventDataClass() {
         const auto add = [made](const char* name, QBDataType* type, qv::EventField<AxisLabelEvent>::Read* read) {
             made->addProperty(new qv::EventField<AxisLabelEvent>(name, type, read));
         };
-        add("Action", wordType("ActionType", {"LabelAdded", "LabelRemoved"}), [](AxisLabelEvent& event) -> void* { return &event.action; });
+        add("Action", wordType("ActionType", {"LabelAdded", "LabelRemoved"}),
+            [](AxisLabelEvent& event) -> void* { return &event.action; });
         add("Handle", QBInterfaceType::getType(), [](AxisLabelEvent& event) -> void* { return event.text; });
-        add("Property", wordType("AxisType", {"XLabel", "YLabel", "ZLabel", "Title"}), [](AxisLabelEvent& event) -> void* { return &event.label; });
+        add("Property", wordType("AxisType", {"XLabel", "YLabel", "ZLabel", "Title"}),
+            [](AxisLabelEvent& event) -> void* { return &event.label; });
         return made;
     }();
     return data;
@@ -85,12 +87,13 @@ void fire_axis_label_event(GObject_tag* axes, GObject_tag* text, int label, Axis
 }
 
 void recompute_axis_render_data(GObject_tag* axes) {
-    if (!axes->privateData) return;   // it is being freed
+    if (!axes->privateData) return;  // it is being freed
     AxisRenderData& data = *get_axis_render_data(axes);
-    if (!data.valid) return;          // and everybody has heard of it
+    if (!data.valid) return;  // and everybody has heard of it
     data.valid = false;
     GObject_tag* figure = get_parent_figure(axes);
-    if (!figure || qbdIsObjectBeingDeleted(figure) || qbdIsObjectBeingDeleted(axes) || isFigureWindowBeingRecreated()) return;
+    if (!figure || qbdIsObjectBeingDeleted(figure) || qbdIsObjectBeingDeleted(axes) || isFigureWindowBeingRecreated())
+        return;
     qv::LibraryEvent event(axes->qbi, getAxisInvalidEventInfo());
     qv::sendEvent(axes->qbi, event);
 }
@@ -101,9 +104,9 @@ void axis_child_data_changed(GObject_tag* child) {
     if (!axes || !axes->privateData) return;
     if (child->classId == TEXT_object) {
         const int label = get_axis_label_index(child);
-        if (label < 0 || get_axis_render_data(axes)->labelBusy[label]) return;   // the axes itself is placing it
+        if (label < 0 || get_axis_render_data(axes)->labelBusy[label]) return;  // the axes itself is placing it
     }
-    if (child->eraseMode != ERASE_NORMAL) return;   // drawn apart from the rest
+    if (child->eraseMode != ERASE_NORMAL) return;  // drawn apart from the rest
     if (!GetARDValid(get_axis_render_data(axes)) || !hasAutomaticLimits(axes)) return;
     qv::axes::changeAndRedraw(axes, [](AxesData&) {});
 }

@@ -36,7 +36,8 @@ void giveColorsBack(GObject_tag* axes) {
     const AxesData& data = axesDataOf(axes);
     std::vector<Color_tag*> colors = {data.color.get(), data.ambientLightColor.get()};
     for (const ColorPtr& color : data.axisColors) colors.push_back(color.get());
-    if (const ColorList* order = data.colorOrder.get()) colors.insert(colors.end(), order->colors, order->colors + order->count);
+    if (const ColorList* order = data.colorOrder.get())
+        colors.insert(colors.end(), order->colors, order->colors + order->count);
     std::erase(colors, nullptr);
     wm_DeallocateFixedColors(window, colors.data(), static_cast<int>(colors.size()), table);
 }
@@ -71,10 +72,11 @@ const qv::ClassDescriptor axesClass = {
                 .isDrawable = [](GObject_tag* axes) { return axes->visible || get_axis_ContentsVisible(axes); }},
     .listeners = axesListeners,
     .defaultParent = givenOrCurrentFigure,
-    .setUp = [](QBClass* axes) {
-        linkRenamedProperties(axes);
-        setup_axes_class(axes);
-    },
+    .setUp =
+        [](QBClass* axes) {
+            linkRenamedProperties(axes);
+            setup_axes_class(axes);
+        },
     .badPropertyId = "ZEVRA:qv:axes:BadProperty",
 };
 const qv::ClassRegistration registration(axesClass);
@@ -84,7 +86,8 @@ void makeCurrent(dqArray_tag* handle) {
     GObject_tag* axes = Matrix_to_GObject(handle);
     if (!axes || axes->classId != AXES_object) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:BadAxesHandle", "Invalid axes handle");
     GObject_tag* figure = get_parent_figure(axes);
-    if (!figure) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:MustHaveFigureParent", "Axis must have a figure parent to be made current");
+    if (!figure)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:axes:MustHaveFigureParent", "Axis must have a figure parent to be made current");
 
     const qv::ObjectRef ref(axes), figureRef(figure);
     if (qv::firstChild(figure) != axes) {
@@ -117,7 +120,9 @@ void qvAxes(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         const bool choosesAxes = settingCount == 0 && leading > 0;
         if (nlhs > (choosesAxes ? 0 : 1)) dqErrMsg(3);
         if (leading > (choosesAxes ? 1 : 0)) dqErrMsg(1);
-        if (choosesAxes) makeCurrent(prhs[0]);
-        else create(nlhs, plhs, settingCount, settings);
+        if (choosesAxes)
+            makeCurrent(prhs[0]);
+        else
+            create(nlhs, plhs, settingCount, settings);
     });
 }

@@ -23,24 +23,24 @@ void set_axis_fonts(GObject_tag* axes, const dqFont&);
 extern const std::span<const qv::ListenerBinding> axesListeners;
 
 // axes_events.cpp
-void setup_axes_class(QBClass*);   // adds the events and the method "invalidateaxis"
+void setup_axes_class(QBClass*);  // adds the events and the method "invalidateaxis"
 
 // axes_position.cpp. The getters answer null when the figure went while its window events were handled.
 zevraRect* get_axis_OuterPosition(GObject_tag* axes);
 QV_EXPORT zevraRect* get_axis_position(GObject_tag* axes);
-zevraRect* get_axis_TightInset(GObject_tag* axes);   // left, bottom, right, top
+zevraRect* get_axis_TightInset(GObject_tag* axes);  // left, bottom, right, top
 zevraRect* get_axis_LooseInset(GObject_tag* axes);
 void set_axis_Position(GObject_tag* axes, const zevraRect&);
 void set_axis_OuterPosition(GObject_tag* axes, const zevraRect&);
 void set_axis_units(GObject_tag* axes, int units);
-void sync_axis_positions(GObject_tag* axes);         // the one of Position and OuterPosition that was not set last
-std::optional<zkrect> axisReferenceRect(GObject_tag* axes);   // what they are measured against; none without a figure
+void sync_axis_positions(GObject_tag* axes);  // the one of Position and OuterPosition that was not set last
+std::optional<zkrect> axisReferenceRect(GObject_tag* axes);  // what they are measured against; none without a figure
 bool axes_ObjectInRect(GObject_tag* axes, const zkrect*);
 
 // axis_label_children.cpp. Labels: 0 XLabel, 1 YLabel, 2 ZLabel, 3 Title.
-GObject_tag* axis_label_child(GObject_tag* axes, int label);   // made when missing; null while there are no texts
+GObject_tag* axis_label_child(GObject_tag* axes, int label);  // made when missing; null while there are no texts
 void set_axis_label(GObject_tag* axes, int label, GObject_tag* text);
-PropertyRecord::SetCheck AxisLabel_set_check_fcn;              // of the four properties, which have the names of the labels
+PropertyRecord::SetCheck AxisLabel_set_check_fcn;  // of the four properties, which have the names of the labels
 
 // axis_label_placement.cpp: the label follows the axes unless the user changed it since the axes last wrote it.
 void setLabelVisible(GObject_tag* axes, GObject_tag* text, int label, int visible);

@@ -40,9 +40,7 @@ private:
     std::optional<ClipRegion> container_;  // what shows of the container around the axes
 };
 
-void PaintersDraw::useClip() {
-    wm_SetClipRegion(window_, container_ ? &*container_ : gf_InvalidRegion(figure_));
-}
+void PaintersDraw::useClip() { wm_SetClipRegion(window_, container_ ? &*container_ : gf_InvalidRegion(figure_)); }
 
 bool PaintersDraw::drawChildren() {
     const WithoutTransforms none(data_.transforms);

@@ -1,5 +1,6 @@
-// Where an axes lies: Position is its plot box, OuterPosition that with the room for labels. One of the two was set last
-// and stays; the other follows from it by the insets, the margins that the labels need and those that are left anyway.
+// Where an axes lies: Position is its plot box, OuterPosition that with the room for labels. One of the two was set
+// last and stays; the other follows from it by the insets, the margins that the labels need and those that are left
+// anyway.
 #include <algorithm>
 #include <cfloat>
 #include <cmath>
@@ -23,7 +24,7 @@ using qv::ObjectRef;
 namespace {
 
 enum ActivePosition { activePosition = 0, activeOuterPosition = 1 };
-constexpr UnitPos AxesData::*places[] = {&AxesData::position, &AxesData::outerPosition};   // by ActivePosition
+constexpr UnitPos AxesData::*places[] = {&AxesData::position, &AxesData::outerPosition};  // by ActivePosition
 
 WinRec* anyWindow(GObject_tag* axes) {
     WinRec* window = gf_window(get_parent_figure(axes));
@@ -56,7 +57,9 @@ zkrect pixelsOf(GObject_tag* axes, UnitPos place) {
     return pixels;
 }
 
-bool isSame(const zkrect& a, const zkrect& b) { return a.top == b.top && a.left == b.left && a.bottom == b.bottom && a.right == b.right; }
+bool isSame(const zkrect& a, const zkrect& b) {
+    return a.top == b.top && a.left == b.left && a.bottom == b.bottom && a.right == b.right;
+}
 
 // The one that follows the other is brought up to date first, and that tells listeners, who may delete the axes.
 zevraRect* currentRect(GObject_tag* axes, ActivePosition which) {
@@ -68,7 +71,7 @@ zevraRect* currentRect(GObject_tag* axes, ActivePosition which) {
 }
 
 void setRect(GObject_tag* axes, const zevraRect& given, ActivePosition which) {
-    const zevraRect rect = given;   // a listener may change what it is a part of
+    const zevraRect rect = given;  // a listener may change what it is a part of
     const ObjectRef ref(axes);
     const zkrect before = pixelsOf(axes, axesDataOf(axes).*places[which]);
     if (axesDataOf(axes).activePositionProperty != which) goSetInt(axes, "ActivePositionProperty", which);
@@ -79,7 +82,7 @@ void setRect(GObject_tag* axes, const zevraRect& given, ActivePosition which) {
     if (!isSame(pixelsOf(axes, place), before)) return qv::axes::changeAndRedraw(axes, [](AxesData&) {});
     try {
         sync_axis_positions(axes);
-    } catch (const AxesDeleted&) {   // by a listener
+    } catch (const AxesDeleted&) {  // by a listener
     }
 }
 
@@ -126,7 +129,7 @@ zevraRect* get_axis_TightInset(GObject_tag* axes) {
     return getUnitPosPosition0(gf_window(get_parent_figure(axes)), &axesDataOf(axes).tightInset, Reference(axes).get());
 }
 zevraRect* get_axis_LooseInset(GObject_tag* axes) {
-    const zkrect outer = pixelsOf(axes, axesDataOf(axes).outerPosition);   // normalized, it is a part of this
+    const zkrect outer = pixelsOf(axes, axesDataOf(axes).outerPosition);  // normalized, it is a part of this
     return getUnitPosPosition0(gf_window(get_parent_figure(axes)), &axesDataOf(axes).looseInset, &outer);
 }
 
@@ -150,9 +153,13 @@ void set_axis_units(GObject_tag* axes, int units) {
 
     AxesData& data = axesDataOf(axes);
     qbdSetUnitPosUnits(ref.interface(), &data.position, units, reference.get(), "Position", false);
-    if (ref.record()) qbdSetUnitPosUnits(ref.interface(), &data.outerPosition, units, reference.get(), "OuterPosition", false);
-    if (ref.record()) qbdSetRelativeUnitPosUnits(ref.interface(), &data.tightInset, units, reference.get(), "TightInset", false);
-    if (ref.record()) qbdSetRelativeUnitPosUnits(ref.interface(), &data.looseInset, units, reference ? &outer : nullptr, "LooseInset", false);
+    if (ref.record())
+        qbdSetUnitPosUnits(ref.interface(), &data.outerPosition, units, reference.get(), "OuterPosition", false);
+    if (ref.record())
+        qbdSetRelativeUnitPosUnits(ref.interface(), &data.tightInset, units, reference.get(), "TightInset", false);
+    if (ref.record())
+        qbdSetRelativeUnitPosUnits(ref.interface(), &data.looseInset, units, reference ? &outer : nullptr, "LooseInset",
+                                   false);
 }
 
 // Throws AxesDeleted when a listener deletes the axes.
@@ -162,7 +169,8 @@ void sync_axis_positions(GObject_tag* axes) {
     WinRec* window = gf_window(get_parent_figure(axes));
     if (!reference || !window) return;
     const bool isNormalized = get_axis_units(axes) == UNITS_NORMALIZED;
-    const Inset tight(*getUnitPosPosition0(window, &data.tightInset, reference.get())), loose(*get_axis_LooseInset(axes));
+    const Inset tight(*getUnitPosPosition0(window, &data.tightInset, reference.get())),
+        loose(*get_axis_LooseInset(axes));
     const zevraRect position = *getUnitPosPosition(window, &data.position, reference.get()),
                     outer = *getUnitPosPosition(window, &data.outerPosition, reference.get());
 
@@ -175,10 +183,11 @@ void sync_axis_positions(GObject_tag* axes) {
         return;
     }
     const double width = 1 - loose.left - loose.right, height = 1 - loose.bottom - loose.top;
-    if (isNormalized && (width <= 0 || height <= 0)) return;   // no outer rectangle has such margins
-    const Inset margin = larger(isNormalized ? scaled(loose, position.width / width, position.height / height) : loose, tight);
-    const zevraRect next = {position.x - margin.left, position.y - margin.bottom, margin.left + position.width + margin.right,
-                            margin.bottom + position.height + margin.top};
+    if (isNormalized && (width <= 0 || height <= 0)) return;  // no outer rectangle has such margins
+    const Inset margin =
+        larger(isNormalized ? scaled(loose, position.width / width, position.height / height) : loose, tight);
+    const zevraRect next = {position.x - margin.left, position.y - margin.bottom,
+                            margin.left + position.width + margin.right, margin.bottom + position.height + margin.top};
     if (differs(next, outer)) writeback_axis_position_rect(axes, next, "OuterPosition", &data.outerPosition);
 }
 
@@ -189,5 +198,6 @@ bool axes_ObjectInRect(GObject_tag* axes, const zkrect* rect) {
         const Point point = {qv::saturate<int16_t>(rect->top), qv::saturate<int16_t>(rect->left)};
         return isPoint ? guiPointInRect(&point, &place) : guiSectRect(rect, &place);
     };
-    return hits(*ggo_bounds(axes)) || (axes->selected && axes->selectionHighlight && hits(*get_axis_PixelPosition(axes)));
+    return hits(*ggo_bounds(axes)) ||
+           (axes->selected && axes->selectionHighlight && hits(*get_axis_PixelPosition(axes)));
 }

@@ -46,7 +46,8 @@ Real_point* viewOf(dqArray_tag* array) {
     const auto numbers = numbersOf(array);
     if (!numbers) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:ExpectedNumeric", "View [azimuth elevation] must be numeric");
     if (numbers->size() != 2)
-        dqErrorMsgIdAndTxt("ZEVRA:qv:axes:ExpectedTwoElementVector", "View [azimuth elevation] must be a two element vector");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:axes:ExpectedTwoElementVector",
+                           "View [azimuth elevation] must be a two element vector");
     const Real_point view = {(*numbers)[0], (*numbers)[1]};
     if (!std::isfinite(view.x) || !std::isfinite(view.y)) dqErrMsg(28);
     return dup_Real_pair(&view);
@@ -67,8 +68,10 @@ ColorList* colorListOf(dqArray_tag* array) {
     const int count = dqRows(colors);
     if (count == 0) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:BadColorOrder", "ColorOrder must contain at least one color");
     const double* numbers = dqReals(colors);
-    auto* list = qv::newValue(ColorList{count, static_cast<Color_tag**>(utOutOfMemoryCheck(utMalloc(size_t(count) * sizeof(Color_tag*))))});
-    for (int i = 0; i < count; ++i) list->colors[i] = create_ColorPtrFromRGB(numbers[i], numbers[count + i], numbers[2 * count + i]);
+    auto* list = qv::newValue(
+        ColorList{count, static_cast<Color_tag**>(utOutOfMemoryCheck(utMalloc(size_t(count) * sizeof(Color_tag*))))});
+    for (int i = 0; i < count; ++i)
+        list->colors[i] = create_ColorPtrFromRGB(numbers[i], numbers[count + i], numbers[2 * count + i]);
     return list;
 }
 
@@ -90,7 +93,8 @@ LineStyleList* lineStyleListOf(dqArray_tag* array) {
 
 Real_point* aspectRatioPairOf(dqArray_tag* array) {
     const auto numbers = numbersOf(array);
-    const bool fits = numbers && numbers->size() == 2 && std::all_of(numbers->begin(), numbers->end(), [](double n) { return !(n <= 0); });
+    const bool fits = numbers && numbers->size() == 2 &&
+                      std::all_of(numbers->begin(), numbers->end(), [](double n) { return !(n <= 0); });
     return fits ? qv::newValue(Real_point{(*numbers)[0], (*numbers)[1]}) : nullptr;
 }
 
@@ -98,14 +102,16 @@ Real_point3* aspectRatioOf(dqArray_tag* array, PropertyRecord* record) {
     const auto numbers = numbersOf(array);
     if (!numbers) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:ParamMustBeNumeric", "%s must be numeric", record->name);
     if (numbers->size() != 3)
-        dqErrorMsgIdAndTxt("ZEVRA:qv:axes:ParamMustBe3ElementNumericVector", "%s must be a 3 element numeric vector", record->name);
+        dqErrorMsgIdAndTxt("ZEVRA:qv:axes:ParamMustBe3ElementNumericVector", "%s must be a 3 element numeric vector",
+                           record->name);
     if (!std::all_of(numbers->begin(), numbers->end(), isPositive))
-        dqErrorMsgIdAndTxt("ZEVRA:qv:axes:ParamMustBePositiveFinite", "%s values must be finite and greater than zero", record->name);
+        dqErrorMsgIdAndTxt("ZEVRA:qv:axes:ParamMustBePositiveFinite", "%s values must be finite and greater than zero",
+                           record->name);
     return qv::newValue(Real_point3{(*numbers)[0], (*numbers)[1], (*numbers)[2]});
 }
 
-int CameraUpVector_set_check_fcn(dqArray_tag* array, GObject_tag* axes, PropertyRecord* record, DefaultNode* list, const char* name,
-                                 PropertyEnumTable*) {
+int CameraUpVector_set_check_fcn(dqArray_tag* array, GObject_tag* axes, PropertyRecord* record, DefaultNode* list,
+                                 const char* name, PropertyEnumTable*) {
     if (dqCount(array) != 3 || !dqIs(array, dqDOUBLE))
         dqErrorMsgIdAndTxt("ZEVRA:qv:axes:Expected3ElementNumericVector", "3 element numeric vector required");
     Real_point3* vector = qv::checked::finitePoint3(array);
@@ -113,8 +119,8 @@ int CameraUpVector_set_check_fcn(dqArray_tag* array, GObject_tag* axes, Property
     return qv::storeChecked(vector, axes, record, list, name);
 }
 
-dqArray_tag* CameraUpVector_get_convert_fcn(PropertyRecord* record, GObject_tag* axes, DefaultNode*, const PropertyValue* value,
-                                            PropertyEnumTable*) {
+dqArray_tag* CameraUpVector_get_convert_fcn(PropertyRecord* record, GObject_tag* axes, DefaultNode*,
+                                            const PropertyValue* value, PropertyEnumTable*) {
     const qv::ObjectRef ref(axes);
     const qv::FetchedValue fetched(record, axes, value);
     const auto* vector = fetched.get().as<const Real_point3>();
@@ -123,16 +129,16 @@ dqArray_tag* CameraUpVector_get_convert_fcn(PropertyRecord* record, GObject_tag*
     return Real_point3_to_Matrix(&shown);
 }
 
-int RenamedProperty_set_check_fcn(dqArray_tag* array, GObject_tag* axes, PropertyRecord* record, DefaultNode* list, const char* name,
-                                  PropertyEnumTable* words) {
+int RenamedProperty_set_check_fcn(dqArray_tag* array, GObject_tag* axes, PropertyRecord* record, DefaultNode* list,
+                                  const char* name, PropertyEnumTable* words) {
     PropertyRecord::SetCheck* check = propTypeEntry(record->dataType).setCheck;
     if (axes) return check(array, axes, record, list, name, words);
     PropertyRecord* successor = successorOf(record);
     return check(array, nullptr, successor, list, (std::string("axes") + successor->name).c_str(), words);
 }
 
-dqArray_tag* RenamedProperty_get_convert_fcn(PropertyRecord* record, GObject_tag* axes, DefaultNode* chain, const PropertyValue* value,
-                                             PropertyEnumTable* words) {
+dqArray_tag* RenamedProperty_get_convert_fcn(PropertyRecord* record, GObject_tag* axes, DefaultNode* chain,
+                                             const PropertyValue* value, PropertyEnumTable* words) {
     if (axes) return propTypeEntry(record->dataType).getConvert(record, axes, chain, value, words);
     return propGetDefaultAsArray(AXES_object, successorOf(record), chain);
 }

@@ -17,14 +17,16 @@ enum Axis { x, y, z, c, a };
 constexpr int off = 0, on = 1, automatic = 1, logarithmic = 1;
 
 // Of things that are drawn in their old place until then
-void relayout(const PropertyChange& change) { changeAndRedraw(change.object, [](AxesData&) {}); }
+void relayout(const PropertyChange& change) {
+    changeAndRedraw(change.object, [](AxesData&) {});
+}
 // After undraw
 void recompute(const PropertyChange& change) { recomputeAndRedraw(change.object); }
 
 // Limits. Their Modes turn to manual by themselves.
 template <Axis I>
 void limitsChanging(const PropertyChange& change) {
-    if (!change.fromSet) return;   // the axes tells what it shows already
+    if (!change.fromSet) return;  // the axes tells what it shows already
     AxesData& axes = axesDataOf(change.object);
     const auto* next = change.next.as<const Real_point>();
     if (!next || (next->x == axes.limits[I][0] && next->y == axes.limits[I][1])) return;
@@ -48,7 +50,8 @@ void locationChanged(const PropertyChange& change) {
 }
 
 // Log axes show the steps within a decade.
-constexpr const char *minorGrids[] = {"XMinorGrid", "YMinorGrid", "ZMinorGrid"}, *minorTicks[] = {"XMinorTick", "YMinorTick", "ZMinorTick"};
+constexpr const char *minorGrids[] = {"XMinorGrid", "YMinorGrid", "ZMinorGrid"},
+                     *minorTicks[] = {"XMinorTick", "YMinorTick", "ZMinorTick"};
 
 template <Axis I>
 void scaleChanging(const PropertyChange& change) {
@@ -73,13 +76,15 @@ void changeOrderColors(const PropertyChange& change) {
     Colortable_tag* table = figure ? figure_get_ColortablePtr(figure) : nullptr;
     if (table && list) Change(gf_window(figure), list->colors, list->count, table);
 }
-constexpr Reaction &releaseOrder = changeOrderColors<wm_DeallocateFixedColors>, &allocateOrder = changeOrderColors<wm_AllocateFixedColors>;
+constexpr Reaction &releaseOrder = changeOrderColors<wm_DeallocateFixedColors>,
+                   &allocateOrder = changeOrderColors<wm_AllocateFixedColors>;
 
 // The label has the colour of its axis, unless somebody gave it another one.
 template <Axis I>
 void axisColorChanged(const PropertyChange& change) {
     const ObjectRef ref(change.object);
-    if (GObject_tag* label = get_axis_label_child(change.object, I)) setLabelColor(change.object, label, I, get_axis_xyz_color(change.object, I));
+    if (GObject_tag* label = get_axis_label_child(change.object, I))
+        setLabelColor(change.object, label, I, get_axis_xyz_color(change.object, I));
     if (ref) redraw(change);
 }
 

@@ -57,8 +57,8 @@ void recomputeAndRedraw(GObject_tag* axes) {
 // What the check of the property refuses can still come from old files, which are read with property errors off.
 void setLimits(GObject_tag* axes, int axis, const Real_point& value, const PropertyRecord* record) {
     if (!(value.x < value.y) && goPropertyErrorsEnabled())
-        dqErrorMsgIdAndTxt("ZEVRA:qv:axes:BadArguments", "%s %s property: '%s'\n%s", "Bad value for", "axes", record->name,
-                           "Values must be increasing and non-NaN");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:axes:BadArguments", "%s %s property: '%s'\n%s", "Bad value for", "axes",
+                           record->name, "Values must be increasing and non-NaN");
     double* limits = axesDataOf(axes).limits[axis];
     limits[0] = value.x;
     limits[1] = value.y;
@@ -123,7 +123,8 @@ void setVisible(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
     if (axes->visible == (value.asInt() != 0)) return;
     const ObjectRef ref(axes);
     for (int label = 0; label < 4 && ref.record(); ++label)
-        if (GObject_tag* text = axesDataOf(axes).labelChildren[label]) setLabelVisible(axes, text, label, value.asInt());
+        if (GObject_tag* text = axesDataOf(axes).labelChildren[label])
+            setLabelVisible(axes, text, label, value.asInt());
     if (ref.record()) sgo_visible(axes, value.asInt());
 }
 
@@ -150,14 +151,17 @@ void setFontUnits(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
 // Shape of the plot box
 namespace {
 
-constexpr int AxesData::*shapeModes[] = {&AxesData::dataAspectRatioMode, &AxesData::plotBoxAspectRatioMode, &AxesData::cameraViewAngleMode};
+constexpr int AxesData::*shapeModes[] = {&AxesData::dataAspectRatioMode, &AxesData::plotBoxAspectRatioMode,
+                                         &AxesData::cameraViewAngleMode};
 
 template <int AxesData::*Mode>
 void setShapeMode(GObject_tag* axes, int mode, bool changesLook) {
     const qv::ObjectRef ref(axes);
     const auto store = [mode](AxesData& data) { data.*Mode = mode; };
-    if (changesLook) qv::axes::changeAndRedraw(axes, store);
-    else store(axesDataOf(axes));
+    if (changesLook)
+        qv::axes::changeAndRedraw(axes, store);
+    else
+        store(axesDataOf(axes));
     if (ref.record()) update_axis_WarpToFill(axes);
 }
 
@@ -166,10 +170,11 @@ void setShapeMode(GObject_tag* axes, int mode, bool changesLook) {
 void update_axis_WarpToFill(GObject_tag* axes) {
     const AxesData& data = axesDataOf(axes);
     if (data.warpToFillMode == manual) return;
-    const bool fills = std::all_of(std::begin(shapeModes), std::end(shapeModes), [&](auto mode) { return data.*mode == automatic; });
+    const bool fills =
+        std::all_of(std::begin(shapeModes), std::end(shapeModes), [&](auto mode) { return data.*mode == automatic; });
     try {
         writeback_axis_WarpToFill(axes, fills);
-    } catch (const AxesDeleted&) {   // by a listener: there is nothing left to do
+    } catch (const AxesDeleted&) {  // by a listener: there is nothing left to do
     }
 }
 
@@ -177,12 +182,16 @@ void set_axis_CameraViewAngleMode(GObject_tag* axes, int mode) {
     setShapeMode<&AxesData::cameraViewAngleMode>(axes, mode, axesDataOf(axes).cameraViewAngleMode != mode);
 }
 void set_axis_PlotBoxAspectRatioMode(GObject_tag* axes, int mode) {
-    setShapeMode<&AxesData::plotBoxAspectRatioMode>(axes, mode, mode == automatic && axesDataOf(axes).plotBoxAspectRatioMode == manual);
+    setShapeMode<&AxesData::plotBoxAspectRatioMode>(
+        axes, mode, mode == automatic && axesDataOf(axes).plotBoxAspectRatioMode == manual);
 }
 void set_axis_DataAspectRatioMode(GObject_tag* axes, int mode) {
-    setShapeMode<&AxesData::dataAspectRatioMode>(axes, mode, mode == automatic && axesDataOf(axes).dataAspectRatioMode == manual);
+    setShapeMode<&AxesData::dataAspectRatioMode>(axes, mode,
+                                                 mode == automatic && axesDataOf(axes).dataAspectRatioMode == manual);
 }
-void set_axis_WarpToFillMode(GObject_tag* axes, int mode) { setShapeMode<&AxesData::warpToFillMode>(axes, mode, false); }
+void set_axis_WarpToFillMode(GObject_tag* axes, int mode) {
+    setShapeMode<&AxesData::warpToFillMode>(axes, mode, false);
+}
 
 // A number fixes its own ratio: with the Mode still auto, the next update would compute another one.
 void set_axis_AspectRatio(GObject_tag* axes, const Real_point& value) {
@@ -196,6 +205,6 @@ void set_axis_AspectRatio(GObject_tag* axes, const Real_point& value) {
         if (!ref.record()) return;
         if (!std::isnan(wanted.y)) writeback_axis_DataAspectRatio(axes, {1, wanted.y, 1});
         set_axis_DataAspectRatioMode(axes, std::isnan(wanted.y) ? automatic : manual);
-    } catch (const AxesDeleted&) {   // by a listener
+    } catch (const AxesDeleted&) {  // by a listener
     }
 }

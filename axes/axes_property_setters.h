@@ -33,8 +33,10 @@ void setAlwaysAndRedraw(GObject_tag* axes, PropertyValue value, PropertyRecord* 
 template <class F>
 void setCameraMode(GObject_tag* axes, PropertyValue value, PropertyRecord* record) {
     if (F::get(axes, record).asInt() == value.asInt()) return;
-    if (value.asInt()) setAlwaysAndRedraw<F>(axes, value, record);
-    else F::set(axes, value, record);
+    if (value.asInt())
+        setAlwaysAndRedraw<F>(axes, value, record);
+    else
+        F::set(axes, value, record);
 }
 
 void setLimits(GObject_tag* axes, int axis, const Real_point&, const PropertyRecord*);
@@ -52,4 +54,4 @@ void set_axis_CameraViewAngleMode(GObject_tag* axes, int mode);
 void set_axis_PlotBoxAspectRatioMode(GObject_tag* axes, int mode);
 void set_axis_DataAspectRatioMode(GObject_tag* axes, int mode);
 void set_axis_WarpToFillMode(GObject_tag* axes, int mode);
-void set_axis_AspectRatio(GObject_tag* axes, const Real_point&);   // plot box, data; NaN: automatic
+void set_axis_AspectRatio(GObject_tag* axes, const Real_point&);  // plot box, data; NaN: automatic

@@ -26,7 +26,8 @@ PropertyValue afterUpdate(GObject_tag* axes, const PropertyRecord* record) {
 }
 PropertyValue aspectRatioPair(GObject_tag* axes, const PropertyRecord*) {
     AxesData& data = updatedDataOf(axes);
-    set_axis_aspectratio(axes, data.plotBoxAspectRatio.x / data.plotBoxAspectRatio.y, data.dataAspectRatio.y / data.dataAspectRatio.x);
+    set_axis_aspectratio(axes, data.plotBoxAspectRatio.x / data.plotBoxAspectRatio.y,
+                         data.dataAspectRatio.y / data.dataAspectRatio.x);
     return PropertyValue(static_cast<const void*>(data.aspectRatio));
 }
 
@@ -35,7 +36,7 @@ PropertyValue rectOf(GObject_tag* axes, const PropertyRecord*) {
     return PropertyValue(static_cast<const void*>(Get(axes)));
 }
 dqArray_tag* liveRectToArray(const zevraRect* rect) {
-    if (!rect) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:BadAxesHandle", "Invalid axes handle");   // the figure went meanwhile
+    if (!rect) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:BadAxesHandle", "Invalid axes handle");  // the figure went meanwhile
     return zevraRect_to_Matrix(rect);
 }
 template <auto Set>
@@ -45,7 +46,8 @@ void setRect(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
 template <RelativeUnitPos AxesData::*Inset>
 void setInset(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
     const zevraRect inset = *value.as<const zevraRect>();
-    changeAndRedraw(axes, [&](AxesData& data) { (data.*Inset).setPosition(inset.x, inset.y, inset.width, inset.height); });
+    changeAndRedraw(axes,
+                    [&](AxesData& data) { (data.*Inset).setPosition(inset.x, inset.y, inset.width, inset.height); });
 }
 
 PropertyValue unitsOf(GObject_tag* axes, const PropertyRecord*) { return get_axis_units(axes); }
@@ -76,8 +78,10 @@ void setLabel(GObject_tag* axes, PropertyValue handle, PropertyRecord*) {
 template <dqFont AxesData::*Font, auto Get>
 PropertyValue fontValue(GObject_tag* axes, const PropertyRecord*) {
     const auto value = ((axesDataOf(axes).*Font).*Get)();
-    if constexpr (std::is_pointer_v<decltype(value)>) return PropertyValue(static_cast<const void*>(value));
-    else return value;
+    if constexpr (std::is_pointer_v<decltype(value)>)
+        return PropertyValue(static_cast<const void*>(value));
+    else
+        return value;
 }
 template <dqFont AxesData::*Font>
 PropertyValue fontSize(GObject_tag* axes, const PropertyRecord*) {
@@ -87,8 +91,10 @@ template <auto Set>
 void setBothFonts(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
     AxesData& data = axesDataOf(axes);
     for (dqFont* font : {&data.font, &data.expFont}) {
-        if constexpr (std::is_same_v<decltype(Set), void (dqFont::*)(const char*)>) (font->*Set)(value.as<const char>());
-        else (font->*Set)(value.asInt());
+        if constexpr (std::is_same_v<decltype(Set), void (dqFont::*)(const char*)>)
+            (font->*Set)(value.as<const char>());
+        else
+            (font->*Set)(value.asInt());
     }
 }
 void changeNothing(GObject_tag*, PropertyValue, PropertyRecord*) {}
@@ -103,7 +109,9 @@ template <auto Set, int Axis>
 void setAxisMode(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
     Set(axes, Axis, value.asInt());
 }
-void setAspectRatioPair(GObject_tag* axes, PropertyValue value, PropertyRecord*) { set_axis_AspectRatio(axes, *value.as<const Real_point>()); }
+void setAspectRatioPair(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
+    set_axis_AspectRatio(axes, *value.as<const Real_point>());
+}
 
 template <int Axis>
 void setLimitsOf(GObject_tag* axes, PropertyValue value, PropertyRecord* record) {
@@ -146,15 +154,18 @@ dqArray_tag* columnOf(const Real_point3* vector) {
     numbers[0] = vector->x, numbers[1] = vector->y, numbers[2] = vector->z;
     return column;
 }
-PropertyValue renderLimitsOf(GObject_tag* axes, const PropertyRecord*) { return PropertyValue(static_cast<const void*>(get_axis_RenderLimits(axes))); }
+PropertyValue renderLimitsOf(GObject_tag* axes, const PropertyRecord*) {
+    return PropertyValue(static_cast<const void*>(get_axis_RenderLimits(axes)));
+}
 
 PropertyValue currentPointOf(GObject_tag* axes, const PropertyRecord*) {
     return PropertyValue(static_cast<const void*>(get_axis_CurrentPoint(axes)));
 }
-dqArray_tag* pickRayToArray(const Real_point* frontAndBack) {   // a pair for each of x, y and z
+dqArray_tag* pickRayToArray(const Real_point* frontAndBack) {  // a pair for each of x, y and z
     dqArray_tag* array = dqCreateDoubleMatrix(2, 3, 0);
     double* numbers = dqEditReals(array);
-    for (int axis = 0; axis < 3 && frontAndBack; ++axis) numbers[2 * axis] = frontAndBack[axis].x, numbers[2 * axis + 1] = frontAndBack[axis].y;
+    for (int axis = 0; axis < 3 && frontAndBack; ++axis)
+        numbers[2 * axis] = frontAndBack[axis].x, numbers[2 * axis + 1] = frontAndBack[axis].y;
     return array;
 }
 
@@ -162,18 +173,21 @@ dqArray_tag* pickRayToArray(const Real_point* frontAndBack) {   // a pair for ea
 constexpr PropertyEnumEntry drawModeWords[] = {word("normal", 0), word("fast", 1)};
 constexpr PropertyEnumEntry topBottomWords[] = {word("top", 0), word("bottom", 1)};
 constexpr PropertyEnumEntry leftRightWords[] = {word("left", 0), word("right", 1)};
-constexpr PropertyEnumEntry nextPlotWords[] = {word("new", 0), word("add", 1), word("replace", 2), word("replacechildren", 3)};
+constexpr PropertyEnumEntry nextPlotWords[] = {word("new", 0), word("add", 1), word("replace", 2),
+                                               word("replacechildren", 3)};
 constexpr PropertyEnumEntry projectionWords[] = {word("orthographic", 0), word("perspective", 1)};
 constexpr PropertyEnumEntry tickDirWords[] = {word("in", 1), word("out", 0)};
 constexpr PropertyEnumEntry directionWords[] = {word("normal", 0), word("reverse", 1)};
 constexpr PropertyEnumEntry scaleWords[] = {word("linear", 0), word("log", 1)};
 
 constexpr PropertyEnumTable drawModeTable = enumTable(drawModeWords), topBottomTable = enumTable(topBottomWords),
-    leftRightTable = enumTable(leftRightWords), nextPlotTable = enumTable(nextPlotWords), projectionTable = enumTable(projectionWords),
-    tickDirTable = enumTable(tickDirWords), directionTable = enumTable(directionWords), scaleTable = enumTable(scaleWords);
+                            leftRightTable = enumTable(leftRightWords), nextPlotTable = enumTable(nextPlotWords),
+                            projectionTable = enumTable(projectionWords), tickDirTable = enumTable(tickDirWords),
+                            directionTable = enumTable(directionWords), scaleTable = enumTable(scaleWords);
 
 // Factory values
-constexpr zevraRect factoryPosition = {0.13, 0.11, 0.775, 0.815}, factoryOuterPosition = {0, 0, 1, 1}, factoryLooseInset = {0.13, 0.11, 0.095, 0.075};
+constexpr zevraRect factoryPosition = {0.13, 0.11, 0.775, 0.815}, factoryOuterPosition = {0, 0, 1, 1},
+                    factoryLooseInset = {0.13, 0.11, 0.095, 0.075};
 constexpr Real_point3 origin = {0, 0, 0}, equalSides = {1, 1, 1};
 constexpr Real_point flatView = {0, 90}, factoryTickLength = {0.01, 0.025};
 constexpr const char* helvetica = "Helvetica";
@@ -197,7 +211,7 @@ constexpr uint32_t unusedAccess = allAccess & ~(hasNoCreationValue | isCopied);
 constexpr uint32_t renamedAccess = allAccess & ~(factoryAtCreation | canReset | isSaved);
 
 // Older properties warn with an identifier that ends in their name.
-const char* kept(const std::string& text) { return utStrdup(text.c_str()); }   // as long as the class
+const char* kept(const std::string& text) { return utStrdup(text.c_str()); }  // as long as the class
 
 void withoutFunction(PropertyRecord* record) {
     record->warningId = kept(std::string("ZEVRA:Plexiview:NonfunctionalProperty:") + record->name);
@@ -208,14 +222,22 @@ void renamed(PropertyRecord* record, const char* reason) {
     record->warningId = kept("ZEVRA:Plexiview:RenamedProperty:" + name);
     record->warningText = kept("%s %s has been renamed " + successor + " for consistency" + reason);
 }
-void renamedTicks(PropertyRecord* record) { renamed(record, "\nwith other axes properties, whose names are singular, not plural."); }
+void renamedTicks(PropertyRecord* record) {
+    renamed(record, "\nwith other axes properties, whose names are singular, not plural.");
+}
 void renamedLabels(PropertyRecord* record) {
     renamed(record, " with all other\nmode/value property pairs, whose root names are singular, not plural.");
 }
 
-constexpr PropertyRow unused(PropertyRow row) { return row.access(unusedAccess).status(obsolete).initialise(withoutFunction); }
+constexpr PropertyRow unused(PropertyRow row) {
+    return row.access(unusedAccess).status(obsolete).initialise(withoutFunction);
+}
 constexpr PropertyRow olderName(PropertyRow row, void (*warning)(PropertyRecord*)) {
-    return row.check(RenamedProperty_set_check_fcn).convert(RenamedProperty_get_convert_fcn).access(renamedAccess).status(obsolete).initialise(warning);
+    return row.check(RenamedProperty_set_check_fcn)
+        .convert(RenamedProperty_get_convert_fcn)
+        .access(renamedAccess)
+        .status(obsolete)
+        .initialise(warning);
 }
 
 // Rows of one form
@@ -243,31 +265,51 @@ constexpr PropertyRow cameraMode(const char* name, F kept) {
 }
 template <class F>
 constexpr PropertyRow aspectRatio(const char* name, F kept) {
-    return computed<DataType::point3>(name, kept).set(setAlwaysAndRedraw<F>).check(convertAndStore<aspectRatioOf>).factory(&equalSides);
+    return computed<DataType::point3>(name, kept)
+        .set(setAlwaysAndRedraw<F>)
+        .check(convertAndStore<aspectRatioOf>)
+        .factory(&equalSides);
 }
 template <int Axis>
 constexpr PropertyRow limits(const char* name) {
-    return computed<DataType::limits>(name, element<&AxesData::limits, Axis>).set(setLimitsOf<Axis>).factory(&unitLimits);
+    return computed<DataType::limits>(name, element<&AxesData::limits, Axis>)
+        .set(setLimitsOf<Axis>)
+        .factory(&unitLimits);
 }
 template <int Axis>
 constexpr PropertyRow limitMode(const char* name) {
     return mode(name, element<&AxesData::limitMode, Axis>);
 }
-constexpr PropertyRow place(const char* name, PropertyRecord::RawGet* get, PropertyRecord::RawSet* set, const zevraRect* factory) {
-    return row<DataType::position>(name).get(get).set(set).convert(fetchAndConvert<liveRectToArray>).factory(factory).access(placeAccess);
+constexpr PropertyRow place(const char* name, PropertyRecord::RawGet* get, PropertyRecord::RawSet* set,
+                            const zevraRect* factory) {
+    return row<DataType::position>(name)
+        .get(get)
+        .set(set)
+        .convert(fetchAndConvert<liveRectToArray>)
+        .factory(factory)
+        .access(placeAccess);
 }
 constexpr PropertyRow hiddenMatrix(const char* name, PropertyRecord::RawGet* get) {
     return row<DataType::transform>(name).get(get).access(readOnlyAccess).status(hidden);
 }
 constexpr PropertyRow hiddenVector(const char* name, PropertyRecord::RawGet* get) {
-    return row<DataType::point3>(name).get(get).convert(fetchAndConvert<columnOf>).access(readOnlyAccess).status(hidden);
+    return row<DataType::point3>(name)
+        .get(get)
+        .convert(fetchAndConvert<columnOf>)
+        .access(readOnlyAccess)
+        .status(hidden);
 }
 
 // One axis
 template <int Label>
 constexpr PropertyRow label(const char* name) {
-    return row<DataType::handle>(name).get(labelHandle<Label>).set(setLabel<Label>).check(AxisLabel_set_check_fcn).factory(-1.0)
-        .access(allAccess & ~(canDefault | factoryAtCreation | isSaved | isCopied | abortsSet));   // a comparison would make the label
+    return row<DataType::handle>(name)
+        .get(labelHandle<Label>)
+        .set(setLabel<Label>)
+        .check(AxisLabel_set_check_fcn)
+        .factory(-1.0)
+        .access(allAccess & ~(canDefault | factoryAtCreation | isSaved | isCopied |
+                              abortsSet));  // a comparison would make the label
 }
 template <int Axis>
 constexpr PropertyRow axisColor(const char* name) {
@@ -292,8 +334,12 @@ constexpr PropertyRow minorTick(const char* name) {
 }
 template <int Axis>
 constexpr PropertyRow tick(const char* name) {
-    return row<DataType::realVector>(name).get(ticksOf<Axis>).set(setTicksOf<Axis>).release(releaseTicks)
-        .check(Matrix_to_increasing_NReals_set_check_fcn).factory(&noNumbers);
+    return row<DataType::realVector>(name)
+        .get(ticksOf<Axis>)
+        .set(setTicksOf<Axis>)
+        .release(releaseTicks)
+        .check(Matrix_to_increasing_NReals_set_check_fcn)
+        .factory(&noNumbers);
 }
 template <int Axis>
 constexpr PropertyRow tickMode(const char* name) {
@@ -310,87 +356,171 @@ constexpr PropertyRow tickLabelMode(const char* name) {
 
 constexpr PropertyRow rows[] = {
     computed<enumeration>("ActivePositionProperty", field<&AxesData::activePositionProperty>)
-        .set(setAlwaysAndRedraw<Field<&AxesData::activePositionProperty>>).values(activePositionTable).factory(1)
-        .access(allAccess & ~(canReset | isSaved)).comesLast(),   // a set of a position changes it
+        .set(setAlwaysAndRedraw<Field<&AxesData::activePositionProperty>>)
+        .values(activePositionTable)
+        .factory(1)
+        .access(allAccess & ~(canReset | isSaved))
+        .comesLast(),  // a set of a position changes it
     limits<4>("ALim"),
     limitMode<4>("ALimMode"),
     row<DataType::color>("AmbientLightColor", field<&AxesData::ambientLightColor>).factory(&whiteColor),
-    row<DataType::pair>("AspectRatio").get(aspectRatioPair).set(setAspectRatioPair).check(convertAndStore<aspectRatioPairOf>)
-        .access(allAccess & ~hasNoCreationValue).status(obsolete)
+    row<DataType::pair>("AspectRatio")
+        .get(aspectRatioPair)
+        .set(setAspectRatioPair)
+        .check(convertAndStore<aspectRatioPairOf>)
+        .access(allAccess & ~hasNoCreationValue)
+        .status(obsolete)
         .warning("ZEVRA:Plexiview:SupersededProperty:AspectRatio",
-                 "%s %s has been superseded by DataAspectRatio\nand PlotBoxAspectRatio and will not be supported in future releases."),
+                 "%s %s has been superseded by DataAspectRatio\nand PlotBoxAspectRatio and will not be supported in "
+                 "future releases."),
     onOff("Box", field<&AxesData::box>),
     cameraVector("CameraPosition", field<&AxesData::cameraPosition>),
     cameraMode("CameraPositionMode", field<&AxesData::cameraPositionMode>),
     cameraVector("CameraTarget", field<&AxesData::cameraTarget>),
     cameraMode("CameraTargetMode", field<&AxesData::cameraTargetMode>),
-    cameraVector("CameraUpVector", field<&AxesData::cameraUpVector>).check(CameraUpVector_set_check_fcn).convert(CameraUpVector_get_convert_fcn),
+    cameraVector("CameraUpVector", field<&AxesData::cameraUpVector>)
+        .check(CameraUpVector_set_check_fcn)
+        .convert(CameraUpVector_get_convert_fcn),
     cameraMode("CameraUpVectorMode", field<&AxesData::cameraUpVectorMode>),
-    computed<DataType::real>("CameraViewAngle", field<&AxesData::cameraViewAngle>).set(setAndRedraw<Field<&AxesData::cameraViewAngle>>)
-        .check(Matrix_to_positive_Real_set_check_fcn).factory(30),
+    computed<DataType::real>("CameraViewAngle", field<&AxesData::cameraViewAngle>)
+        .set(setAndRedraw<Field<&AxesData::cameraViewAngle>>)
+        .check(Matrix_to_positive_Real_set_check_fcn)
+        .factory(30),
     mode("CameraViewAngleMode", field<&AxesData::cameraViewAngleMode>).set(setMode<set_axis_CameraViewAngleMode>),
-    row<DataType::realVector>("Children").get(childrenWithLabels).set(goSetChildrenOrder).convert(HandleList_get_convert_fcn)
-        .check(Matrix_to_Children_set_check_fcn).access(canSet).status(overridesCommon),
+    row<DataType::realVector>("Children")
+        .get(childrenWithLabels)
+        .set(goSetChildrenOrder)
+        .convert(HandleList_get_convert_fcn)
+        .check(Matrix_to_Children_set_check_fcn)
+        .access(canSet)
+        .status(overridesCommon),
     limits<3>("CLim"),
     limitMode<3>("CLimMode"),
     row<DataType::colorOrNone>("Color", field<&AxesData::color>).values(noColorTable),
     onOff("ContentsVisible", field<&AxesData::contentsVisible>).factory(1).status(hidden),
-    row<DataType::point>("CurrentPoint").get(currentPointOf).convert(fetchAndConvert<pickRayToArray>).access(readOnlyAccess),
+    row<DataType::point>("CurrentPoint")
+        .get(currentPointOf)
+        .convert(fetchAndConvert<pickRayToArray>)
+        .access(readOnlyAccess),
     row<DataType::colorList>("ColorOrder", field<&AxesData::colorOrder>).factory(&factoryColorOrder),
     aspectRatio("DataAspectRatio", field<&AxesData::dataAspectRatio>),
     mode("DataAspectRatioMode", field<&AxesData::dataAspectRatioMode>).set(setMode<set_axis_DataAspectRatioMode>),
     row<enumeration>("DrawMode", field<&AxesData::drawMode>).values(drawModeTable),
-    unused(row<enumeration>("ExpFontAngle").get(fontValue<&AxesData::expFont, &dqFont::getAngle>).set(changeNothing).values(fontAngleTable)),
-    unused(row<DataType::string>("ExpFontName").get(fontValue<&AxesData::expFont, &dqFont::getName>).set(changeNothing).factory(helvetica)),
-    unused(row<DataType::real>("ExpFontSize").get(fontSize<&AxesData::expFont>).set(changeNothing)
-               .check(Matrix_to_positive_Real_set_check_fcn).factory(6)).access(allAccess & ~(canReset | isSaved | abortsSet)),
+    unused(row<enumeration>("ExpFontAngle")
+               .get(fontValue<&AxesData::expFont, &dqFont::getAngle>)
+               .set(changeNothing)
+               .values(fontAngleTable)),
+    unused(row<DataType::string>("ExpFontName")
+               .get(fontValue<&AxesData::expFont, &dqFont::getName>)
+               .set(changeNothing)
+               .factory(helvetica)),
+    unused(row<DataType::real>("ExpFontSize")
+               .get(fontSize<&AxesData::expFont>)
+               .set(changeNothing)
+               .check(Matrix_to_positive_Real_set_check_fcn)
+               .factory(6))
+        .access(allAccess & ~(canReset | isSaved | abortsSet)),
     unused(row<enumeration>("ExpFontStrikeThrough").get(alwaysOff).set(changeNothing).values(onOffTable)),
     unused(row<enumeration>("ExpFontUnderline").get(alwaysOff).set(changeNothing).values(onOffTable)),
-    unused(row<enumeration>("ExpFontUnits").get(fontValue<&AxesData::expFont, &dqFont::getUnits>).set(changeNothing).values(fontUnitsTable)
+    unused(row<enumeration>("ExpFontUnits")
+               .get(fontValue<&AxesData::expFont, &dqFont::getUnits>)
+               .set(changeNothing)
+               .values(fontUnitsTable)
                .factory(dqFont::points)),
-    unused(row<enumeration>("ExpFontWeight").get(fontValue<&AxesData::expFont, &dqFont::getWeight>).set(changeNothing).values(fontWeightTable)
+    unused(row<enumeration>("ExpFontWeight")
+               .get(fontValue<&AxesData::expFont, &dqFont::getWeight>)
+               .set(changeNothing)
+               .values(fontWeightTable)
                .factory(1)),
-    row<enumeration>("FontAngle").get(fontValue<&AxesData::font, &dqFont::getAngle>).set(setBothFonts<&dqFont::setAngle>).values(fontAngleTable),
-    row<DataType::string>("FontName").get(fontValue<&AxesData::font, &dqFont::getName>).set(setBothFonts<&dqFont::setName>).factory(helvetica),
-    row<DataType::real>("FontSize").get(fontSize<&AxesData::font>).set(setFontSize).check(Matrix_to_positive_Real_set_check_fcn)
-        .factory(10).access(placeAccess),
+    row<enumeration>("FontAngle")
+        .get(fontValue<&AxesData::font, &dqFont::getAngle>)
+        .set(setBothFonts<&dqFont::setAngle>)
+        .values(fontAngleTable),
+    row<DataType::string>("FontName")
+        .get(fontValue<&AxesData::font, &dqFont::getName>)
+        .set(setBothFonts<&dqFont::setName>)
+        .factory(helvetica),
+    row<DataType::real>("FontSize")
+        .get(fontSize<&AxesData::font>)
+        .set(setFontSize)
+        .check(Matrix_to_positive_Real_set_check_fcn)
+        .factory(10)
+        .access(placeAccess),
     unused(row<enumeration>("FontStrikeThrough").get(alwaysOff).set(changeNothing).values(onOffTable)),
     unused(row<enumeration>("FontUnderline").get(alwaysOff).set(changeNothing).values(onOffTable)),
-    row<enumeration>("FontUnits").get(fontValue<&AxesData::font, &dqFont::getUnits>).set(setFontUnits).values(fontUnitsTable).factory(dqFont::points),
-    row<enumeration>("FontWeight").get(fontValue<&AxesData::font, &dqFont::getWeight>).set(setBothFonts<&dqFont::setWeight>)
-        .values(fontWeightTable).factory(1),
+    row<enumeration>("FontUnits")
+        .get(fontValue<&AxesData::font, &dqFont::getUnits>)
+        .set(setFontUnits)
+        .values(fontUnitsTable)
+        .factory(dqFont::points),
+    row<enumeration>("FontWeight")
+        .get(fontValue<&AxesData::font, &dqFont::getWeight>)
+        .set(setBothFonts<&dqFont::setWeight>)
+        .values(fontWeightTable)
+        .factory(1),
     row<enumeration>("GridLineStyle", field<&AxesData::gridLineStyle>).values(lineStyleTable).factory(LINE_DOT),
     row<enumeration>("Layer", field<&AxesData::layer>).values(topBottomTable).factory(1),
     row<DataType::lineStyleOrder>("LineStyleOrder", field<&AxesData::lineStyleOrder>).initialise(solidLine),
-    row<DataType::real>("LineWidth", field<&AxesData::lineWidth>).check(Matrix_to_positive_Real_set_check_fcn).equal(Real_isNearlyEqual).factory(0.5),
+    row<DataType::real>("LineWidth", field<&AxesData::lineWidth>)
+        .check(Matrix_to_positive_Real_set_check_fcn)
+        .equal(Real_isNearlyEqual)
+        .factory(0.5),
     place("LooseInset", rectOf<get_axis_LooseInset>, setInset<&AxesData::looseInset>, &factoryLooseInset)
-        .check(Matrix_to_inset_set_check_fcn).status(hidden),
-    row<enumeration>("MinorGridLineStyle", field<&AxesData::minorGridLineStyle>).values(lineStyleTable).factory(LINE_DOT),
+        .check(Matrix_to_inset_set_check_fcn)
+        .status(hidden),
+    row<enumeration>("MinorGridLineStyle", field<&AxesData::minorGridLineStyle>)
+        .values(lineStyleTable)
+        .factory(LINE_DOT),
     row<enumeration>("NextPlot", field<&AxesData::nextPlot>).values(nextPlotTable).factory(2),
     place("OuterPosition", rectOf<get_axis_OuterPosition>, setRect<set_axis_OuterPosition>, &factoryOuterPosition),
-    row<DataType::handle>("Parent").get(parentOf).set(goReparentByHandle).check(Matrix_to_Parent_set_check_fcn)
-        .access(unusedAccess).status(overridesCommon),
+    row<DataType::handle>("Parent")
+        .get(parentOf)
+        .set(goReparentByHandle)
+        .check(Matrix_to_Parent_set_check_fcn)
+        .access(unusedAccess)
+        .status(overridesCommon),
     aspectRatio("PlotBoxAspectRatio", field<&AxesData::plotBoxAspectRatio>),
-    mode("PlotBoxAspectRatioMode", field<&AxesData::plotBoxAspectRatioMode>).set(setMode<set_axis_PlotBoxAspectRatioMode>),
+    mode("PlotBoxAspectRatioMode", field<&AxesData::plotBoxAspectRatioMode>)
+        .set(setMode<set_axis_PlotBoxAspectRatioMode>),
     row<enumeration>("Projection", field<&AxesData::projection>).values(projectionTable),
     place("Position", rectOf<get_axis_position>, setRect<set_axis_Position>, &factoryPosition),
-    row<DataType::position>("RenderLimits").get(renderLimitsOf).access(readOnlyAccess).status(obsolete).initialise(withoutFunction),
+    row<DataType::position>("RenderLimits")
+        .get(renderLimitsOf)
+        .access(readOnlyAccess)
+        .status(obsolete)
+        .initialise(withoutFunction),
     row<DataType::pair>("TickLength", field<&AxesData::tickLength>).factory(&factoryTickLength),
-    computed<enumeration>("TickDir", field<&AxesData::tickDir>).set(setAndRedraw<Field<&AxesData::tickDir>>).values(tickDirTable).factory(1),
+    computed<enumeration>("TickDir", field<&AxesData::tickDir>)
+        .set(setAndRedraw<Field<&AxesData::tickDir>>)
+        .values(tickDirTable)
+        .factory(1),
     mode("TickDirMode", field<&AxesData::tickDirMode>).set(setAndRedraw<Field<&AxesData::tickDirMode>>),
     place("TightInset", rectOf<get_axis_TightInset>, setInset<&AxesData::tightInset>, nullptr)
-        .check(Matrix_to_inset_set_check_fcn).access(readOnlyAccess),
+        .check(Matrix_to_inset_set_check_fcn)
+        .access(readOnlyAccess),
     label<3>("Title"),
-    row<enumeration>("Units").get(unitsOf).set(setUnits).values(unitsTable).factory(UNITS_NORMALIZED).access(allAccess & ~canReset),
+    row<enumeration>("Units")
+        .get(unitsOf)
+        .set(setUnits)
+        .values(unitsTable)
+        .factory(UNITS_NORMALIZED)
+        .access(allAccess & ~canReset),
     row<DataType::view>("View", field<&AxesData::view>).set(setView).factory(&flatView),
-    computed<enumeration>("WarpToFill", field<&AxesData::warpToFill>).set(setAndRedraw<Field<&AxesData::warpToFill>>).values(onOffTable)
-        .factory(1).status(hidden),
+    computed<enumeration>("WarpToFill", field<&AxesData::warpToFill>)
+        .set(setAndRedraw<Field<&AxesData::warpToFill>>)
+        .values(onOffTable)
+        .factory(1)
+        .status(hidden),
     mode("WarpToFillMode", field<&AxesData::warpToFillMode>).set(setMode<set_axis_WarpToFillMode>).status(hidden),
     row<enumeration>("Visible").get(isVisible).set(setVisible).values(onOffTable).factory(1).status(overridesCommon),
 
     axisColor<0>("XColor"),
     direction<0>("XDir"),
-    row<DataType::transform>("Xform").get(matrixOf<&TransformBlock::view>).set(setXform).access(unusedAccess).status(hidden),
+    row<DataType::transform>("Xform")
+        .get(matrixOf<&TransformBlock::view>)
+        .set(setXform)
+        .access(unusedAccess)
+        .status(hidden),
     hiddenMatrix("x_ViewTransform", matrixOf<&TransformBlock::view>),
     hiddenMatrix("x_ProjectionTransform", matrixOf<&TransformBlock::projection>),
     hiddenMatrix("x_NormRenderTransform", matrixOf<&TransformBlock::normRender>),

@@ -5,21 +5,22 @@
 #include "object_model/graphics_object.h"
 #include "platform/window/window.h"
 
-void axis_child_data_changed(GObject_tag* child);          // automatic limits follow; nothing outside an axes
+void axis_child_data_changed(GObject_tag* child);  // automatic limits follow; nothing outside an axes
 void recompute_axis_render_data(GObject_tag* axes);
 int get_axis_draw_sort_mode(GObject_tag* axes);
 QV_EXPORT const zkrect* get_axis_smallbounds(GObject_tag* axes);
 QV_EXPORT const zkrect* get_axis_PixelPosition(GObject_tag* axes);
 int get_axis_light_count(GObject_tag* axes);
 void set_axis_light_count(GObject_tag* axes, int);
-int get_axis_label_index(GObject_tag* text);               // 0 XLabel, 1 YLabel, 2 ZLabel, 3 Title, -1 none
+int get_axis_label_index(GObject_tag* text);  // 0 XLabel, 1 YLabel, 2 ZLabel, 3 Title, -1 none
 void copy_axis_label_child(GObject_tag* text, int label);
-const Color_tag* get_axis_color(GObject_tag* axes);        // null for none
-int get_axis_scale(GObject_tag* axes, int axis);           // 0 linear, 1 log
+const Color_tag* get_axis_color(GObject_tag* axes);  // null for none
+int get_axis_scale(GObject_tag* axes, int axis);     // 0 linear, 1 log
 QV_EXPORT const dqFont* get_axis_font(GObject_tag* axes);
 bool get_axis_ContentsVisible(GObject_tag* axes);
 void draw_animated_object_now(GObject_tag*);
-// Adds the places that changed parts of an axes take up from now on to what the figure repaints. Listeners hear of them.
+// Adds the places that changed parts of an axes take up from now on to what the figure repaints. Listeners hear of
+// them.
 void invalidateNewPlaces(GObject_tag* axes);
 // Animated objects and selection handles, drawn over the finished frame. which: 1 all of them, after a frame without
 // them; 0 those with EraseMode xor. Answers 0.

@@ -77,14 +77,17 @@ bool haveSameStrings(PropertyValue a, PropertyValue b, PropertyRecord*) {
 }
 
 const PropertyTypeEntry types[] = {
-    {DataType::view, StorageKind::pointer, Real_point_get_convert_fcn, qv::convertAndStore<viewOf>, nullptr, copyOf<Real_point, copyView>,
-     release<void, utFree>, RealPair_isEqual, RealPair_isEqual, fromArray<viewOf>},
-    {DataType::transform, StorageKind::pointer, qv::fetchAndConvert<transformToArray>, qv::convertAndStore<transformOf>, nullptr,
-     copyOf<Transform, copyTransform>, release<void, utFree>, isSameTransform, isSameTransform, fromArray<transformOrNull>},
-    {DataType::colorList, StorageKind::pointer, qv::fetchAndConvert<colorsToArray>, qv::convertAndStore<colorListOf>, nullptr,
-     copyOf<ColorList, copyColors>, release<ColorList, destroyColorList>, Real_point3List_isEqual, Real_point3List_isEqual, fromArray<colorListOf>},
-    {DataType::lineStyleOrder, StorageKind::pointer, qv::fetchAndConvert<stylesToArray>, qv::convertAndStore<lineStyleListOf>, nullptr,
-     copyOf<LineStyleList, copyStyles>, release<LineStyleList, freeStyles>, haveSameStrings, haveSameStrings, fromArray<lineStyleListOf>},
+    {DataType::view, StorageKind::pointer, Real_point_get_convert_fcn, qv::convertAndStore<viewOf>, nullptr,
+     copyOf<Real_point, copyView>, release<void, utFree>, RealPair_isEqual, RealPair_isEqual, fromArray<viewOf>},
+    {DataType::transform, StorageKind::pointer, qv::fetchAndConvert<transformToArray>, qv::convertAndStore<transformOf>,
+     nullptr, copyOf<Transform, copyTransform>, release<void, utFree>, isSameTransform, isSameTransform,
+     fromArray<transformOrNull>},
+    {DataType::colorList, StorageKind::pointer, qv::fetchAndConvert<colorsToArray>, qv::convertAndStore<colorListOf>,
+     nullptr, copyOf<ColorList, copyColors>, release<ColorList, destroyColorList>, Real_point3List_isEqual,
+     Real_point3List_isEqual, fromArray<colorListOf>},
+    {DataType::lineStyleOrder, StorageKind::pointer, qv::fetchAndConvert<stylesToArray>,
+     qv::convertAndStore<lineStyleListOf>, nullptr, copyOf<LineStyleList, copyStyles>,
+     release<LineStyleList, freeStyles>, haveSameStrings, haveSameStrings, fromArray<lineStyleListOf>},
 };
 [[maybe_unused]] const bool registered = [] {
     for (const PropertyTypeEntry& type : types) propSetTypeEntry(type);

@@ -12,17 +12,15 @@ namespace qv::axes {
 namespace {
 
 // Lighting works in data coordinates in which all axes count the same.
-Triple scaled(const double* p, const Real_point3& ratio) {
-    return {p[0] / ratio.x, p[1] / ratio.y, p[2] / ratio.z};
-}
+Triple scaled(const double* p, const Real_point3& ratio) { return {p[0] / ratio.x, p[1] / ratio.y, p[2] / ratio.z}; }
 
 void gatherLights(GObject_tag* object, AxesData& axes) {
     axes.lights.clear();
     if (axes.lightCount > 0) {
         forEachChild(object, [&axes](GObject_tag* child) {
             if (child->classId != LIGHT_object || !child->visible) return;
-            axes.lights.push_back({scaled(get_light_position(child), axes.dataAspectRatio),
-                                   get_light_color(child), get_light_style(child)});
+            axes.lights.push_back({scaled(get_light_position(child), axes.dataAspectRatio), get_light_color(child),
+                                   get_light_style(child)});
         });
         const Real_point3 &from = axes.cameraPosition, &to = axes.cameraTarget;
         const bool isPerspective = axes.projection == 1;

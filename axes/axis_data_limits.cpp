@@ -40,8 +40,7 @@ enum class LeftOut { counted, respected };
 
 class ChildSpans {
 public:
-    ChildSpans(const AxesData& axes, LeftOut leftOut)
-        : axes_(axes), countsAll_(leftOut == LeftOut::counted) {}
+    ChildSpans(const AxesData& axes, LeftOut leftOut) : axes_(axes), countsAll_(leftOut == LeftOut::counted) {}
 
     Spans below(GObject_tag* parent) {
         addChildrenOf(parent);
@@ -111,8 +110,8 @@ void addShownPart(GObject_tag* child, Box& box) {
     if (isGroup(child)) {
         addShownParts(child, extended);
     } else if (utInstanceOf(LINE_object, child->classId)) {
-        ComputeConstrainedDataLimits(extended.limits, extended.given, get_line_xdata(child),
-                                     get_line_ydata(child), get_line_zdata(child), false);
+        ComputeConstrainedDataLimits(extended.limits, extended.given, get_line_xdata(child), get_line_ydata(child),
+                                     get_line_zdata(child), false);
     } else if (utInstanceOf(PATCH_object, child->classId)) {
         const PatchData data[3] = {PatchData(get_patch_XData(child)), PatchData(get_patch_YData(child)),
                                    PatchData(get_patch_ZData(child))};
@@ -131,8 +130,7 @@ void addShownParts(GObject_tag* parent, Box& box) {
 
 class AxisLimits {
 public:
-    explicit AxisLimits(AxisRenderData& data)
-        : data_(data), axes_(axesDataOf(data.axes)), object_(data.axes) {}
+    explicit AxisLimits(AxisRenderData& data) : data_(data), axes_(axesDataOf(data.axes)), object_(data.axes) {}
 
     void compute();
 

@@ -114,9 +114,7 @@ void Decorator::drawAxisLine(int axis) {
 }
 
 void Decorator::drawGridLine(Pen pen, std::span<const Spoint2> points, double depth) {
-    const auto at = [&](TickPoint p) {
-        return PlotBoxCorner{double(points[p].x), double(points[p].y), depth};
-    };
+    const auto at = [&](TickPoint p) { return PlotBoxCorner{double(points[p].x), double(points[p].y), depth}; };
     const PlotBoxCorner line[3] = {at(tickBase), at(gridBend), at(gridEnd)};
     surface_.drawLine(pen, line);
 }
@@ -165,8 +163,7 @@ void Decorator::drawTicks(int axis) {
         drawMark(tick, depth_);
         if (!data_.axisEndOn[axis]) drawTickLabel(axis, k);
     }
-    if (axes_.scale[axis] != 1 && data_.tickLabelScaleFactorExponent[axis] != 0 &&
-        axes_.tickLabelMode[axis] == 1)
+    if (axes_.scale[axis] != 1 && data_.tickLabelScaleFactorExponent[axis] != 0 && axes_.tickLabelMode[axis] == 1)
         drawWithExponent(data_.scaleFactorExpPos[axis], "x 10",
                          std::to_string(data_.tickLabelScaleFactorExponent[axis]));
 }
@@ -176,8 +173,7 @@ void Decorator::drawTickLabel(int axis, int k) {
     const Spoint2 origin = tickAt(axis, k)[labelAnchor];
     const std::string label = tickLabel(data_, axis, k);
     if (showsExponents(data_, axis))
-        drawWithExponent(origin, logLabelBase(data_.renderLimits[axis][0], data_.renderLimits[axis][1]),
-                         label);
+        drawWithExponent(origin, logLabelBase(data_.renderLimits[axis][0], data_.renderLimits[axis][1]), label);
     else
         surface_.drawText(axes_.font, origin, label.c_str());
 }
@@ -188,8 +184,7 @@ void Decorator::drawWithExponent(Spoint2 origin, const char* base, const std::st
     surface_.drawText(axes_.font, origin, base);
     wm_SetWindowFont(window_, &axes_.expFont);
     const int height = wm_StringHeight(window_);
-    surface_.drawText(axes_.expFont, {int16_t(origin.x + width), int16_t(origin.y - height)},
-                      exponent.c_str());
+    surface_.drawText(axes_.expFont, {int16_t(origin.x + width), int16_t(origin.y - height)}, exponent.c_str());
 }
 
 void Decorator::draw() {

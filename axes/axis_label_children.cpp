@@ -30,14 +30,18 @@ enum HandleVisibility { visibleHandle = 0, hiddenHandle = 2 };
 void axis_label_destroyed(GObject_tag* text);
 
 // A text that gets another parent is a label no longer.
-class LabelTitleListener final : public QBListener {   // one for all labels
+class LabelTitleListener final : public QBListener {  // one for all labels
 public:
     bool eventFired(QBEvent* event) override {
         if (auto* text = static_cast<GObject_tag*>(event->getSource()->getObject())) axis_label_destroyed(text);
         return true;
     }
-    static void add(QBInterface* text) { text->addListener(text->getProperty("Parent"), QBPropInfo::propertyPreSetEvent(), &one()); }
-    static void remove(QBInterface* text) { text->removeListener(text->getProperty("Parent"), QBPropInfo::propertyPreSetEvent(), &one()); }
+    static void add(QBInterface* text) {
+        text->addListener(text->getProperty("Parent"), QBPropInfo::propertyPreSetEvent(), &one());
+    }
+    static void remove(QBInterface* text) {
+        text->removeListener(text->getProperty("Parent"), QBPropInfo::propertyPreSetEvent(), &one());
+    }
 
 private:
     static LabelTitleListener& one() {
@@ -73,7 +77,7 @@ void axis_label_destroyed(GObject_tag* text) {
     axesDataOf(axes.record()).labelChildren[label] = nullptr;
     detach_axis_label(text);
     if (axes.record()) fire_axis_label_event(axes.record(), ref.record(), label, LABEL_REMOVED);
-    if (axes) recompute_axis_render_data(axes.get());   // its room is free
+    if (axes) recompute_axis_render_data(axes.get());  // its room is free
 }
 
 // From then on the axes places the text, as if nobody had touched it.
@@ -89,15 +93,17 @@ bool isLabel(const ObjectRef& axes, int label, const ObjectRef& text) {
 }
 
 void followAxesLook(const ObjectRef& axes, int label, const ObjectRef& text) {
-    if (label != title && isLabel(axes, label, text)) setLabelColor(axes.get(), text.get(), label, get_axis_xyz_color(axes.get(), label));
+    if (label != title && isLabel(axes, label, text))
+        setLabelColor(axes.get(), text.get(), label, get_axis_xyz_color(axes.get(), label));
     if (isLabel(axes, label, text)) setLabelVisible(axes.get(), text.get(), label, axes.get()->visible);
 }
 
 void makeLabel(const ObjectRef& axes, int label) {
-    if (!qv::objectClassOf(TEXT_object)) return;   // no text can be made
+    if (!qv::objectClassOf(TEXT_object)) return;  // no text can be made
     const qv::UnfinishedObject made(goCreateObject(TEXT_object));
     GObject_tag* text = made.get();
-    goApplyCreationArgs(&text, 1, 0, nullptr, [](GObject_tag* parent) { return parent; }, axes.get());
+    goApplyCreationArgs(
+        &text, 1, 0, nullptr, [](GObject_tag* parent) { return parent; }, axes.get());
 
     NStrings noText;
     if (made.get()) goSetPointer(text, "String", &noText);
@@ -124,11 +130,13 @@ void removeLabel(const ObjectRef& label) {
 
 }  // namespace
 
-int AxisLabel_set_check_fcn(dqArray_tag* value, GObject_tag* axes, PropertyRecord* record, DefaultNode* list, const char* name, PropertyEnumTable*) {
+int AxisLabel_set_check_fcn(dqArray_tag* value, GObject_tag* axes, PropertyRecord* record, DefaultNode* list,
+                            const char* name, PropertyEnumTable*) {
     const std::optional<double> handle = qv::checked::objectHandle(value);
     if (!handle) return qv::valueRefused;
     auto* text = static_cast<GObject_tag*>(handle2pointer(*handle));
-    const auto* own = std::find_if(std::begin(labelNames), std::end(labelNames), [&](const char* each) { return std::strcmp(each, record->name) == 0; });
+    const auto* own = std::find_if(std::begin(labelNames), std::end(labelNames),
+                                   [&](const char* each) { return std::strcmp(each, record->name) == 0; });
     const int label = static_cast<int>(own - labelNames);
     if (axes && get_axis_label_child(axes, label) == text) return 0;
     if (axes) checkIsChild(axes, label, text);
@@ -147,14 +155,14 @@ void set_axis_label(GObject_tag* object, int label, GObject_tag* given) {
     const ObjectRef axes(object), text(given);
     if (given) {
         checkIsChild(object, label, given);
-        axis_label_destroyed(given);   // it may be another label
+        axis_label_destroyed(given);  // it may be another label
         if (text) attach_axis_label(given);
     }
     if (!axes) return;
     removeLabel(ObjectRef(std::exchange(axesDataOf(object).labelChildren[label], text.get())));
-    if (!axes || get_axis_label_child(object, label) != text.get()) return;   // callbacks of the old one
+    if (!axes || get_axis_label_child(object, label) != text.get()) return;  // callbacks of the old one
     takeAsLabel(axes, label, text.get());
-    if (axes) qv::axes::recomputeAndRedraw(object);   // the new one is not in its place yet
+    if (axes) qv::axes::recomputeAndRedraw(object);  // the new one is not in its place yet
 }
 
 // The copy has the colour of its source. It goes on following the axes if that one did.

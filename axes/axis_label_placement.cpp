@@ -116,8 +116,7 @@ void LabelWriter::keepPosition(const Real_point3& position) {
 }
 
 void LabelWriter::setPosition(Real_point3 pixels) {
-    if (!label_ || (record_.position.applied && !isSame(record_.position.value, get_text_position(label()))))
-        return;
+    if (!label_ || (record_.position.applied && !isSame(record_.position.value, get_text_position(label())))) return;
     const int units = get_text_units(label());
     goSetInt(label(), "Units", UNITS_PIXELS);
     if (label_) goSetPointer(label(), "Position", &pixels);
@@ -166,8 +165,7 @@ Placement placeLabel(const AxisRenderData& data, int axis, const zkrect& box, do
                     {H_CENTER, V_BOTTOM, 90}};
         case LabelPlace::offset: {
             const int end = labelEndChoice(data, view).at[axis];
-            Placement place{isShown,
-                            labelOffset3D(data, view, axis, pixelOnAxis(data, axis, end == 1 ? 0.25 : 0.75)),
+            Placement place{isShown, labelOffset3D(data, view, axis, pixelOnAxis(data, axis, end == 1 ? 0.25 : 0.75)),
                             asTicks};
             // Depth 0 is before everything, but under perspective it is the camera itself, which shows
             // nowhere.
@@ -185,15 +183,13 @@ Real_point3 fromPlotBox(const AxisRenderData& data, const Real_point3& p) {
 }
 
 // The bottom of a title, raised until it stands above the "x 10" factors that it would cover.
-int bottomAboveFactors(const AxisRenderData& data, WinRec* window, int left, int right, int bottom,
-                       int height) {
+int bottomAboveFactors(const AxisRenderData& data, WinRec* window, int left, int right, int bottom, int height) {
     AxesData& axes = axesDataOf(data.axes);
     for (int i = 0; i < 3; ++i) {
-        if (data.tickLabelScaleFactorExponent[i] == 0 || axes.tickLabelMode[i] != 1 || axes.scale[i] == 1)
-            continue;
+        if (data.tickLabelScaleFactorExponent[i] == 0 || axes.tickLabelMode[i] != 1 || axes.scale[i] == 1) continue;
         const std::string exponent = std::to_string(data.tickLabelScaleFactorExponent[i]);
-        const LabelBox factor = exponentLabelBox(window, axes, data.scaleFactorExpPos[i],
-                                                 {H_LEFT, V_BASELINE}, {"x 10", exponent.c_str()});
+        const LabelBox factor =
+            exponentLabelBox(window, axes, data.scaleFactorExpPos[i], {H_LEFT, V_BASELINE}, {"x 10", exponent.c_str()});
         const bool meets = left < factor.corner.x && right > factor.origin.x && bottom > factor.corner.y &&
                            bottom - height < factor.origin.y;
         if (meets) bottom = factor.corner.y;
@@ -237,8 +233,8 @@ void placeTitle(GObject_tag* axes, const zkrect& plotBox) {
     get_text_pixel_extent(own.labelChildren[title], &extent);
     wm_SetWindowFont(window, &own.font);
     const int middle = (plotBox.right - plotBox.left) / 2, half = (extent.right - extent.left) / 2;
-    bottom = bottomAboveFactors(*own.renderData, window, plotBox.left + middle - half,
-                                plotBox.left + middle + half, bottom, height);
+    bottom = bottomAboveFactors(*own.renderData, window, plotBox.left + middle - half, plotBox.left + middle + half,
+                                bottom, height);
     label.setPosition({double(middle), double(plotBox.bottom - bottom), NAN});
     label.setAlignment(H_CENTER, V_BOTTOM);
 }

@@ -41,15 +41,11 @@ NStrings* GetARDTickLabels(GObject_tag* axes, AxisType i) { return &dataOf(axes)
 int GetARDTickLabelScaleFactorExponent(GObject_tag* axes, AxisType i) {
     return dataOf(axes).tickLabelScaleFactorExponent[i];
 }
-Spoint2 GetARDTickLabelScaleFactorExpPos(GObject_tag* axes, AxisType i) {
-    return dataOf(axes).scaleFactorExpPos[i];
-}
+Spoint2 GetARDTickLabelScaleFactorExpPos(GObject_tag* axes, AxisType i) { return dataOf(axes).scaleFactorExpPos[i]; }
 Spoint2** GetARDTickPixels(GObject_tag* axes) { return dataOf(axes).tickPixels; }
 Spoint2** GetARDMinorTickPixels(GObject_tag* axes) { return dataOf(axes).minorTickPixels; }
 int16_t* GetARDOffsetToGoodTick(GObject_tag* axes) { return dataOf(axes).offsetToGoodTick; }
-void GetARDNumTicksInRange(GObject_tag* axes, int16_t* three) {
-    std::copy_n(dataOf(axes).numTicksInRange, 3, three);
-}
+void GetARDNumTicksInRange(GObject_tag* axes, int16_t* three) { std::copy_n(dataOf(axes).numTicksInRange, 3, three); }
 int* getARDMainAxesIntercepts(GObject_tag* axes, AxisType i) { return dataOf(axes).mainAxesIntercepts[i]; }
 bool GetARDAutoVAXConstraint(GObject_tag* axes) { return dataOf(axes).transforms.isFittedToWidth; }
 bool getARDonAxis(GObject_tag* axes, AxisType i, Spoint2 point) {
@@ -58,9 +54,7 @@ bool getARDonAxis(GObject_tag* axes, AxisType i, Spoint2 point) {
 
 bool GetARDValid(const AxisRenderData* data) { return data->valid; }
 TransformBlock* GetARDTransformData(AxisRenderData* data) { return &data->transforms; }
-void ResetARDLabelPosition(AxisRenderData* data, int label) {
-    data->labelRecords[label].position.applied = false;
-}
+void ResetARDLabelPosition(AxisRenderData* data, int label) { data->labelRecords[label].position.applied = false; }
 
 const double* get_axis_default_view3d() {
     static constexpr double view[2] = {322.5, 30};

@@ -34,14 +34,13 @@ struct AxisRenderData {
     GObject_tag* axes;
     zkrect plotBoxRect = {};  // window pixels, like all rectangles here
     zkrect positionRect = {};
-    int16_t offsetToGoodTick[3] = {};  // index of the first tick within the limits
-    double renderLimits[5][2] = {};    // x, y, z, colour, alpha
-    NStrings tickLabels[3];            // automatic ones: one for each tick in range; manual ones repeat
+    int16_t offsetToGoodTick[3] = {};          // index of the first tick within the limits
+    double renderLimits[5][2] = {};            // x, y, z, colour, alpha
+    NStrings tickLabels[3];                    // automatic ones: one for each tick in range; manual ones repeat
     int tickLabelScaleFactorExponent[3] = {};  // of the "x 10" beside the labels; 0: none
     TickList* ticks[3] = {};                   // these three are owned
     Spoint2* tickPixels[3] = {};               // eight points for each tick in range
-    Spoint2* minorTickPixels[3] =
-        {};  // nine marks of eight points before, between and after the ticks; or null
+    Spoint2* minorTickPixels[3] = {};  // nine marks of eight points before, between and after the ticks; or null
     int tickPickerScratch[3] = {};
     bool limitsStretched[3] = {};   // for the aspect ratio
     bool decadeTickLabels[3] = {};  // manual ticks of a log axis that are all powers of ten
@@ -56,9 +55,8 @@ struct AxisRenderData {
     bool axisEndOn[3] = {};           // the axis is a point on screen
     int16_t numTicksInRange[3] = {};
     TransformBlock transforms;
-    PlotBoxCorner plotBoxCorners[8] =
-        {};                        // corner k: x high when k & 4, y high when k & 2, z high when k & 1
-    zkrect tickLabelExtents = {};  // the plot box with its tick marks and tick labels
+    PlotBoxCorner plotBoxCorners[8] = {};  // corner k: x high when k & 4, y high when k & 2, z high when k & 1
+    zkrect tickLabelExtents = {};          // the plot box with its tick marks and tick labels
     Spoint2 scaleFactorExpPos[3] = {};
     int mainAxesIntercepts[3][3] = {};  // where each axis is drawn: 0 or 1 in the two other dimensions
 

@@ -24,8 +24,7 @@ public:
     void useColor(const Color_tag& color) override { color_ = &color; }
 
     void drawFace(std::span<const PlotBoxCorner, 4> corners) override {
-        const TriVertex v[4] = {vertexOf(corners[0]), vertexOf(corners[1]), vertexOf(corners[2]),
-                                vertexOf(corners[3])};
+        const TriVertex v[4] = {vertexOf(corners[0]), vertexOf(corners[1]), vertexOf(corners[2]), vertexOf(corners[3])};
         buffer_->drawTriangleFlat(buffer_, &v[0], &v[1], &v[2], &color_->red);
         buffer_->drawTriangleFlat(buffer_, &v[0], &v[2], &v[3], &color_->red);
         for (int i = 0; i < 4; ++i)  // fills leave out the last row and column
@@ -43,8 +42,7 @@ public:
             if (pen == Pen::outline)
                 buffer_->drawLineFlat(buffer_, &a, &b, &color_->red, outlineWidth_);
             else
-                buffer_->drawLineStyled(buffer_, &a, &b, &lineStylePatterns[style], &color_->red, nullptr,
-                                        gridWidth_);
+                buffer_->drawLineStyled(buffer_, &a, &b, &lineStylePatterns[style], &color_->red, nullptr, gridWidth_);
         }
     }
 

@@ -40,8 +40,7 @@ bool movesChildren(GObject_tag* object) {
 
 void collect(GObject_tag* parent, std::vector<DrawnChild>& found) {
     forEachChild(parent, [&found](GObject_tag* child) {
-        if (IsClassGraphicalComponent(child->classId) && child->eraseMode != ERASE_XOR &&
-            GO_OkToRender(child, 1))
+        if (IsClassGraphicalComponent(child->classId) && child->eraseMode != ERASE_XOR && GO_OkToRender(child, 1))
             found.push_back({ObjectRef(child)});
         if (GO_OkToRender(child, 0)) collect(child, found);
     });
@@ -51,9 +50,7 @@ void collect(GObject_tag* parent, std::vector<DrawnChild>& found) {
 struct DepthKey {
     int part;
     double z;
-    bool operator<(const DepthKey& other) const {
-        return part != other.part ? part < other.part : z < other.z;
-    }
+    bool operator<(const DepthKey& other) const { return part != other.part ? part < other.part : z < other.z; }
 };
 
 DepthKey depthKey(const AxesData& axes, GObject_tag* object) {
@@ -106,16 +103,14 @@ void sortByDepth(const AxisRenderData& data, std::vector<DrawnChild>& children) 
         sorted.push_back({depthKey(axes, object), children[i]});
         places.push_back(i);
     }
-    std::stable_sort(sorted.begin(), sorted.end(),
-                     [](const Sorted& a, const Sorted& b) { return a.key < b.key; });
+    std::stable_sort(sorted.begin(), sorted.end(), [](const Sorted& a, const Sorted& b) { return a.key < b.key; });
     for (size_t i = 0; i < places.size(); ++i) children[places[i]] = sorted[i].child;
 }
 
 zkrect drawnBounds(const GObject_tag* object) {
     zkrect r = object->bounds;
     const auto& methods = object->methods;
-    const int margin =
-        methods && methods->drawnMargin ? methods->drawnMargin(const_cast<GObject_tag*>(object)) : 0;
+    const int margin = methods && methods->drawnMargin ? methods->drawnMargin(const_cast<GObject_tag*>(object)) : 0;
     // A level or upright line has bounds without area, but pixels all the same.
     const int row = r.bottom == r.top, column = r.right == r.left;
     return {r.top - margin, r.left - margin, r.bottom + row + margin, r.right + column + margin};
@@ -125,7 +120,7 @@ void growBoundsByLineWidth(const AxisRenderData& data) {
     const double lineWidth = axesDataOf(data.axes).lineWidth;
     if (!(lineWidth > 0.5)) return;
     const int by = std::min(saturate<int>(std::ceil(lineWidth)), farthestPixel);
-    const zkrect& r = data.tickLabelExtents;   // not the bounds, which would grow with every frame
+    const zkrect& r = data.tickLabelExtents;  // not the bounds, which would grow with every frame
     const zkrect grown{r.top - by, r.left - by, r.bottom + by, r.right + by};
     sgo_bounds(data.axes, &grown);
 }

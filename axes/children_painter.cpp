@@ -42,8 +42,7 @@ struct ChildrenPainter::Faces {
     std::vector<DepthSortEntry> entries;
     bool isInterrupted = false;
 
-    explicit Faces(const std::vector<DrawnChild>& drawable)
-        : children(drawable), transformed(drawable.size()) {
+    explicit Faces(const std::vector<DrawnChild>& drawable) : children(drawable), transformed(drawable.size()) {
         for (const DrawnChild& child : children) {
             places.emplace(child.object(), static_cast<int>(objects.size()));
             objects.push_back({child.object(), nullptr});
@@ -91,8 +90,7 @@ bool ChildrenPainter::drawByFace(const std::vector<DrawnChild>& children) {
         GObject_tag* object = faces.children[face.objectIndex].object();
         if (!object) continue;
         if (useClipOf(object))
-            GO_DrawObject(object, face.subobject, faces.objects[face.objectIndex].transformedData,
-                          passThrough_);
+            GO_DrawObject(object, face.subobject, faces.objects[face.objectIndex].transformedData, passThrough_);
     }
     return true;
 }

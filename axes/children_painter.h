@@ -11,11 +11,7 @@ public:
     // Children are confined to the plot box, those with Clipping off to what is being repainted: the
     // container, or without one the figure's invalid region.
     ChildrenPainter(AxisRenderData& data, GObject_tag* figure, const ClipRegion* container, void* passThrough)
-        : data_(data),
-          figure_(figure),
-          window_(gf_window(figure)),
-          container_(container),
-          passThrough_(passThrough) {
+        : data_(data), figure_(figure), window_(gf_window(figure)), container_(container), passThrough_(passThrough) {
         plotBox_.add(data.plotBoxRect);
         if (const ClipRegion* around = repainted()) plotBox_.intersect(*around);
     }

@@ -16,13 +16,13 @@ using gui_objects::Point3d;
 
 namespace {
 
-struct Coordinates {   // axis coordinates: log10 on log axes
+struct Coordinates {  // axis coordinates: log10 on log axes
     double at[3];
     Coordinates() = default;
     explicit Coordinates(const Real_point3& p) : at{p.x, p.y, p.z} {}
 };
 struct PointerRay {
-    Coordinates from, direction;   // from the viewer into the picture
+    Coordinates from, direction;  // from the viewer into the picture
     Coordinates pointAt(double t) const {
         Coordinates p;
         for (int i = 0; i < 3; ++i) p.at[i] = from.at[i] + t * direction.at[i];
@@ -33,8 +33,12 @@ struct Ends {
     Coordinates front, back;
 };
 
-bool isFinite(const Coordinates& p) { return std::isfinite(p.at[0]) && std::isfinite(p.at[1]) && std::isfinite(p.at[2]); }
-double product(const Coordinates& a, const Coordinates& b) { return a.at[0] * b.at[0] + a.at[1] * b.at[1] + a.at[2] * b.at[2]; }
+bool isFinite(const Coordinates& p) {
+    return std::isfinite(p.at[0]) && std::isfinite(p.at[1]) && std::isfinite(p.at[2]);
+}
+double product(const Coordinates& a, const Coordinates& b) {
+    return a.at[0] * b.at[0] + a.at[1] * b.at[1] + a.at[2] * b.at[2];
+}
 Coordinates difference(const Coordinates& a, const Coordinates& b) {
     Coordinates d;
     for (int i = 0; i < 3; ++i) d.at[i] = a.at[i] - b.at[i];
@@ -42,7 +46,8 @@ Coordinates difference(const Coordinates& a, const Coordinates& b) {
 }
 
 Interval limitsOf(const AxisRenderData& data, int axis) {
-    return gui_objects::interval(data.renderLimits[axis][0], data.renderLimits[axis][1], axesDataOf(data.axes).scale[axis] == 1);
+    return gui_objects::interval(data.renderLimits[axis][0], data.renderLimits[axis][1],
+                                 axesDataOf(data.axes).scale[axis] == 1);
 }
 
 // A side of the box that the ray crosses. On it, the coordinate is the limit itself, not what rounding makes of it.
@@ -66,7 +71,8 @@ std::optional<Ends> throughBox(const AxisRenderData& data, const PointerRay& ray
         const bool isParallel = std::abs(step) <= 0x1p-51 * limits.length();
         if (isParallel && (from < limits.low || from > limits.high)) return std::nullopt;
         if (isParallel) continue;
-        const Crossing low{(limits.low - from) / step, axis, limits.low}, high{(limits.high - from) / step, axis, limits.high};
+        const Crossing low{(limits.low - from) / step, axis, limits.low},
+            high{(limits.high - from) / step, axis, limits.high};
         const Crossing &in = step > 0 ? low : high, &out = step > 0 ? high : low;
         if (in.t > entry.t) entry = in;
         if (out.t < exit.t) exit = out;
@@ -88,9 +94,12 @@ Coordinates fromCube(const TransformBlock& block, const Point3d& p) {
 // Beside the box: between the planes of the camera and of its target, both seen face on.
 std::optional<Ends> besideBox(const AxisRenderData& data, const PointerRay& ray) {
     const Coordinates camera = fromCube(data.transforms, data.transforms.cameraPosition),
-                      target = fromCube(data.transforms, data.transforms.cameraTarget), view = difference(target, camera);
+                      target = fromCube(data.transforms, data.transforms.cameraTarget),
+                      view = difference(target, camera);
     const double slope = product(view, ray.direction);
-    const auto onPlaneOf = [&](const Coordinates& p) { return ray.pointAt(product(difference(p, ray.from), view) / slope); };
+    const auto onPlaneOf = [&](const Coordinates& p) {
+        return ray.pointAt(product(difference(p, ray.from), view) / slope);
+    };
     const Ends ends = {onPlaneOf(camera), onPlaneOf(target)};
     return slope != 0 && isFinite(ends.front) && isFinite(ends.back) ? std::optional(ends) : std::nullopt;
 }
@@ -106,7 +115,9 @@ void computeAxesCurrentPoint(GObject_tag* axes, Point pixel, double* frontAndBac
     if (!ends) return;
     const int* scale = axesDataOf(axes).scale;
     for (int i = 0; i < 3; ++i) {
-        const auto value = [&](double v) { return gui_objects::valueAt(v, scale[i] == 1, !(data.renderLimits[i][0] > 0)); };
+        const auto value = [&](double v) {
+            return gui_objects::valueAt(v, scale[i] == 1, !(data.renderLimits[i][0] > 0));
+        };
         frontAndBack[2 * i] = value(ends->front.at[i]);
         frontAndBack[2 * i + 1] = value(ends->back.at[i]);
     }

@@ -42,20 +42,17 @@ void gs_normalized_to_pixel(Spoint2* pixel, double* depth, const double* point, 
     if (depth) *depth = z;
 }
 
-void gs_normalized3Dmatrix_to_pixel(const dqArray_tag* points, GObject_tag* axes, Spoint2** pixels,
-                                    double** depths) {
+void gs_normalized3Dmatrix_to_pixel(const dqArray_tag* points, GObject_tag* axes, Spoint2** pixels, double** depths) {
     if (pixels) *pixels = nullptr;
     if (depths) *depths = nullptr;
     const double* values = dqReals(points);
     if (dqGetN(points) != 3 || !values) {
-        dqWarningMsgIdAndTxt(
-            "ZEVRA:qv:xform:Expected3ColumnVector", "%s",
-            "gs_normalized3Dmatrix_to_pixel:  Was not passed a three-column vector as required");
+        dqWarningMsgIdAndTxt("ZEVRA:qv:xform:Expected3ColumnVector", "%s",
+                             "gs_normalized3Dmatrix_to_pixel:  Was not passed a three-column vector as required");
         return;
     }
     const size_t rows = dqRows(points);
-    auto* places =
-        static_cast<Spoint2*>(utOutOfMemoryCheck(utMalloc(std::max<size_t>(rows, 1) * sizeof(Spoint2))));
+    auto* places = static_cast<Spoint2*>(utOutOfMemoryCheck(utMalloc(std::max<size_t>(rows, 1) * sizeof(Spoint2))));
     if (depths) *depths = static_cast<double*>(dqCalloc(std::max<size_t>(rows, 1), sizeof(double)));
     const NormToPixelInfo info = normToPixelInfo(*get_axis_render_data(axes));
     for (size_t i = 0; i < rows; ++i) {
@@ -107,8 +104,7 @@ Real_point3 DataToPixel::mapAnyAxes(double x, double y, double z) const {
 
 }  // namespace qv::axes
 
-void gs_data_to_pixel(const double* x, const double* y, const double* z, GObject_tag* axes, Real_point3* out,
-                      int n) {
+void gs_data_to_pixel(const double* x, const double* y, const double* z, GObject_tag* axes, Real_point3* out, int n) {
     if (n < 1) return;
     updateAxisRenderData(axes);
     const qv::axes::DataToPixel toPixel(*get_axis_render_data(axes));
@@ -123,11 +119,9 @@ PixelPlaces gs_pixel_to_axis_space(GObject_tag* axes, double x, double y, double
         return std::max(qv::saturate<int>(v, INT32_MAX), -INT32_MAX) + (v < -INT32_MAX ? -0.5 : 0.5);
     };
     auto placeAt = [&](double z) {
-        gui_objects::Point3d p =
-            qv::axes::pixelToRenderCoordinates(transforms, pixelCentre(x), pixelCentre(y), z);
+        gui_objects::Point3d p = qv::axes::pixelToRenderCoordinates(transforms, pixelCentre(x), pixelCentre(y), z);
         const double *offset = transforms.renderOffset, *scale = transforms.renderScale;
-        return Real_point3{(p.x + offset[0]) * scale[0], (p.y + offset[1]) * scale[1],
-                           (p.z + offset[2]) * scale[2]};
+        return Real_point3{(p.x + offset[0]) * scale[0], (p.y + offset[1]) * scale[1], (p.z + offset[2]) * scale[2]};
     };
     if (!std::isnan(depth)) {
         Real_point3 place = placeAt(depth);
@@ -145,8 +139,7 @@ PixelPlaces gs_pixel_to_data(GObject_tag* axes, double x, double y, double depth
     for (Real_point3* p : {&places.near, &places.far}) {
         double* coordinates[3] = {&p->x, &p->y, &p->z};
         for (int i = 0; i < 3; ++i)
-            *coordinates[i] =
-                gui_objects::valueAt(*coordinates[i], scale[i] == 1, !(data.renderLimits[i][0] > 0));
+            *coordinates[i] = gui_objects::valueAt(*coordinates[i], scale[i] == 1, !(data.renderLimits[i][0] > 0));
     }
     return places;
 }

@@ -18,11 +18,9 @@ NormToPixelInfo normToPixelInfo(const AxisRenderData&);
 void gs_normalized_to_pixel(Spoint2* pixel, double* depth, const double* point,
                             const NormToPixelInfo&);  // either output may be null
 // n-by-3 matrix. The pixels come from utMalloc, the depths from dqCalloc; null for another matrix.
-void gs_normalized3Dmatrix_to_pixel(const dqArray_tag* points, GObject_tag* axes, Spoint2** pixels,
-                                    double** depths);
+void gs_normalized3Dmatrix_to_pixel(const dqArray_tag* points, GObject_tag* axes, Spoint2** pixels, double** depths);
 
-void gs_data_to_pixel(const double* x, const double* y, const double* z, GObject_tag* axes, Real_point3* out,
-                      int n);
+void gs_data_to_pixel(const double* x, const double* y, const double* z, GObject_tag* axes, Real_point3* out, int n);
 
 // One point for a depth; the nearer and the farther end of the pick ray for NaN.
 struct PixelPlaces {
@@ -53,8 +51,7 @@ public:
     Real_point3 operator()(double x, double y, double z) const {
         if (!isPlain_) return mapAnyAxes(x, y, z);
         bool isFinite = (x - x) + (y - y) + (z - z) == 0;
-        return isFinite ? place(x - offset_[0], y - offset_[1], z - offset_[2])
-                        : Real_point3{-32768, -32768, 0};
+        return isFinite ? place(x - offset_[0], y - offset_[1], z - offset_[2]) : Real_point3{-32768, -32768, 0};
     }
 
     // Eight flat points at once, the same to the last bit. False where that is not possible.

@@ -24,7 +24,7 @@ public:
         grid,      // GridLineStyle, two thirds of the width
         minorGrid  // MinorGridLineStyle
     };
-    virtual void useColor(const Color_tag&) = 0;  // for what follows; kept by the caller
+    virtual void useColor(const Color_tag&) = 0;                           // for what follows; kept by the caller
     virtual void drawFace(std::span<const PlotBoxCorner, 4> corners) = 0;  // filled
     virtual void drawLine(Pen, std::span<const PlotBoxCorner> points) = 0;
     virtual void drawText(dqFont&, Spoint2 origin,

@@ -144,11 +144,9 @@ private:
 void UpdatePass::allocateColors() {
     Colortable_tag* table = figure_get_ColortablePtr(figure_);
     const auto allocate = [&](Color_tag* const* colors, int count) {
-        if (count > 0 && colors[0] && !gotten(colors[0]))
-            wm_AllocateFixedColors(window_, colors, count, table);
+        if (count > 0 && colors[0] && !gotten(colors[0])) wm_AllocateFixedColors(window_, colors, count, table);
     };
-    Color_tag* const axisColors[3] = {axes_.axisColors[0].get(), axes_.axisColors[1].get(),
-                                      axes_.axisColors[2].get()};
+    Color_tag* const axisColors[3] = {axes_.axisColors[0].get(), axes_.axisColors[1].get(), axes_.axisColors[2].get()};
     allocate(axisColors, 3);
     Color_tag* const own = axes_.color.get();
     allocate(&own, 1);
@@ -168,8 +166,7 @@ zkrect UpdatePass::positionPixels() {
     const zevraRect outer = *getUnitPosPosition(window_, &position, &reference_);
     zevraRect inset = *getUnitPosPosition0(window_, &axes_.looseInset, &pixels);  // left, bottom, right, top
     if (axes_.looseInset.getUnits() == UNITS_NORMALIZED)
-        inset = {inset.x * outer.width, inset.y * outer.height, inset.width * outer.width,
-                 inset.height * outer.height};
+        inset = {inset.x * outer.width, inset.y * outer.height, inset.width * outer.width, inset.height * outer.height};
     position.setPosition(outer.x + inset.x, outer.y + inset.y, outer.width - inset.x - inset.width,
                          outer.height - inset.y - inset.height);
     return inWindow(window_, position, reference_);
@@ -222,8 +219,8 @@ zkrect UpdatePass::labelExtents() {
         if (!label || !GO_OkToRender(label, 1)) continue;
         const auto& written = data_.labelRecords[i].position;
         const Real_point3 at = get_text_position(label);
-        const bool wasMoved = written.applied && !(written.value.x == at.x && written.value.y == at.y &&
-                                                   written.value.z == at.z);
+        const bool wasMoved =
+            written.applied && !(written.value.x == at.x && written.value.y == at.y && written.value.z == at.z);
         if (wasMoved) continue;
         zkrect extent;
         get_text_pixel_extent(label, &extent);
@@ -271,8 +268,7 @@ bool UpdatePass::layOut() {
 // was.
 void UpdatePass::announceLimits() {
     for (int i = 0; i < 5; ++i)
-        if (axes_.limitMode[i] == 1)
-            writeback_axis_lim(object_, i, data_.renderLimits[i][0], data_.renderLimits[i][1]);
+        if (axes_.limitMode[i] == 1) writeback_axis_lim(object_, i, data_.renderLimits[i][0], data_.renderLimits[i][1]);
 }
 
 void UpdatePass::storeTightInset() {
@@ -314,8 +310,7 @@ void refreshSelectionHandles(GObject_tag* axes) {
     freeSelectionHandles(axes->selectionHandles);
     axes->selectionHandles = nullptr;
     if (!axes->selected || !axes->selectionHighlight) return;
-    if (const zkrect* place = get_axis_PixelPosition(axes))
-        axes->selectionHandles = newRectangleHandles(axes, *place);
+    if (const zkrect* place = get_axis_PixelPosition(axes)) axes->selectionHandles = newRectangleHandles(axes, *place);
 }
 
 }  // namespace
@@ -333,8 +328,7 @@ int updateAxisRenderData(GObject_tag* axes) {
         try {
             // Again when a listener changed the axes meanwhile; some do so every time.
             constexpr int mostRounds = 3;
-            for (int i = 0; i < mostRounds && !records->renderData->valid; ++i)
-                UpdatePass(axes, figure, window).run();
+            for (int i = 0; i < mostRounds && !records->renderData->valid; ++i) UpdatePass(axes, figure, window).run();
         } catch (const AxesDeleted&) {
             return 1;
         } catch (...) {

@@ -37,11 +37,9 @@ struct QvAxisDescriptor : tickpicker::AxisDescriptor {
     bool isLimitsStretched(int axis) override { return data.limitsStretched[axis]; }
     double getRenderLimit(int axis, int end) override { return data.renderLimits[axis][end]; }
     void estimateTickCounts(int axis, int* minTicks, int* maxTicks) override;
-    double getNearZeroLimit(int axis, int end) override {
-        return data.axes->logDataLimits.values[2 * axis + end];
-    }
+    double getNearZeroLimit(int axis, int end) override { return data.axes->logDataLimits.values[2 * axis + end]; }
     void setRenderLimit(int axis, int end, double value) override { data.renderLimits[axis][end] = value; }
-    void setAutoLimits(int, double, double) override {}   // they follow the render limits at the end of the pass
+    void setAutoLimits(int, double, double) override {}  // they follow the render limits at the end of the pass
     void setNumTicksInRange(int axis, int16_t value) override { data.numTicksInRange[axis] = value; }
     void setOffsetToGoodTick(int axis, int16_t value) override { data.offsetToGoodTick[axis] = value; }
     void setTickPickerScratch(int axis, int value) override { data.tickPickerScratch[axis] = value; }
@@ -85,13 +83,11 @@ void QvAxisDescriptor::estimateTickCounts(int axis, int* minTicks, int* maxTicks
     }
     double slope = end.x == start.x ? 1 : std::abs(double(end.y - start.y) / (end.x - start.x));
     if (slope > 0.9) height *= 1.5;
-    tickpicker::estimateNumberOfTicks(minTicks, maxTicks, 3, 11, start, end, height, width,
-                                      low < 0 && high > 0);
+    tickpicker::estimateNumberOfTicks(minTicks, maxTicks, 3, 11, start, end, height, width, low < 0 && high > 0);
 }
 
 zkrect united(const zkrect& a, const zkrect& b) {
-    return {std::min(a.top, b.top), std::min(a.left, b.left), std::max(a.bottom, b.bottom),
-            std::max(a.right, b.right)};
+    return {std::min(a.top, b.top), std::min(a.left, b.left), std::max(a.bottom, b.bottom), std::max(a.right, b.right)};
 }
 
 void projectPlotBox(AxisRenderData& data) {
@@ -161,11 +157,10 @@ void AxisLabels::make() {
         const std::string text = isAutomatic_ ? texts[k] : tickLabel(data_, axis_, k);
         // The sign hangs out beside a label that stands below or above its tick.
         const bool keepMinus = tick[tickBase].x != tick[tickTip].x;
-        const LabelBox box =
-            showsExponents()
-                ? exponentLabelBox(window_, axes_, tick[labelAnchor], alignment,
-                                   {logLabelBase(low_, high_), text.c_str(), widest, keepMinus})
-                : placeTickLabelText(window_, tick[labelAnchor], alignment, text.c_str(), keepMinus);
+        const LabelBox box = showsExponents()
+                                 ? exponentLabelBox(window_, axes_, tick[labelAnchor], alignment,
+                                                    {logLabelBase(low_, high_), text.c_str(), widest, keepMinus})
+                                 : placeTickLabelText(window_, tick[labelAnchor], alignment, text.c_str(), keepMinus);
         tick[labelAnchor] = box.origin;
         tick[labelCorner] = box.corner;
     }
@@ -185,14 +180,13 @@ zkrect AxisLabels::placeScaleFactor(const zkrect& ticks, int distance) {
         anchor.y = saturate<int16_t>(isOnTop ? ticks.top - distance : ticks.bottom + distance);
         alignment = {H_RIGHT, isOnTop ? V_BOTTOM : V_TOP};
     } else if (view_.flat && place == LabelPlace::beside) {
-        const bool isAtBottom = anchor.y > pixelOnAxis(data_, axis_, 1 - end).y;   // where the x axis is on top
+        const bool isAtBottom = anchor.y > pixelOnAxis(data_, axis_, 1 - end).y;  // where the x axis is on top
         anchor.y = saturate<int16_t>(isAtBottom ? anchor.y + distance : anchor.y - distance);
         if (isAtBottom) alignment.vertical = V_TOP;
     } else if (place == LabelPlace::beside || place == LabelPlace::besideZ) {
         anchor.y = saturate<int16_t>(anchor.y - 5 * distance);
     } else if (place == LabelPlace::offset) {
-        Real_point3 centre =
-            labelOffset3D(data_, view_, axis_, pixelOnAxis(data_, axis_, end == 1 ? 0.75 : 0.25));
+        Real_point3 centre = labelOffset3D(data_, view_, axis_, pixelOnAxis(data_, axis_, end == 1 ? 0.75 : 0.25));
         anchor = {saturate<int16_t>(centre.x), saturate<int16_t>(centre.y)};
         alignment = tickLabelAlignment(data_, axis_);
     }
@@ -233,8 +227,7 @@ zkrect layOutAxis(AxisRenderData& data, WinRec* window, int axis, const zkrect& 
 
 }  // namespace
 
-void computeMinorTicks(AxisRenderData& data, WinRec* window, int axis,
-                       const std::vector<double>& normalized) {
+void computeMinorTicks(AxisRenderData& data, WinRec* window, int axis, const std::vector<double>& normalized) {
     constexpr tickpicker::TickGeometryDescriptor places{tickBase, tickTip, oppositeBase, oppositeTip,
                                                         gridBend, gridEnd, pointsPerTick};
     const int ticks = data.numTicksInRange[axis];
@@ -284,9 +277,8 @@ void computeTickLabels(AxisRenderData& data, WinRec* window) {
     ++extents.bottom;
     const ViewAngles view = ViewAngles::of(data.axes);
     const bool hasPlainXLabels = axes.tickLabelMode[0] == 1 || data.tickLabels[0].getCount() == 0;
-    if (!(view.flat && std::abs(view.azimuth) != 90 && hasPlainXLabels))
-        extents.bottom += wm_StringDescent(window);
+    if (!(view.flat && std::abs(view.azimuth) != 90 && hasPlainXLabels)) extents.bottom += wm_StringDescent(window);
     data.tickLabelExtents = extents;
     placeTitle(data.axes, data.plotBoxRect);
-    sgo_bounds(data.axes, &extents);   // last: it tells listeners, which may delete the axes
+    sgo_bounds(data.axes, &extents);  // last: it tells listeners, which may delete the axes
 }

@@ -60,9 +60,7 @@ struct CameraAdapter : camera_utils::CameraModeProxy {
     Point3d getTarget() override { return axes.cameraTarget; }
     Vector3d getUpVector() override { return Vector3d(Point3d(axes.cameraUpVector)); }
     Point3d getPlotBoxAspectRatio() override { return axes.plotBoxAspectRatio; }
-    void setView(double azimuth, double elevation) override {
-        set_axis_view_values(object, azimuth, elevation);
-    }
+    void setView(double azimuth, double elevation) override { set_axis_view_values(object, azimuth, elevation); }
     double getAzimuth() override { return axes.view[0]; }
     double getElevation() override { return axes.view[1]; }
     bool isReversed(int axis) override { return axes.direction[axis] == 1; }
@@ -102,8 +100,7 @@ void placeCamera(TransformBlock& block, const AxesData& axes) {
         CubeCameraAdapter inCube(block);
         camera_utils::transformCameraParameters(inCube, camera);
     } catch (const camera_utils::BadLimitsException&) {
-        warnAndLeaveUndrawn(block, "ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge1",
-                            cannotShowLimits);
+        warnAndLeaveUndrawn(block, "ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge1", cannotShowLimits);
     }
     try {
         block.view = camera_utils::makeViewTransform(block.cameraPosition, block.cameraTarget,
@@ -169,8 +166,7 @@ void project(TransformBlock& block, const AxesData& axes) {
             block.renderData->plotBoxRect = withinReach(plotBox);  // a tiny view angle makes it huge
         }
     } catch (const camera_utils::BadLimitsException&) {
-        warnAndLeaveUndrawn(block, "ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge2",
-                            cannotShowLimits);
+        warnAndLeaveUndrawn(block, "ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge2", cannotShowLimits);
     }
     block.normRender = block.viewPort * block.projection * block.view;
 }
@@ -258,8 +254,7 @@ Point3d pixelToRenderCoordinates(const TransformBlock& block, double x, double y
     double w = depth / (block.viewPort.get(3, 3) + block.viewPort.get(3, 4));
     const double in[4] = {x * w, y * w, 1, w}, *m = block.inverseRender.getPointer();
     double out[3];
-    for (int r = 0; r < 3; ++r)
-        out[r] = m[r] * in[0] + m[4 + r] * in[1] + m[8 + r] * in[2] + m[12 + r] * in[3];
+    for (int r = 0; r < 3; ++r) out[r] = m[r] * in[0] + m[4 + r] * in[1] + m[8 + r] * in[2] + m[12 + r] * in[3];
     return {out[0], out[1], out[2]};
 }
 

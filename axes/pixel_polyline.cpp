@@ -96,8 +96,8 @@ public:
         if (inColumn_) appendExtremes();
     }
 
-    // Long lines have hundreds of points in each column of pixels. Takes those from number k on, in whole blocks, as long
-    // as they stay in the present column; returns their number. At least one point of the data is left.
+    // Long lines have hundreds of points in each column of pixels. Takes those from number k on, in whole blocks, as
+    // long as they stay in the present column; returns their number. At least one point of the data is left.
     int appendWithinColumn(const LineData&, int k, const DataToPixel&, const zkrect* clip);
     const PolylinePoint& last() const { return last_; }
     const PolylinePoint& largest() const { return largest_; }
@@ -185,13 +185,16 @@ void PolylineBuildState::appendPolylinePoint(const PolylinePoint& p) {
     previous_ = current;
 }
 
-int PolylineBuildState::appendWithinColumn(const LineData& data, int k, const DataToPixel& toPixel, const zkrect* clip) {
-    if (!collapse_ || data.z || !inColumn_ || breakPending_ || columnX_ < 0 || (clip && columnX_ >= clip->right)) return 0;
+int PolylineBuildState::appendWithinColumn(const LineData& data, int k, const DataToPixel& toPixel,
+                                           const zkrect* clip) {
+    if (!collapse_ || data.z || !inColumn_ || breakPending_ || columnX_ < 0 || (clip && columnX_ >= clip->right))
+        return 0;
     constexpr int size = DataToPixel::blockSize;
-    using Pair __attribute__((vector_size(16))) = double;   // comparisons give -1 for yes
+    using Pair __attribute__((vector_size(16))) = double;  // comparisons give -1 for yes
     using Answers __attribute__((vector_size(16))) = int64_t;
     alignas(Pair) double x[size], y[size];
-    const double left = static_cast<double>(columnX_), top = clip ? clip->top : -HUGE_VAL, bottom = clip ? clip->bottom : HUGE_VAL;
+    const double left = static_cast<double>(columnX_), top = clip ? clip->top : -HUGE_VAL,
+                 bottom = clip ? clip->bottom : HUGE_VAL;
     double low = smallest_.y, high = largest_.y;
     int lowest = -1, highest = -1, end = k;
     for (; data.count - end > size && toPixel.mapBlock(data.x + end, data.y + end, x, y); end += size) {
@@ -246,8 +249,7 @@ bool clipSegment(PolylinePoint& a, PolylinePoint& b, const zkrect& clip, bool& m
         if (da < 0 && db < 0) return false;
         if (da >= 0 && db >= 0) continue;
         double part = da / (da - db);
-        PolylinePoint crossing{a.x + (b.x - a.x) * part, a.y + (b.y - a.y) * part, a.z + (b.z - a.z) * part,
-                               -1};
+        PolylinePoint crossing{a.x + (b.x - a.x) * part, a.y + (b.y - a.y) * part, a.z + (b.z - a.z) * part, -1};
         if (da < 0) {
             a = crossing;
             moved = true;
@@ -264,8 +266,8 @@ bool contains(const zkrect& r, const PolylinePoint& p) {
 
 }  // namespace
 
-int buildPixelPolyline(const LineData& data, const DataToPixel& toPixel, PolylineBuffers& buffers,
-                       double bounds[4], const zkrect* clip, bool collapse, int* capacity) {
+int buildPixelPolyline(const LineData& data, const DataToPixel& toPixel, PolylineBuffers& buffers, double bounds[4],
+                       const zkrect* clip, bool collapse, int* capacity) {
     Output out(buffers, *capacity, data.count);
     const int64_t estimate = clip ? 3 * (static_cast<int64_t>(clip->right) - clip->left) : 1500;
     out.prepare(std::clamp<int64_t>(estimate, 0, std::max(data.count, 0)));
@@ -325,11 +327,11 @@ int buildPixelPolyline(const LineData& data, const DataToPixel& toPixel, Polylin
 }  // namespace qv::axes
 
 int transformPointsToPixels(const double* x, const double* y, const double* z, GObject_tag* axes,
-                            PolylineBuffers& buffers, int n, double bounds[4], const zkrect* clipRect,
-                            bool collapse, int* capacity, int first) {
+                            PolylineBuffers& buffers, int n, double bounds[4], const zkrect* clipRect, bool collapse,
+                            int* capacity, int first) {
     updateAxisRenderData(axes);
     first = std::clamp(first, 0, std::max(n, 0));
     const qv::axes::LineData data{x + first, y + first, z ? z + first : nullptr, n - first};
-    return qv::axes::buildPixelPolyline(data, qv::axes::DataToPixel(*get_axis_render_data(axes)), buffers,
-                                        bounds, clipRect, collapse, capacity);
+    return qv::axes::buildPixelPolyline(data, qv::axes::DataToPixel(*get_axis_render_data(axes)), buffers, bounds,
+                                        clipRect, collapse, capacity);
 }

@@ -4,7 +4,7 @@
 
 #include "include/value_types.h"
 
-struct PolylineBuffers {  // persistent blocks (dqMallocEx), owned by the caller and reused from draw to draw
+struct PolylineBuffers {            // persistent blocks (dqMallocEx), owned by the caller and reused from draw to draw
     Real_point3* points = nullptr;  // x = -32768 separates runs of connected points
     int32_t* indices = nullptr;     // each point's place in the data from the first point used; -1: made here
 };
@@ -12,8 +12,8 @@ struct PolylineBuffers {  // persistent blocks (dqMallocEx), owned by the caller
 // Returns the number of points, which is also the capacity of the buffers afterwards. z and clipRect may be
 // null; `first` leading points are left out. bounds: lowest x and y, highest x and y.
 int transformPointsToPixels(const double* x, const double* y, const double* z, GObject_tag* axes,
-                            PolylineBuffers& buffers, int n, double bounds[4], const zkrect* clipRect,
-                            bool collapse, int* capacity, int first);
+                            PolylineBuffers& buffers, int n, double bounds[4], const zkrect* clipRect, bool collapse,
+                            int* capacity, int first);
 
 namespace qv::axes {
 
@@ -23,7 +23,7 @@ struct LineData {
     const double *x, *y, *z;
     int count;
 };
-int buildPixelPolyline(const LineData&, const DataToPixel&, PolylineBuffers&, double bounds[4],
-                       const zkrect* clipRect, bool collapse, int* capacity);
+int buildPixelPolyline(const LineData&, const DataToPixel&, PolylineBuffers&, double bounds[4], const zkrect* clipRect,
+                       bool collapse, int* capacity);
 
 }  // namespace qv::axes

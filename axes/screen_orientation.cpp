@@ -26,13 +26,11 @@ bool zAxisFollowsX(const ViewAngles& view) {
 }
 
 bool highX2D(const ViewAngles& v) {
-    return v.azimuth == 180 || (v.elevation == -90 && v.azimuth == -90) ||
-           (v.elevation == 90 && v.azimuth == 90);
+    return v.azimuth == 180 || (v.elevation == -90 && v.azimuth == -90) || (v.elevation == 90 && v.azimuth == 90);
 }
 
 bool highY2D(const ViewAngles& v) {
-    return v.azimuth == -90 || (v.azimuth == 180 && v.elevation == 90) ||
-           (v.azimuth == 0 && v.elevation == -90);
+    return v.azimuth == -90 || (v.azimuth == 180 && v.elevation == 90) || (v.azimuth == 0 && v.elevation == -90);
 }
 
 Intercepts intercepts3D(const ViewAngles& v, int axis) {
@@ -72,9 +70,7 @@ bool isHorizontal(const ViewAngles& v, int axis) {
     return v.flat && axis != 2 && (std::abs(v.azimuth) == 90) == (axis == 1);
 }
 
-bool isOnFarSide(const ViewAngles& v, int axis) {
-    return (axis == 0 && v.xOnTop) || (axis == 1 && v.yOnRight);
-}
+bool isOnFarSide(const ViewAngles& v, int axis) { return (axis == 0 && v.xOnTop) || (axis == 1 && v.yOnRight); }
 
 Intercepts mainAxisIntercepts(const ViewAngles& v, int axis) {
     if (!v.flat) return intercepts3D(v, axis);

@@ -14,8 +14,7 @@ struct ViewAngles {
 
     static ViewAngles of(const GObject_tag* axes);
 };
-ViewAngles viewAngles(double azimuth, double elevation, bool flat, bool xOnTop = false,
-                      bool yOnRight = false);
+ViewAngles viewAngles(double azimuth, double elevation, bool flat, bool xOnTop = false, bool yOnRight = false);
 
 bool isVertical(const ViewAngles&, int axis);  // on screen; both false in a 3-D view
 bool isHorizontal(const ViewAngles&, int axis);

@@ -1,7 +1,7 @@
-// Axes in a grid share their margins, so that plot boxes line up however long their labels are. Who builds the grid keeps
-// it as data of the parent: SubplotGrid has the handles, 0 for empty cells, SubplotDirty is not empty when a layout is
-// due, SubplotListeners are those that mark it so. Each axes has its cell as SubplotPosition, and InSubplotLayout while
-// the layout moves it.
+// Axes in a grid share their margins, so that plot boxes line up however long their labels are. Who builds the grid
+// keeps it as data of the parent: SubplotGrid has the handles, 0 for empty cells, SubplotDirty is not empty when a
+// layout is due, SubplotListeners are those that mark it so. Each axes has its cell as SubplotPosition, and
+// InSubplotLayout while the layout moves it.
 #include "axes/subplot_layout.h"
 
 #include <algorithm>
@@ -24,9 +24,11 @@ using qv::ObjectRef;
 
 namespace {
 
-constexpr double tolerance = 100 * DBL_EPSILON;   // also the least size of an axes
+constexpr double tolerance = 100 * DBL_EPSILON;  // also the least size of an axes
 
-bool isRealNumbers(const dqArray_tag* value) { return dqIs(value, dqDOUBLE) && !dqHasSparseStore(value) && !dqHasImaginary(value); }
+bool isRealNumbers(const dqArray_tag* value) {
+    return dqIs(value, dqDOUBLE) && !dqHasSparseStore(value) && !dqHasImaginary(value);
+}
 bool hasContent(const dqArray_tag* value) { return value && !dqHoldsNothing(value); }
 
 // Switched off while the layout moves axes: that makes no new layout due.
@@ -48,7 +50,7 @@ private:
         uint8_t value = on;
         for (const QBInterfaceRef& listener : listeners_) {
             if (!listener.isAlive()) continue;
-            QBErrorStatus refused;   // what is no listener has no such property
+            QBErrorStatus refused;  // what is no listener has no such property
             QBPropInfo* property = listener.get()->getProperty("Enabled");
             if (property) listener.get()->set(QBDatabaseClient::getInternalClient(), property, &value, &refused);
         }
@@ -58,7 +60,9 @@ private:
 
 class MovedByLayout {
 public:
-    explicit MovedByLayout(GObject_tag* axes) : axes_(axes) { qv::setApplicationField(axes, mark, dqCreateLogicalScalar(true)); }
+    explicit MovedByLayout(GObject_tag* axes) : axes_(axes) {
+        qv::setApplicationField(axes, mark, dqCreateLogicalScalar(true));
+    }
     ~MovedByLayout() {
         if (GObject_tag* axes = axes_.record()) qv::removeApplicationField(axes, mark);
     }
@@ -105,7 +109,7 @@ std::optional<zevraRect> rectOf(const ObjectRef& axes, const char* property) {
 struct Margins {
     double left = 0, bottom = 0, right = 0, top = 0;
 
-    void makeRoomFor(const zevraRect& tight, const zevraRect& loose) {   // insets: left, bottom, right, top
+    void makeRoomFor(const zevraRect& tight, const zevraRect& loose) {  // insets: left, bottom, right, top
         left = std::max(left, tight.x - loose.x);
         bottom = std::max(bottom, tight.y - loose.y);
         right = std::max(right, tight.width - loose.width);
@@ -113,7 +117,8 @@ struct Margins {
     }
     zevraRect within(const double* cell) const {
         const double x = cell[0] + left, y = cell[1] + bottom;
-        return {x, y, std::max(cell[0] + cell[2] - right - x, tolerance), std::max(cell[1] + cell[3] - top - y, tolerance)};
+        return {x, y, std::max(cell[0] + cell[2] - right - x, tolerance),
+                std::max(cell[1] + cell[3] - top - y, tolerance)};
     }
 };
 
@@ -159,7 +164,8 @@ void makeLayoutDue(dqArray_tag* handle) {
         dqErrorMsgIdAndTxt("ZEVRA:qv:axes:BadHandle", "Invalid handle object");
     GObject_tag* parent = ggo_parent(object);
     if (!parent) return;
-    if (!hasContent(qv::applicationField(parent, "SubplotDirty"))) qv::setApplicationField(parent, "SubplotDirty", dqCreateLogicalScalar(true));
+    if (!hasContent(qv::applicationField(parent, "SubplotDirty")))
+        qv::setApplicationField(parent, "SubplotDirty", dqCreateLogicalScalar(true));
     set_figure_UpdateEventPending(get_parent_figure(object), 1);
 }
 

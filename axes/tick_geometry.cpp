@@ -86,14 +86,12 @@ std::vector<double> computeNormalizedTicks(const AxisRenderData& data, int axis)
     for (size_t i = 0; i < places.size(); ++i) {
         double value = ticks->values[i];
         bool hasPlace = !log || (limits[1] > 0 ? value > 0 : value < 0);
-        places[i] =
-            hasPlace ? (gui_objects::interval(value, value, log).low - range.low) / range.length() : NAN;
+        places[i] = hasPlace ? (gui_objects::interval(value, value, log).low - range.low) / range.length() : NAN;
     }
     return places;
 }
 
-void computeTickGeometry(AxisRenderData& data, int axis, const std::vector<double>& normalized,
-                         double pixelsPerInch) {
+void computeTickGeometry(AxisRenderData& data, int axis, const std::vector<double>& normalized, double pixelsPerInch) {
     const int direction = tickDirectionDimension(ViewAngles::of(data.axes), axis);
     std::fill_n(data.axisCorner[axis], 3, 0);
     data.axisCorner[axis][direction] = data.mainAxesIntercepts[axis][direction] ? 1 : -1;
@@ -133,8 +131,7 @@ bool isAxisDrawable(const AxisRenderData& data, int axis, int sixteenthInch) {
     const Spoint2* ticks = data.tickPixels[axis];
     if (count > 1 && ticks) {
         const Spoint2 &first = ticks[tickBase], &last = ticks[(count - 1) * pointsPerTick + tickBase];
-        if (std::abs(first.x - last.x) < sixteenthInch && std::abs(first.y - last.y) < sixteenthInch)
-            return false;
+        if (std::abs(first.x - last.x) < sixteenthInch && std::abs(first.y - last.y) < sixteenthInch) return false;
     }
     const PlotBoxCorner &low = data.plotBoxCorners[0], &high = data.plotBoxCorners[4 >> axis];
     return sixteenthInch <= std::trunc(std::hypot(high.x - low.x, high.y - low.y));

@@ -25,8 +25,7 @@ void computeMainAxesIntercepts(AxisRenderData&);
 
 // Places of all tick values along the axis: 0 low limit, 1 high limit; NaN where a log axis has none.
 std::vector<double> computeNormalizedTicks(const AxisRenderData&, int axis);
-void computeTickGeometry(AxisRenderData&, int axis, const std::vector<double>& normalized,
-                         double pixelsPerInch);
+void computeTickGeometry(AxisRenderData&, int axis, const std::vector<double>& normalized, double pixelsPerInch);
 void computeMinorTicks(AxisRenderData&, WinRec*, int axis, const std::vector<double>& normalized);
 
 // Pixel length of the cube's sides as seen, relative to the longest.
@@ -36,9 +35,9 @@ struct ScreenLengths {
 };
 ScreenLengths axisPixelLengths(const AxisRenderData&);
 
-int sixteenthInch(WinRec*);  // in pixels, the unit of small distances
+int sixteenthInch(WinRec*);                                               // in pixels, the unit of small distances
 bool isAxisDrawable(const AxisRenderData&, int axis, int sixteenthInch);  // has room for ticks and labels
-bool isPointOnAxis(const AxisRenderData&, int axis, Spoint2);  // within the line on which the axis is drawn
+bool isPointOnAxis(const AxisRenderData&, int axis, Spoint2);             // within the line on which the axis is drawn
 Spoint2 pixelOnAxis(const AxisRenderData&, int axis,
                     double at);  // 0 low end, 1 high end, for axes that run forward
 

@@ -12,9 +12,7 @@
 namespace qv::axes {
 namespace {
 
-int wholeExponent(double value) {
-    return value == 0 ? 0 : static_cast<int>(std::floor(std::log10(std::abs(value))));
-}
+int wholeExponent(double value) { return value == 0 ? 0 : static_cast<int>(std::floor(std::log10(std::abs(value)))); }
 
 std::string formatted(const char* format, auto... values) {
     int length = std::snprintf(nullptr, 0, format, values...);
@@ -78,9 +76,8 @@ std::vector<std::string> exponentLabels(std::span<const double> values) {
         values.size() > 1 && std::trunc(exponentOf(values.front())) == std::trunc(exponentOf(values.back()));
     std::vector<std::string> labels;
     for (double value : values)
-        labels.push_back(withinOneDecade
-                             ? formatted("%g", exponentOf(value))
-                             : formatted("%d", saturate<int>(utDoubleScalarRound(exponentOf(value)))));
+        labels.push_back(withinOneDecade ? formatted("%g", exponentOf(value))
+                                         : formatted("%d", saturate<int>(utDoubleScalarRound(exponentOf(value)))));
     return labels;
 }
 
@@ -112,8 +109,8 @@ TextAlignment tickLabelAlignment(const AxisRenderData& data, int axis) {
     else
         alignment = {H_RIGHT, from.y < to.y ? V_TOP : V_MIDDLE};
     const AxesData& axes = axesDataOf(data.axes);
-    bool isOpposite = axes.dimension == 2 &&
-                      ((axis == 0 && axes.xAxisLocation == 0) || (axis == 1 && axes.yAxisLocation == 1));
+    bool isOpposite =
+        axes.dimension == 2 && ((axis == 0 && axes.xAxisLocation == 0) || (axis == 1 && axes.yAxisLocation == 1));
     if (isOpposite && alignment.vertical != V_MIDDLE) alignment.vertical = V_BOTTOM - alignment.vertical;
     return alignment;
 }
@@ -160,9 +157,7 @@ LabelBox exponentLabelBox(WinRec* window, AxesData& axes, Spoint2 anchor, TextAl
 }
 
 int widestExponent(WinRec* window, AxesData& axes, double low, double high) {
-    auto text = [](double limit) {
-        return formatted("%d", saturate<int>(std::floor(std::log10(std::abs(limit)))));
-    };
+    auto text = [](double limit) { return formatted("%d", saturate<int>(std::floor(std::log10(std::abs(limit))))); };
     std::string lowText = text(low), highText = text(high);
     wm_SetWindowFont(window, &axes.expFont);
     int width = wm_StringWidth(window, (lowText.size() > highText.size() ? lowText : highText).c_str());

@@ -10,8 +10,7 @@ Spoint2 pixelOf(const PlotBoxCorner& p) { return {saturate<int16_t>(p.x), satura
 
 class WindowSurface : public DecorationSurface {
 public:
-    explicit WindowSurface(GObject_tag* axes)
-        : axes_(axesDataOf(axes)), window_(gf_window(get_parent_figure(axes))) {
+    explicit WindowSurface(GObject_tag* axes) : axes_(axesDataOf(axes)), window_(gf_window(get_parent_figure(axes))) {
         wm_SetTextAlignment(window_, H_LEFT, V_BASELINE);
         wm_SetTextRotation(window_, 0);
     }

@@ -14,8 +14,7 @@ namespace {
 
 GObject_tag* axesWith(int lines, const std::string& data) {
     TestHost& it = host();
-    it.run("delete(get(0, 'Children')); figure; a = axes; x = " + data +
-           "; for k = 1:" + std::to_string(lines) +
+    it.run("delete(get(0, 'Children')); figure; a = axes; x = " + data + "; for k = 1:" + std::to_string(lines) +
            ", line('Parent', a, 'XData', x, 'YData', sin(x + k), 'Color', 'y'); end; drawnow");
     return static_cast<GObject_tag*>(handle2pointer(it.number("a")));
 }
@@ -65,8 +64,7 @@ void multiplyAndAdd(benchmark::State& state) {
     benchmark::DoNotOptimize(scale);
     benchmark::DoNotOptimize(offset);
     for (auto _ : state) {
-        for (int i = 0; i < points; ++i)
-            data.pixels[i] = {data.x[i] * scale + offset, data.y[i] * scale + offset, 0};
+        for (int i = 0; i < points; ++i) data.pixels[i] = {data.x[i] * scale + offset, data.y[i] * scale + offset, 0};
         benchmark::ClobberMemory();
     }
 }

@@ -23,8 +23,9 @@ struct Count : QBListener {
     long events = 0;
 };
 
-constexpr const char* otherNames[] = {"Color", "LineStyle", "Marker", "MarkerSize", "XData", "YData", "ZData", "Parent",
-                                      "Children", "Visible", "Tag", "UserData", "Type", "Selected", "Clipping"};
+constexpr const char* otherNames[] = {"Color", "LineStyle", "Marker", "MarkerSize", "XData",
+                                      "YData", "ZData",     "Parent", "Children",   "Visible",
+                                      "Tag",   "UserData",  "Type",   "Selected",   "Clipping"};
 
 struct Line : QBClass {
     Line() : QBClass("line") {

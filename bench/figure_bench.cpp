@@ -14,8 +14,8 @@ static double megabytesInUse() {
 
 static void figures(benchmark::State& state, const char* afterEach) {
     TestHost& it = host();
-    const std::string make = "i = 0; while i < " + std::to_string(state.range(0)) + ", figure('Position', [10 10 100 80]); " + afterEach +
-                             " i = i + 1; end";
+    const std::string make = "i = 0; while i < " + std::to_string(state.range(0)) +
+                             ", figure('Position', [10 10 100 80]); " + afterEach + " i = i + 1; end";
     it.run("figure; drawnow; delete(get(0, 'Children')); drawnow;");
     const double before = megabytesInUse();
     double after = 0;
@@ -29,7 +29,12 @@ static void figures(benchmark::State& state, const char* afterEach) {
     state.counters["MB left"] = megabytesInUse() - before;
 }
 BENCHMARK_CAPTURE(figures, all_at_once, "")->Arg(10)->Arg(100)->Arg(1000)->Arg(3000)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(figures, one_by_one, "delete(get(0, 'CurrentFigure'));")->Arg(10)->Arg(100)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(figures, one_by_one, "delete(get(0, 'CurrentFigure'));")
+    ->Arg(10)
+    ->Arg(100)
+    ->Arg(1000)
+    ->Arg(10000)
+    ->Unit(benchmark::kMillisecond);
 
 // Nothing pending: no window is touched.
 static void idleCommit(benchmark::State& state) {

@@ -1,5 +1,5 @@
-// A long line from the set of its data to finished pixels, beside the plainest loop over the same numbers; and many short
-// lines.
+// A long line from the set of its data to finished pixels, beside the plainest loop over the same numbers; and many
+// short lines.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -31,7 +31,7 @@ struct LongLine {
         line = create_line_object();
         goReparent(line, static_cast<GObject_tag*>(handle2pointer(host().number("a"))));
     }
-    void setData() {   // in turns: a set of the same values would end at once
+    void setData() {  // in turns: a set of the same values would end at once
         turn ^= 1;
         set_line_xdata(line, x[turn]);
         set_line_ydata(line, y[turn]);
@@ -83,7 +83,9 @@ void drawLongLineAfterResize(benchmark::State& state) {
     longLine().setData();
     host().run("p = get(f, 'Position'); drawnow");
     bool isWider = false;
-    for (auto _ : state) host().run((isWider = !isWider) ? "set(f, 'Position', p + [0 0 1 0]); drawnow" : "set(f, 'Position', p); drawnow");
+    for (auto _ : state)
+        host().run((isWider = !isWider) ? "set(f, 'Position', p + [0 0 1 0]); drawnow"
+                                        : "set(f, 'Position', p); drawnow");
 }
 BENCHMARK(drawLongLineAfterResize)->Unit(benchmark::kMillisecond);
 

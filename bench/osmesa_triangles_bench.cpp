@@ -31,8 +31,7 @@ void llvmpipeWholeBuffer(benchmark::State& state) {
     for (auto _ : state) {
         z -= 1e-6f;
         glBegin(GL_TRIANGLES);
-        for (const auto& [x, y] :
-             {std::pair(0, 0), {width, 0}, {width, height}, {0, 0}, {width, height}, {0, height}})
+        for (const auto& [x, y] : {std::pair(0, 0), {width, 0}, {width, height}, {0, 0}, {width, height}, {0, height}})
             glVertex3f(x, y, z);
         glEnd();
         glFinish();
@@ -90,8 +89,7 @@ void llvmpipeSurface(benchmark::State& state) {
     }
     for (auto _ : state) {
         glClear(GL_DEPTH_BUFFER_BIT);
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(scene.corners.size()), GL_UNSIGNED_INT,
-                       scene.corners.data());
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(scene.corners.size()), GL_UNSIGNED_INT, scene.corners.data());
         glFinish();
     }
     glDisable(GL_LIGHTING);

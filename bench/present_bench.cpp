@@ -40,15 +40,13 @@ BENCHMARK(copyOfThePixels);
 
 void roundTrip(benchmark::State& state) {
     shownWindow();
-    for (auto _ : state)
-        XSync(ZJR_GetRootDisplayInfo()->getXDisplay(), False);
+    for (auto _ : state) XSync(ZJR_GetRootDisplayInfo()->getXDisplay(), False);
 }
 BENCHMARK(roundTrip);
 
 void present(benchmark::State& state) {
     auto* peer = static_cast<WindowPeer*>(wm_GetPeerWindow(shownWindow()));
-    for (auto _ : state)
-        peer->present({0, 0, height, width});
+    for (auto _ : state) peer->present({0, 0, height, width});
 }
 BENCHMARK(present);
 

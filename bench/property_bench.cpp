@@ -20,7 +20,7 @@ void hear(QBInterface*, void*, void*, bool) {}
 
 void setDouble(benchmark::State& state) {
     GObject_tag* object = box();
-    qbdSetAttachment(object->qbi, object);   // without one the callback is not called
+    qbdSetAttachment(object->qbi, object);  // without one the callback is not called
     QBListener* listener = state.range(0) ? qbdNewPostSetListener(object->qbi, "Width", hear) : nullptr;
     double value = 0;
     for (auto _ : state) goSetDouble(object, "Width", ++value);
@@ -60,7 +60,8 @@ BENCHMARK(mapStore);
 
 void createFindAndDelete(benchmark::State& state) {
     TestHost& it = objectHost();
-    const std::string make = "top = testbox; for k = 1:" + std::to_string(state.range(0)) + ", testitem('Parent', top); end";
+    const std::string make =
+        "top = testbox; for k = 1:" + std::to_string(state.range(0)) + ", testitem('Parent', top); end";
     for (auto _ : state) {
         it.run(make);
         it.run("found = findobj(top, 'Type', 'testitem'); delete(top)");

@@ -38,8 +38,7 @@ void hundredPixels(benchmark::State& state) {
         z -= 10;
         for (int y = 0; y < 700; y += 100)
             for (int x = 0; x < 1000; x += 100) {
-                const TriVertex corners[] = {
-                    {x + 0., y + 0., z}, {x + 100., y + 0., z}, {x + 0., y + 100., z}};
+                const TriVertex corners[] = {{x + 0., y + 0., z}, {x + 100., y + 0., z}, {x + 0., y + 100., z}};
                 buffer->drawTriangleFlat(buffer, &corners[0], &corners[1], &corners[2], red);
             }
     }
@@ -69,8 +68,8 @@ void drawSurface(const TestBuffer& buffer, const Scene& scene, const std::vector
         }
         const auto& normals = scene.normals;
         const LitPrimitiveGeometry geometry{{}, {normals[a], normals[b], normals[c]}, normals[a]};
-        buffer->drawLitTriangleInterp(buffer, places + a, places + b, places + c, &colors, &geometry,
-                                      &scene.material, &scene.view, &scene.lights);
+        buffer->drawLitTriangleInterp(buffer, places + a, places + b, places + c, &colors, &geometry, &scene.material,
+                                      &scene.view, &scene.lights);
     }
 }
 
@@ -94,8 +93,7 @@ void surfaceLitByVertex(benchmark::State& state) {
     for (auto _ : state) {
         buffer->clearDepth(buffer);
         const qv::zbuffer::Lighting lighting(nullptr, &scene.material, &scene.view, &scene.lights);
-        for (size_t i = 0; i < colors.size(); ++i)
-            colors[i] = lighting.color(scene.colors[i], scene.normals[i], {});
+        for (size_t i = 0; i < colors.size(); ++i) colors[i] = lighting.color(scene.colors[i], scene.normals[i], {});
         drawSurface(buffer, scene, colors);
     }
     reportRate(state, "triangles/s", Scene::triangles);

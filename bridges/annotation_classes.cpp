@@ -71,7 +71,9 @@ private:
             setExternalSetAccess(false);
             setInternalSetAccess(false);
         }
-        void* getValue(QBDatabaseClient*, QBInterface* i) override { return static_cast<Annotation*>(i->getObject())->legendEntry; }
+        void* getValue(QBDatabaseClient*, QBInterface* i) override {
+            return static_cast<Annotation*>(i->getObject())->legendEntry;
+        }
         void setValue(QBDatabaseClient*, QBInterface*, void*) override {}
     };
 };

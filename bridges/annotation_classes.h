@@ -4,6 +4,7 @@
 
 class QBInterface;
 
-void registerAnnotationClasses();   // once, after the common class "GObject" is in the dictionary
+void registerAnnotationClasses();  // once, after the common class "GObject" is in the dictionary
 
-QBInterface* newAnnotation(const char* iconDisplayStyle);   // the caller's reference; another word than the three counts as "on"
+QBInterface* newAnnotation(
+    const char* iconDisplayStyle);  // the caller's reference; another word than the three counts as "on"

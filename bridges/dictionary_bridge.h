@@ -7,9 +7,9 @@
 #include "object_model/graphics_object.h"
 #include "object_model/units.h"
 
-QV_EXPORT void setupQVQBInterface(GObject_tag*);                     // makes the interface, or gives it the object's new class
+QV_EXPORT void setupQVQBInterface(GObject_tag*);  // makes the interface, or gives it the object's new class
 void qbdSetDeletionState(GObject_tag*, bool deleting);
-bool qbdIsObjectAlive(QBInterface*);                                 // false for null
+bool qbdIsObjectAlive(QBInterface*);  // false for null
 QV_EXPORT bool qbdIsObjectBeingDeleted(GObject_tag*);
 int qbdGetAttachmentKey();
 void qbdSetAttachment(QBInterface*, void*);
@@ -18,28 +18,29 @@ void qbdDeleteHandles(dqArray_tag*);
 
 // Values through the dictionary: listeners run. Failures are raised while property errors are on.
 void goSetQBDPointerProp(QBInterface*, void*, QBPropInfo*, int flag);
-void* goGetQBDPointerProp(QBInterface*, QBPropInfo*, int flag);      // released by the caller
+void* goGetQBDPointerProp(QBInterface*, QBPropInfo*, int flag);  // released by the caller
 void goSetQBDDoubleProp(QBInterface*, double, QBPropInfo*, int flag);
 double goGetQBDDoubleProp(QBInterface*, QBPropInfo*, int flag);
 void goSetQBDIntProp(QBInterface*, int, QBPropInfo*, int flag);
 int goGetQBDIntProp(QBInterface*, QBPropInfo*, int flag);
 
 // Handles: doubles, or dictionary handle objects while the switch "DoubleHandles" is off.
-QV_EXPORT double qvConvertQBInterfaceToHandle(QBInterface*);         // -1 for what is no live graphics object
+QV_EXPORT double qvConvertQBInterfaceToHandle(QBInterface*);  // -1 for what is no live graphics object
 QBInterface* qvHandleToQBInterface(double);
-dqArray_tag* objectToHandleArray(GObject_tag*);                      // 0x0 for null
-dqArray_tag* handleListToArray(const HandleList*);                   // a column
+dqArray_tag* objectToHandleArray(GObject_tag*);     // 0x0 for null
+dqArray_tag* handleListToArray(const HandleList*);  // a column
 GObject_tag* MatrixToQBDGObject(const dqArray_tag*);
 QV_EXPORT GObject_tag** MatrixToQBDGObjectArray(const dqArray_tag*);
-GObject_tag* qbdInterfaceToGObject(QBInterface*);                    // as scripts see it: perhaps a wrapper
-dqArray_tag* qbdConvertHandlesInArray(dqArray_tag*);                 // for saving
+GObject_tag* qbdInterfaceToGObject(QBInterface*);     // as scripts see it: perhaps a wrapper
+dqArray_tag* qbdConvertHandlesInArray(dqArray_tag*);  // for saving
 
 // Listeners with a C callback. The caller owns them and ends them with qbdDeleteListener.
 using qvListenerCallback = void(QBInterface* source, void* data, void* newValue, bool fromSet);
 QBListener* qbdNewDestroyedListener(QBInterface*, qvListenerCallback*, void* data);
 QBListener* qbdNewChildAddedListener(QBInterface*, qvListenerCallback*, void* data);
 QBListener* qbdNewChildRemovedListener(QBInterface*, qvListenerCallback*, void* data);
-QBListener* qbdNewPreSetListener(QBInterface*, const char* property, qvListenerCallback*);     // on the class: every instance
+QBListener* qbdNewPreSetListener(QBInterface*, const char* property,
+                                 qvListenerCallback*);  // on the class: every instance
 QBListener* qbdNewPostSetListener(QBInterface*, const char* property, qvListenerCallback*);
 QBListener* qbdNewInstancePostSetListener(QBInterface*, const char* property, qvListenerCallback*);
 QBListener* qbdNewPreGetListener(QBInterface*, const char* property, qvListenerCallback*);
@@ -58,15 +59,17 @@ void qbdDeleteListener(QBListener*);
 QBClass* qbdFindQVClass(const char* name);
 QBClass* qbdGetGObjectClass();
 bool qbdIsGObjectClass(const QBClass*);
-PropertyRecord* qbdPropInfoRecord(QBPropInfo*);                      // null for a property that is not the library's
+PropertyRecord* qbdPropInfoRecord(QBPropInfo*);  // null for a property that is not the library's
 namespace qv {
-GObject_tag* graphicsObjectOf(QBInterface*);                         // the object itself; null for plain dictionary objects
+GObject_tag* graphicsObjectOf(QBInterface*);  // the object itself; null for plain dictionary objects
 // The dictionary class of a graphics class. The common class "GObject" comes first, with parent class -1.
 QBClass* registerDictionaryClass(int parentClass, int classId, std::span<PropertyRecord> rows,
                                  GObject_tag* (*defaultParent)(GObject_tag*));
 QBClass* dictionaryClassOf(int classId);
-}
+}  // namespace qv
 
 // Position properties change their units with the events that a set would send.
-void qbdSetUnitPosUnits(QBInterface*, UnitPos*, int units, const zkrect* reference, const char* property, bool pointOnly);
-void qbdSetRelativeUnitPosUnits(QBInterface*, RelativeUnitPos*, int units, const zkrect* reference, const char* property, bool pointOnly);
+void qbdSetUnitPosUnits(QBInterface*, UnitPos*, int units, const zkrect* reference, const char* property,
+                        bool pointOnly);
+void qbdSetRelativeUnitPosUnits(QBInterface*, RelativeUnitPos*, int units, const zkrect* reference,
+                                const char* property, bool pointOnly);

@@ -12,7 +12,7 @@
 
 namespace {
 
-QBClass* commonClass = nullptr;   // "GObject", the ancestor of all others
+QBClass* commonClass = nullptr;  // "GObject", the ancestor of all others
 
 QBApplication& application() {
     static QBApplication* const qv = [] {
@@ -39,7 +39,7 @@ void showConnectedFigure(GObject_tag* figure) {
     GO_InvalObject(figure);
     figureShowAfterCreate(figure, false, false);
 }
-class FigureConnectedListener : public QBListener {   // one for all figures
+class FigureConnectedListener : public QBListener {  // one for all figures
 public:
     bool eventFired(QBEvent* e) override {
         QBInterface* i = e->getSource();
@@ -72,8 +72,10 @@ void QVClass::addProperties(std::span<PropertyRecord> rows, QBClass* superClass)
         return false;
     };
     for (PropertyRecord& row : rows) {
-        if (superClass && isInherited(row)) row.status = qv::overridesCommon;
-        else addProperty(row);
+        if (superClass && isInherited(row))
+            row.status = qv::overridesCommon;
+        else
+            addProperty(row);
     }
     if (!superClass) return;
     setSuperClass(superClass);
@@ -93,9 +95,12 @@ void QVClass::addProperty(PropertyRecord& row) {
 }
 
 QBInterface* QVClass::createInstance(QBInterface* parent, dqArray_tag** settings, int count) {
-    if (!defaultParent_) dqErrorMsgIdAndTxt("ZEVRA:qv:qbd_interface:CannotInstantiateClass", "%s class can not be instantiated", getName());
+    if (!defaultParent_)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:qbd_interface:CannotInstantiateClass", "%s class can not be instantiated",
+                           getName());
     qv::ObjectRef made = qv::createObject(
-        {.classId = classId_, .defaultParent = defaultParent_, .candidate = qv::graphicsObjectOf(parent)}, count, settings);
+        {.classId = classId_, .defaultParent = defaultParent_, .candidate = qv::graphicsObjectOf(parent)}, count,
+        settings);
     if (!made) return nullptr;
     if (classId_ == FIGURE_object) showWhenConnected(made.get());
     return made ? made.interface()->getReference() : nullptr;
@@ -113,10 +118,12 @@ namespace qv {
 
 QBClass* dictionaryClassOf(int classId) {
     const auto& classes = classesById();
-    return classId >= 0 && static_cast<size_t>(classId) < classes.size() ? classes[static_cast<size_t>(classId)] : nullptr;
+    return classId >= 0 && static_cast<size_t>(classId) < classes.size() ? classes[static_cast<size_t>(classId)]
+                                                                         : nullptr;
 }
 
-QBClass* registerDictionaryClass(int parentClass, int classId, std::span<PropertyRecord> rows, DefaultParentFcn* defaultParent) {
+QBClass* registerDictionaryClass(int parentClass, int classId, std::span<PropertyRecord> rows,
+                                 DefaultParentFcn* defaultParent) {
     auto* made = new QVClass(classId, defaultParent);
     made->addProperties(rows, dictionaryClassOf(parentClass));
     if (!application().getClass(made->getName())) application().addClass(made);

@@ -14,12 +14,12 @@ public:
     QBInterface* createInstance(QBInterface* parent, dqArray_tag** settings, int count) override;
     bool isTreeClass() override { return true; }
     bool acceptsInTree(QBClass* parent) override { return qbdIsGObjectClass(parent); }
-    bool isOkToDestroy(QBDatabaseClient*, QBInterface*) override;   // all but the root
+    bool isOkToDestroy(QBDatabaseClient*, QBInterface*) override;  // all but the root
     void destroyInstance(QBInterface*) override;
 
 private:
     void addProperty(PropertyRecord&);
 
     int classId_;
-    qv::DefaultParentFcn* defaultParent_;   // null: there are no instances through the dictionary
+    qv::DefaultParentFcn* defaultParent_;  // null: there are no instances through the dictionary
 };

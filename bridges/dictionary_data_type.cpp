@@ -52,7 +52,7 @@ public:
         : record_(record), kind_(propStorageKind(record)), name_(std::string(className) + record->name + "Type") {
         try {
             QBTypeRepository::addType(this);
-        } catch (Exception* e) {   // a second class of that name: its properties keep their types all the same
+        } catch (Exception* e) {  // a second class of that name: its properties keep their types all the same
             delete e;
         }
     }
@@ -62,12 +62,17 @@ public:
     int getTypeCode() const override { return kind_ == StorageKind::integer ? 3 : kind_ == StorageKind::real ? 6 : 7; }
     int getStorageSize() const override { return kind_ == StorageKind::integer ? 4 : 8; }
     Enumeration* enumerateValues() override {
-        return record_->enumTable && kind_ == StorageKind::integer ? new QVEnumEnumeration(*record_->enumTable) : nullptr;
+        return record_->enumTable && kind_ == StorageKind::integer ? new QVEnumEnumeration(*record_->enumTable)
+                                                                   : nullptr;
     }
-    EnumerationType* getEnumerationType() override { return record_->enumTable && !is(DataType::colorOrNone) ? this : nullptr; }
+    EnumerationType* getEnumerationType() override {
+        return record_->enumTable && !is(DataType::colorOrNone) ? this : nullptr;
+    }
     ZevraConversion* getZevraConversion() override { return this; }
     RegexpComparison* getRegexpComparison() override { return is(DataType::string) ? this : nullptr; }
-    bool matches(const char* pattern, const char* text) override { return is(DataType::string) && utRegexp(pattern, text); }
+    bool matches(const char* pattern, const char* text) override {
+        return is(DataType::string) && utRegexp(pattern, text);
+    }
 
     // Values travel as the address of a number, or as the pointer itself.
     bool isEqual(const void* a, const void* b) override {
@@ -76,12 +81,14 @@ public:
     }
     void* copyValue(const void* v) override { return v ? own(propCopyValue(record_, load(v))) : nullptr; }
     void releaseValue(void* v) override {
-        if (kind_ == StorageKind::pointer) propFreeValue(record_, v);
-        else delete static_cast<PropertyValue*>(v);
+        if (kind_ == StorageKind::pointer)
+            propFreeValue(record_, v);
+        else
+            delete static_cast<PropertyValue*>(v);
     }
 
     void* arrayToValue(const dqArray_tag* array) override {
-        auto* source = const_cast<dqArray_tag*>(array);   // conversions only read
+        auto* source = const_cast<dqArray_tag*>(array);  // conversions only read
         return own(trappingErrors([&] { return convert(source); }));
     }
     dqArray_tag* valueToArray(const void* v) override {
@@ -94,15 +101,19 @@ public:
         if (!record_->enumTable) return nullptr;
         dqArray_tag* cell = dqCreateCellMatrix(getNumberOfValues(), 1);
         QVEnumEnumeration values(*record_->enumTable);
-        for (int i = 0; values.hasMoreElements(); ++i) dqPutInCell(cell, i, dqMakeText(valueToString(values.nextElement())));
+        for (int i = 0; values.hasMoreElements(); ++i)
+            dqPutInCell(cell, i, dqMakeText(valueToString(values.nextElement())));
         return cell;
     }
 
     // Words. A mode of a colour or an alpha value begins with its number, too.
     int getNumberOfValues() override {
-        return static_cast<int>(std::ranges::count_if(words(), [](const PropertyEnumEntry& e) { return e.status == 0; }));
+        return static_cast<int>(
+            std::ranges::count_if(words(), [](const PropertyEnumEntry& e) { return e.status == 0; }));
     }
-    const char* valueToString(const void* v) override { return utEnumStrs_EnumValue_to_string(record_->enumTable, numberAt(v)); }
+    const char* valueToString(const void* v) override {
+        return utEnumStrs_EnumValue_to_string(record_->enumTable, numberAt(v));
+    }
     void* stringToValue(const char* s) override {
         int result = 0;
         int value = utEnumStrs_string_to_EnumValue(record_->enumTable, s, &result, nullptr, nullptr);
@@ -137,14 +148,17 @@ protected:
             if (value.asInt() < 0) refuse(array);
         }
         // For these a null is no value but the sign of a text or a class that does not fit.
-        bool isNeverNull = is(DataType::color) || is(DataType::colorSpec) || is(DataType::callback) || is(DataType::string);
+        bool isNeverNull =
+            is(DataType::color) || is(DataType::colorSpec) || is(DataType::callback) || is(DataType::string);
         return isNeverNull && !value.p ? refuse(array) : value;
     }
 
 private:
     static constexpr int found = 1, ambiguous = 2;
 
-    [[noreturn]] static PropertyValue refuse(const dqArray_tag* array) { throw new InvalidEnumValueException(wordIn(array).c_str()); }
+    [[noreturn]] static PropertyValue refuse(const dqArray_tag* array) {
+        throw new InvalidEnumValueException(wordIn(array).c_str());
+    }
     static std::string wordIn(const dqArray_tag* array) {
         char text[256] = "non-char";
         if (dqIs(array, dqCHAR)) dqCopyString(array, text, sizeof text);
@@ -154,9 +168,12 @@ private:
     bool is(DataType type) const { return record_->dataType == type; }
     PropertyValue load(const void* v) const {
         switch (kind_) {
-        case StorageKind::integer: return *static_cast<const int32_t*>(v);
-        case StorageKind::real: return *static_cast<const double*>(v);
-        default: return v;
+            case StorageKind::integer:
+                return *static_cast<const int32_t*>(v);
+            case StorageKind::real:
+                return *static_cast<const double*>(v);
+            default:
+                return v;
         }
     }
     void* own(PropertyValue value) const { return kind_ == StorageKind::pointer ? value.p : new PropertyValue(value); }
@@ -184,7 +201,7 @@ public:
 protected:
     PropertyValue convert(dqArray_tag* array) override {
         dqArray_tag* map = checkColormapMatrix(array);
-        NReals columns = {dqCount(map), const_cast<double*>(dqReals(map))};   // only copied from
+        NReals columns = {dqCount(map), const_cast<double*>(dqReals(map))};  // only copied from
         NReals* copy = dup_NReals(&columns);
         if (map != array) dqReleaseArray(map);
         return copy;

@@ -30,9 +30,7 @@ void destroyEach(const dqArray_tag* handles) {
 
 }  // namespace
 
-void qbdDestroyObject(GObject_tag* object) {
-    object->qbi ? destroy(object->qbi) : HO_DestroyObject(object);
-}
+void qbdDestroyObject(GObject_tag* object) { object->qbi ? destroy(object->qbi) : HO_DestroyObject(object); }
 
 void qbdDeleteHandles(dqArray_tag* handles) {
     utInterruptMode deferred(0);

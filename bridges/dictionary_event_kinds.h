@@ -11,13 +11,14 @@
 
 namespace qv {
 
-class EventKind : public QBEventInfo {   // one for each kind, for the process
+class EventKind : public QBEventInfo {  // one for each kind, for the process
 public:
-    EventKind(const char* name, const char* displayName, QBClass* dataClass) : displayName_(displayName), dataClass_(dataClass) {
+    EventKind(const char* name, const char* displayName, QBClass* dataClass)
+        : displayName_(displayName), dataClass_(dataClass) {
         setName(name, true);
     }
     const char* getDisplayName() override { return displayName_; }
-    QBClass* dataClass() const { return dataClass_; }   // null: the one of all events
+    QBClass* dataClass() const { return dataClass_; }  // null: the one of all events
 
 private:
     const char* displayName_;

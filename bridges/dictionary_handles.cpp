@@ -21,7 +21,8 @@ bool handlesAreNumbers() { return svIsFeatureEnabled("DoubleHandles"); }
 template <class T>
 class Converted {
 public:
-    Converted(QBDataType* type, const dqArray_tag* array) : type_(type), value_(type->getZevraConversion()->arrayToValue(array)) {}
+    Converted(QBDataType* type, const dqArray_tag* array)
+        : type_(type), value_(type->getZevraConversion()->arrayToValue(array)) {}
     ~Converted() { type_->releaseValue(value_); }
     Converted(const Converted&) = delete;
     T* get() const { return static_cast<T*>(value_); }
@@ -82,7 +83,8 @@ dqArray_tag* handleListToArray(const HandleList* list) {
 GObject_tag* MatrixToQBDGObject(const dqArray_tag* value) {
     if (!dqIsA(value, handleClass)) return nullptr;
     GObject_tag* object = nullptr;
-    raisingDictionaryErrors([&] { object = qbdInterfaceToGObject(Converted<QBInterface>(QBInterfaceType::getType(), value).get()); });
+    raisingDictionaryErrors(
+        [&] { object = qbdInterfaceToGObject(Converted<QBInterface>(QBInterfaceType::getType(), value).get()); });
     return object;
 }
 
@@ -112,10 +114,10 @@ dqArray_tag* handlesForSaving(const dqArray_tag* value) {
     return numbers;
 }
 
-dqArray_tag* convertForSaving(dqArray_tag* value);   // the value itself when it holds no handles
+dqArray_tag* convertForSaving(dqArray_tag* value);  // the value itself when it holds no handles
 
-dqArray_tag* convertedElement(const dqArray_tag* element) {   // null when it holds none
-    auto* own = const_cast<dqArray_tag*>(element);            // only read
+dqArray_tag* convertedElement(const dqArray_tag* element) {  // null when it holds none
+    auto* own = const_cast<dqArray_tag*>(element);           // only read
     dqArray_tag* converted = convertForSaving(own);
     return converted == own ? nullptr : converted;
 }
@@ -136,7 +138,8 @@ dqArray_tag* convertForSaving(dqArray_tag* value) {
         for (int field = 0; field < dqFieldCount(value); ++field)
             for (int k = 0; k < dqCount(value); ++k) {
                 const char* name = dqFieldNameAt(value, field);
-                if (dqArray_tag* converted = convertedElement(dqFieldAt(value, k, name))) dqPutInField(changed(), k, name, converted);
+                if (dqArray_tag* converted = convertedElement(dqFieldAt(value, k, name)))
+                    dqPutInField(changed(), k, name, converted);
             }
     }
     return result;

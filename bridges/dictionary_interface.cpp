@@ -24,7 +24,7 @@ void setupQVQBInterface(GObject_tag* object) {
     if (object->qbi) return object->qbi->setDatabaseClass(dictionaryClass);
     auto* made = new QVInterface(object, dictionaryClass);
     sgo_qbi(object, made);
-    qbiReleaseReference(made);   // the object keeps it from now on
+    qbiReleaseReference(made);  // the object keeps it from now on
 }
 
 void qbdSetDeletionState(GObject_tag* object, bool deleting) {

@@ -8,11 +8,14 @@ namespace {
 
 class QVListener : public QBListener {
 public:
-    explicit QVListener(qvListenerCallback* callback, void* data = nullptr) : callback_(callback), data_(data) { setKind(200); }
+    explicit QVListener(qvListenerCallback* callback, void* data = nullptr) : callback_(callback), data_(data) {
+        setKind(200);
+    }
 
 protected:
     bool tell(QBInterface* source, void* data, const QBEvent& event, void* newValue = nullptr) {
-        if (source->getLifeState() <= 3) callback_(source, data, newValue, event.isFromSet());   // this may delete the listener
+        if (source->getLifeState() <= 3)
+            callback_(source, data, newValue, event.isFromSet());  // this may delete the listener
         return true;
     }
     qvListenerCallback* callback_;
@@ -46,7 +49,9 @@ protected:
 class QVPropertySetListener : public QVPropertyListener {
 public:
     using QVPropertyListener::QVPropertyListener;
-    bool eventFired(QBEvent* e) override { return tellAttached(*e, static_cast<QBPropertySetEvent*>(e)->getNewValue()); }
+    bool eventFired(QBEvent* e) override {
+        return tellAttached(*e, static_cast<QBPropertySetEvent*>(e)->getNewValue());
+    }
 };
 
 // Null for a name that the object or class does not have, and for an ambiguous one while property errors are off.
@@ -72,7 +77,8 @@ QBListener* listenTo(QBInterface* i, QBEventInfo* event, qvListenerCallback* cal
 
 // The listener is made in any case: its owner need not know whether the property was there.
 template <class Listener>
-QBListener* listenTo(QBListenerManagerHost* host, QBPropInfo* property, QBEventInfo* event, qvListenerCallback* callback) {
+QBListener* listenTo(QBListenerManagerHost* host, QBPropInfo* property, QBEventInfo* event,
+                     qvListenerCallback* callback) {
     auto listener = std::make_unique<Listener>(callback);
     if (property) host->addListener(property, event, listener.get());
     return listener.release();
@@ -120,11 +126,18 @@ void qbdAddPreSetListener(QBInterface* i, const char* name, QBListener* listener
     if (QBPropInfo* property = findProperty(i, name)) i->getDatabaseClass()->addListener(property, preSet(), listener);
 }
 void qbdRemovePreSetListener(QBInterface* i, const char* name, QBListener* listener) {
-    if (QBPropInfo* property = findProperty(i, name)) i->getDatabaseClass()->removeListener(property, preSet(), listener);
+    if (QBPropInfo* property = findProperty(i, name))
+        i->getDatabaseClass()->removeListener(property, preSet(), listener);
 }
-void qbdAddChildAddedListener(QBInterface* i, QBListener* listener) { i->addListener(i, QBInterface::objectChildAddedEvent(), listener); }
-void qbdRemoveChildAddedListener(QBInterface* i, QBListener* listener) { i->removeListener(i, QBInterface::objectChildAddedEvent(), listener); }
-void qbdAddChildRemovedListener(QBInterface* i, QBListener* listener) { i->addListener(i, QBInterface::objectChildRemovedEvent(), listener); }
+void qbdAddChildAddedListener(QBInterface* i, QBListener* listener) {
+    i->addListener(i, QBInterface::objectChildAddedEvent(), listener);
+}
+void qbdRemoveChildAddedListener(QBInterface* i, QBListener* listener) {
+    i->removeListener(i, QBInterface::objectChildAddedEvent(), listener);
+}
+void qbdAddChildRemovedListener(QBInterface* i, QBListener* listener) {
+    i->addListener(i, QBInterface::objectChildRemovedEvent(), listener);
+}
 void qbdRemoveChildRemovedListener(QBInterface* i, QBListener* listener) {
     i->removeListener(i, QBInterface::objectChildRemovedEvent(), listener);
 }

@@ -19,7 +19,10 @@ void collect(QBErrorStatus* st, MakeException make) {
 }  // namespace
 
 QVPropInfo::QVPropInfo(PropertyRecord* record, const char* className)
-    : QBPropInfo(record->name), record_(record), kind_(propStorageKind(record)), type_(makePropertyDataType(record, className)) {
+    : QBPropInfo(record->name),
+      record_(record),
+      kind_(propStorageKind(record)),
+      type_(makePropertyDataType(record, className)) {
     record->dictionaryInfo = this;
 }
 QVPropInfo::~QVPropInfo() {
@@ -27,7 +30,9 @@ QVPropInfo::~QVPropInfo() {
 }
 
 void* QVPropInfo::getFactoryDefault() { return kind_ == StorageKind::pointer ? record_->factory.p : &record_->factory; }
-void QVPropInfo::applyFactoryDefault(QBInterface* i) { setValue(QBDatabaseClient::getInternalClient(), i, getFactoryDefault()); }
+void QVPropInfo::applyFactoryDefault(QBInterface* i) {
+    setValue(QBDatabaseClient::getInternalClient(), i, getFactoryDefault());
+}
 void QVPropInfo::applyFactoryDefault(QBInterface* i, QBErrorStatus* st) {
     setValueE(QBDatabaseClient::getInternalClient(), i, getFactoryDefault(), st);
 }
@@ -37,7 +42,8 @@ bool QVPropInfo::abortsSetTo(QBDatabaseClient* c, QBInterface* i, void* value) {
     if (!isAbortSetAccess()) return false;
     if (kind_ == StorageKind::pointer) return QBPropInfo::abortsSetTo(c, i, value);
     if (!record_->rawGet) return false;
-    PropertyValue next = kind_ == StorageKind::real ? PropertyValue(*static_cast<double*>(value)) : PropertyValue(*static_cast<int32_t*>(value));
+    PropertyValue next = kind_ == StorageKind::real ? PropertyValue(*static_cast<double*>(value))
+                                                    : PropertyValue(*static_cast<int32_t*>(value));
     return propValuesEqual(record_, record_->rawGet(objectOf(i), record_), next);
 }
 
@@ -52,9 +58,12 @@ void* QVPropInfo::lend(PropertyValue number) {
 void* QVPropInfo::getValueE(QBDatabaseClient*, QBInterface* i, QBErrorStatus* st) {
     try {
         switch (kind_) {
-        case StorageKind::integer: return lend(fetchIntValue(record_, objectOf(i), false, 0));
-        case StorageKind::real: return lend(fetchDoubleValue(record_, objectOf(i), false, 0));
-        case StorageKind::pointer: return fetchPointerValue(record_, objectOf(i), false, 0);
+            case StorageKind::integer:
+                return lend(fetchIntValue(record_, objectOf(i), false, 0));
+            case StorageKind::real:
+                return lend(fetchDoubleValue(record_, objectOf(i), false, 0));
+            case StorageKind::pointer:
+                return fetchPointerValue(record_, objectOf(i), false, 0);
         }
     } catch (const Tavrin::QException& e) {
         collect(st, [&] { return new GenericException(e.what()); });
@@ -67,9 +76,12 @@ void* QVPropInfo::getValueE(QBDatabaseClient*, QBInterface* i, QBErrorStatus* st
 void QVPropInfo::setValueE(QBDatabaseClient*, QBInterface* i, void* value, QBErrorStatus* st) {
     try {
         switch (kind_) {
-        case StorageKind::integer: return storeIntValue(record_, objectOf(i), *static_cast<int32_t*>(value), false, 0);
-        case StorageKind::real: return storeDoubleValue(record_, objectOf(i), *static_cast<double*>(value), false, 0);
-        case StorageKind::pointer: return storePointerValue(record_, objectOf(i), value, false, 0);
+            case StorageKind::integer:
+                return storeIntValue(record_, objectOf(i), *static_cast<int32_t*>(value), false, 0);
+            case StorageKind::real:
+                return storeDoubleValue(record_, objectOf(i), *static_cast<double*>(value), false, 0);
+            case StorageKind::pointer:
+                return storePointerValue(record_, objectOf(i), value, false, 0);
         }
     } catch (const Tavrin::QException& e) {
         collect(st, [&] { return new ErrorIdException(e.identifier(), e.what()); });

@@ -9,12 +9,12 @@
 
 class QVPropInfo final : public QBPropInfo {
 public:
-    QVPropInfo(PropertyRecord* record, const char* className);   // the record points back while the property exists
+    QVPropInfo(PropertyRecord* record, const char* className);  // the record points back while the property exists
     ~QVPropInfo() override;
     PropertyRecord* record() const { return record_; }
 
     void* getFactoryDefault() override;
-    void applyFactoryDefault(QBInterface*) override;             // without events
+    void applyFactoryDefault(QBInterface*) override;  // without events
     void applyFactoryDefault(QBInterface*, QBErrorStatus*) override;
     QBDataType* getDataType(QBInterface*) override { return type_.get(); }
     bool isExternalSetAccess() override { return has(qv::canSet); }
@@ -28,7 +28,9 @@ public:
     bool isAbortSetAccess() override { return has(qv::abortsSet) && !record_->modeLink; }
     bool abortsSetTo(QBDatabaseClient*, QBInterface*, void* value) override;
     bool isInspectAccess() override { return has(qv::isInspected); }
-    bool isGrandfathered() override { return record_->status == qv::obsolete || record_->status == qv::silentlyObsolete; }
+    bool isGrandfathered() override {
+        return record_->status == qv::obsolete || record_->status == qv::silentlyObsolete;
+    }
     bool isVisible() override { return record_->status == qv::normal || record_->status == qv::overridesCommon; }
     bool isReadOnly() override { return true; }
     QBPropInfo* getGrandfatheredProp(int) override { return this; }
@@ -43,6 +45,6 @@ private:
     PropertyRecord* record_;
     qv::StorageKind kind_;
     bool isLent_ = false;
-    PropertyValue buffer_;   // the number of the last get, until it is released
+    PropertyValue buffer_;  // the number of the last get, until it is released
     std::unique_ptr<QBDataType> type_;
 };

@@ -12,7 +12,8 @@ constexpr const char* intSet = "ZEVRA:qv:qbd_interface:goSetQBDIntProp:CannotSet
 constexpr const char* intGet = "ZEVRA:qv:qbd_interface:CannotGetProperty";
 
 void report(const QBErrorStatus& errors, const char* id) {
-    if (errors.hasError() && goPropertyErrorsEnabled()) [[unlikely]] dqErrorMsgIdAndTxt(id, "%s", errors.getLastMessage());
+    if (errors.hasError() && goPropertyErrorsEnabled()) [[unlikely]]
+        dqErrorMsgIdAndTxt(id, "%s", errors.getLastMessage());
 }
 // Errors of the property engine keep their own identifier when an int was set.
 const char* ownIdentifier(const QBErrorStatus& errors, const char* otherwise) {
@@ -21,7 +22,8 @@ const char* ownIdentifier(const QBErrorStatus& errors, const char* otherwise) {
 }
 
 void addWidthError(QBErrorStatus& errors, QBPropInfo* property, int width) {
-    errors.add(new GenericException("Property '" + std::string(property->getName()) + "' has numbers of " + std::to_string(width) + " bytes."));
+    errors.add(new GenericException("Property '" + std::string(property->getName()) + "' has numbers of " +
+                                    std::to_string(width) + " bytes."));
 }
 
 int widthOf(QBInterface* i, QBPropInfo* property) {
@@ -33,8 +35,10 @@ template <class Number>
 void setNumber(QBInterface* i, Number value, QBPropInfo* property, int flag, QBErrorStatus& errors) {
     int64_t place;
     int width = widthOf(i, property);
-    if (storeNumber(&place, width, value)) [[likely]] qbiSet(i, property, &place, flag, &errors);
-    else addWidthError(errors, property, width);
+    if (storeNumber(&place, width, value)) [[likely]]
+        qbiSet(i, property, &place, flag, &errors);
+    else
+        addWidthError(errors, property, width);
 }
 
 template <class Number>
@@ -46,7 +50,8 @@ Number getNumber(QBInterface* i, QBPropInfo* property, int flag, const char* err
     if (storeNumber(&place, width, number)) [[likely]] {
         void* value = qbiGet(i, property, flag, &errors);
         loadNumber(value, width, number);
-        if (value && !errors.hasError()) [[likely]] qbiRelease(i, property, value, flag);
+        if (value && !errors.hasError()) [[likely]]
+            qbiRelease(i, property, value, flag);
     } else {
         addWidthError(errors, property, width);
     }
@@ -76,7 +81,12 @@ void goSetQBDDoubleProp(QBInterface* i, double value, QBPropInfo* property, int 
 void goSetQBDIntProp(QBInterface* i, int value, QBPropInfo* property, int flag) {
     QBErrorStatus errors;
     setNumber(i, value, property, flag, errors);
-    if (errors.hasError()) [[unlikely]] report(errors, ownIdentifier(errors, intSet));
+    if (errors.hasError()) [[unlikely]]
+        report(errors, ownIdentifier(errors, intSet));
 }
-double goGetQBDDoubleProp(QBInterface* i, QBPropInfo* property, int flag) { return getNumber<double>(i, property, flag, doubleGet); }
-int goGetQBDIntProp(QBInterface* i, QBPropInfo* property, int flag) { return getNumber<int>(i, property, flag, intGet); }
+double goGetQBDDoubleProp(QBInterface* i, QBPropInfo* property, int flag) {
+    return getNumber<double>(i, property, flag, doubleGet);
+}
+int goGetQBDIntProp(QBInterface* i, QBPropInfo* property, int flag) {
+    return getNumber<int>(i, property, flag, intGet);
+}

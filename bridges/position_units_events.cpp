@@ -6,10 +6,18 @@
 
 namespace {
 
-void convert(WinRec* window, UnitPos* position, int units, const zkrect* reference) { setUnitPosUnits(window, position, units, reference); }
-void convert(WinRec* window, RelativeUnitPos* position, int units, const zkrect* reference) { setUnitPosUnits0(window, position, units, reference); }
-zevraRect rectOf(WinRec* window, UnitPos* position, const zkrect* reference) { return *getUnitPosPosition(window, position, reference); }
-zevraRect rectOf(WinRec* window, RelativeUnitPos* position, const zkrect* reference) { return *getUnitPosPosition0(window, position, reference); }
+void convert(WinRec* window, UnitPos* position, int units, const zkrect* reference) {
+    setUnitPosUnits(window, position, units, reference);
+}
+void convert(WinRec* window, RelativeUnitPos* position, int units, const zkrect* reference) {
+    setUnitPosUnits0(window, position, units, reference);
+}
+zevraRect rectOf(WinRec* window, UnitPos* position, const zkrect* reference) {
+    return *getUnitPosPosition(window, position, reference);
+}
+zevraRect rectOf(WinRec* window, RelativeUnitPos* position, const zkrect* reference) {
+    return *getUnitPosPosition0(window, position, reference);
+}
 
 WinRec* figureWindow(QBInterface* i) { return gf_window(get_parent_figure(static_cast<GObject_tag*>(i->getObject()))); }
 WinRec* anyWindow(QBInterface* i) {
@@ -18,13 +26,14 @@ WinRec* anyWindow(QBInterface* i) {
 }
 
 template <class Position>
-void changeUnits(QBInterface* i, Position* position, int units, const zkrect* reference, const char* propertyName, bool pointOnly) {
+void changeUnits(QBInterface* i, Position* position, int units, const zkrect* reference, const char* propertyName,
+                 bool pointOnly) {
     if (qbiIsDestroyed(i)) return;
     WinRec* window = reference ? figureWindow(i) : nullptr;
     if (!window) return convert(get_root_window(get_root_object()), position, units, reference);
 
     QBInterfaceRef hold(i);
-    const zkrect container = *reference;   // a listener may change the container, or delete the object
+    const zkrect container = *reference;  // a listener may change the container, or delete the object
     Position converted = *position;
     convert(window, &converted, units, &container);
     zevraRect rect = rectOf(window, &converted, &container);
@@ -40,9 +49,11 @@ void changeUnits(QBInterface* i, Position* position, int units, const zkrect* re
 
 }  // namespace
 
-void qbdSetUnitPosUnits(QBInterface* i, UnitPos* position, int units, const zkrect* reference, const char* property, bool pointOnly) {
+void qbdSetUnitPosUnits(QBInterface* i, UnitPos* position, int units, const zkrect* reference, const char* property,
+                        bool pointOnly) {
     changeUnits(i, position, units, reference, property, pointOnly);
 }
-void qbdSetRelativeUnitPosUnits(QBInterface* i, RelativeUnitPos* position, int units, const zkrect* reference, const char* property, bool pointOnly) {
+void qbdSetRelativeUnitPosUnits(QBInterface* i, RelativeUnitPos* position, int units, const zkrect* reference,
+                                const char* property, bool pointOnly) {
     changeUnits(i, position, units, reference, property, pointOnly);
 }

@@ -27,20 +27,25 @@ Number fromArray(dqArray_tag* array, PropertyRecord* record) {
     return number;
 }
 std::optional<PropertyValue> pointerFromArray(dqArray_tag* array, PropertyRecord* record) {
-    return PropertyValue(qbdtConvertFromZevra(typeOf(record), array));   // null is a value like others
+    return PropertyValue(qbdtConvertFromZevra(typeOf(record), array));  // null is a value like others
 }
 
 template <class Number, auto Fetch>
-dqArray_tag* numberToArray(PropertyRecord* record, GObject_tag* object, DefaultNode*, const PropertyValue* value, PropertyEnumTable*) {
+dqArray_tag* numberToArray(PropertyRecord* record, GObject_tag* object, DefaultNode*, const PropertyValue* value,
+                           PropertyEnumTable*) {
     int64_t place;
     Number number;
-    if (object) number = Fetch(record, object);
-    else if constexpr (std::is_same_v<Number, int>) number = value->asInt();
-    else number = value->d;
+    if (object)
+        number = Fetch(record, object);
+    else if constexpr (std::is_same_v<Number, int>)
+        number = value->asInt();
+    else
+        number = value->d;
     QBDataType* type = typeOf(record);
     return storeNumber(&place, qbdtGetStorageSize(type), number) ? qbdtConvertToZevra(type, &place) : nullptr;
 }
-dqArray_tag* pointerToArray(PropertyRecord* record, GObject_tag* object, DefaultNode*, const PropertyValue* value, PropertyEnumTable*) {
+dqArray_tag* pointerToArray(PropertyRecord* record, GObject_tag* object, DefaultNode*, const PropertyValue* value,
+                            PropertyEnumTable*) {
     if (!object) return qbdtConvertToZevra(typeOf(record), value->p);
     void* fetched = propGetPointer(record, object);
     dqArray_tag* array = qbdtConvertToZevra(typeOf(record), fetched);
@@ -62,33 +67,50 @@ bool areEqualNumbers(PropertyValue a, PropertyValue b, PropertyRecord* record) {
 }
 
 [[maybe_unused]] const bool typesAreSet = [] {
-    propSetTypeEntry({DataType::dictionaryInt, StorageKind::integer, numberToArray<int, propGetInt>, convertAndStore<fromArray<int>>, nullptr,
-                      nullptr, nullptr, areEqualNumbers<int>, alwaysUnequal,
+    propSetTypeEntry({DataType::dictionaryInt, StorageKind::integer, numberToArray<int, propGetInt>,
+                      convertAndStore<fromArray<int>>, nullptr, nullptr, nullptr, areEqualNumbers<int>, alwaysUnequal,
                       [](dqArray_tag* a, PropertyRecord* r) { return PropertyValue(fromArray<int>(a, r)); }});
-    propSetTypeEntry({DataType::dictionaryReal, StorageKind::real, numberToArray<double, propGetDouble>, convertAndStore<fromArray<double>>,
-                      nullptr, nullptr, nullptr, areEqualNumbers<double>, alwaysUnequal,
+    propSetTypeEntry({DataType::dictionaryReal, StorageKind::real, numberToArray<double, propGetDouble>,
+                      convertAndStore<fromArray<double>>, nullptr, nullptr, nullptr, areEqualNumbers<double>,
+                      alwaysUnequal,
                       [](dqArray_tag* a, PropertyRecord* r) { return PropertyValue(fromArray<double>(a, r)); }});
-    propSetTypeEntry({DataType::dictionaryPointer, StorageKind::pointer, pointerToArray, convertAndStore<pointerFromArray>, nullptr,
-                      [](const void* v, PropertyRecord* r) { return qbdtCopy(typeOf(r), v); },
-                      [](void* v, PropertyRecord* r) { qbdtDestroy(typeOf(r), v); },
-                      [](PropertyValue a, PropertyValue b, PropertyRecord* r) { return qbdtIsEqual(typeOf(r), a.p, b.p); }, alwaysUnequal,
-                      [](dqArray_tag* a, PropertyRecord* r) { return *pointerFromArray(a, r); }});
+    propSetTypeEntry(
+        {DataType::dictionaryPointer, StorageKind::pointer, pointerToArray, convertAndStore<pointerFromArray>, nullptr,
+         [](const void* v, PropertyRecord* r) { return qbdtCopy(typeOf(r), v); },
+         [](void* v, PropertyRecord* r) { qbdtDestroy(typeOf(r), v); },
+         [](PropertyValue a, PropertyValue b, PropertyRecord* r) { return qbdtIsEqual(typeOf(r), a.p, b.p); },
+         alwaysUnequal, [](dqArray_tag* a, PropertyRecord* r) { return *pointerFromArray(a, r); }});
     return true;
 }();
 
 // Rows: one for each kind of value
-constexpr uint32_t wrappedAccess = canSet | canDefault | canReset | isSaved | isCopied | convertsInternally | isInspected;
+constexpr uint32_t wrappedAccess =
+    canSet | canDefault | canReset | isSaved | isCopied | convertsInternally | isInspected;
 
 constexpr PropertyRow intRow = row<DataType::dictionaryInt>(nullptr)
-    .get([](GObject_tag* o, const PropertyRecord* r) { return PropertyValue(goGetQBDIntProp(wrappedObject(o), r->wrapped, 0)); })
-    .set([](GObject_tag* o, PropertyValue v, PropertyRecord* r) { goSetQBDIntProp(wrappedObject(o), v.asInt(), r->wrapped, 0); });
+                                   .get([](GObject_tag* o, const PropertyRecord* r) {
+                                       return PropertyValue(goGetQBDIntProp(wrappedObject(o), r->wrapped, 0));
+                                   })
+                                   .set([](GObject_tag* o, PropertyValue v, PropertyRecord* r) {
+                                       goSetQBDIntProp(wrappedObject(o), v.asInt(), r->wrapped, 0);
+                                   });
 constexpr PropertyRow realRow = row<DataType::dictionaryReal>(nullptr)
-    .get([](GObject_tag* o, const PropertyRecord* r) { return PropertyValue(goGetQBDDoubleProp(wrappedObject(o), r->wrapped, 0)); })
-    .set([](GObject_tag* o, PropertyValue v, PropertyRecord* r) { goSetQBDDoubleProp(wrappedObject(o), v.d, r->wrapped, 0); });
+                                    .get([](GObject_tag* o, const PropertyRecord* r) {
+                                        return PropertyValue(goGetQBDDoubleProp(wrappedObject(o), r->wrapped, 0));
+                                    })
+                                    .set([](GObject_tag* o, PropertyValue v, PropertyRecord* r) {
+                                        goSetQBDDoubleProp(wrappedObject(o), v.d, r->wrapped, 0);
+                                    });
 constexpr PropertyRow pointerRow = row<DataType::dictionaryPointer>(nullptr)
-    .get([](GObject_tag* o, const PropertyRecord* r) { return PropertyValue(goGetQBDPointerProp(wrappedObject(o), r->wrapped, 0)); })
-    .set([](GObject_tag* o, PropertyValue v, PropertyRecord* r) { goSetQBDPointerProp(wrappedObject(o), v.p, r->wrapped, 0); })
-    .release([](PropertyValue v, PropertyRecord* r, GObject_tag* o) { if (o) qbiRelease(wrappedObject(o), r->wrapped, v.p, 0); });
+                                       .get([](GObject_tag* o, const PropertyRecord* r) {
+                                           return PropertyValue(goGetQBDPointerProp(wrappedObject(o), r->wrapped, 0));
+                                       })
+                                       .set([](GObject_tag* o, PropertyValue v, PropertyRecord* r) {
+                                           goSetQBDPointerProp(wrappedObject(o), v.p, r->wrapped, 0);
+                                       })
+                                       .release([](PropertyValue v, PropertyRecord* r, GObject_tag* o) {
+                                           if (o) qbiRelease(wrappedObject(o), r->wrapped, v.p, 0);
+                                       });
 
 template <class Number>
 PropertyValue factoryNumber(QBPropInfo* property) {
@@ -100,9 +122,12 @@ PropertyValue factoryNumber(QBPropInfo* property) {
 PropertyRow rowFor(QBPropInfo* property) {
     QBDataType* type = qbpiGetDataType(property);
     PropertyRow row;
-    if (!type || qbdtIsTypeObject(type)) row = pointerRow.factory(PropertyValue(qbpiGetFactoryValue(property)));
-    else if (qbdtIsTypeDouble(type)) row = realRow.factory(factoryNumber<double>(property));
-    else row = intRow.factory(factoryNumber<int>(property));
+    if (!type || qbdtIsTypeObject(type))
+        row = pointerRow.factory(PropertyValue(qbpiGetFactoryValue(property)));
+    else if (qbdtIsTypeDouble(type))
+        row = realRow.factory(factoryNumber<double>(property));
+    else
+        row = intRow.factory(factoryNumber<int>(property));
     PropertyRecord& record = row.record;
     record.name = property->getName();
     record.wrapped = property;
@@ -114,7 +139,9 @@ PropertyRow rowFor(QBPropInfo* property) {
 }
 
 // An object of a class derived from a graphics class has its own place in the tree.
-GObject_tag* graphicsObjectBehind(const GObject_tag* wrapper) { return static_cast<GObject_tag*>(wrappedObject(wrapper)->getObject()); }
+GObject_tag* graphicsObjectBehind(const GObject_tag* wrapper) {
+    return static_cast<GObject_tag*>(wrappedObject(wrapper)->getObject());
+}
 
 PropertyRow treeRow(const char* name, uint32_t access) {
     PropertyRow row;
@@ -127,21 +154,34 @@ PropertyRow treeRow(const char* name, uint32_t access) {
 PropertyRow childrenRow(bool isGraphics) {
     PropertyRow row = treeRow("Children", canSet | isInspected);
     if (!isGraphics) return row;
-    return row.get([](GObject_tag* o, const PropertyRecord*) { return PropertyValue(goGetPointer(graphicsObjectBehind(o), "Children")); })
-        .set([](GObject_tag* o, PropertyValue v, PropertyRecord*) { goSetPointer(graphicsObjectBehind(o), "Children", v.p); })
-        .release([](PropertyValue v, PropertyRecord*, GObject_tag* o) { if (o) goReleasePointer(graphicsObjectBehind(o), "Children", v.p); });
+    return row
+        .get([](GObject_tag* o, const PropertyRecord*) {
+            return PropertyValue(goGetPointer(graphicsObjectBehind(o), "Children"));
+        })
+        .set([](GObject_tag* o, PropertyValue v, PropertyRecord*) {
+            goSetPointer(graphicsObjectBehind(o), "Children", v.p);
+        })
+        .release([](PropertyValue v, PropertyRecord*, GObject_tag* o) {
+            if (o) goReleasePointer(graphicsObjectBehind(o), "Children", v.p);
+        });
 }
 PropertyRow parentRow(bool isGraphics) {
     PropertyRow row = treeRow("Parent", canSet | abortsSet | isObserved | convertsInternally | isInspected);
     if (!isGraphics) return row;
-    return row.get([](GObject_tag* o, const PropertyRecord*) { return PropertyValue(goGetDouble(graphicsObjectBehind(o), "Parent")); })
-        .set([](GObject_tag* o, PropertyValue v, PropertyRecord*) { goSetDouble(graphicsObjectBehind(o), "Parent", v.d); });
+    return row
+        .get([](GObject_tag* o, const PropertyRecord*) {
+            return PropertyValue(goGetDouble(graphicsObjectBehind(o), "Parent"));
+        })
+        .set([](GObject_tag* o, PropertyValue v, PropertyRecord*) {
+            goSetDouble(graphicsObjectBehind(o), "Parent", v.d);
+        });
 }
 
 std::vector<PropertyRow> rowsFor(QBClass* wrapped) {
     std::vector<PropertyRow> rows;
     for (QBPropInfo* property : wrapped->getProperties())
-        if (qbpiGetExternalGetAccess(property) && !utStrmatchi(property->getName(), "Children") && !utStrmatchi(property->getName(), "Parent"))
+        if (qbpiGetExternalGetAccess(property) && !utStrmatchi(property->getName(), "Children") &&
+            !utStrmatchi(property->getName(), "Parent"))
             rows.push_back(rowFor(property));
     bool isGraphics = qbdIsGObjectClass(wrapped);
     rows.push_back(childrenRow(isGraphics));
@@ -156,7 +196,7 @@ bool isAnyChildInRect(GObject_tag* wrapper, const zkrect* rect) {
     return false;
 }
 
-struct WrapperClass {   // for the process
+struct WrapperClass {  // for the process
     explicit WrapperClass(QBClass* wrapped) : wrapped(wrapped), rows(rowsFor(wrapped)) {}
     QBClass* wrapped;
     std::vector<PropertyRow> rows;

@@ -12,7 +12,9 @@ struct WrappedObject {
     QBInterfaceRef object;
     std::unique_ptr<QBListener> destroyedListener;
 };
-inline QBInterface* wrappedObject(const GObject_tag* wrapper) { return static_cast<WrappedObject*>(wrapper->privateData)->object.get(); }
+inline QBInterface* wrappedObject(const GObject_tag* wrapper) {
+    return static_cast<WrappedObject*>(wrapper->privateData)->object.get();
+}
 
 // The graphics class of a dictionary class, made the first time that it is asked for. Null when its name belongs to
 // another class already.
@@ -21,7 +23,7 @@ QBClass* wrappedClassOf(const GObject_tag* wrapper);
 bool isWrapper(const GObject_tag*);
 
 // The rest of a wrapper's class: wrapped_dictionary_object.cpp
-void makeWrappedObject(GObject_tag* wrapper);      // a new one, unless an existing one is being wrapped
+void makeWrappedObject(GObject_tag* wrapper);  // a new one, unless an existing one is being wrapped
 void destroyWrappedObject(GObject_tag* wrapper);
 
 }  // namespace qv

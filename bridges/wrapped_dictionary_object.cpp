@@ -19,7 +19,9 @@ struct BeingWrapped {
     ~BeingWrapped() { beingWrapped = nullptr; }
 };
 
-void dictionaryObjectDestroyed(QBInterface*, void* wrapper, void*, bool) { qbdDestroyObject(static_cast<GObject_tag*>(wrapper)); }
+void dictionaryObjectDestroyed(QBInterface*, void* wrapper, void*, bool) {
+    qbdDestroyObject(static_cast<GObject_tag*>(wrapper));
+}
 
 GObject_tag* wrap(QBInterface* i, const qv::ObjectClass& wrapperClass) {
     BeingWrapped scope(i);
@@ -61,7 +63,7 @@ void qv::destroyWrappedObject(GObject_tag* wrapper) {
     QBInterfaceRef object = std::exchange(wrapped.object, QBInterfaceRef());
     if (!object.get()) return;
     object.get()->setAttachment(wrapperKey(), nullptr);
-    FirstError lost;   // the wrapper has to go in any case
+    FirstError lost;  // the wrapper has to go in any case
     lost.guard([&] { qbiDestroy(object.get()); });
 }
 

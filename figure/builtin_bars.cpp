@@ -13,12 +13,14 @@ struct BuiltinBar {
     const char* missingId;
     const char* missingText;
     std::optional<std::vector<ObjectRef>> FigureNativeRecord::*objects;
-    dqArray_tag* contents = nullptr;   // read at first use, then kept
+    dqArray_tag* contents = nullptr;  // read at first use, then kept
 };
 BuiltinBar menuBar = {"FigureMenuBar.fig", "ZEVRA:qv:ndm_figure:UnableToFindFigureMenuBar",
-                      "Unable to find FigureMenuBar.fig on path - not adding built-in menus", &FigureNativeRecord::menuBarObjects};
+                      "Unable to find FigureMenuBar.fig on path - not adding built-in menus",
+                      &FigureNativeRecord::menuBarObjects};
 BuiltinBar toolBar = {"FigureToolBar.fig", "ZEVRA:qv:ndm_figure:UnableToFindFigureToolBar",
-                      "Unable to find FigureToolBar.fig on path - not adding built-in toolbar", &FigureNativeRecord::toolBarObjects};
+                      "Unable to find FigureToolBar.fig on path - not adding built-in toolbar",
+                      &FigureNativeRecord::toolBarObjects};
 
 const dqArray_tag* contentsOf(BuiltinBar& bar) {
     if (bar.contents) return bar.contents;
@@ -37,12 +39,14 @@ const dqArray_tag* contentsOf(BuiltinBar& bar) {
 std::vector<ObjectRef> makeObjects(GObject_tag* figure, const dqArray_tag* contents) {
     if (dqHoldsNothing(contents)) return {};
     const QpnInstanceRef instance(qpnFigureInstance(figure));
-    dqArray_tag* arguments[] = {dqCreateSharedCopy(contents), objectToHandleArray(figure), dqMakeText("convert"), dqMakeText("all")};
+    dqArray_tag* arguments[] = {dqCreateSharedCopy(contents), objectToHandleArray(figure), dqMakeText("convert"),
+                                dqMakeText("all")};
     dqArray_tag* handles = nullptr;
     inCallFcn(1, &handles, 4, arguments, "struct2handle");
-    const dqArray_tag* numbers = dqMustBeFullDouble(handles);   // on the call's list, like all here
+    const dqArray_tag* numbers = dqMustBeFullDouble(handles);  // on the call's list, like all here
     std::vector<ObjectRef> objects;
-    for (int i = 0; i < dqCount(numbers); ++i) objects.emplace_back(static_cast<GObject_tag*>(handle2pointer(dqReals(numbers)[i])));
+    for (int i = 0; i < dqCount(numbers); ++i)
+        objects.emplace_back(static_cast<GObject_tag*>(handle2pointer(dqReals(numbers)[i])));
     return objects;
 }
 
@@ -74,7 +78,9 @@ void setBar(GObject_tag* figure, BuiltinBar& bar, bool show) {
     (show ? addBar : removeBar)(figure, bar);
 }
 
-bool isControl(const GObject_tag* object) { return object->classId == UICONTROL_object || object->classId == UITABLE_object; }
+bool isControl(const GObject_tag* object) {
+    return object->classId == UICONTROL_object || object->classId == UITABLE_object;
+}
 
 }  // namespace
 

@@ -1,5 +1,5 @@
-// The pointer "fullcrosshair": two lines through the whole window, drawn in xor mode, so that drawing them again removes
-// them.
+// The pointer "fullcrosshair": two lines through the whole window, drawn in xor mode, so that drawing them again
+// removes them.
 #include "figure/figure_drawing.h"
 
 #include "axes/axes_services.h"
@@ -9,16 +9,19 @@
 namespace {
 
 void toggleLines(WinRec* window, Point at, const Color_tag* color, const Color_tag* behind) {
-    constexpr int gap = 3;   // what the pointer points at stays free
+    constexpr int gap = 3;  // what the pointer points at stays free
     zkrect area;
     wm_GetDrawableRect(window, &area);
     wm_SetDrawMode(window, DRAW_XOR, behind);
     wm_SetFGColorPtr(window, color);
     wm_SetLineType(window, LINE_SOLID);
     wm_SetLineWidth(window, 0);
-    const int lines[][4] = {{0, at.v, at.h - gap, at.v}, {at.h + gap, at.v, area.right, at.v}, {at.h, 0, at.h, at.v - gap}, {at.h, at.v + gap, at.h, area.bottom}};
+    const int lines[][4] = {{0, at.v, at.h - gap, at.v},
+                            {at.h + gap, at.v, area.right, at.v},
+                            {at.h, 0, at.h, at.v - gap},
+                            {at.h, at.v + gap, at.h, area.bottom}};
     for (const auto& [fromX, fromY, toX, toY] : lines) {
-        if (toX < fromX || toY < fromY) continue;   // the point is close to an edge
+        if (toX < fromX || toY < fromY) continue;  // the point is close to an edge
         wm_MoveTo(window, fromX, fromY);
         wm_LineTo(window, toX, toY);
     }
@@ -65,10 +68,12 @@ void figureUpdatePointer(GObject_tag* figure, const Point* point) {
     FigureNativeRecord* record = figureNativeRecord(figure);
     if (!record || !record->window || figureDataOf(figure).pointer != POINTER_FULLCROSSHAIR) return;
     const Color_tag background = *colorUnder(figure, point);
-    const Color_tag* color = suIsSameColor(&background, record->white.get()) ? record->black.get() : record->white.get();
+    const Color_tag* color =
+        suIsSameColor(&background, record->white.get()) ? record->black.get() : record->white.get();
     {
         const Unclipped everywhere(record->window);
-        if (record->extraFixedColor) toggleLines(record->window, record->crosshairPoint, record->contrastColor, record->extraFixedColor.get());
+        if (record->extraFixedColor)
+            toggleLines(record->window, record->crosshairPoint, record->contrastColor, record->extraFixedColor.get());
         if (point) {
             record->crosshairPoint = *point;
             toggleLines(record->window, *point, color, &background);
@@ -81,7 +86,8 @@ void figureUpdatePointer(GObject_tag* figure, const Point* point) {
 
 void figure_draw_full_pointer(GObject_tag* figure) {
     const FigureNativeRecord* record = figureNativeRecord(figure);
-    if (!record || !record->window || !record->extraFixedColor || figureDataOf(figure).pointer != POINTER_FULLCROSSHAIR) return;
+    if (!record || !record->window || !record->extraFixedColor || figureDataOf(figure).pointer != POINTER_FULLCROSSHAIR)
+        return;
     toggleLines(record->window, record->crosshairPoint, record->contrastColor, record->extraFixedColor.get());
     wm_Flush(record->window);
 }

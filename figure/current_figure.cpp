@@ -6,7 +6,9 @@
 #include "object_model/object_ref.h"
 
 GObject_tag* findFirstFigureChild(GObject_tag* object) { return goFindChildOfClass(object, FIGURE_object); }
-GObject_tag* findFirstVisibleFigureChild(GObject_tag* object) { return goFindVisibleChildOfClass(object, FIGURE_object); }
+GObject_tag* findFirstVisibleFigureChild(GObject_tag* object) {
+    return goFindVisibleChildOfClass(object, FIGURE_object);
+}
 
 GObject_tag* getCurrentFigureOrCreate(GObject_tag* root) {
     if (GObject_tag* current = findFirstVisibleFigureChild(root)) return current;
@@ -17,7 +19,8 @@ GObject_tag* getCurrentFigureOrCreate(GObject_tag* root) {
 GObject_tag* currentFigureForCommand() {
     GObject_tag* figure = getCurrentFigureOrCreate(get_root_object());
     // The current one may be running its DeleteFcn.
-    if (!figure || figure->classId != FIGURE_object || !goIsLiveObject(figure)) dqErrorMsgIdAndTxt("ZEVRA:Figure:NoFigure", "There is no figure.");
+    if (!figure || figure->classId != FIGURE_object || !goIsLiveObject(figure))
+        dqErrorMsgIdAndTxt("ZEVRA:Figure:NoFigure", "There is no figure.");
     return figure;
 }
 

@@ -17,13 +17,17 @@ int heightOf(GObject_tag* figure) {
 
 // Columns that are missing count as 0.
 zkrect windowRectOf(const dqArray_tag* rects, int row, int figureHeight) {
-    const auto column = [&](int i) { return i < dqGetN(rects) ? dqReals(rects)[row + size_t(i) * dqRows(rects)] : 0.0; };
+    const auto column = [&](int i) {
+        return i < dqGetN(rects) ? dqReals(rects)[row + size_t(i) * dqRows(rects)] : 0.0;
+    };
     const auto pixel = [](double value) { return qv::saturate<int>(value); };
     const double x = column(0), y = column(1), width = column(2), height = column(3);
     return {figureHeight - pixel(y + height), pixel(x), figureHeight - pixel(y), pixel(x + width)};
 }
 
-struct Travel { int right, up; };
+struct Travel {
+    int right, up;
+};
 
 dqArray_tag* moved(const dqArray_tag* rects, Travel by) {
     dqArray_tag* result = dqCreateDeepCopy(rects);
@@ -40,7 +44,9 @@ void qvDragrect(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     qv::runGateway({.maxOutputs = 2, .minInputs = 1, .maxInputs = 2}, nlhs, nrhs, [&] {
         dqArray_tag* rects = dqMustBeFullDouble(prhs[0]);
         const double step = nrhs > 1 ? Matrix_to_Real(prhs[1]) : 1;
-        if (dqGetN(rects) != 4) dqWarningMsgIdAndTxt("ZEVRA:Figure:DragRect", "Drag rectangle should have 4 columns, not %d", dqGetN(rects));
+        if (dqGetN(rects) != 4)
+            dqWarningMsgIdAndTxt("ZEVRA:Figure:DragRect", "Drag rectangle should have 4 columns, not %d",
+                                 dqGetN(rects));
 
         const ObjectRef figure(currentFigureForCommand());
         WinRec* window = gf_window(figure.get());
@@ -61,7 +67,8 @@ void qvDragrect(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         if (figure && nlhs > 1) {
             // Each end in the place where it is
             if (!target) ws_LocalToGlobal(window, &end);
-            travel = {end.h - start.h, (target ? heightOf(target.get()) : ws_ScreenHeight()) - end.v - (height - start.v)};
+            travel = {end.h - start.h,
+                      (target ? heightOf(target.get()) : ws_ScreenHeight()) - end.v - (height - start.v)};
         } else if (figure) {
             if (target && releaseWindow != window) {
                 ws_LocalToGlobal(releaseWindow, &end);

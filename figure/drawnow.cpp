@@ -1,4 +1,5 @@
-// drawnow: what is pending is drawn, and waiting events are handled. And no dynamics, which asks nothing of a window here.
+// drawnow: what is pending is drawn, and waiting events are handled. And no dynamics, which asks nothing of a window
+// here.
 #include <string_view>
 
 #include "figure/figure_drawing.h"
@@ -13,7 +14,7 @@ namespace {
 
 struct Request {
     bool expose = false, update = false, discard = false;
-    int eventLimit = -1;   // the event loop's business
+    int eventLimit = -1;  // the event loop's business
 };
 
 Request requestFrom(int count, dqArray_tag** arguments) {
@@ -25,10 +26,14 @@ Request requestFrom(int count, dqArray_tag** arguments) {
             continue;
         }
         const std::string option = qv::textOf(arguments[i]);
-        if (option == "discard") request.discard = true;
-        else if (option == "expose" && !request.discard) request.expose = true;
-        else if (option == "update" && !request.discard) request.update = true;
-        else dqErrMsg(badArgument);
+        if (option == "discard")
+            request.discard = true;
+        else if (option == "expose" && !request.discard)
+            request.expose = true;
+        else if (option == "update" && !request.discard)
+            request.update = true;
+        else
+            dqErrMsg(badArgument);
     }
     if (request.expose && request.discard)
         dqErrorMsgIdAndTxt("ZEVRA:Figure:drawnow", "The 'expose' and 'discard' options cannot be used together.");
@@ -43,8 +48,10 @@ void handleEvents(void (*process)(int, int), int limit) {
         Level() { ++depth; }
         ~Level() { --depth; }
     } const level;
-    if (depth > deepest) ws_ProcessExposeEvents();
-    else process(0, limit);
+    if (depth > deepest)
+        ws_ProcessExposeEvents();
+    else
+        process(0, limit);
 }
 
 void discardDrawing() {

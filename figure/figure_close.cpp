@@ -9,7 +9,7 @@ using qv::ObjectRef;
 
 namespace {
 
-class CloseRequest {   // one at a time for each figure
+class CloseRequest {  // one at a time for each figure
 public:
     explicit CloseRequest(GObject_tag* figure) : figure_(figure) { mark(true); }
     ~CloseRequest() { mark(false); }
@@ -33,6 +33,6 @@ int figureCloseRequest(WinRec* window) {
     setRootCurrentFigureHandle(get_root_object(), figure.get());
     if (!figure || figureNativeRecord(figure.get())->closeRequestRunning) return 0;
     const CloseRequest request(figure.get());
-    return goCallInternalCallback(figure.get(), figureDataOf(figure.get()).closeRequestFcn.get(), "CloseRequestFcn", nullptr, nullptr, nullptr,
-                                  dqCreateDoubleMatrix(0, 0, 0));
+    return goCallInternalCallback(figure.get(), figureDataOf(figure.get()).closeRequestFcn.get(), "CloseRequestFcn",
+                                  nullptr, nullptr, nullptr, dqCreateDoubleMatrix(0, 0, 0));
 }

@@ -47,16 +47,14 @@ void set_figure_CurrentAxesNotify(GObject_tag* figure, GObject_tag* axes) {
     FigureData* data = figureData(figure);
     const double handle = axes ? axes->handle : -1;
     if (!data || data->currentAxes == handle) return;
-    storeWithEvents(figure, property, handle,
-                    [handle](FigureData& changed) { changed.currentAxes = handle; });
+    storeWithEvents(figure, property, handle, [handle](FigureData& changed) { changed.currentAxes = handle; });
 }
 
 PropertyValue qv::figure::currentAxesOf(GObject_tag* figure, const PropertyRecord*) {
     FigureData& data = figureDataOf(figure);
     if (data.usesQV2) return data.currentAxes;
     GObject_tag* current = objectOf(data.currentAxes);
-    if (current && get_parent_figure(current) == figure && goIsHandleVisible(current))
-        return data.currentAxes;
+    if (current && get_parent_figure(current) == figure && goIsHandleVisible(current)) return data.currentAxes;
 
     const qv::ObjectRef next(goFindVisibleChildOfClass(figure, AXES_object));
     // A listener that hears of the new axes may ask for it at once.
@@ -99,8 +97,7 @@ void prepareButtonUpCallback(GObject_tag* object, void* clickRecord) {
     FigureData* data = figureData(figure);
     if (!data) return;
     // A menu that was opened over an object is about that object.
-    if (object->classId == UICONTEXTMENU_object)
-        set_figure_CurrentObject(figure, objectOf(data->buttonDownObject));
+    if (object->classId == UICONTEXTMENU_object) set_figure_CurrentObject(figure, objectOf(data->buttonDownObject));
 
     WinRec* window = gf_window(figure);
     if (!window) return;
@@ -113,9 +110,7 @@ void prepareButtonUpCallback(GObject_tag* object, void* clickRecord) {
     sf_SavedReleaseEvent(window, click.release);
 }
 UI_EventRecord* gf_SavedPressEvent(GObject_tag* figure) { return win_get_SavedPressEvent(gf_window(figure)); }
-UI_EventRecord* gf_SavedReleaseEvent(GObject_tag* figure) {
-    return win_get_SavedReleaseEvent(gf_window(figure));
-}
+UI_EventRecord* gf_SavedReleaseEvent(GObject_tag* figure) { return win_get_SavedReleaseEvent(gf_window(figure)); }
 
 // Renderer
 int get_figure_CurrentRenderer(GObject_tag* figure) {
@@ -128,8 +123,7 @@ void set_figure_Renderer(GObject_tag* figure, int renderer) {
 void set_figure_RendererData(GObject_tag* figure, int renderer) {
     static QBPropInfo* const property = figureProperty("Renderer");
     if (!figureData(figure) || get_figure_CurrentRenderer(figure) == renderer) return;
-    storeWithEvents(figure, property, int32_t(renderer),
-                    [renderer](FigureData& data) { data.renderer = renderer; });
+    storeWithEvents(figure, property, int32_t(renderer), [renderer](FigureData& data) { data.renderer = renderer; });
 }
 int get_figure_RendererMode(GObject_tag* figure) {
     const FigureData* data = figureData(figure);

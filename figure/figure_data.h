@@ -12,12 +12,7 @@
 enum FigureWindowStyle { STYLE_NORMAL = 0, STYLE_MODAL = 1, STYLE_DOCKED = 2 };
 enum FigureSelectionType { SELECT_NORMAL = 1, SELECT_OPEN = 2, SELECT_EXTEND = 3, SELECT_ALT = 4 };
 enum FigureRenderer { RENDERER_PAINTERS = 0, RENDERER_ZBUFFER = 1, RENDERER_OPENGL = 2, RENDERER_NONE = 3 };
-enum FigurePaperUnits {
-    PAPER_INCHES = 0,
-    PAPER_CENTIMETERS = 1,
-    PAPER_NORMALIZED = 2,
-    PAPER_POINTS = 3
-};  // as Units
+enum FigurePaperUnits { PAPER_INCHES = 0, PAPER_CENTIMETERS = 1, PAPER_NORMALIZED = 2, PAPER_POINTS = 3 };  // as Units
 enum FigureNextPlot { NEXT_NEW = 0, NEXT_ADD = 1, NEXT_REPLACE = 2, NEXT_REPLACE_CHILDREN = 3 };
 
 // Events of the figure that somebody listens to: their counts spare the others the making.
@@ -52,7 +47,7 @@ struct FigureData {
     uint16_t currentCharacter = 0;
     bool hasLeadByte = false;  // its second byte is still to come
     int currentKey = -1;       // index into keyNameTable
-    int currentModifier = 0;  // 0x1 control, 0x2 shift, 0x4 alt, 0x10 capslock, 0x20 numlock, 0x40 scrolllock
+    int currentModifier = 0;   // 0x1 control, 0x2 shift, 0x4 alt, 0x10 capslock, 0x20 numlock, 0x40 scrolllock
     int selectionType = SELECT_NORMAL;
     double currentAxes = -1, currentObject = -1;       // handles; -1: none
     int axesChoices = 0;                               // > 0: the first axes is being made current
@@ -108,13 +103,10 @@ struct FigureData {
 
 // Null for null, for what is no figure, and once the figure's record has gone.
 inline FigureData* figureData(const GObject_tag* figure) {
-    return figure && figure->classId == FIGURE_object ? static_cast<FigureData*>(figure->privateData)
-                                                      : nullptr;
+    return figure && figure->classId == FIGURE_object ? static_cast<FigureData*>(figure->privateData) : nullptr;
 }
 // For live figures.
-inline FigureData& figureDataOf(const GObject_tag* figure) {
-    return *static_cast<FigureData*>(figure->privateData);
-}
+inline FigureData& figureDataOf(const GObject_tag* figure) { return *static_cast<FigureData*>(figure->privateData); }
 
 // Raises one of the figure's counters until the end of the scope, if the figure lives that long.
 template <int FigureData::*Counter>

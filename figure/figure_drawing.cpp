@@ -22,7 +22,8 @@ bool showsTableColors(GObject_tag* object) {
     bool found = false;
     qv::forEachChild(object, [&](GObject_tag* child) {
         if (found || child->classId == UIMENU_object) return;
-        found = child->classId == PATCH_object || child->classId == SURFACE_object || child->classId == IMAGE_object || showsTableColors(child);
+        found = child->classId == PATCH_object || child->classId == SURFACE_object || child->classId == IMAGE_object ||
+                showsTableColors(child);
     });
     return found;
 }
@@ -38,13 +39,15 @@ public:
         figureUpdatePointer(figure, nullptr);
 
         const ClipRegion* clip = wm_GetClipRegion(window);
-        if (const ClipRegion* invalid = gf_InvalidRegion(figure)) repainted_ = *invalid;
-        else if (!clip) repainted_.add(wholeWindow());
+        if (const ClipRegion* invalid = gf_InvalidRegion(figure))
+            repainted_ = *invalid;
+        else if (!clip)
+            repainted_.add(wholeWindow());
         if (clip) repainted_.add(*clip);
         clipAfterwards_ = repainted_;
         clipToInvalid();
         if (showsTableColors(figure)) {
-            wm_InstallWindowColormap(window, figure_get_ColortablePtr(figure));   // may ask for more to be painted
+            wm_InstallWindowColormap(window, figure_get_ColortablePtr(figure));  // may ask for more to be painted
             if (const ClipRegion* enlarged = wm_GetClipRegion(window)) repainted_.add(*enlarged);
             clipToInvalid();
         }
@@ -63,7 +66,7 @@ public:
     FigureDraw(const FigureDraw&) = delete;
 
     void clipToInvalid() const { wm_SetClipRegion(window(), &repainted_); }
-    void clipToAllInvalid() {   // with what was added while the children were drawn
+    void clipToAllInvalid() {  // with what was added while the children were drawn
         if (const ClipRegion* grown = gf_InvalidRegion(figure_.record())) repainted_.add(*grown);
         clipToInvalid();
     }
@@ -72,7 +75,7 @@ public:
         const zkrect all = withLastRowAndColumn(area);
         wm_EraseRect(window(), &all);
     }
-    WinRec* window() const { return gf_window(figure_.record()); }   // null once the figure has gone
+    WinRec* window() const { return gf_window(figure_.record()); }  // null once the figure has gone
     GObject_tag* figure() const { return figure_.get(); }
 
     zkrect area{};
@@ -96,7 +99,7 @@ Walk drawChildren(GObject_tag* parent, const Draw& draw) {
     for (const ObjectRef& ref : qv::childrenOf(parent) | std::views::reverse) {
         GObject_tag* child = ref.get();
         if (!child) continue;
-        bool walksOn = true;   // what only wraps something else is not drawn itself
+        bool walksOn = true;  // what only wraps something else is not drawn itself
         if (!qv::isWrapper(child) && !utInstanceOf(Bean_class, child->classId)) {
             const bool isContainer = utInstanceOf(UICONTAINER_object, child->classId);
             ws_SetCurrentAxis(ws_GetCurrentAxis() + 1);
@@ -157,7 +160,8 @@ int figureRenderPainters(GObject_tag* figure, int, TransformedData*, void* rende
         std::optional<OffscreenDrawing> offscreen;
         if (figureDataOf(figure).doubleBuffer) offscreen.emplace(draw);
         draw.eraseBackground();
-        if (auto* buffer = static_cast<RenderBuffer*>(renderBuffer)) buffer->resize(buffer, 0, 0);   // its memory is not needed now
+        if (auto* buffer = static_cast<RenderBuffer*>(renderBuffer))
+            buffer->resize(buffer, 0, 0);  // its memory is not needed now
         walk = drawChildrenPainters(figure);
     }
     draw.clipToInvalid();
@@ -200,7 +204,8 @@ void transformChildrenIfVisible(GObject_tag* parent) {
 }
 
 TransformedData* figureTransform(GObject_tag* figure, int, DepthSortEntry*) {
-    if (FigureNativeRecord* record = figureNativeRecord(figure)) wm_GetDrawableRect(record->window, &record->lastRenderedPosition);
+    if (FigureNativeRecord* record = figureNativeRecord(figure))
+        wm_GetDrawableRect(record->window, &record->lastRenderedPosition);
     transformChildrenIfVisible(figure);
     return nullptr;
 }
@@ -224,7 +229,8 @@ void validateContainerChildren(GObject_tag* parent) {
 
 int figurePreValidate(GObject_tag* figure, int okToRender) {
     const FigureWinClsData* window = figureWindowData(figure);
-    if (window && wm_IsExposePending(gf_window(figure)) && (figureDataOf(figure).usesQV2 || window->engineState == EngineState::idle))
+    if (window && wm_IsExposePending(gf_window(figure)) &&
+        (figureDataOf(figure).usesQV2 || window->engineState == EngineState::idle))
         commitUpdatesBeforeDrawing();
     return okToRender;
 }

@@ -8,7 +8,8 @@
 #include "object_model/redraw.h"
 
 // Methods of the class: figure_drawing.cpp
-TransformedData* figureTransform(GObject_tag* figure, int, DepthSortEntry*);   // always null: its children are transformed
+TransformedData* figureTransform(GObject_tag* figure, int,
+                                 DepthSortEntry*);  // always null: its children are transformed
 void figureScreenChanged(GObject_tag* figure);
 int figureRenderPainters(GObject_tag* figure, int, TransformedData*, void* renderBuffer);
 int figureRenderZBuffer(GObject_tag* figure, TransformedData*, RenderBuffer*);
@@ -22,8 +23,8 @@ void figureExpose(WinRec*);
 void installQV2WindowStubs(WindowMethods*);
 
 // The crosshair that reaches through the whole window while Pointer is "fullcrosshair": crosshair_pointer.cpp
-void figureUpdatePointer(GObject_tag* figure, const Point*);            // null: erases it, and the next time brings it back
-QV_EXPORT void figure_draw_full_pointer(GObject_tag* figure);           // draws it once more, which erases it or brings it back
+void figureUpdatePointer(GObject_tag* figure, const Point*);   // null: erases it, and the next time brings it back
+QV_EXPORT void figure_draw_full_pointer(GObject_tag* figure);  // draws it once more, which erases it or brings it back
 
 // The native controls of a figure or container, for engines that paint around them; how many were added.
 QV_EXPORT int makeControlTemplate(GObject_tag*, ClipRegion*, int horizontalOffset, int verticalOffset);
@@ -34,4 +35,4 @@ GObject_tag* hitTestObject(Point, GObject_tag*, std::vector<qv::ObjectRef>* axes
 // Steps that figures share with containers
 void transformChildrenIfVisible(GObject_tag*);
 void validateContainerChildren(GObject_tag*);
-void transformTreeDiscard(GObject_tag*);   // applies what is pending, without drawing
+void transformTreeDiscard(GObject_tag*);  // applies what is pending, without drawing

@@ -19,63 +19,68 @@ public:
 
 private:
     static void change(QBInterface* source, int by) {
-        if (FigureData* data = figureData(static_cast<GObject_tag*>(source->getObject()))) data->listenerCounts[Which] += by;
+        if (FigureData* data = figureData(static_cast<GObject_tag*>(source->getObject())))
+            data->listenerCounts[Which] += by;
     }
 };
 
 struct WindowButtonEvent final : LibraryEvent {
     WindowButtonEvent(QBInterface* source, QBEventInfo* info, Point point, QBInterface* object)
         : LibraryEvent(source, info), currentPoint{point.v, point.h}, currentObject(object) {}
-    int16_t currentPoint[2];   // vertical, horizontal
+    int16_t currentPoint[2];  // vertical, horizontal
     QBInterface* currentObject;
 };
 
 struct SerializeEvent final : LibraryEvent {
-    SerializeEvent(QBInterface* source, bool before) : LibraryEvent(source, getSerializeEventInfo()), preserialize(before) {}
+    SerializeEvent(QBInterface* source, bool before)
+        : LibraryEvent(source, getSerializeEventInfo()), preserialize(before) {}
     uint8_t preserialize;
 };
 
 QBClass* plainData(const char* name) { return new EventDataClass(name); }
 QBClass* buttonData(const char* name) {
     QBClass* made = plainData(name);
-    made->addProperty(new EventField<WindowButtonEvent>("CurrentPoint", PointDataType::getType(),
-                                                        [](WindowButtonEvent& event) -> void* { return event.currentPoint; }));
-    made->addProperty(new EventField<WindowButtonEvent>("CurrentObject", QBInterfaceType::getType(),
-                                                        [](WindowButtonEvent& event) -> void* { return event.currentObject; }));
+    made->addProperty(
+        new EventField<WindowButtonEvent>("CurrentPoint", PointDataType::getType(),
+                                          [](WindowButtonEvent& event) -> void* { return event.currentPoint; }));
+    made->addProperty(
+        new EventField<WindowButtonEvent>("CurrentObject", QBInterfaceType::getType(),
+                                          [](WindowButtonEvent& event) -> void* { return event.currentObject; }));
     return made;
 }
 QBClass* serializeData(const char* name) {
     QBClass* made = plainData(name);
-    made->addProperty(new EventField<SerializeEvent>("Preserialize", QBTypeRepository::getType("on/off"),
-                                                     [](SerializeEvent& event) -> void* { return &event.preserialize; }));
+    made->addProperty(
+        new EventField<SerializeEvent>("Preserialize", QBTypeRepository::getType("on/off"),
+                                       [](SerializeEvent& event) -> void* { return &event.preserialize; }));
     return made;
 }
 
 }  // namespace
 
 QBEventInfo* getWindowKeyPressEventInfo() {
-    static auto* const info = new CountedEventInfo<WINDOW_KEY_PRESS_EVENT>("WindowKeyPressEvent", "Window KeyPress Event",
-                                                                           plainData("WindowKeyPressEventData"));
+    static auto* const info = new CountedEventInfo<WINDOW_KEY_PRESS_EVENT>(
+        "WindowKeyPressEvent", "Window KeyPress Event", plainData("WindowKeyPressEventData"));
     return info;
 }
 QBEventInfo* getWindowKeyReleaseEventInfo() {
-    static auto* const info = new CountedEventInfo<WINDOW_KEY_RELEASE_EVENT>("WindowKeyReleaseEvent", "Window KeyRelease Event",
-                                                                             plainData("WindowKeyReleaseEventData"));
+    static auto* const info = new CountedEventInfo<WINDOW_KEY_RELEASE_EVENT>(
+        "WindowKeyReleaseEvent", "Window KeyRelease Event", plainData("WindowKeyReleaseEventData"));
     return info;
 }
 QBEventInfo* getWindowButtonDownEventInfo() {
-    static auto* const info = new CountedEventInfo<WINDOW_BUTTON_DOWN_EVENT>("WindowButtonDownEvent", "Window ButtonDown Event",
-                                                                             buttonData("WindowButtonDownEventData"));
+    static auto* const info = new CountedEventInfo<WINDOW_BUTTON_DOWN_EVENT>(
+        "WindowButtonDownEvent", "Window ButtonDown Event", buttonData("WindowButtonDownEventData"));
     return info;
 }
 QBEventInfo* getWindowButtonUpEventInfo() {
-    static auto* const info = new CountedEventInfo<WINDOW_BUTTON_UP_EVENT>("WindowButtonUpEvent", "Window ButtonUp Event",
-                                                                           buttonData("WindowButtonUpEventData"));
+    static auto* const info = new CountedEventInfo<WINDOW_BUTTON_UP_EVENT>(
+        "WindowButtonUpEvent", "Window ButtonUp Event", buttonData("WindowButtonUpEventData"));
     return info;
 }
 QBEventInfo* getWindowButtonMotionEventInfo() {
-    static auto* const info = new CountedEventInfo<WINDOW_BUTTON_MOTION_EVENT>("WindowButtonMotionEvent", "Window ButtonMotion Event",
-                                                                               buttonData("WindowButtonMotionEventData"));
+    static auto* const info = new CountedEventInfo<WINDOW_BUTTON_MOTION_EVENT>(
+        "WindowButtonMotionEvent", "Window ButtonMotion Event", buttonData("WindowButtonMotionEventData"));
     return info;
 }
 QBEventInfo* getResizeEventInfo() {
@@ -83,7 +88,8 @@ QBEventInfo* getResizeEventInfo() {
     return info;
 }
 QBEventInfo* getResizeEventInternalInfo() {
-    static auto* const info = new EventKind("ResizeEventInternal", "Resize Event Internal", plainData("ResizeEventInternalData"));
+    static auto* const info =
+        new EventKind("ResizeEventInternal", "Resize Event Internal", plainData("ResizeEventInternalData"));
     return info;
 }
 QBEventInfo* getSerializeEventInfo() {
@@ -91,7 +97,8 @@ QBEventInfo* getSerializeEventInfo() {
     return info;
 }
 QBEventInfo* getFigureUpdateEventInfo() {
-    static auto* const info = new EventKind("FigureUpdateEvent", "Figure Update Event", plainData("FigureUpdateEventData"));
+    static auto* const info =
+        new EventKind("FigureUpdateEvent", "Figure Update Event", plainData("FigureUpdateEventData"));
     return info;
 }
 
@@ -100,21 +107,26 @@ static QBEventInfo* joinClassOf(QBInterface* figure, QBEventInfo* info) {
     return info;
 }
 QBEventInfo* getWindowPreChangeEventInfo(QBInterface* figure) {
-    static QBEventInfo* const info = joinClassOf(figure, new EventKind("WindowPreChangeEvent", "Window PreChange Event", nullptr));
+    static QBEventInfo* const info =
+        joinClassOf(figure, new EventKind("WindowPreChangeEvent", "Window PreChange Event", nullptr));
     return info;
 }
 QBEventInfo* getWindowPostChangeEventInfo(QBInterface* figure) {
-    static QBEventInfo* const info = joinClassOf(figure, new EventKind("WindowPostChangeEvent", "Window PostChange Event", nullptr));
+    static QBEventInfo* const info =
+        joinClassOf(figure, new EventKind("WindowPostChangeEvent", "Window PostChange Event", nullptr));
     return info;
 }
 
 void addFigureEvents(QBClass* figures) {
-    for (QBEventInfo* event : {getSerializeEventInfo(), getFigureUpdateEventInfo(), getResizeEventInfo(), getWindowKeyReleaseEventInfo(),
-                               getWindowKeyPressEventInfo(), getWindowButtonUpEventInfo(), getWindowButtonDownEventInfo(),
-                               getWindowButtonMotionEventInfo()})
+    for (QBEventInfo* event :
+         {getSerializeEventInfo(), getFigureUpdateEventInfo(), getResizeEventInfo(), getWindowKeyReleaseEventInfo(),
+          getWindowKeyPressEventInfo(), getWindowButtonUpEventInfo(), getWindowButtonDownEventInfo(),
+          getWindowButtonMotionEventInfo()})
         figures->addEvent(event);
 }
-void addExistingResizeEvent(const char* className) { qbdFindQVClass(className)->addExistingEvent(getResizeEventInfo()); }
+void addExistingResizeEvent(const char* className) {
+    qbdFindQVClass(className)->addExistingEvent(getResizeEventInfo());
+}
 
 void sendFigureEvent(QBInterface* source, QBEventInfo* info) {
     LibraryEvent event(source, info);

@@ -10,17 +10,17 @@ QBEventInfo* getWindowKeyReleaseEventInfo();
 QBEventInfo* getWindowButtonDownEventInfo();
 QBEventInfo* getWindowButtonUpEventInfo();
 QBEventInfo* getWindowButtonMotionEventInfo();
-QBEventInfo* getResizeEventInfo();           // also of containers
-QBEventInfo* getResizeEventInternalInfo();   // of no class: listeners are attached to it directly
+QBEventInfo* getResizeEventInfo();          // also of containers
+QBEventInfo* getResizeEventInternalInfo();  // of no class: listeners are attached to it directly
 QBEventInfo* getSerializeEventInfo();
 QBEventInfo* getFigureUpdateEventInfo();
-QBEventInfo* getWindowPreChangeEventInfo(QBInterface* figure);    // these two join the figure's class at first use
+QBEventInfo* getWindowPreChangeEventInfo(QBInterface* figure);  // these two join the figure's class at first use
 QBEventInfo* getWindowPostChangeEventInfo(QBInterface* figure);
 
-void addFigureEvents(QBClass* figures);                // those that figures have from the start
-void addExistingResizeEvent(const char* className);    // for another class of the application
+void addFigureEvents(QBClass* figures);              // those that figures have from the start
+void addExistingResizeEvent(const char* className);  // for another class of the application
 
 // An error of a listener goes on to the sender.
-void sendFigureEvent(QBInterface* source, QBEventInfo*);   // of the kinds without data
-void sendWindowButtonEvent(QBInterface* figure, QBEventInfo*, Point, QBInterface* hitObject);   // hitObject may be null
+void sendFigureEvent(QBInterface* source, QBEventInfo*);  // of the kinds without data
+void sendWindowButtonEvent(QBInterface* figure, QBEventInfo*, Point, QBInterface* hitObject);  // hitObject may be null
 void sendSerializeEvent(QBInterface* source, bool before);

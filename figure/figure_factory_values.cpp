@@ -13,8 +13,7 @@ using Colors = std::array<double, 3 * rows>;  // all red, then all green, then a
 enum Component { red, green, blue };
 
 // Rows count from 1. Each value is `step` more than the one before.
-constexpr void fill(Colors& map, Component component, int firstRow, int lastRow, int value, int step,
-                    double full) {
+constexpr void fill(Colors& map, Component component, int firstRow, int lastRow, int value, int step, double full) {
     for (int row = firstRow; row <= lastRow; ++row, value += step)
         map[size_t(component * rows + row - 1)] = value / full;
 }

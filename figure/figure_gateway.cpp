@@ -25,8 +25,7 @@ double requestedHandle(dqArray_tag* value) {
 GObject_tag* figureWithHandle(double handle) {
     if (auto* object = std::isfinite(handle) ? static_cast<GObject_tag*>(handle2pointer(handle)) : nullptr) {
         if (object->classId != FIGURE_object)
-            dqErrorMsgIdAndTxt("ZEVRA:Figure:HandleInUse",
-                               "Requested figure handle in use by another object");
+            dqErrorMsgIdAndTxt("ZEVRA:Figure:HandleInUse", "Requested figure handle in use by another object");
         return object;
     }
     if (!is_handle_integer(handle) || handle > get_max_integer_handle())
@@ -64,8 +63,7 @@ void prepareForPrinting(GObject_tag* figure) {
     dqArray_tag* handle = objectToHandleArray(figure);
     const bool failed = inCallFcnWithTrap(0, nullptr, 1, &handle, "initprintexporttemplate");
     dqReleaseArray(handle);
-    if (failed)
-        dqWarningMsgIdAndTxt("ZEVRA:Figure:PrintTemplate", "PrintTemplate has not been initialized properly");
+    if (failed) dqWarningMsgIdAndTxt("ZEVRA:Figure:PrintTemplate", "PrintTemplate has not been initialized properly");
 }
 
 }  // namespace
@@ -96,11 +94,9 @@ void qvFigure(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         const bool hasHandle = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings) > 0;
         if (hasHandle && nrhs > 1) dqErrMsg(1);
 
-        const std::optional<double> handle =
-            hasHandle ? std::optional(requestedHandle(prhs[0])) : std::nullopt;
+        const std::optional<double> handle = hasHandle ? std::optional(requestedHandle(prhs[0])) : std::nullopt;
         GObject_tag* existing = handle ? figureWithHandle(*handle) : nullptr;
-        const qv::ObjectRef figure =
-            existing ? qv::ObjectRef(existing) : makeFigure(handle, settingCount, settings);
+        const qv::ObjectRef figure = existing ? qv::ObjectRef(existing) : makeFigure(handle, settingCount, settings);
         const bool isGone = !figure || figureShowAfterCreate(figure.get(), !existing, existing);
         if (nlhs > 0) plhs[0] = objectToHandleArray(isGone ? nullptr : figure.get());
     });

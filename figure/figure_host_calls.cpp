@@ -6,7 +6,7 @@
 GObject_tag* callNewplot() {
     dqArray_tag* answer = nullptr;
     inCallFcn(1, &answer, 0, nullptr, "newplot");
-    GObject_tag* axes = nullptr;   // none either when a callback deleted it meanwhile
+    GObject_tag* axes = nullptr;  // none either when a callback deleted it meanwhile
     if (answer) HObject_check(answer, &axes);
     dqReleaseArray(answer);
     if (!axes || axes->classId != AXES_object)

@@ -20,7 +20,7 @@ enum class KeyCharacter { complete, needsSecondByte };
 KeyCharacter figureRecordKeyPress(GObject_tag* figure, UI_EventRecord*);
 KeyCharacter figureRecordKeyRelease(GObject_tag* figure, UI_EventRecord*);
 dqArray_tag* makeKeyEventData(GObject_tag* figure, UI_EventRecord*);
-void figureWindowKeyPress(WinRec*, UI_EventRecord*);       // of a key typed into a control
+void figureWindowKeyPress(WinRec*, UI_EventRecord*);  // of a key typed into a control
 void figureWindowKeyRelease(WinRec*, UI_EventRecord*);
 void forwardKeyToCommandWindow(UI_EventRecord*);
 
@@ -32,5 +32,5 @@ Point get_figure_CurrentPointPixels(GObject_tag* figure);  // window pixels
 void figureUpdateCurrentObjectFromPoint(GObject_tag* figure);
 
 // Size: figure_resize.cpp
-void figureWindowResizeCheck(WinRec*, bool apply);         // apply: the new rectangles are taken over, and callbacks run
-void figureDispatchResize(GObject_tag* figure);            // ResizeEvent, ResizeFcn, ResizeEventInternal
+void figureWindowResizeCheck(WinRec*, bool apply);  // apply: the new rectangles are taken over, and callbacks run
+void figureDispatchResize(GObject_tag* figure);     // ResizeEvent, ResizeFcn, ResizeEventInternal

@@ -2,4 +2,6 @@
 
 bool QKV_IsJavaFrame(WinRec*) { return false; }
 
-void* QKV_CreatePeerWindow(WinRec*) { dqErrorMsgIdAndTxt("ZEVRA:Figure:CreatePeerWindow", "Creation of Java Peer for Figure window failed"); }
+void* QKV_CreatePeerWindow(WinRec*) {
+    dqErrorMsgIdAndTxt("ZEVRA:Figure:CreatePeerWindow", "Creation of Java Peer for Figure window failed");
+}

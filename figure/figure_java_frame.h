@@ -4,4 +4,4 @@
 #include "figure/figure_services.h"
 
 bool QKV_IsJavaFrame(WinRec*);
-QV_EXPORT void* QKV_CreatePeerWindow(WinRec*);   // raises an error
+QV_EXPORT void* QKV_CreatePeerWindow(WinRec*);  // raises an error

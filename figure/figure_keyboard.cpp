@@ -36,22 +36,26 @@ KeyCharacter storeCharacter(FigureData& data, int character) {
 void announceKeyPress(const ObjectRef& figure, UI_EventRecord* event) {
     ArrayPtr eventData(makeKeyEventData(figure.get(), event));
     sendFigureEvent(figure.interface(), getWindowKeyPressEventInfo());
-    if (figure) queueKeyCallback(figure.get(), figureDataOf(figure.get()).windowKeyPressFcn, "WindowKeyPressFcn", std::move(eventData));
+    if (figure)
+        queueKeyCallback(figure.get(), figureDataOf(figure.get()).windowKeyPressFcn, "WindowKeyPressFcn",
+                         std::move(eventData));
 }
 
 // Somebody who handles keys himself, or a modal figure, keeps them from the command window.
 bool leavesKeysToCommandWindow(const FigureData& data) {
-    for (const CallbackPtr* callback : {&data.keyPressFcn, &data.keyReleaseFcn, &data.windowKeyPressFcn, &data.windowKeyReleaseFcn})
+    for (const CallbackPtr* callback :
+         {&data.keyPressFcn, &data.keyReleaseFcn, &data.windowKeyPressFcn, &data.windowKeyReleaseFcn})
         if (IsQCallbackExecutable(callback->get())) return false;
     return data.windowStyle != STYLE_MODAL && data.keyForwardingBlocks == 0;
 }
 
-// What the frame of the Java library does with keys that are nobody's: control and c stop running code, others go to the
-// command window.
+// What the frame of the Java library does with keys that are nobody's: control and c stop running code, others go to
+// the command window.
 void passKeyOn(GObject_tag* figure, UI_EventRecord* event, int keyCode, bool mayForward) {
     constexpr int requesterWithFigureKeys = 4;
     const FigureData& data = figureDataOf(figure);
-    if ((data.currentModifier & MOD_CONTROL) && keyCode == keyC && data.windowStyle != STYLE_MODAL && !menuWithAccelerator(figure, 'c'))
+    if ((data.currentModifier & MOD_CONTROL) && keyCode == keyC && data.windowStyle != STYLE_MODAL &&
+        !menuWithAccelerator(figure, 'c'))
         utSetInterruptPending(1);
     if (!mayForward || keyCode == keyTab) mayForward = mnGetInputRequester() == requesterWithFigureKeys;
     if (mayForward && data.currentCharacter != 0 && !svIsStandaloneMode()) forwardKeyToCommandWindow(event);
@@ -71,7 +75,8 @@ KeyCharacter figureRecordKeyRelease(GObject_tag* figure, UI_EventRecord* event) 
     FigureData& data = figureDataOf(figure);
     WinRec* window = gf_window(figure);
     data.currentModifier = get_event_modifier_keys(window, event) & 0xffff;
-    if (!IsQCallbackExecutable(data.keyReleaseFcn.get())) return KeyCharacter::complete;   // CurrentKey stays the key last pressed
+    if (!IsQCallbackExecutable(data.keyReleaseFcn.get()))
+        return KeyCharacter::complete;  // CurrentKey stays the key last pressed
     data.currentKey = get_event_keycode(window, event);
     return storeCharacter(data, get_event_char(window, event));
 }
@@ -82,7 +87,8 @@ dqArray_tag* makeKeyEventData(GObject_tag* figure, UI_EventRecord* event) {
     dqArray_tag* made = dqMakeStruct(1, 1, 3, fields);
     dqPutInField(made, 0, "Character", char_to_Matrix(figureDataOf(figure).currentCharacter));
     dqPutInField(made, 0, "Modifier", KeyModifiers_to_Matrix(get_event_modifier_keys(window, event)));
-    dqPutInField(made, 0, "Key", dqMakeText(utEnumStrs_EnumValue_to_string(&keyNameTable, get_event_keycode(window, event))));
+    dqPutInField(made, 0, "Key",
+                 dqMakeText(utEnumStrs_EnumValue_to_string(&keyNameTable, get_event_keycode(window, event))));
     return made;
 }
 
@@ -101,7 +107,8 @@ void figureKeyDown(WinRec* window, UI_EventRecord* event) {
     queueKeyCallback(figure.get(), figureDataOf(figure.get()).keyPressFcn, "KeyPressFcn", std::move(eventData));
     if (!figure) return;
     if (keyCode == keyF1 || keyCode == keyHelp)
-        queueKeyCallback(figure.get(), figureDataOf(figure.get()).helpFcn, "HelpFcn", ArrayPtr(dqCreateDoubleMatrix(0, 0, 0)));
+        queueKeyCallback(figure.get(), figureDataOf(figure.get()).helpFcn, "HelpFcn",
+                         ArrayPtr(dqCreateDoubleMatrix(0, 0, 0)));
     else if (QKV_IsJavaFrame(gf_window(figure.get())))
         passKeyOn(figure.get(), event, keyCode, mayForward);
 }
@@ -110,9 +117,12 @@ void figureKeyUp(WinRec* window, UI_EventRecord* event) {
     const ObjectRef figure(win_to_figure(window));
     if (!figure || figureRecordKeyRelease(figure.get(), event) == KeyCharacter::needsSecondByte) return;
     ArrayPtr forWindow(makeKeyEventData(figure.get(), event));
-    queueKeyCallback(figure.get(), figureDataOf(figure.get()).keyReleaseFcn, "KeyReleaseFcn", ArrayPtr(makeKeyEventData(figure.get(), event)));
+    queueKeyCallback(figure.get(), figureDataOf(figure.get()).keyReleaseFcn, "KeyReleaseFcn",
+                     ArrayPtr(makeKeyEventData(figure.get(), event)));
     if (figure) sendFigureEvent(figure.interface(), getWindowKeyReleaseEventInfo());
-    if (figure) queueKeyCallback(figure.get(), figureDataOf(figure.get()).windowKeyReleaseFcn, "WindowKeyReleaseFcn", std::move(forWindow));
+    if (figure)
+        queueKeyCallback(figure.get(), figureDataOf(figure.get()).windowKeyReleaseFcn, "WindowKeyReleaseFcn",
+                         std::move(forWindow));
 }
 
 void figureWindowKeyPress(WinRec* window, UI_EventRecord* event) {
@@ -122,7 +132,10 @@ void figureWindowKeyPress(WinRec* window, UI_EventRecord* event) {
 void figureWindowKeyRelease(WinRec* window, UI_EventRecord* event) {
     GObject_tag* figure = win_to_figure(window);
     if (!goIsLiveObject(figure) || figureRecordKeyRelease(figure, event) == KeyCharacter::needsSecondByte) return;
-    queueKeyCallback(figure, figureDataOf(figure).windowKeyReleaseFcn, "WindowKeyReleaseFcn", ArrayPtr(makeKeyEventData(figure, event)));
+    queueKeyCallback(figure, figureDataOf(figure).windowKeyReleaseFcn, "WindowKeyReleaseFcn",
+                     ArrayPtr(makeKeyEventData(figure, event)));
 }
 
-void forwardKeyToCommandWindow(UI_EventRecord*) { ws_ShowCommandWindow(); }   // the command window is a terminal: the key can not go there
+void forwardKeyToCommandWindow(UI_EventRecord*) {
+    ws_ShowCommandWindow();
+}  // the command window is a terminal: the key can not go there

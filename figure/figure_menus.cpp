@@ -10,8 +10,12 @@ using qv::ObjectRef;
 namespace {
 
 // Objects that lie in no window themselves, but whose children may.
-bool wrapsSomething(const GObject_tag* object) { return utInstanceOf(Bean_class, object->classId) || qv::isWrapper(object); }
-bool hasPeersBelow(const GObject_tag* object) { return utInstanceOf(UICONTAINER_object, object->classId) || wrapsSomething(object); }
+bool wrapsSomething(const GObject_tag* object) {
+    return utInstanceOf(Bean_class, object->classId) || qv::isWrapper(object);
+}
+bool hasPeersBelow(const GObject_tag* object) {
+    return utInstanceOf(UICONTAINER_object, object->classId) || wrapsSomething(object);
+}
 
 using ChangeListener = void(QBInterface*, QBListener*);
 void changeListeners(QBInterface* wrapper, GObject_tag* figure, ChangeListener* added, ChangeListener* removed) {
@@ -52,7 +56,8 @@ void unrenderFigureChild(QBInterface* child, void*, void*, bool) {
     if (!ref.record()) return;
     if (object->classId == UICONTROL_object || object->classId == UITABLE_object) updateBuiltinToolBar(figure);
     if (!ref.record() || !hasPeersBelow(object)) return;
-    if (wrapsSomething(object)) changeListeners(child, figure, qbdRemoveChildAddedListener, qbdRemoveChildRemovedListener);
+    if (wrapsSomething(object))
+        changeListeners(child, figure, qbdRemoveChildAddedListener, qbdRemoveChildRemovedListener);
     for (const ObjectRef& below : qv::childrenOf(object))
         if (below) unrenderFigureChild(below.interface(), nullptr, nullptr, false);
 }

@@ -28,14 +28,15 @@ dqArray_tag* noEventData() { return dqCreateDoubleMatrix(0, 0, 0); }
 // A click on its way through the callback queue.
 struct Click : ClickRecord {
     Click(WinRec* window, UI_EventRecord* pressed, UI_EventRecord* released)
-        : ClickRecord{wm_get_event_point(window, released ? released : pressed), wm_get_event_select_type(window, released ? released : pressed),
-                      nullptr, nullptr},
-          pressCopy(wm_copy_event(window, pressed)), releaseCopy(wm_copy_event(window, released)) {
+        : ClickRecord{wm_get_event_point(window, released ? released : pressed),
+                      wm_get_event_select_type(window, released ? released : pressed), nullptr, nullptr},
+          pressCopy(wm_copy_event(window, pressed)),
+          releaseCopy(wm_copy_event(window, released)) {
         press = pressCopy.get();
         release = releaseCopy.get();
     }
     std::unique_ptr<UI_EventRecord> pressCopy, releaseCopy;
-    std::shared_ptr<bool> hasArrived = std::make_shared<bool>(false);   // the figure knows of it
+    std::shared_ptr<bool> hasArrived = std::make_shared<bool>(false);  // the figure knows of it
 };
 
 void endClick(GObject_tag* object) {
@@ -47,9 +48,10 @@ void freeClick(GObject_tag* object, void* click) {
     const std::unique_ptr<Click> freed(static_cast<Click*>(static_cast<ClickRecord*>(click)));
     endClick(object);
 }
-void queueClick(GObject_tag* object, const CallbackPtr& callback, const char* name, void (*prepare)(GObject_tag*, void*),
-                std::unique_ptr<Click> click) {
-    goQueueCallback(object, callback.get(), name, prepare, static_cast<ClickRecord*>(click.release()), freeClick, noEventData());
+void queueClick(GObject_tag* object, const CallbackPtr& callback, const char* name,
+                void (*prepare)(GObject_tag*, void*), std::unique_ptr<Click> click) {
+    goQueueCallback(object, callback.get(), name, prepare, static_cast<ClickRecord*>(click.release()), freeClick,
+                    noEventData());
 }
 
 void takeCurrentObject(const ObjectRef& figure, Point point) {
@@ -100,7 +102,8 @@ void fireWindowButtonEvent(const ObjectRef& figure, Point point, FigureInputEven
     if (figure) sendWindowButtonEvent(figure.interface(), info, figurePoint(figure.get(), point), hit.interface());
 }
 
-// What a press is on. The figure's CurrentObject may still be that of an earlier click, when this one waits in the queue.
+// What a press is on. The figure's CurrentObject may still be that of an earlier click, when this one waits in the
+// queue.
 GObject_tag* pressedObject(GObject_tag* figure, Point point, bool figureKnows) {
     return figureKnows ? get_figure_CurrentObjectPtr(figure) : hitTestObject(point, figure);
 }
@@ -125,7 +128,8 @@ void figureButtonDown(WinRec* window, UI_EventRecord* event) {
 
     auto click = std::make_unique<Click>(window, event, nullptr);
     const std::shared_ptr<const bool> figureKnows = click->hasArrived;
-    queueClick(figure.get(), figureDataOf(figure.get()).windowButtonDownFcn, "WindowButtonDownFcn", prepareButtonDownCallback, std::move(click));
+    queueClick(figure.get(), figureDataOf(figure.get()).windowButtonDownFcn, "WindowButtonDownFcn",
+               prepareButtonDownCallback, std::move(click));
     if (!figure) return;
 
     const ObjectRef pressed(pressedObject(figure.get(), point, *figureKnows));
@@ -167,18 +171,19 @@ void figureScrollWheel(WinRec* window, UI_EventRecord* event) {
     dqArray_tag* eventData = dqMakeStruct(1, 1, 2, fields);
     dqPutInField(eventData, 0, fields[0], int_to_Matrix(get_event_scrollcount(window, event)));
     dqPutInField(eventData, 0, fields[1], int_to_Matrix(get_event_scrollamount(window, event)));
-    goQueueCallback(figure, callback, "WindowScrollWheelFcn", setCurrentPointFromEventPoint, qv::newValue(wm_get_event_point(window, event)),
-                    nullptr, eventData);
+    goQueueCallback(figure, callback, "WindowScrollWheelFcn", setCurrentPointFromEventPoint,
+                    qv::newValue(wm_get_event_point(window, event)), nullptr, eventData);
 }
 
 void queueButtonDownFcn(GObject_tag* object, UI_EventRecord* event) {
     WinRec* window = gf_window(get_parent_figure(object));
     auto click = std::make_unique<Click>(window, event, nullptr);
-    goQueueCallback(object, object->buttonDownFcn, "ButtonDownFcn",
-                    [](GObject_tag* pressed, void* argument) {
-                        sf_SavedPressEvent(gf_window(get_parent_figure(pressed)), static_cast<ClickRecord*>(argument)->press);
-                    },
-                    static_cast<ClickRecord*>(click.release()), freeClick, noEventData());
+    goQueueCallback(
+        object, object->buttonDownFcn, "ButtonDownFcn",
+        [](GObject_tag* pressed, void* argument) {
+            sf_SavedPressEvent(gf_window(get_parent_figure(pressed)), static_cast<ClickRecord*>(argument)->press);
+        },
+        static_cast<ClickRecord*>(click.release()), freeClick, noEventData());
 }
 
 void pressInFigure(GObject_tag* figure, UI_EventRecord* event) {
@@ -200,7 +205,8 @@ void showContextMenuForCurrentObject(WinRec* window, UI_EventRecord* event) {
     auto* callback = static_cast<QCallback*>(goGetPointer(found, "Callback"));
     auto click = std::make_unique<Click>(window, event, nullptr);
     const Point point = click->point;
-    goCallInternalCallback(found, callback, "Callback", prepareButtonUpCallback, static_cast<ClickRecord*>(click.release()), freeClick, noEventData());
+    goCallInternalCallback(found, callback, "Callback", prepareButtonUpCallback,
+                           static_cast<ClickRecord*>(click.release()), freeClick, noEventData());
     if (!menu) return;
     goReleasePointer(found, "Callback", callback);
     uicontextmenuShowAt(found, point.h, point.v);

@@ -18,7 +18,8 @@ UI_EventRecord* kept(WinRec* window, std::unique_ptr<UI_EventRecord> FigureWinCl
 }  // namespace
 
 FigureNativeRecord::~FigureNativeRecord() {
-    for (QBListener* listener : {destroyedListener, childAddedListener, childRemovedListener}) qbdDeleteListener(listener);
+    for (QBListener* listener : {destroyedListener, childAddedListener, childRemovedListener})
+        qbdDeleteListener(listener);
 }
 void freeFigureNativeRecord(FigureNativeRecord* record) { delete record; }
 
@@ -30,9 +31,12 @@ FigureNativeRecord* figureNativeRecord(const GObject_tag* figure) {
     const FigureData* data = figureData(figure);
     return data ? data->native.get() : nullptr;
 }
-FigureNativeRecord* lookupFigureRecord(double handle) { return figureNativeRecord(static_cast<GObject_tag*>(handle2pointer(handle))); }
+FigureNativeRecord* lookupFigureRecord(double handle) {
+    return figureNativeRecord(static_cast<GObject_tag*>(handle2pointer(handle)));
+}
 FigureWinClsData* figureWindowData(WinRec* window) {
-    return window && gwr_ObjectClass(window) == WINOBJ_FIGURE ? static_cast<FigureWinClsData*>(gwr_winClsData(window)) : nullptr;
+    return window && gwr_ObjectClass(window) == WINOBJ_FIGURE ? static_cast<FigureWinClsData*>(gwr_winClsData(window))
+                                                              : nullptr;
 }
 
 WinRec_tag* gf_window(GObject_tag* figure) {
@@ -84,8 +88,12 @@ int gf_nTrueColorDescendants(GObject_tag* figure) {
 
 // Events of the click whose callbacks run
 void sf_SavedDownEvent(WinRec* window, UI_EventRecord* event) { keepCopy(window, &FigureWinClsData::savedDown, event); }
-void sf_SavedPressEvent(WinRec* window, UI_EventRecord* event) { keepCopy(window, &FigureWinClsData::savedPress, event); }
-void sf_SavedReleaseEvent(WinRec* window, UI_EventRecord* event) { keepCopy(window, &FigureWinClsData::savedRelease, event); }
+void sf_SavedPressEvent(WinRec* window, UI_EventRecord* event) {
+    keepCopy(window, &FigureWinClsData::savedPress, event);
+}
+void sf_SavedReleaseEvent(WinRec* window, UI_EventRecord* event) {
+    keepCopy(window, &FigureWinClsData::savedRelease, event);
+}
 UI_EventRecord* win_get_SavedDownEvent(WinRec* window) { return kept(window, &FigureWinClsData::savedDown); }
 UI_EventRecord* win_get_SavedPressEvent(WinRec* window) { return kept(window, &FigureWinClsData::savedPress); }
 UI_EventRecord* win_get_SavedReleaseEvent(WinRec* window) { return kept(window, &FigureWinClsData::savedRelease); }

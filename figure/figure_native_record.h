@@ -22,29 +22,30 @@ struct FigureNativeRecord {
 
     // Fixed colours of the window's colour table
     ColorPtr black, white;
-    ColorPtr figureColor;                    // null: Color is none
+    ColorPtr figureColor;  // null: Color is none
 
     // The full crosshair, as it was drawn last: crosshair_pointer.cpp
     Point crosshairPoint{-1, -1};
-    const Color_tag* contrastColor = nullptr;   // black or white
-    ColorPtr extraFixedColor;                // the background that it was drawn against; a fixed colour, too
+    const Color_tag* contrastColor = nullptr;  // black or white
+    ColorPtr extraFixedColor;                  // the background that it was drawn against; a fixed colour, too
 
-    zkrect lastRenderedPosition{};           // the drawable rectangle at the last Transform
-    bool exposePendingAtHide = false;        // taken when Visible is about to change
+    zkrect lastRenderedPosition{};     // the drawable rectangle at the last Transform
+    bool exposePendingAtHide = false;  // taken when Visible is about to change
 
     // What the next commit works off
     bool paletteChangePending = false;
-    double pendingEditText = -1;             // handle of a text whose edit box is to be opened again; -1: none
+    double pendingEditText = -1;  // handle of a text whose edit box is to be opened again; -1: none
 
     bool customPointerBuilt = false;
-    std::optional<std::vector<qv::ObjectRef>> toolBarObjects, menuBarObjects;   // the built-in bars, while they are shown
+    std::optional<std::vector<qv::ObjectRef>> toolBarObjects,
+        menuBarObjects;  // the built-in bars, while they are shown
 
     // Window events under way
-    int resizeEvents = 0;                    // > 0: ResizeEvent or ResizeEventInternal is being sent
-    int resizeFcns = 0;                      // > 0: ResizeFcn runs
-    int positionSets = 0;                    // > 0: the library takes over a rectangle that the window reported
-    bool positionSetFlag = false;            // and callbacks are due for it
-    bool positionChangedDuringResize = false;   // by the callbacks: the report of it runs them no more
+    int resizeEvents = 0;                      // > 0: ResizeEvent or ResizeEventInternal is being sent
+    int resizeFcns = 0;                        // > 0: ResizeFcn runs
+    int positionSets = 0;                      // > 0: the library takes over a rectangle that the window reported
+    bool positionSetFlag = false;              // and callbacks are due for it
+    bool positionChangedDuringResize = false;  // by the callbacks: the report of it runs them no more
     bool closeRequestRunning = false;
 
     QBListener *destroyedListener = nullptr, *childAddedListener = nullptr, *childRemovedListener = nullptr;
@@ -58,20 +59,20 @@ struct FigureWinClsData {
     FigureWinClsData(const FigureWinClsData&) = delete;
     ~FigureWinClsData();
 
-    GObject_tag* figure = nullptr;           // null once the figure is being deleted
+    GObject_tag* figure = nullptr;  // null once the figure is being deleted
     Colortable_tag* colorTable;
-    ClipRegion* invalidRegion = nullptr;     // to be repainted by the next draw; null: nothing
-    std::unique_ptr<UI_EventRecord> savedDown, savedPress, savedRelease;   // of the click whose callbacks run
+    ClipRegion* invalidRegion = nullptr;  // to be repainted by the next draw; null: nothing
+    std::unique_ptr<UI_EventRecord> savedDown, savedPress, savedRelease;  // of the click whose callbacks run
 
     RenderEngine_tag* renderEngine = nullptr;
     EngineState engineState = EngineState::none;
-    int trueColorDescendants = 0, lightsInUse = 0;   // as last counted
+    int trueColorDescendants = 0, lightsInUse = 0;  // as last counted
     bool needsTrueColor = false;
 };
 
-FigureNativeRecord* figureNativeRecord(const GObject_tag* figure);   // null before it is under the root, and at its end
+FigureNativeRecord* figureNativeRecord(const GObject_tag* figure);  // null before it is under the root, and at its end
 FigureNativeRecord* lookupFigureRecord(double figureHandle);
-FigureWinClsData* figureWindowData(WinRec*);                         // null for null and for other windows
+FigureWinClsData* figureWindowData(WinRec*);  // null for null and for other windows
 inline FigureWinClsData* figureWindowData(GObject_tag* figure) { return figureWindowData(gf_window(figure)); }
 
 // Null without a record
@@ -88,5 +89,5 @@ UI_EventRecord* win_get_SavedPressEvent(WinRec*);
 UI_EventRecord* win_get_SavedReleaseEvent(WinRec*);
 
 // Title: figure_title.cpp
-const char* figureWindowTitle(GObject_tag* figure);   // valid until the next call
+const char* figureWindowTitle(GObject_tag* figure);  // valid until the next call
 void updateFigureWindowTitle(GObject_tag* figure);

@@ -53,10 +53,9 @@ void choosePaperType(GObject_tag* figure, int type) {
     FigureData& data = figureDataOf(figure);
     WinRec* window = anyWindow(figure);
     data.paperType = type;
-    const Real_point portrait =
-        type == qv::figure::customPaper
-            ? Real_point{data.customPaperSize[0], data.customPaperSize[1]}
-            : Real_point{hcPaperWidth(window, type, 0), hcPaperHeight(window, type, 0)};
+    const Real_point portrait = type == qv::figure::customPaper
+                                    ? Real_point{data.customPaperSize[0], data.customPaperSize[1]}
+                                    : Real_point{hcPaperWidth(window, type, 0), hcPaperHeight(window, type, 0)};
     storeSizeInInches(figure, isPortrait(data) ? portrait : turned(portrait));
 }
 
@@ -127,9 +126,7 @@ void figureCustomSize(GObject_tag* figure, double size[2]) {
 namespace qv::figure {
 
 // PaperType and PaperOrientation
-void setPaperType(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
-    choosePaperType(figure, value.asInt());
-}
+void setPaperType(GObject_tag* figure, PropertyValue value, PropertyRecord*) { choosePaperType(figure, value.asInt()); }
 void setPaperOrientation(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     FigureData& data = figureDataOf(figure);
     if (data.paperOrientation == value.asInt()) return;
@@ -145,8 +142,8 @@ PropertyValue paperSizeOf(GObject_tag* figure, const PropertyRecord*) {
     size = stored.units == UNITS_NORMALIZED ? Real_point{1, 1} : Real_point{rect->width, rect->height};
     return &size;
 }
-int PaperSize_set_check_fcn(dqArray_tag* value, GObject_tag* figure, PropertyRecord* record,
-                            DefaultNode* list, const char* name, PropertyEnumTable* table) {
+int PaperSize_set_check_fcn(dqArray_tag* value, GObject_tag* figure, PropertyRecord* record, DefaultNode* list,
+                            const char* name, PropertyEnumTable* table) {
     return convertAndStore<paperSizeFrom>(value, figure, record, list, name, table);
 }
 void setPaperSize(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
@@ -165,9 +162,7 @@ void setPaperSize(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
 }
 
 // PaperUnits
-PropertyValue paperUnitsOf(GObject_tag* figure, const PropertyRecord*) {
-    return figureDataOf(figure).paperSize.units;
-}
+PropertyValue paperUnitsOf(GObject_tag* figure, const PropertyRecord*) { return figureDataOf(figure).paperSize.units; }
 void setPaperUnits(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     const int units = value.asInt();
     FigureData& data = figureDataOf(figure);
@@ -175,8 +170,7 @@ void setPaperUnits(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     const ObjectRef ref(figure);
 
     // Who listens to PaperSize and PaperPosition hears them in the new units.
-    static QBPropInfo* const property =
-        objectClassOf(FIGURE_object)->dictionaryClass->getProperty("PaperSize");
+    static QBPropInfo* const property = objectClassOf(FIGURE_object)->dictionaryClass->getProperty("PaperSize");
     Real_point size;
     figurePaperSize(figure, units, &size.x);
     qbiSendPropertyPreSetEvent(ref.interface(), property, &size, 1);

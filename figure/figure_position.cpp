@@ -28,14 +28,12 @@ WinRec* anyWindow(GObject_tag* figure) {
 
 zkrect pixelRect(GObject_tag* figure, UnitPos FigureData::*position) {
     zkrect rect;
-    getUnitPosPixelRect(anyWindow(figure), &(figureDataOf(figure).*position), gf_ContainerRect(figure),
-                        &rect);
+    getUnitPosPixelRect(anyWindow(figure), &(figureDataOf(figure).*position), gf_ContainerRect(figure), &rect);
     return rect;
 }
 
 zevraRect rectInUnits(GObject_tag* figure, UnitPos FigureData::*position) {
-    return *getUnitPosPosition(gf_window(figure), &(figureDataOf(figure).*position),
-                               gf_ContainerRect(figure));
+    return *getUnitPosPosition(gf_window(figure), &(figureDataOf(figure).*position), gf_ContainerRect(figure));
 }
 
 zevraRect roundedInPixels(const FigureData& data, const zevraRect& given) {
@@ -52,8 +50,7 @@ void fitContents(GObject_tag* figure) {
 }
 
 bool isDocked(GObject_tag* figure) {
-    return figureData(figure) && figureDataOf(figure).windowStyle == STYLE_DOCKED &&
-           QKV_IsJavaFrame(gf_window(figure));
+    return figureData(figure) && figureDataOf(figure).windowStyle == STYLE_DOCKED && QKV_IsJavaFrame(gf_window(figure));
 }
 
 }  // namespace
@@ -85,8 +82,7 @@ const zkrect* gf_PixelOuterPositionFast(GObject_tag* figure) {
 
 void figureSetCurrentPointFromPixel(GObject_tag* figure, Point point) {
     const zkrect pixel = {point.v, point.h, point.v + 1, point.h + 1};
-    setUnitPosPixelRect(anyWindow(figure), &figureDataOf(figure).currentPoint, gf_PixelPosition(figure),
-                        &pixel);
+    setUnitPosPixelRect(anyWindow(figure), &figureDataOf(figure).currentPoint, gf_PixelPosition(figure), &pixel);
 }
 
 namespace qv::figure {
@@ -133,15 +129,12 @@ int Position_set_check_fcn(dqArray_tag* value, GObject_tag* figure, PropertyReco
     if (std::strcmp(record->name, "Position") == 0)
         dqWarningMsgIdAndTxt("ZEVRA:Figure:SetPosition", "Cannot set Position while WindowStyle is 'docked'");
     else
-        dqWarningMsgIdAndTxt("ZEVRA:Figure:SetOuterPosition",
-                             "Cannot set OuterPosition while WindowStyle is 'docked'");
+        dqWarningMsgIdAndTxt("ZEVRA:Figure:SetOuterPosition", "Cannot set OuterPosition while WindowStyle is 'docked'");
     return 0;
 }
 
 // Units
-PropertyValue unitsOf(GObject_tag* figure, const PropertyRecord*) {
-    return figureDataOf(figure).position.units;
-}
+PropertyValue unitsOf(GObject_tag* figure, const PropertyRecord*) { return figureDataOf(figure).position.units; }
 
 void setUnits(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     FigureData& data = figureDataOf(figure);
@@ -223,8 +216,7 @@ void figureWindowResized(WinRec* window, const zkrect* inner, const zkrect* oute
         record.positionChangedDuringResize = false;
 }
 
-void setFigurePositionFromPixels(GObject_tag* figure, const zkrect* reference, const zkrect* pixels,
-                                 FigureRect which) {
+void setFigurePositionFromPixels(GObject_tag* figure, const zkrect* reference, const zkrect* pixels, FigureRect which) {
     const bool isOuter = which == FigureRect::outer;
     UnitPos FigureData::*const place = isOuter ? &FigureData::outerPosition : &FigureData::position;
     const ObjectRef ref(figure);

@@ -7,8 +7,8 @@
 // Each answer lasts until the same question is asked again.
 QV_EXPORT const zkrect* gf_PixelPositionFast(GObject_tag* figure);
 QV_EXPORT const zkrect* gf_PixelOuterPositionFast(GObject_tag* figure);
-const zkrect* figurePaperRectPixels(GObject_tag* figure);     // (0, 0, w, h)
-QV_EXPORT const double* gf_boundingbox(GObject_tag* figure);  // PaperPosition in fractions of the paper
+const zkrect* figurePaperRectPixels(GObject_tag* figure);               // (0, 0, w, h)
+QV_EXPORT const double* gf_boundingbox(GObject_tag* figure);            // PaperPosition in fractions of the paper
 QV_EXPORT const zkrect* gf_PaperPositionInPixels(GObject_tag* figure);  // (0, 0, w, h)
 QV_EXPORT void figurePaperSize(GObject_tag* figure, int units, double size[2]);
 QV_EXPORT void figurePaperPos(GObject_tag* figure, int units, double position[4]);  // as stored
@@ -17,9 +17,7 @@ QV_EXPORT void figureCustomSize(GObject_tag* figure, double size[2]);           
 void figureSetCurrentPointFromPixel(GObject_tag* figure, Point windowPoint);
 // What a window reports about itself: the hook of its resizes, and a rectangle taken over without moving the
 // window.
-void figureWindowResized(WinRec*, const zkrect* window, const zkrect* outer, const zkrect* drawable,
-                         bool sizeChanged);
+void figureWindowResized(WinRec*, const zkrect* window, const zkrect* outer, const zkrect* drawable, bool sizeChanged);
 enum class FigureRect { inner, outer };
-void setFigurePositionFromPixels(GObject_tag* figure, const zkrect* reference, const zkrect* pixels,
-                                 FigureRect);
+void setFigurePositionFromPixels(GObject_tag* figure, const zkrect* reference, const zkrect* pixels, FigureRect);
 void recomputeAxesBelow(GObject_tag*);  // their layout, when they are drawn next

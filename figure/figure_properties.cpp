@@ -35,9 +35,7 @@ void setColor(GObject_tag* figure, PropertyValue value, PropertyRecord* record) 
     if (!suIsSameColor(figureDataOf(figure).color.get(), value.as<Color_tag>()))
         setAndRepaint<&FigureData::color>(figure, value, record);
 }
-void setVisible(GObject_tag* figure, PropertyValue on, PropertyRecord*) {
-    set_figure_visible(figure, on.asInt());
-}
+void setVisible(GObject_tag* figure, PropertyValue on, PropertyRecord*) { set_figure_visible(figure, on.asInt()); }
 PropertyValue isVisible(GObject_tag* figure, const PropertyRecord*) { return int(figure->visible); }
 
 PropertyValue rendererInUse(GObject_tag* figure, const PropertyRecord*) {
@@ -70,8 +68,7 @@ void setDockControls(GObject_tag* figure, PropertyValue value, PropertyRecord*) 
     const bool on = value.asInt();
     if (on && svIsStandaloneMode()) return;
     if (on && gf_window(figure) && !isDockable(figure))
-        dqErrorMsgIdAndTxt("ZEVRA:Figure:SetDockControlsOn",
-                           "Cannot set DockControls to 'on' for a non-Java figure");
+        dqErrorMsgIdAndTxt("ZEVRA:Figure:SetDockControlsOn", "Cannot set DockControls to 'on' for a non-Java figure");
     if (!on && data.windowStyle == STYLE_DOCKED)
         dqErrorMsgIdAndTxt("ZEVRA:Figure:SetDockControlsOff",
                            "Cannot set DockControls to 'off' while WindowStyle is 'docked'");
@@ -83,8 +80,7 @@ void rootDisplayAsName(PropertyRecord* record) {
     record->factory = static_cast<const void*>(utStrdup(rootDisplayName()));
 }
 void setDisplay(GObject_tag* figure, PropertyValue value, PropertyRecord* record) {
-    if (QKV_IsJavaFrame(gf_window(figure)))
-        dqErrorMsgIdAndTxt("ZEVRA:Figure:XDisplay", "Cannot set XDisplay.");
+    if (QKV_IsJavaFrame(gf_window(figure))) dqErrorMsgIdAndTxt("ZEVRA:Figure:XDisplay", "Cannot set XDisplay.");
     if (!applyFigureXDisplay(figure, value.p ? value.as<const char>() : ""))
         dqErrorMsgIdAndTxt("ZEVRA:Figure:SetXDisplay", "Cannot open that display");
     Field<&FigureData::xDisplay>::set(figure, value, record);
@@ -121,18 +117,15 @@ constexpr PropertyEnumEntry pointerWords[] = {word("crosshair", POINTER_CROSSHAI
                                               word("fleur", POINTER_FLEUR),
                                               word("custom", POINTER_CUSTOM),
                                               word("hand", POINTER_HAND)};
-constexpr PropertyEnumEntry rendererWords[] = {word("painters", RENDERER_PAINTERS),
-                                               word("zbuffer", RENDERER_ZBUFFER),
+constexpr PropertyEnumEntry rendererWords[] = {word("painters", RENDERER_PAINTERS), word("zbuffer", RENDERER_ZBUFFER),
                                                word("OpenGL", RENDERER_OPENGL), word("None", RENDERER_NONE)};
 constexpr PropertyEnumEntry selectionTypeWords[] = {word("normal", SELECT_NORMAL), word("open", SELECT_OPEN),
                                                     word("alt", SELECT_ALT), word("extend", SELECT_EXTEND)};
 constexpr PropertyEnumEntry windowStyleWords[] = {word("normal", STYLE_NORMAL), word("modal", STYLE_MODAL),
                                                   word("docked", STYLE_DOCKED)};
-constexpr PropertyEnumEntry paperUnitsWords[] = {
-    word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS),
-    word("normalized", UNITS_NORMALIZED), word("points", UNITS_POINTS)};
-constexpr PropertyEnumEntry orientationWords[] = {word("portrait", 0), word("landscape", 1),
-                                                  word("rotated", 2)};
+constexpr PropertyEnumEntry paperUnitsWords[] = {word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS),
+                                                 word("normalized", UNITS_NORMALIZED), word("points", UNITS_POINTS)};
+constexpr PropertyEnumEntry orientationWords[] = {word("portrait", 0), word("landscape", 1), word("rotated", 2)};
 constexpr PropertyEnumEntry paperTypeWords[] = {
     word("usletter", 0), word("uslegal", 1),     word("A0", 2),
     word("A1", 3),       word("A2", 4),          word("A3", 5),
@@ -144,14 +137,13 @@ constexpr PropertyEnumEntry paperTypeWords[] = {
     word("C", 17),       word("D", 18),          word("E", 19),
     word("tabloid", 25), word("a4letter", 6, 1), word("<custom>", customPaper)};
 
-constexpr PropertyEnumTable menuBarTable = enumTable(menuBarWords),
-                            toolBarTable = enumTable(toolBarWords), nextPlotTable = enumTable(nextPlotWords),
-                            pointerTable = enumTable(pointerWords), rendererTable = enumTable(rendererWords),
+constexpr PropertyEnumTable menuBarTable = enumTable(menuBarWords), toolBarTable = enumTable(toolBarWords),
+                            nextPlotTable = enumTable(nextPlotWords), pointerTable = enumTable(pointerWords),
+                            rendererTable = enumTable(rendererWords),
                             selectionTypeTable = enumTable(selectionTypeWords),
                             windowStyleTable = enumTable(windowStyleWords),
                             paperUnitsTable = enumTable(paperUnitsWords),
-                            orientationTable = enumTable(orientationWords),
-                            paperTypeTable = enumTable(paperTypeWords);
+                            orientationTable = enumTable(orientationWords), paperTypeTable = enumTable(paperTypeWords);
 
 constexpr zevraRect factoryPosition = {100, 100, 660, 520}, factoryPaperPosition = {0.25, 2.5, 8, 6};
 constexpr Real_point letterSize = {8.5, 11};
@@ -161,8 +153,7 @@ constexpr const char* noLongerUseful =
 
 // What a script finds and changes, but no default, copy or saved figure brings back; and what is copied, at
 // least.
-constexpr uint32_t stateAccess = readOnlyAccess | canSet | abortsSet,
-                   copiedStateAccess = stateAccess | isCopied;
+constexpr uint32_t stateAccess = readOnlyAccess | canSet | abortsSet, copiedStateAccess = stateAccess | isCopied;
 constexpr uint32_t notInspected = allAccess & ~isInspected;
 constexpr uint32_t visualAccess = allAccess & ~(canReset | isSaved);
 constexpr auto enumeration = DataType::enumeration;
@@ -204,9 +195,7 @@ constexpr PropertyRow rows[] = {
         .convert(Colormap_get_convert_fcn)
         .factory(&factoryColormap)
         .access(notInspected),
-    row<DataType::handle>("CurrentObject", field<&FigureData::currentObject>)
-        .get(currentObject)
-        .access(stateAccess),
+    row<DataType::handle>("CurrentObject", field<&FigureData::currentObject>).get(currentObject).access(stateAccess),
     row<DataType::point>("CurrentPoint").get(currentPointOf).set(setCurrentPoint).access(stateAccess),
     row<DataType::realVector>("Dithermap", field<&FigureData::dithermap>)
         .check(Colormap_set_check_fcn)
@@ -325,9 +314,7 @@ constexpr PropertyRow rows[] = {
         .access(allAccess & ~abortsSet)
         .status(overridesCommon),
     onOff<&FigureData::dockControls>("DockControls").set(setDockControls).access(allAccess & ~canReset),
-    row<DataType::array>("WaitStatus", field<&FigureData::waitStatus>)
-        .access(copiedStateAccess)
-        .status(hidden),
+    row<DataType::array>("WaitStatus", field<&FigureData::waitStatus>).access(copiedStateAccess).status(hidden),
     row<enumeration>("WindowStyle", field<&FigureData::windowStyle>)
         .set(setWindowStyle)
         .values(windowStyleTable)
@@ -344,14 +331,8 @@ constexpr PropertyRow rows[] = {
         .info(XVisualSetInfo)
         .initialise(displaysVisual)
         .access(visualAccess),
-    row<enumeration>("XVisualMode", field<&FigureData::xVisualMode>)
-        .values(modeTable)
-        .factory(1)
-        .access(visualAccess),
-    row<enumeration>("UseQV2", field<&FigureData::usesQV2>)
-        .values(onOffTable)
-        .access(copiedStateAccess)
-        .status(hidden),
+    row<enumeration>("XVisualMode", field<&FigureData::xVisualMode>).values(modeTable).factory(1).access(visualAccess),
+    row<enumeration>("UseQV2", field<&FigureData::usesQV2>).values(onOffTable).access(copiedStateAccess).status(hidden),
     row<DataType::integer>("CurrentModifier", field<&FigureData::currentModifier>)
         .convert(fetchAndConvert<KeyModifiers_to_Matrix>)
         .access(readOnlyAccess)

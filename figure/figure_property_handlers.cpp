@@ -42,16 +42,22 @@ void applyPosition(GObject_tag* figure, WinRec*) {
     const FigureNativeRecord& record = *figureNativeRecord(figure);
     const bool comesFromWindow = record.positionSets > 0 && record.resizeFcns == 0 && record.resizeEvents == 0;
     if (comesFromWindow || figureDataOf(figure).activePositionProperty != static_cast<int>(Which)) return;
-    applyFigureWindowRect(figure, Which, *(Which == FigureRect::inner ? gf_PixelPositionFast : gf_PixelOuterPositionFast)(figure));
+    applyFigureWindowRect(figure, Which,
+                          *(Which == FigureRect::inner ? gf_PixelPositionFast : gf_PixelOuterPositionFast)(figure));
 }
 void makeWindowCurrent(GObject_tag*, WinRec* window) { set_current_Window(window); }
 
 // Colours
-struct TableColors { const double* data; int32_t length; };
+struct TableColors {
+    const double* data;
+    int32_t length;
+};
 bool sameColors(const TableColors& a, const TableColors& b) {
     return a.length == b.length && std::equal(a.data, a.data + 3 * a.length, b.data);
 }
-TableColors colorsOf(const NReals* colors) { return colors ? TableColors{colors->data, colors->count / 3} : TableColors{nullptr, 0}; }
+TableColors colorsOf(const NReals* colors) {
+    return colors ? TableColors{colors->data, colors->count / 3} : TableColors{nullptr, 0};
+}
 
 void applyColormap(GObject_tag* figure, WinRec* window) {
     Colortable_tag* table = figure_get_ColortablePtr(figure);
@@ -126,8 +132,12 @@ void applyPointerShape(GObject_tag* figure, WinRec* window) {
 // Frame
 void applyTitle(GObject_tag* figure, WinRec*) { updateFigureWindowTitle(figure); }
 void applyResize(GObject_tag* figure, WinRec* window) { wm_SetWindowResize(window, figureDataOf(figure).resize); }
-void applyBackingStore(GObject_tag* figure, WinRec* window) { wm_SetWindowBackingStore(window, figureDataOf(figure).backingStore); }
-void applyDockControls(GObject_tag* figure, WinRec* window) { wm_SetWindowDockable(window, figureDataOf(figure).dockControls != 0); }
+void applyBackingStore(GObject_tag* figure, WinRec* window) {
+    wm_SetWindowBackingStore(window, figureDataOf(figure).backingStore);
+}
+void applyDockControls(GObject_tag* figure, WinRec* window) {
+    wm_SetWindowDockable(window, figureDataOf(figure).dockControls != 0);
+}
 void applyCloseRequestFcn(GObject_tag* figure, WinRec* window) {
     static QCallback* const standard = [] {
         dqArray_tag* name = dqMakeText("closereq");
@@ -147,10 +157,13 @@ void applyMenuBar(GObject_tag* figure, WinRec* window) {
 }
 
 // Showing and hiding
-void rememberExpose(GObject_tag* figure, WinRec* window) { figureNativeRecord(figure)->exposePendingAtHide = wm_IsExposePending(window); }
+void rememberExpose(GObject_tag* figure, WinRec* window) {
+    figureNativeRecord(figure)->exposePendingAtHide = wm_IsExposePending(window);
+}
 void applyVisible(GObject_tag* figure, WinRec* window) {
     if (!figure->visible) {
-        wm_SetExposePending(window, figureNativeRecord(figure)->exposePendingAtHide);   // hiding is no change of what it shows
+        wm_SetExposePending(window,
+                            figureNativeRecord(figure)->exposePendingAtHide);  // hiding is no change of what it shows
         wm_HideWindow(window);
     } else if (!makeFigureCurrentAndShow(get_root_object(), figure)) {
         wm_CauseExpose(gf_window(figure));
@@ -167,7 +180,9 @@ void applyIntegerHandle(GObject_tag* figure, WinRec*) {
 }
 
 template <void (*React)(GObject_tag*)>
-void tell(QBInterface* figure, void*, void*, bool) { React(static_cast<GObject_tag*>(figure->getObject())); }
+void tell(QBInterface* figure, void*, void*, bool) {
+    React(static_cast<GObject_tag*>(figure->getObject()));
+}
 
 constexpr qv::ListenerBinding listeners[] = {
     // property, before the change, after it
@@ -181,7 +196,7 @@ constexpr qv::ListenerBinding listeners[] = {
     {"MinColormap", nullptr, take<applyMinColormap>},
     {"ShareColors", nullptr, take<applyShareColors>},
     {"Color", take<releaseFigureColor>, take<applyColor>},
-    {"RendererMode", nullptr, take<applyRendererMode>},   // Renderer: below
+    {"RendererMode", nullptr, take<applyRendererMode>},  // Renderer: below
     {"BackingStore", nullptr, take<applyBackingStore>},
     {"Pointer", take<erasePointer>, take<applyPointer>},
     {"PointerShapeCData", nullptr, take<applyPointerShape>},
@@ -198,9 +213,23 @@ constexpr qv::ListenerBinding listeners[] = {
 
 // The order in which a new window hears of its figure.
 constexpr WindowStep* firstSteps[] = {
-    applyWindowStyle, applyResize, applyPosition<FigureRect::inner>, applyPosition<FigureRect::outer>, applyMinColormap, applyColormap,
-    applyToolBar, applyMenuBar, applyDithermap, applyBackingStore, applyPointer, applyPointerShape, applyTitle, applyDockControls,
-    applyCloseRequestFcn, applyShareColors, applyIntegerHandle,
+    applyWindowStyle,
+    applyResize,
+    applyPosition<FigureRect::inner>,
+    applyPosition<FigureRect::outer>,
+    applyMinColormap,
+    applyColormap,
+    applyToolBar,
+    applyMenuBar,
+    applyDithermap,
+    applyBackingStore,
+    applyPointer,
+    applyPointerShape,
+    applyTitle,
+    applyDockControls,
+    applyCloseRequestFcn,
+    applyShareColors,
+    applyIntegerHandle,
 };
 
 }  // namespace

@@ -6,5 +6,5 @@
 #include "object_model/property_listeners.h"
 
 extern const std::span<const qv::ListenerBinding> figureListeners;
-void applyFigurePropertiesToWindow(GObject_tag* figure);   // all of them, for a new window
-void listenToFigures();                                     // the listeners that the table has no form for; once
+void applyFigurePropertiesToWindow(GObject_tag* figure);  // all of them, for a new window
+void listenToFigures();                                   // the listeners that the table has no form for; once

@@ -37,12 +37,13 @@ int engineWithDepth(GObject_tag* figure, const FigureRenderCensus& census) {
     if (!isAvailable || !RenderEngineCanRender(figure, ENGINE_OPENGL, &census)) return ENGINE_ZBUFFER;
     if (openGLMode == automatic) return ENGINE_OPENGL;
     if (openGLMode == advise && !std::exchange(hasAdvised, true))
-        dqWarningMsgIdAndTxt("ZEVRA:qv:ndm_figure:OpenGLRenderingAdvised", "OpenGL rendering is advised. For more info type 'help opengl'");
+        dqWarningMsgIdAndTxt("ZEVRA:qv:ndm_figure:OpenGLRenderingAdvised",
+                             "OpenGL rendering is advised. For more info type 'help opengl'");
     return ENGINE_ZBUFFER;
 }
 
-// Drawing tells listeners of new limits and ticks, and these may replace the engine or delete the figure. An engine that
-// is at work then goes when it has finished.
+// Drawing tells listeners of new limits and ticks, and these may replace the engine or delete the figure. An engine
+// that is at work then goes when it has finished.
 class EngineAtWork {
 public:
     explicit EngineAtWork(RenderEngine_tag* engine) : engine_(engine), outer_(innermost_) { innermost_ = this; }
@@ -56,8 +57,10 @@ public:
         EngineAtWork* outermost = nullptr;
         for (EngineAtWork* work = innermost_; work; work = work->outer_)
             if (work->engine_ == engine) outermost = work;
-        if (outermost) outermost->isRetired_ = true;
-        else RenderEngineDestroy(engine);
+        if (outermost)
+            outermost->isRetired_ = true;
+        else
+            RenderEngineDestroy(engine);
     }
 
 private:
@@ -119,7 +122,7 @@ int chooseFigureRenderer(GObject_tag* figure, int zPolyMin) {
 
 int gf_DetermineRenderMode(GObject_tag* figure, int zPolyMin) {
     if (get_figure_RendererMode(figure) == automaticMode) return chooseFigureRenderer(figure, zPolyMin);
-    FigureRenderCensus census;   // the window's counts follow in any case
+    FigureRenderCensus census;  // the window's counts follow in any case
     censusFigureChildren(figure, census);
     return get_figure_CurrentRenderer(figure);
 }
@@ -186,7 +189,7 @@ void applyFigureRenderer(GObject_tag* figure) {
     const int type = get_figure_CurrentRenderer(figure);
     if (type == ENGINE_OPENGL && !(ensureOpenGLEngine(true) && isOpenGLEngineLoaded())) {
         dqWarningMsgIdAndTxt("ZEVRA:qv:ndm_figure:OpenGLNotAvailable", "OpenGL not available. Using ZBuffer");
-        return set_figure_RendererData(figure, ENGINE_ZBUFFER);   // and back here
+        return set_figure_RendererData(figure, ENGINE_ZBUFFER);  // and back here
     }
     if (!hasEngineOfType(figure, type)) setFigureRenderEngine(figure, type);
 }

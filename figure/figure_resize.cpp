@@ -14,9 +14,11 @@ using qv::ObjectRef;
 
 namespace {
 
-bool isSame(const zkrect& a, const zkrect& b) { return a.top == b.top && a.left == b.left && a.bottom == b.bottom && a.right == b.right; }
+bool isSame(const zkrect& a, const zkrect& b) {
+    return a.top == b.top && a.left == b.left && a.bottom == b.bottom && a.right == b.right;
+}
 
-enum class Changes { none, place, size };   // of the inner or the outer rectangle
+enum class Changes { none, place, size };  // of the inner or the outer rectangle
 Changes changesOf(const zkrect& now, const zkrect& before) {
     if (isSame(now, before)) return Changes::none;
     return guiAreRectsSameSize(&now, &before) ? Changes::place : Changes::size;
@@ -44,7 +46,8 @@ void figureDispatchResize(GObject_tag* object) {
     // One that resizes its own figure does not run again for that.
     if (figureNativeRecord(object)->resizeFcns == 0 && !figureDataOf(object).holdsResizeFcn) {
         const FigureResizeFcnGuard running(object);
-        goCallInternalCallback(object, figureDataOf(object).resizeFcn.get(), "ResizeFcn", nullptr, nullptr, nullptr, dqCreateDoubleMatrix(0, 0, 0));
+        goCallInternalCallback(object, figureDataOf(object).resizeFcn.get(), "ResizeFcn", nullptr, nullptr, nullptr,
+                               dqCreateDoubleMatrix(0, 0, 0));
     }
     fireResizeEvent(figure, getResizeEventInternalInfo());
 }
@@ -75,7 +78,7 @@ void figureWindowResizeCheck(WinRec* window, bool apply) {
         sgo_bounds(object, &bounds);
         recomputeAxesBelow(object);
     }
-    if (!hasOnlyMoved) GO_InvalObject(object);   // also what lies beside the objects that change
+    if (!hasOnlyMoved) GO_InvalObject(object);  // also what lies beside the objects that change
     if (!apply) return;
     if (figure && (!hasOnlyMoved || ofOuter == Changes::size)) figureDispatchResize(object);
 }

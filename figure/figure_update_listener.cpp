@@ -29,7 +29,7 @@ void followPalette(GObject_tag* figure, FigureNativeRecord& record) {
         record.paletteChangePending = false;
         refreshControlColors(figure);
     } else {
-        markRootUpdatePending();   // until it is shown
+        markRootUpdatePending();  // until it is shown
     }
 }
 
@@ -50,7 +50,7 @@ void set_figure_UpdateEventPending(GObject_tag* figure, int pending) {
 
 void figureUpdateListener(double) {
     static bool isRunning = false;
-    if (isRunning) return markRootUpdatePending();   // the commit that asks has taken the mark away
+    if (isRunning) return markRootUpdatePending();  // the commit that asks has taken the mark away
     const utInterruptMode deferred(0);
     struct Running {
         Running() { isRunning = true; }

@@ -15,9 +15,7 @@ namespace {
 
 using qv::valueRefused;
 
-std::span<const double> numbersOf(const dqArray_tag* array) {
-    return {dqReals(array), size_t(dqCount(array))};
-}
+std::span<const double> numbersOf(const dqArray_tag* array) { return {dqReals(array), size_t(dqCount(array))}; }
 
 bool hasSize(const dqArray_tag* array, int rows, int columns) {
     return dqDimCount(array) == 2 && dqRows(array) == rows && dqGetN(array) == columns;
@@ -50,8 +48,7 @@ double axesOfFigure(dqArray_tag* value, GObject_tag* figure) {
     if (HObject_check(value, &axes) || !axes)
         dqErrorMsgIdAndTxt(currentAxesId, "Argument specified must be a valid axes handle");
     if (axes->classId != AXES_object)
-        dqErrorMsgIdAndTxt(currentAxesId,
-                           "%s handle passed to 'CurrentAxes' property - valid axes handle required",
+        dqErrorMsgIdAndTxt(currentAxesId, "%s handle passed to 'CurrentAxes' property - valid axes handle required",
                            utGetClassName(axes->classId));
     if (get_parent_figure(axes) != figure)
         dqErrorMsgIdAndTxt(currentAxesId, "Axes must be an existing child of figure");
@@ -110,9 +107,7 @@ std::optional<int> visualNumber(dqArray_tag* value) {
     const int visual = text ? ws_VisualStringToInt(get_root_window(get_root_object()), text.get()) : -1;
     return visual < 0 ? std::nullopt : std::optional(visual);
 }
-const char* describeVisual(int visual) {
-    return ws_VisualDescription(get_root_window(get_root_object()), visual);
-}
+const char* describeVisual(int visual) { return ws_VisualDescription(get_root_window(get_root_object()), visual); }
 dqArray_tag* visualToArray(int visual) { return dqMakeText(describeVisual(visual)); }
 std::span<const int> availableVisuals() {
     int count = 0;
@@ -162,13 +157,12 @@ int CurrentAxes_set_check_fcn(dqArray_tag* value, GObject_tag* figure, PropertyR
 }
 dqArray_tag* CurrentAxes_get_convert_fcn(PropertyRecord* record, GObject_tag* figure, DefaultNode* chain,
                                          const PropertyValue* value, PropertyEnumTable* table) {
-    if (figure && !figureDataOf(figure).usesQV2)
-        return Handle_get_convert_fcn(record, figure, chain, value, table);
+    if (figure && !figureDataOf(figure).usesQV2) return Handle_get_convert_fcn(record, figure, chain, value, table);
     return qv::fetchAndConvert<storedHandleToArray>(record, figure, chain, value, table);
 }
 
-int CurrentCharacter_set_check_fcn(dqArray_tag* value, GObject_tag* figure, PropertyRecord* record,
-                                   DefaultNode* list, const char* name, PropertyEnumTable* table) {
+int CurrentCharacter_set_check_fcn(dqArray_tag* value, GObject_tag* figure, PropertyRecord* record, DefaultNode* list,
+                                   const char* name, PropertyEnumTable* table) {
     return qv::convertAndStore<characterCode>(value, figure, record, list, name, table);
 }
 
@@ -177,8 +171,8 @@ int Template_set_check_fcn(dqArray_tag* value, GObject_tag* figure, PropertyReco
     return qv::convertAndStore<templateOf>(value, figure, record, list, name, table);
 }
 
-int PointerShapeCData_set_check_fcn(dqArray_tag* value, GObject_tag* figure, PropertyRecord* record,
-                                    DefaultNode* list, const char* name, PropertyEnumTable* table) {
+int PointerShapeCData_set_check_fcn(dqArray_tag* value, GObject_tag* figure, PropertyRecord* record, DefaultNode* list,
+                                    const char* name, PropertyEnumTable* table) {
     return Matrix_to_full_double_set_check_fcn(value, figure, record, list, name, table, checkShapeSize,
                                                checkShapeValues);
 }
@@ -193,8 +187,7 @@ int Resize_set_check_fcn(dqArray_tag* value, GObject_tag* figure, PropertyRecord
     const std::optional<int> on = qv::checked::enumValue(value, record);
     if (!on) return valueRefused;
     if (!*on && gf_window(figure) && figureDataOf(figure).windowStyle == STYLE_DOCKED)
-        dqErrorMsgIdAndTxt("ZEVRA:Figure:SetResize",
-                           "Cannot set Resize to 'off' while WindowStyle is 'docked'");
+        dqErrorMsgIdAndTxt("ZEVRA:Figure:SetResize", "Cannot set Resize to 'off' while WindowStyle is 'docked'");
     return qv::storeChecked(*on, figure, record, list, name);
 }
 
@@ -224,7 +217,6 @@ dqArray_tag* XVisualSetInfo(GObject_tag*, PropertyRecord*) {
 void printXVisualValues(int, PropertyRecord* record) {
     for (int visual : availableVisuals()) {
         const bool isFactoryValue = visual == record->factory.asInt();
-        utPrintf("%s%s%s\n", isFactoryValue ? "{ " : "  ", describeVisual(visual),
-                 isFactoryValue ? " }" : "");
+        utPrintf("%s%s%s\n", isFactoryValue ? "{ " : "  ", describeVisual(visual), isFactoryValue ? " }" : "");
     }
 }

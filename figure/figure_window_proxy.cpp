@@ -59,7 +59,7 @@ WinRec* FigureWindowProxyBase::recreateWindow(WinRec* window) {
     GObject_tag* figure = win_to_figure(window);
     return figure ? figureRecreateWindow(figure) : nullptr;
 }
-void* FigureWindowProxyBase::createPeerWindow(WinRec*) { return nullptr; }   // only frames of the Java library have one
+void* FigureWindowProxyBase::createPeerWindow(WinRec*) { return nullptr; }  // only frames of the Java library have one
 void FigureWindowProxyBase::restoreWindow(WinRec* window) {
     if (GObject_tag* figure = win_to_figure(window)) restoreControlsAfterModal(figure);
 }
@@ -77,16 +77,28 @@ bool FigureWindowProxyBase::isResizable(WinRec* window) { return figureInt(windo
 bool FigureWindowProxyBase::isBackingStore(WinRec* window) { return figureInt(window, &FigureData::backingStore); }
 int FigureWindowProxyBase::getWindowStyle(WinRec* window) { return figureInt(window, &FigureData::windowStyle); }
 int FigureWindowProxyBase::getCursor(WinRec* window) { return figureInt(window, &FigureData::pointer); }
-void FigureWindowProxyBase::setWindowStyle(WinRec* window, int) { setOnFigure(window, "WindowStyle", STYLE_NORMAL); }   // whatever is asked
+void FigureWindowProxyBase::setWindowStyle(WinRec* window, int) {
+    setOnFigure(window, "WindowStyle", STYLE_NORMAL);
+}  // whatever is asked
 void FigureWindowProxyBase::setCursor(WinRec* window, int pointer) { setOnFigure(window, "Pointer", pointer); }
 void FigureWindowProxyBase::setVisible(WinRec* window, int on) { setOnFigure(window, "Visible", on); }
 void FigureWindowProxyBase::setBackingStore(WinRec* window, int on) { setOnFigure(window, "BackingStore", on); }
 void FigureWindowProxyBase::setLanguage(const char* language) { set_root_Language(get_root_object(), language); }
-Colortable_tag* FigureWindowProxyBase::getColorTablePtr(WinRec* window) { return figure_get_ColortablePtr(win_to_figure(window)); }
-Color_tag* FigureWindowProxyBase::getDefaultMenuForegroundColor(WinRec* window) { return gf_DefaultMenuForegroundColor(win_to_figure(window)); }
-Color_tag* FigureWindowProxyBase::getDefaultMenuBackgroundColor(WinRec* window) { return gf_DefaultMenuBackgroundColor(win_to_figure(window)); }
-const zkrect* FigureWindowProxyBase::getPixelPositionFast(WinRec* window) { return gf_PixelPositionFast(win_to_figure(window)); }
-const zkrect* FigureWindowProxyBase::getPixelOuterPositionFast(WinRec* window) { return gf_PixelOuterPositionFast(win_to_figure(window)); }
+Colortable_tag* FigureWindowProxyBase::getColorTablePtr(WinRec* window) {
+    return figure_get_ColortablePtr(win_to_figure(window));
+}
+Color_tag* FigureWindowProxyBase::getDefaultMenuForegroundColor(WinRec* window) {
+    return gf_DefaultMenuForegroundColor(win_to_figure(window));
+}
+Color_tag* FigureWindowProxyBase::getDefaultMenuBackgroundColor(WinRec* window) {
+    return gf_DefaultMenuBackgroundColor(win_to_figure(window));
+}
+const zkrect* FigureWindowProxyBase::getPixelPositionFast(WinRec* window) {
+    return gf_PixelPositionFast(win_to_figure(window));
+}
+const zkrect* FigureWindowProxyBase::getPixelOuterPositionFast(WinRec* window) {
+    return gf_PixelOuterPositionFast(win_to_figure(window));
+}
 double FigureWindowProxyBase::getScreenPixelsPerInch() { return goGetDouble(get_root_object(), "ScreenPixelsPerInch"); }
 bool FigureWindowProxyBase::hasToolbar(WinRec*) { return true; }
 

@@ -50,16 +50,19 @@ Color_tag* colorValue(GObject_tag* object, const char* name) {
     const PropertyRecord* record = reader.recordOf(object);
     if (!record) return nullptr;
     void* value = reader.of(object).p;
-    return value && record->dataType == qv::DataType::colorSpec ? static_cast<ColorSpec*>(value)->color : static_cast<Color_tag*>(value);
+    return value && record->dataType == qv::DataType::colorSpec ? static_cast<ColorSpec*>(value)->color
+                                                                : static_cast<Color_tag*>(value);
 }
 
 void changeColors(GObject_tag* object, Place place) {
-    const auto* coloured = std::ranges::find_if(coloredClasses, [&](const ColoredClass& c) { return *c.id == object->classId; });
+    const auto* coloured =
+        std::ranges::find_if(coloredClasses, [&](const ColoredClass& c) { return *c.id == object->classId; });
     if (coloured == std::end(coloredClasses)) return;
     GObject_tag* figure = get_parent_figure(object);
     const FigureColors colors = {gf_window(figure), figure_get_ColortablePtr(figure)};
     if (!colors.table) return;
-    if (place == Place::take && coloured->usesColormap && !colors.table->installed) wm_InstallWindowColormap(colors.window, colors.table);
+    if (place == Place::take && coloured->usesColormap && !colors.table->installed)
+        wm_InstallWindowColormap(colors.window, colors.table);
     for (const char* name : coloured->colors)
         if (name) colors.change(colorValue(object, name), place);
 }
@@ -70,8 +73,8 @@ void changeEditing(GObject_tag* text, Place place) {
 }
 
 bool holdsOthers(const GObject_tag* object) {
-    return object->classId == GROUP_object || object->classId == TRANSFORM_object || utInstanceOf(Bean_class, object->classId) ||
-           qv::isWrapper(object);
+    return object->classId == GROUP_object || object->classId == TRANSFORM_object ||
+           utInstanceOf(Bean_class, object->classId) || qv::isWrapper(object);
 }
 
 // Two listeners for the axes and all groups in it
@@ -82,7 +85,7 @@ struct AxesColorRecord {
         qbdDeleteListener(childRemoved);
     }
 };
-std::map<double, std::unique_ptr<AxesColorRecord>>& watchedAxes() {   // by handle
+std::map<double, std::unique_ptr<AxesColorRecord>>& watchedAxes() {  // by handle
     static auto& axes = *new std::map<double, std::unique_ptr<AxesColorRecord>>;
     return axes;
 }
@@ -105,7 +108,8 @@ void changeTree(GObject_tag* object, const AxesColorRecord& record, Place place)
 
 template <Place Change>
 void onChild(QBInterface* child, void* record, void*, bool) {
-    if (GObject_tag* object = qv::graphicsObjectOf(child)) changeTree(object, *static_cast<AxesColorRecord*>(record), Change);
+    if (GObject_tag* object = qv::graphicsObjectOf(child))
+        changeTree(object, *static_cast<AxesColorRecord*>(record), Change);
 }
 
 void changeChildren(GObject_tag* axes, const AxesColorRecord& record, Place place) {
@@ -117,7 +121,8 @@ void releaseOwnColors(GObject_tag* axes) {
     GObject_tag* figure = get_parent_figure(axes);
     const FigureColors colors = {gf_window(figure), figure_get_ColortablePtr(figure)};
     if (!colors.table) return;
-    for (const char* name : {"XColor", "YColor", "ZColor", "Color"}) colors.change(colorValue(axes, name), Place::release);
+    for (const char* name : {"XColor", "YColor", "ZColor", "Color"})
+        colors.change(colorValue(axes, name), Place::release);
     static qv::ObjectValue colorOrder("ColorOrder");
     const PropertyRecord* record = colorOrder.recordOf(axes);
     if (record && record->dataType == qv::DataType::colorList)

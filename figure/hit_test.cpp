@@ -15,7 +15,8 @@ namespace {
 // The children of a transform object are where its matrix puts them.
 class InsideTransform {
 public:
-    explicit InsideTransform(GObject_tag* object) : axes_(object->classId == TRANSFORM_object ? get_parent_axes(object) : nullptr) {
+    explicit InsideTransform(GObject_tag* object)
+        : axes_(object->classId == TRANSFORM_object ? get_parent_axes(object) : nullptr) {
         if (!axes_) return;
         void* matrix = goGetPointer(object, "Matrix");
         pushTransform(transforms());
@@ -51,7 +52,8 @@ void takeNearer(GObject_tag* object, ObjectRef& nearest, GObject_tag* hit) {
 
 ObjectRef hitChild(Point point, const ObjectRef& object, std::vector<ObjectRef>* axesList) {
     static const svFeatureEntry* const honoursDepth = svFindFeatureEntry("HitTestHonorZ");
-    const bool byDepth = honoursDepth && honoursDepth->value && object.get()->classId == AXES_object && get_axis_draw_sort_mode(object.get()) != 0;
+    const bool byDepth = honoursDepth && honoursDepth->value && object.get()->classId == AXES_object &&
+                         get_axis_draw_sort_mode(object.get()) != 0;
     if (!object) return {};
     const InsideTransform inside(object.get());
     ObjectRef result;
@@ -64,7 +66,7 @@ ObjectRef hitChild(Point point, const ObjectRef& object, std::vector<ObjectRef>*
             continue;
         }
         result = ObjectRef(hit);
-        if (!axesList) break;   // the first child is the topmost
+        if (!axesList) break;  // the first child is the topmost
     }
     return result;
 }
@@ -84,8 +86,11 @@ GObject_tag* hitTestObject(Point point, GObject_tag* tested, std::vector<ObjectR
     if (!axesList || tested->classId != AXES_object) hit = hitChild(point, object, axesList);
     // Objects bring their axes up to date to answer, and that tells listeners.
     if (!object) return nullptr;
-    if (!hit && tested->visible && tested->hitTest && GO_ObjectInRect(tested, &probe) && object && isInAxesBox(tested, point)) hit = object;
-    if (axesList && object && tested->classId == AXES_object && GO_ObjectInRect(tested, &probe) && object && isInAxesBox(tested, point))
+    if (!hit && tested->visible && tested->hitTest && GO_ObjectInRect(tested, &probe) && object &&
+        isInAxesBox(tested, point))
+        hit = object;
+    if (axesList && object && tested->classId == AXES_object && GO_ObjectInRect(tested, &probe) && object &&
+        isInAxesBox(tested, point))
         axesList->push_back(object);
     return hit.get();
 }

@@ -35,7 +35,8 @@ void qvHittest(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     qv::runGateway({.maxInputs = 2}, nlhs, nrhs, [&] {
         const ObjectRef figure(nrhs > 0 ? figureFrom(prhs[0]) : currentFigureForCommand());
         const bool isPoint = nrhs > 1 && !dqIs(prhs[1], dqCHAR);
-        const Point point = isPoint ? windowPointFrom(prhs[1], figure.get()) : get_figure_CurrentPointPixels(figure.get());
+        const Point point =
+            isPoint ? windowPointFrom(prhs[1], figure.get()) : get_figure_CurrentPointPixels(figure.get());
         const bool wantsAxes = nrhs > 1 && !isPoint && qv::textOf(prhs[1]) == "axes";
         std::vector<ObjectRef> axes;
         GObject_tag* hit = figure ? hitTestObject(point, figure.get(), wantsAxes ? &axes : nullptr) : nullptr;

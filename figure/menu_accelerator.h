@@ -3,4 +3,4 @@
 
 struct GObject_tag;
 
-GObject_tag* menuWithAccelerator(GObject_tag* figureOrMenu, int character);   // null for none; letters in any case
+GObject_tag* menuWithAccelerator(GObject_tag* figureOrMenu, int character);  // null for none; letters in any case

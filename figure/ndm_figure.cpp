@@ -53,15 +53,18 @@ WindowMethods* newWindowMethods(const FigureData& figure) {
 
 void allocateColors(FigureNativeRecord& record) {
     Color_tag* const colors[] = {record.black.get(), record.white.get(), record.figureColor.get()};
-    wm_AllocateFixedColors(record.window, colors, record.figureColor ? 3 : 2, figureWindowData(record.window)->colorTable);
+    wm_AllocateFixedColors(record.window, colors, record.figureColor ? 3 : 2,
+                           figureWindowData(record.window)->colorTable);
 }
 void releaseColors(FigureNativeRecord& record) {
-    Color_tag* const colors[] = {record.black.get(), record.white.get(), record.figureColor.get(), record.extraFixedColor.get()};
+    Color_tag* const colors[] = {record.black.get(), record.white.get(), record.figureColor.get(),
+                                 record.extraFixedColor.get()};
     wm_DeallocateFixedColors(record.window, colors, 4, figureWindowData(record.window)->colorTable);
     record.extraFixedColor.reset();
 }
 
-// The window reports only later changes, so the first place is taken over here. What the figure was given stays as it is.
+// The window reports only later changes, so the first place is taken over here. What the figure was given stays as it
+// is.
 void takeOverPlace(GObject_tag* figure, WinRec* window) {
     FigureData& data = figureDataOf(figure);
     wm_GetWindowRect(window, &data.lastWindowRect);
@@ -70,7 +73,8 @@ void takeOverPlace(GObject_tag* figure, WinRec* window) {
     sgo_bounds(figure, &data.drawableRect);
     const FigurePositionSetGuard reported(figure, false);
     const FigurePositionLock activeOneStays(figure);
-    const FigureRect other = data.activePositionProperty == static_cast<int>(FigureRect::outer) ? FigureRect::inner : FigureRect::outer;
+    const FigureRect other =
+        data.activePositionProperty == static_cast<int>(FigureRect::outer) ? FigureRect::inner : FigureRect::outer;
     const zkrect place = other == FigureRect::outer ? data.lastOuterRect : data.lastWindowRect;
     setFigurePositionFromPixels(figure, gf_ContainerRect(figure), &place, other);
 }
@@ -88,7 +92,7 @@ void createFigureWindow(GObject_tag* figure, WinRec* window) {
     swr_Methods(window, newWindowMethods(figureDataOf(figure)));
 
     record.figureColor.reset(copy_ColorPtr(figureDataOf(figure).color.get()));
-    if (record.figureColor) wm_SetBGColorPtr(window, record.figureColor.get());   // first: new pixels have this colour
+    if (record.figureColor) wm_SetBGColorPtr(window, record.figureColor.get());  // first: new pixels have this colour
     create_figure_window(window);
     wm_InstallColortable(window, data->colorTable);
     wm_SetFontCache(window, getRootFontCacheSet());
@@ -98,7 +102,7 @@ void createFigureWindow(GObject_tag* figure, WinRec* window) {
     goSetInt(figure, "DockControls", 0);
     if (ref) applyFigurePropertiesToWindow(figure);
     if (ref) takeOverPlace(figure, window);
-    markRootUpdatePending();   // for its render engine
+    markRootUpdatePending();  // for its render engine
 }
 
 // Takes everything off the record that createFigureWindow gave to it.
@@ -161,10 +165,13 @@ void listenOnce() {
 }  // namespace
 
 void watchRootForFigures(GObject_tag* root) {
-    [[gnu::used]] static QBListener* const listener = qbdNewChildAddedListener(root->qbi, [](QBInterface* child, void*, void*, bool) {
-        auto* object = static_cast<GObject_tag*>(child->getObject());
-        if (object && object->classId == FIGURE_object) attachFigureWindow(child);
-    }, nullptr);
+    [[gnu::used]] static QBListener* const listener = qbdNewChildAddedListener(
+        root->qbi,
+        [](QBInterface* child, void*, void*, bool) {
+            auto* object = static_cast<GObject_tag*>(child->getObject());
+            if (object && object->classId == FIGURE_object) attachFigureWindow(child);
+        },
+        nullptr);
 }
 
 void attachFigureWindow(QBInterface* interface) {
@@ -187,7 +194,7 @@ void destroyFigureWindow(GObject_tag* figure) {
     emptyWindow(figure, window);
     figureNativeRecord(figure)->window = nullptr;
     wr_Destroy(window);
-    if (figureDataOf(figure).windowStyle == STYLE_MODAL) commitAllDatabaseUpdates();   // the other windows react again
+    if (figureDataOf(figure).windowStyle == STYLE_MODAL) commitAllDatabaseUpdates();  // the other windows react again
 }
 
 void destroyFigureNativeRecord(GObject_tag* figure) {
@@ -244,12 +251,14 @@ void applyFigureWindowRect(GObject_tag* figure, FigureRect which, const zkrect& 
     const bool isOuter = which == FigureRect::outer;
     zkrect now;
     (isOuter ? wm_GetWindowOuterRect : wm_GetWindowRect)(window, &now);
-    if (now.top == place.top && now.left == place.left && now.bottom == place.bottom && now.right == place.right) return;
+    if (now.top == place.top && now.left == place.left && now.bottom == place.bottom && now.right == place.right)
+        return;
     FigureNativeRecord& record = *figureNativeRecord(figure);
     // The window will report another size, and that is not to run the callbacks again.
     const FigureData& data = figureDataOf(figure);
     if (record.resizeFcns > 0 || record.resizeEvents > 0)
-        record.positionChangedDuringResize = !guiAreRectsSameSize(&place, isOuter ? &data.lastOuterRect : &data.lastWindowRect);
+        record.positionChangedDuringResize =
+            !guiAreRectsSameSize(&place, isOuter ? &data.lastOuterRect : &data.lastWindowRect);
     (isOuter ? wm_SetWindowOuterRect : wm_SetWindowRect)(window, &place);
 }
 
@@ -259,7 +268,7 @@ void buildFigureCustomPointer(GObject_tag* figure) {
     if (!record || !record->window || record->customPointerBuilt || data->pointer != POINTER_CUSTOM) return;
     record->customPointerBuilt = true;
     const dqArray_tag* shape = data->pointerShapeCData.get();
-    const double* hotSpot = dqReals(data->pointerShapeHotSpot.get());   // row, column, from 1
+    const double* hotSpot = dqReals(data->pointerShapeHotSpot.get());  // row, column, from 1
     const int x = qv::saturate<int>(hotSpot[1] - 1), y = qv::saturate<int>(hotSpot[0] - 1);
     wm_CreateCustomCursor(record->window, dqReals(shape), dqGetN(shape), dqRows(shape), x, y);
 }

@@ -5,16 +5,16 @@
 #include "figure/figure_native_record.h"
 #include "figure/figure_position.h"
 
-void attachFigureWindow(QBInterface* figure);         // a figure came under the root
-WinRec* figureRecreateWindow(GObject_tag* figure);    // null when the figure was deleted meanwhile
+void attachFigureWindow(QBInterface* figure);       // a figure came under the root
+WinRec* figureRecreateWindow(GObject_tag* figure);  // null when the figure was deleted meanwhile
 
 // The last steps of a figure, in this order
 void destroyFigureWindow(GObject_tag* figure);
 void destroyFigureNativeRecord(GObject_tag* figure);
 
-void applyFigureWindowRect(GObject_tag* figure, FigureRect, const zkrect& screenPixels);   // moves the window
-void buildFigureCustomPointer(GObject_tag* figure);   // once for each change of its shape
+void applyFigureWindowRect(GObject_tag* figure, FigureRect, const zkrect& screenPixels);  // moves the window
+void buildFigureCustomPointer(GObject_tag* figure);  // once for each change of its shape
 
-void figureUpdateListener(double);                    // works off what figures have put aside for the next commit
+void figureUpdateListener(double);  // works off what figures have put aside for the next commit
 QV_EXPORT void FigureHandleQVPeerQueue();
 QV_EXPORT void FigureHandlePaletteChange(GObject_tag* figure);

@@ -15,7 +15,8 @@ public:
 
     // The property's record; null when the class has no such property.
     PropertyRecord* recordOf(const GObject_tag* object) {
-        if (std::exchange(classId_, object->classId) != object->classId && classFindProperty(classId_, name_, &record_) != Match::found)
+        if (std::exchange(classId_, object->classId) != object->classId &&
+            classFindProperty(classId_, name_, &record_) != Match::found)
             record_ = nullptr;
         return record_;
     }

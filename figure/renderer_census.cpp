@@ -65,10 +65,14 @@ void countObject(GObject_tag* object, FigureRenderCensus& census, Lights& lights
         if (object->classId == IMAGE_object) ++census.trueColorImagesAndControls;
     }
     if (object->transparent) ++census.transparentObjects;
-    if (object->classId == LIGHT_object) ++lights.count;
-    else if (object->classId == IMAGE_object) ++census.images;
-    else if (object->classId == LINE_object) countMarkers(object, census);
-    else if (object->classId == PATCH_object) countMesh(object, patchShape(object, census), census, lights);
+    if (object->classId == LIGHT_object)
+        ++lights.count;
+    else if (object->classId == IMAGE_object)
+        ++census.images;
+    else if (object->classId == LINE_object)
+        countMarkers(object, census);
+    else if (object->classId == PATCH_object)
+        countMesh(object, patchShape(object, census), census, lights);
     else if (object->classId == SURFACE_object) {
         ++census.surfaces;
         countMesh(object, {}, census, lights);
@@ -108,16 +112,20 @@ void countUIObject(GObject_tag* object, FigureRenderCensus& census) {
     ++census.trueColorImagesAndControls;
 }
 bool isUIObject(int kind) {
-    const int* const kinds[] = {&UICONTROL_object, &UITABLE_object, &UIMENU_object, &UICONTEXTMENU_object,
-                                &UIPUSHTOOL_object, &UITOGGLETOOL_object, &UISPLITTOOL_object, &UITOGGLESPLITTOOL_object};
+    const int* const kinds[] = {&UICONTROL_object,     &UITABLE_object,          &UIMENU_object,
+                                &UICONTEXTMENU_object, &UIPUSHTOOL_object,       &UITOGGLETOOL_object,
+                                &UISPLITTOOL_object,   &UITOGGLESPLITTOOL_object};
     return std::ranges::any_of(kinds, [&](const int* id) { return *id == kind; });
 }
 
 void countFigureChildren(GObject_tag* parent, FigureRenderCensus& census) {
     qv::forEachChild(parent, [&](GObject_tag* child) {
-        if (child->classId == UITOOLBAR_object) countFigureChildren(child, census);
-        else if (child->classId == AXES_object) countAxes(child, census);
-        else if (isUIObject(child->classId)) countUIObject(child, census);
+        if (child->classId == UITOOLBAR_object)
+            countFigureChildren(child, census);
+        else if (child->classId == AXES_object)
+            countAxes(child, census);
+        else if (isUIObject(child->classId))
+            countUIObject(child, census);
         else if (utInstanceOf(UICONTAINER_object, child->classId)) {
             ++census.axesAndContainers;
             census.selectedControls += showsSelection(child);

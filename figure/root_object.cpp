@@ -29,7 +29,8 @@ void setRootCallbackObject(dqArray_tag* object) {
 void destroyRoot(GObject_tag*) { theRoot = nullptr; }
 
 void takeHandleZero(GObject_tag* root) {
-    if (!assign_figure_handle(root, 0)) dqErrorMsgIdAndTxt("ZEVRA:Root:HandleAssignment", "Root handle assignment failed");
+    if (!assign_figure_handle(root, 0))
+        dqErrorMsgIdAndTxt("ZEVRA:Root:HandleAssignment", "Root handle assignment failed");
     destroy_handle(root->handle);
     hoSetHandle(root, 0);
 }

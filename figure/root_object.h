@@ -7,7 +7,7 @@
 
 struct UpdateListener_tag;
 
-QV_EXPORT GObject_tag* get_root_object();                   // null before creation and after destruction
+QV_EXPORT GObject_tag* get_root_object();  // null before creation and after destruction
 QV_EXPORT QBInterface* get_root_object_qbi();
 QV_EXPORT WinRec_tag* get_root_window(GObject_tag* root);
 QV_EXPORT const char* get_root_Language(GObject_tag* root);
@@ -20,18 +20,18 @@ QV_EXPORT int set_root_CurrentFigure(GObject_tag* root, GObject_tag* figure);
 QV_EXPORT void commitAllDatabaseUpdates();
 
 GObject_tag* createRootObject();
-void refuseSecondRoot();                                    // raises once there has been a root
+void refuseSecondRoot();  // raises once there has been a root
 void markRootUpdatePending();
-void commitUpdatesBeforeDrawing();                          // the same without drawing: a window is about to do that
+void commitUpdatesBeforeDrawing();  // the same without drawing: a window is about to do that
 void addRootUpdateListener(UpdateListener_tag*);
-GObject_tag* getCurrentFigureOrCreate(GObject_tag* root);   // may be null: callers raise an error
-GObject_tag* currentFigureForCommand();                     // the same, or an error
+GObject_tag* getCurrentFigureOrCreate(GObject_tag* root);  // may be null: callers raise an error
+GObject_tag* currentFigureForCommand();                    // the same, or an error
 void setRootCurrentFigureHandle(GObject_tag*, GObject_tag* figure);
-int makeFigureCurrentAndShow(GObject_tag* root, GObject_tag* figure);   // 1: the figure was deleted meanwhile
+int makeFigureCurrentAndShow(GObject_tag* root, GObject_tag* figure);  // 1: the figure was deleted meanwhile
 GObject_tag* findFirstFigureChild(GObject_tag*);
 GObject_tag* findFirstVisibleFigureChild(GObject_tag*);
 GObject_tag* figureUnderPointerOr(GObject_tag*);
 const zkrect* getRootScreenRect(GObject_tag* root);
 Set_tag* getRootFontCacheSet();
-bool rootHidesUndocumented();                               // the two settings that listings and child scans ask for
+bool rootHidesUndocumented();  // the two settings that listings and child scans ask for
 bool rootShowsHiddenHandles();

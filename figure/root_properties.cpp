@@ -19,13 +19,21 @@ using namespace qv;
 
 // A setting kept elsewhere, behind a function that reads it and one that writes it
 template <auto Get>
-PropertyValue readInt(GObject_tag*, const PropertyRecord*) { return int(Get()); }
+PropertyValue readInt(GObject_tag*, const PropertyRecord*) {
+    return int(Get());
+}
 template <auto Set>
-void writeInt(GObject_tag*, PropertyValue value, PropertyRecord*) { Set(value.asInt()); }
+void writeInt(GObject_tag*, PropertyValue value, PropertyRecord*) {
+    Set(value.asInt());
+}
 template <auto Get>
-PropertyValue readText(GObject_tag*, const PropertyRecord*) { return static_cast<const void*>(Get()); }
+PropertyValue readText(GObject_tag*, const PropertyRecord*) {
+    return static_cast<const void*>(Get());
+}
 template <auto Set>
-void writeText(GObject_tag*, PropertyValue value, PropertyRecord*) { Set(value.p ? value.as<const char>() : ""); }
+void writeText(GObject_tag*, PropertyValue value, PropertyRecord*) {
+    Set(value.p ? value.as<const char>() : "");
+}
 
 bool automaticFileUpdates = true;
 int getAutomaticFileUpdates() { return automaticFileUpdates; }
@@ -41,8 +49,12 @@ void setCompact(int on) { std::strcpy(GetNewline(), on ? "" : "\n"); }
 
 // Screen
 int realDepth(GObject_tag* root) { return wm_GetScreenDepth(rootDataOf(root).window); }
-PropertyValue isBlackAndWhite(GObject_tag* root, const PropertyRecord*) { return int(rootDataOf(root).screenDepth == 1); }
-void setBlackAndWhite(GObject_tag* root, PropertyValue on, PropertyRecord*) { rootDataOf(root).screenDepth = on.asInt() ? 1 : realDepth(root); }
+PropertyValue isBlackAndWhite(GObject_tag* root, const PropertyRecord*) {
+    return int(rootDataOf(root).screenDepth == 1);
+}
+void setBlackAndWhite(GObject_tag* root, PropertyValue on, PropertyRecord*) {
+    rootDataOf(root).screenDepth = on.asInt() ? 1 : realDepth(root);
+}
 void setScreenDepth(GObject_tag* root, PropertyValue depth, PropertyRecord*) {
     rootDataOf(root).screenDepth = depth.asInt() ? depth.asInt() : realDepth(root);
 }
@@ -134,8 +146,12 @@ PropertyValue commandWindowSize(GObject_tag* root, const PropertyRecord*) {
     size = {consoleCount(ioGetNumWindowRows()), consoleCount(ioGetNumWindowColumns())};
     return &size;
 }
-PropertyValue language(GObject_tag* root, const PropertyRecord*) { return static_cast<const void*>(get_root_Language(root)); }
-void setLanguage(GObject_tag* root, PropertyValue value, PropertyRecord*) { set_root_Language(root, value.as<const char>()); }
+PropertyValue language(GObject_tag* root, const PropertyRecord*) {
+    return static_cast<const void*>(get_root_Language(root));
+}
+void setLanguage(GObject_tag* root, PropertyValue value, PropertyRecord*) {
+    set_root_Language(root, value.as<const char>());
+}
 
 // Current figure: the first of the root's visible figures
 PropertyValue currentFigure(GObject_tag* root, const PropertyRecord*) {
@@ -145,23 +161,31 @@ PropertyValue currentFigure(GObject_tag* root, const PropertyRecord*) {
 void setCurrentFigure(GObject_tag*, PropertyValue value, PropertyRecord*) {
     goMoveToFront(static_cast<GObject_tag*>(handle2pointer(value.d)));
 }
-int checkCurrentFigure(dqArray_tag* value, GObject_tag* root, PropertyRecord* record, DefaultNode* list, const char* name, PropertyEnumTable*) {
+int checkCurrentFigure(dqArray_tag* value, GObject_tag* root, PropertyRecord* record, DefaultNode* list,
+                       const char* name, PropertyEnumTable*) {
     constexpr const char* id = "ZEVRA:Root:ValidFigureHandle";
     if (dqHoldsNothing(value)) return storeChecked(-1.0, root, record, list, name);
     GObject_tag* figure = nullptr;
     if (HObject_check(value, &figure)) dqErrorMsgIdAndTxt(id, "Argument specified must be a valid figure handle");
     if (figure->classId != FIGURE_object)
-        dqErrorMsgIdAndTxt(id, "%s handle passed to 'CurrentFigure' property - valid figure handle required", utGetClassName(figure->classId));
+        dqErrorMsgIdAndTxt(id, "%s handle passed to 'CurrentFigure' property - valid figure handle required",
+                           utGetClassName(figure->classId));
     return storeChecked(figure->handle, root, record, list, name);
 }
 
 // The terminal mode is gone; its properties still answer.
-[[noreturn]] void refuseTerminal() { dqErrorMsgIdAndTxt("ZEVRA:TerminalSupport", "Terminal mode is no longer supported"); }
+[[noreturn]] void refuseTerminal() {
+    dqErrorMsgIdAndTxt("ZEVRA:TerminalSupport", "Terminal mode is no longer supported");
+}
 void setTerminal(GObject_tag*, PropertyValue, PropertyRecord*) { refuseTerminal(); }
-int checkTerminal(dqArray_tag*, GObject_tag*, PropertyRecord*, DefaultNode*, const char*, PropertyEnumTable*) { refuseTerminal(); }
+int checkTerminal(dqArray_tag*, GObject_tag*, PropertyRecord*, DefaultNode*, const char*, PropertyEnumTable*) {
+    refuseTerminal();
+}
 PropertyValue terminalCommand(GObject_tag*, const PropertyRecord*) { return static_cast<const void*>(""); }
 PropertyValue terminalOneWindow(GObject_tag*, const PropertyRecord*) { return 1; }
-PropertyValue terminalProtocol(GObject_tag* root, const PropertyRecord*) { return int(gwr_winSysData(rootDataOf(root).window) != nullptr); }
+PropertyValue terminalProtocol(GObject_tag* root, const PropertyRecord*) {
+    return int(gwr_winSysData(rootDataOf(root).window) != nullptr);
+}
 PropertyValue terminalDimensions(GObject_tag* root, const PropertyRecord*) {
     RootData& data = rootDataOf(root);
     data.terminalDimensions = {saturate<int16_t>(data.screen.bottom), saturate<int16_t>(data.screen.right)};
@@ -169,16 +193,18 @@ PropertyValue terminalDimensions(GObject_tag* root, const PropertyRecord*) {
 }
 
 constexpr PropertyEnumEntry formatEntries[] = {
-    {"short", 0, 0, nullptr, nullptr}, {"long", 1, 0, nullptr, nullptr}, {"shortE", 2, 0, nullptr, nullptr},
-    {"longE", 3, 0, nullptr, nullptr}, {"shortG", 4, 0, nullptr, nullptr}, {"longG", 5, 0, nullptr, nullptr},
-    {"hex", 6, 0, nullptr, nullptr}, {"bank", 7, 0, nullptr, nullptr}, {"+", 8, 0, nullptr, nullptr},
+    {"short", 0, 0, nullptr, nullptr},    {"long", 1, 0, nullptr, nullptr},   {"shortE", 2, 0, nullptr, nullptr},
+    {"longE", 3, 0, nullptr, nullptr},    {"shortG", 4, 0, nullptr, nullptr}, {"longG", 5, 0, nullptr, nullptr},
+    {"hex", 6, 0, nullptr, nullptr},      {"bank", 7, 0, nullptr, nullptr},   {"+", 8, 0, nullptr, nullptr},
     {"rational", 9, 0, nullptr, nullptr}, {"debug", 10, 0, nullptr, nullptr}, {"shortEng", 11, 0, nullptr, nullptr},
     {"longEng", 12, 0, nullptr, nullptr}};
 constexpr PropertyEnumTable formatTable = enumTable(formatEntries);
 constexpr PropertyEnumEntry spacingEntries[] = {{"loose", 0, 0, nullptr, nullptr}, {"compact", 1, 0, nullptr, nullptr}};
 constexpr PropertyEnumTable spacingTable = enumTable(spacingEntries);
-constexpr PropertyEnumEntry protocolEntries[] = {
-    {"none", 0, 0, nullptr, nullptr}, {"x", 1, 0, nullptr, nullptr}, {"tek401x", 2, 0, nullptr, nullptr}, {"tek410x", 3, 0, nullptr, nullptr}};
+constexpr PropertyEnumEntry protocolEntries[] = {{"none", 0, 0, nullptr, nullptr},
+                                                 {"x", 1, 0, nullptr, nullptr},
+                                                 {"tek401x", 2, 0, nullptr, nullptr},
+                                                 {"tek410x", 3, 0, nullptr, nullptr}};
 constexpr PropertyEnumTable protocolTable = enumTable(protocolEntries);
 
 // A setting of the session: no defaults, not reset, not applied at the start; a state besides is not even saved.
@@ -201,30 +227,48 @@ constexpr auto enumeration = DataType::enumeration;
 
 constexpr PropertyRow rows[] = {
     setting<enumeration>("AutomaticFileUpdates", readInt<getAutomaticFileUpdates>, writeInt<setAutomaticFileUpdates>)
-        .values(onOffTable).factory(1).status(silentlyObsolete),
+        .values(onOffTable)
+        .factory(1)
+        .status(silentlyObsolete),
     setting<enumeration>("BlackAndWhite", isBlackAndWhite, setBlackAndWhite).values(onOffTable).status(hidden),
     row<DataType::array>("CallbackObject", field<&RootData::callbackObject>).readOnly(),
     answer<DataType::pixelPoint>("CommandWindowSize", commandWindowSize),
-    row<DataType::handle>("CurrentFigure").get(currentFigure).set(setCurrentFigure).check(checkCurrentFigure).access(readOnlyAccess | canSet),
+    row<DataType::handle>("CurrentFigure")
+        .get(currentFigure)
+        .set(setCurrentFigure)
+        .check(checkCurrentFigure)
+        .access(readOnlyAccess | canSet),
     setting<enumeration>("Diary", readInt<nmIsDiaryEnabled>, writeInt<setDiary>).values(onOffTable),
     setting<DataType::string>("DiaryFile", readText<nmGetDiaryFile>, writeText<nmSetDiaryFile>),
     setting<enumeration>("Echo", readInt<inGetEcho>, writeInt<inEcho>).values(onOffTable),
     setting<DataType::string>("ErrorMessage", readText<dqGetLastErrMsg>, writeText<setErrorMessage>).status(hidden),
-    row<DataType::string>("FixedWidthFontName", field<&RootData::fixedWidthFontName>).set(setFixedWidthFontName)
-        .factory(static_cast<const void*>("Courier New")).access(allAccess & ~(canDefault | canReset)),
+    row<DataType::string>("FixedWidthFontName", field<&RootData::fixedWidthFontName>)
+        .set(setFixedWidthFontName)
+        .factory(static_cast<const void*>("Courier New"))
+        .access(allAccess & ~(canDefault | canReset)),
     setting<enumeration>("Format", readInt<getFormat>, writeInt<setFormat>).values(formatTable),
     setting<enumeration>("FormatSpacing", readInt<isCompact>, writeInt<setCompact>).values(spacingTable),
-    row<enumeration>("HideUndocumented", field<&RootData::hideUndocumented>).values(onOffYesNoTable).factory(1).status(hidden),
+    row<enumeration>("HideUndocumented", field<&RootData::hideUndocumented>)
+        .values(onOffYesNoTable)
+        .factory(1)
+        .status(hidden),
     setting<DataType::string>("Language", language, setLanguage),
     answer<DataType::array>("MonitorPositions", monitorPositions),
     setting<enumeration>("More", readInt<ioIsMoreOn>, writeInt<setMore>).values(onOffTable),
     row<DataType::point>("PointerLocation").get(pointerLocation).set(setPointerLocation).access(stateAccess),
     answer<DataType::handle>("PointerWindow", pointerWindow),
-    row<DataType::integer>("RecursionLimit").get(readInt<inGetMaxFrameCount>).set(writeInt<inSetMaxFrameCount>)
-        .check(Matrix_to_nonnegative_int_set_check_fcn).factory(2147483647),
-    row<DataType::integer>("ScreenDepth", field<&RootData::screenDepth>).set(setScreenDepth)
-        .check(Matrix_to_nonnegative_int_set_check_fcn).access(stateAccess),
-    row<DataType::real>("ScreenPixelsPerInch", field<&RootData::screenPixelsPerInch>).set(setResolution).initialise(defaultResolution),
+    row<DataType::integer>("RecursionLimit")
+        .get(readInt<inGetMaxFrameCount>)
+        .set(writeInt<inSetMaxFrameCount>)
+        .check(Matrix_to_nonnegative_int_set_check_fcn)
+        .factory(2147483647),
+    row<DataType::integer>("ScreenDepth", field<&RootData::screenDepth>)
+        .set(setScreenDepth)
+        .check(Matrix_to_nonnegative_int_set_check_fcn)
+        .access(stateAccess),
+    row<DataType::real>("ScreenPixelsPerInch", field<&RootData::screenPixelsPerInch>)
+        .set(setResolution)
+        .initialise(defaultResolution),
     answer<DataType::position>("ScreenSize", screenSize),
     row<enumeration>("ShowHiddenHandles", field<&RootData::showHiddenHandles>).values(onOffYesNoTable),
     terminal<DataType::string>("TerminalHideGraphCommand", terminalCommand),
@@ -232,7 +276,9 @@ constexpr PropertyRow rows[] = {
     terminal<DataType::pixelPoint>("TerminalDimensions", terminalDimensions),
     terminal<enumeration>("TerminalProtocol", terminalProtocol).values(protocolTable),
     terminal<DataType::string>("TerminalShowGraphCommand", terminalCommand),
-    setting<enumeration>("Units", [](GObject_tag* root, const PropertyRecord*) -> PropertyValue { return rootDataOf(root).units; }, setUnits)
+    setting<enumeration>(
+        "Units", [](GObject_tag* root, const PropertyRecord*) -> PropertyValue { return rootDataOf(root).units; },
+        setUnits)
         .values(unitsTable),
 };
 static_assert(namesAreUnique(rows));
@@ -250,6 +296,7 @@ void set_root_Language(GObject_tag* root, const char* text) {
     if (strncasecmp(stored.c_str(), text, longest) == 0) return;
     stored.assign(text, strnlen(text, longest));
     if (std::strcmp(text, "C") != 0)
-        std::transform(stored.begin(), stored.end(), stored.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+        std::transform(stored.begin(), stored.end(), stored.begin(),
+                       [](unsigned char c) { return char(std::tolower(c)); });
     ioLanguageSwitcher(text);
 }

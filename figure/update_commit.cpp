@@ -36,7 +36,8 @@ void commitWindows() {
 
 void notifyUpdateListeners(GObject_tag* root) {
     // Cleared first: what the listeners themselves change is for the next commit.
-    if (std::exchange(rootData()->updatePending, false)) notifyListenerList(rootData()->updateListeners, root->handle, 0, nullptr);
+    if (std::exchange(rootData()->updatePending, false))
+        notifyListenerList(rootData()->updateListeners, root->handle, 0, nullptr);
 }
 
 }  // namespace

@@ -46,21 +46,23 @@ UI_EventRecord* nextPress(WinRec* window, ObjectRef& figure) {
         dqErrorMsgIdAndTxt("ZEVRA:waitforbuttonpress:Interrupted", "Interrupted");
     }
     if (!event) return nullptr;
-    figure = ObjectRef(namesWindow && event->getWinRec() ? win_to_figure(event->getWinRec()) : findFirstVisibleFigureChild(get_root_object()));
+    figure = ObjectRef(namesWindow && event->getWinRec() ? win_to_figure(event->getWinRec())
+                                                         : findFirstVisibleFigureChild(get_root_object()));
     return figure && gf_window(figure.get()) ? event : nullptr;
 }
 
 Press takePress(GObject_tag* figure, UI_EventRecord* event) {
     switch (wm_get_event_type(gf_window(figure), event)) {
-        case UIEV_KEY_DOWN:   // half a character is not a key yet
+        case UIEV_KEY_DOWN:  // half a character is not a key yet
             return figureRecordKeyPress(figure, event) == KeyCharacter::complete ? Press::key : Press::none;
         case UIEV_BUTTON_DOWN: {
-            UI_EventRecord forWindow = *event;   // whose own callbacks are to run, too
+            UI_EventRecord forWindow = *event;  // whose own callbacks are to run, too
             pressInFigure(figure, event);
             remember_event(&forWindow);
             return Press::button;
         }
-        default: return Press::none;
+        default:
+            return Press::none;
     }
 }
 
@@ -94,7 +96,8 @@ void refuseToWaitWithoutFigure() {
 
 void qvWaitforbuttonpress(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag**) {
     if (svIsEngineEvalMode())
-        dqErrorMsgIdAndTxt("ZEVRA:Figure:Waitforbuttonpress", "Waitforbuttonpress not available when using ZEVRA as Engine");
+        dqErrorMsgIdAndTxt("ZEVRA:Figure:Waitforbuttonpress",
+                           "Waitforbuttonpress not available when using ZEVRA as Engine");
     qv::checkArgumentCounts({.maxInputs = 0}, nlhs, nrhs);
     Press press = waitIn(ObjectRef(currentFigureForCommand()));
     while (press == Press::none) {

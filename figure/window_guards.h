@@ -41,7 +41,8 @@ public:
 // The window does not report the changes of its rectangle that the library makes meanwhile.
 class FigureResizeSkipGuard {
 public:
-    explicit FigureResizeSkipGuard(GObject_tag* figure) : figure_(figure), old_(wm_SkipResize(gf_window(figure), true)) {}
+    explicit FigureResizeSkipGuard(GObject_tag* figure)
+        : figure_(figure), old_(wm_SkipResize(gf_window(figure), true)) {}
     ~FigureResizeSkipGuard() { wm_SkipResize(gf_window(figure_.record()), old_); }
     FigureResizeSkipGuard(const FigureResizeSkipGuard&) = delete;
 
@@ -50,7 +51,7 @@ private:
     bool old_;
 };
 
-class CurrentWindowGuard {   // the current window is again what it was
+class CurrentWindowGuard {  // the current window is again what it was
 public:
     CurrentWindowGuard() : window_(get_current_Window()) {}
     ~CurrentWindowGuard() { set_current_Window(window_); }

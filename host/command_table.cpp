@@ -7,17 +7,15 @@ using dqGatewayFunction = void(int, dqArray_tag**, int, dqArray_tag**);
 
 // Each in its module of the library. One that is not linked is null, and its command is unknown.
 #define LIBRARY_COMMAND extern __attribute__((weak)) dqGatewayFunction
-LIBRARY_COMMAND qvGet, qvSet, qvFindobj, qvCopyobj, qvFigure, qvAxes, qvText, qvLight, qvRectangle, qvSurface,
-    qvImage, qvGroup, qvTransform, qvGetframeNew, qvHcreate, qvHregister, qvConvertUnitsV7, qvSubplotLayout,
+LIBRARY_COMMAND qvGet, qvSet, qvFindobj, qvCopyobj, qvFigure, qvAxes, qvText, qvLight, qvRectangle, qvSurface, qvImage,
+    qvGroup, qvTransform, qvGetframeNew, qvHcreate, qvHregister, qvConvertUnitsV7, qvSubplotLayout,
     qvSubplotLayoutInvalid;
 __attribute__((weak)) void qvInitialize(int version);
 __attribute__((weak)) const GatewayTable* QueryXZFcnTable_qv();
-__attribute__((weak)) void getSetAppData(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs,
-                                         int mode);
+__attribute__((weak)) void getSetAppData(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs, int mode);
 __attribute__((weak)) void gsPlotFcnSwitch(bool useSeries, int nlhs, dqArray_tag** plhs, int fcn, int nrhs,
                                            dqArray_tag** prhs);
-extern "C" __attribute__((weak)) void gsPlotFcn(int nlhs, dqArray_tag** plhs, int fcn, int nrhs,
-                                                dqArray_tag** prhs);
+extern "C" __attribute__((weak)) void gsPlotFcn(int nlhs, dqArray_tag** plhs, int fcn, int nrhs, dqArray_tag** prhs);
 
 namespace program {
 namespace {
@@ -62,10 +60,8 @@ template <int mode>
 void appData(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     getSetAppData(nlhs, plhs, nrhs, prhs, mode);
 }
-constexpr Command appDataCommands[] = {{"getappdata", appData<0>},
-                                       {"setappdata", appData<1>},
-                                       {"isappdata", appData<2>},
-                                       {"rmappdata", appData<3>}};
+constexpr Command appDataCommands[] = {
+    {"getappdata", appData<0>}, {"setappdata", appData<1>}, {"isappdata", appData<2>}, {"rmappdata", appData<3>}};
 
 template <int function>
 void plotSwitch(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {

@@ -21,9 +21,7 @@ double handleProperty(double object, const char* name) {
     dqArray_tag* value = getProperty(object, name);
     return dqHoldsNothing(value) ? NAN : dqFirstValue(dqMustBeFullDouble(value));
 }
-bool isObject(double handle) {
-    return !std::isnan(handle) && number("ishandle", {dqMakeDouble(handle)}) != 0;
-}
+bool isObject(double handle) { return !std::isnan(handle) && number("ishandle", {dqMakeDouble(handle)}) != 0; }
 
 // The object itself or the nearest one above it of that type; NaN when there is none.
 double enclosing(double object, const char* type) {
@@ -102,9 +100,9 @@ void getpixelposition(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     const double figure = enclosing(object, "figure");  // pixels are those of its window
     for (bool first = true; isObject(object); first = false) {
         double parent = handleProperty(object, "Parent");
-        dqArray_tag* position = call(
-            "qvconvertunits", {dqMakeDouble(figure), getProperty(object, "Position"),
-                               getProperty(object, "Units"), dqMakeText("pixels"), dqMakeDouble(parent)});
+        dqArray_tag* position =
+            call("qvconvertunits", {dqMakeDouble(figure), getProperty(object, "Position"), getProperty(object, "Units"),
+                                    dqMakeText("pixels"), dqMakeDouble(parent)});
         const double* values = dqReals(position);
         if (!values || dqCount(position) < 4) return;
         if (first) {

@@ -116,8 +116,7 @@ bool requestExit() {
 bool showFigures(const std::string& name) {
     if (!runOutermost([] { call("drawnow", {}, 0); })) return false;
     if (!wm_GetWindowsShowing(nullptr)) return runOutermost([&] { writeFigures(name); });
-    while (wm_GetWindowsShowing(nullptr) && !shownFigures().empty() && !utIsInterruptPending() &&
-           !inIsDebuggerQuit())
+    while (wm_GetWindowsShowing(nullptr) && !shownFigures().empty() && !utIsInterruptPending() && !inIsDebuggerQuit())
         runOutermost(ws_ProcessOneEventBlocking);
     return true;
 }

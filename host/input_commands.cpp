@@ -33,8 +33,7 @@ int modifiersFrom(const dqArray_tag* names) {
     int modifiers = 0;
     for (int i = 0; i < dqCount(names); ++i) {
         const Named* found = findNamed(modifierNames, text(dqCellAt(names, i)));
-        if (!found)
-            dqErrorMsgIdAndTxt("ZEVRA:post:BadModifier", "Modifiers are 'shift', 'control' and 'alt'.");
+        if (!found) dqErrorMsgIdAndTxt("ZEVRA:post:BadModifier", "Modifiers are 'shift', 'control' and 'alt'.");
         modifiers |= found->value;
     }
     return modifiers;
@@ -42,8 +41,7 @@ int modifiersFrom(const dqArray_tag* names) {
 
 std::pair<double, double> twoNumbers(const Posted& posted) {
     const double* values = dqReals(posted.detail);
-    if (!values || dqCount(posted.detail) != 2 || !(std::abs(values[0]) < 32000) ||
-        !(std::abs(values[1]) < 32000))
+    if (!values || dqCount(posted.detail) != 2 || !(std::abs(values[0]) < 32000) || !(std::abs(values[1]) < 32000))
         dqErrorMsgIdAndTxt("ZEVRA:post:BadArgument", "Two numbers are expected: [x y] or [width height].");
     return {values[0], values[1]};
 }
@@ -62,11 +60,10 @@ struct Key {
 };
 // Keys without a character of their own, under the names that a figure's key events have for them.
 constexpr Key namedKeys[] = {
-    {"escape", 36, 27},  {"f1", 37, 0},        {"leftarrow", 78, 0}, {"rightarrow", 79, 0},
-    {"uparrow", 80, 0},  {"downarrow", 81, 0}, {"home", 82, 0},      {"end", 83, 0},
-    {"delete", 84, 127}, {"pageup", 85, 0},    {"pagedown", 86, 0},  {"backspace", 92, 8},
-    {"tab", 93, 9},      {"return", 95, 13},   {"shift", 97, 0},     {"control", 99, 0},
-    {"alt", 100, 0},
+    {"escape", 36, 27},   {"f1", 37, 0},        {"leftarrow", 78, 0}, {"rightarrow", 79, 0}, {"uparrow", 80, 0},
+    {"downarrow", 81, 0}, {"home", 82, 0},      {"end", 83, 0},       {"delete", 84, 127},   {"pageup", 85, 0},
+    {"pagedown", 86, 0},  {"backspace", 92, 8}, {"tab", 93, 9},       {"return", 95, 13},    {"shift", 97, 0},
+    {"control", 99, 0},   {"alt", 100, 0},
 };
 
 void postKey(const Posted& posted) {
@@ -75,8 +72,8 @@ void postKey(const Posted& posted) {
     if (name.size() == 1) {
         key = {nullptr, keyCodeOf(static_cast<unsigned char>(name[0])), static_cast<unsigned char>(name[0])};
     } else {
-        auto found = std::find_if(std::begin(namedKeys), std::end(namedKeys),
-                                  [&](const Key& row) { return name == row.name; });
+        auto found =
+            std::find_if(std::begin(namedKeys), std::end(namedKeys), [&](const Key& row) { return name == row.name; });
         if (found == std::end(namedKeys))
             dqErrorMsgIdAndTxt("ZEVRA:post:BadKey", "There is no key '%s'.", name.c_str());
         key = *found;
@@ -92,8 +89,7 @@ void postKey(const Posted& posted) {
 int buttonOf(const Posted& posted) {
     constexpr Named buttons[] = {{"", 1}, {"normal", 1}, {"open", 1}, {"extend", 2}, {"alt", 3}};
     const Named* found = findNamed(buttons, posted.selection);
-    if (!found)
-        dqErrorMsgIdAndTxt("ZEVRA:post:BadSelection", "A press is 'normal', 'extend', 'alt' or 'open'.");
+    if (!found) dqErrorMsgIdAndTxt("ZEVRA:post:BadSelection", "A press is 'normal', 'extend', 'alt' or 'open'.");
     return found->value;
 }
 void postPress(const Posted& posted) {
@@ -120,8 +116,7 @@ void postMotion(const Posted& posted) {
 }
 void postScroll(const Posted& posted) {
     double count = dqFirstValue(posted.detail);
-    if (!(std::abs(count) < 1000))
-        dqErrorMsgIdAndTxt("ZEVRA:post:BadArgument", "How far to scroll is a number.");
+    if (!(std::abs(count) < 1000)) dqErrorMsgIdAndTxt("ZEVRA:post:BadArgument", "How far to scroll is a number.");
     zkrect rect;
     wm_GetWindowRect(posted.window, &rect);
     UI_EventRecord event(posted.window);

@@ -58,8 +58,8 @@ void print(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     format.erase(0, 2);
     if (format == "qfile") format = path.substr(path.rfind('.') + 1);
     if (format != "pdf" && format != "ps" && format != "svg" && format != "png")
-        dqErrorMsgIdAndTxt("ZEVRA:print:BadFormat",
-                           "A figure is printed as pdf, ps, svg or png, not as '%s'.", format.c_str());
+        dqErrorMsgIdAndTxt("ZEVRA:print:BadFormat", "A figure is printed as pdf, ps, svg or png, not as '%s'.",
+                           format.c_str());
     dqArray_tag* figure = getProperty(0, "CurrentFigure");
     if (dqHoldsNothing(figure)) dqErrorMsgIdAndTxt("ZEVRA:print:NoFigure", "There is no figure to print.");
     if (!hcPrint) dqErrorMsgIdAndTxt("ZEVRA:print:NotAvailable", "Printing is not available.");

@@ -21,8 +21,7 @@ QBDataType* modeType() {
 void makeSeriesClass() {
     QBApplication* package = qbFindPackageOnPath(packageName);
     QBClass* line = QBApplication::getClassFromFullName("qv.line");
-    if (!package || !line)
-        dqErrorMsgIdAndTxt("ZEVRA:lineseries:NoLine", "There are no lines to make series of.");
+    if (!package || !line) dqErrorMsgIdAndTxt("ZEVRA:lineseries:NoLine", "There are no lines to make series of.");
     if (package->getClass("lineseries")) return;
 
     QBDataType* text = QBTypeRepository::getType("ZEVRA array");
@@ -33,11 +32,9 @@ void makeSeriesClass() {
         QBDataType* type;
         bool visible;
     } properties[] = {
-        {"XDataSource", text, true},        {"YDataSource", text, true},
-        {"ZDataSource", text, true},        {"XDataMode", modeType(), true},
-        {"XDataJitter", number, true},      {"ObeyXDataMode", flag, false},
-        {"CodeGenColorMode", flag, false},  {"CodeGenLineStyleMode", flag, false},
-        {"CodeGenMarkerMode", flag, false},
+        {"XDataSource", text, true},       {"YDataSource", text, true},           {"ZDataSource", text, true},
+        {"XDataMode", modeType(), true},   {"XDataJitter", number, true},         {"ObeyXDataMode", flag, false},
+        {"CodeGenColorMode", flag, false}, {"CodeGenLineStyleMode", flag, false}, {"CodeGenMarkerMode", flag, false},
     };
     auto* series = new QBDerivedClass("lineseries", line);
     for (const auto& each : properties) {

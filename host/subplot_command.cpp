@@ -12,7 +12,9 @@ namespace {
 
 struct Rectangle {
     double x, y, width, height;
-    bool meets(const Rectangle& o) const { return x < o.x + o.width && o.x < x + width && y < o.y + o.height && o.y < y + height; }
+    bool meets(const Rectangle& o) const {
+        return x < o.x + o.width && o.x < x + width && y < o.y + o.height && o.y < y + height;
+    }
 };
 dqArray_tag* arrayOf(const Rectangle& r) {
     dqArray_tag* a = dqCreateDoubleMatrix(1, 4, 0);
@@ -22,14 +24,17 @@ dqArray_tag* arrayOf(const Rectangle& r) {
 }
 
 bool isObject(double handle) { return number("ishandle", {dqMakeDouble(handle)}) != 0; }
-dqArray_tag* dataOf(double object, const char* name) { return call("getappdata", {dqMakeDouble(object), dqMakeText(name)}); }
+dqArray_tag* dataOf(double object, const char* name) {
+    return call("getappdata", {dqMakeDouble(object), dqMakeText(name)});
+}
 void setData(double object, const char* name, dqArray_tag* value) {
     call("setappdata", {dqMakeDouble(object), dqMakeText(name), value}, 0);
 }
 
 class ObjectOfHandle {
 public:
-    explicit ObjectOfHandle(double handle) : interface_(static_cast<QBInterface*>(qbdtConvertFromZevra(type(), dqMakeDouble(handle)))) {}
+    explicit ObjectOfHandle(double handle)
+        : interface_(static_cast<QBInterface*>(qbdtConvertFromZevra(type(), dqMakeDouble(handle)))) {}
     ~ObjectOfHandle() { qbdtDestroy(type(), interface_); }
     ObjectOfHandle(const ObjectOfHandle&) = delete;
     void listen(const char* event, QBListener& listener) const {
@@ -47,8 +52,10 @@ public:
     bool eventFired(QBEvent* event) override {
         dqCallFrame frame;
         dqArray_tag* source = qbdtConvertToZevra(QBInterfaceType::getType(), event->getSource());
-        if (std::string(event->getInfo()->getName()) == "FigureUpdateEvent") call("qvsubplotlayout", {source, source, source}, 0);
-        else call("qvsubplotlayoutinvalid", {source}, 0);
+        if (std::string(event->getInfo()->getName()) == "FigureUpdateEvent")
+            call("qvsubplotlayout", {source, source, source}, 0);
+        else
+            call("qvsubplotlayoutinvalid", {source}, 0);
         return true;
     }
     dqArray_tag* handle() { return qbdtConvertToZevra(QBInterfaceType::getType(), getInterface()); }
@@ -65,7 +72,8 @@ struct Grid {
     Rectangle cell(int row, int column) const {
         return {(column + 0.13) / columns, (rows - 1 - row + 0.11) / rows, 0.775 / columns, 0.815 / rows};
     }
-    // What labels may take of the margins before the boxes give way: left, bottom, right, top. The rest keeps neighbours apart.
+    // What labels may take of the margins before the boxes give way: left, bottom, right, top. The rest keeps
+    // neighbours apart.
     Rectangle margins() const { return {0.1 / columns, 0.09 / rows, 0.08 / columns, 0.06 / rows}; }
 };
 
@@ -85,7 +93,7 @@ void deleteAxesIn(double figure, const Rectangle& place) {
     for (int i = 0; i < dqCount(children); ++i) {
         const double child = dqReals(children)[i];
         if (!isObject(child) || text(getProperty(child, "Type")) != "axes") continue;
-        const dqArray_tag* own = dataOf(child, "SubplotPosition");   // empty for axes outside the grid
+        const dqArray_tag* own = dataOf(child, "SubplotPosition");  // empty for axes outside the grid
         const double* at = dqCount(own) == 4 ? dqReals(own) : nullptr;
         if (at && place.meets({at[0], at[1], at[2], at[3]})) call("delete", {dqMakeDouble(child)}, 0);
     }
@@ -93,8 +101,8 @@ void deleteAxesIn(double figure, const Rectangle& place) {
 
 double makeAxes(double figure, const Grid& grid, const Rectangle& place) {
     deleteAxesIn(figure, place);
-    const double axes = number("axes", {dqMakeText("Parent"), dqMakeDouble(figure), dqMakeText("LooseInset"), arrayOf(grid.margins()),
-                                        dqMakeText("Position"), arrayOf(place)});
+    const double axes = number("axes", {dqMakeText("Parent"), dqMakeDouble(figure), dqMakeText("LooseInset"),
+                                        arrayOf(grid.margins()), dqMakeText("Position"), arrayOf(place)});
     setData(axes, "SubplotPosition", arrayOf(place));
     ObjectOfHandle(axes).listen("AxisInvalidEvent", gridListener());
     return axes;
@@ -103,7 +111,8 @@ double makeAxes(double figure, const Grid& grid, const Rectangle& place) {
 int wholeNumber(dqArray_tag* value, int most) {
     const double given = dqCount(value) == 1 ? dqFirstValue(value) : NAN;
     if (!(given >= 1 && given <= most) || given != std::floor(given))
-        dqErrorMsgIdAndTxt("ZEVRA:subplot:BadArgument", "subplot(rows, columns, place) needs three whole numbers, and a place in the grid.");
+        dqErrorMsgIdAndTxt("ZEVRA:subplot:BadArgument",
+                           "subplot(rows, columns, place) needs three whole numbers, and a place in the grid.");
     return static_cast<int>(given);
 }
 
@@ -112,7 +121,8 @@ void subplot(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs != 3) dqErrMsg(nrhs < 3 ? 2 : 1);
     constexpr int most = 1000;
     const Grid grid = {wholeNumber(prhs[0], most), wholeNumber(prhs[1], most)};
-    const int place = wholeNumber(prhs[2], grid.rows * grid.columns) - 1, row = place / grid.columns, column = place % grid.columns;
+    const int place = wholeNumber(prhs[2], grid.rows * grid.columns) - 1, row = place / grid.columns,
+              column = place % grid.columns;
 
     double figure = dqFirstValue(getProperty(0, "CurrentFigure"));
     if (std::isnan(figure) || !isObject(figure)) figure = number("figure", {});

@@ -7,12 +7,14 @@
 
 struct GObject_tag;
 class QBInterface;
-namespace vzob { class VZOInterfacePtr; }
+namespace vzob {
+class VZOInterfacePtr;
+}
 
 // Class ids; -1 until the class is registered. Ids ascend in this order, and tests of ranges rely on it.
-extern QV_EXPORT int HObject_class, GObject_class, FIGURE_object, UIMENU_object, UICONTROL_object, UITABLE_object, AXES_object,
-    GROUP_object, TEXT_object, LINE_object, PATCH_object, SURFACE_object, RECTANGLE_object, LIGHT_object, IMAGE_object,
-    TRANSFORM_object, UICONTEXTMENU_object, UICONTAINER_object, UIJAVACONTAINER_object, UIPANEL_object,
+extern QV_EXPORT int HObject_class, GObject_class, FIGURE_object, UIMENU_object, UICONTROL_object, UITABLE_object,
+    AXES_object, GROUP_object, TEXT_object, LINE_object, PATCH_object, SURFACE_object, RECTANGLE_object, LIGHT_object,
+    IMAGE_object, TRANSFORM_object, UICONTEXTMENU_object, UICONTAINER_object, UIJAVACONTAINER_object, UIPANEL_object,
     UIFLOWCONTAINER_object, UIGRIDCONTAINER_object, UITOOLBAR_object, UIPUSHTOOL_object, UITOGGLETOOL_object,
     UISPLITTOOL_object, UITOGGLESPLITTOOL_object, ROOT_object, UIVZOBADAPTER_object, Bean_class;
 
@@ -24,7 +26,7 @@ QV_EXPORT bool ggo_selected(const GObject_tag*);
 QV_EXPORT bool ggo_clipping(const GObject_tag*);
 QV_EXPORT bool ggo_visible(const GObject_tag*);
 QV_EXPORT int ggo_HandleVisibility(const GObject_tag*);
-QV_EXPORT void sgo_HandleVisibility(GObject_tag*, int);      // by name: listeners run
+QV_EXPORT void sgo_HandleVisibility(GObject_tag*, int);  // by name: listeners run
 QV_EXPORT bool ggo_interruptible(const GObject_tag*);
 QV_EXPORT void sgo_TrueColor(GObject_tag*, int);
 QV_EXPORT void sgo_Transparent(GObject_tag*, int);
@@ -38,16 +40,17 @@ QV_EXPORT int ggo_climinclude(const GObject_tag*);
 QV_EXPORT int ggo_aliminclude(const GObject_tag*);
 QV_EXPORT bool ggo_includeRenderer(const GObject_tag*);
 QV_EXPORT int ggo_BusyAction(const GObject_tag*);
-QV_EXPORT void sgo_DestroyCallback(GObject_tag*, void (*)(GObject_tag*));   // warns when it replaces another
+QV_EXPORT void sgo_DestroyCallback(GObject_tag*, void (*)(GObject_tag*));  // warns when it replaces another
 
-QV_EXPORT GObject_tag* ggo_parent(const GObject_tag*);        // null without one
-QV_EXPORT QBInterface* ggo_children(const GObject_tag*);      // head of the child list; the first child is its next sibling
-QV_EXPORT GObject_tag* get_parent_axes(const GObject_tag*);   // nearest axes above the object, not the object itself
-QV_EXPORT GObject_tag* get_parent_figure(const GObject_tag*); // a figure is its own
-QV_EXPORT void to_all_in_family_tree(GObject_tag*, void (*)(GObject_tag*, void*, void*), void*, void*);   // descendants, each before its own
-QV_EXPORT bool goToEachNodeInTree(double handle, bool (*)(double, void*), void*);                        // stops at the first true
+QV_EXPORT GObject_tag* ggo_parent(const GObject_tag*);    // null without one
+QV_EXPORT QBInterface* ggo_children(const GObject_tag*);  // head of the child list; the first child is its next sibling
+QV_EXPORT GObject_tag* get_parent_axes(const GObject_tag*);    // nearest axes above the object, not the object itself
+QV_EXPORT GObject_tag* get_parent_figure(const GObject_tag*);  // a figure is its own
+QV_EXPORT void to_all_in_family_tree(GObject_tag*, void (*)(GObject_tag*, void*, void*), void*,
+                                     void*);                                       // descendants, each before its own
+QV_EXPORT bool goToEachNodeInTree(double handle, bool (*)(double, void*), void*);  // stops at the first true
 QV_EXPORT bool goToEachUserDataInTree(double handle, bool (*)(const dqArray_tag*, void*), void*);
-QV_EXPORT bool IsClassGraphicalComponent(int classId);        // what lies in an axes
+QV_EXPORT bool IsClassGraphicalComponent(int classId);  // what lies in an axes
 QV_EXPORT vzob::VZOInterfacePtr tmpGOGetSceneViewer(const GObject_tag*);
 QV_EXPORT void tmpGOSetSceneViewer(GObject_tag*, const vzob::VZOInterfacePtr&);
 QV_EXPORT bool isSceneViewerContainer(const vzob::VZOInterfacePtr&);

@@ -6,7 +6,7 @@
 
 struct GObject_tag;
 
-QV_EXPORT int CreateCacheInfoIfNeeded(GObject_tag* line);   // once, before the first samples. 0; 1: no memory
+QV_EXPORT int CreateCacheInfoIfNeeded(GObject_tag* line);  // once, before the first samples. 0; 1: no memory
 
 // Replaces XData and YData and draws from sample `first` on. 1, and nothing changes, when memory runs out, when x and y
 // have different lengths or do not go with ZData, for a `first` beyond them, and for a line without a cache.

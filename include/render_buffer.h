@@ -38,16 +38,16 @@ using ColorIndex = double;         // row of the colour table from 0, fractions 
 using LineWidth = int16_t;         // whole pixels; below 1 counts as 1
 
 struct RenderBuffer {
-    int32_t width;     // also the length of a row: pixel (x, y) is element y * width + x
+    int32_t width;  // also the length of a row: pixel (x, y) is element y * width + x
     int32_t height;
-    int32_t capacity;  // pixels allocated, at least width * height
-    int32_t kind;      // 3: 32-bit true colour with depth
+    int32_t capacity;                   // pixels allocated, at least width * height
+    int32_t kind;                       // 3: 32-bit true colour with depth
     Colortable_tag* colorTable;         // the figure's
     _TrueColorPixelInfo_tag pixelInfo;  // valid from the first clearColor on
     double faceOffsetFactor;            // pushes faces back behind the lines that lie on them
     double faceOffsetBias;
-    zkrect clipRect;                    // set with RenderBufferSetClipRect
-    WinRec_tag* window;                 // where the frame goes; not owned
+    zkrect clipRect;     // set with RenderBufferSetClipRect
+    WinRec_tag* window;  // where the frame goes; not owned
 
     RenderSlot<const zkrect*> blit;
     RenderSlot<> destroy;
@@ -103,11 +103,13 @@ struct RenderBuffer {
     RenderSlot<const TriVertex*, ColorIndex> drawPointInterpIndex;
     RenderSlot<const TriVertex*, Bump_tag*, RgbPointer> drawTextBitmap;  // the bitmap's own anchor lies on the vertex
     RenderSlot<const TriVertex*, Bump_tag*, ColorIndex> drawTextBitmapIndex;
-    RenderSlot<const zkrect*, double, const uint8_t*, RgbPointer> fillPolygonMask;  // inclusive box, depth, a byte a pixel
+    RenderSlot<const zkrect*, double, const uint8_t*, RgbPointer>
+        fillPolygonMask;  // inclusive box, depth, a byte a pixel
     RenderSlot<const zkrect*, double, const uint8_t*, ColorIndex> fillPolygonMaskIndex;
     RenderSlot<const TriVertex*, double, RgbPointer, LineWidth> drawCircle;  // centre, radius
     RenderSlot<const TriVertex*, double, ColorIndex, LineWidth> drawCircleIndex;
-    RenderSlot<const TriVertex*, double, double, RgbPointer> fillRing;  // centre, outer radius, inner: below 0 a full disc
+    RenderSlot<const TriVertex*, double, double, RgbPointer>
+        fillRing;  // centre, outer radius, inner: below 0 a full disc
     RenderSlot<const TriVertex*, double, double, ColorIndex> fillRingIndex;
     ImageSlot drawImageIndexed;
     ImageSlot drawImageTrueColor;

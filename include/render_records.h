@@ -68,7 +68,7 @@ struct RenderMaterial {
     enum LightingMode : int32_t { none, flat, gouraud, phong };
     enum BackFaceLighting : int32_t { unlit, lit, reverselit };
 
-    int32_t lightingMode;      // FaceLighting while faces are drawn, EdgeLighting while edges are
+    int32_t lightingMode;  // FaceLighting while faces are drawn, EdgeLighting while edges are
     int32_t backFaceLighting;
     double ambientStrength;
     double diffuseStrength;

@@ -23,15 +23,39 @@ union PropertyValue {
 
     int32_t asInt() const { return static_cast<int32_t>(bits); }
     template <class T>
-    T* as() const { return static_cast<T*>(p); }
+    T* as() const {
+        return static_cast<T*>(p);
+    }
 };
 static_assert(sizeof(PropertyValue) == 8);
 
-struct NReals { int count; double* data; };
-struct NInts { int count; int* data; };
-struct zevraRect { double x, y, width, height; };   // pixels from 1, y upwards from the bottom of a reference
-struct Real_point { double x, y; };                 // also limits and other pairs
-struct ColorSpec { int mode; Color_tag* color; };   // mode -1: the colour; else a named mode
-struct AlphaSpec { int mode; double value; };       // mode -1: the value; else a named mode
-struct ColorList { int count; Color_tag** colors; };
-struct HandleList { int count; double* handles; };  // value of Children
+struct NReals {
+    int count;
+    double* data;
+};
+struct NInts {
+    int count;
+    int* data;
+};
+struct zevraRect {
+    double x, y, width, height;
+};  // pixels from 1, y upwards from the bottom of a reference
+struct Real_point {
+    double x, y;
+};  // also limits and other pairs
+struct ColorSpec {
+    int mode;
+    Color_tag* color;
+};  // mode -1: the colour; else a named mode
+struct AlphaSpec {
+    int mode;
+    double value;
+};  // mode -1: the value; else a named mode
+struct ColorList {
+    int count;
+    Color_tag** colors;
+};
+struct HandleList {
+    int count;
+    double* handles;
+};  // value of Children

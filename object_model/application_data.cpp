@@ -14,21 +14,29 @@ constexpr int longestName = 63;
 
 qv::ArgumentCounts countsOf(int mode) {
     switch (mode) {
-    case getAppData: return {.minInputs = 1, .maxInputs = 2};
-    case setAppData: return {.maxOutputs = 0, .minInputs = 3, .maxInputs = 3};
-    case isAppData: return {.minInputs = 2, .maxInputs = 2};
-    default: return {.maxOutputs = 0, .minInputs = 2, .maxInputs = 2};
+        case getAppData:
+            return {.minInputs = 1, .maxInputs = 2};
+        case setAppData:
+            return {.maxOutputs = 0, .minInputs = 3, .maxInputs = 3};
+        case isAppData:
+            return {.minInputs = 2, .maxInputs = 2};
+        default:
+            return {.maxOutputs = 0, .minInputs = 2, .maxInputs = 2};
     }
 }
 
 std::string nameIn(const dqArray_tag* value) {
-    if (!dqIs(value, dqCHAR)) dqErrorMsgIdAndTxt("ZEVRA:Plexiview:Appdata:InvalidName", "Second argument must be a string");
+    if (!dqIs(value, dqCHAR))
+        dqErrorMsgIdAndTxt("ZEVRA:Plexiview:Appdata:InvalidName", "Second argument must be a string");
     if (dqCount(value) > longestName)
-        dqErrorMsgIdAndTxt("ZEVRA:Plexiview:Appdata:LongName", "The length of the specified string name exceeds the maximum limit of %d", longestName + 1);
+        dqErrorMsgIdAndTxt("ZEVRA:Plexiview:Appdata:LongName",
+                           "The length of the specified string name exceeds the maximum limit of %d", longestName + 1);
     return qv::textOf(value);
 }
 
-dqArray_tag* copyOrEmpty(const dqArray_tag* value) { return value ? dqCreateSharedCopy(value) : dqCreateDoubleMatrix(0, 0, 0); }
+dqArray_tag* copyOrEmpty(const dqArray_tag* value) {
+    return value ? dqCreateSharedCopy(value) : dqCreateDoubleMatrix(0, 0, 0);
+}
 
 // With one element to write to, also when somebody stored an empty struct as ApplicationData.
 dqArray_tag* writableData(GObject_tag* object) {
@@ -42,7 +50,8 @@ dqArray_tag* writableData(GObject_tag* object) {
 
 void removeField(GObject_tag* object, const char* name) {
     if (dqFindField(ggo_ApplicationData(object), name) < 0)
-        dqErrorMsgIdAndTxt("ZEVRA:Plexiview:Appdata:InvalidName", "The specified string name does not exist in the appdata");
+        dqErrorMsgIdAndTxt("ZEVRA:Plexiview:Appdata:InvalidName",
+                           "The specified string name does not exist in the appdata");
     qv::removeApplicationField(object, name);
 }
 
@@ -61,10 +70,17 @@ void useAppData(dqArray_tag** plhs, int nrhs, dqArray_tag** prhs, int mode) {
     }
     const std::string name = nameIn(prhs[1]);
     switch (mode) {
-    case getAppData: plhs[0] = copyOrEmpty(qv::applicationField(object, name.c_str())); break;
-    case setAppData: setField(object, name.c_str(), prhs[2]); break;
-    case isAppData: plhs[0] = dqCreateLogicalScalar(dqFindField(data, name.c_str()) >= 0); break;
-    default: removeField(object, name.c_str());
+        case getAppData:
+            plhs[0] = copyOrEmpty(qv::applicationField(object, name.c_str()));
+            break;
+        case setAppData:
+            setField(object, name.c_str(), prhs[2]);
+            break;
+        case isAppData:
+            plhs[0] = dqCreateLogicalScalar(dqFindField(data, name.c_str()) >= 0);
+            break;
+        default:
+            removeField(object, name.c_str());
     }
 }
 
@@ -72,8 +88,12 @@ void useAppData(dqArray_tag** plhs, int nrhs, dqArray_tag** prhs, int mode) {
 
 namespace qv {
 
-const dqArray_tag* applicationField(const GObject_tag* object, const char* name) { return dqFieldAt(ggo_ApplicationData(object), 0, name); }
-void setApplicationField(GObject_tag* object, const char* name, dqArray_tag* value) { dqPutInField(writableData(object), 0, name, value); }
+const dqArray_tag* applicationField(const GObject_tag* object, const char* name) {
+    return dqFieldAt(ggo_ApplicationData(object), 0, name);
+}
+void setApplicationField(GObject_tag* object, const char* name, dqArray_tag* value) {
+    dqPutInField(writableData(object), 0, name, value);
+}
 void removeApplicationField(GObject_tag* object, const char* name) {
     const int field = dqFindField(ggo_ApplicationData(object), name);
     if (field >= 0) dqDropField(object->applicationData, field);
@@ -87,7 +107,8 @@ void getSetAppData(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs, i
     utLongjmpIfInterruptPending();
 }
 
-dqArray_tag* UserData_get_convert_fcn(PropertyRecord* record, GObject_tag* object, DefaultNode*, const PropertyValue* value, PropertyEnumTable*) {
+dqArray_tag* UserData_get_convert_fcn(PropertyRecord* record, GObject_tag* object, DefaultNode*,
+                                      const PropertyValue* value, PropertyEnumTable*) {
     if (!object) return copyOrEmpty(value->as<dqArray_tag>());
     auto* held = static_cast<dqArray_tag*>(propGetPointer(record, object));
     dqArray_tag* copy = copyOrEmpty(held);

@@ -5,8 +5,8 @@
 
 namespace qv {
 
-const dqArray_tag* applicationField(const GObject_tag*, const char* name);   // null for none
-void setApplicationField(GObject_tag*, const char* name, dqArray_tag* value);   // takes the value over
-void removeApplicationField(GObject_tag*, const char* name);                 // nothing for none
+const dqArray_tag* applicationField(const GObject_tag*, const char* name);     // null for none
+void setApplicationField(GObject_tag*, const char* name, dqArray_tag* value);  // takes the value over
+void removeApplicationField(GObject_tag*, const char* name);                   // nothing for none
 
 }  // namespace qv

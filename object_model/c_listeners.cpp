@@ -34,14 +34,16 @@ ListenerList* newDestructionListenerList() { return newListenerList(dispatchPhas
 ListenerList* newChildListenerList() { return newListenerList(dispatchPhase<ChildListener_tag>); }
 
 struct AccessListener_tag {
-    struct Methods {   // for one of the client's properties
+    struct Methods {  // for one of the client's properties
         PreSetMethod* preSet = nullptr;
         AccessMethod* others[phaseCount - 1] = {};
     };
-    explicit AccessListener_tag(PropertyMap_tag* map) : map(map), methods(static_cast<size_t>(propertyMapLength(map))) {}
+    explicit AccessListener_tag(PropertyMap_tag* map)
+        : map(map), methods(static_cast<size_t>(propertyMapLength(map))) {}
 
     Methods* methodsOf(int property) {
-        return property >= 0 && static_cast<size_t>(property) < methods.size() ? &methods[static_cast<size_t>(property)] : nullptr;
+        return property >= 0 && static_cast<size_t>(property) < methods.size() ? &methods[static_cast<size_t>(property)]
+                                                                               : nullptr;
     }
 
     ListenerDispatch* dispatch = dispatchAccessListeners;
@@ -77,7 +79,9 @@ public:
     explicit IndexForClients(PropertyChangeEvent_tag& event) : event_(event), classIndex_(event.propertyIndex) {}
     ~IndexForClients() { event_.propertyIndex = classIndex_; }
     IndexForClients(const IndexForClients&) = delete;
-    void translateFor(const AccessListener_tag& listener) { event_.propertyIndex = propertyMapIndexToClient(listener.map, classIndex_); }
+    void translateFor(const AccessListener_tag& listener) {
+        event_.propertyIndex = propertyMapIndexToClient(listener.map, classIndex_);
+    }
 
 private:
     PropertyChangeEvent_tag& event_;
@@ -103,14 +107,17 @@ int forEachIndex(AccessListener_tag* listener, int n, const int* indices, Store 
     if (!listener) return 2;
     int result = 0;
     for (int i = 0; i < n; ++i) {
-        if (AccessListener_tag::Methods* methods = listener->methodsOf(indices[i])) store(*methods);
-        else result = 3;
+        if (AccessListener_tag::Methods* methods = listener->methodsOf(indices[i]))
+            store(*methods);
+        else
+            result = 3;
     }
     return result;
 }
 template <Phase When>
 int storeMethod(AccessListener_tag* listener, AccessMethod* method, int n, const int* indices) {
-    return forEachIndex(listener, n, indices, [&](AccessListener_tag::Methods& methods) { methods.others[When - 1] = method; });
+    return forEachIndex(listener, n, indices,
+                        [&](AccessListener_tag::Methods& methods) { methods.others[When - 1] = method; });
 }
 
 }  // namespace
@@ -118,10 +125,24 @@ int storeMethod(AccessListener_tag* listener, AccessMethod* method, int n, const
 int setPreSetListenerMethods(AccessListener_tag* listener, PreSetMethod* method, int n, const int* indices) {
     return forEachIndex(listener, n, indices, [&](AccessListener_tag::Methods& methods) { methods.preSet = method; });
 }
-int setPostSetListenerMethods(AccessListener_tag* l, AccessMethod* m, int n, const int* indices) { return storeMethod<postSet>(l, m, n, indices); }
-int setPreGetListenerMethods(AccessListener_tag* l, AccessMethod* m, int n, const int* indices) { return storeMethod<preGet>(l, m, n, indices); }
-int setPostGetListenerMethods(AccessListener_tag* l, AccessMethod* m, int n, const int* indices) { return storeMethod<postGet>(l, m, n, indices); }
-int setPreSetListenerMethod(AccessListener_tag* l, PreSetMethod* m, int index) { return setPreSetListenerMethods(l, m, 1, &index); }
-int setPostSetListenerMethod(AccessListener_tag* l, AccessMethod* m, int index) { return setPostSetListenerMethods(l, m, 1, &index); }
-int setPreGetListenerMethod(AccessListener_tag* l, AccessMethod* m, int index) { return setPreGetListenerMethods(l, m, 1, &index); }
-int setPostGetListenerMethod(AccessListener_tag* l, AccessMethod* m, int index) { return setPostGetListenerMethods(l, m, 1, &index); }
+int setPostSetListenerMethods(AccessListener_tag* l, AccessMethod* m, int n, const int* indices) {
+    return storeMethod<postSet>(l, m, n, indices);
+}
+int setPreGetListenerMethods(AccessListener_tag* l, AccessMethod* m, int n, const int* indices) {
+    return storeMethod<preGet>(l, m, n, indices);
+}
+int setPostGetListenerMethods(AccessListener_tag* l, AccessMethod* m, int n, const int* indices) {
+    return storeMethod<postGet>(l, m, n, indices);
+}
+int setPreSetListenerMethod(AccessListener_tag* l, PreSetMethod* m, int index) {
+    return setPreSetListenerMethods(l, m, 1, &index);
+}
+int setPostSetListenerMethod(AccessListener_tag* l, AccessMethod* m, int index) {
+    return setPostSetListenerMethods(l, m, 1, &index);
+}
+int setPreGetListenerMethod(AccessListener_tag* l, AccessMethod* m, int index) {
+    return setPreGetListenerMethods(l, m, 1, &index);
+}
+int setPostGetListenerMethod(AccessListener_tag* l, AccessMethod* m, int index) {
+    return setPostGetListenerMethods(l, m, 1, &index);
+}

@@ -7,12 +7,20 @@
 #include "object_model/listener_list.h"
 
 // The property that a notification is about. For its callbacks it has the number that their client gave to it.
-struct PropertyChangeEvent_tag { int propertyIndex; };
+struct PropertyChangeEvent_tag {
+    int propertyIndex;
+};
 
 // Called in two phases, 0 and 1: notifyListenerList(list, handle, phase, nullptr)
 using ObjectCallback = void(double handle);
-struct DestructionListener_tag { ListenerDispatch* dispatch; ObjectCallback* phases[2]; };
-struct ChildListener_tag { ListenerDispatch* dispatch; ObjectCallback* phases[2]; };
+struct DestructionListener_tag {
+    ListenerDispatch* dispatch;
+    ObjectCallback* phases[2];
+};
+struct ChildListener_tag {
+    ListenerDispatch* dispatch;
+    ObjectCallback* phases[2];
+};
 QV_EXPORT DestructionListener_tag* newDestructionListener(ObjectCallback* phase0, ObjectCallback* phase1);
 QV_EXPORT ChildListener_tag* newChildListener(ObjectCallback* phase0, ObjectCallback* phase1);
 QV_EXPORT void deleteDestructionListener(DestructionListener_tag*);
@@ -26,7 +34,8 @@ struct AccessListener_tag;
 enum ListenerStatus : int { listenerContinues = 0, listenerStops = 1 };
 using PreSetMethod = ListenerStatus(double handle, PropertyChangeEvent_tag*);
 using AccessMethod = void(double handle, PropertyChangeEvent_tag*);
-QV_EXPORT AccessListener_tag* newAccessListener(PropertyMap_tag*);   // null for the map of no class; the map must outlive it
+QV_EXPORT AccessListener_tag* newAccessListener(
+    PropertyMap_tag*);  // null for the map of no class; the map must outlive it
 QV_EXPORT void deleteAccessListener(AccessListener_tag*);
 ListenerList* newAccessListenerList();
 

@@ -1,8 +1,8 @@
 // Runs callbacks, or lets them wait behind one that is not to be interrupted.
 #include "object_model/callbacks.h"
 
-#include <deque>
 #include <cstring>
+#include <deque>
 #include <memory>
 
 #include "bridges/dictionary_bridge.h"
@@ -12,11 +12,11 @@
 
 namespace {
 
-constexpr unsigned callbackRunning = 16;   // of the host's graphics status
+constexpr unsigned callbackRunning = 16;  // of the host's graphics status
 
 enum Status { ran = 0, failed = 2, debuggerQuit = 3, interrupted = 4 };
 
-bool busy = false;      // a callback runs that is not to be interrupted
+bool busy = false;  // a callback runs that is not to be interrupted
 int depth = 0;
 
 struct CallbackReleaser {
@@ -29,8 +29,15 @@ class Invocation {
 public:
     Invocation(GObject_tag* object, QCallback* callback, const char* name, InternalFunction* function, void* argument,
                FreeArgument* freeArgument, dqArray_tag* eventData)
-        : object(object), classId(object->classId), busyAction(object->busyAction), callback(GetQCallbackReference(callback)),
-          name(name ? name : ""), function(function), argument(argument), eventData(eventData), freeArgument_(freeArgument) {}
+        : object(object),
+          classId(object->classId),
+          busyAction(object->busyAction),
+          callback(GetQCallbackReference(callback)),
+          name(name ? name : ""),
+          function(function),
+          argument(argument),
+          eventData(eventData),
+          freeArgument_(freeArgument) {}
     ~Invocation() {
         if (freeArgument_)
             freeArgument_(object.record(), argument);
@@ -41,7 +48,7 @@ public:
     Invocation(const Invocation&) = delete;
 
     bool isEmpty() const { return !callback && !function; }
-    void keepForLater() {   // the property may get another value, and the current host call ends
+    void keepForLater() {  // the property may get another value, and the current host call ends
         callback.reset(CopyQCallback(callback.get()));
         if (eventData) dqSetArrayScope(eventData, 0);
     }
@@ -64,7 +71,7 @@ std::deque<std::unique_ptr<Invocation>>& waiting() {
     return queue;
 }
 void dropWaiting() {
-    while (!waiting().empty()) waiting().pop_front();   // one by one: releasing an argument may run code that queues
+    while (!waiting().empty()) waiting().pop_front();  // one by one: releasing an argument may run code that queues
 }
 
 // What is different while a callback value runs.
@@ -116,14 +123,15 @@ void report(Status status, const Invocation& call) {
     const std::string identifier = status == failed ? dqGetLastErrId() : "";
     const char* stop = identifier.empty() ? "." : "";
     const int oldMode = dqSetErrorMode(1);
-    Tavrin::QException::PrintErrorMessage(identifier.c_str(), "%s while evaluating %s %s%s", status == failed ? "Error" : "Interrupt",
-                                          utGetClassName(call.classId), call.name, stop);
+    Tavrin::QException::PrintErrorMessage(identifier.c_str(), "%s while evaluating %s %s%s",
+                                          status == failed ? "Error" : "Interrupt", utGetClassName(call.classId),
+                                          call.name, stop);
     dqSetErrorMode(oldMode);
 }
 
 Status evaluate(const Invocation& call) {
     if (qvIsShuttingDown()) return ran;
-    if (utIsInterruptPending()) {   // whoever is told of it next ends what the user interrupted
+    if (utIsInterruptPending()) {  // whoever is told of it next ends what the user interrupted
         dropWaiting();
         return interrupted;
     }
@@ -133,7 +141,7 @@ Status evaluate(const Invocation& call) {
     if (utIsInterruptHandled()) {
         dropWaiting();
         status = interrupted;
-        utSetInterruptPending(depth > 0);   // callbacks around this one end too: it may be one of many that they start
+        utSetInterruptPending(depth > 0);  // callbacks around this one end too: it may be one of many that they start
     } else if (inIsDebuggerQuit()) {
         status = debuggerQuit;
     }
@@ -167,13 +175,14 @@ void goRunQueuedCallbacks() {
     if (depth == 0 && !busy) runWaiting();
 }
 
-int goEvaluateCallback(GObject_tag* object, QCallback* callback, const char* name, InternalFunction* function, void* argument,
-                       FreeArgument* freeArgument, dqArray_tag* eventData) {
+int goEvaluateCallback(GObject_tag* object, QCallback* callback, const char* name, InternalFunction* function,
+                       void* argument, FreeArgument* freeArgument, dqArray_tag* eventData) {
     return evaluate(Invocation(object, callback, name, function, argument, freeArgument, eventData));
 }
 
-int goCallInternalCallback(GObject_tag* object, QCallback* callback, const char* name, void (*function)(GObject_tag*, void*),
-                           void* argument, void (*freeArgument)(GObject_tag*, void*), dqArray_tag* eventData) {
+int goCallInternalCallback(GObject_tag* object, QCallback* callback, const char* name,
+                           void (*function)(GObject_tag*, void*), void* argument,
+                           void (*freeArgument)(GObject_tag*, void*), dqArray_tag* eventData) {
     const Invocation call(object, callback, name, function, argument, freeArgument, eventData);
     if (call.isEmpty()) return 1;
     const bool ok = evaluate(call) == ran;
@@ -181,8 +190,8 @@ int goCallInternalCallback(GObject_tag* object, QCallback* callback, const char*
     return ok;
 }
 
-int goQueueCallback(GObject_tag* object, QCallback* callback, const char* name, InternalFunction* function, void* argument,
-                    FreeArgument* freeArgument, dqArray_tag* eventData) {
+int goQueueCallback(GObject_tag* object, QCallback* callback, const char* name, InternalFunction* function,
+                    void* argument, FreeArgument* freeArgument, dqArray_tag* eventData) {
     constexpr int cancel = 1;
     auto call = std::make_unique<Invocation>(object, callback, name, function, argument, freeArgument, eventData);
     if (call->isEmpty()) return 0;
@@ -208,5 +217,6 @@ int goQueueCallback(GObject_tag* object, QCallback* callback, const char* name, 
 
 void goRunCreateFcn(GObject_tag* object) {
     if (!object->createFcn) return;
-    goCallInternalCallback(object, object->createFcn, "CreateFcn", nullptr, nullptr, nullptr, dqCreateDoubleMatrix(0, 0, 0));
+    goCallInternalCallback(object, object->createFcn, "CreateFcn", nullptr, nullptr, nullptr,
+                           dqCreateDoubleMatrix(0, 0, 0));
 }

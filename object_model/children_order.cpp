@@ -19,7 +19,9 @@ using Handles = std::vector<double>;
 
 void storeHandles(HandleList& list, const Handles& handles) {
     if (list.count != static_cast<int>(handles.size())) {
-        auto* place = handles.empty() ? nullptr : static_cast<double*>(utOutOfMemoryCheck(utMalloc(handles.size() * sizeof(double))));
+        auto* place = handles.empty()
+                          ? nullptr
+                          : static_cast<double*>(utOutOfMemoryCheck(utMalloc(handles.size() * sizeof(double))));
         utFree(std::exchange(list.handles, place));
         list.count = static_cast<int>(handles.size());
     }
@@ -35,7 +37,8 @@ void addNumbers(Handles& handles, dqArray_tag* numbers) {
 void addDictionaryChild(Handles& handles, QBInterface* child) {
     dqArray_tag* value = qbdtConvertToZevra(QBInterfaceType::getType(), child);
     dqArray_tag* number = nullptr;
-    if (qbValueHasMethod(value, "double") && qbCallValueMethod("double", 1, &number, 1, &value)) addNumbers(handles, number);
+    if (qbValueHasMethod(value, "double") && qbCallValueMethod("double", 1, &number, 1, &value))
+        addNumbers(handles, number);
     dqReleaseArray(value);
 }
 
@@ -87,7 +90,9 @@ std::vector<qv::ObjectRef> namedChildren(GObject_tag* parent, const HandleList& 
     std::vector<qv::ObjectRef> children;
     std::unordered_set<const void*> seen;
     for (int i = 0; i < list.count; ++i) {
-        GObject_tag* child = qvHandleToQBInterface(list.handles[i]) ? static_cast<GObject_tag*>(handle2pointer(list.handles[i])) : nullptr;
+        GObject_tag* child = qvHandleToQBInterface(list.handles[i])
+                                 ? static_cast<GObject_tag*>(handle2pointer(list.handles[i]))
+                                 : nullptr;
         if (child && ggo_parent(child) == parent && seen.insert(child).second) children.emplace_back(child);
     }
     return children;
@@ -124,7 +129,8 @@ void restack(const std::vector<qv::ObjectRef>& children) {
             goRestackNativePeer(child);
     }
     for (size_t i = children.size(); peersFollow && i-- > 0;)
-        if (GObject_tag* child = children[i].get(); child && qv::hasStackedPeer(child->classId)) goRestackNativePeer(child);
+        if (GObject_tag* child = children[i].get(); child && qv::hasStackedPeer(child->classId))
+            goRestackNativePeer(child);
 }
 
 // From the last to the first, each goes in front of the one after it.
@@ -155,11 +161,13 @@ PropertyValue goGetChildrenIncludingSceneViewer(GObject_tag* object, const Prope
     return &object->children;
 }
 
-dqArray_tag* HandleList_get_convert_fcn(PropertyRecord* record, GObject_tag* object, DefaultNode*, const PropertyValue* value, PropertyEnumTable*) {
+dqArray_tag* HandleList_get_convert_fcn(PropertyRecord* record, GObject_tag* object, DefaultNode*,
+                                        const PropertyValue* value, PropertyEnumTable*) {
     return handleListToArray(qv::FetchedValue(record, object, value).get().as<const HandleList>());
 }
 
-int Matrix_to_Children_set_check_fcn(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode*, const char*, PropertyEnumTable*) {
+int Matrix_to_Children_set_check_fcn(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode*,
+                                     const char*, PropertyEnumTable*) {
     constexpr int refused = 2;
     if (!object) return refused;
     dqArray_tag* full = dqToFullDouble(value);

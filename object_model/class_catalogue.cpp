@@ -12,12 +12,13 @@
 #include "object_model/object_ref.h"
 #include "object_model/redraw.h"
 
-int HObject_class = -1, GObject_class = -1, FIGURE_object = -1, UIMENU_object = -1, UICONTROL_object = -1, UITABLE_object = -1,
-    AXES_object = -1, GROUP_object = -1, TEXT_object = -1, LINE_object = -1, PATCH_object = -1, SURFACE_object = -1,
-    RECTANGLE_object = -1, LIGHT_object = -1, IMAGE_object = -1, TRANSFORM_object = -1, UICONTEXTMENU_object = -1,
-    UICONTAINER_object = -1, UIJAVACONTAINER_object = -1, UIPANEL_object = -1, UIFLOWCONTAINER_object = -1,
-    UIGRIDCONTAINER_object = -1, UITOOLBAR_object = -1, UIPUSHTOOL_object = -1, UITOGGLETOOL_object = -1,
-    UISPLITTOOL_object = -1, UITOGGLESPLITTOOL_object = -1, ROOT_object = -1, UIVZOBADAPTER_object = -1, Bean_class = -1;
+int HObject_class = -1, GObject_class = -1, FIGURE_object = -1, UIMENU_object = -1, UICONTROL_object = -1,
+    UITABLE_object = -1, AXES_object = -1, GROUP_object = -1, TEXT_object = -1, LINE_object = -1, PATCH_object = -1,
+    SURFACE_object = -1, RECTANGLE_object = -1, LIGHT_object = -1, IMAGE_object = -1, TRANSFORM_object = -1,
+    UICONTEXTMENU_object = -1, UICONTAINER_object = -1, UIJAVACONTAINER_object = -1, UIPANEL_object = -1,
+    UIFLOWCONTAINER_object = -1, UIGRIDCONTAINER_object = -1, UITOOLBAR_object = -1, UIPUSHTOOL_object = -1,
+    UITOGGLETOOL_object = -1, UISPLITTOOL_object = -1, UITOGGLESPLITTOOL_object = -1, ROOT_object = -1,
+    UIVZOBADAPTER_object = -1, Bean_class = -1;
 
 namespace qv {
 namespace {
@@ -62,11 +63,13 @@ std::vector<const ClassDescriptor*>& descriptors() {
     return all;
 }
 const ClassDescriptor* descriptorOf(const int* id) {
-    auto found = std::find_if(descriptors().begin(), descriptors().end(), [id](const ClassDescriptor* d) { return d->id == id; });
+    auto found = std::find_if(descriptors().begin(), descriptors().end(),
+                              [id](const ClassDescriptor* d) { return d->id == id; });
     return found == descriptors().end() ? nullptr : *found;
 }
 bool isInCatalogue(const ClassDescriptor* descriptor) {
-    return std::any_of(std::begin(catalogue), std::end(catalogue), [&](const CatalogueLine& line) { return line.id == descriptor->id; });
+    return std::any_of(std::begin(catalogue), std::end(catalogue),
+                       [&](const CatalogueLine& line) { return line.id == descriptor->id; });
 }
 
 // The host's registry calls a function without arguments to make an object, so each class needs one of its own.
@@ -115,7 +118,8 @@ void registerGraphicsClasses() {
     if (GObject_class != -1) return;
     HObject_class = utRegisterObjectClass("HObject", -1, nullptr);
     GObject_class = utRegisterObjectClass("GObject", HObject_class, nullptr);
-    for (const CatalogueLine& line : catalogue) registerWithHost(line.name, line.id, *line.parent, descriptorOf(line.id));
+    for (const CatalogueLine& line : catalogue)
+        registerWithHost(line.name, line.id, *line.parent, descriptorOf(line.id));
 
     QBClass* common = registerDictionaryClass(-1, GObject_class, commonPropertyRecords(), nullptr);
     registerAnnotationClasses();
@@ -140,9 +144,10 @@ bool isOneOf(int classId, int* const (&classes)[N]) {
     return std::any_of(std::begin(classes), std::end(classes), [classId](const int* id) { return *id == classId; });
 }
 
-int* const plotObjects[] = {&TEXT_object, &LINE_object, &PATCH_object, &SURFACE_object, &RECTANGLE_object,
-                            &IMAGE_object, &GROUP_object, &TRANSFORM_object};
-int* const figureContents[] = {&UIMENU_object, &UICONTROL_object, &UITABLE_object, &AXES_object, &UICONTEXTMENU_object, &UITOOLBAR_object};
+int* const plotObjects[] = {&TEXT_object,      &LINE_object,  &PATCH_object, &SURFACE_object,
+                            &RECTANGLE_object, &IMAGE_object, &GROUP_object, &TRANSFORM_object};
+int* const figureContents[] = {&UIMENU_object, &UICONTROL_object,     &UITABLE_object,
+                               &AXES_object,   &UICONTEXTMENU_object, &UITOOLBAR_object};
 int* const containerContents[] = {&AXES_object, &UICONTROL_object, &UITABLE_object};
 int* const tools[] = {&UIPUSHTOOL_object, &UITOGGLETOOL_object, &UISPLITTOOL_object, &UITOGGLESPLITTOOL_object};
 int* const splitToolContents[] = {&UIMENU_object, &UIPUSHTOOL_object, &UITOGGLETOOL_object};
@@ -171,7 +176,9 @@ bool goIsValidChildClass(int child, int parent) {
     if (isContainer(parent)) return isOneOf(child, containerContents) || isContainer(child);
     return isWrapped(parent);
 }
-bool goIsValidChildObject(GObject_tag* child, GObject_tag* parent) { return goIsValidChildClass(child->classId, parent->classId); }
+bool goIsValidChildObject(GObject_tag* child, GObject_tag* parent) {
+    return goIsValidChildClass(child->classId, parent->classId);
+}
 
 bool IsBuiltinGraphicsClass(int classId) {
     return isOneOf(classId, otherBuiltinClasses) || isOneOf(classId, figureContents) || isOneOf(classId, plotObjects) ||

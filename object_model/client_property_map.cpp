@@ -9,8 +9,8 @@
 
 struct PropertyMap_tag {
     int classId;
-    std::vector<int> indexOf;    // by client id; -1 for none
-    std::vector<int> clientOf;   // by index in the class map
+    std::vector<int> indexOf;   // by client id; -1 for none
+    std::vector<int> clientOf;  // by index in the class map
 };
 
 namespace {

@@ -9,13 +9,16 @@
 namespace qv {
 namespace {
 
-constexpr PropertyEnumEntry busyActionEntries[] = {{"queue", 0, 0, nullptr, nullptr}, {"cancel", 1, 0, nullptr, nullptr}};
+constexpr PropertyEnumEntry busyActionEntries[] = {{"queue", 0, 0, nullptr, nullptr},
+                                                   {"cancel", 1, 0, nullptr, nullptr}};
 constexpr PropertyEnumTable busyActionTable = enumTable(busyActionEntries);
 constexpr PropertyEnumEntry handleVisibilityEntries[] = {
     {"on", 0, 0, nullptr, nullptr}, {"callback", 1, 0, nullptr, nullptr}, {"off", 2, 0, nullptr, nullptr}};
 constexpr PropertyEnumTable handleVisibilityTable = enumTable(handleVisibilityEntries);
 
-PropertyValue isBeingDeleted(GObject_tag* object, const PropertyRecord*) { return int(qbdIsObjectBeingDeleted(object)); }
+PropertyValue isBeingDeleted(GObject_tag* object, const PropertyRecord*) {
+    return int(qbdIsObjectBeingDeleted(object));
+}
 PropertyValue parentHandle(GObject_tag* object, const PropertyRecord*) { return goGetParentHandle(object); }
 PropertyValue classIdOf(GObject_tag* object, const PropertyRecord*) { return object->classId; }
 PropertyValue contextMenu(GObject_tag* object, const PropertyRecord*) { return ggo_UIContextMenu(object); }
@@ -51,8 +54,12 @@ constexpr PropertyRow commonPropertyRows[] = {
     row<DataType::enumeration>("BeingDeleted").get(isBeingDeleted).values(onOffTable).readOnly(),
     row<DataType::rectangle>("PixelBounds", field<&GObject_tag::pixelBounds>).readOnly().status(hidden),
     row<DataType::callback>("ButtonDownFcn", field<&GObject_tag::buttonDownFcn>),
-    row<DataType::realVector>("Children").get(goGetChildrenIncludingSceneViewer).set(goSetChildrenOrder)
-        .convert(HandleList_get_convert_fcn).check(Matrix_to_Children_set_check_fcn).access(canSet),
+    row<DataType::realVector>("Children")
+        .get(goGetChildrenIncludingSceneViewer)
+        .set(goSetChildrenOrder)
+        .convert(HandleList_get_convert_fcn)
+        .check(Matrix_to_Children_set_check_fcn)
+        .access(canSet),
     onOff<&GObject_tag::clipping>("Clipping"),
     row<DataType::callback>("CreateFcn", field<&GObject_tag::createFcn>),
     row<DataType::callback>("DeleteFcn", field<&GObject_tag::deleteFcn>),
@@ -61,21 +68,42 @@ constexpr PropertyRow commonPropertyRows[] = {
     row<DataType::string>("HelpTopicKey", field<&GObject_tag::helpTopicKey>).status(hidden),
     onOff<&GObject_tag::hitTest>("HitTest"),
     onOff<&GObject_tag::interruptible>("Interruptible").values(onOffYesNoTable),
-    row<DataType::handle>("Parent").get(parentHandle).set(goReparentByHandle).check(Matrix_to_Parent_set_check_fcn)
+    row<DataType::handle>("Parent")
+        .get(parentHandle)
+        .set(goReparentByHandle)
+        .check(Matrix_to_Parent_set_check_fcn)
         .access(canSet | abortsSet | readOnlyAccess),
-    onOff<&GObject_tag::selected>("Selected").factory(0).access(canSet | isCopied | abortsSet | isObserved | convertsInternally),
+    onOff<&GObject_tag::selected>("Selected")
+        .factory(0)
+        .access(canSet | isCopied | abortsSet | isObserved | convertsInternally),
     onOff<&GObject_tag::selectionHighlight>("SelectionHighlight").set(goSetSelectionHighlight).values(onOffYesNoTable),
     onOff<&GObject_tag::serializable>("Serializable").status(hidden),
     row<DataType::string>("Tag", field<&GObject_tag::tag>),
-    row<DataType::enumeration>("Type").get(classIdOf).initialise(classNamesAsValues)
+    row<DataType::enumeration>("Type")
+        .get(classIdOf)
+        .initialise(classNamesAsValues)
         .access(isCopied | abortsSet | isObserved | convertsInternally),
-    row<DataType::contextMenu>("UIContextMenu", field<&GObject_tag::uiContextMenu>).get(contextMenu)
-        .check(Matrix_to_UIContextMenu_set_check_fcn).access(allAccess & ~(canDefault | factoryAtCreation | canReset | isSaved)),
-    row<DataType::array>("UserData", field<&GObject_tag::userData>).set(setArray<sgo_UserData>).convert(UserData_get_convert_fcn),
-    row<DataType::array>("ApplicationData").get(applicationData).set(setArray<sgo_ApplicationData>).convert(UserData_get_convert_fcn)
-        .initialise(emptyStructAsFactoryValue).access(allAccess & ~(canDefault | canReset)).status(hidden),
-    row<DataType::array>("Behavior").get(behavior).set(setArray<sgo_Behavior>).convert(UserData_get_convert_fcn)
-        .initialise(emptyStructAsFactoryValue).access(allAccess & ~isSaved).status(hidden),
+    row<DataType::contextMenu>("UIContextMenu", field<&GObject_tag::uiContextMenu>)
+        .get(contextMenu)
+        .check(Matrix_to_UIContextMenu_set_check_fcn)
+        .access(allAccess & ~(canDefault | factoryAtCreation | canReset | isSaved)),
+    row<DataType::array>("UserData", field<&GObject_tag::userData>)
+        .set(setArray<sgo_UserData>)
+        .convert(UserData_get_convert_fcn),
+    row<DataType::array>("ApplicationData")
+        .get(applicationData)
+        .set(setArray<sgo_ApplicationData>)
+        .convert(UserData_get_convert_fcn)
+        .initialise(emptyStructAsFactoryValue)
+        .access(allAccess & ~(canDefault | canReset))
+        .status(hidden),
+    row<DataType::array>("Behavior")
+        .get(behavior)
+        .set(setArray<sgo_Behavior>)
+        .convert(UserData_get_convert_fcn)
+        .initialise(emptyStructAsFactoryValue)
+        .access(allAccess & ~isSaved)
+        .status(hidden),
     onOff<&GObject_tag::visible>("Visible"),
     limitInclude<sgo_xliminclude>("XLimInclude", limitIncluded<0>),
     limitInclude<sgo_yliminclude>("YLimInclude", limitIncluded<1>),

@@ -29,15 +29,21 @@ int unitsFrom(const dqArray_tag* word, const char* errorId, const char* directio
             delete e;
         }
     }
-    dqErrorMsgIdAndTxt(errorId, "The units to convert %s must be either inches, centimeters, normalized, points, pixels, or characters.", direction);
+    dqErrorMsgIdAndTxt(
+        errorId,
+        "The units to convert %s must be either inches, centimeters, normalized, points, pixels, or characters.",
+        direction);
 }
 
 zkrect qvConvertUnitsReference(GObject_tag* reference, GObject_tag* object) {
-    const zkrect* rect = reference->classId == FIGURE_object                       ? gf_PixelPosition(reference)
-                         : reference->classId == ROOT_object                       ? gf_ContainerRect(object)
-                         : utInstanceOf(UICONTAINER_object, reference->classId)    ? getUiContainerInnerPixelPosition(reference)
-                                                                                   : nullptr;
-    if (!rect) dqErrorMsgIdAndTxt("ZEVRA:qvconvertunits:InvalidReference", "The reference object must be a figure, a container or the root.");
+    const zkrect* rect = reference->classId == FIGURE_object ? gf_PixelPosition(reference)
+                         : reference->classId == ROOT_object ? gf_ContainerRect(object)
+                         : utInstanceOf(UICONTAINER_object, reference->classId)
+                             ? getUiContainerInnerPixelPosition(reference)
+                             : nullptr;
+    if (!rect)
+        dqErrorMsgIdAndTxt("ZEVRA:qvconvertunits:InvalidReference",
+                           "The reference object must be a figure, a container or the root.");
     return *rect;
 }
 

@@ -24,7 +24,7 @@ struct SourceTree {
             if (child && child.get()->serializable) children.emplace_back(child.get());
     }
     qv::ObjectRef object;
-    int label;   // of an axes; -1 for what is none
+    int label;  // of an axes; -1 for what is none
     std::vector<SourceTree> children;
 };
 
@@ -114,8 +114,9 @@ struct Pairs {
         for (size_t k = 0; k < count; ++k) {
             const int child = source(k)->classId, above = parent(k)->classId;
             if (goIsValidChildClass(child, above)) continue;
-            dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:ObjectCannotBeChild", "Object %s[%d] can not be a child of parent %s[%d]",
-                               utGetClassName(child), static_cast<int>(sourceOf(k)) + 1, utGetClassName(above),
+            dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:ObjectCannotBeChild",
+                               "Object %s[%d] can not be a child of parent %s[%d]", utGetClassName(child),
+                               static_cast<int>(sourceOf(k)) + 1, utGetClassName(above),
                                static_cast<int>(parentOf(k)) + 1);
         }
     }
@@ -127,10 +128,11 @@ struct Pairs {
 // The last pair first, so that the copies stand in the order of their sources.
 std::vector<double> copyPairs(const Pairs& pairs) {
     std::vector<SourceTree> trees;
-    for (size_t k = 0; k < pairs.sources.size(); ++k) trees.emplace_back(qv::objectOfHandle(pairs.sources[k], GObject_class));
+    for (size_t k = 0; k < pairs.sources.size(); ++k)
+        trees.emplace_back(qv::objectOfHandle(pairs.sources[k], GObject_class));
     std::vector<double> copies(pairs.count, -1);
     for (size_t k = pairs.count; k-- > 0;) {
-        GObject_tag* parent = pairs.parent(k);   // a CreateFcn may delete it
+        GObject_tag* parent = pairs.parent(k);  // a CreateFcn may delete it
         if (parent) copies[k] = copyAndShow(trees[pairs.sourceOf(k)], pairs.sources[pairs.sourceOf(k)], parent);
     }
     return copies;
@@ -143,7 +145,8 @@ void copyObjects(int nlhs, dqArray_tag** plhs, dqArray_tag* from, dqArray_tag* u
         return;
     }
     if (parentCount != 1 && sourceCount != 1 && parentCount != sourceCount)
-        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:MatrixDimensionMismatch", "Matrix sizes must match when both arguments are not scalar");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:MatrixDimensionMismatch",
+                           "Matrix sizes must match when both arguments are not scalar");
     std::vector<double> sources = liveHandles(from, "ZEVRA:qv:g_object:BadHandle1");
     const Pairs pairs(std::move(sources), liveHandles(under, "ZEVRA:qv:g_object:BadHandle2"));
     pairs.check();
@@ -154,7 +157,9 @@ void copyObjects(int nlhs, dqArray_tag** plhs, dqArray_tag* from, dqArray_tag* u
 
 }  // namespace
 
-GObject_tag* goCopyObjectTree(GObject_tag* source, GObject_tag* newParent) { return copyTree(SourceTree(source), newParent); }
+GObject_tag* goCopyObjectTree(GObject_tag* source, GObject_tag* newParent) {
+    return copyTree(SourceTree(source), newParent);
+}
 
 void qvCopyobj(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     utLongjmpIfInterruptPending();

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr double realMax = std::numeric_limits<double>::max();
-constexpr int clipped = -32768;   // stands for a coordinate outside the pixel range
+constexpr int clipped = -32768;  // stands for a coordinate outside the pixel range
 constexpr int lowestStart = 32767, highestStart = -32768;
 
 }  // namespace
@@ -22,8 +22,10 @@ void GetRealArrayMinAndMax(const double* data, int count, double limits[2], doub
         if (!std::isfinite(value)) continue;
         lowest = std::min(lowest, value);
         highest = std::max(highest, value);
-        if (value < 0) negative = std::max(negative, value);
-        else if (value > 0) positive = std::min(positive, value);
+        if (value < 0)
+            negative = std::max(negative, value);
+        else if (value > 0)
+            positive = std::min(positive, value);
     }
     limits[0] = lowest;
     limits[1] = highest;
@@ -123,7 +125,8 @@ bool isFinite(const Place& p) { return std::isfinite(p[0]) && std::isfinite(p[1]
 
 }  // namespace
 
-void ComputeConstrainedDataLimits(double limits[6], const int flags[6], const NReals* x, const NReals* y, const NReals* z, bool closed) {
+void ComputeConstrainedDataLimits(double limits[6], const int flags[6], const NReals* x, const NReals* y,
+                                  const NReals* z, bool closed) {
     if (x->count != y->count || x->count == 0) return;
     VisiblePart part(limits, flags);
     int given = part.givenCount();

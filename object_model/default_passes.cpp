@@ -98,7 +98,8 @@ void goReset(GObject_tag* object) {
         }
         if (alive) {
             qv::DefaultPass pass(object, reset);
-            if (DefaultNode* ancestors = defaultsParentChain(object->defaults)) defaultsApplyInherited(object, ancestors);
+            if (DefaultNode* ancestors = defaultsParentChain(object->defaults))
+                defaultsApplyInherited(object, ancestors);
         }
         qv::redrawAtOnce(alive.get());
     }

@@ -13,7 +13,8 @@ DefaultNode* lastOwn(DefaultNode* head) {
 // The link that leads to the own node, or to what follows the own nodes.
 DefaultNode** linkTo(DefaultNode* head, int classId, const PropertyRecord* record) {
     DefaultNode** link = &head->next;
-    while (*link && (*link)->record && !((*link)->record == record && (*link)->classId == classId)) link = &(*link)->next;
+    while (*link && (*link)->record && !((*link)->record == record && (*link)->classId == classId))
+        link = &(*link)->next;
     return link;
 }
 DefaultNode* unlink(DefaultNode* head, int classId, const PropertyRecord* record) {
@@ -103,7 +104,8 @@ void defaultsFreeAll(DefaultNode* head) {
 }
 void defaultsCopyOwn(DefaultNode* from, DefaultNode* to) {
     for (DefaultNode* node = from->next; node && node->record; node = node->next)
-        append(to, new DefaultNode{copyKey(node->key), node->classId, node->record, propCopyValue(node->record, node->value)});
+        append(to, new DefaultNode{copyKey(node->key), node->classId, node->record,
+                                   propCopyValue(node->record, node->value)});
 }
 
 // Which classes may lie somewhere below an object of a class. Only menus lie in their own kind; class -1 stands for
@@ -113,13 +115,13 @@ bool canBeAncestorClass(int classOfDefaults, int classOfHolder) {
     if (classOfHolder == UIMENU_object) return false;
     if (classOfHolder == ROOT_object) return true;
     if (classOfDefaults == ROOT_object) return false;
-    const int childless[] = {UICONTROL_object, UITABLE_object, TEXT_object, LINE_object, PATCH_object,
-                             SURFACE_object, RECTANGLE_object, LIGHT_object, IMAGE_object};
+    const int childless[] = {UICONTROL_object, UITABLE_object,   TEXT_object,  LINE_object, PATCH_object,
+                             SURFACE_object,   RECTANGLE_object, LIGHT_object, IMAGE_object};
     for (int classId : childless)
         if (classOfHolder == classId) return false;
     if (classOfHolder != AXES_object) return true;
-    return classOfDefaults != FIGURE_object && classOfDefaults != UICONTROL_object && classOfDefaults != UITABLE_object &&
-           classOfDefaults != UIMENU_object;
+    return classOfDefaults != FIGURE_object && classOfDefaults != UICONTROL_object &&
+           classOfDefaults != UITABLE_object && classOfDefaults != UIMENU_object;
 }
 
 dqArray_tag* propGetDefaultAsArray(int classId, PropertyRecord* record, DefaultNode* chain) {

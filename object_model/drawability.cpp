@@ -21,7 +21,8 @@ bool goCanDrawImmediately(GObject_tag* object) {
     if (!window) return false;
     set_current_Window(window);
     GObject_tag* axes = get_parent_axes(object);
-    if (qbdIsObjectBeingDeleted(figure) || (axes && qbdIsObjectBeingDeleted(axes)) || wm_IsExposePending(window)) return false;
+    if (qbdIsObjectBeingDeleted(figure) || (axes && qbdIsObjectBeingDeleted(axes)) || wm_IsExposePending(window))
+        return false;
     return GO_OkToRender(object, 1);
 }
 
@@ -31,7 +32,8 @@ const Color_tag* goGetBackgroundColor(GObject_tag* object) {
     const Color_tag* own = nullptr;
     if (object->classId == AXES_object) {
         own = get_axis_color(object);
-    } else if (object->classId != FIGURE_object && object->classId != UICONTROL_object && object->classId != UITABLE_object) {
+    } else if (object->classId != FIGURE_object && object->classId != UICONTROL_object &&
+               object->classId != UITABLE_object) {
         GObject_tag* axes = get_parent_axes(object);
         if (axes && axes->visible) own = get_axis_color(axes);
     }

@@ -31,8 +31,9 @@ void UseQV2FeatureChanged(int value) {
 }
 
 void JavaFiguresFeatureGateway(int, dqArray_tag**, int, dqArray_tag**) {
-    dqErrorMsgIdAndTxt("ZEVRA:unknownFeature",
-                       "An unknown feature was specified.\n<a href=\"zevra:doc feature\">Please click for more information</a>");
+    dqErrorMsgIdAndTxt(
+        "ZEVRA:unknownFeature",
+        "An unknown feature was specified.\n<a href=\"zevra:doc feature\">Please click for more information</a>");
 }
 
 void ShowFigureWindowsFeatureGateway(int, dqArray_tag** plhs, int nrhs, dqArray_tag**) {

@@ -12,7 +12,8 @@
 namespace {
 
 bool isHandleLikeArg(const dqArray_tag* value) {
-    return dqIs(value, dqDOUBLE) || dqIs(value, dqJAVA) || (dqIs(value, dqOPAQUE) && std::strcmp(dqSubclassNameOf(value), "handle") == 0);
+    return dqIs(value, dqDOUBLE) || dqIs(value, dqJAVA) ||
+           (dqIs(value, dqOPAQUE) && std::strcmp(dqSubclassNameOf(value), "handle") == 0);
 }
 
 dqArray_tag* toHandleObjects(dqArray_tag* handles) {
@@ -28,8 +29,9 @@ dqArray_tag* toHandleObjects(dqArray_tag* handles) {
 void qvFindobj(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     qv::checkArgumentCounts({}, nlhs, nrhs);
     int next = 0;
-    dqArray_tag* start = nrhs > 0 && isHandleLikeArg(prhs[0]) ? toHandleObjects(prhs[next++])
-                                                              : qbdtConvertToZevra(QBInterfaceType::getType(), get_root_object_qbi());
+    dqArray_tag* start = nrhs > 0 && isHandleLikeArg(prhs[0])
+                             ? toHandleObjects(prhs[next++])
+                             : qbdtConvertToZevra(QBInterfaceType::getType(), get_root_object_qbi());
     double depth = INFINITY;
     if (next < nrhs && dqIs(prhs[next], dqCHAR) && utStrmatchi(qv::textOf(prhs[next]).c_str(), "flat")) {
         depth = 0;

@@ -27,7 +27,8 @@ std::vector<Kind> kindsOf(const dqArray_tag* handles) {
         QBClass* dictionaryClass = object ? object->getDatabaseClass() : nullptr;
         if (!dictionaryClass) continue;
         auto same = [dictionaryClass](const Kind& kind) { return kind.dictionaryClass == dictionaryClass; };
-        if (std::none_of(kinds.begin(), kinds.end(), same)) kinds.push_back({dictionaryClass, qv::graphicsObjectOf(object)});
+        if (std::none_of(kinds.begin(), kinds.end(), same))
+            kinds.push_back({dictionaryClass, qv::graphicsObjectOf(object)});
     }
     return kinds;
 }
@@ -69,11 +70,13 @@ std::vector<std::string> namesIn(int argCount, dqArray_tag** args) {
     return names;
 }
 
-bool callMethod(const char* method, dqArray_tag* object, int nlhs, dqArray_tag** plhs, int argCount, dqArray_tag** args) {
+bool callMethod(const char* method, dqArray_tag* object, int nlhs, dqArray_tag** plhs, int argCount,
+                dqArray_tag** args) {
     std::vector<dqArray_tag*> all{object};
     all.insert(all.end(), args, args + argCount);
     int count = static_cast<int>(all.size());
-    return qbCallValueMethod(method, nlhs, plhs, count, all.data()) || omCallMethod(method, nlhs, plhs, count, all.data());
+    return qbCallValueMethod(method, nlhs, plhs, count, all.data()) ||
+           omCallMethod(method, nlhs, plhs, count, all.data());
 }
 
 // The objects as handle objects of the dictionary; null when the host finds no reason to make them so.
@@ -83,9 +86,10 @@ dqArray_tag* toHandleObjects(dqArray_tag* objects, const char* option) {
     return inCallFcnWithTrap(1, &result, option ? 3 : 2, inputs, "builtin") == 0 ? result : nullptr;
 }
 
-class SwitchOff {   // of a feature switch
+class SwitchOff {  // of a feature switch
 public:
-    explicit SwitchOff(const char* name) : entry_(svFindFeatureEntry(name)), old_(entry_ ? std::exchange(entry_->value, 0) : 0) {}
+    explicit SwitchOff(const char* name)
+        : entry_(svFindFeatureEntry(name)), old_(entry_ ? std::exchange(entry_->value, 0) : 0) {}
     ~SwitchOff() {
         if (entry_) entry_->value = old_;
     }
@@ -117,7 +121,8 @@ const char* javaOption(const char* method, int argCount, dqArray_tag** args) {
 
 bool isDefaultOrFactoryName(const char* name) {
     auto beginsWith = [name](const char* word) {
-        return std::toupper(static_cast<unsigned char>(*name)) == *word && std::strncmp(name + 1, word + 1, std::strlen(word) - 1) == 0;
+        return std::toupper(static_cast<unsigned char>(*name)) == *word &&
+               std::strncmp(name + 1, word + 1, std::strlen(word) - 1) == 0;
     };
     return *name && (beginsWith("Default") || beginsWith("Factory"));
 }
@@ -141,7 +146,8 @@ int isQV1GetSetCall(dqArray_tag* handles, int argCount, dqArray_tag** args) {
     return owners;
 }
 
-bool qv::forwardCall(const char* method, dqArray_tag*& handles, int nlhs, dqArray_tag** plhs, int argCount, dqArray_tag** args) {
+bool qv::forwardCall(const char* method, dqArray_tag*& handles, int nlhs, dqArray_tag** plhs, int argCount,
+                     dqArray_tag** args) {
     if (dqIs(handles, dqOPAQUE) && std::strcmp(dqSubclassNameOf(handles), "handle") == 0)
         return callMethod(method, handles, nlhs, plhs, argCount, args);
 

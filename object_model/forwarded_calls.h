@@ -11,5 +11,6 @@ int isQV1GetSetCall(dqArray_tag* handles, int argCount, dqArray_tag** args);
 namespace qv {
 // Calls "get" or "set" of objects that have one of their own; false: the call is this library's, and `handles` may have
 // become the number that stands for a Java object.
-bool forwardCall(const char* method, dqArray_tag*& handles, int nlhs, dqArray_tag** plhs, int argCount, dqArray_tag** args);
+bool forwardCall(const char* method, dqArray_tag*& handles, int nlhs, dqArray_tag** plhs, int argCount,
+                 dqArray_tag** args);
 }  // namespace qv

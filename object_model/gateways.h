@@ -16,18 +16,20 @@ void deleteBuiltin(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 void resetBuiltin(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 QV_EXPORT void qvFindobj(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 QV_EXPORT void qvCopyobj(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
-GObject_tag* goCopyObjectTree(GObject_tag* source, GObject_tag* newParent);    // with all below it that is Serializable
+GObject_tag* goCopyObjectTree(GObject_tag* source, GObject_tag* newParent);  // with all below it that is Serializable
 enum GetSetAppData { getAppData, setAppData, isAppData, removeAppData };
 QV_EXPORT void getSetAppData(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs, int mode);
 QV_EXPORT void qvConvertUnitsV7(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 
 QV_EXPORT int GO_Set(GObject_tag*, const char* name, dqArray_tag* value);
-dqArray_tag* goGetPropertyAsArray(GObject_tag*, const char* name);             // null name: all properties
+dqArray_tag* goGetPropertyAsArray(GObject_tag*, const char* name);  // null name: all properties
 QV_EXPORT dqArray_tag* gsDoQfxGet(double handle, const char* name);
-QV_EXPORT int gsDoQfxSet(double handle, const char* name, dqArray_tag* value); // 1: no such object
+QV_EXPORT int gsDoQfxSet(double handle, const char* name, dqArray_tag* value);  // 1: no such object
 
-int countPropertySettings(int n, dqArray_tag** args, int* tailLength, dqArray_tag*** tail);   // in the longest tail that is a setting list
-int parsePropertyValueArgs(GObject_tag** objects, int objectCount, dqArray_tag** args, int argCount, PropertyRef*** refs, dqArray_tag*** values);
+int countPropertySettings(int n, dqArray_tag** args, int* tailLength,
+                          dqArray_tag*** tail);  // in the longest tail that is a setting list
+int parsePropertyValueArgs(GObject_tag** objects, int objectCount, dqArray_tag** args, int argCount,
+                           PropertyRef*** refs, dqArray_tag*** values);
 void goSetOnObjects(GObject_tag** objects, int objectCount, PropertyRef** refs, dqArray_tag** values, int count);
 int goSetResolvedProperties(GObject_tag*, PropertyRef** refs, dqArray_tag** values, int count);
 bool isDefaultOrFactoryName(const char*);
@@ -35,29 +37,32 @@ bool isDefaultOrFactoryName(const char*);
 namespace qv {
 // The boundary between the host and a command: checks the argument counts (standard errors 3, 1 and 2), holds
 // interrupts off, and turns the library's own exceptions into host errors.
-struct ArgumentCounts { int minOutputs = 0, maxOutputs = 1, minInputs = 0, maxInputs = 1 << 30; };
+struct ArgumentCounts {
+    int minOutputs = 0, maxOutputs = 1, minInputs = 0, maxInputs = 1 << 30;
+};
 void runGateway(const ArgumentCounts&, int nlhs, int nrhs, const std::function<void()>& body);
 void checkArgumentCounts(const ArgumentCounts&, int nlhs, int nrhs);
 
-std::string textOf(const dqArray_tag*);                 // "" for what is not text
-GObject_tag* objectOfHandle(double handle, int classId); // null for a dead handle and for one of another class
+std::string textOf(const dqArray_tag*);                   // "" for what is not text
+GObject_tag* objectOfHandle(double handle, int classId);  // null for a dead handle and for one of another class
 
 // What a list of settings asks for: for each object as many pairs, one behind the other, released with the scope.
 class PropertySettings {
 public:
     PropertySettings(GObject_tag** objects, int objectCount, int argCount, dqArray_tag** args)
-        : objectCount_(objectCount), count_(parsePropertyValueArgs(objects, objectCount, args, argCount, &refs_, &values_)),
+        : objectCount_(objectCount),
+          count_(parsePropertyValueArgs(objects, objectCount, args, argCount, &refs_, &values_)),
           entries_(objectCount * count_) {}
     ~PropertySettings();
     PropertySettings(const PropertySettings&) = delete;
     void applyTo(GObject_tag** objects) { goSetOnObjects(objects, objectCount_, refs_, values_, count_); }
 
 protected:
-    static bool names(const PropertyRef* ref, const char* property);   // the property itself, not its default
+    static bool names(const PropertyRef* ref, const char* property);  // the property itself, not its default
     int objectCount_;
     PropertyRef** refs_ = nullptr;
     dqArray_tag** values_ = nullptr;
-    int count_;   // of one object
+    int count_;  // of one object
 
 private:
     int entries_;
@@ -66,12 +71,14 @@ private:
 // What a name stands for on an object, released with the scope.
 class FoundProperty {
 public:
-    FoundProperty(GObject_tag* object, const char* name) { exists_ = object->operations->findProperty(object, name, &ref_); }
+    FoundProperty(GObject_tag* object, const char* name) {
+        exists_ = object->operations->findProperty(object, name, &ref_);
+    }
     ~FoundProperty() {
         if (ref_) propRefFree(ref_);
     }
     FoundProperty(const FoundProperty&) = delete;
-    PropertyRef* get() const { return ref_; }              // also for all defaults of a class; null for an unknown name
+    PropertyRef* get() const { return ref_; }  // also for all defaults of a class; null for an unknown name
     bool isProperty() const { return exists_ && ref_; }
     PropertyRef* release() { return std::exchange(ref_, nullptr); }
 

@@ -27,7 +27,8 @@ std::vector<std::string> namesIn(const dqArray_tag* value) {
     std::vector<std::string> names;
     for (int i = 0; i < (many ? dqCount(value) : 1); ++i) {
         const dqArray_tag* name = many ? dqCellAt(value, i) : value;
-        if (!dqIs(name, dqCHAR) || dqHoldsNothing(name)) dqErrorMsgIdAndTxt("ZEVRA:get:BadPropertyName", "Invalid property name");
+        if (!dqIs(name, dqCHAR) || dqHoldsNothing(name))
+            dqErrorMsgIdAndTxt("ZEVRA:get:BadPropertyName", "Invalid property name");
         names.push_back(qv::textOf(name));
     }
     return names;
@@ -59,7 +60,8 @@ dqArray_tag* allPropertiesOf(const std::vector<double>& handles) {
     for (size_t i = 0; i < handles.size(); ++i) {
         dqArray_tag* one = allPropertiesOf(handles[i]);
         for (int k = 0; i == 0 && k < dqFieldCount(one); ++k) dqNewField(all, dqFieldNameAt(one, k));
-        if (!haveSameFields(all, one)) dqErrorMsgIdAndTxt("ZEVRA:get:ObjectsMustBeSameType", "Objects must all be of same type");
+        if (!haveSameFields(all, one))
+            dqErrorMsgIdAndTxt("ZEVRA:get:ObjectsMustBeSameType", "Objects must all be of same type");
         for (int k = 0; k < dqFieldCount(one); ++k) {
             const char* name = dqFieldNameAt(one, k);
             if (dqArray_tag* value = dqTakeField(one, 0, name)) dqPutInField(all, static_cast<int>(i), name, value);
@@ -71,7 +73,8 @@ dqArray_tag* allPropertiesOf(const std::vector<double>& handles) {
 
 void printListing(const std::vector<double>& handles) {
     if (handles.size() > 1)
-        dqErrorMsgIdAndTxt("ZEVRA:get:VectorNotAllowed", "Vector of handles not permitted for get(H) with no left hand side");
+        dqErrorMsgIdAndTxt("ZEVRA:get:VectorNotAllowed",
+                           "Vector of handles not permitted for get(H) with no left hand side");
     GObject_tag* object = live(handles[0], "ZEVRA:get:BadHandle3");
     object->operations->getListing(object);
 }
@@ -82,7 +85,8 @@ dqArray_tag* namedProperties(const std::vector<double>& handles, const dqArray_t
     const size_t rows = handles.size();
     dqArray_tag* values = dqCreateCellMatrix(static_cast<int>(rows), static_cast<int>(names.size()));
     for (size_t i = 0; i < rows; ++i)
-        for (size_t k = 0; k < names.size(); ++k) dqPutInCell(values, static_cast<int>(i + k * rows), propertyOf(handles[i], names[k]));
+        for (size_t k = 0; k < names.size(); ++k)
+            dqPutInCell(values, static_cast<int>(i + k * rows), propertyOf(handles[i], names[k]));
     return values;
 }
 

@@ -150,12 +150,14 @@ QCallback* ggo_DeleteFcn(const GObject_tag* o) { return o->deleteFcn; }
 void sgo_DeleteFcn(GObject_tag* o, QCallback* callback) { storeCallback(o->deleteFcn, callback); }
 void sgo_DestroyCallback(GObject_tag* o, void (*callback)(GObject_tag*)) {
     if (o->destroyCallback && callback)
-        dqWarningMsgIdAndTxt("ZEVRA:qv:g_object:DestroyCallbackStomped", "Someone else's GObject DestroyCallback just got stomped");
+        dqWarningMsgIdAndTxt("ZEVRA:qv:g_object:DestroyCallbackStomped",
+                             "Someone else's GObject DestroyCallback just got stomped");
     o->destroyCallback = callback;
 }
 void sgo_WriteCallback(GObject_tag* o, void (*callback)(GObject_tag*, const char*, FILE*)) {
     if (o->writeCallback && callback)
-        dqWarningMsgIdAndTxt("ZEVRA:qv:g_object:WriteCallbackStomped", "Someone else's GObject WriteCallback just got stomped");
+        dqWarningMsgIdAndTxt("ZEVRA:qv:g_object:WriteCallbackStomped",
+                             "Someone else's GObject WriteCallback just got stomped");
     o->writeCallback = callback;
 }
 
@@ -163,7 +165,9 @@ void sgo_WriteCallback(GObject_tag* o, void (*callback)(GObject_tag*, const char
 void* ggo_privateData(const GObject_tag* o) { return o->privateData; }
 void sgo_privateData(GObject_tag* o, void* data) { o->privateData = data; }
 dqArray_tag* ggo_UserData(const GObject_tag* o) { return o->userData; }
-dqArray_tag* ggo_ApplicationData(const GObject_tag* o) { return o->applicationData ? o->applicationData : qv::emptyStruct(); }
+dqArray_tag* ggo_ApplicationData(const GObject_tag* o) {
+    return o->applicationData ? o->applicationData : qv::emptyStruct();
+}
 dqArray_tag* ggo_Behavior(const GObject_tag* o) { return o->behavior ? o->behavior : qv::emptyStruct(); }
 DefaultNode* ggo_defaultsList(const GObject_tag* o) { return o->defaults; }
 void sgo_defaultsList(GObject_tag* o, DefaultNode* head) {
@@ -217,7 +221,8 @@ bool goIsLiveObject(GObject_tag* o) { return o && handle2pointer(o->handle) == o
 bool goIsHandleVisible(GObject_tag* o) {
     constexpr int on = 0, duringCallbacks = 1;
     int visibility = o->handleVisibility;
-    bool visible = visibility == on || (visibility == duringCallbacks && goCallbackDepth() > 0) || rootShowsHiddenHandles();
+    bool visible =
+        visibility == on || (visibility == duringCallbacks && goCallbackDepth() > 0) || rootShowsHiddenHandles();
     return visible && !isFORGEFigure(o);
 }
 

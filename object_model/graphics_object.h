@@ -16,7 +16,7 @@ struct SelectionHandles;
 namespace qv {
 struct ClassPropertyMap;
 struct ObjectClass;
-}
+}  // namespace qv
 
 enum EraseMode { ERASE_NORMAL = 0, ERASE_BACKGROUND = 1, ERASE_XOR = 2, ERASE_NONE = 3 };
 
@@ -42,13 +42,15 @@ struct HObjectOps {
     void (*setListing)(GObject_tag*);
     dqArray_tag* (*setInfo)(GObject_tag*, PropertyRef*);
     void (*reset)(GObject_tag*);
-    PropertyValue (*getInternalValue)(GObject_tag*, PropertyRef*, void (**release)(PropertyValue, PropertyRecord*, GObject_tag*), bool* failed);
-    PropertyValue (*arrayToInternalValue)(GObject_tag*, PropertyRef*, dqArray_tag*, void (**release)(void*, PropertyRecord*), bool* failed);
+    PropertyValue (*getInternalValue)(GObject_tag*, PropertyRef*,
+                                      void (**release)(PropertyValue, PropertyRecord*, GObject_tag*), bool* failed);
+    PropertyValue (*arrayToInternalValue)(GObject_tag*, PropertyRef*, dqArray_tag*,
+                                          void (**release)(void*, PropertyRecord*), bool* failed);
     bool (*valuesEqual)(GObject_tag*, PropertyRef*, PropertyValue, PropertyValue);
     void (*destroy)(GObject_tag*);
 };
 
-struct DataLimits {   // lowest and highest of x, y, z, colour and alpha; NaN: none
+struct DataLimits {  // lowest and highest of x, y, z, colour and alpha; NaN: none
     double values[10] = {NAN, NAN, NAN, NAN, NAN, NAN, NAN, NAN, NAN, NAN};
     double& low(int dimension) { return values[2 * dimension]; }
     double& high(int dimension) { return values[2 * dimension + 1]; }
@@ -56,7 +58,7 @@ struct DataLimits {   // lowest and highest of x, y, z, colour and alpha; NaN: n
 
 struct GObject_tag : HObject {
     const HObjectOps* operations = nullptr;
-    QBInterface* qbi = nullptr;               // one reference
+    QBInterface* qbi = nullptr;  // one reference
     vzob::VZOInterfacePtr vzoWrapper;
     vzob::VZOInterfacePtr sceneViewer;
 
@@ -69,29 +71,29 @@ struct GObject_tag : HObject {
     bool visible = true;
     bool hitTest = true;
     bool applyingDefaults = false;
-    bool invalidated = false;                 // its bounds are in the window's invalid region already
+    bool invalidated = false;  // its bounds are in the window's invalid region already
     bool interruptible = true;
     bool trueColor = false;
     bool transparent = false;
     bool serializable = true;
     bool includeRenderer = false;
     uint8_t limitIncludes[5] = {1, 1, 1, 1, 1};
-    int handleVisibility = 0;                 // 0 on, 1 callback, 2 off
-    int busyAction = 0;                       // 0 queue, 1 cancel
+    int handleVisibility = 0;  // 0 on, 1 callback, 2 off
+    int busyAction = 0;        // 0 queue, 1 cancel
 
-    zkrect bounds = {};                       // window pixels of the last drawing
+    zkrect bounds = {};  // window pixels of the last drawing
     zkrect pixelBounds = {};
     DataLimits dataLimits;
-    DataLimits logDataLimits;                 // largest negative and smallest positive value instead
+    DataLimits logDataLimits;  // largest negative and smallest positive value instead
 
     const GObjectMethodTable* methods = nullptr;
-    QCallback* buttonDownFcn = nullptr;       // null: no callback
+    QCallback* buttonDownFcn = nullptr;  // null: no callback
     QCallback* createFcn = nullptr;
     QCallback* deleteFcn = nullptr;
-    void* privateData = nullptr;              // the class's own record; null once its Destroy method has run
-    HandleList children = {};                 // as last read; the tree itself is the dictionary's
+    void* privateData = nullptr;  // the class's own record; null once its Destroy method has run
+    HandleList children = {};     // as last read; the tree itself is the dictionary's
     dqArray_tag* userData = nullptr;
-    dqArray_tag* applicationData = nullptr;   // null here and below: a struct without fields
+    dqArray_tag* applicationData = nullptr;  // null here and below: a struct without fields
     dqArray_tag* behavior = nullptr;
     DefaultNode* defaults = nullptr;
     const qv::ObjectClass* objectClass = nullptr;
@@ -104,89 +106,112 @@ struct GObject_tag : HObject {
     double specularColorReflectance = 0, specularExponent = 0;
     dqArray_tag* faceNormals = nullptr;
     dqArray_tag* vertexNormals = nullptr;
-    int normalMode = 0;                       // 1 auto, 0 manual
+    int normalMode = 0;  // 1 auto, 0 manual
 
     void (*destroyCallback)(GObject_tag*) = nullptr;
-    void (*writeCallback)(GObject_tag*, const char* variable, FILE*) = nullptr;   // adds to the object's own code
+    void (*writeCallback)(GObject_tag*, const char* variable, FILE*) = nullptr;  // adds to the object's own code
     char* tag = nullptr;
     char* helpTopicKey = nullptr;
-    uint8_t* appliedFlags = nullptr;          // only during a default pass: 1 for properties it must leave alone
-    double uiContextMenu = 0;                 // 0 and -1: none
+    uint8_t* appliedFlags = nullptr;  // only during a default pass: 1 for properties it must leave alone
+    double uiContextMenu = 0;         // 0 and -1: none
     SelectionHandles* selectionHandles = nullptr;
 };
 
 // Fields that only the library itself reads or writes. The exported ones stand in include/graphics_objects.h.
 double hoGetHandle(const GObject_tag*);
 void hoSetHandle(GObject_tag*, double handle);
-void sgo_qbi(GObject_tag*, QBInterface*);         // takes an external reference, releases the old one
-int ggo_EraseMode(const GObject_tag*);            void sgo_EraseMode(GObject_tag*, int);
-bool ggo_hasZeroZ(const GObject_tag*);            void sgo_hasZeroZ(GObject_tag*, int);
+void sgo_qbi(GObject_tag*, QBInterface*);  // takes an external reference, releases the old one
+int ggo_EraseMode(const GObject_tag*);
+void sgo_EraseMode(GObject_tag*, int);
+bool ggo_hasZeroZ(const GObject_tag*);
+void sgo_hasZeroZ(GObject_tag*, int);
 bool ggo_selectionHighlight(const GObject_tag*);
 bool ggo_redrawRequested(const GObject_tag*);
-void sgo_selected(GObject_tag*, int);             void goSetSelected(GObject_tag*, int);   // the second by name: listeners run
+void sgo_selected(GObject_tag*, int);
+void goSetSelected(GObject_tag*, int);  // the second by name: listeners run
 void sgo_clipping(GObject_tag*, int);
 void sgo_visible(GObject_tag*, int);
-bool ggo_hitTest(const GObject_tag*);             void sgo_hitTest(GObject_tag*, int);
+bool ggo_hitTest(const GObject_tag*);
+void sgo_hitTest(GObject_tag*, int);
 bool ggo_applyingDefaults(const GObject_tag*);
 void sgo_interruptible(GObject_tag*, int);
 bool ggo_TrueColor(const GObject_tag*);
 bool ggo_Transparent(const GObject_tag*);
 void sgo_Serializable(GObject_tag*, int);
 const zkrect* ggo_PixelBounds(const GObject_tag*);
-void goSetPixelBounds(GObject_tag*, const zkrect*);   // tells PixelBounds listeners of a change
-DataLimits* ggo_dataLimits(GObject_tag*);         void goSetLimitsBlock(GObject_tag*, const double* ten);      // null: all NaN
-DataLimits* ggo_logDataLimits(GObject_tag*);      void goSetLogLimitsBlock(GObject_tag*, const double* ten);
+void goSetPixelBounds(GObject_tag*, const zkrect*);  // tells PixelBounds listeners of a change
+DataLimits* ggo_dataLimits(GObject_tag*);
+void goSetLimitsBlock(GObject_tag*, const double* ten);  // null: all NaN
+DataLimits* ggo_logDataLimits(GObject_tag*);
+void goSetLogLimitsBlock(GObject_tag*, const double* ten);
 const uint8_t* ggo_limitIncludes(const GObject_tag*);
-void sgo_xliminclude(GObject_tag*, int);          // these five tell the axes of a change
+void sgo_xliminclude(GObject_tag*, int);  // these five tell the axes of a change
 void sgo_yliminclude(GObject_tag*, int);
 void sgo_zliminclude(GObject_tag*, int);
 void sgo_climinclude(GObject_tag*, int);
 void sgo_aliminclude(GObject_tag*, int);
-QCallback* ggo_ButtonDownFcn(const GObject_tag*); void sgo_ButtonDownFcn(GObject_tag*, QCallback*);   // setters store a copy
-QCallback* ggo_CreateFcn(const GObject_tag*);     void sgo_CreateFcn(GObject_tag*, QCallback*);
-QCallback* ggo_DeleteFcn(const GObject_tag*);     void sgo_DeleteFcn(GObject_tag*, QCallback*);
-void* ggo_privateData(const GObject_tag*);        void sgo_privateData(GObject_tag*, void*);
+QCallback* ggo_ButtonDownFcn(const GObject_tag*);
+void sgo_ButtonDownFcn(GObject_tag*, QCallback*);  // setters store a copy
+QCallback* ggo_CreateFcn(const GObject_tag*);
+void sgo_CreateFcn(GObject_tag*, QCallback*);
+QCallback* ggo_DeleteFcn(const GObject_tag*);
+void sgo_DeleteFcn(GObject_tag*, QCallback*);
+void* ggo_privateData(const GObject_tag*);
+void sgo_privateData(GObject_tag*, void*);
 dqArray_tag* ggo_UserData(const GObject_tag*);
 dqArray_tag* ggo_ApplicationData(const GObject_tag*);  // never null: the shared empty struct stands for none
 dqArray_tag* ggo_Behavior(const GObject_tag*);
 void sgo_includeRenderer(GObject_tag*, int);
-DefaultNode* ggo_defaultsList(const GObject_tag*); void sgo_defaultsList(GObject_tag*, DefaultNode*);
+DefaultNode* ggo_defaultsList(const GObject_tag*);
+void sgo_defaultsList(GObject_tag*, DefaultNode*);
 const qv::ClassPropertyMap* ggo_propertyMap(const GObject_tag*);
-int ggo_primitiveCount(const GObject_tag*);       void sgo_primitiveCount(GObject_tag*, int);
-double ggo_hitDepth(const GObject_tag*);          void sgo_hitDepth(GObject_tag*, double);
-dqArray_tag* ggo_faceNormals(const GObject_tag*); void goClearFaceNormals(GObject_tag*);
-dqArray_tag* ggo_vertexNormals(const GObject_tag*); void goClearVertexNormals(GObject_tag*);
-dqArray_tag* goGetVertexNormals(GObject_tag*);    // computes them when there are none
-int ggo_NormalMode(const GObject_tag*);           void sgo_NormalMode(GObject_tag*, int);
+int ggo_primitiveCount(const GObject_tag*);
+void sgo_primitiveCount(GObject_tag*, int);
+double ggo_hitDepth(const GObject_tag*);
+void sgo_hitDepth(GObject_tag*, double);
+dqArray_tag* ggo_faceNormals(const GObject_tag*);
+void goClearFaceNormals(GObject_tag*);
+dqArray_tag* ggo_vertexNormals(const GObject_tag*);
+void goClearVertexNormals(GObject_tag*);
+dqArray_tag* goGetVertexNormals(GObject_tag*);  // computes them when there are none
+int ggo_NormalMode(const GObject_tag*);
+void sgo_NormalMode(GObject_tag*, int);
 void sgo_BusyAction(GObject_tag*, int);
 void sgo_WriteCallback(GObject_tag*, void (*)(GObject_tag*, const char* variable, FILE*));
-const char* ggo_Tag(const GObject_tag*);          void sgo_Tag(GObject_tag*, const char*);
-const char* ggo_HelpTopicKey(const GObject_tag*); void sgo_HelpTopicKey(GObject_tag*, const char*);
-uint8_t* ggo_appliedFlags(const GObject_tag*);    void goFreeAppliedFlags(GObject_tag*);
-double ggo_UIContextMenu(const GObject_tag*);     void sgo_UIContextMenu(GObject_tag*, double);
-SelectionHandles* ggo_selectionHandles(const GObject_tag*); void sgo_selectionHandles(GObject_tag*, SelectionHandles*);
+const char* ggo_Tag(const GObject_tag*);
+void sgo_Tag(GObject_tag*, const char*);
+const char* ggo_HelpTopicKey(const GObject_tag*);
+void sgo_HelpTopicKey(GObject_tag*, const char*);
+uint8_t* ggo_appliedFlags(const GObject_tag*);
+void goFreeAppliedFlags(GObject_tag*);
+double ggo_UIContextMenu(const GObject_tag*);
+void sgo_UIContextMenu(GObject_tag*, double);
+SelectionHandles* ggo_selectionHandles(const GObject_tag*);
+void sgo_selectionHandles(GObject_tag*, SelectionHandles*);
 
-vzob::VZOInterfacePtr goGetVZOWrapper(const GObject_tag*);    void goSetVZOWrapper(GObject_tag*, const vzob::VZOInterfacePtr&);
-vzob::VZOInterfacePtr goGetSceneViewerPtr(const GObject_tag*); void goSetSceneViewerPtr(GObject_tag*, const vzob::VZOInterfacePtr&);
+vzob::VZOInterfacePtr goGetVZOWrapper(const GObject_tag*);
+void goSetVZOWrapper(GObject_tag*, const vzob::VZOInterfacePtr&);
+vzob::VZOInterfacePtr goGetSceneViewerPtr(const GObject_tag*);
+void goSetSceneViewerPtr(GObject_tag*, const vzob::VZOInterfacePtr&);
 
 // The tree.
-double goGetParentHandle(GObject_tag*);           // -1 without a parent
-GObject_tag* goGetRootAncestor(GObject_tag*);     // the root, or the topmost ancestor
+double goGetParentHandle(GObject_tag*);        // -1 without a parent
+GObject_tag* goGetRootAncestor(GObject_tag*);  // the root, or the topmost ancestor
 void goMoveToFront(GObject_tag*);
-bool goIsLiveObject(GObject_tag*);                // only for records known to be readable; across user code use qv::ObjectRef
+bool goIsLiveObject(GObject_tag*);  // only for records known to be readable; across user code use qv::ObjectRef
 bool goIsHandleVisible(GObject_tag*);
 bool goUsesQV2(GObject_tag*);
-void goNotifyScreenChanged(GObject_tag*);         // the object and all below it
+void goNotifyScreenChanged(GObject_tag*);  // the object and all below it
 bool goParentAxesContentsVisible(GObject_tag*);
 void goClearDeleteFcnInTree(GObject_tag*);
 void goReleaseInternalValue(PropertyValue, PropertyRecord*, GObject_tag*);
 GObject_tag* goFindChildOfClass(GObject_tag*, int classId);
 GObject_tag* goFindVisibleChildOfClass(GObject_tag*, int classId);
-void goValidateDescendents(GObject_tag*);         // clears the invalidated marks of the object and all below it
+void goValidateDescendents(GObject_tag*);  // clears the invalidated marks of the object and all below it
 
 namespace qv {
 
-dqArray_tag* emptyStruct();   // 1x1 without fields, one for all: ApplicationData and Behavior where nothing was stored
+dqArray_tag* emptyStruct();  // 1x1 without fields, one for all: ApplicationData and Behavior where nothing was stored
 
 // Graphics children in stacking order, as they stood when asked; each still has to be alive when its turn comes.
 std::vector<class ObjectRef> childrenOf(GObject_tag* object);

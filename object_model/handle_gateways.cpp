@@ -36,15 +36,17 @@ bool isHandleObject(const dqArray_tag* value) {
 dqArray_tag* areNumbersHandles(const dqArray_tag* numbers) {
     dqArray_tag* answers = testEach(numbers, [&](int i) { return handle2pointer(dqReals(numbers)[i]) != nullptr; });
     if (anyTrue(answers) && svIsFeatureEnabled("QV2EarlyWarnings"))
-        dqWarningMsgIdAndTxt("ZEVRA:qv:isHandle:qv2:double",
-                             "ishandle is being obsoleted with QV2/VZOB handles.  Use isqvhandle during the transion period.");
+        dqWarningMsgIdAndTxt(
+            "ZEVRA:qv:isHandle:qv2:double",
+            "ishandle is being obsoleted with QV2/VZOB handles.  Use isqvhandle during the transion period.");
     return answers;
 }
 
 void askClassObjects(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     inCallFcn(std::max(nlhs, 1), plhs, nrhs, prhs, "isqvhandle");
     if (anyTrue(plhs[0]))
-        dqWarningMsgIdAndTxt("ZEVRA:qv:isHandle:vzob", "ishandle should not be used with VZOB handles. Use 'isa' instead");
+        dqWarningMsgIdAndTxt("ZEVRA:qv:isHandle:vzob",
+                             "ishandle should not be used with VZOB handles. Use 'isa' instead");
 }
 
 }  // namespace
@@ -57,7 +59,8 @@ void qvIshandle(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     else if (dqIs(value, dqJAVA))
         plhs[0] = testEach(value, [](int) { return true; });
     else if (isHandleObject(value))
-        plhs[0] = testEach(value, [&](int i) { return !qbiIsDestroyed(static_cast<QBInterface*>(dqObjectAt(value, i))); });
+        plhs[0] =
+            testEach(value, [&](int i) { return !qbiIsDestroyed(static_cast<QBInterface*>(dqObjectAt(value, i))); });
     else if (dqIs(value, dqOPAQUE))
         askClassObjects(nlhs, plhs, nrhs, prhs);
     else
@@ -75,7 +78,8 @@ void resetBuiltin(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     qv::runGateway({.maxOutputs = 0, .minInputs = 1, .maxInputs = 1}, nlhs, nrhs, [&] {
         if (dqHoldsNothing(prhs[0])) return;
         GObject_tag* object = Matrix_to_GObject(prhs[0]);
-        if (!object) dqErrorMsgIdAndTxt("ZEVRA:reset:BadHandle", "Invalid argument -- please use a valid object handle");
+        if (!object)
+            dqErrorMsgIdAndTxt("ZEVRA:reset:BadHandle", "Invalid argument -- please use a valid object handle");
         object->operations->reset(object);
     });
 }

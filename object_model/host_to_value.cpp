@@ -26,7 +26,8 @@ constexpr const char* notNumeric = "Value must be numeric";
 // The elements of a numeric array as doubles. Null for text and for what does not convert.
 class Numbers {
 public:
-    explicit Numbers(dqArray_tag* array) : given_(array), full_(dqIs(array, dqCHAR) ? nullptr : dqToFullDouble(array)) {}
+    explicit Numbers(dqArray_tag* array)
+        : given_(array), full_(dqIs(array, dqCHAR) ? nullptr : dqToFullDouble(array)) {}
     Numbers(dqArray_tag* array, const char* id) : Numbers(array) {
         if (!full_) refuse(id, notNumeric);
     }
@@ -50,13 +51,16 @@ private:
 
 // Callers learn from errno that a number did not fit.
 int toInt(double value) {
-    if (std::isnan(value)) errno = EDOM;
-    else if (value < INT_MIN || value > INT_MAX) errno = ERANGE;
+    if (std::isnan(value))
+        errno = EDOM;
+    else if (value < INT_MIN || value > INT_MAX)
+        errno = ERANGE;
     return qv::saturate<int>(value, INT_MAX);
 }
 
 void expectCount(const Numbers& numbers, int count, const char* id) {
-    if (numbers.count() != count) refuse(id, count == 4 ? "Value must be a 4 element vector" : "Value must be a 2 element vector");
+    if (numbers.count() != count)
+        refuse(id, count == 4 ? "Value must be a 4 element vector" : "Value must be a 2 element vector");
 }
 
 }  // namespace
@@ -87,7 +91,7 @@ NInts* Matrix_to_Nints(dqArray_tag* array) {
 NReals* Matrix_to_NReals(dqArray_tag* array) {
     Numbers numbers(array, "Matrix_to_NReals:ExpectedNumeric");
     if (!numbers.isVector()) refuse("ExpectedColumnOrRowVector", "Value must be a column or row vector");
-    NReals list = {numbers.count(), const_cast<double*>(numbers.all().data())};   // only copied from
+    NReals list = {numbers.count(), const_cast<double*>(numbers.all().data())};  // only copied from
     return dup_NReals(&list);
 }
 
@@ -121,10 +125,10 @@ Point* Matrix_to_Point(dqArray_tag* array) {
 }
 Real_point* Matrix_to_IncreasingPair(dqArray_tag* array) {
     Numbers n(array);
-    const char* fault = !n                  ? notNumeric
-                        : n.count() != 2    ? "Value must be a 2 element vector"
-                        : !(n[0] < n[1])    ? "Values must be increasing and non-NaN"
-                                            : nullptr;
+    const char* fault = !n               ? notNumeric
+                        : n.count() != 2 ? "Value must be a 2 element vector"
+                        : !(n[0] < n[1]) ? "Values must be increasing and non-NaN"
+                                         : nullptr;
     if (!fault) return qv::newValue(Real_point{n[0], n[1]});
     propValueError(fault);
     return nullptr;
@@ -151,14 +155,17 @@ int Matrix_to_EnumStrs_EnumValue(const dqArray_tag* array, const PropertyEnumTab
     if (warningId) dqWarningMsgIdAndTxt(warningId, "%s", warningText);
     return value;
 }
-int Matrix_to_EnumValue(const dqArray_tag* array, PropertyRecord* record) { return Matrix_to_EnumStrs_EnumValue(array, record->enumTable); }
+int Matrix_to_EnumValue(const dqArray_tag* array, PropertyRecord* record) {
+    return Matrix_to_EnumStrs_EnumValue(array, record->enumTable);
+}
 
 // Colours
 Color_tag* Matrix_to_RGBColor(dqArray_tag* array) {
     Numbers n(array);
     if (!n || n.count() != 3) refuse("ValueMustBe3ElementVector", "Color value must be a 3 element numeric vector");
     for (double value : n.all())
-        if (!(value >= 0 && value <= 1)) refuse("BadColorValue", "Color value contains NaN, or element out of range 0.0 <= value <= 1.0");
+        if (!(value >= 0 && value <= 1))
+            refuse("BadColorValue", "Color value contains NaN, or element out of range 0.0 <= value <= 1.0");
     return create_ColorPtrFromRGB(n[0], n[1], n[2]);
 }
 Color_tag* Matrix_to_Color(dqArray_tag* array) {
@@ -167,10 +174,13 @@ Color_tag* Matrix_to_Color(dqArray_tag* array) {
     return color;
 }
 int Matrix_to_LineSpec(dqArray_tag* array, Color_tag** color, int* lineStyle, int* marker) {
-    if (std::unique_ptr<char, qv::Releaser<utFree>> text(Matrix_to_string(array)); text) return parseLineSpec(text.get(), color, lineStyle, marker);
+    if (std::unique_ptr<char, qv::Releaser<utFree>> text(Matrix_to_string(array)); text)
+        return parseLineSpec(text.get(), color, lineStyle, marker);
     Color_tag* rgb = Matrix_to_RGBColor(array);
-    if (color) *color = rgb;
-    else destroy_ColorPtr(rgb);
+    if (color)
+        *color = rgb;
+    else
+        destroy_ColorPtr(rgb);
     return color != nullptr;
 }
 
@@ -199,7 +209,8 @@ GObject_tag** Matrix_to_HObjectArray(dqArray_tag* array) {
     if (GObject_tag** objects = MatrixToQBDGObjectArray(array)) return objects;
     Numbers handles(array);
     if (!handles) refuse("Matrix_to_HObjectArray:BadHandle1", "Invalid object handle");
-    auto** objects = static_cast<GObject_tag**>(dqCalloc(static_cast<size_t>(std::max(handles.count(), 1)), sizeof(GObject_tag*)));
+    auto** objects =
+        static_cast<GObject_tag**>(dqCalloc(static_cast<size_t>(std::max(handles.count(), 1)), sizeof(GObject_tag*)));
     for (int i = 0; i < handles.count(); ++i) {
         objects[i] = qv::objectOfHandle(handles[i], HObject_class);
         if (!objects[i]) refuse("Matrix_to_HObjectArray:BadHandle2", "Invalid handle");

@@ -7,14 +7,18 @@ namespace {
 
 bool isInternal(const PropertyRef* ref) {
     const PropertyRecord* record = ref->record;
-    return record && ref->kind == 0 && record->access & qv::convertsInternally && propTypeEntry(record->dataType).arrayToValue;
+    return record && ref->kind == 0 && record->access & qv::convertsInternally &&
+           propTypeEntry(record->dataType).arrayToValue;
 }
 
 PropertyValue fetch(GObject_tag* object, PropertyRecord* record) {
     switch (propStorageKind(record)) {
-    case qv::StorageKind::integer: return propGetInt(record, object);
-    case qv::StorageKind::real: return propGetDouble(record, object);
-    case qv::StorageKind::pointer: return propGetPointer(record, object);
+        case qv::StorageKind::integer:
+            return propGetInt(record, object);
+        case qv::StorageKind::real:
+            return propGetDouble(record, object);
+        case qv::StorageKind::pointer:
+            return propGetPointer(record, object);
     }
     return {};
 }
@@ -41,10 +45,13 @@ PropertyValue HO_GetInternalValue(GObject_tag* object, PropertyRef* ref,
                                   void (**release)(PropertyValue, PropertyRecord*, GObject_tag*), bool* failed) {
     bool internal = isInternal(ref);
     *release = internal ? goReleaseInternalValue : releaseArray;
-    return attempt(failed, 1, [&]() -> PropertyValue { return internal ? fetch(object, ref->record) : HO_GetProperty(object, ref); });
+    return attempt(failed, 1, [&]() -> PropertyValue {
+        return internal ? fetch(object, ref->record) : HO_GetProperty(object, ref);
+    });
 }
 
-PropertyValue HO_ArrayToInternalValue(GObject_tag*, PropertyRef* ref, dqArray_tag* array, void (**release)(void*, PropertyRecord*), bool* failed) {
+PropertyValue HO_ArrayToInternalValue(GObject_tag*, PropertyRef* ref, dqArray_tag* array,
+                                      void (**release)(void*, PropertyRecord*), bool* failed) {
     *release = nullptr;
     *failed = false;
     if (!isInternal(ref)) return array;

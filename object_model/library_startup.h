@@ -5,13 +5,17 @@
 #include "platform/core/core.h"
 
 // The 43 commands that the host binds by position; the order stands in builtin_gateways.cpp.
-struct GatewayTable { dqGateway* gateways; uint32_t identification[2]; int count; };
+struct GatewayTable {
+    dqGateway* gateways;
+    uint32_t identification[2];
+    int count;
+};
 
-QV_EXPORT void qvInitialize(int version);     // once; 1 is the graphics version in use
+QV_EXPORT void qvInitialize(int version);  // once; 1 is the graphics version in use
 QV_EXPORT int qvGetVersion();
 QV_EXPORT int qvGetDefaultVersion();
 QV_EXPORT const GatewayTable* QueryXZFcnTable_qv();
-QV_EXPORT dqGateway* QueryXZFcns_qv();        // the table's gateways alone
+QV_EXPORT dqGateway* QueryXZFcns_qv();  // the table's gateways alone
 bool qvIsShuttingDown();
 
 namespace qv {

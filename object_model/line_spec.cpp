@@ -14,16 +14,34 @@
 namespace {
 
 // A letter may be followed by the rest of its full name, or by the beginning of that rest.
-constexpr struct { char letter; const char* rest; double rgb[3]; } colors[] = {
-    {'y', "ellow", {1, 1, 0}}, {'m', "agenta", {1, 0, 1}}, {'c', "yan", {0, 1, 1}}, {'r', "ed", {1, 0, 0}},
-    {'g', "reen", {0, 1, 0}}, {'b', "lue", {0, 0, 1}}, {'w', "hite", {1, 1, 1}}, {'k', "", {0, 0, 0}},
+constexpr struct {
+    char letter;
+    const char* rest;
+    double rgb[3];
+} colors[] = {
+    {'y', "ellow", {1, 1, 0}}, {'m', "agenta", {1, 0, 1}}, {'c', "yan", {0, 1, 1}},  {'r', "ed", {1, 0, 0}},
+    {'g', "reen", {0, 1, 0}},  {'b', "lue", {0, 0, 1}},    {'w', "hite", {1, 1, 1}}, {'k', "", {0, 0, 0}},
 };
 constexpr const char* restOfBlack = "lack";
 
-constexpr struct { char sign; const char* rest; int marker; } markers[] = {
-    {'+', "", MARKER_PLUS}, {'o', "", MARKER_CIRCLE}, {'*', "", MARKER_STAR}, {'.', "", MARKER_POINT}, {'x', "", MARKER_CROSS},
-    {'s', "quare", MARKER_SQUARE}, {'d', "iamond", MARKER_DIAMOND}, {'v', "", MARKER_DOWN}, {'^', "", MARKER_UP},
-    {'>', "", MARKER_RIGHT}, {'<', "", MARKER_LEFT}, {'p', "entagram", MARKER_PENTAGRAM}, {'h', "exagram", MARKER_HEXAGRAM},
+constexpr struct {
+    char sign;
+    const char* rest;
+    int marker;
+} markers[] = {
+    {'+', "", MARKER_PLUS},
+    {'o', "", MARKER_CIRCLE},
+    {'*', "", MARKER_STAR},
+    {'.', "", MARKER_POINT},
+    {'x', "", MARKER_CROSS},
+    {'s', "quare", MARKER_SQUARE},
+    {'d', "iamond", MARKER_DIAMOND},
+    {'v', "", MARKER_DOWN},
+    {'^', "", MARKER_UP},
+    {'>', "", MARKER_RIGHT},
+    {'<', "", MARKER_LEFT},
+    {'p', "entagram", MARKER_PENTAGRAM},
+    {'h', "exagram", MARKER_HEXAGRAM},
 };
 
 using ColorPtr = std::unique_ptr<Color_tag, qv::Releaser<destroy_ColorPtr>>;
@@ -47,12 +65,12 @@ public:
         }
         return nullptr;
     }
-    int lineStyle() {   // -1 for none
+    int lineStyle() {  // -1 for none
         if (take(':')) return LINE_DOT;
         if (!take('-')) return -1;
         return take('-') ? LINE_DASH : take('.') ? LINE_DASHDOT : LINE_SOLID;
     }
-    int marker() {      // -1 for none
+    int marker() {  // -1 for none
         for (const auto& m : markers)
             if (take(m.sign)) return takeRest(m.rest), m.marker;
         return -1;

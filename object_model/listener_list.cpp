@@ -80,7 +80,9 @@ void freeListenerList(ListenerList* list) {
     list->isFreed = true;
 }
 
-void setListenerDispatch(void* listener, ListenerDispatch* dispatch) { *static_cast<ListenerDispatch**>(listener) = dispatch; }
+void setListenerDispatch(void* listener, ListenerDispatch* dispatch) {
+    *static_cast<ListenerDispatch**>(listener) = dispatch;
+}
 
 UpdateListener_tag* newUpdateListener(void (*updated)(double)) {
     return new (std::nothrow) UpdateListener_tag{dispatchUpdateListeners, updated};

@@ -14,16 +14,16 @@ using ListenerDispatch = int(ListenerList*, double handle, intptr_t a, void* b);
 // Listeners are records that begin with the dispatch function of their kind. The list does not own them.
 struct ListenerList {
     ListenerDispatch* dispatch;
-    std::vector<void*> listeners;   // during a walk a removed one leaves a null
+    std::vector<void*> listeners;  // during a walk a removed one leaves a null
     int walks = 0;
     bool hasGaps = false, isFreed = false;
 };
 
 ListenerList* newListenerList(ListenerDispatch*);
-int addListenerToList(ListenerList*, void* listener);         // 0 added, 2 null or of another kind, 4 no memory, 5 no list
-void removeListenerFromList(ListenerList*, void* listener);   // every time that it is there
+int addListenerToList(ListenerList*, void* listener);  // 0 added, 2 null or of another kind, 4 no memory, 5 no list
+void removeListenerFromList(ListenerList*, void* listener);  // every time that it is there
 void** getListenerListArray(ListenerList*, int* count);
-int notifyListenerList(ListenerList*, double handle, intptr_t a, void* b);   // what the dispatch function answers
+int notifyListenerList(ListenerList*, double handle, intptr_t a, void* b);  // what the dispatch function answers
 void freeListenerList(ListenerList*);
 void setListenerDispatch(void* listener, ListenerDispatch*);
 
@@ -35,7 +35,7 @@ public:
     explicit ListenerWalk(ListenerList& list) : list_(list), end_(list.listeners.size()) { ++list.walks; }
     ~ListenerWalk();
     ListenerWalk(const ListenerWalk&) = delete;
-    void* next();   // null at the end
+    void* next();  // null at the end
 
 private:
     ListenerList& list_;
@@ -44,7 +44,10 @@ private:
 };
 }  // namespace qv
 
-struct UpdateListener_tag { ListenerDispatch* dispatch; void (*updated)(double handle); };
+struct UpdateListener_tag {
+    ListenerDispatch* dispatch;
+    void (*updated)(double handle);
+};
 QV_EXPORT UpdateListener_tag* newUpdateListener(void (*)(double handle));
 QV_EXPORT void deleteUpdateListener(UpdateListener_tag*);
 ListenerList* newUpdateListenerList();

@@ -49,7 +49,9 @@ NameTable::NameTable(std::span<PropertyRecord* const> records) : slots_(std::bit
     }
 }
 
-PropertyRecord* NameTable::find(const char* name) const { return slots_.empty() ? nullptr : slotOf(name, keyOf(name)).record; }
+PropertyRecord* NameTable::find(const char* name) const {
+    return slots_.empty() ? nullptr : slotOf(name, keyOf(name)).record;
+}
 
 const NameTable::Slot& NameTable::slotOf(const char* name, const Key& key) const {
     uint64_t hash = (key.first ^ std::rotl(key.last, 29) ^ key.length) * 0x9e3779b97f4a7c15u;
@@ -57,7 +59,8 @@ const NameTable::Slot& NameTable::slotOf(const char* name, const Key& key) const
         const Slot& slot = slots_[place & (slots_.size() - 1)];
         if (!slot.record) return slot;
         bool hasMiddle = key.length > 16;
-        if (slot.key == key && (!hasMiddle || strncasecmp(slot.record->name + 8, name + 8, key.length - 16) == 0)) return slot;
+        if (slot.key == key && (!hasMiddle || strncasecmp(slot.record->name + 8, name + 8, key.length - 16) == 0))
+            return slot;
     }
 }
 

@@ -25,12 +25,17 @@ struct MissingMethod {
 };
 constexpr MissingMethod noTransform = {"ZEVRA:qv:g_object:TransformFcnNotSet", "Transform fcn not set for %s object"};
 constexpr MissingMethod noDestroy = {"ZEVRA:qv:g_object:DestroyFcnNotSet", "Destroy fcn not set for %s object"};
-constexpr MissingMethod noObjectInRect = {"ZEVRA:qv:g_object:ObjectInRectFcnNotSet", "ObjectInRect fcn not set for %s object"};
-constexpr MissingMethod noComputeNormals = {"ZEVRA:qv:g_object:ComputeNormalsFcnNotSet", "ComputeNormals fcn not set for %s object"};
+constexpr MissingMethod noObjectInRect = {"ZEVRA:qv:g_object:ObjectInRectFcnNotSet",
+                                          "ObjectInRect fcn not set for %s object"};
+constexpr MissingMethod noComputeNormals = {"ZEVRA:qv:g_object:ComputeNormalsFcnNotSet",
+                                            "ComputeNormals fcn not set for %s object"};
 constexpr MissingMethod noRender = {"ZEVRA:qv:g_object:RenderFcnNotSet", "Render fcn not set for %s object"};
-constexpr MissingMethod noZBufferRenderer = {"ZEVRA:qv:g_object:ZBufferRendererFcnNotSet", "Zbuffer Renderer fcn not set for %s object"};
-constexpr MissingMethod noOkToRender = {"ZEVRA:qv:g_object:OkToRenderFcnNotSet", "OkToRender fcn not set for %s object"};
-constexpr MissingMethod noGetSubobjPoly = {"ZEVRA:qv:g_object:GetSubobjPolyFcnNotSet", "GetSubobjPoly fcn not set for %s object"};
+constexpr MissingMethod noZBufferRenderer = {"ZEVRA:qv:g_object:ZBufferRendererFcnNotSet",
+                                             "Zbuffer Renderer fcn not set for %s object"};
+constexpr MissingMethod noOkToRender = {"ZEVRA:qv:g_object:OkToRenderFcnNotSet",
+                                        "OkToRender fcn not set for %s object"};
+constexpr MissingMethod noGetSubobjPoly = {"ZEVRA:qv:g_object:GetSubobjPolyFcnNotSet",
+                                           "GetSubobjPoly fcn not set for %s object"};
 // Of an object that has not got its class yet
 constexpr MissingMethod noFunctions = {"ZEVRA:qv:g_object:FunctionNotSet", "functions not set for %s objects"};
 
@@ -131,7 +136,8 @@ const ObjectClass& buildObjectClass(const ClassDescriptor& descriptor, int paren
 
 const ObjectClass* objectClassOf(int classId) {
     const auto& classes = classesById();
-    return classId >= 0 && static_cast<size_t>(classId) < classes.size() ? classes[static_cast<size_t>(classId)].get() : nullptr;
+    return classId >= 0 && static_cast<size_t>(classId) < classes.size() ? classes[static_cast<size_t>(classId)].get()
+                                                                         : nullptr;
 }
 
 std::span<PropertyRecord> commonRows(const ObjectClass& objectClass) { return objectClass.map->common; }
@@ -182,7 +188,9 @@ void goSetClassAndInterface(GObject_tag* object, int classId) {
 GObject_tag* goCreateObject(int classId) {
     const qv::ObjectClass* known = qv::objectClassOf(classId);
     GObject_tag* made = known ? qv::makeObject(*known) : static_cast<GObject_tag*>(utCreateZKObject(classId));
-    if (!made) dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:CannotCreate", "An object of class %s can not be created.", utGetClassName(classId));
+    if (!made)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:CannotCreate", "An object of class %s can not be created.",
+                           utGetClassName(classId));
     return made;
 }
 

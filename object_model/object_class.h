@@ -14,7 +14,7 @@
 #include "object_model/property_listeners.h"
 #include "object_model/property_rows.h"
 
-struct TransformedData;      // result of a class's Transform method (redraw.h)
+struct TransformedData;  // result of a class's Transform method (redraw.h)
 struct DepthSortEntry;
 struct DepthSortPolygon;
 struct RenderBuffer;
@@ -23,7 +23,7 @@ struct RenderBuffer;
 // isDrawable stands for "ok to render, and visible", the last three for "nothing to do".
 struct GObjectMethodTable {
     TransformedData* (*transform)(GObject_tag*, int objectIndex, DepthSortEntry* entries) = nullptr;
-    void (*destroy)(GObject_tag*) = nullptr;                       // frees what the private record owns, not the record
+    void (*destroy)(GObject_tag*) = nullptr;  // frees what the private record owns, not the record
     bool (*objectInRect)(GObject_tag*, const zkrect*) = nullptr;
     void (*computeNormals)(GObject_tag*) = nullptr;
     void (*screenChanged)(GObject_tag*) = nullptr;
@@ -34,8 +34,8 @@ struct GObjectMethodTable {
     DepthSortPolygon* (*getSubobjPoly)(GObject_tag*, int primitive, TransformedData*) = nullptr;
     void (*validateChildren)(GObject_tag*) = nullptr;
     int (*preValidate)(GObject_tag*, int okToRender) = nullptr;
-    bool (*validate)(GObject_tag*, int okToRender) = nullptr;      // false: the children are left alone
-    int (*drawnMargin)(GObject_tag*) = nullptr;                    // pixels by which markers and wide lines leave the bounds; default 0
+    bool (*validate)(GObject_tag*, int okToRender) = nullptr;  // false: the children are left alone
+    int (*drawnMargin)(GObject_tag*) = nullptr;  // pixels by which markers and wide lines leave the bounds; default 0
 };
 
 namespace qv {
@@ -45,7 +45,7 @@ struct RecordLife {
     T* (*make)() = nullptr;
     void (*free)(T*) = nullptr;
 };
-template <class Record>   // a larger record that begins with the base record
+template <class Record>  // a larger record that begins with the base record
 constexpr RecordLife<GObject_tag> objectRecordOf() {
     return {[]() -> GObject_tag* { return new Record(); }, [](GObject_tag* o) { delete static_cast<Record*>(o); }};
 }
@@ -58,25 +58,25 @@ using DefaultParentFcn = GObject_tag*(GObject_tag* candidate);
 
 struct ClassDescriptor {
     const char* name;
-    int* id;                                              // the exported variable
+    int* id;  // the exported variable
     std::span<const PropertyRow> rows;
     RecordLife<GObject_tag> record = objectRecordOf<GObject_tag>();
-    RecordLife<void> privateRecord = {};                  // freed, and privateData cleared, after the destroy method
+    RecordLife<void> privateRecord = {};  // freed, and privateData cleared, after the destroy method
     GObjectMethodTable methods = {};
     std::span<const ListenerBinding> listeners = {};
-    DefaultParentFcn* defaultParent = nullptr;            // null: cannot be made through the dictionary
-    bool hasQuietStart = false;                           // nothing needs to hear of the factory values of a new object
-    void (*initialise)(GObject_tag*) = nullptr;           // last step of the creator, after the factory defaults
-    void (*setUp)(QBClass*) = nullptr;                    // once, after the dictionary class stands: events, methods
-    const char* description = nullptr;                    // given: the class also exists in the class object system
-    const char* badPropertyId = nullptr;                  // "ZEVRA:qv:line:BadProperty"
+    DefaultParentFcn* defaultParent = nullptr;   // null: cannot be made through the dictionary
+    bool hasQuietStart = false;                  // nothing needs to hear of the factory values of a new object
+    void (*initialise)(GObject_tag*) = nullptr;  // last step of the creator, after the factory defaults
+    void (*setUp)(QBClass*) = nullptr;           // once, after the dictionary class stands: events, methods
+    const char* description = nullptr;           // given: the class also exists in the class object system
+    const char* badPropertyId = nullptr;         // "ZEVRA:qv:line:BadProperty"
 };
 
 // A class as it runs: its own copies of the rows, merged with the common ones.
 struct ObjectClass {
     const ClassDescriptor* descriptor;
-    GObjectMethodTable methods;                           // gaps filled with the defaults
-    std::vector<PropertyRecord> rows;                     // in table order, for listings; never resized
+    GObjectMethodTable methods;        // gaps filled with the defaults
+    std::vector<PropertyRecord> rows;  // in table order, for listings; never resized
     ClassPropertyMap* map;
     HObjectOps operations;
     QBClass* dictionaryClass;
@@ -84,17 +84,17 @@ struct ObjectClass {
 
 class ClassRegistration {
 public:
-    explicit ClassRegistration(const ClassDescriptor& descriptor);   // kept by reference
+    explicit ClassRegistration(const ClassDescriptor& descriptor);  // kept by reference
 };
-const ObjectClass* objectClassOf(int classId);            // null for an unknown class
-std::span<PropertyRecord> commonRows(const ObjectClass&); // the 29 rows that every class has, in listing order
+const ObjectClass* objectClassOf(int classId);             // null for an unknown class
+std::span<PropertyRecord> commonRows(const ObjectClass&);  // the 29 rows that every class has, in listing order
 // The records behind the dictionary class "GObject". Class maps copy them once that class stands, with their
 // dictionaryInfo; their initialisers have run.
 std::span<PropertyRecord> commonPropertyRecords();
 
 }  // namespace qv
 
-GObject_tag* goCreateObject(int classId);                 // factory values applied, no parent yet; an error when there is none to give
+GObject_tag* goCreateObject(int classId);  // factory values applied, no parent yet; an error when there is none to give
 void GO_InitObject(GObject_tag*);
 void goSetClassAndInterface(GObject_tag*, int classId);
 bool goIsValidChildClass(int childClass, int parentClass);

@@ -27,8 +27,10 @@ public:
         std::vector<std::pair<PropertyRef*, dqArray_tag*>> pairs(static_cast<size_t>(count_));
         for (int first = 0; first < objectCount_ * count_; first += count_) {
             for (int i = 0; i < count_; ++i) pairs[static_cast<size_t>(i)] = {refs_[first + i], values_[first + i]};
-            std::stable_partition(pairs.begin(), pairs.end(), [](const auto& pair) { return !names(pair.first, "Parent"); });
-            for (int i = 0; i < count_; ++i) std::tie(refs_[first + i], values_[first + i]) = pairs[static_cast<size_t>(i)];
+            std::stable_partition(pairs.begin(), pairs.end(),
+                                  [](const auto& pair) { return !names(pair.first, "Parent"); });
+            for (int i = 0; i < count_; ++i)
+                std::tie(refs_[first + i], values_[first + i]) = pairs[static_cast<size_t>(i)];
         }
     }
     // The value of the last Parent pair, once these stand at the end.
@@ -73,7 +75,8 @@ void applyDefaults(GObject_tag* object, GObject_tag* parent) {
 void checkContextMenu(GObject_tag* object) {
     auto* menu = static_cast<GObject_tag*>(handle2pointer(object->uiContextMenu > 0 ? object->uiContextMenu : -1));
     if (menu && get_parent_figure(menu) != get_parent_figure(object))
-        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:MustBeInSameFigure", "An object and its uicontextmenu must be in the same figure");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:MustBeInSameFigure",
+                           "An object and its uicontextmenu must be in the same figure");
 }
 
 void setParent(GObject_tag* object, double parent) {
@@ -106,8 +109,9 @@ int countLeadingNonPropertyArgs(int count, dqArray_tag** args, int* settings, dq
     return count - tailLength;
 }
 
-bool goApplyCreationArgs(GObject_tag** objects, int objectCount, int argCount, dqArray_tag** args, qv::DefaultParentFcn* defaultParent,
-                         GObject_tag* candidate, AfterDefaults* afterDefaults, void* argument, bool notify) {
+bool goApplyCreationArgs(GObject_tag** objects, int objectCount, int argCount, dqArray_tag** args,
+                         qv::DefaultParentFcn* defaultParent, GObject_tag* candidate, AfterDefaults* afterDefaults,
+                         void* argument, bool notify) {
     CreationSettings settings(objects, objectCount, argCount, args);
     settings.moveParentsToTheEnd();
     bool parentNamed = objectCount > 0 && settings.parentOf(0);
@@ -122,11 +126,13 @@ bool goApplyCreationArgs(GObject_tag** objects, int objectCount, int argCount, d
         if (object && notify) qbiActivate(object.interface());
     }
     if (objectCount == 1 && alive[0]) putUnitsBeforePositions(settings, alive[0].get()->classId);
-    for (int i = 0; i < objectCount; ++i) objects[i] = alive[static_cast<size_t>(i)].record();   // listeners heard of the defaults
+    for (int i = 0; i < objectCount; ++i)
+        objects[i] = alive[static_cast<size_t>(i)].record();  // listeners heard of the defaults
     settings.applyTo(objects);
 
     for (const qv::ObjectRef& object : alive) {
-        if (object && parentHandle >= 0) setParent(object.get(), parentHandle);   // an error when listeners deleted it meanwhile
+        if (object && parentHandle >= 0)
+            setParent(object.get(), parentHandle);  // an error when listeners deleted it meanwhile
         if (object && (parentNamed || parentHandle >= 0)) checkContextMenu(object.get());
     }
     return parentNamed;
@@ -140,7 +146,8 @@ ObjectRef createObject(const CreationCommand& command, int argCount, dqArray_tag
     if (command.prepare)
         prepare = [](GObject_tag* made, void* how) { static_cast<const CreationCommand*>(how)->prepare(made); };
     GObject_tag* objects[] = {object.get()};
-    goApplyCreationArgs(objects, 1, argCount, args, command.defaultParent, command.candidate, prepare, const_cast<CreationCommand*>(&command));
+    goApplyCreationArgs(objects, 1, argCount, args, command.defaultParent, command.candidate, prepare,
+                        const_cast<CreationCommand*>(&command));
     if (handle) *handle = objectToHandleArray(object.get());
     if (command.draw == Draw::beforeCreateFcn) redrawAtOnce(object.get());
     if (object.get()) goRunCreateFcn(object.get());
@@ -148,7 +155,8 @@ ObjectRef createObject(const CreationCommand& command, int argCount, dqArray_tag
     return object.ref();
 }
 
-void runCreationCommand(const CreationCommand& command, int nlhs, dqArray_tag** plhs, int argCount, dqArray_tag** args) {
+void runCreationCommand(const CreationCommand& command, int nlhs, dqArray_tag** plhs, int argCount,
+                        dqArray_tag** args) {
     createObject(command, argCount, args, nlhs > 0 ? plhs : nullptr);
 }
 

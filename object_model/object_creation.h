@@ -11,8 +11,9 @@ int countLeadingNonPropertyArgs(int count, dqArray_tag** args, int* settings, dq
 // Determines the parent first (its class rule and defaults count), then applies all pairs, Parent pairs last.
 // Answers whether the arguments named a parent.
 using AfterDefaults = void(GObject_tag*, void* argument);
-bool goApplyCreationArgs(GObject_tag** objects, int objectCount, int argCount, dqArray_tag** args, qv::DefaultParentFcn*,
-                         GObject_tag* candidate, AfterDefaults* = nullptr, void* argument = nullptr, bool notify = true);
+bool goApplyCreationArgs(GObject_tag** objects, int objectCount, int argCount, dqArray_tag** args,
+                         qv::DefaultParentFcn*, GObject_tag* candidate, AfterDefaults* = nullptr,
+                         void* argument = nullptr, bool notify = true);
 
 namespace qv {
 
@@ -23,13 +24,14 @@ struct CreationCommand {
     Draw draw = Draw::beforeCreateFcn;
     // Applied to the new object before its settings: positional arguments, for example. May be empty.
     std::function<void(GObject_tag*)> prepare = {};
-    GObject_tag* candidate = nullptr;   // what the default parent is sought from
+    GObject_tag* candidate = nullptr;  // what the default parent is sought from
 };
 
 // A whole creation command after its own arguments are checked. args are the property settings. Returns the object's
 // handle value in plhs[0] when nlhs is not 0. On any error the half-made object is deleted and the error goes on.
 void runCreationCommand(const CreationCommand&, int nlhs, dqArray_tag** plhs, int argCount, dqArray_tag** args);
-// The same for callers inside the library. Empty when the object's CreateFcn deleted it; its handle value is made before.
+// The same for callers inside the library. Empty when the object's CreateFcn deleted it; its handle value is made
+// before.
 ObjectRef createObject(const CreationCommand&, int argCount, dqArray_tag** args, dqArray_tag** handle = nullptr);
 
 }  // namespace qv

@@ -67,7 +67,7 @@ public:
     }
 
 private:
-    static constexpr int mostWarnings = 10;   // listeners may create objects, too, and they stay
+    static constexpr int mostWarnings = 10;  // listeners may create objects, too, and they stay
     QBInterface* parent_;
     int limit_, deleted_ = 0, warnings_ = 0;
 };
@@ -77,7 +77,8 @@ void releaseOwnValues(GObject_tag* object) {
     for (QCallback** callback : {&object->buttonDownFcn, &object->createFcn, &object->deleteFcn})
         DestroyQCallback(std::exchange(*callback, nullptr));
     for (char** text : {&object->helpTopicKey, &object->tag}) utFree(std::exchange(*text, nullptr));
-    for (dqArray_tag** array : {&object->userData, &object->applicationData, &object->behavior, &object->faceNormals, &object->vertexNormals})
+    for (dqArray_tag** array :
+         {&object->userData, &object->applicationData, &object->behavior, &object->faceNormals, &object->vertexNormals})
         dqReleaseArray(std::exchange(*array, nullptr));
     utFree(std::exchange(object->children, {}).handles);
     goFreeAppliedFlags(object);
@@ -97,7 +98,7 @@ void runClassDestroy(GObject_tag* object) {
 qv::UnfinishedObject::~UnfinishedObject() {
     if (std::uncaught_exceptions() == exceptions_) return;
     cleanup_.RestoreSignals();
-    FirstError lost;   // the error under way counts
+    FirstError lost;  // the error under way counts
     if (GObject_tag* left = object_.get()) lost.guard([&] { qbdDestroyObject(left); });
 }
 
@@ -122,7 +123,8 @@ void goObjectBeingDestroyed(QBInterface* i) {
     eraseFromScreen(object);
     i->setLifeState(2);
     if (object->deleteFcn)
-        goCallInternalCallback(object, object->deleteFcn, "DeleteFcn", nullptr, nullptr, nullptr, dqCreateDoubleMatrix(0, 0, 0));
+        goCallInternalCallback(object, object->deleteFcn, "DeleteFcn", nullptr, nullptr, nullptr,
+                               dqCreateDoubleMatrix(0, 0, 0));
 }
 
 // Callbacks of the children may delete, add and move others, so each turn asks for the next one.
@@ -134,7 +136,8 @@ void goDeleteChildren(GObject_tag* object) {
         const QBInterfaceRef child(next);
         error.guard([&] { next->destroy(QBDatabaseClient::getExternalClient()); });
         if (qbiIsDestroyed(parent.get())) break;
-        if (!isGoing(next) && next->getParent() == parent.get()) error.guard([&] { qbiSetParent(next, nullptr); });   // it refused to go
+        if (!isGoing(next) && next->getParent() == parent.get())
+            error.guard([&] { qbiSetParent(next, nullptr); });  // it refused to go
         if (!guard.mayGoOn()) break;
     }
     error.rethrow();

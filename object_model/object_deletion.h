@@ -6,17 +6,17 @@
 #include "object_model/object_ref.h"
 #include "platform/core/exceptions.h"
 
-void goReparent(GObject_tag*, GObject_tag* parent);           // null detaches
+void goReparent(GObject_tag*, GObject_tag* parent);  // null detaches
 void goRestackNativePeer(GObject_tag*);
 void goSetFaceNormalsCache(GObject_tag*, dqArray_tag*);
-void goObjectBeingDestroyed(QBInterface*);                    // first step of every deletion: erases, runs DeleteFcn
+void goObjectBeingDestroyed(QBInterface*);  // first step of every deletion: erases, runs DeleteFcn
 void goDeleteChildren(GObject_tag*);
-void GO_DestroyObject(GObject_tag*);                          // what the object owns
-void goDestroyAndFree(GObject_tag*);                          // and then its record
+void GO_DestroyObject(GObject_tag*);  // what the object owns
+void goDestroyAndFree(GObject_tag*);  // and then its record
 void HO_DestroyObject(GObject_tag*);
 void HO_InitObject(GObject_tag*);
 void goReleaseHandle(GObject_tag*);
-void HO_Delete(GObject_tag*);                                 // deletes one object, callbacks and all
+void HO_Delete(GObject_tag*);  // deletes one object, callbacks and all
 
 // Functions of the common rows and of rows that share their rules.
 PropertyValue goGetChildrenIncludingSceneViewer(GObject_tag*, const PropertyRecord*);
@@ -24,14 +24,15 @@ void goSetChildrenOrder(GObject_tag*, PropertyValue, PropertyRecord*);
 void goReparentByHandle(GObject_tag*, PropertyValue, PropertyRecord*);
 void goSetNormalMode(GObject_tag*, PropertyValue, PropertyRecord*);
 void goSetVertexNormals(GObject_tag*, PropertyValue, PropertyRecord*);
-void goStoreComputedNormals(GObject_tag*, dqArray_tag*);      // silently: no redraw, NormalMode stays
+void goStoreComputedNormals(GObject_tag*, dqArray_tag*);  // silently: no redraw, NormalMode stays
 void goStoreComputedFaceNormals(GObject_tag*, dqArray_tag*);
 void goSetSelectionHighlight(GObject_tag*, PropertyValue, PropertyRecord*);
 PropertyRecord::GetConvert HandleList_get_convert_fcn, UserData_get_convert_fcn;
-PropertyRecord::SetCheck Matrix_to_Children_set_check_fcn, Matrix_to_Parent_set_check_fcn, Matrix_to_UIContextMenu_set_check_fcn;
+PropertyRecord::SetCheck Matrix_to_Children_set_check_fcn, Matrix_to_Parent_set_check_fcn,
+    Matrix_to_UIContextMenu_set_check_fcn;
 
 namespace qv {
-class UnfinishedObject {                                      // deletes the object when an error ends its making
+class UnfinishedObject {  // deletes the object when an error ends its making
 public:
     explicit UnfinishedObject(GObject_tag* object) : object_(object) {}
     ~UnfinishedObject();
@@ -44,5 +45,5 @@ private:
     Tavrin::System::MacroCleanup cleanup_;
     ObjectRef object_;
 };
-bool hasStackedPeer(int classId);                             // user-interface objects whose peers keep an order of their own
-}
+bool hasStackedPeer(int classId);  // user-interface objects whose peers keep an order of their own
+}  // namespace qv

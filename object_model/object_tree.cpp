@@ -59,7 +59,8 @@ GObject_tag* goGetRootAncestor(GObject_tag* object) {
     return object;
 }
 
-void to_all_in_family_tree(GObject_tag* object, void (*function)(GObject_tag*, void*, void*), void* first, void* second) {
+void to_all_in_family_tree(GObject_tag* object, void (*function)(GObject_tag*, void*, void*), void* first,
+                           void* second) {
     for (const qv::ObjectRef& child : qv::childrenOf(object)) {
         if (!child.record()) continue;
         function(child.record(), first, second);

@@ -31,7 +31,8 @@ struct ById {
         int index = propertyMapClientToIndex(map, id);
         const qv::ClassPropertyMap* own = object->propertyMap;
         bool exists = own && index >= 0 && static_cast<size_t>(index) < own->records.size();
-        return {exists ? qv::Match::found : qv::Match::none, exists ? own->records[static_cast<size_t>(index)] : nullptr, nullptr, false, -1};
+        return {exists ? qv::Match::found : qv::Match::none,
+                exists ? own->records[static_cast<size_t>(index)] : nullptr, nullptr, false, -1};
     }
 };
 
@@ -42,27 +43,39 @@ bool suits(const PropertyRecord* record) {
 }
 template <class T>
 T valueAs(const PropertyRecord* record, PropertyValue value) {
-    if constexpr (std::is_pointer_v<T>) return value.p;
-    else if (propStorageKind(record) == StorageKind::integer) return value.asInt();
-    else if constexpr (std::is_same_v<T, int>) return qv::saturate<int>(value.d);
-    else return value.d;
+    if constexpr (std::is_pointer_v<T>)
+        return value.p;
+    else if (propStorageKind(record) == StorageKind::integer)
+        return value.asInt();
+    else if constexpr (std::is_same_v<T, int>)
+        return qv::saturate<int>(value.d);
+    else
+        return value.d;
 }
 template <class T>
 PropertyValue valueFor(const PropertyRecord* record, T value) {
-    if constexpr (std::is_pointer_v<T>) return value;
-    else if (propStorageKind(record) == StorageKind::real) return static_cast<double>(value);
-    else if constexpr (std::is_same_v<T, double>) return qv::saturate<int>(value);
-    else return value;
+    if constexpr (std::is_pointer_v<T>)
+        return value;
+    else if (propStorageKind(record) == StorageKind::real)
+        return static_cast<double>(value);
+    else if constexpr (std::is_same_v<T, double>)
+        return qv::saturate<int>(value);
+    else
+        return value;
 }
 
 template <class T>
 T fetch(PropertyRecord* record, GObject_tag* object) {
-    if constexpr (std::is_pointer_v<T>) return fetchPointerValue(record, object, true, 1);
-    else if (propStorageKind(record) == StorageKind::integer) return fetchIntValue(record, object, true, 1);
-    else return valueAs<T>(record, fetchDoubleValue(record, object, true, 1));
+    if constexpr (std::is_pointer_v<T>)
+        return fetchPointerValue(record, object, true, 1);
+    else if (propStorageKind(record) == StorageKind::integer)
+        return fetchIntValue(record, object, true, 1);
+    else
+        return valueAs<T>(record, fetchDoubleValue(record, object, true, 1));
 }
 PropertyValue nearestDefault(const AccessorName& property, GObject_tag* object) {
-    const PropertyValue* held = property.factory ? nullptr : defaultsFindValue(property.classId, property.record, object->defaults);
+    const PropertyValue* held =
+        property.factory ? nullptr : defaultsFindValue(property.classId, property.record, object->defaults);
     return held ? *held : propFactoryValue(property.record);
 }
 
@@ -71,16 +84,20 @@ T get(GObject_tag* object, Address address, T failure = T()) {
     if (!object) return failure;
     AccessorName property = address.find(object);
     if (!property.record || !suits<T>(property.record)) return failure;
-    return property.defaultKey ? valueAs<T>(property.record, nearestDefault(property, object)) : fetch<T>(property.record, object);
+    return property.defaultKey ? valueAs<T>(property.record, nearestDefault(property, object))
+                               : fetch<T>(property.record, object);
 }
 
 void store(GObject_tag* object, const AccessorName& property, PropertyValue value) {
     if (!property.defaultKey) return propStoreValue(object, value, property.record);
     if (property.factory) return;
     switch (propStorageKind(property.record)) {
-    case StorageKind::integer: return defaultsSetInt(property.defaultKey, value.asInt(), object->defaults);
-    case StorageKind::real: return defaultsSetDouble(property.defaultKey, value.d, object->defaults);
-    case StorageKind::pointer: return defaultsSetPointer(property.defaultKey, value.p, object->defaults);
+        case StorageKind::integer:
+            return defaultsSetInt(property.defaultKey, value.asInt(), object->defaults);
+        case StorageKind::real:
+            return defaultsSetDouble(property.defaultKey, value.d, object->defaults);
+        case StorageKind::pointer:
+            return defaultsSetPointer(property.defaultKey, value.p, object->defaults);
     }
 }
 template <class T, class Address>
@@ -95,7 +112,8 @@ template <class Address>
 void release(GObject_tag* object, Address address, void* value, int flag) {
     if (!object) return;
     AccessorName property = address.find(object);
-    if (property.record && !property.defaultKey && suits<void*>(property.record)) releasePointerValue(property.record, object, value, true, flag);
+    if (property.record && !property.defaultKey && suits<void*>(property.record))
+        releasePointerValue(property.record, object, value, true, flag);
 }
 
 // Lists of settings
@@ -104,9 +122,12 @@ struct Arguments {
 };
 PropertyValue nextValue(const PropertyRecord* record, Arguments& arguments) {
     switch (propStorageKind(record)) {
-    case StorageKind::integer: return va_arg(arguments.list, int);
-    case StorageKind::real: return va_arg(arguments.list, double);
-    case StorageKind::pointer: return va_arg(arguments.list, void*);
+        case StorageKind::integer:
+            return va_arg(arguments.list, int);
+        case StorageKind::real:
+            return va_arg(arguments.list, double);
+        case StorageKind::pointer:
+            return va_arg(arguments.list, void*);
     }
     return {};
 }
@@ -190,10 +211,18 @@ double pmoGetDouble(GObject_tag* o, const PropertyMap_tag* map, int id) { return
 double pmoGetHandle(GObject_tag* o, const PropertyMap_tag* map, int id) { return get(o, ById{map, id}, -1.0); }
 void* pmoGetPointer(GObject_tag* o, const PropertyMap_tag* map, int id) { return get<void*>(o, ById{map, id}); }
 int pmoSetInt(GObject_tag* o, const PropertyMap_tag* map, int id, int value) { return set(o, ById{map, id}, value); }
-int pmoSetDouble(GObject_tag* o, const PropertyMap_tag* map, int id, double value) { return set(o, ById{map, id}, value); }
-int pmoSetHandle(GObject_tag* o, const PropertyMap_tag* map, int id, double value) { return set(o, ById{map, id}, value); }
-int pmoSetPointer(GObject_tag* o, const PropertyMap_tag* map, int id, void* value) { return set(o, ById{map, id}, value); }
-void pmoReleasePointer(GObject_tag* o, const PropertyMap_tag* map, int id, void* value) { release(o, ById{map, id}, value, 1); }
+int pmoSetDouble(GObject_tag* o, const PropertyMap_tag* map, int id, double value) {
+    return set(o, ById{map, id}, value);
+}
+int pmoSetHandle(GObject_tag* o, const PropertyMap_tag* map, int id, double value) {
+    return set(o, ById{map, id}, value);
+}
+int pmoSetPointer(GObject_tag* o, const PropertyMap_tag* map, int id, void* value) {
+    return set(o, ById{map, id}, value);
+}
+void pmoReleasePointer(GObject_tag* o, const PropertyMap_tag* map, int id, void* value) {
+    release(o, ById{map, id}, value, 1);
+}
 int pmoSet(GObject_tag* o, const PropertyMap_tag* map, ...) {
     Arguments arguments;
     va_start(arguments.list, map);
@@ -208,10 +237,18 @@ double pmGetDouble(double h, const PropertyMap_tag* map, int id) { return get<do
 double pmGetHandle(double h, const PropertyMap_tag* map, int id) { return get(objectOf(h), ById{map, id}, -1.0); }
 void* pmGetPointer(double h, const PropertyMap_tag* map, int id) { return get<void*>(objectOf(h), ById{map, id}); }
 int pmSetInt(double h, const PropertyMap_tag* map, int id, int value) { return set(objectOf(h), ById{map, id}, value); }
-int pmSetDouble(double h, const PropertyMap_tag* map, int id, double value) { return set(objectOf(h), ById{map, id}, value); }
-int pmSetHandle(double h, const PropertyMap_tag* map, int id, double value) { return set(objectOf(h), ById{map, id}, value); }
-int pmSetPointer(double h, const PropertyMap_tag* map, int id, void* value) { return set(objectOf(h), ById{map, id}, value); }
-void pmReleasePointer(double h, const PropertyMap_tag* map, int id, void* value) { release(objectOf(h), ById{map, id}, value, 1); }
+int pmSetDouble(double h, const PropertyMap_tag* map, int id, double value) {
+    return set(objectOf(h), ById{map, id}, value);
+}
+int pmSetHandle(double h, const PropertyMap_tag* map, int id, double value) {
+    return set(objectOf(h), ById{map, id}, value);
+}
+int pmSetPointer(double h, const PropertyMap_tag* map, int id, void* value) {
+    return set(objectOf(h), ById{map, id}, value);
+}
+void pmReleasePointer(double h, const PropertyMap_tag* map, int id, void* value) {
+    release(objectOf(h), ById{map, id}, value, 1);
+}
 int pmSet(double h, const PropertyMap_tag* map, ...) {
     Arguments arguments;
     va_start(arguments.list, map);

@@ -11,14 +11,15 @@ bool isText(const dqArray_tag* a) { return dqIs(a, dqCHAR); }
 
 int settingsInCells(const dqArray_tag* names, const dqArray_tag* values) {
     if (dqCount(names) == dqCount(values)) return dqCount(names);
-    if (dqCount(names) != dqGetN(values)) dqErrorMsgIdAndTxt("ZEVRA:set:PVPairSizeMismatch", "Size mismatch in Param Cell / Value Cell pair");
+    if (dqCount(names) != dqGetN(values))
+        dqErrorMsgIdAndTxt("ZEVRA:set:PVPairSizeMismatch", "Size mismatch in Param Cell / Value Cell pair");
     return dqGetN(values);
 }
 
 struct Setting {
     std::string name;
-    const dqArray_tag* value;         // null reads as []
-    const dqArray_tag* rows = nullptr; // a cell with a row for each object, instead of the value
+    const dqArray_tag* value;           // null reads as []
+    const dqArray_tag* rows = nullptr;  // a cell with a row for each object, instead of the value
     int column = 0;
 
     dqArray_tag* valueFor(int object) const {
@@ -40,12 +41,15 @@ void addCells(std::vector<Setting>& settings, const dqArray_tag* names, const dq
     if (dqHoldsNothing(names) && dqHoldsNothing(values)) return;
     const int rows = dqRows(values);
     if (rows != objectCount && rows != 1)
-        dqErrorMsgIdAndTxt("ZEVRA:set:ValueDimensionMustMatchVectoLength", "Value cell array handle dimension must match handle vector length");
+        dqErrorMsgIdAndTxt("ZEVRA:set:ValueDimensionMustMatchVectoLength",
+                           "Value cell array handle dimension must match handle vector length");
     if (dqGetN(values) != dqCount(names))
-        dqErrorMsgIdAndTxt("ZEVRA:set:ExpectedMatchingPairs", "Value cell array must have one value for each property specified");
+        dqErrorMsgIdAndTxt("ZEVRA:set:ExpectedMatchingPairs",
+                           "Value cell array must have one value for each property specified");
     for (int k = 0; k < dqCount(names); ++k) {
         if (!isText(dqCellAt(names, k)))
-            dqErrorMsgIdAndTxt("ZEVRA:set:EmptyCellsNotAllowed", "Empty cells not allowed in cell array of parameter names");
+            dqErrorMsgIdAndTxt("ZEVRA:set:EmptyCellsNotAllowed",
+                               "Empty cells not allowed in cell array of parameter names");
         settings.push_back({qv::textOf(dqCellAt(names, k)), dqCellAt(values, k), rows > 1 ? values : nullptr, k});
     }
 }
@@ -57,7 +61,8 @@ std::vector<Setting> readSettings(int objectCount, int argCount, dqArray_tag** a
             addFields(settings, args[i]);
             continue;
         }
-        if (!isText(args[i]) && !dqIs(args[i], dqCELL)) dqErrorMsgIdAndTxt("ZEVRA:set:BadPVPair2", "Invalid parameter/value pair arguments");
+        if (!isText(args[i]) && !dqIs(args[i], dqCELL))
+            dqErrorMsgIdAndTxt("ZEVRA:set:BadPVPair2", "Invalid parameter/value pair arguments");
         if (i + 1 == argCount) dqErrorMsgIdAndTxt("ZEVRA:set:BadPVPair3", "Bad param/value pairs");
         if (isText(args[i]))
             settings.push_back({qv::textOf(args[i]), args[i + 1]});
@@ -102,7 +107,8 @@ int countPropertySettings(int n, dqArray_tag** args, int* tailLength, dqArray_ta
     return count;
 }
 
-int parsePropertyValueArgs(GObject_tag** objects, int objectCount, dqArray_tag** args, int argCount, PropertyRef*** refs, dqArray_tag*** values) {
+int parsePropertyValueArgs(GObject_tag** objects, int objectCount, dqArray_tag** args, int argCount,
+                           PropertyRef*** refs, dqArray_tag*** values) {
     int tailLength = 0;
     countPropertySettings(argCount, args, &tailLength, nullptr);
     if (tailLength != argCount) dqErrorMsgIdAndTxt("ZEVRA:set:BadPVPair1", "Invalid parameter/value pair arguments");

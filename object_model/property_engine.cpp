@@ -21,7 +21,7 @@ namespace {
 
 using OwnedArray = std::unique_ptr<dqArray_tag, qv::Releaser<dqReleaseArray>>;
 
-enum Kind { itself = 0, ofDefault = 1, ofFactory = 2 };   // of a PropertyRef
+enum Kind { itself = 0, ofDefault = 1, ofFactory = 2 };  // of a PropertyRef
 
 // Conversions of positions and fonts measure against the current window.
 void makeWindowCurrent(GObject_tag* object) {
@@ -39,14 +39,17 @@ std::string_view textOf(const dqArray_tag* value) {
 // What a special word stands for: an inherited default, the factory value, or with a backslash the word itself. Null
 // for other values. Own defaults are meant for the objects below, so the search begins above them.
 dqArray_tag* valueOfWord(std::string_view word, int classId, PropertyRecord* record, DefaultNode* ownDefaults) {
-    if (word == "default" || word == "remove") return propGetDefaultAsArray(classId, record, defaultsParentChain(ownDefaults));
+    if (word == "default" || word == "remove")
+        return propGetDefaultAsArray(classId, record, defaultsParentChain(ownDefaults));
     if (word == "factory") return propGetDefaultAsArray(classId, record, nullptr);
-    if (word == "\\default" || word == "\\factory" || word == "\\remove") return dqMakeText(std::string(word.substr(1)).c_str());
+    if (word == "\\default" || word == "\\factory" || word == "\\remove")
+        return dqMakeText(std::string(word.substr(1)).c_str());
     return nullptr;
 }
 
 // Answers what the set-check answers, after the error for a refusal.
-int runSetCheck(dqArray_tag* value, GObject_tag* object, int classId, PropertyRecord* record, DefaultNode* list, const char* name) {
+int runSetCheck(dqArray_tag* value, GObject_tag* object, int classId, PropertyRecord* record, DefaultNode* list,
+                const char* name) {
     const char* className = utGetClassName(classId);
     qv::SetErrorContext context("Bad value for", className, record->name);
     PropertyRecord::SetCheck* check = propSetCheckFcn(record);
@@ -62,7 +65,8 @@ void printPossibleValues(int classId, PropertyRecord* record, char quote) {
         return;
     }
     const char* article = classId == IMAGE_object || classId == AXES_object ? "An" : "A";
-    utPrintf("%s %s's %c%s%c property does not have a fixed set of property values.\n", article, utGetClassName(classId), quote, record->name, quote);
+    utPrintf("%s %s's %c%s%c property does not have a fixed set of property values.\n", article,
+             utGetClassName(classId), quote, record->name, quote);
 }
 
 }  // namespace
@@ -88,7 +92,7 @@ int goSetDirect(GObject_tag* object, PropertyRef* ref, dqArray_tag* value) {
     PropertyRecord* record = ref->record;
     if (!canBeSet(record)) {
         propFindFailedErrorForClass("Attempt to modify read-only", object->classId, record->name);
-        if (!record->rawSet) return qv::valueRefused;   // copies and saved figures may still set what users may not
+        if (!record->rawSet) return qv::valueRefused;  // copies and saved figures may still set what users may not
     }
     if (!value) {
         printPossibleValues(object->classId, record, '"');
@@ -100,20 +104,25 @@ int goSetDirect(GObject_tag* object, PropertyRef* ref, dqArray_tag* value) {
     makeWindowCurrent(object);
     propWarnIfObsolete(record, object->classId);
     qv::ObjectRef alive(object);
-    int refusal = runSetCheck(replacement ? replacement.get() : value, object, object->classId, record, nullptr, record->name);
+    int refusal =
+        runSetCheck(replacement ? replacement.get() : value, object, object->classId, record, nullptr, record->name);
     if (!refusal && alive.record() && object->appliedFlags) object->appliedFlags[record->mapIndex] = 1;
     return refusal;
 }
 
 int goSetDefault(int classId, PropertyRecord* record, dqArray_tag* value, DefaultNode* list, dqArray_tag** possible) {
-    const char* denial = !canBeSet(record) ? "Attempt to modify read-only" : record->access & qv::canDefault ? nullptr : "Default can not be set for";
+    const char* denial = !canBeSet(record)                 ? "Attempt to modify read-only"
+                         : record->access & qv::canDefault ? nullptr
+                                                           : "Default can not be set for";
     if (denial) {
         propFindFailedErrorForClass(denial, classId, record->name);
         return 1;
     }
     if (!value) {
-        if (possible) *possible = enumValuesCell(record);
-        else printPossibleValues(classId, record, '\'');
+        if (possible)
+            *possible = enumValuesCell(record);
+        else
+            printPossibleValues(classId, record, '\'');
         return 0;
     }
     std::string key = std::string(utGetClassName(classId)) + record->name;
@@ -158,19 +167,24 @@ dqArray_tag* HO_GetProperty(GObject_tag* object, PropertyRef* ref) {
     bool isDefault = ref->kind == ofDefault;
     if (ref->record) return propGetDefaultAsArray(ref->classId, ref->record, isDefault ? object->defaults : nullptr);
     dqArray_tag* all = nullptr;
-    if (isDefault) listOwnDefaults(object->defaults, ref->classId, &all, 0);
-    else listFactoryValues(ref->classId, &all, 0);
+    if (isDefault)
+        listOwnDefaults(object->defaults, ref->classId, &all, 0);
+    else
+        listFactoryValues(ref->classId, &all, 0);
     return all;
 }
 
 int HO_SetPropertyValue(GObject_tag* object, PropertyRef* ref, dqArray_tag* value) {
     if (ref && ref->kind == ofFactory)
-        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:gobjSet:CannotSetProperty", "Factory properties can only be queried, not set");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:gobjSet:CannotSetProperty",
+                           "Factory properties can only be queried, not set");
     if (!ref || !ref->record) return qv::valueRefused;
-    return ref->kind == itself ? goSetDirect(object, ref, value) : goSetDefault(ref->classId, ref->record, value, object->defaults, nullptr);
+    return ref->kind == itself ? goSetDirect(object, ref, value)
+                               : goSetDefault(ref->classId, ref->record, value, object->defaults, nullptr);
 }
 
-// Inside the set command the object is drawn at once, when it is one of the animated ones and its old drawing had to go.
+// Inside the set command the object is drawn at once, when it is one of the animated ones and its old drawing had to
+// go.
 int HO_SetProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag** values, int count) {
     makeWindowCurrent(object);
     if (!qv::redrawState.insideSet) return goSetResolvedProperties(object, refs, values, count);
@@ -185,15 +199,18 @@ dqArray_tag* HO_SetInfo(GObject_tag* object, PropertyRef* ref) {
     PropertyRecord* record = ref->record;
     if (record && record->setInfo) return record->setInfo(object, record);
     if (record && !(record->access & qv::canSet)) {
-        propFindFailedErrorForClass("Attempt to modify read-only", ref->kind == itself ? object->classId : ref->classId, record->name);
+        propFindFailedErrorForClass("Attempt to modify read-only", ref->kind == itself ? object->classId : ref->classId,
+                                    record->name);
         return nullptr;
     }
     if (ref->kind == itself) return enumValuesCell(record);
     if (ref->kind == ofFactory)
         dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:CannotSetProperty", "Factory properties can only be queried, not set");
     dqArray_tag* possible = nullptr;
-    if (record) goSetDefault(ref->classId, record, nullptr, object->defaults, &possible);
-    else listOwnDefaults(object->defaults, ref->classId, &possible, 1);
+    if (record)
+        goSetDefault(ref->classId, record, nullptr, object->defaults, &possible);
+    else
+        listOwnDefaults(object->defaults, ref->classId, &possible, 1);
     return possible;
 }
 

@@ -5,8 +5,8 @@
 #include "object_model/graphics_object.h"
 #include "object_model/property_record.h"
 
-dqArray_tag* goGetDirect(GObject_tag*, PropertyRecord*);                       // new array, null when it cannot be read
-int goSetDirect(GObject_tag*, PropertyRef*, dqArray_tag* value);               // 0 accepted; a null value prints the possible ones
+dqArray_tag* goGetDirect(GObject_tag*, PropertyRecord*);          // new array, null when it cannot be read
+int goSetDirect(GObject_tag*, PropertyRef*, dqArray_tag* value);  // 0 accepted; a null value prints the possible ones
 int goSetDefault(int classId, PropertyRecord*, dqArray_tag* value, DefaultNode* list, dqArray_tag** possible);
 void copyAllProperties(GObject_tag* to, GObject_tag* from);
 
@@ -21,8 +21,10 @@ void HO_SetListing(GObject_tag*);
 dqArray_tag* HO_SetInfo(GObject_tag*, PropertyRef*);
 void HO_Reset(GObject_tag*);
 // Values without host arrays, where a property allows it; else the value is a host array. release may be null.
-PropertyValue HO_GetInternalValue(GObject_tag*, PropertyRef*, void (**release)(PropertyValue, PropertyRecord*, GObject_tag*), bool* failed);
-PropertyValue HO_ArrayToInternalValue(GObject_tag*, PropertyRef*, dqArray_tag*, void (**release)(void*, PropertyRecord*), bool* failed);
+PropertyValue HO_GetInternalValue(GObject_tag*, PropertyRef*,
+                                  void (**release)(PropertyValue, PropertyRecord*, GObject_tag*), bool* failed);
+PropertyValue HO_ArrayToInternalValue(GObject_tag*, PropertyRef*, dqArray_tag*,
+                                      void (**release)(void*, PropertyRecord*), bool* failed);
 bool HO_ValuesEqual(GObject_tag*, PropertyRef*, PropertyValue, PropertyValue);
 
 // Stores and fetches. The flag is 0 for set-checks and fetches inside the library, 1 for accessors and defaults.
@@ -34,7 +36,7 @@ double fetchDoubleValue(PropertyRecord*, GObject_tag*, bool throughDictionary, i
 void* fetchPointerValue(PropertyRecord*, GObject_tag*, bool throughDictionary, int flag);
 void releasePointerValue(PropertyRecord*, GObject_tag*, void*, bool throughDictionary, int flag);
 
-void propSetInt(PropertyRecord*, GObject_tag*, int);                           // as set-checks store
+void propSetInt(PropertyRecord*, GObject_tag*, int);  // as set-checks store
 void propSetDouble(PropertyRecord*, GObject_tag*, double);
 void propSetPointer(PropertyRecord*, GObject_tag*, void*);
 int propGetInt(PropertyRecord*, GObject_tag*);
@@ -43,7 +45,7 @@ void* propGetPointer(PropertyRecord*, GObject_tag*);
 void propReleasePointer(PropertyRecord*, GObject_tag*, void*);
 
 void sgo_UserData(GObject_tag*, dqArray_tag*);
-void sgo_ApplicationData(GObject_tag*, dqArray_tag*);                          // a struct or nothing
+void sgo_ApplicationData(GObject_tag*, dqArray_tag*);  // a struct or nothing
 void sgo_Behavior(GObject_tag*, dqArray_tag*);
 
 namespace qv {

@@ -14,7 +14,8 @@ bool goSetPropertyErrorsEnabled(bool on) { return std::exchange(errorsEnabled, o
 bool goPropertyErrorsEnabled() { return errorsEnabled; }
 
 void propFindFailedError(const char* lead, const char* className, const char* propertyName) {
-    if (errorsEnabled) dqErrorMsgIdAndTxt("ZEVRA:qv:propswch:FindObjFailed", "%s %s property: '%s'.", lead, className, propertyName);
+    if (errorsEnabled)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:propswch:FindObjFailed", "%s %s property: '%s'.", lead, className, propertyName);
 }
 void propFindFailedErrorForClass(const char* lead, int classId, const char* propertyName) {
     propFindFailedError(lead, utGetClassName(classId), propertyName);
@@ -25,7 +26,8 @@ void propValueError(const char* detail) {
     const char* lead = currentSet ? currentSet->lead : "Bad value for";
     const char* className = currentSet ? currentSet->className : "";
     const char* propertyName = currentSet ? currentSet->propertyName : "";
-    dqErrorMsgIdAndTxt("ZEVRA:qv:propswch:PropertyError", "%s %s property: '%s'\n%s.", lead, className, propertyName, detail);
+    dqErrorMsgIdAndTxt("ZEVRA:qv:propswch:PropertyError", "%s %s property: '%s'\n%s.", lead, className, propertyName,
+                       detail);
 }
 
 void propWarnIfObsolete(const PropertyRecord* r, int classId) {

@@ -15,7 +15,8 @@ namespace {
 // One reaction to one property of one class. It serves every object of the class.
 class ReactionListener : public QBListener {
 public:
-    ReactionListener(Reaction* reaction, PropertyRecord* record) : reaction_(reaction), record_(record), kind_(propStorageKind(record)) {}
+    ReactionListener(Reaction* reaction, PropertyRecord* record)
+        : reaction_(reaction), record_(record), kind_(propStorageKind(record)) {}
 
     bool eventFired(QBEvent* e) override {
         const auto& event = static_cast<const QBPropertySetEvent&>(*e);
@@ -47,14 +48,15 @@ private:
         GObject_tag* object() const { return static_cast<GObject_tag*>(source_->getObject()); }
 
         PropertyRecord* record_;
-        QBInterface* source_;   // the delivery keeps it; its object is null once the reaction has deleted that
+        QBInterface* source_;  // the delivery keeps it; its object is null once the reaction has deleted that
         mutable PropertyValue value_;
         mutable bool isRead_ = false;
     };
 
     PropertyValue nextValue(const void* value) const {
         if (kind_ == StorageKind::pointer || !value) return value;
-        return kind_ == StorageKind::real ? PropertyValue(*static_cast<const double*>(value)) : PropertyValue(*static_cast<const int32_t*>(value));
+        return kind_ == StorageKind::real ? PropertyValue(*static_cast<const double*>(value))
+                                          : PropertyValue(*static_cast<const int32_t*>(value));
     }
 
     Reaction* reaction_;
@@ -63,18 +65,21 @@ private:
 };
 
 void attach(QBClass* dictionaryClass, QBPropInfo* property, QBEventInfo* event, Reaction* reaction) {
-    static auto& listeners = *new std::deque<ReactionListener>;   // for the process, like the classes
-    if (reaction) dictionaryClass->addListener(property, event, &listeners.emplace_back(reaction, qbdPropInfoRecord(property)));
+    static auto& listeners = *new std::deque<ReactionListener>;  // for the process, like the classes
+    if (reaction)
+        dictionaryClass->addListener(property, event, &listeners.emplace_back(reaction, qbdPropInfoRecord(property)));
 }
 
 QBPropInfo* propertyOf(QBClass* dictionaryClass, const char* name, const char* badPropertyId) {
     try {
         QBPropInfo* property = dictionaryClass->getProperty(name);
-        if (!property || !qbdPropInfoRecord(property)) throw new InvalidPropertyException(name, dictionaryClass->getName());
+        if (!property || !qbdPropInfoRecord(property))
+            throw new InvalidPropertyException(name, dictionaryClass->getName());
         return property;
     } catch (Exception* e) {
         std::unique_ptr<Exception> owned(e);
-        dqErrorMsgIdAndTxt(badPropertyId ? badPropertyId : "ZEVRA:qv:g_object:BadProperty", "%s", e->getTempStaticMessage());
+        dqErrorMsgIdAndTxt(badPropertyId ? badPropertyId : "ZEVRA:qv:g_object:BadProperty", "%s",
+                           e->getTempStaticMessage());
     }
 }
 
@@ -104,7 +109,8 @@ using ChangeFixedColors = void(WinRec*, Color_tag* const*, int count, Colortable
 void changeFixedColor(GObject_tag* object, Color_tag* color, bool isAllocated, ChangeFixedColors* change) {
     if (!color || gotten(color) != isAllocated) return;
     GObject_tag* figure = get_parent_figure(object);
-    if (Colortable_tag* table = figure ? figure_get_ColortablePtr(figure) : nullptr) change(gf_window(figure), &color, 1, table);
+    if (Colortable_tag* table = figure ? figure_get_ColortablePtr(figure) : nullptr)
+        change(gf_window(figure), &color, 1, table);
 }
 void allocate(GObject_tag* object, Color_tag* color) { changeFixedColor(object, color, false, wm_AllocateFixedColors); }
 void release(GObject_tag* object, Color_tag* color) { changeFixedColor(object, color, true, wm_DeallocateFixedColors); }

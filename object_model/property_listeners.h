@@ -17,12 +17,14 @@ class QBClass;
 
 namespace qv {
 
-class CurrentValue {   // read when it is asked for: some properties compute everything else first
+class CurrentValue {  // read when it is asked for: some properties compute everything else first
 public:
     virtual PropertyValue get() const = 0;
     operator PropertyValue() const { return get(); }
     template <class T>
-    T* as() const { return get().as<T>(); }
+    T* as() const {
+        return get().as<T>();
+    }
     int32_t asInt() const { return get().asInt(); }
 
 protected:
@@ -31,9 +33,9 @@ protected:
 
 struct PropertyChange {
     GObject_tag* object;
-    const CurrentValue& current;   // before the change; after it the new value
-    PropertyValue next;      // the value about to be set, or just set
-    bool fromSet;            // false: the value was announced (a change of units, for example), not set
+    const CurrentValue& current;  // before the change; after it the new value
+    PropertyValue next;           // the value about to be set, or just set
+    bool fromSet;                 // false: the value was announced (a change of units, for example), not set
     PropertyRecord* record;
 };
 using Reaction = void(const PropertyChange&);
@@ -48,14 +50,14 @@ struct ListenerBinding {
 void attachListeners(QBClass*, std::span<const ListenerBinding>, const char* badPropertyId);
 
 // Reactions that many classes share.
-Reaction undraw;                  // before: erases the object, or marks its place for repaint
-Reaction redraw;                  // after: asks for a redraw of the object and all below it
-Reaction eraseModeCheck;          // before a change of EraseMode
-Reaction allocateColor;           // after, for plain colours: a place among the figure's fixed colours
-Reaction releaseColor;            // before
-Reaction allocateMeshColor;       // the same for colours with named modes
+Reaction undraw;             // before: erases the object, or marks its place for repaint
+Reaction redraw;             // after: asks for a redraw of the object and all below it
+Reaction eraseModeCheck;     // before a change of EraseMode
+Reaction allocateColor;      // after, for plain colours: a place among the figure's fixed colours
+Reaction releaseColor;       // before
+Reaction allocateMeshColor;  // the same for colours with named modes
 Reaction releaseMeshColor;
-Reaction lineSmoothingChanged;    // after: Transparent follows
-Reaction meshAlphaChanged;        // after: Transparent unless the alpha is exactly 1
+Reaction lineSmoothingChanged;  // after: Transparent follows
+Reaction meshAlphaChanged;      // after: Transparent unless the alpha is exactly 1
 
 }  // namespace qv

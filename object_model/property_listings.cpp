@@ -39,7 +39,8 @@ void printSize(const dqArray_tag* array) {
 bool isHidden(const PropertyRecord* record) { return record->status >= qv::obsolete && rootHidesUndocumented(); }
 // In place of a common row that the class replaced, the class's own one.
 PropertyRecord* recordInUse(const GObject_tag* object, PropertyRecord* record) {
-    PropertyRecord* own = record->mapIndex < 0 && object->propertyMap ? object->propertyMap->names.find(record->name) : nullptr;
+    PropertyRecord* own =
+        record->mapIndex < 0 && object->propertyMap ? object->propertyMap->names.find(record->name) : nullptr;
     return own ? own : record;
 }
 
@@ -82,10 +83,12 @@ public:
     // The class name that follows "default" or "factory" begins with a capital.
     void add(std::string name, PropertyRecord* record, int classId, DefaultNode* chain) {
         constexpr size_t classAt = 7;
-        if (name.size() > classAt) name[classAt] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[classAt])));
+        if (name.size() > classAt)
+            name[classAt] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[classAt])));
         if (!collects_) return print(name.c_str(), record, classId, chain);
         if (!fields_) fields_ = dqMakeStruct(1, 1, 0, nullptr);
-        dqPutInField(fields_, 0, name.c_str(), mode_ == values ? propGetDefaultAsArray(classId, record, chain) : enumValuesCell(record));
+        dqPutInField(fields_, 0, name.c_str(),
+                     mode_ == values ? propGetDefaultAsArray(classId, record, chain) : enumValuesCell(record));
     }
     dqArray_tag* result() const { return fields_ ? fields_ : dqMakeStruct(0, 0, 0, nullptr); }
 
@@ -110,7 +113,8 @@ void addFactoryValues(DefaultListing& listing, int classId) {
     if (!map) return;
     std::string prefix = std::string("factory") + utGetClassName(classId);
     for (PropertyRecord* record : map->records)
-        if (record->access & qv::canDefault && !isHidden(record)) listing.add(prefix + record->name, record, classId, nullptr);
+        if (record->access & qv::canDefault && !isHidden(record))
+            listing.add(prefix + record->name, record, classId, nullptr);
 }
 
 }  // namespace
@@ -118,8 +122,10 @@ void addFactoryValues(DefaultListing& listing, int classId) {
 void printValueBrief(const dqArray_tag* value) {
     bool isFlat = dqDimCount(value) == 2;
     int width = ioGetNumWindowColumns();
-    if (isFlat && dqIs(value, dqCHAR) && dqRows(value) <= 10 && dqGetN(value) <= width - 21) return printTextRows(value);
-    if (isFlat && dqIs(value, dqDOUBLE) && !dqHasSparseStore(value) && dqRows(value) <= 1 && dqGetN(value) <= width * 6 / 80) {
+    if (isFlat && dqIs(value, dqCHAR) && dqRows(value) <= 10 && dqGetN(value) <= width - 21)
+        return printTextRows(value);
+    if (isFlat && dqIs(value, dqDOUBLE) && !dqHasSparseStore(value) && dqRows(value) <= 1 &&
+        dqGetN(value) <= width * 6 / 80) {
         utPrintf("[");
         for (int i = 0; i < dqCount(value); ++i) {
             if (i > 0) utPrintf(" ");
@@ -187,7 +193,8 @@ void listFactoryValues(int classId, dqArray_tag** out, int mode) {
     DefaultListing listing(out != nullptr, mode);
     const utEnumTable* classes = utGetQRVClassesEnumStrs();
     for (const utEnumEntry& entry : std::span(classes->entries, static_cast<size_t>(classes->count)))
-        if (classId == -1 ? IsBuiltinGraphicsClass(entry.value) : entry.value == classId) addFactoryValues(listing, entry.value);
+        if (classId == -1 ? IsBuiltinGraphicsClass(entry.value) : entry.value == classId)
+            addFactoryValues(listing, entry.value);
     if (out) *out = listing.result();
 }
 
@@ -198,6 +205,7 @@ void printSetHelp(GObject_tag* object, const char* name) {
     std::unique_ptr<PropertyRef, qv::Releaser<propRefFree>> owner(ref);
     if (ref->kind == 1) return listOwnDefaults(object->defaults, ref->classId, nullptr, possibleValues);
     if (ref->kind == 2)
-        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:gobjPrintHelp:CannotSetProperty", "Factory properties can only be queried, not set");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:gobjPrintHelp:CannotSetProperty",
+                           "Factory properties can only be queried, not set");
     goSetDirect(object, ref, nullptr);
 }

@@ -25,7 +25,8 @@ bool isFactoryName(const char* name) { return (*name | 0x20) == 'f' && beginsWit
 std::span<PropertyRecord* const> abbreviatedBy(const char* text, const ClassPropertyMap& map) {
     size_t length = std::strlen(text);
     auto order = [=](const PropertyRecord* record) { return strncasecmp(record->name, text, length); };
-    auto first = std::partition_point(map.records.begin(), map.records.end(), [&](auto* record) { return order(record) < 0; });
+    auto first =
+        std::partition_point(map.records.begin(), map.records.end(), [&](auto* record) { return order(record) < 0; });
     auto last = std::partition_point(first, map.records.end(), [&](auto* record) { return order(record) == 0; });
     return {first, last};
 }
@@ -83,7 +84,8 @@ Match classFindProperty(int classId, const char* name, PropertyRecord** record) 
 int classFromPrefix(const char* text) {
     const utEnumTable* classes = utGetQRVClassesEnumStrs();
     for (const utEnumEntry& entry : std::span(classes->entries, static_cast<size_t>(classes->count)))
-        if (strncasecmp(entry.name, text, std::min(std::strlen(entry.name), std::strlen(text))) == 0) return entry.value;
+        if (strncasecmp(entry.name, text, std::min(std::strlen(entry.name), std::strlen(text))) == 0)
+            return entry.value;
     return -1;
 }
 
@@ -93,7 +95,8 @@ void resolveDefaultName(const char* text, int* classId, PropertyRecord** record)
     if (!*text) return;
     *classId = classFromPrefix(text);
     if (*classId == -1)
-        dqErrorMsgIdAndTxt("ZEVRA:qv:settings:CannotResolveObjectType", "Can't resolve object type in default property '%s'", text);
+        dqErrorMsgIdAndTxt("ZEVRA:qv:settings:CannotResolveObjectType",
+                           "Can't resolve object type in default property '%s'", text);
     const char* property = propertyPart(text, *classId);
     if (!property) return;
     Match match = classFindProperty(*classId, property, record);
@@ -110,7 +113,8 @@ int resolvePropertyName(GObject_tag* object, const char* name, int* classId, Pro
         return 0;
     }
     if (!isDefault && object->classId != ROOT_object)
-        dqErrorMsgIdAndTxt("ZEVRA:qv:settings:CanOnlyQueryOnRoot", "Factory properties can only be queried on root object");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:settings:CanOnlyQueryOnRoot",
+                           "Factory properties can only be queried on root object");
     resolveDefaultName(name + defaultWord.size(), classId, record);
     if (!canBeAncestorClass(*classId, object->classId)) {
         *record = nullptr;

@@ -24,8 +24,9 @@ bool comesBefore(const PropertyRecord* a, const PropertyRecord* b, bool aIsCommo
 
 void checkDataType(const PropertyRecord& row) {
     if (!propTypeEntry(row.dataType).equal)
-        dqErrorMsgIdAndTxt("ZEVRA:qv:propswch:UnsupportedDataType", "Property '%s' has values of type %d, which are not supported.",
-                           row.name, static_cast<int>(row.dataType));
+        dqErrorMsgIdAndTxt("ZEVRA:qv:propswch:UnsupportedDataType",
+                           "Property '%s' has values of type %d, which are not supported.", row.name,
+                           static_cast<int>(row.dataType));
 }
 
 }  // namespace
@@ -42,18 +43,23 @@ ClassPropertyMap* buildClassPropertyMap(std::span<PropertyRecord> rows) {
     }
     for (PropertyRecord& row : map->common) records.push_back(&row);
     for (PropertyRecord* record : records) record->mapIndex = -1;
-    auto isCommon = [&](const PropertyRecord* record) { return record >= map->common.data() && record < map->common.data() + map->common.size(); };
+    auto isCommon = [&](const PropertyRecord* record) {
+        return record >= map->common.data() && record < map->common.data() + map->common.size();
+    };
     std::stable_sort(records.begin(), records.end(), [&](const PropertyRecord* a, const PropertyRecord* b) {
         return comesBefore(a, b, isCommon(a), isCommon(b));
     });
-    auto haveSameName = [](const PropertyRecord* a, const PropertyRecord* b) { return std::strcmp(a->name, b->name) == 0; };
+    auto haveSameName = [](const PropertyRecord* a, const PropertyRecord* b) {
+        return std::strcmp(a->name, b->name) == 0;
+    };
     records.erase(std::unique(records.begin(), records.end(), haveSameName), records.end());
 
     for (size_t i = 0; i < records.size(); ++i) records[i]->mapIndex = static_cast<int>(i);
     for (PropertyRecord* record : records)
         if (auto* initialise = std::exchange(record->initialiser, nullptr)) initialise(record);
     map->asApplied = records;
-    std::stable_partition(map->asApplied.begin(), map->asApplied.end(), [](const PropertyRecord* record) { return !record->comesLast; });
+    std::stable_partition(map->asApplied.begin(), map->asApplied.end(),
+                          [](const PropertyRecord* record) { return !record->comesLast; });
     map->names = NameTable(records);
     return map.release();
 }

@@ -1,7 +1,8 @@
 // How a class describes its properties: one typed row each. A new property is one line.
 //
 //   inline constexpr PropertyRow lineRows[] = {
-//       row<DataType::real>("LineWidth", field<&LineData::lineWidth>).factory(0.5).check(Matrix_to_positive_Real_set_check_fcn),
+//       row<DataType::real>("LineWidth",
+//       field<&LineData::lineWidth>).factory(0.5).check(Matrix_to_positive_Real_set_check_fcn),
 //       row<DataType::enumeration>("Marker", field<&LineData::marker>).values(markerTable).factory(13),
 //   };
 //
@@ -22,28 +23,37 @@ namespace qv {
 template <auto Free>
 struct Releaser {
     template <class T>
-    void operator()(T* p) const { Free(p); }
+    void operator()(T* p) const {
+        Free(p);
+    }
 };
 
-void* copyForRecord(const PropertyRecord* record, const void* value);   // the data type's duplicate; null for null
+void* copyForRecord(const PropertyRecord* record, const void* value);  // the data type's duplicate; null for null
 
 template <class M>
 PropertyValue loadField(const M& member) {
-    if constexpr (std::is_floating_point_v<M>) return PropertyValue(static_cast<double>(member));
-    else if constexpr (std::is_arithmetic_v<M> || std::is_enum_v<M>) return PropertyValue(static_cast<int32_t>(member));
-    else if constexpr (std::is_pointer_v<M>) return PropertyValue(static_cast<const void*>(member));
-    else if constexpr (requires { member.get(); }) return PropertyValue(static_cast<const void*>(member.get()));
-    else return PropertyValue(static_cast<const void*>(&member));
+    if constexpr (std::is_floating_point_v<M>)
+        return PropertyValue(static_cast<double>(member));
+    else if constexpr (std::is_arithmetic_v<M> || std::is_enum_v<M>)
+        return PropertyValue(static_cast<int32_t>(member));
+    else if constexpr (std::is_pointer_v<M>)
+        return PropertyValue(static_cast<const void*>(member));
+    else if constexpr (requires { member.get(); })
+        return PropertyValue(static_cast<const void*>(member.get()));
+    else
+        return PropertyValue(static_cast<const void*>(&member));
 }
 
 void freeForRecord(const PropertyRecord* record, void* value);
 
 template <class M>
 void storeField(M& member, PropertyValue value, const PropertyRecord* record) {
-    if constexpr (std::is_floating_point_v<M>) member = static_cast<M>(value.d);
-    else if constexpr (std::is_arithmetic_v<M> || std::is_enum_v<M>) member = static_cast<M>(value.asInt());
+    if constexpr (std::is_floating_point_v<M>)
+        member = static_cast<M>(value.d);
+    else if constexpr (std::is_arithmetic_v<M> || std::is_enum_v<M>)
+        member = static_cast<M>(value.asInt());
     else if constexpr (std::is_pointer_v<M>) {
-        M old = member;   // copied before the old value goes: a set of a value to itself does no harm
+        M old = member;  // copied before the old value goes: a set of a value to itself does no harm
         member = static_cast<M>(copyForRecord(record, value.p));
         freeForRecord(record, old);
     } else if constexpr (requires { member.get(); }) {
@@ -60,8 +70,10 @@ template <class C, class M, M C::*Member>
 struct Field<Member> {
     using Type = M;
     static M* of(GObject_tag* object) {
-        if constexpr (std::is_base_of_v<GObject_tag, C> || std::is_same_v<GObject_tag, C>) return &(static_cast<C*>(object)->*Member);
-        else return object->privateData ? &(static_cast<C*>(object->privateData)->*Member) : nullptr;
+        if constexpr (std::is_base_of_v<GObject_tag, C> || std::is_same_v<GObject_tag, C>)
+            return &(static_cast<C*>(object)->*Member);
+        else
+            return object->privateData ? &(static_cast<C*>(object->privateData)->*Member) : nullptr;
     }
     static PropertyValue get(GObject_tag* object, const PropertyRecord*) {
         M* member = of(object);
@@ -92,37 +104,80 @@ inline constexpr Element<Member, Index> element{};
 struct PropertyRow {
     PropertyRecord record;
 
-    constexpr PropertyRow with(auto change) const { PropertyRow row = *this; change(row.record); return row; }
-    constexpr PropertyRow factory(PropertyValue v) const { return with([&](PropertyRecord& r) { r.factory = v; }); }
-    template <class T>   // a number or a mode, stored as the property's kind asks, however it is written
-        requires(std::is_arithmetic_v<T> || std::is_enum_v<T>)
-    constexpr PropertyRow factory(T v) const {
+    constexpr PropertyRow with(auto change) const {
+        PropertyRow row = *this;
+        change(row.record);
+        return row;
+    }
+    constexpr PropertyRow factory(PropertyValue v) const {
+        return with([&](PropertyRecord& r) { r.factory = v; });
+    }
+    template <class T>  // a number or a mode, stored as the property's kind asks, however it is written
+    requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) constexpr PropertyRow factory(T v) const {
         bool isReal = storageKindOf(record.dataType) == StorageKind::real;
         return factory(isReal ? PropertyValue(static_cast<double>(v)) : PropertyValue(static_cast<int32_t>(v)));
     }
-    constexpr PropertyRow access(uint32_t bits) const { return with([&](PropertyRecord& r) { r.access = bits; }); }
-    constexpr PropertyRow status(int s) const { return with([&](PropertyRecord& r) { r.status = s; }); }
-    constexpr PropertyRow values(const PropertyEnumTable& t) const { return with([&](PropertyRecord& r) { r.enumTable = const_cast<PropertyEnumTable*>(&t); }); }
-    constexpr PropertyRow check(PropertyRecord::SetCheck* f) const { return with([&](PropertyRecord& r) { r.setCheck = f; }); }
-    constexpr PropertyRow convert(PropertyRecord::GetConvert* f) const { return with([&](PropertyRecord& r) { r.getConvert = f; }); }
-    constexpr PropertyRow print(PropertyRecord::PrintValues* f) const { return with([&](PropertyRecord& r) { r.printValues = f; }); }
-    constexpr PropertyRow get(PropertyRecord::RawGet* f) const { return with([&](PropertyRecord& r) { r.rawGet = f; }); }
-    constexpr PropertyRow set(PropertyRecord::RawSet* f) const { return with([&](PropertyRecord& r) { r.rawSet = f; }); }
-    constexpr PropertyRow equal(PropertyRecord::Equal* f) const { return with([&](PropertyRecord& r) { r.equal = f; }); }
-    constexpr PropertyRow release(void (*f)(PropertyValue, PropertyRecord*, GObject_tag*)) const { return with([&](PropertyRecord& r) { r.release = f; }); }
-    constexpr PropertyRow initialise(void (*f)(PropertyRecord*)) const { return with([&](PropertyRecord& r) { r.initialiser = f; }); }
-    constexpr PropertyRow info(dqArray_tag* (*f)(GObject_tag*, PropertyRecord*)) const { return with([&](PropertyRecord& r) { r.setInfo = f; }); }
-    constexpr PropertyRow warning(const char* id, const char* text) const { return with([&](PropertyRecord& r) { r.warningId = id; r.warningText = text; }); }
-    constexpr PropertyRow comesLast() const { return with([](PropertyRecord& r) { r.comesLast = true; }); }
-    constexpr PropertyRow readOnly() const { return with([](PropertyRecord& r) { r.rawSet = nullptr; r.access = readOnlyAccess; }); }
+    constexpr PropertyRow access(uint32_t bits) const {
+        return with([&](PropertyRecord& r) { r.access = bits; });
+    }
+    constexpr PropertyRow status(int s) const {
+        return with([&](PropertyRecord& r) { r.status = s; });
+    }
+    constexpr PropertyRow values(const PropertyEnumTable& t) const {
+        return with([&](PropertyRecord& r) { r.enumTable = const_cast<PropertyEnumTable*>(&t); });
+    }
+    constexpr PropertyRow check(PropertyRecord::SetCheck* f) const {
+        return with([&](PropertyRecord& r) { r.setCheck = f; });
+    }
+    constexpr PropertyRow convert(PropertyRecord::GetConvert* f) const {
+        return with([&](PropertyRecord& r) { r.getConvert = f; });
+    }
+    constexpr PropertyRow print(PropertyRecord::PrintValues* f) const {
+        return with([&](PropertyRecord& r) { r.printValues = f; });
+    }
+    constexpr PropertyRow get(PropertyRecord::RawGet* f) const {
+        return with([&](PropertyRecord& r) { r.rawGet = f; });
+    }
+    constexpr PropertyRow set(PropertyRecord::RawSet* f) const {
+        return with([&](PropertyRecord& r) { r.rawSet = f; });
+    }
+    constexpr PropertyRow equal(PropertyRecord::Equal* f) const {
+        return with([&](PropertyRecord& r) { r.equal = f; });
+    }
+    constexpr PropertyRow release(void (*f)(PropertyValue, PropertyRecord*, GObject_tag*)) const {
+        return with([&](PropertyRecord& r) { r.release = f; });
+    }
+    constexpr PropertyRow initialise(void (*f)(PropertyRecord*)) const {
+        return with([&](PropertyRecord& r) { r.initialiser = f; });
+    }
+    constexpr PropertyRow info(dqArray_tag* (*f)(GObject_tag*, PropertyRecord*)) const {
+        return with([&](PropertyRecord& r) { r.setInfo = f; });
+    }
+    constexpr PropertyRow warning(const char* id, const char* text) const {
+        return with([&](PropertyRecord& r) {
+            r.warningId = id;
+            r.warningText = text;
+        });
+    }
+    constexpr PropertyRow comesLast() const {
+        return with([](PropertyRecord& r) { r.comesLast = true; });
+    }
+    constexpr PropertyRow readOnly() const {
+        return with([](PropertyRecord& r) {
+            r.rawSet = nullptr;
+            r.access = readOnlyAccess;
+        });
+    }
 };
 
 // A property kept in a field.
 template <DataType Type, class F>
 constexpr PropertyRow row(const char* name, F) {
     using M = typename F::Type;
-    static_assert(std::is_floating_point_v<M> == (storageKindOf(Type) == StorageKind::real), "a number of another kind");
-    static_assert((std::is_arithmetic_v<M> || std::is_enum_v<M>) == (storageKindOf(Type) != StorageKind::pointer), "a number for a pointer");
+    static_assert(std::is_floating_point_v<M> == (storageKindOf(Type) == StorageKind::real),
+                  "a number of another kind");
+    static_assert((std::is_arithmetic_v<M> || std::is_enum_v<M>) == (storageKindOf(Type) != StorageKind::pointer),
+                  "a number for a pointer");
     PropertyRow r;
     r.record.name = name;
     r.record.dataType = Type;
@@ -155,15 +210,20 @@ constexpr bool namesAreUnique(const PropertyRow (&rows)[N]) {
 // Values shared by many classes.
 inline constexpr const char* obsoleteYesNoId = "ZEVRA:Plexiview:ObsoleteYesNoValue";
 inline constexpr const char* obsoleteYesNoText =
-    "the use of 'yes' and 'no' as property values is being phased\nout and replaced with 'on' and 'off'.  This property accepts both\n"
-    "forms in this ZEVRA version, but will issue an error if set to 'yes'\nor 'no' in a future version.  Please change any occurrences of 'yes'\n"
+    "the use of 'yes' and 'no' as property values is being phased\nout and replaced with 'on' and 'off'.  This "
+    "property accepts both\n"
+    "forms in this ZEVRA version, but will issue an error if set to 'yes'\nor 'no' in a future version.  Please change "
+    "any occurrences of 'yes'\n"
     "and 'no' in your code to 'on' and 'off' at your earliest convenience";
 inline constexpr PropertyEnumEntry onOffEntries[] = {{"on", 1, 0, nullptr, nullptr}, {"off", 0, 0, nullptr, nullptr}};
 inline constexpr PropertyEnumTable onOffTable = enumTable(onOffEntries);
-inline constexpr PropertyEnumEntry onOffYesNoEntries[] = {{"on", 1, 0, nullptr, nullptr}, {"off", 0, 0, nullptr, nullptr},
-    {"no", 0, 2, obsoleteYesNoId, obsoleteYesNoText}, {"yes", 1, 2, obsoleteYesNoId, obsoleteYesNoText}};
+inline constexpr PropertyEnumEntry onOffYesNoEntries[] = {{"on", 1, 0, nullptr, nullptr},
+                                                          {"off", 0, 0, nullptr, nullptr},
+                                                          {"no", 0, 2, obsoleteYesNoId, obsoleteYesNoText},
+                                                          {"yes", 1, 2, obsoleteYesNoId, obsoleteYesNoText}};
 inline constexpr PropertyEnumTable onOffYesNoTable = enumTable(onOffYesNoEntries);
-inline constexpr PropertyEnumEntry modeEntries[] = {{"auto", 1, 0, nullptr, nullptr}, {"manual", 0, 0, nullptr, nullptr}};
+inline constexpr PropertyEnumEntry modeEntries[] = {{"auto", 1, 0, nullptr, nullptr},
+                                                    {"manual", 0, 0, nullptr, nullptr}};
 inline constexpr PropertyEnumTable modeTable = enumTable(modeEntries);
 
 // Factory values: row.factory(&unitLimits)

@@ -26,8 +26,10 @@ void release(void* value, PropertyRecord*) {
 }
 template <auto Convert>
 PropertyValue fromArray(dqArray_tag* array, PropertyRecord* record) {
-    if constexpr (requires { Convert(array, record); }) return Convert(array, record);
-    else return Convert(array);
+    if constexpr (requires { Convert(array, record); })
+        return Convert(array, record);
+    else
+        return Convert(array);
 }
 
 NStrings* copyStrings(const NStrings* strings) { return new NStrings(*strings); }
@@ -65,7 +67,8 @@ constexpr PropertyTypeEntry colorType(DataType id) {
     return pointerType<Color_tag, copy_ColorPtr, destroy_ColorPtr, Matrix_to_Color>(id, Color_isEqual, Color_isEqual);
 }
 // With the functions that serve most records of the type.
-constexpr PropertyTypeEntry complete(PropertyTypeEntry entry, PropertyRecord::GetConvert* getConvert, PropertyRecord::SetCheck* setCheck,
+constexpr PropertyTypeEntry complete(PropertyTypeEntry entry, PropertyRecord::GetConvert* getConvert,
+                                     PropertyRecord::SetCheck* setCheck,
                                      PropertyRecord::PrintValues* printValues = nullptr) {
     entry.getConvert = getConvert;
     entry.setCheck = setCheck;
@@ -75,12 +78,15 @@ constexpr PropertyTypeEntry complete(PropertyTypeEntry entry, PropertyRecord::Ge
 
 // Ready before any module's static objects, which may fill rows.
 constinit std::array types = {
-    complete(numberType<Matrix_to_EnumValue>(DataType::enumeration), EnumProperty_to_Matrix, EnumProperty_set_check_fcn, printEnumValues),
-    complete(pointerType<ColorSpec, dup_ColorSpec, free_ColorSpec, Matrix_to_ColorSpec>(DataType::colorSpec, ColorSpec_isEqual, ColorSpec_isEqual),
+    complete(numberType<Matrix_to_EnumValue>(DataType::enumeration), EnumProperty_to_Matrix, EnumProperty_set_check_fcn,
+             printEnumValues),
+    complete(pointerType<ColorSpec, dup_ColorSpec, free_ColorSpec, Matrix_to_ColorSpec>(
+                 DataType::colorSpec, ColorSpec_isEqual, ColorSpec_isEqual),
              ColorSpec_get_convert_fcn, Matrix_to_ColorSpec_set_check_fcn, printColorSpecValues),
-    complete(plainType<AlphaSpec, dup_AlphaSpec, Matrix_to_AlphaSpec>(DataType::alphaSpec, AlphaSpec_isEqual), AlphaSpec_get_convert_fcn,
-             Matrix_to_AlphaSpec_set_check_fcn, printAlphaSpecValues),
-    complete(pointerType<QCallback, CopyQCallback, DestroyQCallback, MatrixToQCallback>(DataType::callback, QCallback_isEqual, QCallback_isEqual),
+    complete(plainType<AlphaSpec, dup_AlphaSpec, Matrix_to_AlphaSpec>(DataType::alphaSpec, AlphaSpec_isEqual),
+             AlphaSpec_get_convert_fcn, Matrix_to_AlphaSpec_set_check_fcn, printAlphaSpecValues),
+    complete(pointerType<QCallback, CopyQCallback, DestroyQCallback, MatrixToQCallback>(
+                 DataType::callback, QCallback_isEqual, QCallback_isEqual),
              QCallback_get_convert_fcn, Matrix_to_QCallback_set_check_fcn, printCallbackValues),
     emptyType(DataType::javaValue),
     emptyType(DataType::javaObject),
@@ -91,16 +97,20 @@ constinit std::array types = {
     complete(numberType<Matrix_to_Real>(DataType::real), Real_get_convert_fcn, Matrix_to_Real_set_check_fcn),
     complete(numberType<Matrix_to_int>(DataType::integer2), int_get_convert_fcn, qv::convertAndStore<Matrix_to_int>),
     complete(numberType<Matrix_to_Real>(DataType::handle), Handle_get_convert_fcn, Matrix_to_Handle_set_check_fcn),
-    complete(numberType<Matrix_to_Real_or_minus1>(DataType::contextMenu), Handle_get_convert_fcn, Matrix_to_Handle_set_check_fcn),
+    complete(numberType<Matrix_to_Real_or_minus1>(DataType::contextMenu), Handle_get_convert_fcn,
+             Matrix_to_Handle_set_check_fcn),
     complete(numberType<Matrix_to_int>(DataType::integer3), int_get_convert_fcn, qv::convertAndStore<Matrix_to_int>),
-    complete(pointerType<NStrings, copyStrings, freeStrings, qv::checked::strings>(DataType::stringList, NStrings_isEqual, NStrings_isEqualCapped),
+    complete(pointerType<NStrings, copyStrings, freeStrings, qv::checked::strings>(
+                 DataType::stringList, NStrings_isEqual, NStrings_isEqualCapped),
              NStrings_get_convert_fcn, Matrix_to_NStrings_set_check_fcn),
-    complete(pointerType<NInts, dup_NInts, free_NInts, Matrix_to_Nints>(DataType::intVector, NInts_isEqual, NInts_isEqualCapped),
+    complete(pointerType<NInts, dup_NInts, free_NInts, Matrix_to_Nints>(DataType::intVector, NInts_isEqual,
+                                                                        NInts_isEqualCapped),
              NInts_get_convert_fcn, qv::convertAndStore<Matrix_to_Nints>),
-    complete(plainType<char, utStrdup, Matrix_to_string>(DataType::string, string_isEqual),
-             string_get_convert_fcn, Matrix_to_string_set_check_fcn),
+    complete(plainType<char, utStrdup, Matrix_to_string>(DataType::string, string_isEqual), string_get_convert_fcn,
+             Matrix_to_string_set_check_fcn),
     complete(arrayType(DataType::array), Matrix_get_convert_fcn, Matrix_to_Matrix_set_check_fcn),
-    complete(pointerType<NReals, dup_NReals, free_NReals, Matrix_to_NReals>(DataType::realVector, NReals_isEqual, NReals_isEqualCapped),
+    complete(pointerType<NReals, dup_NReals, free_NReals, Matrix_to_NReals>(DataType::realVector, NReals_isEqual,
+                                                                            NReals_isEqualCapped),
              NReals_get_convert_fcn, Matrix_to_NReals_set_check_fcn),
     emptyType(DataType::view),
     emptyType(DataType::transform),
@@ -112,10 +122,10 @@ constinit std::array types = {
              Real_point3_get_convert_fcn, Matrix_to_3element_Vector_set_check_fcn),
     complete(plainType<Real_point3, dup_Real_point3, Matrix_to_Real_point3>(DataType::point3b, Real_point3_isEqual),
              Real_point3_get_convert_fcn, Matrix_to_3element_Vector_set_check_fcn),
-    complete(plainType<zkrect, dup_Rect, Matrix_to_Rect>(DataType::rectangle, Rect_isEqual),
-             Rect_get_convert_fcn, Matrix_to_Rect_set_check_fcn),
-    complete(plainType<Point, dup_Point, Matrix_to_Point>(DataType::pixelPoint, Point_isEqual),
-             Point_get_convert_fcn, Matrix_to_Point_set_check_fcn),
+    complete(plainType<zkrect, dup_Rect, Matrix_to_Rect>(DataType::rectangle, Rect_isEqual), Rect_get_convert_fcn,
+             Matrix_to_Rect_set_check_fcn),
+    complete(plainType<Point, dup_Point, Matrix_to_Point>(DataType::pixelPoint, Point_isEqual), Point_get_convert_fcn,
+             Matrix_to_Point_set_check_fcn),
     complete(colorType(DataType::color), Color_get_convert_fcn, Matrix_to_Color_set_check_fcn),
     complete(colorType(DataType::colorOrNone), ColorOrNone_get_convert_fcn, Matrix_to_ColorOrNone_set_check_fcn),
     emptyType(DataType::colorList),
@@ -133,8 +143,9 @@ bool isWrittenThroughDictionary(const PropertyRecord* record) { return record->d
 
 // Plot objects and the like are copied with their listeners running, others silently.
 bool copiesWithListeners(int classId) {
-    const int classes[] = {AXES_object, UICONTROL_object, UICONTAINER_object, UIPANEL_object, GROUP_object, TRANSFORM_object, IMAGE_object,
-                           LIGHT_object, LINE_object, PATCH_object, RECTANGLE_object, SURFACE_object, TEXT_object};
+    const int classes[] = {AXES_object,      UICONTROL_object, UICONTAINER_object, UIPANEL_object, GROUP_object,
+                           TRANSFORM_object, IMAGE_object,     LIGHT_object,       LINE_object,    PATCH_object,
+                           RECTANGLE_object, SURFACE_object,   TEXT_object};
     return std::find(std::begin(classes), std::end(classes), classId) != std::end(classes);
 }
 
@@ -146,10 +157,18 @@ const PropertyTypeEntry& propTypeEntry(DataType type) {
 }
 void propSetTypeEntry(const PropertyTypeEntry& entry) { types.at(static_cast<size_t>(entry.id)) = entry; }
 
-PropertyRecord::GetConvert* propGetConvertFcn(const PropertyRecord* r) { return r->getConvert ? r->getConvert : propTypeEntry(r->dataType).getConvert; }
-PropertyRecord::SetCheck* propSetCheckFcn(const PropertyRecord* r) { return r->setCheck ? r->setCheck : propTypeEntry(r->dataType).setCheck; }
-PropertyRecord::PrintValues* propPrintValuesFcn(const PropertyRecord* r) { return r->printValues ? r->printValues : propTypeEntry(r->dataType).printValues; }
-PropertyRecord::Equal* propEqualFcn(const PropertyRecord* r) { return r->equal ? r->equal : propTypeEntry(r->dataType).equal; }
+PropertyRecord::GetConvert* propGetConvertFcn(const PropertyRecord* r) {
+    return r->getConvert ? r->getConvert : propTypeEntry(r->dataType).getConvert;
+}
+PropertyRecord::SetCheck* propSetCheckFcn(const PropertyRecord* r) {
+    return r->setCheck ? r->setCheck : propTypeEntry(r->dataType).setCheck;
+}
+PropertyRecord::PrintValues* propPrintValuesFcn(const PropertyRecord* r) {
+    return r->printValues ? r->printValues : propTypeEntry(r->dataType).printValues;
+}
+PropertyRecord::Equal* propEqualFcn(const PropertyRecord* r) {
+    return r->equal ? r->equal : propTypeEntry(r->dataType).equal;
+}
 
 bool propValuesEqual(PropertyRecord* r, PropertyValue a, PropertyValue b) {
     PropertyRecord::Equal* equal = propEqualFcn(r);
@@ -173,9 +192,12 @@ dqArray_tag* propValueToArray(PropertyRecord* r, PropertyValue v) {
 
 void propStoreValue(GObject_tag* object, PropertyValue v, PropertyRecord* r) {
     switch (propStorageKind(r)) {
-    case StorageKind::integer: return storeIntValue(r, object, v.asInt(), isWrittenThroughDictionary(r), 1);
-    case StorageKind::real: return storeDoubleValue(r, object, v.d, isWrittenThroughDictionary(r), 1);
-    case StorageKind::pointer: return storePointerValue(r, object, v.p, isWrittenThroughDictionary(r), 1);
+        case StorageKind::integer:
+            return storeIntValue(r, object, v.asInt(), isWrittenThroughDictionary(r), 1);
+        case StorageKind::real:
+            return storeDoubleValue(r, object, v.d, isWrittenThroughDictionary(r), 1);
+        case StorageKind::pointer:
+            return storePointerValue(r, object, v.p, isWrittenThroughDictionary(r), 1);
     }
 }
 

@@ -7,7 +7,10 @@
 
 void Rect_to_zevraRect(const zkrect* rect, zevraRect* out, const zkrect* reference) {
     double height = double(reference->bottom) - reference->top;
-    *out = {.x = rect->left + 1.0, .y = height - rect->bottom + 1, .width = double(rect->right) - rect->left, .height = double(rect->bottom) - rect->top};
+    *out = {.x = rect->left + 1.0,
+            .y = height - rect->bottom + 1,
+            .width = double(rect->right) - rect->left,
+            .height = double(rect->bottom) - rect->top};
 }
 
 void zevraRect_to_Rect(const zevraRect* rect, zkrect* out, const zkrect* reference) {

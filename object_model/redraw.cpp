@@ -11,7 +11,8 @@
 
 qv::RedrawState qv::redrawState;
 
-qv::DrawModeScope::DrawModeScope(GObject_tag* object, int mode) : window_(gf_window(get_parent_figure(object))), use_(window_) {
+qv::DrawModeScope::DrawModeScope(GObject_tag* object, int mode)
+    : window_(gf_window(get_parent_figure(object))), use_(window_) {
     wm_SetDrawMode(window_, mode, goGetBackgroundColor(object));
 }
 
@@ -23,13 +24,13 @@ using qv::redrawState;
 struct Surroundings {
     GObject_tag* figure;
     WinRec* window;
-    GObject_tag* axes;   // nearest one above the object
-    bool hidden;         // by an axes that does not show its contents
+    GObject_tag* axes;  // nearest one above the object
+    bool hidden;        // by an axes that does not show its contents
 
     static Surroundings of(GObject_tag* object) {
         GObject_tag* figure = get_parent_figure(object);
         WinRec* window = gf_window(figure);
-        if (!window) return {figure, nullptr, nullptr, false};   // as while a new object gets its properties
+        if (!window) return {figure, nullptr, nullptr, false};  // as while a new object gets its properties
         GObject_tag* axes = get_parent_axes(object);
         return {figure, window, axes, axes && !get_axis_ContentsVisible(axes)};
     }
@@ -40,7 +41,8 @@ struct Surroundings {
 };
 
 // What draws tells listeners of new bounds, and they may delete anything.
-void forChildren(GObject_tag* object, const Surroundings& around, bool draws, void (*act)(GObject_tag*, const Surroundings&)) {
+void forChildren(GObject_tag* object, const Surroundings& around, bool draws,
+                 void (*act)(GObject_tag*, const Surroundings&)) {
     if (!qv::firstChild(object)) return;
     const Surroundings below = around.below(object);
     const auto visit = [&](GObject_tag* child) { act(child, around.figure ? below : Surroundings::of(child)); };
@@ -81,7 +83,8 @@ void invalidateBounds(GObject_tag* object, const Surroundings& around) {
         place = {place.top - margin, place.left - margin, place.bottom + margin, place.right + margin};
     }
     if (!around.axes && object->classId == AXES_object && object->selected && object->selectionHighlight)
-        if (const zkrect* highlighted = get_axis_PixelPosition(object)) figureInvalidateRect(around.figure, highlighted);
+        if (const zkrect* highlighted = get_axis_PixelPosition(object))
+            figureInvalidateRect(around.figure, highlighted);
     figureInvalidateRect(around.figure, &place);
 }
 

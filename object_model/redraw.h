@@ -15,13 +15,13 @@ struct TransformedData {
     bool shared = false;
 };
 
-void GO_RequestRedraw(GObject_tag*, int withChildren);     // 0 only clears the object's request
+void GO_RequestRedraw(GObject_tag*, int withChildren);  // 0 only clears the object's request
 int GO_DrawObject(GObject_tag*, int primitive, TransformedData*, void* passThrough);
-bool GO_ValidateObject(GObject_tag*);                      // whether the object still lives
+bool GO_ValidateObject(GObject_tag*);  // whether the object still lives
 bool GO_IsDrawable(GObject_tag*);
 bool goCanDrawImmediately(GObject_tag*);
 bool goIsParentFigureLive(GObject_tag*);
-const Color_tag* goGetBackgroundColor(GObject_tag*);       // borrowed; null for none
+const Color_tag* goGetBackgroundColor(GObject_tag*);  // borrowed; null for none
 const Color_tag* goGetContrastColor(GObject_tag*);
 void freeTransformedData(TransformedData*, bool force);
 void freeTransformedDataArrays(TransformedData*, bool force);
@@ -30,13 +30,13 @@ namespace qv {
 
 // The state of the batch under way.
 struct RedrawState {
-    bool eraseArmed = false;      // the old drawing is still to be erased
-    bool immediateDraw = false;   // animated objects may be drawn now
-    bool insideSet = false;       // the set command is applying its pairs
+    bool eraseArmed = false;     // the old drawing is still to be erased
+    bool immediateDraw = false;  // animated objects may be drawn now
+    bool insideSet = false;      // the set command is applying its pairs
 };
 extern RedrawState redrawState;
 
-class RedrawScope {               // restores the state as it was, on errors too
+class RedrawScope {  // restores the state as it was, on errors too
 public:
     RedrawScope() : old_(redrawState) {}
     RedrawScope(bool eraseArmed, bool immediateDraw) : old_(redrawState) {
@@ -58,7 +58,7 @@ class ChangeBatch {
 public:
     explicit ChangeBatch(GObject_tag* object) : object_(object), state_(true, false) {}
     bool isAlive() const { return static_cast<bool>(object_); }
-    void finish() {               // still armed means that nothing was erased
+    void finish() {  // still armed means that nothing was erased
         if (!redrawState.eraseArmed) redrawAtOnce(object_.get());
     }
 

@@ -47,13 +47,14 @@ void showInNewPlace(GObject_tag* object, GObject_tag* parent) {
         axis_child_data_changed(object);
         draws = draws && ref && !isEmptyText(object);
     }
-    if (draws && ref && object->classId != FIGURE_object && gf_window(get_parent_figure(object))) GO_RequestRedraw(object, 1);
+    if (draws && ref && object->classId != FIGURE_object && gf_window(get_parent_figure(object)))
+        GO_RequestRedraw(object, 1);
 }
 
 }  // namespace
 
 bool qv::hasStackedPeer(int classId) {
-    const int classes[] = {UICONTROL_object, UITABLE_object, UIMENU_object, UITOOLBAR_object,
+    const int classes[] = {UICONTROL_object,  UITABLE_object,      UIMENU_object,      UITOOLBAR_object,
                            UIPUSHTOOL_object, UITOGGLETOOL_object, UISPLITTOOL_object, UITOGGLESPLITTOOL_object};
     return std::find(std::begin(classes), std::end(classes), classId) != std::end(classes);
 }
@@ -62,7 +63,7 @@ void goReparent(GObject_tag* object, GObject_tag* parent) {
     const qv::ObjectRef child(object), newParent(parent);
     if (ggo_parent(object)) GO_InvalObject(object);
     qbiSetParent(object->qbi, parent ? parent->qbi : nullptr);
-    if (!child) return;   // a listener deleted it
+    if (!child) return;  // a listener deleted it
     const bool isThere = newParent && ggo_parent(object) == parent;
     defaultsLinkToParent(object->defaults, isThere ? parent->defaults : nullptr);
     if (isThere) showInNewPlace(object, parent);
@@ -72,14 +73,17 @@ void goReparentByHandle(GObject_tag* object, PropertyValue value, PropertyRecord
     goReparent(object, static_cast<GObject_tag*>(handle2pointer(value.d)));
 }
 
-int Matrix_to_Parent_set_check_fcn(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode*, const char*, PropertyEnumTable*) {
+int Matrix_to_Parent_set_check_fcn(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode*,
+                                   const char*, PropertyEnumTable*) {
     GObject_tag* parent = Matrix_to_GObject(value);
-    if (!parent || !object || !goIsValidChildClass(object->classId, parent->classId) || wouldLoop(object, parent)) return refused;
+    if (!parent || !object || !goIsValidChildClass(object->classId, parent->classId) || wouldLoop(object, parent))
+        return refused;
     propSetDouble(record, object, parent->handle);
     return stored;
 }
 
-int Matrix_to_UIContextMenu_set_check_fcn(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode*, const char*, PropertyEnumTable*) {
+int Matrix_to_UIContextMenu_set_check_fcn(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode*,
+                                          const char*, PropertyEnumTable*) {
     constexpr double none = -1;
     if (!object) return refused;
     if (dqHoldsNothing(value)) {
@@ -91,7 +95,8 @@ int Matrix_to_UIContextMenu_set_check_fcn(dqArray_tag* value, GObject_tag* objec
         dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:BadHandleType", "Handle must be a uicontextmenu");
     GObject_tag* figure = get_parent_figure(object);
     if (figure && get_parent_figure(menu) != figure)
-        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:MustBeInSameFigure", "An object and its uicontextmenu must be in the same figure");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:MustBeInSameFigure",
+                           "An object and its uicontextmenu must be in the same figure");
     propSetDouble(record, object, menu->handle);
     return stored;
 }

@@ -13,8 +13,9 @@ struct Hooks {
 
 }  // namespace
 
-void qv_set_qpn_hooks(void* (*current)(), void (*acquire)(void*), void (*release)(void*), void (*figureCreated)(GObject_tag*),
-                      void (*figureDestroyed)(GObject_tag*), void* (*figureInstance)(GObject_tag*)) {
+void qv_set_qpn_hooks(void* (*current)(), void (*acquire)(void*), void (*release)(void*),
+                      void (*figureCreated)(GObject_tag*), void (*figureDestroyed)(GObject_tag*),
+                      void* (*figureInstance)(GObject_tag*)) {
     hooks = {current, acquire, release, figureCreated, figureDestroyed, figureInstance};
 }
 

@@ -36,21 +36,22 @@ bool isFinite(const zevraRect& r) {
 
 }  // namespace
 
-int storeChecked(PropertyValue value, GObject_tag* object, PropertyRecord* record, DefaultNode* list, const char* name) {
+int storeChecked(PropertyValue value, GObject_tag* object, PropertyRecord* record, DefaultNode* list,
+                 const char* name) {
     switch (propStorageKind(record)) {
-    case StorageKind::integer:
-        object ? propSetInt(record, object, value.asInt()) : defaultsSetInt(name, value.asInt(), list);
-        break;
-    case StorageKind::real:
-        object ? propSetDouble(record, object, value.d) : defaultsSetDouble(name, value.d, list);
-        break;
-    case StorageKind::pointer:
-        if (object) {
-            ConvertedValue owner(record, value);
-            propSetPointer(record, object, value.p);
-        } else {
-            defaultsSetPointer(name, value.p, list);
-        }
+        case StorageKind::integer:
+            object ? propSetInt(record, object, value.asInt()) : defaultsSetInt(name, value.asInt(), list);
+            break;
+        case StorageKind::real:
+            object ? propSetDouble(record, object, value.d) : defaultsSetDouble(name, value.d, list);
+            break;
+        case StorageKind::pointer:
+            if (object) {
+                ConvertedValue owner(record, value);
+                propSetPointer(record, object, value.p);
+            } else {
+                defaultsSetPointer(name, value.p, list);
+            }
     }
     return 0;
 }
@@ -90,7 +91,8 @@ double positive(dqArray_tag* array) {
 double nonnegative(dqArray_tag* array) {
     double value = Matrix_to_Real(array);
     if (!std::isfinite(value) || value < 0)
-        dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:ExpectedFiniteNonNegative", "Value must be finite and greater than or equal to zero");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:ExpectedFiniteNonNegative",
+                           "Value must be finite and greater than or equal to zero");
     return value;
 }
 double fraction(dqArray_tag* array) {
@@ -107,14 +109,16 @@ Real_point3* finitePoint3(dqArray_tag* array) {
     const double* values = dqReals(array);
     Real_point3 point = {values[0], values[1], values[2]};
     if (!std::isfinite(point.x) || !std::isfinite(point.y) || !std::isfinite(point.z))
-        dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:Matrix_to_3element_Vector_set_check_fcn:ExpectedFinite", "Values must be finite");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:Matrix_to_3element_Vector_set_check_fcn:ExpectedFinite",
+                           "Values must be finite");
     return dup_Real_point3(&point);
 }
 NReals* increasing(dqArray_tag* array) {
     Owned<NReals, free_NReals> values(Matrix_to_NReals(array));
     for (int i = 1; i < values->count; ++i)
         if (!(values->data[i] > values->data[i - 1]))
-            dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:ExpectedMonotonicallyIncreasing", "Values must be monotonically increasing");
+            dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:ExpectedMonotonicallyIncreasing",
+                               "Values must be monotonically increasing");
     return values.release();
 }
 
@@ -123,7 +127,8 @@ zevraRect* sizedRect(dqArray_tag* array) {
     if (rect->width <= 0 || rect->height <= 0)
         dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:DimensionsOutsideRange", "Width and height must be > 0");
     if (!isFinite(*rect))
-        dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:Matrix_to_zevraRect_set_check_fcn:ExpectedFiniteNonNaN", "Values must be finite and non-NaN");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:Matrix_to_zevraRect_set_check_fcn:ExpectedFiniteNonNaN",
+                           "Values must be finite and non-NaN");
     return rect.release();
 }
 zevraRect* inset(dqArray_tag* array) {
@@ -131,11 +136,13 @@ zevraRect* inset(dqArray_tag* array) {
     if (rect->x < 0 || rect->y < 0 || rect->width < 0 || rect->height < 0)
         dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:ValueMustBeNonNegative", "Values must be >= 0");
     if (!isFinite(*rect))
-        dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:Matrix_to_inset_set_check_fcn:ExpectedFiniteNonNaN", "Values must be finite and non-NaN");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:Matrix_to_inset_set_check_fcn:ExpectedFiniteNonNaN",
+                           "Values must be finite and non-NaN");
     return rect.release();
 }
 zkrect* edges(dqArray_tag* array) {
-    if (dqCount(array) != 4) dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:Expected4ElementVector", "Value must be a 4 element vector");
+    if (dqCount(array) != 4)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:Expected4ElementVector", "Value must be a 4 element vector");
     return Matrix_to_Rect(array);
 }
 
@@ -144,7 +151,8 @@ NStrings* strings(dqArray_tag* array) { return new NStrings(array); }
 char* oneCharacter(dqArray_tag* array) {
     Owned<char> text(Matrix_to_string(array));
     if (text && std::strlen(text.get()) > 1)
-        dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:StringSizeOutsideRange", "String value must either be a single character or ''");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:StringSizeOutsideRange",
+                           "String value must either be a single character or ''");
     return text.release();
 }
 char* oneLine(dqArray_tag* array) {
@@ -156,7 +164,8 @@ char* oneLine(dqArray_tag* array) {
 }
 char* lines(dqArray_tag* array) {
     if (!dqIs(array, dqCHAR))
-        dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:Matrix_to_multi_line_string_set_check_fcn:ExpectedString", "Value must be a string");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:set_chck:Matrix_to_multi_line_string_set_check_fcn:ExpectedString",
+                           "Value must be a string");
     return Matrix_to_string(array);
 }
 
@@ -182,22 +191,24 @@ int checkDoubleOrFloat(const dqArray_tag* array) {
     return 0;
 }
 
-int Matrix_to_shared_Matrix_set_check_fcn(dqArray_tag* array, GObject_tag* object, PropertyRecord* record, DefaultNode* list,
-                                          const char* name, PropertyEnumTable*, ValueValidator* validator) {
+int Matrix_to_shared_Matrix_set_check_fcn(dqArray_tag* array, GObject_tag* object, PropertyRecord* record,
+                                          DefaultNode* list, const char* name, PropertyEnumTable*,
+                                          ValueValidator* validator) {
     if (int refusal = validator ? validator(array) : 0) return refusal;
     return qv::storeChecked(dqCreateSharedCopyNotOnArrayList(array), object, record, list, name);
 }
 
-int Matrix_to_full_double_set_check_fcn(dqArray_tag* array, GObject_tag* object, PropertyRecord* record, DefaultNode* list,
-                                        const char* name, PropertyEnumTable* table, ValueValidator* before, ValueValidator* after) {
+int Matrix_to_full_double_set_check_fcn(dqArray_tag* array, GObject_tag* object, PropertyRecord* record,
+                                        DefaultNode* list, const char* name, PropertyEnumTable* table,
+                                        ValueValidator* before, ValueValidator* after) {
     if (int refusal = before ? before(array) : 0) return refusal;
     dqArray_tag* full = dqMustBeFullDouble(array);
     qv::Owned<dqArray_tag, dqReleaseArray> made(full == array ? nullptr : full);
     return Matrix_to_shared_Matrix_set_check_fcn(full, object, record, list, name, table, after);
 }
 
-int Matrix_to_numeric_set_check_fcn(dqArray_tag* array, GObject_tag* object, PropertyRecord* record, DefaultNode* list, const char* name,
-                                    PropertyEnumTable* table) {
+int Matrix_to_numeric_set_check_fcn(dqArray_tag* array, GObject_tag* object, PropertyRecord* record, DefaultNode* list,
+                                    const char* name, PropertyEnumTable* table) {
     return Matrix_to_full_double_set_check_fcn(array, object, record, list, name, table, checkNumeric, nullptr);
 }
 
@@ -214,7 +225,8 @@ void warnAboutMarkerOnce() {
 }
 
 // What older scripts do: a marker given as line style.
-int setAsMarker(dqArray_tag* array, GObject_tag* object, PropertyRecord* lineStyle, DefaultNode* list, const char* name) {
+int setAsMarker(dqArray_tag* array, GObject_tag* object, PropertyRecord* lineStyle, DefaultNode* list,
+                const char* name) {
     constexpr int noLine = 4;
     int classId = object ? object->classId : qv::classFromPrefix(name);
     PropertyRecord* marker = nullptr;
@@ -232,13 +244,14 @@ int setAsMarker(dqArray_tag* array, GObject_tag* object, PropertyRecord* lineSty
 
 }  // namespace
 
-int Matrix_to_LineStyle_set_check_fcn(dqArray_tag* array, GObject_tag* object, PropertyRecord* record, DefaultNode* list, const char* name,
-                                      PropertyEnumTable* table) {
+int Matrix_to_LineStyle_set_check_fcn(dqArray_tag* array, GObject_tag* object, PropertyRecord* record,
+                                      DefaultNode* list, const char* name, PropertyEnumTable* table) {
     qv::Owned<char> text(Matrix_to_string(array));
     if (!text) return qv::valueRefused;
     StripWhiteSpace(text.get());
     const char *warningId = nullptr, *warningText = nullptr;
     int style = utEnumStrs_string_to_EnumValue(table, text.get(), nullptr, &warningId, &warningText);
     if (warningId) dqWarningMsgIdAndTxt(warningId, "%s", warningText);
-    return style >= 0 ? qv::storeChecked(style, object, record, list, name) : setAsMarker(array, object, record, list, name);
+    return style >= 0 ? qv::storeChecked(style, object, record, list, name)
+                      : setAsMarker(array, object, record, list, name);
 }

@@ -20,35 +20,41 @@ int storeChecked(PropertyValue, GObject_tag*, PropertyRecord*, DefaultNode* list
 
 // The set-check made of a conversion, which may also take the property's record. A null pointer and nullopt refuse.
 template <auto Convert>
-int convertAndStore(dqArray_tag* array, GObject_tag* object, PropertyRecord* record, DefaultNode* list, const char* name, PropertyEnumTable*) {
+int convertAndStore(dqArray_tag* array, GObject_tag* object, PropertyRecord* record, DefaultNode* list,
+                    const char* name, PropertyEnumTable*) {
     auto value = [&] {
-        if constexpr (requires { Convert(array, record); }) return Convert(array, record);
-        else return Convert(array);
+        if constexpr (requires { Convert(array, record); })
+            return Convert(array, record);
+        else
+            return Convert(array);
     }();
-    if constexpr (std::is_arithmetic_v<decltype(value)>) return storeChecked(value, object, record, list, name);
-    else if constexpr (std::is_pointer_v<decltype(value)>) return value ? storeChecked(value, object, record, list, name) : valueRefused;
-    else return value ? storeChecked(*value, object, record, list, name) : valueRefused;
+    if constexpr (std::is_arithmetic_v<decltype(value)>)
+        return storeChecked(value, object, record, list, name);
+    else if constexpr (std::is_pointer_v<decltype(value)>)
+        return value ? storeChecked(value, object, record, list, name) : valueRefused;
+    else
+        return value ? storeChecked(*value, object, record, list, name) : valueRefused;
 }
 
 // Conversions with the rules of common properties. They raise what breaks a rule.
 namespace checked {
 std::optional<int> enumValue(dqArray_tag*, PropertyRecord*);
-std::optional<int> nonnegativeInt(dqArray_tag*);          // warns
-std::optional<double> objectHandle(dqArray_tag*);         // warns
+std::optional<int> nonnegativeInt(dqArray_tag*);   // warns
+std::optional<double> objectHandle(dqArray_tag*);  // warns
 double finite(dqArray_tag*);
 double positive(dqArray_tag*);
 double nonnegative(dqArray_tag*);
-double fraction(dqArray_tag*);                            // 0 to 1
+double fraction(dqArray_tag*);  // 0 to 1
 Real_point3* finitePoint3(dqArray_tag*);
 NReals* increasing(dqArray_tag*);
 NStrings* strings(dqArray_tag*);
 char* oneCharacter(dqArray_tag*);
 char* oneLine(dqArray_tag*);
 char* lines(dqArray_tag*);
-zevraRect* sizedRect(dqArray_tag*);                       // wider and higher than nothing
+zevraRect* sizedRect(dqArray_tag*);  // wider and higher than nothing
 zevraRect* inset(dqArray_tag*);
-zkrect* edges(dqArray_tag*);                              // [left top right bottom]
-std::optional<PropertyValue> colorOrNone(dqArray_tag*, PropertyRecord*);   // none: the first word of the record's table
+zkrect* edges(dqArray_tag*);                                              // [left top right bottom]
+std::optional<PropertyValue> colorOrNone(dqArray_tag*, PropertyRecord*);  // none: the first word of the record's table
 }  // namespace checked
 
 }  // namespace qv
@@ -83,7 +89,7 @@ inline constexpr PropertyRecord::SetCheck
 
 // A name of the record's table, or a marker, which then goes to the object's Marker.
 PropertyRecord::SetCheck Matrix_to_LineStyle_set_check_fcn;
-PropertyRecord::SetCheck Matrix_to_numeric_set_check_fcn;   // full doubles
+PropertyRecord::SetCheck Matrix_to_numeric_set_check_fcn;  // full doubles
 
 // For properties with rules of their own: a validator answers 0 to accept, or raises. Validators may be null.
 using ValueValidator = int(const dqArray_tag*);

@@ -75,9 +75,11 @@ void qvSet(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     qv::runGateway(counts, nlhs, nrhs, [&] {
         const int count = dqCount(handles);
         const bool asksForOne = nrhs == 2 && dqIs(prhs[1], dqCHAR);
-        if (nrhs == 1 && count > 1) dqErrorMsgIdAndTxt("ZEVRA:set:VectorNotAllowed", "Vector of handles not permitted for set(h)");
+        if (nrhs == 1 && count > 1)
+            dqErrorMsgIdAndTxt("ZEVRA:set:VectorNotAllowed", "Vector of handles not permitted for set(h)");
         if (asksForOne && count != 1)
-            dqErrorMsgIdAndTxt("ZEVRA:set:BadHandleType", "Handle must be a scalar when using set to retrieve information");
+            dqErrorMsgIdAndTxt("ZEVRA:set:BadHandleType",
+                               "Handle must be a scalar when using set to retrieve information");
         if (count == 0) {
             if (nlhs > 0) plhs[0] = dqCreateDoubleMatrix(0, 0, 0);
             return;

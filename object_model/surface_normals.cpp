@@ -46,7 +46,9 @@ void goSetVertexNormals(GObject_tag* object, PropertyValue value, PropertyRecord
 }
 
 void goStoreComputedNormals(GObject_tag* object, dqArray_tag* normals) { replaceArray(object->vertexNormals, normals); }
-void goStoreComputedFaceNormals(GObject_tag* object, dqArray_tag* normals) { replaceArray(object->faceNormals, normals); }
+void goStoreComputedFaceNormals(GObject_tag* object, dqArray_tag* normals) {
+    replaceArray(object->faceNormals, normals);
+}
 
 void goSetFaceNormalsCache(GObject_tag* object, dqArray_tag* normals) {
     if (object->faceNormals == normals) return;

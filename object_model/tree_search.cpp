@@ -35,7 +35,8 @@ struct UserDataQuestion {
 GObject_tag* get_parent_figure(const GObject_tag* object) {
     const QBClass* figureClass = qv::dictionaryClassOf(FIGURE_object);
     for (QBInterface* i = object ? object->qbi : nullptr; i; i = i->getParent())
-        if (i->getDatabaseClass() && i->getDatabaseClass()->isA(figureClass)) return static_cast<GObject_tag*>(i->getObject());
+        if (i->getDatabaseClass() && i->getDatabaseClass()->isA(figureClass))
+            return static_cast<GObject_tag*>(i->getObject());
     return nullptr;
 }
 
@@ -43,7 +44,8 @@ GObject_tag* goFindChildOfClass(GObject_tag* object, int classId) {
     return findChild(object, [classId](GObject_tag* child) { return child->classId == classId; });
 }
 GObject_tag* goFindVisibleChildOfClass(GObject_tag* object, int classId) {
-    return findChild(object, [classId](GObject_tag* child) { return child->classId == classId && goIsHandleVisible(child); });
+    return findChild(object,
+                     [classId](GObject_tag* child) { return child->classId == classId && goIsHandleVisible(child); });
 }
 
 void goValidateDescendents(GObject_tag* object) {

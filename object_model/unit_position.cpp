@@ -35,7 +35,9 @@ zevraRect* positionAgainst(WinRec_tag* window, UnitPos* position, const zkrect* 
 }
 
 double heightOf(const zkrect* reference) { return double(reference->bottom) - reference->top; }
-int nearestPixel(double value) { return std::clamp(qv::saturate<int>(utDoubleScalarRound(value)), -farthestPixel, farthestPixel); }
+int nearestPixel(double value) {
+    return std::clamp(qv::saturate<int>(utDoubleScalarRound(value)), -farthestPixel, farthestPixel);
+}
 
 }  // namespace
 
@@ -63,12 +65,15 @@ void getUnitPosPixelRect(WinRec_tag* window, UnitPos* position, const zkrect* re
 
 void setUnitPosPixelRect(WinRec_tag* window, UnitPos* position, const zkrect* reference, const zkrect* rect) {
     if (!reference || !rect) return;
-    UnitPos asItIs = *position;   // a position that stays the same keeps its numbers to the last bit
+    UnitPos asItIs = *position;  // a position that stays the same keeps its numbers to the last bit
     zkrect current;
     getUnitPosPixelRect(window, &asItIs, reference, &current);
-    if (current.left == rect->left && current.top == rect->top && current.right == rect->right && current.bottom == rect->bottom) return;
+    if (current.left == rect->left && current.top == rect->top && current.right == rect->right &&
+        current.bottom == rect->bottom)
+        return;
 
-    position->rect = {rect->left + 1.0, heightOf(reference) - rect->bottom + 1, double(rect->right) - rect->left, double(rect->bottom) - rect->top};
+    position->rect = {rect->left + 1.0, heightOf(reference) - rect->bottom + 1, double(rect->right) - rect->left,
+                      double(rect->bottom) - rect->top};
     position->pendingFrom = UNITS_PIXELS;
     position->pending = position->units != UNITS_PIXELS;
     convertPending(window, position, reference, 1);

@@ -10,9 +10,11 @@
 
 namespace {
 
-constexpr double cmPerInch = 2.53807;   // not 2.54: saved positions rely on it
+constexpr double cmPerInch = 2.53807;  // not 2.54: saved positions rely on it
 
-struct Size { double width, height; };
+struct Size {
+    double width, height;
+};
 
 // What one unit is in pixels. Empty where nothing can be measured in it.
 std::optional<Size> pixelsPer(int unit, WinRec* window, const zkrect* reference) {
@@ -21,14 +23,25 @@ std::optional<Size> pixelsPer(int unit, WinRec* window, const zkrect* reference)
     };
     Size size = {0, 0};
     switch (unit) {
-    case UNITS_INCHES: size = perInch(1); break;
-    case UNITS_CENTIMETERS: size = perInch(cmPerInch); break;
-    case UNITS_NORMALIZED:
-        if (reference) size = {double(reference->right) - reference->left, double(reference->bottom) - reference->top};
-        break;
-    case UNITS_POINTS: size = perInch(72); break;
-    case UNITS_PIXELS: size = {1, 1}; break;
-    case UNITS_CHARACTERS: getCharacterCellSize(window, &size.width, &size.height); break;
+        case UNITS_INCHES:
+            size = perInch(1);
+            break;
+        case UNITS_CENTIMETERS:
+            size = perInch(cmPerInch);
+            break;
+        case UNITS_NORMALIZED:
+            if (reference)
+                size = {double(reference->right) - reference->left, double(reference->bottom) - reference->top};
+            break;
+        case UNITS_POINTS:
+            size = perInch(72);
+            break;
+        case UNITS_PIXELS:
+            size = {1, 1};
+            break;
+        case UNITS_CHARACTERS:
+            getCharacterCellSize(window, &size.width, &size.height);
+            break;
     }
     return size.width != 0 && size.height != 0 ? std::optional(size) : std::nullopt;
 }
@@ -38,7 +51,7 @@ dqFont defaultControlFont() {
     dqFont font;
     if (void* name = hGetPointer(0, "DefaultUicontrolFontName")) {
         font.setName(static_cast<const char*>(name));
-        font.setUnits(hGetInt(0, "DefaultUicontrolFontUnits"));   // before the size, which it would convert
+        font.setUnits(hGetInt(0, "DefaultUicontrolFontUnits"));  // before the size, which it would convert
         font.setSize(hGetDouble(0, "DefaultUicontrolFontSize"));
         font.setWeight(hGetInt(0, "DefaultUicontrolFontWeight"));
         font.setAngle(hGetInt(0, "DefaultUicontrolFontAngle"));
@@ -57,7 +70,7 @@ std::optional<Size> measureCell(WinRec* window, dqFont& font) {
 struct MeasuredFont {
     dqFont font;
     std::optional<Size> cell;
-    double pixelsPerPoint = 1;   // of the window where it was measured
+    double pixelsPerPoint = 1;  // of the window where it was measured
 };
 
 }  // namespace
@@ -66,7 +79,7 @@ void getCharacterCellSize(WinRec* window, double* width, double* height) {
     static auto& last = *new MeasuredFont;
     if (dqFont font = defaultControlFont(); !font.isEqual(last.font)) last = {std::move(font), std::nullopt, 1};
 
-    Size cell = {5, 13};   // where the font cannot be measured
+    Size cell = {5, 13};  // where the font cannot be measured
     if (window) {
         if (!last.cell) {
             last.cell = measureCell(window, last.font);

@@ -17,13 +17,20 @@ public:
     UnitPos& operator=(const UnitPos&) = default;
     virtual ~UnitPos() = default;
 
-    void setPosition(double x, double y, double width, double height) { rect = {x, y, width, height}; pending = false; }
-    void setOrigin(double x, double y) { rect.x = x; rect.y = y; pending = false; }
+    void setPosition(double x, double y, double width, double height) {
+        rect = {x, y, width, height};
+        pending = false;
+    }
+    void setOrigin(double x, double y) {
+        rect.x = x;
+        rect.y = y;
+        pending = false;
+    }
     int getUnits() const { return units; }
 
     zevraRect rect = {};
     int units = UNITS_NORMALIZED;
-    bool pending = false;                 // rect is still expressed in pendingFrom
+    bool pending = false;  // rect is still expressed in pendingFrom
     int pendingFrom = UNITS_NORMALIZED;
 };
 class RelativeUnitPos : public UnitPos {  // pixels count from 0
@@ -33,11 +40,13 @@ public:
 
 // False when the rectangle stays as it is: an unknown unit, or a reference without extent for a normalized one.
 bool convertRectUnits(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference, int oneBased);
-void gsConvertRect(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference);                 // pixels from 0
-QV_EXPORT void gsConvertZevraRect(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference);  // pixels from 1
+void gsConvertRect(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference);  // pixels from 0
+QV_EXPORT void gsConvertZevraRect(WinRec_tag*, double rect[4], int from, int to,
+                                  const zkrect* reference);  // pixels from 1
 void getCharacterCellSize(WinRec_tag*, double* width, double* height);
 
-void setUnitPosUnits(WinRec_tag*, UnitPos*, int units, const zkrect* reference);    // without a reference: at the next read
+void setUnitPosUnits(WinRec_tag*, UnitPos*, int units,
+                     const zkrect* reference);  // without a reference: at the next read
 void setUnitPosUnits0(WinRec_tag*, UnitPos*, int units, const zkrect* reference);
 zevraRect* getUnitPosPosition(WinRec_tag*, UnitPos*, const zkrect* reference);
 zevraRect* getUnitPosPosition0(WinRec_tag*, UnitPos*, const zkrect* reference);

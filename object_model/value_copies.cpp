@@ -46,7 +46,8 @@ void free_NReals(NReals* numbers) { freeList(numbers); }
 void free_NInts(NInts* numbers) { freeList(numbers); }
 
 ColorSpec* dup_ColorSpec(const ColorSpec* spec) {
-    std::unique_ptr<ColorSpec, qv::Releaser<free_ColorSpec>> copy(spec ? qv::newValue(ColorSpec{spec->mode, nullptr}) : nullptr);
+    std::unique_ptr<ColorSpec, qv::Releaser<free_ColorSpec>> copy(spec ? qv::newValue(ColorSpec{spec->mode, nullptr})
+                                                                       : nullptr);
     if (spec) copy->color = copy_ColorPtr(spec->color);
     return copy.release();
 }

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int mostElements = 31999, mostStrings = 63;   // that the capped comparisons look at
+constexpr int mostElements = 31999, mostStrings = 63;  // that the capped comparisons look at
 
 template <class T, class F>
 bool areEqual(PropertyValue a, PropertyValue b, F&& same) {
@@ -24,10 +24,14 @@ bool haveSameElements(PropertyValue a, PropertyValue b, int most) {
         return x.count <= 0 || std::memcmp(x.data, y.data, static_cast<size_t>(x.count) * sizeof *x.data) == 0;
     });
 }
-bool isSameColor(const Color_tag& a, const Color_tag& b) { return a.red == b.red && a.green == b.green && a.blue == b.blue; }
+bool isSameColor(const Color_tag& a, const Color_tag& b) {
+    return a.red == b.red && a.green == b.green && a.blue == b.blue;
+}
 bool isSameColorOrNone(const Color_tag* a, const Color_tag* b) { return a && b ? isSameColor(*a, *b) : a == b; }
 
-bool isEmptyPlainArray(const dqArray_tag* a) { return dqHoldsNothing(a) && (dqHoldsNumbers(a) || dqIs(a, dqCHAR) || dqIs(a, dqLOGICAL)); }
+bool isEmptyPlainArray(const dqArray_tag* a) {
+    return dqHoldsNothing(a) && (dqHoldsNumbers(a) || dqIs(a, dqCHAR) || dqIs(a, dqLOGICAL));
+}
 // The classes alone: cells are compared element by element, other arrays of one class count as equal.
 bool haveSameClasses(const dqArray_tag* a, const dqArray_tag* b) {
     if (!a || !b) return a == b || isEmptyPlainArray(a ? a : b);
@@ -49,11 +53,13 @@ bool Real_isNearlyEqual(PropertyValue a, PropertyValue b, PropertyRecord*) {
 }
 
 bool RealPair_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) {
-    return areEqual<Real_point>(a, b, [](const Real_point& x, const Real_point& y) { return x.x == y.x && x.y == y.y; });
+    return areEqual<Real_point>(a, b,
+                                [](const Real_point& x, const Real_point& y) { return x.x == y.x && x.y == y.y; });
 }
 bool Color_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) { return areEqual<Color_tag>(a, b, isSameColor); }
 bool AlphaSpec_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) {
-    return areEqual<AlphaSpec>(a, b, [](const AlphaSpec& x, const AlphaSpec& y) { return x.mode == y.mode && x.value == y.value; });
+    return areEqual<AlphaSpec>(
+        a, b, [](const AlphaSpec& x, const AlphaSpec& y) { return x.mode == y.mode && x.value == y.value; });
 }
 bool ColorSpec_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) {
     return areEqual<ColorSpec>(a, b, [](const ColorSpec& x, const ColorSpec& y) {
@@ -76,10 +82,18 @@ bool zevraRect_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) { retu
 bool Rect_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) { return haveSameBytes<zkrect>(a, b); }
 bool Point_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) { return haveSameBytes<Point>(a, b); }
 
-bool NReals_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) { return haveSameElements<NReals>(a, b, INT32_MAX); }
-bool NInts_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) { return haveSameElements<NInts>(a, b, INT32_MAX); }
-bool NReals_isEqualCapped(PropertyValue a, PropertyValue b, PropertyRecord*) { return haveSameElements<NReals>(a, b, mostElements); }
-bool NInts_isEqualCapped(PropertyValue a, PropertyValue b, PropertyRecord*) { return haveSameElements<NInts>(a, b, mostElements); }
+bool NReals_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) {
+    return haveSameElements<NReals>(a, b, INT32_MAX);
+}
+bool NInts_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) {
+    return haveSameElements<NInts>(a, b, INT32_MAX);
+}
+bool NReals_isEqualCapped(PropertyValue a, PropertyValue b, PropertyRecord*) {
+    return haveSameElements<NReals>(a, b, mostElements);
+}
+bool NInts_isEqualCapped(PropertyValue a, PropertyValue b, PropertyRecord*) {
+    return haveSameElements<NInts>(a, b, mostElements);
+}
 
 bool string_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) {
     return std::strcmp(a.p ? a.as<const char>() : "", b.p ? b.as<const char>() : "") == 0;
@@ -91,11 +105,13 @@ bool NStrings_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) {
     return a.p == b.p || areEqual<NStrings>(a, b, [](const NStrings& x, const NStrings& y) { return x.equals(y); });
 }
 bool NStrings_isEqualCapped(PropertyValue a, PropertyValue b, PropertyRecord*) {
-    return areEqual<NStrings>(a, b, [](const NStrings& x, const NStrings& y) { return x.getCount() <= mostStrings && x.equals(y); });
+    return areEqual<NStrings>(
+        a, b, [](const NStrings& x, const NStrings& y) { return x.getCount() <= mostStrings && x.equals(y); });
 }
 
 bool Matrix_isEqual(PropertyValue a, PropertyValue b, PropertyRecord*) {
-    return areEqual<dqArray_tag>(a, b, [](const dqArray_tag& x, const dqArray_tag& y) { return dqAreMatricesEqualNanOptional(&x, &y, 0) == 1; });
+    return areEqual<dqArray_tag>(
+        a, b, [](const dqArray_tag& x, const dqArray_tag& y) { return dqAreMatricesEqualNanOptional(&x, &y, 0) == 1; });
 }
 bool Matrix_isEqualCapped(PropertyValue a, PropertyValue b, PropertyRecord* record) {
     return dqCount(a.as<dqArray_tag>()) <= mostElements && Matrix_isEqual(a, b, record);

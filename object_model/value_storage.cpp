@@ -11,15 +11,22 @@ namespace {
 
 bool defaultsAreBeingApplied = false;
 
-void setInDictionary(QBInterface* i, int value, QBPropInfo* property, int flag) { goSetQBDIntProp(i, value, property, flag); }
-void setInDictionary(QBInterface* i, double value, QBPropInfo* property, int flag) { goSetQBDDoubleProp(i, value, property, flag); }
-void setInDictionary(QBInterface* i, void* value, QBPropInfo* property, int flag) { goSetQBDPointerProp(i, value, property, flag); }
+void setInDictionary(QBInterface* i, int value, QBPropInfo* property, int flag) {
+    goSetQBDIntProp(i, value, property, flag);
+}
+void setInDictionary(QBInterface* i, double value, QBPropInfo* property, int flag) {
+    goSetQBDDoubleProp(i, value, property, flag);
+}
+void setInDictionary(QBInterface* i, void* value, QBPropInfo* property, int flag) {
+    goSetQBDPointerProp(i, value, property, flag);
+}
 
 constexpr int manual = 0;
 
 template <class T>
 void store(PropertyRecord* record, GObject_tag* object, T value, bool throughDictionary, int flag) {
-    if (throughDictionary && record->dictionaryInfo) return setInDictionary(object->qbi, value, record->dictionaryInfo, flag);
+    if (throughDictionary && record->dictionaryInfo)
+        return setInDictionary(object->qbi, value, record->dictionaryInfo, flag);
     if (!record->rawSet) return;
     if (record->modeLink && !defaultsAreBeingApplied) {
         qv::ObjectRef alive(object);
@@ -35,7 +42,9 @@ void storeArray(dqArray_tag*& field, const dqArray_tag* value) {
     dqReleaseArray(std::exchange(field, copy));
 }
 // Most objects have no data of their own and share one empty struct, which their fields hold as null.
-void storeStruct(dqArray_tag*& field, const dqArray_tag* value) { storeArray(field, value == qv::emptyStruct() ? nullptr : value); }
+void storeStruct(dqArray_tag*& field, const dqArray_tag* value) {
+    storeArray(field, value == qv::emptyStruct() ? nullptr : value);
+}
 
 }  // namespace
 
@@ -62,8 +71,10 @@ void* fetchPointerValue(PropertyRecord* r, GObject_tag* o, bool throughDictionar
     return r->rawGet ? r->rawGet(o, r).p : nullptr;
 }
 void releasePointerValue(PropertyRecord* r, GObject_tag* o, void* value, bool throughDictionary, int flag) {
-    if (throughDictionary && r->dictionaryInfo) qbiRelease(o->qbi, r->dictionaryInfo, value, flag);
-    else if (r->release) r->release(value, r, o);
+    if (throughDictionary && r->dictionaryInfo)
+        qbiRelease(o->qbi, r->dictionaryInfo, value, flag);
+    else if (r->release)
+        r->release(value, r, o);
 }
 
 void propSetInt(PropertyRecord* r, GObject_tag* o, int value) { store(r, o, value, true, 0); }
@@ -77,7 +88,8 @@ void propReleasePointer(PropertyRecord* r, GObject_tag* o, void* value) { releas
 void sgo_UserData(GObject_tag* object, dqArray_tag* value) { storeArray(object->userData, value); }
 void sgo_Behavior(GObject_tag* object, dqArray_tag* value) { storeStruct(object->behavior, value); }
 void sgo_ApplicationData(GObject_tag* object, dqArray_tag* value) {
-    if (value && !dqIs(value, dqSTRUCT)) return propFindFailedErrorForClass("Bad value for", object->classId, "ApplicationData");
+    if (value && !dqIs(value, dqSTRUCT))
+        return propFindFailedErrorForClass("Bad value for", object->classId, "ApplicationData");
     storeStruct(object->applicationData, value);
 }
 

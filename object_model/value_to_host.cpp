@@ -18,7 +18,8 @@ dqArray_tag* rowOf(std::initializer_list<double> values) {
 dqArray_tag* columnOf(const NInts* numbers, int added) {
     std::span<const int> values(numbers ? numbers->data : nullptr, numbers ? static_cast<size_t>(numbers->count) : 0);
     dqArray_tag* column = dqCreateDoubleMatrix(static_cast<int>(values.size()), 1, 0);
-    std::transform(values.begin(), values.end(), dqEditReals(column), [&](int value) { return static_cast<double>(value) + added; });
+    std::transform(values.begin(), values.end(), dqEditReals(column),
+                   [&](int value) { return static_cast<double>(value) + added; });
     return column;
 }
 dqArray_tag* characters(std::initializer_list<int> codes) {
@@ -39,7 +40,9 @@ dqArray_tag* Point_to_Matrix(const Point* p) { return p ? rowOf({double(p->h), d
 dqArray_tag* Rect_to_Matrix(const zkrect* r) {
     return r ? rowOf({double(r->left), double(r->top), double(r->right), double(r->bottom)}) : emptyArray();
 }
-dqArray_tag* zevraRect_to_Matrix(const zevraRect* r) { return r ? rowOf({r->x, r->y, r->width, r->height}) : emptyArray(); }
+dqArray_tag* zevraRect_to_Matrix(const zevraRect* r) {
+    return r ? rowOf({r->x, r->y, r->width, r->height}) : emptyArray();
+}
 
 dqArray_tag* NInts_to_Matrix(const NInts* numbers) { return columnOf(numbers, 0); }
 dqArray_tag* NInts_oneBased_to_Matrix(const NInts* numbers) { return columnOf(numbers, 1); }
@@ -55,11 +58,15 @@ dqArray_tag* char_to_Matrix(int code) {
     if (code == 0) return dqMakeText("");
     return code < 256 ? characters({code}) : characters({code >> 8 & 0xff, code & 0xff});
 }
-dqArray_tag* NStrings_to_Matrix(const NStrings* strings) { return strings ? strings->toCellArray() : NStrings().toCellArray(); }
+dqArray_tag* NStrings_to_Matrix(const NStrings* strings) {
+    return strings ? strings->toCellArray() : NStrings().toCellArray();
+}
 
 dqArray_tag* Matrix_to_Matrix(const dqArray_tag* array) { return array ? dqCreateSharedCopy(array) : emptyArray(); }
 dqArray_tag* Matrix_dup(const dqArray_tag* array) { return array ? dqCreateDeepCopy(array) : emptyArray(); }
-dqArray_tag* Handle_to_Matrix(double handle) { return objectToHandleArray(static_cast<GObject_tag*>(handle2pointer(handle))); }
+dqArray_tag* Handle_to_Matrix(double handle) {
+    return objectToHandleArray(static_cast<GObject_tag*>(handle2pointer(handle)));
+}
 
 // Values with words
 dqArray_tag* EnumStrs_EnumValue_to_Matrix(int value, const PropertyEnumTable* words) {
@@ -77,8 +84,8 @@ dqArray_tag* AlphaSpec_to_Matrix(const AlphaSpec* spec, const PropertyEnumTable*
     return spec->mode == -1 ? dqMakeDouble(spec->value) : EnumStrs_EnumValue_to_Matrix(spec->mode, words);
 }
 
-dqArray_tag* EnumProperty_to_Matrix(PropertyRecord* record, GObject_tag* object, DefaultNode*, const PropertyValue* value,
-                                    PropertyEnumTable* words) {
+dqArray_tag* EnumProperty_to_Matrix(PropertyRecord* record, GObject_tag* object, DefaultNode*,
+                                    const PropertyValue* value, PropertyEnumTable* words) {
     PropertyValue stored = object ? record->rawGet(object, record) : *value;
     return EnumStrs_EnumValue_to_Matrix(stored.asInt(), words);
 }
@@ -92,14 +99,21 @@ FetchedValue::FetchedValue(PropertyRecord* record, GObject_tag* object, const Pr
         return;
     }
     switch (propStorageKind(record)) {
-    case StorageKind::integer: value_ = propGetInt(record, object); break;
-    case StorageKind::real: value_ = propGetDouble(record, object); break;
-    case StorageKind::pointer: value_ = PropertyValue(propGetPointer(record, object)); break;
+        case StorageKind::integer:
+            value_ = propGetInt(record, object);
+            break;
+        case StorageKind::real:
+            value_ = propGetDouble(record, object);
+            break;
+        case StorageKind::pointer:
+            value_ = PropertyValue(propGetPointer(record, object));
+            break;
     }
 }
 // A get that found the object deleted by a listener gave no value: then the object is not touched again.
 FetchedValue::~FetchedValue() {
-    if (object_ && value_.p && propStorageKind(record_) == StorageKind::pointer) propReleasePointer(record_, object_, value_.p);
+    if (object_ && value_.p && propStorageKind(record_) == StorageKind::pointer)
+        propReleasePointer(record_, object_, value_.p);
 }
 
 }  // namespace qv

@@ -46,7 +46,7 @@ public:
     bool hasCome() const {
         QBErrorStatus errors;
         void* value = object_->get(client(), property_, &errors);
-        if (errors.hasError()) return !untilEqual_;   // what cannot be read equals nothing
+        if (errors.hasError()) return !untilEqual_;  // what cannot be read equals nothing
         const bool equal = type_->isEqual(value, target_);
         property_->releaseValue(client(), object_, value);
         return equal == untilEqual_;
@@ -66,7 +66,8 @@ private:
     void* copyOfValue() const {
         QBErrorStatus errors;
         void* value = object_->get(client(), property_, &errors);
-        if (errors.hasError()) dqErrorMsgIdAndTxt("ZEVRA:waitfor:GetInternalClientFailed", "%s", errors.getLastMessage());
+        if (errors.hasError())
+            dqErrorMsgIdAndTxt("ZEVRA:waitfor:GetInternalClientFailed", "%s", errors.getLastMessage());
         void* copy = type_->copyValue(value);
         property_->releaseValue(client(), object_, value);
         return copy;
@@ -86,7 +87,8 @@ void waitforBuiltin(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     if (!object.get()) return;
     const qv::CallbacksAllowed callbacksRun;
     std::unique_ptr<Awaited> awaited;
-    if (nrhs > 1) awaited = std::make_unique<Awaited>(object.get(), qv::textOf(prhs[1]).c_str(), nrhs > 2 ? prhs[2] : nullptr);
+    if (nrhs > 1)
+        awaited = std::make_unique<Awaited>(object.get(), qv::textOf(prhs[1]).c_str(), nrhs > 2 ? prhs[2] : nullptr);
     ZJR_reset_double_click_timer();
     Tavrin::System::MacroCleanup cleanup;
     while (!qbiIsDestroyed(object.get()) && !(awaited && awaited->hasCome())) {

@@ -9,9 +9,9 @@ using namespace qv;
 namespace {
 
 struct LightData {
-    Real_point3 position = {};   // in data coordinates; of an infinite light its direction
+    Real_point3 position = {};  // in data coordinates; of an infinite light its direction
     ColorPtr color;
-    int style = 0;               // 0 infinite, 1 local
+    int style = 0;  // 0 infinite, 1 local
     TextPtr displayName;
     plot::AnnotationSlot annotation;
 };
@@ -61,8 +61,12 @@ const ClassRegistration registration(lightClass);
 
 }  // namespace
 
-const double* get_light_position(GObject_tag* light) { return lightDataOf(light) ? &lightDataOf(light)->position.x : nullptr; }
-Color_tag* get_light_color(GObject_tag* light) { return lightDataOf(light) ? lightDataOf(light)->color.get() : nullptr; }
+const double* get_light_position(GObject_tag* light) {
+    return lightDataOf(light) ? &lightDataOf(light)->position.x : nullptr;
+}
+Color_tag* get_light_color(GObject_tag* light) {
+    return lightDataOf(light) ? lightDataOf(light)->color.get() : nullptr;
+}
 int get_light_style(GObject_tag* light) { return lightDataOf(light) ? lightDataOf(light)->style : 0; }
 
 QV_EXPORT void qvLight(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {

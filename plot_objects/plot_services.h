@@ -7,26 +7,26 @@
 #include "platform/window/window.h"
 
 // Texts
-Real_point3 get_text_position(GObject_tag* text);          // in its Units
-int get_text_units(GObject_tag* text);                     // as Units, and 6 for data
-double get_text_rotation(GObject_tag* text);               // degrees
-int get_text_halign(GObject_tag* text);                    // TextHorzAlign
-int get_text_valign(GObject_tag* text);                    // TextVertAlign
+Real_point3 get_text_position(GObject_tag* text);  // in its Units
+int get_text_units(GObject_tag* text);             // as Units, and 6 for data
+double get_text_rotation(GObject_tag* text);       // degrees
+int get_text_halign(GObject_tag* text);            // TextHorzAlign
+int get_text_valign(GObject_tag* text);            // TextVertAlign
 const Color_tag* get_text_color(GObject_tag* text);
 QV_EXPORT dqFont* get_text_font(GObject_tag* text);
-void get_text_pixel_extent(GObject_tag* text, zkrect*);    // of its string, in window pixels; all zero for none
+void get_text_pixel_extent(GObject_tag* text, zkrect*);  // of its string, in window pixels; all zero for none
 
 // Lines and patches
 const NReals* get_line_xdata(GObject_tag* line);
 const NReals* get_line_ydata(GObject_tag* line);
-const NReals* get_line_zdata(GObject_tag* line);           // count 0 without ZData
-dqArray_tag* get_patch_XData(GObject_tag* patch);          // new: vertices of a face by faces
+const NReals* get_line_zdata(GObject_tag* line);   // count 0 without ZData
+dqArray_tag* get_patch_XData(GObject_tag* patch);  // new: vertices of a face by faces
 dqArray_tag* get_patch_YData(GObject_tag* patch);
-dqArray_tag* get_patch_ZData(GObject_tag* patch);          // null for flat vertices
+dqArray_tag* get_patch_ZData(GObject_tag* patch);  // null for flat vertices
 
 // Lights
-const double* get_light_position(GObject_tag* light);      // three
+const double* get_light_position(GObject_tag* light);  // three
 Color_tag* get_light_color(GObject_tag* light);
-int get_light_style(GObject_tag* light);                   // 0 infinite, 1 local
+int get_light_style(GObject_tag* light);  // 0 infinite, 1 local
 
-void compute_transformed_limits(GObject_tag* group);       // its data limits, from its children
+void compute_transformed_limits(GObject_tag* group);  // its data limits, from its children

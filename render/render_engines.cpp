@@ -17,11 +17,11 @@ namespace {
 RenderEngineBase* engineOf(RenderEngine_tag* handle) { return static_cast<RenderEngineBase*>(handle); }
 
 void useSoftwareDrawing(GObject_tag* figure) {
-    if (GraphicsContextObject* context = gwr_GraphicsContextObject(gf_window(figure)))
-        context->setSoftwareDrawing(1);
+    if (GraphicsContextObject* context = gwr_GraphicsContextObject(gf_window(figure))) context->setSoftwareDrawing(1);
 }
 
-// Brings every axes up to date. That tells listeners, and one of them may delete the figure: then there is none to draw.
+// Brings every axes up to date. That tells listeners, and one of them may delete the figure: then there is none to
+// draw.
 bool transformFigure(GObject_tag* figure) {
     WinRec* window = gf_window(figure);
     GO_GetTransformedData(figure, 0, nullptr);
@@ -134,9 +134,7 @@ bool RenderEngineCanRender(GObject_tag* figure, int type, const FigureRenderCens
 
 void RenderEngineRender(RenderEngine_tag* engine, GObject_tag* figure) { engineOf(engine)->render(figure); }
 void RenderEnginePrepare(RenderEngine_tag* engine, GObject_tag* object) { engineOf(engine)->prepare(object); }
-void RenderEngineSetWindow(RenderEngine_tag* engine, WinRec_tag* window) {
-    engineOf(engine)->setWindow(window);
-}
+void RenderEngineSetWindow(RenderEngine_tag* engine, WinRec_tag* window) { engineOf(engine)->setWindow(window); }
 int RenderEngineGetType(const RenderEngine_tag* engine) { return engine->type; }
 void RenderEngineDestroy(RenderEngine_tag* engine) { delete engineOf(engine); }
 

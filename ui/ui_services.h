@@ -3,33 +3,33 @@
 
 #include "object_model/graphics_object.h"
 
-struct _WidgetRec;   // a toolkit widget
+struct _WidgetRec;  // a toolkit widget
 
-inline const zkrect* getUiContainerPixelPosition(GObject_tag*) { return nullptr; }        // null: not in a container
+inline const zkrect* getUiContainerPixelPosition(GObject_tag*) { return nullptr; }  // null: not in a container
 inline const zkrect* getUiContainerInnerPixelPosition(GObject_tag*) { return nullptr; }
-inline void clipRectToUiContainers(GObject_tag*, zkrect*) {}                              // leaves the rectangle as it is
+inline void clipRectToUiContainers(GObject_tag*, zkrect*) {}  // leaves the rectangle as it is
 inline void flushJavaPeerQueue() {}
 
 // Native controls, menus and the in-place editor of texts
-inline bool getUicontrolDrawnPixelRect(GObject_tag*, zkrect*) { return false; }           // false: it occupies nothing
+inline bool getUicontrolDrawnPixelRect(GObject_tag*, zkrect*) { return false; }  // false: it occupies nothing
 inline void finishTextEdit(WinRec_tag*) {}
-inline bool menuHasPeer(GObject_tag*) { return false; }                                   // which answers its accelerator itself
+inline bool menuHasPeer(GObject_tag*) { return false; }  // which answers its accelerator itself
 inline void createMenuPeers(GObject_tag* /*figure*/) {}
 inline int goMenuActivated(GObject_tag*) { return 0; }
-inline void uicontextmenuShowAt(GObject_tag*, int /*x*/, int /*y*/) {}                    // screen pixels
+inline void uicontextmenuShowAt(GObject_tag*, int /*x*/, int /*y*/) {}  // screen pixels
 
 // Peers: the native widgets and the layout of controls, menus and tool bars
 inline void renderUIObject(GObject_tag*) {}
 inline void unrenderUIObject(GObject_tag*) {}
 inline void updateToolBarPeers(GObject_tag* /*figure*/) {}
-inline void refreshControlColors(GObject_tag* /*figure*/) {}                              // after a change of the palette
+inline void refreshControlColors(GObject_tag* /*figure*/) {}  // after a change of the palette
 inline void set_text_editing(GObject_tag*, int) {}
 inline int get_text_editing(GObject_tag*) { return 0; }
 
 // Native controls and menus of a figure, or of none
-inline void restoreControlsAfterModal(GObject_tag*) {}                                    // their Enable, once a modal window has gone
-inline void moveControls(GObject_tag*) {}                                                 // to where the new size of the window puts them
+inline void restoreControlsAfterModal(GObject_tag*) {}  // their Enable, once a modal window has gone
+inline void moveControls(GObject_tag*) {}               // to where the new size of the window puts them
 inline void changeControlCursors(GObject_tag*, int /*pointer*/) {}
-inline void completeControls(GObject_tag*) {}                                             // their order, and the menu bar
-inline void commitPendingEdit() {}                                                        // of the control with typed, unconfirmed text
+inline void completeControls(GObject_tag*) {}  // their order, and the menu bar
+inline void commitPendingEdit() {}             // of the control with typed, unconfirmed text
 inline void moveControlFocus(GObject_tag*, _WidgetRec* /*from*/, bool /*following*/) {}

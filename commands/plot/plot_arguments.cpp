@@ -16,10 +16,10 @@ namespace {
 enum StandardError { notEnoughInputs = 2, expectedNumbers = 9, groupDoesNotPair = 13 };
 
 struct Argument {
-    dqArray_tag* text = nullptr;          // then it is no matrix
+    dqArray_tag* text = nullptr;  // then it is no matrix
     DataView matrix = {};
     const double* imaginary = nullptr;
-    bool isFlat = true;                   // two dimensions, or nothing in them
+    bool isFlat = true;  // two dimensions, or nothing in them
 };
 
 Argument argumentOf(dqArray_tag* given) {
@@ -32,7 +32,8 @@ Argument argumentOf(dqArray_tag* given) {
 }
 
 void checkIsFlat(const Argument& argument) {
-    if (!argument.isFlat) dqErrorMsgIdAndTxt("ZEVRA:plot:DataDimensionError", "Data may not have more than 2 dimensions");
+    if (!argument.isFlat)
+        dqErrorMsgIdAndTxt("ZEVRA:plot:DataDimensionError", "Data may not have more than 2 dimensions");
 }
 
 DataView countingTo(int n) {
@@ -124,7 +125,8 @@ private:
             dqWarningMsgIdAndTxt("ZEVRA:plot:IgnoreImaginaryXYZPart",
                                  "Imaginary parts of complex X, Y, and/or Z arguments ignored");
         else
-            dqWarningMsgIdAndTxt("ZEVRA:plot:IgnoreImaginaryXYPart", "Imaginary parts of complex X and/or Y arguments ignored");
+            dqWarningMsgIdAndTxt("ZEVRA:plot:IgnoreImaginaryXYPart",
+                                 "Imaginary parts of complex X and/or Y arguments ignored");
     }
 
     std::vector<Argument> rest_;

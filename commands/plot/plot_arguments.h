@@ -16,8 +16,8 @@ struct DataView {
 };
 
 struct PlotGroup {
-    std::vector<DataView> data;          // X, Y and perhaps Z, with equally many rows
-    dqArray_tag* lineSpec = nullptr;     // text; null without one
+    std::vector<DataView> data;       // X, Y and perhaps Z, with equally many rows
+    dqArray_tag* lineSpec = nullptr;  // text; null without one
     int objectCount = 0;
 
     // What one object takes along an axis: a column of its own, or the only one, which all share.
@@ -30,7 +30,7 @@ struct PlotArguments {
 enum class TrailingWord { isSetting, mayBeLineSpec };
 PlotArguments splitPlotArguments(int count, dqArray_tag** arguments, TrailingWord);
 
-enum class MissingX { isAnError, isCounted };   // whether Y may stand alone
+enum class MissingX { isAnError, isCounted };  // whether Y may stand alone
 std::vector<PlotGroup> readPlotGroups(std::span<dqArray_tag*> data, size_t dimensions, MissingX);
 
 }  // namespace qv::commands

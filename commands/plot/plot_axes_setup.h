@@ -6,9 +6,15 @@
 namespace qv::commands {
 
 enum PlotFunction {
-    lowLevelLine = 515, lowLevelPatch = 518,
-    plainPlot = 550, logLogPlot, semiLogXPlot, semiLogYPlot, plot3D,
-    filledPolygons, filledPolygons3D
+    lowLevelLine = 515,
+    lowLevelPatch = 518,
+    plainPlot = 550,
+    logLogPlot,
+    semiLogXPlot,
+    semiLogYPlot,
+    plot3D,
+    filledPolygons,
+    filledPolygons3D
 };
 
 void setUpAxes(const ObjectRef& axes, int plotFunction);

@@ -21,8 +21,8 @@ constexpr struct PlotForm {
     int function;
     Makes makes;
     size_t dimensions;
-    int minimum, maximum;                                     // data arguments
-    const char *name = nullptr, *capitalName = nullptr;       // for the messages of gsPlotFcnSwitch
+    int minimum, maximum;                                // data arguments
+    const char *name = nullptr, *capitalName = nullptr;  // for the messages of gsPlotFcnSwitch
 
     // Draws into the current axes as it is, and its settings can hold the data.
     constexpr bool isLowLevel() const { return dimensions == asManyAsArguments; }
@@ -43,8 +43,8 @@ const PlotForm* formOf(int function) {
     return form == std::end(forms) ? nullptr : form;
 }
 [[noreturn]] void refuseFunctionIn(const char* entry) {
-    dqErrorMsgIdAndTxt("ZEVRA:plot:InvalidSwitchCase", "Internal error in %s (should be an assertion):\nUnknown function number in %s",
-                       entry, entry);
+    dqErrorMsgIdAndTxt("ZEVRA:plot:InvalidSwitchCase",
+                       "Internal error in %s (should be an assertion):\nUnknown function number in %s", entry, entry);
 }
 
 void drawLines(const PlotForm& form, const PlotArguments& arguments, int nlhs, dqArray_tag** plhs) {
@@ -76,17 +76,20 @@ void runPlotCommand(const PlotForm& form, int nlhs, dqArray_tag** plhs, int nrhs
 
 // plot('v6', ...) and plot('group', ...) chose a kind of line; other words cannot stand in front of the data.
 bool wantsSeries(const PlotForm& form, const std::string& word) {
-    if (word != "v6" && word != "group") dqErrorMsgIdAndTxt("ZEVRA:plot:InvalidFirstInput", "Invalid first data argument");
+    if (word != "v6" && word != "group")
+        dqErrorMsgIdAndTxt("ZEVRA:plot:InvalidFirstInput", "Invalid first data argument");
     const std::string id = "ZEVRA:" + std::string(form.name);
     const bool isGroup = word == "group";
     if (isGroup)
-        dqWarningMsgIdAndTxt((id + ":DeprecatedGroupArgument").c_str(),
-                             "The 'group' argument to %s is not necessary, and will no longer be supported in a future release.",
-                             form.capitalName);
+        dqWarningMsgIdAndTxt(
+            (id + ":DeprecatedGroupArgument").c_str(),
+            "The 'group' argument to %s is not necessary, and will no longer be supported in a future release.",
+            form.capitalName);
     else
-        dqWarningMsgIdAndTxt((id + ":DeprecatedV6Argument").c_str(),
-                             "The 'v6' argument to %s is deprecated, and will no longer be supported in a future release.",
-                             form.capitalName);
+        dqWarningMsgIdAndTxt(
+            (id + ":DeprecatedV6Argument").c_str(),
+            "The 'v6' argument to %s is deprecated, and will no longer be supported in a future release.",
+            form.capitalName);
     return isGroup;
 }
 

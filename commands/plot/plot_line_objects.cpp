@@ -23,7 +23,9 @@ namespace {
 }
 
 GObject_tag* stillThere(const ObjectRef& axes) {
-    if (!axes) dqErrorMsgIdAndTxt("ZEVRA:plot:ParentAxesDestroyedDuringCreation", "Parent axes destroyed during %s creation", "line");
+    if (!axes)
+        dqErrorMsgIdAndTxt("ZEVRA:plot:ParentAxesDestroyedDuringCreation", "Parent axes destroyed during %s creation",
+                           "line");
     return axes.get();
 }
 

@@ -12,25 +12,25 @@
 
 namespace qv::commands {
 
-GObject_tag* plotDefaultParent(int isLowLevel);   // the current axes as it is, or after newplot has made room in it
+GObject_tag* plotDefaultParent(int isLowLevel);  // the current axes as it is, or after newplot has made room in it
 
 // Property settings, resolved once for all lines.
 class LineSettings : public PropertySettings {
 public:
     LineSettings(GObject_tag* line, std::span<dqArray_tag*> arguments)
         : PropertySettings(&line, 1, static_cast<int>(arguments.size()), arguments.data()) {}
-    dqArray_tag* takeParent();       // its last value; null when they do not name one
+    dqArray_tag* takeParent();  // its last value; null when they do not name one
 };
 
 class PlotLines {
 public:
     PlotLines(int isLowLevel, std::span<dqArray_tag*> settings) : isLowLevel_(isLowLevel), arguments_(settings) {}
-    ~PlotLines();                                // after an error without the lines made so far
+    ~PlotLines();  // after an error without the lines made so far
     PlotLines(const PlotLines&) = delete;
 
-    bool add(const PlotGroup&);                  // false: the user interrupted it
-    const ObjectRef& axes() const { return axes_; }   // nothing before the first line
-    dqArray_tag* handles() const;                // a column, with those of lines that are gone
+    bool add(const PlotGroup&);                      // false: the user interrupted it
+    const ObjectRef& axes() const { return axes_; }  // nothing before the first line
+    dqArray_tag* handles() const;                    // a column, with those of lines that are gone
     void runCreateFcns();
     void draw();
 
@@ -46,7 +46,7 @@ private:
     std::optional<LineSettings> settings_;
     std::optional<StyleCycle> styles_;
     ObjectRef axes_;
-    dqArray_tag* parent_ = nullptr;              // the axes, or a group in it
+    dqArray_tag* parent_ = nullptr;  // the axes, or a group in it
 };
 
 }  // namespace qv::commands

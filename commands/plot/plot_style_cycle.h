@@ -10,10 +10,10 @@
 namespace qv::commands {
 
 struct LineSpec {
-    ColorPtr color;                     // null: not given
-    int lineStyle = -1, marker = -1;    // -1: not given
+    ColorPtr color;                   // null: not given
+    int lineStyle = -1, marker = -1;  // -1: not given
 };
-std::optional<LineSpec> lineSpecOf(dqArray_tag*);   // nothing for what is no text, or another text
+std::optional<LineSpec> lineSpecOf(dqArray_tag*);  // nothing for what is no text, or another text
 
 struct LineLook {
     Color_tag* color;
@@ -23,8 +23,8 @@ struct LineLook {
 // Begins anew with every command.
 class StyleCycle {
 public:
-    explicit StyleCycle(GObject_tag* axes);   // copies the orders: user code may change them while lines are made
-    LineLook next(const LineSpec&);           // the colour belongs to the cycle or to the line spec
+    explicit StyleCycle(GObject_tag* axes);  // copies the orders: user code may change them while lines are made
+    LineLook next(const LineSpec&);          // the colour belongs to the cycle or to the line spec
 
 private:
     std::vector<ColorPtr> colors_;

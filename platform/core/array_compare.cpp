@@ -47,8 +47,7 @@ bool equalObjects(const dqArray_tag* a, const dqArray_tag* b) {
 
 bool equalSparse(const dqArray_tag* a, const dqArray_tag* b, bool nanEqual) {
     dqCallFrame temporaries;
-    return equal(dqMustBeFull(const_cast<dqArray_tag*>(a)), dqMustBeFull(const_cast<dqArray_tag*>(b)),
-                 nanEqual);
+    return equal(dqMustBeFull(const_cast<dqArray_tag*>(a)), dqMustBeFull(const_cast<dqArray_tag*>(b)), nanEqual);
 }
 
 bool isEmptyDouble(const dqArray_tag* a) { return dqIs(a, dqDOUBLE) && dqRows(a) == 0 && dqGetN(a) == 0; }

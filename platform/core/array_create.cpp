@@ -14,9 +14,7 @@ int checkedLength(size_t length) {
     return int(length);
 }
 
-dqArray_tag* newListed(Store* store, int rows, int cols) {
-    return onList(newHeader(StorePtr(store), rows, cols));
-}
+dqArray_tag* newListed(Store* store, int rows, int cols) { return onList(newHeader(StorePtr(store), rows, cols)); }
 
 }  // namespace
 

@@ -86,9 +86,8 @@ double dqFirstValue(const dqArray_tag* a) {
         bool stored = index.columnStarts[1] > 0 && index.rows[0] == 0;
         return stored ? *static_cast<const double*>(a->store->real) : 0;
     }
-    return withElementType(a->store->cls(), [&](auto type) {
-        return double(*static_cast<const decltype(type)*>(a->store->real));
-    });
+    return withElementType(a->store->cls(),
+                           [&](auto type) { return double(*static_cast<const decltype(type)*>(a->store->real)); });
 }
 
 void dqBorrowColumn(dqArray_tag* a, const double* data, int rows, int cols) {
@@ -139,13 +138,9 @@ void dqPutInCell(dqArray_tag* c, int i, dqArray_tag* value) {
     replaceChild(editChild(c, i), element);
 }
 
-void dqSetCopyInCell(dqArray_tag* c, int i, const dqArray_tag* value) {
-    dqPutInCell(c, i, dqCreateSharedCopy(value));
-}
+void dqSetCopyInCell(dqArray_tag* c, int i, const dqArray_tag* value) { dqPutInCell(c, i, dqCreateSharedCopy(value)); }
 
-dqArray_tag* dqTakeCell(dqArray_tag* c, int i) {
-    return dqCellAt(c, i) ? takeChild(editChild(c, i)) : nullptr;
-}
+dqArray_tag* dqTakeCell(dqArray_tag* c, int i) { return dqCellAt(c, i) ? takeChild(editChild(c, i)) : nullptr; }
 
 // Structs
 
@@ -191,8 +186,7 @@ void dqDropField(dqArray_tag* s, int k) {
 
 const dqArray_tag* dqFieldAt(const dqArray_tag* s, int i, const char* name) {
     int k = dqFindField(s, name);
-    return k >= 0 && i >= 0 && i < s->store->count ? s->store->children()[size_t(k) * s->store->count + i]
-                                                   : nullptr;
+    return k >= 0 && i >= 0 && i < s->store->count ? s->store->children()[size_t(k) * s->store->count + i] : nullptr;
 }
 
 void dqPutInField(dqArray_tag* s, int i, const char* name, dqArray_tag* value) {

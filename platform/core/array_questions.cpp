@@ -9,15 +9,13 @@ using namespace core;
 
 dqClassID dqClassOf(const dqArray_tag* a) { return a ? a->store->cls() : dqNO_CLASS; }
 
-const dqElementOps* dqElementOpsOf(const dqArray_tag* a) {
-    return isObject(dqClassOf(a)) ? a->store->ops : nullptr;
-}
+const dqElementOps* dqElementOpsOf(const dqArray_tag* a) { return isObject(dqClassOf(a)) ? a->store->ops : nullptr; }
 
 const char* dqClassNameOf(const dqArray_tag* a) {
-    static constexpr const char* names[] = {
-        "",      "double",          "struct", "single", "logical", "char",  "int8",
-        "uint8", "int16",           "uint16", "int32",  "uint32",  "int64", "uint64",
-        "cell",  "function handle", "opaque", "java",   "struct"};
+    static constexpr const char* names[] = {"",      "double", "struct", "single",          "logical", "char",
+                                            "int8",  "uint8",  "int16",  "uint16",          "int32",   "uint32",
+                                            "int64", "uint64", "cell",   "function handle", "opaque",  "java",
+                                            "struct"};
     const dqElementOps* ops = dqElementOpsOf(a);
     return ops && ops->className ? ops->className : names[dqClassOf(a)];
 }
@@ -73,7 +71,6 @@ void dqReshapeHeader(dqArray_tag* a, int rows, int cols) {
     int count = checkedCount(2, dims);
     if (rows != a->dims[0] || cols != dqGetN(a)) makeFullInPlace(a);
     if (count > (a->store->sparse ? dqCount(a) : a->store->count))
-        dqErrorMsgIdAndTxt("ZEVRA:array:TooFewElements",
-                           "The array has fewer elements than the new size needs");
+        dqErrorMsgIdAndTxt("ZEVRA:array:TooFewElements", "The array has fewer elements than the new size needs");
     setDims(a, 2, dims);
 }

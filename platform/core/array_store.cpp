@@ -240,8 +240,7 @@ void makeFullInPlace(dqArray_tag* a) {
     auto copy = [&](void* to, const void* from) {
         for (int column = 0; column < columns; ++column)
             for (int i = index.columnStarts[column]; i < index.columnStarts[column + 1]; ++i)
-                static_cast<double*>(to)[size_t(column) * rows + index.rows[i]] =
-                    static_cast<const double*>(from)[i];
+                static_cast<double*>(to)[size_t(column) * rows + index.rows[i]] = static_cast<const double*>(from)[i];
     };
     copy(full->real, sparse->real);
     if (sparse->imag) copy(full->imag, sparse->imag);

@@ -75,7 +75,7 @@ dqArray_tag* dqCreateDeepCopy(const dqArray_tag* a);  // its own elements at eve
 void dqUnshareArray(dqArray_tag* a);                  // own elements in place, at every level
 void dqUnshareShallowEx(dqArray_tag* a);              // the same, top level only
 void dqSetArrayScope(dqArray_tag* a, int scope);      // 0 persistent; 1 back on the innermost list
-void dqReleaseArray(dqArray_tag* a);  // null ignored, and so is an element that is still in a container
+void dqReleaseArray(dqArray_tag* a);                  // null ignored, and so is an element that is still in a container
 
 // Questions. All accept null, which has no class and no elements.
 dqClassID dqClassOf(const dqArray_tag* a);
@@ -124,13 +124,13 @@ const dqArray_tag* dqCellAt(const dqArray_tag* c, int i);  // null when empty
 // Takes value over, destroys the previous element.
 void dqPutInCell(dqArray_tag* c, int i, dqArray_tag* value);
 void dqSetCopyInCell(dqArray_tag* c, int i, const dqArray_tag* value);  // stores a copy
-dqArray_tag* dqTakeCell(dqArray_tag* c, int i);  // takes the element out; it is on no list
+dqArray_tag* dqTakeCell(dqArray_tag* c, int i);                         // takes the element out; it is on no list
 
 // Structs. Fields count from 0 in creation order.
 int dqFieldCount(const dqArray_tag* s);
 const char* dqFieldNameAt(const dqArray_tag* s, int k);   // valid until the struct changes; null outside
 int dqFindField(const dqArray_tag* s, const char* name);  // exact case, -1 when missing
-int dqNewField(dqArray_tag* s, const char* name);  // its number, old or new; -1 when it cannot be added
+int dqNewField(dqArray_tag* s, const char* name);         // its number, old or new; -1 when it cannot be added
 void dqDropField(dqArray_tag* s, int k);
 const dqArray_tag* dqFieldAt(const dqArray_tag* s, int i, const char* name);  // null when missing or empty
 // Takes value over, destroys the previous one, adds a missing field.

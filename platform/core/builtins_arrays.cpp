@@ -72,10 +72,8 @@ void reshapeFunction(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         return;
     }
     if (!isNumeric(prhs[0]))
-        dqErrorMsgIdAndTxt("ZEVRA:array:TwoDimensions",
-                           "Only numbers and text can have more than two dimensions.");
-    Value shaped(dqMakeNumeric(int(dimensions.size()), dimensions.data(), dqClassOf(prhs[0]),
-                               dqHasImaginary(prhs[0])));
+        dqErrorMsgIdAndTxt("ZEVRA:array:TwoDimensions", "Only numbers and text can have more than two dimensions.");
+    Value shaped(dqMakeNumeric(int(dimensions.size()), dimensions.data(), dqClassOf(prhs[0]), dqHasImaginary(prhs[0])));
     Value flat = Value::copyOf(prhs[0]);
     const Value all[] = {Value()};
     setElements(shaped, all, flat.get());
@@ -126,11 +124,9 @@ void cellFunction(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 
 void fieldsFunction(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     needArguments(nrhs, 1, 1);
-    if (!dqIs(prhs[0], dqSTRUCT))
-        dqErrorMsgIdAndTxt("ZEVRA:NotAStruct", "A %s has no fields.", dqClassNameOf(prhs[0]));
+    if (!dqIs(prhs[0], dqSTRUCT)) dqErrorMsgIdAndTxt("ZEVRA:NotAStruct", "A %s has no fields.", dqClassNameOf(prhs[0]));
     plhs[0] = dqCreateCellMatrix(dqFieldCount(prhs[0]), 1);
-    for (int k = 0; k < dqFieldCount(prhs[0]); ++k)
-        dqPutInCell(plhs[0], k, dqMakeText(dqFieldNameAt(prhs[0], k)));
+    for (int k = 0; k < dqFieldCount(prhs[0]); ++k) dqPutInCell(plhs[0], k, dqMakeText(dqFieldNameAt(prhs[0], k)));
 }
 
 void classFunction(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {

@@ -19,8 +19,7 @@ void constantFunction(int, dqArray_tag** plhs, int nrhs, dqArray_tag**) {
 }
 
 void noImaginary(const dqArray_tag* a) {
-    if (dqHasImaginary(a))
-        dqErrorMsgIdAndTxt("ZEVRA:array:Complex", "This function takes real numbers only.");
+    if (dqHasImaginary(a)) dqErrorMsgIdAndTxt("ZEVRA:array:Complex", "This function takes real numbers only.");
 }
 
 // f as a function pointer: the overloads of <cmath> need a type to choose by.

@@ -57,8 +57,7 @@ std::string withoutEscapes(const std::string& text) {
     constexpr const char *letters = "nrtabfv\\", *meanings = "\n\r\t\a\b\f\v\\";
     std::string result;
     for (size_t i = 0; i < text.size(); ++i) {
-        const char* letter =
-            text[i] == '\\' && i + 1 < text.size() ? std::strchr(letters, text[i + 1]) : nullptr;
+        const char* letter = text[i] == '\\' && i + 1 < text.size() ? std::strchr(letters, text[i + 1]) : nullptr;
         result += letter ? meanings[letter - letters] : text[i];
         i += letter != nullptr;
     }
@@ -135,8 +134,7 @@ void checkerrorFunction(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     needArguments(nrhs, 2, 2);
     std::string expected = textOf(prhs[0]), command = textOf(prhs[1]);
     if (!inEvalCmd(command.c_str(), 1))
-        dqErrorMsgIdAndTxt("ZEVRA:check:Failed", "'%s' should have raised %s.", command.c_str(),
-                           expected.c_str());
+        dqErrorMsgIdAndTxt("ZEVRA:check:Failed", "'%s' should have raised %s.", command.c_str(), expected.c_str());
     if (expected != dqGetLastErrId())
         dqErrorMsgIdAndTxt("ZEVRA:check:Failed", "'%s' should have raised %s, not %s: %s", command.c_str(),
                            expected.c_str(), std::string(dqGetLastErrId()).c_str(),
@@ -175,11 +173,9 @@ std::string formatArguments(const std::string& format, int count, dqArray_tag** 
             }
             size_t end = pattern.find_first_not_of("+-#0123456789. ", i + 1);
             if (end == std::string::npos || !std::strchr("diouxXeEfgGcs", pattern[end]) || end - i > 12)
-                dqErrorMsgIdAndTxt("ZEVRA:sprintf:BadFormat", "The format '%s' is not understood.",
-                                   format.c_str());
+                dqErrorMsgIdAndTxt("ZEVRA:sprintf:BadFormat", "The format '%s' is not understood.", format.c_str());
             if (used == items.size() && used > 0) return result;
-            if (used < items.size())
-                result += convert(pattern.substr(i + 1, end - i - 1), pattern[end], items[used++]);
+            if (used < items.size()) result += convert(pattern.substr(i + 1, end - i - 1), pattern[end], items[used++]);
             i = end;
         }
         if (used == before) break;  // nothing in the format takes values

@@ -59,9 +59,7 @@ dqArray_tag* QCallbackToMatrix(const QCallback* callback) {
     return callback ? dqCreateSharedCopy(callback->value_) : dqMakeText("");
 }
 
-QCallback* CopyQCallback(const QCallback* callback) {
-    return callback ? new QCallback(callback->value_) : nullptr;
-}
+QCallback* CopyQCallback(const QCallback* callback) { return callback ? new QCallback(callback->value_) : nullptr; }
 
 QCallback* GetQCallbackReference(QCallback* callback) {
     if (callback) ++callback->references_;
@@ -77,9 +75,7 @@ bool CompareQCallback(const QCallback* a, const QCallback* b) {
     return dqAreMatricesEqualNanOptional(a->value_, b->value_, 1);
 }
 
-bool IsQCallbackExecutable(const QCallback* callback) {
-    return callback && !dqHoldsNothing(callback->value_);
-}
+bool IsQCallbackExecutable(const QCallback* callback) { return callback && !dqHoldsNothing(callback->value_); }
 
 int ExecuteQCallback(QCallback* callback, dqArray_tag* handle, dqArray_tag* eventData) {
     if (!IsQCallbackExecutable(callback)) return 0;

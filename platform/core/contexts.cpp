@@ -87,10 +87,8 @@ void dqListMark::freeRest() {
     }
 }
 
-dqContext::dqContext(int errorMode)
-    : exceptions_(std::uncaught_exceptions()), oldMode_(dqSetErrorMode(errorMode)) {
-    if (errorMode != 0 && oldMode_ != 1)
-        dqSetErrorMode(oldMode_);  // reports that are off already stay as they are
+dqContext::dqContext(int errorMode) : exceptions_(std::uncaught_exceptions()), oldMode_(dqSetErrorMode(errorMode)) {
+    if (errorMode != 0 && oldMode_ != 1) dqSetErrorMode(oldMode_);  // reports that are off already stay as they are
 }
 
 dqContext::~dqContext() {

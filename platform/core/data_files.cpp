@@ -35,8 +35,7 @@ bool isLiteral(const Node& node) {
         case NodeKind::name:
             return isOneOf(*node.symbol, constantNames);
         case NodeKind::call:
-            if (node.parts[0]->kind != NodeKind::name || !isOneOf(*node.parts[0]->symbol, functionNames))
-                return false;
+            if (node.parts[0]->kind != NodeKind::name || !isOneOf(*node.parts[0]->symbol, functionNames)) return false;
             firstPart = 1;
             break;
         case NodeKind::negate:

@@ -23,12 +23,10 @@ Value makeLike(const dqArray_tag* pattern, Shape shape) {
     dqClassID cls = dqClassOf(pattern);
     if (isNumeric(pattern)) {
         bool complex = dqHasImaginary(pattern);
-        return Value(
-            dqMakeNumeric(int(shape.size()), shape.data(), cls == dqNO_CLASS ? dqDOUBLE : cls, complex));
+        return Value(dqMakeNumeric(int(shape.size()), shape.data(), cls == dqNO_CLASS ? dqDOUBLE : cls, complex));
     }
     if (shape.size() > 2)
-        dqErrorMsgIdAndTxt("ZEVRA:array:TwoDimensions",
-                           "Only numbers and text can have more than two dimensions.");
+        dqErrorMsgIdAndTxt("ZEVRA:array:TwoDimensions", "Only numbers and text can have more than two dimensions.");
     if (cls == dqCELL) return Value(dqCreateCellMatrix(shape[0], shape[1]));
     if (isStruct(pattern)) {
         std::vector<const char*> names;

@@ -43,8 +43,7 @@ void copyElements(dqArray_tag* to, const dqArray_tag* from, int count, Places pl
     dqClassID cls = dqClassOf(to);
     if (isNumeric(to)) {
         copyNumbers(dqEditElements(to), dqElements(from), cls, count, places);
-        if (dqHasImaginary(from) || dqHasImaginary(to))
-            copyNumbers(dqEditImags(to), dqImags(from), cls, count, places);
+        if (dqHasImaginary(from) || dqHasImaginary(to)) copyNumbers(dqEditImags(to), dqImags(from), cls, count, places);
         return;
     }
     for (int i = 0; i < count; ++i) {

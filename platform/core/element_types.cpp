@@ -11,8 +11,8 @@ void convertElements(const void* from, dqClassID fromClass, void* to, dqClassID 
         using From = decltype(fromZero);
         withElementType(toClass, [&](auto toZero) {
             using To = decltype(toZero);
-            std::transform(static_cast<const From*>(from), static_cast<const From*>(from) + count,
-                           static_cast<To*>(to), convertNumber<To, From>);
+            std::transform(static_cast<const From*>(from), static_cast<const From*>(from) + count, static_cast<To*>(to),
+                           convertNumber<To, From>);
         });
     });
 }

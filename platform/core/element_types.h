@@ -33,8 +33,7 @@ To convertNumber(From value) {
         double rounded = std::round(double(value));
         // The largest 64-bit integers have no double of their own: the comparison stands on the next one
         // above.
-        if (rounded >= std::ldexp(1.0, std::numeric_limits<To>::digits))
-            return std::numeric_limits<To>::max();
+        if (rounded >= std::ldexp(1.0, std::numeric_limits<To>::digits)) return std::numeric_limits<To>::max();
         if (rounded <= double(std::numeric_limits<To>::min())) return std::numeric_limits<To>::min();
         return To(rounded);
     } else {

@@ -29,8 +29,8 @@ Match find(const utEnumTable& table, const char* text, const utEnumEntry*& found
 
 }  // namespace
 
-int utEnumStrs_string_to_EnumValue(const utEnumTable* table, const char* text, int* result,
-                                   const char** warnId, const char** warnText) {
+int utEnumStrs_string_to_EnumValue(const utEnumTable* table, const char* text, int* result, const char** warnId,
+                                   const char** warnText) {
     const utEnumEntry* entry = nullptr;
     const Match match = table && text ? find(*table, text, entry) : Match::none;
     if (match != Match::one) entry = nullptr;

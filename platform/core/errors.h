@@ -2,8 +2,7 @@
 #pragma once
 
 // Raises a QException. Text from outside is an argument of "%s", never the format.
-[[noreturn]] void dqErrorMsgIdAndTxt(const char* id, const char* format, ...)
-    __attribute__((format(printf, 2, 3)));
+[[noreturn]] void dqErrorMsgIdAndTxt(const char* id, const char* format, ...) __attribute__((format(printf, 2, 3)));
 // Raises a numbered standard error; the numbers are in errors.cpp.
 [[noreturn]] void dqErrMsg(int number);
 

@@ -66,9 +66,7 @@ void destroy_handle(double handle) {
 
 void* handle2pointer(double handle) { return handle2pointer_in_table(&processTable(), handle); }
 
-bool is_handle_integer(double handle) {
-    return std::isfinite(handle) && handle >= 0 && std::trunc(handle) == handle;
-}
+bool is_handle_integer(double handle) { return std::isfinite(handle) && handle >= 0 && std::trunc(handle) == handle; }
 
 int get_max_integer_handle() { return INT_MAX; }
 

@@ -30,12 +30,10 @@ std::string inQuoteWord(const char* text);
 // Methods of dictionary objects. `has` answers for a value and a name; `call` runs the method with the object
 // as first argument, and answers false when there is no such method after all.
 void inSetMethodHooks(bool (*has)(const dqArray_tag* value, const char* name),
-                      bool (*call)(const char* name, int nlhs, dqArray_tag** plhs, int nrhs,
-                                   dqArray_tag** prhs));
+                      bool (*call)(const char* name, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs));
 
 // Function handles (class dqFUNCTION): their source text, such as "@sin" or "@(h, e) delete(h)".
-dqArray_tag* inMakeFunctionHandle(
-    const char* source);  // raises a syntax error for text that is no function handle
+dqArray_tag* inMakeFunctionHandle(const char* source);  // raises a syntax error for text that is no function handle
 void inCallFunctionHandle(const dqArray_tag* f, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 
 // Runs a script file in the base workspace; `name` stands in its errors.

@@ -20,9 +20,8 @@ const dqArray_tag* asDouble(const dqArray_tag* a, Value& keep) {
 dqClassID resultClass(const dqArray_tag* a, const dqArray_tag* b) {
     dqClassID x = dqClassOf(a), y = dqClassOf(b);
     if (isInteger(x) && isInteger(y) && x != y)
-        dqErrorMsgIdAndTxt("ZEVRA:array:ClassesDisagree",
-                           "A %s and a %s cannot be calculated with each other.", dqClassNameOf(a),
-                           dqClassNameOf(b));
+        dqErrorMsgIdAndTxt("ZEVRA:array:ClassesDisagree", "A %s and a %s cannot be calculated with each other.",
+                           dqClassNameOf(a), dqClassNameOf(b));
     if (isInteger(x)) return x;
     if (isInteger(y)) return y;
     return x == dqSINGLE || y == dqSINGLE ? dqSINGLE : dqDOUBLE;
@@ -59,8 +58,7 @@ Value numbersFrom(const dqArray_tag* a, const dqArray_tag* b, F f) {
     a = asDouble(a, keepA);
     b = asDouble(b, keepB);
     const dqArray_tag* shape = shapeSource(a, b);
-    Value result(dqCount(shape) == 1 ? dqMakeDouble(0)
-                                     : dqMakeNumeric(dqDimCount(shape), dqDims(shape), dqDOUBLE, 0));
+    Value result(dqCount(shape) == 1 ? dqMakeDouble(0) : dqMakeNumeric(dqDimCount(shape), dqDims(shape), dqDOUBLE, 0));
     overPairs(dqReals(a), dqCount(a), dqReals(b), dqCount(b), dqEditReals(result.get()), dqCount(shape), f);
     return cls == dqDOUBLE ? std::move(result) : convertTo(result.get(), cls);
 }
@@ -87,8 +85,8 @@ Value comparison(const dqArray_tag* a, const dqArray_tag* b, F f) {
     const dqArray_tag* shape = shapeSource(a, b);
     if (dqCount(shape) == 1) return Value(dqCreateLogicalScalar(f(*dqReals(a), *dqReals(b))));
     Value result(dqMakeNumeric(dqDimCount(shape), dqDims(shape), dqLOGICAL, 0));
-    overPairs(dqReals(a), dqCount(a), dqReals(b), dqCount(b),
-              static_cast<bool*>(dqEditElements(result.get())), dqCount(shape), f);
+    overPairs(dqReals(a), dqCount(a), dqReals(b), dqCount(b), static_cast<bool*>(dqEditElements(result.get())),
+              dqCount(shape), f);
     return result;
 }
 
@@ -182,9 +180,7 @@ Value calculate(Operator op, const dqArray_tag* a, const dqArray_tag* b) {
     return {};
 }
 
-Value combine(const dqArray_tag* a, const dqArray_tag* b, double (*f)(double, double)) {
-    return numbersFrom(a, b, f);
-}
+Value combine(const dqArray_tag* a, const dqArray_tag* b, double (*f)(double, double)) { return numbersFrom(a, b, f); }
 
 Value apply(const dqArray_tag* a, double (*f)(double)) {
     Value keep;

@@ -38,8 +38,7 @@ int structToChange(Value& container, Subscripts subscripts) {
 // nothing shares its elements, and they change in place.
 void assignPart(Value& container, Path path, Value value) {
     const Access& access = path[0];
-    if (access.is(NodeKind::call) && path.size() == 1)
-        return setElements(container, access.subscripts, value.get());
+    if (access.is(NodeKind::call) && path.size() == 1) return setElements(container, access.subscripts, value.get());
 
     const char* field = nullptr;
     int element;
@@ -49,8 +48,7 @@ void assignPart(Value& container, Path path, Value value) {
     } else {
         if (access.is(NodeKind::call)) path = path.subspan(1);
         if (!path[0].is(NodeKind::field))
-            dqErrorMsgIdAndTxt("ZEVRA:badsubscript",
-                               "Only a field name can follow a subscript in parentheses.");
+            dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "Only a field name can follow a subscript in parentheses.");
         field = path[0].field();
         element = structToChange(container, access.subscripts);
     }
@@ -105,8 +103,7 @@ void Walker::assign(const Node& node) {
     if (!node.printed) return;
     for (size_t i = 1; i <= targets; ++i) {
         Symbol& symbol = *rootOf(*node.parts[i]).symbol;
-        if (Value* variable = findVariable(scope_, symbol))
-            ioPrintValue(symbol.name.c_str(), variable->get(), nullptr);
+        if (Value* variable = findVariable(scope_, symbol)) ioPrintValue(symbol.name.c_str(), variable->get(), nullptr);
     }
 }
 

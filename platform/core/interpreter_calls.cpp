@@ -59,12 +59,11 @@ Function* functionOf(const void* element) { return static_cast<Function*>(const_
 
 bool sameFunction(const void* a, const void* b) {
     const Function &x = *functionOf(a), &y = *functionOf(b);
-    return x.text == y.text &&
-           std::equal(x.captured.begin(), x.captured.end(), y.captured.begin(), y.captured.end(),
-                      [](const auto& p, const auto& q) {
-                          return p.first == q.first &&
-                                 dqAreMatricesEqualNanOptional(p.second.get(), q.second.get(), 1);
-                      });
+    return x.text == y.text && std::equal(x.captured.begin(), x.captured.end(), y.captured.begin(), y.captured.end(),
+                                          [](const auto& p, const auto& q) {
+                                              return p.first == q.first &&
+                                                     dqAreMatricesEqualNanOptional(p.second.get(), q.second.get(), 1);
+                                          });
 }
 
 constexpr dqElementOps functionOps = {
@@ -102,10 +101,9 @@ void undefined(const char* name) {
 
 void callSymbol(Symbol& symbol, Scope* scope, Values& arguments, int wanted, Values& out) {
     if (symbol.function)
-        return withArrays(arguments, wanted, out,
-                          [&](dqArray_tag** outputs, int count, dqArray_tag** inputs) {
-                              dqCallGateway(symbol.function, wanted, outputs, count, inputs);
-                          });
+        return withArrays(arguments, wanted, out, [&](dqArray_tag** outputs, int count, dqArray_tag** inputs) {
+            dqCallGateway(symbol.function, wanted, outputs, count, inputs);
+        });
     if (callScriptFile(symbol.name, scope, arguments)) return;
     if (arguments.empty() || !hasMethod || !hasMethod(arguments[0].get(), symbol.name.c_str()))
         undefined(symbol.name.c_str());
@@ -126,10 +124,8 @@ void callHandle(const dqArray_tag* handle, Values& arguments, int wanted, Values
     if (arguments.size() > names.size()) dqErrMsg(1);
     Scope scope;
     scope.variables.reserve(names.size() + function.captured.size());
-    for (size_t i = 0; i < arguments.size(); ++i)
-        scope.variables.emplace_back(names[i], std::move(arguments[i]));
-    for (const auto& [name, value] : function.captured)
-        scope.variables.emplace_back(name, Value::copyOf(value.get()));
+    for (size_t i = 0; i < arguments.size(); ++i) scope.variables.emplace_back(names[i], std::move(arguments[i]));
+    for (const auto& [name, value] : function.captured) scope.variables.emplace_back(name, Value::copyOf(value.get()));
     Walker(*function.script, &scope).evaluateAll(*function.tree->parts[0], wanted, out);
 }
 

@@ -11,8 +11,7 @@ namespace {
 // --- subscripts
 
 [[noreturn]] void badSubscript(double value) {
-    dqErrorMsgIdAndTxt("ZEVRA:badsubscript",
-                       "Subscripts are positive whole numbers or logical values, not %g.", value);
+    dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "Subscripts are positive whole numbers or logical values, not %g.", value);
 }
 
 // 0-based places along one dimension with `extent` elements; a colon gives them all.
@@ -30,14 +29,12 @@ std::vector<int> placesOf(const Value& subscript, int extent) {
         return places;
     }
     if (!isNumeric(subscript.get()))
-        dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "A %s cannot be a subscript.",
-                           dqClassNameOf(subscript.get()));
+        dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "A %s cannot be a subscript.", dqClassNameOf(subscript.get()));
     Value converted = convertTo(subscript.get(), dqDOUBLE);
     const double* numbers = dqReals(converted.get());
     places.resize(dqCount(converted.get()));
     for (size_t i = 0; i < places.size(); ++i) {
-        if (!(numbers[i] >= 1 && numbers[i] <= std::numeric_limits<int>::max() &&
-              numbers[i] == std::floor(numbers[i])))
+        if (!(numbers[i] >= 1 && numbers[i] <= std::numeric_limits<int>::max() && numbers[i] == std::floor(numbers[i])))
             badSubscript(numbers[i]);
         places[i] = int(numbers[i]) - 1;
     }
@@ -52,10 +49,10 @@ void mustBeInside(const std::vector<int>& places, int extent, size_t position, s
     int last = highest(places);
     if (last < extent) return;
     if (count == 1)
-        dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange", "Index %d is out of range: there are %d elements.",
-                           last + 1, extent);
-    dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange", "Index %d is out of range: dimension %d has %d elements.",
-                       last + 1, int(position) + 1, extent);
+        dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange", "Index %d is out of range: there are %d elements.", last + 1,
+                           extent);
+    dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange", "Index %d is out of range: dimension %d has %d elements.", last + 1,
+                       int(position) + 1, extent);
 }
 
 // The dimensions as `count` subscripts see them: the last subscript runs over all that remain.
@@ -106,8 +103,7 @@ Shape chosenShape(const dqArray_tag* a, const Value& subscript, int count) {
 bool singlePlace(const Value& subscript, int& place) {
     if (!subscript || dqCount(subscript.get()) != 1 || dqIs(subscript.get(), dqLOGICAL)) return false;
     double number = dqFirstValue(subscript.get());
-    if (!(number >= 1 && number <= std::numeric_limits<int>::max()) || number != std::floor(number))
-        return false;
+    if (!(number >= 1 && number <= std::numeric_limits<int>::max()) || number != std::floor(number)) return false;
     place = int(number) - 1;
     return true;
 }
@@ -160,8 +156,8 @@ void growVector(Value& target, int last) {
     if (last == std::numeric_limits<int>::max()) dqErrMsg(74);
     if (count == 0 || (rows == 1 && dqDimCount(target.get()) == 2)) return resize(target, {1, last + 1});
     if (columns == 1) return resize(target, {last + 1, 1});
-    dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange",
-                       "Index %d is out of range: a matrix only grows by row and column.", last + 1);
+    dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange", "Index %d is out of range: a matrix only grows by row and column.",
+                       last + 1);
 }
 
 // Numbers of the places to change, after the array has grown to hold them. `value` says how far a colon
@@ -191,8 +187,7 @@ std::vector<int> placesToChange(Value& target, Subscripts subscripts, const dqAr
     }
     if (grows) {
         if (subscripts.size() < old.size())
-            dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange",
-                               "An array of %d dimensions grows only by as many subscripts.",
+            dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange", "An array of %d dimensions grows only by as many subscripts.",
                                int(old.size()));
         product(shape);
         resize(target, shape);
@@ -225,8 +220,7 @@ int singleElement(const dqArray_tag* a, Subscripts subscripts) {
     int row, column;
     if (!a) return -1;
     if (subscripts.size() == 1) return singlePlace(subscripts[0], row) && row < dqCount(a) ? row : -1;
-    if (subscripts.size() != 2 || !singlePlace(subscripts[0], row) || !singlePlace(subscripts[1], column))
-        return -1;
+    if (subscripts.size() != 2 || !singlePlace(subscripts[0], row) || !singlePlace(subscripts[1], column)) return -1;
     return row < dqRows(a) && column < dqGetN(a) ? int(int64_t(column) * dqRows(a) + row) : -1;
 }
 
@@ -262,24 +256,21 @@ Value elements(const dqArray_tag* a, Subscripts subscripts) {
         shape = chosenShape(a, subscripts[0], int(numbers.size()));
     } else {
         Shape folded = foldShape(shapeOf(a), subscripts.size());
-        for (size_t d = 0; d < subscripts.size(); ++d)
-            shape.push_back(int(placesOf(subscripts[d], folded[d]).size()));
+        for (size_t d = 0; d < subscripts.size(); ++d) shape.push_back(int(placesOf(subscripts[d], folded[d]).size()));
     }
     Value result = makeLike(full.get(), shape);
-    copyElements(result.get(), full.get(), int(numbers.size()),
-                 [&](int i) { return std::pair(i, numbers[i]); });
+    copyElements(result.get(), full.get(), int(numbers.size()), [&](int i) { return std::pair(i, numbers[i]); });
     return result;
 }
 
 void setElements(Value& target, Subscripts subscripts, const dqArray_tag* value) {
     int one = singleElement(target.get(), subscripts);
-    if (one >= 0 && dqReals(target.get()) && dqReals(value) && dqCount(value) == 1 &&
-        !dqHasImaginary(value) && !dqHasImaginary(target.get())) {
+    if (one >= 0 && dqReals(target.get()) && dqReals(value) && dqCount(value) == 1 && !dqHasImaginary(value) &&
+        !dqHasImaginary(target.get())) {
         dqEditReals(target.get())[one] = *dqReals(value);
         return;
     }
-    if (subscripts.empty())
-        dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "An assignment needs a subscript in parentheses.");
+    if (subscripts.empty()) dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "An assignment needs a subscript in parentheses.");
     Value source = fullCopy(value);
     Value changed = target ? fullCopy(target.get()) : makeLike(value, {0, 0});
     matchClasses(changed, source);

@@ -19,9 +19,7 @@ void convertParts(std::span<Value> parts) {
         const dqArray_tag* a = part.get();
         cells |= dqIs(a, dqCELL);
         if (dqCount(a) == 0 && isNumeric(a) && !dqIs(a, dqCHAR)) continue;
-        cls = first && isNumeric(first) && isNumeric(a) ? joinedClass(cls, dqClassOf(a))
-              : first                                   ? cls
-                                                        : dqClassOf(a);
+        cls = first && isNumeric(first) && isNumeric(a) ? joinedClass(cls, dqClassOf(a)) : first ? cls : dqClassOf(a);
         if (!first) first = a;
     }
     Value alive = Value::copyOf(first);  // its part may be converted below
@@ -35,14 +33,12 @@ void convertParts(std::span<Value> parts) {
         } else if (isNumeric(a) && isNumeric(first)) {
             if (dqClassOf(a) != cls) part = convertTo(a, cls);
         } else if (dqClassOf(a) != dqClassOf(first) || dqElementOpsOf(a) != dqElementOpsOf(first)) {
-            dqErrorMsgIdAndTxt("ZEVRA:array:ClassesDisagree", "A %s and a %s cannot be joined.",
-                               dqClassNameOf(first), dqClassNameOf(a));
+            dqErrorMsgIdAndTxt("ZEVRA:array:ClassesDisagree", "A %s and a %s cannot be joined.", dqClassNameOf(first),
+                               dqClassNameOf(a));
         } else if (isStruct(a)) {
             bool same = dqFieldCount(a) == dqFieldCount(first);
-            for (int k = 0; same && k < dqFieldCount(a); ++k)
-                same = dqFindField(first, dqFieldNameAt(a, k)) >= 0;
-            if (!same)
-                dqErrorMsgIdAndTxt("ZEVRA:array:FieldsDisagree", "Joined structs must have the same fields.");
+            for (int k = 0; same && k < dqFieldCount(a); ++k) same = dqFindField(first, dqFieldNameAt(a, k)) >= 0;
+            if (!same) dqErrorMsgIdAndTxt("ZEVRA:array:FieldsDisagree", "Joined structs must have the same fields.");
         }
     }
 }
@@ -57,8 +53,7 @@ Value join(std::span<Value> parts, int along) {
     int64_t length = 0;
     for (const Value& part : parts) {
         const dqArray_tag* a = part.get();
-        if (!pattern || (dqCount(pattern) == 0 && dqCount(a) > 0) ||
-            (!dqHasImaginary(pattern) && dqHasImaginary(a)))
+        if (!pattern || (dqCount(pattern) == 0 && dqCount(a) > 0) || (!dqHasImaginary(pattern) && dqHasImaginary(a)))
             pattern = a;
         if (dqCount(a) == 0) continue;
         Shape each = shapeOf(a);
@@ -66,9 +61,8 @@ Value join(std::span<Value> parts, int along) {
         length += each[along];
         each[along] = shape[along];
         if (each != shape)
-            dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree",
-                               "The parts of a matrix do not fit together: %d %s beside %d.", shape[across],
-                               across == 0 ? "rows" : "columns", each[across]);
+            dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "The parts of a matrix do not fit together: %d %s beside %d.",
+                               shape[across], across == 0 ? "rows" : "columns", each[across]);
     }
     if (shape.empty()) return fullCopy(pattern);
     if (length > std::numeric_limits<int>::max()) dqErrMsg(74);

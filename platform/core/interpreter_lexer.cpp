@@ -18,9 +18,9 @@ void Lexer::fail(size_t offset, const std::string& what) const {
     size_t line = 1, lineStart = 0;
     for (size_t i = 0; i < offset && i < text_.size(); ++i)
         if (text_[i] == '\n') ++line, lineStart = i + 1;
-    throw SyntaxError(std::string(name_) + ":" + std::to_string(line) + ":" +
-                          std::to_string(offset - lineStart + 1) + ": " + what,
-                      offset >= text_.size());
+    throw SyntaxError(
+        std::string(name_) + ":" + std::to_string(line) + ":" + std::to_string(offset - lineStart + 1) + ": " + what,
+        offset >= text_.size());
 }
 
 Token Lexer::next() {
@@ -76,8 +76,7 @@ void Lexer::readQuoted(std::string& out, bool acrossLines) {
     size_t start = position_++;
     for (;; ++position_) {
         char c = at(position_);
-        if (position_ >= text_.size() || (c == '\n' && !acrossLines))
-            fail(start, "this quote is never closed");
+        if (position_ >= text_.size() || (c == '\n' && !acrossLines)) fail(start, "this quote is never closed");
         if (c == '\'' && at(++position_) != '\'') return;
         out += c;
     }

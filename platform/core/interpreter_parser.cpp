@@ -40,8 +40,7 @@ public:
 
     NodePtr wholeText() {
         NodePtr block = statements({});
-        if (token_.kind != TokenKind::textEnd)
-            fail("'" + shown() + "' without a statement that it could end");
+        if (token_.kind != TokenKind::textEnd) fail("'" + shown() + "' without a statement that it could end");
         return block;
     }
     NodePtr wholeExpression() {
@@ -312,8 +311,7 @@ private:
             node->start = start;
             node->end = lastEnd_;
             bool silent = token_.is(";");
-            if (!silent && !token_.is(",") && token_.kind != TokenKind::lineEnd &&
-                token_.kind != TokenKind::textEnd)
+            if (!silent && !token_.is(",") && token_.kind != TokenKind::lineEnd && token_.kind != TokenKind::textEnd)
                 fail("unexpected " + described());
             node->printed = !silent;
             add(*block, std::move(node));
@@ -359,11 +357,9 @@ private:
         }
         for (const NodePtr& each : targets) {
             const Node* root = each.get();
-            while (root->kind == NodeKind::call || root->kind == NodeKind::cellIndex ||
-                   root->kind == NodeKind::field)
+            while (root->kind == NodeKind::call || root->kind == NodeKind::cellIndex || root->kind == NodeKind::field)
                 root = root->parts[0].get();
-            if (root->kind != NodeKind::name)
-                lexer_.fail(start, "only a variable or a part of one can be assigned to");
+            if (root->kind != NodeKind::name) lexer_.fail(start, "only a variable or a part of one can be assigned to");
             assigned_.insert(root->symbol->name);
         }
         expect("=");
@@ -456,9 +452,7 @@ Symbol& symbolFor(std::string_view name) {
     return *symbols.emplace(key, std::move(symbol)).first->second;
 }
 
-ScriptPtr parseScript(std::string_view text, std::string_view name) {
-    return parse(text, name, &Parser::wholeText);
-}
+ScriptPtr parseScript(std::string_view text, std::string_view name) { return parse(text, name, &Parser::wholeText); }
 
 ScriptPtr parseExpression(std::string_view text, std::string_view name) {
     return parse(text, name, &Parser::wholeExpression);

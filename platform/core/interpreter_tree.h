@@ -51,19 +51,7 @@ enum class NodeKind {
     block
 };
 
-enum class Operator {
-    add,
-    subtract,
-    multiply,
-    divide,
-    power,
-    equal,
-    notEqual,
-    less,
-    lessEqual,
-    greater,
-    greaterEqual
-};
+enum class Operator { add, subtract, multiply, divide, power, equal, notEqual, less, lessEqual, greater, greaterEqual };
 
 struct Node;
 using NodePtr = std::unique_ptr<Node>;

@@ -40,8 +40,7 @@ void Walker::run(const Node& block) {
     for (const NodePtr& statement : block.parts) {
         stopWhenAsked();
         if (inGetEcho())
-            utPrintf("%s\n",
-                     script_.text.substr(statement->start, statement->end - statement->start).c_str());
+            utPrintf("%s\n", script_.text.substr(statement->start, statement->end - statement->start).c_str());
         runStatement(*statement);
     }
 }
@@ -148,8 +147,7 @@ Value Walker::evaluate(const Node& node) {
         case NodeKind::either: {
             bool decided = node.kind == NodeKind::either;
             bool left = isTrue(evaluate(*node.parts[0]).get());
-            return Value(
-                dqCreateLogicalScalar(left == decided ? left : isTrue(evaluate(*node.parts[1]).get())));
+            return Value(dqCreateLogicalScalar(left == decided ? left : isTrue(evaluate(*node.parts[1]).get())));
         }
         case NodeKind::range:
             return range(node);
@@ -243,8 +241,8 @@ Value Walker::cell(const Node& node) {
     Value result(dqCreateCellMatrix(int(rows.size()), columns));
     for (size_t row = 0; row < rows.size(); ++row) {
         if (int(rows[row].size()) != columns)
-            dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "The rows of a cell have different lengths: %d and %d.",
-                               columns, int(rows[row].size()));
+            dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "The rows of a cell have different lengths: %d and %d.", columns,
+                               int(rows[row].size()));
         for (int column = 0; column < columns; ++column)
             dqPutInCell(result.get(), int(column * rows.size() + row), rows[row][column].take());
     }
@@ -288,8 +286,7 @@ Values Walker::list(const Node& node, int* position) {
         if (position) *position = i;
         if (part.kind == NodeKind::colon) {
             values.emplace_back();
-        } else if (part.kind == NodeKind::call || part.kind == NodeKind::cellIndex ||
-                   part.kind == NodeKind::field) {
+        } else if (part.kind == NodeKind::call || part.kind == NodeKind::cellIndex || part.kind == NodeKind::field) {
             size_t before = values.size();
             evaluateAll(part, 1, values);
             if (values.size() == before && part.kind == NodeKind::call)
@@ -319,13 +316,11 @@ void Walker::evaluateAll(const Node& node, int wanted, Values& out) {
 
     Value keep;
     const Node& inner = *node.parts[0];
-    bool quiet = std::all_of(node.parts.begin(), node.parts.end(),
-                             [&](const NodePtr& part) { return isQuiet(*part); });
+    bool quiet = std::all_of(node.parts.begin(), node.parts.end(), [&](const NodePtr& part) { return isQuiet(*part); });
     const dqArray_tag* a = quiet ? borrow(inner, keep) : (keep = evaluate(inner)).get();
     if (node.kind == NodeKind::field) {
         if (!dqIs(a, dqSTRUCT))
-            dqErrorMsgIdAndTxt("ZEVRA:NotAStruct", "A %s has no field '%s'.", dqClassNameOf(a),
-                               node.text.c_str());
+            dqErrorMsgIdAndTxt("ZEVRA:NotAStruct", "A %s has no field '%s'.", dqClassNameOf(a), node.text.c_str());
         if (dqFindField(a, node.text.c_str()) < 0)
             dqErrorMsgIdAndTxt("ZEVRA:nonExistentField", "There is no field '%s'.", node.text.c_str());
         for (int i = 0; i < dqCount(a); ++i) {
@@ -334,8 +329,7 @@ void Walker::evaluateAll(const Node& node, int wanted, Values& out) {
         }
         return;
     }
-    if (!dqIs(a, dqCELL))
-        dqErrorMsgIdAndTxt("ZEVRA:NotACell", "Braces need a cell, not a %s.", dqClassNameOf(a));
+    if (!dqIs(a, dqCELL)) dqErrorMsgIdAndTxt("ZEVRA:NotACell", "Braces need a cell, not a %s.", dqClassNameOf(a));
     for (int number : elementNumbers(a, subscripts(node, a))) {
         const dqArray_tag* value = dqCellAt(a, number);
         out.push_back(value ? Value::copyOf(value) : Value(dqCreateDoubleMatrix(0, 0, 0)));
@@ -350,8 +344,7 @@ void Walker::call(const Node& node, int wanted, Values& out) {
         return callSymbol(*called.symbol, scope_, values, wanted, out);
     }
     Value keep;
-    bool quiet = std::all_of(node.parts.begin(), node.parts.end(),
-                             [&](const NodePtr& part) { return isQuiet(*part); });
+    bool quiet = std::all_of(node.parts.begin(), node.parts.end(), [&](const NodePtr& part) { return isQuiet(*part); });
     const dqArray_tag* a = quiet ? borrow(called, keep) : (keep = evaluate(called)).get();
     if (dqIs(a, dqFUNCTION) && dqCount(a) == 1) {
         if (!keep) keep = Value::copyOf(a);  // the function may change the variable that holds it

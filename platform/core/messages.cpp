@@ -15,8 +15,7 @@ std::vector<const utMessageCatalogue*>& catalogues() {  // the last one is the p
 
 const char* findMessage(const utMessageCatalogue& catalogue, int number, int facility) {
     for (int i = 0; i < catalogue.count; ++i)
-        if (catalogue.keys[i].number == number && catalogue.keys[i].facility == facility)
-            return catalogue.texts[i];
+        if (catalogue.keys[i].number == number && catalogue.keys[i].facility == facility) return catalogue.texts[i];
     return nullptr;
 }
 

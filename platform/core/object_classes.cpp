@@ -26,8 +26,7 @@ struct Registry {
     void rebuildTable() {
         words.clear();
         for (size_t id = 0; id < classes.size(); ++id)
-            if (classes[id].registered)
-                words.push_back({classes[id].name.c_str(), int(id), 0, nullptr, nullptr});
+            if (classes[id].registered) words.push_back({classes[id].name.c_str(), int(id), 0, nullptr, nullptr});
         table.count = int(words.size());
         table.entries = words.data();
     }

@@ -37,8 +37,7 @@ State& state() {
 
 winsize windowSize() {
     winsize size{};
-    if (ioctl(STDOUT_FILENO, TIOCGWINSZ, &size) != 0 || size.ws_col == 0 || size.ws_row == 0)
-        return {24, 80, 0, 0};
+    if (ioctl(STDOUT_FILENO, TIOCGWINSZ, &size) != 0 || size.ws_col == 0 || size.ws_row == 0) return {24, 80, 0, 0};
     return size;
 }
 
@@ -132,14 +131,11 @@ void svCommitDatabaseUpdateCallbacks() {
     for (size_t i = 0; i < state().commits.size(); ++i) state().commits[i]();
 }
 
-void mtInitializeCallbackServiceFromEventLoop(int (*create)(svUserEventHandler),
-                                              void (*post)(int, intptr_t)) {
+void mtInitializeCallbackServiceFromEventLoop(int (*create)(svUserEventHandler), void (*post)(int, intptr_t)) {
     state().createEvent = create;
     state().postEvent = post;
 }
-int svWS_CreateUserEvent(svUserEventHandler handler) {
-    return state().createEvent ? state().createEvent(handler) : -1;
-}
+int svWS_CreateUserEvent(svUserEventHandler handler) { return state().createEvent ? state().createEvent(handler) : -1; }
 void svWS_PostUserEvent(int type, intptr_t argument) {
     if (state().postEvent) state().postEvent(type, argument);
 }
@@ -151,8 +147,7 @@ const char* mdFindFirstFileName(const char* name) {
     for (const std::string& folder : state().path) {
         state().found = folder + "/" + name;
         struct stat status;
-        if (stat(state().found.c_str(), &status) == 0 && S_ISREG(status.st_mode))
-            return state().found.c_str();
+        if (stat(state().found.c_str(), &status) == 0 && S_ISREG(status.st_mode)) return state().found.c_str();
     }
     return nullptr;
 }

@@ -13,7 +13,7 @@ int ioGetNumWindowRows();
 bool ioIsMoreOn();  // listings stop after each page
 void ioMoreControl(bool off);
 void ioResetStopPrinting();
-bool ioStopPrinting();  // true after the user ended a paged listing
+bool ioStopPrinting();                                              // true after the user ended a paged listing
 void ioPrintCellArray(const dqArray_tag* cell, std::string* sink);  // {'a' [1 2 3] @f}; null sink: console
 // A value as the prompt shows it, "name = value" and a newline at the end; null sink: console.
 void ioPrintValue(const char* name, const dqArray_tag* value, std::string* sink);
@@ -78,5 +78,5 @@ void mdAddPath(const char* folder);
 // Data files: assignments whose right sides are literals. Opening one never runs code.
 struct vltFile;
 vltFile* vltOpen(const char* path, const char* mode);  // only "r"; null when it cannot be opened
-dqArray_tag* vltGetNextVariable(vltFile* file);  // on the array list; null at the end or at a syntax error
+dqArray_tag* vltGetNextVariable(vltFile* file);        // on the array list; null at the end or at a syntax error
 void vltClose(vltFile* file);

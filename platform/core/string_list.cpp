@@ -83,6 +83,4 @@ dqArray_tag* NStrings::toArray() const {
     return dqMakeTextRows(getCount(), rows.data());
 }
 
-bool NStrings::equals(const NStrings& other) const {
-    return format_ == other.format_ && strings_ == other.strings_;
-}
+bool NStrings::equals(const NStrings& other) const { return format_ == other.format_ && strings_ == other.strings_; }

@@ -107,8 +107,7 @@ std::string literalOf(const dqArray_tag* a) {
     if (dqIs(a, dqSTRUCT)) return count == 1 ? structText(a) : sizeText(a);
     if (dqIs(a, dqCHAR) && dqRows(a) <= 1 && dqDimCount(a) == 2) return count ? quoted(a, 0) : "''";
     if (count == 0) return dqIs(a, dqCELL) ? "{}" : "[]";
-    if (dqDimCount(a) > 2 || (count > mostElementsOnALine && !dqIs(a, dqCHAR)))
-        return "[" + sizeText(a) + "]";
+    if (dqDimCount(a) > 2 || (count > mostElementsOnALine && !dqIs(a, dqCHAR))) return "[" + sizeText(a) + "]";
     bool cell = dqIs(a, dqCELL), single = count == 1 && !cell;
     std::string text = single ? "" : cell ? "{" : "[";
     for (int row = 0; row < dqRows(a); ++row) text += (row ? "; " : "") + rowText(a, row);

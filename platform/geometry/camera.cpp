@@ -11,8 +11,7 @@
 
 namespace gui_objects::camera_utils {
 
-BadLimitsException::BadLimitsException()
-    : QException("ZEVRA:geometry:BadLimits", "The axes limits cannot be shown.") {}
+BadLimitsException::BadLimitsException() : QException("ZEVRA:geometry:BadLimits", "The axes limits cannot be shown.") {}
 CameraModeProxy::~CameraModeProxy() = default;
 CameraPositionProxy::~CameraPositionProxy() = default;
 ViewPortTransformProxy::~ViewPortTransformProxy() = default;
@@ -199,8 +198,7 @@ struct ProjectedBox {
             if (out[3] == 0) continue;  // beside the camera: without a place in the picture
             largestX = std::max(largestX, std::abs(x[k]));
             largestY = std::max(largestY, std::abs(y[k]));
-            if (!std::isfinite(x[k]) || !std::isfinite(y[k]) || !std::isfinite(out[2]))
-                throw BadLimitsException();
+            if (!std::isfinite(x[k]) || !std::isfinite(y[k]) || !std::isfinite(out[2])) throw BadLimitsException();
         }
         if (!isUsableLength(largestX) || !isUsableLength(largestY)) throw BadLimitsException();
     }

@@ -23,12 +23,7 @@ struct Links {
 class Grid {
 public:
     Grid(int rows, int columns, const double* x, const double* y, const double* z)
-        : rows_(rows),
-          columns_(columns),
-          x_(x),
-          y_(y),
-          z_(z),
-          links_(2 * static_cast<size_t>(rows) * columns) {}
+        : rows_(rows), columns_(columns), x_(x), y_(y), z_(z), links_(2 * static_cast<size_t>(rows) * columns) {}
 
     void trace(double level, std::vector<double>& out) {
         findSegments(level);
@@ -53,15 +48,14 @@ private:
 
     void findSegmentsOfCell(int row, int column, double level) {
         // Around the cell; edge i lies between the corners i and i + 1.
-        const double corner[4] = {z_[node(row, column)], z_[node(row + 1, column)],
-                                  z_[node(row + 1, column + 1)], z_[node(row, column + 1)]};
+        const double corner[4] = {z_[node(row, column)], z_[node(row + 1, column)], z_[node(row + 1, column + 1)],
+                                  z_[node(row, column + 1)]};
         int above = 0;
         for (int i = 0; i < 4; ++i) above |= (corner[i] > level) << i;
         if (above == 0 || above == 15) return;
         if (!std::all_of(corner, corner + 4, [](double v) { return std::isfinite(v); })) return;
 
-        const Edge edges[4] = {down(row, column), across(row + 1, column), down(row, column + 1),
-                               across(row, column)};
+        const Edge edges[4] = {down(row, column), across(row + 1, column), down(row, column + 1), across(row, column)};
         if (above == 5 || above == 10) {  // a saddle: the middle decides which corners are joined
             double middle = corner[0] / 4 + corner[1] / 4 + corner[2] / 4 + corner[3] / 4;
             bool joinsFirst = (middle > level) == (above == 5);  // corner 0 with corner 2

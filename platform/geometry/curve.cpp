@@ -62,8 +62,7 @@ Nearest nearestPlace(const Real_point3& a, const Real_point3& b, double x, doubl
 
 bool isCurveInRectangle(CurveDescriptor& curve, const Rectangle2i& rectangle) {
     int count = curve.getPointCount();
-    if (!curve.hasXData() || !curve.hasYData() || count < 1 || !meet(rectangle, curve.getBounds()))
-        return false;
+    if (!curve.hasXData() || !curve.hasYData() || count < 1 || !meet(rectangle, curve.getBounds())) return false;
     Rectangle2i area = rectangle;
     if (curve.isClipped()) {
         Rectangle2i clip = curve.getClipRect();
@@ -87,8 +86,8 @@ bool isCurveInRectangle(CurveDescriptor& curve, const Rectangle2i& rectangle) {
     for (int i = 0; i < count; ++i) {
         const Real_point3& point = points[i];
         if (!hasPlace(point)) continue;
-        bool isHit = isClick ? hasMarkers && curve.isInMarkerTerritory(pixel(point), click)
-                             : crosses(point, point, area);
+        bool isHit =
+            isClick ? hasMarkers && curve.isInMarkerTerritory(pixel(point), click) : crosses(point, point, area);
         if (isHit) keep(nearestPlace(point, point, x, y));
         if (!hasLine || i == 0 || !hasPlace(points[i - 1])) continue;
         Nearest place = nearestPlace(points[i - 1], point, x, y);

@@ -50,8 +50,7 @@ void growAroundMiddle(RenderLimitsProxy& render, AxisLimitsProxy& axes, int axis
     Interval old = interval(render.getRenderLimit(axis, 0), render.getRenderLimit(axis, 1), log);
     double middle = old.low / 2 + old.high / 2;
     bool negative = render.getRenderLimit(axis, 1) <= 0;
-    double low = valueAt(middle - length / 2, log, negative),
-           high = valueAt(middle + length / 2, log, negative);
+    double low = valueAt(middle - length / 2, log, negative), high = valueAt(middle + length / 2, log, negative);
     if (!std::isfinite(low) || !std::isfinite(high) || !(low < high)) return;
     render.setRenderLimits(axis, low, high);
     axes.setLimits(axis, low, high);
@@ -68,8 +67,7 @@ void stretchLimits(RenderLimitsProxy& render, AxisLimitsProxy& axes, const Tripl
     }
     for (int i = 0; i < 3; ++i) {
         double target = most * wanted[i];
-        if (!distinct[i] || axes.isLimitManual(i) || !(length[i] < target * (1 - stretchedMark / 4)))
-            continue;
+        if (!distinct[i] || axes.isLimitManual(i) || !(length[i] < target * (1 - stretchedMark / 4))) continue;
         if (length[i] < target * (1 - stretchedMark * 2))
             growAroundMiddle(render, axes, i, target * (1 - stretchedMark));
         render.setLimitsStretched(i, true);
@@ -83,8 +81,7 @@ void computeAspectRatios(RenderLimitsProxy& render, AxisLimitsProxy& axes) {
     bool distinct[3];
     for (int i = 0; i < 3; ++i) {
         render.setLimitsStretched(i, false);
-        length[i] =
-            interval(render.getRenderLimit(i, 0), render.getRenderLimit(i, 1), axes.isLogScale(i)).length();
+        length[i] = interval(render.getRenderLimit(i, 0), render.getRenderLimit(i, 1), axes.isLogScale(i)).length();
         distinct[i] = render.hasDistinctLimits(i);
     }
     if (!areUsable(length)) return;
@@ -97,8 +94,7 @@ void computeAspectRatios(RenderLimitsProxy& render, AxisLimitsProxy& axes) {
         return;
     }
     Vector3d givenBox = axes.getPlotBoxAspectRatio(), givenData = axes.getDataAspectRatio();
-    const double box[3] = {givenBox.x, givenBox.y, givenBox.z},
-                 data[3] = {givenData.x, givenData.y, givenData.z};
+    const double box[3] = {givenBox.x, givenBox.y, givenBox.z}, data[3] = {givenData.x, givenData.y, givenData.z};
     double computed[3];
     if (automaticData) {
         for (int i = 0; i < 3; ++i) computed[i] = length[i] / box[i];

@@ -31,7 +31,7 @@ public:
     virtual double getRenderLimit(int axis, int end) = 0;
     virtual void setRenderLimits(int axis, double low, double high) = 0;
     virtual void setLimitsStretched(int axis,
-                                    bool) = 0;  // made for the aspect ratio: nicefyLimits leaves them alone
+                                    bool) = 0;     // made for the aspect ratio: nicefyLimits leaves them alone
     virtual bool hasDistinctLimits(int axis) = 0;  // false: the data have no extent, the limits were widened
 };
 

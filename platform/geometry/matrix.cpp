@@ -37,8 +37,8 @@ Matrix4x4d Matrix4x4d::operator*(const Matrix4x4d& b) const {
     for (int column = 0; column < 4; ++column) {
         const double* c = b.values_ + 4 * column;
         for (int row = 0; row < 4; ++row)
-            product.values_[4 * column + row] = values_[row] * c[0] + values_[4 + row] * c[1] +
-                                                values_[8 + row] * c[2] + values_[12 + row] * c[3];
+            product.values_[4 * column + row] =
+                values_[row] * c[0] + values_[4 + row] * c[1] + values_[8 + row] * c[2] + values_[12 + row] * c[3];
     }
     return product;
 }
@@ -135,8 +135,7 @@ Matrix4x4d Matrix4x4d::createScale(double x, double y, double z) {
 
 Matrix4x4d Matrix4x4d::createRotation(double degrees, double x, double y, double z) {
     double largest = std::max({std::abs(x), std::abs(y), std::abs(z)});
-    if (!std::isfinite(x) || !std::isfinite(y) || !std::isfinite(z) || largest == 0)
-        throw InvalidAxisException();
+    if (!std::isfinite(x) || !std::isfinite(y) || !std::isfinite(z) || largest == 0) throw InvalidAxisException();
     double length = Vector3d(x / largest, y / largest, z / largest).length();
     const double axis[3] = {x / largest / length, y / largest / length, z / largest / length};
 

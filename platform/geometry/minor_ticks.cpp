@@ -47,8 +47,7 @@ std::vector<double> linearPlaces(const Ticks& ticks, int j) {
 // Up to one decade apart: 2 to 9 times each power of ten, and the power itself where no tick stands on it.
 // Wider apart: the decades between.
 std::vector<double> logPlaces(const Ticks& ticks, int j, int room) {
-    double lowLimit = ticks.axes.getRenderLimit(ticks.axis, 0),
-           highLimit = ticks.axes.getRenderLimit(ticks.axis, 1);
+    double lowLimit = ticks.axes.getRenderLimit(ticks.axis, 0), highLimit = ticks.axes.getRenderLimit(ticks.axis, 1);
     bool negative = highLimit <= 0;
     Interval limits = interval(lowLimit, highLimit, true);
     auto coordinate = [&](int i) { return interval(ticks.value(i), ticks.value(i), true).low; };
@@ -103,8 +102,8 @@ struct Mark {
 
 }  // namespace
 
-void calculateMinorTickMarkPos(AxisDescriptor& axes, int axis, const double* normalizedTicks, int n,
-                               double* out, const TickGeometryDescriptor& at, int perInterval) {
+void calculateMinorTickMarkPos(AxisDescriptor& axes, int axis, const double* normalizedTicks, int n, double* out,
+                               const TickGeometryDescriptor& at, int perInterval) {
     const size_t rows = static_cast<size_t>(at.pointsPerTick) * perInterval * (n + 1);
     std::fill_n(out, 3 * rows, std::numeric_limits<double>::quiet_NaN());
     if (n < 1) return;
@@ -117,8 +116,7 @@ void calculateMinorTickMarkPos(AxisDescriptor& axes, int axis, const double* nor
         int used = 0;
         for (double place : places) {
             if (!(place >= -tolerance && place <= 1 + tolerance) || used == perInterval) continue;
-            size_t row =
-                static_cast<size_t>(at.pointsPerTick) * (static_cast<size_t>(perInterval) * j + used++);
+            size_t row = static_cast<size_t>(at.pointsPerTick) * (static_cast<size_t>(perInterval) * j + used++);
             for (int p = 0; p < pointCount; ++p)
                 for (int d = 0; d < 3; ++d) out[d * rows + row + p] = d == axis ? place : mark.points[p][d];
         }

@@ -110,12 +110,10 @@ bool convert_XYZ_to_FaceVertex(FaceVertexDescriptor& patch, const dqArray_tag* v
 
     if (given.size() == 0) {
         bool dropsColumn = dimension == 2;
-        dqArray_tag* array =
-            resized(vertices, vertices.rows,
-                    dropsColumn ? std::min(vertices.columns, 2) : std::max(vertices.columns, 2));
+        dqArray_tag* array = resized(vertices, vertices.rows,
+                                     dropsColumn ? std::min(vertices.columns, 2) : std::max(vertices.columns, 2));
         if (!dropsColumn)
-            std::fill_n(dqEditReals(array) + static_cast<size_t>(dimension) * vertices.rows, vertices.rows,
-                        nan);
+            std::fill_n(dqEditReals(array) + static_cast<size_t>(dimension) * vertices.rows, vertices.rows, nan);
         replace(patch.vertices, array);
     } else {
         bool isOneFace = given.rows == 1 || given.columns == 1;
@@ -126,16 +124,14 @@ bool convert_XYZ_to_FaceVertex(FaceVertexDescriptor& patch, const dqArray_tag* v
             replace(patch.vertices, resized(vertices, count, columns));
         if (!isPolygonList(Matrix(patch.faces), faceCount, corners))
             replace(patch.faces, polygonListFaces(faceCount, corners));
-        std::copy_n(given.values, count,
-                    dqEditReals(patch.vertices) + static_cast<size_t>(dimension) * count);
+        std::copy_n(given.values, count, dqEditReals(patch.vertices) + static_cast<size_t>(dimension) * count);
     }
     if (doubles != copy) dqReleaseArray(doubles);
     dqReleaseArray(copy);
     return true;
 }
 
-dqArray_tag* convert_FaceVertexCData_to_CData(int vertexCount, const dqArray_tag* faceArray,
-                                              const dqArray_tag* data) {
+dqArray_tag* convert_FaceVertexCData_to_CData(int vertexCount, const dqArray_tag* faceArray, const dqArray_tag* data) {
     const Matrix faces(faceArray), colors(data);
     if (colors.size() == 0) return newMatrix(0, 0);
     bool perVertex = colors.rows > 1 && colors.rows == vertexCount;
@@ -221,8 +217,7 @@ void computePatchNormals(PatchProxy& patch) {
         for (int f = 0; f < faces.rows; ++f) {
             Vector3d normal = ofFaces[f] = areaNormal(faces, vertices, f);
             for (int c = 0, v; (v = vertexAt(faces, f, c, vertices.rows)) >= 0; ++c)
-                ofVertices[v] = {ofVertices[v].x + normal.x, ofVertices[v].y + normal.y,
-                                 ofVertices[v].z + normal.z};
+                ofVertices[v] = {ofVertices[v].x + normal.x, ofVertices[v].y + normal.y, ofVertices[v].z + normal.z};
         }
 
     // Storing vertex normals switches the mode to manual and drops the face normals.

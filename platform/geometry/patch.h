@@ -26,8 +26,7 @@ struct FaceVertexDescriptor {
 bool convert_XYZ_to_FaceVertex(FaceVertexDescriptor&, const dqArray_tag* value, int dimension);
 
 // Colours of a polygon list from colours given for each vertex or face. The caller destroys the result.
-dqArray_tag* convert_FaceVertexCData_to_CData(int vertexCount, const dqArray_tag* faces,
-                                              const dqArray_tag* data);
+dqArray_tag* convert_FaceVertexCData_to_CData(int vertexCount, const dqArray_tag* faces, const dqArray_tag* data);
 
 // How many leading vertex numbers of a face lie in 1 .. vertexCount.
 unsigned howManyPatchVerticesAreOk(unsigned face, unsigned faceCount, unsigned columns, const double* faces,

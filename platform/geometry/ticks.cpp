@@ -45,8 +45,7 @@ struct LinearTicks {
 LinearTicks ticksFor(double low, double high, int mantissa, int exponent, InOut inOut) {
     double step = decimal(mantissa, exponent);
     double first = low / step, last = high / step;
-    if (inOut == Outside)
-        return {mantissa, exponent, nearlyWhole(first, std::floor), nearlyWhole(last, std::ceil)};
+    if (inOut == Outside) return {mantissa, exponent, nearlyWhole(first, std::floor), nearlyWhole(last, std::ceil)};
     return {mantissa, exponent, nearlyWhole(first, std::ceil), nearlyWhole(last, std::floor)};
 }
 
@@ -57,8 +56,8 @@ std::optional<LinearTicks> chooseTicks(double low, double high, int lowest, int 
     if (!isUsableLength(length)) return {};
     highest = std::max(highest, 3);  // limits on both sides of zero take three, however wide the step
     // Neighbouring ticks have to be different numbers.
-    double finest = std::max(length / highest, 8 * std::numeric_limits<double>::epsilon() *
-                                                   std::max(std::abs(low), std::abs(high)));
+    double finest = std::max(length / highest,
+                             8 * std::numeric_limits<double>::epsilon() * std::max(std::abs(low), std::abs(high)));
     std::optional<LinearTicks> finer;
     for (int exponent = static_cast<int>(std::floor(std::log10(finest))) - 1;; ++exponent) {
         for (int mantissa : {1, 2, 5}) {
@@ -199,8 +198,7 @@ void findManualTicksInRange(AxisDescriptor& axes, int axis, Interval limits, boo
     while (end < total && isInside(end)) ++end;
     bool isReachable = end > first && first <= INT16_MAX;
     axes.setOffsetToGoodTick(axis, static_cast<int16_t>(isReachable ? first : 0));
-    axes.setNumTicksInRange(axis,
-                            static_cast<int16_t>(isReachable ? std::min<int>(end - first, INT16_MAX) : 0));
+    axes.setNumTicksInRange(axis, static_cast<int16_t>(isReachable ? std::min<int>(end - first, INT16_MAX) : 0));
 }
 
 }  // namespace
@@ -241,12 +239,9 @@ void computeAxisTicks(AxisDescriptor& axes, int lowest, int highest) {
 }
 
 void estimateNumberOfTicks(int* minTicks, int* maxTicks, int lowest, int highest, const Spoint2& start,
-                           const Spoint2& end, double labelHeight, double labelWidth,
-                           bool /*straddlesZero*/) {
+                           const Spoint2& end, double labelHeight, double labelWidth, bool /*straddlesZero*/) {
     constexpr double spacing = 1.25;  // of labels, in the size of a long one: most leave more room
-    auto fitting = [](int distance, double size) {
-        return std::abs(distance) / (spacing * std::max(size, 1.0));
-    };
+    auto fitting = [](int distance, double size) { return std::abs(distance) / (spacing * std::max(size, 1.0)); };
     double labels = std::max(fitting(end.x - start.x, labelWidth), fitting(end.y - start.y, labelHeight));
     *minTicks = lowest;
     *maxTicks = std::clamp(1 + static_cast<int>(labels), lowest, std::max(lowest, highest));

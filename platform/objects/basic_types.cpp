@@ -36,7 +36,9 @@ public:
         if (!a || !b) return a == b;
         return std::equal(numbers(a), numbers(a) + count, numbers(b));
     }
-    void* copyValue(const void* v) override { return v ? std::memcpy(new Number[count], v, count * sizeof(Number)) : nullptr; }
+    void* copyValue(const void* v) override {
+        return v ? std::memcpy(new Number[count], v, count * sizeof(Number)) : nullptr;
+    }
     void releaseValue(void* v) override { delete[] static_cast<Number*>(v); }
     void* arrayToValue(const dqArray_tag* a) override {
         dqArray_tag* const full = dqToFullDouble(const_cast<dqArray_tag*>(a));  // only read here
@@ -44,7 +46,8 @@ public:
         Number made[count] = {};
         for (int k = 0; fits && k < count; ++k) made[place(k)] = fromDouble(dqReals(full)[k]);
         if (full != a) dqReleaseArray(full);
-        if (!fits) throw new GenericException(count == 1 ? "The value must be a number." : "The value must be two numbers.");
+        if (!fits)
+            throw new GenericException(count == 1 ? "The value must be a number." : "The value must be two numbers.");
         return copyValue(made);
     }
     dqArray_tag* valueToArray(const void* v) override {
@@ -56,8 +59,10 @@ public:
 private:
     static const Number* numbers(const void* v) { return static_cast<const Number*>(v); }
     static Number fromDouble(double value) {
-        if constexpr (std::is_integral_v<Number>) return qv::saturate<Number>(value);
-        else return value;
+        if constexpr (std::is_integral_v<Number>)
+            return qv::saturate<Number>(value);
+        else
+            return value;
     }
     static int place(int k) { return swapped ? count - 1 - k : k; }
 };

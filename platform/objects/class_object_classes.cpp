@@ -163,7 +163,9 @@ void VZOPackage::addClass(VZOClassInfo* info) {
         dqErrorMsgIdAndTxt("ZEVRA:class:NameTaken", "'%s' is already defined.", name);
 }
 
-void VZOPackage::addDataType(VZODataType* t) { dataTypes()[VZONameID((name_ + "." + t->getName()).c_str()).c_str()] = t; }
+void VZOPackage::addDataType(VZODataType* t) {
+    dataTypes()[VZONameID((name_ + "." + t->getName()).c_str()).c_str()] = t;
+}
 
 VZOInterfacePtr VZOPackage::findClass(const char* name) {
     VZOClass* const c = findIn(classes_, name);

@@ -21,8 +21,8 @@ public:
     virtual const char* getDescription() const;  // both default ""
     virtual const char* getDetailedDescription() const;
     virtual VZODataTypePtr getDataType() const = 0;
-    virtual int getSetAccess() const = 0;        // 0 public, 2 refused to the public client
-    virtual bool isDefaultable() const;          // the flags: default false
+    virtual int getSetAccess() const = 0;  // 0 public, 2 refused to the public client
+    virtual bool isDefaultable() const;    // the flags: default false
     virtual bool isResettable() const;
     virtual bool isTransient() const;
     virtual bool isCopied() const;
@@ -65,7 +65,8 @@ public:
 
 class VZOMethodBase : public VZOMethodInfo {
 public:
-    VZOMethodBase(VZONameID definingClass, VZONameID name, int access, const char* description, VZOMethodSignature* s);  // owns s
+    VZOMethodBase(VZONameID definingClass, VZONameID name, int access, const char* description,
+                  VZOMethodSignature* s);  // owns s
     ~VZOMethodBase() override;
     VZONameID getName() const override;
     const char* getDescription() const override;
@@ -84,8 +85,8 @@ class VZOClassBuilder {
 public:
     VZONameID getName() const;
     void addSuperClass(const char* name, int unused1, int unused2);  // callers pass 1 and 0
-    void addProperty(VZOPropInfo* p);  // owned
-    void addMethod(VZOMethodBase* m);  // owned
+    void addProperty(VZOPropInfo* p);                                // owned
+    void addMethod(VZOMethodBase* m);                                // owned
 
 private:
     friend class VZOClass;
@@ -97,7 +98,7 @@ class VZOClass {
 public:
     VZOClass(const VZOClass&) = delete;
     VZOClass& operator=(const VZOClass&) = delete;
-    VZONameID getName() const;  // without the package
+    VZONameID getName() const;                                     // without the package
     const char* getFullName() const { return fullName_.c_str(); }  // "package.name"
     bool isA(const VZOClass* c) const;
     VZOInterfacePtr newInstance();
@@ -107,12 +108,12 @@ private:
     friend class VZOClassBuilder;
     friend class VZOInterface;
     friend class VZOPackage;
-    explicit VZOClass(const char* name);           // without an info: a built-in class
+    explicit VZOClass(const char* name);  // without an info: a built-in class
     VZOClass(VZOPackage& package, VZOClassInfo* info);
     void build();                                  // once; the info adds superclasses and members
     VZOInterfacePtr findProperty(VZONameID name);  // inherited ones too
     void addSuperClass(const char* name);
-    bool isNamed(const VZONameID& name) const;     // this class or a superclass, with or without package
+    bool isNamed(const VZONameID& name) const;  // this class or a superclass, with or without package
     bool isOkToDelete(VZOInterface* instance);
     std::string name_, fullName_;
     VZOPackage* package_ = nullptr;

@@ -23,8 +23,12 @@ static VZOPropInfo& infoOf(const VZOInterfacePtr& property) {
     dqErrorMsgIdAndTxt("ZEVRA:class:NoProperty", "This object has no such property.");
 }
 
-VZOValue VZOInterface::getProperty(VZOClient*, const VZOInterfacePtr& property) { return infoOf(property).getValue(this); }
-void VZOInterface::releaseProperty(const VZOInterfacePtr& property, VZOValue v) { infoOf(property).releaseValue(this, v); }
+VZOValue VZOInterface::getProperty(VZOClient*, const VZOInterfacePtr& property) {
+    return infoOf(property).getValue(this);
+}
+void VZOInterface::releaseProperty(const VZOInterfacePtr& property, VZOValue v) {
+    infoOf(property).releaseValue(this, v);
+}
 
 void VZOInterface::setProperty(VZOClient* c, const VZOInterfacePtr& property, VZOValue v) {
     VZOPropInfo& info = infoOf(property);
@@ -35,7 +39,8 @@ void VZOInterface::setProperty(VZOClient* c, const VZOInterfacePtr& property, VZ
 
 static VZOTypeConversion& conversionOf(PropertyNode& property) {
     if (VZOTypeConversion* const conversion = property.conversion()) return *conversion;
-    dqErrorMsgIdAndTxt("ZEVRA:class:NoConversion", "Property '%s' cannot be read or set as an array.", property.info->getName());
+    dqErrorMsgIdAndTxt("ZEVRA:class:NoConversion", "Property '%s' cannot be read or set as an array.",
+                       property.info->getName());
 }
 
 dqArray_tag* VZOInterface::getPropertyArray(VZOClient* c, const char* name) {
@@ -59,7 +64,9 @@ void VZOInterface::setPropertyArray(VZOClient* c, const char* name, const dqArra
     const struct Converted {
         VZODataType* type;
         VZOValue value;
-        ~Converted() { if (type) type->destroy(value); }
+        ~Converted() {
+            if (type) type->destroy(value);
+        }
     } converted{infoOf(property).getDataType().get(), conversionOf(*asNode<PropertyNode>(property)).toSpecific(array)};
     setProperty(c, property, converted.value);
 }

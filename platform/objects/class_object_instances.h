@@ -15,12 +15,12 @@ class VZOInterface {  // class, property, method or instance
 public:
     VZOInterface(const VZOInterface&) = delete;
     VZOInterface& operator=(const VZOInterface&) = delete;
-    VZOClass* getClass() const { return class_; }    // of an instance; null for the other kinds
-    VZOInterfacePtr findProperty(const char* name);  // the meta-property; empty for none
+    VZOClass* getClass() const { return class_; }                         // of an instance; null for the other kinds
+    VZOInterfacePtr findProperty(const char* name);                       // the meta-property; empty for none
     VZOValue getProperty(VZOClient* c, const VZOInterfacePtr& property);  // internal form; end it with releaseProperty
     void releaseProperty(const VZOInterfacePtr& property, VZOValue v);
     void setProperty(VZOClient* c, const VZOInterfacePtr& property, VZOValue v);
-    dqArray_tag* getPropertyArray(VZOClient* c, const char* name);        // as a host array; null for no such property
+    dqArray_tag* getPropertyArray(VZOClient* c, const char* name);  // as a host array; null for no such property
     void setPropertyArray(VZOClient* c, const char* name, const dqArray_tag* a);
     // An instance has one slot of data; the names of its class and of all superclasses reach it, "handle" always.
     void setInstanceData(const VZONameID& className, void* data);
@@ -75,7 +75,7 @@ public:
     virtual VZOInterfacePtr getProperty() const = 0;
     virtual VZOPropertyEventData* copy() const = 0;  // ended with dispose
     virtual void dispose() = 0;
-    virtual dqArray_tag* getNewValue() const = 0;    // not owned
+    virtual dqArray_tag* getNewValue() const = 0;  // not owned
     virtual VZOInterfacePtr getSource() const = 0;
 };
 

@@ -24,7 +24,8 @@ VZOMethodSignature* VZOMethodSignature::createMethodSignature() {
 
 VZOMethodInfo::~VZOMethodInfo() = default;
 
-VZOMethodBase::VZOMethodBase(VZONameID definingClass, VZONameID name, int access, const char* description, VZOMethodSignature* s)
+VZOMethodBase::VZOMethodBase(VZONameID definingClass, VZONameID name, int access, const char* description,
+                             VZOMethodSignature* s)
     : definingClass_(definingClass), name_(name), access_(access), description_(description), signature_(s) {}
 VZOMethodBase::~VZOMethodBase() = default;
 VZONameID VZOMethodBase::getName() const { return name_; }

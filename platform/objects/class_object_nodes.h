@@ -32,6 +32,8 @@ struct MethodNode : VZOInterface {
 unsigned conversionChanges();  // so far; a kept conversion is good until the next one
 
 template <class Node>
-Node* asNode(const VZOInterfacePtr& i) { return dynamic_cast<Node*>(i.get()); }
+Node* asNode(const VZOInterfacePtr& i) {
+    return dynamic_cast<Node*>(i.get());
+}
 
 }  // namespace vzob

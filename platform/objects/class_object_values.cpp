@@ -54,7 +54,9 @@ std::unordered_map<Pair, VZOTypeConversion*, PairHash>& conversions() {
     static auto* all = new std::unordered_map<Pair, VZOTypeConversion*, PairHash>;
     return *all;
 }
-Pair pairOf(const char* general, const char* specific) { return {VZONameID(general).c_str(), VZONameID(specific).c_str()}; }
+Pair pairOf(const char* general, const char* specific) {
+    return {VZONameID(general).c_str(), VZONameID(specific).c_str()};
+}
 unsigned changes = 1;
 
 }  // namespace

@@ -67,16 +67,16 @@ public:
 class VZODataType {
 public:
     virtual ~VZODataType();
-    virtual const char* getName() const = 0;       // without the package
-    virtual Enumeration* getPossibleValues();      // new; default empty
-    virtual VZOValue getDefaultValue();            // default zero
-    virtual int getTypeCode() const = 0;           // 3 int, 6 double, 7 pointer
-    virtual const char* getCategory() const;       // "Fundamental"
+    virtual const char* getName() const = 0;   // without the package
+    virtual Enumeration* getPossibleValues();  // new; default empty
+    virtual VZOValue getDefaultValue();        // default zero
+    virtual int getTypeCode() const = 0;       // 3 int, 6 double, 7 pointer
+    virtual const char* getCategory() const;   // "Fundamental"
     virtual int getBitSize() const;
     virtual bool isEqual(VZOValue a, VZOValue b) = 0;
-    virtual int compare(VZOValue a, VZOValue b);   // 0 equal, 2 different
+    virtual int compare(VZOValue a, VZOValue b);  // 0 equal, 2 different
     virtual int getStorageSize() const = 0;
-    virtual VZOValue copy(VZOValue v) = 0;         // the duplicate, in the same form as v
+    virtual VZOValue copy(VZOValue v) = 0;  // the duplicate, in the same form as v
     virtual void destroy(VZOValue v) = 0;
 };
 
@@ -101,9 +101,10 @@ public:
 // its values into host arrays and back.
 class VZOTypeRepository {
 public:
-    static void addConversion(const char* general, const char* specific, VZOTypeConversion* c);  // not owned; replaces an older one
-    static VZOTypeConversion* getConversion(const char* general, const char* specific);          // null for none
-    static void removeConversion(const char* general, const char* specific);                     // nothing when absent
+    static void addConversion(const char* general, const char* specific,
+                              VZOTypeConversion* c);  // not owned; replaces an older one
+    static VZOTypeConversion* getConversion(const char* general, const char* specific);  // null for none
+    static void removeConversion(const char* general, const char* specific);             // nothing when absent
 };
 
 }  // namespace vzob

@@ -31,5 +31,6 @@ dqArray_tag* omCreateVZOBMatrix(int rows, int columns, const char* className);  
 dqArray_tag* omCreateVZOBEmpty();                                               // 0x0, class "handle"
 vzob::VZOInterfacePtr omGetArrayElement(const dqArray_tag* a, int index);       // empty for another kind of array
 void omSetArrayElement(dqArray_tag* a, int index, const vzob::VZOInterfacePtr& element);
-bool omHasMethod(const dqArray_tag* a, const char* name);                       // has the class of element 0 such a method?
-bool omCallMethod(const char* name, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);  // method of the class of element 0; false for none
+bool omHasMethod(const dqArray_tag* a, const char* name);  // has the class of element 0 such a method?
+bool omCallMethod(const char* name, int nlhs, dqArray_tag** plhs, int nrhs,
+                  dqArray_tag** prhs);  // method of the class of element 0; false for none

@@ -135,7 +135,8 @@ void QBClass::setJavaInterfaces(std::vector<std::string> names) { javaInterfaces
 void QBClass::setGlobal(bool on, bool) { global_ = on; }
 void QBClass::addReference() {}
 
-QBInterface* QBClass::createObject(QBDatabaseClient*, QBInterface* parent, dqArray_tag** args, int count, QBMethodSignature*) {
+QBInterface* QBClass::createObject(QBDatabaseClient*, QBInterface* parent, dqArray_tag** args, int count,
+                                   QBMethodSignature*) {
     QBInterface* const made = count > 0 ? createInstance(parent, args, count) : createInstance(parent);
     if (!made) return nullptr;
     QBInterfaceRef object(made);

@@ -44,12 +44,16 @@ public:
         try {
             step();
         } catch (...) {
-            if (first_) discardCaught();
-            else first_ = std::current_exception();
+            if (first_)
+                discardCaught();
+            else
+                first_ = std::current_exception();
         }
     }
     explicit operator bool() const { return bool(first_); }
-    void rethrow() { if (first_) std::rethrow_exception(first_); }
+    void rethrow() {
+        if (first_) std::rethrow_exception(first_);
+    }
     static void discardCaught();  // inside catch (...): ends what was caught, also when it was thrown as a pointer
 
 private:

@@ -41,16 +41,21 @@ QBInterface* QBDerivedClass::createInstance(QBInterface* parent, dqArray_tag** a
     std::vector<dqArray_tag*> others;
     for (int k = 0; k < count;) {
         const bool isPair = k + 1 < count && dqIs(args[k], dqCHAR);
-        if (QBPropInfo* const p = isPair ? namedProperty(*this, args[k]) : nullptr) own.push_back({p, args[k + 1]});
-        else others.insert(others.end(), args + k, args + k + 1 + isPair);
+        if (QBPropInfo* const p = isPair ? namedProperty(*this, args[k]) : nullptr)
+            own.push_back({p, args[k + 1]});
+        else
+            others.insert(others.end(), args + k, args + k + 1 + isPair);
         k += 1 + isPair;
     }
-    QBInterface* const made = others.empty() ? getSuperClass()->createInstance(parent)
-                                             : getSuperClass()->createInstance(parent, others.data(), int(others.size()));
+    QBInterface* const made = others.empty()
+                                  ? getSuperClass()->createInstance(parent)
+                                  : getSuperClass()->createInstance(parent, others.data(), int(others.size()));
     if (!made) return nullptr;
     made->setDatabaseClass(this);
     FirstError error;
-    error.guard([&] { for (const Setting& setting : own) apply(made, setting); });
+    error.guard([&] {
+        for (const Setting& setting : own) apply(made, setting);
+    });
     if (error) {
         error.guard([&] { qbiDestroy(made); });
         made->releaseExternalReference();

@@ -30,7 +30,8 @@ InvalidPropertyException::InvalidPropertyException(const char* property, const c
     : Exception(ofClass("Invalid property ", property, className)) {}
 AmbiguousPropertyException::AmbiguousPropertyException(const char* property, const char* className)
     : InvalidPropertyException(ofClass("Ambiguous property ", property, className)) {}
-InvalidEnumValueException::InvalidEnumValueException(const char* word) : Exception(quoted("Invalid value ", word, ".")) {}
+InvalidEnumValueException::InvalidEnumValueException(const char* word)
+    : Exception(quoted("Invalid value ", word, ".")) {}
 AmbiguousEnumValueException::AmbiguousEnumValueException(const char* word)
     : Exception(quoted("Ambiguous value ", word, ".")) {}
 

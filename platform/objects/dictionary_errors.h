@@ -68,8 +68,10 @@ public:
     QBErrorStatus() = default;
     QBErrorStatus(const QBErrorStatus&) = delete;
     QBErrorStatus& operator=(const QBErrorStatus&) = delete;
-    ~QBErrorStatus() { if (hasError()) clear(); }
-    void add(Exception* e);              // takes the exception over
+    ~QBErrorStatus() {
+        if (hasError()) clear();
+    }
+    void add(Exception* e);  // takes the exception over
     bool hasError() const { return !errors_.empty(); }
     int getErrorCount() const { return int(errors_.size()); }
     Exception* getLastError() const;     // stays owned by the collector; null when empty

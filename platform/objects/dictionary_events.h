@@ -53,7 +53,9 @@ private:
 class QBPropertyEvent : public QBEvent {  // pre-get
 public:
     QBPropertyEvent(QBPropInfo* p, QBInterface* source, QBEventInfo* info, bool fromSet = false)
-        : QBEvent(source, info, fromSet) { property_ = p; }
+        : QBEvent(source, info, fromSet) {
+        property_ = p;
+    }
     QBPropInfo* getPropInfo() const { return property_; }
 };
 
@@ -69,7 +71,8 @@ private:
 
 class QBChildEvent : public QBEvent {  // child-added and child-removed; the source is the parent
 public:
-    QBChildEvent(QBInterface* parent, QBEventInfo* info, QBInterface* child) : QBEvent(parent, info, false), child_(child) {}
+    QBChildEvent(QBInterface* parent, QBEventInfo* info, QBInterface* child)
+        : QBEvent(parent, info, false), child_(child) {}
     QBInterface* getChild() const { return child_; }
 
 private:
@@ -86,9 +89,9 @@ public:
     QBListener();
     QBListener(const QBListener&) = delete;
     QBListener& operator=(const QBListener&) = delete;
-    virtual ~QBListener();                   // removes itself everywhere
-    virtual bool eventFired(QBEvent* e) = 0; // the result is ignored; throw to stop a set
-    void setKind(uint16_t kind);             // 200 for the library's listeners, 1024 for Java peer listeners; only kept
+    virtual ~QBListener();                    // removes itself everywhere
+    virtual bool eventFired(QBEvent* e) = 0;  // the result is ignored; throw to stop a set
+    void setKind(uint16_t kind);  // 200 for the library's listeners, 1024 for Java peer listeners; only kept
     void setEnabled(bool on) { enabled_ = on; }  // off: skipped at delivery
     bool isEnabled() const { return enabled_; }
     // The listener as a dictionary object of class "listener" with property "Enabled". Not a new reference; the
@@ -116,7 +119,7 @@ public:
 
 protected:
     struct Listeners {
-        EventListeners* list;      // null when there is none and none was to be made
+        EventListeners* list;    // null when there is none and none was to be made
         const QBClass* onClass;  // the host, when it is a class
     };
     virtual Listeners listenersOf(QBPropInfo* source, QBEventInfo* event, bool create) = 0;

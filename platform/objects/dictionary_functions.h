@@ -9,7 +9,7 @@
 bool qbiSet(QBInterface* i, QBPropInfo* p, void* value, int internal, QBErrorStatus* st);
 void* qbiGet(QBInterface* i, QBPropInfo* p, int internal, QBErrorStatus* st);  // end it with qbiRelease
 void qbiRelease(QBInterface* i, QBPropInfo* p, void* value, int internal);
-void qbiSendPropertyPreSetEvent(QBInterface* i, QBPropInfo* p, void* value, int internal);   // the event alone
+void qbiSendPropertyPreSetEvent(QBInterface* i, QBPropInfo* p, void* value, int internal);  // the event alone
 void qbiSendPropertyPostSetEvent(QBInterface* i, QBPropInfo* p, void* value, int internal);
 QBPropInfo* qbiGetPropertyByName(QBInterface* i, const char* name);  // as QBInterface::getProperty
 
@@ -26,11 +26,12 @@ void qbiActivate(QBInterface* i);          // construction is over: child-added 
 void qbiSetParent(QBInterface* i, QBInterface* parent);  // null detaches
 QBInterface* qbiGetNextSibling(QBInterface* i);
 QBInterface* qbiGetPreviousSibling(QBInterface* i);
-void qbiRemoveSibling(QBInterface* i);                             // out of the list; the parent link stays
-void qbiInsertAfterSibling(QBInterface* where, QBInterface* i);    // after the head: first child
-void qbiInsertBeforeSibling(QBInterface* where, QBInterface* i);   // before the head: last child
+void qbiRemoveSibling(QBInterface* i);                            // out of the list; the parent link stays
+void qbiInsertAfterSibling(QBInterface* where, QBInterface* i);   // after the head: first child
+void qbiInsertBeforeSibling(QBInterface* where, QBInterface* i);  // before the head: last child
 // first and all that follow; the next one is fixed before f runs, and the walk ends when it has left the list
-void qbiToEachSiblingObject(QBInterface* first, void (*f)(QBInterface* child, void* context), void* context, int unused);
+void qbiToEachSiblingObject(QBInterface* first, void (*f)(QBInterface* child, void* context), void* context,
+                            int unused);
 
 // Converters between graphics handles and interfaces, installed by the library.
 void qbiSetQBInterfaceToHandleConverter(double (*f)(QBInterface*));  // -1 for no graphics object
@@ -53,11 +54,15 @@ QBInterface* qbcCreateObject(QBClass* c, QBInterface* parent);  // no arguments,
 
 // Packages and constructors.
 QBApplication* qbFindPackageOnPath(const char* name);  // null for none
-QBInterface* qbCallQConstructor(QBClass* c, int count, dqArray_tag** args);  // the host-language constructor: createObject with these arguments
+QBInterface* qbCallQConstructor(
+    QBClass* c, int count, dqArray_tag** args);  // the host-language constructor: createObject with these arguments
 
 // Handle values: host arrays of class "handle.handle" whose elements are interfaces, one reference on each.
 dqArray_tag* qbToHandleArray(const dqArray_tag* value, const char* option);  // throws when an element does not convert
-void qbSetJavaWrapper(QBInterface* (*wrap)(xzjObject*));     // from the Java part: a new reference; not set: Java values are refused
-void qbSetInterfaceJavaConversion(JavaConversion* c);        // from the Java part: what QBInterfaceType answers for its Java conversion
+void qbSetJavaWrapper(
+    QBInterface* (*wrap)(xzjObject*));  // from the Java part: a new reference; not set: Java values are refused
+void qbSetInterfaceJavaConversion(
+    JavaConversion* c);  // from the Java part: what QBInterfaceType answers for its Java conversion
 bool qbValueHasMethod(const dqArray_tag* value, const char* name);
-bool qbCallValueMethod(const char* name, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);  // false when the class of prhs[0] has no such method
+bool qbCallValueMethod(const char* name, int nlhs, dqArray_tag** plhs, int nrhs,
+                       dqArray_tag** prhs);  // false when the class of prhs[0] has no such method

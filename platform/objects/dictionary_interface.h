@@ -9,7 +9,6 @@
 
 #include "platform/objects/dictionary_class.h"
 
-
 class QBInterface : public QBListenerManagerHost {
 public:
     QBInterface(void* object, QBClass* c);  // count 1, state 0, no parent
@@ -23,33 +22,40 @@ public:
     int getLifeState() const { return state_; }
     void setLifeState(int s) { state_ = s; }  // the library writes 1 and 2
 
-    QBInterface* getReference() { ++references_; return this; }  // all add one and return this
+    QBInterface* getReference() {
+        ++references_;
+        return this;
+    }  // all add one and return this
     QBInterface* getExternalReference() { return getReference(); }
     void releaseExternalReference() {
-        if (references_ > 1) --references_;
-        else releaseLastReference();
+        if (references_ > 1)
+            --references_;
+        else
+            releaseLastReference();
     }
 
     QBInterface* getParent() const { return parent_; }
-    QBInterface* getChildHead() const { return head_; }  // anchor of the child list; null while there has never been a child
+    QBInterface* getChildHead() const {
+        return head_;
+    }  // anchor of the child list; null while there has never been a child
     int getChildCount() const { return childCount_; }
-    QBInterface* getFirstDown() const;                   // first and last child, null for none
+    QBInterface* getFirstDown() const;  // first and last child, null for none
     QBInterface* getLastDown() const;
 
-    QBPropInfo* getProperty(const char* name);           // instance properties first, then the class; throws when ambiguous
-    void addInstanceProperty(QBPropInfo* p);             // owned; throws GenericException when the object has that name
-    QBPropInfo* getInstanceProperty(const char* name);   // exact name; null for none
+    QBPropInfo* getProperty(const char* name);  // instance properties first, then the class; throws when ambiguous
+    void addInstanceProperty(QBPropInfo* p);    // owned; throws GenericException when the object has that name
+    QBPropInfo* getInstanceProperty(const char* name);  // exact name; null for none
     const std::vector<QBPropInfo*>& getInstanceProperties();
-    void removeInstanceProperty(QBPropInfo* p);          // deletes it with its value
+    void removeInstanceProperty(QBPropInfo* p);  // deletes it with its value
 
     bool set(QBDatabaseClient* c, QBPropInfo* p, void* value, QBErrorStatus* st = nullptr);  // as qbiSet
     void* get(QBDatabaseClient* c, QBPropInfo* p, QBErrorStatus* st = nullptr);              // as qbiGet
     void notifyPropEvent(QBDatabaseClient* c, QBPropertySetEvent& e);  // sends a property event without a set
     bool destroy(QBDatabaseClient* c);                                 // false when refused or already under way
 
-    static int sNextUniqueAttachmentKey;  // a module takes ++sNextUniqueAttachmentKey as its key
-    void setAttachment(int key, void* p); // not owned; null removes it
-    void* getAttachment(int key) const;   // null for none
+    static int sNextUniqueAttachmentKey;   // a module takes ++sNextUniqueAttachmentKey as its key
+    void setAttachment(int key, void* p);  // not owned; null removes it
+    void* getAttachment(int key) const;    // null for none
 
     static QBEventInfo* objectBeingDestroyedEvent();  // the four object events
     static QBEventInfo* objectChildAddedEvent();
@@ -87,21 +93,21 @@ private:
 
     void* object_;
     QBClass* class_;
-    QBInterface* parent_ = nullptr;    // holds a reference on us
-    QBInterface* next_ = nullptr;      // ring through the parent's anchor; beside the list when !listed_
+    QBInterface* parent_ = nullptr;  // holds a reference on us
+    QBInterface* next_ = nullptr;    // ring through the parent's anchor; beside the list when !listed_
     QBInterface* previous_ = nullptr;
     QBInterface* head_ = nullptr;
     EventListeners* listeners_ = nullptr;  // a chain, one list for each kind of event
     std::unique_ptr<Extras> extras_;
-    void* attachment_ = nullptr;       // the first one; the rest are extras
+    void* attachment_ = nullptr;  // the first one; the rest are extras
     int attachmentKey_ = 0;
     int references_ = 1;
     int childCount_ = 0;
-    int operations_ = 0;               // sets, gets and deliveries under way
-    int moves_ = 0;                    // changes of parent so far
+    int operations_ = 0;  // sets, gets and deliveries under way
+    int moves_ = 0;       // changes of parent so far
     int state_ = 0;
-    bool listed_ = false;              // in the parent's child list
-    bool announced_ = false;           // child-added was sent, so child-removed must follow
+    bool listed_ = false;     // in the parent's child list
+    bool announced_ = false;  // child-added was sent, so child-removed must follow
     bool destroying_ = false;
     bool anchor_ = false;
 };
@@ -111,7 +117,9 @@ public:
     explicit QBInterfaceRef(QBInterface* i = nullptr) : i_(i ? i->getReference() : nullptr) {}  // null is allowed
     QBInterfaceRef(const QBInterfaceRef& o) : QBInterfaceRef(o.i_) {}
     QBInterfaceRef& operator=(const QBInterfaceRef& o);
-    ~QBInterfaceRef() { if (i_) i_->releaseExternalReference(); }
+    ~QBInterfaceRef() {
+        if (i_) i_->releaseExternalReference();
+    }
     QBInterface* get() const { return i_; }
     bool isAlive() const { return i_ && i_->getLifeState() < 2; }
 

@@ -16,7 +16,8 @@ public:
 class ZevraConversion {  // host arrays to values and back
 public:
     virtual ~ZevraConversion();
-    virtual void* arrayToValue(const dqArray_tag* a) = 0;  // new value, released with the type's releaseValue; throws on a bad array
+    virtual void* arrayToValue(
+        const dqArray_tag* a) = 0;  // new value, released with the type's releaseValue; throws on a bad array
     virtual dqArray_tag* valueToArray(const void* v) = 0;  // new host array; v may be null
     virtual dqArray_tag* getCellArrayOfPossibleValues();   // n-by-1 cell of strings; default null
 };
@@ -26,7 +27,8 @@ public:
     virtual ~EnumerationType();
     virtual int getNumberOfValues() = 0;
     virtual const char* valueToString(const void* v) = 0;
-    virtual void* stringToValue(const char* s) = 0;             // the type's own value, not released; null when unknown or ambiguous
+    virtual void* stringToValue(
+        const char* s) = 0;  // the type's own value, not released; null when unknown or ambiguous
     virtual bool isAmbiguous(const char* s) = 0;
     virtual int getValueStatus(const void* v) = 0;              // 0 normal, 1, 2, or -1 for no such value
     virtual const char* getObsoleteMessage(const char* s) = 0;  // null when there is none
@@ -42,17 +44,17 @@ public:
 class QBDataType {
 public:
     virtual ~QBDataType();
-    virtual const char* getName() const = 0;            // also its key in the type repository
-    virtual Enumeration* enumerateValues();             // default null
-    virtual int getTypeCode() const = 0;                // 3 int, 6 floating point, 7 pointer
-    virtual const char* getCategory() const;            // "Fundamental"
-    virtual int getBitSize() const;                     // 8 times the storage size
+    virtual const char* getName() const = 0;  // also its key in the type repository
+    virtual Enumeration* enumerateValues();   // default null
+    virtual int getTypeCode() const = 0;      // 3 int, 6 floating point, 7 pointer
+    virtual const char* getCategory() const;  // "Fundamental"
+    virtual int getBitSize() const;           // 8 times the storage size
     virtual bool isEqual(const void* a, const void* b) = 0;
     virtual int compare(const void* a, const void* b);  // 0 equal, 2 different
-    virtual int getStorageSize() const = 0;             // bytes: 1, 2, 4 int; 4, 8 floating point; sizeof(void*) pointer
+    virtual int getStorageSize() const = 0;  // bytes: 1, 2, 4 int; 4, 8 floating point; sizeof(void*) pointer
     virtual void* copyValue(const void* v) = 0;
     virtual void releaseValue(void* v) = 0;
-    virtual EnumerationType* getEnumerationType();      // these four: default null, never owned by the caller
+    virtual EnumerationType* getEnumerationType();  // these four: default null, never owned by the caller
     virtual ZevraConversion* getZevraConversion();
     virtual JavaConversion* getJavaConversion();
     virtual RegexpComparison* getRegexpComparison();
@@ -72,23 +74,43 @@ struct QBInterfaceVector {  // items may be null; one reference on each
     QBInterface** items;
 };
 
-class QBInterfaceType { public: static QBDataType* getType(); };        // value: QBInterface*, one reference
-class QBInterfaceVectorType { public: static QBDataType* getType(); };  // value: QBInterfaceVector*
-class IntDataType { public: static QBDataType* getType(); };            // 4-byte int
-class DoubleDataType { public: static QBDataType* getType(); };         // 8-byte double
-class PointDataType { public: static QBDataType* getType(); };          // address of two int16: vertical, horizontal
-class Real_pointDataType { public: static QBDataType* getType(); };     // address of two doubles
+class QBInterfaceType {
+public:
+    static QBDataType* getType();
+};  // value: QBInterface*, one reference
+class QBInterfaceVectorType {
+public:
+    static QBDataType* getType();
+};  // value: QBInterfaceVector*
+class IntDataType {
+public:
+    static QBDataType* getType();
+};  // 4-byte int
+class DoubleDataType {
+public:
+    static QBDataType* getType();
+};  // 8-byte double
+class PointDataType {
+public:
+    static QBDataType* getType();
+};  // address of two int16: vertical, horizontal
+class Real_pointDataType {
+public:
+    static QBDataType* getType();
+};  // address of two doubles
 
-class EnumStringType : public QBDataType, public EnumerationType, public ZevraConversion {  // words as ints 0, 1, 2, ...
+class EnumStringType : public QBDataType,
+                       public EnumerationType,
+                       public ZevraConversion {  // words as ints 0, 1, 2, ...
 public:
     explicit EnumStringType(const char* name);
-    void addValue(const char* word);                    // numbered in this order
+    void addValue(const char* word);  // numbered in this order
     const char* getName() const override;
     int getTypeCode() const override;
     int getStorageSize() const override;
     Enumeration* enumerateValues() override;
     bool isEqual(const void* a, const void* b) override;
-    void* copyValue(const void* v) override;            // null for a number without a word
+    void* copyValue(const void* v) override;  // null for a number without a word
     void releaseValue(void* v) override;
     int getNumberOfValues() override;
     const char* valueToString(const void* v) override;  // the word as it was added; null for a number without one
@@ -108,7 +130,7 @@ private:
         std::string text;
         int value;
     };
-    int find(const char* s) const;     // number of the word; -1 unknown, -2 ambiguous
+    int find(const char* s) const;  // number of the word; -1 unknown, -2 ambiguous
     const Word* wordOf(const void* v) const;
     std::string name_;
     std::deque<Word> words_;  // values point into it, so elements must not move

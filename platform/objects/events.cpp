@@ -18,7 +18,7 @@ void QBEventInfo::send(QBDatabaseClient*, QBInterface* source, QBEvent& e) { Pro
 QBEventInfo* PropertyEvents::info(Slot slot) {
     static QBEventInfo* const infos = [] {
         auto* made = new QBEventInfo[3]{QBEventInfo("PropertyPreSet"), QBEventInfo("PropertyPostSet"),
-                                         QBEventInfo("PropertyPreGet")};
+                                        QBEventInfo("PropertyPreGet")};
         for (const Slot s : {preSet, postSet, preGet}) made[s].slot_ = s;
         return made;
     }();
@@ -35,9 +35,8 @@ void PropertyEvents::deliver(QBInterface* source, QBEvent& event) {
     InterfaceHold hold(source);
     const char* const key = property ? property->key_ : nullptr;
     if (shared)
-        shared->send(event, *source, [&](const ListenerRegistration& r) {
-            return source->class_ && source->class_->isA(r.onClass);
-        });
+        shared->send(event, *source,
+                     [&](const ListenerRegistration& r) { return source->class_ && source->class_->isA(r.onClass); });
     if (EventListeners* const own = source->findListeners(event.info_, key))
         own->send(event, *source, [](const ListenerRegistration&) { return true; });
 }

@@ -20,7 +20,8 @@ std::vector<QBInterfaceRef> objectsIn(const dqArray_tag* handles) {
 
 QBPropInfo& propertyOf(QBInterface* i, const std::string& name) {
     QBPropInfo* const p = i->getProperty(name.c_str());
-    if (!p) throw new InvalidPropertyException(name.c_str(), i->getDatabaseClass() ? i->getDatabaseClass()->getName() : "");
+    if (!p)
+        throw new InvalidPropertyException(name.c_str(), i->getDatabaseClass() ? i->getDatabaseClass()->getName() : "");
     return *p;
 }
 
@@ -46,7 +47,8 @@ private:
 template <class Use>
 void eachVisible(QBInterface* i, Use use) {
     std::vector<QBPropInfo*> all = i->getInstanceProperties();  // copies: a read may add or remove some
-    if (QBClass* const c = i->getDatabaseClass()) all.insert(all.end(), c->getProperties().begin(), c->getProperties().end());
+    if (QBClass* const c = i->getDatabaseClass())
+        all.insert(all.end(), c->getProperties().begin(), c->getProperties().end());
     for (QBPropInfo* p : all)
         if (p->isVisible()) use(*p);
 }
@@ -86,7 +88,8 @@ void collect(QBInterface* i, double depth, const std::vector<Criterion>& criteri
     std::vector<QBInterfaceRef> children;
     for (QBInterface* child = i->getFirstDown(); child; child = qbiGetNextSibling(child)) children.emplace_back(child);
     for (const QBInterfaceRef& child : children)
-        if (!qbiIsDestroyed(child.get()) && child.get()->isUserVisible()) collect(child.get(), depth - 1, criteria, found);
+        if (!qbiIsDestroyed(child.get()) && child.get()->isUserVisible())
+            collect(child.get(), depth - 1, criteria, found);
 }
 
 }  // namespace
@@ -122,7 +125,8 @@ void getHandles(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 
 void setHandles(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     const auto objects = objectsIn(prhs[0]);
-    if (nrhs <= 2 && objects.size() != 1) throw new GenericException("Possible values are listed for one object at a time.");
+    if (nrhs <= 2 && objects.size() != 1)
+        throw new GenericException("Possible values are listed for one object at a time.");
     if (nrhs == 1) {
         plhs[0] = dqMakeStruct(1, 1, 0, nullptr);
         eachVisible(objects[0].get(), [&](QBPropInfo& p) {
@@ -137,7 +141,8 @@ void setHandles(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs % 2 == 0) dqErrMsg(2);
     for (const QBInterfaceRef& i : objects)
         for (int k = 1; k < nrhs; k += 2)
-            setFromArray(i.get(), &propertyOf(i.get(), textOf(prhs[k])), prhs[k + 1], QBDatabaseClient::getExternalClient());
+            setFromArray(i.get(), &propertyOf(i.get(), textOf(prhs[k])), prhs[k + 1],
+                         QBDatabaseClient::getExternalClient());
 }
 
 void findHandles(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
@@ -146,8 +151,10 @@ void findHandles(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     std::vector<Criterion> criteria;
     for (int k = 1; k < nrhs; k += 2) {
         const std::string name = textOf(prhs[k]);
-        if (name == "-depth") depth = dqFirstValue(prhs[k + 1]);
-        else criteria.push_back({name, prhs[k + 1]});
+        if (name == "-depth")
+            depth = dqFirstValue(prhs[k + 1]);
+        else
+            criteria.push_back({name, prhs[k + 1]});
     }
     std::vector<QBInterfaceRef> found;
     for (const QBInterfaceRef& i : objectsIn(prhs[0])) collect(i.get(), depth, criteria, found);

@@ -30,12 +30,11 @@ constexpr dqElementOps handleOps = {
     .retain = [](void* element) { qbiGetReference(asInterface(element)); },
     .release = [](void* element) { qbiReleaseReference(asInterface(element)); },
     .equal = [](const void* a, const void* b) { return a == b; },
-    .text =
-        [](const void* element) -> std::string {
-            QBInterface* const i = asInterface(element);
-            if (qbiIsDestroyed(i) || !i->getDatabaseClass()) return "destroyed handle";
-            return i->getDatabaseClass()->getFullName();
-        },
+    .text = [](const void* element) -> std::string {
+        QBInterface* const i = asInterface(element);
+        if (qbiIsDestroyed(i) || !i->getDatabaseClass()) return "destroyed handle";
+        return i->getDatabaseClass()->getFullName();
+    },
     .toDouble = toNumbers,
 };
 

@@ -21,7 +21,9 @@ void translateException() {
     }
 }
 
-bool hasMethod(const dqArray_tag* value, const char* name) { return qbValueHasMethod(value, name) || omHasMethod(value, name); }
+bool hasMethod(const dqArray_tag* value, const char* name) {
+    return qbValueHasMethod(value, name) || omHasMethod(value, name);
+}
 
 bool callMethod(const char* name, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     return qbCallValueMethod(name, nlhs, plhs, nrhs, prhs) || omCallMethod(name, nlhs, plhs, nrhs, prhs);
@@ -30,7 +32,8 @@ bool callMethod(const char* name, int nlhs, dqArray_tag** plhs, int nrhs, dqArra
 void builtin(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs < 2) dqErrMsg(2);
     const std::string name = textOf(prhs[0]);
-    if (name != "handle") dqErrorMsgIdAndTxt("ZEVRA:UndefinedFunction", "Undefined function or variable '%s'.", name.c_str());
+    if (name != "handle")
+        dqErrorMsgIdAndTxt("ZEVRA:UndefinedFunction", "Undefined function or variable '%s'.", name.c_str());
     plhs[0] = qbToHandleArray(prhs[1], nrhs > 2 ? textOf(prhs[2]).c_str() : nullptr);
 }
 

@@ -116,7 +116,8 @@ QBPropInfo* QBInterface::getProperty(const char* name) {
 
 void QBInterface::addInstanceProperty(QBPropInfo* p) {
     const auto taken = [&](QBPropInfo* other) { return other->key_ == p->key_; };
-    if (std::ranges::any_of(getInstanceProperties(), taken) || (class_ && std::ranges::any_of(class_->getProperties(), taken)))
+    if (std::ranges::any_of(getInstanceProperties(), taken) ||
+        (class_ && std::ranges::any_of(class_->getProperties(), taken)))
         throw new GenericException("'" + std::string(p->getName()) + "' is already defined.");
     extras().properties.push_back(p);
 }
@@ -141,9 +142,7 @@ void QBInterface::removeInstanceProperty(QBPropInfo* p) {
     if (operations_ == 0) freeRemovedProperties();
 }
 
-void QBInterface::freeRemovedProperties() {
-    const auto removed = std::exchange(extras_->removedProperties, {});
-}
+void QBInterface::freeRemovedProperties() { const auto removed = std::exchange(extras_->removedProperties, {}); }
 
 EventListeners* QBInterface::findListeners(const QBEventInfo* event, const char* property) const {
     EventListeners* list = listeners_;

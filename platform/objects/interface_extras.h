@@ -21,7 +21,9 @@ struct QBInterface::Kept {  // numbers are stored here, pointers are a copy made
     };
     void* value() const { return isPointer ? pointer : const_cast<uint64_t*>(&number); }
     Kept(int k, QBDataType* t) : key(k), type(t), isPointer(t->getTypeCode() == 7), number(0) {}
-    ~Kept() { if (isPointer && pointer) type->releaseValue(pointer); }
+    ~Kept() {
+        if (isPointer && pointer) type->releaseValue(pointer);
+    }
     Kept(const Kept&) = delete;
     Kept& operator=(const Kept&) = delete;
     void set(const void* v) {  // the copy comes first: v may be the present value
@@ -38,5 +40,5 @@ struct QBInterface::Extras {
     std::vector<std::pair<int, void*>> attachments;  // all but the first
     std::vector<QBPropInfo*> properties;
     std::vector<std::unique_ptr<QBPropInfo>> removedProperties;  // an operation may still use them
-    std::vector<std::unique_ptr<Kept>> values;       // apart, so that the address of a value stays
+    std::vector<std::unique_ptr<Kept>> values;                   // apart, so that the address of a value stays
 };

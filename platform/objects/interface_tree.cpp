@@ -7,8 +7,9 @@
 #include "platform/objects/object_tree.h"
 
 static std::array<QBEventInfo, 4>& objectEvents() {
-    static auto* infos = new std::array<QBEventInfo, 4>{QBEventInfo("ObjectBeingDestroyed"), QBEventInfo("ObjectChildAdded"),
-                                                        QBEventInfo("ObjectChildRemoved"), QBEventInfo("ObjectParentChanged")};
+    static auto* infos =
+        new std::array<QBEventInfo, 4>{QBEventInfo("ObjectBeingDestroyed"), QBEventInfo("ObjectChildAdded"),
+                                       QBEventInfo("ObjectChildRemoved"), QBEventInfo("ObjectParentChanged")};
     return *infos;
 }
 
@@ -178,8 +179,10 @@ void qbiSetParent(QBInterface* i, QBInterface* parent) {
     if (const char* refusal = ObjectTree::refusal(i, parent)) throw new GenericException(refusal);
     InterfaceHold hold(i);
     QBInterfaceRef oldParent(i->getParent()), newParent(parent);
-    if (parent != i->getParent()) ObjectTree::move(i, parent);
-    else if (parent) ObjectTree::relist(i);
+    if (parent != i->getParent())
+        ObjectTree::move(i, parent);
+    else if (parent)
+        ObjectTree::relist(i);
 }
 
 void qbiActivate(QBInterface* i) {

@@ -93,7 +93,9 @@ public:
 
 private:
     static const QBInterfaceVector& vector(const void* v) { return *static_cast<const QBInterfaceVector*>(v); }
-    static QBInterfaceVector* make(int count) { return new QBInterfaceVector{count, new QBInterface* [size_t(count)] {}}; }
+    static QBInterfaceVector* make(int count) {
+        return new QBInterfaceVector{count, new QBInterface* [size_t(count)] {}};
+    }
 };
 
 }  // namespace

@@ -9,7 +9,8 @@ template <class Work>
 auto throwingErrors(Work work) {
     QBErrorStatus errors;
     const auto result = work(&errors);
-    if (errors.hasError()) [[unlikely]] throw errors.takeLastError();
+    if (errors.hasError()) [[unlikely]]
+        throw errors.takeLastError();
     return result;
 }
 
@@ -19,19 +20,23 @@ void refuse(const QBInterface& i, const QBPropInfo& p, const char* refusal, QBEr
 }
 
 bool isAllowed(const QBInterface& i, const QBPropInfo& p, bool access, const char* refusal, QBErrorStatus& st) {
-    if (access && i.getLifeState() <= 3) [[likely]] return true;
+    if (access && i.getLifeState() <= 3) [[likely]]
+        return true;
     refuse(i, p, refusal, st);
     return false;
 }
 
-[[gnu::noinline]] void sendSetEvent(QBInterface* i, QBPropInfo* p, PropertyEvents::Slot slot, void* value, bool fromSet) {
+[[gnu::noinline]] void sendSetEvent(QBInterface* i, QBPropInfo* p, PropertyEvents::Slot slot, void* value,
+                                    bool fromSet) {
     QBPropertySetEvent event(p, i, PropertyEvents::info(slot), value, fromSet);
     PropertyEvents::deliver(i, event);
 }
 
 // Pre-get events under way. A get from inside its own pre-get listener only reads.
 struct PreGet {
-    PreGet(const QBInterface* i, const QBPropInfo* p) : interface(i), property(p), outer(innermost) { innermost = this; }
+    PreGet(const QBInterface* i, const QBPropInfo* p) : interface(i), property(p), outer(innermost) {
+        innermost = this;
+    }
     ~PreGet() { innermost = outer; }
     static bool isUnderWay(const QBInterface* i, const QBPropInfo* p) {
         const PreGet* at = innermost;
@@ -93,8 +98,12 @@ void QBInterface::notifyPropEvent(QBDatabaseClient* c, QBPropertySetEvent& e) { 
 bool qbiSet(QBInterface* i, QBPropInfo* p, void* value, int internal, QBErrorStatus* st) {
     return i->set(clientOf(internal), p, value, st);
 }
-void* qbiGet(QBInterface* i, QBPropInfo* p, int internal, QBErrorStatus* st) { return i->get(clientOf(internal), p, st); }
-void qbiRelease(QBInterface* i, QBPropInfo* p, void* value, int internal) { p->releaseValue(clientOf(internal), i, value); }
+void* qbiGet(QBInterface* i, QBPropInfo* p, int internal, QBErrorStatus* st) {
+    return i->get(clientOf(internal), p, st);
+}
+void qbiRelease(QBInterface* i, QBPropInfo* p, void* value, int internal) {
+    p->releaseValue(clientOf(internal), i, value);
+}
 
 void qbiSendPropertyPreSetEvent(QBInterface* i, QBPropInfo* p, void* value, int) {
     sendSetEvent(i, p, PropertyEvents::preSet, value, false);

@@ -43,8 +43,10 @@ void EventListeners::removeEverywhere(QBListener* l) {
 
 void EventListeners::remove(ListenerRegistration* r) {
     clear(r);
-    if (walks_ == 0) erase(r);
-    else hasGaps_ = true;
+    if (walks_ == 0)
+        erase(r);
+    else
+        hasGaps_ = true;
     if (owner_ && owner_->getLifeState() < 3) event->notifyRemove(owner_);
 }
 

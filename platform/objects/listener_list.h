@@ -1,5 +1,6 @@
-// The listeners of one event, on a property or on an interface, in the order added. While events are being delivered, removed
-// registrations stay in the list as empty places, so a listener may remove itself, others, or the owner of the list.
+// The listeners of one event, on a property or on an interface, in the order added. While events are being delivered,
+// removed registrations stay in the list as empty places, so a listener may remove itself, others, or the owner of the
+// list.
 #pragma once
 
 #include "platform/objects/dictionary_interface.h"
@@ -44,7 +45,9 @@ private:
     class Walk {
     public:
         explicit Walk(EventListeners& list) : list_(list) { ++list.walks_; }
-        ~Walk() { if (--list_.walks_ == 0 && list_.hasGaps_) list_.close(); }
+        ~Walk() {
+            if (--list_.walks_ == 0 && list_.hasGaps_) list_.close();
+        }
 
     private:
         EventListeners& list_;
@@ -53,7 +56,7 @@ private:
     void remove(ListenerRegistration* r);
     void clear(ListenerRegistration* r);  // takes the listener out and leaves an empty place
     void erase(ListenerRegistration* r);
-    void close();                         // frees empty places, and the list itself once its owner is gone
+    void close();  // frees empty places, and the list itself once its owner is gone
     QBInterface* owner_ = nullptr;
     ListenerRegistration *first_ = nullptr, *last_ = nullptr;
     int count_ = 0;

@@ -90,8 +90,10 @@ bool qbValueHasMethod(const dqArray_tag* value, const char* name) {
 bool qbCallValueMethod(const char* name, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs < 1 || !qbValueHasMethod(prhs[0], name)) return false;
     try {
-        if (QBMethodInfo* const method = classMethod(prhs[0], name)) callMethod(*method, nlhs, plhs, nrhs, prhs);
-        else commonMethod(name)(nlhs, plhs, nrhs, prhs);
+        if (QBMethodInfo* const method = classMethod(prhs[0], name))
+            callMethod(*method, nlhs, plhs, nrhs, prhs);
+        else
+            commonMethod(name)(nlhs, plhs, nrhs, prhs);
     } catch (Exception*) {
         dqThrowHostError();
     }

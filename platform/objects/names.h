@@ -8,8 +8,8 @@
 #include <vector>
 
 bool sameName(std::string_view a, std::string_view b);
-std::string foldName(std::string_view name);          // in lower case
-const char* internName(std::string_view name);        // one address for all names that differ only in case
+std::string foldName(std::string_view name);    // in lower case
+const char* internName(std::string_view name);  // one address for all names that differ only in case
 
 // Reads eight bytes at a time; setting bit 5 makes both cases of a letter alike.
 inline uint64_t nameHash(std::string_view name) {

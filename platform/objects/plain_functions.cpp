@@ -6,7 +6,9 @@ void* qbiGetObject(QBInterface* i) { return i->getObject(); }
 QBClass* qbiGetDatabaseClass(QBInterface* i) { return i->getDatabaseClass(); }
 bool qbiIsDestroyed(QBInterface* i) { return !i || i->getLifeState() > 3; }
 QBInterface* qbiGetReference(QBInterface* i) { return i ? i->getReference() : nullptr; }
-void qbiReleaseReference(QBInterface* i) { if (i) i->releaseExternalReference(); }
+void qbiReleaseReference(QBInterface* i) {
+    if (i) i->releaseExternalReference();
+}
 bool qbiDestroy(QBInterface* i) { return i->destroy(QBDatabaseClient::getInternalClient()); }
 
 QBDataType* qbpiGetDataType(QBPropInfo* p) { return p->getDataType(nullptr); }
@@ -18,7 +20,9 @@ bool qbdtIsTypeDouble(QBDataType* t) { return t && t->getTypeCode() == 6; }
 int qbdtGetStorageSize(QBDataType* t) { return t->getStorageSize(); }
 bool qbdtIsEqual(QBDataType* t, const void* a, const void* b) { return t->isEqual(a, b); }
 void* qbdtCopy(QBDataType* t, const void* v) { return t->copyValue(v); }
-void qbdtDestroy(QBDataType* t, void* v) { if (v) t->releaseValue(v); }
+void qbdtDestroy(QBDataType* t, void* v) {
+    if (v) t->releaseValue(v);
+}
 
 dqArray_tag* qbdtConvertToZevra(QBDataType* t, const void* v) {
     ZevraConversion* const conversion = t->getZevraConversion();

@@ -57,7 +57,6 @@ double hcPaperHeight(WinRec*, int type, int) { return paperOf(type).height; }
 
 int hcMatchSize(double width, double height) {
     for (const Paper& paper : papers)
-        if (!paper.isSecondName && isNearly(width, paper.width) && isNearly(height, paper.height))
-            return paper.type;
+        if (!paper.isSecondName && isNearly(width, paper.width) && isNearly(height, paper.height)) return paper.type;
     return -1;
 }

@@ -20,14 +20,14 @@ using tex::Markup;
 using tex::Row;
 
 struct Offset {
-    double x, y;   // y down
+    double x, y;  // y down
 };
 int rounded(double value) { return qv::saturate<int>(std::floor(value + 0.5)); }
 
 class Turn {
 public:
     explicit Turn(double degrees) {
-        constexpr double quarterCosines[] = {1, 0, -1, 0};   // exact, so that upright boxes lie on whole pixels
+        constexpr double quarterCosines[] = {1, 0, -1, 0};  // exact, so that upright boxes lie on whole pixels
         const double quarters = degrees / 90;
         if (quarters == std::floor(quarters) && std::abs(quarters) < 1e9) {
             const auto quarter = static_cast<int>(static_cast<int64_t>(quarters) & 3);
@@ -53,8 +53,9 @@ struct Placement {
 // Rows below one another. Everything is kept as if the text were level, and turned when somebody asks.
 class Block {
 public:
-    Block(std::vector<Row> rows, double capHeight, const Placement& placement) : rows_(std::move(rows)), placement_(placement), turn_(placement.rotation) {
-        for (Row& row : rows_) {   // whole pixels, as texts without markup have them
+    Block(std::vector<Row> rows, double capHeight, const Placement& placement)
+        : rows_(std::move(rows)), placement_(placement), turn_(placement.rotation) {
+        for (Row& row : rows_) {  // whole pixels, as texts without markup have them
             row.width = std::floor(row.width + 0.5);
             row.above = std::ceil(row.above);
             row.below = std::ceil(row.below);
@@ -67,7 +68,8 @@ public:
     bool isEmpty() const { return rows_.empty(); }
 
     void corners(double margin, double xs[4], double ys[4]) const {
-        const double left = startOf(width_) - margin, right = startOf(width_) + width_ + margin, top = top_ - margin, bottom = top_ + height_ + margin;
+        const double left = startOf(width_) - margin, right = startOf(width_) + width_ + margin, top = top_ - margin,
+                     bottom = top_ + height_ + margin;
         const Offset level[4] = {{left, bottom}, {right, bottom}, {right, top}, {left, top}};
         for (int i = 0; i < 4; ++i) {
             const Offset corner = isEmpty() ? Offset{0, 0} : turn_(level[i].x, level[i].y);
@@ -92,11 +94,15 @@ public:
             baseline += row.above;
             for (const tex::Piece& piece : row.pieces) {
                 const Offset start = turn_(startOf(row.width) + piece.x, baseline + piece.y);
-                *end = new StringPackage_tag{
-                    piece.text.empty() ? nullptr : utStrdup(piece.text.c_str()),
-                    rounded(std::trunc(anchor.x) + start.x), rounded(std::trunc(anchor.y) + start.y),
-                    new dqFont(piece.font), piece.color ? copy_ColorPtr(&*piece.color) : nullptr, nullptr,
-                    rounded(piece.ruleWidth), rounded(piece.ruleHeight), anchor.z};
+                *end = new StringPackage_tag{piece.text.empty() ? nullptr : utStrdup(piece.text.c_str()),
+                                             rounded(std::trunc(anchor.x) + start.x),
+                                             rounded(std::trunc(anchor.y) + start.y),
+                                             new dqFont(piece.font),
+                                             piece.color ? copy_ColorPtr(&*piece.color) : nullptr,
+                                             nullptr,
+                                             rounded(piece.ruleWidth),
+                                             rounded(piece.ruleHeight),
+                                             anchor.z};
                 end = &(*end)->next;
             }
             baseline += row.below;
@@ -107,18 +113,26 @@ public:
 private:
     double startOf(double width) const {
         switch (placement_.horizontal) {
-        case H_CENTER: return std::floor(0.5 - width / 2);
-        case H_RIGHT: return -width;
-        default: return 0;
+            case H_CENTER:
+                return std::floor(0.5 - width / 2);
+            case H_RIGHT:
+                return -width;
+            default:
+                return 0;
         }
     }
     double topFor(double capHeight) const {
         switch (placement_.vertical) {
-        case V_CAP: return capHeight - rows_[0].above;
-        case V_MIDDLE: return -std::trunc((height_ + 1) / 2);
-        case V_BASELINE: return -rows_[0].above;
-        case V_BOTTOM: return -height_;
-        default: return 0;
+            case V_CAP:
+                return capHeight - rows_[0].above;
+            case V_MIDDLE:
+                return -std::trunc((height_ + 1) / 2);
+            case V_BASELINE:
+                return -rows_[0].above;
+            case V_BOTTOM:
+                return -height_;
+            default:
+                return 0;
         }
     }
 
@@ -137,12 +151,15 @@ std::string joined(const NStrings& lines) {
     return text;
 }
 
-void warn(const std::string& text) { dqWarningMsgIdAndTxt("ZEVRA:tex", "Unable to interpret TeX string \"%s\"", text.c_str()); }
+void warn(const std::string& text) {
+    dqWarningMsgIdAndTxt("ZEVRA:tex", "Unable to interpret TeX string \"%s\"", text.c_str());
+}
 
 double capHeight(WinRec* window, dqFont* font) { return uiGetDeviceFont(window, font)->capHeight; }
 
 // Markup that cannot be read is shown as it was written.
-Block blockOf(WinRec* window, const NStrings* lines, bool markup, dqFont* font, bool* reported, const Placement& placement) {
+Block blockOf(WinRec* window, const NStrings* lines, bool markup, dqFont* font, bool* reported,
+              const Placement& placement) {
     if (!lines || lines->getCount() == 0 || !font) return {{}, 0, placement};
     const std::string text = joined(*lines);
     auto rows = tex::layOut(window, *font, text, markup ? Markup::small : Markup::none);
@@ -155,7 +172,8 @@ Block blockOf(WinRec* window, const NStrings* lines, bool markup, dqFont* font, 
 
 Block blockOf(WinRec* window, const void* dvi, int length, dqFont* font, const Placement& placement) {
     std::optional<std::vector<Row>> rows;
-    if (dvi && length > 0 && font) rows = tex::layOut(window, *font, {static_cast<const char*>(dvi), static_cast<size_t>(length)}, Markup::full);
+    if (dvi && length > 0 && font)
+        rows = tex::layOut(window, *font, {static_cast<const char*>(dvi), static_cast<size_t>(length)}, Markup::full);
     if (!rows) return {{}, 0, placement};
     return {std::move(*rows), capHeight(window, font), placement};
 }
@@ -167,16 +185,18 @@ int packageOf(const Block& block, const Real_point3& anchor, StringPackage_tag**
 
 }  // namespace
 
-void GetLatexTextExtent(WinRec* window, const NStrings* lines, bool markup, dqFont* font, TextHorzAlign h, TextVertAlign v, bool* reported,
-                        double rotation, zkrect* extent) {
+void GetLatexTextExtent(WinRec* window, const NStrings* lines, bool markup, dqFont* font, TextHorzAlign h,
+                        TextVertAlign v, bool* reported, double rotation, zkrect* extent) {
     *extent = blockOf(window, lines, markup, font, reported, {h, v, rotation}).extent();
 }
-void GetLatexTextRotatedBoundingRectangle(WinRec* window, const NStrings* lines, bool markup, dqFont* font, TextHorzAlign h, TextVertAlign v,
-                                          bool* reported, double rotation, double margin, double xs[4], double ys[4]) {
+void GetLatexTextRotatedBoundingRectangle(WinRec* window, const NStrings* lines, bool markup, dqFont* font,
+                                          TextHorzAlign h, TextVertAlign v, bool* reported, double rotation,
+                                          double margin, double xs[4], double ys[4]) {
     blockOf(window, lines, markup, font, reported, {h, v, rotation}).corners(margin, xs, ys);
 }
-int CreateLatexStringPackageForDrawing(const NStrings* lines, bool markup, WinRec* window, dqFont* font, TextHorzAlign h, TextVertAlign v,
-                                       bool* reported, double rotation, Real_point3 anchor, StringPackage_tag** out) {
+int CreateLatexStringPackageForDrawing(const NStrings* lines, bool markup, WinRec* window, dqFont* font,
+                                       TextHorzAlign h, TextVertAlign v, bool* reported, double rotation,
+                                       Real_point3 anchor, StringPackage_tag** out) {
     return packageOf(blockOf(window, lines, markup, font, reported, {h, v, rotation}), anchor, out);
 }
 
@@ -190,16 +210,18 @@ dqArray_tag* FullTex_GetDVI(const dqArray_tag* lines, bool warns) {
     if (!text.empty()) std::copy(text.begin(), text.end(), static_cast<char*>(dqEditElements(dvi)));
     return dvi;
 }
-void FullTex_GetTextExtent(const void* dvi, int length, WinRec* window, dqFont* font, TextHorzAlign h, TextVertAlign v, bool*, double rotation,
-                           zkrect* extent) {
+void FullTex_GetTextExtent(const void* dvi, int length, WinRec* window, dqFont* font, TextHorzAlign h, TextVertAlign v,
+                           bool*, double rotation, zkrect* extent) {
     *extent = blockOf(window, dvi, length, font, {h, v, rotation}).extent();
 }
-void FullTex_GetTextRotatedBoundingRectangle(const void* dvi, int length, WinRec* window, dqFont* font, TextHorzAlign h, TextVertAlign v, bool*,
-                                             double rotation, double margin, double xs[4], double ys[4]) {
+void FullTex_GetTextRotatedBoundingRectangle(const void* dvi, int length, WinRec* window, dqFont* font, TextHorzAlign h,
+                                             TextVertAlign v, bool*, double rotation, double margin, double xs[4],
+                                             double ys[4]) {
     blockOf(window, dvi, length, font, {h, v, rotation}).corners(margin, xs, ys);
 }
-int FullTex_CreateStringPackageForDrawing(const void* dvi, int length, WinRec* window, dqFont* font, TextHorzAlign h, TextVertAlign v, bool*,
-                                          double rotation, Real_point3 anchor, StringPackage_tag** out) {
+int FullTex_CreateStringPackageForDrawing(const void* dvi, int length, WinRec* window, dqFont* font, TextHorzAlign h,
+                                          TextVertAlign v, bool*, double rotation, Real_point3 anchor,
+                                          StringPackage_tag** out) {
     return packageOf(blockOf(window, dvi, length, font, {h, v, rotation}), anchor, out);
 }
 
@@ -213,13 +235,14 @@ void destroyStringPackage(StringPackage_tag* package) {
     }
 }
 
-void FullTex_DrawDVIStringPak(WinRec* window, GObject_tag* text, void* context, StringPackage_tag* package, double rotation, TexStringFn drawString,
-                              TexRuleFn drawRule) {
+void FullTex_DrawDVIStringPak(WinRec* window, GObject_tag* text, void* context, StringPackage_tag* package,
+                              double rotation, TexStringFn drawString, TexRuleFn drawRule) {
     const Color_tag own = wm_GetFGColor(window);
     const Turn turn(rotation);
     const auto corner = [&](const StringPackage_tag& rule, int x, int y) {
         const Offset at = turn(x, y);
-        return Spoint2{qv::saturate<int16_t>(rule.x + std::round(at.x)), qv::saturate<int16_t>(rule.y + std::round(at.y))};
+        return Spoint2{qv::saturate<int16_t>(rule.x + std::round(at.x)),
+                       qv::saturate<int16_t>(rule.y + std::round(at.y))};
     };
     for (const StringPackage_tag* piece = package; piece; piece = piece->next) {
         wm_SetFGColorPtr(window, piece->color ? piece->color : &own);
@@ -234,10 +257,13 @@ void FullTex_DrawDVIStringPak(WinRec* window, GObject_tag* text, void* context, 
             }
         } else {
             const int w = piece->ruleWidth, h = piece->ruleHeight;
-            Spoint2 corners[] = {corner(*piece, 0, 0), corner(*piece, w, 0), corner(*piece, w, -h), corner(*piece, 0, -h)};
+            Spoint2 corners[] = {corner(*piece, 0, 0), corner(*piece, w, 0), corner(*piece, w, -h),
+                                 corner(*piece, 0, -h)};
             const Polygon2 rule = {corners, 4};
-            if (drawRule) drawRule(window, text, context, &rule);
-            else wm_PaintPoly(window, &rule);
+            if (drawRule)
+                drawRule(window, text, context, &rule);
+            else
+                wm_PaintPoly(window, &rule);
         }
     }
     wm_SetFGColorPtr(window, &own);

@@ -49,7 +49,8 @@ struct Style {
         return made;
     }
     bool looksLike(const Style& other) const {
-        return font.isEqual(other.font) && color.has_value() == other.color.has_value() && (!color || suIsSameColor(&*color, &*other.color));
+        return font.isEqual(other.font) && color.has_value() == other.color.has_value() &&
+               (!color || suIsSameColor(&*color, &*other.color));
     }
 };
 
@@ -109,8 +110,10 @@ public:
     // A raised and a lowered script that follow one another start at the same place, a little further apart.
     void script(Row part, bool isRaised, double y) {
         endRun();
-        if (!scripts_ || scripts_->has[isRaised]) scripts_ = Scripts{row_.width};
-        else y *= isRaised ? 1.2 : 1.5;
+        if (!scripts_ || scripts_->has[isRaised])
+            scripts_ = Scripts{row_.width};
+        else
+            y *= isRaised ? 1.2 : 1.5;
         scripts_->has[isRaised] = true;
         const double end = scripts_->start + part.width;
         row_.place(std::move(part), scripts_->start, y);
@@ -147,16 +150,18 @@ private:
     Row row_;
     std::string run_;
     Style runStyle_;
-    bool hasOperand_ = false;   // at its end
+    bool hasOperand_ = false;  // at its end
     std::optional<Scripts> scripts_;
 };
 
 bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 
 std::optional<Color_tag> colorNamed(std::string_view name) {
-    constexpr struct { std::string_view name; double r, g, b; } colors[] = {
-        {"black", 0, 0, 0}, {"white", 1, 1, 1}, {"red", 1, 0, 0}, {"green", 0, 1, 0},
-        {"blue", 0, 0, 1}, {"cyan", 0, 1, 1}, {"magenta", 1, 0, 1}, {"yellow", 1, 1, 0}};
+    constexpr struct {
+        std::string_view name;
+        double r, g, b;
+    } colors[] = {{"black", 0, 0, 0}, {"white", 1, 1, 1}, {"red", 1, 0, 0},     {"green", 0, 1, 0},
+                  {"blue", 0, 0, 1},  {"cyan", 0, 1, 1},  {"magenta", 1, 0, 1}, {"yellow", 1, 1, 0}};
     for (const auto& c : colors)
         if (c.name == name) return Color_tag{c.r, c.g, c.b, 0, 0, packedColor(c.r, c.g, c.b)};
     return std::nullopt;
@@ -165,7 +170,9 @@ std::optional<Color_tag> colorNamed(std::string_view name) {
 std::optional<Color_tag> colorOfNumbers(std::string_view text) {
     double rgb[3];
     const char *at = text.data(), *const end = at + text.size();
-    const auto skipBlanks = [&] { while (at != end && (*at == ' ' || *at == ',')) ++at; };
+    const auto skipBlanks = [&] {
+        while (at != end && (*at == ' ' || *at == ',')) ++at;
+    };
     for (double& value : rgb) {
         skipBlanks();
         const auto [next, error] = std::from_chars(at, end, value);
@@ -173,12 +180,14 @@ std::optional<Color_tag> colorOfNumbers(std::string_view text) {
         at = next;
     }
     skipBlanks();
-    return at == end ? std::optional(Color_tag{rgb[0], rgb[1], rgb[2], 0, 0, packedColor(rgb[0], rgb[1], rgb[2])}) : std::nullopt;
+    return at == end ? std::optional(Color_tag{rgb[0], rgb[1], rgb[2], 0, 0, packedColor(rgb[0], rgb[1], rgb[2])})
+                     : std::nullopt;
 }
 
 class Parser {
 public:
-    Parser(WinRec* window, std::string_view source, Markup markup) : ruler_(window), source_(source), isFull_(markup == Markup::full) {}
+    Parser(WinRec* window, std::string_view source, Markup markup)
+        : ruler_(window), source_(source), isFull_(markup == Markup::full) {}
 
     std::vector<Row> rows(const dqFont& font) {
         std::vector<Row> lines;
@@ -225,7 +234,9 @@ private:
         if (!take(end)) throw BadMarkup();
         return taken;
     }
-    bool isMark(char c) const { return c == '{' || c == '}' || c == '\\' || c == '^' || c == '_' || c == '\n' || (isFull_ && c == '$'); }
+    bool isMark(char c) const {
+        return c == '{' || c == '}' || c == '\\' || c == '^' || c == '_' || c == '\n' || (isFull_ && c == '$');
+    }
 
     void sequence(RowWriter&, Style, End);
     Row argument(const Style&);
@@ -242,7 +253,7 @@ private:
     const std::string_view source_;
     const bool isFull_;
     size_t place_ = 0;
-    int depth_ = -1;   // of groups; the text itself is none
+    int depth_ = -1;  // of groups; the text itself is none
 };
 
 void Parser::sequence(RowWriter& out, Style style, End end) {
@@ -250,8 +261,10 @@ void Parser::sequence(RowWriter& out, Style style, End end) {
     const bool wasFormula = style.isFormula;
     while (!isAtEnd()) {
         if (!isMark(peek())) {
-            if (style.isFormula) write(out, takeCharacter(), style);
-            else out.text(takeWhile([this](char c) { return !isMark(c); }), style);
+            if (style.isFormula)
+                write(out, takeCharacter(), style);
+            else
+                out.text(takeWhile([this](char c) { return !isMark(c); }), style);
         } else if (take('}')) {
             if (end != End::ofGroup || style.isFormula != wasFormula) throw BadMarkup();
             return;
@@ -266,7 +279,7 @@ void Parser::sequence(RowWriter& out, Style style, End end) {
         } else if (take('\n')) {
             out.breakLine();
         } else if (take('$')) {
-            take('$');   // a formula on a line of its own looks the same
+            take('$');  // a formula on a line of its own looks the same
             style.isFormula = !style.isFormula;
         }
     }
@@ -297,9 +310,12 @@ void Parser::write(RowWriter& out, std::string_view character, const Style& styl
     if (!style.isFormula) return out.text(character, style);
     if (character == " ") return;
     if (character == "-") character = "\u2212";
-    if (isOperator(character)) out.operatorSign(character, style);
-    else if (isLetter(character[0])) out.text(character, style.withLook(style.font.getWeight(), italic));
-    else out.text(character, style);
+    if (isOperator(character))
+        out.operatorSign(character, style);
+    else if (isLetter(character[0]))
+        out.text(character, style.withLook(style.font.getWeight(), italic));
+    else
+        out.text(character, style);
 }
 
 void Parser::script(RowWriter& out, const Style& style, bool isRaised) {
@@ -313,7 +329,7 @@ void Parser::command(RowWriter& out, Style& style) {
         const std::string_view character = takeCharacter();
         const std::string_view escaped = isFull_ ? "\\{}^_$%&#,; " : "\\{}^_";
         if (character.size() != 1 || escaped.find(character[0]) == escaped.npos) throw BadMarkup();
-        const bool isSpace = character == "," || character == ";";   // in formulas
+        const bool isSpace = character == "," || character == ";";  // in formulas
         return out.text(isSpace ? " " : character, style);
     }
     const std::string_view name = takeWhile(isLetter);
@@ -325,8 +341,10 @@ void Parser::command(RowWriter& out, Style& style) {
 }
 
 bool Parser::changeLook(std::string_view name, Style& style) {
-    constexpr struct { std::string_view name; int weight, angle; } looks[] = {
-        {"bf", bold, upright}, {"it", normal, italic}, {"sl", normal, oblique}, {"rm", normal, upright}};
+    constexpr struct {
+        std::string_view name;
+        int weight, angle;
+    } looks[] = {{"bf", bold, upright}, {"it", normal, italic}, {"sl", normal, oblique}, {"rm", normal, upright}};
     for (const auto& look : looks)
         if (look.name == name) return style = style.withLook(look.weight, look.angle), true;
     if (name != "color") return false;
@@ -345,19 +363,22 @@ bool Parser::formulaCommand(std::string_view name, RowWriter& out, const Style& 
     if (name == "frac") return out.append(fraction(style)), true;
     if (name == "sqrt") return out.append(root(style)), true;
     if (name == "sum" || name == "prod" || name == "int") return out.append(withLimits(symbolNamed(name), style)), true;
-    if (name == "left" || name == "right") return take('.'), true;   // the bracket itself follows; a dot stands for none
+    if (name == "left" || name == "right") return take('.'), true;  // the bracket itself follows; a dot stands for none
     if (name != "mathrm") return false;
     Style plain = style.withLook(style.font.getWeight(), upright);
     plain.isFormula = false;
     return out.append(argument(plain)), true;
 }
 
-Piece ruleOf(const Style& style, double x, double y, double width, double height) { return {"", style.font, style.color, x, y, width, height}; }
+Piece ruleOf(const Style& style, double x, double y, double width, double height) {
+    return {"", style.font, style.color, x, y, width, height};
+}
 
 Row Parser::fraction(const Style& style) {
     const Style small = style.script();
     Row over = argument(small), under = argument(small);
-    const double thickness = ruler_.ruleHeight(style), bar = -std::round(ruler_.capHeight(style) * 0.4);   // its lower edge
+    const double thickness = ruler_.ruleHeight(style),
+                 bar = -std::round(ruler_.capHeight(style) * 0.4);  // its lower edge
     Row row{{}, std::max(over.width, under.width) + 2, 0, 0};
     const double width = row.width, overX = (width - over.width) / 2, underX = (width - under.width) / 2;
     const double overY = bar - thickness - over.below, underY = bar + under.above;
@@ -371,7 +392,8 @@ Row Parser::fraction(const Style& style) {
 Row Parser::root(const Style& style) {
     constexpr const char* sign = "√";
     Row under = argument(style);
-    const double thickness = ruler_.ruleHeight(style), over = under.above + 2 * thickness, wanted = over + under.below * 0.5;
+    const double thickness = ruler_.ruleHeight(style), over = under.above + 2 * thickness,
+                 wanted = over + under.below * 0.5;
     const Style large = style.scaled(wanted / std::max(1, ruler_.inkOf(sign, style).height));
     const TextMask ink = ruler_.inkOf(sign, large);
     const double top = -over, start = ink.left + ink.width, width = under.width;

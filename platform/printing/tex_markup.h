@@ -21,10 +21,10 @@ namespace tex {
 
 // Places are pixels from the start of the row's baseline, y down.
 struct Piece {
-    std::string text;                        // empty: a rule
+    std::string text;  // empty: a rule
     dqFont font;
-    std::optional<Color_tag> color;          // none: the text's
-    double x = 0, y = 0;                     // start of the baseline; of a rule its lower left corner
+    std::optional<Color_tag> color;  // none: the text's
+    double x = 0, y = 0;             // start of the baseline; of a rule its lower left corner
     double ruleWidth = 0, ruleHeight = 0;
 };
 
@@ -32,7 +32,7 @@ struct Row {
     std::vector<Piece> pieces;
     double width = 0, above = 0, below = 0;  // of the baseline
 
-    void place(Row part, double x, double y);   // makes room for it, but not in width
+    void place(Row part, double x, double y);  // makes room for it, but not in width
 };
 
 enum class Markup { none, small, full };
@@ -40,7 +40,7 @@ enum class Markup { none, small, full };
 // Lines are separated by newlines. Nothing for markup that cannot be read.
 std::optional<std::vector<Row>> layOut(WinRec*, const dqFont&, std::string_view text, Markup);
 
-const char* symbolNamed(std::string_view name);   // UTF-8; null for none
+const char* symbolNamed(std::string_view name);  // UTF-8; null for none
 bool isOperator(std::string_view character);
 
 }  // namespace tex

@@ -52,8 +52,7 @@ int freeBitmap(WinRec*, WinSysBitData* bitmap) {
 int capture(WinRec* window, const zkrect* r, uint8_t* planes) {
     if (!planes || !hasArea(*r)) return 1;
     const std::vector<uint32_t> pixels = capturePixels(window, *r);
-    const size_t width = size_t(r->right - r->left), height = size_t(r->bottom - r->top),
-                 count = width * height;
+    const size_t width = size_t(r->right - r->left), height = size_t(r->bottom - r->top), count = width * height;
     for (size_t x = 0; x < width; ++x)
         for (size_t y = 0; y < height; ++y) {
             const uint32_t pixel = pixels[y * width + x];
@@ -112,8 +111,7 @@ void drawPixels(WinRec* window, const zkrect& at, const uint32_t* pixels, const 
     if (!target || !hasArea(at)) return;
     const Paint paint = currentPaint(window);
     if (paint.mode == DRAW_BACKGROUND) {
-        const std::vector<uint32_t> plain(size_t(at.right - at.left) * size_t(at.bottom - at.top),
-                                          paint.behind);
+        const std::vector<uint32_t> plain(size_t(at.right - at.left) * size_t(at.bottom - at.top), paint.behind);
         return target->image(at, plain.data(), mask);
     }
     auto* buffer = paint.mode == DRAW_XOR ? dynamic_cast<PixelTarget*>(target) : nullptr;
@@ -132,12 +130,10 @@ int wm_GetImageTrueColor(WinRec* window, const zkrect* r, uint8_t* planes) {
 int wm_GetTrueColorPixelInfo(WinRec* window, _TrueColorPixelInfo_tag* info) {
     return methodsOf(window).GetTrueColorPixelInfo(window, info);
 }
-WinSysBitData* wm_CreateWinSysBitData(WinRec* window, const uint32_t* indices, int w, int h,
-                                      Colortable_tag* table) {
+WinSysBitData* wm_CreateWinSysBitData(WinRec* window, const uint32_t* indices, int w, int h, Colortable_tag* table) {
     return callSlot(&WindowMethods::CreateWinSysBitData, window, indices, w, h, table);
 }
-WinSysBitData* wm_CreateWinSysBitData32(WinRec* window, const zkrect* size, const uint32_t* pixels,
-                                        bool flag) {
+WinSysBitData* wm_CreateWinSysBitData32(WinRec* window, const zkrect* size, const uint32_t* pixels, bool flag) {
     return callSlot(&WindowMethods::CreateWinSysBitData32, window, size, pixels, flag);
 }
 int wm_WinSysBitBlit(WinRec* window, const zkrect* at, WinSysBitData* bitmap) {

@@ -33,8 +33,7 @@ void unite(const std::vector<Interval>& a, const std::vector<Interval>& b, std::
     result.resize(kept);
 }
 
-void intersect(const std::vector<Interval>& a, const std::vector<Interval>& b,
-               std::vector<Interval>& result) {
+void intersect(const std::vector<Interval>& a, const std::vector<Interval>& b, std::vector<Interval>& result) {
     result.clear();
     for (const Interval& x : a)
         for (const Interval& y : b)
@@ -113,8 +112,7 @@ void ClipRegion::add(const ClipRegion& other) {
 
 void ClipRegion::intersect(const ClipRegion& other) {
     if (rectangles_ == other.rectangles_) return;
-    rectangles_ =
-        empty() || other.empty() ? nullptr : combined(*rectangles_, *other.rectangles_, ::intersect);
+    rectangles_ = empty() || other.empty() ? nullptr : combined(*rectangles_, *other.rectangles_, ::intersect);
 }
 
 zkrect ClipRegion::box() const {

@@ -16,8 +16,8 @@ Color_tag* create_ColorPtr();  // black, not allocated
 Color_tag* create_ColorPtrFromRGB(double r, double g, double b);
 Color_tag* copy_ColorPtr(const Color_tag*);       // null for null; the copy is not allocated
 Color_tag* duplicate_ColorPtr(const Color_tag*);  // the same
-void destroy_ColorPtr(Color_tag*);  // frees the object only, never its table place; null ignored
-bool gotten(const Color_tag*);      // the allocation mark
+void destroy_ColorPtr(Color_tag*);                // frees the object only, never its table place; null ignored
+bool gotten(const Color_tag*);                    // the allocation mark
 void set_gotten(Color_tag*, bool);
 bool suIsSameColor(const Color_tag*, const Color_tag*);  // same three values, or both null
 
@@ -49,5 +49,4 @@ void set_ColortablePtr_dithermap_data(Colortable_tag*, const double* map, int le
 void set_ColortablePtr_min_colormap_length(Colortable_tag*, int);
 int fixed_ColorPtr_to_index(
     const Color_tag*);  // its table place, from 0; stable while allocated; -1 when not allocated
-const std::vector<uint32_t>& packedRows(
-    const Colortable_tag*);  // the map as 0x00RRGGBB; valid until the next call
+const std::vector<uint32_t>& packedRows(const Colortable_tag*);  // the map as 0x00RRGGBB; valid until the next call

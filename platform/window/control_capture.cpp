@@ -29,17 +29,16 @@ zkrect screenPart(Widget work) {
 void layOver(Widget control, const zkrect& visible, const zkrect& wanted, uint32_t* pixels) {
     const zkrect place = placeInWork(control);
     zkrect part;
-    if (!guiSectRect(&place, &wanted, &part) || !guiSectRect(&part, &visible, &part))
-        return;
+    if (!guiSectRect(&place, &wanted, &part) || !guiSectRect(&part, &visible, &part)) return;
     const int width = part.right - part.left, height = part.bottom - part.top;
-    if (width <= 0 || height <= 0)
-        return;
-    XImage* image = XGetImage(XtDisplay(control), XtWindow(control), part.left - place.left, part.top - place.top, width, height, AllPlanes, ZPixmap);
-    if (!image)
-        return;                                      // the buffer's pixels stay
+    if (width <= 0 || height <= 0) return;
+    XImage* image = XGetImage(XtDisplay(control), XtWindow(control), part.left - place.left, part.top - place.top,
+                              width, height, AllPlanes, ZPixmap);
+    if (!image) return;  // the buffer's pixels stay
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
-            pixels[size_t(part.top - wanted.top + y) * (wanted.right - wanted.left) + (part.left - wanted.left + x)] = XGetPixel(image, x, y) & 0xffffff;
+            pixels[size_t(part.top - wanted.top + y) * (wanted.right - wanted.left) + (part.left - wanted.left + x)] =
+                XGetPixel(image, x, y) & 0xffffff;
     XDestroyImage(image);
 }
 
@@ -47,8 +46,7 @@ void layOver(Widget control, const zkrect& visible, const zkrect& wanted, uint32
 
 void captureControls(WinRec* window, const zkrect& wanted, uint32_t* pixels) {
     const ZjrXWindow* record = displayOpened() ? ZJR_RecToXWindow(window) : nullptr;
-    if (!record || !record->shown)
-        return;
+    if (!record || !record->shown) return;
     WidgetList children = nullptr;
     Cardinal count = 0;
     XtVaGetValues(record->work, XtNchildren, &children, XtNnumChildren, &count, nullptr);
@@ -57,7 +55,8 @@ void captureControls(WinRec* window, const zkrect& wanted, uint32_t* pixels) {
     for (Widget control : controls) {
         XWindowAttributes attributes;
         if (XtIsWidget(control) && XtIsRealized(control) && XtIsManaged(control) &&
-            XGetWindowAttributes(XtDisplay(control), XtWindow(control), &attributes) && attributes.map_state == IsViewable)
+            XGetWindowAttributes(XtDisplay(control), XtWindow(control), &attributes) &&
+            attributes.map_state == IsViewable)
             layOver(control, visible, wanted, pixels);
     }
 }

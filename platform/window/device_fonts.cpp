@@ -44,7 +44,8 @@ DeviceFont* deviceFont(const WinRec* window, const dqFont& font, double points, 
     const int32_t size = sizeInPixels(points, pixelsPerPoint);
     for (int i = 0, n = utGetSetCount(cache); i < n; ++i) {
         auto* known = static_cast<DeviceFont*>(utGetSetElement(cache, i));
-        if (known->size == size && known->weight == font.getWeight() && known->angle == font.getAngle() && known->family == family)
+        if (known->size == size && known->weight == font.getWeight() && known->angle == font.getAngle() &&
+            known->family == family)
             return known;
     }
     DeviceFont* made = makeDeviceFont(family, font.getWeight(), font.getAngle(), size);
@@ -58,8 +59,7 @@ DeviceFont* currentFont(const WinRec* window) {
     TextState& state = stateOf(window);
     const double pixelsPerPoint = wm_PixelsPerPoint(const_cast<WinRec*>(window));
     const bool alive = state.font && state.cacheVersion == cacheVersion;
-    if (alive && (state.exact || state.pixelsPerPoint == pixelsPerPoint))
-        return state.font;
+    if (alive && (state.exact || state.pixelsPerPoint == pixelsPerPoint)) return state.font;
     state.exact = false;
     state.points = state.named.getPointSize();
     state.pixelsPerPoint = pixelsPerPoint;
@@ -70,8 +70,7 @@ DeviceFont* currentFont(const WinRec* window) {
 
 void useFont(WinRec* window, const dqFont& font) {
     TextState& state = stateOf(window);
-    if (!state.exact && state.points == font.getPointSize() && state.named.isEqual(font))
-        return;
+    if (!state.exact && state.points == font.getPointSize() && state.named.isEqual(font)) return;
     state.named = font;
     state.font = nullptr;
 }
@@ -88,8 +87,7 @@ DeviceFont* uiGetDeviceFont(WinRec* window, dqFont* font) {
 }
 
 void uiDestroyDeviceFontCache(Set_tag* cache) {
-    if (!cache)
-        return;
+    if (!cache) return;
     while (utGetSetCount(cache) > 0) {
         auto* font = static_cast<DeviceFont*>(utGetSetElement(cache, utGetSetCount(cache) - 1));
         utRemoveFromSet(cache, font);
@@ -100,11 +98,8 @@ void uiDestroyDeviceFontCache(Set_tag* cache) {
 }
 
 void wm_SetFontCache(WinRec* window, Set_tag* cache) {
-    if (!window)
-        return;
-    if (cache)
-        knownCaches().insert(cache);
-    if (window->text.cache != cache && !window->text.exact)
-        window->text.font = nullptr;
+    if (!window) return;
+    if (cache) knownCaches().insert(cache);
+    if (window->text.cache != cache && !window->text.exact) window->text.font = nullptr;
     window->text.cache = cache;
 }

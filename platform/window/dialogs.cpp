@@ -5,7 +5,9 @@ DialogHooks wsDialogHooks = {};
 
 int wsSelectFile(SelectFileParamInfo* info) { return wsDialogHooks.selectFile ? wsDialogHooks.selectFile(info) : 0; }
 int wsSelectDir(SelectFileParamInfo* info) { return wsDialogHooks.selectDir ? wsDialogHooks.selectDir(info) : 0; }
-int ws_getrgb(double* r, double* g, double* b, const char* title) { return wsDialogHooks.rgb ? wsDialogHooks.rgb(r, g, b, title) : 0; }
+int ws_getrgb(double* r, double* g, double* b, const char* title) {
+    return wsDialogHooks.rgb ? wsDialogHooks.rgb(r, g, b, title) : 0;
+}
 int ws_GetFont(WinRec* window, bool given, dqFont* font, const char* title) {
     return wsDialogHooks.font ? wsDialogHooks.font(window, given, font, title) : 0;
 }

@@ -12,18 +12,18 @@ struct SelectFileParamInfo {
     const char* title;
     int x, y;
     const char *startDirectory, *defaultName;
-    const char **patterns, **descriptions;       // descriptions may be null
+    const char **patterns, **descriptions;  // descriptions may be null
     int count;
     const char **defaultPatterns, **defaultDescriptions;
     int zero;
-    int mode;                                    // 0 directory, 1 save, 2 open
-    char *directory, *names;                     // out, from utMalloc; directory ends in "/"; several names joined by ";"
-    int multiSelect;                             // in: flag; out: chosen filter from 0
+    int mode;                 // 0 directory, 1 save, 2 open
+    char *directory, *names;  // out, from utMalloc; directory ends in "/"; several names joined by ";"
+    int multiSelect;          // in: flag; out: chosen filter from 0
 };
-int wsSelectFile(SelectFileParamInfo*);          // 0 when cancelled
+int wsSelectFile(SelectFileParamInfo*);  // 0 when cancelled
 int wsSelectDir(SelectFileParamInfo*);
-int ws_getrgb(double* r, double* g, double* b, const char* title); // in: start colour; changed only when chosen
-int ws_GetFont(WinRec*, bool given, dqFont*, const char* title);   // edits the font in place only when chosen
+int ws_getrgb(double* r, double* g, double* b, const char* title);  // in: start colour; changed only when chosen
+int ws_GetFont(WinRec*, bool given, dqFont*, const char* title);    // edits the font in place only when chosen
 
 // Who answers the functions above. Null: nobody, which is "cancelled". Tests put their own answers here.
 struct DialogHooks {
@@ -45,7 +45,7 @@ protected:
 };
 class WmPushButton : public ToolButtonCallbackTable {
 public:
-    virtual void release();                      // deletes the button
+    virtual void release();  // deletes the button
     virtual void setVisible(bool);
     virtual void setEnabled(bool);
     virtual void setTooltip(const char*);
@@ -74,7 +74,8 @@ public:
     virtual WmPushButton* makePushButton();
     virtual WmToggleButton* makeToggleButton();
 };
-WmToolbar* wm_CreateToolbar(WinRec*);            // null for a record without a window
+WmToolbar* wm_CreateToolbar(WinRec*);  // null for a record without a window
 void wm_UpdateToolbar(WinRec*, WmToolbar*);
-WSCData* wm_CreateWSCData(WinRec*, Colortable_tag*, dqArray_tag* cdata, uint8_t* trueColor); // icon pixels; flag 1 for M-by-N-by-3
+WSCData* wm_CreateWSCData(WinRec*, Colortable_tag*, dqArray_tag* cdata,
+                          uint8_t* trueColor);  // icon pixels; flag 1 for M-by-N-by-3
 void wm_DestroyWSCData(WinRec*, WSCData*);

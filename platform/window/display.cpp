@@ -44,13 +44,13 @@ using Connections = DisplayConnections;
 // Errors of single requests are normal, for instance when a window manager closes a window under us.
 int ignoreError(Display*, XErrorEvent* error) {
     if (std::getenv("ZEVRA_X_ERRORS"))
-        std::fprintf(stderr, "X error %d in request %d.%d\n", error->error_code, error->request_code, error->minor_code);
+        std::fprintf(stderr, "X error %d in request %d.%d\n", error->error_code, error->request_code,
+                     error->minor_code);
     return 0;
 }
 
 int announceLoss(Display*) {
-    if (!std::exchange(Connections::get().lost, true))
-        std::fputs("The connection to the display was lost.\n", stderr);
+    if (!std::exchange(Connections::get().lost, true)) std::fputs("The connection to the display was lost.\n", stderr);
     return 0;
 }
 
@@ -58,8 +58,7 @@ int announceLoss(Display*) {
 // counter that nobody raises it waits in peace, until its timer.
 void liveOn(Display* display, void*) {
     const int silence = eventfd(0, EFD_CLOEXEC);
-    if (silence < 0)
-        return;
+    if (silence < 0) return;
     dup2(silence, ConnectionNumber(display));
     close(silence);
 }
@@ -79,8 +78,7 @@ String useLanguage(Display*, String, XtPointer) {
 }  // namespace
 
 void DisplayConnections::startToolkit() {
-    if (context)
-        return;
+    if (context) return;
     XtToolkitInitialize();
     XtSetLanguageProc(nullptr, useLanguage, nullptr);
     context = XtCreateApplicationContext();
@@ -93,14 +91,12 @@ void DisplayConnections::startToolkit() {
 zjrDisplayInformation* DisplayConnections::open(const char* name) {
     const std::string wanted = name ? name : "";
     for (const auto& known : displays)
-        if (known->name_ == wanted)
-            return known.get();
+        if (known->name_ == wanted) return known.get();
     startToolkit();
     int argc = 0;
     // Motif must not take fonts or colours from another program's settings, so the class is our own.
     Display* display = XtOpenDisplay(context, wanted.c_str(), "zevra", "Zevra", nullptr, 0, &argc, nullptr);
-    if (!display)
-        return nullptr;
+    if (!display) return nullptr;
     XSetIOErrorExitHandler(display, liveOn, nullptr);
     auto made = std::make_unique<zjrDisplayInformation>();
     made->display_ = display;
@@ -115,8 +111,7 @@ bool displayConnected() {
     if (!connections.tried) {
         connections.tried = true;
         const char* name = std::getenv("DISPLAY");
-        if (name && *name)
-            connections.root = connections.open(name);
+        if (name && *name) connections.root = connections.open(name);
     }
     return connections.root && !connections.lost;
 }
@@ -124,16 +119,14 @@ bool displayConnected() {
 bool displayOpened() { return Connections::get().root && !Connections::get().lost; }
 
 void flushDisplay() {
-    if (displayOpened())
-        ZJR_FlushAllDisplays();
+    if (displayOpened()) ZJR_FlushAllDisplays();
 }
 
 std::shared_ptr<const _XEvent> copyNativeEvent(const _XEvent& event) { return std::make_shared<const XEvent>(event); }
 
 bool collectDisplayEvents(int milliseconds) {
     if (!displayOpened()) {
-        if (milliseconds > 0)
-            poll(nullptr, 0, milliseconds);
+        if (milliseconds > 0) poll(nullptr, 0, milliseconds);
         return false;
     }
     XtAppContext context = Connections::get().context;
@@ -144,11 +137,9 @@ bool collectDisplayEvents(int milliseconds) {
         const XtIntervalId timer = XtAppAddTimeOut(
             context, milliseconds, [](XtPointer flag, XtIntervalId*) { *static_cast<bool*>(flag) = true; }, &expired);
         XtAppProcessEvent(context, XtIMAll);
-        if (!expired)
-            XtRemoveTimeOut(timer);
+        if (!expired) XtRemoveTimeOut(timer);
         throwKeptError();
-        if (expired)
-            return false;
+        if (expired) return false;
         handled = 1;
     }
     // Bounded, because a handler may make the next event; what is left comes with the next pass.
@@ -162,8 +153,7 @@ bool collectDisplayEvents(int milliseconds) {
 }
 
 bool collectDisplayExposes() {
-    if (!displayOpened())
-        return false;
+    if (!displayOpened()) return false;
     bool any = false;
     XEvent event;
     for (const auto& display : Connections::get().displays)
@@ -180,20 +170,21 @@ bool ZJR_AnyXActive() { return !Connections::get().displays.empty() && !Connecti
 
 Widget zjrDisplayInformation::appShell() {
     if (!shell_ && display_) {
-        shell_ = XtVaAppCreateShell("zevra", "Zevra", applicationShellWidgetClass, display_, XtNmappedWhenManaged, False, XtNwidth, 1,
-                                    XtNheight, 1, nullptr);
-        XtRealizeWidget(shell_);   // keeps the input method open, which else every first window would load anew
+        shell_ = XtVaAppCreateShell("zevra", "Zevra", applicationShellWidgetClass, display_, XtNmappedWhenManaged,
+                                    False, XtNwidth, 1, XtNheight, 1, nullptr);
+        XtRealizeWidget(shell_);  // keeps the input method open, which else every first window would load anew
     }
     return shell_;
 }
 
 zjrDisplayInformation* ZJR_GetDisplayInfo(const char* name, int) {
-    if (!name || !*name)
-        return displayConnected() ? Connections::get().root : nullptr;
+    if (!name || !*name) return displayConnected() ? Connections::get().root : nullptr;
     return Connections::get().open(name);
 }
 
-zjrDisplayInformation* ZJR_GetRootDisplayInfo() { return displayConnected() ? Connections::get().root : &Connections::get().none; }
+zjrDisplayInformation* ZJR_GetRootDisplayInfo() {
+    return displayConnected() ? Connections::get().root : &Connections::get().none;
+}
 
 zjrDisplayInformation* ZJR_WinrecToDisplayInfo(WinRec* window) {
     const ZjrXWindow* found = ZJR_RecToXWindow(window);
@@ -202,8 +193,7 @@ zjrDisplayInformation* ZJR_WinrecToDisplayInfo(WinRec* window) {
 
 zjrDisplayInformation* ZJR_WidgetToDisplayInfo(Widget widget) {
     for (const auto& known : Connections::get().displays)
-        if (widget && known->getXDisplay() == XtDisplayOfObject(widget))
-            return known.get();
+        if (widget && known->getXDisplay() == XtDisplayOfObject(widget)) return known.get();
     return ZJR_GetRootDisplayInfo();
 }
 
@@ -212,7 +202,9 @@ int ZJR_GetXDisplayVisualNumber(zjrDisplayInformation* display) {
 }
 int ZJR_GetVisualTypeOfDisplay(zjrDisplayInformation*) { return 2; }
 int ZJR_GetDisplayDepth(zjrDisplayInformation* display) {
-    return display && display->getXDisplay() ? DefaultDepth(display->getXDisplay(), DefaultScreen(display->getXDisplay())) : 24;
+    return display && display->getXDisplay()
+               ? DefaultDepth(display->getXDisplay(), DefaultScreen(display->getXDisplay()))
+               : 24;
 }
 
 XtAppContext ZJR_GetAppContext() {
@@ -224,18 +216,15 @@ void ZJR_DispatchEvent(XEvent* event) { XtDispatchEvent(event); }
 
 void ZJR_FlushAllDisplays() {
     if (!Connections::get().lost)
-        for (const auto& known : Connections::get().displays)
-            XFlush(known->getXDisplay());
+        for (const auto& known : Connections::get().displays) XFlush(known->getXDisplay());
 }
 
 void ZJR_DeactivateScreenSaver() {
-    if (Display* display = ZJR_GetRootDisplayInfo()->getXDisplay())
-        XResetScreenSaver(display);
+    if (Display* display = ZJR_GetRootDisplayInfo()->getXDisplay()) XResetScreenSaver(display);
 }
 
 void ZJR_SetResetForVisual(bool) {}
 void ZJR_FixCtabForDisplay(WinRec* window) {
-    if (window && window->drawing.table)
-        window->drawing.table->installed = 0;
+    if (window && window->drawing.table) window->drawing.table->installed = 0;
 }
 void ZJR_CheckBackingstore(WinRec*) {}

@@ -9,30 +9,30 @@
 
 #include "platform/window/window_types.h"
 
-bool displayConnected();                             // opens the connection on first use
-bool displayOpened();                                // the same without opening it
+bool displayConnected();  // opens the connection on first use
+bool displayOpened();     // the same without opening it
 void flushDisplay();
 
 // Translates what the display has sent into queued events and runs widget callbacks and timers. Waits at most so
 // many milliseconds for something to come. True when anything was handled.
 bool collectDisplayEvents(int milliseconds);
-bool collectDisplayExposes();                        // repaint requests only
+bool collectDisplayExposes();  // repaint requests only
 
 struct DisplayScreen {
     int width, height, depth;
     double pixelsPerInch;
     std::vector<zkrect> monitors;
-    std::vector<std::pair<int, std::string>> visuals; // id and description, the default first
+    std::vector<std::pair<int, std::string>> visuals;  // id and description, the default first
 };
-const DisplayScreen* displayScreen();                // null without a display
+const DisplayScreen* displayScreen();  // null without a display
 
 struct DisplayPointer {
-    int x, y;                                        // screen pixels
+    int x, y;  // screen pixels
     bool buttonDown;
-    WinRec* window;                                  // under the pointer, null for none
+    WinRec* window;  // under the pointer, null for none
 };
 std::optional<DisplayPointer> displayPointer();
 void warpDisplayPointer(int x, int y);
 bool displayHasExtension(const char* name);
-void grabDisplayPointer(WinRec*, bool on);           // for a drag that leaves the window
-std::shared_ptr<const _XEvent> copyNativeEvent(const _XEvent&); // nobody else knows its size
+void grabDisplayPointer(WinRec*, bool on);                       // for a drag that leaves the window
+std::shared_ptr<const _XEvent> copyNativeEvent(const _XEvent&);  // nobody else knows its size

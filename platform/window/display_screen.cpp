@@ -15,8 +15,8 @@ Display* rootDisplay() { return ZJR_GetRootDisplayInfo()->getXDisplay(); }
 
 std::string describe(const XVisualInfo& visual) {
     char text[120];
-    std::snprintf(text, sizeof text, "0x%lx (TrueColor, depth %d, RGB mask 0x%lx 0x%lx 0x%04lx)", visual.visualid, visual.depth,
-                  visual.red_mask, visual.green_mask, visual.blue_mask);
+    std::snprintf(text, sizeof text, "0x%lx (TrueColor, depth %d, RGB mask 0x%lx 0x%lx 0x%04lx)", visual.visualid,
+                  visual.depth, visual.red_mask, visual.green_mask, visual.blue_mask);
     return text;
 }
 
@@ -29,11 +29,10 @@ std::vector<std::pair<int, std::string>> trueColorVisuals(Display* display) {
     std::vector<std::pair<int, std::string>> visuals;
     const VisualID first = XVisualIDFromVisual(DefaultVisual(display, DefaultScreen(display)));
     for (int i = 0; i < count; ++i)
-        visuals.insert(found[i].visualid == first ? visuals.begin() : visuals.end(), {static_cast<int>(found[i].visualid), describe(found[i])});
-    if (found)
-        XFree(found);
-    if (visuals.empty())
-        visuals.emplace_back(static_cast<int>(first), "");
+        visuals.insert(found[i].visualid == first ? visuals.begin() : visuals.end(),
+                       {static_cast<int>(found[i].visualid), describe(found[i])});
+    if (found) XFree(found);
+    if (visuals.empty()) visuals.emplace_back(static_cast<int>(first), "");
     return visuals;
 }
 
@@ -46,8 +45,7 @@ std::vector<zkrect> monitorsOf(Display* display, int width, int height) {
                 monitors.push_back({found[i].y, found[i].x, found[i].y + found[i].height, found[i].x + found[i].width});
             XRRFreeMonitors(found);
         }
-    if (monitors.empty())
-        monitors.push_back({0, 0, height, width});
+    if (monitors.empty()) monitors.push_back({0, 0, height, width});
     return monitors;
 }
 
@@ -61,16 +59,14 @@ WinRec* windowAt(Display* display, Window child) {
     // Below a window manager's frame the shell is one of the next children on the pointer's way.
     while (child) {
         if (Widget widget = XtWindowToWidget(display, child)) {
-            while (XtParent(widget) && !XtIsShell(widget))
-                widget = XtParent(widget);
+            while (XtParent(widget) && !XtIsShell(widget)) widget = XtParent(widget);
             const ZjrXWindow* found = shell_to_x_window(widget);
             return found ? found->window : nullptr;
         }
         Window root, next = 0;
         int x, y, wx, wy;
         unsigned mask;
-        if (!XQueryPointer(display, child, &root, &next, &x, &y, &wx, &wy, &mask))
-            return nullptr;
+        if (!XQueryPointer(display, child, &root, &next, &x, &y, &wx, &wy, &mask)) return nullptr;
         child = next;
     }
     return nullptr;
@@ -80,19 +76,22 @@ WinRec* windowAt(Display* display, Window child) {
 
 const DisplayScreen* displayScreen() {
     Display* display = rootDisplay();
-    if (!display)
-        return nullptr;
+    if (!display) return nullptr;
     static DisplayScreen screen = [&] {
-        const int number = DefaultScreen(display), width = DisplayWidth(display, number), height = DisplayHeight(display, number);
-        return DisplayScreen{width, height, DefaultDepth(display, number), resolutionOf(display), monitorsOf(display, width, height),
+        const int number = DefaultScreen(display), width = DisplayWidth(display, number),
+                  height = DisplayHeight(display, number);
+        return DisplayScreen{width,
+                             height,
+                             DefaultDepth(display, number),
+                             resolutionOf(display),
+                             monitorsOf(display, width, height),
                              trueColorVisuals(display)};
     }();
     return &screen;
 }
 
 std::optional<DisplayPointer> displayPointer() {
-    if (!displayOpened())
-        return std::nullopt;
+    if (!displayOpened()) return std::nullopt;
     Display* display = rootDisplay();
     Window root, child = 0;
     int x = 0, y = 0, wx, wy;

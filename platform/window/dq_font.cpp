@@ -7,15 +7,21 @@
 
 namespace {
 
-constexpr double cmPerInch = 2.53807;            // not 2.54: the same factor as for positions, so that equal numbers give equal lengths
+constexpr double cmPerInch =
+    2.53807;  // not 2.54: the same factor as for positions, so that equal numbers give equal lengths
 
 double pointsPerUnit(int units, double referencePoints) {
     switch (units) {
-        case dqFont::inches: return 72;
-        case dqFont::centimeters: return 72 / cmPerInch;
-        case dqFont::normalized: return referencePoints > 0 ? referencePoints : 72;
-        case dqFont::pixels: return 1 / wm_PixelsPerPoint(nullptr);
-        default: return 1;
+        case dqFont::inches:
+            return 72;
+        case dqFont::centimeters:
+            return 72 / cmPerInch;
+        case dqFont::normalized:
+            return referencePoints > 0 ? referencePoints : 72;
+        case dqFont::pixels:
+            return 1 / wm_PixelsPerPoint(nullptr);
+        default:
+            return 1;
     }
 }
 
@@ -32,11 +38,9 @@ const char* dqFont::getSystemName() const {
     using namespace gui_objects;
     const WindowProxy* proxy = WindowProxyRegistry::Find(WINOBJ_FIGURE);
     const std::string placeholder = proxy && proxy->fontProxy ? proxy->fontProxy->getFixedWidthFamily() : "FixedWidth";
-    if (name_ != placeholder)
-        return name_.c_str();
+    if (name_ != placeholder) return name_.c_str();
     systemName_ = proxy && proxy->fontProxy ? proxy->fontProxy->getFixedWidthFontName() : "";
-    if (systemName_.empty() || systemName_ == placeholder)
-        systemName_ = "Courier";
+    if (systemName_.empty() || systemName_ == placeholder) systemName_ = "Courier";
     return systemName_.c_str();
 }
 
@@ -44,8 +48,7 @@ double dqFont::getSize() const { return size_; }
 void dqFont::setSize(double size) { size_ = std::isfinite(size) ? size : 0; }
 int dqFont::getUnits() const { return units_; }
 void dqFont::setUnits(int units) {
-    if (units < inches || units > pixels || units == units_)
-        return;
+    if (units < inches || units > pixels || units == units_) return;
     size_ *= pointsPerUnit(units_, referencePoints_) / pointsPerUnit(units, referencePoints_);
     units_ = units;
 }
@@ -61,9 +64,9 @@ bool dqFont::getHeightIndependentOfReference() const { return units_ != normaliz
 double dqFont::getPointSize() const { return size_ * pointsPerUnit(units_, referencePoints_); }
 double dqFont::getPointSizeForJava() const { return getPointSize(); }
 bool dqFont::isEqual(const dqFont& other) const {
-    return name_ == other.name_ && size_ == other.size_ && units_ == other.units_ && weight_ == other.weight_ && angle_ == other.angle_;
+    return name_ == other.name_ && size_ == other.size_ && units_ == other.units_ && weight_ == other.weight_ &&
+           angle_ == other.angle_;
 }
 void dqFont::setInvalid(int invalid) {
-    if (invalid)
-        systemName_.clear();
+    if (invalid) systemName_.clear();
 }

@@ -61,13 +61,12 @@ int wm_WarpTriangle(WinRec*, const Polygon2*, Colortable_tag*, unsigned rows, un
 // part in cells. fx 0 puts the lowest column on the left; fy 0 the lowest row at the bottom, fy 1 at the top.
 int wm_WarpImage(WinRec*, const Spoint2 corners[4], int M, int N, const void* data, int type, int fx, int fy,
                  Colortable_tag*, const Real_rect* source);
-int wm_WarpImageTrueColor(WinRec*, const Spoint2 corners[4], const Real_rect* source, Colortable_tag*,
-                          const void* data, int type, int M, int N, int fx, int fy);
+int wm_WarpImageTrueColor(WinRec*, const Spoint2 corners[4], const Real_rect* source, Colortable_tag*, const void* data,
+                          int type, int M, int N, int fx, int fy);
 // Writes such an image as 0x00RRGGBB pixels. Stride in pixels; bytesPerPixel must be 4.
-void ExtractSubMatrixAndInterpolateIntoPixmap(WinRec*, void* firstPixel, int bytesPerPixel, int stride, int w,
-                                              int h, const void* data, int type, int trueColor, int packed,
-                                              int M, int N, int fx, int fy, const Real_rect* source,
-                                              Colortable_tag*);
+void ExtractSubMatrixAndInterpolateIntoPixmap(WinRec*, void* firstPixel, int bytesPerPixel, int stride, int w, int h,
+                                              const void* data, int type, int trueColor, int packed, int M, int N,
+                                              int fx, int fy, const Real_rect* source, Colortable_tag*);
 
 // Capture: height x width x 3 bytes, column order, planes red, green, blue. Needs no display.
 int wm_GetImageTrueColor(WinRec*, const zkrect*, uint8_t* planes);
@@ -87,8 +86,7 @@ int wm_FreeWinSysBitData(WinRec*, WinSysBitData*);             // null ignored
 // by row, 0 until FillInterpPoly sets the covered ones (the mask to 1, the doubles to the interpolated
 // value). The caller frees both blocks with utFree. 1 when both were made.
 int AllocatePolygonPixmap(const Polygon2*, zkrect* bounds, void** values, uint8_t** mask);
-void FillInterpPoly(const Polygon2*, const double* values, const zkrect* bounds, void* valuePlane,
-                    uint8_t* mask);
+void FillInterpPoly(const Polygon2*, const double* values, const zkrect* bounds, void* valuePlane, uint8_t* mask);
 
 // For palette displays; every window is true colour, so these are small fallbacks.
 void dither_wrapper(WinRec*, int h, int w, const uint32_t* in, uint32_t* out,

@@ -129,9 +129,7 @@ const Color_tag* wm_GetDrawModeColor(WinRec* window) {
 
 int wm_SetLineType(WinRec* window, int type) { return callSlot(&WindowMethods::SetLineType, window, type); }
 bool wmi_IsRealLineType(int type) { return type >= LINE_SOLID && type <= LINE_DASHDOT; }
-int wm_SetLineWidth(WinRec* window, double points) {
-    return callSlot(&WindowMethods::SetLineWidth, window, points);
-}
+int wm_SetLineWidth(WinRec* window, double points) { return callSlot(&WindowMethods::SetLineWidth, window, points); }
 int wm_SetLineJoin(WinRec* window, int join) { return callSlot(&WindowMethods::SetLineJoin, window, join); }
 
 void wm_SetLineMarker(WinRec* window, int kind) {

@@ -25,23 +25,28 @@ void commitAll() {
         proxy->completeAllUiUpdates();
     } else {
         const std::vector<WinRec*> windows = openWindows();
-        for (WinRec* window : windows)
-            wm_CommitUpdates(window);
+        for (WinRec* window : windows) wm_CommitUpdates(window);
     }
-    for (WinRec* window : openWindows())
-        wm_Flush(window);
+    for (WinRec* window : openWindows()) wm_Flush(window);
 }
 
 using InputHook = void (*WindowMethods::*)(WinRec*, UI_EventRecord*);
 InputHook inputHook(int type) {
     switch (type) {
-        case UIEV_BUTTON_DOWN: return &WindowMethods::buttonDown;
-        case UIEV_BUTTON_UP: return &WindowMethods::buttonUp;
-        case UIEV_MOTION: return &WindowMethods::buttonMotion;
-        case UIEV_SCROLL: return &WindowMethods::scrollWheel;
-        case UIEV_KEY_DOWN: return &WindowMethods::keyDown;
-        case UIEV_KEY_UP: return &WindowMethods::keyUp;
-        default: return nullptr;
+        case UIEV_BUTTON_DOWN:
+            return &WindowMethods::buttonDown;
+        case UIEV_BUTTON_UP:
+            return &WindowMethods::buttonUp;
+        case UIEV_MOTION:
+            return &WindowMethods::buttonMotion;
+        case UIEV_SCROLL:
+            return &WindowMethods::scrollWheel;
+        case UIEV_KEY_DOWN:
+            return &WindowMethods::keyDown;
+        case UIEV_KEY_UP:
+            return &WindowMethods::keyUp;
+        default:
+            return nullptr;
     }
 }
 
@@ -49,8 +54,9 @@ InputHook inputHook(int type) {
 void moveByUser(WinRec* window, const zkrect& inner) {
     const zkrect& before = window->geometry.inner;
     const zkrect& outer = window->geometry.outer;
-    windowMoved(window, inner, {inner.top + outer.top - before.top, inner.left + outer.left - before.left,
-                                inner.bottom + outer.bottom - before.bottom, inner.right + outer.right - before.right});
+    windowMoved(window, inner,
+                {inner.top + outer.top - before.top, inner.left + outer.left - before.left,
+                 inner.bottom + outer.bottom - before.bottom, inner.right + outer.right - before.right});
 }
 
 int pump(int limit, int milliseconds) {
@@ -67,19 +73,17 @@ int pump(int limit, int milliseconds) {
     int delivered = 0;
     while (delivered != limit && deliverNext(last)) {
         ++delivered;
-        if (!geometryComesNext())                // of several changes in a row only the last one is told
+        if (!geometryComesNext())  // of several changes in a row only the last one is told
             reportGeometry();
         throwKeptError();
     }
-    if (collected || moved || delivered > 0)
-        commitAll();
+    if (collected || moved || delivered > 0) commitAll();
     return delivered + (placed || moved);
 }
 
 bool allShownWindowsAreMapped() {
     for (WinRec* window : openWindows())
-        if (window->appearance.shown && !window->system->peer->isMapped())
-            return false;
+        if (window->appearance.shown && !window->system->peer->isMapped()) return false;
     return true;
 }
 
@@ -87,29 +91,28 @@ bool allShownWindowsAreMapped() {
 
 void dispatchEvent(UI_EventRecord& event) {
     WinRec* window = event.getWinRec();
-    if (!isLiveWindow(window) || wm_IsBeingDestroyed(window))
-        return;
+    if (!isLiveWindow(window) || wm_IsBeingDestroyed(window)) return;
     WindowUse use(window);
     const WindowMethods& methods = methodsOf(window);
     if (const InputHook hook = inputHook(event.getType())) {
-        if (methods.*hook)
-            (methods.*hook)(window, &event);
+        if (methods.*hook) (methods.*hook)(window, &event);
         return;
     }
     switch (event.getType()) {
-        case UIEV_GEOMETRY: moveByUser(window, event.details().rect); break;
-        case UIEV_CLOSE: requestClose(window); break;
+        case UIEV_GEOMETRY:
+            moveByUser(window, event.details().rect);
+            break;
+        case UIEV_CLOSE:
+            requestClose(window);
+            break;
         case UIEV_ACTIVATE:
-            if (methods.activated)
-                methods.activated(window);
+            if (methods.activated) methods.activated(window);
             break;
         case UIEV_DEACTIVATE:
-            if (methods.deactivated)
-                methods.deactivated(window);
+            if (methods.deactivated) methods.deactivated(window);
             break;
         case UIEV_ACCELERATOR:
-            if (methods.accelerator)
-                methods.accelerator(window, event.details().keyChar);
+            if (methods.accelerator) methods.accelerator(window, event.details().keyChar);
             break;
     }
 }
@@ -119,8 +122,7 @@ void ws_RunHandler(const std::function<void()>& handler) {
         dqCallFrame frame;
         handler();
     } catch (...) {
-        if (keptError)
-            return;                              // the first one tells what went wrong
+        if (keptError) return;  // the first one tells what went wrong
         try {
             dqThrowHostError();
         } catch (...) {
@@ -130,8 +132,7 @@ void ws_RunHandler(const std::function<void()>& handler) {
 }
 
 void throwKeptError() {
-    if (keptError)
-        std::rethrow_exception(std::exchange(keptError, nullptr));
+    if (keptError) std::rethrow_exception(std::exchange(keptError, nullptr));
 }
 
 void ws_ProcessPendingEvents(int, int limit) { pump(limit, 0); }
@@ -140,8 +141,7 @@ void ws_ProcessPendingEventsWaitForWindows(int, int limit) {
     using clock = std::chrono::steady_clock;
     const auto end = clock::now() + std::chrono::seconds(2);
     pump(limit, 0);
-    while (!allShownWindowsAreMapped() && clock::now() < end && !utIsInterruptPending())
-        pump(limit, 20);
+    while (!allShownWindowsAreMapped() && clock::now() < end && !utIsInterruptPending()) pump(limit, 20);
 }
 
 void ws_ProcessExposeEvents() {
@@ -151,6 +151,5 @@ void ws_ProcessExposeEvents() {
 }
 
 void ws_ProcessOneEventBlocking() {
-    if (pump(1, 0) == 0)
-        pump(1, 100);
+    if (pump(1, 0) == 0) pump(1, 100);
 }

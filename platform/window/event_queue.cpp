@@ -8,10 +8,16 @@
 
 namespace {
 
-struct UserEvent { int id; intptr_t argument; };
-struct Call { std::function<void()> run; const void* owner; };
+struct UserEvent {
+    int id;
+    intptr_t argument;
+};
+struct Call {
+    std::function<void()> run;
+    const void* owner;
+};
 struct Entry {
-    uint64_t number;                             // in order of arrival; put back at the front: 0
+    uint64_t number;  // in order of arrival; put back at the front: 0
     std::variant<UI_EventRecord, UserEvent, Call> what;
 };
 
@@ -29,12 +35,10 @@ std::vector<void (*)(intptr_t)>& userHandlers() {
 void run(Entry& entry) {
     if (auto* event = std::get_if<UI_EventRecord>(&entry.what)) {
         // One that was put back has been noted already, and its release may have come since.
-        if (entry.number != 0)
-            notePointer(*event);
+        if (entry.number != 0) notePointer(*event);
         dispatchEvent(*event);
     } else if (const auto* user = std::get_if<UserEvent>(&entry.what)) {
-        if (const auto handler = userHandlers()[user->id])
-            handler(user->argument);
+        if (const auto handler = userHandlers()[user->id]) handler(user->argument);
     } else {
         std::get<Call>(entry.what).run();
     }
@@ -45,16 +49,17 @@ void run(Entry& entry) {
 void queueEvent(UI_EventRecord event) {
     // The pointer moves faster than figures are drawn: of several moves in a row only the last one counts.
     if (event.getType() == UIEV_MOTION && event.nativeEvent() && !queue().empty())
-        if (auto* last = std::get_if<UI_EventRecord>(&queue().back().what); last && last->getType() == UIEV_MOTION && last->nativeEvent() &&
-                                                                            last->getWinRec() == event.getWinRec())
+        if (auto* last = std::get_if<UI_EventRecord>(&queue().back().what);
+            last && last->getType() == UIEV_MOTION && last->nativeEvent() && last->getWinRec() == event.getWinRec())
             queue().pop_back();
     queue().push_back({++lastNumber, std::move(event)});
 }
-void queueCall(std::function<void()> call, const void* owner) { queue().push_back({++lastNumber, Call{std::move(call), owner}}); }
+void queueCall(std::function<void()> call, const void* owner) {
+    queue().push_back({++lastNumber, Call{std::move(call), owner}});
+}
 void ws_InjectEvent(const UI_EventRecord& event) { queueEvent(event); }
 void remember_event(UI_EventRecord* event) {
-    if (event)
-        queue().push_front({0, *event});
+    if (event) queue().push_front({0, *event});
 }
 
 int ws_CreateUserEvent(void (*handler)(intptr_t)) {
@@ -70,8 +75,7 @@ bool queueIsEmpty() { return queue().empty(); }
 uint64_t newestEntry() { return lastNumber; }
 
 bool deliverNext(uint64_t upTo) {
-    if (queue().empty() || queue().front().number > upTo)
-        return false;
+    if (queue().empty() || queue().front().number > upTo) return false;
     Entry entry = std::move(queue().front());
     queue().pop_front();
     ws_RunHandler([&] { run(entry); });
@@ -114,8 +118,7 @@ PointerState& pointerState() {
 
 void notePointer(const UI_EventRecord& event) {
     const int type = event.getType();
-    if (type < UIEV_BUTTON_DOWN || type > UIEV_SCROLL || !isLiveWindow(event.getWinRec()))
-        return;
+    if (type < UIEV_BUTTON_DOWN || type > UIEV_SCROLL || !isLiveWindow(event.getWinRec())) return;
     const zkrect& place = event.getWinRec()->geometry.inner;
     PointerState& pointer = pointerState();
     pointer.x = place.left + event.details().x;

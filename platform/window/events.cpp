@@ -103,15 +103,13 @@ const _XEvent* UI_EventRecord::nativeEvent() const { return native_.get(); }
 int get_event_type(WinRec*, UI_EventRecord* event) { return event ? event->getType() : 0; }
 
 Point get_event_point(WinRec* window, UI_EventRecord* event) {
-    if (!event)
-        return {0, 0};
+    if (!event) return {0, 0};
     // Turned into screen pixels now and not when the event was made: the caller turns it back with the window's
     // present place, and a window that moved meanwhile must not shift the point.
     const auto coordinate = [](int value) { return static_cast<int16_t>(std::clamp(value, -32768, 32767)); };
     Point point = {coordinate(event->details().y), coordinate(event->details().x)};
     WinRec* from = event->getWinRec() ? event->getWinRec() : window;
-    if (isLiveWindow(from))
-        ws_LocalToGlobal(from, &point);
+    if (isLiveWindow(from)) ws_LocalToGlobal(from, &point);
     return point;
 }
 
@@ -125,13 +123,10 @@ int get_event_keycode(WinRec*, UI_EventRecord* event) { return event ? event->de
 UI_EventRecord* copy_event(WinRec*, UI_EventRecord* event) { return event ? new UI_EventRecord(*event) : nullptr; }
 
 int get_event_select_type(WinRec*, UI_EventRecord* event) {
-    if (!event)
-        return 1;
+    if (!event) return 1;
     const UI_EventRecord::Details& details = event->details();
-    if (details.doubleClick)
-        return 2;
-    if (details.button == 2 || (details.button == 1 && details.modifiers & MOD_SHIFT))
-        return 3;
+    if (details.doubleClick) return 2;
+    if (details.button == 2 || (details.button == 1 && details.modifiers & MOD_SHIFT)) return 3;
     return details.button == 3 || (details.button == 1 && details.modifiers & MOD_CONTROL) ? 4 : 1;
 }
 

@@ -11,15 +11,33 @@
 
 struct dqArray_tag;
 
-enum {                                           // 3, 16, 19 and 21 are fixed by callers
-    UIEV_GEOMETRY = 2, UIEV_BUTTON_DOWN = 3, UIEV_BUTTON_UP = 4, UIEV_MOTION = 5, UIEV_SCROLL = 6, UIEV_CLOSE = 9,
-    UIEV_ACTIVATE = 10, UIEV_DEACTIVATE = 11, UIEV_ACCELERATOR = 12, UIEV_KEY_DOWN = 16, UIEV_KEY_UP = 17,
-    UIEV_EDIT_BOOLEAN = 19, UIEV_EDIT_STRING = 21, UIEV_CELL_SELECTION = 22
+enum {  // 3, 16, 19 and 21 are fixed by callers
+    UIEV_GEOMETRY = 2,
+    UIEV_BUTTON_DOWN = 3,
+    UIEV_BUTTON_UP = 4,
+    UIEV_MOTION = 5,
+    UIEV_SCROLL = 6,
+    UIEV_CLOSE = 9,
+    UIEV_ACTIVATE = 10,
+    UIEV_DEACTIVATE = 11,
+    UIEV_ACCELERATOR = 12,
+    UIEV_KEY_DOWN = 16,
+    UIEV_KEY_UP = 17,
+    UIEV_EDIT_BOOLEAN = 19,
+    UIEV_EDIT_STRING = 21,
+    UIEV_CELL_SELECTION = 22
 };
 
-enum EventModifier { MOD_CONTROL = 1, MOD_SHIFT = 2, MOD_ALT = 4, MOD_CAPS_LOCK = 0x10, MOD_NUM_LOCK = 0x20, MOD_SCROLL_LOCK = 0x40 };
+enum EventModifier {
+    MOD_CONTROL = 1,
+    MOD_SHIFT = 2,
+    MOD_ALT = 4,
+    MOD_CAPS_LOCK = 0x10,
+    MOD_NUM_LOCK = 0x20,
+    MOD_SCROLL_LOCK = 0x40
+};
 
-class UI_EventRecord {                           // a copy owns its text and its native event
+class UI_EventRecord {  // a copy owns its text and its native event
 public:
     UI_EventRecord();
     explicit UI_EventRecord(WinRec*);
@@ -31,15 +49,16 @@ public:
     void initializeScrollWheel(int x, int y, int modifiers, int count, int amount);
     void initializeKeyDown(int keyCode, int keyChar, int modifiers);
     void initializeKeyUp(int keyCode, int keyChar, int modifiers);
-    void initializeCellEditNumeric(int row, int column, double); // becomes a string edit, shortest text that reads back equal
+    void initializeCellEditNumeric(int row, int column,
+                                   double);  // becomes a string edit, shortest text that reads back equal
     void initializeCellEditBoolean(int row, int column, bool);
     void initializeCellEditString(int row, int column, const char*);
-    void initializeCellSelection(dqArray_tag* indices);          // borrowed
-    void initializeGeometry(const zkrect* inner);                // a user's resize or move
-    void initializeWindowEvent(int type);                        // UIEV_CLOSE, UIEV_ACTIVATE, UIEV_DEACTIVATE
-    void setTarget(void* peer);                                  // borrowed, passed through
+    void initializeCellSelection(dqArray_tag* indices);  // borrowed
+    void initializeGeometry(const zkrect* inner);        // a user's resize or move
+    void initializeWindowEvent(int type);                // UIEV_CLOSE, UIEV_ACTIVATE, UIEV_DEACTIVATE
+    void setTarget(void* peer);                          // borrowed, passed through
     void setSourceEvent(void* native);
-    void setNativeEvent(const _XEvent&);                         // copied
+    void setNativeEvent(const _XEvent&);  // copied
 
     WinRec* getWinRec() const;
     int getType() const;
@@ -50,14 +69,14 @@ public:
     dqArray_tag* getCellSelectionIndices() const;
     void* getTarget() const;
     void* getSourceEvent() const;
-    const _XEvent* nativeEvent() const;                          // null for synthetic events
+    const _XEvent* nativeEvent() const;  // null for synthetic events
 
     // What the accessors below read; plain data, because an event is a message.
     struct Details {
         int x = 0, y = 0, button = 0, modifiers = 0;
         bool doubleClick = false;
         int keyCode = -1, keyChar = 0, scrollCount = 0, scrollAmount = 0;
-        long time = 0;                                           // milliseconds
+        long time = 0;  // milliseconds
         zkrect rect{};
     };
     const Details& details() const { return details_; }
@@ -74,15 +93,15 @@ private:
     dqArray_tag* indices_ = nullptr;
     void *target_ = nullptr, *sourceEvent_ = nullptr;
     Details details_;
-    std::shared_ptr<const _XEvent> native_;                      // never changed, so copies may share it
+    std::shared_ptr<const _XEvent> native_;  // never changed, so copies may share it
 };
 
 // Accessors through the window's method table
 int wm_get_event_type(WinRec*, UI_EventRecord*);
-Point wm_get_event_point(WinRec*, UI_EventRecord*);              // screen pixels
-int wm_get_event_select_type(WinRec*, UI_EventRecord*);          // 1 normal, 2 open, 3 extend, 4 alt
-UI_EventRecord* wm_copy_event(WinRec*, UI_EventRecord*);         // null for null; freed with delete
-bool wm_IsPopupTriggerEvent(WinRec*, UI_EventRecord*);           // no test in the table: true for a button press only
+Point wm_get_event_point(WinRec*, UI_EventRecord*);       // screen pixels
+int wm_get_event_select_type(WinRec*, UI_EventRecord*);   // 1 normal, 2 open, 3 extend, 4 alt
+UI_EventRecord* wm_copy_event(WinRec*, UI_EventRecord*);  // null for null; freed with delete
+bool wm_IsPopupTriggerEvent(WinRec*, UI_EventRecord*);    // no test in the table: true for a button press only
 
 // The native functions that go into the table
 int get_event_type(WinRec*, UI_EventRecord*);
@@ -99,21 +118,24 @@ UI_EventRecord* copy_event(WinRec*, UI_EventRecord*);
 
 // The loop. mode is always 0; limit is the most events to deliver, -1 for all.
 void ws_ProcessPendingEvents(int mode, int limit = -1);
-void ws_ProcessPendingEventsWaitForWindows(int mode, int limit = -1); // also waits, at most 2 s, until shown windows are mapped
-void ws_ProcessExposeEvents();                                   // repaints only
-void ZJR_reset_double_click_timer();                             // the next press is a first click
-void ws_ProcessOneEventBlocking();                               // returns after one event, or after 0.1 s so that the caller sees interrupts
-int ws_CreateUserEvent(void (*handler)(intptr_t));               // id from 0; handler may be null (wake-up only)
-void ws_PostUserEvent(int id, intptr_t argument);                // queued, in order
-void ws_InjectEvent(const UI_EventRecord&);                      // copies the record into the event queue
+void ws_ProcessPendingEventsWaitForWindows(int mode,
+                                           int limit = -1);  // also waits, at most 2 s, until shown windows are mapped
+void ws_ProcessExposeEvents();                               // repaints only
+void ZJR_reset_double_click_timer();                         // the next press is a first click
+void ws_ProcessOneEventBlocking();  // returns after one event, or after 0.1 s so that the caller sees interrupts
+int ws_CreateUserEvent(void (*handler)(intptr_t));  // id from 0; handler may be null (wake-up only)
+void ws_PostUserEvent(int id, intptr_t argument);   // queued, in order
+void ws_InjectEvent(const UI_EventRecord&);         // copies the record into the event queue
 
 // Runs one handler that a toolkit calls. Nothing thrown gets out; the event loop throws it on as soon as the
 // toolkit has returned.
 void ws_RunHandler(const std::function<void()>&);
 
 // Modal waits
-UI_EventRecord* ws_WaitForKeyOrButtonpress(WinRec*, bool* hasWindow); // takes the press off the queue undelivered; valid until the next wait; null: ask again
-void remember_event(UI_EventRecord*);                            // puts a press back at the front of the queue
-void rubber_band_box(WinRec*, zkrect* rect, const Point* fixed1, const Point* fixed2, double xStep, double yStep, double aspect);
-void add_rect_to_drag(WinRec*, const zkrect*);                   // collects for the next drag_rects, which empties the set
+UI_EventRecord* ws_WaitForKeyOrButtonpress(
+    WinRec*, bool* hasWindow);  // takes the press off the queue undelivered; valid until the next wait; null: ask again
+void remember_event(UI_EventRecord*);  // puts a press back at the front of the queue
+void rubber_band_box(WinRec*, zkrect* rect, const Point* fixed1, const Point* fixed2, double xStep, double yStep,
+                     double aspect);
+void add_rect_to_drag(WinRec*, const zkrect*);  // collects for the next drag_rects, which empties the set
 void drag_rects(WinRec*, Point* point, double xStep, double yStep, WinRec** releaseWindow);

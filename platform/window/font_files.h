@@ -8,12 +8,13 @@ struct FT_FaceRec_;
 
 struct FontFace {
     FT_FaceRec_* face;
-    int32_t size;                                // set on the face at the moment, 1/64 pixel
-    bool embolden, slant;                        // the family lacks the weight or the slant: made from its outlines
-    std::string family;                          // the family really used
+    int32_t size;          // set on the face at the moment, 1/64 pixel
+    bool embolden, slant;  // the family lacks the weight or the slant: made from its outlines
+    std::string family;    // the family really used
 };
 
-FontFace* findFontFace(const std::string& family, int weight, int angle); // codes of dqFont; null when there is no font at all
-FontFace* findFaceWith(char32_t character, int weight, int angle);        // a stand-in for one character, or null
+FontFace* findFontFace(const std::string& family, int weight,
+                       int angle);  // codes of dqFont; null when there is no font at all
+FontFace* findFaceWith(char32_t character, int weight, int angle);  // a stand-in for one character, or null
 FT_FaceRec_* atSize(FontFace*, int32_t size);
-void addFontFolder(const char* path);            // searched like the system's own folders
+void addFontFolder(const char* path);  // searched like the system's own folders

@@ -13,7 +13,7 @@
 
 struct FT_FaceRec_;
 struct DeviceFont;
-struct FontFace;                                 // one font file, shared by all sizes (font_files.h)
+struct FontFace;  // one font file, shared by all sizes (font_files.h)
 
 // Coverage of one glyph or one run, 0 to 255. left and top are the first pixel's place relative to the origin.
 struct TextMask {
@@ -22,17 +22,17 @@ struct TextMask {
 };
 
 struct PlacedGlyph {
-    uint16_t face;                               // place in the font's list of faces: 0 its own, others stand in
+    uint16_t face;  // place in the font's list of faces: 0 its own, others stand in
     uint32_t index;
-    int32_t dx, dy;                              // from the run's origin, 1/64 pixel, rotation applied, y down
+    int32_t dx, dy;  // from the run's origin, 1/64 pixel, rotation applied, y down
 };
 
 struct GlyphRun {
     DeviceFont* font = nullptr;
-    int degrees = 0;                             // counterclockwise, 0 to 359
-    int32_t advance = 0;                         // along the baseline, 1/64 pixel
+    int degrees = 0;      // counterclockwise, 0 to 359
+    int32_t advance = 0;  // along the baseline, 1/64 pixel
     std::vector<PlacedGlyph> glyphs;
-    std::string text;                            // valid UTF-8, for pages that keep text as text
+    std::string text;  // valid UTF-8, for pages that keep text as text
 };
 
 struct DeviceFont {
@@ -41,9 +41,14 @@ struct DeviceFont {
     int32_t size = 0;                            // em in 1/64 pixel
     int height = 0, descent = 0, capHeight = 0;  // whole pixels
     std::vector<FontFace*> faces;                // empty when the machine has no font at all
-    void* xftFont = nullptr;                     // opened by the toolkit on demand, never closed: widgets may still show it
+    void* xftFont = nullptr;  // opened by the toolkit on demand, never closed: widgets may still show it
 
-    struct Character { uint16_t face; uint32_t index; int32_t advance; bool known; };
+    struct Character {
+        uint16_t face;
+        uint32_t index;
+        int32_t advance;
+        bool known;
+    };
     std::array<Character, 128> ascii{};
     std::unordered_map<char32_t, Character> others;
     std::unordered_map<uint64_t, TextMask> masks;
@@ -51,7 +56,8 @@ struct DeviceFont {
 
 DeviceFont* makeDeviceFont(const std::string& family, int weight, int angle, int32_t size);
 GlyphRun layOutRun(DeviceFont*, std::string_view text, int degrees);
-int32_t measureRun(DeviceFont*, std::string_view text);              // 1/64 pixel
-const TextMask& glyphMask(DeviceFont*, const PlacedGlyph&, int degrees, int xPhase, int yPhase); // phases in quarter pixels
-enum class Shades { all, blackAndWhite };        // the latter has a coverage of 0 or 255 everywhere
-TextMask runMask(const GlyphRun&, Shades = Shades::all);   // every pixel once, the larger coverage where glyphs meet
+int32_t measureRun(DeviceFont*, std::string_view text);  // 1/64 pixel
+const TextMask& glyphMask(DeviceFont*, const PlacedGlyph&, int degrees, int xPhase,
+                          int yPhase);                    // phases in quarter pixels
+enum class Shades { all, blackAndWhite };                 // the latter has a coverage of 0 or 255 everywhere
+TextMask runMask(const GlyphRun&, Shades = Shades::all);  // every pixel once, the larger coverage where glyphs meet

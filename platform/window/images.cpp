@@ -86,8 +86,7 @@ void withCells(const Picture& picture, Use use) {
             case IMG_DOUBLE:
                 return use(TrueColor<double>{static_cast<const double*>(picture.data), plane, 1});
             case IMG_UINT16:
-                return use(
-                    TrueColor<uint16_t>{static_cast<const uint16_t*>(picture.data), plane, 1 / 65535.0});
+                return use(TrueColor<uint16_t>{static_cast<const uint16_t*>(picture.data), plane, 1 / 65535.0});
             case IMG_UINT8:
                 return use(TrueColorBytes{static_cast<const uint8_t*>(picture.data), plane});
             case IMG_LOGICAL:
@@ -115,8 +114,8 @@ void sample(const Picture& picture, int width, int height, const zkrect& visible
     const Real_rect& source = picture.source;
     const auto columns = cellsUnder(visible.left, visible.right, width, source.left, source.right,
                                     picture.reversedColumns, picture.columns);
-    const auto rows = cellsUnder(visible.top, visible.bottom, height, source.top, source.bottom,
-                                 !picture.rowsDown, picture.rows);
+    const auto rows =
+        cellsUnder(visible.top, visible.bottom, height, source.top, source.bottom, !picture.rowsDown, picture.rows);
     // Strips of columns: the data runs down the columns, and a whole row would miss the cache at each pixel.
     constexpr int strip = 16;
     withCells(picture, [&](const auto& cells) {
@@ -128,10 +127,9 @@ void sample(const Picture& picture, int width, int height, const zkrect& visible
     });
 }
 
-Picture pictureOf(const void* data, int type, bool trueColor, int M, int N, int fx, int fy,
-                  const Real_rect* source, const Colortable_tag* table) {
-    return {data, type,    trueColor, M,
-            N,    fx != 0, fy != 0,   source ? *source : Real_rect{0, 0, double(N), double(M)},
+Picture pictureOf(const void* data, int type, bool trueColor, int M, int N, int fx, int fy, const Real_rect* source,
+                  const Colortable_tag* table) {
+    return {data, type, trueColor, M, N, fx != 0, fy != 0, source ? *source : Real_rect{0, 0, double(N), double(M)},
             table};
 }
 
@@ -155,8 +153,8 @@ int drawPicture(WinRec* window, const Spoint2* corners, const Picture& picture) 
     return 1;
 }
 
-int warpIndexed(WinRec* window, const Spoint2* corners, int M, int N, const void* data, int type, int fx,
-                int fy, Colortable_tag* table, const Real_rect* source) {
+int warpIndexed(WinRec* window, const Spoint2* corners, int M, int N, const void* data, int type, int fx, int fy,
+                Colortable_tag* table, const Real_rect* source) {
     return drawPicture(window, corners, pictureOf(data, type, false, M, N, fx, fy, source, table));
 }
 int warpTrueColor(WinRec* window, const Spoint2* corners, const Real_rect* source, Colortable_tag* table,
@@ -171,20 +169,18 @@ void installImageMethods(WindowMethods& methods) {
     methods.WarpImageTrueColor = warpTrueColor;
 }
 
-int wm_WarpImage(WinRec* window, const Spoint2 corners[4], int M, int N, const void* data, int type, int fx,
-                 int fy, Colortable_tag* table, const Real_rect* source) {
+int wm_WarpImage(WinRec* window, const Spoint2 corners[4], int M, int N, const void* data, int type, int fx, int fy,
+                 Colortable_tag* table, const Real_rect* source) {
     return callSlot(&WindowMethods::WarpImage, window, corners, M, N, data, type, fx, fy, table, source);
 }
-int wm_WarpImageTrueColor(WinRec* window, const Spoint2 corners[4], const Real_rect* source,
-                          Colortable_tag* table, const void* data, int type, int M, int N, int fx, int fy) {
-    return callSlot(&WindowMethods::WarpImageTrueColor, window, corners, source, table, data, type, M, N, fx,
-                    fy);
+int wm_WarpImageTrueColor(WinRec* window, const Spoint2 corners[4], const Real_rect* source, Colortable_tag* table,
+                          const void* data, int type, int M, int N, int fx, int fy) {
+    return callSlot(&WindowMethods::WarpImageTrueColor, window, corners, source, table, data, type, M, N, fx, fy);
 }
 
-void ExtractSubMatrixAndInterpolateIntoPixmap(WinRec*, void* firstPixel, int bytesPerPixel, int stride, int w,
-                                              int h, const void* data, int type, int trueColor, int, int M,
-                                              int N, int fx, int fy, const Real_rect* source,
-                                              Colortable_tag* table) {
+void ExtractSubMatrixAndInterpolateIntoPixmap(WinRec*, void* firstPixel, int bytesPerPixel, int stride, int w, int h,
+                                              const void* data, int type, int trueColor, int, int M, int N, int fx,
+                                              int fy, const Real_rect* source, Colortable_tag* table) {
     if (!firstPixel || bytesPerPixel != 4) return;
     auto* pixels = static_cast<uint32_t*>(firstPixel);
     sample(pictureOf(data, type, trueColor != 0, M, N, fx, fy, source, table), w, h, {0, 0, h, w},

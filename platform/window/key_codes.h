@@ -1,4 +1,4 @@
 // Key codes of the layer, as figures store them, from those of the display.
 #pragma once
 
-int keyCodeOf(unsigned long keySymbol);              // -1 for keys without a code
+int keyCodeOf(unsigned long keySymbol);  // -1 for keys without a code

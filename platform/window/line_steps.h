@@ -44,9 +44,7 @@ struct LineSteps {
         if (side < 0) std::swap(from, to), from = 1 - from, to = 1 - to;
         if (from > across || to <= 0) end = first;
         if (across == 0 || first >= end) return;
-        const auto stepTo = [&](int64_t aside) {
-            return ceilDivide(2 * length * aside - half(), 2 * across);
-        };
+        const auto stepTo = [&](int64_t aside) { return ceilDivide(2 * length * aside - half(), 2 * across); };
         end = int(std::clamp<int64_t>(stepTo(to), first, end));
         first = int(std::clamp<int64_t>(stepTo(from), first, end));
     }
@@ -68,8 +66,7 @@ struct LineSteps {
             const int count = end - first;
             return drawSpan(canvas.at(direction > 0 ? x : x - count + 1, y), count, operation);
         }
-        const int64_t major = direction * (steep ? canvas.stride : 1),
-                      minor = side * (steep ? 1 : canvas.stride);
+        const int64_t major = direction * (steep ? canvas.stride : 1), minor = side * (steep ? 1 : canvas.stride);
         uint32_t* pixel = canvas.at(x, y);
         error -= unit;
         for (int i = first; i < end; ++i) {

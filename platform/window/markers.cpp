@@ -15,8 +15,7 @@ namespace {
 // Everything about a marker but its place, worked out once for all points.
 class Marker {
 public:
-    explicit Marker(WinRec* window)
-        : window_(window), target_(currentTarget(window)), state_(window->drawing) {
+    explicit Marker(WinRec* window) : window_(window), target_(currentTarget(window)), state_(window->drawing) {
         const double perPoint = wm_PixelsPerPoint(window);
         size_ = state_.markerSize * perPoint;
         half_ = qv::saturate<int16_t>(size_ * 0.5);
@@ -58,8 +57,7 @@ private:
             line.insert(line.end(), {pointAt(x - dx, y - dy), pointAt(x + dx, y + dy), pointAt(x, y)});
         }
         if (line.empty()) line.push_back(pointAt(x, y));
-        target_->polyline(line.data(), int(line.size()), false, stroke_,
-                          paintOf(window_, *state_.markerFrame));
+        target_->polyline(line.data(), int(line.size()), false, stroke_, paintOf(window_, *state_.markerFrame));
     }
 
     void drawDot(int x, int y) const {
@@ -97,8 +95,7 @@ private:
         Spoint2 points[13];
         Polygon2 outline = {points, 0};
         geoGetMarkerPoly(state_.marker, half_, pointAt(x, y), &outline);
-        if (state_.markerFill)
-            target_->fillPolygon(points, outline.count, paintOf(window_, *state_.markerFill));
+        if (state_.markerFill) target_->fillPolygon(points, outline.count, paintOf(window_, *state_.markerFill));
         if (state_.markerFrame)
             target_->polyline(points, outline.count, true, stroke_, paintOf(window_, *state_.markerFrame));
     }
@@ -122,7 +119,6 @@ int wm_DrawMarker(WinRec* window, int x, int y) {
 int wm_DrawMarkers(WinRec* window, const Real_point3* points, int n) {
     if (!window) return 0;
     const Marker marker(window);
-    for (int i = 0; i < n; ++i)
-        marker.draw(qv::saturate<int16_t>(points[i].x), qv::saturate<int16_t>(points[i].y));
+    for (int i = 0; i < n; ++i) marker.draw(qv::saturate<int16_t>(points[i].x), qv::saturate<int16_t>(points[i].y));
     return 1;
 }

@@ -25,9 +25,9 @@ std::vector<zkrect>& dragSet() {
 // Waiting for a press that can never come would hang the interpreter.
 void refusePointlessWait(gui_objects::WindowProxy* proxy, WinRec* window) {
     const char* message = nullptr;
-    const bool sensible = proxy->okToWaitForKeyOrButtonPress(&message) && (!window || proxy->okToKeepWaitingForKeyOrButtonPress(window, &message));
-    if (sensible)
-        return;
+    const bool sensible = proxy->okToWaitForKeyOrButtonPress(&message) &&
+                          (!window || proxy->okToKeepWaitingForKeyOrButtonPress(window, &message));
+    if (sensible) return;
     proxy->abortWaitForKeyOrButtonPress(window);
     dqErrorMsgIdAndTxt("ZEVRA:window:NothingToWaitFor", "%s", message ? message : "There is no window to wait for.");
 }
@@ -35,14 +35,18 @@ void refusePointlessWait(gui_objects::WindowProxy* proxy, WinRec* window) {
 // The pointer during a modal loop, in steps from where it started.
 class Travel {
 public:
-    Travel(WinRec* window, double xStep, double yStep) : window_(window), xStep_(xStep > 0 ? xStep : 1), yStep_(yStep > 0 ? yStep : 1) {
+    Travel(WinRec* window, double xStep, double yStep)
+        : window_(window), xStep_(xStep > 0 ? xStep : 1), yStep_(yStep > 0 ? yStep : 1) {
         // From the press, wherever the pointer has got to since; a loop without one starts where the pointer is.
         const auto pointer = displayPointer();
-        start_ = at_ = pointer && pointerState().buttons == 0 ? PointerState{pointer->x, pointer->y, 0} : pointerState();
+        start_ = at_ =
+            pointer && pointerState().buttons == 0 ? PointerState{pointer->x, pointer->y, 0} : pointerState();
     }
     // False when the button is up, or nobody could ever release it.
     bool follow() {
-        const auto mine = [](const UI_EventRecord& event) { return event.getType() == UIEV_MOTION || event.getType() == UIEV_BUTTON_UP; };
+        const auto mine = [](const UI_EventRecord& event) {
+            return event.getType() == UIEV_MOTION || event.getType() == UIEV_BUTTON_UP;
+        };
         for (bool settled = false;;) {
             const std::optional<UI_EventRecord> event = takeEvent(mine);
             if (event && isLiveWindow(event->getWinRec())) {
@@ -51,13 +55,12 @@ public:
                 return event->getType() != UIEV_BUTTON_UP;
             }
             const auto pointer = displayPointer();
-            if (!pointer || !isLiveWindow(window_) || utIsInterruptPending())
-                return false;
+            if (!pointer || !isLiveWindow(window_) || utIsInterruptPending()) return false;
             if (!pointer->buttonDown && settled) {
                 at_ = {pointer->x, pointer->y, 0};
                 return false;
             }
-            settled = !pointer->buttonDown;      // its release may still be on its way: look once more
+            settled = !pointer->buttonDown;  // its release may still be on its way: look once more
             collectDisplayEvents(settled ? 0 : 100);
         }
     }
@@ -67,7 +70,9 @@ public:
     const PointerState& start() const { return start_; }
 
 private:
-    static int steps(int distance, double step) { return static_cast<int>(std::lround(std::trunc(distance / step) * step)); }
+    static int steps(int distance, double step) {
+        return static_cast<int>(std::lround(std::trunc(distance / step) * step));
+    }
     WinRec* window_;
     double xStep_, yStep_;
     PointerState start_, at_;
@@ -79,7 +84,8 @@ public:
     explicit XorFrames(WinRec* window) : window_(window), use_(window), saved_(window->drawing) {
         const Color_tag black = {0, 0, 0, 0, 0, 0};
         const uint32_t behind = window->drawing.background;
-        const Color_tag back = {(behind >> 16 & 255) / 255.0, (behind >> 8 & 255) / 255.0, (behind & 255) / 255.0, 0, 0, 0};
+        const Color_tag back = {
+            (behind >> 16 & 255) / 255.0, (behind >> 8 & 255) / 255.0, (behind & 255) / 255.0, 0, 0, 0};
         wm_SetClipRegion(window, nullptr);
         wm_SetFGColorPtr(window, &black);
         wm_SetDrawMode(window, DRAW_XOR, &back);
@@ -90,8 +96,7 @@ public:
     ~XorFrames() {
         clear();
         grabDisplayPointer(window_, false);
-        if (use_.destroyed())
-            return;
+        if (use_.destroyed()) return;
         window_->drawing = saved_;
         wm_SetClipRegion(window_, saved_.clip ? &*saved_.clip : nullptr);
     }
@@ -107,10 +112,8 @@ private:
         shown_.clear();
     }
     void toggle() {
-        if (shown_.empty() || use_.destroyed())
-            return;
-        for (const zkrect& frame : shown_)
-            wm_FrameRect(window_, &frame);
+        if (shown_.empty() || use_.destroyed()) return;
+        for (const zkrect& frame : shown_) wm_FrameRect(window_, &frame);
         wm_Flush(window_);
     }
     WinRec* window_;
@@ -128,8 +131,7 @@ std::pair<int, int> stretched(int low, int high, int fixed, int travel) {
 // By the time a loop hears of the release, the pointer may have moved on.
 WinRec* windowOfRelease(const PointerState& release) {
     const auto pointer = displayPointer();
-    if (pointer && pointer->x == release.x && pointer->y == release.y)
-        return pointer->window;
+    if (pointer && pointer->x == release.x && pointer->y == release.y) return pointer->window;
     return topWindowAt({static_cast<int16_t>(release.y), static_cast<int16_t>(release.x)});
 }
 
@@ -137,9 +139,10 @@ WinRec* windowOfRelease(const PointerState& release) {
 
 UI_EventRecord* ws_WaitForKeyOrButtonpress(WinRec* window, bool* hasWindow) {
     static auto& last = *new std::unique_ptr<UI_EventRecord>;
-    const auto isPress = [](const UI_EventRecord& event) { return event.getType() == UIEV_BUTTON_DOWN || event.getType() == UIEV_KEY_DOWN; };
-    if (hasWindow)
-        *hasWindow = false;
+    const auto isPress = [](const UI_EventRecord& event) {
+        return event.getType() == UIEV_BUTTON_DOWN || event.getType() == UIEV_KEY_DOWN;
+    };
+    if (hasWindow) *hasWindow = false;
     while (!utIsInterruptPending()) {
         if (auto* proxy = gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE))
             refusePointlessWait(proxy, isLiveWindow(window) ? window : nullptr);
@@ -148,20 +151,18 @@ UI_EventRecord* ws_WaitForKeyOrButtonpress(WinRec* window, bool* hasWindow) {
         if (auto press = takeEvent(isPress)) {
             last = std::make_unique<UI_EventRecord>(std::move(*press));
             notePointer(*last);
-            if (hasWindow)
-                *hasWindow = last->getWinRec() != nullptr;
+            if (hasWindow) *hasWindow = last->getWinRec() != nullptr;
             return last.get();
         }
         ws_ProcessOneEventBlocking();
-        if (!isLiveWindow(window))
-            return nullptr;
+        if (!isLiveWindow(window)) return nullptr;
     }
     return nullptr;
 }
 
-void rubber_band_box(WinRec* window, zkrect* rect, const Point* fixed1, const Point* fixed2, double xStep, double yStep, double aspect) {
-    if (!isLiveWindow(window) || !rect)
-        return;
+void rubber_band_box(WinRec* window, zkrect* rect, const Point* fixed1, const Point* fixed2, double xStep, double yStep,
+                     double aspect) {
+    if (!isLiveWindow(window) || !rect) return;
     const Point corner = fixed1 ? *fixed1 : Point{static_cast<int16_t>(rect->top), static_cast<int16_t>(rect->left)};
     // A second fixed point makes an edge of the two: what lies along it stays.
     const bool edge = fixed1 && fixed2 && (fixed1->h != fixed2->h || fixed1->v != fixed2->v);
@@ -174,10 +175,8 @@ void rubber_band_box(WinRec* window, zkrect* rect, const Point* fixed1, const Po
     while (following && !use.destroyed()) {
         frames.show({*rect});
         following = travel.follow();
-        if (movesX)
-            std::tie(rect->left, rect->right) = stretched(first.left, first.right, corner.h, travel.x());
-        if (movesY)
-            std::tie(rect->top, rect->bottom) = stretched(first.top, first.bottom, corner.v, travel.y());
+        if (movesX) std::tie(rect->left, rect->right) = stretched(first.left, first.right, corner.h, travel.x());
+        if (movesY) std::tie(rect->top, rect->bottom) = stretched(first.top, first.bottom, corner.v, travel.y());
         if (aspect > 0) {
             const int height = static_cast<int>(std::lround((rect->right - rect->left) / aspect));
             if (corner.v == rect->bottom)
@@ -189,16 +188,13 @@ void rubber_band_box(WinRec* window, zkrect* rect, const Point* fixed1, const Po
 }
 
 void add_rect_to_drag(WinRec*, const zkrect* rect) {
-    if (rect)
-        dragSet().push_back(*rect);
+    if (rect) dragSet().push_back(*rect);
 }
 
 void drag_rects(WinRec* window, Point* point, double xStep, double yStep, WinRec** releaseWindow) {
     const std::vector<zkrect> rects = std::exchange(dragSet(), {});
-    if (releaseWindow)
-        *releaseWindow = nullptr;
-    if (!isLiveWindow(window) || !point)
-        return;
+    if (releaseWindow) *releaseWindow = nullptr;
+    if (!isLiveWindow(window) || !point) return;
     WindowUse use(window);
     const Point start = *point;
     Travel travel(window, xStep, yStep);
@@ -208,17 +204,16 @@ void drag_rects(WinRec* window, Point* point, double xStep, double yStep, WinRec
         while (following && !use.destroyed()) {
             std::vector<zkrect> moved = rects;
             for (zkrect& rect : moved)
-                rect = {rect.top + travel.y(), rect.left + travel.x(), rect.bottom + travel.y(), rect.right + travel.x()};
+                rect = {rect.top + travel.y(), rect.left + travel.x(), rect.bottom + travel.y(),
+                        rect.right + travel.x()};
             frames.show(std::move(moved));
             following = travel.follow();
         }
     }
-    if (use.destroyed())
-        return;
+    if (use.destroyed()) return;
     *point = {static_cast<int16_t>(start.v + travel.y()), static_cast<int16_t>(start.h + travel.x())};
     WinRec* under = windowOfRelease(travel.pointer());
-    if (releaseWindow)
-        *releaseWindow = under;
+    if (releaseWindow) *releaseWindow = under;
     if (under && under != window) {
         ws_LocalToGlobal(window, point);
         ws_GlobalToLocal(under, point);

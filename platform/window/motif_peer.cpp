@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr long patience = 500;                   // milliseconds that a window manager may take to answer a request
+constexpr long patience = 500;  // milliseconds that a window manager may take to answer a request
 
 long now() {
     using namespace std::chrono;
@@ -40,11 +40,9 @@ int heightOf(const zkrect& rect) { return std::clamp(rect.bottom - rect.top, 1, 
 
 void onStructure(Widget, XtPointer data, XEvent* event, Boolean*) {
     auto* record = static_cast<ZjrXWindow*>(data);
-    if (event->type == MapNotify)
-        record->everMapped = true;
+    if (event->type == MapNotify) record->everMapped = true;
     if (event->type == MapNotify || event->type == ConfigureNotify || event->type == ReparentNotify)
-        if (MotifPeer* peer = peerOf(record))
-            peer->placeChanged();
+        if (MotifPeer* peer = peerOf(record)) peer->placeChanged();
 }
 
 void onFocus(Widget, XtPointer data, XEvent* event, Boolean*) {
@@ -70,16 +68,14 @@ void updateModality() {
     });
     const std::vector<ZjrXWindow*> records = xWindowList();
     for (ZjrXWindow* record : records) {
-        if (!isXWindow(record))                  // restoring another one may have deleted it
+        if (!isXWindow(record))  // restoring another one may have deleted it
             continue;
         const bool off = modal && !(record->windowStyle == 1 && record->shown);
-        if (record->beingDestroyed || record->deactivated == off)
-            continue;
+        if (record->beingDestroyed || record->deactivated == off) continue;
         record->deactivated = off;
         TurnWindowActive(record->top, !off);
         auto* proxy = off ? nullptr : gui_objects::WindowProxyRegistry::Find(record->window->objectClass);
-        if (proxy)
-            ws_RunHandler([&] { proxy->restoreWindow(record->window); });
+        if (proxy) ws_RunHandler([&] { proxy->restoreWindow(record->window); });
     }
 }
 
@@ -88,16 +84,13 @@ zkrect frameAround(Display* display, Window shell, const zkrect& inner) {
     Window window = shell, root = 0, parent = 0, *children = nullptr;
     unsigned count = 0;
     while (XQueryTree(display, window, &root, &parent, &children, &count)) {
-        if (children)
-            XFree(children);
-        if (parent == root || !parent)
-            break;
+        if (children) XFree(children);
+        if (parent == root || !parent) break;
         window = parent;
     }
     int x = 0, y = 0;
     unsigned width = 0, height = 0, border = 0, depth = 0;
-    if (!XGetGeometry(display, window, &root, &x, &y, &width, &height, &border, &depth))
-        return inner;
+    if (!XGetGeometry(display, window, &root, &x, &y, &width, &height, &border, &depth)) return inner;
     return {y, x, y + static_cast<int>(height + 2 * border), x + static_cast<int>(width + 2 * border)};
 }
 
@@ -110,36 +103,38 @@ MotifPeer::MotifPeer(WinRec* window, zjrDisplayInformation* display)
     record.figureWindow = window->objectClass == WINOBJ_FIGURE;
     record.colormap = DefaultColormap(display->getXDisplay(), DefaultScreen(display->getXDisplay()));
     const zkrect& place = window->geometry.inner;
-    record.shell = XtVaAppCreateShell("figure", "Zevra", topLevelShellWidgetClass, display->getXDisplay(), XmNmappedWhenManaged, False,
-                                      XmNdeleteResponse, XmDO_NOTHING, XmNallowShellResize, False, XmNinput, True, XmNx, place.left, XmNy,
-                                      place.top, XmNwidth, widthOf(place), XmNheight, heightOf(place), nullptr);
-    record.top = XtVaCreateManagedWidget("top", xmMainWindowWidgetClass, record.shell, XmNshadowThickness, 0, XmNmarginWidth, 0,
-                                         XmNmarginHeight, 0, XmNmainWindowMarginWidth, 0, XmNmainWindowMarginHeight, 0, nullptr);
-    record.work = XtVaCreateManagedWidget("work", xmDrawingAreaWidgetClass, record.top, XmNresizePolicy, XmRESIZE_NONE, XmNmarginWidth, 0,
-                                          XmNmarginHeight, 0, XmNwidth, widthOf(place), XmNheight, heightOf(place), nullptr);
+    record.shell =
+        XtVaAppCreateShell("figure", "Zevra", topLevelShellWidgetClass, display->getXDisplay(), XmNmappedWhenManaged,
+                           False, XmNdeleteResponse, XmDO_NOTHING, XmNallowShellResize, False, XmNinput, True, XmNx,
+                           place.left, XmNy, place.top, XmNwidth, widthOf(place), XmNheight, heightOf(place), nullptr);
+    record.top =
+        XtVaCreateManagedWidget("top", xmMainWindowWidgetClass, record.shell, XmNshadowThickness, 0, XmNmarginWidth, 0,
+                                XmNmarginHeight, 0, XmNmainWindowMarginWidth, 0, XmNmainWindowMarginHeight, 0, nullptr);
+    record.work = XtVaCreateManagedWidget("work", xmDrawingAreaWidgetClass, record.top, XmNresizePolicy, XmRESIZE_NONE,
+                                          XmNmarginWidth, 0, XmNmarginHeight, 0, XmNwidth, widthOf(place), XmNheight,
+                                          heightOf(place), nullptr);
     XtVaSetValues(record.top, XmNworkWindow, record.work, nullptr);
     record.figureArea = record.popupParent = record.work;
     XtAddEventHandler(record.shell, StructureNotifyMask, False, onStructure, &record);
     XtAddEventHandler(record.shell, FocusChangeMask, False, onFocus, &record);
     XtAddEventHandler(record.work, ExposureMask, False, onExpose, &record);
     installInputHandlers(&record);
-    XmAddWMProtocolCallback(record.shell, XInternAtom(display->getXDisplay(), "WM_DELETE_WINDOW", False), HandleWMClose, &record);
+    XmAddWMProtocolCallback(record.shell, XInternAtom(display->getXDisplay(), "WM_DELETE_WINDOW", False), HandleWMClose,
+                            &record);
 
     XtRealizeWidget(record.shell);
     record.realized = true;
     XSetWindowAttributes attributes{};
-    attributes.background_pixmap = None;         // the server paints nothing: what was presented stays until the next present
+    attributes.background_pixmap = None;  // the server paints nothing: what was presented stays until the next present
     attributes.bit_gravity = NorthWestGravity;
     XChangeWindowAttributes(display->getXDisplay(), XtWindow(record.work), CWBackPixmap | CWBitGravity, &attributes);
     xWindowList().push_back(&record);
 
     const AppearanceState& appearance = window->appearance;
-    if (!appearance.title.empty())
-        setTitle(appearance.title.c_str());
+    if (!appearance.title.empty()) setTitle(appearance.title.c_str());
     record.windowStyle = appearance.style;
     record.resizeStyle = appearance.resizable;
-    if (appearance.pointer != 0)
-        setCursor(appearance.pointer);
+    if (appearance.pointer != 0) setCursor(appearance.pointer);
 }
 
 MotifPeer::~MotifPeer() {
@@ -148,22 +143,20 @@ MotifPeer::~MotifPeer() {
     std::erase(xWindowList(), &record);
     utFree(record.title);
     utFree(record.savedFileName);
-    if (!displayOpened())
-        return;                                  // the widgets went with the connection
+    if (!displayOpened()) return;  // the widgets went with the connection
     removeInputHandlers(&record);
     XtRemoveEventHandler(record.shell, StructureNotifyMask, False, onStructure, &record);
     XtRemoveEventHandler(record.shell, FocusChangeMask, False, onFocus, &record);
     XtRemoveEventHandler(record.work, ExposureMask, False, onExpose, &record);
-    XmRemoveWMProtocolCallback(record.shell, XInternAtom(XtDisplay(record.shell), "WM_DELETE_WINDOW", False), HandleWMClose, &record);
-    if (record.customCursor)
-        XFreeCursor(XtDisplay(record.shell), record.customCursor);
+    XmRemoveWMProtocolCallback(record.shell, XInternAtom(XtDisplay(record.shell), "WM_DELETE_WINDOW", False),
+                               HandleWMClose, &record);
+    if (record.customCursor) XFreeCursor(XtDisplay(record.shell), record.customCursor);
     XtDestroyWidget(record.shell);
     updateModality();
 }
 
 void MotifPeer::show(bool on) {
-    if (!displayOpened())
-        return;
+    if (!displayOpened()) return;
     record.shown = on;
     if (on) {
         layOut();
@@ -171,19 +164,16 @@ void MotifPeer::show(bool on) {
     } else {
         XWithdrawWindow(XtDisplay(record.shell), XtWindow(record.shell), DefaultScreen(XtDisplay(record.shell)));
     }
-    if (!on)
-        record.everMapped = false;
+    if (!on) record.everMapped = false;
     updateModality();
 }
 
 void MotifPeer::raise() {
-    if (displayOpened())
-        XMapRaised(XtDisplay(record.shell), XtWindow(record.shell));
+    if (displayOpened()) XMapRaised(XtDisplay(record.shell), XtWindow(record.shell));
 }
 
 void MotifPeer::setRect(const zkrect& place, bool outer) {
-    if (!displayOpened())
-        return;
+    if (!displayOpened()) return;
     const zkrect& inner = record.window->geometry.inner;
     int dx = 0, dy = 0;
     ZJR_GetWorkWindowOffset(&record, &dx, &dy);
@@ -204,59 +194,54 @@ void MotifPeer::applySizeHints() {
     ZJR_GetWorkWindowOffset(&record, &dx, &dy);
     const bool fixed = !record.resizeStyle;
     const int none = XtUnspecifiedShellInt;
-    XtVaSetValues(record.shell, XmNminWidth, fixed ? widthOf(inner) + dx : none, XmNminHeight, fixed ? heightOf(inner) + dy : none,
-                  XmNmaxWidth, fixed ? widthOf(inner) + dx : none, XmNmaxHeight, fixed ? heightOf(inner) + dy : none, nullptr);
+    XtVaSetValues(record.shell, XmNminWidth, fixed ? widthOf(inner) + dx : none, XmNminHeight,
+                  fixed ? heightOf(inner) + dy : none, XmNmaxWidth, fixed ? widthOf(inner) + dx : none, XmNmaxHeight,
+                  fixed ? heightOf(inner) + dy : none, nullptr);
 }
 
 void MotifPeer::setTitle(const char* title) {
     utFree(record.title);
     record.title = utStrdup(title);
-    if (!displayOpened())
-        return;
+    if (!displayOpened()) return;
     const Atom utf8 = XInternAtom(XtDisplay(record.shell), "UTF8_STRING", False);
-    XtVaSetValues(record.shell, XmNtitle, title, XmNtitleEncoding, utf8, XmNiconName, title, XmNiconNameEncoding, utf8, nullptr);
+    XtVaSetValues(record.shell, XmNtitle, title, XmNtitleEncoding, utf8, XmNiconName, title, XmNiconNameEncoding, utf8,
+                  nullptr);
     for (const char* property : {"_NET_WM_NAME", "_NET_WM_ICON_NAME"})
-        XChangeProperty(XtDisplay(record.shell), XtWindow(record.shell), XInternAtom(XtDisplay(record.shell), property, False), utf8, 8,
-                        PropModeReplace, reinterpret_cast<const unsigned char*>(title), static_cast<int>(std::strlen(title)));
+        XChangeProperty(XtDisplay(record.shell), XtWindow(record.shell),
+                        XInternAtom(XtDisplay(record.shell), property, False), utf8, 8, PropModeReplace,
+                        reinterpret_cast<const unsigned char*>(title), static_cast<int>(std::strlen(title)));
 }
 
 void MotifPeer::setStyle(int style) {
     record.windowStyle = style;
-    if (displayOpened())
-        updateModality();
+    if (displayOpened()) updateModality();
 }
 
 void MotifPeer::setResizable(bool on) {
     record.resizeStyle = on;
-    if (displayOpened())
-        applySizeHints();
+    if (displayOpened()) applySizeHints();
 }
 
 void MotifPeer::setCursor(int pointer) {
-    if (!displayOpened())
-        return;
+    if (!displayOpened()) return;
     const Cursor before = record.customCursor;
     const Cursor cursor = cursorOf(&record, pointer);
     ZJR_ChangeCursor(cursor, XtDisplay(record.work), XtWindow(record.work));
-    if (before && before != record.customCursor)
-        XFreeCursor(XtDisplay(record.work), before);
+    if (before && before != record.customCursor) XFreeCursor(XtDisplay(record.work), before);
 }
 
 void MotifPeer::present(const zkrect& damage) {
-    if (!displayOpened() || !record.shown || !record.window->system)
-        return;
+    if (!displayOpened() || !record.shown || !record.window->system) return;
     const PixelTarget& buffer = record.window->system->buffer;
     const zkrect all = buffer.bounds();
     zkrect part;
-    if (guiSectRect(&damage, &all, &part))
-        image_.put(XtWindow(record.work), buffer.pixels(), buffer.width(), part);
+    if (guiSectRect(&damage, &all, &part)) image_.put(XtWindow(record.work), buffer.pixels(), buffer.width(), part);
 }
 
 void MotifPeer::getRects(zkrect* inner, zkrect* outer) {
     *inner = record.window->geometry.inner;
     *outer = record.window->geometry.outer;
-    if (!displayOpened())
-        return;
+    if (!displayOpened()) return;
     Display* display = XtDisplay(record.shell);
     int x = 0, y = 0;
     Window child;
@@ -269,16 +254,14 @@ void MotifPeer::getRects(zkrect* inner, zkrect* outer) {
 }
 
 void MotifPeer::refreshPlace() {
-    if (std::exchange(layoutQueued_, false))
-        layOut();
-    if (!placeIsStale_)
-        return;
+    if (std::exchange(layoutQueued_, false)) layOut();
+    if (!placeIsStale_) return;
     zkrect inner, outer;
     getRects(&inner, &outer);
     // Until the window manager has done what was asked, its old answer must not undo the request.
-    const bool waiting = requestTime_ != 0 && now() - requestTime_ < patience && !guiAreRectsSameSize(&inner, &requested_);
-    if (waiting)
-        return;
+    const bool waiting =
+        requestTime_ != 0 && now() - requestTime_ < patience && !guiAreRectsSameSize(&inner, &requested_);
+    if (waiting) return;
     requestTime_ = 0;
     placeIsStale_ = false;
     windowMoved(record.window, inner, outer);
@@ -292,13 +275,11 @@ void MotifPeer::layOut() {
     int dx = 0, dy = 0;
     ZJR_GetWorkWindowOffset(&record, &dx, &dy);
     XtVaSetValues(record.shell, XmNwidth, widthOf(inner) + dx, XmNheight, heightOf(inner) + dy, nullptr);
-    if (!record.resizeStyle)
-        applySizeHints();
+    if (!record.resizeStyle) applySizeHints();
 }
 
 std::unique_ptr<WindowPeer> makeMotifPeer(WinRec* window) {
-    if (!displayConnected())
-        return nullptr;
+    if (!displayConnected()) return nullptr;
     layControlsOver = captureControls;
     zjrDisplayInformation* display = ZJR_GetRootDisplayInfo();
     if (auto* proxy = widgetProxy(window))
@@ -312,6 +293,5 @@ void refreshWindowPlaces() {
     const std::vector<ZjrXWindow*> records = xWindowList();
     for (const ZjrXWindow* record : records)
         if (isXWindow(record))
-            if (MotifPeer* peer = peerOf(record))
-                peer->refreshPlace();
+            if (MotifPeer* peer = peerOf(record)) peer->refreshPlace();
 }

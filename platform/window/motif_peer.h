@@ -20,9 +20,9 @@ public:
     void getRects(zkrect* inner, zkrect* outer) override;
     bool isMapped() override { return record.everMapped; }
 
-    void refreshPlace();                             // tells the layer where the window is, once the display has settled
+    void refreshPlace();  // tells the layer where the window is, once the display has settled
     void placeChanged() { placeIsStale_ = true; }
-    void layOut();                                   // menu bar above, drawing area in the rest
+    void layOut();  // menu bar above, drawing area in the rest
     void queueLayout() { layoutQueued_ = true; }
 
     ZjrXWindow record;
@@ -33,17 +33,17 @@ private:
     ScreenImage image_;
     bool placeIsStale_ = false, layoutQueued_ = false;
     zkrect requested_{};
-    long requestTime_ = 0;                           // 0: nothing is expected of the window manager
+    long requestTime_ = 0;  // 0: nothing is expected of the window manager
     int presentedPointer_ = 0;
 };
 
 std::vector<ZjrXWindow*>& xWindowList();
-bool isXWindow(const ZjrXWindow*);                   // false for null and for one whose window is gone
-MotifPeer* motifPeerOf(const WinRec*);               // null for a window without widgets
-void captureControls(WinRec*, const zkrect&, uint32_t* pixels); // lays the controls over pixels of the buffer
-void refreshWindowPlaces();                          // after a batch of events; also serves queued layouts
+bool isXWindow(const ZjrXWindow*);                               // false for null and for one whose window is gone
+MotifPeer* motifPeerOf(const WinRec*);                           // null for a window without widgets
+void captureControls(WinRec*, const zkrect&, uint32_t* pixels);  // lays the controls over pixels of the buffer
+void refreshWindowPlaces();                                      // after a batch of events; also serves queued layouts
 
 // Input of the drawing area, translated into queued events; client data is the ZjrXWindow.
 void installInputHandlers(ZjrXWindow*);
 void removeInputHandlers(ZjrXWindow*);
-Cursor cursorOf(ZjrXWindow*, int pointer);           // also the custom one, made from the window's data
+Cursor cursorOf(ZjrXWindow*, int pointer);  // also the custom one, made from the window's data

@@ -44,8 +44,7 @@ inline void drawSpan(uint32_t* first, int count, Operation operation) {
 
 inline bool hasArea(const zkrect& r) { return r.left < r.right && r.top < r.bottom; }
 inline zkrect intersection(const zkrect& a, const zkrect& b) {
-    return {std::max(a.top, b.top), std::max(a.left, b.left), std::min(a.bottom, b.bottom),
-            std::min(a.right, b.right)};
+    return {std::max(a.top, b.top), std::max(a.left, b.left), std::min(a.bottom, b.bottom), std::min(a.right, b.right)};
 }
 inline bool contains(const zkrect& outer, const zkrect& inner) {
     return outer.left <= inner.left && outer.top <= inner.top && outer.right >= inner.right &&

@@ -69,8 +69,8 @@ private:
 
 bool samePlace(Spoint2 a, Spoint2 b) { return a.x == b.x && a.y == b.y; }
 
-void drawThinPolyline(const Canvas& canvas, const Spoint2* points, int n, bool closed, int lineType,
-                      bool inside, Store operation) {
+void drawThinPolyline(const Canvas& canvas, const Spoint2* points, int n, bool closed, int lineType, bool inside,
+                      Store operation) {
     Dashes dashes(lineType);
     const int segments = closed ? n : std::max(1, n - 1);
     for (int i = 0; i < segments; ++i) {
@@ -94,9 +94,7 @@ struct FinePoint {
 struct Vector {
     double x, y;
 };
-FinePoint finePoint(double x, double y) {
-    return {int32_t(std::lround(x * fine)), int32_t(std::lround(y * fine))};
-}
+FinePoint finePoint(double x, double y) { return {int32_t(std::lround(x * fine)), int32_t(std::lround(y * fine))}; }
 
 class WideLine {
 public:
@@ -132,8 +130,7 @@ public:
         if (reach > sharpest || reach < 0)
             fill({centre, first, last, centre});
         else
-            fill({centre, first, finePoint(at.x + (in.x + out.x) * reach, at.y + (in.y + out.y) * reach),
-                  last});
+            fill({centre, first, finePoint(at.x + (in.x + out.x) * reach, at.y + (in.y + out.y) * reach), last});
     }
 
     void drawDisc(Spoint2 at) const {
@@ -157,9 +154,8 @@ private:
         if (left < right) drawSpan(canvas_.at(left, y), right - left, operation_);
     }
     void fill(const FinePoint (&corners)[4]) const {
-        scanPolygon(
-            corners, 4, fine, canvas_.clip.top, canvas_.clip.bottom,
-            [&](int row, const ScanEdge& left, const ScanEdge& right) { drawRow(row, left.x, right.x); });
+        scanPolygon(corners, 4, fine, canvas_.clip.top, canvas_.clip.bottom,
+                    [&](int row, const ScanEdge& left, const ScanEdge& right) { drawRow(row, left.x, right.x); });
     }
 
     struct DiscRow {
@@ -171,8 +167,8 @@ private:
     std::vector<DiscRow> disc_;  // rows of a round join; empty for mitred ones
 };
 
-void drawWidePolyline(const Canvas& canvas, const Spoint2* given, int n, bool closed, const Stroke& stroke,
-                      int width, Store operation) {
+void drawWidePolyline(const Canvas& canvas, const Spoint2* given, int n, bool closed, const Stroke& stroke, int width,
+                      Store operation) {
     std::vector<Spoint2> points;  // a point that repeats the one before has no direction
     for (int i = 0; i < n; ++i)
         if (points.empty() || !samePlace(points.back(), given[i])) points.push_back(given[i]);

@@ -97,8 +97,7 @@ void fillPolygonPixels(const Canvas& canvas, const Spoint2* points, int n, const
         }
         scanPolygon(points, n, 1, canvas.clip.top, canvas.clip.bottom,
                     [&](int row, const ScanEdge& left, const ScanEdge& right) {
-                        const int from = std::max(left.x, canvas.clip.left),
-                                  to = std::min(right.x, canvas.clip.right);
+                        const int from = std::max(left.x, canvas.clip.left), to = std::min(right.x, canvas.clip.right);
                         if (from < to) drawSpan(canvas.at(from, row), to - from, operation);
                     });
     });

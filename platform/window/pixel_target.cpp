@@ -44,17 +44,16 @@ void PixelTarget::applyClip() {
     }
     clipBox_ = clip_.empty() ? zkrect{} : clip_.front();
     for (const zkrect& r : clip_)
-        clipBox_ = {std::min(clipBox_.top, r.top), std::min(clipBox_.left, r.left),
-                    std::max(clipBox_.bottom, r.bottom), std::max(clipBox_.right, r.right)};
+        clipBox_ = {std::min(clipBox_.top, r.top), std::min(clipBox_.left, r.left), std::max(clipBox_.bottom, r.bottom),
+                    std::max(clipBox_.right, r.right)};
 }
 
 void PixelTarget::addDamage(const zkrect& drawn) {
     const zkrect r = intersection(drawn, bounds());
     if (!hasArea(r)) return;
-    damage_ = !hasArea(damage_)
-                  ? r
-                  : zkrect{std::min(damage_.top, r.top), std::min(damage_.left, r.left),
-                           std::max(damage_.bottom, r.bottom), std::max(damage_.right, r.right)};
+    damage_ = !hasArea(damage_) ? r
+                                : zkrect{std::min(damage_.top, r.top), std::min(damage_.left, r.left),
+                                         std::max(damage_.bottom, r.bottom), std::max(damage_.right, r.right)};
 }
 
 // Calls draw(canvas) for each clip rectangle that meets the box. They are disjoint, so no pixel is touched
@@ -74,8 +73,7 @@ void PixelTarget::fillRect(const zkrect& rectangle, const Paint& paint) {
     forClip(rectangle, [&](const Canvas& canvas) {
         withOperation(paint, [&](auto operation) {
             const zkrect& r = canvas.clip;
-            for (int y = r.top; y < r.bottom; ++y)
-                drawSpan(canvas.at(r.left, y), r.right - r.left, operation);
+            for (int y = r.top; y < r.bottom; ++y) drawSpan(canvas.at(r.left, y), r.right - r.left, operation);
         });
     });
 }
@@ -85,23 +83,20 @@ void PixelTarget::fillPolygon(const Spoint2* points, int n, const Paint& paint) 
     forClip(pixelBox(points, n), [&](const Canvas& canvas) { fillPolygonPixels(canvas, points, n, paint); });
 }
 
-void PixelTarget::polyline(const Spoint2* points, int n, bool closed, const Stroke& stroke,
-                           const Paint& paint) {
+void PixelTarget::polyline(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
     if (n < 1 || stroke.type < LINE_SOLID || stroke.type > LINE_DASHDOT) return;
     zkrect box = pixelBox(points, n);
     if (n == 2 || (box.right - box.left == 1 && box.bottom - box.top == 1)) closed = false;
     if (stroke.width < 2 && n == 2 && stroke.type == LINE_SOLID)
-        return forClip(box,
-                       [&](const Canvas& canvas) { drawSegmentPixels(canvas, points[0], points[1], paint); });
+        return forClip(box, [&](const Canvas& canvas) { drawSegmentPixels(canvas, points[0], points[1], paint); });
 
-    const int margin = stroke.width < 2 ? 0
-                                        : int(std::min(stroke.width, 32767.0)) *
-                                              (stroke.join == JOIN_MITER && n > 2 ? 10 : 1);
+    const int margin =
+        stroke.width < 2 ? 0 : int(std::min(stroke.width, 32767.0)) * (stroke.join == JOIN_MITER && n > 2 ? 10 : 1);
     box = {box.top - margin, box.left - margin, box.bottom + margin, box.right + margin};
     if (paint.mode != DRAW_XOR) {
         const uint32_t value = (paint.mode == DRAW_BACKGROUND ? paint.behind : paint.rgb) & 0xffffff;
-        return forClip(
-            box, [&](const Canvas& canvas) { drawPolylinePixels(canvas, points, n, closed, stroke, value); });
+        return forClip(box,
+                       [&](const Canvas& canvas) { drawPolylinePixels(canvas, points, n, closed, stroke, value); });
     }
 
     // The line may cross itself. Drawn beside the buffer first, each of its pixels is toggled once.

@@ -77,20 +77,17 @@ void scanPolygon(const Point* points, int n, int scale, int clipTop, int clipBot
     int edgeCount = 0;
     for (int i = 0; i < n; ++i) {
         const Point &a = points[i], &b = points[i + 1 < n ? i + 1 : 0];
-        if (edges[edgeCount].start(a.x, a.y, b.x, b.y, scale, clipTop, clipBottom))
-            edges[edgeCount++].index = i;
+        if (edges[edgeCount].start(a.x, a.y, b.x, b.y, scale, clipTop, clipBottom)) edges[edgeCount++].index = i;
     }
     if (!edgeCount) return;
-    std::sort(edges, edges + edgeCount,
-              [](const ScanEdge& a, const ScanEdge& b) { return a.firstRow < b.firstRow; });
+    std::sort(edges, edges + edgeCount, [](const ScanEdge& a, const ScanEdge& b) { return a.firstRow < b.firstRow; });
 
     int next = 0, activeCount = 0;
     for (int row = edges[0].firstRow; next < edgeCount || activeCount; ++row) {
         if (!activeCount) row = std::max(row, edges[next].firstRow);
         while (next < edgeCount && edges[next].firstRow == row) active[activeCount++] = &edges[next++];
         for (int i = 1; i < activeCount; ++i)  // nearly sorted from the row above
-            for (int j = i; j > 0 && active[j]->leftOf(*active[j - 1]); --j)
-                std::swap(active[j], active[j - 1]);
+            for (int j = i; j > 0 && active[j]->leftOf(*active[j - 1]); --j) std::swap(active[j], active[j - 1]);
         for (int i = 0; i + 1 < activeCount; i += 2) span(row, *active[i], *active[i + 1]);
         int kept = 0;
         for (int i = 0; i < activeCount; ++i) {

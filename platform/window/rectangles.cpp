@@ -11,13 +11,12 @@
 void guiSetRect(zkrect* r, int left, int top, int right, int bottom) { *r = {top, left, bottom, right}; }
 
 bool guiSectRect(const zkrect* a, const zkrect* b, zkrect* result) {
-    const zkrect common = {std::max(a->top, b->top), std::max(a->left, b->left),
-                           std::min(a->bottom, b->bottom), std::min(a->right, b->right)};
+    const zkrect common = {std::max(a->top, b->top), std::max(a->left, b->left), std::min(a->bottom, b->bottom),
+                           std::min(a->right, b->right)};
     const auto meet = [](int64_t from1, int64_t to1, int64_t from2, int64_t to2) {
         return std::max(from1, from2) < std::min(to1 == from1 ? to1 + 1 : to1, to2 == from2 ? to2 + 1 : to2);
     };
-    const bool answer =
-        meet(a->left, a->right, b->left, b->right) && meet(a->top, a->bottom, b->top, b->bottom);
+    const bool answer = meet(a->left, a->right, b->left, b->right) && meet(a->top, a->bottom, b->top, b->bottom);
     if (result) *result = common.left < common.right && common.top < common.bottom ? common : zkrect{};
     return answer;
 }
@@ -31,9 +30,7 @@ bool guiPointInRect(const Point* p, const zkrect* r) {
     return r->left <= p->h && p->h < r->right && r->top <= p->v && p->v < r->bottom;
 }
 
-void guiOffsetRect(zkrect* r, int dh, int dv) {
-    *r = {r->top + dv, r->left + dh, r->bottom + dv, r->right + dh};
-}
+void guiOffsetRect(zkrect* r, int dh, int dv) { *r = {r->top + dv, r->left + dh, r->bottom + dv, r->right + dh}; }
 
 bool guiAreRectsSameSize(const zkrect* a, const zkrect* b) {
     return a->right - a->left == b->right - b->left && a->bottom - a->top == b->bottom - b->top;
@@ -95,8 +92,7 @@ bool geoPtInPolygon(Spoint2 p, double tolerance, const Polygon2* polygon) {
     bool inside = false;
     for (int i = 0; i < polygon->count; ++i) {
         const Spoint2 a = polygon->points[i], b = polygon->points[i + 1 < polygon->count ? i + 1 : 0];
-        const double dx = b.x - a.x, dy = b.y - a.y, px = p.x - a.x, py = p.y - a.y,
-                     square = dx * dx + dy * dy;
+        const double dx = b.x - a.x, dy = b.y - a.y, px = p.x - a.x, py = p.y - a.y, square = dx * dx + dy * dy;
         if ((a.y > p.y) != (b.y > p.y) && px < dx * py / dy) inside = !inside;
         const double along = square > 0 ? std::clamp((px * dx + py * dy) / square, 0.0, 1.0) : 0;
         if (std::hypot(px - along * dx, py - along * dy) <= tolerance) return true;

@@ -28,13 +28,11 @@ uint32_t channel(uint32_t eightBits, unsigned long mask) {
 
 ScreenImage::~ScreenImage() {
     release();
-    if (gc_)
-        XFreeGC(display_, gc_);
+    if (gc_) XFreeGC(display_, gc_);
 }
 
 void ScreenImage::release() {
-    if (!image_)
-        return;
+    if (!image_) return;
     XShmDetach(display_, &segment_);
     image_->data = nullptr;
     XDestroyImage(image_);
@@ -43,19 +41,16 @@ void ScreenImage::release() {
 }
 
 bool ScreenImage::reserve(int width, int height) {
-    if (image_ && image_->width >= width && image_->height >= height)
-        return true;
-    if (refused_)
-        return false;
-    refused_ = true;                             // until everything below has worked
-    if (!XShmQueryExtension(display_))
-        return false;
+    if (image_ && image_->width >= width && image_->height >= height) return true;
+    if (refused_) return false;
+    refused_ = true;  // until everything below has worked
+    if (!XShmQueryExtension(display_)) return false;
     // Some room to grow: a window that is dragged larger would attach a segment for every step.
-    const int wide = (std::max(width, image_ ? image_->width : 0) + 255) & ~255, high = (std::max(height, image_ ? image_->height : 0) + 255) & ~255;
+    const int wide = (std::max(width, image_ ? image_->width : 0) + 255) & ~255,
+              high = (std::max(height, image_ ? image_->height : 0) + 255) & ~255;
     release();
     XImage* image = XShmCreateImage(display_, visual_, depth_, ZPixmap, nullptr, &segment_, wide, high);
-    if (!image)
-        return false;
+    if (!image) return false;
     if (image->bits_per_pixel != 32) {
         XDestroyImage(image);
         return false;
@@ -63,8 +58,7 @@ bool ScreenImage::reserve(int width, int height) {
     segment_.shmid = shmget(IPC_PRIVATE, size_t(image->bytes_per_line) * high, IPC_CREAT | 0600);
     void* memory = segment_.shmid < 0 ? reinterpret_cast<void*>(-1) : shmat(segment_.shmid, nullptr, 0);
     if (memory == reinterpret_cast<void*>(-1)) {
-        if (segment_.shmid >= 0)
-            shmctl(segment_.shmid, IPC_RMID, nullptr);
+        if (segment_.shmid >= 0) shmctl(segment_.shmid, IPC_RMID, nullptr);
         XDestroyImage(image);
         return false;
     }
@@ -77,7 +71,7 @@ bool ScreenImage::reserve(int width, int height) {
     XShmAttach(display_, &segment_);
     XSync(display_, False);
     XSetErrorHandler(before);
-    shmctl(segment_.shmid, IPC_RMID, nullptr);   // goes with the last process that uses it, whatever ends us
+    shmctl(segment_.shmid, IPC_RMID, nullptr);  // goes with the last process that uses it, whatever ends us
     if (attachFailed) {
         image->data = nullptr;
         XDestroyImage(image);
@@ -89,7 +83,8 @@ bool ScreenImage::reserve(int width, int height) {
     return true;
 }
 
-uint32_t* ScreenImage::convert(const uint32_t* pixels, int stride, const zkrect& part, uint32_t* to, int toStride) const {
+uint32_t* ScreenImage::convert(const uint32_t* pixels, int stride, const zkrect& part, uint32_t* to,
+                               int toStride) const {
     const int width = part.right - part.left;
     const bool same = visual_->red_mask == 0xff0000 && visual_->green_mask == 0xff00 && visual_->blue_mask == 0xff;
     for (int y = part.top; y < part.bottom; ++y) {
@@ -99,7 +94,8 @@ uint32_t* ScreenImage::convert(const uint32_t* pixels, int stride, const zkrect&
             std::memcpy(row, from, size_t(width) * sizeof *row);
         else
             std::transform(from, from + width, row, [&](uint32_t pixel) {
-                return channel(pixel >> 16 & 255, visual_->red_mask) | channel(pixel >> 8 & 255, visual_->green_mask) | channel(pixel & 255, visual_->blue_mask);
+                return channel(pixel >> 16 & 255, visual_->red_mask) | channel(pixel >> 8 & 255, visual_->green_mask) |
+                       channel(pixel & 255, visual_->blue_mask);
             });
     }
     return to;
@@ -107,22 +103,19 @@ uint32_t* ScreenImage::convert(const uint32_t* pixels, int stride, const zkrect&
 
 void ScreenImage::put(Window window, const uint32_t* pixels, int stride, const zkrect& part) {
     const int width = part.right - part.left, height = part.bottom - part.top;
-    if (width <= 0 || height <= 0)
-        return;
-    if (!gc_)
-        gc_ = XCreateGC(display_, window, 0, nullptr);
+    if (width <= 0 || height <= 0) return;
+    if (!gc_) gc_ = XCreateGC(display_, window, 0, nullptr);
     if (reserve(width, height)) {
         convert(pixels, stride, part, reinterpret_cast<uint32_t*>(image_->data), image_->bytes_per_line / 4);
         XShmPutImage(display_, window, gc_, image_, 0, 0, part.left, part.top, width, height, False);
-        XSync(display_, False);                  // the segment is written again by the next call
+        XSync(display_, False);  // the segment is written again by the next call
         return;
     }
     row_.resize(size_t(width) * height);
     XImage* image = XCreateImage(display_, visual_, depth_, ZPixmap, 0, nullptr, width, height, 32, 0);
-    if (!image)
-        return;
+    if (!image) return;
     const uint32_t* converted = convert(pixels, stride, part, row_.data(), width);
-    std::vector<char> packed;                    // smaller pixels, as some remote displays have
+    std::vector<char> packed;  // smaller pixels, as some remote displays have
     if (image->bits_per_pixel == 32) {
         image->byte_order = std::endian::native == std::endian::little ? LSBFirst : MSBFirst;
         image->data = reinterpret_cast<char*>(row_.data());
@@ -130,8 +123,7 @@ void ScreenImage::put(Window window, const uint32_t* pixels, int stride, const z
         packed.resize(size_t(image->bytes_per_line) * height);
         image->data = packed.data();
         for (int y = 0; y < height; ++y)
-            for (int x = 0; x < width; ++x)
-                XPutPixel(image, x, y, converted[size_t(y) * width + x]);
+            for (int x = 0; x < width; ++x) XPutPixel(image, x, y, converted[size_t(y) * width + x]);
     }
     XPutImage(display_, window, gc_, image, 0, 0, part.left, part.top, width, height);
     image->data = nullptr;

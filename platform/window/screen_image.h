@@ -20,7 +20,7 @@ public:
     void put(Window, const uint32_t* pixels, int stride, const zkrect& part);
 
 private:
-    bool reserve(int width, int height);             // false: no shared memory
+    bool reserve(int width, int height);  // false: no shared memory
     void release();
     uint32_t* convert(const uint32_t* pixels, int stride, const zkrect& part, uint32_t* to, int toStride) const;
 

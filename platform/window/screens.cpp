@@ -14,7 +14,8 @@
 namespace {
 
 // What programs see where there is no display.
-const DisplayScreen virtualScreen = {1280, 1024, 24, 96, {{0, 0, 1024, 1280}}, {{1, "0x1 (TrueColor, depth 24, RGB mask 0xff0000 0xff00 0x00ff)"}}};
+const DisplayScreen virtualScreen = {
+    1280, 1024, 24, 96, {{0, 0, 1024, 1280}}, {{1, "0x1 (TrueColor, depth 24, RGB mask 0xff0000 0xff00 0x00ff)"}}};
 
 const DisplayScreen& screen() {
     const DisplayScreen* real = displayScreen();
@@ -44,7 +45,8 @@ void wm_GetMonitorScreenRect(WinRec*, int i, zkrect* rect) {
 
 void ws_FindPointer(Point* point) {
     const auto pointer = displayPointer();
-    *point = pointer ? Point{coordinate(pointer->y), coordinate(pointer->x)} : Point{coordinate(pointerState().y), coordinate(pointerState().x)};
+    *point = pointer ? Point{coordinate(pointer->y), coordinate(pointer->x)}
+                     : Point{coordinate(pointerState().y), coordinate(pointerState().x)};
 }
 
 void ws_WarpPointer(const Point* point) {
@@ -56,8 +58,7 @@ void ws_WarpPointer(const Point* point) {
 WinRec* topWindowAt(const Point& at) {
     std::vector<WinRec*> under;
     for (WinRec* window : openWindows())
-        if (window->appearance.shown && guiPointInRect(&at, &window->geometry.inner))
-            under.push_back(window);
+        if (window->appearance.shown && guiPointInRect(&at, &window->geometry.inner)) under.push_back(window);
     auto* proxy = under.size() > 1 ? gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE) : nullptr;
     WinRec* top = proxy ? proxy->topWinRecFromVector(under) : nullptr;
     return top || under.empty() ? top : under.back();
@@ -69,14 +70,12 @@ WinRec* ws_FindWindow() {
 }
 
 void ws_LocalToGlobal(WinRec* window, Point* point) {
-    if (!window)
-        return;
+    if (!window) return;
     point->h = coordinate(point->h + window->geometry.inner.left);
     point->v = coordinate(point->v + window->geometry.inner.top);
 }
 void ws_GlobalToLocal(WinRec* window, Point* point) {
-    if (!window)
-        return;
+    if (!window) return;
     point->h = coordinate(point->h - window->geometry.inner.left);
     point->v = coordinate(point->v - window->geometry.inner.top);
 }
@@ -87,27 +86,26 @@ int ws_GetDisplayVisualNumber(WinRec*) { return screen().visuals.front().first; 
 const int* ws_GetAvailableVisuals(WinRec*, int* n) {
     static auto& ids = *new std::vector<int>;
     ids.clear();
-    for (const auto& visual : screen().visuals)
-        ids.push_back(visual.first);
+    for (const auto& visual : screen().visuals) ids.push_back(visual.first);
     *n = static_cast<int>(ids.size());
     return ids.data();
 }
 
 const char* ws_VisualDescription(WinRec*, int id) {
     for (const auto& visual : screen().visuals)
-        if (visual.first == id)
-            return visual.second.c_str();
+        if (visual.first == id) return visual.second.c_str();
     return "";
 }
 
 int ws_VisualStringToInt(WinRec*, const char* text) {
-    if (!text)
-        return -1;
+    if (!text) return -1;
     char* end = nullptr;
     const long id = std::strtol(text, &end, 0);
     const auto& visuals = screen().visuals;
-    return end != text && std::any_of(visuals.begin(), visuals.end(), [&](const auto& visual) { return visual.first == id; })
-               ? static_cast<int>(id) : -1;
+    return end != text &&
+                   std::any_of(visuals.begin(), visuals.end(), [&](const auto& visual) { return visual.first == id; })
+               ? static_cast<int>(id)
+               : -1;
 }
 
 bool ws_GetSystemControlColor(double* r, double* g, double* b) {

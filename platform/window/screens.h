@@ -6,25 +6,25 @@
 
 int ws_ScreenWidth();
 int ws_ScreenHeight();
-const zkrect* ws_GetScreenRect();                // {0, 0, height, width}
-double ws_DefaultScreenPixelsPerInch();          // 96, or the server's Xft.dpi setting
-void ws_SetScreenPixelsPerPoint(double);         // holds for every window without a pushed target
-int wm_GetNumberOfMonitors(WinRec* root);        // at least one, the screen
+const zkrect* ws_GetScreenRect();          // {0, 0, height, width}
+double ws_DefaultScreenPixelsPerInch();    // 96, or the server's Xft.dpi setting
+void ws_SetScreenPixelsPerPoint(double);   // holds for every window without a pushed target
+int wm_GetNumberOfMonitors(WinRec* root);  // at least one, the screen
 void wm_GetMonitorScreenRect(WinRec* root, int i, zkrect*);
 
-void ws_FindPointer(Point*);                     // screen pixels
+void ws_FindPointer(Point*);  // screen pixels
 void ws_WarpPointer(const Point*);
-WinRec* ws_FindWindow();                         // window under the pointer, null for none
-WinRec* topWindowAt(const Point& screenPoint);   // of ours: what other programs show is not known here
+WinRec* ws_FindWindow();                        // window under the pointer, null for none
+WinRec* topWindowAt(const Point& screenPoint);  // of ours: what other programs show is not known here
 void ws_LocalToGlobal(WinRec*, Point*);
 void ws_GlobalToLocal(WinRec*, Point*);
 
 bool ws_QueryXExtension(WinRec* root, const char* name);
-int ws_GetDisplayVisualNumber(WinRec*);          // the default visual's id
-const int* ws_GetAvailableVisuals(WinRec*, int* n); // borrowed; true-colour visuals, default first
-const char* ws_VisualDescription(WinRec*, int visual); // "0x21 (TrueColor, depth 24, RGB mask 0xff0000 0xff00 0x00ff)"
+int ws_GetDisplayVisualNumber(WinRec*);                 // the default visual's id
+const int* ws_GetAvailableVisuals(WinRec*, int* n);     // borrowed; true-colour visuals, default first
+const char* ws_VisualDescription(WinRec*, int visual);  // "0x21 (TrueColor, depth 24, RGB mask 0xff0000 0xff00 0x00ff)"
 int ws_VisualStringToInt(WinRec*, const char*);  // reads the leading number of such a text; -1 when not available
 
 bool ws_GetSystemControlColor(double* r, double* g, double* b);
 bool ws_GetSystemControlFGColor(double* r, double* g, double* b);
-void ws_ShowCommandWindow();                     // nothing to do: the command window is the terminal
+void ws_ShowCommandWindow();  // nothing to do: the command window is the terminal

@@ -79,8 +79,7 @@ int drawInterpolated(WinRec* window, const Polygon2* polygon, const double* valu
     const Stroke stroke = currentStroke(window);
     const int margin = int(std::min(stroke.width, 32767.0));
     const zkrect bounds = target->bounds();
-    const zkrect visible = {bounds.top - margin, bounds.left - margin, bounds.bottom + margin,
-                            bounds.right + margin};
+    const zkrect visible = {bounds.top - margin, bounds.left - margin, bounds.bottom + margin, bounds.right + margin};
     for (int i = 0; i + 1 < polygon->count; ++i) {
         const LineSteps line(polygon->points[i], polygon->points[i + 1]);
         int first = 0, end = line.length + (i + 2 == polygon->count);
@@ -117,20 +116,18 @@ int warpTriangle(WinRec* window, const Polygon2* polygon, Colortable_tag* table,
         perY[k] = (ac * (b.x - a.x) - ab * (c.x - a.x)) / area;
     }
     const auto texel = [&](int k, int x, int y, unsigned count) {
-        return size_t(
-            std::clamp(std::floor(uv[k] + perX[k] * (x - a.x) + perY[k] * (y - a.y)), 0.0, count - 1.0));
+        return size_t(std::clamp(std::floor(uv[k] + perX[k] * (x - a.x) + perY[k] * (y - a.y)), 0.0, count - 1.0));
     };
     if (!std::isfinite(perX[0] + perX[1] + perY[0] + perY[1])) return 1;
     constexpr int32_t noRow = -32768;
-    scanPolygon(
-        p, 3, 1, patch.at.top, patch.at.bottom, [&](int y, const ScanEdge& left, const ScanEdge& right) {
-            for (int x = std::max(left.x, patch.at.left); x < std::min(right.x, patch.at.right); ++x) {
-                const int32_t row = data[texel(1, x, y, rows) * cols + texel(0, x, y, cols)];
-                if (row == noRow) continue;
-                patch.pixels[patch.place(x, y)] = rowColor(colors, row);
-                patch.mask[patch.place(x, y)] = 1;
-            }
-        });
+    scanPolygon(p, 3, 1, patch.at.top, patch.at.bottom, [&](int y, const ScanEdge& left, const ScanEdge& right) {
+        for (int x = std::max(left.x, patch.at.left); x < std::min(right.x, patch.at.right); ++x) {
+            const int32_t row = data[texel(1, x, y, rows) * cols + texel(0, x, y, cols)];
+            if (row == noRow) continue;
+            patch.pixels[patch.place(x, y)] = rowColor(colors, row);
+            patch.mask[patch.place(x, y)] = 1;
+        }
+    });
     drawPixels(window, patch.at, patch.pixels.data(), patch.mask.data());
     return 1;
 }
@@ -149,8 +146,8 @@ int wm_FillInterpPoly(WinRec* window, const Polygon2* polygon, const double* val
 int wm_DrawInterpPoly(WinRec* window, const Polygon2* polygon, const double* values, Colortable_tag* table) {
     return callSlot(&WindowMethods::DrawInterpPoly, window, polygon, values, table);
 }
-int wm_WarpTriangle(WinRec* window, const Polygon2* polygon, Colortable_tag* table, unsigned rows,
-                    unsigned cols, const double* uv, const int32_t* data) {
+int wm_WarpTriangle(WinRec* window, const Polygon2* polygon, Colortable_tag* table, unsigned rows, unsigned cols,
+                    const double* uv, const int32_t* data) {
     return callSlot(&WindowMethods::WarpTriangle, window, polygon, table, rows, cols, uv, data);
 }
 

@@ -58,8 +58,8 @@ struct Segment {
             if (step < 0) from = std::max(from, distance / step);
             return step != 0 || distance >= 0;
         };
-        const bool meets = limit(-dx, x0 - INT16_MIN) && limit(dx, INT16_MAX - x0) &&
-                           limit(-dy, y0 - INT16_MIN) && limit(dy, INT16_MAX - y0);
+        const bool meets = limit(-dx, x0 - INT16_MIN) && limit(dx, INT16_MAX - x0) && limit(-dy, y0 - INT16_MIN) &&
+                           limit(dy, INT16_MAX - y0);
         if (!meets || from > to) return false;
         const Segment whole = *this;
         if (from > 0) x0 = whole.x0 + from * dx, y0 = whole.y0 + from * dy;
@@ -68,9 +68,7 @@ struct Segment {
     }
 };
 
-bool fits(const Real_point3& p) {
-    return p.x > INT16_MIN && p.x < INT16_MAX && p.y > INT16_MIN && p.y < INT16_MAX;
-}
+bool fits(const Real_point3& p) { return p.x > INT16_MIN && p.x < INT16_MAX && p.y > INT16_MIN && p.y < INT16_MAX; }
 Spoint2 truncated(double x, double y) { return {qv::saturate<int16_t>(x), qv::saturate<int16_t>(y)}; }
 
 int polyLineFromReals(WinRec* window, const Real_point3* points, int n) {
@@ -86,8 +84,7 @@ int polyLineFromReals(WinRec* window, const Real_point3* points, int n) {
     };
     const auto number = [](double v) { return std::clamp(std::isnan(v) ? 0 : v, -1e9, 1e9); };
     for (int i = 0; i + 1 < n; ++i) {
-        Segment part = {number(points[i].x), number(points[i].y), number(points[i + 1].x),
-                        number(points[i + 1].y)};
+        Segment part = {number(points[i].x), number(points[i].y), number(points[i + 1].x), number(points[i + 1].y)};
         const bool startsInside = fits(points[i]), endsInside = fits(points[i + 1]);
         if (!part.clip()) continue;
         if (!startsInside || line.empty()) {
@@ -109,8 +106,8 @@ int paintPoly(WinRec* window, const Polygon2* polygon, const double* values, Col
 }
 
 int frameRect(WinRec* window, const zkrect* r) {
-    const Spoint2 corners[] = {pointAt(r->left, r->top), pointAt(r->right, r->top),
-                               pointAt(r->right, r->bottom), pointAt(r->left, r->bottom)};
+    const Spoint2 corners[] = {pointAt(r->left, r->top), pointAt(r->right, r->top), pointAt(r->right, r->bottom),
+                               pointAt(r->left, r->bottom)};
     return drawLines(window, corners, 4, true);
 }
 
@@ -121,8 +118,7 @@ int paintRect(WinRec* window, const zkrect* r) {
 
 int eraseRect(WinRec* window, const zkrect* r) {
     const uint32_t background = window->drawing.background;
-    if (DrawTarget* target = currentTarget(window))
-        target->fillRect(*r, {background, DRAW_NORMAL, background});
+    if (DrawTarget* target = currentTarget(window)) target->fillRect(*r, {background, DRAW_NORMAL, background});
     return 1;
 }
 
@@ -193,12 +189,8 @@ int paintRoundRect(WinRec* window, const zkrect* given, int cornerWidth, int cor
 
 int fullWidth(const zkrect* r) { return qv::saturate<int>(double(r->right) - r->left); }
 int fullHeight(const zkrect* r) { return qv::saturate<int>(double(r->bottom) - r->top); }
-int frameOval(WinRec* window, const zkrect* r) {
-    return frameRoundRect(window, r, fullWidth(r), fullHeight(r));
-}
-int paintOval(WinRec* window, const zkrect* r) {
-    return paintRoundRect(window, r, fullWidth(r), fullHeight(r));
-}
+int frameOval(WinRec* window, const zkrect* r) { return frameRoundRect(window, r, fullWidth(r), fullHeight(r)); }
+int paintOval(WinRec* window, const zkrect* r) { return paintRoundRect(window, r, fullWidth(r), fullHeight(r)); }
 
 }  // namespace
 

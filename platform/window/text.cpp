@@ -16,18 +16,20 @@ struct Bump_tag {
 
 namespace {
 
-struct Offset { double x, y; };
+struct Offset {
+    double x, y;
+};
 
 // From the anchor to the start of the baseline, as if the text were level.
 Offset alignmentOffset(const TextState& state, const DeviceFont& font, double width) {
     constexpr double across[] = {0, 0.5, 1};
-    const double down[] = {double(font.height), double(font.capHeight), (font.height - font.descent) / 2.0, 0, double(-font.descent)};
+    const double down[] = {double(font.height), double(font.capHeight), (font.height - font.descent) / 2.0, 0,
+                           double(-font.descent)};
     return {-width * across[std::clamp(state.horizontal, 0, 2)], down[std::clamp(state.vertical, 0, 4)]};
 }
 
 Offset turned(Offset offset, int degrees) {
-    if (degrees == 0)
-        return offset;
+    if (degrees == 0) return offset;
     const double angle = degrees * std::numbers::pi / 180, cosine = std::cos(angle), sine = std::sin(angle);
     return {offset.x * cosine + offset.y * sine, -offset.x * sine + offset.y * cosine};
 }
@@ -35,15 +37,16 @@ Offset turned(Offset offset, int degrees) {
 int rounded(double value) { return static_cast<int>(std::floor(value + 0.5)); }
 int widthInPixels(int32_t advance) { return (advance + 32) >> 6; }
 
-struct Baseline { int x, y; };
+struct Baseline {
+    int x, y;
+};
 Baseline startOfBaseline(const TextState& state, const DeviceFont& font, int32_t advance, int degrees) {
     const Offset start = turned(alignmentOffset(state, font, widthInPixels(advance)), degrees);
     return {rounded(start.x), rounded(start.y)};
 }
 
 int setFont(WinRec* window, dqFont* font) {
-    if (font)
-        useFont(window, *font);
+    if (font) useFont(window, *font);
     return 1;
 }
 
@@ -63,15 +66,16 @@ int setRotation(WinRec* window, int degrees) {
     return 1;
 }
 
-int stringWidth(WinRec* window, const char* text) { return text ? widthInPixels(measureRun(currentFont(window), text)) : 0; }
+int stringWidth(WinRec* window, const char* text) {
+    return text ? widthInPixels(measureRun(currentFont(window), text)) : 0;
+}
 int stringHeight(WinRec* window) { return currentFont(window)->height; }
 int stringDescent(WinRec* window) { return currentFont(window)->descent; }
 int stringCapHeight(WinRec* window) { return currentFont(window)->capHeight; }
 int lineSpacing(WinRec* window) { return stringHeight(window) + stringDescent(window); }
 
 int textExtent(WinRec* window, const char* text, zkrect* extent) {
-    if (!extent)
-        return 0;
+    if (!extent) return 0;
     static const TextState level;
     const TextState& state = window ? window->text : level;
     const DeviceFont& font = *currentFont(window);
@@ -84,21 +88,21 @@ int textExtent(WinRec* window, const char* text, zkrect* extent) {
     }
     double left = 0, top = 0, right = 0, bottom = 0;
     for (int corner = 0; corner < 4; ++corner) {
-        const Offset at = turned({start.x + (corner & 1 ? width : 0), start.y + (corner & 2 ? font.descent : -font.height)}, state.degrees);
+        const Offset at = turned(
+            {start.x + (corner & 1 ? width : 0), start.y + (corner & 2 ? font.descent : -font.height)}, state.degrees);
         left = corner ? std::min(left, at.x) : at.x;
         right = corner ? std::max(right, at.x) : at.x;
         top = corner ? std::min(top, at.y) : at.y;
         bottom = corner ? std::max(bottom, at.y) : at.y;
     }
-    *extent = {static_cast<int>(std::floor(top)), static_cast<int>(std::floor(left)), static_cast<int>(std::ceil(bottom)),
-               static_cast<int>(std::ceil(right))};
+    *extent = {static_cast<int>(std::floor(top)), static_cast<int>(std::floor(left)),
+               static_cast<int>(std::ceil(bottom)), static_cast<int>(std::ceil(right))};
     return 1;
 }
 
 int drawString(WinRec* window, const char* text) {
     DrawTarget* target = currentTarget(window);
-    if (!target || !text || !*text)
-        return 1;
+    if (!target || !text || !*text) return 1;
     const GlyphRun run = layOutRun(currentFont(window), text, window->text.degrees);
     const Baseline start = startOfBaseline(window->text, *run.font, run.advance, run.degrees);
     target->text(run, window->drawing.penX + start.x, window->drawing.penY + start.y, currentPaint(window));
@@ -106,8 +110,7 @@ int drawString(WinRec* window, const char* text) {
 }
 
 Bump_tag* drawIntoBitmap(WinRec* window, const char* text, int degrees) {
-    if (!text || !*text)
-        return nullptr;
+    if (!text || !*text) return nullptr;
     const GlyphRun run = layOutRun(currentFont(window), text, degrees);
     const Baseline start = startOfBaseline(window->text, *run.font, run.advance, run.degrees);
     auto* bump = new Bump_tag{0, 0, runMask(run, Shades::blackAndWhite)};
@@ -134,9 +137,15 @@ void installTextMethods(WindowMethods& methods) {
 }
 
 int wm_SetWindowFont(WinRec* window, dqFont* font) { return callSlot(&WindowMethods::SetWindowFont, window, font); }
-int wm_SetUnadjWindowFont(WinRec* window, DeviceFont* font) { return callSlot(&WindowMethods::SetUnadjWindowFont, window, font); }
-int wm_SetTextAlignment(WinRec* window, int h, int v) { return callSlot(&WindowMethods::SetTextAlignment, window, h, v); }
-int wm_SetTextRotation(WinRec* window, int degrees) { return callSlot(&WindowMethods::SetTextRotation, window, degrees); }
+int wm_SetUnadjWindowFont(WinRec* window, DeviceFont* font) {
+    return callSlot(&WindowMethods::SetUnadjWindowFont, window, font);
+}
+int wm_SetTextAlignment(WinRec* window, int h, int v) {
+    return callSlot(&WindowMethods::SetTextAlignment, window, h, v);
+}
+int wm_SetTextRotation(WinRec* window, int degrees) {
+    return callSlot(&WindowMethods::SetTextRotation, window, degrees);
+}
 int wm_DrawString(WinRec* window, const char* text) { return callSlot(&WindowMethods::DrawString, window, text); }
 Bump_tag* wm_DrawStringIntoBitmap(WinRec* window, const char* text, int degrees) {
     return callSlot(&WindowMethods::DrawStringIntoBitmap, window, text, degrees);
@@ -146,10 +155,18 @@ Bump_tag* wm_DrawStringIntoBitmap(WinRec* window, const char* text, int degrees)
 int wm_StringWidth(WinRec* window, const char* text) {
     return window ? callSlot(&WindowMethods::StringWidth, window, text) : stringWidth(nullptr, text);
 }
-int wm_StringHeight(WinRec* window) { return window ? callSlot(&WindowMethods::StringHeight, window) : stringHeight(nullptr); }
-int wm_StringDescent(WinRec* window) { return window ? callSlot(&WindowMethods::StringDescent, window) : stringDescent(nullptr); }
-int wm_StringCapHeight(WinRec* window) { return window ? callSlot(&WindowMethods::StringCapHeight, window) : stringCapHeight(nullptr); }
-int wm_LineSpacing(WinRec* window) { return window ? callSlot(&WindowMethods::LineSpacing, window) : lineSpacing(nullptr); }
+int wm_StringHeight(WinRec* window) {
+    return window ? callSlot(&WindowMethods::StringHeight, window) : stringHeight(nullptr);
+}
+int wm_StringDescent(WinRec* window) {
+    return window ? callSlot(&WindowMethods::StringDescent, window) : stringDescent(nullptr);
+}
+int wm_StringCapHeight(WinRec* window) {
+    return window ? callSlot(&WindowMethods::StringCapHeight, window) : stringCapHeight(nullptr);
+}
+int wm_LineSpacing(WinRec* window) {
+    return window ? callSlot(&WindowMethods::LineSpacing, window) : lineSpacing(nullptr);
+}
 int wm_GetTextExtent(WinRec* window, const char* text, zkrect* extent) {
     return window ? callSlot(&WindowMethods::GetTextExtent, window, text, extent) : textExtent(nullptr, text, extent);
 }

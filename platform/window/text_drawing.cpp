@@ -5,5 +5,6 @@
 void PixelTarget::text(const GlyphRun& run, int x, int y, const Paint& paint) {
     const TextMask mask = runMask(run, paint.mode == DRAW_XOR ? Shades::blackAndWhite : Shades::all);
     if (!mask.coverage.empty())
-        coverage({y + mask.top, x + mask.left, y + mask.top + mask.height, x + mask.left + mask.width}, mask.coverage.data(), paint);
+        coverage({y + mask.top, x + mask.left, y + mask.top + mask.height, x + mask.left + mask.width},
+                 mask.coverage.data(), paint);
 }

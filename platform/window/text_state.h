@@ -3,6 +3,6 @@
 
 #include "platform/window/fonts.h"
 
-DeviceFont* currentFont(const WinRec*);          // null window: the screen's
+DeviceFont* currentFont(const WinRec*);  // null window: the screen's
 void useFont(WinRec*, const dqFont&);
-void useFont(WinRec*, DeviceFont*);              // exactly this one
+void useFont(WinRec*, DeviceFont*);  // exactly this one

@@ -12,7 +12,8 @@
 namespace {
 
 int takePlace(Colortable_tag& table, const Color_tag& color) {
-    int place = int(std::find(table.fixedUsed + table.firstFree, table.fixedUsed + table.fixedCount, 0) - table.fixedUsed);
+    int place =
+        int(std::find(table.fixedUsed + table.firstFree, table.fixedUsed + table.fixedCount, 0) - table.fixedUsed);
     if (place == table.fixedCount) {
         const int count = std::max(8, 2 * table.fixedCount);
         auto* colors = new double[count][3]();

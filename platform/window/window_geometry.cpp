@@ -12,13 +12,17 @@
 
 namespace {
 
-constexpr int largest = 32767;                   // the window system's coordinates have 16 bits
+constexpr int largest = 32767;  // the window system's coordinates have 16 bits
 
-bool same(const zkrect& a, const zkrect& b) { return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom; }
+bool same(const zkrect& a, const zkrect& b) {
+    return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
+}
 
 zkrect usable(const zkrect& wanted) {
     const auto coordinate = [](int32_t value) { return std::clamp(value, -largest, largest); };
-    const auto extent = [](int32_t from, int32_t to) { return static_cast<int32_t>(std::clamp<int64_t>(int64_t(to) - from, 1, largest)); };
+    const auto extent = [](int32_t from, int32_t to) {
+        return static_cast<int32_t>(std::clamp<int64_t>(int64_t(to) - from, 1, largest));
+    };
     const int top = coordinate(wanted.top), left = coordinate(wanted.left);
     return {top, left, top + extent(wanted.top, wanted.bottom), left + extent(wanted.left, wanted.right)};
 }
@@ -33,18 +37,17 @@ void resizeBuffer(WinRec* window) {
     PixelTarget& buffer = window->system->buffer;
     const zkrect& inner = window->geometry.inner;
     const int width = inner.right - inner.left, height = inner.bottom - inner.top;
-    if (width == buffer.width() && height == buffer.height())
-        return;
+    if (width == buffer.width() && height == buffer.height()) return;
     buffer.resize(width, height, window->drawing.background);
     wm_CauseExpose(window);
 }
 
 void setPlace(WinRec* window, const zkrect* wanted, bool outer) {
-    if (!window || !wanted || !window->system || !window->system->peer)
-        return;
+    if (!window || !wanted || !window->system || !window->system->peer) return;
     GeometryState& geometry = window->geometry;
     const zkrect place = usable(*wanted);
-    const zkrect other = outer ? usable(adjusted(place, geometry.outer, geometry.inner)) : adjusted(place, geometry.inner, geometry.outer);
+    const zkrect other = outer ? usable(adjusted(place, geometry.outer, geometry.inner))
+                               : adjusted(place, geometry.inner, geometry.outer);
     geometry.inner = outer ? other : place;
     geometry.outer = outer ? place : other;
     if (geometry.silent) {
@@ -58,20 +61,18 @@ void setPlace(WinRec* window, const zkrect* wanted, bool outer) {
 // Figures lay themselves out from the window's size, so that is the target's while one is drawn to.
 void giveRect(const WinRec* window, const zkrect& place, zkrect* result) {
     *result = place;
-    if (window->pushedTargets.empty())
-        return;
+    if (window->pushedTargets.empty()) return;
     const zkrect size = window->pushedTargets.back()->bounds();
     result->right = place.left + size.right - size.left;
     result->bottom = place.top + size.bottom - size.top;
 }
 
-double screenPixelsPerPoint = 0;                 // 0: not set, the screen's own
+double screenPixelsPerPoint = 0;  // 0: not set, the screen's own
 
 }  // namespace
 
 void wm_GetWindowRect(WinRec* window, zkrect* rect) {
-    if (!window || !rect)
-        return;
+    if (!window || !rect) return;
     if (window->objectClass == WINOBJ_ROOT)
         *rect = *ws_GetScreenRect();
     else
@@ -79,8 +80,7 @@ void wm_GetWindowRect(WinRec* window, zkrect* rect) {
 }
 
 void wm_GetWindowOuterRect(WinRec* window, zkrect* rect) {
-    if (!window || !rect)
-        return;
+    if (!window || !rect) return;
     if (window->objectClass == WINOBJ_ROOT)
         *rect = *ws_GetScreenRect();
     else
@@ -91,18 +91,15 @@ void wm_SetWindowRect(WinRec* window, const zkrect* rect) { setPlace(window, rec
 void wm_SetWindowOuterRect(WinRec* window, const zkrect* rect) { setPlace(window, rect, true); }
 
 void wm_GetDrawableRect(WinRec* window, zkrect* rect) {
-    if (!window || !rect)
-        return;
+    if (!window || !rect) return;
     const auto hook = methodsOf(window).getDrawableRect;
-    if (hook && window->pushedTargets.empty())
-        return hook(window, rect);
+    if (hook && window->pushedTargets.empty()) return hook(window, rect);
     const DrawTarget* target = currentTarget(window);
     *rect = target ? target->bounds() : zkrect{};
 }
 
 bool wm_SkipResize(WinRec* window, bool skip) {
-    if (!window)
-        return false;
+    if (!window) return false;
     return std::exchange(window->geometry.silent, skip);
 }
 
@@ -114,26 +111,21 @@ void wm_ResizeFcn(WinRec* window) {
 }
 
 double wm_PixelsPerPoint(WinRec* window) {
-    if (window && !window->pushedTargets.empty())
-        return window->pushedTargets.back()->pixelsPerInch() / 72;
-    if (screenPixelsPerPoint == 0)
-        screenPixelsPerPoint = ws_DefaultScreenPixelsPerInch() / 72;
+    if (window && !window->pushedTargets.empty()) return window->pushedTargets.back()->pixelsPerInch() / 72;
+    if (screenPixelsPerPoint == 0) screenPixelsPerPoint = ws_DefaultScreenPixelsPerInch() / 72;
     return screenPixelsPerPoint;
 }
 double wm_PixelWidthPerIn(WinRec* window) { return 72 * wm_PixelsPerPoint(window); }
 double wm_PixelHeightPerIn(WinRec* window) { return 72 * wm_PixelsPerPoint(window); }
 
 void ws_SetScreenPixelsPerPoint(double pixels) {
-    if (!(pixels > 0) || pixels > 1000)
-        return;
+    if (!(pixels > 0) || pixels > 1000) return;
     screenPixelsPerPoint = pixels;
-    for (WinRec* window : openWindows())
-        window->system->buffer.setPixelsPerInch(72 * pixels);
+    for (WinRec* window : openWindows()) window->system->buffer.setPixelsPerInch(72 * pixels);
 }
 
 void windowMoved(WinRec* window, const zkrect& inner, const zkrect& outer) {
-    if (!isLiveWindow(window) || !window->system)
-        return;
+    if (!isLiveWindow(window) || !window->system) return;
     window->geometry.inner = usable(inner);
     window->geometry.outer = usable(outer);
     resizeBuffer(window);
@@ -143,11 +135,9 @@ bool reportGeometry() {
     bool reported = false;
     const std::vector<WinRec*> windows = openWindows();
     for (WinRec* window : windows) {
-        if (!isLiveWindow(window) || !window->system || window->geometry.silent)
-            continue;
+        if (!isLiveWindow(window) || !window->system || window->geometry.silent) continue;
         GeometryState& geometry = window->geometry;
-        if (same(geometry.inner, geometry.toldInner) && same(geometry.outer, geometry.toldOuter))
-            continue;
+        if (same(geometry.inner, geometry.toldInner) && same(geometry.outer, geometry.toldOuter)) continue;
         const bool resized = !guiAreRectsSameSize(&geometry.inner, &geometry.toldInner);
         const zkrect inner = geometry.toldInner = geometry.inner, outer = geometry.toldOuter = geometry.outer;
         zkrect drawable;

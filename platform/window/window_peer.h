@@ -17,6 +17,6 @@ public:
     virtual void setCursor(int pointer) = 0;
     virtual void present(const zkrect& damage) = 0;
     virtual void getRects(zkrect* inner, zkrect* outer) = 0;
-    virtual void setBackground(uint32_t) {}      // 0x00RRGGBB, seen where nothing was presented yet
-    virtual bool isMapped() { return true; }     // a shown window may take a while until it is on the screen
+    virtual void setBackground(uint32_t) {}   // 0x00RRGGBB, seen where nothing was presented yet
+    virtual bool isMapped() { return true; }  // a shown window may take a while until it is on the screen
 };

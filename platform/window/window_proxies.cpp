@@ -18,8 +18,7 @@ std::vector<WindowProxy*>& proxies() {
 }  // namespace
 
 void WindowProxyRegistry::RegisterProxy(WindowProxy* proxy) {
-    if (!proxy)
-        return;
+    if (!proxy) return;
     std::erase_if(proxies(), [&](const WindowProxy* known) { return known->objectClass == proxy->objectClass; });
     proxies().push_back(proxy);
 }
@@ -28,8 +27,7 @@ void WindowProxyRegistry::UnregisterProxy(WindowProxy* proxy) { std::erase(proxi
 
 WindowProxy* WindowProxyRegistry::Find(int objectClass) {
     for (WindowProxy* proxy : proxies())
-        if (proxy->objectClass == objectClass)
-            return proxy;
+        if (proxy->objectClass == objectClass) return proxy;
     return nullptr;
 }
 

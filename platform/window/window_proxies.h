@@ -7,14 +7,14 @@
 
 #include "platform/window/window_types.h"
 
-struct _WidgetRec;                                   // a toolkit widget; the toolkit calls a pointer to it Widget
+struct _WidgetRec;  // a toolkit widget; the toolkit calls a pointer to it Widget
 
 namespace gui_objects {
 
 class FontProxy {
 public:
     virtual ~FontProxy();
-    virtual std::string getFixedWidthFamily() = 0;   // "FixedWidth": the family name that means the next one
+    virtual std::string getFixedWidthFamily() = 0;  // "FixedWidth": the family name that means the next one
     virtual std::string getFixedWidthFontName() = 0;
     virtual void convertRect(WinRec*, double rect[4], int from, int to, const zkrect* reference) = 0;
 };
@@ -23,7 +23,7 @@ public:
 class WindowProxy {
 public:
     virtual ~WindowProxy();
-    int objectClass = 0;                             // set by the derived class, which owns the font proxy
+    int objectClass = 0;  // set by the derived class, which owns the font proxy
     FontProxy* fontProxy = nullptr;
 
     virtual GObject_tag* WinRecToObjectPtr(WinRec*) = 0;
@@ -31,7 +31,7 @@ public:
     virtual double WinRecToHandle(WinRec*) = 0;
     virtual WinRec* recreateWindow(WinRec*) = 0;
     virtual void* createPeerWindow(WinRec*) = 0;
-    virtual void restoreWindow(WinRec*) = 0;         // controls and menus after a modal window closed
+    virtual void restoreWindow(WinRec*) = 0;  // controls and menus after a modal window closed
     virtual void invalWindow(WinRec*) = 0;
     virtual WinRec* getRootWindow() = 0;
     virtual void completeAllWindowUiUpdates(WinRec*) {}
@@ -48,14 +48,14 @@ public:
     virtual void setLanguage(const char*) = 0;
     virtual Colortable_tag* getColorTablePtr(WinRec*) = 0;
     virtual int getWindowStyle(WinRec*) = 0;
-    virtual Color_tag* getDefaultMenuForegroundColor(WinRec*) = 0;   // the caller's
-    virtual Color_tag* getDefaultMenuBackgroundColor(WinRec*) = 0;   // the caller's
+    virtual Color_tag* getDefaultMenuForegroundColor(WinRec*) = 0;  // the caller's
+    virtual Color_tag* getDefaultMenuBackgroundColor(WinRec*) = 0;  // the caller's
     virtual const zkrect* getPixelPositionFast(WinRec*) = 0;
     virtual const zkrect* getPixelOuterPositionFast(WinRec*) = 0;
     virtual int getCursor(WinRec*) = 0;
     virtual double getScreenPixelsPerInch() = 0;
     virtual bool hasToolbar(WinRec*) = 0;
-    virtual void commitAllDatabaseUpdates() = 0;     // called by every pump pass
+    virtual void commitAllDatabaseUpdates() = 0;  // called by every pump pass
     virtual void finishTextEdit(WinRec*) = 0;
     virtual bool okToWaitForKeyOrButtonPress(const char** message) = 0;
     virtual bool okToKeepWaitingForKeyOrButtonPress(WinRec*, const char** message) = 0;
@@ -64,9 +64,9 @@ public:
 };
 
 struct WindowProxyRegistry {
-    static void RegisterProxy(WindowProxy*);         // replaces an earlier one of the same object class
+    static void RegisterProxy(WindowProxy*);  // replaces an earlier one of the same object class
     static void UnregisterProxy(WindowProxy*);
-    static WindowProxy* Find(int objectClass);       // null when nobody registered
+    static WindowProxy* Find(int objectClass);  // null when nobody registered
 };
 
 }  // namespace gui_objects
@@ -78,14 +78,15 @@ namespace zjr {
 class ZJR_WindowProxy {
 public:
     virtual ~ZJR_WindowProxy();
-    virtual void windowResized(WinRec*, int width, int height, const zkrect*) = 0; // size of the figure area, controls follow
+    virtual void windowResized(WinRec*, int width, int height,
+                               const zkrect*) = 0;  // size of the figure area, controls follow
     virtual void calcWMOffsets(WinRec*) = 0;
     virtual void setAllCursors(WinRec*, int pointer) = 0;
     virtual int getXVisual(WinRec*) = 0;
     virtual std::string getDisplayString(WinRec*) = 0;
     virtual void instantiateMenus(WinRec*) = 0;
     virtual void completeAllWindowUiUpdates(WinRec*) = 0;
-    virtual void terminateActiveEdit() = 0;          // before a press is delivered outside the control that is edited
+    virtual void terminateActiveEdit() = 0;  // before a press is delivered outside the control that is edited
     virtual void navigateNext(WinRec*, _WidgetRec*) = 0;
     virtual void navigatePrev(WinRec*, _WidgetRec*) = 0;
 };

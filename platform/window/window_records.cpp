@@ -11,7 +11,8 @@
 namespace {
 
 std::unordered_set<const WinRec*>& liveWindows() {
-    static auto* windows = new std::unordered_set<const WinRec*>;   // never destroyed: windows may go after static objects
+    static auto* windows =
+        new std::unordered_set<const WinRec*>;  // never destroyed: windows may go after static objects
     return *windows;
 }
 
@@ -29,7 +30,7 @@ WinRec* wr_Create() {
 
 void wr_Destroy(WinRec* window) {
     if (!isLiveWindow(window)) return;
-    wm_DestroyWindow(window);                    // a window that outlived its record would be painted by nobody
+    wm_DestroyWindow(window);  // a window that outlived its record would be painted by nobody
     forgetEventsOf(window);
     liveWindows().erase(window);
     if (currentWindow == window) currentWindow = nullptr;
@@ -53,22 +54,35 @@ WinSysData* gwr_winSysData(WinRec* window) { return window ? window->system : nu
 WindowMethods* gwr_Methods(WinRec* window) { return window ? window->methods : nullptr; }
 GraphicsContextObject* gwr_GraphicsContextObject(WinRec* window) { return window ? window->context : nullptr; }
 
-void swr_ObjectClass(WinRec* window, int value) { if (window) window->objectClass = value; }
-void swr_winClsData(WinRec* window, void* value) { if (window) window->classData = value; }
-void swr_winSysData(WinRec* window, WinSysData* value) { if (window) window->system = value; }
-void swr_Methods(WinRec* window, WindowMethods* value) { if (window) window->methods = value; }
-void swr_GraphicsContextObject(WinRec* window, GraphicsContextObject* value) { if (window) window->context = value; }
-void swr_DrawingAreaObject(WinRec* window, void* value) { if (window) window->drawingArea = value; }
+void swr_ObjectClass(WinRec* window, int value) {
+    if (window) window->objectClass = value;
+}
+void swr_winClsData(WinRec* window, void* value) {
+    if (window) window->classData = value;
+}
+void swr_winSysData(WinRec* window, WinSysData* value) {
+    if (window) window->system = value;
+}
+void swr_Methods(WinRec* window, WindowMethods* value) {
+    if (window) window->methods = value;
+}
+void swr_GraphicsContextObject(WinRec* window, GraphicsContextObject* value) {
+    if (window) window->context = value;
+}
+void swr_DrawingAreaObject(WinRec* window, void* value) {
+    if (window) window->drawingArea = value;
+}
 
 void set_current_Window(WinRec* window) { currentWindow = isLiveWindow(window) ? window : nullptr; }
 WinRec* get_current_Window() { return currentWindow; }
 
 WindowMethods* wm_Create() {
     auto* methods = new WindowMethods{};
-    for (auto slot : {&WindowMethods::PaintArc, &WindowMethods::FrameArc, &WindowMethods::RenderPoly, &WindowMethods::PaintDot,
-                      &WindowMethods::TilbTib, &WindowMethods::SetLineCap, &WindowMethods::CreateCopyOfOffScreenPixMap,
-                      &WindowMethods::CopyPixMapToOffScreenPixMap, &WindowMethods::BlitOffScreenBufferNoClip,
-                      &WindowMethods::DestroyPixMap, &WindowMethods::MakeOffScreenBufferCurrent})
+    for (auto slot :
+         {&WindowMethods::PaintArc, &WindowMethods::FrameArc, &WindowMethods::RenderPoly, &WindowMethods::PaintDot,
+          &WindowMethods::TilbTib, &WindowMethods::SetLineCap, &WindowMethods::CreateCopyOfOffScreenPixMap,
+          &WindowMethods::CopyPixMapToOffScreenPixMap, &WindowMethods::BlitOffScreenBufferNoClip,
+          &WindowMethods::DestroyPixMap, &WindowMethods::MakeOffScreenBufferCurrent})
         methods->*slot = [](WinRec*) { return 1; };
     installDrawingMethods(*methods);
     installTextMethods(*methods);

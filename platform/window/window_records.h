@@ -7,16 +7,16 @@
 class dqFont;
 struct DeviceFont;
 
-WinRec* wr_Create();                         // default drawing state, no window yet
-void wr_Destroy(WinRec*);                    // frees the record only; during a hook of this window it waits for the hook's end
+WinRec* wr_Create();       // default drawing state, no window yet
+void wr_Destroy(WinRec*);  // frees the record only; during a hook of this window it waits for the hook's end
 int gwr_ObjectClass(WinRec*);
 void swr_ObjectClass(WinRec*, int);
-void* gwr_winClsData(WinRec*);               // the owner's record
+void* gwr_winClsData(WinRec*);  // the owner's record
 void swr_winClsData(WinRec*, void*);
-WinSysData* gwr_winSysData(WinRec*);         // null: no window
+WinSysData* gwr_winSysData(WinRec*);  // null: no window
 void swr_winSysData(WinRec*, WinSysData*);
 WindowMethods* gwr_Methods(WinRec*);
-void swr_Methods(WinRec*, WindowMethods*);   // borrowed
+void swr_Methods(WinRec*, WindowMethods*);  // borrowed
 GraphicsContextObject* gwr_GraphicsContextObject(WinRec*);
 void swr_GraphicsContextObject(WinRec*, GraphicsContextObject*);
 void swr_DrawingAreaObject(WinRec*, void*);  // kept and cleared, otherwise unused
@@ -24,7 +24,7 @@ void swr_DrawingAreaObject(WinRec*, void*);  // kept and cleared, otherwise unus
 // Keeps a record's memory while something runs that may destroy it. Calls for a destroyed window do nothing that shows.
 class WindowUse {
 public:
-    explicit WindowUse(WinRec*);             // null does nothing
+    explicit WindowUse(WinRec*);  // null does nothing
     ~WindowUse();
     WindowUse(const WindowUse&) = delete;
     WindowUse& operator=(const WindowUse&) = delete;
@@ -38,22 +38,22 @@ private:
 void set_current_Window(WinRec*);
 WinRec* get_current_Window();
 
-WindowMethods* wm_Create();                  // filled with the layer's functions, no hooks
+WindowMethods* wm_Create();  // filled with the layer's functions, no hooks
 void wm_Destroy(WindowMethods*);
 
 // One per figure window, made by create_figure_window. The base class is that of the built-in targets.
 class GraphicsContextObject {
 public:
     virtual ~GraphicsContextObject();
-    virtual void releaseEngineWindow();                 // the engine must let go of the window
-    virtual bool needsControlTemplate();                // false for the built-in targets
-    virtual void setRenderEngine(RenderEngine_tag*);    // null when the engine goes
-    virtual void engineInstalled(RenderEngine_tag*);    // told of a new OpenGL engine
-    virtual void setSoftwareDrawing(int on);            // built-in engines call it with 1; no effect
+    virtual void releaseEngineWindow();               // the engine must let go of the window
+    virtual bool needsControlTemplate();              // false for the built-in targets
+    virtual void setRenderEngine(RenderEngine_tag*);  // null when the engine goes
+    virtual void engineInstalled(RenderEngine_tag*);  // told of a new OpenGL engine
+    virtual void setSoftwareDrawing(int on);          // built-in engines call it with 1; no effect
 };
 
 template <class... A>
-using DrawFn = int (*)(WinRec*, A...);       // drawing slots answer 1
+using DrawFn = int (*)(WinRec*, A...);  // drawing slots answer 1
 
 // Function pointers that a window's owner may overwrite one by one. Each drawing slot belongs to the function of
 // the same name with wm_ in front, which calls through it.
@@ -126,24 +126,25 @@ struct WindowMethods {
     bool (*is_popup_trigger)(WinRec*, UI_EventRecord*);
 
     // Hooks; null: not called
-    bool (*preExpose)(WinRec*);                  // false: the window's owner died, stop
+    bool (*preExpose)(WinRec*);  // false: the window's owner died, stop
     void (*expose)(WinRec*);
-    void (*resize)(WinRec*);                     // only through wm_ResizeFcn
-    void (*resizeWithRects)(WinRec*, const zkrect* window, const zkrect* outer, const zkrect* drawable, bool sizeChanged);
+    void (*resize)(WinRec*);  // only through wm_ResizeFcn
+    void (*resizeWithRects)(WinRec*, const zkrect* window, const zkrect* outer, const zkrect* drawable,
+                            bool sizeChanged);
     void (*figureMoved)(WinRec*, const zkrect* window, const zkrect* outer, const zkrect* drawable);
-    int (*getPositionMode)(WinRec*);             // 0 inner, 1 outer rectangle is the one to keep
+    int (*getPositionMode)(WinRec*);  // 0 inner, 1 outer rectangle is the one to keep
     void (*keyDown)(WinRec*, UI_EventRecord*);
     void (*keyUp)(WinRec*, UI_EventRecord*);
     void (*buttonDown)(WinRec*, UI_EventRecord*);
     void (*buttonUp)(WinRec*, UI_EventRecord*);
     void (*buttonMotion)(WinRec*, UI_EventRecord*);
     void (*scrollWheel)(WinRec*, UI_EventRecord*);
-    void (*windowStyle)(WinRec*, int style);     // the window system changed the style
+    void (*windowStyle)(WinRec*, int style);  // the window system changed the style
     int (*closeWindow)(WinRec*);
     int (*accelerator)(WinRec*, int character);
     void (*prepareRenderEngine)(WinRec*);
     void (*hideWindow)(WinRec*);
     void (*activated)(WinRec*);
     void (*deactivated)(WinRec*);
-    void (*getDrawableRect)(WinRec*, zkrect*);   // null: the whole target; not asked while a target is pushed
+    void (*getDrawableRect)(WinRec*, zkrect*);  // null: the whole target; not asked while a target is pushed
 };

@@ -4,9 +4,9 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 #include <type_traits>
 #include <utility>
-#include <string>
 #include <vector>
 
 #include "platform/window/clip_region.h"
@@ -17,7 +17,7 @@
 #include "platform/window/window_records.h"
 #include "platform/window/window_types.h"
 
-struct WinSysData {                        // exists from create_figure_window to wm_DestroyWindow
+struct WinSysData {  // exists from create_figure_window to wm_DestroyWindow
     PixelTarget buffer;
     std::unique_ptr<WindowPeer> peer;
 };
@@ -25,44 +25,44 @@ struct WinSysData {                        // exists from create_figure_window t
 struct DrawingState {
     uint32_t foreground = 0x000000, background = 0xffffff;
     int mode = DRAW_NORMAL;
-    std::optional<Color_tag> behind;       // as given with the mode
+    std::optional<Color_tag> behind;  // as given with the mode
     int lineType = LINE_SOLID, lineJoin = JOIN_ROUND;
-    double lineWidth = 0.5;                // points
+    double lineWidth = 0.5;  // points
     int marker = MARKER_NONE;
-    double markerSize = 6;                 // points
+    double markerSize = 6;  // points
     std::optional<uint32_t> markerFill, markerFrame;
     int penX = 0, penY = 0;
-    std::optional<ClipRegion> clip;        // none: unclipped
-    Colortable_tag* table = nullptr;       // borrowed
-    uint32_t paintedVersion = 0;           // of the colour table when the window was painted last
+    std::optional<ClipRegion> clip;   // none: unclipped
+    Colortable_tag* table = nullptr;  // borrowed
+    uint32_t paintedVersion = 0;      // of the colour table when the window was painted last
 };
 
 struct Set_tag;
 struct TextState {
-    dqFont named;                          // as set; the device font follows it and the target's resolution
-    DeviceFont* font = nullptr;            // borrowed from the cache; ask currentFont
-    bool exact = false;                    // this device font, whatever the resolution
-    double points = 0, pixelsPerPoint = 0; // what the device font was made for
+    dqFont named;                           // as set; the device font follows it and the target's resolution
+    DeviceFont* font = nullptr;             // borrowed from the cache; ask currentFont
+    bool exact = false;                     // this device font, whatever the resolution
+    double points = 0, pixelsPerPoint = 0;  // what the device font was made for
     uint32_t cacheVersion = 0;
-    Set_tag* cache = nullptr;              // borrowed; null: the layer's own
+    Set_tag* cache = nullptr;  // borrowed; null: the layer's own
     int horizontal = H_LEFT, vertical = V_BASELINE;
     int degrees = 0;
 };
 
 struct UpdateState {
     bool exposePending = false, committing = false, valid = true, beingDestroyed = false;
-    int drawingDepth = 0;                  // StartDrawing calls that wait for their FinishDrawing
-    bool mayHoldBack = true, heldBack = false;   // off-screen drawing: presenting waits for the blit
+    int drawingDepth = 0;                       // StartDrawing calls that wait for their FinishDrawing
+    bool mayHoldBack = true, heldBack = false;  // off-screen drawing: presenting waits for the blit
     std::optional<ClipRegion> controlTemplate;
 };
 
 struct GeometryState {
-    zkrect inner{}, outer{};               // screen pixels, as the layer knows them now
-    zkrect toldInner{}, toldOuter{};       // what the owner has set or was told
-    bool silent = false;                   // no geometry hook runs
+    zkrect inner{}, outer{};          // screen pixels, as the layer knows them now
+    zkrect toldInner{}, toldOuter{};  // what the owner has set or was told
+    bool silent = false;              // no geometry hook runs
 };
 
-struct CustomCursor {                      // row by row: 0 transparent, 1 black, 2 white
+struct CustomCursor {  // row by row: 0 transparent, 1 black, 2 white
     int width = 0, height = 0, hotX = 0, hotY = 0;
     std::vector<uint8_t> cells;
 };
@@ -79,17 +79,17 @@ struct WinRec_tag {
     int objectClass = 0;
     void* classData = nullptr;
     WinSysData* system = nullptr;
-    WindowMethods* methods = nullptr;      // borrowed; null: the layer's own functions
+    WindowMethods* methods = nullptr;  // borrowed; null: the layer's own functions
     GraphicsContextObject* context = nullptr;
     void* drawingArea = nullptr;
-    std::vector<DrawTarget*> pushedTargets; // borrowed; the last one is drawn to
+    std::vector<DrawTarget*> pushedTargets;  // borrowed; the last one is drawn to
     DrawingState drawing;
     TextState text;
     UpdateState updates;
     GeometryState geometry;
     AppearanceState appearance;
-    int uses = 0;                          // layer calls under way that still need the record
-    bool destroyed = false;                // freed when the last of them returns
+    int uses = 0;            // layer calls under way that still need the record
+    bool destroyed = false;  // freed when the last of them returns
 };
 
 bool isLiveWindow(const WinRec*);          // false for null and for a record that was destroyed

@@ -9,8 +9,7 @@
 namespace {
 
 void present(WinRec* window) {
-    if (!window->system || !window->system->peer)
-        return;
+    if (!window->system || !window->system->peer) return;
     PixelTarget& buffer = window->system->buffer;
     const zkrect damage = buffer.damage();
     buffer.clearDamage();
@@ -27,15 +26,13 @@ int startDrawing(WinRec* window) {
 
 int finishDrawing(WinRec* window) {
     int& depth = window->updates.drawingDepth;
-    if (depth > 0 && --depth == 0)
-        present(window);
+    if (depth > 0 && --depth == 0) present(window);
     return 1;
 }
 
 int enableOffscreen(WinRec* window, bool allowed) {
     window->updates.mayHoldBack = allowed;
-    if (!allowed)
-        window->updates.heldBack = false;
+    if (!allowed) window->updates.heldBack = false;
     return 1;
 }
 
@@ -45,14 +42,13 @@ int setOffscreen(WinRec* window, bool on) {
 }
 
 int blitOffscreen(WinRec* window) {
-    if (window->updates.drawingDepth == 0)       // else the end of the drawing presents it
+    if (window->updates.drawingDepth == 0)  // else the end of the drawing presents it
         present(window);
     return 1;
 }
 
 int prepareEngine(WinRec* window) {
-    if (const auto hook = methodsOf(window).prepareRenderEngine)
-        hook(window);
+    if (const auto hook = methodsOf(window).prepareRenderEngine) hook(window);
     return 1;
 }
 
@@ -67,8 +63,7 @@ public:
     explicit Repaint(WinRec* window) : use_(window), window_(window) { window_->updates.committing = true; }
     ~Repaint() {
         window_->updates.committing = false;
-        if (!started_ || use_.destroyed())
-            return;
+        if (!started_ || use_.destroyed()) return;
         wm_FinishDrawing(window_);
         wm_SetClipRegion(window_, nullptr);
         // Requests made meanwhile were served by this very draw. Containers make one on every draw, and keeping
@@ -76,15 +71,15 @@ public:
         window_->updates.exposePending = false;
     }
     bool preExpose() {
-        wm_SetClipRegion(window_, nullptr);      // the buffer is retained: there is never just a lost part to redraw
+        wm_SetClipRegion(window_, nullptr);  // the buffer is retained: there is never just a lost part to redraw
         const auto hook = methodsOf(window_).preExpose;
-        return (!hook || hook(window_)) && !use_.destroyed() && currentTarget(window_) && !window_->updates.beingDestroyed;
+        return (!hook || hook(window_)) && !use_.destroyed() && currentTarget(window_) &&
+               !window_->updates.beingDestroyed;
     }
     void expose() {
         started_ = true;
         wm_StartDrawing(window_);
-        if (const auto hook = methodsOf(window_).expose)
-            hook(window_);
+        if (const auto hook = methodsOf(window_).expose) hook(window_);
     }
 
 private:
@@ -107,8 +102,12 @@ void installUpdateMethods(WindowMethods& methods) {
 
 int wm_StartDrawing(WinRec* window) { return callSlot(&WindowMethods::StartDrawing, window); }
 int wm_FinishDrawing(WinRec* window) { return callSlot(&WindowMethods::FinishDrawing, window); }
-int wm_EnableOffscreenDrawing(WinRec* window, bool on) { return callSlot(&WindowMethods::EnableOffscreenDrawing, window, on); }
-int wm_SetOffscreenDrawing(WinRec* window, bool on) { return callSlot(&WindowMethods::SetOffscreenDrawing, window, on); }
+int wm_EnableOffscreenDrawing(WinRec* window, bool on) {
+    return callSlot(&WindowMethods::EnableOffscreenDrawing, window, on);
+}
+int wm_SetOffscreenDrawing(WinRec* window, bool on) {
+    return callSlot(&WindowMethods::SetOffscreenDrawing, window, on);
+}
 int wm_BlitOffscreenBuffer(WinRec* window) { return callSlot(&WindowMethods::BlitOffscreenBuffer, window); }
 int wm_PrepareRenderEngine(WinRec* window) { return callSlot(&WindowMethods::PrepareRenderEngine, window); }
 int wm_SetControlTemplateRegion(WinRec* window, ClipRegion* region) {
@@ -118,60 +117,53 @@ int wm_SetControlTemplateRegion(WinRec* window, ClipRegion* region) {
 void wm_CauseExpose(WinRec* window) { wm_SetExposePending(window, 1); }
 bool wm_IsExposePending(WinRec* window) { return window && window->updates.exposePending; }
 void wm_SetExposePending(WinRec* window, int pending) {
-    if (window)
-        window->updates.exposePending = pending != 0;
+    if (window) window->updates.exposePending = pending != 0;
 }
 
 void wm_CommitUpdates(WinRec* window) {
-    if (!isLiveWindow(window) || !currentTarget(window))
-        return;
+    if (!isLiveWindow(window) || !currentTarget(window)) return;
     const UpdateState& updates = window->updates;
     const bool printing = wm_GetPrintingFlag(window);
-    if ((!updates.exposePending && !printing) || (!window->appearance.shown && !printing))
-        return;
-    if (!updates.valid || updates.beingDestroyed || updates.committing)
-        return;
+    if ((!updates.exposePending && !printing) || (!window->appearance.shown && !printing)) return;
+    if (!updates.valid || updates.beingDestroyed || updates.committing) return;
     Repaint repaint(window);
-    if (repaint.preExpose())
-        repaint.expose();
+    if (repaint.preExpose()) repaint.expose();
 }
 
 void wm_ExposeFcn(WinRec* window) {
     if (!isLiveWindow(window) || !currentTarget(window) || window->updates.committing || window->updates.beingDestroyed)
         return;
-    window->updates.exposePending = true;        // all of it: without the mark only the xor objects would be drawn, and vanish
+    window->updates.exposePending =
+        true;  // all of it: without the mark only the xor objects would be drawn, and vanish
     Repaint(window).expose();
 }
 
 void wm_Flush(WinRec* window) {
-    if (isLiveWindow(window) && !isHeldBack(window))
-        present(window);
+    if (isLiveWindow(window) && !isHeldBack(window)) present(window);
 }
 
 void ws_FlushDriverQueue() {
-    for (WinRec* window : openWindows())
-        wm_Flush(window);
+    for (WinRec* window : openWindows()) wm_Flush(window);
     flushDisplay();
 }
 
 void wm_PushTarget(WinRec* window, DrawTarget* target) {
-    if (!window || !target)
-        return;
+    if (!window || !target) return;
     window->pushedTargets.push_back(target);
     target->setClip(window->drawing.clip ? &*window->drawing.clip : nullptr);
 }
 
 void wm_PopTarget(WinRec* window) {
-    if (!window || window->pushedTargets.empty())
-        return;
+    if (!window || window->pushedTargets.empty()) return;
     window->pushedTargets.pop_back();
     if (DrawTarget* target = currentTarget(window))
         target->setClip(window->drawing.clip ? &*window->drawing.clip : nullptr);
 }
 
 uint32_t wm_ReadPixel(WinRec* window, int x, int y) {
-    if (!window || !window->system)
-        return 0;
+    if (!window || !window->system) return 0;
     const PixelTarget& buffer = window->system->buffer;
-    return x >= 0 && y >= 0 && x < buffer.width() && y < buffer.height() ? buffer.pixels()[size_t(y) * buffer.width() + x] : 0;
+    return x >= 0 && y >= 0 && x < buffer.width() && y < buffer.height()
+               ? buffer.pixels()[size_t(y) * buffer.width() + x]
+               : 0;
 }

@@ -38,16 +38,13 @@ WindowPeer* peerOf(const WinRec* window) { return window && window->system ? win
 const std::vector<WinRec*>& openWindows() { return windowList(); }
 
 WinSysData* create_root_window_wsd() {
-    if (!wm_GetWindowsShowing(nullptr))
-        return nullptr;
+    if (!wm_GetWindowsShowing(nullptr)) return nullptr;
     return new WinSysData{PixelTarget(1, 1, wm_PixelWidthPerIn(nullptr)), nullptr};
 }
 
 WinSysData* create_figure_window(WinRec* window) {
-    if (!window)
-        return nullptr;
-    if (window->system)
-        wm_DestroyWindow(window);
+    if (!window) return nullptr;
+    if (window->system) wm_DestroyWindow(window);
     const zkrect place = firstPlace;
     const int width = place.right - place.left, height = place.bottom - place.top;
     window->geometry = {place, place, place, place, window->geometry.silent};
@@ -55,34 +52,28 @@ WinSysData* create_figure_window(WinRec* window) {
     window->appearance.shown = false;
     window->system = new WinSysData{PixelTarget(width, height, wm_PixelWidthPerIn(nullptr)), nullptr};
     std::fill_n(window->system->buffer.pixels(), size_t(width) * height, window->drawing.background);
-    if (!window->context)
-        window->context = new GraphicsContextObject;
+    if (!window->context) window->context = new GraphicsContextObject;
     windowList().push_back(window);
     window->system->peer = makeMotifPeer(window);
-    if (!window->system->peer)
-        window->system->peer = makeMemoryPeer(place);
+    if (!window->system->peer) window->system->peer = makeMemoryPeer(place);
     window->updates.exposePending = true;
-    if (frameHooks.created)
-        frameHooks.created(window);
+    if (frameHooks.created) frameHooks.created(window);
     return window->system;
 }
 
 void wm_DestroyWindow(WinRec* window) {
-    if (!window || !window->system || window->updates.beingDestroyed)
-        return;
+    if (!window || !window->system || window->updates.beingDestroyed) return;
     WindowUse use(window);
     window->updates.beingDestroyed = true;
-    if (frameHooks.destroying)
-        frameHooks.destroying(window);
-    if (window->context)
-        window->context->releaseEngineWindow();
+    if (frameHooks.destroying) frameHooks.destroying(window);
+    if (window->context) window->context->releaseEngineWindow();
     delete window->context;
     window->context = nullptr;
     std::erase(windowList(), window);
     forgetEventsOf(window);
     window->appearance.shown = false;
     WinSysData* system = window->system;
-    system->peer.reset();                        // toolkit callbacks may still ask for the window's data
+    system->peer.reset();  // toolkit callbacks may still ask for the window's data
     window->system = nullptr;
     delete system;
 }
@@ -91,8 +82,7 @@ void wm_SetFrameHooks(void (*created)(WinRec*), void (*destroying)(WinRec*)) { f
 
 void wm_ShowWindow(WinRec* window) {
     WindowPeer* peer = peerOf(window);
-    if (!peer)
-        return;
+    if (!peer) return;
     moveToTop(window);
     if (!window->appearance.shown) {
         window->appearance.shown = true;
@@ -103,44 +93,35 @@ void wm_ShowWindow(WinRec* window) {
 
 void wm_HideWindow(WinRec* window) {
     WindowPeer* peer = peerOf(window);
-    if (!peer || !window->appearance.shown)
-        return;
+    if (!peer || !window->appearance.shown) return;
     window->appearance.shown = false;
     peer->show(false);
-    if (const auto hidden = methodsOf(window).hideWindow)
-        hidden(window);
+    if (const auto hidden = methodsOf(window).hideWindow) hidden(window);
 }
 
 bool wm_IsWindowShowing(WinRec* window) { return window && window->appearance.shown; }
 bool wm_IsBeingDestroyed(WinRec* window) { return window && window->updates.beingDestroyed; }
 void wm_SetWindowValid(WinRec* window, bool valid) {
-    if (window)
-        window->updates.valid = valid;
+    if (window) window->updates.valid = valid;
 }
 bool wm_IsWindowValid(WinRec* window) { return window && window->updates.valid; }
 
 void wm_SetWindowTitle(WinRec* window, const char* title) {
-    if (!window)
-        return;
+    if (!window) return;
     window->appearance.title = title ? title : "";
-    if (WindowPeer* peer = peerOf(window))
-        peer->setTitle(window->appearance.title.c_str());
+    if (WindowPeer* peer = peerOf(window)) peer->setTitle(window->appearance.title.c_str());
 }
 
 void wm_SetWindowStyle(WinRec* window, int style) {
-    if (!window)
-        return;
+    if (!window) return;
     window->appearance.style = style;
-    if (WindowPeer* peer = peerOf(window))
-        peer->setStyle(style);
+    if (WindowPeer* peer = peerOf(window)) peer->setStyle(style);
 }
 
 void wm_SetWindowResize(WinRec* window, int on) {
-    if (!window)
-        return;
+    if (!window) return;
     window->appearance.resizable = on != 0;
-    if (WindowPeer* peer = peerOf(window))
-        peer->setResizable(on != 0);
+    if (WindowPeer* peer = peerOf(window)) peer->setResizable(on != 0);
 }
 
 void wm_SetWindowDockable(WinRec*, bool) {}
@@ -152,13 +133,11 @@ void wm_SetFixedMenuBar(WinRec*, int) {}
 
 void wm_SetFigureBackgroundColor(WinRec* window, Color_tag* color) {
     wm_SetBGColorPtr(window, color);
-    if (WindowPeer* peer = peerOf(window))
-        peer->setBackground(window->drawing.background);
+    if (WindowPeer* peer = peerOf(window)) peer->setBackground(window->drawing.background);
 }
 
 void wm_SetVisual(WinRec* window, int visual) {
-    if (window)
-        window->appearance.visual = visual;
+    if (window) window->appearance.visual = visual;
 }
 int wm_GetVisualType(WinRec*) { return 2; }
 bool wm_IsWindowTrueColor(WinRec*) { return true; }
@@ -168,22 +147,19 @@ int wm_GetZPolyMin(WinRec*) { return 1000; }
 
 GObject_tag* wm_GetCurrentEdit(WinRec* window) { return window ? window->appearance.currentEdit : nullptr; }
 void wm_SetCurrentEdit(WinRec* window, GObject_tag* text) {
-    if (window)
-        window->appearance.currentEdit = text;
+    if (window) window->appearance.currentEdit = text;
 }
 
 void wm_ChangeCursor(WinRec* window, int pointer) {
-    if (!window)
-        return;
+    if (!window) return;
     window->appearance.pointer = pointer;
-    if (WindowPeer* peer = peerOf(window))
-        peer->setCursor(pointer);
+    if (WindowPeer* peer = peerOf(window)) peer->setCursor(pointer);
 }
 
 void wm_CreateCustomCursor(WinRec* window, const double* data, int cols, int rows, int x, int y) {
-    if (!window || !data || cols <= 0 || rows <= 0 || cols > 256 || rows > 256)
-        return;
-    CustomCursor cursor = {cols, rows, std::clamp(x, 0, cols - 1), std::clamp(y, 0, rows - 1), std::vector<uint8_t>(size_t(cols) * rows)};
+    if (!window || !data || cols <= 0 || rows <= 0 || cols > 256 || rows > 256) return;
+    CustomCursor cursor = {cols, rows, std::clamp(x, 0, cols - 1), std::clamp(y, 0, rows - 1),
+                           std::vector<uint8_t>(size_t(cols) * rows)};
     for (int row = 0; row < rows; ++row)
         for (int col = 0; col < cols; ++col) {
             const double cell = data[size_t(col) * rows + row];
@@ -198,8 +174,7 @@ void no_dynamics(WinRec*) {}
 
 bool requestClose(WinRec* window) {
     const auto hook = isLiveWindow(window) ? methodsOf(window).closeWindow : nullptr;
-    if (!hook || window->appearance.closing)
-        return false;
+    if (!hook || window->appearance.closing) return false;
     WindowUse use(window);
     struct Closing {
         bool& flag;

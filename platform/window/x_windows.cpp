@@ -13,7 +13,9 @@ std::vector<ZjrXWindow*>& xWindowList() {
     return records;
 }
 
-bool isXWindow(const ZjrXWindow* record) { return std::find(xWindowList().begin(), xWindowList().end(), record) != xWindowList().end(); }
+bool isXWindow(const ZjrXWindow* record) {
+    return std::find(xWindowList().begin(), xWindowList().end(), record) != xWindowList().end();
+}
 
 MotifPeer* motifPeerOf(const WinRec* window) {
     return window && window->system ? dynamic_cast<MotifPeer*>(window->system->peer.get()) : nullptr;
@@ -26,12 +28,13 @@ ZjrXWindow* wsd_to_x_window(WinSysData* system) {
 
 ZjrXWindow* shell_to_x_window(Widget shell) {
     for (ZjrXWindow* record : xWindowList())
-        if (record->shell == shell)
-            return record;
+        if (record->shell == shell) return record;
     return nullptr;
 }
 
-ZjrXWindow* ZJR_RecToXWindow(WinRec* window) { return isLiveWindow(window) ? wsd_to_x_window(window->system) : nullptr; }
+ZjrXWindow* ZJR_RecToXWindow(WinRec* window) {
+    return isLiveWindow(window) ? wsd_to_x_window(window->system) : nullptr;
+}
 const std::vector<ZjrXWindow*>& get_x_windows() { return xWindowList(); }
 
 bool ever_mapped(WinRec* window) {
@@ -41,29 +44,25 @@ bool ever_mapped(WinRec* window) {
 
 void ZJR_GetWorkWindowOffset(ZjrXWindow* record, int* dx, int* dy) {
     *dx = *dy = 0;
-    if (!record || !record->menuBar || !XtIsManaged(record->menuBar))
-        return;
+    if (!record || !record->menuBar || !XtIsManaged(record->menuBar)) return;
     Dimension height = 0;
     XtVaGetValues(record->menuBar, XmNheight, &height, nullptr);
     *dy = height;
 }
 
 void ZJR_Set_WM_Offsets(Widget shell, const zkrect* place, int, int resizeStyle, bool outer) {
-    if (!shell || !place)
-        return;
-    XtVaSetValues(shell, XmNwinGravity, outer ? NorthWestGravity : StaticGravity, XmNx, place->left, XmNy, place->top, nullptr);
-    if (resizeStyle)
-        return;
+    if (!shell || !place) return;
+    XtVaSetValues(shell, XmNwinGravity, outer ? NorthWestGravity : StaticGravity, XmNx, place->left, XmNy, place->top,
+                  nullptr);
+    if (resizeStyle) return;
     Dimension width = 1, height = 1;
     XtVaGetValues(shell, XmNwidth, &width, XmNheight, &height, nullptr);
     XtVaSetValues(shell, XmNminWidth, width, XmNmaxWidth, width, XmNminHeight, height, XmNmaxHeight, height, nullptr);
 }
 
 void ZJR_ManageGeometry(WinRec* window) {
-    if (MotifPeer* peer = motifPeerOf(window); peer && displayOpened())
-        peer->layOut();
+    if (MotifPeer* peer = motifPeerOf(window); peer && displayOpened()) peer->layOut();
 }
 void ZJR_QueueConfigureWindow(WinRec* window) {
-    if (MotifPeer* peer = motifPeerOf(window))
-        peer->queueLayout();
+    if (MotifPeer* peer = motifPeerOf(window)) peer->queueLayout();
 }

@@ -10,7 +10,7 @@ dqArray_tag* AnnotationSlot::get() {
         const QBInterfaceRef made([] {
             QBInterface* annotation = newAnnotation("on");
             QBInterfaceRef hold(annotation);
-            qbiReleaseReference(annotation);   // the reference that came with it
+            qbiReleaseReference(annotation);  // the reference that came with it
             return hold;
         }());
         dqArray_tag* handle = qbdtConvertToZevra(QBInterfaceType::getType(), made.get());

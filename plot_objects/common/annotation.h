@@ -8,9 +8,9 @@ namespace qv::plot {
 class AnnotationSlot {
 public:
     AnnotationSlot() = default;
-    ~AnnotationSlot();         // the annotation object goes as well
+    ~AnnotationSlot();  // the annotation object goes as well
     AnnotationSlot(const AnnotationSlot&) = delete;
-    dqArray_tag* get();        // its handle, borrowed
+    dqArray_tag* get();  // its handle, borrowed
 
 private:
     ArrayPtr handle_;

@@ -20,23 +20,37 @@ using Reader = double(const void*, size_t);
 
 Reader* readerOf(dqClassID kind) {
     switch (kind) {
-        case dqDOUBLE: return read<double>;
-        case dqSINGLE: return read<float>;
-        case dqINT8: return read<int8_t>;
-        case dqUINT8: case dqLOGICAL: case dqCHAR: return read<uint8_t>;
-        case dqINT16: return read<int16_t>;
-        case dqUINT16: return read<uint16_t>;
-        case dqINT32: return read<int32_t>;
-        case dqUINT32: return read<uint32_t>;
-        case dqINT64: return read<int64_t>;
-        case dqUINT64: return read<uint64_t>;
-        default: return nullptr;
+        case dqDOUBLE:
+            return read<double>;
+        case dqSINGLE:
+            return read<float>;
+        case dqINT8:
+            return read<int8_t>;
+        case dqUINT8:
+        case dqLOGICAL:
+        case dqCHAR:
+            return read<uint8_t>;
+        case dqINT16:
+            return read<int16_t>;
+        case dqUINT16:
+            return read<uint16_t>;
+        case dqINT32:
+            return read<int32_t>;
+        case dqUINT32:
+            return read<uint32_t>;
+        case dqINT64:
+            return read<int64_t>;
+        case dqUINT64:
+            return read<uint64_t>;
+        default:
+            return nullptr;
     }
 }
 
 }  // namespace
 
-MeshColors::MeshColors(const dqArray_tag* data, bool isTrueColor, int m, int n, const double* rows) : m_(m), n_(n), rows_(rows) {
+MeshColors::MeshColors(const dqArray_tag* data, bool isTrueColor, int m, int n, const double* rows)
+    : m_(m), n_(n), rows_(rows) {
     if (!isTrueColor) return;
     const dqClassID kind = dqClassOf(data);
     read_ = readerOf(kind);
@@ -47,7 +61,8 @@ MeshColors::MeshColors(const dqArray_tag* data, bool isTrueColor, int m, int n, 
 
 MeshColor MeshColors::rgb(size_t place) const {
     const size_t plane = static_cast<size_t>(m_) * n_;
-    return {read_(planes_, place) / highest_, read_(planes_, place + plane) / highest_, read_(planes_, place + 2 * plane) / highest_};
+    return {read_(planes_, place) / highest_, read_(planes_, place + plane) / highest_,
+            read_(planes_, place + 2 * plane) / highest_};
 }
 
 MeshColor MeshColors::operator()(int r, int c) const {
@@ -56,7 +71,9 @@ MeshColor MeshColors::operator()(int r, int c) const {
     c = std::min(c, n_ - 1);
     if (planes_) {
         const MeshColor color = rgb(static_cast<size_t>(c) * m_ + r);
-        return std::all_of(color.begin(), color.end(), [](double part) { return part >= 0 && part <= 1; }) ? color : noMeshColor;
+        return std::all_of(color.begin(), color.end(), [](double part) { return part >= 0 && part <= 1; })
+                   ? color
+                   : noMeshColor;
     }
     const double row = rows_[static_cast<size_t>(r) * n_ + c];
     return row == noPixel ? noMeshColor : MeshColor{row, 0, 0};
@@ -69,7 +86,8 @@ bool MeshColors::areAllColors() const {
     return true;
 }
 
-ColorPlanes::ColorPlanes(const MeshColors& colors, const Colortable_tag* table) : rows_(colors.m_), columns_(colors.n_) {
+ColorPlanes::ColorPlanes(const MeshColors& colors, const Colortable_tag* table)
+    : rows_(colors.m_), columns_(colors.n_) {
     const int length = get_ColortablePtr_colormap_length(table);
     const size_t size = static_cast<size_t>(rows_) * columns_;
     if (size == 0 || (colors.isIndexed() && (length < 1 || !colors.rows_))) return;

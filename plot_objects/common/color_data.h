@@ -1,4 +1,5 @@
-// Colours given by the data of a mesh (CData, FaceVertexCData): rows of the colormap, or true colours of any numeric class.
+// Colours given by the data of a mesh (CData, FaceVertexCData): rows of the colormap, or true colours of any numeric
+// class.
 #pragma once
 
 #include <cmath>
@@ -17,8 +18,8 @@ inline bool isColor(const MeshColor& color) { return color[0] == color[0]; }
 // Reads both kinds alike. The data are borrowed.
 class MeshColors {
 public:
-    // rows: made by the object's Transform method, row after row of the m-by-n data; not read for true colours, which are
-    // m-by-n-by-3. A list of n colours is n-by-1, or of true colours n-by-3 with columns = 1.
+    // rows: made by the object's Transform method, row after row of the m-by-n data; not read for true colours, which
+    // are m-by-n-by-3. A list of n colours is n-by-1, or of true colours n-by-3 with columns = 1.
     MeshColors(const dqArray_tag* data, bool isTrueColor, int m, int n, const double* rows);
 
     bool isIndexed() const { return !planes_; }
@@ -34,17 +35,18 @@ private:
 
     const void* planes_ = nullptr;
     double (*read_)(const void*, size_t) = nullptr;
-    double highest_ = 1;   // stands for full red, green or blue
+    double highest_ = 1;  // stands for full red, green or blue
     int m_, n_;
     const double* rows_;
     friend class ColorPlanes;
 };
 
-// The data as a picture: texel (column, row) in planes of red, green and blue. Rows beyond the colormap are limited to it.
+// The data as a picture: texel (column, row) in planes of red, green and blue. Rows beyond the colormap are limited to
+// it.
 class ColorPlanes {
 public:
     ColorPlanes(const MeshColors&, const Colortable_tag*);
-    TriTexture texture() const;   // of these planes; empty where there are no colours
+    TriTexture texture() const;  // of these planes; empty where there are no colours
 
 private:
     int rows_, columns_;

@@ -16,7 +16,11 @@ void changePlaces(GObject_tag* object, std::span<Color_tag* const> colors, Chang
 
 }  // namespace
 
-void takeColorPlaces(GObject_tag* object, std::span<Color_tag* const> colors) { changePlaces(object, colors, wm_AllocateFixedColors); }
-void releaseColorPlaces(GObject_tag* object, std::span<Color_tag* const> colors) { changePlaces(object, colors, wm_DeallocateFixedColors); }
+void takeColorPlaces(GObject_tag* object, std::span<Color_tag* const> colors) {
+    changePlaces(object, colors, wm_AllocateFixedColors);
+}
+void releaseColorPlaces(GObject_tag* object, std::span<Color_tag* const> colors) {
+    changePlaces(object, colors, wm_DeallocateFixedColors);
+}
 
 }  // namespace qv::plot

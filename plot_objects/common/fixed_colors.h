@@ -9,15 +9,19 @@
 
 namespace qv::plot {
 
-inline Color_tag* colorIn(const ColorSpec* spec) { return spec ? spec->color : nullptr; }   // null for a named mode
+inline Color_tag* colorIn(const ColorSpec* spec) { return spec ? spec->color : nullptr; }  // null for a named mode
 
 // Nothing happens to an object outside a figure with a window. Both skip null, and colours that are there already.
 void takeColorPlaces(GObject_tag*, std::span<Color_tag* const>);
 void releaseColorPlaces(GObject_tag*, std::span<Color_tag* const>);
 
 template <auto ColorsOf>
-void takeFixedColors(const PropertyChange& change) { takeColorPlaces(change.object, ColorsOf(change.object)); }
+void takeFixedColors(const PropertyChange& change) {
+    takeColorPlaces(change.object, ColorsOf(change.object));
+}
 template <auto ColorsOf>
-void releaseFixedColors(const PropertyChange& change) { releaseColorPlaces(change.object, ColorsOf(change.object)); }
+void releaseFixedColors(const PropertyChange& change) {
+    releaseColorPlaces(change.object, ColorsOf(change.object));
+}
 
 }  // namespace qv::plot

@@ -53,24 +53,34 @@ public:
     Ink(RenderBuffer* buffer, int row) : buffer_(buffer), row_(row) {}
 
     void triangle(const TriVertex& a, const TriVertex& b, const TriVertex& c) const {
-        if (rgb_) buffer_->drawTriangleFlat(buffer_, &a, &b, &c, rgb_);
-        else buffer_->drawTriangleFlatIndex(buffer_, &a, &b, &c, row_);
+        if (rgb_)
+            buffer_->drawTriangleFlat(buffer_, &a, &b, &c, rgb_);
+        else
+            buffer_->drawTriangleFlatIndex(buffer_, &a, &b, &c, row_);
     }
     void line(const TriVertex& a, const TriVertex& b, int16_t width) const {
-        if (rgb_) buffer_->drawLineFlat(buffer_, &a, &b, rgb_, width);
-        else buffer_->drawLineFlatIndex(buffer_, &a, &b, row_, width);
+        if (rgb_)
+            buffer_->drawLineFlat(buffer_, &a, &b, rgb_, width);
+        else
+            buffer_->drawLineFlatIndex(buffer_, &a, &b, row_, width);
     }
     void point(const TriVertex& p) const {
-        if (rgb_) buffer_->drawPoint(buffer_, &p, rgb_);
-        else buffer_->drawPointIndex(buffer_, &p, row_);
+        if (rgb_)
+            buffer_->drawPoint(buffer_, &p, rgb_);
+        else
+            buffer_->drawPointIndex(buffer_, &p, row_);
     }
     void circle(const TriVertex& centre, double radius, int16_t width) const {
-        if (rgb_) buffer_->drawCircle(buffer_, &centre, radius, rgb_, width);
-        else buffer_->drawCircleIndex(buffer_, &centre, radius, row_, width);
+        if (rgb_)
+            buffer_->drawCircle(buffer_, &centre, radius, rgb_, width);
+        else
+            buffer_->drawCircleIndex(buffer_, &centre, radius, row_, width);
     }
     void disc(const TriVertex& centre, double radius) const {
-        if (rgb_) buffer_->fillRing(buffer_, &centre, radius, 0, rgb_);
-        else buffer_->fillRingIndex(buffer_, &centre, radius, 0, row_);
+        if (rgb_)
+            buffer_->fillRing(buffer_, &centre, radius, 0, rgb_);
+        else
+            buffer_->fillRingIndex(buffer_, &centre, radius, 0, row_);
     }
 
 private:
@@ -102,7 +112,7 @@ public:
                 return ink.triangle(p[0], p[1], p[2]);
             case MARKER_PENTAGRAM:
             case MARKER_HEXAGRAM:
-                for (int k = 1; k < p.count(); k += 2) ink.triangle(p[k], p[k + 1], p[k + 2]);   // the tips
+                for (int k = 1; k < p.count(); k += 2) ink.triangle(p[k], p[k + 1], p[k + 2]);  // the tips
                 for (int k = 3; k < p.count() - 2; k += 2) ink.triangle(p[1], p[k], p[k + 2]);
         }
     }
@@ -119,7 +129,8 @@ public:
             case MARKER_CIRCLE:
                 return ink.circle(centre, half_, width_);
             case MARKER_POINT:
-                return size_ <= 6 ? ink.point(centre) : ink.disc(centre, std::max(saturate<int16_t>(size_ / 6) - 0.5, 1.5));
+                return size_ <= 6 ? ink.point(centre)
+                                  : ink.disc(centre, std::max(saturate<int16_t>(size_ / 6) - 0.5, 1.5));
             default:
                 const Outline p(*this, centre);
                 for (int k = 0; k < p.count(); ++k) ink.line(p[k + p.count() - 1], p[k], width_);
@@ -129,10 +140,11 @@ public:
 private:
     bool isPolygon() const { return marker_ >= MARKER_SQUARE && marker_ <= MARKER_HEXAGRAM; }
 
-    class Outline {   // counted on from its end to its start
+    class Outline {  // counted on from its end to its start
     public:
         Outline(const MarkerShape& shape, const TriVertex& centre) : depth_(centre.z) {
-            geoGetMarkerPoly(shape.marker_, shape.half_, {saturate<int16_t>(centre.x), saturate<int16_t>(centre.y)}, &polygon_);
+            geoGetMarkerPoly(shape.marker_, shape.half_, {saturate<int16_t>(centre.x), saturate<int16_t>(centre.y)},
+                             &polygon_);
         }
         Outline(const Outline&) = delete;
         int count() const { return polygon_.count; }
@@ -167,8 +179,16 @@ private:
 
 class MarkerPass {
 public:
-    MarkerPass(const MarkerLook& look, const TransformedData& data, RenderBuffer* buffer, const zkrect& clip, int inner, int outer, const uint8_t* mask)
-        : look_(look), points_(static_cast<const Real_point3*>(data.first)), second_(data.second), buffer_(buffer), clip_(clip), inner_(inner), outer_(outer), mask_(mask) {}
+    MarkerPass(const MarkerLook& look, const TransformedData& data, RenderBuffer* buffer, const zkrect& clip, int inner,
+               int outer, const uint8_t* mask)
+        : look_(look),
+          points_(static_cast<const Real_point3*>(data.first)),
+          second_(data.second),
+          buffer_(buffer),
+          clip_(clip),
+          inner_(inner),
+          outer_(outer),
+          mask_(mask) {}
 
     // Calls draw(centre, ink) for each marker that shows.
     template <class Draw>
@@ -179,8 +199,11 @@ public:
                 const size_t point = static_cast<size_t>(r) * inner_ + k;
                 if (!shows(point)) continue;
                 const TriVertex centre = vertexAt(points_[point]);
-                if (color.color) draw(centre, Ink(buffer_, &color.color->red));
-                else withOwnColor(point, static_cast<size_t>(k) * outer_ + r, [&](const Ink& ink) { draw(centre, ink); });
+                if (color.color)
+                    draw(centre, Ink(buffer_, &color.color->red));
+                else
+                    withOwnColor(point, static_cast<size_t>(k) * outer_ + r,
+                                 [&](const Ink& ink) { draw(centre, ink); });
             }
         }
     }
@@ -199,7 +222,8 @@ private:
     void withOwnColor(size_t point, size_t place, Draw draw) const {
         if (look_.colorOfPoint) {
             const Triple rgb = look_.colorOfPoint(point);
-            if (std::all_of(rgb.begin(), rgb.end(), [](double c) { return c >= 0 && c <= 1; })) draw(Ink(buffer_, rgb.data()));
+            if (std::all_of(rgb.begin(), rgb.end(), [](double c) { return c >= 0 && c <= 1; }))
+                draw(Ink(buffer_, rgb.data()));
         } else if (second_ && look_.secondBlock == MarkerLook::SecondBlock::colorRows) {
             const int row = saturate<int>(static_cast<const double*>(second_)[place], static_cast<int>(noPixel));
             if (row != noPixel) draw(Ink(buffer_, row));
@@ -222,17 +246,24 @@ const Color_tag* answer(const MarkerColor& color, bool* flat) {
 
 }  // namespace
 
-MarkerRegistration::MarkerRegistration(const int* classId, LookOf* lookOf) { markerClasses().push_back({classId, lookOf}); }
+MarkerRegistration::MarkerRegistration(const int* classId, LookOf* lookOf) {
+    markerClasses().push_back({classId, lookOf});
+}
 
 }  // namespace qv::plot
 
 using namespace qv::plot;
 
-const Color_tag* get_marker_face_colour(GObject_tag* object, bool* flat) { return answer(faceColor(object, lookOf(object)), flat); }
-const Color_tag* get_marker_edge_colour(GObject_tag* object, bool* flat) { return answer(edgeColor(lookOf(object)), flat); }
+const Color_tag* get_marker_face_colour(GObject_tag* object, bool* flat) {
+    return answer(faceColor(object, lookOf(object)), flat);
+}
+const Color_tag* get_marker_edge_colour(GObject_tag* object, bool* flat) {
+    return answer(edgeColor(lookOf(object)), flat);
+}
 
 // Markers are drawn whole where their centre lies inside the clip rectangle.
-void draw_object_markers(GObject_tag* object, TransformedData* data, RenderBuffer* buffer, int innerCount, int outerCount, const uint8_t* mask) {
+void draw_object_markers(GObject_tag* object, TransformedData* data, RenderBuffer* buffer, int innerCount,
+                         int outerCount, const uint8_t* mask) {
     const MarkerLook look = lookOf(object);
     if (look.marker == MARKER_NONE || !data || !data->first) return;
     RenderBufferState state(buffer);
@@ -241,6 +272,7 @@ void draw_object_markers(GObject_tag* object, TransformedData* data, RenderBuffe
 
     const MarkerShape shape(look, wm_PixelsPerPoint(gf_window(get_parent_figure(object))));
     const MarkerPass pass(look, *data, buffer, state.clip(), innerCount, outerCount, mask);
-    if (shape.hasFace()) pass(faceColor(object, look), [&](const TriVertex& centre, const Ink& ink) { shape.drawFace(centre, ink); });
+    if (shape.hasFace())
+        pass(faceColor(object, look), [&](const TriVertex& centre, const Ink& ink) { shape.drawFace(centre, ink); });
     pass(edgeColor(look), [&](const TriVertex& centre, const Ink& ink) { shape.drawEdge(centre, ink); });
 }

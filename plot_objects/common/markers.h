@@ -13,7 +13,7 @@ namespace qv::plot {
 // How the markers of one object look. Pointers are borrowed from it.
 struct MarkerLook {
     int marker = MARKER_NONE;
-    double size = 6, lineWidth = 0.5;             // points
+    double size = 6, lineWidth = 0.5;  // points
     const ColorSpec *face = nullptr, *edge = nullptr;
 
     // What an edge colour of "auto" stands for: this one, or each point's own.
@@ -39,5 +39,7 @@ public:
 const Color_tag* get_marker_face_colour(GObject_tag*, bool* flat);
 const Color_tag* get_marker_edge_colour(GObject_tag*, bool* flat);
 
-// Point (outer, inner) is number outer * innerCount + inner. mask: a byte for each point, 0 leaves its marker out; or null.
-void draw_object_markers(GObject_tag*, TransformedData*, RenderBuffer*, int innerCount, int outerCount, const uint8_t* mask);
+// Point (outer, inner) is number outer * innerCount + inner. mask: a byte for each point, 0 leaves its marker out; or
+// null.
+void draw_object_markers(GObject_tag*, TransformedData*, RenderBuffer*, int innerCount, int outerCount,
+                         const uint8_t* mask);

@@ -22,8 +22,12 @@ std::array<Color_tag*, 4> meshColorsOf(GObject_tag* object) {
 
 MarkerLook meshMarkerLook(const MeshData& mesh) {
     const int edges = modeOf(mesh.edgeColor);
-    return {.marker = mesh.marker, .size = mesh.markerSize, .lineWidth = mesh.lineWidth, .face = mesh.markerFaceColor.get(),
-            .edge = mesh.markerEdgeColor.get(), .autoEdge = colorIn(mesh.edgeColor.get()),
+    return {.marker = mesh.marker,
+            .size = mesh.markerSize,
+            .lineWidth = mesh.lineWidth,
+            .face = mesh.markerFaceColor.get(),
+            .edge = mesh.markerEdgeColor.get(),
+            .autoEdge = colorIn(mesh.edgeColor.get()),
             .autoEdgeIsFlat = edges == COLOR_FLAT || edges == COLOR_INTERP};
 }
 

@@ -13,16 +13,18 @@ namespace qv::plot {
 struct MeshData {
     ColorSpecPtr edgeColor, faceColor, markerEdgeColor, markerFaceColor;
     AlphaSpec edgeAlpha = opaque, faceAlpha = opaque;
-    double lineWidth = 0.5, markerSize = 6;   // points
+    double lineWidth = 0.5, markerSize = 6;  // points
     double faceOffsetFactor = 1.5, faceOffsetBias = 0.0001;
     int8_t lineStyle = LINE_SOLID, marker = MARKER_NONE;
     int8_t colorMapping = 1, alphaMapping = 1;
     bool smoothing = false;
-    int drawnMargin = 0;                      // pixels by which the last drawing widened the bounds
+    int drawnMargin = 0;  // pixels by which the last drawing widened the bounds
     TextPtr displayName;
     AnnotationSlot annotation;
 };
-inline MeshData* meshDataOf(const GObject_tag* mesh) { return static_cast<MeshData*>(mesh->privateData); }   // null once it is going
+inline MeshData* meshDataOf(const GObject_tag* mesh) {
+    return static_cast<MeshData*>(mesh->privateData);
+}  // null once it is going
 
 inline int modeOf(const ColorSpecPtr& color) { return color ? color->mode : int(COLOR_NONE); }
 
@@ -32,28 +34,43 @@ inline constexpr PropertyEnumEntry edgeAlphaWords[] = {word("flat", 0), word("in
 inline constexpr PropertyEnumTable edgeAlphaTable = enumTable(edgeAlphaWords);
 
 inline constexpr PropertyRow
-    edgeAlpha = row<DataType::alphaSpec>("EdgeAlpha", field<&MeshData::edgeAlpha>).values(edgeAlphaTable).factory(&opaque),
-    edgeColor = row<DataType::colorSpec>("EdgeColor", field<&MeshData::edgeColor>).values(edgeColorTable).factory(&blackSpec),
-    colorMapping = row<DataType::enumeration>("CDataMapping", field<&MeshData::colorMapping>).values(colorMappingTable).factory(1),
-    alphaMapping = row<DataType::enumeration>("AlphaDataMapping", field<&MeshData::alphaMapping>).values(alphaMappingTable).factory(1),
-    faceOffsetFactor = row<DataType::real>("FaceOffsetFactor", field<&MeshData::faceOffsetFactor>).factory(1.5)
-                           .check(Matrix_to_Real_set_check_fcn).status(hidden),
-    faceOffsetBias = row<DataType::real>("FaceOffsetBias", field<&MeshData::faceOffsetBias>).factory(0.0001)
-                         .check(Matrix_to_Real_set_check_fcn).status(hidden),
+    edgeAlpha =
+        row<DataType::alphaSpec>("EdgeAlpha", field<&MeshData::edgeAlpha>).values(edgeAlphaTable).factory(&opaque),
+    edgeColor =
+        row<DataType::colorSpec>("EdgeColor", field<&MeshData::edgeColor>).values(edgeColorTable).factory(&blackSpec),
+    colorMapping =
+        row<DataType::enumeration>("CDataMapping", field<&MeshData::colorMapping>).values(colorMappingTable).factory(1),
+    alphaMapping = row<DataType::enumeration>("AlphaDataMapping", field<&MeshData::alphaMapping>)
+                       .values(alphaMappingTable)
+                       .factory(1),
+    faceOffsetFactor = row<DataType::real>("FaceOffsetFactor", field<&MeshData::faceOffsetFactor>)
+                           .factory(1.5)
+                           .check(Matrix_to_Real_set_check_fcn)
+                           .status(hidden),
+    faceOffsetBias = row<DataType::real>("FaceOffsetBias", field<&MeshData::faceOffsetBias>)
+                         .factory(0.0001)
+                         .check(Matrix_to_Real_set_check_fcn)
+                         .status(hidden),
     // Without a factory value: they are computed when somebody asks for them.
-    vertexNormals = row<DataType::array>("VertexNormals")
-                        .get([](GObject_tag* object, const PropertyRecord*) { return PropertyValue(goGetVertexNormals(object)); })
-                        .set(goSetVertexNormals).check(Matrix_to_numeric_set_check_fcn).access(allAccess & ~factoryAtCreation),
-    normalMode = row<DataType::enumeration>("NormalMode", field<&GObject_tag::normalMode>).set(goSetNormalMode).values(modeTable).factory(1);
+    vertexNormals =
+        row<DataType::array>("VertexNormals")
+            .get([](GObject_tag*object, const PropertyRecord*) { return PropertyValue(goGetVertexNormals(object)); })
+            .set(goSetVertexNormals)
+            .check(Matrix_to_numeric_set_check_fcn)
+            .access(allAccess & ~factoryAtCreation),
+    normalMode = row<DataType::enumeration>("NormalMode", field<&GObject_tag::normalMode>)
+                     .set(goSetNormalMode)
+                     .values(modeTable)
+                     .factory(1);
 
-void linkNormalMode(QBClass*);   // for the class's setUp: a set of VertexNormals turns NormalMode to manual
+void linkNormalMode(QBClass*);  // for the class's setUp: a set of VertexNormals turns NormalMode to manual
 
 // ---- Behind properties and drawing ----
 
-std::array<Color_tag*, 4> meshColorsOf(GObject_tag*);           // for fixed_colors.h
-MarkerLook meshMarkerLook(const MeshData&);                     // without the colours of points
+std::array<Color_tag*, 4> meshColorsOf(GObject_tag*);  // for fixed_colors.h
+MarkerLook meshMarkerLook(const MeshData&);            // without the colours of points
 int meshDrawnMargin(GObject_tag*);
-void storeMeshBounds(GObject_tag*, PixelPoints);                // with room for markers and wide edges; listeners hear of them
+void storeMeshBounds(GObject_tag*, PixelPoints);  // with room for markers and wide edges; listeners hear of them
 void forgetAutomaticNormals(GObject_tag*);
 
 }  // namespace qv::plot

@@ -4,21 +4,28 @@
 
 #include "axes/axes_services.h"
 #include "figure/figure_services.h"
-#include "plot_objects/common/fixed_colors.h"
 #include "platform/window/window_colors.h"
+#include "plot_objects/common/fixed_colors.h"
 
 namespace qv::plot {
 
 MeshPainter::MeshPainter(GObject_tag* object)
-    : object_(object), mesh_(*meshDataOf(object)), window_(gf_window(get_parent_figure(object))),
+    : object_(object),
+      mesh_(*meshDataOf(object)),
+      window_(gf_window(get_parent_figure(object))),
       table_(figure_get_ColortablePtr(get_parent_figure(object))),
-      clip_(object->clipping ? *get_axis_smallbounds(get_parent_axes(object)) : *ggo_bounds(get_parent_figure(object))) {
+      clip_(object->clipping ? *get_axis_smallbounds(get_parent_axes(object))
+                             : *ggo_bounds(get_parent_figure(object))) {
     if (mesh_.marker == MARKER_NONE) return;
-    markers_ = {.size = mesh_.markerSize, .lineWidth = mesh_.lineWidth, .insideAxesOnly = object->clipping, .style = mesh_.marker};
+    markers_ = {.size = mesh_.markerSize,
+                .lineWidth = mesh_.lineWidth,
+                .insideAxesOnly = object->clipping,
+                .style = mesh_.marker};
     frame_.color = const_cast<Color_tag*>(get_marker_edge_colour(object, &frameIsFlat_));
     inside_.color = const_cast<Color_tag*>(get_marker_face_colour(object, &insideIsFlat_));
     const bool needsColormap = frameIsFlat_ || insideIsFlat_;
-    hasMarkers_ = (frame_.color || inside_.color || needsColormap) && !(needsColormap && get_ColortablePtr_colormap_length(table_) < 1);
+    hasMarkers_ = (frame_.color || inside_.color || needsColormap) &&
+                  !(needsColormap && get_ColortablePtr_colormap_length(table_) < 1);
     if (frame_.color || frameIsFlat_) markers_.frame = &frame_;
     if (inside_.color || insideIsFlat_) markers_.fill = &inside_;
 }
@@ -102,7 +109,9 @@ bool MeshPainter::outline(const PaintedFace& face) {
 }
 
 void MeshPainter::paint(const PaintedFace& face) {
-    PaintersPolygon polygon = {.count = static_cast<int32_t>(face.corners.size()), .vertices = face.corners.data(), .markerFlags = face.markedCorners};
+    PaintersPolygon polygon = {.count = static_cast<int32_t>(face.corners.size()),
+                               .vertices = face.corners.data(),
+                               .markerFlags = face.markedCorners};
     if (fill(face)) polygon.face = &face_;
     if (outline(face)) polygon.edges = &edges_;
     if (hasMarkers_) polygon.markers = &markers_;
@@ -111,8 +120,10 @@ void MeshPainter::paint(const PaintedFace& face) {
 
     // Colours between the corners have to follow when the window's edge cuts a face.
     const int mode = modeOf(mesh_.faceColor);
-    if (mode == COLOR_INTERP || mode == COLOR_TEXTURE) clipAndPaintPolygon(&polygon, &clip_, object_);
-    else paintClippedPolygon(&polygon, object_);
+    if (mode == COLOR_INTERP || mode == COLOR_TEXTURE)
+        clipAndPaintPolygon(&polygon, &clip_, object_);
+    else
+        paintClippedPolygon(&polygon, object_);
 }
 
 }  // namespace qv::plot

@@ -11,19 +11,19 @@ namespace qv::plot {
 
 struct PaintedFace {
     std::span<Spoint2> corners;
-    double* rows = nullptr;                  // of the colormap, one for each corner; noPixel: none. Null: no corner has a colour
-    const uint8_t* visibleEdges = nullptr;   // null: all
-    uint8_t* markedCorners = nullptr;        // null: all
+    double* rows = nullptr;  // of the colormap, one for each corner; noPixel: none. Null: no corner has a colour
+    const uint8_t* visibleEdges = nullptr;  // null: all
+    uint8_t* markedCorners = nullptr;       // null: all
     bool isFilled = true;
-    const PaintersFace* texture = nullptr;   // for FaceColor "texturemap"
+    const PaintersFace* texture = nullptr;  // for FaceColor "texturemap"
 };
 
 class MeshPainter {
 public:
-    explicit MeshPainter(GObject_tag*);      // in a figure with a window
+    explicit MeshPainter(GObject_tag*);  // in a figure with a window
     MeshPainter(const MeshPainter&) = delete;
 
-    const zkrect& clip() const { return clip_; }   // the object shows nowhere else
+    const zkrect& clip() const { return clip_; }  // the object shows nowhere else
     void paint(const PaintedFace&);
 
 private:

@@ -19,8 +19,13 @@ RenderMaterial materialWith(GObject_tag* axes, int lightingMode) {
 }  // namespace
 
 MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
-    : buffer_(buffer), mesh_(*meshDataOf(object)), isIndexed_(isIndexed), faceMode_(modeOf(mesh_.faceColor)), edgeMode_(modeOf(mesh_.edgeColor)),
-      faceColor_(colorIn(mesh_.faceColor.get())), edgeColor_(colorIn(mesh_.edgeColor.get())),
+    : buffer_(buffer),
+      mesh_(*meshDataOf(object)),
+      isIndexed_(isIndexed),
+      faceMode_(modeOf(mesh_.faceColor)),
+      edgeMode_(modeOf(mesh_.edgeColor)),
+      faceColor_(colorIn(mesh_.faceColor.get())),
+      edgeColor_(colorIn(mesh_.edgeColor.get())),
       width_(saturate<int16_t>(mesh_.lineWidth * wm_PixelsPerPoint(gf_window(get_parent_figure(object))))),
       pattern_(mesh_.lineStyle == LINE_SOLID ? nullptr : &lineStylePatterns[mesh_.lineStyle]) {
     GObject_tag* axes = get_parent_axes(object);
@@ -32,7 +37,8 @@ MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
     faceMaterial_ = materialWith(axes, object->faceLighting);
     edgeMaterial_ = materialWith(axes, object->edgeLighting);
     // All triangles around a vertex see the same light there, so it is worked out once and not for each of them.
-    isLitAtVertices_ = object->faceLighting == RenderMaterial::gouraud && (faceColor_ || (faceMode_ == COLOR_INTERP && !isIndexed));
+    isLitAtVertices_ =
+        object->faceLighting == RenderMaterial::gouraud && (faceColor_ || (faceMode_ == COLOR_INTERP && !isIndexed));
     if (isLitAtVertices_) vertexLight_.emplace(nullptr, &faceMaterial_, view_, lights_);
 }
 
@@ -52,19 +58,26 @@ bool MeshBrush::fills(std::initializer_list<const MeshVertex*> corners, const Me
     if (!std::all_of(corners.begin(), corners.end(), [](const MeshVertex* v) { return v->isShown(); })) return false;
     if (faceColor_) return true;
     switch (faceMode_) {
-        case COLOR_FLAT: return isColor(flat);
-        case COLOR_INTERP: return std::all_of(corners.begin(), corners.end(), [](const MeshVertex* v) { return isColor(v->color); });
-        case COLOR_TEXTURE: return texture_.red;
-        default: return false;
+        case COLOR_FLAT:
+            return isColor(flat);
+        case COLOR_INTERP:
+            return std::all_of(corners.begin(), corners.end(), [](const MeshVertex* v) { return isColor(v->color); });
+        case COLOR_TEXTURE:
+            return texture_.red;
+        default:
+            return false;
     }
 }
 
 template <class... Color>
-void MeshBrush::triangle(TriangleSlot<Color...> RenderBuffer::*plain, std::type_identity_t<LitTriangleSlot<Color...>> RenderBuffer::*lit,
-                         const MeshVertex* const (&v)[3], const Triple* faceNormal, std::type_identity_t<Color>... color) const {
+void MeshBrush::triangle(TriangleSlot<Color...> RenderBuffer::*plain,
+                         std::type_identity_t<LitTriangleSlot<Color...>> RenderBuffer::*lit,
+                         const MeshVertex* const (&v)[3], const Triple* faceNormal,
+                         std::type_identity_t<Color>... color) const {
     if (!isLit_) return (buffer_->*plain)(buffer_, &v[0]->at, &v[1]->at, &v[2]->at, color...);
-    const LitPrimitiveGeometry geometry = {
-        {v[0]->place, v[1]->place, v[2]->place}, {v[0]->normal, v[1]->normal, v[2]->normal}, faceNormal ? *faceNormal : v[0]->normal};
+    const LitPrimitiveGeometry geometry = {{v[0]->place, v[1]->place, v[2]->place},
+                                           {v[0]->normal, v[1]->normal, v[2]->normal},
+                                           faceNormal ? *faceNormal : v[0]->normal};
     (buffer_->*lit)(buffer_, &v[0]->at, &v[1]->at, &v[2]->at, color..., &geometry, &faceMaterial_, view_, lights_);
 }
 
@@ -79,18 +92,23 @@ void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const Mes
     };
     using B = RenderBuffer;
     if (isLitAtVertices_)
-        return drawBetween([](const MeshVertex& v) -> const Triple& { return v.lit; },
-                           [&](const TriColorSet* colors) { buffer_->drawTriangleInterp(buffer_, &a.at, &b.at, &c.at, colors); });
-    if (faceColor_) return triangle(&B::drawTriangleFlat, &B::drawLitTriangleFlat, corners, faceNormal, &faceColor_->red);
+        return drawBetween(
+            [](const MeshVertex& v) -> const Triple& { return v.lit; },
+            [&](const TriColorSet* colors) { buffer_->drawTriangleInterp(buffer_, &a.at, &b.at, &c.at, colors); });
+    if (faceColor_)
+        return triangle(&B::drawTriangleFlat, &B::drawLitTriangleFlat, corners, faceNormal, &faceColor_->red);
     if (faceMode_ == COLOR_FLAT && isIndexed_)
         return triangle(&B::drawTriangleFlatIndex, &B::drawLitTriangleFlatIndex, corners, faceNormal, flat[0]);
-    if (faceMode_ == COLOR_FLAT) return triangle(&B::drawTriangleFlat, &B::drawLitTriangleFlat, corners, faceNormal, flat.data());
+    if (faceMode_ == COLOR_FLAT)
+        return triangle(&B::drawTriangleFlat, &B::drawLitTriangleFlat, corners, faceNormal, flat.data());
     if (faceMode_ == COLOR_INTERP && isIndexed_)
-        return triangle(&B::drawTriangleInterpIndex, &B::drawLitTriangleInterpIndex, corners, faceNormal, a.color[0], b.color[0], c.color[0]);
+        return triangle(&B::drawTriangleInterpIndex, &B::drawLitTriangleInterpIndex, corners, faceNormal, a.color[0],
+                        b.color[0], c.color[0]);
     if (faceMode_ == COLOR_INTERP)
-        return drawBetween([](const MeshVertex& v) -> const Triple& { return v.color; }, [&](const TriColorSet* colors) {
-            triangle(&B::drawTriangleInterp, &B::drawLitTriangleInterp, corners, faceNormal, colors);
-        });
+        return drawBetween([](const MeshVertex& v) -> const Triple& { return v.color; },
+                           [&](const TriColorSet* colors) {
+                               triangle(&B::drawTriangleInterp, &B::drawLitTriangleInterp, corners, faceNormal, colors);
+                           });
     const TriTexCoords texels = {{a.texel, b.texel, c.texel}};
     triangle(&B::drawTriangleTexture, &B::drawLitTriangleTexture, corners, faceNormal, &texels, &texture_);
 }
@@ -98,7 +116,8 @@ void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const Mes
 // ---- Edges ----
 
 template <class... ColorAndWidth>
-void MeshBrush::line(LineSlot<ColorAndWidth...> RenderBuffer::*plain, std::type_identity_t<LitLineSlot<ColorAndWidth...>> RenderBuffer::*lit, const MeshVertex& a,
+void MeshBrush::line(LineSlot<ColorAndWidth...> RenderBuffer::*plain,
+                     std::type_identity_t<LitLineSlot<ColorAndWidth...>> RenderBuffer::*lit, const MeshVertex& a,
                      const MeshVertex& b, std::type_identity_t<ColorAndWidth>... arguments) const {
     const TriVertex from = insideRim(buffer_, a.at), to = insideRim(buffer_, b.at);
     if (!isLit_) return (buffer_->*plain)(buffer_, &from, &to, arguments...);
@@ -110,8 +129,10 @@ void MeshBrush::line(LineSlot<ColorAndWidth...> RenderBuffer::*plain, std::type_
 
 void MeshBrush::drawEdgeOf(const MeshVertex& a, const MeshVertex& b, const double* rgb) const {
     using B = RenderBuffer;
-    if (pattern_) line(&B::drawLineStyled, &B::drawLitLineStyled, a, b, pattern_, rgb, nullptr, width_);
-    else line(&B::drawLineFlat, &B::drawLitLineFlat, a, b, rgb, width_);
+    if (pattern_)
+        line(&B::drawLineStyled, &B::drawLitLineStyled, a, b, pattern_, rgb, nullptr, width_);
+    else
+        line(&B::drawLineFlat, &B::drawLitLineFlat, a, b, rgb, width_);
 }
 
 void MeshBrush::drawEdge(const MeshVertex& a, const MeshVertex& b, const MeshColor& flat) const {
@@ -120,13 +141,16 @@ void MeshBrush::drawEdge(const MeshVertex& a, const MeshVertex& b, const MeshCol
     if (edgeColor_) return drawEdgeOf(a, b, &edgeColor_->red);
     if (edgeMode_ == COLOR_FLAT && isColor(flat)) {
         if (!isIndexed_) return drawEdgeOf(a, b, flat.data());
-        if (pattern_) return line(&B::drawLineStyledIndex, &B::drawLitLineStyledIndex, a, b, pattern_, flat[0], 0, width_);
+        if (pattern_)
+            return line(&B::drawLineStyledIndex, &B::drawLitLineStyledIndex, a, b, pattern_, flat[0], 0, width_);
         return line(&B::drawLineFlatIndex, &B::drawLitLineFlatIndex, a, b, flat[0], width_);
     }
     // Blended edges are solid, whatever the LineStyle.
     if (edgeMode_ != COLOR_INTERP || !isColor(a.color) || !isColor(b.color)) return;
-    if (isIndexed_) return line(&B::drawLineInterpIndex, &B::drawLitLineInterpIndex, a, b, a.color[0], b.color[0], width_);
-    const double red[] = {a.color[0], b.color[0]}, green[] = {a.color[1], b.color[1]}, blue[] = {a.color[2], b.color[2]};
+    if (isIndexed_)
+        return line(&B::drawLineInterpIndex, &B::drawLitLineInterpIndex, a, b, a.color[0], b.color[0], width_);
+    const double red[] = {a.color[0], b.color[0]}, green[] = {a.color[1], b.color[1]},
+                 blue[] = {a.color[2], b.color[2]};
     const TriColorSet colors = {red, green, blue, 1, 2};
     line(&B::drawLineInterp, &B::drawLitLineInterp, a, b, &colors, width_);
 }

@@ -18,11 +18,11 @@
 namespace qv::plot {
 
 struct MeshVertex {
-    TriVertex at;         // x is noPixel where it has no place on the screen
+    TriVertex at;  // x is noPixel where it has no place on the screen
     MeshColor color;
-    TexCoord texel;       // read with a texture only
-    Triple place, normal; // in light only: as lighting wants them
-    Triple lit;           // the face's colour here, where light by the vertex is all there is to know
+    TexCoord texel;        // read with a texture only
+    Triple place, normal;  // in light only: as lighting wants them
+    Triple lit;            // the face's colour here, where light by the vertex is all there is to know
     bool isShown() const { return at.x != noPixel; }
 };
 
@@ -31,27 +31,30 @@ public:
     MeshBrush(GObject_tag*, RenderBuffer*, bool isIndexed);
     MeshBrush(const MeshBrush&) = delete;
 
-    void setTexture(const TriTexture& texture) { texture_ = texture; }   // for FaceColor "texturemap"; borrowed
+    void setTexture(const TriTexture& texture) { texture_ = texture; }  // for FaceColor "texturemap"; borrowed
 
     bool isLit() const { return isLit_; }
-    void light(MeshVertex&, const Triple& place, const Triple& normal) const;   // in data coordinates
+    void light(MeshVertex&, const Triple& place, const Triple& normal) const;  // in data coordinates
     Triple scaledNormal(const Triple& normal) const;
 
     // flat: the colour of the whole face, which FaceColor "flat" asks for.
     bool fills(std::initializer_list<const MeshVertex*> corners, const MeshColor& flat) const;
     // faceNormal: scaled; null for that of the first corner
-    void drawTriangle(const MeshVertex&, const MeshVertex&, const MeshVertex&, const MeshColor& flat, const Triple* faceNormal = nullptr) const;
+    void drawTriangle(const MeshVertex&, const MeshVertex&, const MeshVertex&, const MeshColor& flat,
+                      const Triple* faceNormal = nullptr) const;
     // Nothing is drawn where a colour or a place is missing.
     void drawEdge(const MeshVertex&, const MeshVertex&, const MeshColor& flat) const;
 
-    int edgeWidth() const { return width_; }   // pixels
+    int edgeWidth() const { return width_; }  // pixels
 
 private:
     template <class... Color>
-    void triangle(TriangleSlot<Color...> RenderBuffer::*, std::type_identity_t<LitTriangleSlot<Color...>> RenderBuffer::*,
-                  const MeshVertex* const (&)[3], const Triple* faceNormal, std::type_identity_t<Color>...) const;
+    void triangle(TriangleSlot<Color...> RenderBuffer::*,
+                  std::type_identity_t<LitTriangleSlot<Color...>> RenderBuffer::*, const MeshVertex* const (&)[3],
+                  const Triple* faceNormal, std::type_identity_t<Color>...) const;
     template <class... ColorAndWidth>
-    void line(LineSlot<ColorAndWidth...> RenderBuffer::*, std::type_identity_t<LitLineSlot<ColorAndWidth...>> RenderBuffer::*, const MeshVertex&, const MeshVertex&,
+    void line(LineSlot<ColorAndWidth...> RenderBuffer::*,
+              std::type_identity_t<LitLineSlot<ColorAndWidth...>> RenderBuffer::*, const MeshVertex&, const MeshVertex&,
               std::type_identity_t<ColorAndWidth>...) const;
     void drawEdgeOf(const MeshVertex&, const MeshVertex&, const double* rgb) const;
 
@@ -61,7 +64,7 @@ private:
     const int faceMode_, edgeMode_;
     const Color_tag *faceColor_, *edgeColor_;
     const int16_t width_;
-    const LineStylePattern* pattern_;   // null: solid
+    const LineStylePattern* pattern_;  // null: solid
     TriTexture texture_ = {};
 
     bool isLit_ = false;

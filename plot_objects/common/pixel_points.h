@@ -17,8 +17,9 @@ using PixelPoints = std::span<const Real_point3>;
 inline bool isBreak(const Real_point3& p) { return p.x == noPixel; }
 
 inline PixelPoints pixelPoints(const TransformedData* data, int count) {
-    return data && data->first ? PixelPoints(static_cast<const Real_point3*>(data->first), static_cast<size_t>(std::max(count, 0)))
-                               : PixelPoints();
+    return data && data->first
+               ? PixelPoints(static_cast<const Real_point3*>(data->first), static_cast<size_t>(std::max(count, 0)))
+               : PixelPoints();
 }
 
 // Calls draw(first, run) for each run of connected points; `first` is the place of the run among all points.

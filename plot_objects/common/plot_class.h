@@ -8,7 +8,7 @@
 namespace qv::plot {
 
 // Default parents. The current axes is that of the current figure; both are made when there are none.
-GObject_tag* currentAxes(GObject_tag* candidate);          // whatever the candidate
+GObject_tag* currentAxes(GObject_tag* candidate);  // whatever the candidate
 GObject_tag* givenOrCurrentAxes(GObject_tag* candidate);
 
 // Last steps of creators. Every new object lies in the plane z = 0.

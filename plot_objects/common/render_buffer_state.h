@@ -7,8 +7,8 @@
 
 namespace qv::plot {
 
-// The buffer's lines leave out what lies in the outer half of the clip rectangle's rim. An end there moves to the middle
-// of its pixel, so that a line along a side of the plot box shows, as it does in the window.
+// The buffer's lines leave out what lies in the outer half of the clip rectangle's rim. An end there moves to the
+// middle of its pixel, so that a line along a side of the plot box shows, as it does in the window.
 inline TriVertex insideRim(const RenderBuffer* buffer, TriVertex p) {
     const auto moveIn = [](double& at, int low, int high) {
         if (at >= low && at < high) at = std::clamp(at, low + 0.5, high - 0.5);
@@ -21,14 +21,17 @@ inline TriVertex insideRim(const RenderBuffer* buffer, TriVertex p) {
 class RenderBufferState {
 public:
     explicit RenderBufferState(RenderBuffer* buffer)
-        : buffer_(buffer), clip_(buffer->clipRect), offsetFactor_(buffer->getFaceOffsetFactor(buffer)), offsetBias_(buffer->getFaceOffsetBias(buffer)) {}
+        : buffer_(buffer),
+          clip_(buffer->clipRect),
+          offsetFactor_(buffer->getFaceOffsetFactor(buffer)),
+          offsetBias_(buffer->getFaceOffsetBias(buffer)) {}
     ~RenderBufferState() {
         RenderBufferSetClipRect(buffer_, &clip_);
         setFaceOffset(offsetFactor_, offsetBias_);
     }
     RenderBufferState(const RenderBufferState&) = delete;
 
-    const zkrect& clip() const { return clip_; }   // as it was
+    const zkrect& clip() const { return clip_; }  // as it was
     void setFaceOffset(double factor, double bias) {
         buffer_->setFaceOffsetFactor(buffer_, factor);
         buffer_->setFaceOffsetBias(buffer_, bias);

@@ -18,32 +18,57 @@ using ColorSpecPtr = std::unique_ptr<ColorSpec, qv::Releaser<free_ColorSpec>>;
 namespace qv::plot {
 
 // Words and their values, in the order of listings.
-inline constexpr PropertyEnumEntry eraseModeWords[] = {word("normal", ERASE_NORMAL), word("background", ERASE_BACKGROUND),
-                                                       word("xor", ERASE_XOR), word("none", ERASE_NONE)};
-inline constexpr PropertyEnumEntry markerWords[] = {
-    word("+", MARKER_PLUS), word("o", MARKER_CIRCLE), word("*", MARKER_STAR), word(".", MARKER_POINT), word("x", MARKER_CROSS),
-    word("square", MARKER_SQUARE), word("diamond", MARKER_DIAMOND), word("v", MARKER_DOWN), word("^", MARKER_UP),
-    word(">", MARKER_RIGHT), word("<", MARKER_LEFT), word("pentagram", MARKER_PENTAGRAM), word("hexagram", MARKER_HEXAGRAM),
-    word("none", MARKER_NONE)};
+inline constexpr PropertyEnumEntry eraseModeWords[] = {word("normal", ERASE_NORMAL),
+                                                       word("background", ERASE_BACKGROUND), word("xor", ERASE_XOR),
+                                                       word("none", ERASE_NONE)};
+inline constexpr PropertyEnumEntry markerWords[] = {word("+", MARKER_PLUS),
+                                                    word("o", MARKER_CIRCLE),
+                                                    word("*", MARKER_STAR),
+                                                    word(".", MARKER_POINT),
+                                                    word("x", MARKER_CROSS),
+                                                    word("square", MARKER_SQUARE),
+                                                    word("diamond", MARKER_DIAMOND),
+                                                    word("v", MARKER_DOWN),
+                                                    word("^", MARKER_UP),
+                                                    word(">", MARKER_RIGHT),
+                                                    word("<", MARKER_LEFT),
+                                                    word("pentagram", MARKER_PENTAGRAM),
+                                                    word("hexagram", MARKER_HEXAGRAM),
+                                                    word("none", MARKER_NONE)};
 
 // What colours with named modes may be instead of a colour.
-enum ColorMode { COLOR_GIVEN = -1, COLOR_NONE = 0, COLOR_FLAT = 1, COLOR_INTERP = 2, COLOR_TEXTURE = 3, COLOR_AUTO = 4 };
+enum ColorMode {
+    COLOR_GIVEN = -1,
+    COLOR_NONE = 0,
+    COLOR_FLAT = 1,
+    COLOR_INTERP = 2,
+    COLOR_TEXTURE = 3,
+    COLOR_AUTO = 4
+};
 inline constexpr PropertyEnumEntry lineMarkerColorWords[] = {word("none", COLOR_NONE), word("auto", COLOR_AUTO)};
-inline constexpr PropertyEnumEntry meshMarkerColorWords[] = {word("none", COLOR_NONE), word("auto", COLOR_AUTO), word("flat", COLOR_FLAT)};
-inline constexpr PropertyEnumEntry edgeColorWords[] = {word("none", COLOR_NONE), word("flat", COLOR_FLAT), word("interp", COLOR_INTERP)};
+inline constexpr PropertyEnumEntry meshMarkerColorWords[] = {word("none", COLOR_NONE), word("auto", COLOR_AUTO),
+                                                             word("flat", COLOR_FLAT)};
+inline constexpr PropertyEnumEntry edgeColorWords[] = {word("none", COLOR_NONE), word("flat", COLOR_FLAT),
+                                                       word("interp", COLOR_INTERP)};
 inline constexpr PropertyEnumEntry colorMappingWords[] = {word("direct", 0), word("scaled", 1)};
 inline constexpr PropertyEnumEntry alphaMappingWords[] = {word("none", 2), word("direct", 0), word("scaled", 1)};
-inline constexpr PropertyEnumEntry lightingWords[] = {word("none", 0), word("flat", 1), word("gouraud", 2), word("phong", 3)};
+inline constexpr PropertyEnumEntry lightingWords[] = {word("none", 0), word("flat", 1), word("gouraud", 2),
+                                                      word("phong", 3)};
 inline constexpr PropertyEnumEntry backFaceLightingWords[] = {word("unlit", 0), word("lit", 1), word("reverselit", 2)};
 
 inline constexpr PropertyEnumTable eraseModeTable = enumTable(eraseModeWords), markerTable = enumTable(markerWords),
-    lineMarkerColorTable = enumTable(lineMarkerColorWords),
-    meshMarkerColorTable = enumTable(meshMarkerColorWords), edgeColorTable = enumTable(edgeColorWords),
-    colorMappingTable = enumTable(colorMappingWords), alphaMappingTable = enumTable(alphaMappingWords),
-    lightingTable = enumTable(lightingWords), backFaceLightingTable = enumTable(backFaceLightingWords);
+                                   lineMarkerColorTable = enumTable(lineMarkerColorWords),
+                                   meshMarkerColorTable = enumTable(meshMarkerColorWords),
+                                   edgeColorTable = enumTable(edgeColorWords),
+                                   colorMappingTable = enumTable(colorMappingWords),
+                                   alphaMappingTable = enumTable(alphaMappingWords),
+                                   lightingTable = enumTable(lightingWords),
+                                   backFaceLightingTable = enumTable(backFaceLightingWords);
 
-inline constexpr ColorSpec noColor = {COLOR_NONE, nullptr}, autoColor = {COLOR_AUTO, nullptr}, flatColor = {COLOR_FLAT, nullptr},
-    blackSpec = {COLOR_GIVEN, const_cast<Color_tag*>(&blackColor)}, whiteSpec = {COLOR_GIVEN, const_cast<Color_tag*>(&whiteColor)};
+inline constexpr ColorSpec noColor = {COLOR_NONE, nullptr}, autoColor = {COLOR_AUTO, nullptr},
+                           flatColor = {COLOR_FLAT, nullptr},
+                           blackSpec = {COLOR_GIVEN, const_cast<Color_tag*>(&blackColor)},
+                           whiteSpec = {COLOR_GIVEN, const_cast<Color_tag*>(&whiteColor)};
 inline constexpr AlphaSpec opaque = {-1, 1};
 
 // ---- Every plot object ----
@@ -54,15 +79,22 @@ inline constexpr PropertyRow displayName =
 
 // Member: an AnnotationSlot
 template <auto Member>
-inline constexpr PropertyRow annotation = row<DataType::annotation>("Annotation").get(readAnnotation<Member>).access(readOnlyAccess);
+inline constexpr PropertyRow annotation =
+    row<DataType::annotation>("Annotation").get(readAnnotation<Member>).access(readOnlyAccess);
 
 inline constexpr PropertyRow eraseMode =
-    row<DataType::enumeration>("EraseMode", field<&GObject_tag::eraseMode>).values(eraseModeTable).status(earlyWarning)
+    row<DataType::enumeration>("EraseMode", field<&GObject_tag::eraseMode>)
+        .values(eraseModeTable)
+        .status(earlyWarning)
         .warning("ZEVRA:Plexiview:ObsoletedProperty:EraseMode", "%s %s property will be obsoleted with QV2.");
 
 inline constexpr PropertyRow parent =
-    row<DataType::handle>("Parent").get([](GObject_tag* object, const PropertyRecord*) { return PropertyValue(goGetParentHandle(object)); })
-        .set(goReparentByHandle).check(Matrix_to_Parent_set_check_fcn).access(readOnlyAccess | canSet | abortsSet).status(overridesCommon);
+    row<DataType::handle>("Parent")
+        .get([](GObject_tag* object, const PropertyRecord*) { return PropertyValue(goGetParentHandle(object)); })
+        .set(goReparentByHandle)
+        .check(Matrix_to_Parent_set_check_fcn)
+        .access(readOnlyAccess | canSet | abortsSet)
+        .status(overridesCommon);
 
 // ---- Lines and edges ----
 
@@ -70,39 +102,54 @@ template <auto Member>
 inline constexpr PropertyRow lineSmoothing =
     row<DataType::enumeration>("LineSmoothing", field<Member>).values(onOffTable).status(hidden);
 template <auto Member>
-inline constexpr PropertyRow lineStyle =
-    row<DataType::enumeration>("LineStyle", field<Member>).values(lineStyleTable).check(Matrix_to_LineStyle_set_check_fcn);
+inline constexpr PropertyRow lineStyle = row<DataType::enumeration>("LineStyle", field<Member>)
+                                             .values(lineStyleTable)
+                                             .check(Matrix_to_LineStyle_set_check_fcn);
 template <auto Member>
-inline constexpr PropertyRow lineWidth =
-    row<DataType::real>("LineWidth", field<Member>).factory(0.5).check(Matrix_to_positive_Real_set_check_fcn).equal(Real_isNearlyEqual);
+inline constexpr PropertyRow lineWidth = row<DataType::real>("LineWidth", field<Member>)
+                                             .factory(0.5)
+                                             .check(Matrix_to_positive_Real_set_check_fcn)
+                                             .equal(Real_isNearlyEqual);
 
 // ---- Markers. The colours are in ColorSpecPtr fields ----
 
 template <auto Member>
-inline constexpr PropertyRow marker = row<DataType::enumeration>("Marker", field<Member>).values(markerTable).factory(int(MARKER_NONE));
+inline constexpr PropertyRow marker =
+    row<DataType::enumeration>("Marker", field<Member>).values(markerTable).factory(int(MARKER_NONE));
 template <auto Member>
 inline constexpr PropertyRow markerSize =
     row<DataType::real>("MarkerSize", field<Member>).factory(6.0).check(Matrix_to_positive_Real_set_check_fcn);
 template <auto Member, const PropertyEnumTable& Words>
-inline constexpr PropertyRow markerEdgeColor = row<DataType::colorSpec>("MarkerEdgeColor", field<Member>).values(Words).factory(&autoColor);
+inline constexpr PropertyRow markerEdgeColor =
+    row<DataType::colorSpec>("MarkerEdgeColor", field<Member>).values(Words).factory(&autoColor);
 template <auto Member, const PropertyEnumTable& Words>
-inline constexpr PropertyRow markerFaceColor = row<DataType::colorSpec>("MarkerFaceColor", field<Member>).values(Words).factory(&noColor);
+inline constexpr PropertyRow markerFaceColor =
+    row<DataType::colorSpec>("MarkerFaceColor", field<Member>).values(Words).factory(&noColor);
 
 // ---- Light on faces and edges, kept in the base record ----
 
-inline constexpr PropertyRow faceLighting = row<DataType::enumeration>("FaceLighting", field<&GObject_tag::faceLighting>).values(lightingTable).factory(1),
+inline constexpr PropertyRow
+    faceLighting =
+        row<DataType::enumeration>("FaceLighting", field<&GObject_tag::faceLighting>).values(lightingTable).factory(1),
     edgeLighting = row<DataType::enumeration>("EdgeLighting", field<&GObject_tag::edgeLighting>).values(lightingTable),
-    backFaceLighting =
-        row<DataType::enumeration>("BackFaceLighting", field<&GObject_tag::backFaceLighting>).values(backFaceLightingTable).factory(2),
-    ambientStrength = row<DataType::real>("AmbientStrength", field<&GObject_tag::ambientStrength>).factory(0.3)
+    backFaceLighting = row<DataType::enumeration>("BackFaceLighting", field<&GObject_tag::backFaceLighting>)
+                           .values(backFaceLightingTable)
+                           .factory(2),
+    ambientStrength = row<DataType::real>("AmbientStrength", field<&GObject_tag::ambientStrength>)
+                          .factory(0.3)
                           .check(Matrix_to_nonnegative_Real_set_check_fcn),
-    diffuseStrength = row<DataType::real>("DiffuseStrength", field<&GObject_tag::diffuseStrength>).factory(0.6)
+    diffuseStrength = row<DataType::real>("DiffuseStrength", field<&GObject_tag::diffuseStrength>)
+                          .factory(0.6)
                           .check(Matrix_to_nonnegative_Real_set_check_fcn),
-    specularStrength = row<DataType::real>("SpecularStrength", field<&GObject_tag::specularStrength>).factory(0.9)
+    specularStrength = row<DataType::real>("SpecularStrength", field<&GObject_tag::specularStrength>)
+                           .factory(0.9)
                            .check(Matrix_to_nonnegative_Real_set_check_fcn),
-    specularExponent = row<DataType::real>("SpecularExponent", field<&GObject_tag::specularExponent>).factory(10.0)
+    specularExponent = row<DataType::real>("SpecularExponent", field<&GObject_tag::specularExponent>)
+                           .factory(10.0)
                            .check(Matrix_to_positive_Real_set_check_fcn),
-    specularColorReflectance = row<DataType::real>("SpecularColorReflectance", field<&GObject_tag::specularColorReflectance>).factory(1.0)
-                                   .check(Matrix_to_Real_0_1_set_check_fcn);
+    specularColorReflectance =
+        row<DataType::real>("SpecularColorReflectance", field<&GObject_tag::specularColorReflectance>)
+            .factory(1.0)
+            .check(Matrix_to_Real_0_1_set_check_fcn);
 
 }  // namespace qv::plot

@@ -34,8 +34,8 @@ zkrect boundsWithMargin(const double points[4], double margin) {
 
 bool isEmpty(const zkrect& r) { return r.right <= r.left || r.bottom <= r.top; }
 
-// The record belongs to the current call, and its blocks too unless the line keeps them: then nothing that others do with
-// the record reaches into the line.
+// The record belongs to the current call, and its blocks too unless the line keeps them: then nothing that others do
+// with the record reaches into the line.
 LinePoints* newLinePoints(PointBuffers& buffers, int count, bool isKept) {
     auto* made = new (dqMalloc(sizeof(LinePoints))) LinePoints{{buffers.points, buffers.indices, isKept}, count};
     if (!isKept) buffers.points = nullptr, buffers.indices = nullptr;
@@ -45,10 +45,10 @@ LinePoints* newLinePoints(PointBuffers& buffers, int count, bool isKept) {
 }  // namespace
 
 TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
-    const int room = object->primitiveCount;   // what the caller made place for
+    const int room = object->primitiveCount;  // what the caller made place for
     const ObjectRef ref(object);
     GObject_tag* axes = get_parent_axes(object);
-    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;   // listeners heard of automatic values
+    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners heard of automatic values
     LineData& line = *lineDataOf(object);
     GObject_tag* figure = get_parent_figure(object);
     if (!figure || !line.isConsistent()) return nullptr;
@@ -58,22 +58,25 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
     PointBuffers& buffers = cache ? cache->buffers : own;
     const int first = cache ? cache->firstIndex : 0;
     double points[4];
-    const int count = transformPointsToPixels(line.x->data, line.y->data, line.zValues(), axes, buffers, line.x->count, points,
-                                              object->clipping ? get_axis_smallbounds(axes) : ggo_bounds(figure),
-                                              line.marker == MARKER_NONE, &buffers.capacity, first);
+    const int count =
+        transformPointsToPixels(line.x->data, line.y->data, line.zValues(), axes, buffers, line.x->count, points,
+                                object->clipping ? get_axis_smallbounds(axes) : ggo_bounds(figure),
+                                line.marker == MARKER_NONE, &buffers.capacity, first);
 
     const double margin = drawnMargin(object, line, wm_PixelsPerPoint(gf_window(figure)));
     line.drawnMargin = std::min(saturate<int>(margin), farthestPixel);
     zkrect bounds = boundsWithMargin(points, margin);
     // What was drawn before the first new sample stays on the screen.
     if (first > 0 && !isEmpty(object->bounds)) {
-        if (isEmpty(bounds)) bounds = object->bounds;
-        else guiUnionRect(&bounds, &object->bounds, &bounds);
+        if (isEmpty(bounds))
+            bounds = object->bounds;
+        else
+            guiUnionRect(&bounds, &object->bounds, &bounds);
     }
     for (int k = 0; entries && k < std::min(count, room); ++k) entries[k] = {objectIndex, buffers.points[k].x, k};
     object->primitiveCount = count;
     LinePoints* result = newLinePoints(buffers, count, cache != nullptr);
-    sgo_bounds(object, &bounds);   // listeners hear of them
+    sgo_bounds(object, &bounds);  // listeners hear of them
     return result;
 }
 
@@ -84,7 +87,9 @@ DepthSortPolygon* outlineOf(GObject_tag*, int point, TransformedData* data) {
     const int first = has(point) ? point : point + 1, count = has(point) + has(point + 1);
     if (count == 0) return nullptr;
     DepthSortPolygon* outline = newTransformedPoints(count);
-    for (int i = 0; i < count; ++i) std::tie(outline->x[i], outline->y[i], outline->z[i]) = std::tie(points[first + i].x, points[first + i].y, points[first + i].z);
+    for (int i = 0; i < count; ++i)
+        std::tie(outline->x[i], outline->y[i], outline->z[i]) =
+            std::tie(points[first + i].x, points[first + i].y, points[first + i].z);
     return outline;
 }
 
@@ -95,8 +100,12 @@ namespace {
 class LinePainter {
 public:
     LinePainter(GObject_tag* object, WinRec* window, const TransformedData* data)
-        : object_(object), line_(*lineDataOf(object)), window_(window), points_(LinePoints::of(data)),
-          indices_(static_cast<const int32_t*>(data->second)), hasMarkers_(line_.marker != MARKER_NONE) {
+        : object_(object),
+          line_(*lineDataOf(object)),
+          window_(window),
+          points_(LinePoints::of(data)),
+          indices_(static_cast<const int32_t*>(data->second)),
+          hasMarkers_(line_.marker != MARKER_NONE) {
         wm_SetFGColorPtr(window_, line_.color.get());
         wm_SetLineType(window_, line_.lineStyle);
         wm_SetLineWidth(window_, line_.lineWidth);
@@ -129,8 +138,10 @@ public:
 
 private:
     void drawLine(PixelPoints run) {
-        if (run.size() > 1) wm_PolyLineRP3(window_, run.data(), static_cast<int>(run.size()));
-        else wm_Point(window_, saturate<int>(run[0].x), saturate<int>(run[0].y));
+        if (run.size() > 1)
+            wm_PolyLineRP3(window_, run.data(), static_cast<int>(run.size()));
+        else
+            wm_Point(window_, saturate<int>(run[0].x), saturate<int>(run[0].y));
     }
     void drawMarkers(size_t first, PixelPoints run);
     void useMarkerClip() const;
@@ -146,7 +157,7 @@ private:
 // Markers are drawn whole, also where they reach over the plot box.
 void LinePainter::useMarkerClip() const {
     GObject_tag* figure = get_parent_figure(object_);
-    if (ggo_parent(get_parent_axes(object_)) != figure) return;   // a container has the last word
+    if (ggo_parent(get_parent_axes(object_)) != figure) return;  // a container has the last word
     if (!object_->redrawRequested) {
         wm_SetClipRegion(window_, gf_InvalidRegion(figure));
         return;
@@ -179,8 +190,10 @@ int paint(GObject_tag* object, int point, TransformedData* data, void*) {
     WinRec* window = gf_window(get_parent_figure(object));
     if (!window || !lineDataOf(object) || LinePoints::of(data).empty()) return 0;
     LinePainter painter(object, window, data);
-    if (point < 0) painter.drawAll();
-    else painter.drawFrom(static_cast<size_t>(point));
+    if (point < 0)
+        painter.drawAll();
+    else
+        painter.drawFrom(static_cast<size_t>(point));
     return 0;
 }
 
@@ -204,8 +217,10 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
             if (run.size() == 1) return buffer->drawPoint(buffer, &from, rgb);
             for (const Real_point3& p : run.subspan(1)) {
                 const TriVertex to = plot::insideRim(buffer, plot::vertexAt(p));
-                if (line->lineStyle == LINE_SOLID) buffer->drawLineFlat(buffer, &from, &to, rgb, width);
-                else buffer->drawLineStyled(buffer, &from, &to, pattern, rgb, nullptr, width);
+                if (line->lineStyle == LINE_SOLID)
+                    buffer->drawLineFlat(buffer, &from, &to, rgb, width);
+                else
+                    buffer->drawLineStyled(buffer, &from, &to, pattern, rgb, nullptr, width);
                 from = to;
             }
         });

@@ -37,7 +37,8 @@ public:
     bool hasNoLine() override { return line_.lineStyle == LINE_NONE; }
     bool hasNoMarkers() override { return line_.marker == MARKER_NONE; }
     bool isInMarkerTerritory(const Spoint2& centre, const Spoint2& test) override {
-        return geoIsPtInMarkerTerritory(window_, centre, line_.marker, qv::saturate<int16_t>(line_.markerSize), qv::saturate<int>(line_.lineWidth), test);
+        return geoIsPtInMarkerTerritory(window_, centre, line_.marker, qv::saturate<int16_t>(line_.markerSize),
+                                        qv::saturate<int>(line_.lineWidth), test);
     }
 
 private:

@@ -61,8 +61,10 @@ void dataChanged(const PropertyChange& change) {
     const auto* values = change.current.as<const NReals>();
     if (!values) return;
     const bool isFlat = Dimension == 2 && values->count == 0;
-    if (isFlat) plot::clearLimits(object, Dimension);
-    else plot::updateLimits(object, Dimension, values->data, values->count);
+    if (isFlat)
+        plot::clearLimits(object, Dimension);
+    else
+        plot::updateLimits(object, Dimension, values->data, values->count);
     if (Dimension == 2) plot::updatePlanarity(object);
     if (!isFlat) object->primitiveCount = values->count;
     axis_child_data_changed(object);
@@ -109,7 +111,8 @@ void warnOfLengths(const LineData& line) {
     const int nx = line.x->count, ny = line.y->count, nz = line.z->count;
     if (nz > 0)
         dqWarningMsgIdAndTxt("ZEVRA:qv:line:XDataYDataAndZDataLengthsMustBeEqual",
-                             "line XData length (%d), YData length (%d),\nand ZData length (%d) must be equal", nx, ny, nz);
+                             "line XData length (%d), YData length (%d),\nand ZData length (%d) must be equal", nx, ny,
+                             nz);
     else
         dqWarningMsgIdAndTxt("ZEVRA:qv:line:XDataAndYDataLengthsMustBeEqual",
                              "line XData length (%d) and YData length (%d) must be equal", nx, ny);
@@ -154,8 +157,12 @@ const ClassRegistration registration(lineClass);
 const plot::MarkerRegistration markers(&LINE_object, [](GObject_tag* object) -> plot::MarkerLook {
     const LineData* line = lineDataOf(object);
     if (!line) return {};
-    return {.marker = line->marker, .size = line->markerSize, .lineWidth = line->lineWidth,
-            .face = line->markerFaceColor.get(), .edge = line->markerEdgeColor.get(), .autoEdge = line->color.get(),
+    return {.marker = line->marker,
+            .size = line->markerSize,
+            .lineWidth = line->lineWidth,
+            .face = line->markerFaceColor.get(),
+            .edge = line->markerEdgeColor.get(),
+            .autoEdge = line->color.get(),
             .secondBlock = plot::MarkerLook::SecondBlock::dataIndices};
 });
 
@@ -193,5 +200,7 @@ int get_line_linestyle(GObject_tag* line) { return lineDataOf(line) ? lineDataOf
 const NReals* get_line_xdata(GObject_tag* line) { return dataOf(line, &LineData::x); }
 const NReals* get_line_ydata(GObject_tag* line) { return dataOf(line, &LineData::y); }
 const NReals* get_line_zdata(GObject_tag* line) { return dataOf(line, &LineData::z); }
-const Color_tag* get_line_color(GObject_tag* line) { return lineDataOf(line) ? lineDataOf(line)->color.get() : nullptr; }
+const Color_tag* get_line_color(GObject_tag* line) {
+    return lineDataOf(line) ? lineDataOf(line)->color.get() : nullptr;
+}
 int get_line_marker_margin(GObject_tag* line) { return lineDataOf(line) ? lineDataOf(line)->drawnMargin : 0; }

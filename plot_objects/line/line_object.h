@@ -11,23 +11,25 @@ struct LinePointCache;
 void destroyLinePointCache(LinePointCache*);
 
 struct LineData {
-    NumbersPtr x, y, z;   // never null once the object is made; z may be empty
+    NumbersPtr x, y, z;  // never null once the object is made; z may be empty
     ColorPtr color;
     ColorSpecPtr markerEdgeColor, markerFaceColor;
     TextPtr displayName;
     qv::plot::AnnotationSlot annotation;
-    double lineWidth = 0.5, markerSize = 6;   // points
+    double lineWidth = 0.5, markerSize = 6;  // points
     int8_t lineStyle = LINE_SOLID, marker = MARKER_NONE;
     bool smoothing = false;
-    int drawnMargin = 0;   // pixels by which the last drawing widened the bounds
-    std::unique_ptr<LinePointCache, qv::Releaser<destroyLinePointCache>> cache;   // line_stream.cpp; null for most lines
+    int drawnMargin = 0;  // pixels by which the last drawing widened the bounds
+    std::unique_ptr<LinePointCache, qv::Releaser<destroyLinePointCache>> cache;  // line_stream.cpp; null for most lines
 
     bool isConsistent() const { return x->count == y->count && (z->count == 0 || z->count == x->count); }
     const double* zValues() const { return z->count ? z->data : nullptr; }
 };
-inline LineData* lineDataOf(const GObject_tag* line) { return static_cast<LineData*>(line->privateData); }   // null once it is going
+inline LineData* lineDataOf(const GObject_tag* line) {
+    return static_cast<LineData*>(line->privateData);
+}  // null once it is going
 
-GObject_tag* create_line_object();   // without a parent
+GObject_tag* create_line_object();  // without a parent
 GObject_tag* line_default_parent(GObject_tag* candidate);
 
 // Setters check as a set does, and listeners run. The getters of the data are in plot_services.h.
@@ -47,7 +49,7 @@ namespace qv::line {
 // line_drawing.cpp
 TransformedData* transform(GObject_tag*, int objectIndex, DepthSortEntry*);
 DepthSortPolygon* outlineOf(GObject_tag*, int point, TransformedData*);
-int paint(GObject_tag*, int point, TransformedData*, void* passThrough);   // point -1: the whole line
+int paint(GObject_tag*, int point, TransformedData*, void* passThrough);  // point -1: the whole line
 int drawIntoBuffer(GObject_tag*, TransformedData*, RenderBuffer*);
 
 // line_hit_test.cpp

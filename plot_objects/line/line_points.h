@@ -30,6 +30,6 @@ struct LinePoints : TransformedData {
 // Of a line that somebody streams samples into: its blocks are kept from draw to draw.
 struct LinePointCache {
     qv::line::PointBuffers buffers;
-    int dataCapacity = 0;   // values that the blocks of XData and YData have room for; 0: unknown
-    int firstIndex = 0;     // of the first data point to draw, while new samples are drawn
+    int dataCapacity = 0;  // values that the blocks of XData and YData have room for; 0: unknown
+    int firstIndex = 0;    // of the first data point to draw, while new samples are drawn
 };

@@ -44,15 +44,15 @@ void drawNow(GObject_tag* object) {
         qv::line::paint(object, -1, points, nullptr);
         object->redrawRequested = false;
     }
-    dqFree(points);   // its blocks stay with the line
+    dqFree(points);  // its blocks stay with the line
 }
 
 }  // namespace
 
 void destroyLinePointCache(LinePointCache* cache) { delete cache; }
 
-// A set of one of them gave it a block of just the right size. While the other has another length, both are made anew by
-// the next samples.
+// A set of one of them gave it a block of just the right size. While the other has another length, both are made anew
+// by the next samples.
 void qv::line::keepStreamCapacity(const PropertyChange& change) {
     LineData* line = lineDataOf(change.object);
     if (line && line->cache) line->cache->dataCapacity = sharedCapacity(*line);
@@ -75,7 +75,7 @@ int SetAndDrawXYDataFast(GObject_tag* object, const NReals* x, const NReals* y, 
 
     GObject_tag* axes = get_parent_axes(object);
     if (!axes || !get_axis_ContentsVisible(axes)) return 0;
-    struct FirstIndex {   // only for this draw
+    struct FirstIndex {  // only for this draw
         FirstIndex(GObject_tag* object, int first) : line(object) { lineDataOf(object)->cache->firstIndex = first; }
         ~FirstIndex() {
             if (GObject_tag* object = line.get()) lineDataOf(object)->cache->firstIndex = 0;

@@ -1,5 +1,5 @@
-// Properties of a surface are set one after another, so that their sizes may disagree for a while. Whether they go together
-// is asked before each drawing.
+// Properties of a surface are set one after another, so that their sizes may disagree for a while. Whether they go
+// together is asked before each drawing.
 #include <algorithm>
 #include <utility>
 
@@ -13,7 +13,7 @@ namespace {
 
 using namespace plot;
 
-struct Size {   // the first two dimensions
+struct Size {  // the first two dimensions
     int rows, columns;
     explicit Size(const dqArray_tag* array) : rows(dqDims(array)[0]), columns(dqDims(array)[1]) {}
     Size(int rows, int columns) : rows(rows), columns(columns) {}
@@ -30,11 +30,17 @@ struct Candidate {
     const SurfaceData& data;
     const SurfaceGrid grid;
     const Size size, colors, alphas;
-    const int face, edge;   // modes of the colours
+    const int face, edge;  // modes of the colours
 
     explicit Candidate(GObject_tag* object)
-        : object(object), data(*surfaceDataOf(object)), grid(data), size(grid.rows, grid.columns), colors(data.colors.get()),
-          alphas(data.alpha.get()), face(modeOf(data.faceColor)), edge(modeOf(data.edgeColor)) {}
+        : object(object),
+          data(*surfaceDataOf(object)),
+          grid(data),
+          size(grid.rows, grid.columns),
+          colors(data.colors.get()),
+          alphas(data.alpha.get()),
+          face(modeOf(data.faceColor)),
+          edge(modeOf(data.edgeColor)) {}
 
     bool colorsAre(ColorMode mode) const { return face == mode || edge == mode; }
     bool alphasAre(AlphaMode mode) const { return data.faceAlpha.mode == mode || data.edgeAlpha.mode == mode; }
@@ -45,7 +51,8 @@ struct Candidate {
     }
     bool markersUseColors() const {
         const int edges = modeOf(data.markerEdgeColor);
-        return data.marker != MARKER_NONE && (modeOf(data.markerFaceColor) == COLOR_FLAT || edges == COLOR_FLAT || (edges == COLOR_AUTO && usesEdgeColors()));
+        return data.marker != MARKER_NONE && (modeOf(data.markerFaceColor) == COLOR_FLAT || edges == COLOR_FLAT ||
+                                              (edges == COLOR_AUTO && usesEdgeColors()));
     }
     bool usesEdgeColors() const { return edge == COLOR_FLAT || edge == COLOR_INTERP; }
     bool isLit() const { return get_axis_light_count(get_parent_axes(object)) > 0; }
@@ -57,45 +64,69 @@ struct Rule {
     bool (*isBroken)(const Candidate&);
     const char *id = nullptr, *text = nullptr;
 };
-const char* const textureAlphaText = "FaceAlpha Texture is only possible if FaceColor is Texture and if size(AlphaData) equals size(CData)";
+const char* const textureAlphaText =
+    "FaceAlpha Texture is only possible if FaceColor is Texture and if size(AlphaData) equals size(CData)";
 const Rule rules[] = {
     {[](const Candidate& s) { return s.colors == Size(0, 0) && s.size.rows == 0; }},
     {[](const Candidate& s) { return !s.object->visible; }},
-    {[](const Candidate& s) { return !s.grid.hasPlaces; },
-     "ZEVRA:qv:surface:MatrixDimensionsMustAgree", "Matrix dimensions must agree, not rendering mesh"},
+    {[](const Candidate& s) { return !s.grid.hasPlaces; }, "ZEVRA:qv:surface:MatrixDimensionsMustAgree",
+     "Matrix dimensions must agree, not rendering mesh"},
     {[](const Candidate& s) { return s.size.rows == 1 || s.size.columns == 1; },
      "ZEVRA:qv:surface:ZMustNotBeScalarOrVector", "Z must not be a scalar or vector, not rendering surface"},
     {[](const Candidate& s) { return s.size.rows == 0 || s.size.columns == 0; }},
-    {[](const Candidate& s) { return s.usesColors() && !s.colorsAreOf({dqDOUBLE, dqSINGLE}); },
-     "ZEVRA:qv:surface:CDataMustBeDoubleOrSingleUnlessTextureData", "CData must be double or single unless it is used only as a texture data"},
-    {[](const Candidate& s) { return !s.usesColors() && !s.colorsAreOf({dqDOUBLE, dqUINT8}); },
+    {[](const Candidate& s) {
+         return s.usesColors() && !s.colorsAreOf({dqDOUBLE, dqSINGLE});
+     },
+     "ZEVRA:qv:surface:CDataMustBeDoubleOrSingleUnlessTextureData",
+     "CData must be double or single unless it is used only as a texture data"},
+    {[](const Candidate& s) {
+         return !s.usesColors() && !s.colorsAreOf({dqDOUBLE, dqUINT8});
+     },
      "ZEVRA:qv:surface:CDataMustBeDoubleOrUint8", "CData must be double or uint8."},
     {[](const Candidate& s) { return s.colorsAre(COLOR_INTERP) && s.colors != s.size; },
-     "ZEVRA:qv:surface:CDataSizeMustEqualZDataSizeForInterpolatedShading", "size(CData) must equal size(ZData) for interpolated shading"},
+     "ZEVRA:qv:surface:CDataSizeMustEqualZDataSizeForInterpolatedShading",
+     "size(CData) must equal size(ZData) for interpolated shading"},
     {[](const Candidate& s) { return s.alphasAre(ALPHA_INTERP) && s.alphas != s.size; },
-     "ZEVRA:qv:surface:AlphaDataSizeMustEqualZDataSizeForInterpolatedAlpha", "size(AlphaData) must equal size(ZData) for interpolated alpha"},
+     "ZEVRA:qv:surface:AlphaDataSizeMustEqualZDataSizeForInterpolatedAlpha",
+     "size(AlphaData) must equal size(ZData) for interpolated alpha"},
     {[](const Candidate& s) { return s.markersUseColors() && s.colors != s.size; },
-     "ZEVRA:qv:surface:CDataSizeMustEqualZDataSizeForMarkerFlatColoring", "size(CData) must equal size(ZData) for marker flat coloring"},
+     "ZEVRA:qv:surface:CDataSizeMustEqualZDataSizeForMarkerFlatColoring",
+     "size(CData) must equal size(ZData) for marker flat coloring"},
     {[](const Candidate& s) { return s.colorsAre(COLOR_FLAT) && !s.colors.isForVerticesOrFaces(s.size); },
-     "ZEVRA:qv:surface:CDataSizeMustEqualZDataSizeForFlagShading", "size(CData) must equal size(ZData) or size(ZData)-1 for flat shading"},
+     "ZEVRA:qv:surface:CDataSizeMustEqualZDataSizeForFlagShading",
+     "size(CData) must equal size(ZData) or size(ZData)-1 for flat shading"},
     {[](const Candidate& s) { return s.alphasAre(ALPHA_FLAT) && !s.alphas.isForVerticesOrFaces(s.size); },
-     "ZEVRA:qv:surface:AlphaDataSizeMustEqualZDataSizeForFlatAlpha", "size(AlphaData) must equal size(ZData) or size(ZData)-1 for flat alpha"},
+     "ZEVRA:qv:surface:AlphaDataSizeMustEqualZDataSizeForFlatAlpha",
+     "size(AlphaData) must equal size(ZData) or size(ZData)-1 for flat alpha"},
     {[](const Candidate& s) { return s.face == COLOR_TEXTURE && (s.colors.rows == 0 || s.colors.columns == 0); }},
-    {[](const Candidate& s) { return s.data.faceAlpha.mode == ALPHA_TEXTURE && (s.face != COLOR_TEXTURE || s.colors != s.alphas); },
+    {[](const Candidate& s) {
+         return s.data.faceAlpha.mode == ALPHA_TEXTURE && (s.face != COLOR_TEXTURE || s.colors != s.alphas);
+     },
      "ZEVRA:qv:surface:FaceAlphaTextureNotPossible1", textureAlphaText},
-    {[](const Candidate& s) { return s.face == COLOR_TEXTURE && (s.data.faceAlpha.mode == ALPHA_FLAT || s.data.faceAlpha.mode == ALPHA_INTERP); },
+    {[](const Candidate& s) {
+         return s.face == COLOR_TEXTURE &&
+                (s.data.faceAlpha.mode == ALPHA_FLAT || s.data.faceAlpha.mode == ALPHA_INTERP);
+     },
      "ZEVRA:qv:surface:FaceAlphaTextureNotPossible2", textureAlphaText},
-    {[](const Candidate& s) { return dqDimCount(s.data.colors.get()) > 2 && get_figure_CurrentRenderer(get_parent_figure(s.object)) == RENDERER_PAINTERS; },
+    {[](const Candidate& s) {
+         return dqDimCount(s.data.colors.get()) > 2 &&
+                get_figure_CurrentRenderer(get_parent_figure(s.object)) == RENDERER_PAINTERS;
+     },
      "ZEVRA:qv:surface:RGBCDataNotSupported", "RGB CData not yet supported in Painter's mode"},
-    {[](const Candidate& s) { return s.isLit() && !s.normals(); },
-     "ZEVRA:qv:surface:NotEnoughMemoryForNormals", "There was not enough memory for normals. Not rendering"},
+    {[](const Candidate& s) { return s.isLit() && !s.normals(); }, "ZEVRA:qv:surface:NotEnoughMemoryForNormals",
+     "There was not enough memory for normals. Not rendering"},
     {[](const Candidate& s) { return s.isLit() && dqDimCount(s.normals()) != 3; },
      "ZEVRA:qv:surface:VertexNormalsDimensionsMustBe3", "The number of dimensions for VertexNormals must be 3 "},
     {[](const Candidate& s) { return s.isLit() && (Size(s.normals()) != s.size || dqDims(s.normals())[2] != 3); },
      "ZEVRA:qv:surface:BadVertexNormalsSize", "size(VertexNormals) must equal size(ZData)x 3 "},
-    {[](const Candidate& s) { return s.isLit() && ggo_faceNormals(s.object) && dqDimCount(ggo_faceNormals(s.object)) != 2; },
+    {[](const Candidate& s) {
+         return s.isLit() && ggo_faceNormals(s.object) && dqDimCount(ggo_faceNormals(s.object)) != 2;
+     },
      "ZEVRA:qv:surface:FaceNormalsDimensionsMustBe2", "The number of dimensions for FaceNormals must be 2 "},
-    {[](const Candidate& s) { return s.isLit() && ggo_faceNormals(s.object) && Size(ggo_faceNormals(s.object)) != Size((2 * s.size.rows - 2) * (s.size.columns - 1), 3); },
+    {[](const Candidate& s) {
+         return s.isLit() && ggo_faceNormals(s.object) &&
+                Size(ggo_faceNormals(s.object)) != Size((2 * s.size.rows - 2) * (s.size.columns - 1), 3);
+     },
      "ZEVRA:qv:surface:BadFaceNormalsSize", "size(FaceNormals) must equal 2(m-1)(n-1) x 3"},
 };
 
@@ -138,14 +169,17 @@ bool isOkToRender(GObject_tag* object, int warns) {
     return false;
 }
 
-int checkColorData(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode* list, const char* name, PropertyEnumTable* table) {
-    return Matrix_to_shared_Matrix_set_check_fcn(value, object, record, list, name, table, [](const dqArray_tag* colors) {
-        checkNumeric(colors);
-        const int dimensions = dqDimCount(colors);
-        if (dimensions > 3 || (dimensions == 3 && dqDims(colors)[2] != 3))
-            dqErrorMsgIdAndTxt("ZEVRA:qv:surface:BadCDataDimensions", "CData must be an M-by-N matrix or M-by-N-by-3 array");
-        return 0;
-    });
+int checkColorData(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode* list, const char* name,
+                   PropertyEnumTable* table) {
+    return Matrix_to_shared_Matrix_set_check_fcn(
+        value, object, record, list, name, table, [](const dqArray_tag* colors) {
+            checkNumeric(colors);
+            const int dimensions = dqDimCount(colors);
+            if (dimensions > 3 || (dimensions == 3 && dqDims(colors)[2] != 3))
+                dqErrorMsgIdAndTxt("ZEVRA:qv:surface:BadCDataDimensions",
+                                   "CData must be an M-by-N matrix or M-by-N-by-3 array");
+            return 0;
+        });
 }
 
 }  // namespace qv::surface

@@ -22,7 +22,8 @@ dqArray_tag* countedFromOne(int rows, int columns) {
 
 GivenData givenData(int count, dqArray_tag** args) {
     if (std::any_of(args, args + count, [](const dqArray_tag* a) { return dqIs(a, dqCHAR); }))
-        dqErrorMsgIdAndTxt("ZEVRA:qv:surface:BadArguments", "Arguments that are not parameter/value pairs must be numeric");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:surface:BadArguments",
+                           "Arguments that are not parameter/value pairs must be numeric");
     const bool hasPlaces = count > 2;
     dqArray_tag *z = args[hasPlaces ? 2 : 0], *c = count % 2 == 0 ? args[count - 1] : z;
     const int m = dqRows(z), n = dqGetN(z);
@@ -34,12 +35,14 @@ void check(const GivenData& data) {
         dqErrorMsgIdAndTxt("ZEVRA:qv:surface:CannotBeComplex", "X, Y, Z, and C cannot be complex");
     const int m = dqRows(data.z), n = dqGetN(data.z);
     if (!surface::goesWithGrid(data.x, n, m, n) || !surface::goesWithGrid(data.y, m, m, n)) dqErrMsg(10);
-    if (m == 1 || n == 1) dqErrorMsgIdAndTxt("ZEVRA:qv:surface:MustBeMatrix", "Z must be a matrix, not a scalar or vector");
+    if (m == 1 || n == 1)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:surface:MustBeMatrix", "Z must be a matrix, not a scalar or vector");
 }
 
 void apply(const GivenData& data, GObject_tag* object) {
-    const ObjectRef ref(object);   // listeners hear of each
-    const std::pair<const char*, dqArray_tag*> values[] = {{"XData", data.x}, {"YData", data.y}, {"ZData", data.z}, {"CData", data.c}};
+    const ObjectRef ref(object);  // listeners hear of each
+    const std::pair<const char*, dqArray_tag*> values[] = {
+        {"XData", data.x}, {"YData", data.y}, {"ZData", data.z}, {"CData", data.c}};
     for (const auto& [name, value] : values)
         if (ref) GO_Set(ref.get(), name, value);
 }

@@ -31,7 +31,8 @@ Piece::Piece(int number, int rows, int columns) : isSecond(number >= seconds(row
 }
 
 std::array<Real_point3, 3> cornersOf(const Piece& p, const SurfacePoints& points) {
-    return {points.at(p.row, p.column), p.isSecond ? points.at(p.row + 1, p.column) : points.at(p.row, p.column + 1), points.at(p.row + 1, p.column + 1)};
+    return {points.at(p.row, p.column), p.isSecond ? points.at(p.row + 1, p.column) : points.at(p.row, p.column + 1),
+            points.at(p.row + 1, p.column + 1)};
 }
 
 plot::MeshColors colorsOf(const SurfaceData& data, const SurfacePoints* points) {
@@ -78,18 +79,21 @@ SurfacePoints* newSurfacePoints(const SurfaceData& data, const SurfaceGrid& grid
     const bool hasTexture = rows && plot::modeOf(data.faceColor) == plot::COLOR_TEXTURE;
     const size_t texels = hasTexture ? static_cast<size_t>(m) * n : 0;
     void* room = dqMalloc(sizeof(SurfacePoints) + texels * sizeof(int32_t));
-    auto* made = new (room) SurfacePoints{{pixels.release(), rows.release(), false}, grid.rows, grid.columns, m, n, hasTexture};
-    std::transform(made->colormapRows(), made->colormapRows() + texels, made->texture(), [](double row) { return saturate<int32_t>(row); });
+    auto* made =
+        new (room) SurfacePoints{{pixels.release(), rows.release(), false}, grid.rows, grid.columns, m, n, hasTexture};
+    std::transform(made->colormapRows(), made->colormapRows() + texels, made->texture(),
+                   [](double row) { return saturate<int32_t>(row); });
     return made;
 }
 
 }  // namespace
 
 TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
-    const DepthSortEntry* const end = entries + (entries ? std::max(object->primitiveCount, 0) : 0);   // what the caller made place for
+    const DepthSortEntry* const end =
+        entries + (entries ? std::max(object->primitiveCount, 0) : 0);  // what the caller made place for
     const ObjectRef ref(object);
     GObject_tag* axes = get_parent_axes(object);
-    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;   // listeners heard of automatic values
+    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners heard of automatic values
     const SurfaceData& data = *surfaceDataOf(object);
     const SurfaceGrid grid(data);
     if (!get_parent_figure(object) || !grid.hasPlaces || grid.rows < 1 || grid.columns < 1) return nullptr;
@@ -101,7 +105,8 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
                 if (entries == end) break;
                 const Piece piece(r, c, isSecond);
                 const auto corners = cornersOf(piece, *points);
-                *entries++ = {objectIndex, std::max({corners[0].x, corners[1].x, corners[2].x}), piece.number(grid.rows, grid.columns)};
+                *entries++ = {objectIndex, std::max({corners[0].x, corners[1].x, corners[2].x}),
+                              piece.number(grid.rows, grid.columns)};
             }
     plot::storeMeshBounds(object, points->all());
     return points;
@@ -117,9 +122,12 @@ DepthSortPolygon* outlineOf(GObject_tag*, int number, TransformedData* data) {
     };
     std::array<int, 3> kept = {0, 1, 2};
     int count = 3;
-    if (same(0, 1) && same(1, 2)) count = 1;
-    else if (same(1, 2) || same(0, 2)) count = 2;
-    else if (same(0, 1)) kept[1] = count = 2;
+    if (same(0, 1) && same(1, 2))
+        count = 1;
+    else if (same(1, 2) || same(0, 2))
+        count = 2;
+    else if (same(0, 1))
+        kept[1] = count = 2;
 
     DepthSortPolygon* outline = newTransformedPoints(count);
     for (int i = 0; i < count; ++i) {

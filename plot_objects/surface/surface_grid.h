@@ -1,5 +1,5 @@
-// The grid of vertices of a surface, in its data and on the screen. Rows and columns are those of ZData; vertex (r, c) is
-// number r + rows * c.
+// The grid of vertices of a surface, in its data and on the screen. Rows and columns are those of ZData; vertex (r, c)
+// is number r + rows * c.
 #pragma once
 
 #include "plot_objects/common/color_data.h"
@@ -15,7 +15,7 @@ public:
     explicit SurfaceGrid(const SurfaceData&);
 
     int rows, columns;
-    bool hasPlaces;   // XData and YData go with ZData. Without them the grid has none to ask for
+    bool hasPlaces;  // XData and YData go with ZData. Without them the grid has none to ask for
     bool hasFaces() const { return hasPlaces && rows > 1 && columns > 1; }
 
     size_t vertex(int r, int c) const { return r + static_cast<size_t>(rows) * c; }
@@ -24,7 +24,7 @@ public:
 private:
     struct Values {
         const double* first;
-        size_t perRow, perColumn;   // 0 where all rows or columns have the same
+        size_t perRow, perColumn;  // 0 where all rows or columns have the same
         double operator()(int r, int c) const { return first[r * perRow + c * perColumn]; }
     };
     Values x_, y_, z_;
@@ -34,13 +34,15 @@ private:
 // are those of the drawing: a listener may give the surface new data before the points are drawn.
 struct SurfacePoints : TransformedData {
     int rows, columns;
-    int colorRows, colorColumns;   // of the second block; 0 for true colours
+    int colorRows, colorColumns;  // of the second block; 0 for true colours
     bool hasTexture;
 
-    const Real_point3& at(int r, int c) const { return static_cast<const Real_point3*>(first)[r + static_cast<size_t>(rows) * c]; }
+    const Real_point3& at(int r, int c) const {
+        return static_cast<const Real_point3*>(first)[r + static_cast<size_t>(rows) * c];
+    }
     plot::PixelPoints all() const { return plot::pixelPoints(this, rows * columns); }
     const double* colormapRows() const { return static_cast<const double*>(second); }
-    int32_t* texture() { return reinterpret_cast<int32_t*>(this + 1); }   // the colormap rows as whole numbers
+    int32_t* texture() { return reinterpret_cast<int32_t*>(this + 1); }  // the colormap rows as whole numbers
     static SurfacePoints* of(TransformedData* data) { return static_cast<SurfacePoints*>(data); }
 };
 

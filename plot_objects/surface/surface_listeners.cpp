@@ -27,9 +27,12 @@ template <int Dimension>
 void dataChanged(const PropertyChange& change) {
     auto* values = change.current.as<dqArray_tag>();
     if (!values) return;
-    if constexpr (Dimension == Z) updateHeights(change.object, values);
-    else if constexpr (Dimension == COLOR) updateColors(change.object, values);
-    else plot::updateLimits(change.object, Dimension, values);
+    if constexpr (Dimension == Z)
+        updateHeights(change.object, values);
+    else if constexpr (Dimension == COLOR)
+        updateColors(change.object, values);
+    else
+        plot::updateLimits(change.object, Dimension, values);
     if constexpr (Dimension <= Z) plot::forgetAutomaticNormals(change.object);
     axis_child_data_changed(change.object);
 }

@@ -1,5 +1,5 @@
-// Normals in data coordinates. Those of faces have twice the area of their triangle as length, those of vertices are the
-// mean of the faces around: large faces count for more.
+// Normals in data coordinates. Those of faces have twice the area of their triangle as length, those of vertices are
+// the mean of the faces around: large faces count for more.
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -11,15 +11,19 @@ namespace qv::surface {
 namespace {
 
 Triple difference(const Triple& a, const Triple& b) { return {a[0] - b[0], a[1] - b[1], a[2] - b[2]}; }
-Triple cross(const Triple& a, const Triple& b) { return {a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]}; }
+Triple cross(const Triple& a, const Triple& b) {
+    return {a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]};
+}
 bool isFinite(const Triple& p) { return std::isfinite(p[0]) && std::isfinite(p[1]) && std::isfinite(p[2]); }
 
-struct NewArray : ArrayPtr {   // a plane for each of x, y and z
+struct NewArray : ArrayPtr {  // a plane for each of x, y and z
     const size_t plane;
     double* values;
 
     NewArray(std::initializer_list<int> dims, size_t plane)
-        : ArrayPtr(dqMakeNumeric(static_cast<int>(dims.size()), dims.begin(), dqDOUBLE, 0)), plane(plane), values(dqEditReals(get())) {}
+        : ArrayPtr(dqMakeNumeric(static_cast<int>(dims.size()), dims.begin(), dqDOUBLE, 0)),
+          plane(plane),
+          values(dqEditReals(get())) {}
     void add(size_t place, const Triple& normal) const {
         for (size_t i = 0; i < 3; ++i) values[place + i * plane] += normal[i];
     }
@@ -40,7 +44,8 @@ void computeNormals(GObject_tag* object) {
         for (int r = 0; r + 1 < m; ++r) {
             const Triple p[] = {grid.place(r, c), grid.place(r + 1, c), grid.place(r + 1, c + 1), grid.place(r, c + 1)};
             if (!std::all_of(std::begin(p), std::end(p), isFinite)) continue;
-            const size_t corners[] = {grid.vertex(r, c), grid.vertex(r + 1, c), grid.vertex(r + 1, c + 1), grid.vertex(r, c + 1)};
+            const size_t corners[] = {grid.vertex(r, c), grid.vertex(r + 1, c), grid.vertex(r + 1, c + 1),
+                                      grid.vertex(r, c + 1)};
             const Triple across = difference(p[2], p[0]);
             const size_t first = 2 * (static_cast<size_t>(m - 1) * c + r);
             const auto addFace = [&](size_t face, const Triple& normal, std::initializer_list<int> around) {

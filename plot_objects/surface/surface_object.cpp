@@ -20,10 +20,18 @@ void factoryMatrix(PropertyRecord* record, int size, ValueAt valueAt) {
     dqSetArrayScope(made, 0);
     record->factory = made;
 }
-void columnNumbers(PropertyRecord* record) { factoryMatrix(record, 3, [](int, int c) { return c + 1; }); }
-void rowNumbers(PropertyRecord* record) { factoryMatrix(record, 3, [](int r, int) { return r + 1; }); }
-void identity(PropertyRecord* record) { factoryMatrix(record, 3, [](int r, int c) { return r == c; }); }
-void one(PropertyRecord* record) { factoryMatrix(record, 1, [](int, int) { return 1; }); }
+void columnNumbers(PropertyRecord* record) {
+    factoryMatrix(record, 3, [](int, int c) { return c + 1; });
+}
+void rowNumbers(PropertyRecord* record) {
+    factoryMatrix(record, 3, [](int r, int) { return r + 1; });
+}
+void identity(PropertyRecord* record) {
+    factoryMatrix(record, 3, [](int r, int c) { return r == c; });
+}
+void one(PropertyRecord* record) {
+    factoryMatrix(record, 1, [](int, int) { return 1; });
+}
 
 template <auto Member>
 constexpr PropertyRow dataRow(const char* name, void (*factory)(PropertyRecord*)) {
@@ -34,7 +42,8 @@ constexpr PropertyRow dataRow(const char* name, void (*factory)(PropertyRecord*)
 
 constexpr PropertyEnumEntry faceAlphaWords[] = {word("flat", 0), word("interp", 1), word("texturemap", 2)};
 constexpr PropertyEnumEntry faceColorWords[] = {word("none", plot::COLOR_NONE), word("flat", plot::COLOR_FLAT),
-                                                word("interp", plot::COLOR_INTERP), word("texturemap", plot::COLOR_TEXTURE)};
+                                                word("interp", plot::COLOR_INTERP),
+                                                word("texturemap", plot::COLOR_TEXTURE)};
 constexpr PropertyEnumEntry meshStyleWords[] = {word("both", SurfaceData::both), word("row", SurfaceData::row),
                                                 word("column", SurfaceData::column)};
 constexpr PropertyEnumTable faceAlphaTable = enumTable(faceAlphaWords), faceColorTable = enumTable(faceColorWords),
@@ -50,8 +59,12 @@ constexpr PropertyRow rows[] = {
     plot::edgeAlpha,
     plot::edgeColor,
     plot::eraseMode,
-    row<DataType::alphaSpec>("FaceAlpha", field<&plot::MeshData::faceAlpha>).values(faceAlphaTable).factory(&plot::opaque),
-    row<DataType::colorSpec>("FaceColor", field<&plot::MeshData::faceColor>).values(faceColorTable).factory(&plot::flatColor),
+    row<DataType::alphaSpec>("FaceAlpha", field<&plot::MeshData::faceAlpha>)
+        .values(faceAlphaTable)
+        .factory(&plot::opaque),
+    row<DataType::colorSpec>("FaceColor", field<&plot::MeshData::faceColor>)
+        .values(faceColorTable)
+        .factory(&plot::flatColor),
     plot::faceOffsetFactor,
     plot::faceOffsetBias,
     plot::lineSmoothing<&plot::MeshData::smoothing>,
@@ -125,12 +138,24 @@ const ColorSpec* colorOf(GObject_tag* surface, ColorSpecPtr plot::MeshData::*mem
 GObject_tag* create_surface_object() { return goCreateObject(SURFACE_object); }
 GObject_tag* surface_default_parent(GObject_tag* candidate) { return plot::givenOrCurrentAxes(candidate); }
 
-dqArray_tag* get_surface_CData(GObject_tag* surface) { return surfaceDataOf(surface) ? surfaceDataOf(surface)->colors.get() : nullptr; }
+dqArray_tag* get_surface_CData(GObject_tag* surface) {
+    return surfaceDataOf(surface) ? surfaceDataOf(surface)->colors.get() : nullptr;
+}
 const ColorSpec* get_surface_FaceColor(GObject_tag* surface) { return colorOf(surface, &plot::MeshData::faceColor); }
 const ColorSpec* get_surface_EdgeColor(GObject_tag* surface) { return colorOf(surface, &plot::MeshData::edgeColor); }
-const ColorSpec* get_surface_MarkerEdgeColor(GObject_tag* surface) { return colorOf(surface, &plot::MeshData::markerEdgeColor); }
-const ColorSpec* get_surface_MarkerFaceColor(GObject_tag* surface) { return colorOf(surface, &plot::MeshData::markerFaceColor); }
-int get_surface_Marker(GObject_tag* surface) { return surfaceDataOf(surface) ? surfaceDataOf(surface)->marker : int(MARKER_NONE); }
-double get_surface_MarkerSize(GObject_tag* surface) { return surfaceDataOf(surface) ? surfaceDataOf(surface)->markerSize : 0; }
-double get_surface_LineWidth(GObject_tag* surface) { return surfaceDataOf(surface) ? surfaceDataOf(surface)->lineWidth : 0; }
+const ColorSpec* get_surface_MarkerEdgeColor(GObject_tag* surface) {
+    return colorOf(surface, &plot::MeshData::markerEdgeColor);
+}
+const ColorSpec* get_surface_MarkerFaceColor(GObject_tag* surface) {
+    return colorOf(surface, &plot::MeshData::markerFaceColor);
+}
+int get_surface_Marker(GObject_tag* surface) {
+    return surfaceDataOf(surface) ? surfaceDataOf(surface)->marker : int(MARKER_NONE);
+}
+double get_surface_MarkerSize(GObject_tag* surface) {
+    return surfaceDataOf(surface) ? surfaceDataOf(surface)->markerSize : 0;
+}
+double get_surface_LineWidth(GObject_tag* surface) {
+    return surfaceDataOf(surface) ? surfaceDataOf(surface)->lineWidth : 0;
+}
 int get_surface_BoundsMargin(GObject_tag* surface) { return plot::meshDrawnMargin(surface); }

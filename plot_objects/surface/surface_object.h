@@ -7,17 +7,17 @@
 #include "plot_objects/common/mesh_data.h"
 
 struct SurfaceData : qv::plot::MeshData {
-    ArrayPtr x, y, z, alpha;   // full doubles
-    ArrayPtr colors;           // m-by-n, or m-by-n-by-3 for true colours; in its own numeric class
+    ArrayPtr x, y, z, alpha;  // full doubles
+    ArrayPtr colors;          // m-by-n, or m-by-n-by-3 for true colours; in its own numeric class
     int8_t meshStyle = 0;
 
     enum MeshStyle { both = 0, row = 1, column = 2 };
 };
-inline SurfaceData* surfaceDataOf(const GObject_tag* surface) {   // null once it is going
+inline SurfaceData* surfaceDataOf(const GObject_tag* surface) {  // null once it is going
     return static_cast<SurfaceData*>(qv::plot::meshDataOf(surface));
 }
 
-GObject_tag* create_surface_object();   // without a parent
+GObject_tag* create_surface_object();  // without a parent
 GObject_tag* surface_default_parent(GObject_tag* candidate);
 
 dqArray_tag* get_surface_CData(GObject_tag* surface);
@@ -38,7 +38,7 @@ bool isOkToRender(GObject_tag*, int warns);
 
 // surface_listeners.cpp
 extern const std::span<const ListenerBinding> listeners;
-void updateExtents(GObject_tag*);       // of all its data
+void updateExtents(GObject_tag*);  // of all its data
 
 // surface_normals.cpp
 void computeNormals(GObject_tag*);
@@ -48,7 +48,7 @@ TransformedData* transform(GObject_tag*, int objectIndex, DepthSortEntry*);
 DepthSortPolygon* outlineOf(GObject_tag*, int piece, TransformedData*);
 
 // surface_painters.cpp
-int paint(GObject_tag*, int piece, TransformedData*, void* passThrough);   // piece -1: the whole surface
+int paint(GObject_tag*, int piece, TransformedData*, void* passThrough);  // piece -1: the whole surface
 
 // surface_zbuffer.cpp
 int drawIntoBuffer(GObject_tag*, TransformedData*, RenderBuffer*);

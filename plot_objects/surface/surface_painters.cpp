@@ -14,12 +14,16 @@ constexpr bool isSame(const Spoint2& a, const Spoint2& b) { return a.x == b.x &&
 class PaintedSurface {
 public:
     PaintedSurface(GObject_tag* object, SurfacePoints& points)
-        : data_(*surfaceDataOf(object)), points_(points), colors_(colorsOf(data_, &points)), painter_(object), isXor_(object->eraseMode == ERASE_XOR) {}
+        : data_(*surfaceDataOf(object)),
+          points_(points),
+          colors_(colorsOf(data_, &points)),
+          painter_(object),
+          isXor_(object->eraseMode == ERASE_XOR) {}
 
     void paint(const Piece&);
 
 private:
-    struct Corners {   // of the triangle, and the one that it leaves out
+    struct Corners {  // of the triangle, and the one that it leaves out
         std::array<Spoint2, 3> triangle;
         Spoint2 fourth;
     };
@@ -33,7 +37,7 @@ private:
     SurfacePoints& points_;
     const plot::MeshColors colors_;
     plot::MeshPainter painter_;
-    const bool isXor_;   // then nothing may be drawn twice
+    const bool isXor_;  // then nothing may be drawn twice
 };
 
 bool PaintedSurface::shows(const std::array<Spoint2, 4>& quad) const {
@@ -54,11 +58,12 @@ std::array<double, 4> PaintedSurface::colormapRows(const Piece& p) const {
     return {at(0, 0), at(1, 0), at(1, 1), at(0, 1)};
 }
 
-// The third edge runs across the quadrilateral. It shows only where two corners fall together, for the edge that is lost.
+// The third edge runs across the quadrilateral. It shows only where two corners fall together, for the edge that is
+// lost.
 std::array<uint8_t, 3> PaintedSurface::visibleEdges(const Piece& p, const Corners& corners) const {
     const bool alongColumns = data_.meshStyle != SurfaceData::row, alongRows = data_.meshStyle != SurfaceData::column;
     const bool first = p.isSecond ? alongColumns : alongRows, second = p.isSecond ? alongRows : alongColumns;
-    if (isXor_ && !p.isSecond)   // the neighbours above and on the right draw these
+    if (isXor_ && !p.isSecond)  // the neighbours above and on the right draw these
         return {first && p.row == 0, second && p.column == points_.columns - 2, 0};
     const auto& [a, b, c] = corners.triangle;
     const bool across = isSame(corners.fourth, c) ? second : isSame(corners.fourth, a) && first;
@@ -73,9 +78,13 @@ std::array<uint8_t, 3> PaintedSurface::markedCorners(const Piece& p) const {
 }
 
 PaintersFace PaintedSurface::texture(const Piece& p) const {
-    const double perRow = double(points_.colorRows) / (points_.rows - 1), perColumn = double(points_.colorColumns) / (points_.columns - 1);
-    const double top = p.row * perRow, bottom = (p.row + 1) * perRow, left = p.column * perColumn, right = (p.column + 1) * perColumn;
-    PaintersFace face = {.textureRows = uint32_t(points_.colorRows), .textureColumns = uint32_t(points_.colorColumns), .texture = points_.texture()};
+    const double perRow = double(points_.colorRows) / (points_.rows - 1),
+                 perColumn = double(points_.colorColumns) / (points_.columns - 1);
+    const double top = p.row * perRow, bottom = (p.row + 1) * perRow, left = p.column * perColumn,
+                 right = (p.column + 1) * perColumn;
+    PaintersFace face = {.textureRows = uint32_t(points_.colorRows),
+                         .textureColumns = uint32_t(points_.colorColumns),
+                         .texture = points_.texture()};
     const double places[6] = {left, top, p.isSecond ? left : right, p.isSecond ? bottom : top, right, bottom};
     std::copy(std::begin(places), std::end(places), face.textureCoordinates);
     return face;
@@ -85,7 +94,8 @@ void PaintedSurface::paint(const Piece& p) {
     const int r = p.row, c = p.column;
     std::array<Spoint2, 4> quad;
     Spoint2* pixel = quad.data();
-    for (const Real_point3* corner : {&points_.at(r, c), &points_.at(r + 1, c), &points_.at(r + 1, c + 1), &points_.at(r, c + 1)}) {
+    for (const Real_point3* corner :
+         {&points_.at(r, c), &points_.at(r + 1, c), &points_.at(r + 1, c + 1), &points_.at(r, c + 1)}) {
         if (plot::isBreak(*corner)) return;
         *pixel++ = {plot::clampToInt16(corner->x), plot::clampToInt16(corner->y)};
     }
@@ -99,8 +109,11 @@ void PaintedSurface::paint(const Piece& p) {
     auto markers = markedCorners(p);
     const PaintersFace picture = texture(p);
     // A painter knows no true colours. It still comes to draw such a surface where the EraseMode is not normal.
-    painter_.paint({.corners = corners.triangle, .rows = colors_.isIndexed() ? rows.data() : nullptr, .visibleEdges = edges.data(),
-                    .markedCorners = markers.data(), .texture = points_.hasTexture ? &picture : nullptr});
+    painter_.paint({.corners = corners.triangle,
+                    .rows = colors_.isIndexed() ? rows.data() : nullptr,
+                    .visibleEdges = edges.data(),
+                    .markedCorners = markers.data(),
+                    .texture = points_.hasTexture ? &picture : nullptr});
 }
 
 }  // namespace

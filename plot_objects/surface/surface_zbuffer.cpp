@@ -21,12 +21,19 @@ using plot::MeshVertex;
 
 class BufferedSurface {
 public:
-    BufferedSurface(GObject_tag* object, const SurfacePoints& points, const plot::MeshColors& colors, plot::MeshBrush& brush)
-        : data_(*surfaceDataOf(object)), grid_(data_), points_(points), colors_(colors), brush_(brush),
+    BufferedSurface(GObject_tag* object, const SurfacePoints& points, const plot::MeshColors& colors,
+                    plot::MeshBrush& brush)
+        : data_(*surfaceDataOf(object)),
+          grid_(data_),
+          points_(points),
+          colors_(colors),
+          brush_(brush),
           vertexNormals_(brush.isLit() ? dqReals(goGetVertexNormals(object)) : nullptr),
           faceNormals_(brush.isLit() ? dqReals(ggo_faceNormals(object)) : nullptr),
-          isComplete_(hasAllPixels() && hasEdgeColors()), hasEdges_(!facesShowEdges()),
-          hasColumnEdges_(hasEdges_ && data_.meshStyle != SurfaceData::row), hasRowEdges_(hasEdges_ && data_.meshStyle != SurfaceData::column) {}
+          isComplete_(hasAllPixels() && hasEdgeColors()),
+          hasEdges_(!facesShowEdges()),
+          hasColumnEdges_(hasEdges_ && data_.meshStyle != SurfaceData::row),
+          hasRowEdges_(hasEdges_ && data_.meshStyle != SurfaceData::column) {}
 
     void draw() const;
 
@@ -54,7 +61,7 @@ private:
     const plot::MeshColors& colors_;
     const plot::MeshBrush& brush_;
     const double *vertexNormals_, *faceNormals_;
-    const bool isComplete_;   // no holes, and no edge without a colour
+    const bool isComplete_;  // no holes, and no edge without a colour
     const bool hasEdges_, hasColumnEdges_, hasRowEdges_;
 };
 
@@ -67,8 +74,9 @@ bool BufferedSurface::facesShowEdges() const {
 }
 
 void BufferedSurface::fill(Column& column, int c) const {
-    constexpr double inside = 1 - 0x1p-52;   // keeps the far edges on the last texels
-    const double u = double(c) / (grid_.columns - 1) * colors_.columnCount() * inside, perRow = colors_.rowCount() * inside;
+    constexpr double inside = 1 - 0x1p-52;  // keeps the far edges on the last texels
+    const double u = double(c) / (grid_.columns - 1) * colors_.columnCount() * inside,
+                 perRow = colors_.rowCount() * inside;
     const size_t plane = static_cast<size_t>(grid_.rows) * grid_.columns;
     for (int r = 0; r < grid_.rows; ++r) {
         MeshVertex& vertex = column[r];
@@ -84,11 +92,13 @@ void BufferedSurface::fill(Column& column, int c) const {
 
 Triple BufferedSurface::faceNormal(size_t triangle) const {
     const size_t count = size_t{2} * (grid_.rows - 1) * (grid_.columns - 1);
-    return brush_.scaledNormal({faceNormals_[triangle], faceNormals_[triangle + count], faceNormals_[triangle + 2 * count]});
+    return brush_.scaledNormal(
+        {faceNormals_[triangle], faceNormals_[triangle + count], faceNormals_[triangle + 2 * count]});
 }
 
 // Corners 0 to 3: (r, c), (r + 1, c), (r + 1, c + 1), (r, c + 1)
-void BufferedSurface::drawFaces(int r, int c, const MeshVertex& v0, const MeshVertex& v1, const MeshVertex& v2, const MeshVertex& v3) const {
+void BufferedSurface::drawFaces(int r, int c, const MeshVertex& v0, const MeshVertex& v1, const MeshVertex& v2,
+                                const MeshVertex& v3) const {
     const plot::MeshColor& flat = v0.color;
     if (!brush_.fills({&v0, &v1, &v2, &v3}, flat)) return;
     if (!brush_.isLit()) {
@@ -106,7 +116,8 @@ void BufferedSurface::drawFaces(int r, int c, const MeshVertex& v0, const MeshVe
 }
 
 // Each quadrilateral draws its first two edges, and its neighbours the others. Around holes there may be no neighbour.
-void BufferedSurface::drawEdges(const MeshVertex& v0, const MeshVertex& v1, const MeshVertex& v2, const MeshVertex& v3) const {
+void BufferedSurface::drawEdges(const MeshVertex& v0, const MeshVertex& v1, const MeshVertex& v2,
+                                const MeshVertex& v3) const {
     if (hasColumnEdges_) brush_.drawEdge(v0, v1, v0.color);
     if (hasRowEdges_) brush_.drawEdge(v0, v3, v0.color);
     if (isComplete_) return;
@@ -141,9 +152,11 @@ void BufferedSurface::draw() const {
 bool isStillDrawable(GObject_tag* object, const SurfacePoints& points, bool isLit) {
     const SurfaceGrid grid(*surfaceDataOf(object));
     if (!grid.hasFaces() || grid.rows != points.rows || grid.columns != points.columns) return false;
-    const int64_t vertices = int64_t{grid.rows} * grid.columns, triangles = int64_t{2} * (grid.rows - 1) * (grid.columns - 1);
+    const int64_t vertices = int64_t{grid.rows} * grid.columns,
+                  triangles = int64_t{2} * (grid.rows - 1) * (grid.columns - 1);
     const dqArray_tag* faces = ggo_faceNormals(object);
-    return !isLit || (dqCount(goGetVertexNormals(object)) == 3 * vertices && (!faces || dqCount(faces) == 3 * triangles));
+    return !isLit ||
+           (dqCount(goGetVertexNormals(object)) == 3 * vertices && (!faces || dqCount(faces) == 3 * triangles));
 }
 
 }  // namespace

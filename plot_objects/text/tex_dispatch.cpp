@@ -16,8 +16,11 @@ bool hasMarkup(const TextData& text) {
 // What both families of layout functions take
 struct Layout {
     explicit Layout(GObject_tag* text)
-        : data(*textDataOf(text)), window(gf_window(get_parent_figure(text))), font(data.font.get()),
-          horizontal(static_cast<TextHorzAlign>(data.horizontalAlignment)), vertical(static_cast<TextVertAlign>(data.verticalAlignment)),
+        : data(*textDataOf(text)),
+          window(gf_window(get_parent_figure(text))),
+          font(data.font.get()),
+          horizontal(static_cast<TextHorzAlign>(data.horizontalAlignment)),
+          vertical(static_cast<TextVertAlign>(data.verticalAlignment)),
           dvi(get_text_dvi(text)) {}
 
     bool isFullTex() const { return data.interpreter == INTERPRETER_LATEX; }
@@ -43,26 +46,29 @@ dqArray_tag* build_text_dvi(const TextData& text) {
 
 void LatexGetTextExtent(GObject_tag* text, zkrect* extent) {
     const Layout l(text);
-    if (l.isFullTex()) return FullTex_GetTextExtent(l.source(), l.length(), l.window, l.font, l.horizontal, l.vertical, &l.data.warned, l.data.rotation, extent);
-    GetLatexTextExtent(l.window, &l.data.string, hasMarkup(l.data), l.font, l.horizontal, l.vertical, &l.data.warned, l.data.rotation, extent);
+    if (l.isFullTex())
+        return FullTex_GetTextExtent(l.source(), l.length(), l.window, l.font, l.horizontal, l.vertical, &l.data.warned,
+                                     l.data.rotation, extent);
+    GetLatexTextExtent(l.window, &l.data.string, hasMarkup(l.data), l.font, l.horizontal, l.vertical, &l.data.warned,
+                       l.data.rotation, extent);
 }
 
 void LatexGetTextRotatedBoundingRectangle(GObject_tag* text, double xs[4], double ys[4], int margin) {
     const Layout l(text);
     if (l.isFullTex())
-        return FullTex_GetTextRotatedBoundingRectangle(l.source(), l.length(), l.window, l.font, l.horizontal, l.vertical, &l.data.warned, l.data.rotation,
-                                                       margin, xs, ys);
-    GetLatexTextRotatedBoundingRectangle(l.window, &l.data.string, hasMarkup(l.data), l.font, l.horizontal, l.vertical, &l.data.warned,
-                                         l.data.rotation, margin, xs, ys);
+        return FullTex_GetTextRotatedBoundingRectangle(l.source(), l.length(), l.window, l.font, l.horizontal,
+                                                       l.vertical, &l.data.warned, l.data.rotation, margin, xs, ys);
+    GetLatexTextRotatedBoundingRectangle(l.window, &l.data.string, hasMarkup(l.data), l.font, l.horizontal, l.vertical,
+                                         &l.data.warned, l.data.rotation, margin, xs, ys);
 }
 
 int PrepareLatexStringForDrawing(GObject_tag* text, Real_point3 anchor, StringPackage_tag** out) {
     const Layout l(text);
     if (l.isFullTex())
-        return FullTex_CreateStringPackageForDrawing(l.source(), l.length(), l.window, l.font, l.horizontal, l.vertical, &l.data.warned, l.data.rotation,
-                                                     anchor, out);
-    return CreateLatexStringPackageForDrawing(&l.data.string, hasMarkup(l.data), l.window, l.font, l.horizontal, l.vertical, &l.data.warned,
-                                              l.data.rotation, anchor, out);
+        return FullTex_CreateStringPackageForDrawing(l.source(), l.length(), l.window, l.font, l.horizontal, l.vertical,
+                                                     &l.data.warned, l.data.rotation, anchor, out);
+    return CreateLatexStringPackageForDrawing(&l.data.string, hasMarkup(l.data), l.window, l.font, l.horizontal,
+                                              l.vertical, &l.data.warned, l.data.rotation, anchor, out);
 }
 
 dqArray_tag* get_text_dvi(GObject_tag* text) {

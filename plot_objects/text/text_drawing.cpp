@@ -23,13 +23,17 @@ namespace {
 // upper right, upper left.
 struct TextPlace {
     Real_point3 anchor, corners[4];
-    static const TextPlace* of(const TransformedData* data) { return data ? static_cast<const TextPlace*>(data->first) : nullptr; }
+    static const TextPlace* of(const TransformedData* data) {
+        return data ? static_cast<const TextPlace*>(data->first) : nullptr;
+    }
 };
 
 class CornerPixels {
 public:
     explicit CornerPixels(const TextPlace& place) {
-        std::ranges::transform(place.corners, points_, [](const Real_point3& p) { return Spoint2{saturate<int16_t>(p.x), saturate<int16_t>(p.y)}; });
+        std::ranges::transform(place.corners, points_, [](const Real_point3& p) {
+            return Spoint2{saturate<int16_t>(p.x), saturate<int16_t>(p.y)};
+        });
     }
     CornerPixels(const CornerPixels&) = delete;
     const Spoint2& operator[](int i) const { return points_[i]; }
@@ -46,7 +50,8 @@ int wholeDegrees(const TextData& data) { return saturate<int>(data.rotation); }
 int edgeAllowance(const TextData& data, double pixelsPerPoint) {
     if (data.lineWidth <= 2) return 1;
     const double angle = data.rotation * std::numbers::pi / 180, width = pixelsPerPoint * data.lineWidth;
-    return saturate<int>((std::abs(std::sin(angle) * width) + std::abs(std::sin(std::numbers::pi / 2 - angle) * width)) * 0.5 + 1);
+    return saturate<int>(
+        (std::abs(std::sin(angle) * width) + std::abs(std::sin(std::numbers::pi / 2 - angle) * width)) * 0.5 + 1);
 }
 
 zkrect boundsOf(const TextPlace& place, const TextData& data, double pixelsPerPoint) {
@@ -73,7 +78,9 @@ SelectionHandles* handlesOf(GObject_tag* text, const TextPlace& place) {
     return newPixelHandles(text, places.data(), static_cast<int>(places.size()));
 }
 
-bool liesInside(const zkrect& a, const zkrect& b) { return b.left < a.left && b.top < a.top && b.right > a.right && b.bottom > a.bottom; }
+bool liesInside(const zkrect& a, const zkrect& b) {
+    return b.left < a.left && b.top < a.top && b.right > a.right && b.bottom > a.bottom;
+}
 
 // With selection handles around it, a text takes the room that these need.
 void storeBounds(GObject_tag* text, const TextPlace& place, const zkrect& own) {
@@ -82,7 +89,7 @@ void storeBounds(GObject_tag* text, const TextPlace& place, const zkrect& own) {
     const zkrect around = text->selectionHandles ? computeSelectionHandleBounds(text->selectionHandles) : own;
     const bool isWider = liesInside(own, around);
     const ObjectRef ref(text);
-    sgo_bounds(text, isWider ? &around : &own);   // listeners hear of them
+    sgo_bounds(text, isWider ? &around : &own);  // listeners hear of them
     if (isWider && ref) goSetPixelBounds(text, &own);
 }
 
@@ -91,7 +98,7 @@ void storeBounds(GObject_tag* text, const TextPlace& place, const zkrect& own) {
 TransformedData* transform(GObject_tag* text, int objectIndex, DepthSortEntry* entry) {
     const ObjectRef ref(text);
     GObject_tag* axes = get_parent_axes(text);
-    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;   // listeners heard of automatic values
+    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners heard of automatic values
     update_text_font_reference(text);
 
     TextPlace place;
@@ -123,7 +130,8 @@ bool isOkToRender(GObject_tag* text, int) {
     if (!data || data->isEmpty()) return false;
     text->hasZeroZ = liesFlat(text);
     const Real_point3 at = get_text_position(text);
-    return std::isfinite(at.x) && std::isfinite(at.y) && std::isfinite(at.z) && text->visible && !get_text_editing(text);
+    return std::isfinite(at.x) && std::isfinite(at.y) && std::isfinite(at.z) && text->visible &&
+           !get_text_editing(text);
 }
 
 bool isInRect(GObject_tag* text, const zkrect* rect) {
@@ -137,10 +145,12 @@ bool isInRect(GObject_tag* text, const zkrect* rect) {
         get_text_pixel_extent(text, &extent);
         if (!guiSectRect(rect, &extent)) return false;
     } else {
-        const std::unique_ptr<TransformedData, decltype([](TransformedData* d) { freeTransformedData(d, false); })> transformed(transform(text, -1, nullptr));
+        const std::unique_ptr<TransformedData, decltype([](TransformedData* d) { freeTransformedData(d, false); })>
+            transformed(transform(text, -1, nullptr));
         if (!transformed || !ref) return false;
         const Spoint2 point = {saturate<int16_t>(rect->left), saturate<int16_t>(rect->top)};
-        if (!geoPtInPolygon(point, data.lineWidth, CornerPixels(*TextPlace::of(transformed.get())).polygon())) return false;
+        if (!geoPtInPolygon(point, data.lineWidth, CornerPixels(*TextPlace::of(transformed.get())).polygon()))
+            return false;
     }
     double anchor[3];
     text_to_pixel(text, anchor);
@@ -206,7 +216,8 @@ void paintEdge(const TextData& data, WinRec* window, const CornerPixels& corners
 // In xor mode the string is drawn against its own background, not against that of the axes.
 class XorAgainst {
 public:
-    XorAgainst(WinRec* window, const Color_tag* background) : window_(window), isUsed_(background && wm_GetDrawMode(window) == DRAW_XOR) {
+    XorAgainst(WinRec* window, const Color_tag* background)
+        : window_(window), isUsed_(background && wm_GetDrawMode(window) == DRAW_XOR) {
         if (!isUsed_) return;
         if (const Color_tag* old = wm_GetDrawModeColor(window)) old_ = *old;
         wm_SetDrawMode(window, DRAW_XOR, background);
@@ -247,8 +258,10 @@ int paint(GObject_tag* text, int, TransformedData* transformed, void* passThroug
 
 namespace {
 
-void drawStringIntoBuffer(WinRec* window, GObject_tag*, void* buffer, const char* string, const Real_point3* position, double rotation) {
-    const std::unique_ptr<Bump_tag, Releaser<DestroyBump>> bitmap(wm_DrawStringIntoBitmap(window, string, saturate<int>(rotation)));
+void drawStringIntoBuffer(WinRec* window, GObject_tag*, void* buffer, const char* string, const Real_point3* position,
+                          double rotation) {
+    const std::unique_ptr<Bump_tag, Releaser<DestroyBump>> bitmap(
+        wm_DrawStringIntoBitmap(window, string, saturate<int>(rotation)));
     if (!bitmap && *string) dqWarningMsgIdAndTxt("ZEVRA:Text:DrawStringIntoBitmap", "Failed to draw text string");
     const TriVertex at = plot::vertexAt(*position);
     const Color_tag color = wm_GetFGColor(window);
@@ -266,7 +279,9 @@ void drawRuleIntoBuffer(WinRec* window, GObject_tag* text, void* buffer, const P
     double anchor[3];
     text_to_pixel(text, anchor);
     TriVertex corners[4];
-    std::transform(rule->points, rule->points + 4, corners, [&](const Spoint2& p) { return TriVertex{double(p.x), double(p.y), anchor[2]}; });
+    std::transform(rule->points, rule->points + 4, corners, [&](const Spoint2& p) {
+        return TriVertex{double(p.x), double(p.y), anchor[2]};
+    });
     const Color_tag color = wm_GetFGColor(window);
     fillBox(static_cast<RenderBuffer*>(buffer), corners, &color.red);
 }
@@ -276,8 +291,10 @@ void drawEdgeIntoBuffer(const TextData& data, WinRec* window, RenderBuffer* buff
     const double* rgb = &data.edgeColor->red;
     for (int k = 0; k < 4; ++k) {
         const TriVertex *from = &corners[k], *to = &corners[(k + 1) % 4];
-        if (data.lineStyle == LINE_SOLID) buffer->drawLineFlat(buffer, from, to, rgb, width);
-        else buffer->drawLineStyled(buffer, from, to, &lineStylePatterns[data.lineStyle], rgb, nullptr, width);
+        if (data.lineStyle == LINE_SOLID)
+            buffer->drawLineFlat(buffer, from, to, rgb, width);
+        else
+            buffer->drawLineStyled(buffer, from, to, &lineStylePatterns[data.lineStyle], rgb, nullptr, width);
     }
 }
 
@@ -298,7 +315,8 @@ int drawIntoBuffer(GObject_tag* text, TransformedData* transformed, RenderBuffer
     if (data->hasEdge()) drawEdgeIntoBuffer(*data, window, buffer, corners);
 
     const LaidOutText string(text, window, place->anchor);
-    FullTex_DrawDVIStringPak(window, text, buffer, string.pieces(), wholeDegrees(*data), drawStringIntoBuffer, drawRuleIntoBuffer);
+    FullTex_DrawDVIStringPak(window, text, buffer, string.pieces(), wholeDegrees(*data), drawStringIntoBuffer,
+                             drawRuleIntoBuffer);
     return 0;
 }
 

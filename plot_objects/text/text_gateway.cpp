@@ -1,5 +1,5 @@
-// The command text: text(x, y, string), text(x, y, z, string), text(x, y, string, 'sc'), each with property settings behind
-// it, or property settings alone. Vectors of coordinates make a text for each point.
+// The command text: text(x, y, string), text(x, y, z, string), text(x, y, string, 'sc'), each with property settings
+// behind it, or property settings alone. Vectors of coordinates make a text for each point.
 #include <algorithm>
 #include <deque>
 #include <vector>
@@ -32,27 +32,39 @@ int positionalCount(const Arguments& given) {
     return numbers > 0 && numbers < given.count ? numbers + 1 : numbers;
 }
 
-bool asksForScreenCoordinates(const Arguments& settings) { return settings.count > 0 && dqIs(settings[0], dqCHAR) && textOf(settings[0]) == "sc"; }
+bool asksForScreenCoordinates(const Arguments& settings) {
+    return settings.count > 0 && dqIs(settings[0], dqCHAR) && textOf(settings[0]) == "sc";
+}
 
 // What the arguments in front say of each text
 class PlacedStrings {
 public:
     PlacedStrings(const Arguments& given, bool onScreen)
-        : x_(Matrix_to_NReals(given[0])), y_(Matrix_to_NReals(given[1])), z_(given.count == 4 ? Matrix_to_NReals(given[2]) : nullptr), onScreen_(onScreen) {
+        : x_(Matrix_to_NReals(given[0])),
+          y_(Matrix_to_NReals(given[1])),
+          z_(given.count == 4 ? Matrix_to_NReals(given[2]) : nullptr),
+          onScreen_(onScreen) {
         const dqArray_tag* string = given[given.count - 1];
         if (!dqIs(string, dqCHAR) && !dqIs(string, dqCELL))
-            dqErrorMsgIdAndTxt("ZEVRA:qv:text:StringExpectedAfterNumerics", "String argument expected after 2 or 3 numeric arguments");
-        if (x_->count != y_->count) dqErrorMsgIdAndTxt("ZEVRA:qv:text:XAndYMustBeSameLength", "X and Y must be the same length");
-        if (z_ && z_->count != x_->count) dqErrorMsgIdAndTxt("ZEVRA:qv:text:XAndYAndZMustBeSameLength", "X, Y, and Z must be the same length");
+            dqErrorMsgIdAndTxt("ZEVRA:qv:text:StringExpectedAfterNumerics",
+                               "String argument expected after 2 or 3 numeric arguments");
+        if (x_->count != y_->count)
+            dqErrorMsgIdAndTxt("ZEVRA:qv:text:XAndYMustBeSameLength", "X and Y must be the same length");
+        if (z_ && z_->count != x_->count)
+            dqErrorMsgIdAndTxt("ZEVRA:qv:text:XAndYAndZMustBeSameLength", "X, Y, and Z must be the same length");
         readStrings(string);
     }
 
     int count() const { return x_->count; }
     void applyTo(GObject_tag* text, int i) const {
         set_text_position(text, {x_->data[i], y_->data[i], z_ ? z_->data[i] : 0});
-        if (onScreen_) textDataOf(text)->position = UnitPos(textDataOf(text)->position.rect, UNITS_NORMALIZED);   // the numbers stay
-        if (count() == 1) set_text_string(text, strings_);
-        else set_text_string_cstr(text, strings_.getStringAt(std::min(i, strings_.getCount() - 1)));
+        if (onScreen_)
+            textDataOf(text)->position =
+                UnitPos(textDataOf(text)->position.rect, UNITS_NORMALIZED);  // the numbers stay
+        if (count() == 1)
+            set_text_string(text, strings_);
+        else
+            set_text_string_cstr(text, strings_.getStringAt(std::min(i, strings_.getCount() - 1)));
     }
 
 private:
@@ -62,10 +74,11 @@ private:
         if (points > 0 && strings_.getCount() == 0) strings_.append("");
         if (points > 1 && strings_.getCount() == 1) strings_.applyDelimiter('|');
         if (points != 1 && strings_.getCount() != points && strings_.getCount() != 1)
-            dqErrorMsgIdAndTxt("ZEVRA:qv:text:MissingCoordinates", "Each string specified must have a corresponding set of coordinates");
+            dqErrorMsgIdAndTxt("ZEVRA:qv:text:MissingCoordinates",
+                               "Each string specified must have a corresponding set of coordinates");
     }
 
-    NumbersPtr x_, y_, z_;   // no z: 0 everywhere
+    NumbersPtr x_, y_, z_;  // no z: 0 everywhere
     const bool onScreen_;
     NStrings strings_;
 };
@@ -93,14 +106,16 @@ void createTexts(int count, const PlacedStrings* placed, const Arguments& settin
         const std::vector<double>& handles;
         size_t next = 0;
     } places = {placed, handles};
-    const auto place = [](GObject_tag* text, void* context) {   // in order, but for those that a listener deleted
+    const auto place = [](GObject_tag* text, void* context) {  // in order, but for those that a listener deleted
         auto& [given, handles, next] = *static_cast<Places*>(context);
         while (handles[next] != text->handle) ++next;
         given->applyTo(text, static_cast<int>(next));
     };
-    if (count > 0) goApplyCreationArgs(texts.data(), count, settings.count, settings.first, text_default_parent, nullptr, placed ? +place : nullptr, &places);
+    if (count > 0)
+        goApplyCreationArgs(texts.data(), count, settings.count, settings.first, text_default_parent, nullptr,
+                            placed ? +place : nullptr, &places);
     if (result) *result = columnOf(handles);
-    for (const UnfinishedObject& text : made) {   // a CreateFcn may delete those behind it
+    for (const UnfinishedObject& text : made) {  // a CreateFcn may delete those behind it
         drawNow(text.ref());
         if (text.get()) goRunCreateFcn(text.get());
     }

@@ -20,13 +20,16 @@ namespace {
 
 // ---- Properties ----
 
-constexpr PropertyEnumEntry textUnitsWords[] = {word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS),
-                                                word("normalized", UNITS_NORMALIZED), word("points", UNITS_POINTS),
-                                                word("pixels", UNITS_PIXELS), word("characters", UNITS_CHARACTERS), word("data", UNITS_DATA)};
-constexpr PropertyEnumEntry horizontalWords[] = {word("left", H_LEFT), word("center", H_CENTER), word("right", H_RIGHT)};
-constexpr PropertyEnumEntry verticalWords[] = {word("top", V_TOP), word("cap", V_CAP), word("middle", V_MIDDLE), word("baseline", V_BASELINE),
-                                               word("bottom", V_BOTTOM)};
-constexpr PropertyEnumEntry interpreterWords[] = {word("latex", INTERPRETER_LATEX), word("tex", INTERPRETER_TEX), word("none", INTERPRETER_NONE)};
+constexpr PropertyEnumEntry textUnitsWords[] = {
+    word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS), word("normalized", UNITS_NORMALIZED),
+    word("points", UNITS_POINTS), word("pixels", UNITS_PIXELS),           word("characters", UNITS_CHARACTERS),
+    word("data", UNITS_DATA)};
+constexpr PropertyEnumEntry horizontalWords[] = {word("left", H_LEFT), word("center", H_CENTER),
+                                                 word("right", H_RIGHT)};
+constexpr PropertyEnumEntry verticalWords[] = {word("top", V_TOP), word("cap", V_CAP), word("middle", V_MIDDLE),
+                                               word("baseline", V_BASELINE), word("bottom", V_BOTTOM)};
+constexpr PropertyEnumEntry interpreterWords[] = {word("latex", INTERPRETER_LATEX), word("tex", INTERPRETER_TEX),
+                                                  word("none", INTERPRETER_NONE)};
 constexpr PropertyEnumTable textUnitsTable = enumTable(textUnitsWords), horizontalTable = enumTable(horizontalWords),
                             verticalTable = enumTable(verticalWords), interpreterTable = enumTable(interpreterWords);
 
@@ -37,8 +40,10 @@ constexpr auto enumeration = DataType::enumeration;
 template <auto Get>
 PropertyValue read(GObject_tag* text, const PropertyRecord*) {
     const auto value = Get(text);
-    if constexpr (std::is_pointer_v<decltype(value)>) return PropertyValue(static_cast<const void*>(value));
-    else return value;
+    if constexpr (std::is_pointer_v<decltype(value)>)
+        return PropertyValue(static_cast<const void*>(value));
+    else
+        return value;
 }
 template <auto Set>
 void store(GObject_tag* text, PropertyValue value, PropertyRecord*) {
@@ -50,16 +55,21 @@ PropertyValue fontValue(GObject_tag* text, const PropertyRecord*) {
     const TextData* data = textDataOf(text);
     if (!data) return {};
     const auto value = ((*data->font).*Get)();
-    if constexpr (std::is_pointer_v<decltype(value)>) return PropertyValue(static_cast<const void*>(value));
-    else return value;
+    if constexpr (std::is_pointer_v<decltype(value)>)
+        return PropertyValue(static_cast<const void*>(value));
+    else
+        return value;
 }
 template <auto Set>
 void setFontValue(GObject_tag* text, PropertyValue value, PropertyRecord*) {
     TextData* data = textDataOf(text);
     if (!data) return;
-    if constexpr (std::is_same_v<decltype(Set), void (dqFont::*)(const char*)>) ((*data->font).*Set)(value.as<const char>());
-    else if constexpr (std::is_same_v<decltype(Set), void (dqFont::*)(double)>) ((*data->font).*Set)(value.d);
-    else ((*data->font).*Set)(value.asInt());
+    if constexpr (std::is_same_v<decltype(Set), void (dqFont::*)(const char*)>)
+        ((*data->font).*Set)(value.as<const char>());
+    else if constexpr (std::is_same_v<decltype(Set), void (dqFont::*)(double)>)
+        ((*data->font).*Set)(value.d);
+    else
+        ((*data->font).*Set)(value.asInt());
 }
 
 const Real_point3* positionOf(GObject_tag* text) {
@@ -69,13 +79,16 @@ const Real_point3* positionOf(GObject_tag* text) {
     return &data->reportedPosition;
 }
 void setPosition(GObject_tag* text, PropertyValue value, PropertyRecord*) {
-    if (const auto* position = value.as<const Real_point3>(); position && textDataOf(text)) set_text_position(text, *position);
+    if (const auto* position = value.as<const Real_point3>(); position && textDataOf(text))
+        set_text_position(text, *position);
 }
 void setString(GObject_tag* text, PropertyValue value, PropertyRecord*) {
     const auto* lines = value.as<const NStrings>();
     if (textDataOf(text)) set_text_string(text, lines ? *lines : NStrings());
 }
-dqArray_tag* asItWasGiven(const NStrings* lines) { return lines ? lines->toArray() : dqMakeText(""); }   // rows of characters, or a cell array
+dqArray_tag* asItWasGiven(const NStrings* lines) {
+    return lines ? lines->toArray() : dqMakeText("");
+}  // rows of characters, or a cell array
 void setInterpreter(GObject_tag* text, int interpreter) {
     if (interpreter == INTERPRETER_LATEX) ZJR_AddCMFontsToPath();
     textDataOf(text)->forgetLayout();
@@ -84,13 +97,17 @@ void setInterpreter(GObject_tag* text, int interpreter) {
 double rotationOf(dqArray_tag* value) {
     double turned = std::fmod(checked::finite(value), 360);
     if (turned < 0) turned += 360;
-    return turned < 360 ? turned : 0;   // a tiny negative angle rounds up to a full turn
+    return turned < 360 ? turned : 0;  // a tiny negative angle rounds up to a full turn
 }
 
 // Properties that never had a function
 constexpr PropertyRow unused(const char* name, const char* warningId) {
-    return row<enumeration>(name).get([](GObject_tag*, const PropertyRecord*) { return PropertyValue(0); })
-        .set([](GObject_tag*, PropertyValue, PropertyRecord*) {}).values(onOffTable).access(readOnlyAccess | canSet | abortsSet).status(obsolete)
+    return row<enumeration>(name)
+        .get([](GObject_tag*, const PropertyRecord*) { return PropertyValue(0); })
+        .set([](GObject_tag*, PropertyValue, PropertyRecord*) {})
+        .values(onOffTable)
+        .access(readOnlyAccess | canSet | abortsSet)
+        .status(obsolete)
         .warning(warningId, "%s %s is non-functional, and will be removed in a future release.");
 }
 
@@ -102,28 +119,72 @@ constexpr PropertyRow rows[] = {
     plot::displayName<&TextData::displayName>,
     row<DataType::colorOrNone>("EdgeColor", field<&TextData::edgeColor>).values(noColorTable),
     plot::eraseMode,
-    row<enumeration>("Editing").get(read<get_text_editing>).set(store<set_text_editing>).values(onOffTable).access(readOnlyAccess | canSet),
+    row<enumeration>("Editing")
+        .get(read<get_text_editing>)
+        .set(store<set_text_editing>)
+        .values(onOffTable)
+        .access(readOnlyAccess | canSet),
     row<DataType::position>("Extent").get(read<get_text_extent>).access(readOnlyAccess),
     row<DataType::array>("DVI").get(read<get_text_dvi>).access(readOnlyAccess).status(hidden),
-    row<enumeration>("DVIMode").get(Field<&TextData::dviMode>::get).set(store<set_text_dvimode>).values(modeTable).factory(1).status(hidden),
-    row<enumeration>("FontAngle").get(fontValue<&dqFont::getAngle>).set(setFontValue<&dqFont::setAngle>).values(fontAngleTable),
-    row<DataType::string>("FontName").get(fontValue<&dqFont::getName>).set(setFontValue<&dqFont::setName>).factory("Helvetica"),
-    row<DataType::real>("FontSize").get(read<get_text_fontsize>).set(setFontValue<&dqFont::setSize>).check(Matrix_to_positive_Real_set_check_fcn)
+    row<enumeration>("DVIMode")
+        .get(Field<&TextData::dviMode>::get)
+        .set(store<set_text_dvimode>)
+        .values(modeTable)
+        .factory(1)
+        .status(hidden),
+    row<enumeration>("FontAngle")
+        .get(fontValue<&dqFont::getAngle>)
+        .set(setFontValue<&dqFont::setAngle>)
+        .values(fontAngleTable),
+    row<DataType::string>("FontName")
+        .get(fontValue<&dqFont::getName>)
+        .set(setFontValue<&dqFont::setName>)
+        .factory("Helvetica"),
+    row<DataType::real>("FontSize")
+        .get(read<get_text_fontsize>)
+        .set(setFontValue<&dqFont::setSize>)
+        .check(Matrix_to_positive_Real_set_check_fcn)
         .factory(10),
     unused("FontStrikeThrough", "ZEVRA:Plexiview:NonfunctionalProperty:FontStrikeThrough"),
     unused("FontUnderline", "ZEVRA:Plexiview:NonfunctionalProperty:FontUnderline"),
-    row<enumeration>("FontUnits").get(fontValue<&dqFont::getUnits>).set(store<set_text_fontunits>).values(fontUnitsTable).factory(dqFont::points),
-    row<enumeration>("FontWeight").get(fontValue<&dqFont::getWeight>).set(setFontValue<&dqFont::setWeight>).values(fontWeightTable).factory(1),
+    row<enumeration>("FontUnits")
+        .get(fontValue<&dqFont::getUnits>)
+        .set(store<set_text_fontunits>)
+        .values(fontUnitsTable)
+        .factory(dqFont::points),
+    row<enumeration>("FontWeight")
+        .get(fontValue<&dqFont::getWeight>)
+        .set(setFontValue<&dqFont::setWeight>)
+        .values(fontWeightTable)
+        .factory(1),
     row<enumeration>("HorizontalAlignment", field<&TextData::horizontalAlignment>).values(horizontalTable),
     plot::lineStyle<&TextData::lineStyle>,
     plot::lineWidth<&TextData::lineWidth>,
-    row<DataType::real>("Margin", field<&TextData::margin>).factory(2).check(Matrix_to_positive_Real_set_check_fcn).equal(Real_isNearlyEqual),
+    row<DataType::real>("Margin", field<&TextData::margin>)
+        .factory(2)
+        .check(Matrix_to_positive_Real_set_check_fcn)
+        .equal(Real_isNearlyEqual),
     plot::parent,
-    row<DataType::point3b>("Position").get(read<positionOf>).set(setPosition).check(convertAndStore<Matrix_to_Real_point3>).factory(&origin),
+    row<DataType::point3b>("Position")
+        .get(read<positionOf>)
+        .set(setPosition)
+        .check(convertAndStore<Matrix_to_Real_point3>)
+        .factory(&origin),
     row<DataType::real>("Rotation", field<&TextData::rotation>).check(convertAndStore<rotationOf>),
-    row<DataType::stringList>("String").get(read<get_text_string>).set(setString).convert(fetchAndConvert<asItWasGiven>).factory(&noStrings),
-    row<enumeration>("Units").get(read<get_text_units>).set(store<set_text_units>).values(textUnitsTable).factory(UNITS_DATA),
-    row<enumeration>("Interpreter").get(Field<&TextData::interpreter>::get).set(store<setInterpreter>).values(interpreterTable),
+    row<DataType::stringList>("String")
+        .get(read<get_text_string>)
+        .set(setString)
+        .convert(fetchAndConvert<asItWasGiven>)
+        .factory(&noStrings),
+    row<enumeration>("Units")
+        .get(read<get_text_units>)
+        .set(store<set_text_units>)
+        .values(textUnitsTable)
+        .factory(UNITS_DATA),
+    row<enumeration>("Interpreter")
+        .get(Field<&TextData::interpreter>::get)
+        .set(store<setInterpreter>)
+        .values(interpreterTable),
     row<enumeration>("VerticalAlignment", field<&TextData::verticalAlignment>).values(verticalTable).factory(V_MIDDLE),
 };
 static_assert(std::size(rows) == 29 && namesAreUnique(rows));
@@ -234,7 +295,7 @@ void text_request_redraw(GObject_tag* text) {
 
 void set_text_string(GObject_tag* text, const NStrings& lines) {
     if (textDataOf(text)->string.equals(lines)) return;
-    NStrings split = lines;   // the caller's may be that of a text which goes meanwhile
+    NStrings split = lines;  // the caller's may be that of a text which goes meanwhile
     split.applyDelimiter('\n');
     text::changeAndRedraw(text, [&](TextData& data) {
         data.string = std::move(split);
@@ -254,10 +315,18 @@ void set_text_font(GObject_tag* text, dqFont* font) {
 
 const NStrings* get_text_string(GObject_tag* text) { return textDataOf(text) ? &textDataOf(text)->string : nullptr; }
 double get_text_rotation(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->rotation : 0; }
-int get_text_halign(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->horizontalAlignment : int(H_LEFT); }
-int get_text_valign(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->verticalAlignment : int(V_MIDDLE); }
+int get_text_halign(GObject_tag* text) {
+    return textDataOf(text) ? textDataOf(text)->horizontalAlignment : int(H_LEFT);
+}
+int get_text_valign(GObject_tag* text) {
+    return textDataOf(text) ? textDataOf(text)->verticalAlignment : int(V_MIDDLE);
+}
 int get_text_units(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->position.getUnits() : UNITS_DATA; }
-const Color_tag* get_text_color(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->color.get() : nullptr; }
-const Color_tag* get_text_backgroundcolor(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->backgroundColor.get() : nullptr; }
+const Color_tag* get_text_color(GObject_tag* text) {
+    return textDataOf(text) ? textDataOf(text)->color.get() : nullptr;
+}
+const Color_tag* get_text_backgroundcolor(GObject_tag* text) {
+    return textDataOf(text) ? textDataOf(text)->backgroundColor.get() : nullptr;
+}
 dqFont* get_text_font(GObject_tag* text) { return textDataOf(text) ? textDataOf(text)->font.get() : nullptr; }
 bool is_axis_label_text(GObject_tag* text) { return get_axis_label_index(text) >= 0; }

@@ -7,28 +7,28 @@
 #include "platform/printing/tex_layout.h"
 #include "plot_objects/common/shared_property_rows.h"
 
-constexpr int UNITS_DATA = 6;   // of a text only: its place is a point of the axes' data
+constexpr int UNITS_DATA = 6;  // of a text only: its place is a point of the axes' data
 enum TextInterpreter { INTERPRETER_TEX = 0, INTERPRETER_LATEX = 1, INTERPRETER_NONE = 2 };
 
 struct TextData {
-    ColorPtr color, backgroundColor, edgeColor;   // the latter two may be null: none
-    int lineStyle = LINE_SOLID;                   // the box, as the next two
-    double lineWidth = 0.5, margin = 2;           // points
+    ColorPtr color, backgroundColor, edgeColor;  // the latter two may be null: none
+    int lineStyle = LINE_SOLID;                  // the box, as the next two
+    double lineWidth = 0.5, margin = 2;          // points
     int horizontalAlignment = H_LEFT, verticalAlignment = V_MIDDLE;
-    double rotation = 0;                          // degrees, from 0 up to 360
+    double rotation = 0;  // degrees, from 0 up to 360
     std::unique_ptr<dqFont> font = std::make_unique<dqFont>();
-    NStrings string;                              // an entry for each line
+    NStrings string;  // an entry for each line
 
-    UnitPos position{{}, UNITS_DATA};             // x and y; in other units than data from the lower left corner of the plot box
-    double z = 0;                                 // in data units; in others the pixel depth
-    Real_point3 reportedPosition = {};            // what the getters answered last
+    UnitPos position{{}, UNITS_DATA};   // x and y; in other units than data from the lower left corner of the plot box
+    double z = 0;                       // in data units; in others the pixel depth
+    Real_point3 reportedPosition = {};  // what the getters answered last
     zevraRect extent = {};
 
     int interpreter = INTERPRETER_TEX;
-    bool warned = false;                          // of markup that cannot be read
+    bool warned = false;  // of markup that cannot be read
     bool dviIsStale = false;
-    int dviMode = 1;                              // 1 auto, 0 manual
-    ArrayPtr dvi;                                 // null: none, or not yet
+    int dviMode = 1;  // 1 auto, 0 manual
+    ArrayPtr dvi;     // null: none, or not yet
 
     TextPtr displayName;
     qv::plot::AnnotationSlot annotation;
@@ -41,27 +41,29 @@ struct TextData {
         dviIsStale = true;
     }
 };
-inline TextData* textDataOf(const GObject_tag* text) { return static_cast<TextData*>(text->privateData); }   // null once it is going
+inline TextData* textDataOf(const GObject_tag* text) {
+    return static_cast<TextData*>(text->privateData);
+}  // null once it is going
 
 // More getters are in plot_services.h.
-GObject_tag* create_text_object();   // without a parent
+GObject_tag* create_text_object();  // without a parent
 GObject_tag* text_default_parent(GObject_tag* candidate);
-const Color_tag* get_text_backgroundcolor(GObject_tag*);   // null for none
+const Color_tag* get_text_backgroundcolor(GObject_tag*);  // null for none
 const NStrings* get_text_string(GObject_tag*);
 bool is_axis_label_text(GObject_tag*);
 void text_undraw(GObject_tag*);
-void text_request_redraw(GObject_tag*);                    // for a label also the axes, which makes room for it
+void text_request_redraw(GObject_tag*);  // for a label also the axes, which makes room for it
 
 // These draw the text again where it changes.
-void set_text_string(GObject_tag*, const NStrings&);       // an entry with newlines becomes several lines
+void set_text_string(GObject_tag*, const NStrings&);  // an entry with newlines becomes several lines
 void set_text_string_cstr(GObject_tag*, const char*);
-void set_text_font(GObject_tag*, dqFont*);                 // takes it over; it may be the text's own, changed in place
+void set_text_font(GObject_tag*, dqFont*);  // takes it over; it may be the text's own, changed in place
 
 // text_position.cpp
-QV_EXPORT void text_to_pixel(GObject_tag*, double anchor[3]);   // window pixels and depth; needs an axes
+QV_EXPORT void text_to_pixel(GObject_tag*, double anchor[3]);  // window pixels and depth; needs an axes
 void set_text_position(GObject_tag*, const Real_point3&);
-void set_text_units(GObject_tag*, int units);              // the text stays where it is on the screen
-void update_text_font_reference(GObject_tag*);             // normalized sizes are fractions of the plot box
+void set_text_units(GObject_tag*, int units);   // the text stays where it is on the screen
+void update_text_font_reference(GObject_tag*);  // normalized sizes are fractions of the plot box
 double get_text_fontsize(GObject_tag*);
 void set_text_fontunits(GObject_tag*, int units);
 const zevraRect* get_text_extent(GObject_tag*);
@@ -70,14 +72,14 @@ const zevraRect* get_text_extent(GObject_tag*);
 QV_EXPORT void LatexGetTextExtent(GObject_tag*, zkrect*);
 QV_EXPORT void LatexGetTextRotatedBoundingRectangle(GObject_tag*, double xs[4], double ys[4], int margin);
 QV_EXPORT int PrepareLatexStringForDrawing(GObject_tag*, Real_point3 anchor, StringPackage_tag** out);
-dqArray_tag* get_text_dvi(GObject_tag*);                   // null unless the Interpreter is latex
+dqArray_tag* get_text_dvi(GObject_tag*);  // null unless the Interpreter is latex
 void set_text_dvimode(GObject_tag*, int mode);
 
 namespace qv::text {
 
-WinRec* windowOf(GObject_tag*);                            // without a figure the root's
-const zkrect* plotBoxOf(GObject_tag*);                     // null outside an axes
-bool liesFlat(GObject_tag*);                               // takes no part in the order by depth
+WinRec* windowOf(GObject_tag*);         // without a figure the root's
+const zkrect* plotBoxOf(GObject_tag*);  // null outside an axes
+bool liesFlat(GObject_tag*);            // takes no part in the order by depth
 
 // Erases the text, changes it and asks for it again. Listeners may delete it meanwhile.
 template <class Change>

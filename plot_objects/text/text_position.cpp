@@ -46,7 +46,8 @@ Real_point3 pixelsOf(GObject_tag* text, Place& place) {
 
 // A position counts pixels from 1.
 UnitPos inPixels(const Real_point3& anchor, const zkrect& box) {
-    return {{double(wholePixel(anchor.x)) - box.left + 1, double(box.bottom) - wholePixel(anchor.y) + 1, 0, 0}, UNITS_PIXELS};
+    return {{double(wholePixel(anchor.x)) - box.left + 1, double(box.bottom) - wholePixel(anchor.y) + 1, 0, 0},
+            UNITS_PIXELS};
 }
 
 // The same place on the screen in other units. A data point without a place there keeps its numbers.
@@ -80,10 +81,14 @@ void announce(const ObjectRef& text, const char* property, Value value, Change c
 struct ScreenAxes {
     int across = 0, up = 0;
     explicit ScreenAxes(GObject_tag* axes) {
-        if (axis_is_horizontal_on_screen(axes, 1)) across = 1;
-        else if (axis_is_vertical_on_screen(axes, 1)) up = 1;
-        if (axis_is_horizontal_on_screen(axes, 2)) across = 2;
-        else if (axis_is_vertical_on_screen(axes, 2)) up = 2;
+        if (axis_is_horizontal_on_screen(axes, 1))
+            across = 1;
+        else if (axis_is_vertical_on_screen(axes, 1))
+            up = 1;
+        if (axis_is_horizontal_on_screen(axes, 2))
+            across = 2;
+        else if (axis_is_vertical_on_screen(axes, 2))
+            up = 2;
     }
 };
 
@@ -100,11 +105,13 @@ struct DataRange {
 
 zevraRect extentInData(GObject_tag* text, const zkrect& extent, const zkrect& box) {
     GObject_tag* axes = get_parent_axes(text);
-    double r[4] = {double(extent.left) - box.left, double(box.bottom) - extent.bottom, double(extent.right) - extent.left, double(extent.bottom) - extent.top};
+    double r[4] = {double(extent.left) - box.left, double(box.bottom) - extent.bottom,
+                   double(extent.right) - extent.left, double(extent.bottom) - extent.top};
     gsConvertRect(windowOf(text), r, UNITS_PIXELS, UNITS_NORMALIZED, &box);
     const ScreenAxes on(axes);
     const DataRange across(axes, on.across), up(axes, on.up);
-    return {across.origin + across.range * r[0] * across.sign, up.origin + up.range * r[1] * up.sign, across.range * r[2], up.range * r[3]};
+    return {across.origin + across.range * r[0] * across.sign, up.origin + up.range * r[1] * up.sign,
+            across.range * r[2], up.range * r[3]};
 }
 
 }  // namespace
@@ -136,8 +143,9 @@ void text_to_pixel(GObject_tag* text, double anchor[3]) {
 Real_point3 get_text_position(GObject_tag* text) {
     TextData* data = textDataOf(text);
     if (!data) return {};
-    const bool isWaiting = data->position.pending;   // for a conversion, which needs the plot box
-    const zevraRect& at = isWaiting ? *getUnitPosPosition(windowOf(text), &data->position, plotBoxOf(text)) : data->position.rect;
+    const bool isWaiting = data->position.pending;  // for a conversion, which needs the plot box
+    const zevraRect& at =
+        isWaiting ? *getUnitPosPosition(windowOf(text), &data->position, plotBoxOf(text)) : data->position.rect;
     return {at.x, at.y, data->position.getUnits() == UNITS_DATA ? data->z : 0};
 }
 
@@ -179,9 +187,14 @@ void get_text_pixel_extent(GObject_tag* text, zkrect* extent) {
         return;
     }
     LatexGetTextExtent(text, extent);
-    const double margin = data->lineWidth > 1 && data->edgeColor ? std::trunc(data->lineWidth * wm_PixelsPerPoint(windowOf(text)) * 0.5 + 1) : 0;
-    const auto moved = [](int side, int by, double further) { return std::clamp(saturate<int>(double(side) + by + further), -farthestPixel, farthestPixel); };
-    *extent = {moved(extent->top, y, -margin), moved(extent->left, x, -margin), moved(extent->bottom, y, margin + 2), moved(extent->right, x, margin + 2)};
+    const double margin = data->lineWidth > 1 && data->edgeColor
+                              ? std::trunc(data->lineWidth * wm_PixelsPerPoint(windowOf(text)) * 0.5 + 1)
+                              : 0;
+    const auto moved = [](int side, int by, double further) {
+        return std::clamp(saturate<int>(double(side) + by + further), -farthestPixel, farthestPixel);
+    };
+    *extent = {moved(extent->top, y, -margin), moved(extent->left, x, -margin), moved(extent->bottom, y, margin + 2),
+               moved(extent->right, x, margin + 2)};
 }
 
 const zevraRect* get_text_extent(GObject_tag* text) {
@@ -189,14 +202,16 @@ const zevraRect* get_text_extent(GObject_tag* text) {
     GObject_tag* axes = get_parent_axes(text);
     if (!data) return nullptr;
     const bool inData = data->position.getUnits() == UNITS_DATA;
-    if (!axes || !get_parent_figure(axes) || (inData && get_axis_dimension(axes) != 2)) return &data->extent;   // the last answer
+    if (!axes || !get_parent_figure(axes) || (inData && get_axis_dimension(axes) != 2))
+        return &data->extent;  // the last answer
     const zkrect box = *plotBoxOf(text);
     zkrect extent;
     get_text_pixel_extent(text, &extent);
     if (inData) {
         data->extent = extentInData(text, extent, box);
     } else {
-        const zkrect inBox = {extent.top - box.top, extent.left - box.left, extent.bottom - box.top, extent.right - box.left};
+        const zkrect inBox = {extent.top - box.top, extent.left - box.left, extent.bottom - box.top,
+                              extent.right - box.left};
         UnitPos position({}, data->position.getUnits());
         setUnitPosPixelRect(windowOf(text), &position, &box, &inBox);
         data->extent = position.rect;
@@ -207,7 +222,8 @@ const zevraRect* get_text_extent(GObject_tag* text) {
 // ---- Font sizes ----
 
 void update_text_font_reference(GObject_tag* text) {
-    if (const zkrect* box = plotBoxOf(text)) textDataOf(text)->font->setHeightReference(box->bottom - box->top, windowOf(text));
+    if (const zkrect* box = plotBoxOf(text))
+        textDataOf(text)->font->setHeightReference(box->bottom - box->top, windowOf(text));
 }
 
 double get_text_fontsize(GObject_tag* text) {

@@ -152,8 +152,7 @@ private:
         Outline& outline = outlines_[i];
         if (!outline.fetched) {
             const ObjList& owner = objects_[entries_[i].objectIndex];
-            outline.polygon.reset(
-                GO_GetSubobjPoly(owner.object, entries_[i].subobject, owner.transformedData));
+            outline.polygon.reset(GO_GetSubobjPoly(owner.object, entries_[i].subobject, owner.transformedData));
             outline.fetched = true;
             if (outline.polygon) {
                 takePaintedPlaces(*outline.polygon);
@@ -171,8 +170,7 @@ private:
             DepthSortPolygon& b = *outline.polygon;
             if (a.count == 1 && b.count == 1) {
                 if (b.x[0] < a.x[0]) return;
-                if (a.x[0] == b.x[0] && a.y[0] == b.y[0])
-                    drawFirst(a.z[0] > b.z[0] ? i : j, a.z[0] > b.z[0] ? j : i);
+                if (a.x[0] == b.x[0] && a.y[0] == b.y[0]) drawFirst(a.z[0] > b.z[0] ? i : j, a.z[0] > b.z[0] ? j : i);
                 continue;
             }
             if (a.minX >= b.maxX) return;
@@ -234,12 +232,10 @@ private:
 }  // namespace
 
 DepthSortPolygon* newTransformedPoints(int count) {
-    PolygonPtr polygon(
-        static_cast<DepthSortPolygon*>(utOutOfMemoryCheck(utCalloc(1, sizeof(DepthSortPolygon)))));
+    PolygonPtr polygon(static_cast<DepthSortPolygon*>(utOutOfMemoryCheck(utCalloc(1, sizeof(DepthSortPolygon)))));
     if (count > 0) {
         polygon->count = count;
-        polygon->x = static_cast<double*>(
-            utOutOfMemoryCheck(utCalloc(3 * static_cast<size_t>(count), sizeof(double))));
+        polygon->x = static_cast<double*>(utOutOfMemoryCheck(utCalloc(3 * static_cast<size_t>(count), sizeof(double))));
         polygon->y = polygon->x + count;
         polygon->z = polygon->y + count;
     }
@@ -257,8 +253,7 @@ int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b) {
     for (int i = 0, previous = countA - 1; i < countA; previous = i++) {
         const Edge edge = {pointOf(*a, previous), pointOf(*a, i)};
         for (int j = 0, previousB = countB - 1; j < countB; previousB = j++)
-            if (const int order = compareEdgeDepth(edge, {pointOf(*b, previousB), pointOf(*b, j)}))
-                return order;
+            if (const int order = compareEdgeDepth(edge, {pointOf(*b, previousB), pointOf(*b, j)})) return order;
     }
     return polygonInsidePolygon(a, b) || polygonInsidePolygon(b, a) ? 2 : 0;
 }
@@ -290,7 +285,6 @@ void sortPaintersPrimitives(DepthSortEntry* entries, int count, ObjList* objects
         const std::vector<DepthSortEntry> order = PrimitiveOrder(entries, count, objects).find();
         std::copy(order.begin(), order.end(), entries);
     } catch (const std::bad_alloc&) {
-        dqErrorMsgIdAndTxt("ZEVRA:qv:clip:PainterOutOfMemory",
-                           "Out of Memory in Painter's rendering - try ZBuffer");
+        dqErrorMsgIdAndTxt("ZEVRA:qv:clip:PainterOutOfMemory", "Out of Memory in Painter's rendering - try ZBuffer");
     }
 }

@@ -16,13 +16,11 @@ template <class Visit>
 void forEachArray(PaintersPolygon& p, const PaintersPolygon& original, Visit visit) {
     visit(p.vertices, original.vertices, &Corner::at);
     visit(p.markerFlags, original.markerFlags, &Corner::hasMarker);
-    if (p.face && p.face->kind == FACE_INTERPOLATED)
-        visit(p.face->values, original.face->values, &Corner::fillValue);
+    if (p.face && p.face->kind == FACE_INTERPOLATED) visit(p.face->values, original.face->values, &Corner::fillValue);
     if (p.edges) {
         visit(p.edges->visible, original.edges->visible, &Corner::edgeVisible);
         if (p.edges->kind == EDGE_COLORS) visit(p.edges->colors, original.edges->colors, &Corner::edgeColor);
-        if (p.edges->kind == EDGE_INTERPOLATED)
-            visit(p.edges->values, original.edges->values, &Corner::edgeValue);
+        if (p.edges->kind == EDGE_INTERPOLATED) visit(p.edges->values, original.edges->values, &Corner::edgeValue);
     }
     const auto visitMarkers = [&](PaintersMarkerColors* colors, const PaintersMarkerColors* old,
                                   Color_tag* Corner::*color, double Corner::*value) {
@@ -45,14 +43,11 @@ struct Side {
     int32_t bound;
     bool lowest;
 
-    bool holds(const Corner& corner) const {
-        return lowest ? corner.at.*across >= bound : corner.at.*across <= bound;
-    }
+    bool holds(const Corner& corner) const { return lowest ? corner.at.*across >= bound : corner.at.*across <= bound; }
 };
 
 // How far `at` lies on the way from one point to another, by the given coordinate where that changes.
-double wayBetween(Spoint2 from, Spoint2 to, Spoint2 at, int16_t Spoint2::*coordinate,
-                  int16_t Spoint2::*other) {
+double wayBetween(Spoint2 from, Spoint2 to, Spoint2 at, int16_t Spoint2::*coordinate, int16_t Spoint2::*other) {
     if (from.*coordinate == to.*coordinate) coordinate = other;
     const int length = to.*coordinate - from.*coordinate;
     return length == 0 ? 0 : (at.*coordinate - from.*coordinate) / static_cast<double>(length);
@@ -64,8 +59,7 @@ Corner crossing(const Corner& from, const Corner& to, const Side& side) {
     c.hasMarker = 0;
     c.edgeVisible = enters && from.edgeVisible;
 
-    const double across = to.at.*side.across - from.at.*side.across,
-                 along = to.at.*side.along - from.at.*side.along;
+    const double across = to.at.*side.across - from.at.*side.across, along = to.at.*side.along - from.at.*side.along;
     const double reach = side.bound - from.at.*side.across;
     c.at.*side.across = static_cast<int16_t>(side.bound);  // lies between the two ends
     if (along != 0) c.at.*side.along = static_cast<int16_t>(from.at.*side.along + along / across * reach);
@@ -74,10 +68,8 @@ Corner crossing(const Corner& from, const Corner& to, const Side& side) {
     c.edgeValue = from.edgeValue + (to.edgeValue - from.edgeValue) * t;
 
     const Corner &inside = enters ? to : from, &outside = enters ? from : to;
-    c.u =
-        inside.u + wayBetween(inside.at, outside.at, c.at, &Spoint2::x, &Spoint2::y) * (outside.u - inside.u);
-    c.v =
-        inside.v + wayBetween(inside.at, outside.at, c.at, &Spoint2::y, &Spoint2::x) * (outside.v - inside.v);
+    c.u = inside.u + wayBetween(inside.at, outside.at, c.at, &Spoint2::x, &Spoint2::y) * (outside.u - inside.u);
+    c.v = inside.v + wayBetween(inside.at, outside.at, c.at, &Spoint2::y, &Spoint2::x) * (outside.v - inside.v);
     return c;
 }
 
@@ -108,8 +100,7 @@ std::vector<Corner> cornersOf(const PaintersPolygon& polygon) {
     return corners;
 }
 
-void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original,
-                const std::vector<Corner>& corners) {
+void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original, const std::vector<Corner>& corners) {
     forEachArray(polygon, original, [&](auto*& array, const auto* originalArray, auto field) {
         using Element = std::remove_reference_t<decltype(*array)>;
         if (!array) {
@@ -119,8 +110,7 @@ void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original,
             else if (std::all_of(corners.begin(), corners.end(), [&](const Corner& c) { return c.*field; }))
                 return;
         }
-        auto* changed =
-            static_cast<Element*>(utOutOfMemoryCheck(utMalloc((corners.size() + 1) * sizeof(Element))));
+        auto* changed = static_cast<Element*>(utOutOfMemoryCheck(utMalloc((corners.size() + 1) * sizeof(Element))));
         std::transform(corners.begin(), corners.end(), changed, [&](const Corner& c) { return c.*field; });
         if (array != originalArray) utFree(array);
         array = changed;
@@ -157,8 +147,7 @@ void clipPolygonToRect(PaintersPolygon* polygon, const PaintersPolygon* original
     };
     std::vector<Corner> corners = cornersOf(*polygon);
     const auto isInside = [&](const Corner& c) {
-        return std::all_of(std::begin(sides), std::end(sides),
-                           [&](const Side& side) { return side.holds(c); });
+        return std::all_of(std::begin(sides), std::end(sides), [&](const Side& side) { return side.holds(c); });
     };
     if (std::all_of(corners.begin(), corners.end(), isInside)) return;
 

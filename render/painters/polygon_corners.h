@@ -25,8 +25,7 @@ std::vector<Corner> cornersOf(const PaintersPolygon& polygon);
 
 // Gives the polygon new arrays, in place of those that it has and wherever a corner needs one. An old array
 // is freed when it differs from that of `original`, a copy of the polygon and its records.
-void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original,
-                const std::vector<Corner>& corners);
+void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original, const std::vector<Corner>& corners);
 
 // A polygon with records of its own, which share the arrays of another until setCorners replaces them. What
 // it got from there goes with it.

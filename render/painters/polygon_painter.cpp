@@ -90,16 +90,11 @@ using SetColorIndex = void(WinRec*, double);
 
 void setMarkerColor(WinRec* window, const PaintersMarkerColors* colors, int vertex, SetColor* set,
                     SetColorIndex* setIndex) {
-    if (colors && !colors->color && !colors->colors && colors->values)
-        return setIndex(window, colors->values[vertex]);
-    set(window, !colors          ? nullptr
-                : colors->color  ? colors->color
-                : colors->colors ? colors->colors[vertex]
-                                 : nullptr);
+    if (colors && !colors->color && !colors->colors && colors->values) return setIndex(window, colors->values[vertex]);
+    set(window, !colors ? nullptr : colors->color ? colors->color : colors->colors ? colors->colors[vertex] : nullptr);
 }
 
-void paintMarkers(WinRec* window, const PaintersPolygon& polygon, const PaintersMarkers& markers,
-                  GObject_tag* object) {
+void paintMarkers(WinRec* window, const PaintersPolygon& polygon, const PaintersMarkers& markers, GObject_tag* object) {
     wm_SetLineJoin(window, JOIN_MITER);
     wm_SetLineMarker(window, markers.style);
     wm_SetMarkerSize(window, markers.size);
@@ -111,8 +106,7 @@ void paintMarkers(WinRec* window, const PaintersPolygon& polygon, const Painters
     for (int i = 0; i < polygon.count; ++i) {
         const Spoint2 at = polygon.vertices[i];
         if (polygon.markerFlags && !polygon.markerFlags[i]) continue;
-        if (limit && (at.x < limit->left || at.x > limit->right || at.y < limit->top || at.y > limit->bottom))
-            continue;
+        if (limit && (at.x < limit->left || at.x > limit->right || at.y < limit->top || at.y > limit->bottom)) continue;
         setMarkerColor(window, markers.fill, i, wm_SetLineMarkerFillColor, wm_SetLineMarkerFillColorIndex);
         setMarkerColor(window, markers.frame, i, wm_SetLineMarkerFrameColor, wm_SetLineMarkerFrameColorIndex);
         wm_DrawMarker(window, at.x, at.y);
@@ -122,8 +116,7 @@ void paintMarkers(WinRec* window, const PaintersPolygon& polygon, const Painters
 }
 
 // The window layer warps triangles only: a larger polygon is drawn as a fan, whose inner edges stay hidden.
-void paintTextured(const PaintersPolygon& polygon, const std::vector<double>& coordinates,
-                   GObject_tag* object) {
+void paintTextured(const PaintersPolygon& polygon, const std::vector<double>& coordinates, GObject_tag* object) {
     const std::vector<Corner> corners = cornersOf(polygon);
     const int last = polygon.count - 1;
     for (int m = 2; m <= last; ++m) {
@@ -152,8 +145,7 @@ void paintClippedPolygon(PaintersPolygon* polygon, GObject_tag* object) {
 void clipAndPaintPolygon(PaintersPolygon* polygon, const zkrect* clip, GObject_tag* object) {
     const bool textured = polygon->face && polygon->face->kind == FACE_TEXTURE;
     std::vector<double> coordinates;
-    if (textured)
-        coordinates.assign(polygon->face->textureCoordinates, polygon->face->textureCoordinates + 6);
+    if (textured) coordinates.assign(polygon->face->textureCoordinates, polygon->face->textureCoordinates + 6);
 
     PolygonCopy clipped(*polygon);
     clipPolygonToRect(&clipped.polygon, polygon, clip, textured ? &coordinates : nullptr);

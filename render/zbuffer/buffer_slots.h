@@ -11,7 +11,7 @@ void installColorTableSlots(RenderBuffer& buffer);  // everything that takes col
 void installTriangleSlots(RenderBuffer& buffer);
 void installLineSlots(RenderBuffer& buffer);
 void installLitLineSlots(RenderBuffer& buffer);
-void installShapeSlots(RenderBuffer& buffer);       // points, circles, masks, text bitmaps, images
+void installShapeSlots(RenderBuffer& buffer);  // points, circles, masks, text bitmaps, images
 
 // Where drawing may land: the clip rectangle may still be that of a larger frame. All zero when nothing is left.
 inline zkrect drawingArea(const RenderBuffer& buffer) {

@@ -13,7 +13,7 @@ namespace qv::zbuffer {
 namespace {
 
 template <class Wanted, class Given>
-constexpr bool isRow = std::is_same_v<Wanted, RgbPointer> && std::is_same_v<Given, ColorIndex>;
+constexpr bool isRow = std::is_same_v<Wanted, RgbPointer>&& std::is_same_v<Given, ColorIndex>;
 
 // An argument as the partner wants it: a row becomes its colour, anything else stays what it is.
 template <class Wanted, class Given>
@@ -23,7 +23,7 @@ struct Forwarded {
     operator Wanted() const { return value; }
 };
 template <class Wanted, class Given>
-    requires isRow<Wanted, Given>
+requires isRow<Wanted, Given>
 struct Forwarded<Wanted, Given> {
     Triple rgb;
     Forwarded(const ColorRows& rows, ColorIndex index) : rgb(rows[saturate<int32_t>(index)]) {}
@@ -111,9 +111,8 @@ void withColors(const RenderBuffer& buffer, const IndexTexture& texture, std::sp
 
 void drawTriangleTextureIndex(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
                               const TriTexCoords* coords, const IndexTexture* texture) {
-    withColors(*buffer, *texture, coords->vertex, [&](const TriTexture* colors) {
-        buffer->drawTriangleTexture(buffer, a, b, c, coords, colors);
-    });
+    withColors(*buffer, *texture, coords->vertex,
+               [&](const TriTexture* colors) { buffer->drawTriangleTexture(buffer, a, b, c, coords, colors); });
 }
 
 void drawLitTriangleTextureIndex(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
@@ -127,9 +126,8 @@ void drawLitTriangleTextureIndex(RenderBuffer* buffer, const TriVertex* a, const
 
 void drawLineTextureIndex(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const LineTexCoords* coords,
                           const IndexTexture* texture, LineWidth width) {
-    withColors(*buffer, *texture, coords->vertex, [&](const TriTexture* colors) {
-        buffer->drawLineTexture(buffer, a, b, coords, colors, width);
-    });
+    withColors(*buffer, *texture, coords->vertex,
+               [&](const TriTexture* colors) { buffer->drawLineTexture(buffer, a, b, coords, colors, width); });
 }
 
 }  // namespace

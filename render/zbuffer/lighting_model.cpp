@@ -34,8 +34,8 @@ double wholePower(double base, int exponent) {
 
 }  // namespace
 
-Lighting::Lighting(const LitPrimitiveGeometry* geometry, const RenderMaterial* material,
-                   const RenderViewInfo* view, const RenderLightList* lights)
+Lighting::Lighting(const LitPrimitiveGeometry* geometry, const RenderMaterial* material, const RenderViewInfo* view,
+                   const RenderLightList* lights)
     : geometry(geometry), material(material), view_(*view), lights_(*lights) {
     const Color_tag& color = *view->ambientLightColor;
     ambient_ = {material->ambientStrength * color.red, material->ambientStrength * color.green,
@@ -45,16 +45,14 @@ Lighting::Lighting(const LitPrimitiveGeometry* geometry, const RenderMaterial* m
     for (int i = 0; i < std::min<int>(lights->count, std::size(directions_)); ++i)
         directions_[i] = normalized(lights->lights[i].position);
     const double exponent = material->specularExponent;
-    wholeExponent_ = exponent >= 0 && exponent <= 128 && exponent == std::trunc(exponent)
-                         ? static_cast<int>(exponent)
-                         : -1;
+    wholeExponent_ =
+        exponent >= 0 && exponent <= 128 && exponent == std::trunc(exponent) ? static_cast<int>(exponent) : -1;
 }
 
 inline Triple Lighting::directionOf(int32_t light, const Triple& point) const {
     const RenderLight& source = lights_.lights[light];
     if (source.style == 1) return normalized(difference(source.position, point));
-    return light < static_cast<int32_t>(std::size(directions_)) ? directions_[light]
-                                                                : normalized(source.position);
+    return light < static_cast<int32_t>(std::size(directions_)) ? directions_[light] : normalized(source.position);
 }
 
 inline double Lighting::highlight(double towardsViewer) const {
@@ -85,18 +83,16 @@ inline void Lighting::forEachLight(const Triple& normal, const Triple& point, Ad
     const double square = dot(normal, normal);
     if (!(square > 0 && square < INFINITY)) return;
     const Triple unitNormal = normalized(normal);
-    const Triple towardsViewer =
-        view_.localViewer ? normalized(difference(view_.viewVector, point)) : towardsViewer_;
+    const Triple towardsViewer = view_.localViewer ? normalized(difference(view_.viewVector, point)) : towardsViewer_;
     for (int32_t i = 0; i < lights_.count; ++i) {
         const Color_tag& color = *lights_.lights[i].color;
-        add(Triple{color.red, color.green, color.blue},
-            reflect(directionOf(i, point), unitNormal, towardsViewer));
+        add(Triple{color.red, color.green, color.blue}, reflect(directionOf(i, point), unitNormal, towardsViewer));
     }
 }
 
 template <size_t count>
-inline std::array<Triple, count> Lighting::light(const std::array<Triple, count>& surfaces,
-                                                 const Triple& normal, const Triple& point) const {
+inline std::array<Triple, count> Lighting::light(const std::array<Triple, count>& surfaces, const Triple& normal,
+                                                 const Triple& point) const {
     std::array<Triple, count> lit;
     for (size_t k = 0; k < count; ++k)
         for (int i = 0; i < 3; ++i) lit[k][i] = ambient_[i] * surfaces[k][i];
@@ -106,8 +102,7 @@ inline std::array<Triple, count> Lighting::light(const std::array<Triple, count>
                 const double surface = surfaces[k][i];
                 lit[k][i] += material->diffuseStrength * light[i] * surface * reflection.diffuse +
                              material->specularStrength * light[i] *
-                                 specularColor(surface, material->specularColorReflectance) *
-                                 reflection.specular;
+                                 specularColor(surface, material->specularColorReflectance) * reflection.specular;
             }
     });
     for (Triple& color : lit)
@@ -137,8 +132,7 @@ LightFactors Lighting::factors(const Triple& normal, const Triple& point) const 
 }
 
 Triple LightingComputeColor(const Triple& surface, const Triple& normal, const Triple& point,
-                            const RenderMaterial& material, const RenderViewInfo& view,
-                            const RenderLightList& lights) {
+                            const RenderMaterial& material, const RenderViewInfo& view, const RenderLightList& lights) {
     return Lighting(nullptr, &material, &view, &lights).color(surface, normal, point);
 }
 

@@ -54,8 +54,7 @@ private:
 };
 
 Triple LightingComputeColor(const Triple& surface, const Triple& normal, const Triple& point,
-                            const RenderMaterial& material, const RenderViewInfo& view,
-                            const RenderLightList& lights);
+                            const RenderMaterial& material, const RenderViewInfo& view, const RenderLightList& lights);
 LightFactors LightingComputeFactors(const Triple& normal, const Triple& point, const RenderMaterial& material,
                                     const RenderViewInfo& view, const RenderLightList& lights);
 

@@ -67,7 +67,9 @@ void cutAtNearPlane(TriVertex& a, TriVertex& b) {
     if ((a.z < 0) == (b.z < 0)) return;
     const double t = -a.z / (b.z - a.z);
     const bool perspective = get_drawing_projection() == 1;
-    const auto weighted = [&](const TriVertex& p) { return perspective ? Place{p.x * p.z, p.y * p.z} : Place{p.x, p.y}; };
+    const auto weighted = [&](const TriVertex& p) {
+        return perspective ? Place{p.x * p.z, p.y * p.z} : Place{p.x, p.y};
+    };
     const Place from = weighted(a), to = weighted(b);
     (a.z < 0 ? a : b) = {from.x + (to.x - from.x) * t, from.y + (to.y - from.y) * t, 0};
 }

@@ -47,7 +47,7 @@ private:
 class BlendedTexel {
 public:
     BlendedTexel(const LineWalk& walk, const Texels& texels, const LineTexCoords& coords) : texels_(texels) {
-        const TexCoord& from = coords.vertex[walk.reversed], &to = coords.vertex[!walk.reversed];
+        const TexCoord &from = coords.vertex[walk.reversed], &to = coords.vertex[!walk.reversed];
         u_ = saturate<int32_t>(from.u);
         v_ = saturate<int32_t>(from.v);
         uStep_ = (saturate<int32_t>(to.u) - u_) / walk.length;

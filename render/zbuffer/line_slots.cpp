@@ -6,11 +6,7 @@
 #include "render/zbuffer/wide_lines.h"
 
 const LineStylePattern lineStylePatterns[5] = {
-    {0xffffffff, 32},
-    {0x3ff0, 14},
-    {0x8421, 20},
-    {0x43ff, 19},
-    {0, 32},
+    {0xffffffff, 32}, {0x3ff0, 14}, {0x8421, 20}, {0x43ff, 19}, {0, 32},
 };
 
 namespace qv::zbuffer {
@@ -63,9 +59,8 @@ void drawLineStyled(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b
                     RgbPointer color, RgbPointer unused, LineWidth width) {
     if (!isDrawn(*pattern)) return;
     if (width > 1)
-        return drawPasses(*a, *b, width, [&](auto* a, auto* b) {
-            buffer->drawLineStyled(buffer, a, b, pattern, color, unused, 1);
-        });
+        return drawPasses(*a, *b, width,
+                          [&](auto* a, auto* b) { buffer->drawLineStyled(buffer, a, b, pattern, color, unused, 1); });
     LineWalk walk;
     if (!prepareLine(*buffer, *a, *b, walk)) return;
     drawWalk(*buffer, walk, PackedColor{packPixelRGB(color, buffer->pixelInfo)}, Dashes(*pattern, walk));

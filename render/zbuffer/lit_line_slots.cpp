@@ -104,7 +104,8 @@ void drawLitLineFlat(RenderBuffer* buffer, const TriVertex* a, const TriVertex* 
             return drawBetween(buffer, a, b, litAt(0), litAt(1), width);
         case RenderMaterial::phong:
             return drawLitLine(*buffer, *a, *b, width, [&](const LineWalk& walk) {
-                drawWalk(*buffer, walk, Paint{OneColor{surface}, PixelLight(walk, lighting), buffer->pixelInfo}, Solid{});
+                drawWalk(*buffer, walk, Paint{OneColor{surface}, PixelLight(walk, lighting), buffer->pixelInfo},
+                         Solid{});
             });
         default:
             return buffer->drawLineFlat(buffer, a, b, color, width);
@@ -118,7 +119,9 @@ void drawLitLineInterp(RenderBuffer* buffer, const TriVertex* a, const TriVertex
     const Triple atA = vertexColor(*colors, 0), atB = vertexColor(*colors, 1);
     switch (material->lightingMode) {
         case RenderMaterial::flat: {
-            const auto lit = [&](const Triple& c) { return lighting.color(c, geometry->faceNormal, geometry->points[0]); };
+            const auto lit = [&](const Triple& c) {
+                return lighting.color(c, geometry->faceNormal, geometry->points[0]);
+            };
             return drawBetween(buffer, a, b, lit(atA), lit(atB), width);
         }
         case RenderMaterial::gouraud:

@@ -193,7 +193,8 @@ struct Stretch {
 template <bool trueColor>
 void drawImage(RenderBuffer* buffer, const Spoint2* corners, int rows, int columns, const void* data, int type,
                const Real_rect* visible, int flipX, int flipY) {
-    const Real_rect shown = visible ? *visible : Real_rect{0, 0, static_cast<double>(columns), static_cast<double>(rows)};
+    const Real_rect shown =
+        visible ? *visible : Real_rect{0, 0, static_cast<double>(columns), static_cast<double>(rows)};
     Stretch x{corners[0].x, corners[2].x, shown.left, shown.right};
     Stretch y{corners[0].y, corners[2].y, shown.top, shown.bottom};
     if (x.first >= x.end || y.first >= y.end) return;

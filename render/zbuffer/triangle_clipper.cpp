@@ -13,9 +13,7 @@ struct Plane {
     double cut;   // where the new vertices lie
     bool lowest;  // what is below the bound is outside, else what is above it
 
-    bool holds(const TriVertex& v) const {
-        return lowest ? !(bound > v.*coordinate) : v.*coordinate <= bound;
-    }
+    bool holds(const TriVertex& v) const { return lowest ? !(bound > v.*coordinate) : v.*coordinate <= bound; }
 };
 
 bool isFinite(const TriVertex& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
@@ -27,7 +25,9 @@ CutPoint cutEdge(const TriVertex (&corners)[3], int from, int to, const Plane& p
     const TriVertex &low = corners[rises ? from : to], &high = corners[rises ? to : from];
     const double t = (plane.cut - low.*plane.coordinate) / (high.*plane.coordinate - low.*plane.coordinate);
     CutPoint point = {{low.x + (high.x - low.x) * t, low.y + (high.y - low.y) * t, low.z + (high.z - low.z) * t},
-                      from, to, rises ? t : 1 - t};
+                      from,
+                      to,
+                      rises ? t : 1 - t};
     point.at.*plane.coordinate = plane.cut;
     return point;
 }

@@ -22,8 +22,7 @@ struct TriangleCut {
 
 // Which vertices are inside: bit 4 for the first, 2 for the second, 1 for the third. 0: nothing is drawn, 7:
 // all of it, else the triangle was cut.
-uint8_t TriangleClip(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c,
-                     TriangleCut& cut);
+uint8_t TriangleClip(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c, TriangleCut& cut);
 
 // The one or two triangles that are left, as corners: 0 to 2 the old ones, 3 P, 4 Q.
 struct TrianglePiece {
@@ -41,8 +40,7 @@ inline bool liesInside(const zkrect& area, const TriVertex& v) {
            v.z <= 2147483647.0;
 }
 
-uint8_t clipAtPlanes(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c,
-                     TriangleCut& cut);
+uint8_t clipAtPlanes(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c, TriangleCut& cut);
 
 }  // namespace detail
 

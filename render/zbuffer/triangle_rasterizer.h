@@ -55,15 +55,12 @@ struct PixelValues {
     // The factor lies between 0 and 1.
     PixelValues part(const PixelValues& end, double factor) const {
         PixelValues part;
-        for (size_t i = 0; i < whole.size(); ++i)
-            part.whole[i] = static_cast<int32_t>(distance(end, i) * factor);
+        for (size_t i = 0; i < whole.size(); ++i) part.whole[i] = static_cast<int32_t>(distance(end, i) * factor);
         part.surface = (end.surface - surface) * factor;
         part.light = (end.light - light) * factor;
         return part;
     }
-    int32_t distance(const PixelValues& end, size_t i) const {
-        return static_cast<int32_t>(end.whole[i] - whole[i]);
-    }
+    int32_t distance(const PixelValues& end, size_t i) const { return static_cast<int32_t>(end.whole[i] - whole[i]); }
 };
 
 // The column of the edge on each row from the upper end down to, not including, the lower one. On a flat edge
@@ -95,20 +92,17 @@ inline double faceOffset(RenderBuffer& buffer, const TriVertexInt& top, const Tr
                          const TriVertexInt& bottom) {
     const double factor = buffer.getFaceOffsetFactor(&buffer), bias = buffer.getFaceOffsetBias(&buffer);
     const double ex = middle.x - top.x, ey = middle.y - top.y, ez = static_cast<double>(middle.z) - top.z;
-    const double fx = bottom.x - middle.x, fy = bottom.y - middle.y,
-                 fz = static_cast<double>(bottom.z) - middle.z;
+    const double fx = bottom.x - middle.x, fy = bottom.y - middle.y, fz = static_cast<double>(bottom.z) - middle.z;
     const double area = ex * fy - fx * ey;
     const double perArea = area == 0 ? 0 : 1 / area;
-    const double slope =
-        std::max(std::fabs((fx * ez - ex * fz) * perArea), std::fabs((fy * ez - ey * fz) * perArea));
+    const double slope = std::max(std::fabs((fx * ez - ex * fz) * perArea), std::fabs((fy * ez - ey * fz) * perArea));
     return factor * slope + bias * 16777215.0;
 }
 
 // Sixteen pixels at a time; where all of them are seen, nothing is chosen pixel by pixel. Twice as fast as
 // what the compiler makes of a plain loop. Depths in the buffer and on faces end at 0x7fffffff, so they
 // compare as signed numbers, which needs fewer instructions.
-inline void fillOneColor(uint32_t* pixels, uint32_t* depths, int count, uint32_t depth, uint32_t step,
-                         uint32_t color) {
+inline void fillOneColor(uint32_t* pixels, uint32_t* depths, int count, uint32_t depth, uint32_t step, uint32_t color) {
     using Four = uint32_t __attribute__((vector_size(16)));
     using Signed = int32_t __attribute__((vector_size(16)));
     using Halves = uint64_t __attribute__((vector_size(16)));
@@ -172,8 +166,7 @@ public:
         const Corner p = at(cut.p), q = at(cut.q);
         const Corner* corners[] = {&a, &b, &c, &p, &q};
         for (const TrianglePiece& piece : piecesOfCut(inside))
-            draw(*corners[piece.corners[0]], *corners[piece.corners[1]], *corners[piece.corners[2]],
-                 cuts + 1);
+            draw(*corners[piece.corners[0]], *corners[piece.corners[1]], *corners[piece.corners[2]], cuts + 1);
     }
 
 private:
@@ -202,9 +195,8 @@ private:
     Vertex vertexOf(const Corner& corner) const {
         // The clipper has left nothing that would not fit, except depths beyond the farthest.
         const auto depth = static_cast<int64_t>(std::min<double>(corner.at.z, UINT32_MAX));
-        Vertex vertex{{static_cast<int32_t>(corner.at.x), static_cast<int32_t>(corner.at.y),
-                       static_cast<uint32_t>(depth)},
-                      {}};
+        Vertex vertex{
+            {static_cast<int32_t>(corner.at.x), static_cast<int32_t>(corner.at.y), static_cast<uint32_t>(depth)}, {}};
         for (size_t i = 0; i < Surface::texels; ++i)
             vertex.values.whole[1 + i] = truncateToLowBits(corner.surface.value[i] * 4096.0);
         if constexpr (Surface::texels == 0) vertex.values.surface = corner.surface;
@@ -242,8 +234,7 @@ private:
             if (row == end) return;
             walkEdge(upper.at.x, lower.at.x, end - row, bent + row);
             Side bentSide(upper, lower, bent[row]);
-            const Side &left = middleLeft ? bentSide : straightSide,
-                       &right = middleLeft ? straightSide : bentSide;
+            const Side &left = middleLeft ? bentSide : straightSide, &right = middleLeft ? straightSide : bentSide;
             for (; row < end; ++row) {
                 fillRow(top->at.y + row, buffer_.leftEdgeRows[row], buffer_.rightEdgeRows[row], left.values,
                         right.values);
@@ -264,8 +255,7 @@ private:
     void fillSpan(uint32_t* pixels, uint32_t* depths, int count, Values values, const Values& end) {
         if constexpr (isOneColor) {
             const uint32_t color = pixelAt(values);
-            return fillOneColor(pixels, depths, count, values.depth(), values.distance(end, 0) / count,
-                                color);
+            return fillOneColor(pixels, depths, count, values.depth(), values.distance(end, 0) / count, color);
         }
         const Values step = count > 1 ? values.part(end, 1.0 / count) : Values{};
         for (int x = 0; x < count; ++x, values += step) {

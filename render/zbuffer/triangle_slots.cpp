@@ -72,8 +72,7 @@ struct FaceLight : NothingCarried {
     LightFactors factors;
 
     explicit FaceLight(const Lighting& lighting)
-        : lighting(lighting),
-          factors(lighting.factors(lighting.geometry->faceNormal, lighting.geometry->points[0])) {}
+        : lighting(lighting), factors(lighting.factors(lighting.geometry->faceNormal, lighting.geometry->points[0])) {}
     uint32_t pixel(const Triple& surface, const Lanes<0>&, const _TrueColorPixelInfo_tag& format) const {
         return litPixel(surface, factors, lighting, format);
     }
@@ -87,8 +86,7 @@ struct VertexLight {
         const LightFactors factors = lighting.factors(normalAndPoint.triple(), normalAndPoint.triple(3));
         return joined(factors.diffuse, factors.specular);
     }
-    uint32_t pixel(const Triple& surface, const Lanes<6>& factors,
-                   const _TrueColorPixelInfo_tag& format) const {
+    uint32_t pixel(const Triple& surface, const Lanes<6>& factors, const _TrueColorPixelInfo_tag& format) const {
         return litPixel(surface, {factors.triple(), factors.triple(3)}, lighting, format);
     }
 };
@@ -98,8 +96,7 @@ struct PixelLight {
     const Lighting& lighting;
 
     Lanes<6> atVertex(const Lanes<6>& normalAndPoint) const { return normalAndPoint; }
-    uint32_t pixel(const Triple& surface, const Lanes<6>& normalAndPoint,
-                   const _TrueColorPixelInfo_tag& format) const {
+    uint32_t pixel(const Triple& surface, const Lanes<6>& normalAndPoint, const _TrueColorPixelInfo_tag& format) const {
         const Triple lit = lighting.color(surface, normalAndPoint.triple(), normalAndPoint.triple(3));
         return packPixelRGB(lit.data(), format);
     }
@@ -118,8 +115,7 @@ struct Triangle {
             if constexpr (Light::carried == 0)
                 return {};
             else
-                return joined(light.lighting.geometry->normals[vertex],
-                              light.lighting.geometry->points[vertex]);
+                return joined(light.lighting.geometry->normals[vertex], light.lighting.geometry->points[vertex]);
         };
         TriangleRasterizer<Surface, Light>(buffer, surface, light)
             .draw({*a, at(0), lit(0)}, {*b, at(1), lit(1)}, {*c, at(2), lit(2)});
@@ -130,9 +126,7 @@ struct Triangle {
     }
     template <class Light>
     void drawColors(const TriColorSet& colors, const Light& light) const {
-        draw(BlendedColor{}, light, [&](int i) {
-            return Lanes<3>{colors.red[i], colors.green[i], colors.blue[i]};
-        });
+        draw(BlendedColor{}, light, [&](int i) { return Lanes<3>{colors.red[i], colors.green[i], colors.blue[i]}; });
     }
     template <class Light>
     void drawRows(const Triple& rows, const Light& light) const {
@@ -178,8 +172,7 @@ void drawLitVertices(const Triangle& t, std::array<Triple, 3> colors, const Ligh
     if (lighting.material->lightingMode == RenderMaterial::flat)
         colors = lighting.colors(colors, geometry.faceNormal, geometry.points[0]);
     else
-        for (int i = 0; i < 3; ++i)
-            colors[i] = lighting.color(colors[i], geometry.normals[i], geometry.points[i]);
+        for (int i = 0; i < 3; ++i) colors[i] = lighting.color(colors[i], geometry.normals[i], geometry.points[i]);
     const auto& [a, b, c] = colors;
     const double red[] = {a[0], b[0], c[0]}, green[] = {a[1], b[1], c[1]}, blue[] = {a[2], b[2], c[2]};
     const TriColorSet set = {red, green, blue, 1, 3};
@@ -187,9 +180,8 @@ void drawLitVertices(const Triangle& t, std::array<Triple, 3> colors, const Ligh
 }
 
 void drawLitTriangleFlat(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
-                         RgbPointer color, const LitPrimitiveGeometry* geometry,
-                         const RenderMaterial* material, const RenderViewInfo* view,
-                         const RenderLightList* lights) {
+                         RgbPointer color, const LitPrimitiveGeometry* geometry, const RenderMaterial* material,
+                         const RenderViewInfo* view, const RenderLightList* lights) {
     const Triangle triangle{*buffer, a, b, c};
     const Lighting lighting{geometry, material, view, lights};
     const Triple rgb = {color[0], color[1], color[2]};
@@ -209,8 +201,7 @@ void drawLitTriangleFlat(RenderBuffer* buffer, const TriVertex* a, const TriVert
 
 void drawLitTriangleInterp(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
                            const TriColorSet* colors, const LitPrimitiveGeometry* geometry,
-                           const RenderMaterial* material, const RenderViewInfo* view,
-                           const RenderLightList* lights) {
+                           const RenderMaterial* material, const RenderViewInfo* view, const RenderLightList* lights) {
     const Triangle triangle{*buffer, a, b, c};
     const Lighting lighting{geometry, material, view, lights};
     const auto rgb = [&](int i) -> Triple { return {colors->red[i], colors->green[i], colors->blue[i]}; };
@@ -225,10 +216,10 @@ void drawLitTriangleInterp(RenderBuffer* buffer, const TriVertex* a, const TriVe
     }
 }
 
-void drawLitTriangleInterpIndex(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b,
-                                const TriVertex* c, ColorIndex atA, ColorIndex atB, ColorIndex atC,
-                                const LitPrimitiveGeometry* geometry, const RenderMaterial* material,
-                                const RenderViewInfo* view, const RenderLightList* lights) {
+void drawLitTriangleInterpIndex(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
+                                ColorIndex atA, ColorIndex atB, ColorIndex atC, const LitPrimitiveGeometry* geometry,
+                                const RenderMaterial* material, const RenderViewInfo* view,
+                                const RenderLightList* lights) {
     const Triangle triangle{*buffer, a, b, c};
     const Lighting lighting{geometry, material, view, lights};
     const Triple rows = {atA, atB, atC};
@@ -245,9 +236,8 @@ void drawLitTriangleInterpIndex(RenderBuffer* buffer, const TriVertex* a, const 
 }
 
 void drawLitTriangleTexture(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
-                            const TriTexCoords* coords, const TriTexture* texture,
-                            const LitPrimitiveGeometry* geometry, const RenderMaterial* material,
-                            const RenderViewInfo* view, const RenderLightList* lights) {
+                            const TriTexCoords* coords, const TriTexture* texture, const LitPrimitiveGeometry* geometry,
+                            const RenderMaterial* material, const RenderViewInfo* view, const RenderLightList* lights) {
     const Triangle triangle{*buffer, a, b, c};
     const Lighting lighting{geometry, material, view, lights};
     switch (material->lightingMode) {

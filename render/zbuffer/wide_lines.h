@@ -20,7 +20,8 @@ void drawPassesTowards(const TriVertex& start, double targetX, double targetY, D
     const auto stepsInX = [&] {
         if (restX() == 0 || stepX == 0) return false;
         if (restY() == 0 || stepY == 0) return true;
-        return std::abs(wayY * restX() - (restY() - stepY) * wayX) > std::abs((restX() - stepX) * wayY - restY() * wayX);
+        return std::abs(wayY * restX() - (restY() - stepY) * wayX) >
+               std::abs((restX() - stepX) * wayY - restY() * wayX);
     };
     do {
         if (stepsInX())

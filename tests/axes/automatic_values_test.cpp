@@ -66,7 +66,11 @@ TEST_F(AutomaticValuesTest, FillTheirPlaceWhileNothingFixesTheShape) {
 
 // The record outlasts the work on it.
 TEST_F(AutomaticValuesTest, EndWithTheAxes) {
-    const struct { const char* property; const char* script; const char* error; } cases[] = {
+    const struct {
+        const char* property;
+        const char* script;
+        const char* error;
+    } cases[] = {
         {"XTick", "get(a, 'XLim')", "Invalid axes handle"},
         {"TightInset", "get(a, 'XLim')", "Invalid axes handle"},
         {"WarpToFill", "set(a, 'DataAspectRatioMode', 'manual')", ""},

@@ -123,14 +123,16 @@ TEST_F(AxesDrawing, DrawsAnimatedObjectsOverTheRest) {
 // Only what a change concerns is repainted, which must look as if all had been.
 TEST_F(AxesDrawing, RepaintsWhereverAChangeReaches) {
     const char* changes[] = {
-        "set(r, 'LineWidth', 20)",        // over texts that have not changed
-        "set(t, 'FontSize', 30)",         //
-        "set(a, 'View', [-37.5 30])",     // its tick labels reach further out
+        "set(r, 'LineWidth', 20)",     // over texts that have not changed
+        "set(t, 'FontSize', 30)",      //
+        "set(a, 'View', [-37.5 30])",  // its tick labels reach further out
         "set(a, 'YLim', [-5000 123456])",
     };
     for (const char* renderer : {"painters", "zbuffer"}) {
-        it.run("set(a, 'Position', [50 25 100 50], 'View', [0 90], 'YLim', [0 80], 'XTickMode', 'auto', 'YTickMode', 'auto',"
-               "'XColor', 'k', 'YColor', 'k', 'ZColor', 'k')");
+        it.run(
+            "set(a, 'Position', [50 25 100 50], 'View', [0 90], 'YLim', [0 80], 'XTickMode', 'auto', 'YTickMode', "
+            "'auto',"
+            "'XColor', 'k', 'YColor', 'k', 'ZColor', 'k')");
         cross("t = text(60, 40, 'text', 'Color', 'k'); text(80, 45, 'other', 'Color', 'k'); set(f, 'Color', 'w')");
         with(renderer);
         for (const char* change : changes) {
@@ -145,11 +147,14 @@ TEST_F(AxesDrawing, RepaintsWhereverAChangeReaches) {
 // Pixels beyond the range of int: nothing of it shows, and what is in reach is still drawn afterwards.
 TEST_F(AxesDrawing, SurvivesWhatLiesBeyondAllPixels) {
     for (const char* renderer : {"painters", "zbuffer"})
-        for (const char* settings : {"text(0, 0, 'far', 'Units', 'pixels', 'Position', [-1e300 1e300])", "line([0 1], [0 1], 'LineWidth', 1e300)",
-                                     "line([0 1e300], [0 -1e300], 'Marker', 'o', 'MarkerSize', 1e300)", "set(axes, 'CameraViewAngle', 1e-300)",
-                                     "axes('Units', 'pixels', 'Position', [1e300 -1e300 1e300 1e300])", "axes('LineWidth', 1e300)"}) {
+        for (const char* settings :
+             {"text(0, 0, 'far', 'Units', 'pixels', 'Position', [-1e300 1e300])",
+              "line([0 1], [0 1], 'LineWidth', 1e300)",
+              "line([0 1e300], [0 -1e300], 'Marker', 'o', 'MarkerSize', 1e300)", "set(axes, 'CameraViewAngle', 1e-300)",
+              "axes('Units', 'pixels', 'Position', [1e300 -1e300 1e300 1e300])", "axes('LineWidth', 1e300)"}) {
             SCOPED_TRACE(std::string(renderer) + ": " + settings);
-            it.run("g = figure('Position', [1 1 60 40], 'Color', 'b', 'Renderer', '" + std::string(renderer) + "'); " + settings + "; drawnow");
+            it.run("g = figure('Position', [1 1 60 40], 'Color', 'b', 'Renderer', '" + std::string(renderer) + "'); " +
+                   settings + "; drawnow");
             it.run("post(g, 'click', [20 20]); pause(0); delete(get(g, 'Children'))");
             EXPECT_EQ(it.pixels("g").count(0x0000ff), 60 * 40);
             it.run("delete(g)");

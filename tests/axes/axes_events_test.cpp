@@ -31,17 +31,20 @@ struct AxesEventsTest : testing::Test {
 }  // namespace
 
 TEST_F(AxesEventsTest, TellOnceThatTheyHaveToBeComputed) {
-    const struct { const char* script; long times; } cases[] = {
+    const struct {
+        const char* script;
+        long times;
+    } cases[] = {
         {"set(a, 'FontSize', 12); set(a, 'FontSize', 14)", 1},
         {"set(a, 'FontSize', 12); get(a, 'XTick'); set(a, 'FontSize', 14)", 2},
         {"set(a, 'XLim', [0 2])", 1},
-        {"set(a, 'XLim', [0 2])", 0},   // what they are already
+        {"set(a, 'XLim', [0 2])", 0},  // what they are already
         {"set(a, 'XLimMode', 'auto')", 1},
         {"set(a, 'XLimMode', 'manual')", 0},
         {"set(a, 'ZMinorTick', 'on')", 1},
         {"set(a, 'XAxisLocation', 'top')", 1},
         {"set(a, 'View', [30 30])", 1},
-        {"set(a, 'XAxisLocation', 'bottom')", 0},   // not in a 3-D view
+        {"set(a, 'XAxisLocation', 'bottom')", 0},  // not in a 3-D view
         {"set(a, 'Box', 'on', 'XColor', 'r', 'GridLineStyle', '-')", 0},
     };
     for (const auto& c : cases) EXPECT_EQ(invalidatedBy(c.script), c.times) << c.script;

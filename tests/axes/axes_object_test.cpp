@@ -10,7 +10,9 @@ struct AxesTest : testing::Test {
     TestHost& it = host();
 };
 
-GObject_tag* objectOf(const std::string& expression) { return static_cast<GObject_tag*>(handle2pointer(host().number(expression))); }
+GObject_tag* objectOf(const std::string& expression) {
+    return static_cast<GObject_tag*>(handle2pointer(host().number(expression)));
+}
 
 }  // namespace
 
@@ -18,14 +20,19 @@ TEST_F(AxesTest, AreMadeInTheCurrentFigure) {
     it.run("seen = 0; a = axes('CreateFcn', 'seen = get(get(gcbo, ''Parent''), ''CurrentAxes'');');");
     EXPECT_EQ(it.value("{get(0, 'Children') seen == a get(a, 'Type')}"), "{1 true 'axes'}");
     it.run("f = figure; b = axes; c = axes('Parent', 1); axes");
-    EXPECT_EQ(it.value("{get(b, 'Parent') get(c, 'Parent') get(1, 'CurrentAxes') == c get(f, 'CurrentAxes') == b}"), "{2 1 true false}");
+    EXPECT_EQ(it.value("{get(b, 'Parent') get(c, 'Parent') get(1, 'CurrentAxes') == c get(f, 'CurrentAxes') == b}"),
+              "{2 1 true false}");
 }
 
 TEST_F(AxesTest, BecomeCurrentAgain) {
     it.run("a = axes; b = axes; figure; axes(a)");
-    EXPECT_EQ(it.value("[get(0, 'CurrentFigure') get(1, 'CurrentAxes') == a all(get(1, 'Children') == [a; b])]"), "[1 1 1]");
+    EXPECT_EQ(it.value("[get(0, 'CurrentFigure') get(1, 'CurrentAxes') == a all(get(1, 'Children') == [a; b])]"),
+              "[1 1 1]");
     it.run("l = figure;");
-    const struct { const char* call; HostError error; } cases[] = {
+    const struct {
+        const char* call;
+        HostError error;
+    } cases[] = {
         {"axes(l)", {"ZEVRA:qv:axes:BadAxesHandle", "Invalid axes handle"}},
         {"x = axes(a)", {"ZEVRA:args:TooManyOutputs", "Too many output arguments."}},
         {"[x, y] = axes", {"ZEVRA:args:TooManyOutputs", "Too many output arguments."}},
@@ -39,14 +46,18 @@ TEST_F(AxesTest, BecomeCurrentAgain) {
 
 TEST_F(AxesTest, BeginWithTheirOuterPositionInCharge) {
     it.run("a = axes; b = axes('Position', [0.2 0.2 0.5 0.5]); c = copyobj(a, 1); d = copyobj(b, 1);");
-    EXPECT_EQ(it.value("get([a b c d], 'ActivePositionProperty')"), "{'outerposition'; 'position'; 'outerposition'; 'position'}");
+    EXPECT_EQ(it.value("get([a b c d], 'ActivePositionProperty')"),
+              "{'outerposition'; 'position'; 'outerposition'; 'position'}");
 }
 
 TEST_F(AxesTest, MeasureTicksForTheirView) {
     it.run("a = axes('TickLength', [0.1 0.3]);");
     GObject_tag* axes = objectOf("a");
-    const struct { const char* view; int dimension; } cases[] = {
-        {"[0 90]", 2}, {"[90 0]", 2}, {"[-90 180]", 2}, {"[45 30]", 3}, {"[89.9 0]", 3}, {"[90.9 0]", 2}, {"[1e18 0]", 3}};
+    const struct {
+        const char* view;
+        int dimension;
+    } cases[] = {{"[0 90]", 2},   {"[90 0]", 2},   {"[-90 180]", 2}, {"[45 30]", 3},
+                 {"[89.9 0]", 3}, {"[90.9 0]", 2}, {"[1e18 0]", 3}};
     for (const auto& c : cases) {
         it.run("set(a, 'View', " + std::string(c.view) + ")");
         EXPECT_EQ(get_axis_dimension(axes), c.dimension) << c.view;
@@ -55,7 +66,9 @@ TEST_F(AxesTest, MeasureTicksForTheirView) {
 }
 
 TEST_F(AxesTest, GoWithAllTheyOwn) {
-    it.run("f = figure('Visible', 'off'); a = axes('Parent', f, 'Color', 'r', 'Xform', [1 0 0 0; 0 1 0 0; 0 0 1 0; 0 0 0 1], 'XTick', 1:3, 'XTickLabel', 'a|b');");
+    it.run(
+        "f = figure('Visible', 'off'); a = axes('Parent', f, 'Color', 'r', 'Xform', [1 0 0 0; 0 1 0 0; 0 0 1 0; 0 0 0 "
+        "1], 'XTick', 1:3, 'XTickLabel', 'a|b');");
     const qv::ObjectRef axes(objectOf("a"));
     it.run("delete(a)");
     EXPECT_FALSE(axes.record());

@@ -18,7 +18,8 @@ struct AxesPositionTest : testing::Test {
         dqCallFrame frame;
         const dqArray_tag* value = it.array(expression);
         ASSERT_EQ(dqCount(value), int(expected.size())) << expression;
-        for (size_t k = 0; k < expected.size(); ++k) EXPECT_NEAR(dqReals(value)[k], expected[k], tolerance) << expression << ", element " << k + 1;
+        for (size_t k = 0; k < expected.size(); ++k)
+            EXPECT_NEAR(dqReals(value)[k], expected[k], tolerance) << expression << ", element " << k + 1;
     }
     long eventsOf(const std::string& property) {
         const std::vector<std::string> events = it.takeEvents();
@@ -44,14 +45,15 @@ TEST_F(AxesPositionTest, FollowTheOneThatWasSet) {
     expectNear("get(a, 'OuterPosition')", {0, 0, 0.5, 1});
 
     it.run("set(a, 'LooseInset', [0.6 0 0.6 0], 'Position', [0.2 0.2 0.6 0.6])");
-    expectNear("get(a, 'OuterPosition')", {0, 0, 0.5, 1});   // no rectangle has such margins
+    expectNear("get(a, 'OuterPosition')", {0, 0, 0.5, 1});  // no rectangle has such margins
     it.run("set(a, 'OuterPosition', [0 0 1 1])");
     it.run("p = get(a, 'Position');");
     EXPECT_GT(it.number("p(3)"), 0);
 }
 
 TEST_F(AxesPositionTest, MakeRoomForLargeLabels) {
-    it.run("before = get(a, 'Position'); set(a, 'FontSize', 40); now = get(a, 'Position'); tight = get(a, 'TightInset');");
+    it.run(
+        "before = get(a, 'Position'); set(a, 'FontSize', 40); now = get(a, 'Position'); tight = get(a, 'TightInset');");
     EXPECT_EQ(it.value("now([1 2]) > before([1 2])"), "[true true]");
     expectNear("now([1 2]) - tight([1 2])", {0, 0}, 0.01);
 }
@@ -64,12 +66,16 @@ TEST_F(AxesPositionTest, HaveOneplaceInAllUnits) {
     it.watch("a");
     it.takeEvents();
     for (const char* units : {"inches", "centimeters", "points", "characters", "pixels"}) {
-        it.run("set(a, 'Units', '" + std::string(units) + "'); at = get(a, {'Position' 'OuterPosition' 'LooseInset'});");
+        it.run("set(a, 'Units', '" + std::string(units) +
+               "'); at = get(a, {'Position' 'OuterPosition' 'LooseInset'});");
         const zkrect pixels = *get_axis_PixelPosition(axes());
-        EXPECT_EQ(std::vector<int>({pixels.left, pixels.top, pixels.right, pixels.bottom}), std::vector<int>({52, 15, 362, 178})) << units;
+        EXPECT_EQ(std::vector<int>({pixels.left, pixels.top, pixels.right, pixels.bottom}),
+                  std::vector<int>({52, 15, 362, 178}))
+            << units;
         const std::vector<std::string> events = it.takeEvents();
         for (const char* property : {"Position", "OuterPosition", "TightInset", "LooseInset"})
-            EXPECT_EQ(std::count(events.begin(), events.end(), "set " + std::string(property)), 1) << property << " in " << units;
+            EXPECT_EQ(std::count(events.begin(), events.end(), "set " + std::string(property)), 1)
+                << property << " in " << units;
     }
     it.run("set(a, 'Units', 'normalized')");
     expectNear("get(a, 'Position')", {0.13, 0.11, 0.775, 0.815});
@@ -97,7 +103,9 @@ TEST_F(AxesPositionTest, AreHitWhereTheirHandlesAre) {
 
 // CurrentPoint
 TEST_F(AxesPositionTest, KnowWhatThePointerPointsAt) {
-    it.run("set(a, 'Position', [0.25 0.25 0.5 0.5], 'XLim', [0 10], 'YLim', [-1 1], 'ZLim', [3 4]); set(f, 'CurrentPoint', [201 101])");
+    it.run(
+        "set(a, 'Position', [0.25 0.25 0.5 0.5], 'XLim', [0 10], 'YLim', [-1 1], 'ZLim', [3 4]); set(f, "
+        "'CurrentPoint', [201 101])");
     expectNear("get(a, 'CurrentPoint')", {5, 5, 0, 0, 4, 3}, 0.03);
     it.run("old = get(a, 'CurrentPoint'); set(f, 'CurrentPoint', [101 51]); get(a, 'CurrentPoint');");
     expectNear("old(1, 1)", {5}, 0.03);
@@ -109,15 +117,19 @@ TEST_F(AxesPositionTest, KnowWhatThePointerPointsAt) {
 
     // The middle of the box is the middle of the picture, and the line of sight goes through two of its sides.
     for (const char* projection : {"orthographic", "perspective"}) {
-        it.run("set(a, 'XScale', 'linear', 'XLim', [0 10], 'View', [-37.5 30], 'Projection', '" + std::string(projection) +
-               "'); p = get(a, 'CurrentPoint'); c = (p(1, :) + p(2, :)) / 2;");
+        it.run("set(a, 'XScale', 'linear', 'XLim', [0 10], 'View', [-37.5 30], 'Projection', '" +
+               std::string(projection) + "'); p = get(a, 'CurrentPoint'); c = (p(1, :) + p(2, :)) / 2;");
         expectNear("c", {5, 0, 3.5}, 0.5);
         EXPECT_EQ(it.value("p(1, 3) > p(2, 3)"), "true") << "the front is above, " << projection;
-        EXPECT_EQ(it.value("[min(p(:, 1)) >= 0 max(p(:, 1)) <= 10 min(p(:, 3)) >= 3 max(p(:, 3)) <= 4]"), "[true true true true]") << projection;
+        EXPECT_EQ(it.value("[min(p(:, 1)) >= 0 max(p(:, 1)) <= 10 min(p(:, 3)) >= 3 max(p(:, 3)) <= 4]"),
+                  "[true true true true]")
+            << projection;
     }
 
     // Beside the box, on the planes through the camera and its target
-    it.run("set(a, 'View', [0 90], 'Projection', 'orthographic'); set(f, 'CurrentPoint', [1 101]); p = get(a, 'CurrentPoint'); t = get(a, 'CameraTarget'); c = get(a, 'CameraPosition');");
+    it.run(
+        "set(a, 'View', [0 90], 'Projection', 'orthographic'); set(f, 'CurrentPoint', [1 101]); p = get(a, "
+        "'CurrentPoint'); t = get(a, 'CameraTarget'); c = get(a, 'CameraPosition');");
     EXPECT_LT(it.number("p(1, 1)"), 0);
     expectNear("[p(1, 3) p(2, 3)] - [c(3) t(3)]", {0, 0}, 1e-6);
 }

@@ -20,15 +20,20 @@ struct AxesPropertiesTest : testing::Test {
 }  // namespace
 
 TEST_F(AxesPropertiesTest, HaveTheirFactoryValues) {
-    const struct { const char* names; const char* values; } cases[] = {
+    const struct {
+        const char* names;
+        const char* values;
+    } cases[] = {
         {"Position OuterPosition LooseInset", "{[0.13 0.11 0.775 0.815] [0 0 1 1] [0.13 0.11 0.095 0.075]}"},
         {"XLim YLim ZLim CLim ALim", "{[0 1] [0 1] [0 1] [0 1] [0 1]}"},
-        {"XLimMode CLimMode XTickMode ZTickLabelMode TickDirMode WarpToFillMode", "{'auto' 'auto' 'auto' 'auto' 'auto' 'auto'}"},
+        {"XLimMode CLimMode XTickMode ZTickLabelMode TickDirMode WarpToFillMode",
+         "{'auto' 'auto' 'auto' 'auto' 'auto' 'auto'}"},
         {"Color AmbientLightColor XColor", "{'none' [1 1 1] [1 1 1]}"},
         {"ColorOrder", "{[0 1 1; 1 0 1; 1 1 0; 1 0 0; 0 1 0; 0 0 1]}"},
         {"LineStyleOrder LineWidth GridLineStyle Layer", "{'-' 0.5 ':' 'bottom'}"},
         {"Box XGrid XMinorTick NextPlot Projection DrawMode", "{'off' 'off' 'off' 'replace' 'orthographic' 'normal'}"},
-        {"TickLength TickDir XScale YDir XAxisLocation YAxisLocation", "{[0.01 0.025] 'in' 'linear' 'normal' 'bottom' 'left'}"},
+        {"TickLength TickDir XScale YDir XAxisLocation YAxisLocation",
+         "{[0.01 0.025] 'in' 'linear' 'normal' 'bottom' 'left'}"},
         {"FontName FontSize FontUnits FontAngle FontWeight", "{'Helvetica' 10 'points' 'normal' 'normal'}"},
         {"DataAspectRatio PlotBoxAspectRatio View WarpToFill Units", "{[1 1 1] [1 1 1] [0 90] 'on' 'normalized'}"},
     };
@@ -46,21 +51,31 @@ TEST_F(AxesPropertiesTest, RefuseWhatTheyCannotBe) {
     const auto badValue = [](const std::string& name) {
         return HostError{"ZEVRA:qv:propswch:FindObjFailed", "Bad value for axes property: '" + name + "'."};
     };
-    const HostError badLimits = {"ZEVRA:qv:propswch:PropertyError", "Bad value for axes property: 'XLim'\nValues must be increasing and non-NaN."};
-    const struct { const char* set; HostError error; } cases[] = {
+    const HostError badLimits = {"ZEVRA:qv:propswch:PropertyError",
+                                 "Bad value for axes property: 'XLim'\nValues must be increasing and non-NaN."};
+    const struct {
+        const char* set;
+        HostError error;
+    } cases[] = {
         {"'XLim', [1 1]", badLimits},
         {"'XLim', [2 1]", badLimits},
         {"'XLim', [NaN 1]", badLimits},
-        {"'XTick', [1 3 2]", {"ZEVRA:qv:set_chck:ExpectedMonotonicallyIncreasing", "Values must be monotonically increasing"}},
+        {"'XTick', [1 3 2]",
+         {"ZEVRA:qv:set_chck:ExpectedMonotonicallyIncreasing", "Values must be monotonically increasing"}},
         {"'View', 'a'", {"ZEVRA:qv:axes:ExpectedNumeric", "View [azimuth elevation] must be numeric"}},
-        {"'View', [1 2 3]", {"ZEVRA:qv:axes:ExpectedTwoElementVector", "View [azimuth elevation] must be a two element vector"}},
+        {"'View', [1 2 3]",
+         {"ZEVRA:qv:axes:ExpectedTwoElementVector", "View [azimuth elevation] must be a two element vector"}},
         {"'View', [0 Inf]", {"ZEVRA:args:ExpectedFinite", "Values must be finite."}},
         {"'Xform', zeros(3)", {"ZEVRA:qv:axes:BadMatrixDimensions", "A 4x4 matrix is required for the XForm property"}},
-        {"'Xform', ['abcd'; 'abcd'; 'abcd'; 'abcd']", {"ZEVRA:qv:axes:BadMatrixDimensions", "A 4x4 matrix is required for the XForm property"}},
+        {"'Xform', ['abcd'; 'abcd'; 'abcd'; 'abcd']",
+         {"ZEVRA:qv:axes:BadMatrixDimensions", "A 4x4 matrix is required for the XForm property"}},
         {"'DataAspectRatio', 'abc'", {"ZEVRA:qv:axes:ParamMustBeNumeric", "DataAspectRatio must be numeric"}},
-        {"'PlotBoxAspectRatio', [1 1]", {"ZEVRA:qv:axes:ParamMustBe3ElementNumericVector", "PlotBoxAspectRatio must be a 3 element numeric vector"}},
-        {"'DataAspectRatio', [1 0 1]", {"ZEVRA:qv:axes:ParamMustBePositiveFinite", "DataAspectRatio values must be finite and greater than zero"}},
-        {"'CameraUpVector', [1 2]", {"ZEVRA:qv:axes:Expected3ElementNumericVector", "3 element numeric vector required"}},
+        {"'PlotBoxAspectRatio', [1 1]",
+         {"ZEVRA:qv:axes:ParamMustBe3ElementNumericVector", "PlotBoxAspectRatio must be a 3 element numeric vector"}},
+        {"'DataAspectRatio', [1 0 1]",
+         {"ZEVRA:qv:axes:ParamMustBePositiveFinite", "DataAspectRatio values must be finite and greater than zero"}},
+        {"'CameraUpVector', [1 2]",
+         {"ZEVRA:qv:axes:Expected3ElementNumericVector", "3 element numeric vector required"}},
         {"'ColorOrder', zeros(0, 3)", {"ZEVRA:qv:axes:BadColorOrder", "ColorOrder must contain at least one color"}},
         {"'LineStyleOrder', 'r'", badValue("LineStyleOrder")},
         {"'LineStyleOrder', '-|q'", badValue("LineStyleOrder")},
@@ -71,13 +86,23 @@ TEST_F(AxesPropertiesTest, RefuseWhatTheyCannotBe) {
     for (const auto& c : cases) EXPECT_EQ(it.errorOf("set(a, " + std::string(c.set) + ")"), c.error) << c.set;
     EXPECT_EQ(it.value("get(a)"), before);
     for (const char* name : {"CurrentPoint", "RenderLimits", "TightInset", "x_ViewTransform", "x_RenderScale"})
-        EXPECT_EQ(it.errorOf("set(a, '" + std::string(name) + "', 1)").text, "Attempt to modify read-only axes property: '" + std::string(name) + "'.");
+        EXPECT_EQ(it.errorOf("set(a, '" + std::string(name) + "', 1)").text,
+                  "Attempt to modify read-only axes property: '" + std::string(name) + "'.");
 }
 
 TEST_F(AxesPropertiesTest, TurnTheirModeToManual) {
-    const struct { const char* name; const char* value; } cases[] = {
-        {"XLim", "[0 1]"}, {"ALim", "[0 2]"}, {"YTick", "[0.1 0.2]"}, {"ZTickLabel", "'a'"}, {"CameraPosition", "[1 2 3]"},
-        {"CameraViewAngle", "5"}, {"TickDir", "'out'"}, {"DataAspectRatio", "[1 2 3]"}, {"WarpToFill", "'off'"}};
+    const struct {
+        const char* name;
+        const char* value;
+    } cases[] = {{"XLim", "[0 1]"},
+                 {"ALim", "[0 2]"},
+                 {"YTick", "[0.1 0.2]"},
+                 {"ZTickLabel", "'a'"},
+                 {"CameraPosition", "[1 2 3]"},
+                 {"CameraViewAngle", "5"},
+                 {"TickDir", "'out'"},
+                 {"DataAspectRatio", "[1 2 3]"},
+                 {"WarpToFill", "'off'"}};
     for (const auto& c : cases) {
         const std::string mode = "get(a, '" + std::string(c.name) + "Mode')";
         EXPECT_EQ(it.value(mode), "'auto'") << mode;
@@ -85,7 +110,8 @@ TEST_F(AxesPropertiesTest, TurnTheirModeToManual) {
     }
     EXPECT_EQ(it.value("get(a, 'YTick')"), "[0.1 0.2]");
     EXPECT_EQ(after("'YTickMode', 'auto'", "size(get(a, 'YTick')) > [0 2]"), "[true true]");
-    EXPECT_EQ(after("'View', [45 30]", "{get(a, 'CameraPositionMode') get(a, 'CameraViewAngleMode')}"), "{'auto' 'manual'}");
+    EXPECT_EQ(after("'View', [45 30]", "{get(a, 'CameraPositionMode') get(a, 'CameraViewAngleMode')}"),
+              "{'auto' 'manual'}");
 }
 
 TEST_F(AxesPropertiesTest, SizeTheExponentsWithTheFont) {
@@ -106,22 +132,27 @@ TEST_F(AxesPropertiesTest, KeepTheirOlderNames) {
     it.run("set(a, 'XTickLabels', 'a|b', 'YMinorTicks', 'on')");
     const std::vector<HostError> warnings = {
         {"ZEVRA:Plexiview:RenamedProperty:XTickLabels",
-         "axes XTickLabels has been renamed XTickLabel for consistency with all other\nmode/value property pairs, whose root names are singular, not plural."},
+         "axes XTickLabels has been renamed XTickLabel for consistency with all other\nmode/value property pairs, "
+         "whose root names are singular, not plural."},
         {"ZEVRA:Plexiview:RenamedProperty:YMinorTicks",
-         "axes YMinorTicks has been renamed YMinorTick for consistency\nwith other axes properties, whose names are singular, not plural."}};
+         "axes YMinorTicks has been renamed YMinorTick for consistency\nwith other axes properties, whose names are "
+         "singular, not plural."}};
     EXPECT_EQ(it.takeWarnings(), warnings);
     EXPECT_EQ(it.value("{get(a, 'XTickLabelMode') get(a, 'YMinorTick')}"), "{'manual' 'on'}");
     EXPECT_EQ(it.value("get(a, 'XTickLabel')"), "{'a'; 'b'}");
 
     it.run("set(f, 'DefaultAxesZMinorTicks', 'on'); b = axes;");
-    EXPECT_EQ(it.value("{get(b, 'ZMinorTick') get(f, 'DefaultAxesZMinorTick') get(f, 'DefaultAxesZMinorTicks')}"), "{'on' 'on' 'on'}");
+    EXPECT_EQ(it.value("{get(b, 'ZMinorTick') get(f, 'DefaultAxesZMinorTick') get(f, 'DefaultAxesZMinorTicks')}"),
+              "{'on' 'on' 'on'}");
 }
 
 TEST_F(AxesPropertiesTest, FixTheRatioThatIsGiven) {
     it.run("set(a, 'AspectRatio', [2 NaN])");
-    EXPECT_EQ(it.value("{get(a, 'PlotBoxAspectRatio') get(a, 'PlotBoxAspectRatioMode') get(a, 'DataAspectRatioMode')}"), "{[2 1 1] 'manual' 'auto'}");
+    EXPECT_EQ(it.value("{get(a, 'PlotBoxAspectRatio') get(a, 'PlotBoxAspectRatioMode') get(a, 'DataAspectRatioMode')}"),
+              "{[2 1 1] 'manual' 'auto'}");
     it.run("set(a, 'AspectRatio', [NaN 3])");
-    EXPECT_EQ(it.value("{get(a, 'DataAspectRatio') get(a, 'PlotBoxAspectRatioMode') get(a, 'DataAspectRatioMode')}"), "{[1 3 1] 'auto' 'manual'}");
+    EXPECT_EQ(it.value("{get(a, 'DataAspectRatio') get(a, 'PlotBoxAspectRatioMode') get(a, 'DataAspectRatioMode')}"),
+              "{[1 3 1] 'auto' 'manual'}");
 }
 
 TEST_F(AxesPropertiesTest, ShowTheUpVectorAsIfNoAxisWereReversed) {

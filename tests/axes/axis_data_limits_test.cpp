@@ -44,8 +44,7 @@ TEST_F(DataLimitsTest, HoldTheData) {
         {"[]", "set(a, 'XScale', 'log')", "0.1 1"},
         {"[1e12 1e12 + 2]", "", "1e+12 1e+12"},
     };
-    for (const auto& c : cases)
-        EXPECT_EQ(drawnX(c.data, c.settings), c.limits) << c.data << " " << c.settings;
+    for (const auto& c : cases) EXPECT_EQ(drawnX(c.data, c.settings), c.limits) << c.data << " " << c.settings;
 }
 
 TEST_F(DataLimitsTest, FollowWhatManualLimitsShow) {

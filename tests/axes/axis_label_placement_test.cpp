@@ -93,8 +93,7 @@ TEST_F(LabelPlacementTest, NotesWhereItPutThem) {
     QBPropInfo* note = label->getInstanceProperty("CachedPosition");
     ASSERT_TRUE(note);
     EXPECT_FALSE(note->isVisible());
-    inSetVariable(
-        "noted",
-        Matrix_to_Matrix(static_cast<dqArray_tag*>(label->get(QBDatabaseClient::getInternalClient(), note))));
+    inSetVariable("noted",
+                  Matrix_to_Matrix(static_cast<dqArray_tag*>(label->get(QBDatabaseClient::getInternalClient(), note))));
     EXPECT_EQ(it.value("noted == get(x, 'Position')"), "[true true true]");
 }

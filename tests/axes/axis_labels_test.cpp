@@ -16,7 +16,8 @@ public:
     bool eventFired(QBEvent* event) override {
         QBInterface* data = event->getEventData();
         seen += read(data, "Action") + " " + read(data, "Property") + "; ";
-        lastText = static_cast<QBInterface*>(data->get(QBDatabaseClient::getExternalClient(), data->getProperty("Handle")));
+        lastText =
+            static_cast<QBInterface*>(data->get(QBDatabaseClient::getExternalClient(), data->getProperty("Handle")));
         return true;
     }
     std::string take() { return std::exchange(seen, {}); }
@@ -27,7 +28,8 @@ public:
 private:
     static std::string read(QBInterface* data, const char* name) {
         QBPropInfo* property = data->getProperty(name);
-        return property->getDataType(data)->getEnumerationType()->valueToString(data->get(QBDatabaseClient::getExternalClient(), property));
+        return property->getDataType(data)->getEnumerationType()->valueToString(
+            data->get(QBDatabaseClient::getExternalClient(), property));
     }
 };
 
@@ -35,7 +37,9 @@ struct AxisLabelsTest : testing::Test {
     AxisLabelsTest() { it.run("f = figure('Position', [50 50 400 300]); a = axes;"); }
     ~AxisLabelsTest() override { it.run("set(0, 'DefaultTextCreateFcn', 'remove'); delete(get(0, 'Children'))"); }
 
-    GObject_tag* objectOf(const std::string& expression) { return static_cast<GObject_tag*>(handle2pointer(it.number(expression))); }
+    GObject_tag* objectOf(const std::string& expression) {
+        return static_cast<GObject_tag*>(handle2pointer(it.number(expression)));
+    }
     TestHost& it = host();
 };
 
@@ -76,13 +80,16 @@ TEST_F(AxisLabelsTest, GoWhenTheirTextGoes) {
     EXPECT_EQ(listener.take(), "LabelRemoved XLabel; ");
     it.run("set(t, 'Parent', b)");
     EXPECT_EQ(listener.take(), "LabelRemoved Title; ");
-    EXPECT_EQ(it.value("{get(t, 'HandleVisibility') get(a, 'Title') == t ishandle(get(a, 'XLabel'))}"), "{'on' false true}");
+    EXPECT_EQ(it.value("{get(t, 'HandleVisibility') get(a, 'Title') == t ishandle(get(a, 'XLabel'))}"),
+              "{'on' false true}");
     it.run("delete(a)");
 }
 
 // Their CreateFcn finds them in place, and may even delete them.
 TEST_F(AxisLabelsTest, SurviveTheirCreateFcn) {
-    it.run("n = 0; set(0, 'DefaultTextCreateFcn', 'n = n + 1; same = get(get(gcbo, ''Parent''), ''XLabel'') == gcbo;'); x = get(a, 'XLabel');");
+    it.run(
+        "n = 0; set(0, 'DefaultTextCreateFcn', 'n = n + 1; same = get(get(gcbo, ''Parent''), ''XLabel'') == gcbo;'); x "
+        "= get(a, 'XLabel');");
     EXPECT_EQ(it.value("[n same]"), "[1 1]");
     it.run("set(0, 'DefaultTextCreateFcn', 'delete(gcbo)'); y = get(a, 'YLabel');");
     EXPECT_EQ(get_axis_label_index(objectOf("x")), 0);
@@ -101,7 +108,8 @@ TEST_F(AxisLabelsTest, AloneCountForTheLayout) {
 
 TEST_F(AxisLabelsTest, AreCopiedWithTheirAxes) {
     it.run("set(get(a, 'YLabel'), 'Color', [1 0 0]); b = copyobj(a, f); x = get(b, 'XLabel');");
-    EXPECT_EQ(it.value("{get(x, 'Parent') == b get(x, 'HandleVisibility') get(get(b, 'YLabel'), 'Color')}"), "{true 'off' [1 0 0]}");
+    EXPECT_EQ(it.value("{get(x, 'Parent') == b get(x, 'HandleVisibility') get(get(b, 'YLabel'), 'Color')}"),
+              "{true 'off' [1 0 0]}");
     it.run("set([a b], 'XColor', [0 1 0], 'YColor', [0 1 0])");
     EXPECT_EQ(it.value("{get(x, 'Color') get(get(b, 'YLabel'), 'Color')}"), "{[0 1 0] [1 0 0]}");
 }

@@ -44,11 +44,9 @@ TEST(DataMapping, PointsWithoutAPlace) {
         double x, y;
         bool hasPlace;
     } cases[] = {
-        {10, -10, true}, {0, -10, false},   {-5, -10, false},
-        {10, 10, false}, {NAN, -10, false}, {10, -HUGE_VAL, false},
+        {10, -10, true}, {0, -10, false}, {-5, -10, false}, {10, 10, false}, {NAN, -10, false}, {10, -HUGE_VAL, false},
     };
-    for (const auto& c : cases)
-        EXPECT_EQ(axes.pixel(c.x, c.y, 0).x != -32768, c.hasPlace) << c.x << " " << c.y;
+    for (const auto& c : cases) EXPECT_EQ(axes.pixel(c.x, c.y, 0).x != -32768, c.hasPlace) << c.x << " " << c.y;
     EXPECT_NEAR(axes.pixel(10, -10, 0).y, (31 + 374) / 2.0, 0.1);
 }
 
@@ -70,8 +68,7 @@ TEST(DataMapping, NormalizedPointsStayWithin16Bits) {
 }
 
 TEST(DataMapping, RotationsGiveBackTheirView) {
-    for (auto [azimuth, elevation] :
-         {std::pair{-37.5, 30.0}, {200.0 - 360, -20.0}, {0.0, 90.0}, {90.0, 0.0}}) {
+    for (auto [azimuth, elevation] : {std::pair{-37.5, 30.0}, {200.0 - 360, -20.0}, {0.0, 90.0}, {90.0, 0.0}}) {
         PlainAxes axes;
         axes.look(azimuth, elevation);
         computeTransform(axes.render.transforms);

@@ -33,8 +33,8 @@ struct PixelAxes : PlainAxes {
             x.push_back(p.x);
             y.push_back(p.y);
         }
-        int count = transformPointsToPixels(x.data(), y.data(), nullptr, &object, buffers, int(data.size()),
-                                            bounds, clip, collapse, &capacity, first);
+        int count = transformPointsToPixels(x.data(), y.data(), nullptr, &object, buffers, int(data.size()), bounds,
+                                            clip, collapse, &capacity, first);
         EXPECT_EQ(capacity, count);
         std::ostringstream text;
         for (int i = 0; i < count; ++i) {
@@ -42,8 +42,7 @@ struct PixelAxes : PlainAxes {
             if (p.x == -32768)
                 text << "| ";
             else
-                text << p.x << "," << p.y
-                     << (buffers.indices[i] < 0 ? "' " : " ");  // ' marks points made here
+                text << p.x << "," << p.y << (buffers.indices[i] < 0 ? "' " : " ");  // ' marks points made here
         }
         return text.str();
     }
@@ -66,9 +65,7 @@ TEST(PixelPolyline, KeepsWhatAColumnOfPixelsShows) {
         {{{1, 1}, {1.5, 1.5}, {3, 1}}, "1,1 3,1 ", "1,1 3,1 "},
         {{{5, 5}, {6, 5}, {6, 6}}, "5,5 6,5 6,6 ", "5,5 6,6 "},
         {{{5, 5}, {5, 9}, {5, 2}, {5, 6}}, "5,5 5,9 5,2 5,6 ", "5,5 5,9 5,2 "},
-        {{{1, 1}, {4, 1}, {NAN, 1}, {NAN, 1}, {7, 1}, {9, 1}},
-         "1,1 4,1 | | 7,1 9,1 ",
-         "1,1 4,1 | | 7,1 9,1 "},
+        {{{1, 1}, {4, 1}, {NAN, 1}, {NAN, 1}, {7, 1}, {9, 1}}, "1,1 4,1 | | 7,1 9,1 ", "1,1 4,1 | | 7,1 9,1 "},
         {{{1, 1}, {1, 8}, {1, 3}, {HUGE_VAL, 0}, {1, 4}}, "1,1 1,8 1,3 | 1,4 ", "1,1 1,8 | 1,4 "},
         {{}, "", ""},
     };
@@ -124,7 +121,9 @@ TEST(PixelPolyline, ReachesAsFarInEachColumnAsAllPoints) {
     } shapes[] = {
         {"trend", [](int i) { return 10 + i * 0.004; }},
         {"waves", [](int i) { return 50 + 30 * std::sin(i * 2e-4) + 10 * std::sin(i * 0.7); }},
-        {"single peaks", [](int i) { return i % 611 == 0 ? 90.0 : i % 397 == 0 ? 7.0 : 40 + i % 3 * 0.1; }},
+        {"single peaks", [](int i) { return i % 611 == 0   ? 90.0
+                                            : i % 397 == 0 ? 7.0
+                                                           : 40 + i % 3 * 0.1; }},
         {"gaps", [](int i) { return i % 1009 == 0 ? NAN : 50.0 + i % 37; }},
     };
     for (const auto& shape : shapes) {
@@ -138,7 +137,7 @@ TEST(PixelPolyline, ReachesAsFarInEachColumnAsAllPoints) {
         axes.polyline(data, true, &clip);
         for (int i = 0; i < axes.capacity; ++i)
             if (axes.buffers.points[i].x != -32768) shown[int(axes.buffers.points[i].x)].add(axes.buffers.points[i].y);
-        for (int i = 0; i <= columns; ++i) {   // corners of staircases are cut
+        for (int i = 0; i <= columns; ++i) {  // corners of staircases are cut
             EXPECT_NEAR(shown[i].low, all[i].low, 1) << shape.shape << " in column " << i;
             EXPECT_NEAR(shown[i].high, all[i].high, 1) << shape.shape << " in column " << i;
         }

@@ -37,9 +37,7 @@ void PlainAxes::update() {
     computeTickLabels(render, window);
 }
 
-Real_point3 PlainAxes::pixel(double x, double y, double z) const {
-    return qv::axes::DataToPixel(render)(x, y, z);
-}
+Real_point3 PlainAxes::pixel(double x, double y, double z) const { return qv::axes::DataToPixel(render)(x, y, z); }
 
 std::string PlainAxes::labels(int axis) const {
     std::string text;
@@ -71,24 +69,15 @@ void writeback_axis_ticklabels(GObject_tag* axes, int axis, const NStrings* labe
     axesDataOf(axes).renderData->tickLabels[axis] = *labels;
 }
 void writeback_axis_TickDir(GObject_tag* axes, int value) { axesDataOf(axes).tickDir = value; }
-void writeback_axis_CameraViewAngle(GObject_tag* axes, double value) {
-    axesDataOf(axes).cameraViewAngle = value;
-}
-void writeback_axis_CameraUpVector(GObject_tag* axes, const Real_point3& p) {
-    axesDataOf(axes).cameraUpVector = p;
-}
-void writeback_axis_CameraPosition(GObject_tag* axes, const Real_point3& p) {
-    axesDataOf(axes).cameraPosition = p;
-}
-void writeback_axis_CameraTarget(GObject_tag* axes, const Real_point3& p) {
-    axesDataOf(axes).cameraTarget = p;
-}
+void writeback_axis_CameraViewAngle(GObject_tag* axes, double value) { axesDataOf(axes).cameraViewAngle = value; }
+void writeback_axis_CameraUpVector(GObject_tag* axes, const Real_point3& p) { axesDataOf(axes).cameraUpVector = p; }
+void writeback_axis_CameraPosition(GObject_tag* axes, const Real_point3& p) { axesDataOf(axes).cameraPosition = p; }
+void writeback_axis_CameraTarget(GObject_tag* axes, const Real_point3& p) { axesDataOf(axes).cameraTarget = p; }
 void set_axis_view_values(GObject_tag* axes, double azimuth, double elevation) {
     AxesData& data = axesDataOf(axes);
     data.view[0] = azimuth;
     data.view[1] = elevation;
-    data.dimension =
-        std::fmod(std::trunc(azimuth), 90) == 0 && std::fmod(std::trunc(elevation), 90) == 0 ? 2 : 3;
+    data.dimension = std::fmod(std::trunc(azimuth), 90) == 0 && std::fmod(std::trunc(elevation), 90) == 0 ? 2 : 3;
 }
 int updateAxisRenderData(GObject_tag*) { return 0; }
 void placeAxisLabel(AxisRenderData&, int, const zkrect&, double) {}
@@ -112,6 +101,4 @@ void computePointListRect(const Spoint2* points, zkrect* rect, int count) {
         *rect = {std::min<int>(rect->top, points[i].y), std::min<int>(rect->left, points[i].x),
                  std::max<int>(rect->bottom, points[i].y), std::max<int>(rect->right, points[i].x)};
 }
-void RealRect_to_Rect(zkrect* rect, const double r[4]) {
-    *rect = {int(r[1]), int(r[0]), int(r[3]), int(r[2])};
-}
+void RealRect_to_Rect(zkrect* rect, const double r[4]) { *rect = {int(r[1]), int(r[0]), int(r[3]), int(r[2])}; }

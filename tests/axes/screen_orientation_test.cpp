@@ -21,10 +21,9 @@ TEST(ScreenOrientation, FlatViewsHaveTheirAxesBelowAndOnTheLeft) {
                 axes.update();
                 const ViewAngles view = ViewAngles::of(&axes.object);
                 for (int axis = 0; axis < 3; ++axis) {
-                    const Spoint2 a = pixelOnAxis(axes.render, axis, 0),
-                                  b = pixelOnAxis(axes.render, axis, 1);
-                    const testing::Message which = testing::Message() << "view " << azimuth << " "
-                                                                      << elevation << " axis " << axis;
+                    const Spoint2 a = pixelOnAxis(axes.render, axis, 0), b = pixelOnAxis(axes.render, axis, 1);
+                    const testing::Message which = testing::Message()
+                                                   << "view " << azimuth << " " << elevation << " axis " << axis;
                     if (isHorizontal(view, axis)) {
                         EXPECT_TRUE(a.y == 374 && b.y == 374) << which;
                         EXPECT_NE(a.x, b.x) << which;
@@ -59,13 +58,12 @@ TEST(ScreenOrientation, SolidViewsHaveTheirAxesOnTheOutline) {
                 const Spoint2 a = pixelOnAxis(axes.render, axis, 0), b = pixelOnAxis(axes.render, axis, 1);
                 double least = 0, most = 0;
                 for (const PlotBoxCorner& c : axes.render.plotBoxCorners) {
-                    double side = ((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x)) /
-                                  std::hypot(b.x - a.x, b.y - a.y);
+                    double side =
+                        ((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x)) / std::hypot(b.x - a.x, b.y - a.y);
                     least = std::min(least, side);
                     most = std::max(most, side);
                 }
-                EXPECT_LT(std::min(-least, most), 3)
-                    << "view " << azimuth << " " << elevation << " axis " << axis;
+                EXPECT_LT(std::min(-least, most), 3) << "view " << azimuth << " " << elevation << " axis " << axis;
             }
         }
 }

@@ -16,10 +16,13 @@ public:
 struct SubplotLayoutTest : testing::Test {
     // Two axes above each other, the upper one with wide tick labels
     SubplotLayoutTest() {
-        it.run("f = figure('Position', [50 50 400 400]); a = axes; b = axes('YLim', [0 100000], 'YTickLabel', '1000000000');"
-               "setappdata(f, 'SubplotGrid', [a; b]); setappdata(f, 'SubplotDirty', true); setappdata(f, 'SubplotListeners', []);"
-               "setappdata(a, 'SubplotPosition', [0.1 0.6 0.8 0.3]); setappdata(b, 'SubplotPosition', [0.1 0.1 0.8 0.3]);"
-               "set([a b], 'LooseInset', [0.01 0.01 0.01 0.01]);");
+        it.run(
+            "f = figure('Position', [50 50 400 400]); a = axes; b = axes('YLim', [0 100000], 'YTickLabel', "
+            "'1000000000');"
+            "setappdata(f, 'SubplotGrid', [a; b]); setappdata(f, 'SubplotDirty', true); setappdata(f, "
+            "'SubplotListeners', []);"
+            "setappdata(a, 'SubplotPosition', [0.1 0.6 0.8 0.3]); setappdata(b, 'SubplotPosition', [0.1 0.1 0.8 0.3]);"
+            "set([a b], 'LooseInset', [0.01 0.01 0.01 0.01]);");
     }
     ~SubplotLayoutTest() override { it.run("delete(get(0, 'Children'))"); }
 
@@ -57,8 +60,9 @@ TEST_F(SubplotLayoutTest, SharesTheWidestMargin) {
 }
 
 TEST_F(SubplotLayoutTest, LeavesOutWhatIsNoAxesOfTheGrid) {
-    it.run("c = axes('Parent', figure); g = axes('Parent', f, 'Units', 'pixels'); at = get(g, 'Position'); delete(a);"
-           "setappdata(f, 'SubplotGrid', [a c f; b 0 g])");
+    it.run(
+        "c = axes('Parent', figure); g = axes('Parent', f, 'Units', 'pixels'); at = get(g, 'Position'); delete(a);"
+        "setappdata(f, 'SubplotGrid', [a c f; b 0 g])");
     layOut();
     EXPECT_EQ(it.value("all(all(getappdata(f, 'SubplotGrid') == [0 0 0; b 0 g]))"), "true");
     EXPECT_EQ(it.value("all(get(g, 'Position') == at)"), "true");
@@ -66,7 +70,9 @@ TEST_F(SubplotLayoutTest, LeavesOutWhatIsNoAxesOfTheGrid) {
         it.run("setappdata(f, 'SubplotDirty', true); setappdata(f, 'SubplotGrid', " + std::string(grid) + ")");
         layOut();
     }
-    it.run("setappdata(f, 'SubplotDirty', true); setappdata(f, 'SubplotGrid', b); setappdata(b, 'SubplotPosition', single(1))");
+    it.run(
+        "setappdata(f, 'SubplotDirty', true); setappdata(f, 'SubplotGrid', b); setappdata(b, 'SubplotPosition', "
+        "single(1))");
     layOut();
 }
 
@@ -102,7 +108,9 @@ TEST_F(SubplotLayoutTest, IsDueAtTheNextUpdate) {
 
 // As users make grids
 TEST_F(SubplotLayoutTest, IsKeptForTheCommandSubplot) {
-    it.run("delete(f); f = figure('Position', [50 50 400 400]); c = subplot(2, 2, 1); d = subplot(2, 2, 2); e = subplot(2, 2, 3); drawnow; wide = get(c, 'Position');");
+    it.run(
+        "delete(f); f = figure('Position', [50 50 400 400]); c = subplot(2, 2, 1); d = subplot(2, 2, 2); e = "
+        "subplot(2, 2, 3); drawnow; wide = get(c, 'Position');");
     EXPECT_EQ(it.value("{subplot(2, 2, 2) == d get(f, 'CurrentAxes') == d}"), "{true true}");
     it.run("set(e, 'FontSize', 30); drawnow; narrow = get(c, 'Position'); s = get(e, 'Position');");
     EXPECT_LT(it.number("narrow(3)"), it.number("wide(3)"));

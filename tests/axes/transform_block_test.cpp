@@ -32,9 +32,8 @@ TEST(Transform, WarnsAndLeavesTheAxesUndrawn) {
     PlainAxes tooLarge({-1e308, 1e308, 0, 1, 0, 1});
     tooLarge.update();
     EXPECT_FALSE(tooLarge.render.renderable);
-    EXPECT_EQ(warnings,
-              (std::vector<std::string>{"ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge1",
-                                        "ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge2"}));
+    EXPECT_EQ(warnings, (std::vector<std::string>{"ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge1",
+                                                  "ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge2"}));
     for (double high : {0.0, -1.0, std::nan("")}) {  // pairs that came in while property errors were off
         PlainAxes wrong({0, high, 0, 1, 0, 1});
         wrong.update();

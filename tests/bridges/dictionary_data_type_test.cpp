@@ -32,7 +32,8 @@ std::string through(const char* property, const char* value) {
 }
 
 std::string iconDisplayStyle(QBInterface* annotation) {
-    auto* entry = static_cast<QBInterface*>(qbiGet(annotation, annotation->getProperty("LegendInformation"), 0, nullptr));
+    auto* entry =
+        static_cast<QBInterface*>(qbiGet(annotation, annotation->getProperty("LegendInformation"), 0, nullptr));
     QBPropInfo* style = entry->getProperty("IconDisplayStyle");
     return style->getDataType(entry)->getEnumerationType()->valueToString(qbiGet(entry, style, 0, nullptr));
 }
@@ -40,7 +41,9 @@ std::string iconDisplayStyle(QBInterface* annotation) {
 }  // namespace
 
 TEST(PropertyDataTypes, ConvertCopyAndCompare) {
-    const struct { const char *property, *value, *expected; } cases[] = {
+    const struct {
+        const char *property, *value, *expected;
+    } cases[] = {
         {"Style", "'dashed'", "'dashed'"},
         {"Style", "'D'", "Ambiguous value 'D'."},
         {"Style", "'wavy'", "Invalid value 'wavy'."},
@@ -57,7 +60,10 @@ TEST(PropertyDataTypes, ConvertCopyAndCompare) {
     };
     for (const auto& c : cases) EXPECT_EQ(through(c.property, c.value), c.expected) << c.property << " " << c.value;
 
-    const struct { const char* property; int code, size; } kinds[] = {{"Style", 3, 4}, {"Width", 6, 8}, {"Color", 7, 8}};
+    const struct {
+        const char* property;
+        int code, size;
+    } kinds[] = {{"Style", 3, 4}, {"Width", 6, 8}, {"Color", 7, 8}};
     for (const auto& k : kinds) {
         EXPECT_EQ(typeOf(k.property)->getTypeCode(), k.code) << k.property;
         EXPECT_EQ(typeOf(k.property)->getStorageSize(), k.size) << k.property;
@@ -77,7 +83,7 @@ TEST(PropertyDataTypes, ListTheirVisibleWords) {
     EXPECT_EQ(text, "{'solid'; 'dashed'}");
 
     int dots = 2, none = 9;
-    EXPECT_EQ(words->getValueStatus(&dots), 2);   // hidden, but there
+    EXPECT_EQ(words->getValueStatus(&dots), 2);  // hidden, but there
     EXPECT_EQ(words->getValueStatus(&none), -1);
     EXPECT_STREQ(words->valueToString(words->stringToValue("dots")), "dots");
     EXPECT_TRUE(words->isAmbiguous("d"));
@@ -95,7 +101,7 @@ TEST(Annotations, EachHaveALegendEntryOfTheirOwn) {
 
     QBPropInfo* legendInformation = first->getProperty("LegendInformation");
     EXPECT_FALSE(legendInformation->isExternalSetAccess());
-    legendInformation->setValue(QBDatabaseClient::getInternalClient(), first, second);   // changes nothing
+    legendInformation->setValue(QBDatabaseClient::getInternalClient(), first, second);  // changes nothing
     EXPECT_EQ(iconDisplayStyle(first), "on");
     qbiReleaseReference(first);
     qbiReleaseReference(second);

@@ -26,7 +26,8 @@ protected:
         return hearing;
     }
     void on(GObject_tag* o, QBEventInfo* event, const char* what) {
-        o->qbi->addListener(o->qbi, event, listeners.emplace_back(std::make_unique<Hearing>([what](QBEvent&) { note(what); })).get());
+        o->qbi->addListener(o->qbi, event,
+                            listeners.emplace_back(std::make_unique<Hearing>([what](QBEvent&) { note(what); })).get());
     }
     void noteSets(GObject_tag* o, const char* property) {
         on(o, property, QBPropInfo::propertyPreSetEvent(), [=](QBEvent&) { note(std::string("before ") + property); });
@@ -42,12 +43,15 @@ QBEventInfo* after() { return QBPropInfo::propertyPostSetEvent(); }
 
 TEST_F(DictionaryEvents, ComeAroundTheStore) {
     on(box, "Width", before(), [&](QBEvent& e) {
-        note(text(widthOf(box)) + " becomes " + text(*static_cast<double*>(static_cast<QBPropertySetEvent&>(e).getNewValue())));
+        note(text(widthOf(box)) + " becomes " +
+             text(*static_cast<double*>(static_cast<QBPropertySetEvent&>(e).getNewValue())));
     });
     on(box, "Width", after(), [&](QBEvent&) { note("is " + text(widthOf(box))); });
-    const struct { const char *script, *notes; } cases[] = {
+    const struct {
+        const char *script, *notes;
+    } cases[] = {
         {"set(b, 'Width', 2)", "1 becomes 2, is 2"},
-        {"set(b, 'Width', 2)", ""},   // it is 2
+        {"set(b, 'Width', 2)", ""},  // it is 2
         {"set(b, 'Width', 3, 'Width', 4)", "2 becomes 3, is 3, 3 becomes 4, is 4"},
         {"set(i, 'Width', 5)", ""},
         {"try, set(b, 'Width', -1), catch, end", ""},
@@ -65,7 +69,7 @@ TEST_F(DictionaryEvents, TurnTheModeToManualInsideTheSet) {
     EXPECT_EQ(takeNotes(), "before Limits, before LimitsMode, after LimitsMode, after Limits");
     it.run("set(b, 'LimitsMode', 'auto')");
     takeNotes();
-    it.run("set(b, 'Limits', [2 3])");   // the same limits, but the mode has to follow
+    it.run("set(b, 'Limits', [2 3])");  // the same limits, but the mode has to follow
     EXPECT_EQ(it.value("get(b, 'LimitsMode')"), "'manual'");
 }
 
@@ -78,8 +82,9 @@ TEST_F(DictionaryEvents, OfADeletionGoFromTheObjectToItsChildren) {
     on(box, QBInterface::objectBeingDestroyedEvent(), "box goes");
     on(box, QBInterface::objectChildRemovedEvent(), "box loses item");
     on(item, QBInterface::objectBeingDestroyedEvent(), "item goes");
-    it.run("set(b, 'DeleteFcn', 'noteText(''DeleteFcn of box''); noteText(get(b, ''BeingDeleted''))');"
-           "set(i, 'DeleteFcn', 'noteText(''DeleteFcn of item'')'); delete(b)");
+    it.run(
+        "set(b, 'DeleteFcn', 'noteText(''DeleteFcn of box''); noteText(get(b, ''BeingDeleted''))');"
+        "set(i, 'DeleteFcn', 'noteText(''DeleteFcn of item'')'); delete(b)");
     EXPECT_EQ(takeNotes(), "DeleteFcn of box, on, box goes, DeleteFcn of item, item goes, box loses item");
     EXPECT_EQ(it.value("[ishandle(b) ishandle(i)]"), "[false false]");
 }
@@ -87,7 +92,7 @@ TEST_F(DictionaryEvents, OfADeletionGoFromTheObjectToItsChildren) {
 TEST_F(DictionaryEvents, ListenersMayDoWhatTheyLike) {
     it.run("other = testitem('Parent', b);");
     noteSets(item, "Width");
-    {   // end themselves, and bring others that hear of the next set
+    {  // end themselves, and bring others that hear of the next set
         auto* once = new Hearing([&](QBEvent&) {});
         delete once;
         Hearing* second = new Hearing([](QBEvent&) { note("second"); });
@@ -133,10 +138,12 @@ TEST_F(DictionaryEvents, ReachTheCallbacksOfAClassOrOfAnObject) {
     qbdSetAttachment(box->qbi, boxName);
     qbdSetAttachment(item->qbi, itemName);
     QBListener* forClass = qbdNewPostSetListener(box->qbi, "Width", noteAttachment);
-    const struct { const char *script, *notes; } ofClass[] = {
+    const struct {
+        const char *script, *notes;
+    } ofClass[] = {
         {"set(b, 'Width', 2)", "box 2"},
-        {"set(b2, 'Width', 2)", ""},   // nothing attached
-        {"set(i, 'Width', 2)", ""},    // another class
+        {"set(b2, 'Width', 2)", ""},  // nothing attached
+        {"set(i, 'Width', 2)", ""},   // another class
     };
     for (const auto& c : ofClass) {
         it.run(c.script);
@@ -163,7 +170,8 @@ void noteChild(QBInterface* child, void* what, void*, bool) {
 
 TEST_F(DictionaryEvents, TellOfChildren) {
     char added[] = "new ", removed[] = "lost ";
-    QBListener* listeners[] = {qbdNewChildAddedListener(box->qbi, noteChild, added), qbdNewChildRemovedListener(box->qbi, noteChild, removed)};
+    QBListener* listeners[] = {qbdNewChildAddedListener(box->qbi, noteChild, added),
+                               qbdNewChildRemovedListener(box->qbi, noteChild, removed)};
     it.run("c = testitem('Parent', b); set(c, 'Parent', 0); set(c, 'Parent', b); delete(c)");
     EXPECT_EQ(takeNotes(), "new testitem, lost testitem, new testitem, lost testitem");
     for (QBListener* each : listeners) qbdDeleteListener(each);

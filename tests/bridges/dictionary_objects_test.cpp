@@ -8,7 +8,7 @@
 
 namespace {
 
-class HandleObjects {   // while it lives, commands answer with handle objects
+class HandleObjects {  // while it lives, commands answer with handle objects
 public:
     HandleObjects() : value_(svFindFeatureEntry("DoubleHandles")->value), old_(std::exchange(value_, 0)) {}
     ~HandleObjects() { value_ = old_; }
@@ -77,9 +77,10 @@ TEST(DictionaryHandles, AreMarkedNumbersInSavedValues) {
 TEST(DictionaryDeletion, StopsAtTheRoot) {
     TestHost& it = objectHost();
     it.run("a = testbox; b = testbox; c = testbox('DeleteFcn', 'delete(d)'); d = testbox;");
-    EXPECT_EQ(it.errorOf("delete([a 0 b])"), (HostError{"ZEVRA:qv:qbd_interface:CannotDelete", "Root object may not be deleted"}));
+    EXPECT_EQ(it.errorOf("delete([a 0 b])"),
+              (HostError{"ZEVRA:qv:qbd_interface:CannotDelete", "Root object may not be deleted"}));
     EXPECT_EQ(it.value("[ishandle(a) ishandle(0) ishandle(b)]"), "[false true true]");
-    it.run("delete([c d b])");   // d is gone when its turn comes
+    it.run("delete([c d b])");  // d is gone when its turn comes
     EXPECT_EQ(it.value("[ishandle(b) ishandle(c) ishandle(d)]"), "[false false false]");
     EXPECT_EQ(it.errorOf("delete(1e9)").identifier.substr(0, 5), "ZEVRA");
 }
@@ -91,7 +92,8 @@ TEST(DictionaryClasses, MakeObjects) {
         dqArray_tag* cell = it.array(settings);
         std::vector<dqArray_tag*> args;
         for (int k = 0; k < dqCount(cell); ++k) args.push_back(const_cast<dqArray_tag*>(dqCellAt(cell, k)));
-        return qbdFindQVClass(name)->createObject(QBDatabaseClient::getExternalClient(), parent, args.data(), static_cast<int>(args.size()));
+        return qbdFindQVClass(name)->createObject(QBDatabaseClient::getExternalClient(), parent, args.data(),
+                                                  static_cast<int>(args.size()));
     };
     const int before = get_root_object()->qbi->getChildCount();
     dqCallFrame frame;
@@ -116,7 +118,8 @@ TEST(DictionaryClasses, MakeObjects) {
 TEST(DictionaryClasses, OverrideWhatAllObjectsHave) {
     objectHost();
     QBClass *common = qbdGetGObjectClass(), *root = qbdFindQVClass("root");
-    EXPECT_TRUE(qbdIsGObjectClass(root) && !qbdIsGObjectClass(HandleUtil::getClassOfEventData()) && !qbdIsGObjectClass(nullptr));
+    EXPECT_TRUE(qbdIsGObjectClass(root) && !qbdIsGObjectClass(HandleUtil::getClassOfEventData()) &&
+                !qbdIsGObjectClass(nullptr));
     EXPECT_STREQ(root->getFullName(), "root");
     EXPECT_EQ(root->getProperty("Visible"), common->getProperty("Visible"));
     QBPropInfo* width = qbdFindQVClass("testbox")->getProperty("Width");

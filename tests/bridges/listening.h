@@ -18,7 +18,7 @@ class Hearing : public QBListener {
 public:
     explicit Hearing(std::function<void(QBEvent&)> react) : react_(std::move(react)) {}
     bool eventFired(QBEvent* e) override {
-        const auto react = react_;   // it may delete this listener
+        const auto react = react_;  // it may delete this listener
         react(*e);
         return true;
     }

@@ -14,10 +14,11 @@ public:
         secret->setVisible(false);
         auto* writeOnly = new QBPropInfoTemplate("Key", DoubleDataType::getType());
         writeOnly->setExternalGetAccess(false);
-        for (QBPropInfo* p : {static_cast<QBPropInfo*>(serial), static_cast<QBPropInfo*>(secret), static_cast<QBPropInfo*>(writeOnly),
-                              static_cast<QBPropInfo*>(new QBPropInfoTemplate("Count", IntDataType::getType())),
-                              static_cast<QBPropInfo*>(new QBPropInfoTemplate("Gain", DoubleDataType::getType())),
-                              static_cast<QBPropInfo*>(new QBPropInfoTemplate("Data", QBTypeRepository::getType("ZEVRA array")))})
+        for (QBPropInfo* p :
+             {static_cast<QBPropInfo*>(serial), static_cast<QBPropInfo*>(secret), static_cast<QBPropInfo*>(writeOnly),
+              static_cast<QBPropInfo*>(new QBPropInfoTemplate("Count", IntDataType::getType())),
+              static_cast<QBPropInfo*>(new QBPropInfoTemplate("Gain", DoubleDataType::getType())),
+              static_cast<QBPropInfo*>(new QBPropInfoTemplate("Data", QBTypeRepository::getType("ZEVRA array")))})
             addProperty(p);
     }
     using QBClass::createInstance;
@@ -68,7 +69,8 @@ TEST(WrappedObjects, MayDeriveFromGraphicsClasses) {
     it.run("set(s, 'Gain', 3, 'Width', 2)");
     EXPECT_EQ(it.value("{get(s, 'Gain') get(get(b, 'Children'), 'Width') get(s, 'Parent') == b}"), "{3 2 true}");
     it.run("set(get(b, 'Children'), 'Tag', 'first'); copy = copyobj(get(b, 'Children'), b);");
-    EXPECT_EQ(it.value("{get(copy, 'Width') get(copy, 'Tag') get(copy, 'Parent') == b count(get(b, 'Children'))}"), "{2 'first' true 2}");
+    EXPECT_EQ(it.value("{get(copy, 'Width') get(copy, 'Tag') get(copy, 'Parent') == b count(get(b, 'Children'))}"),
+              "{2 'first' true 2}");
     EXPECT_STREQ(objectOf("copy")->qbi->getDatabaseClass()->getName(), "testseries");
     it.run("delete(b)");
     EXPECT_EQ(it.value("ishandle(s)"), "false");

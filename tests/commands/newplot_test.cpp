@@ -4,7 +4,11 @@
 namespace {
 
 struct NewplotTest : testing::Test {
-    NewplotTest() { it.run("f = figure('Visible', 'off', 'Name', 'mine'); a = axes('Position', [0.2 0.3 0.5 0.4], 'XDir', 'reverse'); l = line(1, 2);"); }
+    NewplotTest() {
+        it.run(
+            "f = figure('Visible', 'off', 'Name', 'mine'); a = axes('Position', [0.2 0.3 0.5 0.4], 'XDir', 'reverse'); "
+            "l = line(1, 2);");
+    }
     ~NewplotTest() override { it.run("delete(get(0, 'Children'))"); }
     TestHost& it = host();
 };
@@ -13,7 +17,9 @@ struct NewplotTest : testing::Test {
 
 TEST_F(NewplotTest, HonoursNextPlot) {
     it.run("hidden = line(1, 2, 'HandleVisibility', 'off');");
-    const struct { const char *settings, *expected; } cases[] = {
+    const struct {
+        const char *settings, *expected;
+    } cases[] = {
         // whether it answers the old axes, which lines are left, and whether the axes keeps its other properties
         {"set(a, 'NextPlot', 'add')", "{true true true 'reverse'}"},
         {"set(a, 'NextPlot', 'replacechildren')", "{true false true 'reverse'}"},

@@ -21,7 +21,9 @@ constexpr const char *cyan = "[0 1 1]", *magenta = "[1 0 1]", *red = "[1 0 0]";
 
 TEST_F(PlotTest, PairsDataIntoLines) {
     it.run("m = [1 2 3; 4 5 6];");
-    const struct { const char *command, *x, *y; } cases[] = {
+    const struct {
+        const char *command, *x, *y;
+    } cases[] = {
         {"plot([7 8 9])", "[1 2 3]", "[7 8 9]"},
         {"plot(m)", "{[1 2]; [1 2]; [1 2]}", "{[1 4]; [2 5]; [3 6]}"},
         {"plot([1 2], [5; 6])", "[1 2]", "[5 6]"},
@@ -51,7 +53,10 @@ TEST_F(PlotTest, RefusesWhatItCannotDraw) {
                     notNumeric = {"ZEVRA:args:ExpectedNumericData", "Data arguments must be numeric."},
                     notFlat = {"ZEVRA:plot:DataDimensionError", "Data may not have more than 2 dimensions"},
                     noPatches = {"ZEVRA:plot:NoPatches", "Patches are not available yet"};
-    const struct { const char* command; HostError error; } cases[] = {
+    const struct {
+        const char* command;
+        HostError error;
+    } cases[] = {
         {"plot", tooFew},
         {"plot(1:3, 1:3, 1:3)", tooFew},
         {"plot(1:3, 'r', 1:3, 1:3)", tooFew},
@@ -83,7 +88,9 @@ TEST_F(PlotTest, RefusesWhatItCannotDraw) {
 
 TEST_F(PlotTest, LeavesNoLinesBehindAnError) {
     it.run("set(a, 'NextPlot', 'add'); old = plot(1:3); gone = {};");
-    EXPECT_EQ(it.errorOf("plot(1:2, [1 2; 3 4], 1:3, 1:3, 'bad', 'DeleteFcn', @(h, e) set(old, 'UserData', [get(old, 'UserData') sum(get(h, 'YData'))]))").identifier,
+    EXPECT_EQ(it.errorOf("plot(1:2, [1 2; 3 4], 1:3, 1:3, 'bad', 'DeleteFcn', @(h, e) set(old, 'UserData', [get(old, "
+                         "'UserData') sum(get(h, 'YData'))]))")
+                  .identifier,
               "ZEVRA:plot:UnrecognizedLineStyleParameter");
     EXPECT_EQ(it.value("[get(a, 'Children') == old get(old, 'UserData')]"), "[1 6 4]") << "the last one went first";
 }
@@ -94,7 +101,8 @@ TEST_F(PlotTest, WarnsOfWhatItLeavesOut) {
     const std::vector<HostError> expected = {
         {"ZEVRA:plot:IgnoreImaginaryXYPart", "Imaginary parts of complex X and/or Y arguments ignored"},
         {"ZEVRA:plot:IgnoreImaginaryXYZPart", "Imaginary parts of complex X, Y, and/or Z arguments ignored"},
-        {"ZEVRA:plot:DeprecatedV6Argument", "The 'v6' argument to PLOT is deprecated, and will no longer be supported in a future release."}};
+        {"ZEVRA:plot:DeprecatedV6Argument",
+         "The 'v6' argument to PLOT is deprecated, and will no longer be supported in a future release."}};
     EXPECT_EQ(it.takeWarnings(), expected);
 }
 
@@ -121,7 +129,9 @@ TEST_F(PlotTest, AppliesSettingsToEveryLine) {
 }
 
 TEST_F(PlotTest, SetsTheAxesUpUnlessItIsHeld) {
-    const struct { const char *command, *scales, *minorTicks; } cases[] = {
+    const struct {
+        const char *command, *scales, *minorTicks;
+    } cases[] = {
         {"loglog(1:3)", "{'log' 'log'}", "{'on' 'on'}"},
         {"semilogx(1:3)", "{'log' 'linear'}", "{'on' 'off'}"},
         {"semilogy(1:3)", "{'linear' 'log'}", "{'off' 'on'}"},
@@ -136,14 +146,18 @@ TEST_F(PlotTest, SetsTheAxesUpUnlessItIsHeld) {
     it.run("plot3(1:3, 1:3, 1:3)");
     EXPECT_EQ(it.value("get(a, 'View')"), "[322.5 30]");
     it.run("set(a, 'NextPlot', 'add', 'Box', 'off'); loglog(1:3); line(1:2, 1:2);");
-    EXPECT_EQ(it.value("{get(a, {'XScale' 'Box'}) get(a, 'View') size(get(a, 'Children'))}"), "{{'linear' 'off'} [322.5 30] [3 1]}");
+    EXPECT_EQ(it.value("{get(a, {'XScale' 'Box'}) get(a, 'View') size(get(a, 'Children'))}"),
+              "{{'linear' 'off'} [322.5 30] [3 1]}");
 }
 
 TEST_F(PlotTest, DrawsIntoTheAxesThatItIsGiven) {
-    it.run("set(a, 'NextPlot', 'add'); plot(1); b = axes; plot(1, 1, 2, 2, 'Parent', a); plot(1); line(1, 2); plot(1); line(1, 2);");
+    it.run(
+        "set(a, 'NextPlot', 'add'); plot(1); b = axes; plot(1, 1, 2, 2, 'Parent', a); plot(1); line(1, 2); plot(1); "
+        "line(1, 2);");
     EXPECT_EQ(it.value("{size(get(a, 'Children')) size(get(b, 'Children'))}"), "{[3 1] [2 1]}");
     it.run("delete(get(0, 'Children')); line(1, 2);");
-    EXPECT_EQ(it.value("get(get(get(get(1, 'Children'), 'Children'), 'Parent'), 'Type')"), "'axes'") << "made when there is none";
+    EXPECT_EQ(it.value("get(get(get(get(1, 'Children'), 'Children'), 'Parent'), 'Type')"), "'axes'")
+        << "made when there is none";
 }
 
 TEST_F(PlotTest, StopsAtAnInterrupt) {
@@ -159,9 +173,11 @@ TEST_F(PlotTest, StopsAtAnInterrupt) {
 TEST_F(PlotTest, SurvivesItsCallbacks) {
     it.run("made = []; h = plot([1 2; 3 4], 'CreateFcn', 'made = [made gcbo]; delete(get(a, ''Children''));');");
     EXPECT_EQ(it.value("{size(made) ishandle(h)}"), "{[1 1] [false; false]}");
-    it.run("b = axes; set([a b], 'NextPlot', 'add'); h = plot([1 2; 3 4], 'Parent', a, 'CreateFcn', 'line(1, 2, ''Parent'', b)');");
+    it.run(
+        "b = axes; set([a b], 'NextPlot', 'add'); h = plot([1 2; 3 4], 'Parent', a, 'CreateFcn', 'line(1, 2, "
+        "''Parent'', b)');");
     EXPECT_EQ(it.value("{size(get(a, 'Children')) size(get(b, 'Children'))}"), "{[2 1] [2 1]}");
     it.run("set(a, 'NextPlot', 'replace'); line(1, 2, 'Parent', a, 'DeleteFcn', 'delete(a)');");
-    EXPECT_EQ(it.errorOf("plot(1:2, 'Parent', a)"),
-              (HostError{"ZEVRA:plot:ParentAxesDestroyedDuringCreation", "Parent axes destroyed during line creation"}));
+    EXPECT_EQ(it.errorOf("plot(1:2, 'Parent', a)"), (HostError{"ZEVRA:plot:ParentAxesDestroyedDuringCreation",
+                                                               "Parent axes destroyed during line creation"}));
 }

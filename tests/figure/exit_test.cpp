@@ -16,8 +16,11 @@ protected:
 };
 
 TEST_F(ExitTest, StopsAtAVisibleFigureThatStays) {
-    it.run("closes = figure; fails = figure('CloseRequestFcn', 'error(''no'')'); behind = figure('CloseRequestFcn', '1;', 'Visible', 'off');"
-           "hidden = figure('CloseRequestFcn', '1;', 'Visible', 'off'); set(0, 'Children', [hidden; behind; fails; closes; refuses]);");
+    it.run(
+        "closes = figure; fails = figure('CloseRequestFcn', 'error(''no'')'); behind = figure('CloseRequestFcn', '1;', "
+        "'Visible', 'off');"
+        "hidden = figure('CloseRequestFcn', '1;', 'Visible', 'off'); set(0, 'Children', [hidden; behind; fails; "
+        "closes; refuses]);");
     EXPECT_FALSE(mayExit());
     EXPECT_EQ(it.value("ishandle([refuses closes fails behind hidden])"), "[true false false true true]");
     // The one that was asked last is the current figure now; the others keep their order.

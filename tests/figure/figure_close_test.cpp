@@ -4,7 +4,10 @@
 using FigureClose = InputTest;
 
 TEST_F(FigureClose, IsForItsCallbackToDecide) {
-    const struct { const char *callback, *notes; bool stays; } cases[] = {
+    const struct {
+        const char *callback, *notes;
+        bool stays;
+    } cases[] = {
         {"'closereq'", "", false},
         {"'note(''no'')'", "no", true},
         {"''", "", true},

@@ -7,7 +7,7 @@
 
 namespace {
 
-VirtualDisplay server;   // before the host looks for one
+VirtualDisplay server;  // before the host looks for one
 
 struct FigureOnScreen : testing::Test {
     void SetUp() override {
@@ -48,7 +48,7 @@ struct FigureOnScreen : testing::Test {
 
 TEST_F(FigureOnScreen, StandsWhereItSays) {
     EXPECT_EQ(titleOnScreen(), "Figure 1: Waves");
-    const int top = ws_ScreenHeight() - 200 - 200;   // counted from below
+    const int top = ws_ScreenHeight() - 200 - 200;  // counted from below
     EXPECT_EQ(screenPixel(100, top), 0xff8000u);
     EXPECT_EQ(screenPixel(399, top + 199), 0xff8000u);
     EXPECT_NE(screenPixel(99, top), 0xff8000u);

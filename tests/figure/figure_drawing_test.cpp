@@ -6,14 +6,19 @@
 #include "tests/figure/input_test.h"
 
 struct FigureDrawing : InputTest {
-    FigureDrawing() { it.run("axes('Units', 'pixels', 'Position', [150 10 40 20]); drawnow"); }   // without one there is nothing to choose a renderer for
+    FigureDrawing() {
+        it.run("axes('Units', 'pixels', 'Position', [150 10 40 20]); drawnow");
+    }  // without one there is nothing to choose a renderer for
     GObject_tag* figure() { return static_cast<GObject_tag*>(handle2pointer(it.number("f"))); }
 };
 
 TEST_F(FigureDrawing, EveryRendererErasesToTheColour) {
-    const auto isRed = [&] { return it.pixels("f").part(0, 0, 100, 100).count(0xff0000) == 100 * 100; };   // left of the axes
+    const auto isRed = [&] {
+        return it.pixels("f").part(0, 0, 100, 100).count(0xff0000) == 100 * 100;
+    };  // left of the axes
     for (const char* renderer : {"painters", "zbuffer", "None"}) {
-        it.run("set(f, 'Renderer', '" + std::string(renderer) + "', 'Color', [0 0 1]); drawnow; set(f, 'Color', [1 0 0]); drawnow");
+        it.run("set(f, 'Renderer', '" + std::string(renderer) +
+               "', 'Color', [0 0 1]); drawnow; set(f, 'Color', [1 0 0]); drawnow");
         EXPECT_TRUE(isRed()) << renderer;
     }
     it.run("set(f, 'Renderer', 'painters', 'Color', 'none'); drawnow");
@@ -39,9 +44,10 @@ TEST_F(FigureDrawing, TheFullCrosshairLeavesNoTrace) {
     const HostPicture before = it.pixels("f");
     const auto changedPixels = [&] {
         const HostPicture now = it.pixels("f");
-        return std::inner_product(now.pixels.begin(), now.pixels.end(), before.pixels.begin(), 0, std::plus<>(), std::not_equal_to<>());
+        return std::inner_product(now.pixels.begin(), now.pixels.end(), before.pixels.begin(), 0, std::plus<>(),
+                                  std::not_equal_to<>());
     };
-    const int lines = 200 - 5 + 100 - 5;   // from edge to edge, but for the gap around the point
+    const int lines = 200 - 5 + 100 - 5;  // from edge to edge, but for the gap around the point
     it.run("set(f, 'Pointer', 'fullcrosshair'); drawnow; post(f, 'motion', [50 60]); drawnow");
     EXPECT_EQ(changedPixels(), lines);
     EXPECT_EQ(it.pixels("f").at(49, 10), 0xffffffu);

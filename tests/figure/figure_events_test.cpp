@@ -21,7 +21,10 @@ TEST_F(FigureEvents, ButtonEventsTellWhereAndOnWhat) {
         seen = std::string(data->getDatabaseClass()->getName()) + ' ' + read(event, "CurrentPoint");
         EXPECT_EQ(qbiGet(data, data->getProperty("CurrentObject"), 0, nullptr), figure()->qbi);
     });
-    const struct { QBEventInfo* event; const char *post, *seen; } cases[] = {
+    const struct {
+        QBEventInfo* event;
+        const char *post, *seen;
+    } cases[] = {
         {getWindowButtonDownEventInfo(), "post(f, 'press', [20 30])", "WindowButtonDownEventData [20 30]"},
         {getWindowButtonUpEventInfo(), "post(f, 'release', [21 30])", "WindowButtonUpEventData [21 30]"},
         {getWindowButtonMotionEventInfo(), "post(f, 'motion', [22 30])", "WindowButtonMotionEventData [22 30]"},
@@ -57,8 +60,10 @@ TEST_F(FigureEvents, SavingIsToldBeforeAndAfter) {
 
 TEST_F(FigureEvents, TheClassKnowsThem) {
     std::string names;
-    for (const QBEventInfo* event : figure()->qbi->getDatabaseClass()->getEvents()) names += std::string(event->getName()) + ' ';
-    EXPECT_NE(names.find("SerializeEvent FigureUpdateEvent ResizeEvent WindowKeyReleaseEvent WindowKeyPressEvent WindowButtonUpEvent "
+    for (const QBEventInfo* event : figure()->qbi->getDatabaseClass()->getEvents())
+        names += std::string(event->getName()) + ' ';
+    EXPECT_NE(names.find("SerializeEvent FigureUpdateEvent ResizeEvent WindowKeyReleaseEvent WindowKeyPressEvent "
+                         "WindowButtonUpEvent "
                          "WindowButtonDownEvent WindowButtonMotionEvent"),
               std::string::npos)
         << names;

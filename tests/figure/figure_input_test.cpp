@@ -1,4 +1,5 @@
-// Keys, clicks, motion and the wheel: which events and callbacks come, in which order, and what they find in the figure.
+// Keys, clicks, motion and the wheel: which events and callbacks come, in which order, and what they find in the
+// figure.
 #include "tests/figure/input_test.h"
 
 using FigureInput = InputTest;
@@ -6,17 +7,20 @@ using FigureInput = InputTest;
 TEST_F(FigureInput, KeysComeInOrder) {
     noteEvents({getWindowKeyPressEventInfo(), getWindowKeyReleaseEventInfo()});
     noteCallbacks("f", {"KeyPressFcn", "KeyReleaseFcn", "WindowKeyPressFcn", "WindowKeyReleaseFcn", "HelpFcn"});
-    EXPECT_EQ(after("post(f, 'key', 'a')"), "WindowKeyPressEvent, WindowKeyPressFcn, KeyPressFcn, "
-                                            "KeyReleaseFcn, WindowKeyReleaseEvent, WindowKeyReleaseFcn");
-    EXPECT_EQ(after("post(f, 'key', 'f1')"), "WindowKeyPressEvent, WindowKeyPressFcn, KeyPressFcn, HelpFcn, "
-                                             "KeyReleaseFcn, WindowKeyReleaseEvent, WindowKeyReleaseFcn");
+    EXPECT_EQ(after("post(f, 'key', 'a')"),
+              "WindowKeyPressEvent, WindowKeyPressFcn, KeyPressFcn, "
+              "KeyReleaseFcn, WindowKeyReleaseEvent, WindowKeyReleaseFcn");
+    EXPECT_EQ(after("post(f, 'key', 'f1')"),
+              "WindowKeyPressEvent, WindowKeyPressFcn, KeyPressFcn, HelpFcn, "
+              "KeyReleaseFcn, WindowKeyReleaseEvent, WindowKeyReleaseFcn");
 }
 
 TEST_F(FigureInput, KeysTellWhichTheyAre) {
     it.run("set(f, 'KeyPressFcn', @(h, e) note({e.Character e.Modifier e.Key}))");
     EXPECT_EQ(after("post(f, 'key', 'a')"), "{'a' {} 'a'}");
     EXPECT_EQ(after("post(f, 'key', 'Q', {'shift' 'alt'})"), "{'Q' {'shift' 'alt'} 'q'}");
-    EXPECT_EQ(it.value("{get(f, 'CurrentCharacter') get(f, 'CurrentKey') get(f, 'CurrentModifier')}"), "{'Q' 'q' {'shift' 'alt'}}");
+    EXPECT_EQ(it.value("{get(f, 'CurrentCharacter') get(f, 'CurrentKey') get(f, 'CurrentModifier')}"),
+              "{'Q' 'q' {'shift' 'alt'}}");
     EXPECT_EQ(after("post(f, 'key', 'leftarrow')"), "{'' {} 'leftarrow'}");
 }
 
@@ -32,8 +36,10 @@ TEST_F(FigureInput, CharactersOfTwoBytesAreOneKey) {
 
 TEST_F(FigureInput, ClicksComeInOrder) {
     noteEvents({getWindowButtonDownEventInfo(), getWindowButtonUpEventInfo(), getWindowButtonMotionEventInfo()});
-    noteCallbacks("f", {"WindowButtonDownFcn", "ButtonDownFcn", "WindowButtonUpFcn", "WindowButtonMotionFcn", "WindowScrollWheelFcn"});
-    EXPECT_EQ(after("post(f, 'click', [20 30])"), "WindowButtonDownEvent, WindowButtonDownFcn, ButtonDownFcn, WindowButtonUpEvent, WindowButtonUpFcn");
+    noteCallbacks("f", {"WindowButtonDownFcn", "ButtonDownFcn", "WindowButtonUpFcn", "WindowButtonMotionFcn",
+                        "WindowScrollWheelFcn"});
+    EXPECT_EQ(after("post(f, 'click', [20 30])"),
+              "WindowButtonDownEvent, WindowButtonDownFcn, ButtonDownFcn, WindowButtonUpEvent, WindowButtonUpFcn");
     EXPECT_EQ(after("post(f, 'motion', [21 31])"), "WindowButtonMotionEvent, WindowButtonMotionFcn");
     EXPECT_EQ(after("post(f, 'scroll', 2)"), "WindowScrollWheelFcn");
     it.run("set(f, 'WindowButtonMotionFcn', '')");
@@ -42,15 +48,17 @@ TEST_F(FigureInput, ClicksComeInOrder) {
 }
 
 TEST_F(FigureInput, ClicksTellWhatTheyAreOn) {
-    it.run("a = axes('Units', 'pixels', 'Position', [50 20 100 60]); b = axes('Units', 'pixels', 'Position', [160 20 30 30]);"
-           "set([f a b], 'ButtonDownFcn', 'note({gcbo get(f, ''CurrentPoint'') get(f, ''SelectionType'') get(f, ''CurrentAxes'') == a})')");
-    const struct { const char *post, *seen; } cases[] = {
-        {"[100 40]", "{a [100 40] 'normal' true}"},
-        {"[100 41], 'alt'", "{a [100 41] 'alt' true}"},
-        {"[100 42], 'extend'", "{a [100 42] 'extend' true}"},
-        {"[100 43], 'open'", "{a [100 43] 'open' true}"},
-        {"[170 30]", "{b [170 30] 'normal' false}"},
-        {"[5 5]", "{f [5 5] 'normal' false}"},
+    it.run(
+        "a = axes('Units', 'pixels', 'Position', [50 20 100 60]); b = axes('Units', 'pixels', 'Position', [160 20 30 "
+        "30]);"
+        "set([f a b], 'ButtonDownFcn', 'note({gcbo get(f, ''CurrentPoint'') get(f, ''SelectionType'') get(f, "
+        "''CurrentAxes'') == a})')");
+    const struct {
+        const char *post, *seen;
+    } cases[] = {
+        {"[100 40]", "{a [100 40] 'normal' true}"},           {"[100 41], 'alt'", "{a [100 41] 'alt' true}"},
+        {"[100 42], 'extend'", "{a [100 42] 'extend' true}"}, {"[100 43], 'open'", "{a [100 43] 'open' true}"},
+        {"[170 30]", "{b [170 30] 'normal' false}"},          {"[5 5]", "{f [5 5] 'normal' false}"},
     };
     for (const auto& c : cases) {
         std::string seen = after("post(f, 'click', " + std::string(c.post) + ")");
@@ -69,13 +77,16 @@ TEST_F(FigureInput, CallbacksWaitBehindOneThatIsNotToBeInterrupted) {
     it.run("axes('Units', 'pixels', 'Position', [50 20 100 60], 'ButtonDownFcn', 'note(''axes'')');");
     noteCallbacks("f", {"WindowButtonDownFcn", "ButtonDownFcn", "WindowButtonUpFcn"});
     it.run("set(f, 'KeyPressFcn', 'note(''{''); post(f, ''click'', [100 40]); drawnow; note(''}'')')");
-    const struct { const char *interruptible, *busyAction, *seen; } cases[] = {
+    const struct {
+        const char *interruptible, *busyAction, *seen;
+    } cases[] = {
         {"on", "queue", "{, WindowButtonDownFcn, axes, WindowButtonUpFcn, }"},
         {"off", "queue", "{, }, WindowButtonDownFcn, axes, WindowButtonUpFcn"},
-        {"off", "cancel", "{, }, axes"},   // which has a BusyAction of its own
+        {"off", "cancel", "{, }, axes"},  // which has a BusyAction of its own
     };
     for (const auto& c : cases) {
-        it.run("post(f, 'click', [5 5]); drawnow; set(f, 'Interruptible', '" + std::string(c.interruptible) + "', 'BusyAction', '" + c.busyAction + "')");
+        it.run("post(f, 'click', [5 5]); drawnow; set(f, 'Interruptible', '" + std::string(c.interruptible) +
+               "', 'BusyAction', '" + c.busyAction + "')");
         takeNotes();
         EXPECT_EQ(after("post(f, 'key', 'a')"), c.seen) << c.interruptible << ' ' << c.busyAction;
     }
@@ -83,7 +94,9 @@ TEST_F(FigureInput, CallbacksWaitBehindOneThatIsNotToBeInterrupted) {
 
 // Whatever runs may be the last thing that the figure does.
 TEST_F(FigureInput, AnyCallbackMayDeleteTheFigure) {
-    const struct { const char *callback, *post; } cases[] = {
+    const struct {
+        const char *callback, *post;
+    } cases[] = {
         {"WindowKeyPressFcn", "'key', 'f1'"},
         {"KeyPressFcn", "'key', 'f1'"},
         {"HelpFcn", "'key', 'f1'"},
@@ -98,22 +111,28 @@ TEST_F(FigureInput, AnyCallbackMayDeleteTheFigure) {
         {"CloseRequestFcn", "'close'"},
     };
     for (const auto& c : cases) {
-        it.run("g = figure('Position', [50 50 200 100]); drawnow; set(g, '" + std::string(c.callback) + "', 'delete(gcbo); note(''gone'')')");
+        it.run("g = figure('Position', [50 50 200 100]); drawnow; set(g, '" + std::string(c.callback) +
+               "', 'delete(gcbo); note(''gone'')')");
         EXPECT_EQ(after("post(g, " + std::string(c.post) + ")"), "gone") << c.callback;
         EXPECT_EQ(it.value("ishandle(g)"), "false") << c.callback;
     }
 }
 
 TEST_F(FigureInput, AnyListenerMayDeleteTheFigure) {
-    QBEventInfo* const events[] = {getWindowKeyPressEventInfo(), getWindowKeyReleaseEventInfo(), getWindowButtonDownEventInfo(),
-                                   getWindowButtonUpEventInfo(), getWindowButtonMotionEventInfo(), getResizeEventInfo(), getResizeEventInternalInfo()};
+    QBEventInfo* const events[] = {getWindowKeyPressEventInfo(),     getWindowKeyReleaseEventInfo(),
+                                   getWindowButtonDownEventInfo(),   getWindowButtonUpEventInfo(),
+                                   getWindowButtonMotionEventInfo(), getResizeEventInfo(),
+                                   getResizeEventInternalInfo()};
     for (QBEventInfo* event : events) {
         it.run("g = figure('Position', [50 50 200 100]); drawnow;");
-        noteCallbacks("g", {"KeyPressFcn", "WindowButtonDownFcn", "WindowButtonUpFcn", "WindowButtonMotionFcn", "ResizeFcn"});
+        noteCallbacks(
+            "g", {"KeyPressFcn", "WindowButtonDownFcn", "WindowButtonUpFcn", "WindowButtonMotionFcn", "ResizeFcn"});
         Hearing deletes([this](QBEvent&) { it.run("delete(g)"); });
         QBInterface* figure = ggo_qbi(static_cast<GObject_tag*>(handle2pointer(it.number("g"))));
         figure->addListener(figure, event, &deletes);
-        it.run("post(g, 'motion', [3 3]); post(g, 'key', 'a'); post(g, 'click', [20 30]); post(g, 'resize', [300 200]); drawnow; drawnow");
+        it.run(
+            "post(g, 'motion', [3 3]); post(g, 'key', 'a'); post(g, 'click', [20 30]); post(g, 'resize', [300 200]); "
+            "drawnow; drawnow");
         EXPECT_EQ(it.value("ishandle(g)"), "false") << event->getName();
     }
 }

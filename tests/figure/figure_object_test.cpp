@@ -27,8 +27,7 @@ TEST_F(FigureTest, ShowsTheOneThatExists) {
     it.run("a = figure('Visible', 'off'); b = figure('Visible', 'off');");
     EXPECT_EQ(it.value("{get(0, 'CurrentFigure') get(b, 'Visible')}"), "{2 'off'}");
     it.run("c = figure(a);");
-    EXPECT_EQ(it.value("{c get(0, 'CurrentFigure') get(a, 'Visible') get(b, 'Visible')}"),
-              "{1 1 'on' 'off'}");
+    EXPECT_EQ(it.value("{c get(0, 'CurrentFigure') get(a, 'Visible') get(b, 'Visible')}"), "{1 1 'on' 'off'}");
 }
 
 TEST_F(FigureTest, RefusesOtherArguments) {

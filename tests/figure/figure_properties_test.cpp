@@ -54,8 +54,7 @@ TEST_F(FigurePropertiesTest, StartWithTheirFactoryValues) {
         {"WindowStyle", "'normal'"},
         {"XVisualMode", "'auto'"},
     };
-    for (const auto& c : cases)
-        EXPECT_EQ(it.value("get(f, '" + std::string(c.property) + "')"), c.value) << c.property;
+    for (const auto& c : cases) EXPECT_EQ(it.value("get(f, '" + std::string(c.property) + "')"), c.value) << c.property;
 
     it.run("c = get(f, 'Colormap'); d = get(f, 'Dithermap') * 42; a = get(f, 'Alphamap');");
     EXPECT_EQ(it.value("[c(1, :); c(11, :); c(12, :); c(23, :); c(33, :); c(44, :); c(64, :)] * 32"),
@@ -104,28 +103,17 @@ TEST_F(FigurePropertiesTest, SayWhatIsWrong) {
         const char *property, *value;
         HostError error;
     } cases[] = {
-        {"Colormap",
-         "'x'",
-         {"ZEVRA:Figure:Colormap", "Colormap must be an array of type double, float or sparse"}},
+        {"Colormap", "'x'", {"ZEVRA:Figure:Colormap", "Colormap must be an array of type double, float or sparse"}},
         {"Colormap",
          "ones(3, 4)",
          {"ZEVRA:Figure:Colormap", "Colormap must be an M-by-3 array of RGB color intensities"}},
-        {"Colormap",
-         "[0 0 1.5]",
-         {"ZEVRA:Figure:Colormap", "All colormap intensities must be between 0 and 1"}},
-        {"Colormap",
-         "[0 0 NaN]",
-         {"ZEVRA:Figure:Colormap", "All colormap intensities must be between 0 and 1"}},
-        {"CurrentAxes",
-         "1e9",
-         {"ZEVRA:Figure:CurrentAxes", "Argument specified must be a valid axes handle"}},
+        {"Colormap", "[0 0 1.5]", {"ZEVRA:Figure:Colormap", "All colormap intensities must be between 0 and 1"}},
+        {"Colormap", "[0 0 NaN]", {"ZEVRA:Figure:Colormap", "All colormap intensities must be between 0 and 1"}},
+        {"CurrentAxes", "1e9", {"ZEVRA:Figure:CurrentAxes", "Argument specified must be a valid axes handle"}},
         {"CurrentAxes",
          "f",
-         {"ZEVRA:Figure:CurrentAxes",
-          "figure handle passed to 'CurrentAxes' property - valid axes handle required"}},
-        {"PointerShapeCData",
-         "ones(4)",
-         {"ZEVRA:Figure:SetPointerShapeCData", "PointerShapeCData must be 16-by-16"}},
+         {"ZEVRA:Figure:CurrentAxes", "figure handle passed to 'CurrentAxes' property - valid axes handle required"}},
+        {"PointerShapeCData", "ones(4)", {"ZEVRA:Figure:SetPointerShapeCData", "PointerShapeCData must be 16-by-16"}},
         {"PointerShapeHotSpot",
          "[1; 1]",
          {"ZEVRA:Figure:SetPointerShapeHotSpot", "PointerShapeHotSpot must be 1-by-2"}},
@@ -190,6 +178,6 @@ TEST_F(FigurePropertiesTest, CurrentAxesIsTheFirstOneUntilAnotherIsChosen) {
     ASSERT_TRUE(made);
     EXPECT_EQ(ggo_parent(made), other);
     EXPECT_EQ(goGetHandle(other, "CurrentAxes"), made->handle);
-    it.run("set(other, 'UseQV2', 'on', 'CurrentAxes', other)");   // accepts any handle
+    it.run("set(other, 'UseQV2', 'on', 'CurrentAxes', other)");  // accepts any handle
     EXPECT_EQ(get_figure_CurrentAxis(other)->classId, AXES_object);
 }

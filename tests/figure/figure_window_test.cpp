@@ -27,12 +27,11 @@ struct FigureWindow : testing::Test {
 }  // namespace
 
 TEST_F(FigureWindow, TitleNamesNumberAndName) {
-    const struct { const char *settings, *title; } cases[] = {
-        {"'Name', ''", "Figure 1"},
-        {"'Name', 'Waves'", "Figure 1: Waves"},
-        {"'NumberTitle', 'off'", "Waves"},
-        {"'Name', ''", ""},
-        {"'Name', '100%s'", "100%s"},
+    const struct {
+        const char *settings, *title;
+    } cases[] = {
+        {"'Name', ''", "Figure 1"}, {"'Name', 'Waves'", "Figure 1: Waves"}, {"'NumberTitle', 'off'", "Waves"},
+        {"'Name', ''", ""},         {"'Name', '100%s'", "100%s"},
     };
     it.run("figure");
     for (const auto& c : cases) {
@@ -60,7 +59,9 @@ TEST_F(FigureWindow, FollowsItsFigure) {
     it.run("set(1, 'Color', [0 1 0], 'Units', 'normalized', 'Position', [0 0 0.5 0.5])");
     EXPECT_EQ(it.pixels("1").count(0x00ff00), ws_ScreenWidth() / 2 * (ws_ScreenHeight() / 2));
     // Back to where it was, before the window has told of the first change.
-    it.run("drawnow; set(1, 'Units', 'pixels', 'Position', [1 1 80 60]); drawnow; set(1, 'Position', [1 1 90 60]); set(1, 'Position', [1 1 80 60])");
+    it.run(
+        "drawnow; set(1, 'Units', 'pixels', 'Position', [1 1 80 60]); drawnow; set(1, 'Position', [1 1 90 60]); set(1, "
+        "'Position', [1 1 80 60])");
     EXPECT_EQ(it.pixels("1").width, 80);
     EXPECT_EQ(it.value("get(1, 'Position')"), "[1 1 80 60]");
 }
@@ -118,7 +119,7 @@ TEST_F(FigureWindow, UpdatesAreToldAtTheNextCommit) {
     int told = 0;
     Hearing asksAgain([&](QBEvent&) {
         if (++told < 3) ask(1);
-        it.run("drawnow");   // a commit within the commit takes nothing away
+        it.run("drawnow");  // a commit within the commit takes nothing away
     });
     figure()->qbi->addListener(figure()->qbi, getFigureUpdateEventInfo(), &asksAgain);
     ask(1);
@@ -143,7 +144,9 @@ TEST_F(FigureWindow, RendererFollowsTheContents) {
 
     it.takeWarnings();
     it.run("set(1, 'Renderer', 'OpenGL')");
-    EXPECT_EQ(it.takeWarnings(), (std::vector<HostError>{{"ZEVRA:qv:ndm_figure:OpenGLNotAvailable", "OpenGL not available. Using ZBuffer"}}));
+    EXPECT_EQ(
+        it.takeWarnings(),
+        (std::vector<HostError>{{"ZEVRA:qv:ndm_figure:OpenGLNotAvailable", "OpenGL not available. Using ZBuffer"}}));
     EXPECT_EQ(it.value("get(1, 'Renderer')"), "'zbuffer'");
 
     it.run("set(1, 'RendererMode', 'auto')");
@@ -155,7 +158,8 @@ TEST_F(FigureWindow, RendererFollowsTheContents) {
 
 TEST_F(FigureWindow, MayChangeOrGoWhileItIsDrawn) {
     for (const char* renderer : {"painters", "zbuffer"})
-        for (const char* action : {"set(f, 'Renderer', 'painters')", "set(f, 'Renderer', 'zbuffer')", "remake", "delete(a)", "delete(f)"}) {
+        for (const char* action :
+             {"set(f, 'Renderer', 'painters')", "set(f, 'Renderer', 'zbuffer')", "remake", "delete(a)", "delete(f)"}) {
             inRegisterFunction("remake", [](int, dqArray_tag**, int, dqArray_tag**) {
                 figureRecreateWindow(static_cast<GObject_tag*>(handle2pointer(1)));
             });
@@ -213,11 +217,23 @@ TEST_F(FigureWindow, SurvivesWhateverCallbacksDo) {
     static const auto below = [](uint32_t end) { return (random = random * 1664525 + 1013904223) / 65536 % end; };
     inRegisterFunction("meddle", [](int, dqArray_tag**, int, dqArray_tag**) {
         static const char* const actions[] = {
-            "figure('ResizeFcn', 'meddle', 'CloseRequestFcn', 'meddle', 'DeleteFcn', 'meddle', 'KeyPressFcn', 'meddle', 'CreateFcn', 'meddle');",
-            "delete(f)", "set(f, 'Position', [1 1 n 50]); drawnow", "set(f, 'Visible', 'off')", "set(f, 'Visible', 'on')", "drawnow",
-            "post(f, 'resize', [n 60]); drawnow", "post(f, 'close'); drawnow", "post(f, 'key', 'a'); drawnow", "set(f, 'WindowStyle', 'modal')",
-            "set(f, 'IntegerHandle', 'off')", "set(f, 'IntegerHandle', 'on')", "set(f, 'MenuBar', 'none', 'Renderer', 'zbuffer')", "figure(f)",
-            "a = axes('Parent', f, 'DeleteFcn', 'meddle', 'ButtonDownFcn', 'meddle'); line([0 n], [0 1]); drawnow", "post(f, 'click', [30 20]); drawnow",
+            "figure('ResizeFcn', 'meddle', 'CloseRequestFcn', 'meddle', 'DeleteFcn', 'meddle', 'KeyPressFcn', "
+            "'meddle', 'CreateFcn', 'meddle');",
+            "delete(f)",
+            "set(f, 'Position', [1 1 n 50]); drawnow",
+            "set(f, 'Visible', 'off')",
+            "set(f, 'Visible', 'on')",
+            "drawnow",
+            "post(f, 'resize', [n 60]); drawnow",
+            "post(f, 'close'); drawnow",
+            "post(f, 'key', 'a'); drawnow",
+            "set(f, 'WindowStyle', 'modal')",
+            "set(f, 'IntegerHandle', 'off')",
+            "set(f, 'IntegerHandle', 'on')",
+            "set(f, 'MenuBar', 'none', 'Renderer', 'zbuffer')",
+            "figure(f)",
+            "a = axes('Parent', f, 'DeleteFcn', 'meddle', 'ButtonDownFcn', 'meddle'); line([0 n], [0 1]); drawnow",
+            "post(f, 'click', [30 20]); drawnow",
         };
         if (depth >= 4) return;
         ++depth;

@@ -12,8 +12,10 @@ struct InputTest : testing::Test {
     InputTest() {
         inRegisterFunction("note", [](int, dqArray_tag**, int, dqArray_tag** prhs) {
             std::string text;
-            if (dqIs(prhs[0], dqCHAR)) text = qv::textOf(prhs[0]);
-            else ioPrintCellArray(prhs[0], &text);
+            if (dqIs(prhs[0], dqCHAR))
+                text = qv::textOf(prhs[0]);
+            else
+                ioPrintCellArray(prhs[0], &text);
             note(text);
         });
         it.run("f = figure('Position', [50 50 200 100]); drawnow");

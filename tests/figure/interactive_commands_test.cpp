@@ -5,7 +5,9 @@ using InteractiveCommands = InputTest;
 
 TEST_F(InteractiveCommands, DrawnowTakesItsOptions) {
     noteCallbacks("f", {"KeyPressFcn"});
-    const struct { const char *arguments, *notes; } cases[] = {{"", "KeyPressFcn"}, {"('update')", ""}, {"('expose')", ""}, {"('discard')", "KeyPressFcn"}};
+    const struct {
+        const char *arguments, *notes;
+    } cases[] = {{"", "KeyPressFcn"}, {"('update')", ""}, {"('expose')", ""}, {"('discard')", "KeyPressFcn"}};
     for (const auto& c : cases) {
         it.run("post(f, 'key', 'a'); drawnow" + std::string(c.arguments));
         EXPECT_EQ(takeNotes(), c.notes) << c.arguments;
@@ -15,7 +17,8 @@ TEST_F(InteractiveCommands, DrawnowTakesItsOptions) {
               (HostError{"ZEVRA:Figure:drawnow", "The 'expose' and 'discard' options cannot be used together."}));
     const HostError unknown = it.errorOf("drawnow('nonsense')");
     EXPECT_NE(unknown, HostError{});
-    for (const char* arguments : {"('discard', 'expose')", "('Update')", "(1)"}) EXPECT_EQ(it.errorOf("drawnow" + std::string(arguments)), unknown);
+    for (const char* arguments : {"('discard', 'expose')", "('Update')", "(1)"})
+        EXPECT_EQ(it.errorOf("drawnow" + std::string(arguments)), unknown);
     EXPECT_EQ(it.errorOf("x = drawnow").text, "Too many output arguments.");
 }
 
@@ -33,7 +36,9 @@ TEST_F(InteractiveCommands, DrawnowEndsWhenCallbacksCallItForEver) {
 }
 
 TEST_F(InteractiveCommands, HittestFindsWhatLiesThere) {
-    it.run("a = axes('Units', 'pixels', 'Position', [50 20 100 60]); b = axes('Units', 'pixels', 'Position', [100 20 90 60]); drawnow");
+    it.run(
+        "a = axes('Units', 'pixels', 'Position', [50 20 100 60]); b = axes('Units', 'pixels', 'Position', [100 20 90 "
+        "60]); drawnow");
     EXPECT_EQ(it.value("hittest(f, [60 40]) == a"), "true");
     EXPECT_EQ(it.value("hittest(f, [120 40]) == b"), "true") << "the topmost one";
     EXPECT_EQ(it.value("hittest(f, [5 5])"), "1");
@@ -53,8 +58,10 @@ TEST_F(InteractiveCommands, RbboxFollowsThePointer) {
     it.run("post(f, 'press', [20 30]); drawnow; post(f, 'release', [33 70]);");
     EXPECT_EQ(it.value("rbbox([20 30 5 5], [20 30], 10)"), "[20 30 15 45]") << "in steps of ten";
     EXPECT_EQ(it.value("rbbox([1 1 50 50])"), "[1 1 50 50]") << "a rectangle that begins with a figure's number";
-    EXPECT_EQ(it.errorOf("rbbox([1 2 3])"), (HostError{"ZEVRA:Figure:Rbbox", "First arg to rbbox must be a valid rectangle"}));
-    EXPECT_EQ(it.errorOf("rbbox([1 2 3 4], [])"), (HostError{"ZEVRA:Figure:Rbbox", "Second arg to rbbox must be a valid point"}));
+    EXPECT_EQ(it.errorOf("rbbox([1 2 3])"),
+              (HostError{"ZEVRA:Figure:Rbbox", "First arg to rbbox must be a valid rectangle"}));
+    EXPECT_EQ(it.errorOf("rbbox([1 2 3 4], [])"),
+              (HostError{"ZEVRA:Figure:Rbbox", "Second arg to rbbox must be a valid point"}));
 }
 
 TEST_F(InteractiveCommands, DragrectMovesEveryRectangle) {
@@ -62,10 +69,13 @@ TEST_F(InteractiveCommands, DragrectMovesEveryRectangle) {
     EXPECT_EQ(it.value("dragrect([1 2 10 10; 50 50 20 20])"), "[11 -3 10 10; 60 45 20 20]");
     it.run("post(f, 'press', [20 30]); drawnow; post(f, 'release', [21 30]);");
     EXPECT_EQ(it.value("dragrect([1 2 10])"), "[2 2 10]");
-    EXPECT_EQ(it.takeWarnings(), (std::vector<HostError>{{"ZEVRA:Figure:DragRect", "Drag rectangle should have 4 columns, not 3"}}));
+    EXPECT_EQ(it.takeWarnings(),
+              (std::vector<HostError>{{"ZEVRA:Figure:DragRect", "Drag rectangle should have 4 columns, not 3"}}));
 
-    it.run("g = figure('Position', [400 50 200 100]); figure(f); post(f, 'press', [20 30]); drawnow; post(g, 'release', [25 40]);"
-           "[r, over] = dragrect([1 2 10 10]);");
+    it.run(
+        "g = figure('Position', [400 50 200 100]); figure(f); post(f, 'press', [20 30]); drawnow; post(g, 'release', "
+        "[25 40]);"
+        "[r, over] = dragrect([1 2 10 10]);");
     EXPECT_EQ(it.value("{r over get(g, 'CurrentPoint')}"), "{[6 12 10 10] 2 [25 40]}");
 }
 

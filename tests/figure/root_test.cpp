@@ -4,12 +4,23 @@
 
 TEST(Root, KeepsTheSettingsOfTheSession) {
     TestHost& it = host();
-    const struct { const char *property, *value, *read; } cases[] = {
-        {"ShowHiddenHandles", "'on'", "'on'"}, {"Format", "'long'", "'long'"}, {"FormatSpacing", "'compact'", "'compact'"},
-        {"Echo", "'off'", "'off'"}, {"RecursionLimit", "300", "300"}, {"ErrorMessage", "'no'", "'no'"},
-        {"ScreenDepth", "5", "5"}, {"BlackAndWhite", "'on'", "'on'"}, {"Language", "'C'", "'C'"}, {"Language", "'DE_de'", "'de_de'"},
+    const struct {
+        const char *property, *value, *read;
+    } cases[] = {
+        {"ShowHiddenHandles", "'on'", "'on'"},
+        {"Format", "'long'", "'long'"},
+        {"FormatSpacing", "'compact'", "'compact'"},
+        {"Echo", "'off'", "'off'"},
+        {"RecursionLimit", "300", "300"},
+        {"ErrorMessage", "'no'", "'no'"},
+        {"ScreenDepth", "5", "5"},
+        {"BlackAndWhite", "'on'", "'on'"},
+        {"Language", "'C'", "'C'"},
+        {"Language", "'DE_de'", "'de_de'"},
         {"Language", "'0123456789012345678901234567890123456789'", "'01234567890123456789012345678901'"},
-        {"FixedWidthFontName", "'Monospace'", "'Monospace'"}, {"Tag", "'top'", "'top'"}, {"UserData", "{1 2}", "{1 2}"},
+        {"FixedWidthFontName", "'Monospace'", "'Monospace'"},
+        {"Tag", "'top'", "'top'"},
+        {"UserData", "{1 2}", "{1 2}"},
     };
     for (const auto& c : cases) {
         const std::string name = "'" + std::string(c.property) + "'", get = "get(0, " + name + ")";
@@ -34,16 +45,21 @@ TEST(Root, MeasuresTheScreenInItsUnits) {
     EXPECT_EQ(it.value("abs(p - s(3:4) / 2) <= 1"), "[true true]");
     it.run("set(0, 'PointerLocation', p)");
     EXPECT_EQ(it.value("get(0, 'PointerLocation')"), it.value("p"));
-    it.run("set(0, 'PointerLocation', [1e300 NaN])");   // stops at the edge
+    it.run("set(0, 'PointerLocation', [1e300 NaN])");  // stops at the edge
 }
 
 TEST(Root, RefusesWhatItCannotBe) {
     TestHost& it = host();
-    const struct { const char* script; HostError error; } cases[] = {
+    const struct {
+        const char* script;
+        HostError error;
+    } cases[] = {
         {"set(0, 'TerminalProtocol', 'x')", {"ZEVRA:TerminalSupport", "Terminal mode is no longer supported"}},
-        {"set(0, 'CurrentFigure', 0)", {"ZEVRA:Root:ValidFigureHandle",
-                                        "root handle passed to 'CurrentFigure' property - valid figure handle required"}},
-        {"set(0, 'CurrentFigure', 77.5)", {"ZEVRA:Root:ValidFigureHandle", "Argument specified must be a valid figure handle"}},
+        {"set(0, 'CurrentFigure', 0)",
+         {"ZEVRA:Root:ValidFigureHandle",
+          "root handle passed to 'CurrentFigure' property - valid figure handle required"}},
+        {"set(0, 'CurrentFigure', 77.5)",
+         {"ZEVRA:Root:ValidFigureHandle", "Argument specified must be a valid figure handle"}},
         {"delete(0)", {"ZEVRA:qv:qbd_interface:CannotDelete", "Root object may not be deleted"}},
     };
     for (const auto& c : cases) EXPECT_EQ(it.errorOf(c.script), c.error) << c.script;

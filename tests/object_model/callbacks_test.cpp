@@ -1,6 +1,6 @@
 // Callbacks that run at once, wait, are dropped, fail and are interrupted.
-#include "include/graphics_objects.h"
 #include "object_model/callbacks.h"
+#include "include/graphics_objects.h"
 #include "platform/window/events.h"
 #include "tests/object_model/test_classes.h"
 
@@ -22,8 +22,9 @@ class Callbacks : public testing::Test {
 protected:
     Callbacks() {
         inRegisterFunction("click", click);
-        it.run("seen = ''; a = testbox('Interruptible', 'off'); b = testbox('ButtonDownFcn', 'seen = [seen ''b''];');"
-               "c = testbox('ButtonDownFcn', 'seen = [seen ''c''];');");
+        it.run(
+            "seen = ''; a = testbox('Interruptible', 'off'); b = testbox('ButtonDownFcn', 'seen = [seen ''b''];');"
+            "c = testbox('ButtonDownFcn', 'seen = [seen ''c''];');");
         released = 0;
     }
     ~Callbacks() override { it.run("for h = [a b c], if ishandle(h), delete(h), end, end"); }
@@ -42,7 +43,9 @@ TEST_F(Callbacks, WaitBehindOneThatIsNotToBeInterrupted) {
 }
 
 TEST_F(Callbacks, AreDroppedWhenTheirObjectSaysSoOrHasGone) {
-    it.run("set(b, 'BusyAction', 'cancel'); set(a, 'ButtonDownFcn', 'click(b); click(c); delete(c); seen = [seen ''a''];'); click(a)");
+    it.run(
+        "set(b, 'BusyAction', 'cancel'); set(a, 'ButtonDownFcn', 'click(b); click(c); delete(c); seen = [seen "
+        "''a''];'); click(a)");
     EXPECT_EQ(it.value("seen"), "'a'");
     EXPECT_EQ(released, 3);
 }
@@ -78,25 +81,36 @@ TEST_F(Callbacks, ThatWaitedBehindADirectOneRunWithTheNextEvents) {
 TEST_F(Callbacks, SkipTheValueOfAnObjectThatTheirFirstStepDeletes) {
     auto deleteObject = [](GObject_tag* object, void*) { host().call("delete", {dqMakeDouble(object->handle)}, 0); };
     GObject_tag* object = objectOf("b");
-    EXPECT_EQ(goCallInternalCallback(object, object->buttonDownFcn, "ButtonDownFcn", deleteObject, utMalloc(1), release, nullptr), 1);
+    EXPECT_EQ(goCallInternalCallback(object, object->buttonDownFcn, "ButtonDownFcn", deleteObject, utMalloc(1), release,
+                                     nullptr),
+              1);
     EXPECT_EQ(it.value("{seen ishandle(b)}"), "{'' false}");
     EXPECT_EQ(released, 1);
-    EXPECT_EQ(goCallInternalCallback(objectOf("c"), nullptr, "ButtonDownFcn", nullptr, utMalloc(1), release, dqMakeDouble(1)), 1);
+    EXPECT_EQ(
+        goCallInternalCallback(objectOf("c"), nullptr, "ButtonDownFcn", nullptr, utMalloc(1), release, dqMakeDouble(1)),
+        1);
     EXPECT_EQ(released, 2);
 }
 
 TEST_F(Callbacks, KnowTheirObject) {
     it.run("set(a, 'ButtonDownFcn', 'asked = gcbo;'); click(a); set(b, 'ButtonDownFcn', {@setTag, 'by handle'});");
     EXPECT_EQ(it.value("asked == a"), "true");
-    inRegisterFunction("setTag", [](int, dqArray_tag**, int, dqArray_tag** prhs) { host().call("set", {prhs[0], dqMakeText("Tag"), prhs[2]}, 0); });
+    inRegisterFunction("setTag", [](int, dqArray_tag**, int, dqArray_tag** prhs) {
+        host().call("set", {prhs[0], dqMakeText("Tag"), prhs[2]}, 0);
+    });
     it.run("click(b)");
     EXPECT_EQ(it.value("get(b, 'Tag')"), "'by handle'");
 }
 
 TEST(TreeWalk, StopsAtTheFirstMatch) {
     TestHost& it = objectHost();
-    it.run("top = testbox; second = testbox('Parent', top, 'UserData', 'x'); first = testbox('Parent', top, 'UserData', 5);");
-    struct Walk { std::vector<double> seen; double stopAt; } walk = {{}, it.number("first")};
+    it.run(
+        "top = testbox; second = testbox('Parent', top, 'UserData', 'x'); first = testbox('Parent', top, 'UserData', "
+        "5);");
+    struct Walk {
+        std::vector<double> seen;
+        double stopAt;
+    } walk = {{}, it.number("first")};
     auto note = [](double handle, void* context) {
         auto* w = static_cast<Walk*>(context);
         w->seen.push_back(handle);

@@ -5,7 +5,9 @@
 
 namespace {
 
-constexpr const char* makeObjects = "a = testbox('Tag', 'first', 'Width', 3); b = testitem('Tag', 'second'); p = testplain; gone = testbox; delete(gone);";
+constexpr const char* makeObjects =
+    "a = testbox('Tag', 'first', 'Width', 3); b = testitem('Tag', 'second'); p = testplain; gone = testbox; "
+    "delete(gone);";
 constexpr const char* deleteObjects = "delete([a b p])";
 
 struct BadCall {
@@ -24,7 +26,9 @@ const HostError tooManyOutputs = {"ZEVRA:args:TooManyOutputs", "Too many output 
 TEST(Get, ShapesItsResultAfterTheArguments) {
     TestHost& it = objectHost();
     it.run(makeObjects);
-    const struct { const char *expression, *value; } cases[] = {
+    const struct {
+        const char *expression, *value;
+    } cases[] = {
         {"get(a, 'Tag')", "'first'"},
         {"get(a, {'Tag'})", "{'first'}"},
         {"get([a b], 'Tag')", "{'first'; 'second'}"},
@@ -46,27 +50,31 @@ TEST(Get, ShapesItsResultAfterTheArguments) {
 TEST(Get, RefusesBadArguments) {
     TestHost& it = objectHost();
     it.run(makeObjects);
-    expectErrors(it, {
-        {"get", notEnoughInputs},
-        {"get(a, 'Tag', 1)", tooManyInputs},
-        {"[x y] = get(a);", tooManyOutputs},
-        {"get({a}, 'Tag')", {"ZEVRA:get:BadHandle1", "Invalid handle"}},
-        {"get(gone, 'Tag')", {"ZEVRA:get:BadHandle2", "Invalid handle"}},
-        {"get([a 17.5], 'Tag')", {"ZEVRA:get:BadHandle2", "Invalid handle"}},
-        {"get(a, '')", {"ZEVRA:get:BadPropertyName", "Invalid property name"}},
-        {"get(a, {'Tag', 5})", {"ZEVRA:get:BadPropertyName", "Invalid property name"}},
-        {"get(a, 5)", {"ZEVRA:get:BadPropertyName", "Invalid property name"}},
-        {"x = get([a p]);", {"ZEVRA:get:ObjectsMustBeSameType", "Objects must all be of same type"}},
-        {"get([a b])", {"ZEVRA:get:VectorNotAllowed", "Vector of handles not permitted for get(H) with no left hand side"}},
-        {"get(a, 'Nothing')", {"ZEVRA:qv:propswch:FindObjFailed", "Invalid testbox property: 'Nothing'."}},
-    });
+    expectErrors(
+        it, {
+                {"get", notEnoughInputs},
+                {"get(a, 'Tag', 1)", tooManyInputs},
+                {"[x y] = get(a);", tooManyOutputs},
+                {"get({a}, 'Tag')", {"ZEVRA:get:BadHandle1", "Invalid handle"}},
+                {"get(gone, 'Tag')", {"ZEVRA:get:BadHandle2", "Invalid handle"}},
+                {"get([a 17.5], 'Tag')", {"ZEVRA:get:BadHandle2", "Invalid handle"}},
+                {"get(a, '')", {"ZEVRA:get:BadPropertyName", "Invalid property name"}},
+                {"get(a, {'Tag', 5})", {"ZEVRA:get:BadPropertyName", "Invalid property name"}},
+                {"get(a, 5)", {"ZEVRA:get:BadPropertyName", "Invalid property name"}},
+                {"x = get([a p]);", {"ZEVRA:get:ObjectsMustBeSameType", "Objects must all be of same type"}},
+                {"get([a b])",
+                 {"ZEVRA:get:VectorNotAllowed", "Vector of handles not permitted for get(H) with no left hand side"}},
+                {"get(a, 'Nothing')", {"ZEVRA:qv:propswch:FindObjFailed", "Invalid testbox property: 'Nothing'."}},
+            });
     it.run(deleteObjects);
 }
 
 TEST(Set, TakesNamesStructsAndCells) {
     TestHost& it = objectHost();
     it.run(makeObjects);
-    const struct { const char *script, *widths, *tags; } cases[] = {
+    const struct {
+        const char *script, *widths, *tags;
+    } cases[] = {
         {"set([a b], 'Width', 5, 'Tag', 'x')", "{5; 5}", "{'x'; 'x'}"},
         {"set([a b], struct('Width', 6, 'Tag', 'y'))", "{6; 6}", "{'y'; 'y'}"},
         {"set(a, 'Width', 7, struct('Tag', 'z'))", "{7; 6}", "{'z'; 'y'}"},
@@ -91,24 +99,33 @@ TEST(Set, RefusesBadArguments) {
     TestHost& it = objectHost();
     it.run(makeObjects);
     constexpr const char* badPairs = "Invalid parameter/value pair arguments";
-    expectErrors(it, {
-        {"set", notEnoughInputs},
-        {"[x y] = set(a);", tooManyOutputs},
-        {"set(a, 5)", {"ZEVRA:set:BadPVPair1", badPairs}},
-        {"set(a, 'Width', 1, 'Tag')", {"ZEVRA:set:BadPVPair1", badPairs}},
-        {"set([a b], 'Width')", {"ZEVRA:set:BadHandleType", "Handle must be a scalar when using set to retrieve information"}},
-        {"set([], 'Width')", {"ZEVRA:set:BadHandleType", "Handle must be a scalar when using set to retrieve information"}},
-        {"set([a b])", {"ZEVRA:set:VectorNotAllowed", "Vector of handles not permitted for set(h)"}},
-        {"set(a, {'Width', 'Tag'}, {1, 2, 3})", {"ZEVRA:set:PVPairSizeMismatch", "Size mismatch in Param Cell / Value Cell pair"}},
-        {"set([a b], {'Width', 'Tag'}, {1, 'a'; 2, 'b'; 3, 'c'})",
-         {"ZEVRA:set:ValueDimensionMustMatchVectoLength", "Value cell array handle dimension must match handle vector length"}},
-        {"set([a b], {'Width', 'Tag'}, {1; 2})",
-         {"ZEVRA:set:ExpectedMatchingPairs", "Value cell array must have one value for each property specified"}},
-        {"set(a, {'Width', []}, {1, 2})", {"ZEVRA:set:EmptyCellsNotAllowed", "Empty cells not allowed in cell array of parameter names"}},
-        {"set(a, 'Nothing', 1)", {"ZEVRA:qv:propswch:FindObjFailed", "Invalid testbox property: 'Nothing'."}},
-        {"set(a, 'Type', 1)", {"ZEVRA:qv:propswch:FindObjFailed", "Attempt to modify read-only testbox property: 'Type'."}},
-        {"set(a, 'DefaultTestitem', 1)", {"ZEVRA:qv:propswch:FindObjFailed", "Invalid testbox property: 'DefaultTestitem'."}},
-    });
+    expectErrors(
+        it,
+        {
+            {"set", notEnoughInputs},
+            {"[x y] = set(a);", tooManyOutputs},
+            {"set(a, 5)", {"ZEVRA:set:BadPVPair1", badPairs}},
+            {"set(a, 'Width', 1, 'Tag')", {"ZEVRA:set:BadPVPair1", badPairs}},
+            {"set([a b], 'Width')",
+             {"ZEVRA:set:BadHandleType", "Handle must be a scalar when using set to retrieve information"}},
+            {"set([], 'Width')",
+             {"ZEVRA:set:BadHandleType", "Handle must be a scalar when using set to retrieve information"}},
+            {"set([a b])", {"ZEVRA:set:VectorNotAllowed", "Vector of handles not permitted for set(h)"}},
+            {"set(a, {'Width', 'Tag'}, {1, 2, 3})",
+             {"ZEVRA:set:PVPairSizeMismatch", "Size mismatch in Param Cell / Value Cell pair"}},
+            {"set([a b], {'Width', 'Tag'}, {1, 'a'; 2, 'b'; 3, 'c'})",
+             {"ZEVRA:set:ValueDimensionMustMatchVectoLength",
+              "Value cell array handle dimension must match handle vector length"}},
+            {"set([a b], {'Width', 'Tag'}, {1; 2})",
+             {"ZEVRA:set:ExpectedMatchingPairs", "Value cell array must have one value for each property specified"}},
+            {"set(a, {'Width', []}, {1, 2})",
+             {"ZEVRA:set:EmptyCellsNotAllowed", "Empty cells not allowed in cell array of parameter names"}},
+            {"set(a, 'Nothing', 1)", {"ZEVRA:qv:propswch:FindObjFailed", "Invalid testbox property: 'Nothing'."}},
+            {"set(a, 'Type', 1)",
+             {"ZEVRA:qv:propswch:FindObjFailed", "Attempt to modify read-only testbox property: 'Type'."}},
+            {"set(a, 'DefaultTestitem', 1)",
+             {"ZEVRA:qv:propswch:FindObjFailed", "Invalid testbox property: 'DefaultTestitem'."}},
+        });
     EXPECT_NE(it.errorOf("set(gone, 'Width', 1)"), HostError{});
     EXPECT_EQ(it.value("get(a, 'Width')"), "3");
     it.run(deleteObjects);
@@ -120,7 +137,8 @@ TEST(Set, TellsPossibleValues) {
     EXPECT_EQ(it.value("set(a, 'Style')"), "{'solid'; 'dashed'}");
     it.run("all = set(a);");
     EXPECT_EQ(it.value("all.LimitsMode"), "{'auto'; 'manual'}");
-    EXPECT_EQ(it.printed("set(a, 'UserData')"), "A testbox's \"UserData\" property does not have a fixed set of property values.\n");
+    EXPECT_EQ(it.printed("set(a, 'UserData')"),
+              "A testbox's \"UserData\" property does not have a fixed set of property values.\n");
     it.run(deleteObjects);
 }
 
@@ -177,10 +195,10 @@ TEST(Reset, BringsFactoryValuesBack) {
     it.run("reset(a); reset([])");
     EXPECT_EQ(it.value("get(a, 'Width')"), "1");
     expectErrors(it, {
-        {"reset", notEnoughInputs},
-        {"x = reset(a);", tooManyOutputs},
-        {"reset(gone)", {"ZEVRA:qv:dt_conv:Matrix_to_HObject:BadHandle", "Invalid object handle"}},
-    });
+                         {"reset", notEnoughInputs},
+                         {"x = reset(a);", tooManyOutputs},
+                         {"reset(gone)", {"ZEVRA:qv:dt_conv:Matrix_to_HObject:BadHandle", "Invalid object handle"}},
+                     });
     it.run(deleteObjects);
 }
 
@@ -199,9 +217,13 @@ TEST(SingleObject, IsReadAndSetByHandle) {
 
 TEST(HandleObjects, ServeLikeNumbers) {
     TestHost& it = objectHost();
-    it.run("feature('DoubleHandles', 0); h = testbox('Tag', 'x'); i = testitem('Parent', h); found = findobj(h); feature('DoubleHandles', 1);");
-    EXPECT_EQ(it.value("{class(h) class(found) get(h, 'Tag') double(ishandle(h))}"), "{'handle.handle' 'handle.handle' 'x' 1}");
-    it.run("set(h, 'Tag', 'y'); set(i, 'Parent', h); setappdata(h, 'a', 1); reset(h); waitfor(h, 'Width', 1); delete(h)");
+    it.run(
+        "feature('DoubleHandles', 0); h = testbox('Tag', 'x'); i = testitem('Parent', h); found = findobj(h); "
+        "feature('DoubleHandles', 1);");
+    EXPECT_EQ(it.value("{class(h) class(found) get(h, 'Tag') double(ishandle(h))}"),
+              "{'handle.handle' 'handle.handle' 'x' 1}");
+    it.run(
+        "set(h, 'Tag', 'y'); set(i, 'Parent', h); setappdata(h, 'a', 1); reset(h); waitfor(h, 'Width', 1); delete(h)");
     EXPECT_EQ(it.value("double([ishandle(h) ishandle(i)])"), "[0 0]");
     EXPECT_NE(it.errorOf("get(h, 'Tag')"), HostError{});
 }

@@ -17,16 +17,20 @@ TEST(Library, HasItsTableOfCommands) {
     EXPECT_EQ(table->gateways, QueryXZFcns_qv());
     EXPECT_EQ(table->count, 43);
     EXPECT_EQ(table->gateways[0], table->gateways[1]);
-    EXPECT_EQ(objectHost().errorOf("terminal"), (HostError{"ZEVRA:TerminalSupport", "Terminal mode is no longer supported"}));
+    EXPECT_EQ(objectHost().errorOf("terminal"),
+              (HostError{"ZEVRA:TerminalSupport", "Terminal mode is no longer supported"}));
 }
 
 TEST(Switches, AnswerAndRefuse) {
     TestHost& it = objectHost();
     EXPECT_EQ(it.value("{feature('DoubleHandles') feature('OpenGLMode') feature('EnableJavaAsGObject')}"), "{1 2 2}");
-    EXPECT_EQ(it.errorOf("feature('ShowFigureWindows', 1)"), (HostError{"ZEVRA:CantSetShowFigures", "ShowFigureWindows is read-only.\n"}));
+    EXPECT_EQ(it.errorOf("feature('ShowFigureWindows', 1)"),
+              (HostError{"ZEVRA:CantSetShowFigures", "ShowFigureWindows is read-only.\n"}));
     EXPECT_EQ(it.errorOf("feature('JavaFigures')").identifier, "ZEVRA:unknownFeature");
     for (const char* bad : {"", ", 'a'", ", [0 0]", ", 1e9", ", NaN"})
-        EXPECT_EQ(it.errorOf("feature('QVVZOGetSS'" + std::string(bad) + ")"), (HostError{"ZEVRA:QVtoVZOB:InvalidHandle", "Invalid handle"})) << bad;
+        EXPECT_EQ(it.errorOf("feature('QVVZOGetSS'" + std::string(bad) + ")"),
+                  (HostError{"ZEVRA:QVtoVZOB:InvalidHandle", "Invalid handle"}))
+            << bad;
     EXPECT_EQ(it.value("size(feature('QVVZOGetSS', 0))"), "[0 0]");
     // Its value is turned round by every argument.
     EXPECT_EQ(it.value("{feature('IsEnabled', 1) feature('IsEnabled', 1)}"), "{0 1}");

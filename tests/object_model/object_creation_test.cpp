@@ -8,11 +8,28 @@
 TEST(Creation, StartsWithFactoryValues) {
     TestHost& it = objectHost();
     it.run("b = testbox;");
-    const struct { const char *property, *value; } cases[] = {
-        {"Visible", "'on'"}, {"Clipping", "'on'"}, {"SelectionHighlight", "'on'"}, {"HitTest", "'on'"},
-        {"Interruptible", "'on'"}, {"Serializable", "'on'"}, {"HandleVisibility", "'on'"}, {"BusyAction", "'queue'"},
-        {"Selected", "'off'"}, {"BeingDeleted", "'off'"}, {"Type", "'testbox'"}, {"Parent", "0"}, {"UIContextMenu", "[]"},
-        {"XLimInclude", "'on'"}, {"Tag", "''"}, {"UserData", "[]"}, {"Width", "1"}, {"Label", "'none'"}, {"LimitsMode", "'auto'"},
+    const struct {
+        const char *property, *value;
+    } cases[] = {
+        {"Visible", "'on'"},
+        {"Clipping", "'on'"},
+        {"SelectionHighlight", "'on'"},
+        {"HitTest", "'on'"},
+        {"Interruptible", "'on'"},
+        {"Serializable", "'on'"},
+        {"HandleVisibility", "'on'"},
+        {"BusyAction", "'queue'"},
+        {"Selected", "'off'"},
+        {"BeingDeleted", "'off'"},
+        {"Type", "'testbox'"},
+        {"Parent", "0"},
+        {"UIContextMenu", "[]"},
+        {"XLimInclude", "'on'"},
+        {"Tag", "''"},
+        {"UserData", "[]"},
+        {"Width", "1"},
+        {"Label", "'none'"},
+        {"LimitsMode", "'auto'"},
     };
     for (const auto& c : cases) EXPECT_EQ(it.value("get(b, '" + std::string(c.property) + "')"), c.value) << c.property;
     GObject_tag* box = objectOf("b");
@@ -23,8 +40,9 @@ TEST(Creation, StartsWithFactoryValues) {
 
 TEST(Creation, SettingsCountWhereverTheParentStands) {
     TestHost& it = objectHost();
-    it.run("b = testbox; set(b, 'DefaultTestitemWidth', 7, 'DefaultTestitemLabel', 'inherited');"
-           "i = testitem('Parent', b, 'Label', 'given');");
+    it.run(
+        "b = testbox; set(b, 'DefaultTestitemWidth', 7, 'DefaultTestitemLabel', 'inherited');"
+        "i = testitem('Parent', b, 'Label', 'given');");
     EXPECT_EQ(it.value("{get(i, 'Width') get(i, 'Label')}"), "{7 'given'}");
     EXPECT_EQ(it.value("get(i, 'Parent') == b"), "true");
     EXPECT_EQ(it.value("get(b, 'Children') == i"), "true");
@@ -36,10 +54,14 @@ TEST(Creation, LeavesNothingBehindAfterAnError) {
     TestHost& it = objectHost();
     it.run("b = testbox; dead = testbox; delete(dead);");
     const std::string before = it.value("get(0, 'Children')");
-    const struct { const char* script; HostError error; } cases[] = {
+    const struct {
+        const char* script;
+        HostError error;
+    } cases[] = {
         {"testbox('Nothing', 1)", {"ZEVRA:qv:propswch:FindObjFailed", "Invalid testbox property: 'Nothing'."}},
         {"testbox('Width')", {"ZEVRA:set:BadPVPair1", "Invalid parameter/value pair arguments"}},
-        {"testbox('Parent', b, 'Width', -1)", {"ZEVRA:qv:set_chck:ExpectedFinitePositive", "Value must be finite and greater than zero"}},
+        {"testbox('Parent', b, 'Width', -1)",
+         {"ZEVRA:qv:set_chck:ExpectedFinitePositive", "Value must be finite and greater than zero"}},
         {"testbox('Parent', dead)", {"ZEVRA:qv:dt_conv:Matrix_to_HObject:BadHandle", "Invalid object handle"}},
     };
     for (const auto& c : cases) EXPECT_EQ(it.errorOf(c.script), c.error) << c.script;
@@ -54,7 +76,8 @@ TEST(Creation, FailsWhenAListenerDeletesTheParentItWasGoingTo) {
     QBClass* lines = qbdFindQVClass("line");
     Hearing deletesAxes([](QBEvent&) { qbdDestroyObject(objectOf("a")); });
     lines->addListener(lines->getProperty("LineWidth"), QBPropInfo::propertyPostSetEvent(), &deletesAxes);
-    EXPECT_EQ(it.errorOf("line('LineWidth', 3)"), (HostError{"ZEVRA:qv:dt_conv:Matrix_to_HObject:BadHandle", "Invalid object handle"}));
+    EXPECT_EQ(it.errorOf("line('LineWidth', 3)"),
+              (HostError{"ZEVRA:qv:dt_conv:Matrix_to_HObject:BadHandle", "Invalid object handle"}));
     lines->removeListener(lines->getProperty("LineWidth"), QBPropInfo::propertyPostSetEvent(), &deletesAxes);
     it.run("delete(f)");
 }
@@ -67,23 +90,35 @@ TEST(Creation, GoesOnWhenCreateFcnDeletesTheObject) {
 
 TEST(Creation, ClassesGoWhereTheyBelong) {
     objectHost();
-    const struct { int child, parent; bool allowed; } cases[] = {
-        {FIGURE_object, ROOT_object, true},         {AXES_object, ROOT_object, false},
-        {AXES_object, FIGURE_object, true},         {LINE_object, FIGURE_object, false},
-        {LIGHT_object, AXES_object, true},          {LIGHT_object, GROUP_object, false},
-        {TRANSFORM_object, GROUP_object, true},     {UIMENU_object, UICONTEXTMENU_object, true},
-        {UIPANEL_object, FIGURE_object, true},      {UIPANEL_object, UIPANEL_object, true},
-        {LINE_object, UIPANEL_object, false},       {UITOGGLETOOL_object, UITOOLBAR_object, true},
-        {UISPLITTOOL_object, UISPLITTOOL_object, false}, {LINE_object, LINE_object, false},
+    const struct {
+        int child, parent;
+        bool allowed;
+    } cases[] = {
+        {FIGURE_object, ROOT_object, true},
+        {AXES_object, ROOT_object, false},
+        {AXES_object, FIGURE_object, true},
+        {LINE_object, FIGURE_object, false},
+        {LIGHT_object, AXES_object, true},
+        {LIGHT_object, GROUP_object, false},
+        {TRANSFORM_object, GROUP_object, true},
+        {UIMENU_object, UICONTEXTMENU_object, true},
+        {UIPANEL_object, FIGURE_object, true},
+        {UIPANEL_object, UIPANEL_object, true},
+        {LINE_object, UIPANEL_object, false},
+        {UITOGGLETOOL_object, UITOOLBAR_object, true},
+        {UISPLITTOOL_object, UISPLITTOOL_object, false},
+        {LINE_object, LINE_object, false},
     };
     for (const auto& c : cases)
-        EXPECT_EQ(goIsValidChildClass(c.child, c.parent), c.allowed) << utGetClassName(c.child) << " in " << utGetClassName(c.parent);
+        EXPECT_EQ(goIsValidChildClass(c.child, c.parent), c.allowed)
+            << utGetClassName(c.child) << " in " << utGetClassName(c.parent);
 }
 
 TEST(Classes, HaveIdsInTheirOrder) {
     objectHost();
-    const int ids[] = {HObject_class, GObject_class, FIGURE_object, UIMENU_object, AXES_object, GROUP_object, LINE_object, TRANSFORM_object,
-                       UICONTEXTMENU_object, ROOT_object, UIVZOBADAPTER_object};
+    const int ids[] = {HObject_class,        GObject_class, FIGURE_object,       UIMENU_object,
+                       AXES_object,          GROUP_object,  LINE_object,         TRANSFORM_object,
+                       UICONTEXTMENU_object, ROOT_object,   UIVZOBADAPTER_object};
     EXPECT_TRUE(std::is_sorted(std::begin(ids), std::end(ids)) && ids[0] >= 0);
     EXPECT_FALSE(IsClassGraphicalComponent(AXES_object));
     EXPECT_TRUE(IsClassGraphicalComponent(GROUP_object));
@@ -98,17 +133,21 @@ TEST(Classes, WarnAboutMissingMethods) {
     it.run("b = testbox;");
     it.takeWarnings();
     EXPECT_EQ(GO_GetTransformedData(objectOf("b"), 0, nullptr), nullptr);
-    const std::vector<HostError> expected = {{"ZEVRA:qv:g_object:TransformFcnNotSet", "Transform fcn not set for testbox object"}};
+    const std::vector<HostError> expected = {
+        {"ZEVRA:qv:g_object:TransformFcnNotSet", "Transform fcn not set for testbox object"}};
     EXPECT_EQ(it.takeWarnings(), expected);
     it.run("delete(b)");
 }
 
 TEST(ObjectTree, VisitsEachNodeBeforeItsOwnAndSurvivesDeletions) {
     TestHost& it = objectHost();
-    it.run("top = testbox('Tag', 'top'); b = testbox('Parent', top, 'Tag', 'b'); a = testbox('Parent', top, 'Tag', 'a');"
-           "testitem('Parent', a, 'Tag', 'a1'); testitem('Parent', b, 'Tag', 'b1');");
+    it.run(
+        "top = testbox('Tag', 'top'); b = testbox('Parent', top, 'Tag', 'b'); a = testbox('Parent', top, 'Tag', 'a');"
+        "testitem('Parent', a, 'Tag', 'a1'); testitem('Parent', b, 'Tag', 'b1');");
     std::string visited;
-    auto note = [](GObject_tag* object, void* text, void*) { *static_cast<std::string*>(text) += ggo_Tag(object) + std::string(" "); };
+    auto note = [](GObject_tag* object, void* text, void*) {
+        *static_cast<std::string*>(text) += ggo_Tag(object) + std::string(" ");
+    };
     to_all_in_family_tree(objectOf("top"), note, &visited, nullptr);
     EXPECT_EQ(visited, "a a1 b b1 ");
 

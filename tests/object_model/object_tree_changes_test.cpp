@@ -9,9 +9,11 @@ namespace {
 class Family : public testing::Test {
 protected:
     Family() {
-        it.run("seen = ''; top = testbox('Tag', 'top'); c = testbox('Parent', top, 'Tag', 'c'); b = testbox('Parent', top, 'Tag', 'b');"
-               "a = testbox('Parent', top, 'Tag', 'a'); c1 = testbox('Parent', c, 'Tag', 'd');"
-               "set([top a b c c1], 'DeleteFcn', 'seen = [seen get(gcbo, ''Tag'')];');");
+        it.run(
+            "seen = ''; top = testbox('Tag', 'top'); c = testbox('Parent', top, 'Tag', 'c'); b = testbox('Parent', "
+            "top, 'Tag', 'b');"
+            "a = testbox('Parent', top, 'Tag', 'a'); c1 = testbox('Parent', c, 'Tag', 'd');"
+            "set([top a b c c1], 'DeleteFcn', 'seen = [seen get(gcbo, ''Tag'')];');");
     }
     ~Family() override { it.run("for h = [top a b c c1], if ishandle(h), delete(h), end, end"); }
     std::string alive() { return it.value("double(ishandle([top a b c c1]))"); }
@@ -29,9 +31,11 @@ TEST_F(Family, GoesFromTheTopDownEachTellingOnce) {
 }
 
 TEST_F(Family, SurvivesWhatDeleteFunctionsDelete) {
-    const struct { const char *script, *alive; } cases[] = {
-        {"set(a, 'DeleteFcn', 'delete(b)'); delete(a)", "[1 0 0 1 1]"},                 // a sibling
-        {"set(c, 'DeleteFcn', 'delete(c)'); delete(c)", "[1 0 0 0 0]"},                 // itself
+    const struct {
+        const char *script, *alive;
+    } cases[] = {
+        {"set(a, 'DeleteFcn', 'delete(b)'); delete(a)", "[1 0 0 1 1]"},  // a sibling
+        {"set(c, 'DeleteFcn', 'delete(c)'); delete(c)", "[1 0 0 0 0]"},  // itself
     };
     for (const auto& c : cases) {
         it.run(c.script);
@@ -54,29 +58,33 @@ TEST_F(Family, EndsAlthoughADeleteFunctionMakesNewChildren) {
     it.takeWarnings();
     it.run("again = 'testbox(''Parent'', top, ''DeleteFcn'', again);'; set(a, 'DeleteFcn', again); delete(top)");
     EXPECT_EQ(alive(), "[0 0 0 0 0]");
-    const std::vector<HostError> expected = {
-        {"ZEVRA:qv:g_object:TooManyObjectsCreatedWhileDeletingChildren",
-         "Too many objects created while deleting testbox children;\nremoving DeleteFcn of all descendants to prevent infinite loop"}};
+    const std::vector<HostError> expected = {{"ZEVRA:qv:g_object:TooManyObjectsCreatedWhileDeletingChildren",
+                                              "Too many objects created while deleting testbox children;\nremoving "
+                                              "DeleteFcn of all descendants to prevent infinite loop"}};
     EXPECT_EQ(it.takeWarnings(), expected);
 }
 
 TEST_F(Family, RefusesToLoseItsRoot) {
-    EXPECT_EQ(it.errorOf("delete(0)"), (HostError{"ZEVRA:qv:qbd_interface:CannotDelete", "Root object may not be deleted"}));
+    EXPECT_EQ(it.errorOf("delete(0)"),
+              (HostError{"ZEVRA:qv:qbd_interface:CannotDelete", "Root object may not be deleted"}));
     EXPECT_EQ(it.errorOf("x = delete(a);").identifier, "ZEVRA:args:TooManyOutputs");
     EXPECT_EQ(it.errorOf("delete").identifier, "ZEVRA:args:NotEnoughInputs");
 }
 
 TEST_F(Family, TakesANewOrder) {
-    const struct { const char *children, *order; } cases[] = {
+    const struct {
+        const char *children, *order;
+    } cases[] = {
         {"flipud(get(top, 'Children'))", "{'c'; 'b'; 'a'}"},
         {"[b c a]", "{'b'; 'c'; 'a'}"},
-        {"[a b a c b]", "{'a'; 'b'; 'c'}"},       // named twice: the first place counts
+        {"[a b a c b]", "{'a'; 'b'; 'c'}"},  // named twice: the first place counts
     };
     for (const auto& c : cases) {
         it.run("set(top, 'Children', " + std::string(c.children) + ")");
         EXPECT_EQ(order(), c.order) << c.children;
     }
-    const HostError notItself = {"ZEVRA:qv:g_object:BadChildren", "Children may only be set to a permutation of itself"};
+    const HostError notItself = {"ZEVRA:qv:g_object:BadChildren",
+                                 "Children may only be set to a permutation of itself"};
     for (const char* children : {"[a b]", "[a b c1]", "[a b 17.5]", "{a b c}"})
         EXPECT_EQ(it.errorOf("set(top, 'Children', " + std::string(children) + ")"), notItself) << children;
 }
@@ -87,7 +95,8 @@ TEST_F(Family, ShowsOnlyVisibleChildren) {
     it.run("set(top, 'Children', [c a])");
     it.run("set(b, 'HandleVisibility', 'on')");
     EXPECT_EQ(order(), "{'b'; 'c'; 'a'}");
-    it.run("set(b, 'HandleVisibility', 'callback'); set(a, 'DeleteFcn', 'during = get(top, ''Children'');'); delete(a)");
+    it.run(
+        "set(b, 'HandleVisibility', 'callback'); set(a, 'DeleteFcn', 'during = get(top, ''Children'');'); delete(a)");
     EXPECT_EQ(it.value("{count(during) count(get(top, 'Children'))}"), "{3 1}");
 }
 
@@ -103,7 +112,8 @@ TEST_F(Family, MovesToOtherParentsButNeverIntoItself) {
     EXPECT_EQ(it.errorOf("set(a, 'Parent', a)"), refused);
     EXPECT_EQ(it.errorOf("set(a, 'Parent', c1)"), refused);
     EXPECT_EQ(it.errorOf("set(a, 'Parent', 17.5)").identifier, "ZEVRA:qv:dt_conv:Matrix_to_HObject:BadHandle");
-    EXPECT_EQ(it.errorOf("set(a, 'UIContextMenu', b)"), (HostError{"ZEVRA:qv:g_object:BadHandleType", "Handle must be a uicontextmenu"}));
+    EXPECT_EQ(it.errorOf("set(a, 'UIContextMenu', b)"),
+              (HostError{"ZEVRA:qv:g_object:BadHandleType", "Handle must be a uicontextmenu"}));
 }
 
 TEST_F(Family, GoesWithAParentThatAListenerDeletesDuringTheMove) {

@@ -9,12 +9,15 @@
 
 TEST(PropertyAccessors, ReachTheSameValueInEveryWay) {
     GObject_tag* box = objectOf("testbox");
-    static PropertyMap_tag* const map = newPropertyMap("testbox");   // clients keep theirs for good
+    static PropertyMap_tag* const map = newPropertyMap("testbox");  // clients keep theirs for good
     addPropertyToPropertyMap(map, "Width", 7);
     addPropertyToPropertyMap(map, "Label", 3);
     double h = box->handle;
 
-    const struct { double value; std::function<void(double)> set; } setters[] = {
+    const struct {
+        double value;
+        std::function<void(double)> set;
+    } setters[] = {
         {2, [&](double v) { goSetDouble(box, "width", v); }},
         {3, [&](double v) { hSetDouble(h, "Wid", v); }},
         {4, [&](double v) { pmoSetDouble(box, map, 7, v); }},
@@ -35,7 +38,7 @@ TEST(PropertyAccessors, ReachTheSameValueInEveryWay) {
     EXPECT_STREQ(static_cast<char*>(label), "last");
     pmReleasePointer(h, map, 3, label);
 
-    EXPECT_EQ(pmoGetHandle(box, map, 5), -1.0);   // an id that the map does not have
+    EXPECT_EQ(pmoGetHandle(box, map, 5), -1.0);  // an id that the map does not have
     EXPECT_EQ(pmoGetDouble(box, map, 5), 0.0);
     EXPECT_EQ(pmoGetInt(box, map, -3), 0);
     HO_Delete(box);
@@ -68,12 +71,12 @@ TEST(PropertyAccessors, ConvertNumbersAndLeavePointersAlone) {
 
 TEST(PropertyAccessors, SeeAndSetDefaults) {
     GObject_tag* box = objectOf("testbox");
-    EXPECT_EQ(goGetDouble(box, "DefaultTestitemWidth"), 1.0);   // the factory value
+    EXPECT_EQ(goGetDouble(box, "DefaultTestitemWidth"), 1.0);  // the factory value
     goSetDouble(box, "DefaultTestitemWidth", 3);
     EXPECT_EQ(goGetDouble(box, "DefaultTestitemWidth"), 3.0);
     EXPECT_EQ(goGetDouble(box, "FactoryTestitemWidth"), 1.0);
     goSetDouble(box, "FactoryTestitemWidth", 5);
-    goSetPointer(box, "DefaultTestitemLabel", utStrdup("mine"));   // taken over
+    goSetPointer(box, "DefaultTestitemLabel", utStrdup("mine"));  // taken over
     EXPECT_STREQ(static_cast<char*>(goGetPointer(box, "DefaultTestitemLabel")), "mine");
     EXPECT_EQ(goGetDouble(box, "FactoryTestitemWidth"), 1.0);
     EXPECT_EQ(goGetDouble(box, "DefaultNonsenseWidth"), 0.0);

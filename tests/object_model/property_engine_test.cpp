@@ -11,7 +11,8 @@ namespace {
 // Runs a script after each set of a property.
 class AfterSet : public Hearing {
 public:
-    AfterSet(GObject_tag* object, const char* property, const char* script) : Hearing([script](QBEvent&) { host().run(script); }) {
+    AfterSet(GObject_tag* object, const char* property, const char* script)
+        : Hearing([script](QBEvent&) { host().run(script); }) {
         object->qbi->addListener(object->qbi->getProperty(property), QBPropInfo::propertyPostSetEvent(), this);
     }
 };
@@ -21,8 +22,10 @@ public:
 TEST(PropertyEngine, KnowsSpecialWords) {
     TestHost& it = objectHost();
     it.run("b = testbox; set(b, 'DefaultTestitemLabel', 'above'); i = testitem('Parent', b);");
-    const struct { const char *value, *label; } cases[] = {
-        {"default", "'above'"},     {"remove", "'above'"},    {"factory", "'none'"},       {"Default", "'Default'"},
+    const struct {
+        const char *value, *label;
+    } cases[] = {
+        {"default", "'above'"},     {"remove", "'above'"},    {"factory", "'none'"},      {"Default", "'Default'"},
         {"\\default", "'default'"}, {"\\remove", "'remove'"}, {"\\factory", "'factory'"}, {"\\other", "'\\other'"},
     };
     for (const auto& c : cases) {
@@ -39,7 +42,9 @@ TEST(PropertyEngine, KnowsSpecialWords) {
 TEST(PropertyEngine, ExplainsWhatCannotBeSet) {
     TestHost& it = objectHost();
     it.run("b = testbox('Tag', 'kept');");
-    const struct { const char *script, *text; } cases[] = {
+    const struct {
+        const char *script, *text;
+    } cases[] = {
         {"set(b, 'Type', 'line')", "Attempt to modify read-only testbox property: 'Type'."},
         {"set(0, 'DefaultTestboxType', 'line')", "Attempt to modify read-only testbox property: 'Type'."},
         {"set(0, 'DefaultTestboxSelected', 'on')", "Default can not be set for testbox property: 'Selected'."},
@@ -64,7 +69,7 @@ TEST(PropertyEngine, StaysQuietWhileErrorsAreOff) {
     EXPECT_EQ(ref, nullptr);
     ASSERT_TRUE(HO_FindProperty(box, "Type", &ref));
     EXPECT_EQ(HO_SetPropertyValue(box, ref, dqMakeText("line")), 2);
-    ASSERT_FALSE(HO_FindProperty(box, "DefaultTestitem", &ref));   // all defaults of a class
+    ASSERT_FALSE(HO_FindProperty(box, "DefaultTestitem", &ref));  // all defaults of a class
     EXPECT_EQ(HO_SetPropertyValue(box, ref, dqMakeDouble(1)), 2);
     HO_Delete(box);
 }
@@ -92,7 +97,7 @@ TEST(PropertyEngine, LeavesMarkedPropertiesAloneDuringADefaultPass) {
     {
         qv::DefaultPass pass(box, 2);
         EXPECT_EQ(HO_SetPropertyValue(box, ref, dqMakeDouble(4)), 0);
-        EXPECT_EQ(HO_SetPropertyValue(box, ref, dqMakeDouble(5)), 0);   // set already
+        EXPECT_EQ(HO_SetPropertyValue(box, ref, dqMakeDouble(5)), 0);  // set already
     }
     EXPECT_EQ(propGetDouble(ref->record, box), 4);
     HO_Delete(box);
@@ -108,7 +113,10 @@ TEST(PropertyEngine, SurvivesDeletionByAListener) {
 
 TEST(PropertyEngine, ConvertsWithoutArraysWherePropertiesAllowIt) {
     GObject_tag* box = objectOf("testbox('Label', 'abc', 'UserData', {1 'x'}, 'Width', 3)");
-    const struct { const char* name; dqArray_tag *same, *other; } cases[] = {
+    const struct {
+        const char* name;
+        dqArray_tag *same, *other;
+    } cases[] = {
         {"Label", dqMakeText("abc"), dqMakeText("abd")},
         {"Width", dqMakeDouble(3), dqMakeDouble(4)},
         {"UserData", host().array("{1 'x'}"), dqMakeDouble(1)},

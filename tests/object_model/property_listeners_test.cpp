@@ -12,7 +12,9 @@ std::string seen;
 std::string number(PropertyValue v) { return std::to_string(static_cast<int>(v.d)); }
 
 void beforeWidth(const PropertyChange& c) { seen += "before " + number(c.current) + " " + number(c.next) + "; "; }
-void afterWidth(const PropertyChange& c) { seen += "after " + number(c.current) + " " + number(c.next) + (c.fromSet ? "; " : " announced; "); }
+void afterWidth(const PropertyChange& c) {
+    seen += "after " + number(c.current) + " " + number(c.next) + (c.fromSet ? "; " : " announced; ");
+}
 void labelChanged(const PropertyChange& c) { seen += std::string(c.record->name) + " " + c.current.as<char>() + "; "; }
 void deleteObject(const PropertyChange& c) { qbdDestroyObject(c.object); }
 
@@ -25,7 +27,8 @@ constexpr ListenerBinding bindings[] = {
 
 TEST(PropertyListeners, ReactToTheirPropertyInEveryObjectOfTheClass) {
     TestHost& it = objectHost();
-    static const bool attached = (attachListeners(objectClassOf(TESTITEM_object)->dictionaryClass, bindings, "Test:Bad"), true);
+    static const bool attached =
+        (attachListeners(objectClassOf(TESTITEM_object)->dictionaryClass, bindings, "Test:Bad"), true);
     ASSERT_TRUE(attached);
     it.run("i = testitem('Width', 2); j = testitem; b = testbox;");
     seen.clear();

@@ -35,21 +35,39 @@ PropertyRecord named(const char* name, int status = qv::normal) {
 }  // namespace
 
 TEST(PropertyNames, AreFoundWholeInAnyCaseAndAbbreviated) {
-    NameMap names({named("XLim"), named("XLimMode"), named("XData"), named("XDisplay", qv::hidden), named("Color"), named("ColorMode"),
-                   named("Colormap"), named("Dithermap", qv::obsolete), named("DockControls"), named("AVeryLongNameOfAPropertyIndeed")});
-    const struct { const char *text, *found; } cases[] = {
-        {"XLim", "XLim"}, {"xlim", "XLim"}, {"XLIMMODE", "XLimMode"}, {"XLimM", "XLimMode"}, {"xlimi", "XLimInclude"},
-        {"XLi", "XLim"},                         // the hidden XLimInclude does not count, and XLimMode is the property's Mode
-        {"Color", "Color"}, {"Colo", "ambiguous"},   // three visible names
-        {"Colorm", "ambiguous"}, {"ColorMa", "Colormap"},
-        {"XD", "XData"}, {"XDi", "XDisplay"},    // hidden names are found when nothing else matches
-        {"d", "ambiguous"}, {"Di", "Dithermap"}, {"Do", "DockControls"},
-        {"", "ambiguous"}, {"XLimModes", "none"}, {"YLim", "YLimInclude"}, {"Q", "none"}, {"X Lim", "none"},
-        {"averylongnameofapropertyindeed", "AVeryLongNameOfAPropertyIndeed"}, {"AVeryLongNameOfAPropertyIndee", "AVeryLongNameOfAPropertyIndeed"},
-        {"AVeryLongNameOfAPropertyIndeeX", "none"}, {"X\x0clim", "none"}, {"xl\xc9m", "none"},
+    NameMap names({named("XLim"), named("XLimMode"), named("XData"), named("XDisplay", qv::hidden), named("Color"),
+                   named("ColorMode"), named("Colormap"), named("Dithermap", qv::obsolete), named("DockControls"),
+                   named("AVeryLongNameOfAPropertyIndeed")});
+    const struct {
+        const char *text, *found;
+    } cases[] = {
+        {"XLim", "XLim"},
+        {"xlim", "XLim"},
+        {"XLIMMODE", "XLimMode"},
+        {"XLimM", "XLimMode"},
+        {"xlimi", "XLimInclude"},
+        {"XLi", "XLim"},  // the hidden XLimInclude does not count, and XLimMode is the property's Mode
+        {"Color", "Color"},
+        {"Colo", "ambiguous"},  // three visible names
+        {"Colorm", "ambiguous"},
+        {"ColorMa", "Colormap"},
+        {"XD", "XData"},
+        {"XDi", "XDisplay"},  // hidden names are found when nothing else matches
+        {"d", "ambiguous"},
+        {"Di", "Dithermap"},
+        {"Do", "DockControls"},
+        {"", "ambiguous"},
+        {"XLimModes", "none"},
+        {"YLim", "YLimInclude"},
+        {"Q", "none"},
+        {"X Lim", "none"},
+        {"averylongnameofapropertyindeed", "AVeryLongNameOfAPropertyIndeed"},
+        {"AVeryLongNameOfAPropertyIndee", "AVeryLongNameOfAPropertyIndeed"},
+        {"AVeryLongNameOfAPropertyIndeeX", "none"},
+        {"X\x0clim", "none"},
+        {"xl\xc9m", "none"},
     };
-    for (const auto& c : cases)
-        EXPECT_EQ(names.find(c.text), c.found) << "for " << c.text;
+    for (const auto& c : cases) EXPECT_EQ(names.find(c.text), c.found) << "for " << c.text;
 }
 
 TEST(PropertyNames, ClassRowsWinOverCommonRows) {
@@ -61,7 +79,7 @@ TEST(PropertyNames, ClassRowsWinOverCommonRows) {
         bool isCommon = record >= common.data() && record < common.data() + common.size();
         EXPECT_EQ(isCommon, record->name == std::string("UserData")) << name;
     }
-    EXPECT_EQ(names.map().records.size(), 29u + 2);   // names that differ in case stay apart
+    EXPECT_EQ(names.map().records.size(), 29u + 2);  // names that differ in case stay apart
 }
 
 TEST(PropertyNames, OfDefaultsAndFactoryValues) {
@@ -71,13 +89,19 @@ TEST(PropertyNames, OfDefaultsAndFactoryValues) {
     EXPECT_EQ(it.value("get(b, 'DefaultTestitemWid')"), "3");
     EXPECT_EQ(it.value("get(0, 'FactoryTestitemWidth')"), "1");
     EXPECT_EQ(it.value("get(b, 'DefaultTestitem')"), it.value("get(b, 'Default')"));
-    const struct { const char *script, *id, *text; } cases[] = {
+    const struct {
+        const char *script, *id, *text;
+    } cases[] = {
         {"get(b, 'Nothing')", "ZEVRA:qv:propswch:FindObjFailed", "Invalid testbox property: 'Nothing'."},
         {"get(b, 'S')", "ZEVRA:qv:propswch:FindObjFailed", "Ambiguous testbox property: 'S'."},
-        {"get(b, 'DefaultTestitemNothing')", "ZEVRA:qv:propswch:FindObjFailed", "Invalid testitem property: 'Nothing'."},
-        {"get(b, 'DefaultTestboxWidth')", "ZEVRA:qv:propswch:FindObjFailed", "Invalid default property for testbox property: 'DefaultTestboxWidth'."},
-        {"get(b, 'DefaultNobodyWidth')", "ZEVRA:qv:settings:CannotResolveObjectType", "Can't resolve object type in default property 'NobodyWidth'"},
-        {"get(b, 'FactoryTestitemWidth')", "ZEVRA:qv:settings:CanOnlyQueryOnRoot", "Factory properties can only be queried on root object"},
+        {"get(b, 'DefaultTestitemNothing')", "ZEVRA:qv:propswch:FindObjFailed",
+         "Invalid testitem property: 'Nothing'."},
+        {"get(b, 'DefaultTestboxWidth')", "ZEVRA:qv:propswch:FindObjFailed",
+         "Invalid default property for testbox property: 'DefaultTestboxWidth'."},
+        {"get(b, 'DefaultNobodyWidth')", "ZEVRA:qv:settings:CannotResolveObjectType",
+         "Can't resolve object type in default property 'NobodyWidth'"},
+        {"get(b, 'FactoryTestitemWidth')", "ZEVRA:qv:settings:CanOnlyQueryOnRoot",
+         "Factory properties can only be queried on root object"},
     };
     for (const auto& c : cases) EXPECT_EQ(it.errorOf(c.script), (HostError{c.id, c.text})) << c.script;
     it.run("delete(b); delete(p)");
@@ -86,10 +110,10 @@ TEST(PropertyNames, OfDefaultsAndFactoryValues) {
 TEST(ClientPropertyMap, NumbersPropertiesAsTheClientLikes) {
     objectHost();
     EXPECT_EQ(newPropertyMap("no class of this name"), nullptr);
-    static PropertyMap_tag* const map = newPropertyMap("testbox");   // never freed
+    static PropertyMap_tag* const map = newPropertyMap("testbox");  // never freed
     const char* names[] = {"Width", "Nothing", "Tag", "S", "Style"};
     const int ids[] = {3, 40, 0, 41, -1};
-    EXPECT_EQ(addPropertiesToPropertyMap(map, 5, names, ids), -1);   // the last one's negative number
+    EXPECT_EQ(addPropertiesToPropertyMap(map, 5, names, ids), -1);  // the last one's negative number
     EXPECT_EQ(propertyMapLength(map), 4);
     EXPECT_EQ(propertyMapClass(map), utGetClassNum("testbox"));
     int width = propertyMapClientToIndex(map, 3);

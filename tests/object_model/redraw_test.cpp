@@ -8,13 +8,14 @@ TEST(Redraw, SurvivesAListenerOfBoundsThatDeletes) {
     TestHost& it = objectHost();
     for (const char* mode : {"normal", "background", "xor", "none"})
         for (const char* victim : {"f", "a", "h", "other"}) {
-            it.run("f = figure('Position', [1 1 200 200]); a = axes; h = line([1 9], [5 5], 'EraseMode', '" + std::string(mode) +
-                   "'); other = line([1 2], [2 3]); drawnow");
+            it.run("f = figure('Position', [1 1 200 200]); a = axes; h = line([1 9], [5 5], 'EraseMode', '" +
+                   std::string(mode) + "'); other = line([1 2], [2 3]); drawnow");
             const QBInterfaceRef line(objectOf("h")->qbi);
             Hearing deletes([&](QBEvent&) {
                 if (GObject_tag* object = objectOf(victim)) qbdDestroyObject(object);
             });
-            line.get()->addListener(line.get()->getProperty("PixelBounds"), QBPropInfo::propertyPostSetEvent(), &deletes);
+            line.get()->addListener(line.get()->getProperty("PixelBounds"), QBPropInfo::propertyPostSetEvent(),
+                                    &deletes);
             it.run("set(h, 'LineWidth', 9); drawnow");
             EXPECT_EQ(it.value("ishandle(" + std::string(victim) + ")"), "false") << mode;
             it.run("if ishandle(f), delete(f), end");

@@ -10,7 +10,7 @@ namespace {
 
 int TESTVALUES_object = -1;
 
-struct ValuesData {   // one field for each set-check
+struct ValuesData {  // one field for each set-check
     template <class T, auto Free = utFree>
     using Owned = std::unique_ptr<T, Releaser<Free>>;
 
@@ -35,10 +35,13 @@ constexpr PropertyEnumEntry noneEntries[] = {{"none", 0, 0, nullptr, nullptr}};
 constexpr PropertyEnumTable noneTable = enumTable(noneEntries);
 constexpr PropertyEnumEntry faceEntries[] = {{"none", 0, 0, nullptr, nullptr}, {"flat", 1, 0, nullptr, nullptr}};
 constexpr PropertyEnumTable faceTable = enumTable(faceEntries);
-constexpr PropertyEnumEntry lineEntries[] = {
-    {"-", 0, 0, nullptr, nullptr}, {"--", 1, 0, nullptr, nullptr}, {":", 2, 0, nullptr, nullptr}, {"none", 4, 0, nullptr, nullptr}};
+constexpr PropertyEnumEntry lineEntries[] = {{"-", 0, 0, nullptr, nullptr},
+                                             {"--", 1, 0, nullptr, nullptr},
+                                             {":", 2, 0, nullptr, nullptr},
+                                             {"none", 4, 0, nullptr, nullptr}};
 constexpr PropertyEnumTable lineTable = enumTable(lineEntries);
-constexpr PropertyEnumEntry markerEntries[] = {{"+", 0, 0, nullptr, nullptr}, {"o", 1, 0, nullptr, nullptr}, {"none", 13, 0, nullptr, nullptr}};
+constexpr PropertyEnumEntry markerEntries[] = {
+    {"+", 0, 0, nullptr, nullptr}, {"o", 1, 0, nullptr, nullptr}, {"none", 13, 0, nullptr, nullptr}};
 constexpr PropertyEnumTable markerTable = enumTable(markerEntries);
 constexpr ColorSpec flat = {1, nullptr};
 constexpr AlphaSpec opaque = {-1, 1.0};
@@ -51,8 +54,12 @@ constexpr PropertyRow rows[] = {
     row<DataType::realVector>("Ticks", field<&ValuesData::ticks>).check(Matrix_to_increasing_NReals_set_check_fcn),
     row<DataType::array>("Numbers", field<&ValuesData::numbers>).check(Matrix_to_numeric_set_check_fcn),
     row<DataType::colorOrNone>("Back", field<&ValuesData::back>).values(noneTable),
-    row<DataType::colorSpec>("Face", field<&ValuesData::face>).values(faceTable).factory(static_cast<const void*>(&flat)),
-    row<DataType::alphaSpec>("Alpha", field<&ValuesData::alpha>).values(faceTable).factory(static_cast<const void*>(&opaque)),
+    row<DataType::colorSpec>("Face", field<&ValuesData::face>)
+        .values(faceTable)
+        .factory(static_cast<const void*>(&flat)),
+    row<DataType::alphaSpec>("Alpha", field<&ValuesData::alpha>)
+        .values(faceTable)
+        .factory(static_cast<const void*>(&opaque)),
     row<DataType::position>("Frame", field<&ValuesData::frame>),
     row<DataType::position>("Inset", field<&ValuesData::inset>).check(Matrix_to_inset_set_check_fcn),
     row<DataType::limits>("Limits", field<&ValuesData::limits>),
@@ -66,12 +73,18 @@ constexpr PropertyRow rows[] = {
     row<DataType::real>("Offset", field<&ValuesData::offset>),
     row<DataType::handle>("Link", field<&ValuesData::link>),
     row<DataType::integer>("Depth", field<&ValuesData::depth>).check(Matrix_to_nonnegative_int_set_check_fcn),
-    row<DataType::enumeration>("LineStyle", field<&ValuesData::lineStyle>).values(lineTable).check(Matrix_to_LineStyle_set_check_fcn),
+    row<DataType::enumeration>("LineStyle", field<&ValuesData::lineStyle>)
+        .values(lineTable)
+        .check(Matrix_to_LineStyle_set_check_fcn),
     row<DataType::enumeration>("Marker", field<&ValuesData::marker>).values(markerTable).factory(13),
 };
 
-const ClassDescriptor valuesClass = {.name = "testvalues", .id = &TESTVALUES_object, .rows = rows, .privateRecord = privateRecordOf<ValuesData>(),
-                                     .methods = {.destroy = [](GObject_tag*) {}, .okToRender = [](GObject_tag*, int) { return false; }}};
+const ClassDescriptor valuesClass = {
+    .name = "testvalues",
+    .id = &TESTVALUES_object,
+    .rows = rows,
+    .privateRecord = privateRecordOf<ValuesData>(),
+    .methods = {.destroy = [](GObject_tag*) {}, .okToRender = [](GObject_tag*, int) { return false; }}};
 const ClassRegistration registration(valuesClass);
 
 class SetChecks : public testing::Test {
@@ -81,7 +94,8 @@ protected:
         inSetVariable("h", dqMakeDouble(object_->handle));
     }
     ~SetChecks() override { it.run("delete(h)"); }
-    std::string set(const std::string& property, const std::string& value) {   // what stands there afterwards, or the error's text
+    std::string set(const std::string& property,
+                    const std::string& value) {  // what stands there afterwards, or the error's text
         HostError error = it.errorOf("set(h, '" + property + "', " + value + ")");
         return error.text.empty() ? it.value("get(h, '" + property + "')") : error.text;
     }
@@ -94,7 +108,9 @@ protected:
 
 TEST_F(SetChecks, AcceptOrExplain) {
     const std::string refused = "Bad value for testvalues property: ";
-    const struct { std::string property, value, outcome; } cases[] = {
+    const struct {
+        std::string property, value, outcome;
+    } cases[] = {
         {"Name", "'abc'", "'abc'"},
         {"Name", "''", "''"},
         {"Name", "['ab'; 'cd']", "Value must be a single-line string"},
@@ -159,8 +175,9 @@ TEST_F(SetChecks, RefuseWithAWarning) {
     it.takeWarnings();
     EXPECT_EQ(set("Depth", "-1"), "Bad value for testvalues property: 'Depth'.");
     EXPECT_EQ(set("Link", "0.123"), "Bad value for testvalues property: 'Link'.");
-    std::vector<HostError> expected = {{"ZEVRA:qv:set_chk:ExpectedNonNegativeInteger", "Property value must be an integer >= 0"},
-                                       {"ZEVRA:qv:set_chk:Matrix_to_Handle_set_check_fcn:BadHandle", "Invalid handle"}};
+    std::vector<HostError> expected = {
+        {"ZEVRA:qv:set_chk:ExpectedNonNegativeInteger", "Property value must be an integer >= 0"},
+        {"ZEVRA:qv:set_chk:Matrix_to_Handle_set_check_fcn:BadHandle", "Invalid handle"}};
     EXPECT_EQ(it.takeWarnings(), expected);
     it.run("set(h, 'Link', h)");
     EXPECT_EQ(it.value("get(h, 'Link') == h"), "true");
@@ -169,7 +186,7 @@ TEST_F(SetChecks, RefuseWithAWarning) {
 TEST_F(SetChecks, TakeAMarkerGivenAsLineStyle) {
     it.takeWarnings();
     it.run("set(0, 'DefaultTestvaluesLineStyle', '+'); set(h, 'LineStyle', 'o')");
-    EXPECT_EQ(it.takeWarnings().size(), 1u);   // only the first time
+    EXPECT_EQ(it.takeWarnings().size(), 1u);  // only the first time
     EXPECT_EQ(it.value("get(h, {'Marker' 'LineStyle'})"), "{'o' 'none'}");
     EXPECT_EQ(it.value("{get(0, 'DefaultTestvaluesMarker') get(0, 'DefaultTestvaluesLineStyle')}"), "{'+' 'none'}");
     it.run("set(0, 'DefaultTestvaluesMarker', 'remove', 'DefaultTestvaluesLineStyle', 'remove')");
@@ -177,14 +194,21 @@ TEST_F(SetChecks, TakeAMarkerGivenAsLineStyle) {
 
 TEST_F(SetChecks, StoreDefaults) {
     it.run("set(0, 'DefaultTestvaluesName', 'x', 'DefaultTestvaluesNumbers', [1 2], 'DefaultTestvaluesWidth', 3)");
-    EXPECT_EQ(it.value("{get(0, 'DefaultTestvaluesName') get(0, 'DefaultTestvaluesNumbers') get(0, 'DefaultTestvaluesWidth')}"), "{'x' [1 2] 3}");
+    EXPECT_EQ(
+        it.value(
+            "{get(0, 'DefaultTestvaluesName') get(0, 'DefaultTestvaluesNumbers') get(0, 'DefaultTestvaluesWidth')}"),
+        "{'x' [1 2] 3}");
     EXPECT_EQ(it.errorOf("set(0, 'DefaultTestvaluesWidth', -3)").text, "Value must be finite and greater than zero");
     EXPECT_EQ(it.errorOf("set(0, 'DefaultTestvaluesKey', 5)").text, "Bad value for testvalues property: 'Key'.");
-    it.run("set(0, 'DefaultTestvaluesName', 'remove', 'DefaultTestvaluesNumbers', 'remove', 'DefaultTestvaluesWidth', 'remove')");
+    it.run(
+        "set(0, 'DefaultTestvaluesName', 'remove', 'DefaultTestvaluesNumbers', 'remove', 'DefaultTestvaluesWidth', "
+        "'remove')");
 }
 
 TEST_F(SetChecks, ListPossibleValues) {
-    const struct { const char *property, *printed; } cases[] = {
+    const struct {
+        const char *property, *printed;
+    } cases[] = {
         {"LineStyle", "[ {-} | -- | : | none ]\n"},
         {"Face", "[ none | {flat} ] -or- a ColorSpec.\n"},
         {"Alpha", "[ none | flat ] -or- {an Alpha}.\n"},

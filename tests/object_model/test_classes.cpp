@@ -20,7 +20,8 @@ TestData::~TestData() {
 
 namespace {
 
-constexpr PropertyEnumEntry styleEntries[] = {{"solid", 0, 0, nullptr, nullptr}, {"dashed", 1, 0, nullptr, nullptr}, {"dots", 2, 2, nullptr, nullptr}};
+constexpr PropertyEnumEntry styleEntries[] = {
+    {"solid", 0, 0, nullptr, nullptr}, {"dashed", 1, 0, nullptr, nullptr}, {"dots", 2, 2, nullptr, nullptr}};
 constexpr PropertyEnumTable styleTable = enumTable(styleEntries);
 
 constexpr PropertyRow rows[] = {
@@ -35,7 +36,9 @@ constexpr PropertyRow rows[] = {
     row<DataType::enumeration>("LimitsMode", field<&TestData::limitsMode>).values(modeTable).factory(1),
     row<DataType::callback>("ChangedFcn", field<&TestData::changedFcn>),
     row<DataType::integer>("Secret", field<&TestData::secret>).status(hidden),
-    row<DataType::integer>("Old", field<&TestData::old>).status(obsolete).warning("Test:Old", "The %s property %s is obsolete."),
+    row<DataType::integer>("Old", field<&TestData::old>)
+        .status(obsolete)
+        .warning("Test:Old", "The %s property %s is obsolete."),
 };
 static_assert(namesAreUnique(rows));
 
@@ -47,12 +50,21 @@ constexpr GObjectMethodTable methods = {
     .okToRender = [](GObject_tag*, int) { return false; },
 };
 
-const ClassDescriptor boxClass = {.name = "testbox", .id = &TESTBOX_object, .rows = rows, .privateRecord = privateRecordOf<TestData>(),
-                                  .methods = methods, .defaultParent = givenOrRoot};
-const ClassDescriptor itemClass = {.name = "testitem", .id = &TESTITEM_object, .rows = rows, .privateRecord = privateRecordOf<TestData>(),
-                                   .methods = methods, .defaultParent = givenOrRoot};
+const ClassDescriptor boxClass = {.name = "testbox",
+                                  .id = &TESTBOX_object,
+                                  .rows = rows,
+                                  .privateRecord = privateRecordOf<TestData>(),
+                                  .methods = methods,
+                                  .defaultParent = givenOrRoot};
+const ClassDescriptor itemClass = {.name = "testitem",
+                                   .id = &TESTITEM_object,
+                                   .rows = rows,
+                                   .privateRecord = privateRecordOf<TestData>(),
+                                   .methods = methods,
+                                   .defaultParent = givenOrRoot};
 const ClassDescriptor plainClass = {.name = "testplain", .id = &TESTPLAIN_object, .rows = {}, .methods = methods};
-const ClassRegistration registrations[] = {ClassRegistration(boxClass), ClassRegistration(itemClass), ClassRegistration(plainClass)};
+const ClassRegistration registrations[] = {ClassRegistration(boxClass), ClassRegistration(itemClass),
+                                           ClassRegistration(plainClass)};
 
 template <int* Class>
 void create(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {

@@ -7,8 +7,10 @@ namespace {
 class Tree : public testing::Test {
 protected:
     Tree() {
-        it.run("top = testbox('Tag', 'top'); b = testitem('Parent', top, 'Tag', 'b'); a = testbox('Parent', top, 'Tag', 'a', 'Width', 7);"
-               "a1 = testitem('Parent', a, 'Tag', 'a1');");
+        it.run(
+            "top = testbox('Tag', 'top'); b = testitem('Parent', top, 'Tag', 'b'); a = testbox('Parent', top, 'Tag', "
+            "'a', 'Width', 7);"
+            "a1 = testitem('Parent', a, 'Tag', 'a1');");
     }
     ~Tree() override { it.run("if ishandle(top), delete(top), end"); }
     void expectErrors(std::initializer_list<std::pair<const char*, HostError>> calls) {
@@ -20,7 +22,9 @@ protected:
 }  // namespace
 
 TEST_F(Tree, IsSearched) {
-    const struct { const char *expression, *value; } cases[] = {
+    const struct {
+        const char *expression, *value;
+    } cases[] = {
         {"get(findobj(top), 'Tag')", "{'top'; 'a'; 'a1'; 'b'}"},
         {"get(findobj(top, 'flat'), 'Tag')", "'top'"},
         {"get(findobj([a b], 'Tag', 'a1'), 'Tag')", "'a1'"},
@@ -34,8 +38,9 @@ TEST_F(Tree, IsSearched) {
 }
 
 TEST_F(Tree, IsCopiedWithAllBelowIt) {
-    it.run("set(a, 'DefaultTestitemWidth', 9, 'CreateFcn', 'made = gcbo;', 'LimitsMode', 'auto');"
-           "testitem('Parent', a, 'Tag', 'private', 'Serializable', 'off'); to = testbox; new = copyobj([a b], to);");
+    it.run(
+        "set(a, 'DefaultTestitemWidth', 9, 'CreateFcn', 'made = gcbo;', 'LimitsMode', 'auto');"
+        "testitem('Parent', a, 'Tag', 'private', 'Serializable', 'off'); to = testbox; new = copyobj([a b], to);");
     EXPECT_EQ(it.value("get(get(to, 'Children'), 'Tag')"), "{'a'; 'b'}");
     EXPECT_EQ(it.value("{get(new, 'Tag') get(new(1), 'Width') get(new(1), 'LimitsMode')}"), "{{'a'; 'b'} 7 'auto'}");
     EXPECT_EQ(it.value("{made == new(1), get(get(new(1), 'Children'), 'Tag')}"), "{true 'a1'}");
@@ -54,10 +59,12 @@ TEST_F(Tree, IsNotCopiedWithBadArguments) {
     EXPECT_EQ(it.value("copyobj([], top)"), "[]");
     expectErrors({
         {"copyobj(a)", {"ZEVRA:args:NotEnoughInputs", "Not enough input arguments."}},
-        {"copyobj([a b], [a b top])", {"ZEVRA:qv:g_object:MatrixDimensionMismatch", "Matrix sizes must match when both arguments are not scalar"}},
+        {"copyobj([a b], [a b top])",
+         {"ZEVRA:qv:g_object:MatrixDimensionMismatch", "Matrix sizes must match when both arguments are not scalar"}},
         {"copyobj([a 17.5], top)", {"ZEVRA:qv:g_object:BadHandle1", "Invalid handle"}},
         {"copyobj(a, 17.5)", {"ZEVRA:qv:g_object:BadHandle2", "Invalid handle"}},
-        {"copyobj([a 0], top)", {"ZEVRA:qv:g_object:ObjectCannotBeChild", "Object root[2] can not be a child of parent testbox[1]"}},
+        {"copyobj([a 0], top)",
+         {"ZEVRA:qv:g_object:ObjectCannotBeChild", "Object root[2] can not be a child of parent testbox[1]"}},
     });
     EXPECT_EQ(it.value("count(findobj(top))"), "4");
 }
@@ -66,7 +73,9 @@ TEST_F(Tree, IsWaitedFor) {
     // What happens while a command waits: an event runs a script.
     static const char* script;
     static const int event = svWS_CreateUserEvent([](intptr_t) { host().run(script); });
-    const struct { const char *wait, *meanwhile, *result; } cases[] = {
+    const struct {
+        const char *wait, *meanwhile, *result;
+    } cases[] = {
         {"waitfor(a, 'Tag', 'x')", "set(a, 'Tag', 'x')", "'x'"},
         {"waitfor(a, 'Tag', 'x')", "", "'x'"},
         {"waitfor(a, 'Tag')", "set(a, 'Tag', 'y')", "'y'"},
@@ -89,12 +98,17 @@ TEST_F(Tree, IsWaitedFor) {
 }
 
 TEST_F(Tree, LetsCallbacksRunWhileOneWaits) {
-    it.run("set(b, 'CreateFcn', 'set(a, ''Tag'', ''done'')'); set(a, 'Interruptible', 'off', 'CreateFcn', 'waitfor(a, ''Tag'', ''done''); after = 1;');");
-    auto queueCreateFcn = [](GObject_tag* o) { goQueueCallback(o, o->createFcn, "CreateFcn", nullptr, nullptr, nullptr, nullptr); };
+    it.run(
+        "set(b, 'CreateFcn', 'set(a, ''Tag'', ''done'')'); set(a, 'Interruptible', 'off', 'CreateFcn', 'waitfor(a, "
+        "''Tag'', ''done''); after = 1;');");
+    auto queueCreateFcn = [](GObject_tag* o) {
+        goQueueCallback(o, o->createFcn, "CreateFcn", nullptr, nullptr, nullptr, nullptr);
+    };
     static GObject_tag* second;
     second = objectOf("b");
-    svWS_PostUserEvent(svWS_CreateUserEvent([](intptr_t run) { reinterpret_cast<void (*)(GObject_tag*)>(run)(second); }),
-                       reinterpret_cast<intptr_t>(+queueCreateFcn));
+    svWS_PostUserEvent(
+        svWS_CreateUserEvent([](intptr_t run) { reinterpret_cast<void (*)(GObject_tag*)>(run)(second); }),
+        reinterpret_cast<intptr_t>(+queueCreateFcn));
     queueCreateFcn(objectOf("a"));
     EXPECT_EQ(it.value("{after get(a, 'Tag')}"), "{1 'done'}");
 }
@@ -107,7 +121,9 @@ TEST_F(Tree, IsNoLongerWaitedForAfterAnInterrupt) {
 
 TEST_F(Tree, KeepsDataOfPrograms) {
     it.run("setappdata(a, 'one', [1 2]); before = getappdata(a); setappdata(a, 'two', 'x'); setappdata(a, 'one', 3);");
-    const struct { const char *expression, *value; } cases[] = {
+    const struct {
+        const char *expression, *value;
+    } cases[] = {
         {"getappdata(a, 'one')", "3"},
         {"before.one", "[1 2]"},
         {"fields(getappdata(a))", "{'one'; 'two'}"},
@@ -115,14 +131,18 @@ TEST_F(Tree, KeepsDataOfPrograms) {
         {"double([isappdata(a, 'one') isappdata(a, 'missing') isappdata(b, 'one')])", "[1 0 0]"},
     };
     for (const auto& c : cases) EXPECT_EQ(it.value(c.expression), c.value) << c.expression;
-    it.run("rmappdata(a, 'one'); setappdata(b, 'z', 1); set(b, 'ApplicationData', struct('z', {})); setappdata(b, 'z', 2);");
+    it.run(
+        "rmappdata(a, 'one'); setappdata(b, 'z', 1); set(b, 'ApplicationData', struct('z', {})); setappdata(b, 'z', "
+        "2);");
     EXPECT_EQ(it.value("{double(isappdata(a, 'one')) getappdata(b, 'z')}"), "{0 2}");
     const std::string longName(64, 'n');
     expectErrors({
-        {"rmappdata(a, 'missing')", {"ZEVRA:Plexiview:Appdata:InvalidName", "The specified string name does not exist in the appdata"}},
+        {"rmappdata(a, 'missing')",
+         {"ZEVRA:Plexiview:Appdata:InvalidName", "The specified string name does not exist in the appdata"}},
         {"getappdata(a, 5)", {"ZEVRA:Plexiview:Appdata:InvalidName", "Second argument must be a string"}},
         {("isappdata(a, '" + longName + "')").c_str(),
-         {"ZEVRA:Plexiview:Appdata:LongName", "The length of the specified string name exceeds the maximum limit of 64"}},
+         {"ZEVRA:Plexiview:Appdata:LongName",
+          "The length of the specified string name exceeds the maximum limit of 64"}},
         {"setappdata(a, 'x')", {"ZEVRA:args:NotEnoughInputs", "Not enough input arguments."}},
         {"getappdata(a, 'x', 1)", {"ZEVRA:args:TooManyInputs", "Too many input arguments."}},
     });

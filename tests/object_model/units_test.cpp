@@ -23,7 +23,11 @@ void expectRect(const zevraRect& r, const zevraRect& expected, const char* what)
 
 TEST(Units, Convert) {
     const double dots = wm_PixelWidthPerIn(nullptr);
-    const struct { const char* what; int from, to; zevraRect rect, expected; } cases[] = {
+    const struct {
+        const char* what;
+        int from, to;
+        zevraRect rect, expected;
+    } cases[] = {
         {"pixels to normalized", UNITS_PIXELS, UNITS_NORMALIZED, {1, 1, 100, 50}, {0, 0, 0.5, 0.5}},
         {"and back", UNITS_NORMALIZED, UNITS_PIXELS, {0, 0, 0.5, 0.5}, {1, 1, 100, 50}},
         {"an inch", UNITS_INCHES, UNITS_CENTIMETERS, {1, 1, 1, 1}, {2.53807, 2.53807, 2.53807, 2.53807}},
@@ -38,7 +42,7 @@ TEST(Units, Convert) {
         expectRect({sides[0], sides[1], sides[2], sides[3]}, c.expected, c.what);
     }
     double sides[] = {0, 0, 100, 50};
-    gsConvertRect(nullptr, sides, UNITS_PIXELS, UNITS_NORMALIZED, &reference);   // from 0
+    gsConvertRect(nullptr, sides, UNITS_PIXELS, UNITS_NORMALIZED, &reference);  // from 0
     expectRect({sides[0], sides[1], sides[2], sides[3]}, {0, 0, 0.5, 0.5}, "pixels from 0");
 }
 
@@ -81,7 +85,7 @@ TEST(UnitPosition, TakesAndGivesWindowPixels) {
     const zkrect empty = {};
     Rect_to_zevraIntRect(&empty, &pixels, &reference);
     zkrect expected;
-    guiSetRect(&expected, 1, 0, 0, 1);   // x, height, width, y
+    guiSetRect(&expected, 1, 0, 0, 1);  // x, height, width, y
     EXPECT_EQ(std::memcmp(&pixels, &expected, sizeof pixels), 0);
 }
 
@@ -105,7 +109,7 @@ TEST(UnitConversion, ChecksItsArguments) {
     it.run("b = testbox;");
     dqArray_tag* arguments[] = {it.array("b"), it.array("1"), it.array("1"), it.array("1"), it.array("b")};
     dqArray_tag* result = nullptr;
-    qvConvertUnitsV7(1, &result, 5, arguments);   // no window: zeros
+    qvConvertUnitsV7(1, &result, 5, arguments);  // no window: zeros
     EXPECT_EQ(dqCount(result), 4);
     EXPECT_EQ(dqFirstValue(result), 0);
 }

@@ -16,7 +16,10 @@ bool same(PropertyRecord::Equal* equal, const T& a, const T& b) {
 }  // namespace
 
 TEST(ValueEquality, OfNumbers) {
-    const struct { double a, b; bool same, nearly; } cases[] = {
+    const struct {
+        double a, b;
+        bool same, nearly;
+    } cases[] = {
         {0, 0, true, true},
         {1, 1 + std::ldexp(1, -52), false, true},
         {1, 1 + std::ldexp(1, -50), false, false},
@@ -31,13 +34,15 @@ TEST(ValueEquality, OfNumbers) {
 TEST(ValueEquality, OfRecordsHoldingNaN) {
     EXPECT_TRUE(same(zevraRect_isEqual, zevraRect{NAN, 1, 2, 3}, zevraRect{NAN, 1, 2, 3}));
     EXPECT_FALSE(same(Color_isEqual, Color_tag{NAN, 0, 0, 0, 0, 0}, Color_tag{NAN, 0, 0, 0, 0, 0}));
-    EXPECT_TRUE(same(Color_isEqual, Color_tag{1, 0, 0, 0, 0, 7}, Color_tag{1, 0, 0, 1, 2, 8}));   // only the colour counts
+    EXPECT_TRUE(
+        same(Color_isEqual, Color_tag{1, 0, 0, 0, 0, 7}, Color_tag{1, 0, 0, 1, 2, 8}));  // only the colour counts
 }
 
 TEST(ValueEquality, OfNullPointers) {
     const void* none = nullptr;
     Real_point point = {0, 0};
-    for (PropertyRecord::Equal* equal : {Real_point_isEqual, Color_isEqual, NReals_isEqual, Matrix_isEqual, NStrings_isEqual}) {
+    for (PropertyRecord::Equal* equal :
+         {Real_point_isEqual, Color_isEqual, NReals_isEqual, Matrix_isEqual, NStrings_isEqual}) {
         EXPECT_TRUE(equal(none, none, nullptr));
         EXPECT_FALSE(equal(none, &point, nullptr));
         EXPECT_FALSE(equal(&point, none, nullptr));

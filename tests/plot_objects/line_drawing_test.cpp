@@ -14,7 +14,9 @@ constexpr uint32_t yellow = 0xffff00, red = 0xff0000, black = 0;
 
 struct LineDrawing : PlotTest {
     // Data in pixels of the plot box: x from the left, y from the bottom
-    void draw(const std::string& settings) { it.run("delete(findobj(a, 'Type', 'line')); h = line('Parent', a, 'Color', [1 1 0], " + settings + ");"); }
+    void draw(const std::string& settings) {
+        it.run("delete(findobj(a, 'Type', 'line')); h = line('Parent', a, 'Color', [1 1 0], " + settings + ");");
+    }
     HostPicture with(const char* renderer) {
         it.run("set(f, 'Renderer', '" + std::string(renderer) + "')");
         return picture();
@@ -26,10 +28,13 @@ TEST_F(LineDrawing, IsTheSameWithinAPixelInBothRenderers) {
     const char* path = "'XData', [10 60 90 120 120], 'YData', [10 55 30 10 60], ";
     std::vector<std::string> looks;
     for (const char* style : {"-", "--", ":", "-."})
-        for (const char* width : {"0.5", "1", "2", "3"}) looks.push_back("'LineStyle', '" + std::string(style) + "', 'LineWidth', " + width);
-    for (const char* marker : {"+", "o", "*", ".", "x", "square", "diamond", "v", "^", ">", "<", "pentagram", "hexagram"})
+        for (const char* width : {"0.5", "1", "2", "3"})
+            looks.push_back("'LineStyle', '" + std::string(style) + "', 'LineWidth', " + width);
+    for (const char* marker :
+         {"+", "o", "*", ".", "x", "square", "diamond", "v", "^", ">", "<", "pentagram", "hexagram"})
         for (const char* size : {"6", "11", "15"})
-            looks.push_back("'Marker', '" + std::string(marker) + "', 'MarkerFaceColor', [1 0 0], 'LineStyle', 'none', 'MarkerSize', " + size);
+            looks.push_back("'Marker', '" + std::string(marker) +
+                            "', 'MarkerFaceColor', [1 0 0], 'LineStyle', 'none', 'MarkerSize', " + size);
     for (const std::string& look : looks) {
         draw(path + look);
         const HostPicture window = with("painters"), buffer = with("zbuffer");
@@ -48,7 +53,8 @@ TEST_F(LineDrawing, HasMarkersOfWholePixels) {
         int size, width;
     } cases[] = {{"+", 6, 7}, {"x", 6, 5}, {"o", 6, 7}, {"square", 8, 9}, {".", 6, 1}};
     for (const auto& c : cases) {
-        draw("'XData', 40, 'YData', 40, 'Marker', '" + std::string(c.marker) + "', 'MarkerSize', " + std::to_string(c.size));
+        draw("'XData', 40, 'YData', 40, 'Marker', '" + std::string(c.marker) + "', 'MarkerSize', " +
+             std::to_string(c.size));
         for (const char* renderer : {"painters", "zbuffer"}) {
             const HostPicture shown = with(renderer);
             int width = 0;
@@ -61,8 +67,10 @@ TEST_F(LineDrawing, HasMarkersOfWholePixels) {
 TEST_F(LineDrawing, HasGapsWhereDataAreMissing) {
     for (const char* renderer : {"painters", "zbuffer"}) {
         draw("'XData', [2 6 8 9 12 14], 'YData', [3 3 NaN 3 Inf 3]");
-        EXPECT_EQ(with(renderer).part(21, 86, 16, 2).drawnWith({{yellow, '#'}, {black, '.'}}), "................\n"
-                                                                                              ".#####..#....#..\n") << renderer;
+        EXPECT_EQ(with(renderer).part(21, 86, 16, 2).drawnWith({{yellow, '#'}, {black, '.'}}),
+                  "................\n"
+                  ".#####..#....#..\n")
+            << renderer;
         draw("'XData', [2 6], 'YData', [3 3], 'LineStyle', 'none'");
         EXPECT_EQ(with(renderer).count(yellow), 0) << renderer;
     }

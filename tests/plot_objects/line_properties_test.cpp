@@ -12,11 +12,22 @@ TEST_F(Lines, HaveTheirFactoryValues) {
     const struct {
         const char *property, *value;
     } rows[] = {
-        {"XData", "[0 1]"}, {"YData", "[0 1]"}, {"Color", "[1 1 1]"}, {"LineStyle", "'-'"}, {"LineWidth", "0.5"},
-        {"Marker", "'none'"}, {"MarkerSize", "6"}, {"MarkerEdgeColor", "'auto'"}, {"MarkerFaceColor", "'none'"},
-        {"EraseMode", "'normal'"}, {"LineSmoothing", "'off'"}, {"Type", "'line'"}, {"DisplayName", "''"},
+        {"XData", "[0 1]"},
+        {"YData", "[0 1]"},
+        {"Color", "[1 1 1]"},
+        {"LineStyle", "'-'"},
+        {"LineWidth", "0.5"},
+        {"Marker", "'none'"},
+        {"MarkerSize", "6"},
+        {"MarkerEdgeColor", "'auto'"},
+        {"MarkerFaceColor", "'none'"},
+        {"EraseMode", "'normal'"},
+        {"LineSmoothing", "'off'"},
+        {"Type", "'line'"},
+        {"DisplayName", "''"},
     };
-    for (const auto& row : rows) EXPECT_EQ(it.value("get(h, '" + std::string(row.property) + "')"), row.value) << row.property;
+    for (const auto& row : rows)
+        EXPECT_EQ(it.value("get(h, '" + std::string(row.property) + "')"), row.value) << row.property;
     EXPECT_EQ(it.value("size(get(h, 'ZData'))"), "[1 0]");
 
     const double square[10] = {0, 1, 0, 1, 0, 0, NAN, NAN, NAN, NAN};
@@ -52,7 +63,8 @@ TEST_F(Lines, RefuseBadValuesAndKeepTheOldOnes) {
         {"MarkerFaceColor", "'flat'", "Bad value for"},
     };
     for (const auto& c : cases) {
-        const std::string set = "set(h, '" + std::string(c.property) + "', " + c.value + ")", get = "get(h, '" + std::string(c.property) + "')";
+        const std::string set = "set(h, '" + std::string(c.property) + "', " + c.value + ")",
+                          get = "get(h, '" + std::string(c.property) + "')";
         const std::string old = it.value(get);
         EXPECT_NE(it.errorOf(set).text.find(c.text), std::string::npos) << set << ": " << it.errorOf(set).text;
         EXPECT_EQ(it.value(get), old) << set;
@@ -92,8 +104,9 @@ TEST_F(Lines, WithDataOfDifferentLengthsAreNotDrawn) {
     EXPECT_FALSE(GO_OkToRender(object("h"), 0));
     EXPECT_TRUE(it.takeWarnings().empty());
     EXPECT_FALSE(GO_OkToRender(object("h"), 1));
-    EXPECT_EQ(it.takeWarnings(), (std::vector<HostError>{{"ZEVRA:qv:line:XDataAndYDataLengthsMustBeEqual",
-                                                          "line XData length (3) and YData length (2) must be equal"}}));
+    EXPECT_EQ(it.takeWarnings(),
+              (std::vector<HostError>{{"ZEVRA:qv:line:XDataAndYDataLengthsMustBeEqual",
+                                       "line XData length (3) and YData length (2) must be equal"}}));
     it.run("drawnow");
     it.takeWarnings();
     it.run("set(h, 'Color', 'r'); drawnow");
@@ -101,8 +114,10 @@ TEST_F(Lines, WithDataOfDifferentLengthsAreNotDrawn) {
     it.run("set(h, 'XData', [1 2], 'ZData', [1 2 3])");
     it.takeWarnings();
     GO_OkToRender(object("h"), 1);
-    EXPECT_EQ(it.takeWarnings(), (std::vector<HostError>{{"ZEVRA:qv:line:XDataYDataAndZDataLengthsMustBeEqual",
-                                                          "line XData length (2), YData length (2),\nand ZData length (3) must be equal"}}));
+    EXPECT_EQ(
+        it.takeWarnings(),
+        (std::vector<HostError>{{"ZEVRA:qv:line:XDataYDataAndZDataLengthsMustBeEqual",
+                                 "line XData length (2), YData length (2),\nand ZData length (3) must be equal"}}));
     const zkrect everywhere = {0, 0, 100, 200};
     EXPECT_FALSE(GO_ObjectInRect(object("h"), &everywhere));
     it.run("set(h, 'Visible', 'off')");
@@ -112,7 +127,8 @@ TEST_F(Lines, WithDataOfDifferentLengthsAreNotDrawn) {
 }
 
 TEST_F(Lines, FitTheirAxesAndLeaveIt) {
-    it.run("set(a, 'XLim', [0 2], 'YLimMode', 'auto'); g = line('Parent', a, 'XData', [0 4], 'YData', [0 40]); drawnow");
+    it.run(
+        "set(a, 'XLim', [0 2], 'YLimMode', 'auto'); g = line('Parent', a, 'XData', [0 4], 'YData', [0 40]); drawnow");
     EXPECT_EQ(it.value("get(a, 'YLim')"), "[0 20]") << "what the x limits show of it";
     it.run("delete(g); drawnow");
     EXPECT_EQ(it.value("get(a, 'YLim')"), "[0 1]");
@@ -142,7 +158,8 @@ TEST_F(Lights, ComeFromTheirCommand) {
     EXPECT_EQ(it.value("get(h, 'Style')"), "'infinite'");
     EXPECT_EQ(it.number("get(h, 'Parent')"), it.number("a"));
     it.run("delete(f); light; f = get(0, 'CurrentFigure');");
-    EXPECT_EQ(it.value("get(get(findobj(f, 'Type', 'light'), 'Parent') , 'Type')"), "'axes'") << "makes a figure and an axes";
+    EXPECT_EQ(it.value("get(get(findobj(f, 'Type', 'light'), 'Parent') , 'Type')"), "'axes'")
+        << "makes a figure and an axes";
 }
 
 TEST_F(Lights, RefuseWhatIsNoPlace) {
@@ -155,7 +172,8 @@ TEST_F(Lights, RefuseWhatIsNoPlace) {
         {"set(h, 'Position', [1 Inf 0])", "Values must be finite"},
         {"light('Style', 'bright')", "Bad value for"},
     };
-    for (const auto& c : cases) EXPECT_NE(it.errorOf(c.call).text.find(c.text), std::string::npos) << c.call << ": " << it.errorOf(c.call).text;
+    for (const auto& c : cases)
+        EXPECT_NE(it.errorOf(c.call).text.find(c.text), std::string::npos) << c.call << ": " << it.errorOf(c.call).text;
     EXPECT_NE(it.errorOf("light(3)"), HostError{});
     EXPECT_NE(it.errorOf("[p, q] = light"), HostError{});
     EXPECT_EQ(it.value("size(findobj(f, 'Type', 'light'))"), "[1 1]") << "failed ones are gone";

@@ -16,14 +16,17 @@ struct SurfaceDrawing : PlotTest {
 
     // Data in pixels of the plot box: x from the left, y from the bottom
     void draw(const std::string& arguments) {
-        it.run("delete(findobj(a, 'Type', 'surface')); h = surface(" + arguments + ", 'CDataMapping', 'direct', 'Parent', a);");
+        it.run("delete(findobj(a, 'Type', 'surface')); h = surface(" + arguments +
+               ", 'CDataMapping', 'direct', 'Parent', a);");
     }
     HostPicture with(const char* renderer) {
         it.run("set(f, 'Renderer', '" + std::string(renderer) + "')");
         return picture();
     }
     std::string corner(const char* renderer, int width, int height) {
-        return with(renderer).part(21, 90 - height, width, height).drawnWith({{red, 'r'}, {green, 'g'}, {blue, 'b'}, {white, '#'}, {black, '.'}});
+        return with(renderer)
+            .part(21, 90 - height, width, height)
+            .drawnWith({{red, 'r'}, {green, 'g'}, {blue, 'b'}, {white, '#'}, {black, '.'}});
     }
 };
 
@@ -33,68 +36,75 @@ TEST_F(SurfaceDrawing, HasTheSamePixelsInBothRenderers) {
         std::string arguments;
         const char* picture;
     } cases[] = {
-        {colored + "'EdgeColor', 'none'", "..........\n"
-                                          "bbbbrrrr..\n"
-                                          "bbbbrrrr..\n"
-                                          "bbbbrrrr..\n"
-                                          "bbbbrrrr..\n"
-                                          "rrrrgggg..\n"
-                                          "rrrrgggg..\n"
-                                          "rrrrgggg..\n"
-                                          "rrrrgggg..\n"
-                                          "..........\n"},
-        {colored + "'EdgeColor', 'flat', 'FaceColor', 'none'", "..........\n"
-                                                               "bbbbrrrrr.\n"
-                                                               "b...r...r.\n"
-                                                               "b...r...r.\n"
-                                                               "b...r...r.\n"
-                                                               "bbbbrrrrr.\n"
-                                                               "r...g...g.\n"
-                                                               "r...g...g.\n"
-                                                               "r...g...g.\n"
-                                                               "rrrrggggg.\n"},
-        {colored + "'EdgeColor', [1 1 1], 'MeshStyle', 'row'", "..........\n"
-                                                               "#########.\n"
-                                                               "bbbbrrrr..\n"
-                                                               "bbbbrrrr..\n"
-                                                               "bbbbrrrr..\n"
-                                                               "#########.\n"
-                                                               "rrrrgggg..\n"
-                                                               "rrrrgggg..\n"
-                                                               "rrrrgggg..\n"
-                                                               "#########.\n"},
-        {colored + "'EdgeColor', [1 1 1], 'MeshStyle', 'column'", "..........\n"
-                                                                  "#bbb#rrr#.\n"
-                                                                  "#bbb#rrr#.\n"
-                                                                  "#bbb#rrr#.\n"
-                                                                  "#bbb#rrr#.\n"
-                                                                  "#rrr#ggg#.\n"
-                                                                  "#rrr#ggg#.\n"
-                                                                  "#rrr#ggg#.\n"
-                                                                  "#rrr#ggg#.\n"
-                                                                  "#...#...#.\n"},
+        {colored + "'EdgeColor', 'none'",
+         "..........\n"
+         "bbbbrrrr..\n"
+         "bbbbrrrr..\n"
+         "bbbbrrrr..\n"
+         "bbbbrrrr..\n"
+         "rrrrgggg..\n"
+         "rrrrgggg..\n"
+         "rrrrgggg..\n"
+         "rrrrgggg..\n"
+         "..........\n"},
+        {colored + "'EdgeColor', 'flat', 'FaceColor', 'none'",
+         "..........\n"
+         "bbbbrrrrr.\n"
+         "b...r...r.\n"
+         "b...r...r.\n"
+         "b...r...r.\n"
+         "bbbbrrrrr.\n"
+         "r...g...g.\n"
+         "r...g...g.\n"
+         "r...g...g.\n"
+         "rrrrggggg.\n"},
+        {colored + "'EdgeColor', [1 1 1], 'MeshStyle', 'row'",
+         "..........\n"
+         "#########.\n"
+         "bbbbrrrr..\n"
+         "bbbbrrrr..\n"
+         "bbbbrrrr..\n"
+         "#########.\n"
+         "rrrrgggg..\n"
+         "rrrrgggg..\n"
+         "rrrrgggg..\n"
+         "#########.\n"},
+        {colored + "'EdgeColor', [1 1 1], 'MeshStyle', 'column'",
+         "..........\n"
+         "#bbb#rrr#.\n"
+         "#bbb#rrr#.\n"
+         "#bbb#rrr#.\n"
+         "#bbb#rrr#.\n"
+         "#rrr#ggg#.\n"
+         "#rrr#ggg#.\n"
+         "#rrr#ggg#.\n"
+         "#rrr#ggg#.\n"
+         "#...#...#.\n"},
         // A missing corner takes its face away, and the neighbours close the hole.
-        {"[1 4 7 10], [1 4 7 10], [0 0 0 0; 0 0 0 0; 0 0 0 0; 0 0 0 NaN], [1 2 3; 3 1 2; 2 2 2], 'EdgeColor', [1 1 1]", "#######...\n"
-                                                                                                                        "#gg#gg#...\n"
-                                                                                                                        "#gg#gg#...\n"
-                                                                                                                        "##########\n"
-                                                                                                                        "#bb#rr#gg#\n"
-                                                                                                                        "#bb#rr#gg#\n"
-                                                                                                                        "##########\n"
-                                                                                                                        "#rr#gg#bb#\n"
-                                                                                                                        "#rr#gg#bb#\n"
-                                                                                                                        "##########\n"},
+        {"[1 4 7 10], [1 4 7 10], [0 0 0 0; 0 0 0 0; 0 0 0 0; 0 0 0 NaN], [1 2 3; 3 1 2; 2 2 2], 'EdgeColor', [1 1 1]",
+         "#######...\n"
+         "#gg#gg#...\n"
+         "#gg#gg#...\n"
+         "##########\n"
+         "#bb#rr#gg#\n"
+         "#bb#rr#gg#\n"
+         "##########\n"
+         "#rr#gg#bb#\n"
+         "#rr#gg#bb#\n"
+         "##########\n"},
     };
     for (const auto& c : cases) {
         draw(c.arguments);
-        for (const char* renderer : {"painters", "zbuffer"}) EXPECT_EQ(corner(renderer, 10, 10), c.picture) << renderer << ": " << c.arguments;
+        for (const char* renderer : {"painters", "zbuffer"})
+            EXPECT_EQ(corner(renderer, 10, 10), c.picture) << renderer << ": " << c.arguments;
     }
 }
 
 TEST_F(SurfaceDrawing, IsAtTheSamePlaceInThreeDimensions) {
     it.run("set(a, 'View', [-30 40], 'ZLim', [0 1]);");
     const std::string hill = "[10 50 90 150], [5 30 75], [0 0.2 0.1 0; 0.1 0.9 0.6 0.1; 0 0.3 0.2 0], ";
-    for (const char* look : {"'FaceColor', [0 1 0], 'EdgeColor', [1 0 0]", "'FaceColor', 'none', 'EdgeColor', 'none', 'Marker', 'o', 'MarkerFaceColor', [1 0 0]",
+    for (const char* look : {"'FaceColor', [0 1 0], 'EdgeColor', [1 0 0]",
+                             "'FaceColor', 'none', 'EdgeColor', 'none', 'Marker', 'o', 'MarkerFaceColor', [1 0 0]",
                              "'FaceColor', 'none', 'EdgeColor', [1 0 0], 'LineWidth', 2"}) {
         draw(hill + "ones(3, 4), " + look);
         const HostPicture window = with("painters"), buffer = with("zbuffer");
@@ -108,14 +118,20 @@ TEST_F(SurfaceDrawing, IsAtTheSamePlaceInThreeDimensions) {
 
 TEST_F(SurfaceDrawing, IsLitAlikeWhereverItsColorsComeFrom) {
     it.run("light('Position', [0 0 1], 'Parent', a); C = zeros(3, 3, 3); C(:, :, 1) = 1;");
-    const char* const faces[] = {"ones(3, 3), 'FaceColor', 'flat'", "ones(3, 3), 'FaceColor', 'interp'", "ones(3, 3), 'FaceColor', 'texturemap'",
-                                 "ones(3, 3), 'FaceColor', [1 0 0]", "C, 'FaceColor', 'flat'", "C, 'FaceColor', 'interp'",
-                                 "C, 'FaceColor', 'texturemap'", "uint8(C * 255), 'FaceColor', 'texturemap'"};
-    const char* const edges[] = {"ones(3, 3), 'EdgeColor', 'flat'", "ones(3, 3), 'EdgeColor', 'interp'", "ones(3, 3), 'EdgeColor', [1 0 0]",
-                                 "C, 'EdgeColor', 'flat'", "C, 'EdgeColor', 'interp'"};
+    const char* const faces[] = {"ones(3, 3), 'FaceColor', 'flat'",
+                                 "ones(3, 3), 'FaceColor', 'interp'",
+                                 "ones(3, 3), 'FaceColor', 'texturemap'",
+                                 "ones(3, 3), 'FaceColor', [1 0 0]",
+                                 "C, 'FaceColor', 'flat'",
+                                 "C, 'FaceColor', 'interp'",
+                                 "C, 'FaceColor', 'texturemap'",
+                                 "uint8(C * 255), 'FaceColor', 'texturemap'"};
+    const char* const edges[] = {"ones(3, 3), 'EdgeColor', 'flat'", "ones(3, 3), 'EdgeColor', 'interp'",
+                                 "ones(3, 3), 'EdgeColor', [1 0 0]", "C, 'EdgeColor', 'flat'",
+                                 "C, 'EdgeColor', 'interp'"};
     const std::string flat = "[1 5 9], [1 5 9], zeros(3, 3), ", dull = ", 'SpecularStrength', 0, ";
     for (const char* mode : {"none", "flat", "gouraud", "phong"}) {
-        const uint32_t color = std::string(mode) == "none" ? red : 0xe50000;   // 0.3 of ambient and 0.6 of diffuse light
+        const uint32_t color = std::string(mode) == "none" ? red : 0xe50000;  // 0.3 of ambient and 0.6 of diffuse light
         const std::string lit = std::string("Lighting', '") + mode + "'";
         for (const char* face : faces) {
             draw(flat + face + dull + "'EdgeColor', 'none', 'Face" + lit);
@@ -131,11 +147,15 @@ TEST_F(SurfaceDrawing, IsLitAlikeWhereverItsColorsComeFrom) {
 TEST_F(SurfaceDrawing, HasMarkersInTheColorsOfItsData) {
     ws_SetScreenPixelsPerPoint(1);
     it.run("C = zeros(2, 2, 3); C(1, 1, 1) = 1; C(2, 1, 2) = 1; C(1, 2, 3) = 1; C(2, 2, :) = 1;");
-    const std::string look = ", 'FaceColor', 'none', 'EdgeColor', 'none', 'Marker', 'square', 'MarkerSize', 8, 'MarkerFaceColor', 'flat', 'MarkerEdgeColor', 'none'";
+    const std::string look =
+        ", 'FaceColor', 'none', 'EdgeColor', 'none', 'Marker', 'square', 'MarkerSize', 8, 'MarkerFaceColor', 'flat', "
+        "'MarkerEdgeColor', 'none'";
     const auto expectMarkers = [&](const char* renderer, const std::vector<uint32_t>& colors) {
         const HostPicture picture = with(renderer);
-        const int places[][2] = {{40, 70}, {40, 50}, {80, 70}, {80, 50}};   // first column from the bottom, then the second
-        for (size_t i = 0; i < colors.size(); ++i) EXPECT_EQ(picture.at(places[i][0], places[i][1]), colors[i]) << renderer << " " << i;
+        const int places[][2] = {
+            {40, 70}, {40, 50}, {80, 70}, {80, 50}};  // first column from the bottom, then the second
+        for (size_t i = 0; i < colors.size(); ++i)
+            EXPECT_EQ(picture.at(places[i][0], places[i][1]), colors[i]) << renderer << " " << i;
     };
     for (const char* data : {"C", "uint8(C * 255)"}) {
         draw("[20 60], [20 40], zeros(2, 2), " + std::string(data) + look);
@@ -184,7 +204,7 @@ TEST_F(SurfaceDrawing, HandsOutItsTriangles) {
     const struct {
         int piece, count;
         double key;
-    } cases[] = {{0, 3, 80}, {3, 3, 80}, {2, 2, 80}, {5, 2, 80}};   // the last two have no width
+    } cases[] = {{0, 3, 80}, {3, 3, 80}, {2, 2, 80}, {5, 2, 80}};  // the last two have no width
     for (int i = 0; i < 4; ++i) {
         EXPECT_EQ(entries[i].objectIndex, 7);
         EXPECT_EQ(entries[i].subobject, cases[i].piece);

@@ -14,9 +14,17 @@ TEST_F(Surfaces, StartAsThreeByThreeVertices) {
     const struct {
         const char *property, *value;
     } rows[] = {
-        {"XData", "[1 2 3; 1 2 3; 1 2 3]"}, {"YData", "[1 1 1; 2 2 2; 3 3 3]"}, {"ZData", "[1 0 0; 0 1 0; 0 0 1]"},
-        {"CData", "[1 0 0; 0 1 0; 0 0 1]"}, {"AlphaData", "1"}, {"FaceOffsetFactor", "1.5"}, {"FaceOffsetBias", "0.0001"},
-        {"LineSmoothing", "'off'"}, {"EraseMode", "'normal'"}, {"SpecularExponent", "10"}, {"SpecularColorReflectance", "1"},
+        {"XData", "[1 2 3; 1 2 3; 1 2 3]"},
+        {"YData", "[1 1 1; 2 2 2; 3 3 3]"},
+        {"ZData", "[1 0 0; 0 1 0; 0 0 1]"},
+        {"CData", "[1 0 0; 0 1 0; 0 0 1]"},
+        {"AlphaData", "1"},
+        {"FaceOffsetFactor", "1.5"},
+        {"FaceOffsetBias", "0.0001"},
+        {"LineSmoothing", "'off'"},
+        {"EraseMode", "'normal'"},
+        {"SpecularExponent", "10"},
+        {"SpecularColorReflectance", "1"},
     };
     for (const auto& row : rows) EXPECT_EQ(get(row.property), row.value) << row.property;
     EXPECT_EQ(object("h")->primitiveCount, 8);
@@ -75,7 +83,8 @@ TEST_F(Surfaces, TakeTheirDataFromTheCommand) {
     for (const auto& c : cases) {
         it.run("h = surface(" + std::string(c.arguments) + ");");
         for (const auto& [property, value] : {std::pair{"XData", c.x}, {"YData", c.y}, {"ZData", c.z}, {"CData", c.c}})
-            EXPECT_EQ(it.value("same(get(h, '" + std::string(property) + "'), " + value + ")"), "true") << c.arguments << ": " << property;
+            EXPECT_EQ(it.value("same(get(h, '" + std::string(property) + "'), " + value + ")"), "true")
+                << c.arguments << ": " << property;
     }
 }
 
@@ -93,7 +102,8 @@ TEST_F(Surfaces, LeaveNothingBehindWhenTheirCommandFails) {
         {"surface(Z, 'CData', {1})", "ZEVRA:qv:set_chck:ExpectedNumeric"},
     };
     for (const auto& c : cases) EXPECT_EQ(it.errorOf(c.call).identifier, c.identifier) << c.call;
-    const char* const sizes[] = {"surface(1:4, 1:4, Z)", "surface(1:5, 1:5, Z)", "surface(transpose(Z), 1:4, Z)", "surface([], [], Z)"};
+    const char* const sizes[] = {"surface(1:4, 1:4, Z)", "surface(1:5, 1:5, Z)", "surface(transpose(Z), 1:4, Z)",
+                                 "surface([], [], Z)"};
     const HostError tooMany = it.errorOf("surface(Z, Z, Z, Z, Z)"), wrongSize = it.errorOf(sizes[0]);
     EXPECT_NE(tooMany, wrongSize);
     EXPECT_NE(tooMany, HostError{});
@@ -104,26 +114,35 @@ TEST_F(Surfaces, LeaveNothingBehindWhenTheirCommandFails) {
 }
 
 TEST_F(Surfaces, SayWhyTheyAreNotDrawn) {
-    const std::string textureText = "FaceAlpha Texture is only possible if FaceColor is Texture and if size(AlphaData) equals size(CData)";
+    const std::string textureText =
+        "FaceAlpha Texture is only possible if FaceColor is Texture and if size(AlphaData) equals size(CData)";
     const struct {
         const char *settings, *identifier;
         std::string text;
     } cases[] = {
         {"'XData', 1:4", "MatrixDimensionsMustAgree", "Matrix dimensions must agree, not rendering mesh"},
         {"'XData', [], 'YData', []", "MatrixDimensionsMustAgree", "Matrix dimensions must agree, not rendering mesh"},
-        {"'ZData', 1:5, 'YData', 1", "ZMustNotBeScalarOrVector", "Z must not be a scalar or vector, not rendering surface"},
-        {"'CData', uint8(Z)", "CDataMustBeDoubleOrSingleUnlessTextureData", "CData must be double or single unless it is used only as a texture data"},
+        {"'ZData', 1:5, 'YData', 1", "ZMustNotBeScalarOrVector",
+         "Z must not be a scalar or vector, not rendering surface"},
+        {"'CData', uint8(Z)", "CDataMustBeDoubleOrSingleUnlessTextureData",
+         "CData must be double or single unless it is used only as a texture data"},
         {"'CData', single(Z), 'FaceColor', 'texturemap'", "CDataMustBeDoubleOrUint8", "CData must be double or uint8."},
         {"'CData', Z(1:3, 1:4), 'FaceColor', 'interp'", "CDataSizeMustEqualZDataSizeForInterpolatedShading",
          "size(CData) must equal size(ZData) for interpolated shading"},
-        {"'FaceAlpha', 'interp'", "AlphaDataSizeMustEqualZDataSizeForInterpolatedAlpha", "size(AlphaData) must equal size(ZData) for interpolated alpha"},
-        {"'CData', Z(1:3, 1:4), 'Marker', 'o', 'MarkerFaceColor', 'flat'", "CDataSizeMustEqualZDataSizeForMarkerFlatColoring",
+        {"'FaceAlpha', 'interp'", "AlphaDataSizeMustEqualZDataSizeForInterpolatedAlpha",
+         "size(AlphaData) must equal size(ZData) for interpolated alpha"},
+        {"'CData', Z(1:3, 1:4), 'Marker', 'o', 'MarkerFaceColor', 'flat'",
+         "CDataSizeMustEqualZDataSizeForMarkerFlatColoring",
          "size(CData) must equal size(ZData) for marker flat coloring"},
-        {"'CData', Z(1:2, 1:4)", "CDataSizeMustEqualZDataSizeForFlagShading", "size(CData) must equal size(ZData) or size(ZData)-1 for flat shading"},
-        {"'EdgeAlpha', 'flat'", "AlphaDataSizeMustEqualZDataSizeForFlatAlpha", "size(AlphaData) must equal size(ZData) or size(ZData)-1 for flat alpha"},
+        {"'CData', Z(1:2, 1:4)", "CDataSizeMustEqualZDataSizeForFlagShading",
+         "size(CData) must equal size(ZData) or size(ZData)-1 for flat shading"},
+        {"'EdgeAlpha', 'flat'", "AlphaDataSizeMustEqualZDataSizeForFlatAlpha",
+         "size(AlphaData) must equal size(ZData) or size(ZData)-1 for flat alpha"},
         {"'FaceAlpha', 'texturemap', 'FaceColor', 'interp'", "FaceAlphaTextureNotPossible1", textureText},
-        {"'FaceAlpha', 'interp', 'AlphaData', Z, 'FaceColor', 'texturemap'", "FaceAlphaTextureNotPossible2", textureText},
-        {"'VertexNormals', zeros(4, 5)", "VertexNormalsDimensionsMustBe3", "The number of dimensions for VertexNormals must be 3 "},
+        {"'FaceAlpha', 'interp', 'AlphaData', Z, 'FaceColor', 'texturemap'", "FaceAlphaTextureNotPossible2",
+         textureText},
+        {"'VertexNormals', zeros(4, 5)", "VertexNormalsDimensionsMustBe3",
+         "The number of dimensions for VertexNormals must be 3 "},
         {"'VertexNormals', zeros(4, 5, 2)", "BadVertexNormalsSize", "size(VertexNormals) must equal size(ZData)x 3 "},
     };
     it.run("Z = reshape(1:20, 4, 5); light('Parent', a); g = surface('Parent', a);");
@@ -134,9 +153,11 @@ TEST_F(Surfaces, SayWhyTheyAreNotDrawn) {
         EXPECT_FALSE(GO_OkToRender(object("h"), 0)) << c.settings;
         EXPECT_TRUE(it.takeWarnings().empty()) << c.settings;
         EXPECT_FALSE(GO_OkToRender(object("h"), 1)) << c.settings;
-        EXPECT_EQ(it.takeWarnings(), (std::vector<HostError>{{"ZEVRA:qv:surface:" + std::string(c.identifier), c.text}})) << c.settings;
+        EXPECT_EQ(it.takeWarnings(),
+                  (std::vector<HostError>{{"ZEVRA:qv:surface:" + std::string(c.identifier), c.text}}))
+            << c.settings;
         const zkrect click = {50, 60, 50, 60};
-        GO_ObjectInRect(object("h"), &click);   // its data may not go together
+        GO_ObjectInRect(object("h"), &click);  // its data may not go together
         it.run("drawnow");
         EXPECT_TRUE(GO_OkToRender(object("g"), 1));
     }
@@ -147,12 +168,14 @@ TEST_F(Surfaces, SayWhyTheyAreNotDrawn) {
     it.run("set(f, 'Renderer', 'painters')");
     it.takeWarnings();
     GO_OkToRender(object("h"), 1);
-    EXPECT_EQ(it.takeWarnings(), (std::vector<HostError>{{"ZEVRA:qv:surface:RGBCDataNotSupported", "RGB CData not yet supported in Painter's mode"}}));
+    EXPECT_EQ(it.takeWarnings(), (std::vector<HostError>{{"ZEVRA:qv:surface:RGBCDataNotSupported",
+                                                          "RGB CData not yet supported in Painter's mode"}}));
 }
 
 TEST_F(Surfaces, AreSilentWhenThereIsNothingToDraw) {
-    for (const char* settings : {"'Visible', 'off', 'XData', 1:7", "'XData', [], 'YData', [], 'ZData', [], 'FaceColor', [1 0 0]",
-                                 "'XData', [], 'YData', [], 'ZData', [], 'CData', []", "'FaceColor', 'texturemap', 'CData', []"}) {
+    for (const char* settings :
+         {"'Visible', 'off', 'XData', 1:7", "'XData', [], 'YData', [], 'ZData', [], 'FaceColor', [1 0 0]",
+          "'XData', [], 'YData', [], 'ZData', [], 'CData', []", "'FaceColor', 'texturemap', 'CData', []"}) {
         it.run("delete(h); h = surface('Parent', a); drawnow");
         it.takeWarnings();
         set(settings);
@@ -186,7 +209,8 @@ TEST_F(Surfaces, KnowTheirNormals) {
     set("'XData', [0 2]");
     EXPECT_EQ(it.value("max(max(get(h, 'VertexNormals')(:, :, 3)))"), "2") << "follow a change of the places";
     set("'XData', 1:4, 'YData', 1:3, 'ZData', [NaN 0 0 0; 0 0 0 0; 0 0 0 0]");
-    EXPECT_EQ(it.value("isnan(get(h, 'VertexNormals')(:, :, 1))"), "[true false false false; false false false false; false false false false]");
+    EXPECT_EQ(it.value("isnan(get(h, 'VertexNormals')(:, :, 1))"),
+              "[true false false false; false false false false; false false false false]");
 
     set("'VertexNormals', ones(3, 4, 3)");
     EXPECT_EQ(get("NormalMode"), "'manual'");
@@ -202,7 +226,9 @@ TEST_F(Surfaces, TakeTheirFixedColorsToAnotherFigure) {
         const Colortable_tag* table = figure_get_ColortablePtr(object(figure));
         return std::count(table->fixedUsed, table->fixedUsed + table->fixedCount, 1);
     };
-    it.run("f2 = figure; a2 = axes; set(h, 'FaceColor', [0.1 0.2 0.3], 'EdgeColor', 'none', 'MarkerEdgeColor', [0.3 0.2 0.1]); drawnow");
+    it.run(
+        "f2 = figure; a2 = axes; set(h, 'FaceColor', [0.1 0.2 0.3], 'EdgeColor', 'none', 'MarkerEdgeColor', [0.3 0.2 "
+        "0.1]); drawnow");
     const auto first = usedPlaces("f"), second = usedPlaces("f2");
     it.run("set(h, 'Parent', a2)");
     EXPECT_EQ(usedPlaces("f"), first - 2);

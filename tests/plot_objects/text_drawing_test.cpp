@@ -26,7 +26,8 @@ Ink inkOf(const HostPicture& picture, uint32_t color) {
         for (int x = 0; x < picture.width; ++x) {
             const uint32_t pixel = picture.at(x, y);
             if ((pixel & 0x808080) != (color & 0x808080)) continue;
-            ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x), std::max(ink.bottom, y), ink.count + 1};
+            ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x), std::max(ink.bottom, y),
+                   ink.count + 1};
         }
     return ink;
 }
@@ -38,7 +39,9 @@ struct TextDrawing : PlotTest {
         ws_SetScreenPixelsPerPoint(1);
         it.run("set(f, 'Color', [0 0 0]);");
     }
-    void draw(const std::string& arguments) { it.run("delete(findobj(a, 'Type', 'text')); h = text(" + arguments + ", 'Color', [1 1 0]); drawnow"); }
+    void draw(const std::string& arguments) {
+        it.run("delete(findobj(a, 'Type', 'text')); h = text(" + arguments + ", 'Color', [1 1 0]); drawnow");
+    }
     HostPicture with(const char* renderer) {
         it.run("set(f, 'Renderer', '" + std::string(renderer) + "')");
         return picture();
@@ -51,14 +54,17 @@ struct TextDrawing : PlotTest {
 };
 
 TEST_F(TextDrawing, IsTheSameInBothRenderers) {
-    for (const char* look : {"'plain'", "'x_{il}'", "'x^2_k \\alpha'", "{'two', 'lines'}, 'HorizontalAlignment', 'right'", "'turned', 'Rotation', 30",
-                             "'down', 'Rotation', 270, 'FontWeight', 'bold'", "'$\\frac{a}{b}$', 'Interpreter', 'latex'"}) {
+    for (const char* look :
+         {"'plain'", "'x_{il}'", "'x^2_k \\alpha'", "{'two', 'lines'}, 'HorizontalAlignment', 'right'",
+          "'turned', 'Rotation', 30", "'down', 'Rotation', 270, 'FontWeight', 'bold'",
+          "'$\\frac{a}{b}$', 'Interpreter', 'latex'"}) {
         draw("70, 40, " + std::string(look));
         const HostPicture painted = with("painters"), buffered = with("zbuffer");
         const Ink window = inkOf(painted, yellow), buffer = inkOf(buffered, yellow);
         EXPECT_GT(window.count, 10) << look;
         EXPECT_NEAR(yellowIn(painted), yellowIn(buffered), yellowIn(painted) * 0.1) << look;
-        for (const auto side : {&Ink::left, &Ink::top, &Ink::right, &Ink::bottom}) EXPECT_NEAR(window.*side, buffer.*side, 1) << look;
+        for (const auto side : {&Ink::left, &Ink::top, &Ink::right, &Ink::bottom})
+            EXPECT_NEAR(window.*side, buffer.*side, 1) << look;
         const zkrect place = bounds();
         EXPECT_LE(place.left, window.left) << look;
         EXPECT_LE(place.top, window.top) << look;
@@ -74,14 +80,17 @@ TEST_F(TextDrawing, HasABoxAndPiecesInTheirOwnColours) {
         const Ink edge = inkOf(picture, 0x00ff00), box = inkOf(picture, blue);
         EXPECT_GT(inkOf(picture, red).count, 10) << renderer;
         EXPECT_EQ(edge.left, 90 - 2) << renderer;
-        EXPECT_EQ(edge.count, 2 * (edge.right - edge.left + edge.bottom - edge.top)) << renderer << ": a closed frame of one pixel";
+        EXPECT_EQ(edge.count, 2 * (edge.right - edge.left + edge.bottom - edge.top))
+            << renderer << ": a closed frame of one pixel";
         EXPECT_GT(box.left, edge.left) << renderer;
         EXPECT_LT(box.bottom, edge.bottom) << renderer;
     }
 }
 
 TEST_F(TextDrawing, IsHiddenByWhatLiesInFrontOfIt) {
-    it.run("set(a, 'ZLim', [-1 1]); line('Parent', a, 'XData', [60 100], 'YData', [40 40], 'ZData', [0.5 0.5], 'LineWidth', 30, 'Color', [0 0 1]);");
+    it.run(
+        "set(a, 'ZLim', [-1 1]); line('Parent', a, 'XData', [60 100], 'YData', [40 40], 'ZData', [0.5 0.5], "
+        "'LineWidth', 30, 'Color', [0 0 1]);");
     for (const char* renderer : {"painters", "zbuffer"}) {
         draw("70, 40, 0, 'MM'");
         EXPECT_EQ(inkOf(with(renderer), yellow).count, 0) << renderer;
@@ -102,7 +111,8 @@ TEST_F(TextDrawing, IsClippedOnlyOnRequest) {
 }
 
 TEST_F(TextDrawing, IsNotShownWithoutAStringOrAPlace) {
-    for (const char* text : {"70, 40, ''", "70, 40, {}", "NaN, 40, 'a'", "70, Inf, 'a'", "70, 40, 'a', 'Visible', 'off'"}) {
+    for (const char* text :
+         {"70, 40, ''", "70, 40, {}", "NaN, 40, 'a'", "70, Inf, 'a'", "70, 40, 'a', 'Visible', 'off'"}) {
         draw(text);
         EXPECT_FALSE(GO_OkToRender(object("h"), 1)) << text;
         const zkrect everywhere = {0, 0, 100, 200};
@@ -164,8 +174,11 @@ TEST_F(TextDrawing, AnimatedTextsComeAndGoWithoutATrace) {
 struct AxisLabels : TextDrawing {};
 
 TEST_F(AxisLabels, TakeTheirRoomFromThePlotBox) {
-    it.run("b = axes('Parent', f, 'OuterPosition', [0 0 1 1], 'ActivePositionProperty', 'outerposition'); drawnow; p = get(b, 'Position');"
-           "t = get(b, 'Title'); set(t, 'String', {'Three', 'lines', 'of title'}, 'Color', [1 1 0]); drawnow; q = get(b, 'Position');");
+    it.run(
+        "b = axes('Parent', f, 'OuterPosition', [0 0 1 1], 'ActivePositionProperty', 'outerposition'); drawnow; p = "
+        "get(b, 'Position');"
+        "t = get(b, 'Title'); set(t, 'String', {'Three', 'lines', 'of title'}, 'Color', [1 1 0]); drawnow; q = get(b, "
+        "'Position');");
     EXPECT_LT(it.number("q(4)"), it.number("p(4)"));
     EXPECT_EQ(it.value("get(t, 'HandleVisibility')"), "'off'");
     const Ink ink = inkOf(picture(), yellow);

@@ -21,11 +21,30 @@ TEST_F(Texts, HaveTheirFactoryValues) {
     const struct {
         const char *property, *value;
     } rows[] = {
-        {"BackgroundColor", "'none'"}, {"Clipping", "'off'"}, {"Color", "[1 1 1]"}, {"DisplayName", "''"}, {"EdgeColor", "'none'"},
-        {"EraseMode", "'normal'"}, {"Editing", "'off'"}, {"DVI", "[]"}, {"DVIMode", "'auto'"}, {"FontAngle", "'normal'"},
-        {"FontName", "'Helvetica'"}, {"FontSize", "10"}, {"FontUnits", "'points'"}, {"FontWeight", "'normal'"},
-        {"HorizontalAlignment", "'left'"}, {"LineStyle", "'-'"}, {"LineWidth", "0.5"}, {"Margin", "2"}, {"Position", "[0 0 0]"},
-        {"Rotation", "0"}, {"String", "''"}, {"Units", "'data'"}, {"Interpreter", "'tex'"}, {"VerticalAlignment", "'middle'"},
+        {"BackgroundColor", "'none'"},
+        {"Clipping", "'off'"},
+        {"Color", "[1 1 1]"},
+        {"DisplayName", "''"},
+        {"EdgeColor", "'none'"},
+        {"EraseMode", "'normal'"},
+        {"Editing", "'off'"},
+        {"DVI", "[]"},
+        {"DVIMode", "'auto'"},
+        {"FontAngle", "'normal'"},
+        {"FontName", "'Helvetica'"},
+        {"FontSize", "10"},
+        {"FontUnits", "'points'"},
+        {"FontWeight", "'normal'"},
+        {"HorizontalAlignment", "'left'"},
+        {"LineStyle", "'-'"},
+        {"LineWidth", "0.5"},
+        {"Margin", "2"},
+        {"Position", "[0 0 0]"},
+        {"Rotation", "0"},
+        {"String", "''"},
+        {"Units", "'data'"},
+        {"Interpreter", "'tex'"},
+        {"VerticalAlignment", "'middle'"},
     };
     it.run("h = text;");
     for (const auto& row : rows) EXPECT_EQ(property(row.property), row.value) << row.property;
@@ -49,8 +68,9 @@ TEST_F(Texts, KeepValuesInTheirOwnForm) {
     for (const auto& c : cases) EXPECT_EQ(after(c.settings, c.property), c.value) << c.settings;
     EXPECT_TRUE(it.takeWarnings().empty());
     EXPECT_EQ(after("'FontUnderline', 'on'", "FontUnderline"), "'off'");
-    EXPECT_EQ(it.takeWarnings().at(0), (HostError{"ZEVRA:Plexiview:NonfunctionalProperty:FontUnderline",
-                                                  "text FontUnderline is non-functional, and will be removed in a future release."}));
+    EXPECT_EQ(it.takeWarnings().at(0),
+              (HostError{"ZEVRA:Plexiview:NonfunctionalProperty:FontUnderline",
+                         "text FontUnderline is non-functional, and will be removed in a future release."}));
 }
 
 TEST_F(Texts, RefuseBadValuesAndKeepTheOldOnes) {
@@ -61,9 +81,11 @@ TEST_F(Texts, RefuseBadValuesAndKeepTheOldOnes) {
         {"FontSize", "Inf", "ZEVRA:qv:set_chck:ExpectedFinitePositive", "Value must be finite and greater than zero"},
         {"LineWidth", "0", "ZEVRA:qv:set_chck:ExpectedFinitePositive", "Value must be finite and greater than zero"},
         {"Margin", "-1", "ZEVRA:qv:set_chck:ExpectedFinitePositive", "Value must be finite and greater than zero"},
-        {"FontName", "['ab'; 'cd']", "ZEVRA:qv:set_chck:ExpectedSingleLineString", "Value must be a single-line string"},
+        {"FontName", "['ab'; 'cd']", "ZEVRA:qv:set_chck:ExpectedSingleLineString",
+         "Value must be a single-line string"},
         {"FontName", "3", "ZEVRA:qv:set_chck:Matrix_to_string_set_check_fcn:ExpectedString", "Value must be a string"},
-        {"DisplayName", "3", "ZEVRA:qv:set_chck:Matrix_to_multi_line_string_set_check_fcn:ExpectedString", "Value must be a string"},
+        {"DisplayName", "3", "ZEVRA:qv:set_chck:Matrix_to_multi_line_string_set_check_fcn:ExpectedString",
+         "Value must be a string"},
         {"Position", "[1 2 3 4]", "ZEVRA:qv:dt_conv:Expected2Or3ElementVector", ""},
         {"Rotation", "NaN", "ZEVRA:qv:set_chck:Matrix_to_Real_set_check_fcn:ExpectedFinite", "Value must be finite"},
         {"LineStyle", "'o'", "", "Bad value for"},
@@ -83,7 +105,8 @@ TEST_F(Texts, StayOnTheirPixelWhenUnitsChange) {
     it.run("set(h, 'Position', [40.25 30.75 0.5]); drawnow");
     double before[3], now[3];
     text_to_pixel(object("h"), before);
-    for (const char* units : {"pixels", "normalized", "inches", "characters", "data", "centimeters", "points", "data"}) {
+    for (const char* units :
+         {"pixels", "normalized", "inches", "characters", "data", "centimeters", "points", "data"}) {
         it.run("set(h, 'Units', '" + std::string(units) + "')");
         EXPECT_EQ(numbers("get(h, 'Position')")[2] == 0, std::string(units) != "data") << units;
         text_to_pixel(object("h"), now);
@@ -95,7 +118,8 @@ TEST_F(Texts, StayOnTheirPixelWhenUnitsChange) {
     EXPECT_NEAR(numbers("get(h, 'Position')")[2], 0.5, 1e-6);
 
     it.run("set(h, 'Position', [NaN 3]);");
-    EXPECT_EQ(after("'Units', 'pixels'", "Position"), "[NaN 3 0]") << "without a place on the screen only the units change";
+    EXPECT_EQ(after("'Units', 'pixels'", "Position"), "[NaN 3 0]")
+        << "without a place on the screen only the units change";
 }
 
 TEST_F(Texts, TellListenersOfPositionsAndSizesThatNewUnitsChange) {
@@ -104,7 +128,8 @@ TEST_F(Texts, TellListenersOfPositionsAndSizesThatNewUnitsChange) {
     EXPECT_EQ(it.takeEvents(), (std::vector<std::string>{"set Position", "set Units"}));
     it.run("set(h, 'FontUnits', 'normalized')");
     EXPECT_EQ(it.takeEvents(), (std::vector<std::string>{"set FontSize", "set FontUnits"}));
-    EXPECT_NEAR(it.number("get(h, 'FontSize')") * 81, 10 * wm_PixelsPerPoint(nullptr), 0.2) << "of the height of the plot box";
+    EXPECT_NEAR(it.number("get(h, 'FontSize')") * 81, 10 * wm_PixelsPerPoint(nullptr), 0.2)
+        << "of the height of the plot box";
 }
 
 TEST_F(Texts, MeasureTheirStrings) {
@@ -182,12 +207,15 @@ TEST_F(TextCommand, RefusesWhatDoesNotFitTogether) {
     const struct {
         const char *call, *identifier, *text;
     } cases[] = {
-        {"text(1, 2, 3)", "ZEVRA:qv:text:StringExpectedAfterNumerics", "String argument expected after 2 or 3 numeric arguments"},
+        {"text(1, 2, 3)", "ZEVRA:qv:text:StringExpectedAfterNumerics",
+         "String argument expected after 2 or 3 numeric arguments"},
         {"text([1 2], 3, 'a')", "ZEVRA:qv:text:XAndYMustBeSameLength", "X and Y must be the same length"},
-        {"text([1 2], [3 4], 5, 'a')", "ZEVRA:qv:text:XAndYAndZMustBeSameLength", "X, Y, and Z must be the same length"},
+        {"text([1 2], [3 4], 5, 'a')", "ZEVRA:qv:text:XAndYAndZMustBeSameLength",
+         "X, Y, and Z must be the same length"},
         {"text([1 2 3], [4 5 6], {'a', 'b'})", "ZEVRA:qv:text:MissingCoordinates",
          "Each string specified must have a corresponding set of coordinates"},
-        {"text([1 2; 3 4], 5, 'a')", "ZEVRA:qv:dt_conv:ExpectedColumnOrRowVector", "Value must be a column or row vector"},
+        {"text([1 2; 3 4], 5, 'a')", "ZEVRA:qv:dt_conv:ExpectedColumnOrRowVector",
+         "Value must be a column or row vector"},
         {"text(1, 'a')", "", "Not enough input arguments."},
         {"text(1, 2, 3, 4, 'a')", "", "Too many input arguments."},
         {"[h, k] = text(1, 2, 'a')", "", "Too many output arguments."},

@@ -54,7 +54,9 @@ TEST(DepthOrdering, DrawsWhatIsHiddenFirst) {
         {"small one on a large one", {square(0, 0, 20, 5), square(5, 5, 5, 5)}, "01"},
         {"line before a face", {square(0, 0, 20, 5), {{5, 5, 1}, {9, 9, 1}}}, "01"},
         {"line behind a face", {square(0, 0, 20, 5), {{5, 5, 9}, {9, 9, 9}}}, "10"},
-        {"apart, but painted over the same pixels", {{{11, 11.5, 1}, {3, 9.5, 1}, {11.5, 6.5, 1}}, {{6.5, 1.5, 9}, {2.5, 7, 9}, {10, 7, 9}}}, "10"},
+        {"apart, but painted over the same pixels",
+         {{{11, 11.5, 1}, {3, 9.5, 1}, {11.5, 6.5, 1}}, {{6.5, 1.5, 9}, {2.5, 7, 9}, {10, 7, 9}}},
+         "10"},
         {"coincident points", {{{5, 5, 1}}, {{5, 5, 9}}, {{5, 5, 4}}}, "120"},
         {"points apart", {{{5, 5, 1}}, {{5, 6, 9}}, {{6, 5, 4}}}, "201"},
         {"without a place", {square(0, 0, 10, 1), {{noPixel, 5, 9}, {9, 5, 9}, {15, 9, 9}}, {}}, "102"},
@@ -69,13 +71,14 @@ TEST(DepthOrdering, BreaksACycleOnce) {
         {{26, -5, 1}, {30, -5, 1}, {18, 30, 9}, {14, 30, 9}},
         {{0, -5, 9}, {4, -5, 9}, {20, 30, 1}, {16, 30, 1}},
     };
-    EXPECT_EQ(order(bars), "120");   // 0 should come before 1
+    EXPECT_EQ(order(bars), "120");  // 0 should come before 1
 }
 
 TEST(DepthOrdering, FollowsChainsOfAnyLength) {
     constexpr int count = 100000;
     std::vector<Outline> scales;
-    for (int i = 0; i < count; ++i) scales.push_back(square(10 * (count - i), i % 2 * 5, 15, i));   // each hides the next
+    for (int i = 0; i < count; ++i)
+        scales.push_back(square(10 * (count - i), i % 2 * 5, 15, i));  // each hides the next
     const auto entries = drawingOrder(scales);
     for (int i = 0; i < count; ++i) ASSERT_EQ(entries[i].subobject, count - 1 - i);
 }

@@ -14,8 +14,8 @@ public:
     explicit Extremes(int size) : size_(size) {}
 
     double number() {
-        const double values[] = {0, 0.5, 1, 1.5, size_ - 0.5, 1.0 * size_, -0.5, -7, 3e9, -3e9, 1e15, 1e300, -1e300,
-                                 2147483647, 4294967296.0, INFINITY, NAN};
+        const double values[] = {0,    0.5,  1,     1.5,    size_ - 0.5, 1.0 * size_,  -0.5,     -7, 3e9,
+                                 -3e9, 1e15, 1e300, -1e300, 2147483647,  4294967296.0, INFINITY, NAN};
         // Mostly places in and around the buffer, so that primitives get far enough to draw.
         if (random_() % 4) return std::uniform_real_distribution<double>(-2, size_ + 2)(random_);
         return values[random_() % std::size(values)];
@@ -48,7 +48,8 @@ TEST(ExtremeValues, StayInsideTheBuffer) {
             const TriColorSet colors{channels, channels, channels, 1, 3};
             const LineTexCoords lineCoords{{{any.number(), any.number()}, {any.number(), any.number()}}};
             const TriTexCoords coords{{lineCoords.vertex[0], lineCoords.vertex[1], {any.number(), any.number()}}};
-            const LitPrimitiveGeometry geometry{{{any.number(), 0, 0}, {}, {}}, {{any.number(), 0, 1}, {0, 0, 1}, {}}, {}};
+            const LitPrimitiveGeometry geometry{
+                {{any.number(), 0, 0}, {}, {}}, {{any.number(), 0, 1}, {0, 0, 1}, {}}, {}};
             const RenderMaterial material{i % 4, i % 3, 1, 1, 1, any.number(), 2.5};
             const LineStylePattern* dashes = &lineStylePatterns[i % 5];
             const int16_t width = any.width();
@@ -64,7 +65,8 @@ TEST(ExtremeValues, StayInsideTheBuffer) {
             b->drawLineTexture(b, &p, &q, &lineCoords, &texture, width);
             b->drawLineTextureIndex(b, &p, &q, &lineCoords, &indexTexture, width);
             b->drawLitLineFlat(b, &p, &q, channels, width, &geometry, &material, &view, &lights);
-            b->drawLitLineInterpIndex(b, &p, &q, any.number(), any.number(), width, &geometry, &material, &view, &lights);
+            b->drawLitLineInterpIndex(b, &p, &q, any.number(), any.number(), width, &geometry, &material, &view,
+                                      &lights);
             b->drawLitLineStyled(b, &p, &q, dashes, channels, nullptr, width, &geometry, &material, &view, &lights);
 
             b->drawTriangleFlat(b, &p, &q, &r, channels);

@@ -45,7 +45,10 @@ TEST(LineFlat, DrawsFromPixelToPixel) {
         {"NaN depth", {0.5, 0.5, 0}, {5.5, 0.5, NAN}, rows({"......", "......", "......", "......"})},
         {"infinite", {0.5, 0.5, 0}, {INFINITY, 0.5, 0}, rows({"......", "......", "......", "......"})},
         {"huge", {-1e300, 1.5, 0}, {1e300, 1.5, 0}, rows({"......", "RRRRRR", "......", "......"})},
-        {"too huge to compute with", {-1e300, 1e300, 0}, {1e300, -1e300, 0}, rows({"......", "......", "......", "......"})},
+        {"too huge to compute with",
+         {-1e300, 1e300, 0},
+         {1e300, -1e300, 0},
+         rows({"......", "......", "......", "......"})},
     };
     for (const auto& c : cases) {
         const TestBuffer buffer(6, 4);
@@ -71,7 +74,8 @@ TEST(LineFlat, PerspectiveMixesPlacesWithDepthsAtTheNearPlane) {
     set_drawing_projection(1);
     buffer->drawLineFlat(buffer, &line[0], &line[1], red, 1);
     set_drawing_projection(0);
-    EXPECT_EQ(buffer.picture(), rows({"......", "..R...", "...RR.", ".....R"}));  // from (-0.5 + 5.5) / 2, (-1.5 + 3.5) / 2
+    EXPECT_EQ(buffer.picture(),
+              rows({"......", "..R...", "...RR.", ".....R"}));  // from (-0.5 + 5.5) / 2, (-1.5 + 3.5) / 2
 }
 
 TEST(WideLines, LeanUpAndToTheLeft) {
@@ -101,16 +105,16 @@ TEST(WideLines, FillADiagonalBand) {
     const Ends line{{1.5, 1.5, 0}, {7.5, 7.5, 0}};
     buffer->drawLineFlat(buffer, &line[0], &line[1], red, 4);
     EXPECT_EQ(buffer.picture(), rows({
-        "..R......",
-        ".RRR.....",
-        "RRRRR....",
-        ".RRRRR...",
-        "..RRRRR..",
-        "...RRRRR.",
-        "....RRRRR",
-        ".....RRRR",
-        "......RR.",
-    }));
+                                    "..R......",
+                                    ".RRR.....",
+                                    "RRRRR....",
+                                    ".RRRRR...",
+                                    "..RRRRR..",
+                                    "...RRRRR.",
+                                    "....RRRRR",
+                                    ".....RRRR",
+                                    "......RR.",
+                                }));
 }
 
 TEST(LineInterp, BlendsTheColorsOfItsEnds) {
@@ -138,13 +142,12 @@ TEST(LineInterp, BlendsTheColorsOfItsEnds) {
 
 TEST(LineInterpIndex, LooksEachPixelUp) {
     const Ends line{{0.5, 0.5, 0}, {5.5, 0.5, 0}};
-    const struct { double atA, atB; const char* picture; } cases[] = {
-        {0, 2, "RRRGGB\n"},
-        {2, 0, "BGGRRR\n"},
-        {2.9, 2.9, "BBBBBB\n"},
-        {-7, 1e9, "RBBBBB\n"},
-        {NAN, 1, "......\n"},
-        {1, NAN, "......\n"},
+    const struct {
+        double atA, atB;
+        const char* picture;
+    } cases[] = {
+        {0, 2, "RRRGGB\n"},    {2, 0, "BGGRRR\n"},   {2.9, 2.9, "BBBBBB\n"},
+        {-7, 1e9, "RBBBBB\n"}, {NAN, 1, "......\n"}, {1, NAN, "......\n"},
     };
     for (const auto& c : cases) {
         TestBuffer buffer(6, 1);
@@ -167,10 +170,10 @@ TEST(LineStyled, RunsItsPatternOnAlongAPolyline) {
     };
     buffer->resetLineStyle(buffer);
     EXPECT_EQ(draw(1, 0, 1), "....RRRRRRRRRR....RR");
-    EXPECT_EQ(draw(4, 0, 1), "....................");          // changes nothing
-    EXPECT_EQ(draw(1, 0, 1), "RRRRRRRRR....RRRRRRR");          // goes on at position 5
+    EXPECT_EQ(draw(4, 0, 1), "....................");  // changes nothing
+    EXPECT_EQ(draw(1, 0, 1), "RRRRRRRRR....RRRRRRR");  // goes on at position 5
     buffer->resetLineStyle(buffer);
-    EXPECT_EQ(draw(1, 1, 0), "RR....RRRRRRRRRR....");          // counts from its first end
+    EXPECT_EQ(draw(1, 1, 0), "RR....RRRRRRRRRR....");  // counts from its first end
     buffer->resetLineStyle(buffer);
     EXPECT_EQ(draw(2, 0, 1), "R....R....R....R....");
     buffer->resetLineStyle(buffer);
@@ -279,7 +282,10 @@ TEST(LitLines, OfOneColorShowAsPointsExceptByThePixel) {
 }
 
 TEST(LitLines, HighlightsOfTableRowsTakeTheLightsOrTheRowsColor) {
-    const struct { double reflectance; uint32_t pixel; } cases[] = {{1, 0xff7f7f}, {0, 0xff0000}, {0.5, 0xff3f3f}};
+    const struct {
+        double reflectance;
+        uint32_t pixel;
+    } cases[] = {{1, 0xff7f7f}, {0, 0xff0000}, {0.5, 0xff3f3f}};
     for (const auto& c : cases) {
         LitScene scene;
         scene.material = {RenderMaterial::gouraud, RenderMaterial::reverselit, 0.25, 0.5, 0.5, c.reflectance, 10};

@@ -61,7 +61,7 @@ TEST(ClipPolygon, HidesNewEdgesAndMarkers) {
         clipped.edges = &edges;
         clipPolygonToRect(&clipped, &test.polygon, &clip, nullptr);
         EXPECT_EQ(describe(clipped), c.result) << c.name;
-        for (int i = 0; i < clipped.count; ++i)   // the values are linear in the place; crossings are truncated
+        for (int i = 0; i < clipped.count; ++i)  // the values are linear in the place; crossings are truncated
             EXPECT_NEAR(face.values[i], clipped.vertices[i].x + 100 * clipped.vertices[i].y, 10) << c.name;
         freeClippedPolygon(&clipped, &test.polygon);
         EXPECT_EQ(clipped.vertices, test.points.data());
@@ -151,7 +151,8 @@ TEST(PaintPolygon, DrawsMarkersWhereTheyAreWanted) {
     uint8_t flags[] = {1, 0, 1, 1};
     double fillRows[] = {0, 0, 0, noPixel};
     PaintersMarkerColors frame = {.color = &p.black_}, fill = {.values = fillRows};
-    PaintersMarkers markers = {.size = 3, .lineWidth = 1, .insideAxesOnly = 1, .style = 5, .frame = &frame, .fill = &fill};
+    PaintersMarkers markers = {
+        .size = 3, .lineWidth = 1, .insideAxesOnly = 1, .style = 5, .frame = &frame, .fill = &fill};
     const double map[] = {1, 0, 0};
     Colortable_tag* table = create_ColortablePtr();
     set_ColortablePtr_colormap_data(table, map, 1);
@@ -173,7 +174,7 @@ TEST(PaintPolygon, DrawsMarkersWhereTheyAreWanted) {
     EXPECT_EQ(wm_GetClipRegion(p.picture.window), nullptr);
 
     p.picture.clear();
-    p.object.redrawRequested = true;   // an object that is drawn by itself stays in its own bounds
+    p.object.redrawRequested = true;  // an object that is drawn by itself stays in its own bounds
     p.object.bounds = {.top = 0, .left = 0, .bottom = 3, .right = 2};
     EXPECT_EQ(p.paint(polygon).substr(0, 40), "\n##..........\n#r..........\n##..........\n");
     destroy_ColortablePtr(table);
@@ -181,13 +182,17 @@ TEST(PaintPolygon, DrawsMarkersWhereTheyAreWanted) {
 
 TEST(PaintPolygon, ClipsTexturedTrianglesIntoFans) {
     Painting p;
-    const double map[] = {1, 0, 0, 0, 0, 1};   // red and blue
+    const double map[] = {1, 0, 0, 0, 0, 1};  // red and blue
     Colortable_tag* table = create_ColortablePtr();
     set_ColortablePtr_colormap_data(table, map, 2);
     int32_t texels[] = {0, 1};
     Spoint2 points[] = {{-3, 0}, {11, 0}, {4, 12}};
-    PaintersFace face = {.kind = FACE_TEXTURE, .table = table, .textureRows = 1, .textureColumns = 2,
-                         .textureCoordinates = {0, 0, 2, 0, 1, 0}, .texture = texels};
+    PaintersFace face = {.kind = FACE_TEXTURE,
+                         .table = table,
+                         .textureRows = 1,
+                         .textureColumns = 2,
+                         .textureCoordinates = {0, 0, 2, 0, 1, 0},
+                         .texture = texels};
     PaintersEdges edges = {.lineWidth = 1, .color = &p.black_};
     EXPECT_EQ(p.clipAndPaint({.count = 3, .vertices = points, .face = &face, .edges = &edges}), R"(
 ............

@@ -48,7 +48,9 @@ TEST(RenderBuffer, StartsWithItsWholeAreaAndFaceOffset) {
 }
 
 TEST(RenderBuffer, ResizesWithRoomToSpare) {
-    const struct { int width, height, capacity; } cases[] = {{50, 50, 10000}, {30, 30, 1620}, {101, 100, 18180}, {0, 9, 0}};
+    const struct {
+        int width, height, capacity;
+    } cases[] = {{50, 50, 10000}, {30, 30, 1620}, {101, 100, 18180}, {0, 9, 0}};
     for (const auto& c : cases) {
         const TestBuffer buffer(100, 100);
         buffer->resize(buffer, c.width, c.height);
@@ -118,7 +120,10 @@ TEST(RenderBuffer, HandsItsFrameToTheWindow) {
 }
 
 TEST(ColorTable, RowsAreCutToWholeOnesOfTheTable) {
-    const struct { double row; uint32_t pixel; } cases[] = {
+    const struct {
+        double row;
+        uint32_t pixel;
+    } cases[] = {
         {2.9, 0x0000ff}, {-3, 0xff0000}, {4, 0xffffff}, {1e300, 0xffffff}, {NAN, 0},
     };
     const TriVertex point{0, 0, 0};
@@ -138,12 +143,13 @@ TEST(ColorTable, TexturesOfRowsAreLookedUp) {
     const uint32_t texels[] = {0, 1, 2, 3, 9, 0};
     const IndexTexture texture{texels, 2, 3};
     const TriVertex a{0.5, 0.5, 0}, b{2.5, 0.5, 0};
-    const struct { LineTexCoords coords; const char* picture; } cases[] = {
-        {{{{0, 0}, {2, 0}}}, "RGB\n"},
-        {{{{0, 1}, {2, 1}}}, "##R\n"},
-        {{{{0, 7}, {0, 7}}}, "RRR\n"},   // beyond the last texel
-        {{{{-5, 0}, {-5, 0}}}, "RRR\n"},
-        {{{{NAN, 0}, {1, 0}}}, "...\n"},
+    const struct {
+        LineTexCoords coords;
+        const char* picture;
+    } cases[] = {
+        {{{{0, 0}, {2, 0}}}, "RGB\n"},   {{{{0, 1}, {2, 1}}}, "##R\n"},
+        {{{{0, 7}, {0, 7}}}, "RRR\n"},  // beyond the last texel
+        {{{{-5, 0}, {-5, 0}}}, "RRR\n"}, {{{{NAN, 0}, {1, 0}}}, "...\n"},
     };
     for (const auto& c : cases) {
         const TestBuffer buffer(3, 1);

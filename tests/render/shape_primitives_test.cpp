@@ -11,8 +11,15 @@ constexpr double infinite = INFINITY;
 
 TEST(DrawPoint, LeavesOutWhatLiesOutside) {
     const TestBuffer buffer(4, 3);
-    for (const TriVertex& point : std::initializer_list<TriVertex>{
-             {0.9, 0.9, 0}, {3.99, 2.99, 0}, {4, 1, 0}, {-0.1, 1, 0}, {1, 3, 0}, {1, -0.1, 0}, {NAN, 1, 0}, {1, NAN, 0}, {1, 1, NAN}})
+    for (const TriVertex& point : std::initializer_list<TriVertex>{{0.9, 0.9, 0},
+                                                                   {3.99, 2.99, 0},
+                                                                   {4, 1, 0},
+                                                                   {-0.1, 1, 0},
+                                                                   {1, 3, 0},
+                                                                   {1, -0.1, 0},
+                                                                   {NAN, 1, 0},
+                                                                   {1, NAN, 0},
+                                                                   {1, 1, NAN}})
         buffer->drawPoint(buffer, &point, red);
     EXPECT_EQ(buffer.picture(), rows({"R...", "....", "...R"}));
 }
@@ -37,20 +44,20 @@ std::string circle(int size, TriVertex centre, double radius, int width) {
 TEST(DrawCircle, DrawsOutlines) {
     EXPECT_EQ(circle(3, {1, 1, 0}, 0.5, 1), rows({"...", ".R.", "..."}));
     EXPECT_EQ(circle(13, {6, 6, 0}, 5, 1), rows({
-        ".............",
-        "....RRRRR....",
-        "...R.....R...",
-        "..R.......R..",
-        ".R.........R.",
-        ".R.........R.",
-        ".R.........R.",
-        ".R.........R.",
-        ".R.........R.",
-        "..R.......R..",
-        "...R.....R...",
-        "....RRRRR....",
-        ".............",
-    }));
+                                               ".............",
+                                               "....RRRRR....",
+                                               "...R.....R...",
+                                               "..R.......R..",
+                                               ".R.........R.",
+                                               ".R.........R.",
+                                               ".R.........R.",
+                                               ".R.........R.",
+                                               ".R.........R.",
+                                               "..R.......R..",
+                                               "...R.....R...",
+                                               "....RRRRR....",
+                                               ".............",
+                                           }));
     EXPECT_EQ(circle(5, {0, 0, 0}, 3, 1), rows({"...R.", "...R.", "..R..", "RR...", "....."})) << "cut off";
 }
 
@@ -95,7 +102,8 @@ TEST(FillRing, MatchesItsOctants) {
     for (double outer = 1; outer < 14; outer += 0.17)
         for (double inner : {-1.0, 0.0, 0.4, outer / 3, outer - 2, outer - 0.3, outer + 5})
             for (int cx : {15, 3, -4, 33}) {
-                ASSERT_EQ(ring(30, {cx + 0.6 * (cx > 0), 14.2, 0}, outer, inner), ringByOctants(30, cx, 14, outer, inner))
+                ASSERT_EQ(ring(30, {cx + 0.6 * (cx > 0), 14.2, 0}, outer, inner),
+                          ringByOctants(30, cx, 14, outer, inner))
                     << outer << ", " << inner << " at " << cx;
                 ++count;
             }
@@ -117,9 +125,7 @@ TEST(FillRing, CostsNoMoreThanWhatIsSeen) {
 }
 
 TEST(FillPolygonMask, IsClippedAndPushedBack) {
-    const uint8_t mask[] = {1, 1, 0, 1,
-                            0, 1, 1, 1,
-                            1, 0, 1, 0};
+    const uint8_t mask[] = {1, 1, 0, 1, 0, 1, 1, 1, 1, 0, 1, 0};
     const TestBuffer buffer(4, 3);
     const zkrect bounds{0, 0, 2, 3}, clip{0, 1, 2, 3};
     buffer->fillPolygonMask(buffer, &bounds, 1000, mask, red);
@@ -141,9 +147,7 @@ TEST(FillPolygonMask, IsClippedAndPushedBack) {
 }
 
 TEST(DrawTextBitmap, PutsItsAnchorOnThePoint) {
-    Bump_tag letter{1, 2, 3, 3, {1, 1, 1,
-                                 0, 1, 0,
-                                 0, 1, 0}};
+    Bump_tag letter{1, 2, 3, 3, {1, 1, 1, 0, 1, 0, 0, 1, 0}};
     const TestBuffer buffer(4, 4);
     const TriVertex middle{1.5, 2.5, 50}, corner{3, 3.9, 50}, outside{9, 9, 50}, nowhere{NAN, 1, 1};
     buffer->drawTextBitmap(buffer, &middle, &letter, red);

@@ -52,11 +52,16 @@ public:
 private:
     static char letter(uint32_t pixel) {
         switch (pixel) {
-            case 0: return '.';
-            case 0xff0000: return 'R';
-            case 0x00ff00: return 'G';
-            case 0x0000ff: return 'B';
-            default: return '#';
+            case 0:
+                return '.';
+            case 0xff0000:
+                return 'R';
+            case 0x00ff00:
+                return 'G';
+            case 0x0000ff:
+                return 'B';
+            default:
+                return '#';
         }
     }
     struct Destroy {

@@ -27,20 +27,44 @@ TEST(TriangleFlat, FillsFromItsTopRowToAboveItsBottomRow) {
         std::string picture;
     } cases[] = {
         {"top left", {{0, 0, 10}, {5, 0, 10}, {0, 5, 10}}, rows({"RRRRR.", "RRRR..", "RRR...", "RR....", "R....."})},
-        {"bottom right", {{5, 0, 10}, {5, 5, 10}, {0, 5, 10}}, rows({"......", "....R.", "...RR.", "..RRR.", ".RRRR."})},
-        {"middle vertex on the left", {{4, 0, 10}, {0, 2, 10}, {4, 4, 10}}, rows({"...R..", ".RRR..", ".RRR..", "...R..", "......"})},
-        {"middle vertex on the right", {{1, 0, 10}, {5, 2, 10}, {1, 4, 10}}, rows({".R....", ".RRR..", ".RRR..", ".R....", "......"})},
-        {"middle vertex on the long edge", {{0, 0, 10}, {2, 2, 10}, {4, 4, 10}}, rows({"......", "......", "......", "......", "......"})},
-        {"within one row", {{0, 1.2, 10}, {5, 1.9, 10}, {2, 1, 10}}, rows({"......", "......", "......", "......", "......"})},
-        {"over a row's end", {{0, 1.9, 10}, {5, 2.0, 10}, {2, 2.2, 10}}, rows({"......", ".R....", "......", "......", "......"})},
-        {"along the borders", {{0, 0, 10}, {6, 0, 10}, {6, 5, 10}}, rows({"RRRRRR", ".RRRRR", "...RRR", "....RR", ".....R"})},
-        {"along the other borders", {{0, 0, 10}, {0, 5, 10}, {6, 5, 10}}, rows({"......", "R.....", "RRR...", "RRRR..", "RRRRR."})},
-        {"right through", {{-50, -50, 10}, {60, -50, 10}, {3, 90, 10}}, rows({"RRRRR.", "RRRRR.", "RRRRR.", "RRRRR.", "RRRRR."})},
-        {"across a corner", {{4, -3, 10}, {9, 2, 10}, {4, 2, 10}}, rows({"....R.", "....R.", "......", "......", "......"})},
-        {"two vertices in one place", {{1, 1, 10}, {1, 1, 9}, {5, 5, 10}}, rows({"......", "......", "......", "......", "......"})},
+        {"bottom right",
+         {{5, 0, 10}, {5, 5, 10}, {0, 5, 10}},
+         rows({"......", "....R.", "...RR.", "..RRR.", ".RRRR."})},
+        {"middle vertex on the left",
+         {{4, 0, 10}, {0, 2, 10}, {4, 4, 10}},
+         rows({"...R..", ".RRR..", ".RRR..", "...R..", "......"})},
+        {"middle vertex on the right",
+         {{1, 0, 10}, {5, 2, 10}, {1, 4, 10}},
+         rows({".R....", ".RRR..", ".RRR..", ".R....", "......"})},
+        {"middle vertex on the long edge",
+         {{0, 0, 10}, {2, 2, 10}, {4, 4, 10}},
+         rows({"......", "......", "......", "......", "......"})},
+        {"within one row",
+         {{0, 1.2, 10}, {5, 1.9, 10}, {2, 1, 10}},
+         rows({"......", "......", "......", "......", "......"})},
+        {"over a row's end",
+         {{0, 1.9, 10}, {5, 2.0, 10}, {2, 2.2, 10}},
+         rows({"......", ".R....", "......", "......", "......"})},
+        {"along the borders",
+         {{0, 0, 10}, {6, 0, 10}, {6, 5, 10}},
+         rows({"RRRRRR", ".RRRRR", "...RRR", "....RR", ".....R"})},
+        {"along the other borders",
+         {{0, 0, 10}, {0, 5, 10}, {6, 5, 10}},
+         rows({"......", "R.....", "RRR...", "RRRR..", "RRRRR."})},
+        {"right through",
+         {{-50, -50, 10}, {60, -50, 10}, {3, 90, 10}},
+         rows({"RRRRR.", "RRRRR.", "RRRRR.", "RRRRR.", "RRRRR."})},
+        {"across a corner",
+         {{4, -3, 10}, {9, 2, 10}, {4, 2, 10}},
+         rows({"....R.", "....R.", "......", "......", "......"})},
+        {"two vertices in one place",
+         {{1, 1, 10}, {1, 1, 9}, {5, 5, 10}},
+         rows({"......", "......", "......", "......", "......"})},
         {"outside", {{7, 0, 10}, {9, 0, 10}, {7, 5, 10}}, rows({"......", "......", "......", "......", "......"})},
         {"NaN", {{0, 0, 10}, {5, NAN, 10}, {0, 5, 10}}, rows({"......", "......", "......", "......", "......"})},
-        {"infinite depth", {{0, 0, 10}, {5, 0, INFINITY}, {0, 5, 10}}, rows({"......", "......", "......", "......", "......"})},
+        {"infinite depth",
+         {{0, 0, 10}, {5, 0, INFINITY}, {0, 5, 10}},
+         rows({"......", "......", "......", "......", "......"})},
     };
     for (const auto& c : cases) {
         const TestBuffer buffer(6, 5);
@@ -83,7 +107,7 @@ TEST(TriangleDepth, IsPushedBackTheMoreTheSteeperTheFace) {
     const struct {
         const char* name;
         Corners corners;
-        uint32_t depth;   // of the pixel at the top left
+        uint32_t depth;  // of the pixel at the top left
     } cases[] = {
         {"parallel to the screen", {{0, 0, 1000}, {4, 0, 1000}, {0, 4, 1000}}, 2677},
         {"falling away by 10 a column", {{0, 0, 1000}, {4, 0, 1040}, {0, 4, 1000}}, 2692},
@@ -100,17 +124,17 @@ TEST(TriangleDepth, IsPushedBackTheMoreTheSteeperTheFace) {
 }
 
 TEST(TriangleDepth, DecidesWhatIsSeen) {
-    const TestBuffer buffer(42, 42);   // wide enough for whole blocks of pixels, some of them hidden in part
+    const TestBuffer buffer(42, 42);  // wide enough for whole blocks of pixels, some of them hidden in part
     withoutOffset(buffer);
     const auto row = [&](double left, double right, double z, double zRight, RgbPointer color) {
         const Corners t = {{left, 0, z}, {right, 0, zRight}, {left, right - left, z}};
         drawFlat(buffer, t, color);
     };
     row(0, 40, 500, 500, red);
-    row(3, 12, 500, 500, green);            // the later one of equals
+    row(3, 12, 500, 500, green);  // the later one of equals
     row(0, 40, 501, 501, blue);
     EXPECT_EQ(buffer.picture().substr(0, 40), "RRRGGGGGGGGGRRRRRRRRRRRRRRRRRRRRRRRRRRRR");
-    row(0, 40, 480, 520, blue);             // passes through the others
+    row(0, 40, 480, 520, blue);  // passes through the others
     EXPECT_EQ(buffer.picture().substr(0, 40), "BBBBBBBBBBBBBBBBBBBBBRRRRRRRRRRRRRRRRRRR");
 }
 
@@ -165,7 +189,10 @@ TEST(TriangleFlat, PacksItsColorAsItIs) {
 }
 
 TEST(TriangleInterpIndex, LooksEachPixelUp) {
-    const struct { double a, b; const char* pixels; } cases[] = {
+    const struct {
+        double a, b;
+        const char* pixels;
+    } cases[] = {
         {0, 2.5, "ff0000 ff0000 00ff00 00ff00 0000ff"},
         {-3, 9, "ff0000 ff0000 00ff00 ffffff ffffff"},
         {2.7, 2.7, "0000ff 0000ff 0000ff 0000ff 0000ff"},
@@ -188,7 +215,10 @@ TEST(TriangleTexture, CountsOnIntoTheNextRun) {
     // Two runs of three texels: 0 to 5 in units of 1/5 red.
     const double plane[] = {0, 0.2, 0.4, 0.6, 0.8, 1}, nothing[6] = {};
     const TriTexture texture{plane, nothing, nothing, 2, 3};
-    const struct { TexCoord from, to; const char* pixels; } cases[] = {
+    const struct {
+        TexCoord from, to;
+        const char* pixels;
+    } cases[] = {
         {{0, 0}, {2.5, 0}, "000000 000000 330000 330000 660000"},
         {{0, 1}, {2.5, 1}, "990000 990000 cc0000 cc0000 ff0000"},
         {{0, 0}, {5, 0}, "000000 330000 660000 990000 cc0000"},
@@ -228,10 +258,18 @@ struct LitRow : FirstRow {
         const auto& [a, b, c] = corners;
         RenderBuffer* r = buffer;
         switch (kind) {
-            case 0: r->drawLitTriangleFlat(r, &a, &b, &c, half, &geometry, &material, &view, &lights); break;
-            case 1: r->drawLitTriangleInterp(r, &a, &b, &c, &colors, &geometry, &material, &view, &lights); break;
-            case 2: r->drawLitTriangleInterpIndex(r, &a, &b, &c, 0, 1, 2, &geometry, &material, &view, &lights); break;
-            case 3: r->drawLitTriangleTexture(r, &a, &b, &c, &coords, &texture, &geometry, &material, &view, &lights); break;
+            case 0:
+                r->drawLitTriangleFlat(r, &a, &b, &c, half, &geometry, &material, &view, &lights);
+                break;
+            case 1:
+                r->drawLitTriangleInterp(r, &a, &b, &c, &colors, &geometry, &material, &view, &lights);
+                break;
+            case 2:
+                r->drawLitTriangleInterpIndex(r, &a, &b, &c, 0, 1, 2, &geometry, &material, &view, &lights);
+                break;
+            case 3:
+                r->drawLitTriangleTexture(r, &a, &b, &c, &coords, &texture, &geometry, &material, &view, &lights);
+                break;
         }
         return pixels();
     }
@@ -262,7 +300,10 @@ TEST(LitTriangles, FollowTheNormalFromPixelToPixel) {
 }
 
 TEST(LitTriangles, HighlightsTakeTheColorOfTheLightOrOfTheSurface) {
-    const struct { double reflectance; uint32_t pixel; } cases[] = {{1, 0xff9f9f}, {0, 0xaf0000}, {0.5, 0xd74f4f}};
+    const struct {
+        double reflectance;
+        uint32_t pixel;
+    } cases[] = {{1, 0xff9f9f}, {0, 0xaf0000}, {0.5, 0xd74f4f}};
     for (const auto& c : cases) {
         LitRow row(RenderMaterial::flat);
         row.material.specularStrength = 0.625;
@@ -284,7 +325,8 @@ TEST(ClippedTriangles, LookLikeTheWholeOne) {
     const TriTexture texture{plane, plane, plane, 1, 10};
     const zkrect inner = {10, 12, 28, 30};
     for (int i = 0; i < 400; ++i) {
-        const Corners t = {{place(), place(), place() * 1e6}, {place(), place(), place() * 1e6}, {place(), place(), place() * 1e6}};
+        const Corners t = {
+            {place(), place(), place() * 1e6}, {place(), place(), place() * 1e6}, {place(), place(), place() * 1e6}};
         // A linear function of the place in all kinds.
         const auto shade = [&](int v) { return (t[v].x + t[v].y) / 80; };
         const double shades[] = {shade(0), shade(1), shade(2)};
@@ -295,18 +337,29 @@ TEST(ClippedTriangles, LookLikeTheWholeOne) {
 
         TestBuffer whole(40, 40), clipped(40, 40);
         RenderBufferSetClipRect(clipped, &inner);
-        for (int channel = 0; channel < 12; ++channel) whole.colors.channels[channel] = clipped.colors.channels[channel] = channel % 4 / 4.0;
+        for (int channel = 0; channel < 12; ++channel)
+            whole.colors.channels[channel] = clipped.colors.channels[channel] = channel % 4 / 4.0;
         for (const TestBuffer* buffer : {&whole, &clipped}) {
             RenderBuffer* b = *buffer;
             const auto lights = [&](auto slot, auto... color) {
                 slot(b, &t[0], &t[1], &t[2], color..., &lit.geometry, &lit.material, &lit.view, &lit.lights);
             };
             switch (i / 2 % 5) {
-                case 0: b->drawTriangleInterp(b, &t[0], &t[1], &t[2], &colors); break;
-                case 1: b->drawTriangleTexture(b, &t[0], &t[1], &t[2], &coords, &texture); break;
-                case 2: b->drawTriangleInterpIndex(b, &t[0], &t[1], &t[2], shades[0] * 4, shades[1] * 4, shades[2] * 4); break;
-                case 3: lights(b->drawLitTriangleTexture, &coords, &texture); break;
-                case 4: lights(b->drawLitTriangleInterpIndex, shades[0] * 4, shades[1] * 4, shades[2] * 4); break;
+                case 0:
+                    b->drawTriangleInterp(b, &t[0], &t[1], &t[2], &colors);
+                    break;
+                case 1:
+                    b->drawTriangleTexture(b, &t[0], &t[1], &t[2], &coords, &texture);
+                    break;
+                case 2:
+                    b->drawTriangleInterpIndex(b, &t[0], &t[1], &t[2], shades[0] * 4, shades[1] * 4, shades[2] * 4);
+                    break;
+                case 3:
+                    lights(b->drawLitTriangleTexture, &coords, &texture);
+                    break;
+                case 4:
+                    lights(b->drawLitTriangleInterpIndex, shades[0] * 4, shades[1] * 4, shades[2] * 4);
+                    break;
             }
         }
         int seen = 0, different = 0;
@@ -341,7 +394,11 @@ TEST(TriangleClip, AcceptsCutsOrDropsTheWhole) {
         {"right: third vertex outside", {{0, 0, 10}, {0, 50, 10}, {199, 0, 10}}, 6, {99.5, 25, 10}, {99.5, 0, 10}},
         {"left: second vertex outside", {{20, 0, 10}, {-20, 40, 50}, {20, 80, 10}}, 5, {0, 20, 30}, {0, 60, 30}},
         {"top: only the first vertex inside", {{0, 10, 10}, {10, -10, 10}, {20, -30, 10}}, 4, {5, 0, 10}, {5, 0, 10}},
-        {"bottom: only the third vertex inside", {{0, 120, 10}, {10, 140, 10}, {20, 80, 10}}, 1, {50. / 3, 100, 10}, {10, 100, 10}},
+        {"bottom: only the third vertex inside",
+         {{0, 120, 10}, {10, 140, 10}, {20, 80, 10}},
+         1,
+         {50. / 3, 100, 10},
+         {10, 100, 10}},
         {"near plane", {{0, 0, -10}, {40, 0, 20}, {0, 40, 20}}, 3, {20, 0, 5}, {0, 20, 5}},
         {"near plane in perspective", {{10, 0, -10}, {40, 0, 20}, {0, 40, 20}}, 3, {350, 0, 5}, {-50, 400, 5}, 1},
     };

@@ -27,8 +27,7 @@ std::vector<std::string>& events() {
 class EventNotes : public QBListener {
     bool eventFired(QBEvent* event) override {
         const auto* set = dynamic_cast<const QBPropertySetEvent*>(event);
-        events().push_back(set ? std::string("set ") + set->getPropInfo()->getName()
-                               : event->getInfo()->getName());
+        events().push_back(set ? std::string("set ") + set->getPropInfo()->getName() : event->getInfo()->getName());
         return true;
     }
 };
@@ -48,9 +47,7 @@ TestHost& host() {
     if (!started) {
         started = true;
         program::start();
-        dqSetWarningHook([](const char* identifier, const char* text) {
-            warnings().push_back({identifier, text});
-        });
+        dqSetWarningHook([](const char* identifier, const char* text) { warnings().push_back({identifier, text}); });
     }
     return only;
 }
@@ -79,9 +76,7 @@ HostError TestHost::runQuietly(const std::string& script, std::string* printed) 
     return result;
 }
 
-void TestHost::run(const std::string& script) {
-    EXPECT_EQ(runQuietly(script, nullptr), HostError{}) << script;
-}
+void TestHost::run(const std::string& script) { EXPECT_EQ(runQuietly(script, nullptr), HostError{}) << script; }
 HostError TestHost::errorOf(const std::string& script) { return runQuietly(script, nullptr); }
 
 std::string TestHost::printed(const std::string& script) {
@@ -119,9 +114,8 @@ void TestHost::watch(const std::string& object) {
     if (!interface) throw std::runtime_error("no such object: " + object);
     for (QBEventInfo* event : interface->getDatabaseClass()->getEvents())
         interface->addListener(interface, event, &notes);
-    for (QBEventInfo* event :
-         {QBInterface::objectBeingDestroyedEvent(), QBInterface::objectChildAddedEvent(),
-          QBInterface::objectChildRemovedEvent(), QBInterface::objectParentChangedEvent()})
+    for (QBEventInfo* event : {QBInterface::objectBeingDestroyedEvent(), QBInterface::objectChildAddedEvent(),
+                               QBInterface::objectChildRemovedEvent(), QBInterface::objectParentChangedEvent()})
         interface->addListener(interface, event, &notes);
     for (QBPropInfo* property : interface->getDatabaseClass()->getProperties())
         interface->addListener(property, QBPropInfo::propertyPostSetEvent(), &notes);

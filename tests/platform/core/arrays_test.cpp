@@ -199,8 +199,7 @@ TEST_F(Arrays, Equality) {
         {"sparse and full", sparse, matrix(2, 2, {0, 0, 0, 7}), 0, 1},
         {"null", nullptr, nan, 0, 0},
     };
-    for (const auto& c : cases)
-        EXPECT_EQ(dqAreMatricesEqualNanOptional(c.a, c.b, c.nanEqual), c.expected) << c.what;
+    for (const auto& c : cases) EXPECT_EQ(dqAreMatricesEqualNanOptional(c.a, c.b, c.nanEqual), c.expected) << c.what;
 }
 
 TEST_F(Arrays, Conversions) {
@@ -210,8 +209,7 @@ TEST_F(Arrays, Conversions) {
     EXPECT_TRUE(dqIs(dqMustBeFullDouble(dqCreateNumericMatrix(0, 0, dqNO_CLASS, 0)), dqDOUBLE));
     EXPECT_EQ(dqToFullDouble(dqCreateCellMatrix(1, 1)), nullptr);
     EXPECT_THROW(dqMustBeFullDouble(dqCreateCellMatrix(1, 1)), Tavrin::QException);
-    EXPECT_EQ(valuesOf(dqTranspose(matrix(2, 3, {1, 2, 3, 4, 5, 6}))),
-              (std::vector<double>{1, 3, 5, 2, 4, 6}));
+    EXPECT_EQ(valuesOf(dqTranspose(matrix(2, 3, {1, 2, 3, 4, 5, 6}))), (std::vector<double>{1, 3, 5, 2, 4, 6}));
 }
 
 TEST_F(Arrays, Text) {

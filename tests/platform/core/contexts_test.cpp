@@ -118,8 +118,7 @@ TEST(Gateway, EverythingComesOutAsAHostError) {
         {[] { dqErrMsg(3); }, "ZEVRA:args:TooManyOutputs", "Too many output arguments.", 3},
         {[] { dqErrMsg(5); }, "ZEVRA:host:Error", "Host error 5", 5},
         {[] { dqErrorMsgIdAndTxt("a:b", "%s", "100%d"); }, "a:b", "100%d", 0},
-        {[] { throw std::bad_alloc(); }, "ZEVRA:OutOfMemory",
-         "Out of memory. Type HELP MEMORY for your options", 18},
+        {[] { throw std::bad_alloc(); }, "ZEVRA:OutOfMemory", "Out of memory. Type HELP MEMORY for your options", 18},
         {[] { throw std::runtime_error("50%s"); }, "ZEVRA:host:Unexpected", "50%s", 0},
         {[] { throw new Pointer{"known"}; }, "ZEVRA:test:pointer", "known", 0},
         {[] { throw 1; }, "ZEVRA:host:Unexpected", "Unexpected error", 0},
@@ -146,9 +145,8 @@ TEST(Gateway, EverythingComesOutAsAHostError) {
     }
     thrower = [] { throw Tavrin::System::InterruptException(); };
     dqArray_tag* output;
-    EXPECT_THROW(
-        dqCallGateway([](int, dqArray_tag**, int, dqArray_tag**) { thrower(); }, 0, &output, 0, nullptr),
-        Tavrin::System::InterruptException);
+    EXPECT_THROW(dqCallGateway([](int, dqArray_tag**, int, dqArray_tag**) { thrower(); }, 0, &output, 0, nullptr),
+                 Tavrin::System::InterruptException);
 }
 
 TEST(MacroCleanup, RestoresOnlyWhileAnExceptionPasses) {

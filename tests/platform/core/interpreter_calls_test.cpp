@@ -87,8 +87,7 @@ TEST(Interpreter, QuotedWordsAddNoStatements) {
 
 TEST(Interpreter, QuittingEndsLoopsAndCatchesAlike) {
     inRegisterFunction("quits", [](int, dqArray_tag**, int, dqArray_tag**) { inSetQuitting(true); });
-    EXPECT_THROW(inEvalCmd("while true, try, quits; catch, end, end", 1),
-                 Tavrin::System::DebuggerQuitException);
+    EXPECT_THROW(inEvalCmd("while true, try, quits; catch, end, end", 1), Tavrin::System::DebuggerQuitException);
     inSetQuitting(false);
 }
 

@@ -10,8 +10,7 @@ TEST(Script, PrintsValuesReadably) {
         {"1/0, -1/0, 0/0, -0", "ans = Inf\nans = -Inf\nans = NaN\nans = 0"},
         {"x = 'it''s'", "x = 'it''s'"},
         {"s.a = 1; s.b = 'x'; s", "s =\n  a: 1\n  b: 'x'"},
-        {"true, uint8(7), single(1.5), complex(1, -2)",
-         "ans = true\nans = uint8(7)\nans = single(1.5)\nans = 1-2i"},
+        {"true, uint8(7), single(1.5), complex(1, -2)", "ans = true\nans = uint8(7)\nans = single(1.5)\nans = 1-2i"},
         {"f = @(h, e) delete(h)", "f = @(h, e) delete(h)"},
         {"zeros(1, 2, 0)", "ans = []"},
         {"zeros(1, 2, 2)", "ans(:, :, 1) =\n  0  0\nans(:, :, 2) =\n  0  0"},
@@ -26,8 +25,7 @@ TEST(Script, Calculates) {
         {"[1 2 3] + [1 2]", "error ZEVRA:SizesDisagree: The sizes of the two sides disagree."},
         {"1:3 == [1 5 3], 3 != 3, !0", "ans = [true false true]\nans = false\nans = true"},
         {"0:0.1:0.3, 3:-1:1, 1:0", "ans = [0 0.1 0.2 0.3]\nans = [3 2 1]\nans = []"},
-        {"uint8(250) + 10, int8(-100) - 100, uint8(2.5)",
-         "ans = uint8(255)\nans = int8(-128)\nans = uint8(3)"},
+        {"uint8(250) + 10, int8(-100) - 100, uint8(2.5)", "ans = uint8(255)\nans = int8(-128)\nans = uint8(3)"},
         {"0 && undefinedName, 1 || undefinedName", "ans = false\nans = true"},
         {"complex(1, 2) * complex(1, -2)", "ans = 5+0i"},
         {"'a' + 1", "ans = 98"},
@@ -43,8 +41,7 @@ TEST(Script, BuildsMatrices) {
         {"x = [struct('a', 1), struct('a', 2)]; [x.a]", "ans = [1 2]"},
         {"[struct('a', 1), struct('b', 2)]",
          "error ZEVRA:array:FieldsDisagree: Joined structs must have the same fields."},
-        {"[[1; 2], 3]",
-         "error ZEVRA:SizesDisagree: The parts of a matrix do not fit together: 2 rows beside 1."},
+        {"[[1; 2], 3]", "error ZEVRA:SizesDisagree: The parts of a matrix do not fit together: 2 rows beside 1."},
         {"{1, 2; 3}", "error ZEVRA:SizesDisagree: The rows of a cell have different lengths: 2 and 1."},
         {"f = @(x) x + 1; c = {@sin, f 3}", "c = {@sin @(x) x + 1 3}"},
     });
@@ -75,8 +72,7 @@ TEST(Script, ChangesParts) {
         {"z = zeros(2, 2); z(:, :, 2) = [1 2; 3 4]; size(z), z(2, 1, 2)", "ans = [2 2 2]\nans = 3"},
         {"x = 1:3; x(2) = 'a'; x(5) = 1", "x = [1 97 3 0 1]"},
         {"x = [1 2 3]; x(count(x) + 1) = x(1)", "x = [1 2 3 1]"},
-        {"a = [1 2 3]; a([1 2]) = [4 5 6]",
-         "error ZEVRA:SizesDisagree: 3 values cannot be stored in 2 places."},
+        {"a = [1 2 3]; a([1 2]) = [4 5 6]", "error ZEVRA:SizesDisagree: 3 values cannot be stored in 2 places."},
         {"x = 5; x.a = 1", "error ZEVRA:NotAStruct: A double has no fields to assign to."},
         {"x = 5; x{1} = 1", "error ZEVRA:NotACell: Braces need a cell, not a double."},
     });
@@ -88,8 +84,7 @@ TEST(Script, Decides) {
         {"x = 3; while x, x = x - 1; end, x", "x = 0"},
         {"for c = [1 2; 3 4]\n c\nend", "c = [1; 3]\nc = [2; 4]"},
         {"for c = {1, 'a'}, c, end", "c = {1}\nc = {'a'}"},
-        {"try, error('My:id', 'no %s', 'way'), catch e, e.identifier, e.message, end",
-         "ans = 'My:id'\nans = 'no way'"},
+        {"try, error('My:id', 'no %s', 'way'), catch e, e.identifier, e.message, end", "ans = 'My:id'\nans = 'no way'"},
         {"try, nothing1, end, show('on')", "on"},
         {"if [], 1, else, 2, end", "ans = 2"},
     });
@@ -115,11 +110,9 @@ TEST(Script, EndsInOneClearError) {
         {"missing1", "error ZEVRA:UndefinedFunction: Undefined function or variable 'missing1'."},
         {"missing1(2)", "error ZEVRA:UndefinedFunction: Undefined function or variable 'missing1'."},
         {"x = 1:3; x(4)", "error ZEVRA:IndexOutOfRange: Index 4 is out of range: there are 3 elements."},
-        {"x = ones(2); x(3, 1)",
-         "error ZEVRA:IndexOutOfRange: Index 3 is out of range: dimension 1 has 2 elements."},
+        {"x = ones(2); x(3, 1)", "error ZEVRA:IndexOutOfRange: Index 3 is out of range: dimension 1 has 2 elements."},
         {"x = {1}; x{2}", "error ZEVRA:IndexOutOfRange: Index 2 is out of range: there are 1 elements."},
-        {"x = {1}; x{0}",
-         "error ZEVRA:badsubscript: Subscripts are positive whole numbers or logical values, not 0."},
+        {"x = {1}; x{0}", "error ZEVRA:badsubscript: Subscripts are positive whole numbers or logical values, not 0."},
         {"x = 1; x(1e300)",
          "error ZEVRA:badsubscript: Subscripts are positive whole numbers or logical values, not 1e+300."},
         {"x = 1; x(NaN) = 1",
@@ -155,8 +148,7 @@ TEST(Script, RecursionEndsInAnErrorAndNotInACrash) {
     std::string folder = testing::TempDir();
     mdAddPath(folder.c_str());
     std::ofstream(folder + "/calls_itself.q") << "calls_itself\n";
-    EXPECT_TRUE(printed("calls_itself").starts_with("error ZEVRA:RecursionLimit: "))
-        << printed("calls_itself");
+    EXPECT_TRUE(printed("calls_itself").starts_with("error ZEVRA:RecursionLimit: ")) << printed("calls_itself");
     EXPECT_EQ(printed("1 + 1"), "ans = 2");
     const int limit = inGetMaxFrameCount();
     inSetMaxFrameCount(0);

@@ -28,6 +28,5 @@ struct ScriptCase {
 
 template <size_t N>
 void expectPrinted(const ScriptCase (&cases)[N]) {
-    for (const ScriptCase& each : cases)
-        EXPECT_EQ(printed(each.script), each.expected) << "for " << each.script;
+    for (const ScriptCase& each : cases) EXPECT_EQ(printed(each.script), each.expected) << "for " << each.script;
 }

@@ -36,8 +36,7 @@ TEST(Services, DataFilesHoldLiteralsOnly) {
         utSetConsoleSink(&output);
         vltFile* file = vltOpen(writeFile("data.fig", each.text).c_str(), "r");
         ASSERT_TRUE(file);
-        while (dqArray_tag* value = vltGetNextVariable(file))
-            classes += dqClassNameOf(value) + std::string(" ");
+        while (dqArray_tag* value = vltGetNextVariable(file)) classes += dqClassNameOf(value) + std::string(" ");
         vltClose(file);
         utSetConsoleSink(nullptr);
         EXPECT_EQ(classes, each.classes) << each.text;
@@ -61,8 +60,7 @@ TEST(Services, FeatureSwitches) {
     EXPECT_EQ(svFindFeatureEntry("TestSwitch"), entry);
     EXPECT_FALSE(svIsFeatureEnabled("TestSwitch"));
     EXPECT_EQ(printed("feature('TestSwitch', 7, 8)"), "ans = 2");
-    EXPECT_EQ(printed("feature('NoSwitch')"),
-              "error ZEVRA:unknownFeature: An unknown feature was specified.");
+    EXPECT_EQ(printed("feature('NoSwitch')"), "error ZEVRA:unknownFeature: An unknown feature was specified.");
 }
 
 TEST(Services, TheDiaryKeepsWhatIsPrinted) {

@@ -23,8 +23,7 @@ TEST(EnumeratedStrings, FindWordsAndUniqueAbbreviations) {
                  {"pix", 3, 1},  {"", -1, 0},      {"pixelss", -1, 0}};
     for (const auto& c : cases) {
         int result;
-        EXPECT_EQ(utEnumStrs_string_to_EnumValue(&table, c.text, &result, nullptr, nullptr), c.value)
-            << c.text;
+        EXPECT_EQ(utEnumStrs_string_to_EnumValue(&table, c.text, &result, nullptr, nullptr), c.value) << c.text;
         EXPECT_EQ(result, c.result) << c.text;
     }
     const char *id, *text;
@@ -129,8 +128,7 @@ TEST(Numbers, IntegerPowers) {
     const struct {
         double base, exponent, power;
     } cases[] = {{2, 10, 1024}, {2, -2, 0.25}, {-3, 3, -27}, {0, 0, 1}, {1, 1e300, 1}, {2, 1e300, INFINITY}};
-    for (const auto& c : cases)
-        EXPECT_EQ(mu::DoubleScalarIntPower(c.base, c.exponent), c.power) << c.exponent;
+    for (const auto& c : cases) EXPECT_EQ(mu::DoubleScalarIntPower(c.base, c.exponent), c.power) << c.exponent;
 }
 
 TEST(Text, RegularExpressions) {

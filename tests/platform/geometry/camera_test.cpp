@@ -76,8 +76,7 @@ struct Camera : CameraModeProxy, CameraPositionProxy, ViewPortTransformProxy {
             double width = place.right - place.left, height = place.bottom - place.top;
             fittedToWidth = height / (2 * y) > width / (2 * x);
             double extent = fittedToWidth ? 2 * x : 2 * y;
-            viewAngle =
-                2 * std::atan(perspective ? extent / 2 : extent / (2 * distance)) * 180 / std::numbers::pi;
+            viewAngle = 2 * std::atan(perspective ? extent / 2 : extent / (2 * distance)) * 180 / std::numbers::pi;
         }
         double scale = 1 / (2 * std::tan(viewAngle * std::numbers::pi / 360) * (perspective ? 1 : distance));
         projection.getPointer()[0] *= scale;

@@ -16,9 +16,7 @@ struct TestCurve : CurveDescriptor {
     bool clipped = false, noLine = false, noMarkers = true;
     double depth = -1;
 
-    static Rectangle2i rectangle(int left, int top, int right, int bottom) {
-        return zkrect{top, left, bottom, right};
-    }
+    static Rectangle2i rectangle(int left, int top, int right, int bottom) { return zkrect{top, left, bottom, right}; }
     Rectangle2i getBounds() override { return rectangle(0, 0, 100, 100); }
     bool isClipped() override { return clipped; }
     Rectangle2i getClipRect() override { return rectangle(0, 0, 30, 100); }

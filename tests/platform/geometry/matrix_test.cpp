@@ -32,8 +32,7 @@ TEST(Matrix, RotationIsCounterclockwiseFromTheTip) {
 }
 
 TEST(Matrix, InvertsWhatMixesVerySmallAndVeryLarge) {
-    Matrix4x4d m =
-        Matrix4x4d::createTranslation(300, 200, 1 << 30) * Matrix4x4d::createScale(4e14, -3e-10, 1e7);
+    Matrix4x4d m = Matrix4x4d::createTranslation(300, 200, 1 << 30) * Matrix4x4d::createScale(4e14, -3e-10, 1e7);
     Matrix4x4d inverse = m;
     ASSERT_TRUE(inverse.invert());
     Point3d back = inverse.transform(m.transform({1e-12, 7e11, 0.25}));

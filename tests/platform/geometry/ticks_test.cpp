@@ -172,8 +172,7 @@ TEST(Ticks, ManualTicksInRange) {
 
 TEST(Ticks, SurviveLimitsThatAreNoLimits) {
     for (int scale : {0, 1})
-        for (auto [low, high] :
-             {std::pair{1.0, 1.0}, {NAN, 1.0}, {0.0, HUGE_VAL}, {2.0, 1.0}, {-1.7e308, 1.7e308}}) {
+        for (auto [low, high] : {std::pair{1.0, 1.0}, {NAN, 1.0}, {0.0, HUGE_VAL}, {2.0, 1.0}, {-1.7e308, 1.7e308}}) {
             TestAxes axes(low, high, scale);
             axes.shown();
             EXPECT_EQ(axes.limits[1], high);

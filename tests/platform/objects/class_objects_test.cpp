@@ -50,7 +50,8 @@ struct SizeProperty : VZOPropInfo {
 };
 
 struct DoubleMethod : VZOMethodBase {
-    explicit DoubleMethod(VZONameID c) : VZOMethodBase(c, "double", 0, "The size.", VZOMethodSignature::createMethodSignature()) {}
+    explicit DoubleMethod(VZONameID c)
+        : VZOMethodBase(c, "double", 0, "The size.", VZOMethodSignature::createMethodSignature()) {}
     void invoke(VZOClient*, int& nlhs, VZOValue* outputs, int, VZOValue* inputs) override {
         const auto* const size = static_cast<double*>(getObject(inputs[0]));
         if (!size) return;
@@ -120,7 +121,8 @@ TEST_F(ClassObjectsTest, DataAreReachedByTheNamesOfTheClassAndItsSuperclasses) {
     const struct {
         const char* name;
         void* data;
-    } cases[] = {{"window", &size}, {"test.window", &size}, {"qvsetget", &size}, {"handle", &size}, {"figure", nullptr}};
+    } cases[] = {
+        {"window", &size}, {"test.window", &size}, {"qvsetget", &size}, {"handle", &size}, {"figure", nullptr}};
     for (const auto& c : cases) EXPECT_EQ(window->getInstanceData(c.name), c.data) << c.name;
 }
 

@@ -10,9 +10,18 @@ TEST_F(ClassesTest, FindsPropertiesInAnyCaseAndByUniqueAbbreviations) {
     const struct {
         const char *asked, *found;
     } cases[] = {
-        {"LineStyle", "LineStyle"}, {"LINESTYLE", "LineStyle"}, {"lines", "LineStyle"},   {"x", "X"},
-        {"xd", "XData"},            {"marker", "Marker"},       {"markerf", names[5]},    {"markerfacecolorandmore", names[5]},
-        {"number", "Number"},       {"num", "Number"},          {"Line Style", "nothing"}, {"", "nothing"},
+        {"LineStyle", "LineStyle"},
+        {"LINESTYLE", "LineStyle"},
+        {"lines", "LineStyle"},
+        {"x", "X"},
+        {"xd", "XData"},
+        {"marker", "Marker"},
+        {"markerf", names[5]},
+        {"markerfacecolorandmore", names[5]},
+        {"number", "Number"},
+        {"num", "Number"},
+        {"Line Style", "nothing"},
+        {"", "nothing"},
     };
     for (const auto& c : cases) {
         const QBPropInfo* const p = lines.getProperty(c.asked);
@@ -59,7 +68,8 @@ TEST_F(ClassesTest, RunTimeClassesAddStoredProperties) {
     EXPECT_TRUE(made->getDatabaseClass()->isA(&shapes));
     EXPECT_EQ(*static_cast<int*>(qbiGet(made.get(), made->getProperty("XMode"), 0, nullptr)), 3);
     char text[20];
-    dqCopyString(static_cast<dqArray_tag*>(qbiGet(made.get(), made->getProperty("Source"), 0, nullptr)), text, sizeof text);
+    dqCopyString(static_cast<dqArray_tag*>(qbiGet(made.get(), made->getProperty("Source"), 0, nullptr)), text,
+                 sizeof text);
     EXPECT_STREQ(text, "x(:,2)");
 
     args[1] = dqMakeText("three");
@@ -74,8 +84,10 @@ TEST_F(ClassesTest, WordsReadAsTheyWereAddedAndInAnyCase) {
     for (const char* word : {"on", "off", "Children", "child"}) type.addValue(word);
     const struct {
         const char *asked, *answer;
-    } cases[] = {{"Off", "off"}, {"childr", "Children"}, {"CHILD", "child"}, {"o", nullptr}, {"none", nullptr}, {"", nullptr}};
-    for (const auto& c : cases) EXPECT_STREQ(type.valueToString(type.stringToValue(c.asked)), c.answer) << "for " << c.asked;
+    } cases[] = {{"Off", "off"}, {"childr", "Children"}, {"CHILD", "child"},
+                 {"o", nullptr}, {"none", nullptr},      {"", nullptr}};
+    for (const auto& c : cases)
+        EXPECT_STREQ(type.valueToString(type.stringToValue(c.asked)), c.answer) << "for " << c.asked;
     dqCallFrame frame;
     EXPECT_EQ(errorOf([&] { type.arrayToValue(dqMakeText("o")); }), "Ambiguous value 'o'.");
     EXPECT_EQ(errorOf([&] { type.arrayToValue(dqMakeText("none")); }), "Invalid value 'none'.");

@@ -89,7 +89,8 @@ TEST_F(HandleValuesTest, FindWalksEachObjectBeforeItsChildren) {
         EXPECT_EQ(run((std::string("found = find(") + c.arguments + ");").c_str()), "");
         dqArray_tag* const found = inGetVariable("found");
         std::vector<std::string> names;
-        for (int k = 0; k < dqCount(found); ++k) names.push_back(nameOf(static_cast<QBInterface*>(dqObjectAt(found, k))));
+        for (int k = 0; k < dqCount(found); ++k)
+            names.push_back(nameOf(static_cast<QBInterface*>(dqObjectAt(found, k))));
         EXPECT_EQ(names, c.found) << c.arguments;
     }
     inSetVariable("found", nullptr);

@@ -3,9 +3,11 @@
 class LifeTest : public Objects {
 protected:
     void watch(QBInterface* i) {
-        onObject(i, QBInterface::objectBeingDestroyedEvent(), [](QBEvent* e) { note("end of " + nameOf(e->getSource())); });
-        onObject(i, QBInterface::objectChildRemovedEvent(),
-                 [](QBEvent* e) { note(nameOf(e->getSource()) + " lost " + nameOf(static_cast<QBChildEvent*>(e)->getChild())); });
+        onObject(i, QBInterface::objectBeingDestroyedEvent(),
+                 [](QBEvent* e) { note("end of " + nameOf(e->getSource())); });
+        onObject(i, QBInterface::objectChildRemovedEvent(), [](QBEvent* e) {
+            note(nameOf(e->getSource()) + " lost " + nameOf(static_cast<QBChildEvent*>(e)->getChild()));
+        });
     }
 };
 
@@ -15,8 +17,9 @@ TEST_F(LifeTest, ATreeIsDestroyedFromTheTopAndFreedFromTheLeaves) {
     QBInterface* const line = make("line", axes);
     for (QBInterface* i : {root.get(), axes, text, line}) watch(i);
     EXPECT_TRUE(qbiDestroy(axes));
-    EXPECT_EQ(takeTrace(), "end of axes, end of line, axes lost line, free line under axes, end of text, axes lost text, "
-                           "free text under axes, root lost axes, free axes under root");
+    EXPECT_EQ(takeTrace(),
+              "end of axes, end of line, axes lost line, free line under axes, end of text, axes lost text, "
+              "free text under axes, root lost axes, free axes under root");
     EXPECT_EQ(root->getChildCount(), 0);
 }
 
@@ -84,11 +87,12 @@ TEST_F(LifeTest, ManyObjectsUnderOneParent) {
     Reaction shared([](QBEvent*) {});
     for (int k = 0; k < count; ++k) {
         QBInterface* const i = make("", root.get());
-        i->addListener(i, QBInterface::objectBeingDestroyedEvent(), &shared);            // one listener, many objects
-        onObject(root.get(), QBInterface::objectBeingDestroyedEvent(), [](QBEvent*) {}); // many listeners, one object
+        i->addListener(i, QBInterface::objectBeingDestroyedEvent(), &shared);             // one listener, many objects
+        onObject(root.get(), QBInterface::objectBeingDestroyedEvent(), [](QBEvent*) {});  // many listeners, one object
     }
     int seen = 0;
-    qbiToEachSiblingObject(root->getFirstDown(), [](QBInterface*, void* n) { ++*static_cast<int*>(n); }, &seen, 0);
+    qbiToEachSiblingObject(
+        root->getFirstDown(), [](QBInterface*, void* n) { ++*static_cast<int*>(n); }, &seen, 0);
     EXPECT_EQ(seen, count);
     listeners.clear();
     qbiDestroy(root.get());

@@ -43,7 +43,8 @@ public:
 
 class ShapeClass : public QBClass {
 public:
-    explicit ShapeClass(const char* name, QBClass* superClass = nullptr, bool inTree = true) : QBClass(name, superClass), inTree_(inTree) {}
+    explicit ShapeClass(const char* name, QBClass* superClass = nullptr, bool inTree = true)
+        : QBClass(name, superClass), inTree_(inTree) {}
     QBInterface* createInstance(QBInterface*, dqArray_tag**, int) override { return new QBInterface(new Record, this); }
     using QBClass::createInstance;
     bool isTreeClass() override { return inTree_; }

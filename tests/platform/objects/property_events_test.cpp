@@ -7,7 +7,8 @@ static int newNumber(QBEvent* e) { return *static_cast<int*>(static_cast<QBPrope
 TEST_F(PropertyEventsTest, SetTellsClassListenersThenThoseOfTheObjectAroundTheStore) {
     Reaction beforeAll([](QBEvent* e) { note("class before " + std::to_string(newNumber(e))); });
     Reaction afterAll([](QBEvent* e) { note("class after " + std::to_string(newNumber(e))); });
-    onSet(root.get(), QBPropInfo::propertyPreSetEvent(), [](QBEvent* e) { note("object before " + std::to_string(newNumber(e))); });
+    onSet(root.get(), QBPropInfo::propertyPreSetEvent(),
+          [](QBEvent* e) { note("object before " + std::to_string(newNumber(e))); });
     onSet(root.get(), QBPropInfo::propertyPostSetEvent(),
           [](QBEvent* e) { note(std::string("object after") + (e->isFromSet() ? " a set" : ", announced")); });
     shapes.addListener(number, QBPropInfo::propertyPreSetEvent(), &beforeAll);
@@ -80,9 +81,9 @@ TEST_F(PropertyEventsTest, ListenersMayRemoveAndAddListenersWhileTheyAreCalled) 
     Reaction late([](QBEvent*) { note("late"); });
     Reaction* first = new Reaction([&](QBEvent*) {
         note("first");
-        delete std::exchange(first, nullptr);      // itself
-        listeners.erase(listeners.begin());        // the next one
-        root->addListener(number, event, &late);   // not called this time
+        delete std::exchange(first, nullptr);     // itself
+        listeners.erase(listeners.begin());       // the next one
+        root->addListener(number, event, &late);  // not called this time
     });
     root->addListener(number, event, first);
     onSet(root.get(), event, [](QBEvent*) { note("second"); });
@@ -120,8 +121,9 @@ TEST_F(PropertyEventsTest, EventDataAndListenersAreObjectsWhileTheyLast) {
     EXPECT_TRUE(listener->set(QBDatabaseClient::getExternalClient(), listener->getProperty("enabled"), &off));
     EXPECT_FALSE(listeners[0]->isEnabled());
     listeners.clear();
-    EXPECT_EQ(errorOf([&] { listener->set(QBDatabaseClient::getExternalClient(), listener->getProperty("Enabled"), &off); }),
-              "The object has been destroyed.");
+    EXPECT_EQ(
+        errorOf([&] { listener->set(QBDatabaseClient::getExternalClient(), listener->getProperty("Enabled"), &off); }),
+        "The object has been destroyed.");
 }
 
 TEST_F(PropertyEventsTest, AnEventInfoCanCountTheListenersOfAnObject) {

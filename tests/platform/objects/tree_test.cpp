@@ -9,14 +9,17 @@ protected:
         });
         onObject(i, QBInterface::objectChildRemovedEvent(), [](QBEvent* e) {
             QBInterface* const child = static_cast<QBChildEvent*>(e)->getChild();
-            note(nameOf(e->getSource()) + " lost " + nameOf(child) + " of " + nameOf(child->getParent()) + ", has " + childrenOf(e->getSource()));
+            note(nameOf(e->getSource()) + " lost " + nameOf(child) + " of " + nameOf(child->getParent()) + ", has " +
+                 childrenOf(e->getSource()));
         });
         onObject(i, QBInterface::objectParentChangedEvent(),
                  [](QBEvent* e) { note(nameOf(e->getSource()) + " is under " + nameOf(e->getSource()->getParent())); });
     }
     static std::string childrenOf(QBInterface* i) {
         std::string names;
-        qbiToEachSiblingObject(i->getFirstDown(), [](QBInterface* child, void* to) { *static_cast<std::string*>(to) += nameOf(child); }, &names, 0);
+        qbiToEachSiblingObject(
+            i->getFirstDown(), [](QBInterface* child, void* to) { *static_cast<std::string*>(to) += nameOf(child); },
+            &names, 0);
         return names.empty() ? "none" : names;
     }
     QBInterface *a, *b;
@@ -121,10 +124,13 @@ TEST_F(TreeTest, AWalkEndsWhenItsNextObjectHasLeft) {
         QBInterface* elsewhere;
         std::string seen;
     } walk{b, ""};
-    qbiToEachSiblingObject(a->getFirstDown(), [](QBInterface* i, void* context) {
-        auto& w = *static_cast<Walk*>(context);
-        w.seen += nameOf(i);
-        qbiSetParent(qbiGetNextSibling(i), w.elsewhere);
-    }, &walk, 0);
+    qbiToEachSiblingObject(
+        a->getFirstDown(),
+        [](QBInterface* i, void* context) {
+            auto& w = *static_cast<Walk*>(context);
+            w.seen += nameOf(i);
+            qbiSetParent(qbiGetNextSibling(i), w.elsewhere);
+        },
+        &walk, 0);
     EXPECT_EQ(walk.seen, "1");
 }

@@ -24,7 +24,7 @@ using Package = std::unique_ptr<StringPackage_tag, decltype([](StringPackage_tag
 
 struct TexLayout : testing::Test {
     dqFont font;
-    DeviceFont* metrics = uiGetDeviceFont(nullptr, &font);   // no window: as on the screen
+    DeviceFont* metrics = uiGetDeviceFont(nullptr, &font);  // no window: as on the screen
     const int height = metrics->height, descent = metrics->descent, line = height + descent;
     bool reported = false;
 
@@ -35,16 +35,20 @@ struct TexLayout : testing::Test {
     ~TexLayout() override { dqSetWarningHook(nullptr); }
 
     int widthOf(const char* text) const { return (measureRun(metrics, text) + 32) >> 6; }
-    Package package(const NStrings& lines, TextHorzAlign h = H_LEFT, TextVertAlign v = V_BASELINE, double rotation = 0) {
+    Package package(const NStrings& lines, TextHorzAlign h = H_LEFT, TextVertAlign v = V_BASELINE,
+                    double rotation = 0) {
         StringPackage_tag* pieces = nullptr;
-        CreateLatexStringPackageForDrawing(&lines, true, nullptr, &font, h, v, &reported, rotation, {100, 100, 7}, &pieces);
+        CreateLatexStringPackageForDrawing(&lines, true, nullptr, &font, h, v, &reported, rotation, {100, 100, 7},
+                                           &pieces);
         return Package(pieces);
     }
     Package fullPackage(const char* text) {
         const NStrings lines = linesOf({text});
-        std::unique_ptr<dqArray_tag, decltype([](dqArray_tag* a) { dqReleaseArray(a); })> cell(lines.toCellArray()), dvi(FullTex_GetDVI(cell.get(), true));
+        std::unique_ptr<dqArray_tag, decltype([](dqArray_tag*a) { dqReleaseArray(a); })> cell(lines.toCellArray()),
+            dvi(FullTex_GetDVI(cell.get(), true));
         StringPackage_tag* pieces = nullptr;
-        FullTex_CreateStringPackageForDrawing(dqElements(dvi.get()), dqRows(dvi.get()), nullptr, &font, H_LEFT, V_BASELINE, &reported, 0, {100, 100, 7}, &pieces);
+        FullTex_CreateStringPackageForDrawing(dqElements(dvi.get()), dqRows(dvi.get()), nullptr, &font, H_LEFT,
+                                              V_BASELINE, &reported, 0, {100, 100, 7}, &pieces);
         return Package(pieces);
     }
 
@@ -70,7 +74,11 @@ struct TexLayout : testing::Test {
 TEST_F(TexLayout, AlignsTheWholeBlock) {
     const NStrings lines = linesOf({"Wide line", "x"});
     const int width = widthOf("Wide line"), block = 2 * line;
-    const struct { TextHorzAlign h; TextVertAlign v; int left, top; } cases[] = {
+    const struct {
+        TextHorzAlign h;
+        TextVertAlign v;
+        int left, top;
+    } cases[] = {
         {H_LEFT, V_TOP, 0, 0},
         {H_CENTER, V_CAP, -(width / 2), metrics->capHeight - height},
         {H_RIGHT, V_MIDDLE, -width, -(block + 1) / 2},
@@ -97,7 +105,8 @@ TEST_F(TexLayout, TurnsAroundTheAnchor) {
     const int width = widthOf("abc");
     double xs[4], ys[4];
     GetLatexTextRotatedBoundingRectangle(nullptr, &lines, false, &font, H_LEFT, V_BASELINE, &reported, 90, 2, xs, ys);
-    const double cornersX[] = {descent + 2.0, descent + 2.0, -height - 2.0, -height - 2.0}, cornersY[] = {2, -width - 2.0, -width - 2.0, 2};
+    const double cornersX[] = {descent + 2.0, descent + 2.0, -height - 2.0, -height - 2.0},
+                 cornersY[] = {2, -width - 2.0, -width - 2.0, 2};
     for (int i = 0; i < 4; ++i) {
         EXPECT_EQ(xs[i], cornersX[i]) << i;
         EXPECT_EQ(ys[i], cornersY[i]) << i;
@@ -108,7 +117,9 @@ TEST_F(TexLayout, TurnsAroundTheAnchor) {
 }
 
 TEST_F(TexLayout, ReadsMarkup) {
-    const struct { const char *source, *pieces; } cases[] = {
+    const struct {
+        const char *source, *pieces;
+    } cases[] = {
         {"plain text", "plain text"},
         {"x^2 + y_{10}", "x 2^'  + y 10_'"},
         {"e^{-x^2}", "e -x^' 2^'"},
@@ -125,12 +136,14 @@ TEST_F(TexLayout, ReadsMarkup) {
     const Package scripts = package(linesOf({"x_1^{22}y"}));
     EXPECT_EQ(scripts->next->x, scripts->next->next->x) << "both scripts at the same place";
     EXPECT_GT(scripts->next->next->next->x, scripts->next->x + widthOf("2")) << "behind the wider one";
-    EXPECT_EQ(describe(package(linesOf({"\\bfa", "{\\bf a", "b}"}))), "\\bfa {\\bf a_ b}_") << "a group may hold a line's end, but \\bfa is no command";
+    EXPECT_EQ(describe(package(linesOf({"\\bfa", "{\\bf a", "b}"}))), "\\bfa {\\bf a_ b}_")
+        << "a group may hold a line's end, but \\bfa is no command";
 }
 
 TEST_F(TexLayout, ShowsBadMarkupAsItIsAndWarnsOnce) {
     const std::string deep(33, '{'), deeper = deep + "x" + std::string(33, '}'), endless(200000, '{');
-    for (const char* bad : {"a\\unknown b", "{a", "a}", "x^", "x^}", "^^x", "\\", "\\color{mauve}x", "\\color[rgb]{1 2}x", "\\frac{1}{2}", deeper.c_str(), endless.c_str()}) {
+    for (const char* bad : {"a\\unknown b", "{a", "a}", "x^", "x^}", "^^x", "\\", "\\color{mauve}x",
+                            "\\color[rgb]{1 2}x", "\\frac{1}{2}", deeper.c_str(), endless.c_str()}) {
         reported = false;
         warnings.clear();
         EXPECT_EQ(pieces(bad), bad);
@@ -140,7 +153,9 @@ TEST_F(TexLayout, ShowsBadMarkupAsItIsAndWarnsOnce) {
 }
 
 TEST_F(TexLayout, SetsFormulasInFullTex) {
-    const struct { const char *source, *pieces; } cases[] = {
+    const struct {
+        const char *source, *pieces;
+    } cases[] = {
         {"Energy $E = mc^2$", "Energy  EI = mcI 2^'"},
         {"$\\frac{a}{2}$", "a^'I 2_' []"},
         {"$\\mathrm{if} \\left(x\\right.$", "if ( xI"},
@@ -166,6 +181,7 @@ TEST_F(TexLayout, HasNoExtentWithoutText) {
     EXPECT_EQ(xs[1], 0);
     EXPECT_EQ(ys[2], 0);
     StringPackage_tag* pieces = reinterpret_cast<StringPackage_tag*>(1);
-    EXPECT_EQ(CreateLatexStringPackageForDrawing(&none, true, nullptr, &font, H_LEFT, V_TOP, &reported, 0, {}, &pieces), 0);
+    EXPECT_EQ(CreateLatexStringPackageForDrawing(&none, true, nullptr, &font, H_LEFT, V_TOP, &reported, 0, {}, &pieces),
+              0);
     EXPECT_EQ(pieces, nullptr);
 }

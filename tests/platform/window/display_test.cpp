@@ -9,10 +9,10 @@
 #include "platform/window/window.h"
 #include "tests/platform/window/virtual_display.h"
 
-#include "platform/window/toolkit.h"
 #include <X11/Xutil.h>
-#include <Xm/Label.h>
 #include <X11/keysym.h>
+#include <Xm/Label.h>
+#include "platform/window/toolkit.h"
 
 namespace {
 
@@ -84,13 +84,12 @@ struct DisplayedWindow {
         wm_GetWindowRect(window, &rect);
         const int width = rect.right - rect.left, height = rect.bottom - rect.top;
         Display* display = ZJR_GetRootDisplayInfo()->getXDisplay();
-        XImage* image = XGetImage(display, DefaultRootWindow(display), rect.left, rect.top, width, height, AllPlanes, ZPixmap);
-        if (!image)
-            return -1;
+        XImage* image =
+            XGetImage(display, DefaultRootWindow(display), rect.left, rect.top, width, height, AllPlanes, ZPixmap);
+        if (!image) return -1;
         int count = 0;
         for (int y = 0; y < height; ++y)
-            for (int x = 0; x < width; ++x)
-                count += (XGetPixel(image, x, y) & 0xffffff) != wm_ReadPixel(window, x, y);
+            for (int x = 0; x < width; ++x) count += (XGetPixel(image, x, y) & 0xffffff) != wm_ReadPixel(window, x, y);
         XDestroyImage(image);
         return count;
     }
@@ -116,7 +115,7 @@ TEST_F(OnDisplay, TheScreenShowsTheBufferPixelByPixel) {
     EXPECT_EQ(test.differences(), 0);
     EXPECT_NE(wm_ReadPixel(test.window, 160, 120), 0xffffffu);
 
-    test.place(100, 80, 411, 333);                   // larger and elsewhere
+    test.place(100, 80, 411, 333);  // larger and elsewhere
     DisplayedWindow::settle();
     EXPECT_EQ(test.differences(), 0);
 
@@ -126,7 +125,7 @@ TEST_F(OnDisplay, TheScreenShowsTheBufferPixelByPixel) {
     EXPECT_GT(test.differences(), 0);
     wm_HideWindow(cover.window);
     DisplayedWindow::settle();
-    EXPECT_EQ(test.differences(), 0);                // repainted from the buffer, without the owner's help
+    EXPECT_EQ(test.differences(), 0);  // repainted from the buffer, without the owner's help
 }
 
 size_t residentPages() {
@@ -148,14 +147,12 @@ TEST_F(OnDisplay, AHundredLivesOfAWindowLeaveNothingBehind) {
         DisplayedWindow::settle();
         ASSERT_EQ(test.differences(), 0) << "life " << i;
     };
-    for (int i = 0; i < 20; ++i)
-        live(i);
+    for (int i = 0; i < 20; ++i) live(i);
     const size_t before = residentPages();
-    for (int i = 0; i < 100; ++i)
-        live(i);
+    for (int i = 0; i < 100; ++i) live(i);
     EXPECT_EQ(get_x_windows().size(), 1u);
-#ifndef __SANITIZE_ADDRESS__                         // which keeps freed memory for a while
-    EXPECT_LT(residentPages(), before + 500);        // 2 MB; one buffer kept a life would be 24
+#ifndef __SANITIZE_ADDRESS__                   // which keeps freed memory for a while
+    EXPECT_LT(residentPages(), before + 500);  // 2 MB; one buffer kept a life would be 24
 #endif
     (void)before;
 }
@@ -164,11 +161,15 @@ TEST_F(OnDisplay, InputOnTheDisplayReachesTheHooks) {
     DisplayedWindow test(60, 50, 320, 240);
     test.methods->buttonDown = [](WinRec* window, UI_EventRecord* event) {
         const Point at = wm_get_event_point(window, event);
-        heard += "down " + std::to_string(at.h) + "," + std::to_string(at.v) + " type " + std::to_string(get_event_select_type(window, event)) + "; ";
+        heard += "down " + std::to_string(at.h) + "," + std::to_string(at.v) + " type " +
+                 std::to_string(get_event_select_type(window, event)) + "; ";
     };
-    test.methods->scrollWheel = [](WinRec* window, UI_EventRecord* event) { heard += "wheel " + std::to_string(get_event_scrollcount(window, event)) + "; "; };
+    test.methods->scrollWheel = [](WinRec* window, UI_EventRecord* event) {
+        heard += "wheel " + std::to_string(get_event_scrollcount(window, event)) + "; ";
+    };
     test.methods->keyDown = [](WinRec* window, UI_EventRecord* event) {
-        heard += "key " + std::to_string(get_event_keycode(window, event)) + " char " + std::to_string(get_event_char(window, event)) + " with " +
+        heard += "key " + std::to_string(get_event_keycode(window, event)) + " char " +
+                 std::to_string(get_event_char(window, event)) + " with " +
                  std::to_string(get_event_modifier_keys(window, event)) + "; ";
     };
     test.show();
@@ -178,9 +179,12 @@ TEST_F(OnDisplay, InputOnTheDisplayReachesTheHooks) {
     event.xbutton.x = 12;
     event.xbutton.y = 34;
     event.xbutton.time = 1000;
-    const struct { unsigned button, state; const char* expected; } presses[] = {
-        {1, 0, "down 72,84 type 1; "},          {1, 0, "down 72,84 type 2; "},      {1, 0, "down 72,84 type 1; "},
-        {3, 0, "down 72,84 type 4; "},          {1, ShiftMask, "down 72,84 type 3; "}, {4, 0, "wheel -1; "},
+    const struct {
+        unsigned button, state;
+        const char* expected;
+    } presses[] = {
+        {1, 0, "down 72,84 type 1; "}, {1, 0, "down 72,84 type 2; "},         {1, 0, "down 72,84 type 1; "},
+        {3, 0, "down 72,84 type 4; "}, {1, ShiftMask, "down 72,84 type 3; "}, {4, 0, "wheel -1; "},
         {5, 0, "wheel 1; "},
     };
     for (const auto& press : presses) {
@@ -195,9 +199,14 @@ TEST_F(OnDisplay, InputOnTheDisplayReachesTheHooks) {
     key.xkey.type = KeyPress;
     key.xkey.same_screen = True;
     Display* display = ZJR_GetRootDisplayInfo()->getXDisplay();
-    const struct { KeySym symbol; unsigned state; const char* expected; } keys[] = {
-        {XK_a, 0, "key 10 char 97 with 0; "}, {XK_a, ShiftMask, "key 10 char 65 with 2; "}, {XK_Left, 0, "key 78 char 0 with 0; "},
-        {XK_Return, ControlMask, "key 95 char 13 with 1; "}, {XK_F5, 0, "key 41 char 0 with 0; "},
+    const struct {
+        KeySym symbol;
+        unsigned state;
+        const char* expected;
+    } keys[] = {
+        {XK_a, 0, "key 10 char 97 with 0; "},   {XK_a, ShiftMask, "key 10 char 65 with 2; "},
+        {XK_Left, 0, "key 78 char 0 with 0; "}, {XK_Return, ControlMask, "key 95 char 13 with 1; "},
+        {XK_F5, 0, "key 41 char 0 with 0; "},
     };
     for (const auto& pressed : keys) {
         key.xkey.keycode = XKeysymToKeycode(display, pressed.symbol);
@@ -239,8 +248,7 @@ TEST_F(OnDisplay, CursorsOfAllKindsAndAModalWindow) {
     cells[5] = 1;
     cells[6] = 2;
     wm_CreateCustomCursor(test.window, cells.data(), 16, 16, 3, 3);
-    for (int pointer = 0; pointer <= 21; ++pointer)
-        wm_ChangeCursor(test.window, pointer);
+    for (int pointer = 0; pointer <= 21; ++pointer) wm_ChangeCursor(test.window, pointer);
     const ZjrXWindow* record = ZJR_RecToXWindow(test.window);
     wm_SetWindowStyle(modal.window, 1);
     EXPECT_TRUE(XtIsSensitive(record->work));
@@ -258,10 +266,12 @@ TEST_F(OnDisplay, ControlsHaveTheFontAskedForAndAreCaptured) {
     large.setSize(30);
     DeviceFont* font = uiGetDeviceFont(test.window, &large);
     ZJR_AllocateSystemFont(font);
-    XmFontList list = XmFontListAppendEntry(nullptr, ZJR_CreateFontListEntry(ZJR_XftFontOf(font), ZJR_GetRootDisplayInfo()));
+    XmFontList list =
+        XmFontListAppendEntry(nullptr, ZJR_CreateFontListEntry(ZJR_XftFontOf(font), ZJR_GetRootDisplayInfo()));
     XmString text = XmStringCreateLocalized(const_cast<char*>("Large label"));
-    Widget label = XtVaCreateManagedWidget("label", xmLabelWidgetClass, ZJR_RecToXWindow(test.window)->work, XmNx, 20, XmNy, 10, XmNbackground, 0xff00ff,
-                                           XmNfontList, list, XmNlabelString, text, nullptr);
+    Widget label =
+        XtVaCreateManagedWidget("label", xmLabelWidgetClass, ZJR_RecToXWindow(test.window)->work, XmNx, 20, XmNy, 10,
+                                XmNbackground, 0xff00ff, XmNfontList, list, XmNlabelString, text, nullptr);
     XmStringFree(text);
     XmFontListFree(list);
     ZJR_SetTooltip(label, "What it is for");
@@ -275,15 +285,19 @@ TEST_F(OnDisplay, ControlsHaveTheFontAskedForAndAreCaptured) {
     std::vector<uint8_t> planes(300 * 100 * 3);
     const zkrect all = {0, 0, 100, 300};
     wm_GetImageTrueColor(test.window, &all, planes.data());
-    const auto captured = [&](int x, int y) { return planes[x * 100 + y] << 16 | planes[30000 + x * 100 + y] << 8 | planes[60000 + x * 100 + y]; };
+    const auto captured = [&](int x, int y) {
+        return planes[x * 100 + y] << 16 | planes[30000 + x * 100 + y] << 8 | planes[60000 + x * 100 + y];
+    };
     EXPECT_EQ(captured(21, 12), 0xff00ff);
     EXPECT_EQ(captured(299, 99), int(wm_ReadPixel(test.window, 299, 99)));
 
-    SetCallbackFcn(label, [](void*) { heard += "called "; }, nullptr, nullptr);
+    SetCallbackFcn(
+        label, [](void*) { heard += "called "; }, nullptr, nullptr);
     EXPECT_EQ(takeHeard(), "");
     ws_ProcessPendingEvents(0);
     EXPECT_EQ(takeHeard(), "called ");
-    SetCallbackFcn(label, [](void*) { heard += "too late "; }, nullptr, nullptr);
+    SetCallbackFcn(
+        label, [](void*) { heard += "too late "; }, nullptr, nullptr);
     XtDestroyWidget(label);
     ws_ProcessPendingEvents(0);
     EXPECT_EQ(takeHeard(), "");
@@ -299,7 +313,7 @@ TEST_F(OnDisplay, ZLosingTheDisplayKeepsTheProgramAndTheBuffers) {
         usleep(30'000);
         server().stop();
     });
-    while (ZJR_x_connected())                        // also when the loss comes while the event loop waits
+    while (ZJR_x_connected())  // also when the loss comes while the event loop waits
         ws_ProcessOneEventBlocking();
     loss.join();
     for (int i = 0; i < 3; ++i) {

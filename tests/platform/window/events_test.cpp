@@ -18,7 +18,9 @@ void logHooks(WindowMethods* methods) {
     methods->buttonUp = log<'u'>;
     methods->buttonMotion = log<'m'>;
     methods->scrollWheel = log<'s'>;
-    methods->keyDown = [](WinRec* window, UI_EventRecord* event) { hookLog += "k" + std::to_string(get_event_char(window, event)) + " "; };
+    methods->keyDown = [](WinRec* window, UI_EventRecord* event) {
+        hookLog += "k" + std::to_string(get_event_char(window, event)) + " ";
+    };
 }
 
 TEST(Events, InjectedAndPostedEventsArriveInOrderWithScreenPoints) {
@@ -32,7 +34,7 @@ TEST(Events, InjectedAndPostedEventsArriveInOrderWithScreenPoints) {
     test.key('x');
     ws_PostUserEvent(-1, 0);
     ws_PostUserEvent(user + 1000, 0);
-    EXPECT_EQ(hookLog, "");                          // only the loop delivers
+    EXPECT_EQ(hookLog, "");  // only the loop delivers
     ws_ProcessPendingEvents(0, 2);
     EXPECT_EQ(takeLog(), "d41,52 m43,54 ");
     ws_ProcessPendingEvents(0);
@@ -43,8 +45,7 @@ TEST(Events, WhatAHandlerPostsWaitsForTheNextPass) {
     static int user;
     user = ws_CreateUserEvent([](intptr_t argument) {
         hookLog += std::to_string(argument) + " ";
-        if (argument < 2)
-            ws_PostUserEvent(user, argument + 1);
+        if (argument < 2) ws_PostUserEvent(user, argument + 1);
     });
     takeLog();
     ws_PostUserEvent(user, 1);
@@ -61,29 +62,69 @@ void destroyIt(WinRec* window) {
 }
 
 TEST(Events, AnyHookMayDeleteItsWindow) {
-    const struct { const char* name; void (*arrange)(TestWindow&); } cases[] = {
-        {"press", [](TestWindow& t) { t.methods->buttonDown = [](WinRec* w, UI_EventRecord*) { destroyIt(w); }; t.press(1, 1); }},
-        {"motion", [](TestWindow& t) { t.methods->buttonMotion = [](WinRec* w, UI_EventRecord*) { destroyIt(w); }; t.move(1, 1); }},
-        {"key", [](TestWindow& t) { t.methods->keyDown = [](WinRec* w, UI_EventRecord*) { destroyIt(w); }; t.key('a'); }},
-        {"close", [](TestWindow& t) {
-             t.methods->closeWindow = [](WinRec* w) { destroyIt(w); return 1; };
+    const struct {
+        const char* name;
+        void (*arrange)(TestWindow&);
+    } cases[] = {
+        {"press",
+         [](TestWindow& t) {
+             t.methods->buttonDown = [](WinRec* w, UI_EventRecord*) { destroyIt(w); };
+             t.press(1, 1);
+         }},
+        {"motion",
+         [](TestWindow& t) {
+             t.methods->buttonMotion = [](WinRec* w, UI_EventRecord*) { destroyIt(w); };
+             t.move(1, 1);
+         }},
+        {"key",
+         [](TestWindow& t) {
+             t.methods->keyDown = [](WinRec* w, UI_EventRecord*) { destroyIt(w); };
+             t.key('a');
+         }},
+        {"close",
+         [](TestWindow& t) {
+             t.methods->closeWindow = [](WinRec* w) {
+                 destroyIt(w);
+                 return 1;
+             };
              UI_EventRecord close(t.window);
              close.initializeWindowEvent(UIEV_CLOSE);
              ws_InjectEvent(close);
          }},
-        {"resize", [](TestWindow& t) {
-             t.methods->resizeWithRects = [](WinRec* w, const zkrect*, const zkrect*, const zkrect*, bool) { destroyIt(w); };
+        {"resize",
+         [](TestWindow& t) {
+             t.methods->resizeWithRects = [](WinRec* w, const zkrect*, const zkrect*, const zkrect*, bool) {
+                 destroyIt(w);
+             };
              const zkrect larger = {0, 0, 200, 200};
              wm_SetWindowRect(t.window, &larger);
          }},
-        {"pre-expose", [](TestWindow& t) { t.methods->preExpose = [](WinRec* w) { destroyIt(w); return false; }; wm_CauseExpose(t.window); }},
-        {"pre-expose that denies it", [](TestWindow& t) { t.methods->preExpose = [](WinRec* w) { destroyIt(w); return true; }; wm_CauseExpose(t.window); }},
-        {"expose", [](TestWindow& t) { t.methods->expose = destroyIt; wm_CauseExpose(t.window); }},
+        {"pre-expose",
+         [](TestWindow& t) {
+             t.methods->preExpose = [](WinRec* w) {
+                 destroyIt(w);
+                 return false;
+             };
+             wm_CauseExpose(t.window);
+         }},
+        {"pre-expose that denies it",
+         [](TestWindow& t) {
+             t.methods->preExpose = [](WinRec* w) {
+                 destroyIt(w);
+                 return true;
+             };
+             wm_CauseExpose(t.window);
+         }},
+        {"expose",
+         [](TestWindow& t) {
+             t.methods->expose = destroyIt;
+             wm_CauseExpose(t.window);
+         }},
     };
     for (const auto& c : cases) {
         TestWindow test;
         c.arrange(test);
-        test.press(9, 9);                            // must not reach the dead window, nor its successor at the same address
+        test.press(9, 9);  // must not reach the dead window, nor its successor at the same address
         ws_ProcessPendingEvents(0);
         EXPECT_EQ(takeLog(), "gone ") << c.name;
         test.window = nullptr;
@@ -112,20 +153,26 @@ TEST(Events, AnErrorLeavesTheLoopAndTheRestOfTheQueueStays) {
 }
 
 TEST(Events, SelectTypeFollowsButtonAndModifiers) {
-    const struct { int button, modifiers; bool twice; int expected; } cases[] = {
-        {1, 0, false, 1}, {1, MOD_SHIFT, false, 3}, {1, MOD_CONTROL, false, 4}, {2, 0, false, 3},
-        {3, 0, false, 4}, {1, 0, true, 2},          {3, 0, true, 2},            {1, MOD_ALT, false, 1},
+    const struct {
+        int button, modifiers;
+        bool twice;
+        int expected;
+    } cases[] = {
+        {1, 0, false, 1}, {1, MOD_SHIFT, false, 3}, {1, MOD_CONTROL, false, 4}, {2, 0, false, 3}, {3, 0, false, 4},
+        {1, 0, true, 2},  {3, 0, true, 2},          {1, MOD_ALT, false, 1},
     };
     for (const auto& c : cases) {
         UI_EventRecord event;
         event.initializeButtonDown(c.button, 0, 0, c.modifiers, c.twice);
-        EXPECT_EQ(wm_get_event_select_type(nullptr, &event), c.expected) << "button " << c.button << " modifiers " << c.modifiers;
+        EXPECT_EQ(wm_get_event_select_type(nullptr, &event), c.expected)
+            << "button " << c.button << " modifiers " << c.modifiers;
     }
 }
 
 TEST(Events, NumericCellEditsTravelAsTheShortestText) {
     UI_EventRecord event;
-    for (const auto& [value, text] : {std::pair(0.1, "0.1"), {1e300, "1e+300"}, {-2.0, "-2"}, {1.0 / 3, "0.3333333333333333"}}) {
+    for (const auto& [value, text] :
+         {std::pair(0.1, "0.1"), {1e300, "1e+300"}, {-2.0, "-2"}, {1.0 / 3, "0.3333333333333333"}}) {
         event.initializeCellEditNumeric(2, 3, value);
         EXPECT_STREQ(event.getCellEditString(), text);
         EXPECT_EQ(event.getType(), UIEV_EDIT_STRING);
@@ -167,13 +214,12 @@ TEST(Events, RubberBandFollowsThePointerAndLeavesNoTrace) {
     zkrect rect = {20, 20, 20, 20};
     const Point corner = {20, 20};
     rubber_band_box(test.window, &rect, &corner, nullptr, 4, 1, -1);
-    EXPECT_EQ(rect.left, 12);                        // ten pixels to the left are two whole steps of four
+    EXPECT_EQ(rect.left, 12);  // ten pixels to the left are two whole steps of four
     EXPECT_EQ(rect.right, 20);
     EXPECT_EQ(rect.top, 20);
     EXPECT_EQ(rect.bottom, 45);
     for (int y = 0; y < 80; ++y)
-        for (int x = 0; x < 120; ++x)
-            ASSERT_EQ(wm_ReadPixel(test.window, x, y), 0xffffffu) << x << "," << y;
+        for (int x = 0; x < 120; ++x) ASSERT_EQ(wm_ReadPixel(test.window, x, y), 0xffffffu) << x << "," << y;
 }
 
 TEST(Events, ADragTellsTheWindowOfTheRelease) {

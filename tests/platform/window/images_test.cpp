@@ -54,7 +54,7 @@ TEST(Images, ShowTheirSourcePartAndEveryType) {
     const uint16_t words[] = {0, 1, 2, 3, 2, 60000};
     Spoint2 place[4];
     for (int i = 0; i < 4; ++i) place[i] = corners(-3, 0, 6, 1, i);  // three pixels left of the window
-    const Real_rect part = {1.5, 0, 6, 1};  // half a cell is two thirds of a pixel wide less
+    const Real_rect part = {1.5, 0, 6, 1};                           // half a cell is two thirds of a pixel wide less
     for (const auto& [data, type] : {std::pair<const void*, int>{bytes, IMG_UINT8}, {words, IMG_UINT16}}) {
         SmallPicture picture(6, 1);
         wm_WarpImage(picture.window, place, 1, 6, data, type, 0, 1, table, &part);
@@ -160,8 +160,7 @@ TEST(Png, HoldsThePixels) {
     ASSERT_TRUE(png_image_begin_read_from_file(&image, path.c_str()));
     image.format = PNG_FORMAT_RGB;
     uint8_t rgb[18];
-    ASSERT_TRUE(image.width == 3 && image.height == 2 &&
-                png_image_finish_read(&image, nullptr, rgb, 0, nullptr));
+    ASSERT_TRUE(image.width == 3 && image.height == 2 && png_image_finish_read(&image, nullptr, rgb, 0, nullptr));
     for (int i = 0; i < 6; ++i)
         EXPECT_EQ(packedColor(rgb[3 * i] / 255.0, rgb[3 * i + 1] / 255.0, rgb[3 * i + 2] / 255.0), pixels[i]);
     std::remove(path.c_str());

@@ -77,8 +77,7 @@ TEST(Regions, UniteAndIntersect) {
         wm_IntersectRegions(nullptr, &a, &both);
         wm_UnionRegions(nullptr, &a, &either);
         Grid inBoth, inEither;
-        for (int i = 0; i < size * size; ++i)
-            inBoth.push_back(inA[i] && inB[i]), inEither.push_back(inA[i] || inB[i]);
+        for (int i = 0; i < size * size; ++i) inBoth.push_back(inA[i] && inB[i]), inEither.push_back(inA[i] || inB[i]);
         ASSERT_EQ(gridOf(both), inBoth);
         ASSERT_EQ(gridOf(either), inEither);
         ASSERT_EQ(both.empty(), std::find(inBoth.begin(), inBoth.end(), true) == inBoth.end());

@@ -305,8 +305,7 @@ TEST(Shapes, ClipCutsWithoutChangingAPixel) {
         std::vector<Spoint2> points(2 + random() % 6);
         const int spread = round % 4 ? 80 : 30000;
         for (Spoint2& p : points)
-            p = {int16_t(int(random() % spread) - spread / 2 + 20),
-                 int16_t(int(random() % spread) - spread / 2 + 20)};
+            p = {int16_t(int(random() % spread) - spread / 2 + 20), int16_t(int(random() % spread) - spread / 2 + 20)};
         const auto drawAll = [&](SmallPicture& picture) {
             wm_SetLineType(picture.window, round % 5 % 4);
             wm_SetLineWidth(picture.window, 1 + round % 7);
@@ -324,10 +323,9 @@ TEST(Shapes, ClipCutsWithoutChangingAPixel) {
         drawAll(clipped);
         for (int y = 0; y < 40; ++y)
             for (int x = 0; x < 40; ++x) {
-                const bool inside = (x >= 2 && x < 15 && y >= 3 && y < 20) ||
-                                    (x >= 10 && x < 25 && y >= 10 && y < 30) || y >= 35;
-                ASSERT_EQ(clipped.buffer.pixels()[y * 40 + x],
-                          inside ? whole.buffer.pixels()[y * 40 + x] : white)
+                const bool inside =
+                    (x >= 2 && x < 15 && y >= 3 && y < 20) || (x >= 10 && x < 25 && y >= 10 && y < 30) || y >= 35;
+                ASSERT_EQ(clipped.buffer.pixels()[y * 40 + x], inside ? whole.buffer.pixels()[y * 40 + x] : white)
                     << "round " << round << " at " << x << ", " << y;
             }
     }

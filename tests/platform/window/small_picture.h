@@ -47,11 +47,7 @@ struct SmallPicture {
         for (int y = 0; y < buffer.height(); ++y, result += '\n')
             for (int x = 0; x < buffer.width(); ++x) {
                 const uint32_t pixel = buffer.pixels()[y * buffer.width() + x];
-                result += pixel == white   ? '.'
-                          : pixel == black ? '#'
-                          : pixel == red   ? 'r'
-                          : pixel == blue  ? 'b'
-                                           : '?';
+                result += pixel == white ? '.' : pixel == black ? '#' : pixel == red ? 'r' : pixel == blue ? 'b' : '?';
             }
         return result;
     }

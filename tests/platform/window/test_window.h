@@ -9,7 +9,7 @@
 // These tests run without a display, whatever the machine has.
 inline const bool displayIsHidden = unsetenv("DISPLAY") == 0;
 
-inline std::string hookLog;                          // hooks are plain functions and cannot carry it
+inline std::string hookLog;  // hooks are plain functions and cannot carry it
 inline std::string takeLog() { return std::exchange(hookLog, {}); }
 
 struct TestWindow {

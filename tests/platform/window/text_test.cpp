@@ -19,7 +19,9 @@ dqFont font(const char* name, double size, int units = dqFont::points) {
     return made;
 }
 
-struct Ink { int left = width, top = height, right = -1, bottom = -1, count = 0; };
+struct Ink {
+    int left = width, top = height, right = -1, bottom = -1, count = 0;
+};
 Ink inkOf(WinRec* window) {
     Ink ink;
     for (int y = 0; y < height; ++y)
@@ -99,7 +101,7 @@ TEST(Text, WidthsGrowWithTheSizeAlone) {
     EXPECT_NEAR(wm_StringWidth(test.window, "The quick brown fox"), 10 * narrow, 6);
     PixelTarget page(100, 100, 960);
     wm_SetWindowFont(test.window, &small);
-    wm_PushTarget(test.window, &page);               // the font follows the target's resolution without being set again
+    wm_PushTarget(test.window, &page);  // the font follows the target's resolution without being set again
     EXPECT_NEAR(wm_StringWidth(test.window, "The quick brown fox"), 10 * narrow, 6);
     wm_PopTarget(test.window);
     EXPECT_EQ(wm_StringWidth(test.window, "The quick brown fox"), narrow);
@@ -107,12 +109,18 @@ TEST(Text, WidthsGrowWithTheSizeAlone) {
 
 TEST(Text, BytesThatAreNotUtf8CountAsLatin1) {
     TextWindow test;
-    const struct { const char *text, *same; } cases[] = {
-        {"\xE9t\xE9", "\xC3\xA9t\xC3\xA9"}, {"a\xC3", "a\xC3\x83"}, {"\xC0\x80", "\xC3\x80\xC2\x80"}, {"\xF4\x90\x80\x80", "\xC3\xB4\xC2\x90\xC2\x80\xC2\x80"},
+    const struct {
+        const char *text, *same;
+    } cases[] = {
+        {"\xE9t\xE9", "\xC3\xA9t\xC3\xA9"},
+        {"a\xC3", "a\xC3\x83"},
+        {"\xC0\x80", "\xC3\x80\xC2\x80"},
+        {"\xF4\x90\x80\x80", "\xC3\xB4\xC2\x90\xC2\x80\xC2\x80"},
     };
     for (const auto& c : cases)
         EXPECT_EQ(wm_StringWidth(test.window, c.text), wm_StringWidth(test.window, c.same)) << c.same;
-    EXPECT_GT(wm_StringWidth(test.window, "\xF0\x9F\x98\x80"), 0);   // no font here may have it: still something is shown
+    EXPECT_GT(wm_StringWidth(test.window, "\xF0\x9F\x98\x80"),
+              0);  // no font here may have it: still something is shown
     EXPECT_EQ(wm_StringWidth(test.window, ""), 0);
     EXPECT_EQ(wm_StringWidth(test.window, nullptr), 0);
     EXPECT_GT(wm_StringWidth(nullptr, "screen"), 0);
@@ -135,7 +143,8 @@ TEST(Text, XorTwiceRestoresAndBitmapShowsTheSamePixels) {
         for (int col = 0; col < w; ++col) {
             const bool on = GetBumpData(bump)[row * w + col];
             set += on;
-            ASSERT_EQ(wm_ReadPixel(test.window, anchorX - x + col, anchorY - y + row), on ? 0xff0000u : 0xffffffu) << col << "," << row;
+            ASSERT_EQ(wm_ReadPixel(test.window, anchorX - x + col, anchorY - y + row), on ? 0xff0000u : 0xffffffu)
+                << col << "," << row;
         }
     DestroyBump(bump);
     EXPECT_EQ(inkOf(test.window).count, set);
@@ -172,7 +181,7 @@ TEST(Fonts, AReplacedCacheLeavesNoDeadFontInAWindow) {
     EXPECT_EQ(utGetSetCount(cache), 2);
     uiDestroyDeviceFontCache(cache);
     utDestroySet(cache);
-    EXPECT_EQ(wm_StringWidth(test.window, "text"), before);   // back to the font that the window was given by name
+    EXPECT_EQ(wm_StringWidth(test.window, "text"), before);  // back to the font that the window was given by name
 }
 
 void (*const keepWarning)(const char*, const char*) = [](const char*, const char* text) { hookLog += text; };

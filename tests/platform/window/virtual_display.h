@@ -1,24 +1,22 @@
 // A virtual display for the tests of one program: started once, ended with the program.
 #pragma once
 
-#include <csignal>
-#include <cstdlib>
-#include <string>
 #include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <csignal>
+#include <cstdlib>
+#include <string>
 
 class VirtualDisplay {
 public:
     // Servers that start at the same moment take the same number, and all but one give up.
     VirtualDisplay() {
-        for (int attempt = 0; attempt < 10 && !running_; ++attempt)
-            start();
+        for (int attempt = 0; attempt < 10 && !running_; ++attempt) start();
     }
     ~VirtualDisplay() { stop(); }
     void stop() {
-        if (server_ <= 0)
-            return;
+        if (server_ <= 0) return;
         kill(server_, SIGTERM);
         waitpid(server_, nullptr, 0);
         server_ = -1;
@@ -28,16 +26,15 @@ public:
 private:
     void start() {
         int ends[2];
-        if (pipe(ends) != 0)
-            return;
+        if (pipe(ends) != 0) return;
         server_ = fork();
         if (server_ == 0) {
-            prctl(PR_SET_PDEATHSIG, SIGKILL);        // not left behind when the test program crashes
+            prctl(PR_SET_PDEATHSIG, SIGKILL);  // not left behind when the test program crashes
             close(ends[0]);
-            if (!std::freopen("/dev/null", "w", stderr))
-                _exit(1);
+            if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
             const std::string to = std::to_string(ends[1]);
-            execlp("Xvfb", "Xvfb", "-displayfd", to.c_str(), "-screen", "0", "1000x800x24", "-nolisten", "tcp", "-noreset", nullptr);
+            execlp("Xvfb", "Xvfb", "-displayfd", to.c_str(), "-screen", "0", "1000x800x24", "-nolisten", "tcp",
+                   "-noreset", nullptr);
             _exit(127);
         }
         close(ends[1]);

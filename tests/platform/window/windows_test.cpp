@@ -9,24 +9,38 @@ namespace {
 
 void drawAndLog(WinRec* window) {
     hookLog += wm_IsExposePending(window) ? "full " : "touch ";
-    wm_CauseExpose(window);                          // served by this very draw
+    wm_CauseExpose(window);  // served by this very draw
 }
 
 TEST(Commit, ServesAMarkOnceAndOnlyWhereItShows) {
     TestWindow test;
     test.methods->preExpose = [](WinRec* window) {
         hookLog += "pre ";
-        wm_CommitUpdates(window);                    // as the owner's commit of all windows does
+        wm_CommitUpdates(window);  // as the owner's commit of all windows does
         return true;
     };
     test.methods->expose = drawAndLog;
-    const struct { const char* name; void (*arrange)(WinRec*); const char* expected; } cases[] = {
+    const struct {
+        const char* name;
+        void (*arrange)(WinRec*);
+        const char* expected;
+    } cases[] = {
         {"unmarked", [](WinRec*) {}, ""},
         {"marked", [](WinRec* w) { wm_CauseExpose(w); }, "pre full "},
         {"already served", [](WinRec*) {}, ""},
-        {"hidden", [](WinRec* w) { wm_CauseExpose(w); wm_HideWindow(w); }, ""},
+        {"hidden",
+         [](WinRec* w) {
+             wm_CauseExpose(w);
+             wm_HideWindow(w);
+         },
+         ""},
         {"shown again", [](WinRec* w) { wm_ShowWindow(w); }, "pre full "},
-        {"invalid", [](WinRec* w) { wm_CauseExpose(w); wm_SetWindowValid(w, false); }, ""},
+        {"invalid",
+         [](WinRec* w) {
+             wm_CauseExpose(w);
+             wm_SetWindowValid(w, false);
+         },
+         ""},
         {"valid again", [](WinRec* w) { wm_SetWindowValid(w, true); }, "pre full "},
     };
     for (const auto& c : cases) {
@@ -48,7 +62,7 @@ TEST(Commit, ADeadOwnerKeepsTheMarkAndAnErrorDropsIt) {
     test.methods->preExpose = nullptr;
     test.methods->expose = [](WinRec*) { dqErrorMsgIdAndTxt("", "cannot draw"); };
     EXPECT_THROW(wm_CommitUpdates(test.window), Tavrin::QException);
-    EXPECT_FALSE(wm_IsExposePending(test.window));   // else every commit would fail again
+    EXPECT_FALSE(wm_IsExposePending(test.window));  // else every commit would fail again
     test.methods->expose = drawAndLog;
     wm_CauseExpose(test.window);
     wm_CommitUpdates(test.window);
@@ -62,7 +76,8 @@ TEST(Commit, APushedTargetIsDrawnToWhateverTheWindowShows) {
         zkrect inner, drawable;
         wm_GetWindowRect(window, &inner);
         wm_GetDrawableRect(window, &drawable);
-        hookLog += std::to_string(inner.left) + " " + std::to_string(inner.right - inner.left) + "x" + std::to_string(drawable.bottom) + " ";
+        hookLog += std::to_string(inner.left) + " " + std::to_string(inner.right - inner.left) + "x" +
+                   std::to_string(drawable.bottom) + " ";
         const zkrect rect = {0, 0, 10, 10};
         wm_PaintRect(window, &rect);
     };
@@ -83,7 +98,9 @@ void logGeometry(WindowMethods* methods) {
     methods->resizeWithRects = [](WinRec*, const zkrect* inner, const zkrect*, const zkrect* drawable, bool) {
         hookLog += "size " + std::to_string(inner->right - inner->left) + "," + std::to_string(drawable->bottom) + " ";
     };
-    methods->figureMoved = [](WinRec*, const zkrect* inner, const zkrect*, const zkrect*) { hookLog += "at " + std::to_string(inner->left) + " "; };
+    methods->figureMoved = [](WinRec*, const zkrect* inner, const zkrect*, const zkrect*) {
+        hookLog += "at " + std::to_string(inner->left) + " ";
+    };
 }
 
 TEST(Geometry, ChangesAreReportedByTheLoopOncePerChange) {
@@ -108,7 +125,7 @@ TEST(Geometry, ChangesAreReportedByTheLoopOncePerChange) {
     set(30, 90, 60);
     wm_SkipResize(test.window, before);
     ws_ProcessPendingEvents(0);
-    EXPECT_EQ(takeLog(), "");                        // its owner made the change and knows
+    EXPECT_EQ(takeLog(), "");  // its owner made the change and knows
 
     for (const zkrect& dragged : {zkrect{0, 30, 70, 130}, zkrect{0, 30, 80, 140}}) {
         UI_EventRecord event(test.window);
