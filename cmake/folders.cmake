@@ -29,7 +29,10 @@ endfunction()
 function(register_test name)
   set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
   add_test(NAME ${name} COMMAND ${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-  set_tests_properties(${name} PROPERTIES ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.supp")
+  set(files ${CMAKE_CURRENT_BINARY_DIR}/${name}.files)  # its own, so that several runs can go on at once
+  file(MAKE_DIRECTORY ${files})
+  set_tests_properties(${name} PROPERTIES
+    ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.supp;TEST_TMPDIR=${files}")
 endfunction()
 
 # folder_test(NAME USES folder... SOURCES source...): one test program that links the objects of the folders

@@ -73,7 +73,10 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
         else
             guiUnionRect(&bounds, &object->bounds, &bounds);
     }
-    for (int k = 0; entries && k < std::min(count, room); ++k) entries[k] = {objectIndex, buffers.points[k].x, k};
+    for (int k = 0; entries && k < std::min(count, room); ++k) {
+        const int next = std::min(k + 1, count - 1);
+        entries[k] = {objectIndex, std::max(buffers.points[k].x, buffers.points[next].x), k};
+    }
     object->primitiveCount = count;
     LinePoints* result = newLinePoints(buffers, count, cache != nullptr);
     sgo_bounds(object, &bounds);  // listeners hear of them

@@ -68,6 +68,18 @@ int outlineCount(const DepthSortPolygon& polygon) {
     return repeatsFirst ? last : polygon.count;
 }
 
+// Whether a point lies in one of the triangles that the first corner makes with the others, or on its border.
+bool holds(const DepthSortPolygon& polygon, const Vector3& point) {
+    const Vector3 first = pointOf(polygon, 0), r = point - first;
+    for (int m = 2; m < polygon.count; ++m) {
+        const Vector3 e = pointOf(polygon, m - 1) - first, f = pointOf(polygon, m) - first;
+        const double t = e.x != 0 ? (r.y * e.x - r.x * e.y) / (f.y * e.x - e.y * f.x) : r.x / f.x;
+        const double s = e.x != 0 ? (r.x - f.x * t) / e.x : (r.y - f.y * t) / e.y;
+        if (t >= 0 && t <= 1 && s >= 0 && s + t <= 1) return true;
+    }
+    return false;
+}
+
 // ---- The polygon's plane ----
 
 void findPlane(DepthSortPolygon& polygon) {
@@ -126,6 +138,10 @@ void findExtents(DepthSortPolygon& p) {
     p.minY = *minY, p.maxY = *maxY;
     p.minZ = *minZ, p.maxZ = *maxZ;
     p.invalid = p.minX == noPixel || p.minY == noPixel || p.minZ == noPixel;
+    if (p.count != 2) return;
+    // A line is as wide as its pixels: one along the border of a face shares pixels with it.
+    p.minX -= 0.5, p.maxX += 0.5;
+    p.minY -= 0.5, p.maxY += 0.5;
 }
 
 class PrimitiveOrder {
@@ -162,7 +178,7 @@ private:
         return outline;
     }
 
-    // Entries come sorted by their largest column, so the first one wholly to the left of i ends the walk.
+    // Entries come sorted by their largest column, so the first one a whole column to the left of i ends the walk.
     void compareWithLater(int i, DepthSortPolygon& a) {
         for (int j = i + 1; j < count_; ++j) {
             const Outline& outline = fetch(j);
@@ -173,8 +189,8 @@ private:
                 if (a.x[0] == b.x[0] && a.y[0] == b.y[0]) drawFirst(a.z[0] > b.z[0] ? i : j, a.z[0] > b.z[0] ? j : i);
                 continue;
             }
-            if (a.minX >= b.maxX) return;
-            if (a.count == 1 || !(b.minY < a.maxY && a.minY < b.maxY)) continue;
+            if (a.minX >= b.maxX + 1) return;
+            if (a.count == 1 || !(a.minX < b.maxX && b.minY < a.maxY && a.minY < b.maxY)) continue;
             orderPair(i, a, j, b);
         }
     }
@@ -267,16 +283,8 @@ bool polygonInsidePolygon(const DepthSortPolygon* a, const DepthSortPolygon* b) 
     int loose = 0;
     while (loose < a->count && isCornerOfB(pointOf(*a, loose))) ++loose;
     if (loose == a->count) return true;
-    if (b->count <= 2) return false;
-
-    const Vector3 first = pointOf(*b, 0), r = pointOf(*a, loose) - first;
-    for (int m = 2; m < b->count; ++m) {
-        const Vector3 e = pointOf(*b, m - 1) - first, f = pointOf(*b, m) - first;
-        const double t = e.x != 0 ? (r.y * e.x - r.x * e.y) / (f.y * e.x - e.y * f.x) : r.x / f.x;
-        const double s = e.x != 0 ? (r.x - f.x * t) / e.x : (r.y - f.y * t) / e.y;
-        if (t >= 0 && t <= 1 && s >= 0 && s + t <= 1) return true;
-    }
-    return false;
+    // A line that enters through a corner crosses no edge, whichever of its ends lies inside.
+    return holds(*b, pointOf(*a, loose)) || (a->count == 2 && holds(*b, pointOf(*a, 1)));
 }
 
 void sortPaintersPrimitives(DepthSortEntry* entries, int count, ObjList* objects) {

@@ -91,8 +91,11 @@ bool clipBothEnds(const Frame& frame, TriVertex& a, TriVertex& b, LineCuts& cuts
     int count = 0;
     for (const Frame::Side& side : frame.sides(a)) {
         const auto hit = SegmentIntersect(side.from, side.to, {a.x, a.y}, {b.x, b.y});
-        if (hit) hits[count++] = *hit;
-        if (count == 2) break;
+        if (!hit) continue;
+        if (count < 2)
+            hits[count++] = *hit;
+        else if (std::abs(hit->t - hits[0].t) > std::abs(hits[1].t - hits[0].t))
+            hits[1] = *hit;  // the first two lay on the two sides of one corner
     }
     if (count < 2) return false;
     const double start = a.z, rise = b.z - a.z;

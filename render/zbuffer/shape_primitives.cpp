@@ -107,7 +107,8 @@ double discReach(double radiusSquared, double last, double distance) {
     double reach = distance <= last ? halfChord(radiusSquared, distance) : -1;
     const double rest = radiusSquared - (distance - 0.5) * (distance - 0.5);
     if (rest >= 0) {
-        const double cap = std::min(std::trunc(std::sqrt(rest)), last);
+        // On the middle row that is the last chord, when it lies outside the circle and has no length.
+        const double cap = distance == 0 ? last : std::min(std::trunc(std::sqrt(rest)), last);
         if (halfChord(radiusSquared, cap) == distance) reach = std::max(reach, cap);
     }
     return reach;
@@ -129,7 +130,7 @@ void fillRing(RenderBuffer* buffer, const TriVertex* centre, double outer, doubl
             ink.plotRow(static_cast<int64_t>(first), static_cast<int64_t>(y), static_cast<int64_t>(end - first),
                         [](int64_t) { return true; });
     };
-    visitPlaces(cy, std::trunc(outer + 0.5), buffer->height, [&](double y) {
+    visitPlaces(cy, std::max(std::trunc(outer + 0.5), last), buffer->height, [&](double y) {
         const double distance = std::abs(y - cy);
         const double reach = discReach(outer * outer, last, distance);
         const double hole = halfChord(holeSquared, distance);

@@ -1,5 +1,6 @@
 #include "render/zbuffer/triangle_clipper.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace qv::zbuffer {
@@ -23,7 +24,10 @@ bool isFinite(const TriVertex& v) { return std::isfinite(v.x) && std::isfinite(v
 CutPoint cutEdge(const TriVertex (&corners)[3], int from, int to, const Plane& plane) {
     const bool rises = corners[from].*plane.coordinate < corners[to].*plane.coordinate;
     const TriVertex &low = corners[rises ? from : to], &high = corners[rises ? to : from];
-    const double t = (plane.cut - low.*plane.coordinate) / (high.*plane.coordinate - low.*plane.coordinate);
+    // On the right a corner may count as inside and yet lie beyond the cut. Unlimited, the new vertex would then lie
+    // outside the edge, far away when it is steep.
+    const double t =
+        std::max(0.0, (plane.cut - low.*plane.coordinate) / (high.*plane.coordinate - low.*plane.coordinate));
     CutPoint point = {{low.x + (high.x - low.x) * t, low.y + (high.y - low.y) * t, low.z + (high.z - low.z) * t},
                       from,
                       to,

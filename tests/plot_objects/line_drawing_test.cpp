@@ -1,4 +1,6 @@
 // What lines look like, in the painters' window and in the depth buffer.
+#include <algorithm>
+
 #include "include/line_stream.h"
 #include "object_model/redraw.h"
 #include "platform/window/screens.h"
@@ -135,8 +137,9 @@ TEST_F(LineDrawing, MakesRoomForMarkersAndWideLines) {
 TEST_F(LineDrawing, HandsOutItsSegments) {
     draw("'XData', [10 60 NaN 90 NaN NaN 120], 'YData', [20 40 0 30 0 0 50]");
     picture();
-    TransformedData* points = transformed();
     ASSERT_EQ(object("h")->primitiveCount, 7);
+    DepthSortEntry entries[7] = {};
+    TransformedData* points = GO_GetTransformedData(object("h"), 0, entries);
     const struct {
         int point, count;
         double x;
@@ -145,6 +148,9 @@ TEST_F(LineDrawing, HandsOutItsSegments) {
         DepthSortPolygon* outline = GO_GetSubobjPoly(object("h"), c.point, points);
         EXPECT_EQ(outline ? outline->count : 0, c.count) << c.point;
         EXPECT_EQ(outline ? std::lround(outline->x[0]) : 0, c.x) << c.point;
+        if (outline) {
+            EXPECT_EQ(entries[c.point].sortKey, *std::max_element(outline->x, outline->x + outline->count));
+        }
         freeDepthSortPolygon(outline);
     }
     freeTransformedData(points, false);

@@ -54,6 +54,8 @@ TEST(DepthOrdering, DrawsWhatIsHiddenFirst) {
         {"small one on a large one", {square(0, 0, 20, 5), square(5, 5, 5, 5)}, "01"},
         {"line before a face", {square(0, 0, 20, 5), {{5, 5, 1}, {9, 9, 1}}}, "01"},
         {"line behind a face", {square(0, 0, 20, 5), {{5, 5, 9}, {9, 9, 9}}}, "10"},
+        {"line behind the border of a face", {square(0, 0, 20, 5), {{5, 20, 9}, {9, 20, 9}}}, "10"},
+        {"line behind a corner", {{{10, 0, 5}, {20, 10, 5}, {10, 20, 5}, {0, 10, 5}}, {{-4, 10, 9}, {6, 10, 9}}}, "10"},
         {"apart, but painted over the same pixels",
          {{{11, 11.5, 1}, {3, 9.5, 1}, {11.5, 6.5, 1}}, {{6.5, 1.5, 9}, {2.5, 7, 9}, {10, 7, 9}}},
          "10"},

@@ -99,7 +99,7 @@ std::string ringByOctants(int size, int cx, int cy, double outer, double inner) 
 
 TEST(FillRing, MatchesItsOctants) {
     int count = 0;
-    for (double outer = 1; outer < 14; outer += 0.17)
+    for (double outer = 1; outer < 14; outer += 0.15)
         for (double inner : {-1.0, 0.0, 0.4, outer / 3, outer - 2, outer - 0.3, outer + 5})
             for (int cx : {15, 3, -4, 33}) {
                 ASSERT_EQ(ring(30, {cx + 0.6 * (cx > 0), 14.2, 0}, outer, inner),
