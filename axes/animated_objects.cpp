@@ -118,7 +118,9 @@ void drawAnimated(GObject_tag* object, Force force) {
     wm_SetClipRegion(window, clip);
 
     if (force == Force::yes) object->redrawRequested = true;
-    if (data.sortMode == ORDER_BY_FACE)
+    // The pieces of a wide line overlap, and drawn with xor, they would cancel each other out.
+    const bool isXorLine = object->classId == LINE_object && object->eraseMode == ERASE_XOR;
+    if (data.sortMode == ORDER_BY_FACE && !isXorLine)
         drawFaces(object, clip);
     else
         drawWhole(object, clip);

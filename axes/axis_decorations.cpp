@@ -5,6 +5,7 @@
 #include <array>
 #include <string>
 
+#include "axes/data_mapping.h"
 #include "axes/tick_geometry.h"
 #include "axes/tick_labels.h"
 #include "figure/figure_services.h"
@@ -31,6 +32,9 @@ constexpr Edge parallelEdges[3][4] = {
     {{0, 2}, {1, 3}, {4, 6}, {5, 7}},
     {{0, 1}, {4, 5}, {2, 3}, {6, 7}},
 };
+
+// Where the camera stands within the box, corners behind it have mirrored places.
+bool isBehindCamera(const PlotBoxCorner& corner) { return corner.depth < 0; }
 
 class Decorator {
 public:
@@ -85,6 +89,7 @@ bool Decorator::useAxisColor(int axis) {
 // Lines
 void Decorator::drawEdge(const Edge& edge) {
     PlotBoxCorner ends[2] = {data_.plotBoxCorners[edge[0]], data_.plotBoxCorners[edge[1]]};
+    if (!surface_.traits().hasDepth && (isBehindCamera(ends[0]) || isBehindCamera(ends[1]))) return;
     if (layer_ == DecorationLayer::inFront) ends[0].depth = ends[1].depth = nearestDepth;
     surface_.drawLine(Pen::outline, ends);
 }
@@ -171,6 +176,7 @@ void Decorator::drawTicks(int axis) {
 // Texts
 void Decorator::drawTickLabel(int axis, int k) {
     const Spoint2 origin = tickAt(axis, k)[labelAnchor];
+    if (origin.x == noPixel16) return;
     const std::string label = tickLabel(data_, axis, k);
     if (showsExponents(data_, axis))
         drawWithExponent(origin, logLabelBase(data_.renderLimits[axis][0], data_.renderLimits[axis][1]), label);
@@ -214,12 +220,10 @@ void drawPlotBoxFaces(AxisRenderData& data, DecorationSurface& surface) {
         const auto [bx, by] = side(face.b);
         if (!(ax * by - ay * bx > 0)) continue;
         data.frontFaces |= 1u << k;
-        if (!color) continue;
         PlotBoxCorner outline[4];
-        for (int i = 0; i < 4; ++i) {
-            outline[i] = corners[face.corners[i]];
-            outline[i].depth = farthestDepth;
-        }
+        for (int i = 0; i < 4; ++i) outline[i] = corners[face.corners[i]];
+        if (!color || std::any_of(outline, outline + 4, isBehindCamera)) continue;
+        for (PlotBoxCorner& corner : outline) corner.depth = farthestDepth;
         surface.drawFace(outline);
     }
 }

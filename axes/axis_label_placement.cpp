@@ -7,6 +7,7 @@
 
 #include "axes/axes_object.h"
 #include "axes/axis_label_rules.h"
+#include "axes/label_spacing.h"
 #include "axes/tick_geometry.h"
 #include "axes/tick_labels.h"
 #include "axes/update_steps.h"
@@ -178,23 +179,22 @@ Placement placeLabel(const AxisRenderData& data, int axis, const zkrect& box, do
     return {false, {0, 0, NAN}, asTicks};
 }
 
-Real_point3 fromPlotBox(const AxisRenderData& data, const Real_point3& p) {
-    return {p.x - data.plotBoxRect.left, data.plotBoxRect.bottom - p.y, p.z};
+// The text as it will stand, level or upright.
+zkrect boxOf(const Placement& place, GObject_tag* text) {
+    zkrect now;
+    get_text_pixel_extent(text, &now);
+    int width = now.right - now.left, height = now.bottom - now.top;
+    const bool isUpright = place.look.rotation != 0;
+    if (std::remainder(get_text_rotation(text) - place.look.rotation, 180) != 0) std::swap(width, height);
+    const int size = isUpright ? width : height, vertical = place.look.vertical;
+    const int above = vertical == V_MIDDLE ? size / 2 : vertical < V_MIDDLE ? 0 : size;
+    const int left = saturate<int>(place.at.x) - (isUpright ? above : place.look.horizontal * width / 2);
+    const int top = saturate<int>(place.at.y) - (isUpright ? height / 2 : above);
+    return {top, left, top + height, left + width};
 }
 
-// The bottom of a title, raised until it stands above the "x 10" factors that it would cover.
-int bottomAboveFactors(const AxisRenderData& data, WinRec* window, int left, int right, int bottom, int height) {
-    AxesData& axes = axesDataOf(data.axes);
-    for (int i = 0; i < 3; ++i) {
-        if (data.tickLabelScaleFactorExponent[i] == 0 || axes.tickLabelMode[i] != 1 || axes.scale[i] == 1) continue;
-        const std::string exponent = std::to_string(data.tickLabelScaleFactorExponent[i]);
-        const LabelBox factor =
-            exponentLabelBox(window, axes, data.scaleFactorExpPos[i], {H_LEFT, V_BASELINE}, {"x 10", exponent.c_str()});
-        const bool meets = left < factor.corner.x && right > factor.origin.x && bottom > factor.corner.y &&
-                           bottom - height < factor.origin.y;
-        if (meets) bottom = factor.corner.y;
-    }
-    return bottom;
+Real_point3 fromPlotBox(const AxisRenderData& data, const Real_point3& p) {
+    return {p.x - data.plotBoxRect.left, data.plotBoxRect.bottom - p.y, p.z};
 }
 
 }  // namespace
@@ -205,7 +205,14 @@ using namespace qv::axes;
 void placeAxisLabel(AxisRenderData& data, int axis, const zkrect& box, double sixteenthInch) {
     LabelWriter label(data, axis);
     if (!label) return;
-    const Placement place = placeLabel(data, axis, box, sixteenthInch);
+    Placement place = placeLabel(data, axis, box, sixteenthInch);
+    const zkrect text = boxOf(place, axesDataOf(data.axes).labelChildren[axis]);
+    if (place.isShown && text.left != text.right) {
+        const Spoint2 middle = pixelOnAxis(data, axis, 0.5);
+        const Spoint2 way = wayFromTickLabels(data, text, place.at.x - middle.x, place.at.y - middle.y);
+        place.at.x += way.x;
+        place.at.y += way.y;
+    }
     label.setVisible(place.isShown);
     label.setRotation(place.look.rotation);
     label.setPosition(fromPlotBox(data, place.at));
@@ -221,9 +228,11 @@ void placeTitle(GObject_tag* axes, const zkrect& plotBox) {
     wm_SetWindowFont(window, &own.font);
     const int height = wm_StringHeight(window) + wm_StringDescent(window);
     int bottom = plotBox.top - height / 2;
-    if (own.dimension == 2 && own.xAxisLocation == 0) {
-        bottom = plotBox.top - height - height / 2;  // the tick labels take a line
-        if (GObject_tag* below = own.labelChildren[xLabel]) {
+    const ViewAngles view = ViewAngles::of(axes);
+    for (int axis : {xLabel, yLabel}) {
+        if (!isOnFarSide(view, axis) || !isHorizontal(view, axis)) continue;
+        bottom = plotBox.top - height;  // the tick labels take a line
+        if (GObject_tag* below = own.labelChildren[axis]) {
             zkrect extent;
             get_text_pixel_extent(below, &extent);
             bottom = extent.top - height / 2;
@@ -233,8 +242,9 @@ void placeTitle(GObject_tag* axes, const zkrect& plotBox) {
     get_text_pixel_extent(own.labelChildren[title], &extent);
     wm_SetWindowFont(window, &own.font);
     const int middle = (plotBox.right - plotBox.left) / 2, half = (extent.right - extent.left) / 2;
-    bottom = bottomAboveFactors(*own.renderData, window, plotBox.left + middle - half, plotBox.left + middle + half,
-                                bottom, height);
+    const zkrect box{bottom - (extent.bottom - extent.top), plotBox.left + middle - half, bottom,
+                     plotBox.left + middle + half};
+    if (half > 0) bottom += wayFromTickLabels(*own.renderData, box, 0, -1).y;
     label.setPosition({double(middle), double(plotBox.bottom - bottom), NAN});
     label.setAlignment(H_CENTER, V_BOTTOM);
 }

@@ -58,6 +58,7 @@ struct AxisRenderData {
     PlotBoxCorner plotBoxCorners[8] = {};  // corner k: x high when k & 4, y high when k & 2, z high when k & 1
     zkrect tickLabelExtents = {};          // the plot box with its tick marks and tick labels
     Spoint2 scaleFactorExpPos[3] = {};
+    zkrect scaleFactorBoxes[3] = {};    // empty where no factor shows
     int mainAxesIntercepts[3][3] = {};  // where each axis is drawn: 0 or 1 in the two other dimensions
 
     explicit AxisRenderData(GObject_tag* axes);

@@ -8,6 +8,7 @@
 #include "axes/automatic_values.h"
 #include "axes/axis_label_rules.h"
 #include "axes/data_mapping.h"
+#include "axes/label_spacing.h"
 #include "axes/screen_orientation.h"
 #include "axes/tick_geometry.h"
 #include "axes/tick_labels.h"
@@ -174,55 +175,54 @@ zkrect AxisLabels::placeScaleFactor(const zkrect& ticks, int distance) {
     const int end = labelEndChoice(data_, view_).at[axis_];
     Spoint2 anchor = pixelOnAxis(data_, axis_, end);
     TextAlignment alignment{H_LEFT, V_BOTTOM};
+    double dx = 0, dy = -1;  // outwards
     const LabelPlace place = labelPlace(view_, axis_);
     if (place == LabelPlace::below) {
         const bool isOnTop = isOnFarSide(view_, axis_);
         anchor.y = saturate<int16_t>(isOnTop ? ticks.top - distance : ticks.bottom + distance);
         alignment = {H_RIGHT, isOnTop ? V_BOTTOM : V_TOP};
+        dy = isOnTop ? -1 : 1;
     } else if (view_.flat && place == LabelPlace::beside) {
         const bool isAtBottom = anchor.y > pixelOnAxis(data_, axis_, 1 - end).y;  // where the x axis is on top
         anchor.y = saturate<int16_t>(isAtBottom ? anchor.y + distance : anchor.y - distance);
-        if (isAtBottom) alignment.vertical = V_TOP;
+        if (isAtBottom) {
+            alignment.vertical = V_TOP;
+            dy = 1;
+        }
     } else if (place == LabelPlace::beside || place == LabelPlace::besideZ) {
         anchor.y = saturate<int16_t>(anchor.y - 5 * distance);
     } else if (place == LabelPlace::offset) {
-        Real_point3 centre = labelOffset3D(data_, view_, axis_, pixelOnAxis(data_, axis_, end == 1 ? 0.75 : 0.25));
+        const Spoint2 beside = pixelOnAxis(data_, axis_, end == 1 ? 0.75 : 0.25);
+        const Real_point3 centre = labelOffset3D(data_, view_, axis_, beside);
         anchor = {saturate<int16_t>(centre.x), saturate<int16_t>(centre.y)};
         alignment = tickLabelAlignment(data_, axis_);
+        dx = centre.x - beside.x;
+        dy = centre.y - beside.y;
     }
     const std::string exponent = std::to_string(data_.tickLabelScaleFactorExponent[axis_]);
     const LabelBox box = exponentLabelBox(window_, axes_, anchor, alignment, {"x 10", exponent.c_str()});
-    data_.scaleFactorExpPos[axis_] = box.origin;
-    return {box.corner.y, box.origin.x, box.origin.y, box.corner.x};
+    zkrect room{box.corner.y, box.origin.x, box.origin.y, box.corner.x};
+    const Spoint2 way = wayFromTickLabels(data_, room, dx, dy);
+    guiOffsetRect(&room, way.x, way.y);
+    data_.scaleFactorExpPos[axis_] = {saturate<int16_t>(room.left), saturate<int16_t>(room.bottom)};
+    if (isAutomatic_) data_.scaleFactorBoxes[axis_] = room;
+    return room;
 }
 
-// Ticks, labels and the axis label of one axis. Returns what they take up, or nothing.
-zkrect layOutAxis(AxisRenderData& data, WinRec* window, int axis, const zkrect& extents) {
-    const int distance = sixteenthInch(window);
-    if (data.numTicksInRange[axis] <= 0 || !data.ticks[axis]) {
-        placeAxisLabel(data, axis, data.plotBoxRect, distance);
-        return extents;
-    }
+bool hasTicks(const AxisRenderData& data, int axis) { return data.numTicksInRange[axis] > 0 && data.ticks[axis]; }
+
+void layOutTicks(AxisRenderData& data, WinRec* window, int axis) {
+    data.scaleFactorBoxes[axis] = {};
+    data.tickLabelScaleFactorExponent[axis] = 0;
+    setPixels(data.tickPixels[axis], nullptr);
+    setPixels(data.minorTickPixels[axis], nullptr);
+    if (!hasTicks(data, axis)) return;
     const std::vector<double> normalized = computeNormalizedTicks(data, axis);
     computeTickGeometry(data, axis, normalized, wm_PixelWidthPerIn(window));
-    AxisLabels labels(data, window, axis);
-    if (isAxisDrawable(data, axis, distance))
-        labels.make();
-    else
-        data.tickLabelScaleFactorExponent[axis] = 0;
-
-    zkrect ticks;
-    computePointListRect(data.tickPixels[axis], &ticks, data.numTicksInRange[axis] * pointsPerTick);
-    placeAxisLabel(data, axis, ticks, distance);
-    zkrect all = united(extents, ticks);
+    if (isAxisDrawable(data, axis, sixteenthInch(window))) AxisLabels(data, window, axis).make();
     const AxesData& axes = axesDataOf(data.axes);
-    if (axes.scale[axis] != 1 && data.tickLabelScaleFactorExponent[axis] != 0)
-        all = united(all, labels.placeScaleFactor(ticks, distance));
-
-    setPixels(data.minorTickPixels[axis], nullptr);
     if (axes.minorTick[axis] || axes.minorGrid[axis] || axes.scale[axis] == 1)
         computeMinorTicks(data, window, axis, normalized);
-    return all;
 }
 
 }  // namespace
@@ -270,7 +270,21 @@ void computeTickLabels(AxisRenderData& data, WinRec* window) {
     zkrect extents = data.plotBoxRect;
     extents = {extents.top - margin, extents.left - margin, extents.bottom + margin, extents.right + margin};
     computeMainAxesIntercepts(data);
-    for (int axis = 0; axis < 3; ++axis) extents = layOutAxis(data, window, axis, extents);
+    // From the axes outwards: what comes later keeps clear of what stands there already.
+    for (int axis = 0; axis < 3; ++axis) layOutTicks(data, window, axis);
+    const int distance = sixteenthInch(window);
+    zkrect ticks[3] = {data.plotBoxRect, data.plotBoxRect, data.plotBoxRect};
+    for (int axis = 0; axis < 3; ++axis) {
+        if (!hasTicks(data, axis)) continue;
+        separateTickLabels(data, window, axis);
+        computePointListRect(data.tickPixels[axis], &ticks[axis], data.numTicksInRange[axis] * pointsPerTick);
+        extents = united(extents, ticks[axis]);
+    }
+    for (int axis = 0; axis < 3; ++axis)
+        if (data.tickLabelScaleFactorExponent[axis] != 0)
+            extents = united(extents, AxisLabels(data, window, axis).placeScaleFactor(ticks[axis], distance));
+    for (int axis = 0; axis < 3; ++axis) placeAxisLabel(data, axis, ticks[axis], distance);
+    wm_SetWindowFont(window, &axes.font);
 
     extents = united(extents, plotBoxCornerBounds(data));
     ++extents.right;

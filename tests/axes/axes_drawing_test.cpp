@@ -120,6 +120,16 @@ TEST_F(AxesDrawing, DrawsAnimatedObjectsOverTheRest) {
     }
 }
 
+// Pieces that overlap must not cancel each other out.
+TEST_F(AxesDrawing, DrawsAnimatedLinesInSpaceWithoutGaps) {
+    it.run(
+        "set(a, 'View', [-37.5 30], 'Visible', 'off'); x = 0:160;"
+        "h = line('Parent', a, 'XData', x, 'YData', x / 2, 'ZData', sin(x / 20), 'Color', 'g', 'LineWidth', 6)");
+    const int pixels = picture().count(green);
+    it.run("set(h, 'EraseMode', 'xor')");
+    EXPECT_GE(picture().count(green), pixels);
+}
+
 // Only what a change concerns is repainted, which must look as if all had been.
 TEST_F(AxesDrawing, RepaintsWhereverAChangeReaches) {
     const char* changes[] = {

@@ -1,5 +1,6 @@
 // Where the axes puts its labels, and what it leaves to the user.
 #include "axes/axis_render_data.h"
+#include "axes/label_spacing.h"
 #include "object_model/value_conversion.h"
 #include "platform/window/rectangles.h"
 #include "plot_objects/plot_services.h"
@@ -42,7 +43,11 @@ TEST_F(LabelPlacementTest, KeepsClearOfEverythingElse) {
         "'YScale', 'linear', 'FontSize', 10, 'View', [-37.5 30]",
         "'View', [60 20]",
         "'View', [130 45]",
+        "'View', [95 30]",
+        "'View', [175 60]",
+        "'View', [-100 85]",
         "'Projection', 'perspective', 'ZLim', [0 500]",
+        "'View', [90 90]",
     };
     const zkrect window{0, 0, 300, 400};
     for (const char* look : looks) {
@@ -52,6 +57,8 @@ TEST_F(LabelPlacementTest, KeepsClearOfEverythingElse) {
         EXPECT_EQ(objectOf("get(a, 'ZLabel')")->visible, !isFlat) << look;
         std::vector<zkrect> taken;
         if (isFlat) taken.push_back(data.positionRect);
+        for (int axis = 0; axis < 3; ++axis)
+            for (int k = 0; k < data.numTicksInRange[axis]; ++k) taken.push_back(qv::axes::tickLabelBox(data, axis, k));
         for (const char* name : names) {
             const std::string label = "get(a, '" + std::string(name) + "')";
             if (!objectOf(label)->visible) continue;
@@ -70,6 +77,14 @@ TEST_F(LabelPlacementTest, PutsTheTitleAboveAFactorThatItWouldCover) {
     const int beside = extentOf("get(a, 'Title')").bottom;
     it.run("set(get(a, 'Title'), 'String', 'A title that is nearly as long as the axes is wide'); drawnow");
     EXPECT_LT(extentOf("get(a, 'Title')").bottom, beside);
+}
+
+TEST_F(LabelPlacementTest, PutsALongLabelBelowTheFactor) {
+    const auto distance = [&] { return extentOf("x").top - get_axis_render_data(objectOf("a"))->positionRect.bottom; };
+    it.run("set(a, 'XLim', [0 1e5]); drawnow");
+    const int beside = distance();
+    it.run("set(x, 'String', 'A label that is nearly as long as the axes is wide'); drawnow");
+    EXPECT_GT(distance(), beside);
 }
 
 TEST_F(LabelPlacementTest, LeavesAloneWhatTheUserChanged) {

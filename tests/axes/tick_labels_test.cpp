@@ -81,6 +81,36 @@ TEST(TickLabels, NeverOverlap) {
             }
 }
 
+TEST(TickLabels, OfDifferentAxesCanBeRead) {
+    const struct {
+        double azimuth, elevation;
+        zkrect place = {31, 73, 374, 507};
+        double low = -2, high = 2;
+    } views[] = {
+        {0, 90, {10, 60, 130, 180}, -1500, 0},  // corners of a flat view
+        {90, 90, {10, 60, 130, 180}, -1500, 0},
+        {-37.5, 0},  // the ends of x and y meet in one point
+        {5, 0},      // y is too short for its labels
+        {0, 90, {10, 60, 20, 70}},
+    };
+    for (const auto& v : views) {
+        PlainAxes axes({v.low, v.high, v.low, v.high, v.low, v.high});
+        axes.render.positionRect = v.place;
+        axes.look(v.azimuth, v.elevation);
+        axes.update();
+        std::vector<zkrect> shown;
+        for (int axis : {0, 1, 2})
+            for (zkrect label : axes.labelBoxes(axis)) {
+                label.top += wm_StringHeight(axes.window) - wm_StringCapHeight(axes.window);
+                if (label.left == label.right) continue;
+                for (const zkrect& other : shown)
+                    EXPECT_FALSE(guiSectRect(&label, &other)) << v.azimuth << ", " << v.elevation << ": " << axis;
+                shown.push_back(label);
+            }
+        EXPECT_GE(shown.size(), 2u) << v.azimuth << ", " << v.elevation;
+    }
+}
+
 TEST(TickLabels, ManualOnesRepeat) {
     PlainAxes axes({0, 1, 0, 1, 0, 1});
     axes.data.tickLabelMode[0] = 0;
