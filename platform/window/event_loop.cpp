@@ -59,7 +59,9 @@ void moveByUser(WinRec* window, const zkrect& inner) {
                  inner.bottom + outer.bottom - before.bottom, inner.right + outer.right - before.right});
 }
 
-int pump(int limit, int milliseconds) {
+enum class Presses { delivered, leftInQueue };
+
+int pump(int limit, int milliseconds, Presses presses = Presses::delivered) {
     // Where the program itself put its windows is told before they are drawn, or they would be drawn twice.
     const bool placed = reportGeometry();
     throwKeptError();
@@ -71,7 +73,7 @@ int pump(int limit, int milliseconds) {
     // What handlers queue is left for the next pass, so a pass always ends.
     const uint64_t last = newestEntry();
     int delivered = 0;
-    while (delivered != limit && deliverNext(last)) {
+    while (delivered != limit && !(presses == Presses::leftInQueue && pressComesNext()) && deliverNext(last)) {
         ++delivered;
         if (!geometryComesNext())  // of several changes in a row only the last one is told
             reportGeometry();
@@ -141,7 +143,8 @@ void ws_ProcessPendingEventsWaitForWindows(int, int limit) {
     using clock = std::chrono::steady_clock;
     const auto end = clock::now() + std::chrono::seconds(2);
     pump(limit, 0);
-    while (!allShownWindowsAreMapped() && clock::now() < end && !utIsInterruptPending()) pump(limit, 20);
+    while (displayOpened() && !allShownWindowsAreMapped() && clock::now() < end && !utIsInterruptPending())
+        pump(limit, 20);
 }
 
 void ws_ProcessExposeEvents() {
@@ -152,4 +155,7 @@ void ws_ProcessExposeEvents() {
 
 void ws_ProcessOneEventBlocking() {
     if (pump(1, 0) == 0) pump(1, 100);
+}
+void processOneEventButPresses() {
+    if (pump(1, 0, Presses::leftInQueue) == 0) pump(1, 100, Presses::leftInQueue);
 }

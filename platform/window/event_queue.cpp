@@ -82,10 +82,14 @@ bool deliverNext(uint64_t upTo) {
     return true;
 }
 
-bool geometryComesNext() {
-    const auto* next = queue().empty() ? nullptr : std::get_if<UI_EventRecord>(&queue().front().what);
-    return next && next->getType() == UIEV_GEOMETRY;
+static const UI_EventRecord* nextEvent() {
+    return queue().empty() ? nullptr : std::get_if<UI_EventRecord>(&queue().front().what);
 }
+bool geometryComesNext() { return nextEvent() && nextEvent()->getType() == UIEV_GEOMETRY; }
+bool isPress(const UI_EventRecord& event) {
+    return event.getType() == UIEV_BUTTON_DOWN || event.getType() == UIEV_KEY_DOWN;
+}
+bool pressComesNext() { return nextEvent() && isPress(*nextEvent()); }
 
 std::optional<UI_EventRecord> takeEvent(const std::function<bool(const UI_EventRecord&)>& wanted) {
     for (auto entry = queue().begin(); entry != queue().end(); ++entry)

@@ -16,6 +16,9 @@ bool queueIsEmpty();
 uint64_t newestEntry();
 bool deliverNext(uint64_t upTo);  // runs one entry; false when there is none as old as that
 bool geometryComesNext();
+bool isPress(const UI_EventRecord&);  // of a key or a button
+bool pressComesNext();
+void processOneEventButPresses();     // as ws_ProcessOneEventBlocking, for somebody who takes the press himself
 void dispatchEvent(UI_EventRecord&);  // to the hooks of its window
 std::optional<UI_EventRecord> takeEvent(
     const std::function<bool(const UI_EventRecord&)>& wanted);  // the first such event, undelivered

@@ -156,7 +156,9 @@ void endEdit(const ZjrXWindow* record) {
 
 void onInput(Widget widget, XtPointer data, XEvent* event, Boolean*) {
     const auto* record = static_cast<ZjrXWindow*>(data);
-    if (event->xany.window != XtWindow(widget)) return;
+    // Keys reach the widget that has the focus from wherever in the shell the pointer is, also from beside it.
+    const bool isKey = event->type == KeyPress || event->type == KeyRelease;
+    if (!isKey && event->xany.window != XtWindow(widget)) return;
     if (event->type == ButtonPress) endEdit(record);
     translate(record, *event, event->xbutton.x, event->xbutton.y);
 }

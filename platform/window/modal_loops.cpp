@@ -139,9 +139,6 @@ WinRec* windowOfRelease(const PointerState& release) {
 
 UI_EventRecord* ws_WaitForKeyOrButtonpress(WinRec* window, bool* hasWindow) {
     static auto& last = *new std::unique_ptr<UI_EventRecord>;
-    const auto isPress = [](const UI_EventRecord& event) {
-        return event.getType() == UIEV_BUTTON_DOWN || event.getType() == UIEV_KEY_DOWN;
-    };
     if (hasWindow) *hasWindow = false;
     while (!utIsInterruptPending()) {
         if (auto* proxy = gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE))
@@ -154,7 +151,7 @@ UI_EventRecord* ws_WaitForKeyOrButtonpress(WinRec* window, bool* hasWindow) {
             if (hasWindow) *hasWindow = last->getWinRec() != nullptr;
             return last.get();
         }
-        ws_ProcessOneEventBlocking();
+        processOneEventButPresses();
         if (!isLiveWindow(window)) return nullptr;
     }
     return nullptr;

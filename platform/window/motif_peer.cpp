@@ -2,6 +2,7 @@
 
 #include <X11/Shell.h>
 #include <X11/StringDefs.h>
+#include <X11/Xutil.h>
 #include <Xm/DrawingA.h>
 #include <Xm/MainW.h>
 #include <Xm/Protocols.h>
@@ -40,7 +41,7 @@ int heightOf(const zkrect& rect) { return std::clamp(rect.bottom - rect.top, 1, 
 
 void onStructure(Widget, XtPointer data, XEvent* event, Boolean*) {
     auto* record = static_cast<ZjrXWindow*>(data);
-    if (event->type == MapNotify) record->everMapped = true;
+    if (event->type == MapNotify) record->everMapped = record->shown;  // it may be hidden again by now
     if (event->type == MapNotify || event->type == ConfigureNotify || event->type == ReparentNotify)
         if (MotifPeer* peer = peerOf(record)) peer->placeChanged();
 }
@@ -124,6 +125,9 @@ MotifPeer::MotifPeer(WinRec* window, zjrDisplayInformation* display)
 
     XtRealizeWidget(record.shell);
     record.realized = true;
+    // Task bars show the second name. The toolkit would leave that of its own class there.
+    XClassHint names = {const_cast<char*>("figure"), const_cast<char*>("Zevra")};
+    XSetClassHint(display->getXDisplay(), XtWindow(record.shell), &names);
     XSetWindowAttributes attributes{};
     attributes.background_pixmap = None;  // the server paints nothing: what was presented stays until the next present
     attributes.bit_gravity = NorthWestGravity;
@@ -241,7 +245,7 @@ void MotifPeer::present(const zkrect& damage) {
 void MotifPeer::getRects(zkrect* inner, zkrect* outer) {
     *inner = record.window->geometry.inner;
     *outer = record.window->geometry.outer;
-    if (!displayOpened()) return;
+    if (!displayOpened() || !record.everMapped) return;  // a hidden window has no frame, but will have it again
     Display* display = XtDisplay(record.shell);
     int x = 0, y = 0;
     Window child;
@@ -264,7 +268,15 @@ void MotifPeer::refreshPlace() {
     if (waiting) return;
     requestTime_ = 0;
     placeIsStale_ = false;
+    const zkrect before = record.window->geometry.inner, wanted = record.window->geometry.outer;
     windowMoved(record.window, inner, outer);
+    // How thick the frame is shows only now; until here the window was placed as if there were none.
+    const bool frameIsNew = !frameSeen_ && !guiAreRectsSameSize(&inner, &outer);
+    frameSeen_ |= frameIsNew;
+    const auto keptRectangle = methodsOf(record.window).getPositionMode;
+    if (frameIsNew && guiAreRectsSameSize(&before, &inner) && keptRectangle && keptRectangle(record.window) == 1)
+        wm_SetWindowOuterRect(record.window, &wanted);
+    inner = record.window->geometry.inner;
     if (auto* proxy = widgetProxy(record.window))
         ws_RunHandler([&] { proxy->windowResized(record.window, widthOf(inner), heightOf(inner), &inner); });
 }

@@ -31,7 +31,7 @@ private:
     void applySizeHints();
 
     ScreenImage image_;
-    bool placeIsStale_ = false, layoutQueued_ = false;
+    bool placeIsStale_ = false, layoutQueued_ = false, frameSeen_ = false;
     zkrect requested_{};
     long requestTime_ = 0;  // 0: nothing is expected of the window manager
     int presentedPointer_ = 0;

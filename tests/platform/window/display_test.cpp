@@ -93,11 +93,11 @@ struct DisplayedWindow {
         XDestroyImage(image);
         return count;
     }
-    void send(XEvent event, long mask) const {
-        const ZjrXWindow* record = ZJR_RecToXWindow(window);
-        event.xany.display = XtDisplay(record->work);
-        event.xany.window = XtWindow(record->work);
-        XSendEvent(XtDisplay(record->work), XtWindow(record->work), False, mask, &event);
+    void send(XEvent event, long mask) const { sendTo(ZJR_RecToXWindow(window)->work, event, mask); }
+    static void sendTo(Widget widget, XEvent event, long mask) {
+        event.xany.display = XtDisplay(widget);
+        event.xany.window = XtWindow(widget);
+        XSendEvent(XtDisplay(widget), XtWindow(widget), False, mask, &event);
     }
 };
 
@@ -126,6 +126,30 @@ TEST_F(OnDisplay, TheScreenShowsTheBufferPixelByPixel) {
     wm_HideWindow(cover.window);
     DisplayedWindow::settle();
     EXPECT_EQ(test.differences(), 0);  // repainted from the buffer, without the owner's help
+}
+
+TEST_F(OnDisplay, AFrameTakesItsRoomFromTheWindowWhoseOuterRectangleCounts) {
+    for (const int mode : {0, 1}) {
+        static int kept;
+        kept = mode;
+        DisplayedWindow test(0, 0, 1, 1);
+        test.methods->getPositionMode = [](WinRec*) { return kept; };
+        const zkrect wanted = {100, 200, 300, 500};
+        wm_SetWindowOuterRect(test.window, &wanted);
+        test.show();
+        // As window managers do
+        Display* display = ZJR_GetRootDisplayInfo()->getXDisplay();
+        const Window frame = XCreateSimpleWindow(display, DefaultRootWindow(display), 200, 100, 302, 221, 0, 0, 0);
+        XReparentWindow(display, XtWindow(ZJR_RecToXWindow(test.window)->shell), frame, 1, 20);
+        XMapWindow(display, frame);
+        DisplayedWindow::settle();
+        zkrect inner;
+        wm_GetWindowRect(test.window, &inner);
+        EXPECT_EQ(inner.right - inner.left, mode ? 298 : 300);
+        EXPECT_EQ(inner.bottom - inner.top, mode ? 179 : 200);
+        XReparentWindow(display, XtWindow(ZJR_RecToXWindow(test.window)->shell), DefaultRootWindow(display), 0, 0);
+        XDestroyWindow(display, frame);
+    }
 }
 
 size_t residentPages() {
@@ -215,6 +239,35 @@ TEST_F(OnDisplay, InputOnTheDisplayReachesTheHooks) {
         DisplayedWindow::settle();
         EXPECT_EQ(takeHeard(), pressed.expected);
     }
+    // With the pointer beside the window, the display sends its keys to the shell.
+    const Widget shell = ZJR_RecToXWindow(test.window)->shell;
+    XSetInputFocus(display, XtWindow(shell), RevertToParent, CurrentTime);
+    DisplayedWindow::settle();
+    DisplayedWindow::sendTo(shell, key, KeyPressMask);
+    DisplayedWindow::settle();
+    EXPECT_EQ(takeHeard(), keys[4].expected);
+}
+
+TEST_F(OnDisplay, APressThatIsWaitedForComesToTheOneWhoWaits) {
+    static DisplayedWindow* shown;
+    DisplayedWindow test(60, 50, 200, 100);
+    shown = &test;
+    test.methods->buttonDown = [](WinRec*, UI_EventRecord*) { heard += "hook "; };
+    test.show();
+    const auto press = [](XtPointer, XtIntervalId*) {
+        XEvent event{};
+        event.xbutton.type = ButtonPress;
+        event.xbutton.button = 1;
+        shown->send(event, ButtonPressMask);
+    };
+    const auto giveUp = [](XtPointer, XtIntervalId*) { utSetInterruptPending(1); };
+    XtAppAddTimeOut(ZJR_GetAppContext(), 20, press, nullptr);
+    const XtIntervalId patience = XtAppAddTimeOut(ZJR_GetAppContext(), 3000, giveUp, nullptr);
+    const UI_EventRecord* event = ws_WaitForKeyOrButtonpress(test.window, nullptr);
+    EXPECT_TRUE(event && event->getType() == UIEV_BUTTON_DOWN);
+    EXPECT_EQ(takeHeard(), "");
+    if (event) XtRemoveTimeOut(patience);
+    utSetInterruptPending(0);
 }
 
 TEST_F(OnDisplay, TheCloseButtonAsksTheHookWhichMayDeleteTheWindow) {
@@ -305,7 +358,7 @@ TEST_F(OnDisplay, ControlsHaveTheFontAskedForAndAreCaptured) {
 
 // Last, because there is no display afterwards.
 TEST_F(OnDisplay, ZLosingTheDisplayKeepsTheProgramAndTheBuffers) {
-    DisplayedWindow test(60, 50, 200, 100);
+    DisplayedWindow test(60, 50, 200, 100), hidden(0, 0, 100, 100);
     test.show();
     const uint32_t before = wm_ReadPixel(test.window, 100, 50);
     testing::internal::CaptureStderr();
@@ -327,6 +380,11 @@ TEST_F(OnDisplay, ZLosingTheDisplayKeepsTheProgramAndTheBuffers) {
     test.place(0, 0, 500, 400);
     wm_CommitUpdates(test.window);
     EXPECT_NE(wm_ReadPixel(test.window, 250, 200), 0xffffffu);
+
+    const auto start = std::chrono::steady_clock::now();
+    wm_ShowWindow(hidden.window);
+    ws_ProcessPendingEventsWaitForWindows(0);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1)) << "waits for a display that is gone";
 }
 
 }  // namespace
