@@ -33,7 +33,7 @@ private:
 class InvalidRegionKept {
 public:
     explicit InvalidRegionKept(GObject_tag* figure) : figure_(figure) {
-        if (ClipRegion* region = gf_InvalidRegion(figure)) old_ = std::exchange(*region, {});
+        if (const ClipRegion* region = gf_InvalidRegion(figure)) old_ = *region;
     }
     ~InvalidRegionKept() {
         GObject_tag* figure = figure_.get();

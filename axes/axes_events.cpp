@@ -99,8 +99,8 @@ void recompute_axis_render_data(GObject_tag* axes) {
 }
 
 // Automatic limits follow the children. Texts take no part in them, but the room that labels need changes the plot box.
-void axis_child_data_changed(GObject_tag* child) {
-    GObject_tag* axes = get_parent_axes(child);
+void axis_child_data_changed(GObject_tag* child) { axis_child_data_changed(child, get_parent_axes(child)); }
+void axis_child_data_changed(GObject_tag* child, GObject_tag* axes) {
     if (!axes || !axes->privateData) return;
     if (child->classId == TEXT_object) {
         const int label = get_axis_label_index(child);

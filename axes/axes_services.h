@@ -6,6 +6,7 @@
 #include "platform/window/window.h"
 
 void axis_child_data_changed(GObject_tag* child);  // automatic limits follow; nothing outside an axes
+void axis_child_data_changed(GObject_tag* child, GObject_tag* axes);  // of the axes that a child was in, for example
 void recompute_axis_render_data(GObject_tag* axes);
 int get_axis_draw_sort_mode(GObject_tag* axes);
 QV_EXPORT const zkrect* get_axis_smallbounds(GObject_tag* axes);

@@ -165,9 +165,10 @@ void applyVisible(GObject_tag* figure, WinRec* window) {
         wm_SetExposePending(window,
                             figureNativeRecord(figure)->exposePendingAtHide);  // hiding is no change of what it shows
         wm_HideWindow(window);
-    } else if (!makeFigureCurrentAndShow(get_root_object(), figure)) {
-        wm_CauseExpose(gf_window(figure));
+        return;
     }
+    GO_InvalObject(figure);  // changes of a hidden figure have marked no place
+    if (!makeFigureCurrentAndShow(get_root_object(), figure)) wm_CauseExpose(gf_window(figure));
 }
 
 // Handle. Figures have integers or the kind that all other objects have.

@@ -63,7 +63,11 @@ void* FigureWindowProxyBase::createPeerWindow(WinRec*) { return nullptr; }  // o
 void FigureWindowProxyBase::restoreWindow(WinRec* window) {
     if (GObject_tag* figure = win_to_figure(window)) restoreControlsAfterModal(figure);
 }
-void FigureWindowProxyBase::invalWindow(WinRec* window) { GO_InvalObject(win_to_figure(window)); }
+void FigureWindowProxyBase::invalWindow(WinRec* window) {  // also while it is hidden
+    zkrect all;
+    wm_GetDrawableRect(window, &all);
+    figureInvalidateRect(win_to_figure(window), &all);
+}
 WinRec* FigureWindowProxyBase::getRootWindow() { return get_root_window(get_root_object()); }
 bool FigureWindowProxyBase::isObjectValid(WinRec* window) { return win_to_figure(window); }
 bool FigureWindowProxyBase::isObjectValid(double handle) { return handle2pointer(handle); }

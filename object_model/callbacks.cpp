@@ -126,6 +126,8 @@ void report(Status status, const Invocation& call) {
     Tavrin::QException::PrintErrorMessage(identifier.c_str(), "%s while evaluating %s %s%s",
                                           status == failed ? "Error" : "Interrupt", utGetClassName(call.classId),
                                           call.name, stop);
+    // The host adds the reason only to an error with an identifier.
+    if (status == failed && identifier.empty()) utPrintf("%s\n", dqGetLastErrMsg());
     dqSetErrorMode(oldMode);
 }
 

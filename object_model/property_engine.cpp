@@ -139,7 +139,8 @@ int goSetDefault(int classId, PropertyRecord* record, dqArray_tag* value, Defaul
 // Units come first: the values after them are measured in them.
 void copyAllProperties(GObject_tag* to, GObject_tag* from) {
     const qv::ClassPropertyMap& map = *from->propertyMap;
-    PropertyRecord* const first[] = {map.names.find("Units"), map.names.find("FontUnits"), map.names.find("View")};
+    PropertyRecord* const first[] = {map.names.find("Units"), map.names.find("FontUnits"), map.names.find("PaperUnits"),
+                                     map.names.find("View")};
     qv::ObjectRef source(from), target(to);
     auto copy = [&](PropertyRecord* record) {
         if (record->access & qv::isCopied && source && target) propCopyBetweenObjects(to, from, record);

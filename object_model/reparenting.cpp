@@ -60,9 +60,10 @@ bool qv::hasStackedPeer(int classId) {
 }
 
 void goReparent(GObject_tag* object, GObject_tag* parent) {
-    const qv::ObjectRef child(object), newParent(parent);
+    const qv::ObjectRef child(object), newParent(parent), oldAxes(get_parent_axes(object));
     if (ggo_parent(object)) GO_InvalObject(object);
     qbiSetParent(object->qbi, parent ? parent->qbi : nullptr);
+    if (child && object->visible) axis_child_data_changed(object, oldAxes.get());
     if (!child) return;  // a listener deleted it
     const bool isThere = newParent && ggo_parent(object) == parent;
     defaultsLinkToParent(object->defaults, isThere ? parent->defaults : nullptr);

@@ -33,10 +33,13 @@ public:
         GObject_tag* root = get_root_object();
         if (!root) return true;
         QBInterfaceRef lastThatStays;
+        const auto place = [&]() -> QBInterface* {
+            bool standing = lastThatStays.isAlive() && lastThatStays.get()->getParent() == root->qbi;
+            return standing ? lastThatStays.get() : root->qbi->getChildHead();
+        };
         // A CloseRequestFcn that opens a new figure each time would keep the program for ever.
         for (int turnsLeft = 2 * root->qbi->getChildCount();; --turnsLeft) {
-            bool standing = lastThatStays.isAlive() && lastThatStays.get()->getParent() == root->qbi;
-            QBInterfaceRef next(standing ? qbiGetNextSibling(lastThatStays.get()) : root->qbi->getFirstDown());
+            QBInterfaceRef next(qbiGetNextSibling(place()));
             if (!next.get()) return true;
             if (turnsLeft <= 0) return false;
             GObject_tag* object = qv::graphicsObjectOf(next.get());
@@ -48,7 +51,7 @@ public:
             if (closed == Closed::interrupted) return false;
             if (closed == Closed::gone) continue;
             if (object->visible) return false;
-            putAfter(standing ? lastThatStays.get() : root->qbi->getChildHead(), next.get());
+            putAfter(place(), next.get());
             lastThatStays = next;
         }
     }

@@ -7,6 +7,7 @@
 #include "platform/window/rectangles.h"
 #include "platform/window/screens.h"
 #include "platform/window/window_list.h"
+#include "platform/window/window_proxies.h"
 #include "platform/window/window_state.h"
 #include "platform/window/windows.h"
 
@@ -40,6 +41,8 @@ void resizeBuffer(WinRec* window) {
     if (width == buffer.width() && height == buffer.height()) return;
     buffer.resize(width, height, window->drawing.background);
     wm_CauseExpose(window);
+    // What a smaller size cut off is lost, also when nobody hears of it because the old size came back.
+    if (auto* proxy = gui_objects::WindowProxyRegistry::Find(window->objectClass)) proxy->invalWindow(window);
 }
 
 void setPlace(WinRec* window, const zkrect* wanted, bool outer) {

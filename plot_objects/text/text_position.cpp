@@ -205,6 +205,7 @@ const zevraRect* get_text_extent(GObject_tag* text) {
     if (!axes || !get_parent_figure(axes) || (inData && get_axis_dimension(axes) != 2))
         return &data->extent;  // the last answer
     const zkrect box = *plotBoxOf(text);
+    if (!data->font->getHeightIndependentOfReference()) update_text_font_reference(text);
     zkrect extent;
     get_text_pixel_extent(text, &extent);
     if (inData) {

@@ -136,7 +136,7 @@ TEST_F(AxesDrawing, RepaintsWhereverAChangeReaches) {
         "set(r, 'LineWidth', 20)",     // over texts that have not changed
         "set(t, 'FontSize', 30)",      //
         "set(a, 'View', [-37.5 30])",  // its tick labels reach further out
-        "set(a, 'YLim', [-5000 123456])",
+        "set(a, 'YLim', [-5000 123456])", "set(g, 'EraseMode', 'xor', 'Marker', 'o')",
     };
     for (const char* renderer : {"painters", "zbuffer"}) {
         it.run(

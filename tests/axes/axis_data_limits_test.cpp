@@ -56,6 +56,11 @@ TEST_F(DataLimitsTest, FollowWhatManualLimitsShow) {
     EXPECT_EQ(it.value("get(a, 'YLim')"), "[3 5]");
 }
 
+TEST_F(DataLimitsTest, FollowAChildThatMovesToAnotherAxes) {
+    it.run("h = line('XData', [3 5]); b = axes; drawnow; set(h, 'Parent', b)");
+    EXPECT_EQ(it.value("{get(a, 'XLim') get(b, 'XLim')}"), "{[0 1] [3 5]}");
+}
+
 TEST_F(DataLimitsTest, WidenLimitsThatCannotBeToldApart) {
     it.run("set(a, 'XLim', [1 1 + 1e-12])");
     const double* limits = GetArdRenderLimits(object("a"));

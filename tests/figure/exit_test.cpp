@@ -34,6 +34,14 @@ TEST_F(ExitTest, GivesUpOnAFigureThatComesBackEachTime) {
     EXPECT_EQ(it.value("ishandle(refuses)"), "true");
 }
 
+TEST_F(ExitTest, GoesOnWhenAFigureDeletesTheOneBeforeIt) {
+    it.run(
+        "second = figure('Visible', 'off', 'CloseRequestFcn', 'delete(first)');"
+        "first = figure('Visible', 'off', 'CloseRequestFcn', '1;');");
+    EXPECT_FALSE(mayExit());
+    EXPECT_EQ(it.value("get(0, 'Children')"), it.value("[refuses; second]"));
+}
+
 TEST_F(ExitTest, DoesNotTakeAnInterruptForAFailure) {
     utSetInterruptPending(1);
     EXPECT_FALSE(mayExit());

@@ -40,6 +40,18 @@ TEST_F(FigureDrawing, OnlyWhatWasInvalidatedIsRepainted) {
     EXPECT_EQ(gf_InvalidRegion(figure()), nullptr);
 }
 
+TEST_F(FigureDrawing, AllIsRepaintedWhenMoreThanTheInvalidatedIsOld) {
+    const zkrect part = {0, 0, 5, 5};
+    const HostPicture before = it.pixels("f");
+    it.run("p = get(f, 'Position'); set(f, 'Position', [p(1:3) 20]); set(f, 'Position', p)");
+    figureInvalidateRect(figure(), &part);
+    EXPECT_TRUE(it.pixels("f").pixels == before.pixels) << "made smaller and larger again";
+    it.run("set(f, 'Visible', 'off', 'Color', [1 0 0])");
+    figureInvalidateRect(figure(), &part);
+    it.run("set(f, 'Visible', 'on')");
+    EXPECT_EQ(it.pixels("f").part(0, 0, 100, 100).count(0xff0000), 100 * 100) << "coloured while it was hidden";
+}
+
 TEST_F(FigureDrawing, TheFullCrosshairLeavesNoTrace) {
     const HostPicture before = it.pixels("f");
     const auto changedPixels = [&] {

@@ -122,6 +122,9 @@ TEST_F(FigurePositionTest, PlaceOnPaperFollowsItsUnits) {
         const double* box = gf_boundingbox(figure());
         EXPECT_NEAR(box[0], 0.25 / 8.5, 1e-9) << c.units;
         EXPECT_NEAR(box[3], 6 / 11.0, 1e-9) << c.units;
+        it.run("copy = copyobj(f, 0);");
+        expectNear("get(copy, 'PaperPosition')", c.position);
+        it.run("delete(copy)");
     }
     double position[4], size[2];
     figurePaperPos(figure(), UNITS_POINTS, position);

@@ -55,7 +55,7 @@ TEST_F(Callbacks, GoOnAfterOneThatFails) {
     EXPECT_EQ(it.printed("click(a)"), "Error while evaluating testbox ButtonDownFcn\nIt broke.\n");
     EXPECT_EQ(it.value("seen"), "'b'");
     it.run("set(a, 'ButtonDownFcn', 'error(''It broke.'')')");
-    EXPECT_EQ(it.printed("click(a)"), "Error while evaluating testbox ButtonDownFcn.\n");
+    EXPECT_EQ(it.printed("click(a)"), "Error while evaluating testbox ButtonDownFcn.\nIt broke.\n");
 }
 
 TEST_F(Callbacks, EndAndAreForgottenWhenTheUserInterrupts) {

@@ -147,6 +147,9 @@ TEST_F(Texts, MeasureTheirStrings) {
     it.run("set(h, 'LineWidth', 1)");
     const std::vector<double> extent = numbers("get(h, 'Extent')");
     EXPECT_NEAR(extent[0], 40, 1);
+    it.run("set(h, 'FontUnits', 'normalized'); copy = copyobj(h, a);");
+    EXPECT_EQ(numbers("get(copy, 'Extent')"), extent) << "not drawn yet";
+    it.run("delete(copy); set(h, 'FontUnits', 'points')");
     it.run("set(a, 'XDir', 'reverse'); drawnow");
     const std::vector<double> reversed = numbers("get(h, 'Extent')");
     EXPECT_NEAR(reversed[0], 40, 1) << "the left end, which has the higher value";
