@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <utility>
+#include <vector>
 
 #include "axes/axes_object.h"
 #include "axes/axes_property_setters.h"
@@ -86,7 +87,9 @@ void writeback_axis_lim(GObject_tag* axes, int axis, double low, double high) {
 void writeback_axis_ticks(GObject_tag* axes, int axis, TickList* made) {
     static QBPropInfo* const properties[] = {propertyNamed("XTick"), propertyNamed("YTick"), propertyNamed("ZTick")};
     std::unique_ptr<TickList, FreeTicks> ticks(made);
-    const NReals value = ticks ? NReals{ticks->count, ticks->values} : NReals{0, nullptr};
+    std::vector<double> told;  // the listeners' own: the first of them may set others
+    if (ticks) told.assign(ticks->values, ticks->values + ticks->count);
+    const NReals value = {static_cast<int>(told.size()), told.data()};
     announce(axes, properties[axis], value,
              [&](AxesData& data) { qv::axes::setTicks(*data.renderData, axis, ticks.release()); });
 }

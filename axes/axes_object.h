@@ -45,6 +45,7 @@ PropertyRecord::SetCheck AxisLabel_set_check_fcn;  // of the four properties, wh
 // axis_label_placement.cpp: the label follows the axes unless the user changed it since the axes last wrote it.
 void setLabelVisible(GObject_tag* axes, GObject_tag* text, int label, int visible);
 void setLabelColor(GObject_tag* axes, GObject_tag* text, int label, const Color_tag*);
+void keepLabelChanges(GObject_tag* source, GObject_tag* copy, int label);  // but for the colour
 
 // current_point.cpp: six numbers, x front, x back, y front, y back, z front, z back
 const double* get_axis_CurrentPoint(GObject_tag* axes);

@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "axes/axes_accessors.h"
 #include "figure/figure_services.h"
 #include "object_model/defaults.h"
 #include "object_model/owned_values.h"
@@ -127,6 +128,15 @@ dqArray_tag* CameraUpVector_get_convert_fcn(PropertyRecord* record, GObject_tag*
     if (!vector) return Real_point3_to_Matrix(nullptr);
     const Real_point3 shown = mirrored(*vector, ref.get());
     return Real_point3_to_Matrix(&shown);
+}
+
+int AutomaticMode_set_check_fcn(dqArray_tag* array, GObject_tag* axes, PropertyRecord* record, DefaultNode* list,
+                                const char* name, PropertyEnumTable*) {
+    constexpr int manual = 0;
+    const std::optional<int> mode = qv::checked::enumValue(array, record);
+    if (!mode) return qv::valueRefused;
+    if (axes && *mode == manual) qv::axes::updatedDataOf(axes);
+    return qv::storeChecked(*mode, axes, record, list, name);
 }
 
 int RenamedProperty_set_check_fcn(dqArray_tag* array, GObject_tag* axes, PropertyRecord* record, DefaultNode* list,

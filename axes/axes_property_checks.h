@@ -14,6 +14,9 @@ Real_point3* aspectRatioOf(dqArray_tag*, PropertyRecord*);
 PropertyRecord::SetCheck CameraUpVector_set_check_fcn;
 PropertyRecord::GetConvert CameraUpVector_get_convert_fcn;
 
+// Manual keeps the present value, so that one has to be up to date.
+PropertyRecord::SetCheck AutomaticMode_set_check_fcn;
+
 // For older names of properties, which end in an s more than the present ones: defaults are those of the present name.
 PropertyRecord::SetCheck RenamedProperty_set_check_fcn;
 PropertyRecord::GetConvert RenamedProperty_get_convert_fcn;

@@ -249,7 +249,7 @@ constexpr PropertyRow onOff(const char* name, F kept) {
 }
 template <class F>
 constexpr PropertyRow mode(const char* name, F kept) {
-    return row<enumeration>(name, kept).values(modeTable).factory(1);
+    return row<enumeration>(name, kept).values(modeTable).factory(1).check(AutomaticMode_set_check_fcn);
 }
 template <DataType Type, class F>
 constexpr PropertyRow computed(const char* name, F kept) {
@@ -323,14 +323,15 @@ template <int Axis>
 constexpr PropertyRow scale(const char* name) {
     return row<enumeration>(name, element<&AxesData::scale, Axis>).values(scaleTable);
 }
+// A change of the scale sets these two.
 template <int Axis>
 constexpr PropertyRow minorGrid(const char* name) {
     constexpr auto kept = element<&AxesData::minorGrid, Axis>;
-    return onOff(name, kept).set(setAndRedraw<std::remove_const_t<decltype(kept)>>);
+    return onOff(name, kept).set(setAndRedraw<std::remove_const_t<decltype(kept)>>).comesLast();
 }
 template <int Axis>
 constexpr PropertyRow minorTick(const char* name) {
-    return onOff(name, element<&AxesData::minorTick, Axis>);
+    return onOff(name, element<&AxesData::minorTick, Axis>).comesLast();
 }
 template <int Axis>
 constexpr PropertyRow tick(const char* name) {
@@ -505,7 +506,7 @@ constexpr PropertyRow rows[] = {
         .values(unitsTable)
         .factory(UNITS_NORMALIZED)
         .access(allAccess & ~canReset),
-    row<DataType::view>("View", field<&AxesData::view>).set(setView).factory(&flatView),
+    computed<DataType::view>("View", field<&AxesData::view>).set(setView).factory(&flatView),  // a camera moves it
     computed<enumeration>("WarpToFill", field<&AxesData::warpToFill>)
         .set(setAndRedraw<Field<&AxesData::warpToFill>>)
         .values(onOffTable)

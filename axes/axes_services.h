@@ -8,13 +8,14 @@
 void axis_child_data_changed(GObject_tag* child);  // automatic limits follow; nothing outside an axes
 void axis_child_data_changed(GObject_tag* child, GObject_tag* axes);  // of the axes that a child was in, for example
 void recompute_axis_render_data(GObject_tag* axes);
+bool isAxesUpdateRunning();  // some axes is half computed: figures are drawn later
 int get_axis_draw_sort_mode(GObject_tag* axes);
 QV_EXPORT const zkrect* get_axis_smallbounds(GObject_tag* axes);
 QV_EXPORT const zkrect* get_axis_PixelPosition(GObject_tag* axes);
 int get_axis_light_count(GObject_tag* axes);
 void set_axis_light_count(GObject_tag* axes, int);
 int get_axis_label_index(GObject_tag* text);  // 0 XLabel, 1 YLabel, 2 ZLabel, 3 Title, -1 none
-void copy_axis_label_child(GObject_tag* text, int label);
+void copy_axis_label_child(GObject_tag* copy, GObject_tag* source, int label);
 const Color_tag* get_axis_color(GObject_tag* axes);  // null for none
 int get_axis_scale(GObject_tag* axes, int axis);     // 0 linear, 1 log
 QV_EXPORT const dqFont* get_axis_font(GObject_tag* axes);

@@ -165,14 +165,16 @@ void set_axis_label(GObject_tag* object, int label, GObject_tag* given) {
     if (axes) qv::axes::recomputeAndRedraw(object);  // the new one is not in its place yet
 }
 
-// The copy has the colour of its source. It goes on following the axes if that one did.
-void copy_axis_label_child(GObject_tag* copy, int label) {
-    const ObjectRef text(copy), axes(ggo_parent(copy));
+// The copy has the look of its source, which may be gone by now. It goes on following the axes in what that one did.
+void copy_axis_label_child(GObject_tag* copy, GObject_tag* source, int label) {
+    const ObjectRef text(copy), original(source), axes(ggo_parent(copy));
     auto* current = static_cast<Color_tag*>(goGetPointer(copy, "Color"));
     const ColorPtr color(copy_ColorPtr(current));
     goReleasePointer(copy, "Color", current);
     set_axis_label(axes.get(), label, copy);
-    if (!color || label == title || !isLabel(axes, label, text)) return;
+    if (!isLabel(axes, label, text)) return;
+    if (original && get_axis_label_index(source) == label) keepLabelChanges(source, copy, label);
+    if (!color || label == title) return;
     setLabelColor(axes.get(), copy, label, get_axis_xyz_color(axes.get(), label));
     if (text) goSetPointer(copy, "Color", color.get());
 }

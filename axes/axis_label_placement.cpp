@@ -265,3 +265,17 @@ void setLabelVisible(GObject_tag* axes, GObject_tag*, int label, int visible) {
 void setLabelColor(GObject_tag* axes, GObject_tag*, int label, const Color_tag* color) {
     writeNow(axes, label, [&](LabelWriter& text) { text.setColor(color); });
 }
+
+void keepLabelChanges(GObject_tag* source, GObject_tag* copy, int label) {
+    const AxisLabelRecord& written = get_axis_render_data(ggo_parent(source))->labelRecords[label];
+    AxisLabelRecord& own = get_axis_render_data(ggo_parent(copy))->labelRecords[label];
+    const auto keep = [](const auto& from, auto& to, auto current) {
+        if (from.applied && from.value != current) to = from;
+    };
+    keep(written.visible, own.visible, int(source->visible));
+    keep(written.rotation, own.rotation, qv::saturate<int>(get_text_rotation(source)));
+    keep(written.horizontalAlignment, own.horizontalAlignment, get_text_halign(source));
+    keep(written.verticalAlignment, own.verticalAlignment, get_text_valign(source));
+    if (written.position.applied && !isSame(written.position.value, get_text_position(source)))
+        own.position = written.position;
+}

@@ -67,6 +67,7 @@ void setTicks(AxisRenderData& data, int axis, TickList* ticks) {
     if (ticks == data.ticks[axis]) return;
     freeTicks(data.ticks[axis]);
     data.ticks[axis] = ticks;
+    data.numTicksInRange[axis] = 0;  // those of the old list
 }
 
 void setPixels(Spoint2*& slot, Spoint2* points) {

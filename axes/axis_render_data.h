@@ -34,6 +34,7 @@ struct AxisRenderData {
     GObject_tag* axes;
     zkrect plotBoxRect = {};  // window pixels, like all rectangles here
     zkrect positionRect = {};
+    zkrect reference = {};                     // to which positions referred
     int16_t offsetToGoodTick[3] = {};          // index of the first tick within the limits
     double renderLimits[5][2] = {};            // x, y, z, colour, alpha
     NStrings tickLabels[3];                    // automatic ones: one for each tick in range; manual ones repeat

@@ -29,6 +29,7 @@ public:
             if (child->redrawRequested || firstChild(child)) children.push_back(ObjectRef(child));
         });
         for (const ObjectRef& child : children) {
+            if (!figure_) return;  // gone, though a listener has saved the axes
             if (!child || !GO_OkToRender(child.get(), 0)) continue;
             if (IsClassGraphicalComponent(child.get()->classId)) add(child);
             if (!child) continue;
@@ -42,16 +43,16 @@ private:
         GObject_tag* object = child.get();
         if (!object->redrawRequested || object->eraseMode == ERASE_XOR) return;
         const zkrect& reach = object->clipping ? data_.plotBoxRect : window_;
-        const ClipRegion* known = gf_InvalidRegion(figure_);
+        const ClipRegion* known = gf_InvalidRegion(figure_.get());
         if (!known || covers(*known, reach)) return;  // spares the work for most of what is large
         GO_TransformObject(object);
-        if (!child) return;
+        if (!child || !figure_) return;
         zkrect place = drawnBounds(object);
-        if (guiSectRect(&place, &reach, &place)) figureInvalidateRect(figure_, &place);
+        if (guiSectRect(&place, &reach, &place)) figureInvalidateRect(figure_.get(), &place);
     }
 
     AxisRenderData& data_;
-    GObject_tag* figure_;
+    const ObjectRef figure_;
     zkrect window_;
 };
 

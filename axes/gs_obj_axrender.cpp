@@ -105,11 +105,11 @@ void shrink(zkrect& rect, const Overhang& by) {
 
 class UpdatePass {
 public:
-    UpdatePass(GObject_tag* object, GObject_tag* figure, WinRec* window)
+    UpdatePass(GObject_tag* object, WinRec* window)
         : object_(object),
           alive_(object),
-          figure_(figure),
           window_(window),
+          windowUse_(window),
           axes_(axesDataOf(object)),
           data_(*axes_.renderData),
           reference_(positionReference(object, window)) {}
@@ -131,8 +131,8 @@ private:
 
     GObject_tag* object_;
     const qv::ObjectRef alive_;
-    GObject_tag* figure_;
     WinRec* window_;
+    const WindowUse windowUse_;  // a listener may move the axes to another figure and delete this one
     AxesData& axes_;
     AxisRenderData& data_;
     const zkrect reference_;
@@ -142,7 +142,7 @@ private:
 };
 
 void UpdatePass::allocateColors() {
-    Colortable_tag* table = figure_get_ColortablePtr(figure_);
+    Colortable_tag* table = figure_get_ColortablePtr(get_parent_figure(object_));
     const auto allocate = [&](Color_tag* const* colors, int count) {
         if (count > 0 && colors[0] && !gotten(colors[0])) wm_AllocateFixedColors(window_, colors, count, table);
     };
@@ -284,6 +284,7 @@ void UpdatePass::storeTightInset() {
 
 void UpdatePass::run() {
     data_.valid = true;  // first: a listener that changes the axes meanwhile takes it back
+    data_.reference = reference_;
     data_.renderable = true;
     allocateColors();
     {
@@ -317,18 +318,29 @@ void refreshSelectionHandles(GObject_tag* axes) {
 
 PassesHeld::PassesHeld() { ++runningPasses; }
 PassesHeld::~PassesHeld() { --runningPasses; }
+bool isAxesUpdateRunning() { return runningPasses > 0; }
+
+// A window that a script has resized tells so only later.
+static bool isUpToDate(GObject_tag* axes, WinRec* window) {
+    const AxisRenderData& data = *get_axis_render_data(axes);
+    const zkrect now = positionReference(axes, window), &then = data.reference;
+    return data.valid && now.top == then.top && now.left == then.left && guiAreRectsSameSize(&now, &then);
+}
 
 int updateAxisRenderData(GObject_tag* axes) {
     const qv::ObjectRef ref(axes);
-    GObject_tag* figure = get_parent_figure(axes);
-    WinRec* window = gf_window(figure);  // without one there are no pixels to compute
-    if (window && runningPasses == 0 && !axes->applyingDefaults && !get_axis_render_data(axes)->valid) {
+    WinRec* window = gf_window(get_parent_figure(axes));  // without one there are no pixels to compute
+    if (window && runningPasses == 0 && !axes->applyingDefaults && !isUpToDate(axes, window)) {
         const RunningPass running;
         const AxesDataHold records(axes);
+        records->renderData->valid = false;
         try {
             // Again when a listener changed the axes meanwhile; some do so every time.
             constexpr int mostRounds = 3;
-            for (int i = 0; i < mostRounds && !records->renderData->valid; ++i) UpdatePass(axes, figure, window).run();
+            for (int i = 0; i < mostRounds && window && !records->renderData->valid; ++i) {
+                UpdatePass(axes, window).run();
+                window = gf_window(get_parent_figure(axes));
+            }
         } catch (const AxesDeleted&) {
             return 1;
         } catch (...) {

@@ -41,7 +41,10 @@ struct QvAxisDescriptor : tickpicker::AxisDescriptor {
     double getNearZeroLimit(int axis, int end) override { return data.axes->logDataLimits.values[2 * axis + end]; }
     void setRenderLimit(int axis, int end, double value) override { data.renderLimits[axis][end] = value; }
     void setAutoLimits(int, double, double) override {}  // they follow the render limits at the end of the pass
-    void setNumTicksInRange(int axis, int16_t value) override { data.numTicksInRange[axis] = value; }
+    void setNumTicksInRange(int axis, int16_t value) override {
+        // A listener may have set fewer ticks than it was told of.
+        data.numTicksInRange[axis] = std::min<int>(value, getNumTicks(axis) - data.offsetToGoodTick[axis]);
+    }
     void setOffsetToGoodTick(int axis, int16_t value) override { data.offsetToGoodTick[axis] = value; }
     void setTickPickerScratch(int axis, int value) override { data.tickPickerScratch[axis] = value; }
     void setAutoTicks(int axis, TickList* ticks) override { writeback_axis_ticks(data.axes, axis, ticks); }
@@ -216,7 +219,11 @@ void layOutTicks(AxisRenderData& data, WinRec* window, int axis) {
     data.tickLabelScaleFactorExponent[axis] = 0;
     setPixels(data.tickPixels[axis], nullptr);
     setPixels(data.minorTickPixels[axis], nullptr);
-    if (!hasTicks(data, axis)) return;
+    if (!hasTicks(data, axis)) {
+        if (axesDataOf(data.axes).tickLabelMode[axis] == 1 && data.tickLabels[axis].getCount() > 0)
+            writeback_axis_ticklabels(data.axes, axis, nullptr);
+        return;
+    }
     const std::vector<double> normalized = computeNormalizedTicks(data, axis);
     computeTickGeometry(data, axis, normalized, wm_PixelWidthPerIn(window));
     if (isAxisDrawable(data, axis, sixteenthInch(window))) AxisLabels(data, window, axis).make();

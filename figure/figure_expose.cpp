@@ -34,6 +34,7 @@ void figureInvalidateRect(GObject_tag* figure, const zkrect* rect) {
 }
 
 bool figurePreExpose(WinRec* window) {
+    if (isAxesUpdateRunning()) return false;  // a listener of its values asks; the window stays marked
     GObject_tag* figure = win_to_figure(window);
     return goIsLiveObject(figure) && GO_ValidateObject(figure);
 }

@@ -69,7 +69,8 @@ GObject_tag* copyTree(const SourceTree& tree, GObject_tag* newParent) {
     for (size_t i = tree.children.size(); i-- > 0 && copy.get();) {
         const SourceTree& child = tree.children[i];
         GObject_tag* made = copyTree(child, copy.get());
-        if (made && child.label != -1 && copy.get()->classId == AXES_object) copy_axis_label_child(made, child.label);
+        if (made && child.label != -1 && copy.get()->classId == AXES_object)
+            copy_axis_label_child(made, child.object.get(), child.label);
     }
     return copy.get();
 }

@@ -205,8 +205,9 @@ void GO_ComputeNormals(GObject_tag* object) {
 }
 int GO_ZBufferRenderObject(GObject_tag* object, TransformedData* data, RenderBuffer* buffer) {
     if (!object || !object->methods) return 0;
+    const qv::ObjectRef ref(object);
     int result = object->methods->zBufferRenderer(object, data, buffer);
-    object->redrawRequested = false;
+    if (ref.record()) object->redrawRequested = false;  // else a listener deleted it
     return result;
 }
 DepthSortPolygon* GO_GetSubobjPoly(GObject_tag* object, int primitive, TransformedData* data) {

@@ -20,13 +20,16 @@ struct AutomaticValuesTest : testing::Test {
     TestHost& it = host();
 };
 
-// Deletes the object when the property has got a new value.
-class DeletingListener : public QBListener {
+// Runs a script when the property has got a new value.
+class ScriptListener : public QBListener {
 public:
-    DeletingListener(GObject_tag* object, const char* property) {
+    ScriptListener(GObject_tag* object, const char* property, const char* script) : script_(script) {
         object->qbi->addListener(object->qbi->getProperty(property), QBPropInfo::propertyPostSetEvent(), this);
     }
-    bool eventFired(QBEvent* event) override { return qbiDestroy(event->getSource()); }
+    bool eventFired(QBEvent*) override { return inEvalCmd(script_, 1) == 0; }
+
+private:
+    const char* script_;
 };
 
 }  // namespace
@@ -79,8 +82,40 @@ TEST_F(AutomaticValuesTest, EndWithTheAxes) {
     for (const auto& c : cases) {
         it.run("a = axes;");
         const qv::ObjectRef ref(axes());
-        const DeletingListener listener(axes(), c.property);
+        const ScriptListener listener(axes(), c.property, "delete(a)");
         EXPECT_EQ(it.errorOf(c.script).text, c.error) << c.property;
         EXPECT_FALSE(ref.record()) << c.property;
     }
+}
+
+// Listeners are told in the middle of an update, and may do what any script may.
+TEST_F(AutomaticValuesTest, MayBeChangedByTheirListeners) {
+    const struct {
+        const char *property, *script, *value, *expected;
+    } cases[] = {
+        {"YTick", "set(a, 'XTick', [])", "get(a, {'XTick' 'YTick'})", "{[] [0 2 4 6 8 10]}"},
+        {"XTick", "if count(get(a, 'XTick')) > 1; set(a, 'XTick', 3); end", "get(a, 'XTickLabel')", "{'3'}"},
+        {"XTickLabel", "set(a, 'XTick', 3, 'XScale', 'log')", "get(a, 'XTick')", "3"},
+        {"XTick", "if ishandle(f); set(a, 'Parent', g); delete(f); end", "[get(a, 'XLim') get(a, 'Parent') == g]",
+         "[0 10 1]"},
+    };
+    for (const auto& c : cases) {
+        it.run(
+            "delete(get(0, 'Children')); f = figure('Position', [50 50 600 500]); g = figure;"
+            "a = axes('Parent', f, 'Position', [0.1 0.1 0.1 0.1]); drawnow");
+        const ScriptListener listener(axes(), c.property, c.script);
+        it.run("set(a, 'Position', [0.1 0.1 0.8 0.4], 'XLim', [0 10], 'YLim', [0 10])");
+        EXPECT_EQ(it.value(c.value), c.expected) << c.property << ": " << c.script;
+        it.run("drawnow; delete(a)");
+    }
+}
+
+// What a listener draws in the middle of an update appears after it, and whole.
+TEST_F(AutomaticValuesTest, AreDrawnOnceTheyAreComplete) {
+    it.run("set(f, 'Position', [50 50 200 150], 'Color', 'k'); set(a, 'Position', [0.1 0.1 0.2 0.2]); drawnow");
+    const ScriptListener listener(axes(), "YTick", "drawnow");
+    it.run("set(a, 'Position', [0.2 0.2 0.7 0.7]); get(a, 'XTick'); drawnow");
+    const HostPicture picture = it.pixels("f");
+    it.run("set(f, 'Color', 'r'); drawnow; set(f, 'Color', 'k')");
+    EXPECT_EQ(picture.pixels, it.pixels("f").pixels);
 }

@@ -88,6 +88,10 @@ TEST_F(AxesPositionTest, KeepTheirPartOfTheFigure) {
     expectNear("get(p, 'Position')", {20, 30, 100, 50});
     const zkrect pixels = *get_axis_PixelPosition(axes());
     EXPECT_EQ(pixels.right - pixels.left, 620);
+
+    // Also before the next picture: labels take half as much of a figure that is twice as large.
+    it.run("drawnow; before = get(a, 'TightInset'); set(f, 'Position', [50 50 1600 600])");
+    expectNear("2 * get(a, 'TightInset') - before", {0, 0, 0, 0}, 0.01);
 }
 
 TEST_F(AxesPositionTest, AreHitWhereTheirHandlesAre) {

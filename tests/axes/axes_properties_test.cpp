@@ -114,6 +114,25 @@ TEST_F(AxesPropertiesTest, TurnTheirModeToManual) {
               "{'auto' 'manual'}");
 }
 
+TEST_F(AxesPropertiesTest, KeepWhatTheyComputeWhenItTurnsManual) {
+    it.run("line('Parent', a, 'XData', [0 20], 'YData', [0 1]); set(a, 'XLimMode', 'manual', 'YTickMode', 'manual')");
+    EXPECT_EQ(it.value("{get(a, 'XLim') count(get(a, 'YTick')) > 1}"), "{[0 20] true}");
+}
+
+TEST_F(AxesPropertiesTest, HaveTheViewOfTheirCamera) {
+    it.run("set(a, 'View', [30 30]); drawnow; set(a, 'CameraPosition', [0.5 -9 0.5])");
+    EXPECT_EQ(it.value("get(a, 'View')"), "[0 0]");
+    EXPECT_EQ(after("'CameraPosition', [1 2 3], 'View', [0 0]", "get(a, {'View' 'CameraPositionMode'})"),
+              "{[0 0] 'auto'}");
+}
+
+TEST_F(AxesPropertiesTest, AreTheSameInACopy) {
+    it.run(
+        "set(a, 'XScale', 'log', 'XMinorTick', 'off', 'YScale', 'log', 'YGrid', 'on', 'YMinorGrid', 'off');"
+        "b = copyobj(a, get(a, 'Parent'));");
+    EXPECT_EQ(it.value("get(b, {'XScale' 'XMinorTick' 'YGrid' 'YMinorGrid'})"), "{'log' 'off' 'on' 'off'}");
+}
+
 TEST_F(AxesPropertiesTest, SizeTheExponentsWithTheFont) {
     for (const auto& [size, exponent] : {std::pair{12, 8.0}, {5, 5.0}, {30, 20.0}, {7, 6.0}}) {
         it.run("set(a, 'FontSize', " + std::to_string(size) + ")");

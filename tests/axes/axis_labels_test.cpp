@@ -112,6 +112,13 @@ TEST_F(AxisLabelsTest, AreCopiedWithTheirAxes) {
               "{true 'off' [1 0 0]}");
     it.run("set([a b], 'XColor', [0 1 0], 'YColor', [0 1 0])");
     EXPECT_EQ(it.value("{get(x, 'Color') get(get(b, 'YLabel'), 'Color')}"), "{[0 1 0] [1 0 0]}");
+
+    it.run(
+        "set(get(a, 'Title'), 'Position', [0.2 0.5 0]); set(get(a, 'XLabel'), 'Visible', 'off');"
+        "set(get(a, 'YLabel'), 'Rotation', 0, 'HorizontalAlignment', 'right'); b = copyobj(a, f); drawnow");
+    EXPECT_EQ(it.value("{get(get(b, 'Title'), 'Position') get(get(b, 'XLabel'), 'Visible')}"), "{[0.2 0.5 0] 'off'}");
+    EXPECT_EQ(it.value("get(get(b, 'YLabel'), {'Rotation' 'HorizontalAlignment' 'VerticalAlignment'})"),
+              "{0 'right' 'bottom'}");
 }
 
 TEST_F(AxisLabelsTest, AreWrittenAsCode) {

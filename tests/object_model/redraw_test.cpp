@@ -22,6 +22,21 @@ TEST(Redraw, SurvivesAListenerOfBoundsThatDeletes) {
         }
 }
 
+TEST(Redraw, SurvivesThemInTheDepthBuffer) {
+    TestHost& it = objectHost();
+    for (const char* victim : {"f", "a", "h"}) {
+        it.run("f = figure('Renderer', 'zbuffer'); a = axes; h = text(0, 0, 'short'); drawnow");
+        const QBInterfaceRef text(objectOf("h")->qbi);
+        Hearing deletes([&](QBEvent&) {
+            if (GObject_tag* object = objectOf(victim)) qbdDestroyObject(object);
+        });
+        text.get()->addListener(text.get()->getProperty("PixelBounds"), QBPropInfo::propertyPostSetEvent(), &deletes);
+        it.run("set(h, 'String', 'much longer'); drawnow");
+        EXPECT_EQ(it.value("ishandle(" + std::string(victim) + ")"), "false");
+        it.run("if ishandle(f), delete(f), end");
+    }
+}
+
 TEST(Redraw, OfTheRootReachesEveryFigure) {
     TestHost& it = objectHost();
     it.run("f = figure; g = figure; drawnow; reset(0)");
