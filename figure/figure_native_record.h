@@ -3,7 +3,7 @@
 // the window; a figure's window can be made anew at any time.
 //
 // The window layer tells the figure of every change of its rectangle, also of those that the figure asked for, and with
-// or without a screen. So nobody has to wait for a resize that is still pending: none ever is.
+// or without a screen: when events are handled. What the figure asked for, its positions and axes follow at once.
 #pragma once
 
 #include <memory>

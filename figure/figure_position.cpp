@@ -216,6 +216,12 @@ void figureWindowResized(WinRec* window, const zkrect* inner, const zkrect* oute
         record.positionChangedDuringResize = false;
 }
 
+void storeFigureRect(GObject_tag* figure, FigureRect which, const zkrect& pixels) {
+    FigureData& data = figureDataOf(figure);
+    UnitPos& place = which == FigureRect::outer ? data.outerPosition : data.position;
+    setUnitPosPixelRect(gf_window(figure), &place, gf_ContainerRect(figure), &pixels);
+}
+
 void setFigurePositionFromPixels(GObject_tag* figure, const zkrect* reference, const zkrect* pixels, FigureRect which) {
     const bool isOuter = which == FigureRect::outer;
     UnitPos FigureData::*const place = isOuter ? &FigureData::outerPosition : &FigureData::position;

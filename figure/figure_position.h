@@ -19,5 +19,6 @@ void figureSetCurrentPointFromPixel(GObject_tag* figure, Point windowPoint);
 // window.
 void figureWindowResized(WinRec*, const zkrect* window, const zkrect* outer, const zkrect* drawable, bool sizeChanged);
 enum class FigureRect { inner, outer };
+void storeFigureRect(GObject_tag* figure, FigureRect, const zkrect& pixels);  // without events
 void setFigurePositionFromPixels(GObject_tag* figure, const zkrect* reference, const zkrect* pixels, FigureRect);
 void recomputeAxesBelow(GObject_tag*);  // their layout, when they are drawn next

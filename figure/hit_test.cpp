@@ -83,6 +83,7 @@ GObject_tag* hitTestObject(Point point, GObject_tag* tested, std::vector<ObjectR
     }
 
     ObjectRef hit;
+    if (tested->classId == AXES_object) get_axis_smallbounds(tested);  // its place may have changed since it was drawn
     if (!axesList || tested->classId != AXES_object) hit = hitChild(point, object, axesList);
     // Objects bring their axes up to date to answer, and that tells listeners.
     if (!object) return nullptr;

@@ -260,6 +260,13 @@ void applyFigureWindowRect(GObject_tag* figure, FigureRect which, const zkrect& 
         record.positionChangedDuringResize =
             !guiAreRectsSameSize(&place, isOuter ? &data.lastOuterRect : &data.lastWindowRect);
     (isOuter ? wm_SetWindowOuterRect : wm_SetWindowRect)(window, &place);
+
+    // The window reports this only when events are handled; the other rectangle and the axes have to be right before.
+    const FigureRect other = isOuter ? FigureRect::inner : FigureRect::outer;
+    zkrect follows;
+    (isOuter ? wm_GetWindowRect : wm_GetWindowOuterRect)(window, &follows);
+    storeFigureRect(figure, other, follows);
+    if (!guiAreRectsSameSize(&now, &place)) recomputeAxesBelow(figure);
 }
 
 void buildFigureCustomPointer(GObject_tag* figure) {

@@ -89,7 +89,7 @@ double copyAndShow(const SourceTree& tree, double source, GObject_tag* parent) {
     const double handle = copy.get()->handle;
     qv::redrawAtOnce(copy.get());
     if (copy) goRunCreateFcn(copy.get());
-    if (copy && copy.get()->classId == FIGURE_object && copy.get()->visible) wm_ShowWindow(gf_window(copy.get()));
+    if (copy && copy.get()->classId == FIGURE_object) figureShowAfterCreate(copy.get(), false, false);
     if (copy) tellCopied(copy.get(), source);
     return handle;
 }

@@ -13,7 +13,8 @@
 
 namespace {
 
-constexpr int largest = 32767;  // the window system's coordinates have 16 bits
+constexpr int largest = 32767;               // the window system's coordinates have 16 bits
+constexpr int32_t mostPixels = 8192 * 8192;  // more than screens show. Inches taken for pixels would fill the memory.
 
 bool same(const zkrect& a, const zkrect& b) {
     return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
@@ -25,7 +26,8 @@ zkrect usable(const zkrect& wanted) {
         return static_cast<int32_t>(std::clamp<int64_t>(int64_t(to) - from, 1, largest));
     };
     const int top = coordinate(wanted.top), left = coordinate(wanted.left);
-    return {top, left, top + extent(wanted.top, wanted.bottom), left + extent(wanted.left, wanted.right)};
+    const int width = extent(wanted.left, wanted.right);
+    return {top, left, top + std::min(extent(wanted.top, wanted.bottom), mostPixels / width), left + width};
 }
 
 // Moves each edge by the difference between two other rectangles: from the inner area to the frame and back.

@@ -54,6 +54,8 @@ void ZJR_Set_WM_Offsets(Widget shell, const zkrect* place, int, int resizeStyle,
     if (!shell || !place) return;
     XtVaSetValues(shell, XmNwinGravity, outer ? NorthWestGravity : StaticGravity, XmNx, place->left, XmNy, place->top,
                   nullptr);
+    // The toolkit asks for no move when the numbers are the old ones, but with another gravity they are another place.
+    if (XtIsRealized(shell)) XMoveWindow(XtDisplay(shell), XtWindow(shell), place->left, place->top);
     if (resizeStyle) return;
     Dimension width = 1, height = 1;
     XtVaGetValues(shell, XmNwidth, &width, XmNheight, &height, nullptr);

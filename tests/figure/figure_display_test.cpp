@@ -1,5 +1,5 @@
 // Figures on a screen, and what a user does to their windows there.
-#include "figure/figure_services.h"
+#include "figure/figure_data.h"
 #include "tests/platform/window/virtual_display.h"
 #include "tests/support/test_host.h"
 
@@ -31,6 +31,28 @@ struct FigureOnScreen : testing::Test {
         const unsigned pixel = XGetPixel(image, 0, 0) & 0xffffff;
         XDestroyImage(image);
         return pixel;
+    }
+    void takeFocus() {
+        XSetInputFocus(display, XtWindow(record()->shell), RevertToParent, CurrentTime);
+        settle();
+    }
+    void pressKey(Window window) {
+        XEvent key = {};
+        key.xkey.type = KeyPress;
+        key.xkey.window = window;
+        key.xkey.keycode = XKeysymToKeycode(display, XK_a);
+        XSendEvent(display, window, False, KeyPressMask, &key);
+    }
+    XtAppContext context() { return XtWidgetToApplicationContext(record()->shell); }
+    static void pressOnceItWaits(XtPointer test, XtIntervalId*) {
+        auto* self = static_cast<FigureOnScreen*>(test);
+        const bool waits = figureDataOf(win_to_figure(self->record()->window)).inputWaits > 0;
+        const auto press = [](XtPointer test, XtIntervalId*) {
+            auto* self = static_cast<FigureOnScreen*>(test);
+            self->pressKey(XtWindow(self->record()->shell));
+            XSync(self->display, False);
+        };
+        XtAppAddTimeOut(self->context(), 20, waits ? press : pressOnceItWaits, test);
     }
     std::string titleOnScreen() {
         XTextProperty title;
@@ -69,6 +91,26 @@ TEST_F(FigureOnScreen, FollowsTheUser) {
     EXPECT_EQ(it.value("get(f, 'Position')"), "[21 " + std::to_string(ws_ScreenHeight() - 30 - 150 + 1) + " 250 150]");
     EXPECT_EQ(it.number("n"), 1);
     EXPECT_EQ(it.pixels("f").count(0xff8000), 250 * 150);
+}
+
+TEST_F(FigureOnScreen, HearsKeysWhereverThePointerIs) {
+    it.run("keys = ''; set(f, 'KeyPressFcn', 'keys = [keys get(f, ''CurrentCharacter'')];')");
+    const Window windows[] = {XtWindow(record()->work), XtWindow(record()->shell)};  // the pointer inside, and outside
+    takeFocus();
+    for (const Window window : windows) {
+        pressKey(window);
+        settle();
+    }
+    EXPECT_EQ(it.value("keys"), "'aa'");
+}
+
+TEST_F(FigureOnScreen, WaitsForAKey) {
+    takeFocus();
+    const auto giveUp = [](XtPointer, XtIntervalId*) { utSetInterruptPending(1); };
+    const XtIntervalId limit = XtAppAddTimeOut(context(), 5000, giveUp, nullptr);
+    pressOnceItWaits(this, nullptr);
+    EXPECT_EQ(it.value("{waitforbuttonpress get(f, 'CurrentCharacter')}"), "{1 'a'}");
+    XtRemoveTimeOut(limit);
 }
 
 TEST_F(FigureOnScreen, ClosesAtTheUsersWish) {

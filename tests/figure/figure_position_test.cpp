@@ -36,6 +36,18 @@ TEST_F(FigurePositionTest, RememberWhichRectangleWasMeant) {
     EXPECT_EQ(it.value("get(figure('OuterPosition', [50 50 300 200]), 'Position')"), "[50 50 300 200]");
 }
 
+TEST_F(FigurePositionTest, AreRightBeforeEventsAreHandled) {
+    it.run(
+        "a = axes('Position', [0 0 1 1]); t = text(0.5, 0.5, 'text'); drawnow; e = get(t, 'Extent');"
+        "set(f, 'OuterPosition', [50 50 1280 960])");
+    EXPECT_EQ(it.value("get(f, 'Position')"), "[50 50 1280 960]");
+    it.run("half = get(t, 'Extent');");
+    EXPECT_LT(it.number("half(3)"), it.number("0.6 * e(3)"));
+    EXPECT_EQ(it.value("hittest(f, [1200 900]) == a"), "true");
+    it.run("set(f, 'Position', [60 50 300 200])");
+    EXPECT_EQ(it.value("get(f, 'OuterPosition')"), "[60 50 300 200]");
+}
+
 TEST_F(FigurePositionTest, FollowTheUnits) {
     it.run("s = get(0, 'ScreenSize'); ppi = get(0, 'ScreenPixelsPerInch'); w = s(3); h = s(4);");
     const struct {

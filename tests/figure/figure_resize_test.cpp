@@ -18,6 +18,9 @@ TEST_F(FigureResize, OnlyAnotherSizeIsTold) {
     EXPECT_EQ(after("set(f, 'Visible', 'off', 'Position', [70 70 260 150])"), told) << "out of sight";
     it.run("g = figure('ResizeFcn', 'note(''too early'')', 'Position', [10 10 50 50]);");
     EXPECT_EQ(after(""), "") << "while it was made";
+    it.run("g = copyobj(f, 0); drawnow");
+    takeNotes();
+    EXPECT_EQ(after("set(g, 'Position', [70 70 270 150])"), "ResizeFcn") << "a copy";
 }
 
 TEST_F(FigureResize, FromItsOwnCallbackDoesNotRunItAgain) {

@@ -38,7 +38,9 @@ TEST_F(InteractiveCommands, DrawnowEndsWhenCallbacksCallItForEver) {
 TEST_F(InteractiveCommands, HittestFindsWhatLiesThere) {
     it.run(
         "a = axes('Units', 'pixels', 'Position', [50 20 100 60]); b = axes('Units', 'pixels', 'Position', [100 20 90 "
-        "60]); drawnow");
+        "60]); set(f, 'CurrentPoint', [120 40])");
+    EXPECT_EQ(dqCount(it.array("hittest(f, 'axes')")), 2) << "not drawn yet";
+    it.run("drawnow");
     EXPECT_EQ(it.value("hittest(f, [60 40]) == a"), "true");
     EXPECT_EQ(it.value("hittest(f, [120 40]) == b"), "true") << "the topmost one";
     EXPECT_EQ(it.value("hittest(f, [5 5])"), "1");
