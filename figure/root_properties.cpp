@@ -268,6 +268,7 @@ constexpr PropertyRow rows[] = {
         .access(stateAccess),
     row<DataType::real>("ScreenPixelsPerInch", field<&RootData::screenPixelsPerInch>)
         .set(setResolution)
+        .check(Matrix_to_positive_Real_set_check_fcn)
         .initialise(defaultResolution),
     answer<DataType::position>("ScreenSize", screenSize),
     row<enumeration>("ShowHiddenHandles", field<&RootData::showHiddenHandles>).values(onOffYesNoTable),

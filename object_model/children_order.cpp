@@ -11,6 +11,7 @@
 #include "object_model/object_deletion.h"
 #include "object_model/object_ref.h"
 #include "object_model/property_engine.h"
+#include "object_model/redraw.h"
 #include "object_model/value_conversion.h"
 
 namespace {
@@ -203,6 +204,6 @@ void goRestackNativePeer(GObject_tag* object) {
         qbiSetParent(self.get(), nullptr);
         if (self.isAlive() && parent.isAlive()) qbiSetParent(self.get(), parent.get());
     } else if (object->classId == AXES_object || get_parent_axes(object)) {
-        GO_InvalObject(object);
+        qv::markForRepaint(object);
     }
 }

@@ -54,15 +54,17 @@ GObject_tag* makeAnother(GObject_tag* source, GObject_tag* parent) {
 
 GObject_tag* copyTree(const SourceTree& tree, GObject_tag* newParent) {
     const qv::ObjectRef parent(newParent);
-    if (!tree.object || !parent) return nullptr;
-    const qv::UnfinishedObject copy(makeAnother(tree.object.get(), newParent));
-    if (!tree.object || !copy.get()) return nullptr;
-    defaultsCopyOwn(tree.object.get()->defaults, copy.get()->defaults);
+    // Either may be running its DeleteFcn.
+    const auto source = [&tree] { return tree.object.record(); };
+    if (!source() || !parent.record()) return nullptr;
+    const qv::UnfinishedObject copy(makeAnother(source(), newParent));
+    if (!source() || !copy.get()) return nullptr;
+    defaultsCopyOwn(source()->defaults, copy.get()->defaults);
     {
         qv::DefaultsBeingApplied keepModes;
-        copyAllProperties(copy.get(), tree.object.get());
+        copyAllProperties(copy.get(), source());
     }
-    if (copy.get() && parent) goSetHandle(copy.get(), "Parent", parent.get()->handle);
+    if (copy.get() && parent.record()) goSetHandle(copy.get(), "Parent", parent.record()->handle);
     if (copy.get()) qbiActivate(copy.get()->qbi);
 
     // The last one first: each copy goes in front of the others.

@@ -143,7 +143,7 @@ void copyAllProperties(GObject_tag* to, GObject_tag* from) {
                                      map.names.find("View")};
     qv::ObjectRef source(from), target(to);
     auto copy = [&](PropertyRecord* record) {
-        if (record->access & qv::isCopied && source && target) propCopyBetweenObjects(to, from, record);
+        if (record->access & qv::isCopied && source.record() && target) propCopyBetweenObjects(to, from, record);
     };
     for (PropertyRecord* record : first)
         if (record && record->access & qv::canSet) copy(record);

@@ -8,8 +8,15 @@
 #include "figure/root_object.h"
 #include "object_model/object_deletion.h"
 #include "object_model/object_ref.h"
+#include "platform/objects/delivery.h"
 
 qv::RedrawState qv::redrawState;
+
+qv::ChangeBatch::~ChangeBatch() {
+    if (std::uncaught_exceptions() == exceptions_) return;
+    FirstError lost;  // the error under way counts
+    lost.guard([this] { finish(); });
+}
 
 qv::DrawModeScope::DrawModeScope(GObject_tag* object, int mode)
     : window_(gf_window(get_parent_figure(object))), use_(window_) {
@@ -88,24 +95,16 @@ void invalidateBounds(GObject_tag* object, const Surroundings& around) {
     figureInvalidateRect(around.figure, &place);
 }
 
+// What changes above animated objects moves them too, and one erase cannot serve several: then all is painted.
 void invalidate(GObject_tag* object, const Surroundings& around) {
     if (object->classId == UIMENU_object || around.hidden || !around.window) return;
-    if (isDrawnApart(object, around.window)) {
-        if (!redrawState.eraseArmed) return;
-        const bool erasable = object->visible && goCanDrawImmediately(object);
-        if (erasable) eraseNow(object, around.window);
-        if (erasable || !object->visible) {
-            redrawState.eraseArmed = false;
-            return;
-        }
-    }
     if (object->visible && !object->invalidated) {
         if (!goUsesQV2(around.figure)) invalidateBounds(object, around);
         wm_CauseExpose(around.window);
         object->invalidated = true;
     }
     if (object == around.figure) return;
-    forChildren(object, around, redrawState.eraseArmed, invalidate);
+    forChildren(object, around, false, invalidate);
 }
 
 // False when the object was drawn on its own, or will be: then its children are left alone.
@@ -135,8 +134,21 @@ void requestRedraw(GObject_tag* object, const Surroundings& around) {
 }  // namespace
 
 void GO_InvalObject(GObject_tag* object) {
-    if (object && object->classId != UIMENU_object) invalidate(object, Surroundings::of(object));
+    if (!object || object->classId == UIMENU_object) return;
+    const Surroundings around = Surroundings::of(object);
+    if (around.window && !around.hidden && isDrawnApart(object, around.window)) {
+        if (!redrawState.eraseArmed) return;
+        const bool erasable = object->visible && goCanDrawImmediately(object);
+        if (erasable) eraseNow(object, around.window);
+        if (erasable || !object->visible) {
+            redrawState.eraseArmed = false;
+            return;
+        }
+    }
+    invalidate(object, around);
 }
+
+void qv::markForRepaint(GObject_tag* object) { invalidate(object, Surroundings::of(object)); }
 
 void GO_RequestRedraw(GObject_tag* object, int withChildren) {
     if (!object) return;

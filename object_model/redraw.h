@@ -2,6 +2,8 @@
 // animated ones (EraseMode xor, background, none) are erased before a batch of changes and drawn at once after it.
 #pragma once
 
+#include <exception>
+
 #include "include/painters_records.h"
 #include "object_model/object_class.h"
 #include "object_model/object_ref.h"
@@ -50,19 +52,23 @@ private:
     RedrawState old_;
 };
 
-void redrawAtOnce(GObject_tag*);  // with all below it; null does nothing
+void redrawAtOnce(GObject_tag*);    // with all below it; null does nothing
+void markForRepaint(GObject_tag*);  // as GO_InvalObject, but animated objects wait for the repaint like the others
 
 // The changes of properties that belong together on one object: an animated one is erased before the first that shows,
-// and drawn again by finish().
+// and drawn again by finish(), or when an error ends the batch.
 class ChangeBatch {
 public:
     explicit ChangeBatch(GObject_tag* object) : object_(object), state_(true, false) {}
+    ~ChangeBatch();
+    ChangeBatch(const ChangeBatch&) = delete;
     bool isAlive() const { return static_cast<bool>(object_); }
     void finish() {  // still armed means that nothing was erased
         if (!redrawState.eraseArmed) redrawAtOnce(object_.get());
     }
 
 private:
+    int exceptions_ = std::uncaught_exceptions();
     ObjectRef object_;
     RedrawScope state_;
 };

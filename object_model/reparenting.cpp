@@ -62,9 +62,10 @@ bool qv::hasStackedPeer(int classId) {
 void goReparent(GObject_tag* object, GObject_tag* parent) {
     const qv::ObjectRef child(object), newParent(parent), oldAxes(get_parent_axes(object));
     if (ggo_parent(object)) GO_InvalObject(object);
-    qbiSetParent(object->qbi, parent ? parent->qbi : nullptr);
+    if (!child.record()) return;  // a listener deleted it
+    qbiSetParent(object->qbi, newParent.record() ? parent->qbi : nullptr);
     if (child && object->visible) axis_child_data_changed(object, oldAxes.get());
-    if (!child) return;  // a listener deleted it
+    if (!child) return;
     const bool isThere = newParent && ggo_parent(object) == parent;
     defaultsLinkToParent(object->defaults, isThere ? parent->defaults : nullptr);
     if (isThere) showInNewPlace(object, parent);

@@ -60,6 +60,8 @@ TEST(Root, RefusesWhatItCannotBe) {
           "root handle passed to 'CurrentFigure' property - valid figure handle required"}},
         {"set(0, 'CurrentFigure', 77.5)",
          {"ZEVRA:Root:ValidFigureHandle", "Argument specified must be a valid figure handle"}},
+        {"set(0, 'ScreenPixelsPerInch', 0)",
+         {"ZEVRA:qv:set_chck:ExpectedFinitePositive", "Value must be finite and greater than zero"}},
         {"delete(0)", {"ZEVRA:qv:qbd_interface:CannotDelete", "Root object may not be deleted"}},
     };
     for (const auto& c : cases) EXPECT_EQ(it.errorOf(c.script), c.error) << c.script;

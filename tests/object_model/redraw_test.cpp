@@ -43,3 +43,24 @@ TEST(Redraw, OfTheRootReachesEveryFigure) {
     for (const char* figure : {"f", "g"}) EXPECT_TRUE(wm_IsExposePending(gf_window(objectOf(figure)))) << figure;
     it.run("delete([f g])");
 }
+
+// What was erased once too often or too seldom shows as a missing line or as one that stays behind.
+TEST(Redraw, KeepsAnimatedObjectsWhole) {
+    TestHost& it = objectHost();
+    it.run(
+        "f = figure('Position', [1 1 100 100], 'Color', 'k'); a = axes('Position', [0 0 1 1], 'Visible', 'off',"
+        "'XLim', [0 10], 'YLim', [0 10]); h = line([1 9], [5 5], 'EraseMode', 'xor', 'Color', 'w', 'Marker', 'square');"
+        "g = line([1 9], [8 8], 'EraseMode', 'xor', 'Color', 'w'); drawnow");
+    for (const char* change : {
+             "set(h, 'YData', [3 3], 'Tag', 5)",  // an error after the first change
+             "set(h, 'YData', [4 4])",
+             "set(a, 'YLim', [0 11])",
+             "set(a, 'Children', flipud(get(a, 'Children')))",
+         }) {
+        it.errorOf(change);
+        const std::vector<uint32_t> changed = it.pixels("f").pixels;
+        it.run("set(f, 'Color', 'b'); drawnow; set(f, 'Color', 'k')");
+        EXPECT_TRUE(changed == it.pixels("f").pixels) << change;
+    }
+    it.run("delete(f)");
+}

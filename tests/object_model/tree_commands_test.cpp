@@ -55,6 +55,11 @@ TEST_F(Tree, IsCopiedIntoItself) {
     EXPECT_EQ(it.value("count(findobj(top))"), "8");
 }
 
+TEST_F(Tree, IsCopiedByItsOwnDeleteFunction) {
+    it.run("set(a, 'DeleteFcn', 'set(a, ''DeleteFcn'', []), copy = copyobj(a, top);'); delete(a)");
+    EXPECT_EQ(it.value("get(findobj(copy), 'Tag')"), "{'a'; 'a1'}");
+}
+
 TEST_F(Tree, IsNotCopiedWithBadArguments) {
     EXPECT_EQ(it.value("copyobj([], top)"), "[]");
     expectErrors({
