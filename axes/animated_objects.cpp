@@ -29,11 +29,15 @@ private:
     std::optional<ClipRegion> old_;
 };
 
-// What is invalidated meanwhile is drawn at once, and not again with the next frame.
+// The figure's invalid region is what is being repainted meanwhile: markers are clipped to it. What is invalidated in
+// between is drawn at once, and not again with the next frame.
 class InvalidRegionKept {
 public:
-    explicit InvalidRegionKept(GObject_tag* figure) : figure_(figure) {
+    InvalidRegionKept(GObject_tag* figure, const ClipRegion* repainted) : figure_(figure) {
         if (const ClipRegion* region = gf_InvalidRegion(figure)) old_ = *region;
+        if (!repainted) return;
+        if (!old_) sf_InvalidRegion(figure, wm_CreateClipRegion(gf_window(figure)));
+        *gf_InvalidRegion(figure) = *repainted;
     }
     ~InvalidRegionKept() {
         GObject_tag* figure = figure_.get();
@@ -167,8 +171,8 @@ void OverlayWalk::visit(const ObjectRef& child, GObject_tag* axes, const ClipReg
     std::optional<InvalidRegionKept> invalid;
     std::optional<ClipKept> clipped;
     if (id == AXES_object) {
-        invalid.emplace(figure_);
         clip = clipped.emplace(window_).region();
+        invalid.emplace(figure_, clip);
     }
     // The others have given their warnings when they were drawn with the axes.
     if (GO_OkToRender(object, isAnimated(object, axes))) draw(object, axes, clip);
@@ -176,7 +180,9 @@ void OverlayWalk::visit(const ObjectRef& child, GObject_tag* axes, const ClipReg
 }
 
 void OverlayWalk::draw(GObject_tag* object, GObject_tag* axes, const ClipRegion* clip) {
-    const Force force = drawsAll_ || object->redrawRequested ? Force::yes : Force::no;
+    // An inverted object outside the repainted area is still there: drawn once more, it would vanish.
+    const bool isNeeded = object->redrawRequested || (drawsAll_ && object->eraseMode != ERASE_XOR);
+    const Force force = isNeeded ? Force::yes : Force::no;
     if (!isAnimated(object, axes)) {
         if (drawHandles(object, force)) GO_RequestRedraw(object, 0);
         return;

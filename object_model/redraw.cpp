@@ -84,11 +84,9 @@ zkrect withArea(zkrect r) {
 
 void invalidateBounds(GObject_tag* object, const Surroundings& around) {
     zkrect place = withArea(object->bounds);
-    if (around.axes && object->clipping) {
-        if (!guiSectRect(&place, &around.axes->bounds, &place)) return;
-        const int margin = object->methods && object->methods->drawnMargin ? object->methods->drawnMargin(object) : 0;
-        place = {place.top - margin, place.left - margin, place.bottom + margin, place.right + margin};
-    }
+    if (around.axes && object->clipping && !guiSectRect(&place, &around.axes->bounds, &place)) return;
+    const int margin = object->methods && object->methods->drawnMargin ? object->methods->drawnMargin(object) : 0;
+    place = {place.top - margin, place.left - margin, place.bottom + margin, place.right + margin};
     if (!around.axes && object->classId == AXES_object && object->selected && object->selectionHighlight)
         if (const zkrect* highlighted = get_axis_PixelPosition(object))
             figureInvalidateRect(around.figure, highlighted);

@@ -42,7 +42,8 @@ void storeMeshBounds(GObject_tag* object, PixelPoints points) {
 
     double b[4];
     computePoint3ListBounds(points.data(), b, static_cast<int>(points.size()));
-    const double grown[4] = {b[0] - margin, b[1] - margin, b[2] + margin + 1, b[3] + margin + 1};
+    constexpr double lastPixel = 1.5;  // it counts, and vertices are drawn on the nearest one
+    const double grown[4] = {b[0] - margin, b[1] - margin, b[2] + margin + lastPixel, b[3] + margin + lastPixel};
     zkrect bounds;
     RealRect_to_Rect(&bounds, grown);
     sgo_bounds(object, &bounds);

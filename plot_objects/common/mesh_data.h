@@ -61,7 +61,8 @@ inline constexpr PropertyRow
     normalMode = row<DataType::enumeration>("NormalMode", field<&GObject_tag::normalMode>)
                      .set(goSetNormalMode)
                      .values(modeTable)
-                     .factory(1);
+                     .factory(1)
+                     .comesLast();  // a set of normals changes it
 
 void linkNormalMode(QBClass*);  // for the class's setUp: a set of VertexNormals turns NormalMode to manual
 

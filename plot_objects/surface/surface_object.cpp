@@ -122,8 +122,8 @@ const plot::MarkerRegistration markers(&SURFACE_object, [](GObject_tag* object) 
     if (!data) return {};
     plot::MarkerLook look = plot::meshMarkerLook(*data);
     if (object->trueColor)
-        look.colorOfPoint = [colors = surface::colorsOf(*data, nullptr)](size_t point) {
-            return colors(static_cast<int>(point % colors.rowCount()), static_cast<int>(point / colors.rowCount()));
+        look.colorOfPoint = [colors = surface::colorsOf(*data, nullptr), rows = dqRows(data->z.get())](size_t point) {
+            return colors(static_cast<int>(point % rows), static_cast<int>(point / rows));
         };
     return look;
 });

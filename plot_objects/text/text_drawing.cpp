@@ -9,6 +9,7 @@
 #include "axes/update_steps.h"
 #include "figure/figure_services.h"
 #include "figure/selection_handles.h"
+#include "platform/window/glyphs.h"
 #include "plot_objects/common/pixel_points.h"
 #include "plot_objects/common/render_buffer_state.h"
 #include "plot_objects/common/window_clip.h"
@@ -94,6 +95,12 @@ void storeBounds(GObject_tag* text, const TextPlace& place, const zkrect& own) {
 }
 
 }  // namespace
+
+// Slanted letters lean out of the box, and accents stand above it: by less than a quarter of their size.
+int overhang(GObject_tag* text) {
+    const TextData* data = textDataOf(text);
+    return data ? uiGetDeviceFont(windowOf(text), data->font.get())->size / 64 / 4 : 0;
+}
 
 TransformedData* transform(GObject_tag* text, int objectIndex, DepthSortEntry* entry) {
     const ObjectRef ref(text);

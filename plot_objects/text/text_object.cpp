@@ -144,7 +144,8 @@ constexpr PropertyRow rows[] = {
         .get(read<get_text_fontsize>)
         .set(setFontValue<&dqFont::setSize>)
         .check(Matrix_to_positive_Real_set_check_fcn)
-        .factory(10),
+        .factory(10)
+        .comesLast(),  // new units convert it
     unused("FontStrikeThrough", "ZEVRA:Plexiview:NonfunctionalProperty:FontStrikeThrough"),
     unused("FontUnderline", "ZEVRA:Plexiview:NonfunctionalProperty:FontUnderline"),
     row<enumeration>("FontUnits")
@@ -169,7 +170,8 @@ constexpr PropertyRow rows[] = {
         .get(read<positionOf>)
         .set(setPosition)
         .check(convertAndStore<Matrix_to_Real_point3>)
-        .factory(&origin),
+        .factory(&origin)
+        .comesLast(),  // new units convert it
     row<DataType::real>("Rotation", field<&TextData::rotation>).check(convertAndStore<rotationOf>),
     row<DataType::stringList>("String")
         .get(read<get_text_string>)
@@ -252,7 +254,8 @@ const ClassDescriptor textClass = {
                 .render = text::paint,
                 .zBufferRenderer = text::drawIntoBuffer,
                 .okToRender = text::isOkToRender,
-                .getSubobjPoly = text::outlineOf},
+                .getSubobjPoly = text::outlineOf,
+                .drawnMargin = text::overhang},
     .listeners = listeners,
     .defaultParent = text_default_parent,
     .initialise = [](GObject_tag* text) { plot::startFlat(text, 1); },

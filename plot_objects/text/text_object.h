@@ -92,6 +92,7 @@ void changeAndRedraw(GObject_tag* text, Change change) {
 
 // text_drawing.cpp
 TransformedData* transform(GObject_tag*, int objectIndex, DepthSortEntry*);
+int overhang(GObject_tag*);  // pixels by which letters leave the bounds
 DepthSortPolygon* outlineOf(GObject_tag*, int primitive, TransformedData*);
 bool isOkToRender(GObject_tag*, int);
 bool isInRect(GObject_tag*, const zkrect*);

@@ -95,6 +95,18 @@ TEST_F(LineDrawing, IsClippedToThePlotBoxButItsMarkersAreWhole) {
     }
 }
 
+TEST_F(LineDrawing, StaysWholeWhenItIsInvertedAndPartOfTheFigureIsRepainted) {
+    for (const char* renderer : {"painters", "zbuffer"}) {
+        draw("'XData', [20 140], 'YData', [20 60], 'Marker', 'o'");
+        it.run("set(h, 'EraseMode', 'xor'); k = line([30 60], [70 40], 'Parent', a, 'Color', [1 0 0]);");
+        const HostPicture before = with(renderer);
+        it.run("set(k, 'LineWidth', 5); drawnow; set(k, 'LineWidth', 3); drawnow; set(k, 'LineWidth', 0.5)");
+        EXPECT_EQ(picture().pixels, before.pixels) << renderer << ", below another line";
+        it.run("set(f, 'Color', [1 1 1]); drawnow; set(f, 'Color', [0 0 0.2])");
+        EXPECT_EQ(picture().pixels, before.pixels) << renderer << ", everywhere";
+    }
+}
+
 TEST_F(LineDrawing, SortsSegmentsByDepthInThreeDimensions) {
     it.run("set(a, 'View', [30 30], 'ZLim', [0 1])");
     draw("'XData', [10 150], 'YData', [10 70], 'ZData', [0 1], 'LineWidth', 2, 'Marker', 'o'");

@@ -196,6 +196,14 @@ TEST_F(SurfaceDrawing, MakesRoomForMarkersAndWideEdges) {
     }
 }
 
+TEST_F(SurfaceDrawing, IsRepaintedToItsLastPixel) {
+    const int inAxes = with("zbuffer").count(white);
+    draw("[10.3 60.7], [20.3 40.7], zeros(2, 2), 'FaceColor', 'none', 'EdgeColor', [1 1 1]");
+    EXPECT_GT(picture().count(white), inAxes);
+    it.run("set(h, 'EdgeColor', [0 1 0])");
+    EXPECT_EQ(picture().count(white), inAxes);
+}
+
 TEST_F(SurfaceDrawing, HandsOutItsTriangles) {
     draw("[10 60 60], [20 40], zeros(2, 3)");
     picture();

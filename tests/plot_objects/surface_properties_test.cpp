@@ -219,6 +219,8 @@ TEST_F(Surfaces, KnowTheirNormals) {
     it.run("light('Parent', a); set(h, 'EraseMode', 'xor'); drawnow");
     set("'NormalMode', 'auto'");
     EXPECT_EQ(it.value("get(h, 'VertexNormals')(1, 1, 3)"), "1");
+    it.run("reset(h)");
+    EXPECT_EQ(get("NormalMode"), "'auto'");
 }
 
 TEST_F(Surfaces, TakeTheirFixedColorsToAnotherFigure) {

@@ -147,6 +147,16 @@ TEST_F(TextDrawing, TakesRoomForItsEdgeAndAtLeastALittleAside) {
     EXPECT_EQ(growth("'Margin', 1"), std::pair(1, -1));
 }
 
+TEST_F(TextDrawing, IsErasedWithLettersThatReachOutOfItsBox) {
+    const HostPicture before = picture();
+    for (const char* look : {"'jf', 'FontAngle', 'italic'", "'\\it jf'", "'Å'"}) {
+        draw("70, 40, " + std::string(look) + ", 'FontSize', 40");
+        EXPECT_NE(picture().pixels, before.pixels);
+        it.run("set(h, 'String', '')");
+        EXPECT_EQ(picture().pixels, before.pixels) << look;
+    }
+}
+
 TEST_F(TextDrawing, LeavesTheFaceOffsetsOfTheBufferAsTheyWere) {
     draw("70, 40, 'M'");
     it.run("set(f, 'Renderer', 'zbuffer'); drawnow");

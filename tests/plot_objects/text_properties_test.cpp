@@ -122,6 +122,12 @@ TEST_F(Texts, StayOnTheirPixelWhenUnitsChange) {
         << "without a place on the screen only the units change";
 }
 
+TEST_F(Texts, HaveTheirFactoryPlaceAndSizeAfterAResetFromOtherUnits) {
+    it.run("set(h, 'Units', 'pixels', 'Position', [7 8], 'FontUnits', 'pixels'); reset(h)");
+    EXPECT_EQ(it.value("get(h, 'Position')"), "[0 0 0]");
+    EXPECT_EQ(it.value("get(h, 'FontSize')"), "10");
+}
+
 TEST_F(Texts, TellListenersOfPositionsAndSizesThatNewUnitsChange) {
     it.watch("h");
     it.run("set(h, 'Units', 'normalized')");
