@@ -20,7 +20,12 @@ constexpr int manual = 0, automatic = 1;
 
 bool isQuarterTurn(double degrees) { return std::fmod(std::trunc(degrees), 90) == 0; }
 
-double exponentSize(double size) { return std::min(size, std::max(6.0, 2 * size / 3)); }
+// Two thirds of the other labels, but not below 6 points. Normalized fonts have no size before the axes is laid out.
+double exponentSize(const dqFont& font) {
+    constexpr double ratio = 2 / 3.0, smallest = 6;
+    if (!font.getHeightIndependentOfReference()) return font.getSize() * ratio;
+    return font.getSize() * std::clamp(smallest / font.getPointSize(), ratio, 1.0);
+}
 
 TickList* tickListOf(const NReals* values) {
     const int count = values ? values->count : 0;
@@ -42,7 +47,7 @@ void set_axis_view_values(GObject_tag* axes, double azimuth, double elevation) {
 void set_axis_fonts(GObject_tag* axes, const dqFont& font) {
     qv::axes::changeAndRedraw(axes, [&](AxesData& data) {
         data.expFont = font;
-        data.expFont.setSize(exponentSize(font.getSize()));
+        data.expFont.setSize(exponentSize(font));
     });
 }
 
@@ -132,7 +137,7 @@ void setVisible(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
 void setFontSize(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
     AxesData& data = axesDataOf(axes);
     data.font.setSize(value.d);
-    data.expFont.setSize(exponentSize(value.d));
+    data.expFont.setSize(exponentSize(data.font));
 }
 void setFontUnits(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
     constexpr int normalized = dqFont::normalized;

@@ -89,6 +89,15 @@ bool hasEngineOfType(GObject_tag* figure, int type) {
     return engine && RenderEngineGetType(engine) == type;
 }
 
+void useRenderer(GObject_tag* figure, int type) {
+    if (hasEngineOfType(figure, type)) return;
+    if (type == ENGINE_OPENGL && !(ensureOpenGLEngine(true) && isOpenGLEngineLoaded())) {
+        dqWarningMsgIdAndTxt("ZEVRA:qv:ndm_figure:OpenGLNotAvailable", "OpenGL not available. Using ZBuffer");
+        return set_figure_RendererData(figure, ENGINE_ZBUFFER);  // whose listener comes here again
+    }
+    setFigureRenderEngine(figure, type);
+}
+
 }  // namespace
 
 RenderEngine_tag* gf_RenderEngine(GObject_tag* figure) {
@@ -167,8 +176,7 @@ void destroyFigureRenderEngine(GObject_tag* figure) {
 void updateFigureRenderer(GObject_tag* figure) {
     WinRec* window = gf_window(figure);
     if (!window || figureDataOf(figure).usesQV2) return;
-    const int type = gf_DetermineRenderMode(figure, wm_GetZPolyMin(window));
-    if (!hasEngineOfType(figure, type)) setFigureRenderEngine(figure, type);
+    useRenderer(figure, gf_DetermineRenderMode(figure, wm_GetZPolyMin(window)));
 }
 
 void renderFigure(GObject_tag* figure) {
@@ -185,13 +193,7 @@ void prepareRenderEngineHook(WinRec* window) {
 
 // Properties
 void applyFigureRenderer(GObject_tag* figure) {
-    if (!gf_window(figure) || figureDataOf(figure).usesQV2) return;
-    const int type = get_figure_CurrentRenderer(figure);
-    if (type == ENGINE_OPENGL && !(ensureOpenGLEngine(true) && isOpenGLEngineLoaded())) {
-        dqWarningMsgIdAndTxt("ZEVRA:qv:ndm_figure:OpenGLNotAvailable", "OpenGL not available. Using ZBuffer");
-        return set_figure_RendererData(figure, ENGINE_ZBUFFER);  // and back here
-    }
-    if (!hasEngineOfType(figure, type)) setFigureRenderEngine(figure, type);
+    if (gf_window(figure) && !figureDataOf(figure).usesQV2) useRenderer(figure, get_figure_CurrentRenderer(figure));
 }
 
 void applyFigureRendererMode(GObject_tag* figure) {

@@ -56,8 +56,7 @@ inline constexpr PropertyRow
         row<DataType::array>("VertexNormals")
             .get([](GObject_tag*object, const PropertyRecord*) { return PropertyValue(goGetVertexNormals(object)); })
             .set(goSetVertexNormals)
-            .check(Matrix_to_numeric_set_check_fcn)
-            .access(allAccess & ~factoryAtCreation),
+            .check(Matrix_to_numeric_set_check_fcn),
     normalMode = row<DataType::enumeration>("NormalMode", field<&GObject_tag::normalMode>)
                      .set(goSetNormalMode)
                      .values(modeTable)

@@ -144,6 +144,8 @@ TEST_F(AxesPropertiesTest, SizeTheExponentsWithTheFont) {
     EXPECT_LT(it.number("get(a, 'FontSize')"), 0.1);
     it.run("set(a, 'FontUnits', 'points')");
     EXPECT_NEAR(it.number("get(a, 'FontSize')"), 12, 1e-9);
+    it.run("set(a, 'FontUnits', 'inches'); set(a, 'FontSize', 0.5)");
+    EXPECT_NEAR(it.number("get(a, 'ExpFontSize')"), 1 / 3.0, 1e-9);
 }
 
 TEST_F(AxesPropertiesTest, KeepTheirOlderNames) {

@@ -142,12 +142,15 @@ TEST_F(FigureWindow, RendererFollowsTheContents) {
     EXPECT_EQ(RenderEngineGetType(gf_RenderEngine(figure())), ENGINE_ZBUFFER);
     EXPECT_TRUE(gf_RenderBuffer(figure()));
 
+    const std::vector<HostError> notAvailable = {
+        {"ZEVRA:qv:ndm_figure:OpenGLNotAvailable", "OpenGL not available. Using ZBuffer"}};
     it.takeWarnings();
     it.run("set(1, 'Renderer', 'OpenGL')");
-    EXPECT_EQ(
-        it.takeWarnings(),
-        (std::vector<HostError>{{"ZEVRA:qv:ndm_figure:OpenGLNotAvailable", "OpenGL not available. Using ZBuffer"}}));
+    EXPECT_EQ(it.takeWarnings(), notAvailable);
     EXPECT_EQ(it.value("get(1, 'Renderer')"), "'zbuffer'");
+    it.run("f = figure('Renderer', 'OpenGL'); drawnow");
+    EXPECT_EQ(it.takeWarnings(), notAvailable);
+    EXPECT_EQ(it.value("get(f, 'Renderer')"), "'zbuffer'");
 
     it.run("set(1, 'RendererMode', 'auto')");
     EXPECT_EQ(it.value("get(1, 'Renderer')"), "'None'");

@@ -221,6 +221,9 @@ TEST_F(Surfaces, KnowTheirNormals) {
     EXPECT_EQ(it.value("get(h, 'VertexNormals')(1, 1, 3)"), "1");
     it.run("reset(h)");
     EXPECT_EQ(get("NormalMode"), "'auto'");
+    it.run("set(a, 'DefaultSurfaceVertexNormals', ones(3, 3, 3)); h = surface('Parent', a);");
+    EXPECT_EQ(it.value("same(get(h, 'VertexNormals'), ones(3, 3, 3))"), "true");
+    EXPECT_EQ(get("NormalMode"), "'manual'");
 }
 
 TEST_F(Surfaces, TakeTheirFixedColorsToAnotherFigure) {
