@@ -17,10 +17,7 @@ void setProperty(double object, const char* name, dqArray_tag* value) {
 std::string textProperty(double object, const char* name) { return text(getProperty(object, name)); }
 
 // NaN for an empty value, such as the figure of the root.
-double handleProperty(double object, const char* name) {
-    dqArray_tag* value = getProperty(object, name);
-    return dqHoldsNothing(value) ? NAN : dqFirstValue(dqMustBeFullDouble(value));
-}
+double handleProperty(double object, const char* name) { return firstNumber(getProperty(object, name)); }
 bool isObject(double handle) { return !std::isnan(handle) && number("ishandle", {dqMakeDouble(handle)}) != 0; }
 
 // The object itself or the nearest one above it of that type; NaN when there is none.
@@ -61,7 +58,7 @@ void honourNextPlot(double object) {
 
 void newplot(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs > 1) dqErrMsg(1);
-    double given = nrhs ? dqFirstValue(dqMustBeFullDouble(prhs[0])) : NAN;
+    double given = nrhs ? firstNumber(prhs[0]) : NAN;
     double axes = nrhs ? enclosing(given, "axes") : NAN;
     if (nrhs && !isObject(axes)) dqErrorMsgIdAndTxt("ZEVRA:newplot:BadHandle", "newplot needs an axes.");
 
@@ -93,7 +90,8 @@ void gcbo(int, dqArray_tag** plhs, int, dqArray_tag**) { plhs[0] = getProperty(0
 // getpixelposition(object[, 1]): [x y width height] in its parent, or with 1 in its figure.
 void getpixelposition(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs < 1) dqErrMsg(2);
-    double object = dqFirstValue(dqMustBeFullDouble(prhs[0]));
+    double object = firstNumber(prhs[0]);
+    if (!isObject(object)) dqErrorMsgIdAndTxt("ZEVRA:getpixelposition:BadHandle", "getpixelposition needs an object.");
     bool inFigure = nrhs > 1 && dqFirstValue(prhs[1]) != 0;
     plhs[0] = dqCreateDoubleMatrix(1, 4, 0);
     double* result = dqEditReals(plhs[0]);

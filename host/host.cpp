@@ -135,9 +135,12 @@ dqArray_tag* call(const char* function, std::initializer_list<dqArray_tag*> argu
     return output;
 }
 
+double firstNumber(const dqArray_tag* a) {
+    return dqFirstValue(dqToFullDouble(const_cast<dqArray_tag*>(a)));  // only read here
+}
+
 double number(const char* function, std::initializer_list<dqArray_tag*> arguments) {
-    dqArray_tag* answer = call(function, arguments);
-    return dqHoldsNothing(answer) ? NAN : dqFirstValue(dqMustBeFullDouble(answer));
+    return firstNumber(call(function, arguments));
 }
 
 dqArray_tag* getProperty(double handle, const char* name) {

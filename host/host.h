@@ -52,6 +52,8 @@ void registerSubplotCommand();
 // --- small helpers of the commands, which reach the library only through its own commands
 inline void nothing(int, dqArray_tag**, int, dqArray_tag**) {}
 std::string text(const dqArray_tag* a);  // of a character array, "" for others
+// The first element; a handle object counts as its handle. NaN when there is no number.
+double firstNumber(const dqArray_tag* a);
 double number(const char* function,
               std::initializer_list<dqArray_tag*> arguments);  // the first value that it returns
 dqArray_tag* call(const char* function, std::initializer_list<dqArray_tag*> arguments, int outputs = 1);

@@ -40,7 +40,7 @@ void setWords(std::span<char*> words) {
 
 std::string folderOf(const std::string& path) {
     size_t end = path.rfind('/');
-    return end == std::string::npos ? "." : path.substr(0, end + 1);
+    return end == std::string::npos ? "." : path.substr(0, end == 0 ? 1 : end);
 }
 
 std::string withoutFolderAndEnding(std::string path) {

@@ -11,7 +11,7 @@ namespace program {
 
 WinRec* windowOfFigure(const dqArray_tag* handle) {
     gui_objects::WindowProxy* proxy = gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE);
-    double figure = dqFirstValue(handle);
+    double figure = firstNumber(handle);
     WinRec* window = proxy && proxy->isObjectValid(figure) ? proxy->HandleToWinRec(figure) : nullptr;
     if (!window) dqErrorMsgIdAndTxt("ZEVRA:BadFigure", "A figure is expected here.");
     return window;
@@ -63,7 +63,7 @@ void print(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     dqArray_tag* figure = getProperty(0, "CurrentFigure");
     if (dqHoldsNothing(figure)) dqErrorMsgIdAndTxt("ZEVRA:print:NoFigure", "There is no figure to print.");
     if (!hcPrint) dqErrorMsgIdAndTxt("ZEVRA:print:NotAvailable", "Printing is not available.");
-    hcPrint(dqFirstValue(figure), "figure", path.c_str(), format.c_str(), -1);
+    hcPrint(firstNumber(figure), "figure", path.c_str(), format.c_str(), -1);
 }
 
 constexpr Command commands[] = {{"savepng", savepng}, {"pixels", pixels}, {"print", print}};

@@ -89,7 +89,7 @@ dqArray_tag* gridOf(double figure, const Grid& grid) {
 }
 
 void deleteAxesIn(double figure, const Rectangle& place) {
-    const dqArray_tag* children = getProperty(figure, "Children");
+    const dqArray_tag* children = dqMustBeFullDouble(getProperty(figure, "Children"));
     for (int i = 0; i < dqCount(children); ++i) {
         const double child = dqReals(children)[i];
         if (!isObject(child) || text(getProperty(child, "Type")) != "axes") continue;
@@ -124,7 +124,7 @@ void subplot(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     const int place = wholeNumber(prhs[2], grid.rows * grid.columns) - 1, row = place / grid.columns,
               column = place % grid.columns;
 
-    double figure = dqFirstValue(getProperty(0, "CurrentFigure"));
+    double figure = firstNumber(getProperty(0, "CurrentFigure"));
     if (std::isnan(figure) || !isObject(figure)) figure = number("figure", {});
     dqArray_tag* handles = gridOf(figure, grid);
     double axes = dqReals(handles)[row + column * grid.rows];

@@ -206,7 +206,11 @@ GObject_tag* Matrix_to_GObject(dqArray_tag* array) {
 }
 GObject_tag** Matrix_to_HObjectArray(dqArray_tag* array) {
     if (dqIs(array, dqCHAR)) refuse("ExpectedHandle", "Value must be a handle");
-    if (GObject_tag** objects = MatrixToQBDGObjectArray(array)) return objects;
+    if (GObject_tag** objects = MatrixToQBDGObjectArray(array)) {
+        if (std::find(objects, objects + dqCount(array), nullptr) != objects + dqCount(array))
+            refuse("Matrix_to_HObjectArray:BadHandle2", "Invalid handle");  // of an object that is gone
+        return objects;
+    }
     Numbers handles(array);
     if (!handles) refuse("Matrix_to_HObjectArray:BadHandle1", "Invalid object handle");
     auto** objects =

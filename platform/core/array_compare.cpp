@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "platform/core/array_store.h"
+#include "platform/core/stack_guard.h"
 
 using namespace core;
 
@@ -60,6 +61,8 @@ bool equal(const dqArray_tag* a, const dqArray_tag* b, bool nanEqual) {
     if (!std::equal(dqDims(a), dqDims(a) + dqDimCount(a), dqDims(b), dqDims(b) + dqDimCount(b))) return false;
     if (a->store == b->store && nanEqual) return true;
     if (dqHasSparseStore(a) || dqHasSparseStore(b)) return equalSparse(a, b, nanEqual);
+    if (!isNumeric(cls) && stackIsLow())
+        dqErrorMsgIdAndTxt("ZEVRA:RecursionLimit", "These values are nested too deeply to be compared.");
     if (isStruct(cls)) return equalFields(a, b, nanEqual);
     if (isObject(cls)) return equalObjects(a, b);
     if (cls == dqCELL) {

@@ -30,6 +30,15 @@ void releaseElements(Store* store) {
     }
 }
 
+void freeStore(Store* store) {
+    releaseElements(store);
+    if (store->sparse) delete store->index;
+    if (isStruct(store->cls())) delete store->fields;
+    if (!store->borrowed && store->real != inlineElements(store)) free(store->real);
+    free(store->imag);
+    free(store);
+}
+
 void shareChildren(const Store* from, Store* to) {
     for (size_t i = 0; i < from->childCount(); ++i)
         if (const dqArray_tag* child = from->children()[i]) {
@@ -139,12 +148,20 @@ Store* copyStore(const Store* store) {
 
 void releaseStore(Store* store) {
     if (--store->references > 0) return;
-    releaseElements(store);
-    if (store->sparse) delete store->index;
-    if (isStruct(store->cls())) delete store->fields;
-    if (!store->borrowed && store->real != inlineElements(store)) free(store->real);
-    free(store->imag);
-    free(store);
+    if (isNumeric(store->cls())) return freeStore(store);
+    // A cell in a cell in a cell ... can be longer than the stack: what lies deep waits for the outermost release.
+    constexpr int deepest = 100;
+    static int depth = 0;
+    static auto& waiting = *new std::vector<Store*>;
+    if (depth == deepest) return waiting.push_back(store);
+    ++depth;
+    freeStore(store);
+    while (depth == 1 && !waiting.empty()) {
+        Store* next = waiting.back();
+        waiting.pop_back();
+        freeStore(next);
+    }
+    --depth;
 }
 
 void setDims(dqArray_tag* a, int ndims, const int* dims) {

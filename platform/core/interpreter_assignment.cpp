@@ -23,9 +23,16 @@ void mustBe(const dqArray_tag* container, dqClassID wanted) {
     dqErrorMsgIdAndTxt("ZEVRA:NotAStruct", "A %s has no fields to assign to.", dqClassNameOf(container));
 }
 
+// The number of the element that plain numbers, or a field name alone, choose; -1 when there is none yet.
+int presentElement(const dqArray_tag* container, Subscripts subscripts) {
+    if (subscripts.empty()) return dqCount(container) == 1 ? 0 : -1;
+    return singleElement(container, subscripts);
+}
+
 // The number of the struct whose field is assigned to; the container is made or grows to have it.
 int structToChange(Value& container, Subscripts subscripts) {
     mustBe(container.get(), dqSTRUCT);
+    if (int one = presentElement(container.get(), subscripts); one >= 0) return one;
     if (!subscripts.empty()) return elementToChange(container, subscripts, dqSTRUCT);
     if (dqCount(container.get()) > 1)
         dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "Which of the %d structs shall change? Give it a subscript.",
@@ -35,35 +42,36 @@ int structToChange(Value& container, Subscripts subscripts) {
 }
 
 // Puts `value` where the path leads inside `container`. An inner part is taken out while it changes: then
-// nothing shares its elements, and they change in place.
+// nothing shares its elements, and they change in place. An error leaves the container as it was.
 void assignPart(Value& container, Path path, Value value) {
     const Access& access = path[0];
     if (access.is(NodeKind::call) && path.size() == 1) return setElements(container, access.subscripts, value.get());
 
-    const char* field = nullptr;
-    int element;
-    if (access.is(NodeKind::cellIndex)) {
-        mustBe(container.get(), dqCELL);
-        element = elementToChange(container, access.subscripts, dqCELL);
-    } else {
-        if (access.is(NodeKind::call)) path = path.subspan(1);
-        if (!path[0].is(NodeKind::field))
-            dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "Only a field name can follow a subscript in parentheses.");
-        field = path[0].field();
-        element = structToChange(container, access.subscripts);
-    }
+    if (access.is(NodeKind::call)) path = path.subspan(1);
+    const char* field = access.is(NodeKind::cellIndex) ? nullptr : path[0].field();
+    if (field && !path[0].is(NodeKind::field))
+        dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "Only a field name can follow a subscript in parentheses.");
+    const bool isLast = path.size() == 1, isThere = presentElement(container.get(), access.subscripts) >= 0;
+    Value before = isLast || isThere ? Value() : Value::copyOf(container.get());
+    if (!field) mustBe(container.get(), dqCELL);
+    const int element =
+        field ? structToChange(container, access.subscripts) : elementToChange(container, access.subscripts, dqCELL);
     auto put = [&](Value part) {
         if (field)
             dqPutInField(container.get(), element, field, part.give());
         else
             dqPutInCell(container.get(), element, part.give());
     };
-    if (path.size() == 1) return put(std::move(value));
+    if (isLast) return put(std::move(value));
     Value inner(field ? dqTakeField(container.get(), element, field) : dqTakeCell(container.get(), element));
+    const bool isNew = !inner;
     try {
         assignPart(inner, path.subspan(1), std::move(value));
     } catch (...) {
-        if (inner) put(std::move(inner));
+        if (!isThere)
+            container = std::move(before);
+        else if (!isNew)
+            put(std::move(inner));
         throw;
     }
     put(std::move(inner));

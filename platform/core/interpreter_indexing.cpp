@@ -160,24 +160,47 @@ void growVector(Value& target, int last) {
                        last + 1);
 }
 
-// Numbers of the places to change, after the array has grown to hold them. `value` says how far a colon
-// reaches in an array that has nothing there yet.
+// The dimensions of a value, one for each of `wanted` subscripts that can choose several places: those of 1 go
+// first, so that the colon of x(2, :) = [1 2 3] gets the 3.
+Shape extentsFor(const dqArray_tag* value, int64_t wanted) {
+    Shape shape = shapeOf(value);
+    for (auto d = shape.begin(); d != shape.end() && std::ssize(shape) > wanted;) d = *d == 1 ? shape.erase(d) : d + 1;
+    return shape;
+}
+
+// Asked before an array grows: what is refused leaves it as it was.
+void mustFit(const dqArray_tag* value, int64_t places) {
+    if (!value && places != 1)
+        dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "Exactly one element can be changed here, not %lld.",
+                           (long long)places);
+    if (value && dqCount(value) != 1 && dqCount(value) != places)
+        dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "%d values cannot be stored in %lld places.", dqCount(value),
+                           (long long)places);
+}
+
+// Numbers of the places to change, after the array has grown to hold them. `value` says how many are needed, and
+// how far a colon reaches in an array that has nothing there yet; null for a single place.
 std::vector<int> placesToChange(Value& target, Subscripts subscripts, const dqArray_tag* value) {
+    if (subscripts.empty()) dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "An assignment needs a subscript.");
     if (subscripts.size() == 1) {
         std::vector<int> places = placesOf(subscripts[0], dqCount(target.get()));
+        mustFit(value, int64_t(places.size()));
         growVector(target, highest(places));
         return places;
     }
     Shape old = shapeOf(target.get()), shape = foldShape(old, subscripts.size());
     bool empty = dqCount(target.get()) == 0, grows = false;
     std::vector<std::vector<int>> places;
-    int colon = 0;  // the how many-th one
+    auto choosesSeveral = [](const Value& subscript) { return !subscript || dqCount(subscript.get()) != 1; };
+    Shape given = extentsFor(value, std::count_if(subscripts.begin(), subscripts.end(), choosesSeveral));
+    size_t next = 0;  // in `given`
+    int64_t chosen = 1;
     for (size_t d = 0; d < subscripts.size(); ++d) {
         int extent = shape[d];
-        if (!subscripts[d] && empty && extent == 0)
-            extent = dqCount(value) == 1 ? 1 : colon < dqDimCount(value) ? dqDims(value)[colon] : 1;
-        colon += !subscripts[d];
+        if (!subscripts[d] && empty && (extent == 0 || d >= old.size())) extent = next < given.size() ? given[next] : 1;
+        next += choosesSeveral(subscripts[d]);
         places.push_back(placesOf(subscripts[d], extent));
+        chosen *= int64_t(places.back().size());
         int needed = highest(places.back());
         if (needed >= shape[d]) {
             if (needed == std::numeric_limits<int>::max()) dqErrMsg(74);
@@ -185,6 +208,7 @@ std::vector<int> placesToChange(Value& target, Subscripts subscripts, const dqAr
             grows = true;
         }
     }
+    mustFit(value, chosen);
     if (grows) {
         if (subscripts.size() < old.size())
             dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange", "An array of %d dimensions grows only by as many subscripts.",
@@ -270,29 +294,25 @@ void setElements(Value& target, Subscripts subscripts, const dqArray_tag* value)
         dqEditReals(target.get())[one] = *dqReals(value);
         return;
     }
-    if (subscripts.empty()) dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "An assignment needs a subscript in parentheses.");
     Value source = fullCopy(value);
     Value changed = target ? fullCopy(target.get()) : makeLike(value, {0, 0});
     matchClasses(changed, source);
     std::vector<int> places = placesToChange(changed, subscripts, source.get());
-    int given = dqCount(source.get());
-    if (given != 1 && given != int(places.size()))
-        dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "%d values cannot be stored in %d places.", given,
-                           int(places.size()));
+    bool sameForAll = dqCount(source.get()) == 1;
     target = std::move(changed);  // first: the old value shares the elements, and would make them be copied
     copyElements(target.get(), source.get(), int(places.size()),
-                 [&](int i) { return std::pair(places[i], given == 1 ? 0 : i); });
+                 [&](int i) { return std::pair(places[i], sameForAll ? 0 : i); });
 }
 
 int elementToChange(Value& target, Subscripts subscripts, dqClassID newClass) {
-    if (!target || (dqCount(target.get()) == 0 && dqClassOf(target.get()) != newClass))
-        target = Value(newClass == dqCELL ? dqCreateCellMatrix(0, 0) : dqMakeStruct(0, 0, 0, nullptr));
+    if (!target || (dqCount(target.get()) == 0 && dqClassOf(target.get()) != newClass)) {
+        Value made(newClass == dqCELL ? dqCreateCellMatrix(0, 0) : dqMakeStruct(0, 0, 0, nullptr));
+        int element = placesToChange(made, subscripts, nullptr)[0];
+        target = std::move(made);
+        return element;
+    }
     if (int one = singleElement(target.get(), subscripts); one >= 0) return one;
-    std::vector<int> places = placesToChange(target, subscripts, nullptr);
-    if (places.size() != 1)
-        dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "Exactly one element can be changed here, not %d.",
-                           int(places.size()));
-    return places[0];
+    return placesToChange(target, subscripts, nullptr)[0];
 }
 
 }  // namespace script

@@ -32,7 +32,10 @@ constexpr BinaryOperator binaryOperators[] = {
 };
 constexpr int rangeLevel = 3, signLevel = 6;
 
-constexpr const char* keywords[] = {"for", "while", "if", "elseif", "else", "end", "try", "catch"};
+bool isKeyword(const std::string& name) {
+    constexpr const char* keywords[] = {"for", "while", "if", "elseif", "else", "end", "try", "catch"};
+    return std::find(std::begin(keywords), std::end(keywords), name) != std::end(keywords);
+}
 
 class Parser {
 public:
@@ -247,8 +250,7 @@ private:
             advance();
             return make(NodeKind::end);
         }
-        for (const char* keyword : keywords)
-            if (name == keyword) fail("expected a value before '" + name + "'");
+        if (isKeyword(name)) fail("expected a value before '" + name + "'");
         advance();
         return nameNode(name);
     }
@@ -333,10 +335,8 @@ private:
     }
 
     bool isCommand() const {
-        if (!lexer_.startsWords(token_.end)) return false;
-        for (const char* keyword : keywords)
-            if (token_.text == keyword) return false;
-        return !assigned_.count(token_.text) && !symbolFor(token_.text).variable;
+        return lexer_.startsWords(token_.end) && !isKeyword(token_.text) && !assigned_.count(token_.text) &&
+               !symbolFor(token_.text).variable;
     }
     NodePtr command() {
         NodePtr node = make(NodeKind::command);
@@ -369,7 +369,7 @@ private:
     }
 
     Symbol* variableName() {
-        if (token_.kind != TokenKind::name) fail("expected a variable before " + described());
+        if (token_.kind != TokenKind::name || isKeyword(token_.text)) fail("expected a variable before " + described());
         Symbol* symbol = &symbolFor(token_.text);
         assigned_.insert(token_.text);
         advance();
@@ -415,7 +415,9 @@ private:
         NodePtr node = make(NodeKind::attempt, statements({"catch", "end"}));
         if (token_.isName("catch")) {
             advance();
-            if (token_.kind == TokenKind::name && !atKeyword({"end"})) node->symbol = variableName();
+            // In `catch show('x')` the name is a command's: as a variable it would hide that from then on.
+            const bool isCall = text_.substr(token_.end).starts_with('(');
+            if (token_.kind == TokenKind::name && !isKeyword(token_.text) && !isCall) node->symbol = variableName();
             add(*node, statements({"end"}));
         }
         endOfBlock();

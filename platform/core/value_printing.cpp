@@ -7,6 +7,7 @@
 
 #include "platform/core/element_types.h"
 #include "platform/core/services.h"
+#include "platform/core/stack_guard.h"
 #include "platform/core/utilities.h"
 
 namespace {
@@ -101,8 +102,9 @@ std::string rowText(const dqArray_tag* a, int row) {
     return text;
 }
 
-// One line, as a script would write it; long arrays and those that have no such form are described.
+// One line, as a script would write it; what is too long or lies too deep, or has no such form, is described.
 std::string literalOf(const dqArray_tag* a) {
+    if (stackIsLow()) return "[" + sizeText(a) + "]";
     int count = dqCount(a);
     if (dqIs(a, dqSTRUCT)) return count == 1 ? structText(a) : sizeText(a);
     if (dqIs(a, dqCHAR) && dqRows(a) <= 1 && dqDimCount(a) == 2) return count ? quoted(a, 0) : "''";

@@ -4,6 +4,7 @@
 #include <limits>
 #include <vector>
 
+#include "platform/objects/delivery.h"
 #include "platform/objects/dictionary_functions.h"
 #include "platform/objects/handle_values.h"
 
@@ -25,27 +26,29 @@ QBPropInfo& propertyOf(QBInterface* i, const std::string& name) {
     return *p;
 }
 
-class ReadValue {  // a value read for the host language
+class ReadValue {  // a value read for the host language; a listener may remove the property meanwhile
 public:
-    ReadValue(QBInterface* i, QBPropInfo& p) : i_(i), property_(p), value_(i->get(client(), &p)) {}
-    ~ReadValue() { property_.releaseValue(client(), i_.get(), value_); }
+    ReadValue(QBInterface* i, QBPropInfo& p) : hold_(i), i_(i), property_(p), value_(i->get(client(), &p)) {}
+    ~ReadValue() { property_.releaseValue(client(), i_, value_); }
     ReadValue(const ReadValue&) = delete;
     ReadValue& operator=(const ReadValue&) = delete;
     const void* get() const { return value_; }
     dqArray_tag* toArray() const {
-        dqArray_tag* const a = qbdtConvertToZevra(property_.getDataType(i_.get()), value_);
+        dqArray_tag* const a = qbdtConvertToZevra(property_.getDataType(i_), value_);
         return a ? a : dqCreateDoubleMatrix(0, 0, 0);
     }
     static QBDatabaseClient* client() { return QBDatabaseClient::getExternalClient(); }
 
 private:
-    QBInterfaceRef i_;
+    InterfaceHold hold_;
+    QBInterface* i_;
     QBPropInfo& property_;
     void* value_;
 };
 
 template <class Use>
 void eachVisible(QBInterface* i, Use use) {
+    InterfaceHold hold(i);
     std::vector<QBPropInfo*> all = i->getInstanceProperties();  // copies: a read may add or remove some
     if (QBClass* const c = i->getDatabaseClass())
         all.insert(all.end(), c->getProperties().begin(), c->getProperties().end());

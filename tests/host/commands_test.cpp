@@ -16,4 +16,13 @@ TEST(HostCommands, PixelPositionsAreThoseInTheFigure) {
     it.run("f = figure('Visible', 'off', 'Position', [10 10 200 100]); a = axes('Position', [0.1 0.2 0.5 0.5]);");
     EXPECT_EQ(it.value("{getpixelposition(a) getpixelposition(f)}"), "{[21 21 100 50] [10 10 200 100]}");
     it.run("delete(f)");
+    EXPECT_EQ(it.errorOf("getpixelposition(f)").identifier, "ZEVRA:getpixelposition:BadHandle");
+}
+
+TEST(HostCommands, TakeHandleObjectsLikeNumbers) {
+    TestHost& it = host();
+    it.run("feature('DoubleHandles', 0); f = figure('Position', [10 10 200 100]); a = subplot(2, 2, 1);");
+    EXPECT_EQ(it.value("{subplot(2, 2, 1) == a size(pixels(f))}"), "{true [100 200 3]}");
+    it.run("subplot(2, 1, 1); left = count(get(f, 'Children')); delete(f); feature('DoubleHandles', 1)");
+    EXPECT_EQ(it.value("{left double(ishandle(a))}"), "{1 0}");
 }

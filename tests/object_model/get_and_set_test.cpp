@@ -226,4 +226,5 @@ TEST(HandleObjects, ServeLikeNumbers) {
         "set(h, 'Tag', 'y'); set(i, 'Parent', h); setappdata(h, 'a', 1); reset(h); waitfor(h, 'Width', 1); delete(h)");
     EXPECT_EQ(it.value("double([ishandle(h) ishandle(i)])"), "[0 0]");
     EXPECT_NE(it.errorOf("get(h, 'Tag')"), HostError{});
+    EXPECT_EQ(it.errorOf("findobj(h)").text, "Invalid handle");
 }

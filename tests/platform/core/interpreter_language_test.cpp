@@ -73,8 +73,22 @@ TEST(Script, ChangesParts) {
         {"x = 1:3; x(2) = 'a'; x(5) = 1", "x = [1 97 3 0 1]"},
         {"x = [1 2 3]; x(count(x) + 1) = x(1)", "x = [1 2 3 1]"},
         {"a = [1 2 3]; a([1 2]) = [4 5 6]", "error ZEVRA:SizesDisagree: 3 values cannot be stored in 2 places."},
+        {"rows1 = []; rows1(end + 1, :) = [1 2 3]; rows1(end + 1, :) = [4 5 6]", "rows1 = [1 2 3; 4 5 6]"},
+        {"planes1([1 2], :, 2) = [1 2 3; 4 5 6]; planes1(:, :, 2), planes2(1, :, :) = ones(1, 3, 2); size(planes2)",
+         "ans = [1 2 3; 4 5 6]\nans = [1 3 2]"},
+        {"c = {1}; c{} = 2", "error ZEVRA:badsubscript: An assignment needs a subscript."},
         {"x = 5; x.a = 1", "error ZEVRA:NotAStruct: A double has no fields to assign to."},
         {"x = 5; x{1} = 1", "error ZEVRA:NotACell: Braces need a cell, not a double."},
+    });
+}
+
+TEST(Script, AFailedAssignmentChangesNothing) {
+    expectPrinted({
+        {"c = {1}; try, c{[3 4]} = 5; catch, end, c", "c = {1}"},
+        {"c = {1}; try, c{4}.x(2:3) = [1 2 3]; catch, end, c", "c = {1}"},
+        {"s = struct('a', 1); try, s.b.c(0) = 5; catch, end, s.a(3) = 2", "s =\n  a: [1 0 2]"},
+        {"try, unmade1.x(0) = 5; catch, end, unmade1",
+         "error ZEVRA:UndefinedFunction: Undefined function or variable 'unmade1'."},
     });
 }
 
@@ -86,6 +100,8 @@ TEST(Script, Decides) {
         {"for c = {1, 'a'}, c, end", "c = {1}\nc = {'a'}"},
         {"try, error('My:id', 'no %s', 'way'), catch e, e.identifier, e.message, end", "ans = 'My:id'\nans = 'no way'"},
         {"try, nothing1, end, show('on')", "on"},
+        {"try, nothing1, catch show('x'), end, show('y')", "x\ny"},
+        {"try, nothing1, catch if 1, show('x'), end, end", "x"},
         {"if [], 1, else, 2, end", "ans = 2"},
     });
 }
@@ -160,6 +176,12 @@ TEST(Script, RecursionEndsInAnErrorAndNotInACrash) {
     std::string sum = "x = 1";
     for (int i = 0; i < 100000; ++i) sum += "+1";
     EXPECT_NE(printed(sum).find("nested too deeply"), std::string::npos);
+}
+
+TEST(Script, ValuesMayBeNestedDeeperThanTheStack) {
+    EXPECT_EQ(printed("c = {}; d = {}; for i = 1:200000, c = {c}; d = {d}; end, size(c)"), "ans = [1 1]");
+    EXPECT_TRUE(printed("same(c, d)").starts_with("error ZEVRA:RecursionLimit: "));
+    EXPECT_EQ(printed("c = 1, d = 1"), "c = 1\nd = 1");
 }
 
 TEST(Script, RunsFilesInTheCallersScope) {

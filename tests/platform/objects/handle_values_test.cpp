@@ -72,6 +72,18 @@ TEST_F(HandleValuesTest, HaveMethods) {
     EXPECT_EQ(run("get(h, 'Number')"), "Invalid handle");
 }
 
+TEST_F(HandleValuesTest, AReadMayRemoveInstanceProperties) {
+    for (const char* name : {"Width", "Height"})
+        root->addInstanceProperty(new QBPropInfoTemplate(name, IntDataType::getType()));
+    QBPropInfo* const width = root->getInstanceProperty("Width");
+    root->addListener(width, QBPropInfo::propertyPreGetEvent(), &listen([&](QBEvent*) {
+                          while (!root->getInstanceProperties().empty())
+                              root->removeInstanceProperty(root->getInstanceProperties().front());
+                      }));
+    EXPECT_EQ(run("s = get(h); check(s.Width == 0)"), "");
+    EXPECT_EQ(run("get(h, 'Width')"), "Invalid property 'Width' of class 'shape'.");
+}
+
 TEST_F(HandleValuesTest, FindWalksEachObjectBeforeItsChildren) {
     recordOf(make("below", numbered[1]))->number = 2;
     const struct {
