@@ -110,6 +110,23 @@ bool differs(const zevraRect& a, const zevraRect& b) {
     return differs(a.x, b.x) || differs(a.y, b.y) || differs(a.width, b.width) || differs(a.height, b.height);
 }
 
+// Whatever listeners do while the units change, the four end in those of Position.
+struct UnitsKeptAlike {
+    const ObjectRef& ref;
+    const Reference& reference;
+    const zkrect& outer;
+
+    ~UnitsKeptAlike() {
+        GObject_tag* axes = ref.record();
+        if (!axes) return;
+        AxesData& data = axesDataOf(axes);
+        const int units = data.position.getUnits();
+        setUnitPosUnits(anyWindow(axes), &data.outerPosition, units, reference.get());
+        setUnitPosUnits0(anyWindow(axes), &data.tightInset, units, reference.get());
+        setUnitPosUnits0(anyWindow(axes), &data.looseInset, units, reference ? &outer : nullptr);
+    }
+};
+
 }  // namespace
 
 std::optional<zkrect> axisReferenceRect(GObject_tag* axes) {
@@ -151,6 +168,7 @@ void set_axis_units(GObject_tag* axes, int units) {
     const zkrect outer = pixelsOf(axes, axesDataOf(axes).outerPosition);
     if (WinRec* window = gf_window(get_parent_figure(axes))) set_current_Window(window);
 
+    const UnitsKeptAlike alike{ref, reference, outer};
     AxesData& data = axesDataOf(axes);
     qbdSetUnitPosUnits(ref.interface(), &data.position, units, reference.get(), "Position", false);
     if (ref.record())

@@ -2,6 +2,7 @@
 // since the last draw is repainted.
 #include "figure/figure_drawing.h"
 
+#include <exception>
 #include <optional>
 #include <ranges>
 
@@ -61,7 +62,11 @@ public:
         wm_SetClipRegion(window, &clipAfterwards_);
         wm_DestroyClipRegion(window, gf_InvalidRegion(figure_.record()));
         sf_InvalidRegion(figure_.record(), nullptr);
-        if (figure_) GO_RequestRedraw(figure_.get(), 0);
+        if (!figure_) return;
+        GO_RequestRedraw(figure_.get(), 0);
+        const zkrect all = withLastRowAndColumn(area);
+        if (std::uncaught_exceptions() > exceptions_)
+            figureInvalidateRect(figure_.get(), &all);  // for the next drawing
     }
     FigureDraw(const FigureDraw&) = delete;
 
@@ -89,6 +94,7 @@ private:
 
     ObjectRef figure_;
     ClipRegion repainted_, clipAfterwards_;
+    int exceptions_ = std::uncaught_exceptions();
 };
 
 enum class Walk { finished, interrupted };

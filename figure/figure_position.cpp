@@ -45,8 +45,9 @@ zevraRect roundedInPixels(const FigureData& data, const zevraRect& given) {
 void fitContents(GObject_tag* figure) {
     const zkrect pixels = *gf_PixelPosition(figure);
     const zkrect bounds = {0, 0, pixels.bottom - pixels.top, pixels.right - pixels.left};
-    sgo_bounds(figure, &bounds);
-    if (figure->visible && figureNativeRecord(figure)->positionSetFlag) recomputeAxesBelow(figure);
+    const ObjectRef ref(figure);
+    sgo_bounds(figure, &bounds);  // listeners hear of them
+    if (ref && figure->visible && figureNativeRecord(figure)->positionSetFlag) recomputeAxesBelow(figure);
 }
 
 bool isDocked(GObject_tag* figure) {
@@ -56,12 +57,13 @@ bool isDocked(GObject_tag* figure) {
 }  // namespace
 
 void recomputeAxesBelow(GObject_tag* object) {
-    qv::forEachChild(object, [](GObject_tag* child) {
-        if (child->classId == AXES_object)
-            recompute_axis_render_data(child);
+    for (const ObjectRef& child : qv::childrenOf(object)) {  // axes tell their listeners
+        if (!child) continue;
+        if (child.get()->classId == AXES_object)
+            recompute_axis_render_data(child.get());
         else
-            recomputeAxesBelow(child);
-    });
+            recomputeAxesBelow(child.get());
+    }
 }
 
 // Pixels
@@ -99,11 +101,16 @@ PropertyValue outerPositionOf(GObject_tag* figure, const PropertyRecord*) {
     return &rect;
 }
 
+// A figure that takes over a place from its window keeps the one that was set last, and tells nobody of another.
+void makeActive(GObject_tag* figure, int which) {
+    if (figureDataOf(figure).positionLocks == 0) goSetInt(figure, "ActivePositionProperty", which);
+}
+
 void setPosition(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     if (!value.p) return;
     const zevraRect rect = roundedInPixels(figureDataOf(figure), *value.as<const zevraRect>());
     const ObjectRef ref(figure);
-    goSetInt(figure, "ActivePositionProperty", activePosition);
+    makeActive(figure, activePosition);
     if (!ref) return;
     FigureData& data = figureDataOf(figure);
     data.position.setPosition(rect.x, rect.y, rect.width, rect.height);
@@ -113,7 +120,7 @@ void setOuterPosition(GObject_tag* figure, PropertyValue value, PropertyRecord*)
     if (!value.p) return;
     const zevraRect rect = roundedInPixels(figureDataOf(figure), *value.as<const zevraRect>());
     const ObjectRef ref(figure);
-    goSetInt(figure, "ActivePositionProperty", activeOuterPosition);
+    makeActive(figure, activeOuterPosition);
     if (!ref) return;
     FigureData& data = figureDataOf(figure);
     data.outerPosition.setPosition(rect.x, rect.y, rect.width, rect.height);

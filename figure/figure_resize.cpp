@@ -76,9 +76,9 @@ void figureWindowResizeCheck(WinRec* window, bool apply) {
     if (!hasOnlyMoved) {
         const zkrect bounds = {0, 0, inner.bottom - inner.top, inner.right - inner.left};
         sgo_bounds(object, &bounds);
-        recomputeAxesBelow(object);
+        if (figure) recomputeAxesBelow(object);
+        if (figure) GO_InvalObject(object);  // also what lies beside the objects that change
     }
-    if (!hasOnlyMoved) GO_InvalObject(object);  // also what lies beside the objects that change
     if (!apply) return;
     if (figure && (!hasOnlyMoved || ofOuter == Changes::size)) figureDispatchResize(object);
 }

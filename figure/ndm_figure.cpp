@@ -70,7 +70,9 @@ void takeOverPlace(GObject_tag* figure, WinRec* window) {
     wm_GetWindowRect(window, &data.lastWindowRect);
     wm_GetWindowOuterRect(window, &data.lastOuterRect);
     wm_GetDrawableRect(window, &data.drawableRect);
-    sgo_bounds(figure, &data.drawableRect);
+    const ObjectRef ref(figure);
+    sgo_bounds(figure, &data.drawableRect);  // listeners hear of them
+    if (!ref) return;
     const FigurePositionSetGuard reported(figure, false);
     const FigurePositionLock activeOneStays(figure);
     const FigureRect other =

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "axes/axes_services.h"
+#include "axes/child_order.h"
 #include "axes/update_steps.h"
 #include "figure/figure_services.h"
 #include "figure/selection_handles.h"
@@ -78,9 +79,9 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
         entries[k] = {objectIndex, std::max(buffers.points[k].x, buffers.points[next].x), k};
     }
     object->primitiveCount = count;
-    LinePoints* result = newLinePoints(buffers, count, cache != nullptr);
+    qv::axes::TransformedPtr result(newLinePoints(buffers, count, cache != nullptr));
     sgo_bounds(object, &bounds);  // listeners hear of them
-    return result;
+    return result.release();
 }
 
 // The segment from a point to the next one. Without one of them, the other point alone.

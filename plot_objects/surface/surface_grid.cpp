@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "axes/axis_render_data.h"
+#include "axes/child_order.h"
 #include "axes/data_mapping.h"
 #include "axes/update_steps.h"
 #include "figure/figure_services.h"
@@ -108,8 +109,9 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
                 *entries++ = {objectIndex, std::max({corners[0].x, corners[1].x, corners[2].x}),
                               piece.number(grid.rows, grid.columns)};
             }
-    plot::storeMeshBounds(object, points->all());
-    return points;
+    qv::axes::TransformedPtr result(points);
+    plot::storeMeshBounds(object, points->all());  // listeners hear of them
+    return result.release();
 }
 
 // Corners that fall together count once.

@@ -5,6 +5,7 @@
 #include "axes/axes_object.h"
 #include "axes/axes_services.h"
 #include "object_model/object_ref.h"
+#include "tests/bridges/listening.h"
 #include "tests/support/test_host.h"
 
 namespace {
@@ -80,6 +81,21 @@ TEST_F(AxesPositionTest, HaveOneplaceInAllUnits) {
     it.run("set(a, 'Units', 'normalized')");
     expectNear("get(a, 'Position')", {0.13, 0.11, 0.775, 0.815});
     expectNear("get(a, 'LooseInset')", {0.13, 0.11, 0.095, 0.075});
+}
+
+TEST_F(AxesPositionTest, HaveOneUnitWhateverListenersDo) {
+    for (const char* reaction : {"error('no')", "set(a, 'Units', 'inches')"}) {
+        bool reacted = false;
+        Hearing reacts([&](QBEvent&) {
+            if (!std::exchange(reacted, true)) inRunText(reaction, "listener");
+        });
+        QBInterface* interface = axes()->qbi;
+        interface->addListener(interface->getProperty("Position"), QBPropInfo::propertyPostSetEvent(), &reacts);
+        it.errorOf("set(a, 'Units', 'pixels')");
+        it.run("was = get(a, 'Units'); o = get(a, 'OuterPosition'); set(a, 'Units', 'normalized', 'Units', was);");
+        EXPECT_EQ(it.value("get(a, 'OuterPosition')"), it.value("o")) << reaction;
+        it.run("set(a, 'Units', 'normalized')");
+    }
 }
 
 TEST_F(AxesPositionTest, KeepTheirPartOfTheFigure) {

@@ -52,6 +52,20 @@ TEST_F(FigureDrawing, AllIsRepaintedWhenMoreThanTheInvalidatedIsOld) {
     EXPECT_EQ(it.pixels("f").part(0, 0, 100, 100).count(0xff0000), 100 * 100) << "coloured while it was hidden";
 }
 
+TEST_F(FigureDrawing, TheNextMakesUpForOneThatFailed) {
+    it.run("a = axes; axes; l = line([0 1], [0 1], 'Parent', a); m = line([0 1], [0 1], 'Parent', a); drawnow");
+    {
+        Hearing fails([](QBEvent&) { dqErrorMsgIdAndTxt("test:no", "no"); });
+        QBInterface* line = ggo_qbi(static_cast<GObject_tag*>(handle2pointer(it.number("l"))));
+        line->addListener(line->getProperty("PixelBounds"), QBPropInfo::propertyPostSetEvent(), &fails);
+        EXPECT_EQ(it.errorOf("set(f, 'Position', [50 50 300 200]); drawnow").text, "no");
+    }
+    it.run("set(m, 'Color', 'r'); drawnow");
+    const HostPicture after = it.pixels("f");
+    it.run("set(f, 'Color', 'b'); drawnow; set(f, 'Color', 'k'); drawnow");
+    EXPECT_TRUE(after.pixels == it.pixels("f").pixels);
+}
+
 TEST_F(FigureDrawing, TheFullCrosshairLeavesNoTrace) {
     const HostPicture before = it.pixels("f");
     const auto changedPixels = [&] {

@@ -72,7 +72,7 @@ TEST_F(FigurePositionTest, TellListenersTheNewUnits) {
     it.run("set(f, 'Units', 'normalized')");
     std::string sets;
     for (const std::string& event : it.takeEvents())
-        if (event.find("Po") != std::string::npos && event.find("Active") == std::string::npos) sets += event + ", ";
+        if (event.find("Po") != std::string::npos) sets += event + ", ";
     EXPECT_EQ(sets, "set Position, set OuterPosition, set CurrentPoint, ");
     it.run("set(f, 'Units', 'normalized')");
     for (const std::string& event : it.takeEvents()) EXPECT_EQ(event.find("Position"), std::string::npos) << event;

@@ -1,4 +1,5 @@
 // Who hears that a figure got another size, and when.
+#include "axes/axes_events.h"
 #include "tests/figure/input_test.h"
 
 struct FigureResize : InputTest {
@@ -35,4 +36,27 @@ TEST_F(FigureResize, RunsEachTimeForACallbackThatOnlyMovesTheFigure) {
     it.run("set(f, 'ResizeFcn', 'p = get(f, ''Position''); note(p(3:4)); set(f, ''Position'', [1 1 p(3) p(4)])')");
     EXPECT_EQ(after("post(f, 'resize', [300 200])"), "ResizeEvent, [300 200], ResizeEventInternal");
     EXPECT_EQ(after("post(f, 'resize', [310 200])"), "ResizeEvent, [310 200], ResizeEventInternal");
+}
+
+// The figure and its axes are told of their new places in the middle of it.
+TEST_F(FigureResize, EndsWhenAListenerDeletesTheFigure) {
+    const auto interfaceOf = [this](const char* name) {
+        return ggo_qbi(static_cast<GObject_tag*>(handle2pointer(it.number(name))));
+    };
+    for (const char* change : {"set(f, 'Position', [50 50 300 200])", "post(f, 'resize', [300 200])"}) {
+        for (const bool fromAxes : {false, true}) {
+            it.run(
+                "f = figure('Position', [50 50 200 100]); a = axes('Parent', f); axes('Parent', f); axes('Parent', f);"
+                "drawnow");
+            Hearing deletes([this](QBEvent&) { it.run("delete(f)"); });
+            if (fromAxes) {
+                interfaceOf("a")->addListener(interfaceOf("a"), getAxisInvalidEventInfo(), &deletes);
+            } else {
+                QBPropInfo* bounds = interfaceOf("f")->getProperty("PixelBounds");
+                interfaceOf("f")->addListener(bounds, QBPropInfo::propertyPostSetEvent(), &deletes);
+            }
+            it.run(std::string(change) + "; drawnow");
+            EXPECT_EQ(it.value("ishandle(f)"), "false") << change << (fromAxes ? ", axes" : "");
+        }
+    }
 }
