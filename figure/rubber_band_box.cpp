@@ -1,5 +1,6 @@
 // rbbox: the user drags a box. One corner stays where it is, the other one follows the pointer until the button is
 // released.
+#include "figure/figure_input.h"
 #include "figure/figure_position.h"
 #include "figure/root_object.h"
 #include "object_model/gateways.h"
@@ -31,11 +32,17 @@ Point cornerOpposite(const zkrect& box, Point pointer) {
             static_cast<int16_t>(pointer.h > (box.left + box.right) / 2 ? box.left : box.right)};
 }
 
+Point movingCorner(const zkrect& box, Point fixed) {
+    return {static_cast<int16_t>(fixed.v == box.top ? box.bottom : box.top),
+            static_cast<int16_t>(fixed.h == box.left ? box.right : box.left)};
+}
+
 void qvRbbox(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     qv::runGateway({.maxInputs = 4}, nlhs, nrhs, [&] {
         int count = nrhs;
         GObject_tag* figure = figureAtEnd(count, prhs);
         if (!figure) figure = currentFigureForCommand();
+        const qv::ObjectRef ref(figure);
         FigureData& data = figureDataOf(figure);
         WinRec* window = gf_window(figure);
         const zkrect inside = *gf_PixelPosition(figure);
@@ -58,8 +65,15 @@ void qvRbbox(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         const zkrect fixedPixel = inPixels(fixed[0], fixed[1], 0, 0);
         Point corner = {static_cast<int16_t>(fixedPixel.top), static_cast<int16_t>(fixedPixel.left)};
         if (count < 2) corner = cornerOpposite(box, corner);
+        const Point from = movingCorner(box, corner);
         rubber_band_box(window, &box, &corner, nullptr, step, step, -1.0);
 
+        // The next command of a script asks where the drag ended, long before the release is delivered.
+        if (ref) {
+            const Point start = get_figure_CurrentPointPixels(figure), to = movingCorner(box, corner);
+            figureSetCurrentPointFromPixel(figure, {qv::saturate<int16_t>(start.v + to.v - from.v),
+                                                    qv::saturate<int16_t>(start.h + to.h - from.h)});
+        }
         if (nlhs == 0) return;
         // The figure may be gone by now, the box is still worth telling.
         zevraRect result;

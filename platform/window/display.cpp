@@ -3,6 +3,7 @@
 
 #include <X11/Shell.h>
 #include <X11/StringDefs.h>
+#include <X11/XKBlib.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
@@ -98,6 +99,7 @@ zjrDisplayInformation* DisplayConnections::open(const char* name) {
     Display* display = XtOpenDisplay(context, wanted.c_str(), "zevra", "Zevra", nullptr, 0, &argc, nullptr);
     if (!display) return nullptr;
     XSetIOErrorExitHandler(display, liveOn, nullptr);
+    XkbSetDetectableAutoRepeat(display, True, nullptr);  // a key that is held down is released only once
     auto made = std::make_unique<zjrDisplayInformation>();
     made->display_ = display;
     made->visual_ = DefaultVisual(display, DefaultScreen(display));

@@ -1,6 +1,7 @@
 // The event queue: who puts events in, and who takes them out undelivered. event_loop.cpp delivers them.
 #include "platform/window/event_queue.h"
 
+#include <algorithm>
 #include <deque>
 #include <variant>
 
@@ -44,13 +45,23 @@ void run(Entry& entry) {
     }
 }
 
+// The pointer moves faster than figures are drawn, and a key that is held down repeats faster: of several such events
+// in a row only the last one counts, or a figure would go on long after the user has stopped.
+bool takesPlaceOf(const UI_EventRecord& last, const UI_EventRecord& event) {
+    if (last.getType() != event.getType() || last.getWinRec() != event.getWinRec() || !last.nativeEvent() ||
+        !event.nativeEvent())
+        return false;
+    const UI_EventRecord::Details &before = last.details(), &now = event.details();
+    const bool repeats = event.getType() == UIEV_KEY_DOWN && now.keyCode >= 0 && now.keyCode == before.keyCode &&
+                         now.keyChar == before.keyChar && now.modifiers == before.modifiers;
+    return event.getType() == UIEV_MOTION || repeats;
+}
+
 }  // namespace
 
 void queueEvent(UI_EventRecord event) {
-    // The pointer moves faster than figures are drawn: of several moves in a row only the last one counts.
-    if (event.getType() == UIEV_MOTION && event.nativeEvent() && !queue().empty())
-        if (auto* last = std::get_if<UI_EventRecord>(&queue().back().what);
-            last && last->getType() == UIEV_MOTION && last->nativeEvent() && last->getWinRec() == event.getWinRec())
+    if (!queue().empty())
+        if (const auto* last = std::get_if<UI_EventRecord>(&queue().back().what); last && takesPlaceOf(*last, event))
             queue().pop_back();
     queue().push_back({++lastNumber, std::move(event)});
 }
@@ -59,7 +70,10 @@ void queueCall(std::function<void()> call, const void* owner) {
 }
 void ws_InjectEvent(const UI_EventRecord& event) { queueEvent(event); }
 void remember_event(UI_EventRecord* event) {
-    if (event) queue().push_front({0, *event});
+    if (!event) return;
+    // Behind those that were put back before: a press stays ahead of its release.
+    const auto place = std::find_if(queue().begin(), queue().end(), [](const Entry& entry) { return entry.number; });
+    queue().insert(place, {0, *event});
 }
 
 int ws_CreateUserEvent(void (*handler)(intptr_t)) {

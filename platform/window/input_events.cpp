@@ -86,10 +86,16 @@ XIC inputContext(const ZjrXWindow* record) {
     if (method && client != XtWindow(record->shell)) {
         if (context) XDestroyIC(context);
         client = XtWindow(record->shell);
-        context =
-            XCreateIC(method, XNInputStyle, XIMPreeditNothing | XIMStatusNothing, XNClientWindow, client, nullptr);
+        context = XCreateIC(method, XNInputStyle, XIMPreeditNothing | XIMStatusNothing, XNClientWindow, client,
+                            XNFocusWindow, XtWindow(record->work), nullptr);
+        if (context) XSetICFocus(context);
     }
     return context;
+}
+
+// An accent that waits for its letter is held back by the context, which therefore has to be there before the accent.
+void onFocusIn(Widget, XtPointer data, XEvent* event, Boolean*) {
+    if (event->type == FocusIn) inputContext(static_cast<const ZjrXWindow*>(data));
 }
 
 std::string charactersOf(const ZjrXWindow* record, XEvent& event, KeySym* symbol) {
@@ -179,11 +185,13 @@ void installInputHandlers(ZjrXWindow* record) {
     XtAddEventHandler(record->work, inputMask, False, onInput, record);
     // Keys go to whatever has the focus inside the shell; with no control there it is the shell itself.
     XtAddEventHandler(record->shell, KeyPressMask | KeyReleaseMask, False, onInput, record);
+    XtAddEventHandler(record->shell, FocusChangeMask, False, onFocusIn, record);
 }
 
 void removeInputHandlers(ZjrXWindow* record) {
     XtRemoveEventHandler(record->work, inputMask, False, onInput, record);
     XtRemoveEventHandler(record->shell, KeyPressMask | KeyReleaseMask, False, onInput, record);
+    XtRemoveEventHandler(record->shell, FocusChangeMask, False, onFocusIn, record);
     if (lastClick.window == record->window) lastClick = {};
 }
 

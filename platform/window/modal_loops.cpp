@@ -48,11 +48,13 @@ public:
             return event.getType() == UIEV_MOTION || event.getType() == UIEV_BUTTON_UP;
         };
         for (bool settled = false;;) {
-            const std::optional<UI_EventRecord> event = takeEvent(mine);
+            std::optional<UI_EventRecord> event = takeEvent(mine);
             if (event && isLiveWindow(event->getWinRec())) {
                 notePointer(*event);
                 at_ = pointerState();
-                return event->getType() != UIEV_BUTTON_UP;
+                if (event->getType() != UIEV_BUTTON_UP) return true;
+                remember_event(&*event);  // who heard of the press hears of the release, too
+                return false;
             }
             const auto pointer = displayPointer();
             if (!pointer || !isLiveWindow(window_) || utIsInterruptPending()) return false;

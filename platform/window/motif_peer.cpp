@@ -46,10 +46,24 @@ void onStructure(Widget, XtPointer data, XEvent* event, Boolean*) {
         if (MotifPeer* peer = peerOf(record)) peer->placeChanged();
 }
 
+bool holdsOthersOff(const ZjrXWindow* record) {
+    return record->windowStyle == 1 && record->shown && !record->beingDestroyed;
+}
+
+// Behind a window that does not answer, nobody would find the one that everything waits for.
+void showWhoHoldsOff() {
+    for (const ZjrXWindow* record : xWindowList())
+        if (holdsOthersOff(record)) {
+            XMapRaised(XtDisplay(record->shell), XtWindow(record->shell));
+            XSetInputFocus(XtDisplay(record->shell), XtWindow(record->shell), RevertToParent, CurrentTime);
+        }
+}
+
 void onFocus(Widget, XtPointer data, XEvent* event, Boolean*) {
     const auto* record = static_cast<ZjrXWindow*>(data);
     if (event->xfocus.mode == NotifyGrab || event->xfocus.mode == NotifyUngrab || event->xfocus.detail == NotifyPointer)
         return;
+    if (event->type == FocusIn && record->deactivated) showWhoHoldsOff();
     UI_EventRecord focus(record->window);
     focus.initializeWindowEvent(event->type == FocusIn ? UIEV_ACTIVATE : UIEV_DEACTIVATE);
     queueEvent(focus);
@@ -64,14 +78,12 @@ void onExpose(Widget, XtPointer data, XEvent* event, Boolean*) {
 
 // A modal window keeps the controls of all others from being used while it is on the screen.
 void updateModality() {
-    const bool modal = std::any_of(xWindowList().begin(), xWindowList().end(), [](const ZjrXWindow* record) {
-        return record->windowStyle == 1 && record->shown && !record->beingDestroyed;
-    });
+    const bool modal = std::any_of(xWindowList().begin(), xWindowList().end(), holdsOthersOff);
     const std::vector<ZjrXWindow*> records = xWindowList();
     for (ZjrXWindow* record : records) {
         if (!isXWindow(record))  // restoring another one may have deleted it
             continue;
-        const bool off = modal && !(record->windowStyle == 1 && record->shown);
+        const bool off = modal && !holdsOthersOff(record);
         if (record->beingDestroyed || record->deactivated == off) continue;
         record->deactivated = off;
         TurnWindowActive(record->top, !off);

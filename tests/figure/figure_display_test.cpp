@@ -36,11 +36,11 @@ struct FigureOnScreen : testing::Test {
         XSetInputFocus(display, XtWindow(record()->shell), RevertToParent, CurrentTime);
         settle();
     }
-    void pressKey(Window window) {
+    void pressKey(Window window, KeySym symbol = XK_a) {
         XEvent key = {};
         key.xkey.type = KeyPress;
         key.xkey.window = window;
-        key.xkey.keycode = XKeysymToKeycode(display, XK_a);
+        key.xkey.keycode = XKeysymToKeycode(display, symbol);
         XSendEvent(display, window, False, KeyPressMask, &key);
     }
     XtAppContext context() { return XtWidgetToApplicationContext(record()->shell); }
@@ -102,6 +102,17 @@ TEST_F(FigureOnScreen, HearsKeysWhereverThePointerIs) {
         settle();
     }
     EXPECT_EQ(it.value("keys"), "'aa'");
+}
+
+TEST_F(FigureOnScreen, JoinsAnAccentWithItsLetter) {
+    KeySym accent = XK_dead_acute;
+    XChangeKeyboardMapping(display, 255, 1, &accent, 1);
+    it.run("keys = ''; set(f, 'KeyPressFcn', 'keys = [keys get(f, ''CurrentCharacter'')];')");
+    takeFocus();
+    pressKey(XtWindow(record()->work), accent);
+    pressKey(XtWindow(record()->work), XK_e);
+    settle();
+    EXPECT_EQ(it.value("keys"), "'é'");
 }
 
 TEST_F(FigureOnScreen, WaitsForAKey) {

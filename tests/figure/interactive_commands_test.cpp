@@ -56,7 +56,9 @@ TEST_F(InteractiveCommands, HittestFindsWhatLiesThere) {
 
 TEST_F(InteractiveCommands, RbboxFollowsThePointer) {
     it.run("post(f, 'press', [20 30]); drawnow; post(f, 'motion', [50 50]); post(f, 'release', [60 70]);");
-    EXPECT_EQ(it.value("rbbox"), "[20 30 40 40]");
+    EXPECT_EQ(it.value("{rbbox get(f, 'CurrentPoint')}"), "{[20 30 40 40] [60 70]}");
+    noteCallbacks("f", {"WindowButtonUpFcn"});
+    EXPECT_EQ(after(""), "WindowButtonUpFcn");
     it.run("post(f, 'press', [20 30]); drawnow; post(f, 'release', [33 70]);");
     EXPECT_EQ(it.value("rbbox([20 30 5 5], [20 30], 10)"), "[20 30 15 45]") << "in steps of ten";
     EXPECT_EQ(it.value("rbbox([1 1 50 50])"), "[1 1 50 50]") << "a rectangle that begins with a figure's number";
@@ -97,6 +99,10 @@ TEST_F(WaitForButtonPress, TellsKeysFromButtons) {
     whileWaiting("post(f, 'click', [20 30], 'alt')");
     EXPECT_EQ(it.value("{waitforbuttonpress get(f, 'CurrentPoint') get(f, 'SelectionType')}"), "{0 [20 30] 'alt'}");
     EXPECT_EQ(after(""), "WindowButtonDownFcn") << "the window sees the button, too";
+
+    noteCallbacks("f", {"WindowButtonUpFcn"});
+    whileWaiting("post(f, 'click', [20 30])");
+    EXPECT_EQ(after("waitforbuttonpress; rbbox;"), "WindowButtonDownFcn, WindowButtonUpFcn");
     EXPECT_EQ(after("post(f, 'key', 'q')"), "KeyPressFcn");
 }
 

@@ -239,6 +239,10 @@ TEST_F(OnDisplay, InputOnTheDisplayReachesTheHooks) {
         DisplayedWindow::settle();
         EXPECT_EQ(takeHeard(), pressed.expected);
     }
+    test.send(key, KeyPressMask);
+    test.send(key, KeyPressMask);
+    DisplayedWindow::settle();
+    EXPECT_EQ(takeHeard(), keys[4].expected) << "repeats of a key that is held down do not pile up";
     // With the pointer beside the window, the display sends its keys to the shell.
     const Widget shell = ZJR_RecToXWindow(test.window)->shell;
     XSetInputFocus(display, XtWindow(shell), RevertToParent, CurrentTime);
@@ -307,7 +311,15 @@ TEST_F(OnDisplay, CursorsOfAllKindsAndAModalWindow) {
     EXPECT_TRUE(XtIsSensitive(record->work));
     modal.show();
     EXPECT_FALSE(XtIsSensitive(record->work));
-    EXPECT_TRUE(XtIsSensitive(ZJR_RecToXWindow(modal.window)->work));
+    const ZjrXWindow* modalRecord = ZJR_RecToXWindow(modal.window);
+    EXPECT_TRUE(XtIsSensitive(modalRecord->work));
+
+    XSetInputFocus(XtDisplay(record->shell), XtWindow(record->shell), RevertToParent, CurrentTime);
+    DisplayedWindow::settle();
+    Window focused = 0;
+    int revertTo = 0;
+    XGetInputFocus(XtDisplay(record->shell), &focused, &revertTo);
+    EXPECT_EQ(focused, XtWindow(modalRecord->shell)) << "who reaches for the other one is shown what it waits for";
     wm_HideWindow(modal.window);
     EXPECT_TRUE(XtIsSensitive(record->work));
 }
