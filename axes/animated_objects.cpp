@@ -7,27 +7,12 @@
 #include "figure/figure_services.h"
 #include "figure/selection_handles.h"
 #include "object_model/redraw.h"
+#include "platform/window/clip_kept.h"
 
 namespace qv::axes {
 namespace {
 
 enum class Force { no, yes };  // yes: all of the object, whatever the window is clipped to
-
-// The clip region of a window as it was, at the end of the scope.
-class ClipKept {
-public:
-    explicit ClipKept(WinRec* window) : window_(window), use_(window) {
-        if (const ClipRegion* clip = wm_GetClipRegion(window)) old_ = *clip;
-    }
-    ~ClipKept() { wm_SetClipRegion(window_, region()); }
-    ClipKept(const ClipKept&) = delete;
-    const ClipRegion* region() const { return old_ ? &*old_ : nullptr; }
-
-private:
-    WinRec* window_;
-    WindowUse use_;  // listeners of new bounds may delete the figure
-    std::optional<ClipRegion> old_;
-};
 
 // The figure's invalid region is what is being repainted meanwhile: markers are clipped to it. What is invalidated in
 // between is drawn at once, and not again with the next frame.
@@ -163,7 +148,7 @@ void OverlayWalk::visit(const ObjectRef& child, GObject_tag* axes, const ClipReg
     GObject_tag* object = child.get();
     const int id = object->classId;
     if (id == UIMENU_object || id == UICONTEXTMENU_object || id == UITOOLBAR_object) return;
-    if (id == TRANSFORM_object || id == GROUP_object) {
+    if (isGroup(object)) {
         const AxesDataHold records(axes);
         const ObjectTransform transform(*records->renderData, object);
         return below(object, clip);

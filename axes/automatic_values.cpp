@@ -2,7 +2,6 @@
 // except that the Mode stays auto. A listener that raises an error before the change prevents it.
 #include "axes/automatic_values.h"
 
-#include <memory>
 #include <utility>
 #include <vector>
 
@@ -64,13 +63,6 @@ void writeRect(GObject_tag* axes, QBPropInfo* property, const zevraRect& value, 
     announce(axes, property, value, [&](AxesData&) { place.setPosition(value.x, value.y, value.width, value.height); });
 }
 
-struct FreeTicks {
-    void operator()(TickList* list) const {
-        utFree(list->values);
-        utFree(list);
-    }
-};
-
 }  // namespace
 
 void writeback_axis_lim(GObject_tag* axes, int axis, double low, double high) {
@@ -86,12 +78,12 @@ void writeback_axis_lim(GObject_tag* axes, int axis, double low, double high) {
 
 void writeback_axis_ticks(GObject_tag* axes, int axis, TickList* made) {
     static QBPropInfo* const properties[] = {propertyNamed("XTick"), propertyNamed("YTick"), propertyNamed("ZTick")};
-    std::unique_ptr<TickList, FreeTicks> ticks(made);
+    TickListPtr ticks(made);
     std::vector<double> told;  // the listeners' own: the first of them may set others
     if (ticks) told.assign(ticks->values, ticks->values + ticks->count);
     const NReals value = {static_cast<int>(told.size()), told.data()};
     announce(axes, properties[axis], value,
-             [&](AxesData& data) { qv::axes::setTicks(*data.renderData, axis, ticks.release()); });
+             [&](AxesData& data) { qv::axes::setTicks(*data.renderData, axis, std::move(ticks)); });
 }
 
 void writeback_axis_ticklabels(GObject_tag* axes, int axis, const NStrings* given) {

@@ -27,12 +27,12 @@ double exponentSize(const dqFont& font) {
     return font.getSize() * std::clamp(smallest / font.getPointSize(), ratio, 1.0);
 }
 
-TickList* tickListOf(const NReals* values) {
+TickListPtr tickListOf(const NReals* values) {
     const int count = values ? values->count : 0;
-    std::unique_ptr<TickList, qv::Releaser<utFree>> list(qv::newValue(TickList{count, nullptr}));
+    TickListPtr list(qv::newValue(TickList{count, nullptr}));
     list->values = static_cast<double*>(utOutOfMemoryCheck(utMalloc(std::max(count, 1) * sizeof(double))));
     if (count > 0) std::copy_n(values->data, count, list->values);
-    return list.release();
+    return list;
 }
 
 }  // namespace

@@ -28,12 +28,12 @@ PropertyValue aspectRatioPair(GObject_tag* axes, const PropertyRecord*) {
     AxesData& data = updatedDataOf(axes);
     set_axis_aspectratio(axes, data.plotBoxAspectRatio.x / data.plotBoxAspectRatio.y,
                          data.dataAspectRatio.y / data.dataAspectRatio.x);
-    return PropertyValue(static_cast<const void*>(data.aspectRatio));
+    return data.aspectRatio;
 }
 
 template <auto Get>
 PropertyValue rectOf(GObject_tag* axes, const PropertyRecord*) {
-    return PropertyValue(static_cast<const void*>(Get(axes)));
+    return Get(axes);
 }
 dqArray_tag* liveRectToArray(const zevraRect* rect) {
     if (!rect) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:BadAxesHandle", "Invalid axes handle");  // the figure went meanwhile
@@ -77,11 +77,7 @@ void setLabel(GObject_tag* axes, PropertyValue handle, PropertyRecord*) {
 // Fonts. The one of exponents follows the axes font and can only be read.
 template <dqFont AxesData::*Font, auto Get>
 PropertyValue fontValue(GObject_tag* axes, const PropertyRecord*) {
-    const auto value = ((axesDataOf(axes).*Font).*Get)();
-    if constexpr (std::is_pointer_v<decltype(value)>)
-        return PropertyValue(static_cast<const void*>(value));
-    else
-        return value;
+    return ((axesDataOf(axes).*Font).*Get)();
 }
 template <dqFont AxesData::*Font>
 PropertyValue fontSize(GObject_tag* axes, const PropertyRecord*) {
@@ -121,9 +117,9 @@ void setLimitsOf(GObject_tag* axes, PropertyValue value, PropertyRecord* record)
 // Ticks and tick labels are kept with what is computed for drawing. Values that a getter makes are released after use.
 template <int Axis>
 PropertyValue ticksOf(GObject_tag* axes, const PropertyRecord*) {
-    const TickList* ticks = updatedDataOf(axes).renderData->ticks[Axis];
+    const TickList* ticks = updatedDataOf(axes).renderData->ticks[Axis].get();
     const NReals values = ticks ? NReals{ticks->count, ticks->values} : NReals{0, nullptr};
-    return PropertyValue(static_cast<const void*>(dup_NReals(&values)));
+    return dup_NReals(&values);
 }
 void releaseTicks(PropertyValue value, PropertyRecord*, GObject_tag*) { free_NReals(value.as<NReals>()); }
 template <int Axis>
@@ -132,7 +128,7 @@ void setTicksOf(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
 }
 template <int Axis>
 PropertyValue tickLabelsOf(GObject_tag* axes, const PropertyRecord*) {
-    return PropertyValue(static_cast<const void*>(&updatedDataOf(axes).renderData->tickLabels[Axis]));
+    return &updatedDataOf(axes).renderData->tickLabels[Axis];
 }
 template <int Axis>
 void setTickLabelsOf(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
@@ -142,11 +138,11 @@ void setTickLabelsOf(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
 // Transforms, for tests and exports
 template <gui_objects::Matrix4x4d TransformBlock::*Matrix>
 PropertyValue matrixOf(GObject_tag* axes, const PropertyRecord*) {
-    return PropertyValue(static_cast<const void*>((updatedDataOf(axes).renderData->transforms.*Matrix).getPointer()));
+    return (updatedDataOf(axes).renderData->transforms.*Matrix).getPointer();
 }
 template <double (TransformBlock::*Vector)[3]>
 PropertyValue vectorOf(GObject_tag* axes, const PropertyRecord*) {
-    return PropertyValue(static_cast<const void*>(updatedDataOf(axes).renderData->transforms.*Vector));
+    return updatedDataOf(axes).renderData->transforms.*Vector;
 }
 dqArray_tag* columnOf(const Real_point3* vector) {
     dqArray_tag* column = dqCreateDoubleMatrix(3, 1, 0);
@@ -154,13 +150,9 @@ dqArray_tag* columnOf(const Real_point3* vector) {
     numbers[0] = vector->x, numbers[1] = vector->y, numbers[2] = vector->z;
     return column;
 }
-PropertyValue renderLimitsOf(GObject_tag* axes, const PropertyRecord*) {
-    return PropertyValue(static_cast<const void*>(get_axis_RenderLimits(axes)));
-}
+PropertyValue renderLimitsOf(GObject_tag* axes, const PropertyRecord*) { return get_axis_RenderLimits(axes); }
 
-PropertyValue currentPointOf(GObject_tag* axes, const PropertyRecord*) {
-    return PropertyValue(static_cast<const void*>(get_axis_CurrentPoint(axes)));
-}
+PropertyValue currentPointOf(GObject_tag* axes, const PropertyRecord*) { return get_axis_CurrentPoint(axes); }
 dqArray_tag* pickRayToArray(const Real_point* frontAndBack) {  // a pair for each of x, y and z
     dqArray_tag* array = dqCreateDoubleMatrix(2, 3, 0);
     double* numbers = dqEditReals(array);
@@ -201,7 +193,7 @@ constexpr ColorList factoryColorOrder = {static_cast<int>(std::size(lineColors))
 void solidLine(PropertyRecord* record) {
     NStrings strings;
     strings.append("-");
-    record->factory = PropertyValue(static_cast<const void*>(new LineStyleList{strings, {LINE_SOLID}, {MARKER_NONE}}));
+    record->factory = new LineStyleList{strings, {LINE_SOLID}, {MARKER_NONE}};
 }
 
 // Who may do what
@@ -300,7 +292,7 @@ constexpr PropertyRow hiddenVector(const char* name, PropertyRecord::RawGet* get
         .status(hidden);
 }
 
-// One axis
+// One axis. No comparison with the old value (abortsSet): it would make the label.
 template <int Label>
 constexpr PropertyRow label(const char* name) {
     return row<DataType::handle>(name)
@@ -308,8 +300,7 @@ constexpr PropertyRow label(const char* name) {
         .set(setLabel<Label>)
         .check(AxisLabel_set_check_fcn)
         .factory(-1.0)
-        .access(allAccess & ~(canDefault | factoryAtCreation | isSaved | isCopied |
-                              abortsSet));  // a comparison would make the label
+        .access(allAccess & ~(canDefault | factoryAtCreation | isSaved | isCopied | abortsSet));
 }
 template <int Axis>
 constexpr PropertyRow axisColor(const char* name) {

@@ -25,7 +25,7 @@ void release(void* value, PropertyRecord*) {
 }
 template <auto Convert>
 PropertyValue fromArray(dqArray_tag* array, PropertyRecord*) {
-    return PropertyValue(static_cast<const void*>(Convert(array)));
+    return Convert(array);
 }
 
 // Views

@@ -46,7 +46,7 @@ void drawChildren(AxesData& axes, GObject_tag* parent, RenderBuffer* buffer) {
         GObject_tag* child = ref->get();
         if (!child || child->eraseMode != ERASE_NORMAL || !GO_OkToRender(child, 1)) continue;
         TransformedPtr transformed;
-        if (child->classId == TRANSFORM_object || child->classId == GROUP_object) {
+        if (isGroup(child)) {
             const ObjectTransform transform(*axes.renderData, child);
             drawChildren(axes, child, buffer);
         } else {

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <limits>
 
+#include "axes/child_order.h"
 #include "figure/figure_services.h"
 #include "object_model/value_conversion.h"
 #include "plot_objects/plot_services.h"
@@ -31,10 +32,6 @@ struct Span {
 };
 using Spans = std::array<Span, 5>;
 
-bool isGroup(const GObject_tag* object) {
-    return object->classId == GROUP_object || object->classId == TRANSFORM_object;
-}
-
 // Whether a child that asks to be left out of a limit is.
 enum class LeftOut { counted, respected };
 
@@ -54,7 +51,7 @@ private:
     void add(GObject_tag* child) {
         if (!IsClassGraphicalComponent(child->classId)) return addChildrenOf(child);
         if (!child->visible) return;
-        if (isGroup(child)) {
+        if (qv::axes::isGroup(child)) {
             addChildrenOf(child);
             compute_transformed_limits(child);
         }
@@ -107,7 +104,7 @@ void addShownPart(GObject_tag* child, Box& box) {
     if (!IsClassGraphicalComponent(child->classId)) return addShownParts(child, box);
     if (!child->visible || !GO_OkToRender(child, 0)) return;
     Box extended = box;
-    if (isGroup(child)) {
+    if (qv::axes::isGroup(child)) {
         addShownParts(child, extended);
     } else if (utInstanceOf(LINE_object, child->classId)) {
         ComputeConstrainedDataLimits(extended.limits, extended.given, get_line_xdata(child), get_line_ydata(child),

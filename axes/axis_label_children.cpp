@@ -84,7 +84,7 @@ void axis_label_destroyed(GObject_tag* text) {
 void takeAsLabel(const ObjectRef& axes, int label, GObject_tag* text) {
     AxesData& data = axesDataOf(axes.record());
     data.labelChildren[label] = text;
-    data.renderData->labelRecords[label].reset();
+    data.renderData->labelRecords[label] = {};
     fire_axis_label_event(axes.record(), text, label, LABEL_ADDED);
 }
 

@@ -8,25 +8,19 @@
 
 namespace {
 
-void freeTicks(TickList* list) {
-    if (list) utFree(list->values);
-    utFree(list);
-}
-
 AxisRenderData& dataOf(GObject_tag* axes) { return *axesDataOf(axes).renderData; }
 
 }  // namespace
 
-void AxisLabelRecord::reset() {
-    visible.applied = rotation.applied = color.applied = position.applied = false;
-    horizontalAlignment.applied = verticalAlignment.applied = false;
+void freeTicks(TickList* list) {
+    if (list) utFree(list->values);
+    utFree(list);
 }
 
 AxisRenderData::AxisRenderData(GObject_tag* axes) : axes(axes), transforms(axes, this) {}
 
 AxisRenderData::~AxisRenderData() {
     for (int i = 0; i < 3; ++i) {
-        freeTicks(ticks[i]);
         utFree(tickPixels[i]);
         utFree(minorTickPixels[i]);
     }
@@ -63,10 +57,8 @@ const double* get_axis_default_view3d() {
 
 namespace qv::axes {
 
-void setTicks(AxisRenderData& data, int axis, TickList* ticks) {
-    if (ticks == data.ticks[axis]) return;
-    freeTicks(data.ticks[axis]);
-    data.ticks[axis] = ticks;
+void setTicks(AxisRenderData& data, int axis, TickListPtr ticks) {
+    data.ticks[axis] = std::move(ticks);
     data.numTicksInRange[axis] = 0;  // those of the old list
 }
 

@@ -10,6 +10,9 @@
 
 using gui_objects::tickpicker::AxisType;
 
+void freeTicks(TickList*);  // null ignored
+using TickListPtr = std::unique_ptr<TickList, qv::Releaser<freeTicks>>;
+
 // What the axes last wrote into one of its labels. A value that differs by now was changed by the user, and
 // is left alone from then on.
 struct AxisLabelRecord {
@@ -22,8 +25,6 @@ struct AxisLabelRecord {
     Written<ColorPtr> color;
     Written<Real_point3> position;
     Written<int> horizontalAlignment, verticalAlignment;
-
-    void reset();  // nothing was written yet
 };
 
 struct PlotBoxCorner {
@@ -39,9 +40,10 @@ struct AxisRenderData {
     double renderLimits[5][2] = {};            // x, y, z, colour, alpha
     NStrings tickLabels[3];                    // automatic ones: one for each tick in range; manual ones repeat
     int tickLabelScaleFactorExponent[3] = {};  // of the "x 10" beside the labels; 0: none
-    TickList* ticks[3] = {};                   // these three are owned
-    Spoint2* tickPixels[3] = {};               // eight points for each tick in range
-    Spoint2* minorTickPixels[3] = {};  // nine marks of eight points before, between and after the ticks; or null
+    TickListPtr ticks[3];
+    // Owned, from setPixels(). Eight points for each tick in range; nine marks of eight points before, between and
+    // after the ticks, or null.
+    Spoint2 *tickPixels[3] = {}, *minorTickPixels[3] = {};
     int tickPickerScratch[3] = {};
     bool limitsStretched[3] = {};   // for the aspect ratio
     bool decadeTickLabels[3] = {};  // manual ticks of a log axis that are all powers of ten
@@ -91,9 +93,8 @@ const double* get_axis_default_view3d();                 // azimuth, elevation
 
 namespace qv::axes {
 
-// Both take the new value over and free the old one.
-void setTicks(AxisRenderData&, int axis, TickList*);
-void setPixels(Spoint2*& slot, Spoint2* points);
+void setTicks(AxisRenderData&, int axis, TickListPtr);
+void setPixels(Spoint2*& slot, Spoint2* points);  // takes the points over and frees the old ones
 
 int axisCornerCode(const AxisRenderData&, int axis);  // 4 x + 2 y + z of its axisCorner
 zkrect plotBoxCornerBounds(const AxisRenderData&);

@@ -28,10 +28,6 @@ private:
     double* values_;
 };
 
-bool isGroup(const GObject_tag* object) {
-    return object->classId == GROUP_object || object->classId == TRANSFORM_object;
-}
-
 bool movesChildren(GObject_tag* object) {
     if (object->classId != TRANSFORM_object) return false;
     const ObjectMatrix matrix(object);

@@ -21,6 +21,11 @@ struct DrawnChild {
     GObject_tag* object() const { return ref.get(); }  // null when it went while others were drawn
 };
 
+// What only holds other objects and shows nothing itself
+inline bool isGroup(const GObject_tag* object) {
+    return object->classId == GROUP_object || object->classId == TRANSFORM_object;
+}
+
 // Everything below the axes that the painters draw, each object before its own children.
 std::vector<DrawnChild> drawableChildren(GObject_tag* axes);
 

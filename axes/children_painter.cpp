@@ -71,7 +71,7 @@ void ChildrenPainter::fill(GObject_tag* parent, Faces& faces) {
     }
     for (const ObjectRef& child : childrenOf(parent)) {
         if (!child) continue;
-        if (child.get()->classId == TRANSFORM_object || child.get()->classId == GROUP_object) {
+        if (isGroup(child.get())) {
             const ObjectTransform transform(data_, child.get());
             fill(child.get(), faces);
         } else if (auto place = faces.places.find(child.get()); place != faces.places.end()) {

@@ -43,7 +43,7 @@ void gs_normalized_to_pixel(Spoint2* pixel, double* depth, const double* point, 
 }
 
 void gs_normalized3Dmatrix_to_pixel(const dqArray_tag* points, GObject_tag* axes, Spoint2** pixels, double** depths) {
-    if (pixels) *pixels = nullptr;
+    *pixels = nullptr;
     if (depths) *depths = nullptr;
     const double* values = dqReals(points);
     if (dqGetN(points) != 3 || !values) {

@@ -27,8 +27,8 @@ public:
     virtual void useColor(const Color_tag&) = 0;                           // for what follows; kept by the caller
     virtual void drawFace(std::span<const PlotBoxCorner, 4> corners) = 0;  // filled
     virtual void drawLine(Pen, std::span<const PlotBoxCorner> points) = 0;
-    virtual void drawText(dqFont&, Spoint2 origin,
-                          const char* text) = 0;  // left end of the baseline; farthest
+    // From the left end of the baseline, behind everything else
+    virtual void drawText(dqFont&, Spoint2 origin, const char* text) = 0;
 
     // In which the two differ.
     struct Traits {

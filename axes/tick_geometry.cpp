@@ -78,7 +78,7 @@ void computeMainAxesIntercepts(AxisRenderData& data) {
 }
 
 std::vector<double> computeNormalizedTicks(const AxisRenderData& data, int axis) {
-    const TickList* ticks = data.ticks[axis];
+    const TickList* ticks = data.ticks[axis].get();
     std::vector<double> places(ticks ? ticks->count : 0);
     const bool log = axesDataOf(data.axes).scale[axis] == 1;
     const double* limits = data.renderLimits[axis];

@@ -38,7 +38,7 @@ ScreenLengths axisPixelLengths(const AxisRenderData&);
 int sixteenthInch(WinRec*);                                               // in pixels, the unit of small distances
 bool isAxisDrawable(const AxisRenderData&, int axis, int sixteenthInch);  // has room for ticks and labels
 bool isPointOnAxis(const AxisRenderData&, int axis, Spoint2);             // within the line on which the axis is drawn
-Spoint2 pixelOnAxis(const AxisRenderData&, int axis,
-                    double at);  // 0 low end, 1 high end, for axes that run forward
+// At 0 lies the low end, at 1 the high one, for axes that run forward.
+Spoint2 pixelOnAxis(const AxisRenderData&, int axis, double at);
 
 }  // namespace qv::axes

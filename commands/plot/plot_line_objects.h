@@ -24,7 +24,7 @@ public:
 
 class PlotLines {
 public:
-    PlotLines(int isLowLevel, std::span<dqArray_tag*> settings) : isLowLevel_(isLowLevel), arguments_(settings) {}
+    PlotLines(bool isLowLevel, std::span<dqArray_tag*> settings) : isLowLevel_(isLowLevel), arguments_(settings) {}
     ~PlotLines();  // after an error without the lines made so far
     PlotLines(const PlotLines&) = delete;
 
@@ -38,7 +38,7 @@ private:
     void addLine(const PlotGroup&, int index, const LineSpec&);
     void findPlace(GObject_tag* line);
 
-    int isLowLevel_;
+    bool isLowLevel_;
     std::span<dqArray_tag*> arguments_;
     std::deque<UnfinishedObject> lines_;
     std::vector<double> handles_;

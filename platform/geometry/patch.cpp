@@ -185,8 +185,8 @@ Vector3d areaNormal(const Matrix& faces, const Matrix& vertices, int face) {
     Vector3d sum;
     if (!corner(0, first) || !corner(1, previous)) return sum;
     for (int c = 2; corner(c, current); ++c) {
-        Vector3d a = previous - first,
-                 b = current - first;  // relative to a corner: nothing cancels far from zero
+        // Relative to a corner: nothing cancels far from zero
+        Vector3d a = previous - first, b = current - first;
         sum = {sum.x + a.y * b.z - a.z * b.y, sum.y + a.z * b.x - a.x * b.z, sum.z + a.x * b.y - a.y * b.x};
         previous = current;
     }

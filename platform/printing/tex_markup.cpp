@@ -377,8 +377,8 @@ Piece ruleOf(const Style& style, double x, double y, double width, double height
 Row Parser::fraction(const Style& style) {
     const Style small = style.script();
     Row over = argument(small), under = argument(small);
-    const double thickness = ruler_.ruleHeight(style),
-                 bar = -std::round(ruler_.capHeight(style) * 0.4);  // its lower edge
+    // The fraction's rule: how thick it is, and its lower edge
+    const double thickness = ruler_.ruleHeight(style), bar = -std::round(ruler_.capHeight(style) * 0.4);
     Row row{{}, std::max(over.width, under.width) + 2, 0, 0};
     const double width = row.width, overX = (width - over.width) / 2, underX = (width - under.width) / 2;
     const double overY = bar - thickness - over.below, underY = bar + under.above;

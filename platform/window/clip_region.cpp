@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "platform/window/rectangles.h"
+
 namespace {
 
 using Rectangles = std::vector<zkrect>;
@@ -118,9 +120,7 @@ void ClipRegion::intersect(const ClipRegion& other) {
 zkrect ClipRegion::box() const {
     if (empty()) return {};
     zkrect box = rectangles_->front();
-    for (const zkrect& r : *rectangles_)
-        box = {std::min(box.top, r.top), std::min(box.left, r.left), std::max(box.bottom, r.bottom),
-               std::max(box.right, r.right)};
+    for (const zkrect& r : *rectangles_) guiUnionRect(&box, &r, &box);
     return box;
 }
 

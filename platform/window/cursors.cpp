@@ -80,7 +80,6 @@ void ZJR_ChangeCursor(Cursor cursor, Display* display, Window window) {
 
 void ZJR_ChangeAllCursors(WinRec* window, int pointer) {
     if (!isLiveWindow(window)) return;
-    auto* proxy = dynamic_cast<zjr::ZJR_WindowProxy*>(gui_objects::WindowProxyRegistry::Find(window->objectClass));
-    if (proxy) proxy->setAllCursors(window, pointer);
+    if (auto* proxy = widgetProxy(window)) proxy->setAllCursors(window, pointer);
     if (MotifPeer* peer = motifPeerOf(window)) peer->setCursor(pointer);
 }

@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr double cmPerInch =
-    2.53807;  // not 2.54: the same factor as for positions, so that equal numbers give equal lengths
+// Not 2.54: the same factor as for positions, so that equal numbers give equal lengths
+constexpr double cmPerInch = 2.53807;
 
 double pointsPerUnit(int units, double referencePoints) {
     switch (units) {

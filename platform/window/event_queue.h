@@ -20,8 +20,8 @@ bool isPress(const UI_EventRecord&);  // of a key or a button
 bool pressComesNext();
 void processOneEventButPresses();     // as ws_ProcessOneEventBlocking, for somebody who takes the press himself
 void dispatchEvent(UI_EventRecord&);  // to the hooks of its window
-std::optional<UI_EventRecord> takeEvent(
-    const std::function<bool(const UI_EventRecord&)>& wanted);  // the first such event, undelivered
+// The first such event, undelivered
+std::optional<UI_EventRecord> takeEvent(const std::function<bool(const UI_EventRecord&)>& wanted);
 
 struct PointerState {  // as far as events were delivered
     int x = 0, y = 0;  // screen pixels

@@ -21,14 +21,6 @@ struct PatternRelease {
 };
 using Pattern = std::unique_ptr<FcPattern, PatternRelease>;
 
-FT_Library freetype() {
-    static FT_Library library = [] {
-        FT_Library made = nullptr;
-        return FT_Init_FreeType(&made) == 0 ? made : nullptr;
-    }();
-    return library;
-}
-
 constexpr int weights[] = {FC_WEIGHT_LIGHT, FC_WEIGHT_REGULAR, FC_WEIGHT_DEMIBOLD, FC_WEIGHT_BOLD};
 constexpr int slants[] = {FC_SLANT_ROMAN, FC_SLANT_ITALIC, FC_SLANT_OBLIQUE};
 
@@ -120,6 +112,14 @@ void reportStandIn(const std::string& family, const std::string& used) {
 }
 
 }  // namespace
+
+FT_Library freetype() {
+    static FT_Library library = [] {
+        FT_Library made = nullptr;
+        return FT_Init_FreeType(&made) == 0 ? made : nullptr;
+    }();
+    return library;
+}
 
 FontFace* findFontFace(const std::string& family, int weight, int angle) {
     static auto& found = *new std::map<std::tuple<std::string, int, int>, FontFace*>;

@@ -5,6 +5,7 @@
 #include <string>
 
 struct FT_FaceRec_;
+struct FT_LibraryRec_;
 
 struct FontFace {
     FT_FaceRec_* face;
@@ -13,8 +14,10 @@ struct FontFace {
     std::string family;    // the family really used
 };
 
-FontFace* findFontFace(const std::string& family, int weight,
-                       int angle);  // codes of dqFont; null when there is no font at all
+FT_LibraryRec_* freetype();  // null when it cannot start
+
+// Codes of dqFont; null when there is no font at all
+FontFace* findFontFace(const std::string& family, int weight, int angle);
 FontFace* findFaceWith(char32_t character, int weight, int angle);  // a stand-in for one character, or null
 FT_FaceRec_* atSize(FontFace*, int32_t size);
 void addFontFolder(const char* path);  // searched like the system's own folders

@@ -147,11 +147,7 @@ void placeOutline(FT_Outline& outline, int degrees, int xPhase, int yPhase) {
 }
 
 TextMask renderBox(int32_t size, int degrees, int xPhase, int yPhase) {
-    static const FT_Library library = [] {
-        FT_Library made = nullptr;
-        FT_Init_FreeType(&made);
-        return made;
-    }();
+    const FT_Library library = freetype();
     FT_Outline outline;
     if (!library || FT_Outline_New(library, 8, 2, &outline) != 0) return {};
     addBox(outline, size);

@@ -57,7 +57,7 @@ struct DeviceFont {
 DeviceFont* makeDeviceFont(const std::string& family, int weight, int angle, int32_t size);
 GlyphRun layOutRun(DeviceFont*, std::string_view text, int degrees);
 int32_t measureRun(DeviceFont*, std::string_view text);  // 1/64 pixel
-const TextMask& glyphMask(DeviceFont*, const PlacedGlyph&, int degrees, int xPhase,
-                          int yPhase);                    // phases in quarter pixels
+// Phases in quarter pixels
+const TextMask& glyphMask(DeviceFont*, const PlacedGlyph&, int degrees, int xPhase, int yPhase);
 enum class Shades { all, blackAndWhite };                 // the latter has a coverage of 0 or 255 everywhere
 TextMask runMask(const GlyphRun&, Shades = Shades::all);  // every pixel once, the larger coverage where glyphs meet

@@ -155,9 +155,7 @@ void translate(const ZjrXWindow* record, XEvent& event, int x, int y) {
 
 // An edit that goes on in a control ends before anybody hears of a press beside it.
 void endEdit(const ZjrXWindow* record) {
-    auto* proxy =
-        dynamic_cast<zjr::ZJR_WindowProxy*>(gui_objects::WindowProxyRegistry::Find(record->window->objectClass));
-    if (proxy) ws_RunHandler([&] { proxy->terminateActiveEdit(); });
+    if (auto* proxy = widgetProxy(record->window)) ws_RunHandler([&] { proxy->terminateActiveEdit(); });
 }
 
 void onInput(Widget widget, XtPointer data, XEvent* event, Boolean*) {

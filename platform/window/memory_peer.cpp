@@ -1,6 +1,4 @@
-// The peer of a window without a display: it remembers what it was told and presents nowhere.
-#include <string>
-
+// The peer of a window without a display: it remembers its place and presents nowhere.
 #include "platform/window/window_list.h"
 
 WindowPeer::~WindowPeer() = default;
@@ -10,10 +8,10 @@ namespace {
 class MemoryPeer : public WindowPeer {
 public:
     explicit MemoryPeer(const zkrect& place) : place_(place) {}
-    void show(bool on) override { shown_ = on; }
+    void show(bool) override {}
     void raise() override {}
     void setRect(const zkrect& place, bool) override { place_ = place; }
-    void setTitle(const char* title) override { title_ = title; }
+    void setTitle(const char*) override {}
     void setStyle(int) override {}
     void setResizable(bool) override {}
     void setCursor(int) override {}
@@ -22,8 +20,6 @@ public:
 
 private:
     zkrect place_;
-    std::string title_;
-    bool shown_ = false;
 };
 
 }  // namespace

@@ -69,7 +69,6 @@ public:
     int x() const { return steps(at_.x - start_.x, xStep_); }
     int y() const { return steps(at_.y - start_.y, yStep_); }
     const PointerState& pointer() const { return at_; }
-    const PointerState& start() const { return start_; }
 
 private:
     static int steps(int distance, double step) {

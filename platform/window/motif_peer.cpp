@@ -32,10 +32,6 @@ long now() {
 
 MotifPeer* peerOf(const ZjrXWindow* record) { return record ? motifPeerOf(record->window) : nullptr; }
 
-zjr::ZJR_WindowProxy* widgetProxy(const WinRec* window) {
-    return dynamic_cast<zjr::ZJR_WindowProxy*>(gui_objects::WindowProxyRegistry::Find(window->objectClass));
-}
-
 int widthOf(const zkrect& rect) { return std::clamp(rect.right - rect.left, 1, 32767); }
 int heightOf(const zkrect& rect) { return std::clamp(rect.bottom - rect.top, 1, 32767); }
 
@@ -300,6 +296,10 @@ void MotifPeer::layOut() {
     ZJR_GetWorkWindowOffset(&record, &dx, &dy);
     XtVaSetValues(record.shell, XmNwidth, widthOf(inner) + dx, XmNheight, heightOf(inner) + dy, nullptr);
     if (!record.resizeStyle) applySizeHints();
+}
+
+zjr::ZJR_WindowProxy* widgetProxy(const WinRec* window) {
+    return dynamic_cast<zjr::ZJR_WindowProxy*>(gui_objects::WindowProxyRegistry::Find(window->objectClass));
 }
 
 std::unique_ptr<WindowPeer> makeMotifPeer(WinRec* window) {

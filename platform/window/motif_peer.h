@@ -34,13 +34,13 @@ private:
     bool placeIsStale_ = false, layoutQueued_ = false, frameSeen_ = false;
     zkrect requested_{};
     long requestTime_ = 0;  // 0: nothing is expected of the window manager
-    int presentedPointer_ = 0;
 };
 
 std::vector<ZjrXWindow*>& xWindowList();
 bool isXWindow(const ZjrXWindow*);                               // false for null and for one whose window is gone
 MotifPeer* motifPeerOf(const WinRec*);                           // null for a window without widgets
 void captureControls(WinRec*, const zkrect&, uint32_t* pixels);  // lays the controls over pixels of the buffer
+zjr::ZJR_WindowProxy* widgetProxy(const WinRec*);                // who lays out its controls; null for nobody
 void refreshWindowPlaces();                                      // after a batch of events; also serves queued layouts
 
 // Input of the drawing area, translated into queued events; client data is the ZjrXWindow.

@@ -4,6 +4,7 @@
 
 #include "platform/window/draw_target.h"
 #include "platform/window/pixel_canvas.h"
+#include "platform/window/rectangles.h"
 
 DrawTarget::~DrawTarget() = default;
 
@@ -43,17 +44,16 @@ void PixelTarget::applyClip() {
         if (hasArea(inside)) clip_.push_back(inside);
     }
     clipBox_ = clip_.empty() ? zkrect{} : clip_.front();
-    for (const zkrect& r : clip_)
-        clipBox_ = {std::min(clipBox_.top, r.top), std::min(clipBox_.left, r.left), std::max(clipBox_.bottom, r.bottom),
-                    std::max(clipBox_.right, r.right)};
+    for (const zkrect& r : clip_) guiUnionRect(&clipBox_, &r, &clipBox_);
 }
 
 void PixelTarget::addDamage(const zkrect& drawn) {
     const zkrect r = intersection(drawn, bounds());
     if (!hasArea(r)) return;
-    damage_ = !hasArea(damage_) ? r
-                                : zkrect{std::min(damage_.top, r.top), std::min(damage_.left, r.left),
-                                         std::max(damage_.bottom, r.bottom), std::max(damage_.right, r.right)};
+    if (hasArea(damage_))
+        guiUnionRect(&damage_, &r, &damage_);
+    else
+        damage_ = r;
 }
 
 // Calls draw(canvas) for each clip rectangle that meets the box. They are disjoint, so no pixel is touched

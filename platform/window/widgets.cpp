@@ -47,9 +47,7 @@ ZjrXWindow* recordAround(Widget widget) {
 void navigate(Widget widget, void (zjr::ZJR_WindowProxy::*step)(WinRec*, Widget)) {
     const ZjrXWindow* record = recordAround(widget);
     if (!record) return;
-    auto* proxy =
-        dynamic_cast<zjr::ZJR_WindowProxy*>(gui_objects::WindowProxyRegistry::Find(record->window->objectClass));
-    if (proxy) ws_RunHandler([&] { (proxy->*step)(record->window, widget); });
+    if (auto* proxy = widgetProxy(record->window)) ws_RunHandler([&] { (proxy->*step)(record->window, widget); });
 }
 
 void navigateNext(Widget widget, XEvent*, String*, Cardinal*) { navigate(widget, &zjr::ZJR_WindowProxy::navigateNext); }

@@ -11,8 +11,8 @@
 namespace {
 
 std::unordered_set<const WinRec*>& liveWindows() {
-    static auto* windows =
-        new std::unordered_set<const WinRec*>;  // never destroyed: windows may go after static objects
+    // Never destroyed: windows may go after static objects
+    static auto* windows = new std::unordered_set<const WinRec*>;
     return *windows;
 }
 

@@ -133,8 +133,8 @@ void wm_CommitUpdates(WinRec* window) {
 void wm_ExposeFcn(WinRec* window) {
     if (!isLiveWindow(window) || !currentTarget(window) || window->updates.committing || window->updates.beingDestroyed)
         return;
-    window->updates.exposePending =
-        true;  // all of it: without the mark only the xor objects would be drawn, and vanish
+    // All of it: without the mark only the xor objects would be drawn, and vanish
+    window->updates.exposePending = true;
     Repaint(window).expose();
 }
 

@@ -21,6 +21,18 @@ void startInUnitSquare(GObject_tag* object, int primitiveCount) {
     startFlat(object, primitiveCount);
 }
 
+std::vector<int> highlightedPlaces(int n, int steps) {
+    std::vector<int> places;
+    const double step = std::max(1.0, static_cast<double>(n) / steps);
+    for (double t = 0; t < n;) {
+        const int i = static_cast<int>(t);
+        places.push_back(i);
+        t += step;
+        if (t >= n && i < n - 1) t = n - 1;  // where the steps would miss the last one
+    }
+    return places;
+}
+
 void runPlotCommand(const CreationCommand& command, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     runGateway({}, nlhs, nrhs, [&] {
         int settingCount = 0;

@@ -15,6 +15,9 @@ GObject_tag* givenOrCurrentAxes(GObject_tag* candidate);
 void startFlat(GObject_tag*, int primitiveCount);
 void startInUnitSquare(GObject_tag*, int primitiveCount);  // and reaches from 0 to 1 in x and y
 
+// Which of n points (or rows, or columns) get selection handles: one at each of so many steps, and always the last.
+std::vector<int> highlightedPlaces(int n, int steps);
+
 // The command of a class that takes property settings alone.
 void runPlotCommand(const CreationCommand&, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 

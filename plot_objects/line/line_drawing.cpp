@@ -6,9 +6,9 @@
 #include "axes/update_steps.h"
 #include "figure/figure_services.h"
 #include "figure/selection_handles.h"
+#include "platform/window/clip_kept.h"
 #include "plot_objects/common/markers.h"
 #include "plot_objects/common/render_buffer_state.h"
-#include "plot_objects/common/window_clip.h"
 #include "plot_objects/line/line_object.h"
 #include "plot_objects/line/line_points.h"
 
@@ -173,7 +173,7 @@ void LinePainter::useMarkerClip() const {
 
 // Points that clipping made have no marker, nor have those outside the plot box.
 void LinePainter::drawMarkers(size_t first, PixelPoints run) {
-    const plot::ClipKept kept(window_);
+    const ClipKept kept(window_);
     const zkrect* box = object_->clipping ? get_axis_smallbounds(get_parent_axes(object_)) : nullptr;
     useMarkerClip();
     const auto hasMarker = [&](const Real_point3& p) {

@@ -102,7 +102,7 @@ void refreshSelectionHandles(GObject_tag* object, const LineData& line) {
     freeSelectionHandles(std::exchange(object->selectionHandles, nullptr));
     if (!object->selected || !object->selectionHighlight) return;
     std::vector<Real_point3> places;
-    for (int i : line::highlightedPoints(line.x->count))
+    for (int i : plot::highlightedPlaces(line.x->count, 15))
         places.push_back({line.x->data[i], line.y->data[i], line.z->count ? line.z->data[i] : 0});
     object->selectionHandles = newDataPointHandles(object, places.data(), static_cast<int>(places.size()));
 }
@@ -172,19 +172,6 @@ const NReals* dataOf(GObject_tag* object, NumbersPtr LineData::*member) {
 }
 
 }  // namespace
-
-// The last point gets its handle even where the steps would miss it.
-std::vector<int> line::highlightedPoints(int n) {
-    std::vector<int> points;
-    const double step = std::max(1.0, n / 15.0);
-    for (double t = 0; t < n;) {
-        const int i = static_cast<int>(t);
-        points.push_back(i);
-        t += step;
-        if (t >= n && i < n - 1) t = n - 1;
-    }
-    return points;
-}
 
 GObject_tag* create_line_object() { return goCreateObject(LINE_object); }
 GObject_tag* line_default_parent(GObject_tag* candidate) { return plot::givenOrCurrentAxes(candidate); }

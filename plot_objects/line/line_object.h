@@ -25,9 +25,8 @@ struct LineData {
     bool isConsistent() const { return x->count == y->count && (z->count == 0 || z->count == x->count); }
     const double* zValues() const { return z->count ? z->data : nullptr; }
 };
-inline LineData* lineDataOf(const GObject_tag* line) {
-    return static_cast<LineData*>(line->privateData);
-}  // null once it is going
+// Null once the object is going
+inline LineData* lineDataOf(const GObject_tag* line) { return static_cast<LineData*>(line->privateData); }
 
 GObject_tag* create_line_object();  // without a parent
 GObject_tag* line_default_parent(GObject_tag* candidate);
@@ -57,8 +56,5 @@ bool isInRect(GObject_tag*, const zkrect*);
 
 // line_stream.cpp
 void keepStreamCapacity(const PropertyChange&);
-
-// Which of n points get selection handles: the last one always, and about fifteen before it.
-std::vector<int> highlightedPoints(int n);
 
 }  // namespace qv::line

@@ -6,6 +6,7 @@
 #include "axes/axes_services.h"
 #include "figure/figure_data.h"
 #include "figure/selection_handles.h"
+#include "plot_objects/common/plot_class.h"
 #include "plot_objects/surface/surface_grid.h"
 
 namespace qv::surface {
@@ -130,25 +131,12 @@ const Rule rules[] = {
      "ZEVRA:qv:surface:BadFaceNormalsSize", "size(FaceNormals) must equal 2(m-1)(n-1) x 3"},
 };
 
-// The first, the middle and the last of n rows or columns
-std::vector<int> highlightedPlaces(int n) {
-    std::vector<int> places;
-    const double step = std::max(1.0, n / 2.0);
-    for (double t = 0; t < n;) {
-        const int i = static_cast<int>(t);
-        places.push_back(i);
-        t += step;
-        if (t >= n && i < n - 1) t = n - 1;
-    }
-    return places;
-}
-
 void refreshSelectionHandles(GObject_tag* object, const SurfaceGrid& grid) {
     freeSelectionHandles(std::exchange(object->selectionHandles, nullptr));
     if (!object->selected || !object->selectionHighlight) return;
     std::vector<Real_point3> places;
-    for (int c : highlightedPlaces(grid.columns))
-        for (int r : highlightedPlaces(grid.rows)) {
+    for (int c : highlightedPlaces(grid.columns, 2))
+        for (int r : highlightedPlaces(grid.rows, 2)) {
             const auto [x, y, z] = grid.place(r, c);
             places.push_back({x, y, z});
         }

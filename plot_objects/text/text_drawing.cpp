@@ -6,13 +6,14 @@
 #include <vector>
 
 #include "axes/axes_services.h"
+#include "axes/child_order.h"
 #include "axes/update_steps.h"
 #include "figure/figure_services.h"
 #include "figure/selection_handles.h"
+#include "platform/window/clip_kept.h"
 #include "platform/window/glyphs.h"
 #include "plot_objects/common/pixel_points.h"
 #include "plot_objects/common/render_buffer_state.h"
-#include "plot_objects/common/window_clip.h"
 #include "plot_objects/plot_services.h"
 #include "plot_objects/text/text_object.h"
 #include "ui/ui_services.h"
@@ -152,8 +153,7 @@ bool isInRect(GObject_tag* text, const zkrect* rect) {
         get_text_pixel_extent(text, &extent);
         if (!guiSectRect(rect, &extent)) return false;
     } else {
-        const std::unique_ptr<TransformedData, decltype([](TransformedData* d) { freeTransformedData(d, false); })>
-            transformed(transform(text, -1, nullptr));
+        const qv::axes::TransformedPtr transformed(transform(text, -1, nullptr));
         if (!transformed || !ref) return false;
         const Spoint2 point = {saturate<int16_t>(rect->left), saturate<int16_t>(rect->top)};
         if (!geoPtInPolygon(point, data.lineWidth, CornerPixels(*TextPlace::of(transformed.get())).polygon()))
@@ -247,7 +247,7 @@ int paint(GObject_tag* text, int, TransformedData* transformed, void* passThroug
     const TextData* data = textDataOf(text);
     if (!place || !data || get_text_editing(text)) return 0;
     WinRec* window = windowOf(text);
-    const plot::ClipKept clip(window);
+    const ClipKept clip(window);
     useContainerClip(text, window);
 
     const CornerPixels corners(*place);

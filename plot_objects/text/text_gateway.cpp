@@ -58,9 +58,8 @@ public:
     int count() const { return x_->count; }
     void applyTo(GObject_tag* text, int i) const {
         set_text_position(text, {x_->data[i], y_->data[i], z_ ? z_->data[i] : 0});
-        if (onScreen_)
-            textDataOf(text)->position =
-                UnitPos(textDataOf(text)->position.rect, UNITS_NORMALIZED);  // the numbers stay
+        if (onScreen_)  // the numbers stay
+            textDataOf(text)->position = UnitPos(textDataOf(text)->position.rect, UNITS_NORMALIZED);
         if (count() == 1)
             set_text_string(text, strings_);
         else

@@ -39,11 +39,7 @@ constexpr auto enumeration = DataType::enumeration;
 // A value that a function of its own reads or stores
 template <auto Get>
 PropertyValue read(GObject_tag* text, const PropertyRecord*) {
-    const auto value = Get(text);
-    if constexpr (std::is_pointer_v<decltype(value)>)
-        return PropertyValue(static_cast<const void*>(value));
-    else
-        return value;
+    return Get(text);
 }
 template <auto Set>
 void store(GObject_tag* text, PropertyValue value, PropertyRecord*) {
@@ -54,11 +50,7 @@ template <auto Get>
 PropertyValue fontValue(GObject_tag* text, const PropertyRecord*) {
     const TextData* data = textDataOf(text);
     if (!data) return {};
-    const auto value = ((*data->font).*Get)();
-    if constexpr (std::is_pointer_v<decltype(value)>)
-        return PropertyValue(static_cast<const void*>(value));
-    else
-        return value;
+    return ((*data->font).*Get)();
 }
 template <auto Set>
 void setFontValue(GObject_tag* text, PropertyValue value, PropertyRecord*) {
@@ -86,9 +78,8 @@ void setString(GObject_tag* text, PropertyValue value, PropertyRecord*) {
     const auto* lines = value.as<const NStrings>();
     if (textDataOf(text)) set_text_string(text, lines ? *lines : NStrings());
 }
-dqArray_tag* asItWasGiven(const NStrings* lines) {
-    return lines ? lines->toArray() : dqMakeText("");
-}  // rows of characters, or a cell array
+// Rows of characters, or a cell array
+dqArray_tag* asItWasGiven(const NStrings* lines) { return lines ? lines->toArray() : dqMakeText(""); }
 void setInterpreter(GObject_tag* text, int interpreter) {
     if (interpreter == INTERPRETER_LATEX) ZJR_AddCMFontsToPath();
     textDataOf(text)->forgetLayout();

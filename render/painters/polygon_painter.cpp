@@ -4,6 +4,7 @@
 
 #include "axes/axes_services.h"
 #include "figure/figure_services.h"
+#include "platform/window/clip_kept.h"
 #include "render/painters/polygon_corners.h"
 
 namespace {
@@ -61,29 +62,15 @@ void paintEdges(WinRec* window, const PaintersPolygon& polygon, const PaintersEd
 }
 
 // Markers reach beyond their vertices: they may be drawn wherever the object itself is being drawn.
-class MarkerClip {
-public:
-    MarkerClip(WinRec* window, GObject_tag* object) : window_(window) {
-        if (const ClipRegion* region = wm_GetClipRegion(window)) {
-            old_ = *region;
-            wasClipped_ = true;
-        }
-        if (ggo_redrawRequested(object)) {
-            ClipRegion bounds;
-            bounds.add(*ggo_bounds(object));
-            wm_SetClipRegion(window, &bounds);
-        } else {
-            wm_SetClipRegion(window, gf_InvalidRegion(get_parent_figure(object)));
-        }
+void clipForMarkers(WinRec* window, GObject_tag* object) {
+    if (!ggo_redrawRequested(object)) {
+        wm_SetClipRegion(window, gf_InvalidRegion(get_parent_figure(object)));
+        return;
     }
-    ~MarkerClip() { wm_SetClipRegion(window_, wasClipped_ ? &old_ : nullptr); }
-    MarkerClip(const MarkerClip&) = delete;
-
-private:
-    WinRec* window_;
-    ClipRegion old_;
-    bool wasClipped_ = false;
-};
+    ClipRegion bounds;
+    bounds.add(*ggo_bounds(object));
+    wm_SetClipRegion(window, &bounds);
+}
 
 using SetColor = void(WinRec*, const Color_tag*);
 using SetColorIndex = void(WinRec*, double);
@@ -102,7 +89,8 @@ void paintMarkers(WinRec* window, const PaintersPolygon& polygon, const Painters
 
     GObject_tag* axes = markers.insideAxesOnly ? get_parent_axes(object) : nullptr;
     const zkrect* limit = axes ? get_axis_smallbounds(axes) : nullptr;
-    const MarkerClip clip(window, object);
+    const ClipKept clip(window);
+    clipForMarkers(window, object);
     for (int i = 0; i < polygon.count; ++i) {
         const Spoint2 at = polygon.vertices[i];
         if (polygon.markerFlags && !polygon.markerFlags[i]) continue;

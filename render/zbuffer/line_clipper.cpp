@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "render/zbuffer/buffer_slots.h"
+#include "render/zbuffer/pixel_format.h"
 
 namespace qv::zbuffer {
 namespace {
@@ -104,8 +105,6 @@ bool clipBothEnds(const Frame& frame, TriVertex& a, TriVertex& b, LineCuts& cuts
     cuts = {hits[0].t, hits[1].t};
     return true;
 }
-
-bool isFinite(const TriVertex& p) { return std::isfinite(p.x) && std::isfinite(p.y) && std::isfinite(p.z); }
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 // From doubles to what the buffer stores: packed pixels, whole columns and rows, 32-bit depths.
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 
 #include "include/render_records.h"
@@ -34,6 +35,8 @@ struct TriVertexInt {
     int32_t x, y;
     uint32_t z;
 };
+
+inline bool isFinite(const TriVertex& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 
 constexpr TriVertexInt vertexToFixed(const TriVertex& vertex) {
     return {saturate<int32_t>(vertex.x), saturate<int32_t>(vertex.y), truncateToLowBits(vertex.z)};

@@ -11,10 +11,6 @@
 namespace qv::zbuffer {
 namespace {
 
-bool isFinite(const TriVertex& vertex) {
-    return std::isfinite(vertex.x) && std::isfinite(vertex.y) && std::isfinite(vertex.z);
-}
-
 // One colour at one depth, for pixels that are known to lie inside the buffer.
 struct Ink {
     RenderBuffer& buffer;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "render/zbuffer/pixel_format.h"
+
 namespace qv::zbuffer {
 namespace {
 
@@ -16,8 +18,6 @@ struct Plane {
 
     bool holds(const TriVertex& v) const { return lowest ? !(bound > v.*coordinate) : v.*coordinate <= bound; }
 };
-
-bool isFinite(const TriVertex& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 
 // Faces that share an edge walk it in opposite directions. The cut is computed from the same end for both: rounded
 // differently, it would leave a hole between them.

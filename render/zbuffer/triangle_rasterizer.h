@@ -1,20 +1,19 @@
-// The one triangle rasteriser. A kind of triangle is a surface and a light, which say what the vertices
-// carry:
+// The one triangle rasteriser. A kind of triangle is a surface and a light, which say what the vertices carry:
 //
 //   struct Surface {
-//       static constexpr size_t carried;   // doubles at each vertex; cuts interpolate them
-//       static constexpr size_t texels;    // of these, the ones that are texture coordinates: none or all
-//       (2) Triple color(const PixelValues<...>&) const;
+//       // Doubles at each vertex, which cuts interpolate, and how many of them are texture coordinates: 0 or 2
+//       static constexpr size_t carried, texels;
+//       Triple color(const PixelValues<...>&) const;
 //   };
 //   struct Light {
 //       static constexpr size_t carried;
-//       Lanes<carried> atVertex(const Lanes<carried>&) const;   // what to blend, once the vertex is known to
-//       be drawn uint32_t pixel(const Triple& surface, const Lanes<carried>&, const _TrueColorPixelInfo_tag&)
-//       const;
+//       // What to blend, once the vertex is known to be drawn
+//       Lanes<carried> atVertex(const Lanes<carried>&) const;
+//       uint32_t pixel(const Triple& surface, const Lanes<carried>&, const _TrueColorPixelInfo_tag&) const;
 //   };
 //
-// triangle_slots.cpp holds them. Every value advances by additions alone, whole ones in integers that wrap:
-// last bits decide which shade a pixel gets.
+// triangle_slots.cpp holds them. Every value advances by additions alone, whole ones in integers that wrap: last bits
+// decide which shade a pixel gets.
 #pragma once
 
 #include <algorithm>

@@ -59,7 +59,7 @@ TEST_F(AxesPositionTest, MakeRoomForLargeLabels) {
     expectNear("now([1 2]) - tight([1 2])", {0, 0}, 0.01);
 }
 
-TEST_F(AxesPositionTest, HaveOneplaceInAllUnits) {
+TEST_F(AxesPositionTest, HaveOnePlaceInAllUnits) {
     it.run("set(a, 'Units', 'pixels')");
     expectNear("get(a, 'Position')", {53, 23, 310, 163});
     expectNear("get(a, 'OuterPosition')", {1, 1, 400, 200});

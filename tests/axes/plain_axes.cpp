@@ -63,7 +63,7 @@ void writeback_axis_lim(GObject_tag* axes, int axis, double low, double high) {
     axesDataOf(axes).limits[axis][1] = high;
 }
 void writeback_axis_ticks(GObject_tag* axes, int axis, TickList* ticks) {
-    qv::axes::setTicks(*axesDataOf(axes).renderData, axis, ticks);
+    qv::axes::setTicks(*axesDataOf(axes).renderData, axis, TickListPtr(ticks));
 }
 void writeback_axis_ticklabels(GObject_tag* axes, int axis, const NStrings* labels) {
     axesDataOf(axes).renderData->tickLabels[axis] = *labels;

@@ -39,7 +39,7 @@ TEST(TickLabels, OfManualTicks) {
         auto* ticks = static_cast<TickList*>(utMalloc(sizeof(TickList)));
         *ticks = {int32_t(values.size()), static_cast<double*>(utMalloc(values.size() * sizeof(double)))};
         std::copy(values.begin(), values.end(), ticks->values);
-        setTicks(axes.render, 0, ticks);
+        setTicks(axes.render, 0, TickListPtr(ticks));
         axes.update();
         return axes.labels(0);
     };

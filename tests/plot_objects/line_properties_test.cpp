@@ -1,6 +1,7 @@
 // Lines as objects: their properties, what they refuse, and when they can be drawn.
 #include "include/line_stream.h"
 #include "object_model/redraw.h"
+#include "plot_objects/common/plot_class.h"
 #include "plot_objects/line/line_object.h"
 #include "tests/plot_objects/plot_test.h"
 
@@ -146,7 +147,7 @@ TEST(HighlightedPoints, AreSpreadOverTheLineAndEndWithTheLastOne) {
         {30, {0, 2, 4, 6, 8, 10, 12, 14, 16, 18, 20, 22, 24, 26, 28, 29}},
         {100, {0, 6, 13, 20, 26, 33, 40, 46, 53, 59, 66, 73, 80, 86, 93, 99}},
     };
-    for (const auto& c : cases) EXPECT_EQ(qv::line::highlightedPoints(c.count), c.points) << c.count;
+    for (const auto& c : cases) EXPECT_EQ(qv::plot::highlightedPlaces(c.count, 15), c.points) << c.count;
 }
 
 struct Lights : PlotTest {};
