@@ -30,26 +30,17 @@ void announce(GObject_tag* axes, QBPropInfo* property, const Value& value, Store
     if (!ref) throw AxesDeleted();
 }
 
-bool isSame(const Real_point3& a, const Real_point3& b) { return a.x == b.x && a.y == b.y && a.z == b.z; }
-bool isSame(const zevraRect& a, const zevraRect& b) {
-    return a.x == b.x && a.y == b.y && a.width == b.width && a.height == b.height;
-}
-template <class T>
-bool isSame(const T& a, const T& b) {
-    return a == b;
-}
-
 // A value of its own field, without any further effect
 template <auto Member, class T>
 void writeField(GObject_tag* axes, QBPropInfo* property, const T& value) {
-    if (!isSame(axesDataOf(axes).*Member, value))
+    if (axesDataOf(axes).*Member != value)
         announce(axes, property, value, [&](AxesData& data) { data.*Member = value; });
 }
 
 // A value that changes how everything else comes out
 template <auto Member, class T>
 void writeAndInvalidate(GObject_tag* axes, QBPropInfo* property, const T& value) {
-    if (isSame(axesDataOf(axes).*Member, value)) return;
+    if (axesDataOf(axes).*Member == value) return;
     announce(axes, property, value, [&](AxesData&) {
         const qv::ObjectRef ref(axes);
         qv::axes::changeAndRedraw(axes, [&](AxesData& data) { data.*Member = value; });
@@ -59,7 +50,7 @@ void writeAndInvalidate(GObject_tag* axes, QBPropInfo* property, const T& value)
 
 void writeRect(GObject_tag* axes, QBPropInfo* property, const zevraRect& value, UnitPos& place,
                const zevraRect& current) {
-    if (isSame(current, value)) return;
+    if (current == value) return;
     announce(axes, property, value, [&](AxesData&) { place.setPosition(value.x, value.y, value.width, value.height); });
 }
 

@@ -57,10 +57,6 @@ zkrect pixelsOf(GObject_tag* axes, UnitPos place) {
     return pixels;
 }
 
-bool isSame(const zkrect& a, const zkrect& b) {
-    return a.top == b.top && a.left == b.left && a.bottom == b.bottom && a.right == b.right;
-}
-
 // The one that follows the other is brought up to date first, and that tells listeners, who may delete the axes.
 zevraRect* currentRect(GObject_tag* axes, ActivePosition which) {
     const ObjectRef ref(axes);
@@ -79,7 +75,7 @@ void setRect(GObject_tag* axes, const zevraRect& given, ActivePosition which) {
     UnitPos& place = axesDataOf(axes).*places[which];
     place.setPosition(rect.x, rect.y, rect.width, rect.height);
     if (!axisReferenceRect(axes)) return;
-    if (!isSame(pixelsOf(axes, place), before)) return qv::axes::changeAndRedraw(axes, [](AxesData&) {});
+    if (pixelsOf(axes, place) != before) return qv::axes::changeAndRedraw(axes, [](AxesData&) {});
     try {
         sync_axis_positions(axes);
     } catch (const AxesDeleted&) {  // by a listener

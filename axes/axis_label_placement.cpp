@@ -28,8 +28,6 @@ struct LabelLook {
     int rotation;              // degrees
 };
 
-bool isSame(const Real_point3& a, const Real_point3& b) { return a.x == b.x && a.y == b.y && a.z == b.z; }
-
 // Writes into one label. Its listeners may delete the label, after which nothing is written, or the axes,
 // which ends the pass.
 class LabelWriter {
@@ -117,7 +115,7 @@ void LabelWriter::keepPosition(const Real_point3& position) {
 }
 
 void LabelWriter::setPosition(Real_point3 pixels) {
-    if (!label_ || (record_.position.applied && !isSame(record_.position.value, get_text_position(label())))) return;
+    if (!label_ || (record_.position.applied && record_.position.value != get_text_position(label()))) return;
     const int units = get_text_units(label());
     goSetInt(label(), "Units", UNITS_PIXELS);
     if (label_) goSetPointer(label(), "Position", &pixels);
@@ -276,6 +274,6 @@ void keepLabelChanges(GObject_tag* source, GObject_tag* copy, int label) {
     keep(written.rotation, own.rotation, qv::saturate<int>(get_text_rotation(source)));
     keep(written.horizontalAlignment, own.horizontalAlignment, get_text_halign(source));
     keep(written.verticalAlignment, own.verticalAlignment, get_text_valign(source));
-    if (written.position.applied && !isSame(written.position.value, get_text_position(source)))
+    if (written.position.applied && written.position.value != get_text_position(source))
         own.position = written.position;
 }

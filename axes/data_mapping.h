@@ -15,8 +15,8 @@ struct NormToPixelInfo {
     bool reverse[3];
 };
 NormToPixelInfo normToPixelInfo(const AxisRenderData&);
-void gs_normalized_to_pixel(Spoint2* pixel, double* depth, const double* point,
-                            const NormToPixelInfo&);  // either output may be null
+// Either output may be null
+void gs_normalized_to_pixel(Spoint2* pixel, double* depth, const double* point, const NormToPixelInfo&);
 // n-by-3 matrix. The pixels come from utMalloc, the depths from dqCalloc; null for another matrix.
 void gs_normalized3Dmatrix_to_pixel(const dqArray_tag* points, GObject_tag* axes, Spoint2** pixels, double** depths);
 
@@ -31,8 +31,8 @@ PixelPlaces gs_pixel_to_axis_space(GObject_tag* axes, double x, double y, double
 PixelPlaces gs_pixel_to_data(GObject_tag* axes, double x, double y, double depth);
 
 // Fractional rows of the figure's colormap for m-by-n colour data, row after row; -32768 for none. dqMalloc.
-double* gs_cdata_to_colormap_index(const double* c, int m, int n, GObject_tag* axes,
-                                   int mapping);                // 1 scaled, else direct
+// Mapping 1 is scaled, any other direct.
+double* gs_cdata_to_colormap_index(const double* c, int m, int n, GObject_tag* axes, int mapping);
 void gs_transform_to_view(const double* matrix, double* view);  // azimuth, elevation
 
 namespace qv::axes {

@@ -219,8 +219,7 @@ zkrect UpdatePass::labelExtents() {
         if (!label || !GO_OkToRender(label, 1)) continue;
         const auto& written = data_.labelRecords[i].position;
         const Real_point3 at = get_text_position(label);
-        const bool wasMoved =
-            written.applied && !(written.value.x == at.x && written.value.y == at.y && written.value.z == at.z);
+        const bool wasMoved = written.applied && written.value != at;
         if (wasMoved) continue;
         zkrect extent;
         get_text_pixel_extent(label, &extent);
@@ -323,8 +322,7 @@ bool isAxesUpdateRunning() { return runningPasses > 0; }
 // A window that a script has resized tells so only later.
 static bool isUpToDate(GObject_tag* axes, WinRec* window) {
     const AxisRenderData& data = *get_axis_render_data(axes);
-    const zkrect now = positionReference(axes, window), &then = data.reference;
-    return data.valid && now.top == then.top && now.left == then.left && guiAreRectsSameSize(&now, &then);
+    return data.valid && data.reference == positionReference(axes, window);
 }
 
 int updateAxisRenderData(GObject_tag* axes) {

@@ -19,7 +19,7 @@ struct TransformBlock {
     double renderOffset[3] = {}, renderScale[3] = {1, 1, 1};
     gui_objects::Matrix4x4d normalizing;
     gui_objects::Matrix4x4d render;         // render coordinates to pixels, the stack included
-    gui_objects::Matrix4x4d inverseRender;  // under perspective see pixelsToRenderCoordinates
+    gui_objects::Matrix4x4d inverseRender;  // under perspective see pixelToRenderCoordinates
     gui_objects::Matrix4x4d view, projection;
     gui_objects::Matrix4x4d normRender;  // unit cube to pixels
     gui_objects::Matrix4x4d viewPort;

@@ -14,8 +14,8 @@ struct AxesDeleted {};
 // Does nothing while the data are valid or another pass runs. Listeners hear of automatic values that change:
 // 1 when one of them deleted the axes, else 0.
 int updateAxisRenderData(GObject_tag* axes);
-TransformedData* axes_Transform(GObject_tag* axes, int,
-                                DepthSortEntry*);  // the same, as the method of the class
+// The same, as the method of the class
+TransformedData* axes_Transform(GObject_tag* axes, int, DepthSortEntry*);
 
 // No pass runs until the end of the scope, so that one picture shows one state.
 class PassesHeld {

@@ -39,6 +39,7 @@ struct NInts {
 };
 struct zevraRect {
     double x, y, width, height;
+    bool operator==(const zevraRect&) const = default;
 };  // pixels from 1, y upwards from the bottom of a reference
 struct Real_point {
     double x, y;

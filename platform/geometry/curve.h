@@ -11,8 +11,8 @@ public:
     virtual Rectangle2i getBounds() = 0;
     virtual bool isClipped() = 0;
     virtual Rectangle2i getClipRect() = 0;
-    virtual void transformPoints(Real_point3* out,
-                                 int n) = 0;  // window pixels; x = -32768 marks a point without a place
+    // Window pixels; x = -32768 marks a point without a place.
+    virtual void transformPoints(Real_point3* out, int n) = 0;
     virtual int getTolerance() = 0;
     virtual bool hasXData() = 0;
     virtual bool hasYData() = 0;

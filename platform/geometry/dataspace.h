@@ -30,8 +30,8 @@ public:
     virtual ~RenderLimitsProxy();
     virtual double getRenderLimit(int axis, int end) = 0;
     virtual void setRenderLimits(int axis, double low, double high) = 0;
-    virtual void setLimitsStretched(int axis,
-                                    bool) = 0;     // made for the aspect ratio: nicefyLimits leaves them alone
+    // Made for the aspect ratio: nicefyLimits leaves them alone
+    virtual void setLimitsStretched(int axis, bool) = 0;
     virtual bool hasDistinctLimits(int axis) = 0;  // false: the data have no extent, the limits were widened
 };
 
@@ -48,8 +48,8 @@ public:
     virtual void setDataAspectRatio(const Point3d&) = 0;
     virtual bool isPlotBoxAspectRatioModeAuto() = 0;
     virtual bool isDataAspectRatioModeAuto() = 0;
-    virtual void setAspectRatio(double,
-                                double) = 0;  // never called: its owner recomputes that pair on every read
+    // Never called: its owner recomputes that pair on every read
+    virtual void setAspectRatio(double, double) = 0;
 };
 
 // Computes the ratios that are automatic. With both given, it widens automatic limits until both hold.

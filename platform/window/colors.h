@@ -43,10 +43,10 @@ struct Colortable_tag {
 Colortable_tag* create_ColortablePtr();
 void destroy_ColortablePtr(Colortable_tag*);
 int get_ColortablePtr_colormap_length(const Colortable_tag*);  // 0 for null
-void set_ColortablePtr_colormap_data(Colortable_tag*, const double* map,
-                                     int length);  // copies; clears installed
+// Copies the rows, and clears `installed`.
+void set_ColortablePtr_colormap_data(Colortable_tag*, const double* map, int length);
 void set_ColortablePtr_dithermap_data(Colortable_tag*, const double* map, int length);
 void set_ColortablePtr_min_colormap_length(Colortable_tag*, int);
-int fixed_ColorPtr_to_index(
-    const Color_tag*);  // its table place, from 0; stable while allocated; -1 when not allocated
+// Its place in the table, from 0; stable while allocated; -1 when not allocated
+int fixed_ColorPtr_to_index(const Color_tag*);
 const std::vector<uint32_t>& packedRows(const Colortable_tag*);  // the map as 0x00RRGGBB; valid until the next call

@@ -76,6 +76,6 @@ public:
 };
 WmToolbar* wm_CreateToolbar(WinRec*);  // null for a record without a window
 void wm_UpdateToolbar(WinRec*, WmToolbar*);
-WSCData* wm_CreateWSCData(WinRec*, Colortable_tag*, dqArray_tag* cdata,
-                          uint8_t* trueColor);  // icon pixels; flag 1 for M-by-N-by-3
+// Icon pixels; flag 1 for M-by-N-by-3
+WSCData* wm_CreateWSCData(WinRec*, Colortable_tag*, dqArray_tag* cdata, uint8_t* trueColor);
 void wm_DestroyWSCData(WinRec*, WSCData*);

@@ -27,8 +27,8 @@ public:
     virtual double pixelsPerInch() const = 0;
     virtual void setClip(const ClipRegion*) = 0;  // null: unclipped; takes a snapshot
     virtual void fillRect(const zkrect&, const Paint&) = 0;
-    virtual void fillPolygon(const Spoint2*, int n,
-                             const Paint&) = 0;  // ovals and round corners arrive as polygons
+    // Ovals and round corners arrive as polygons
+    virtual void fillPolygon(const Spoint2*, int n, const Paint&) = 0;
     virtual void polyline(const Spoint2*, int n, bool closed, const Stroke&, const Paint&) = 0;
     virtual void text(const GlyphRun&, int x, int y, const Paint&) = 0;
     // Shaded polygons, warps, blits. Rows as wide as the rectangle; where the mask is 0 nothing is drawn.

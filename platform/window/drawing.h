@@ -42,8 +42,8 @@ int wm_PaintRect(WinRec*, const zkrect*);
 int wm_EraseRect(WinRec*, const zkrect*);  // fills with the background colour, ignoring the draw mode
 int wm_FrameOval(WinRec*, const zkrect*);
 int wm_PaintOval(WinRec*, const zkrect*);
-int wm_FrameRoundRect(WinRec*, const zkrect*, int cornerWidth,
-                      int cornerHeight);  // the corner ellipse's full size
+// The corners' width and height are the full size of their ellipse.
+int wm_FrameRoundRect(WinRec*, const zkrect*, int cornerWidth, int cornerHeight);
 int wm_PaintRoundRect(WinRec*, const zkrect*, int cornerWidth, int cornerHeight);
 int wm_DrawMarker(WinRec*, int x, int y);
 int wm_DrawMarkers(WinRec*, const Real_point3*, int n);
@@ -77,8 +77,8 @@ int wm_BlitTrue32(WinRec*, const zkrect*, const uint32_t* pixels);  // row by ro
 int wm_GetTrueColorPixelInfo(WinRec*, _TrueColorPixelInfo_tag*);
 // An index below the colormap's length is a row of it; length + i is fixed colour i of the table.
 WinSysBitData* wm_CreateWinSysBitData(WinRec*, const uint32_t* indices, int w, int h, Colortable_tag*);
-WinSysBitData* wm_CreateWinSysBitData32(WinRec*, const zkrect* size, const uint32_t* pixels,
-                                        bool);                 // copies the pixels
+// Copies the pixels
+WinSysBitData* wm_CreateWinSysBitData32(WinRec*, const zkrect* size, const uint32_t* pixels, bool);
 int wm_WinSysBitBlit(WinRec*, const zkrect*, WinSysBitData*);  // at the top left corner
 int wm_FreeWinSysBitData(WinRec*, WinSysBitData*);             // null ignored
 
@@ -89,10 +89,10 @@ int AllocatePolygonPixmap(const Polygon2*, zkrect* bounds, void** values, uint8_
 void FillInterpPoly(const Polygon2*, const double* values, const zkrect* bounds, void* valuePlane, uint8_t* mask);
 
 // For palette displays; every window is true colour, so these are small fallbacks.
-void dither_wrapper(WinRec*, int h, int w, const uint32_t* in, uint32_t* out,
-                    Colortable_tag*);  // nearest table row
-bool fast_quantize(const uint32_t* pixels, int n, Colortable_tag*, Color_tag*** colours,
-                   int32_t* count);  // false, no colours
+// Every pixel becomes the nearest row of the table.
+void dither_wrapper(WinRec*, int h, int w, const uint32_t* in, uint32_t* out, Colortable_tag*);
+// Answers false and gives no colours.
+bool fast_quantize(const uint32_t* pixels, int n, Colortable_tag*, Color_tag*** colours, int32_t* count);
 
 // Clip regions. Setting one takes a snapshot: it may be changed or destroyed right after the call.
 ClipRegion* wm_CreateClipRegion(WinRec*);                              // empty

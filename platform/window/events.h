@@ -49,8 +49,8 @@ public:
     void initializeScrollWheel(int x, int y, int modifiers, int count, int amount);
     void initializeKeyDown(int keyCode, int keyChar, int modifiers);
     void initializeKeyUp(int keyCode, int keyChar, int modifiers);
-    void initializeCellEditNumeric(int row, int column,
-                                   double);  // becomes a string edit, shortest text that reads back equal
+    // Becomes a string edit, shortest text that reads back equal
+    void initializeCellEditNumeric(int row, int column, double);
     void initializeCellEditBoolean(int row, int column, bool);
     void initializeCellEditString(int row, int column, const char*);
     void initializeCellSelection(dqArray_tag* indices);  // borrowed
@@ -118,11 +118,11 @@ UI_EventRecord* copy_event(WinRec*, UI_EventRecord*);
 
 // The loop. mode is always 0; limit is the most events to deliver, -1 for all.
 void ws_ProcessPendingEvents(int mode, int limit = -1);
-void ws_ProcessPendingEventsWaitForWindows(int mode,
-                                           int limit = -1);  // also waits, at most 2 s, until shown windows are mapped
-void ws_ProcessExposeEvents();                               // repaints only
-void ZJR_reset_double_click_timer();                         // the next press is a first click
-void ws_ProcessOneEventBlocking();  // returns after one event, or after 0.1 s so that the caller sees interrupts
+// Also waits, at most 2 s, until shown windows are mapped
+void ws_ProcessPendingEventsWaitForWindows(int mode, int limit = -1);
+void ws_ProcessExposeEvents();        // repaints only
+void ZJR_reset_double_click_timer();  // the next press is a first click
+void ws_ProcessOneEventBlocking();    // returns after one event, or after 0.1 s so that the caller sees interrupts
 int ws_CreateUserEvent(void (*handler)(intptr_t));  // id from 0; handler may be null (wake-up only)
 void ws_PostUserEvent(int id, intptr_t argument);   // queued, in order
 void ws_InjectEvent(const UI_EventRecord&);         // copies the record into the event queue
@@ -132,8 +132,8 @@ void ws_InjectEvent(const UI_EventRecord&);         // copies the record into th
 void ws_RunHandler(const std::function<void()>&);
 
 // Modal waits
-UI_EventRecord* ws_WaitForKeyOrButtonpress(
-    WinRec*, bool* hasWindow);  // takes the press off the queue undelivered; valid until the next wait; null: ask again
+// Takes the press off the queue undelivered; valid until the next wait; null: ask again
+UI_EventRecord* ws_WaitForKeyOrButtonpress(WinRec*, bool* hasWindow);
 void remember_event(UI_EventRecord*);  // puts a press back at the front of the queue
 void rubber_band_box(WinRec*, zkrect* rect, const Point* fixed1, const Point* fixed2, double xStep, double yStep,
                      double aspect);

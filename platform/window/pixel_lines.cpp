@@ -67,8 +67,6 @@ private:
     int phase_;
 };
 
-bool samePlace(Spoint2 a, Spoint2 b) { return a.x == b.x && a.y == b.y; }
-
 void drawThinPolyline(const Canvas& canvas, const Spoint2* points, int n, bool closed, int lineType, bool inside,
                       Store operation) {
     Dashes dashes(lineType);
@@ -171,8 +169,8 @@ void drawWidePolyline(const Canvas& canvas, const Spoint2* given, int n, bool cl
                       Store operation) {
     std::vector<Spoint2> points;  // a point that repeats the one before has no direction
     for (int i = 0; i < n; ++i)
-        if (points.empty() || !samePlace(points.back(), given[i])) points.push_back(given[i]);
-    while (closed && points.size() > 1 && samePlace(points.front(), points.back())) points.pop_back();
+        if (points.empty() || points.back() != given[i]) points.push_back(given[i]);
+    while (closed && points.size() > 1 && points.front() == points.back()) points.pop_back();
 
     const WideLine wide(canvas, width, stroke.join, operation);
     Dashes dashes(stroke.type);

@@ -1,5 +1,5 @@
 // The window toolkit: display connection and Motif widgets around a figure's drawing area.
-// The only header that includes X and Motif, whose macros reach far; include it last, and only where widgets are made.
+// It includes X and Motif, whose macros reach far: include it last, and only where widgets are made.
 #pragma once
 
 #include <string>
@@ -32,8 +32,8 @@ private:
     std::string name_;
     Widget shell_ = nullptr;
 };
-zjrDisplayInformation* ZJR_GetDisplayInfo(const char* name,
-                                          int);   // opened on first use, kept; null when it cannot be opened
+// Opened on first use, kept; null when it cannot be opened
+zjrDisplayInformation* ZJR_GetDisplayInfo(const char* name, int);
 zjrDisplayInformation* ZJR_GetRootDisplayInfo();  // never null; without X its display is null and its string empty
 zjrDisplayInformation* ZJR_WinrecToDisplayInfo(WinRec*);
 zjrDisplayInformation* ZJR_WidgetToDisplayInfo(Widget);
@@ -71,33 +71,31 @@ ZjrXWindow* ZJR_RecToXWindow(WinRec*);
 const std::vector<ZjrXWindow*>& get_x_windows();  // in order of creation
 bool ever_mapped(WinRec*);
 void ZJR_GetWorkWindowOffset(ZjrXWindow*, int* dx, int* dy);  // work area inside the shell
-void ZJR_Set_WM_Offsets(Widget shell, const zkrect*, int windowStyle, int resizeStyle,
-                        bool outer);     // geometry and hints for the window manager
+// Geometry and hints for the window manager
+void ZJR_Set_WM_Offsets(Widget shell, const zkrect*, int windowStyle, int resizeStyle, bool outer);
 void ZJR_ManageGeometry(WinRec*);        // lays menu bar and work area out now, then clears a queued request
 void ZJR_QueueConfigureWindow(WinRec*);  // the same at the next pump pass
 
 // Widgets
 void ZJR_ResetMotifColorCalculator();  // with the next, brackets widget creation; nests
 void ZJR_PutBackMotifColorCalculator();
-void ZJR_CalcControlColors(const Color_tag* background, Color_tag* top, Color_tag* bottom,
-                           Color_tag* select);  // lighter, darker, a little darker; select may be null
-void ZJR_AllocateSystemFont(DeviceFont*);       // opens its Xft font on the display
-XftFont* ZJR_XftFontOf(DeviceFont*);            // null before the call above, and without a display
+// Lighter, darker, a little darker; select may be null
+void ZJR_CalcControlColors(const Color_tag* background, Color_tag* top, Color_tag* bottom, Color_tag* select);
+void ZJR_AllocateSystemFont(DeviceFont*);  // opens its Xft font on the display
+XftFont* ZJR_XftFontOf(DeviceFont*);       // null before the call above, and without a display
 XmFontListEntry ZJR_CreateFontListEntry(XftFont*, zjrDisplayInformation*);
 void ZJR_SetTooltip(Widget, const char*);  // shown after 0.5 s
 void ZJR_ClearTooltip(Widget);
 void ZJR_tooltipCancel();
 void ZJR_OverrideNavigationTranslations(Widget);  // Tab and Shift-Tab ask the window proxy
 int ZJR_GetDblTime();                             // milliseconds
-void ZJR_reset_double_click_timer();
 void ZJR_SetWidgetUserData(Widget, void*);
 void* ZJR_GetWidgetUserData(Widget);
 void* AllocGenericWidgetData(GObject_tag* owner);  // the block goes into XmNuserData
 GObject_tag* WidgetToData(Widget);
 void FreeGenericWidgetData(Widget);
-void SetCallbackFcn(
-    Widget, void (*fn)(void*), void*,
-    void* data);  // runs fn(data) after the widget callback has returned; dropped when the widget dies first
+// Runs fn(data) after the widget callback has returned; dropped when the widget dies first
+void SetCallbackFcn(Widget, void (*fn)(void*), void*, void* data);
 void TurnWindowActive(Widget, bool);  // false greys the widget out
 void ClearButtondownOwner();
 Cursor ZJR_PointerToCursor(zjrDisplayInformation*, int pointer);

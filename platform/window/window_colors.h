@@ -8,8 +8,8 @@ int wm_InstallColortable(WinRec*, Colortable_tag*);  // gives the window its tab
 // expose, or, from inside an expose, makes the window's clip region the whole window.
 void wm_InstallWindowColormap(WinRec*, Colortable_tag*);
 void wm_InstallWindowDithermap(WinRec*, Colortable_tag*, bool);  // no effect on true colour
-void wm_AllocateFixedColors(WinRec*, Color_tag* const*, int n,
-                            Colortable_tag*);  // marks each, sets its pixel, gives it a table place
-void wm_DeallocateFixedColors(WinRec*, Color_tag* const*, int n,
-                              Colortable_tag*);                    // the reverse; the table may be null
+// Marks each, sets its pixel, gives it a table place
+void wm_AllocateFixedColors(WinRec*, Color_tag* const*, int n, Colortable_tag*);
+// The reverse; the table may be null
+void wm_DeallocateFixedColors(WinRec*, Color_tag* const*, int n, Colortable_tag*);
 void wm_ColormapIndex2ColorPtr(WinRec*, int row, Color_tag* out);  // row limited to the window's colormap

@@ -16,10 +16,6 @@ namespace {
 constexpr int largest = 32767;               // the window system's coordinates have 16 bits
 constexpr int32_t mostPixels = 8192 * 8192;  // more than screens show. Inches taken for pixels would fill the memory.
 
-bool same(const zkrect& a, const zkrect& b) {
-    return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
-}
-
 zkrect usable(const zkrect& wanted) {
     const auto coordinate = [](int32_t value) { return std::clamp(value, -largest, largest); };
     const auto extent = [](int32_t from, int32_t to) {
@@ -142,7 +138,7 @@ bool reportGeometry() {
     for (WinRec* window : windows) {
         if (!isLiveWindow(window) || !window->system || window->geometry.silent) continue;
         GeometryState& geometry = window->geometry;
-        if (same(geometry.inner, geometry.toldInner) && same(geometry.outer, geometry.toldOuter)) continue;
+        if (geometry.inner == geometry.toldInner && geometry.outer == geometry.toldOuter) continue;
         const bool resized = !guiAreRectsSameSize(&geometry.inner, &geometry.toldInner);
         const zkrect inner = geometry.toldInner = geometry.inner, outer = geometry.toldOuter = geometry.outer;
         zkrect drawable;

@@ -78,8 +78,8 @@ namespace zjr {
 class ZJR_WindowProxy {
 public:
     virtual ~ZJR_WindowProxy();
-    virtual void windowResized(WinRec*, int width, int height,
-                               const zkrect*) = 0;  // size of the figure area, controls follow
+    // Size of the figure area, controls follow
+    virtual void windowResized(WinRec*, int width, int height, const zkrect*) = 0;
     virtual void calcWMOffsets(WinRec*) = 0;
     virtual void setAllCursors(WinRec*, int pointer) = 0;
     virtual int getXVisual(WinRec*) = 0;

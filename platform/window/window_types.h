@@ -21,14 +21,13 @@ struct GObject_tag;  // the graphics library's; here only pointers
 struct RenderEngine_tag;
 struct dqArray_tag;
 
-// The toolkit's header alone includes X and Cairo, whose macros reach far.
-union _XEvent;
-struct _cairo_surface;
+union _XEvent;  // X's own headers stay out of this one: their macros reach far
 
 // Window pixels, origin top left, y down. Fills cover left <= x < right and top <= y < bottom; frames and
 // lines go through their end pixels, so a frame reaches one pixel further right and down than the fill.
 struct zkrect {
     int32_t top, left, bottom, right;
+    bool operator==(const zkrect&) const = default;
 };
 using Rect = zkrect;
 
@@ -39,10 +38,12 @@ struct Point {
 };
 struct Spoint2 {
     int16_t x, y;
+    bool operator==(const Spoint2&) const = default;
 };
 
 struct Real_point3 {
     double x, y, z;
+    bool operator==(const Real_point3&) const = default;
 };
 struct Real_rect {  // the visible part of an image, in cells
     double left, top, right, bottom;

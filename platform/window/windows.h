@@ -13,10 +13,10 @@
 WinSysData* create_root_window_wsd();       // null without an X server; the root then still measures text
 WinSysData* create_figure_window(WinRec*);  // buffer and hidden peer, already stored in the record
 void wm_DestroyWindow(WinRec*);             // peer and buffer go; the record stays, without window-system data
-void wm_SetFrameHooks(void (*created)(WinRec*),
-                      void (*destroying)(WinRec*));  // last step of creation, first of destruction
-void wm_ShowWindow(WinRec*);                         // maps and raises; a shown window is only raised
-void wm_HideWindow(WinRec*);                         // unmaps; a pending expose stays pending
+// Last step of creation, first of destruction
+void wm_SetFrameHooks(void (*created)(WinRec*), void (*destroying)(WinRec*));
+void wm_ShowWindow(WinRec*);  // maps and raises; a shown window is only raised
+void wm_HideWindow(WinRec*);  // unmaps; a pending expose stays pending
 bool wm_IsWindowShowing(WinRec*);
 bool wm_IsBeingDestroyed(WinRec*);      // true from the start of wm_DestroyWindow
 void wm_SetWindowValid(WinRec*, bool);  // an invalid window is not repainted
@@ -25,10 +25,10 @@ const std::vector<WinRec*>& openWindows();  // the one raised last comes last
 
 // Appearance
 void wm_SetWindowTitle(WinRec*, const char*);
-void wm_SetWindowStyle(WinRec*,
-                       int style);         // 0 normal, 1 modal (greys the controls of all others), 2 docked: as normal
-void wm_SetWindowResize(WinRec*, int on);  // window-manager size hints
-void wm_SetWindowDockable(WinRec*, bool);  // remembered, no effect
+// Styles: 0 normal, 1 modal (greys the controls of all others), 2 docked: as normal
+void wm_SetWindowStyle(WinRec*, int style);
+void wm_SetWindowResize(WinRec*, int on);               // window-manager size hints
+void wm_SetWindowDockable(WinRec*, bool);               // remembered, no effect
 void wm_SetWindowBackingStore(WinRec*, int);            // remembered, no effect: the buffer is retained anyway
 void wm_SetFigureCloseRequestEnabled(WinRec*, int);     // remembered; a close request always reaches its hook
 void wm_SetFixedMenuBar(WinRec*, int);                  // 0 releases a menu bar the layer would keep; remembered

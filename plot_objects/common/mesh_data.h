@@ -22,9 +22,8 @@ struct MeshData {
     TextPtr displayName;
     AnnotationSlot annotation;
 };
-inline MeshData* meshDataOf(const GObject_tag* mesh) {
-    return static_cast<MeshData*>(mesh->privateData);
-}  // null once it is going
+// Null once the object is going
+inline MeshData* meshDataOf(const GObject_tag* mesh) { return static_cast<MeshData*>(mesh->privateData); }
 
 inline int modeOf(const ColorSpecPtr& color) { return color ? color->mode : int(COLOR_NONE); }
 

@@ -9,8 +9,6 @@
 namespace qv::surface {
 namespace {
 
-constexpr bool isSame(const Spoint2& a, const Spoint2& b) { return a.x == b.x && a.y == b.y; }
-
 class PaintedSurface {
 public:
     PaintedSurface(GObject_tag* object, SurfacePoints& points)
@@ -66,7 +64,7 @@ std::array<uint8_t, 3> PaintedSurface::visibleEdges(const Piece& p, const Corner
     if (isXor_ && !p.isSecond)  // the neighbours above and on the right draw these
         return {first && p.row == 0, second && p.column == points_.columns - 2, 0};
     const auto& [a, b, c] = corners.triangle;
-    const bool across = isSame(corners.fourth, c) ? second : isSame(corners.fourth, a) && first;
+    const bool across = corners.fourth == c ? second : corners.fourth == a && first;
     return {first, second, across};
 }
 

@@ -41,9 +41,8 @@ struct TextData {
         dviIsStale = true;
     }
 };
-inline TextData* textDataOf(const GObject_tag* text) {
-    return static_cast<TextData*>(text->privateData);
-}  // null once it is going
+// Null once the object is going
+inline TextData* textDataOf(const GObject_tag* text) { return static_cast<TextData*>(text->privateData); }
 
 // More getters are in plot_services.h.
 GObject_tag* create_text_object();  // without a parent

@@ -20,7 +20,6 @@ namespace {
 
 int wholePixel(double value) { return saturate<int>(value, INT32_MAX); }
 bool isPlace(const Real_point3& p) { return p.x != noPixel && p.y != noPixel; }
-bool isSame(const Real_point3& a, const Real_point3& b) { return a.x == b.x && a.y == b.y && a.z == b.z; }
 
 struct Place {
     UnitPos position;
@@ -151,7 +150,7 @@ Real_point3 get_text_position(GObject_tag* text) {
 
 void set_text_position(GObject_tag* text, const Real_point3& given) {
     const Real_point3 position = given;
-    if (isSame(get_text_position(text), position)) return;
+    if (get_text_position(text) == position) return;
     text::changeAndRedraw(text, [&](TextData& data) {
         data.position.setPosition(position.x, position.y, 0, 0);
         data.z = position.z;

@@ -38,7 +38,6 @@ struct TestWindow {
     TestWindow(const TestWindow&) = delete;
     TestWindow& operator=(const TestWindow&) = delete;
 
-    UI_EventRecord event() const { return UI_EventRecord(window); }
     void press(int x, int y, int button = 1, int modifiers = 0) const {
         UI_EventRecord record(window);
         record.initializeButtonDown(button, x, y, modifiers, false);
