@@ -6,5 +6,5 @@ class QBInterface;
 
 void registerAnnotationClasses();  // once, after the common class "GObject" is in the dictionary
 
-QBInterface* newAnnotation(
-    const char* iconDisplayStyle);  // the caller's reference; another word than the three counts as "on"
+// The caller's reference. Another word than the three counts as "on".
+QBInterface* newAnnotation(const char* iconDisplayStyle);

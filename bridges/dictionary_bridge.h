@@ -24,6 +24,10 @@ double goGetQBDDoubleProp(QBInterface*, QBPropInfo*, int flag);
 void goSetQBDIntProp(QBInterface*, int, QBPropInfo*, int flag);
 int goGetQBDIntProp(QBInterface*, QBPropInfo*, int flag);
 
+namespace qv {
+[[noreturn]] void raiseAsHostError(Exception*, const char* errorId);  // deletes the exception
+}
+
 // Handles: doubles, or dictionary handle objects while the switch "DoubleHandles" is off.
 QV_EXPORT double qvConvertQBInterfaceToHandle(QBInterface*);  // -1 for what is no live graphics object
 QBInterface* qvHandleToQBInterface(double);
@@ -34,13 +38,13 @@ QV_EXPORT GObject_tag** MatrixToQBDGObjectArray(const dqArray_tag*);
 GObject_tag* qbdInterfaceToGObject(QBInterface*);     // as scripts see it: perhaps a wrapper
 dqArray_tag* qbdConvertHandlesInArray(dqArray_tag*);  // for saving
 
-// Listeners with a C callback. The caller owns them and ends them with qbdDeleteListener.
+// Listeners with a C callback. The caller owns them and ends them with qbdDeleteListener. Those of properties hear
+// of every object of the class; only qbdNewInstancePostSetListener hears of one.
 using qvListenerCallback = void(QBInterface* source, void* data, void* newValue, bool fromSet);
 QBListener* qbdNewDestroyedListener(QBInterface*, qvListenerCallback*, void* data);
 QBListener* qbdNewChildAddedListener(QBInterface*, qvListenerCallback*, void* data);
 QBListener* qbdNewChildRemovedListener(QBInterface*, qvListenerCallback*, void* data);
-QBListener* qbdNewPreSetListener(QBInterface*, const char* property,
-                                 qvListenerCallback*);  // on the class: every instance
+QBListener* qbdNewPreSetListener(QBInterface*, const char* property, qvListenerCallback*);
 QBListener* qbdNewPostSetListener(QBInterface*, const char* property, qvListenerCallback*);
 QBListener* qbdNewInstancePostSetListener(QBInterface*, const char* property, qvListenerCallback*);
 QBListener* qbdNewPreGetListener(QBInterface*, const char* property, qvListenerCallback*);

@@ -37,7 +37,6 @@ void qbdDeleteHandles(dqArray_tag* handles) {
     try {
         destroyEach(handles);
     } catch (Exception* e) {
-        std::unique_ptr<Exception> owned(e);
-        dqErrorMsgIdAndTxt("ZEVRA:qv:qbd_interface:CannotDelete", "%s", e->getTempStaticMessage());
+        qv::raiseAsHostError(e, "ZEVRA:qv:qbd_interface:CannotDelete");
     }
 }

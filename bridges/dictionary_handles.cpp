@@ -1,7 +1,6 @@
 // Graphics objects as values of the host language: numbers, or dictionary handle objects.
 #include <algorithm>
 #include <bit>
-#include <memory>
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
@@ -45,8 +44,7 @@ void raisingDictionaryErrors(Convert convert) {
     try {
         convert();
     } catch (Exception* e) {
-        std::unique_ptr<Exception> owned(e);
-        dqErrorMsgIdAndTxt("ZEVRA:qv:qbd_interface:CannotMakeGObject", "%s", e->getTempStaticMessage());
+        qv::raiseAsHostError(e, "ZEVRA:qv:qbd_interface:CannotMakeGObject");
     }
 }
 

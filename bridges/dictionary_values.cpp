@@ -1,4 +1,6 @@
 // Property values through the dictionary.
+#include <memory>
+
 #include "bridges/dictionary_bridge.h"
 #include "bridges/number_widths.h"
 
@@ -60,6 +62,11 @@ Number getNumber(QBInterface* i, QBPropInfo* property, int flag, const char* err
 }
 
 }  // namespace
+
+void qv::raiseAsHostError(Exception* e, const char* errorId) {
+    const std::unique_ptr<Exception> owned(e);
+    dqErrorMsgIdAndTxt(errorId, "%s", e->getTempStaticMessage());
+}
 
 void goSetQBDPointerProp(QBInterface* i, void* value, QBPropInfo* property, int flag) {
     QBErrorStatus errors;

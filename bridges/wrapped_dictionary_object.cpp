@@ -26,7 +26,7 @@ void dictionaryObjectDestroyed(QBInterface*, void* wrapper, void*, bool) {
 GObject_tag* wrap(QBInterface* i, const qv::ObjectClass& wrapperClass) {
     BeingWrapped scope(i);
     GObject_tag* wrapper = qv::makeObject(wrapperClass);
-    qbiActivate(wrapper->qbi);
+    if (wrapper) qbiActivate(wrapper->qbi);  // else a listener deleted it
     return wrapper;
 }
 

@@ -10,6 +10,14 @@ GObject_tag* findFirstVisibleFigureChild(GObject_tag* object) {
     return goFindVisibleChildOfClass(object, FIGURE_object);
 }
 
+std::vector<qv::ObjectRef> allFigures() {
+    std::vector<qv::ObjectRef> figures;
+    qv::forEachChild(get_root_object(), [&](GObject_tag* child) {
+        if (child->classId == FIGURE_object) figures.emplace_back(child);
+    });
+    return figures;
+}
+
 GObject_tag* getCurrentFigureOrCreate(GObject_tag* root) {
     if (GObject_tag* current = findFirstVisibleFigureChild(root)) return current;
     inEvalCmd("figure;", 1);

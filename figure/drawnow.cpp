@@ -55,15 +55,14 @@ void handleEvents(void (*process)(int, int), int limit) {
 }
 
 void discardDrawing() {
-    for (const ObjectRef& child : qv::childrenOf(get_root_object())) {
-        GObject_tag* figure = child.get();
-        if (!figure || figure->classId != FIGURE_object || !gf_window(figure)) continue;
-        transformTreeDiscard(figure);
-        WinRec* window = gf_window(child.get());
+    for (const ObjectRef& figure : allFigures()) {
+        if (!gf_window(figure.get())) continue;
+        transformTreeDiscard(figure.get());
+        WinRec* window = gf_window(figure.get());
         if (!window) continue;
         wm_SetExposePending(window, 0);
-        wm_DestroyClipRegion(window, gf_InvalidRegion(figure));
-        sf_InvalidRegion(figure, nullptr);
+        wm_DestroyClipRegion(window, gf_InvalidRegion(figure.get()));
+        sf_InvalidRegion(figure.get(), nullptr);
     }
 }
 

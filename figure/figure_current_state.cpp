@@ -115,7 +115,7 @@ UI_EventRecord* gf_SavedReleaseEvent(GObject_tag* figure) { return win_get_Saved
 // Renderer
 int get_figure_CurrentRenderer(GObject_tag* figure) {
     const FigureData* data = figureData(figure);
-    return data ? data->renderer : RENDERER_PAINTERS;
+    return data ? data->renderer : ENGINE_PAINTERS;
 }
 void set_figure_Renderer(GObject_tag* figure, int renderer) {
     if (FigureData* data = figureData(figure)) data->renderer = renderer;

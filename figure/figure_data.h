@@ -5,14 +5,13 @@
 #pragma once
 
 #include "figure/figure_services.h"
+#include "include/render_engine.h"
 #include "object_model/object_ref.h"
 #include "object_model/owned_values.h"
 #include "object_model/units.h"
 
 enum FigureWindowStyle { STYLE_NORMAL = 0, STYLE_MODAL = 1, STYLE_DOCKED = 2 };
 enum FigureSelectionType { SELECT_NORMAL = 1, SELECT_OPEN = 2, SELECT_EXTEND = 3, SELECT_ALT = 4 };
-enum FigureRenderer { RENDERER_PAINTERS = 0, RENDERER_ZBUFFER = 1, RENDERER_OPENGL = 2, RENDERER_NONE = 3 };
-enum FigurePaperUnits { PAPER_INCHES = 0, PAPER_CENTIMETERS = 1, PAPER_NORMALIZED = 2, PAPER_POINTS = 3 };  // as Units
 enum FigureNextPlot { NEXT_NEW = 0, NEXT_ADD = 1, NEXT_REPLACE = 2, NEXT_REPLACE_CHILDREN = 3 };
 
 // Events of the figure that somebody listens to: their counts spare the others the making.
@@ -39,7 +38,7 @@ struct FigureData {
     bool shareColors = false;
     bool doubleBuffer = false;
     int backingStore = 0;
-    int renderer = RENDERER_PAINTERS;  // that the figure draws with
+    int renderer = ENGINE_PAINTERS;  // that the figure draws with
     int rendererMode = 0;
     int invertHardcopy = 0;
 
@@ -84,15 +83,14 @@ struct FigureData {
     zkrect lastWindowRect{0, 0, 1, 1}, lastOuterRect{0, 0, 1, 1}, drawableRect{0, 0, 1, 1};
 
     // Paper. PaperSize's units are PaperUnits.
-    UnitPos paperPosition{{}, PAPER_INCHES}, paperSize{{}, PAPER_INCHES};
+    UnitPos paperPosition{{}, UNITS_INCHES}, paperSize{{}, UNITS_INCHES};
     int paperPositionMode = 0;
     int paperType = 0;
     int paperOrientation = 0;               // 0 portrait, 1 landscape, 2 rotated
     double customPaperSize[2] = {8.5, 11};  // of the type "<custom>": inches, portrait
     ArrayPtr printTemplate, exportTemplate;
 
-    // State
-    // Null before it is under the root
+    // State. The native record is null before the figure is under the root.
     std::unique_ptr<FigureNativeRecord, qv::Releaser<freeFigureNativeRecord>> native;
     ArrayPtr waitStatus;
     bool holdsResizeFcn = true;       // until the figure's making is finished
@@ -123,8 +121,7 @@ private:
 };
 using FigurePositionLock = FigureCounterRaised<&FigureData::positionLocks>;
 
-// What a callback of a click brings up to date before it runs. The events are the record's own copies, or
-// null.
+// What a callback of a click brings up to date before it runs. The events are the record's own copies, or null.
 struct ClickRecord {
     Point point;        // on the screen
     int selectionType;  // of a press

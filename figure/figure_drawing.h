@@ -8,8 +8,7 @@
 #include "object_model/redraw.h"
 
 // Methods of the class: figure_drawing.cpp
-TransformedData* figureTransform(GObject_tag* figure, int,
-                                 DepthSortEntry*);  // always null: its children are transformed
+TransformedData* figureTransform(GObject_tag* figure, int, DepthSortEntry*);  // null: only its children have any
 void figureScreenChanged(GObject_tag* figure);
 int figureRenderPainters(GObject_tag* figure, int, TransformedData*, void* renderBuffer);
 int figureRenderZBuffer(GObject_tag* figure, TransformedData*, RenderBuffer*);

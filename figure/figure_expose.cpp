@@ -46,7 +46,7 @@ void figureExpose(WinRec* window) {
     if (!figureDataOf(object).usesQV2) {
         const int renderer = figureDataOf(object).renderer;
         if (!wm_IsExposePending(window)) {
-            if (renderer == RENDERER_PAINTERS || renderer == RENDERER_ZBUFFER) renderAnimatedKids(object, 0, nullptr);
+            if (renderer == ENGINE_PAINTERS || renderer == ENGINE_ZBUFFER) renderAnimatedKids(object, 0, nullptr);
         } else {
             set_current_Window(window);
             tellEngineOfControls(object, window);

@@ -88,9 +88,17 @@ constinit const NReals factoryColormap = numbersIn(colormap), factoryDithermap =
 void onesAsPointerShape(PropertyRecord* record) { keepOnes(record, 16, 16); }
 void topLeftAsHotSpot(PropertyRecord* record) { keepOnes(record, 1, 2); }
 void closereqAsCallback(PropertyRecord* record) {
-    dqArray_tag* name = dqMakeText("closereq");
-    record->factory = MatrixToQCallback(name);
-    dqReleaseArray(name);
+    record->factory = static_cast<const void*>(standardCloseRequestFcn());
+}
+
+const QCallback* standardCloseRequestFcn() {
+    static const QCallback* const callback = [] {
+        dqArray_tag* name = dqMakeText("closereq");
+        const QCallback* made = MatrixToQCallback(name);
+        dqReleaseArray(name);
+        return made;
+    }();
+    return callback;
 }
 
 }  // namespace qv::figure

@@ -16,4 +16,6 @@ void onesAsPointerShape(PropertyRecord*);
 void topLeftAsHotSpot(PropertyRecord*);
 void closereqAsCallback(PropertyRecord*);
 
+const QCallback* standardCloseRequestFcn();  // kept for good
+
 }  // namespace qv::figure

@@ -136,6 +136,5 @@ void figureWindowKeyRelease(WinRec* window, UI_EventRecord* event) {
                      ArrayPtr(makeKeyEventData(figure, event)));
 }
 
-void forwardKeyToCommandWindow(UI_EventRecord*) {
-    ws_ShowCommandWindow();
-}  // the command window is a terminal: the key can not go there
+// The command window is a terminal: the key itself can not go there.
+void forwardKeyToCommandWindow(UI_EventRecord*) { ws_ShowCommandWindow(); }

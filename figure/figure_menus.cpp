@@ -25,39 +25,29 @@ void changeListeners(QBInterface* wrapper, GObject_tag* figure, ChangeListener* 
     removed(wrapper, record->childRemovedListener);
 }
 
+// Makes the peers, or ends them: objects that are being deleted still have some to end.
+template <bool Make>
+void changePeers(QBInterface* child) {
+    GObject_tag* object = qv::graphicsObjectOf(child);
+    if (!object) return;
+    GObject_tag* figure = get_parent_figure(object);
+    const ObjectRef ref(object);
+    const auto isThere = [&ref] { return (Make ? ref.get() : ref.record()) != nullptr; };
+    if (object->classId == AXES_object)
+        (Make ? watchAxesFixedColors : releaseAxesFixedColors)(object);
+    else
+        (Make ? renderUIObject : unrenderUIObject)(object);
+    if (!isThere()) return;
+    if (object->classId == UICONTROL_object || object->classId == UITABLE_object) updateBuiltinToolBar(figure);
+    if (!isThere() || !hasPeersBelow(object)) return;
+    if (wrapsSomething(object))
+        changeListeners(child, figure, Make ? qbdAddChildAddedListener : qbdRemoveChildAddedListener,
+                        Make ? qbdAddChildRemovedListener : qbdRemoveChildRemovedListener);
+    for (const ObjectRef& below : qv::childrenOf(object))
+        if (below) changePeers<Make>(below.interface());
+}
+
 }  // namespace
 
-void renderFigureChild(QBInterface* child, void*, void*, bool) {
-    auto* object = static_cast<GObject_tag*>(child->getObject());
-    if (!object || !qbdIsGObjectClass(child->getDatabaseClass())) return;
-    GObject_tag* figure = get_parent_figure(object);
-    const ObjectRef ref(object);
-    if (object->classId == AXES_object)
-        watchAxesFixedColors(object);
-    else
-        renderUIObject(object);
-    if (!ref) return;
-    if (object->classId == UICONTROL_object || object->classId == UITABLE_object) updateBuiltinToolBar(figure);
-    if (!ref || !hasPeersBelow(object)) return;
-    if (wrapsSomething(object)) changeListeners(child, figure, qbdAddChildAddedListener, qbdAddChildRemovedListener);
-    for (const ObjectRef& below : qv::childrenOf(object))
-        if (below) renderFigureChild(below.interface(), nullptr, nullptr, false);
-}
-
-void unrenderFigureChild(QBInterface* child, void*, void*, bool) {
-    auto* object = static_cast<GObject_tag*>(child->getObject());
-    if (!object || !qbdIsGObjectClass(child->getDatabaseClass())) return;
-    GObject_tag* figure = get_parent_figure(object);
-    const ObjectRef ref(object);
-    if (object->classId == AXES_object)
-        releaseAxesFixedColors(object);
-    else
-        unrenderUIObject(object);
-    if (!ref.record()) return;
-    if (object->classId == UICONTROL_object || object->classId == UITABLE_object) updateBuiltinToolBar(figure);
-    if (!ref.record() || !hasPeersBelow(object)) return;
-    if (wrapsSomething(object))
-        changeListeners(child, figure, qbdRemoveChildAddedListener, qbdRemoveChildRemovedListener);
-    for (const ObjectRef& below : qv::childrenOf(object))
-        if (below) unrenderFigureChild(below.interface(), nullptr, nullptr, false);
-}
+void renderFigureChild(QBInterface* child, void*, void*, bool) { changePeers<true>(child); }
+void unrenderFigureChild(QBInterface* child, void*, void*, bool) { changePeers<false>(child); }

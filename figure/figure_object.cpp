@@ -1,5 +1,4 @@
-// The class of figures: how one is made and what goes with it. Its window is made when it becomes a child of
-// the root.
+// The class of figures: how one is made and what goes with it. Its window is made when it becomes a child of the root.
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_data.h"
 #include "figure/figure_drawing.h"

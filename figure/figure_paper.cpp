@@ -15,14 +15,9 @@ using qv::saturate;
 
 namespace {
 
-WinRec* anyWindow(GObject_tag* figure) {
-    WinRec* window = gf_window(figure);
-    return window ? window : get_root_window(get_root_object());
-}
-
 // Width and height of a copy in other units
 Real_point sizeIn(GObject_tag* figure, UnitPos size, int units) {
-    WinRec* window = anyWindow(figure);
+    WinRec* window = figureOrRootWindow(figure);
     const zkrect* container = gf_ContainerRect(figure);
     setUnitPosUnits(window, &size, units, container);
     const zevraRect* rect = getUnitPosPosition(window, &size, container);
@@ -33,7 +28,7 @@ void storeSizeInInches(GObject_tag* figure, Real_point inches) {
     UnitPos& size = figureDataOf(figure).paperSize;
     const int units = size.units;
     size = UnitPos({0, 0, inches.x, inches.y}, UNITS_INCHES);
-    setUnitPosUnits(anyWindow(figure), &size, units, gf_ContainerRect(figure));
+    setUnitPosUnits(figureOrRootWindow(figure), &size, units, gf_ContainerRect(figure));
 }
 
 bool isPortrait(const FigureData& data) { return data.paperOrientation == 0; }
@@ -51,7 +46,7 @@ Real_point* paperSizeFrom(dqArray_tag* value) {
 
 void choosePaperType(GObject_tag* figure, int type) {
     FigureData& data = figureDataOf(figure);
-    WinRec* window = anyWindow(figure);
+    WinRec* window = figureOrRootWindow(figure);
     data.paperType = type;
     const Real_point portrait = type == qv::figure::customPaper
                                     ? Real_point{data.customPaperSize[0], data.customPaperSize[1]}
@@ -80,8 +75,8 @@ zevraRect paperPositionNow(GObject_tag* figure) {
 zevraRect paperPositionNowIn(GObject_tag* figure, int units) {
     UnitPos position(paperPositionNow(figure), figureDataOf(figure).paperSize.units);
     const zkrect paper = *figurePaperRectPixels(figure);
-    setUnitPosUnits(anyWindow(figure), &position, units, &paper);
-    return *getUnitPosPosition(anyWindow(figure), &position, &paper);
+    setUnitPosUnits(figureOrRootWindow(figure), &position, units, &paper);
+    return *getUnitPosPosition(figureOrRootWindow(figure), &position, &paper);
 }
 
 }  // namespace
@@ -113,8 +108,8 @@ void figurePaperPos(GObject_tag* figure, int units, double position[4]) {
     zevraRect rect = {0, 0, 1, 1};
     if (units != UNITS_NORMALIZED) {
         UnitPos copy = figureDataOf(figure).paperPosition;
-        setUnitPosUnits(anyWindow(figure), &copy, units, gf_ContainerRect(figure));
-        rect = *getUnitPosPosition(anyWindow(figure), &copy, gf_ContainerRect(figure));
+        setUnitPosUnits(figureOrRootWindow(figure), &copy, units, gf_ContainerRect(figure));
+        rect = *getUnitPosPosition(figureOrRootWindow(figure), &copy, gf_ContainerRect(figure));
     }
     const double sides[] = {rect.x, rect.y, rect.width, rect.height};
     std::copy(std::begin(sides), std::end(sides), position);
@@ -175,7 +170,7 @@ void setPaperUnits(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     figurePaperSize(figure, units, &size.x);
     qbiSendPropertyPreSetEvent(ref.interface(), property, &size, 1);
     if (!ref) return;
-    setUnitPosUnits(anyWindow(figure), &data.paperSize, units, gf_ContainerRect(figure));
+    setUnitPosUnits(figureOrRootWindow(figure), &data.paperSize, units, gf_ContainerRect(figure));
     qbiSendPropertyPostSetEvent(ref.interface(), property, &size, 1);
     if (!ref) return;
     const zkrect paper = *figurePaperRectPixels(figure);

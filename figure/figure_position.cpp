@@ -1,5 +1,5 @@
-// Position, OuterPosition, Units and CurrentPoint. A set only stores: the window follows by the reaction to
-// the change, and what the window reports comes back through figureWindowResized.
+// Position, OuterPosition, Units and CurrentPoint. A set only stores: the window follows by the reaction to the change,
+// and what the window reports comes back through figureWindowResized.
 #include "figure/figure_position.h"
 
 #include <cstring>
@@ -21,14 +21,9 @@ namespace {
 
 enum ActivePosition { activePosition = 0, activeOuterPosition = 1 };
 
-WinRec* anyWindow(GObject_tag* figure) {
-    WinRec* window = gf_window(figure);
-    return window ? window : get_root_window(get_root_object());
-}
-
 zkrect pixelRect(GObject_tag* figure, UnitPos FigureData::*position) {
     zkrect rect;
-    getUnitPosPixelRect(anyWindow(figure), &(figureDataOf(figure).*position), gf_ContainerRect(figure), &rect);
+    getUnitPosPixelRect(figureOrRootWindow(figure), &(figureDataOf(figure).*position), gf_ContainerRect(figure), &rect);
     return rect;
 }
 
@@ -55,6 +50,11 @@ bool isDocked(GObject_tag* figure) {
 }
 
 }  // namespace
+
+WinRec* figureOrRootWindow(GObject_tag* figure) {
+    WinRec* window = gf_window(figure);
+    return window ? window : get_root_window(get_root_object());
+}
 
 void recomputeAxesBelow(GObject_tag* object) {
     for (const ObjectRef& child : qv::childrenOf(object)) {  // axes tell their listeners
@@ -84,7 +84,8 @@ const zkrect* gf_PixelOuterPositionFast(GObject_tag* figure) {
 
 void figureSetCurrentPointFromPixel(GObject_tag* figure, Point point) {
     const zkrect pixel = {point.v, point.h, point.v + 1, point.h + 1};
-    setUnitPosPixelRect(anyWindow(figure), &figureDataOf(figure).currentPoint, gf_PixelPosition(figure), &pixel);
+    setUnitPosPixelRect(figureOrRootWindow(figure), &figureDataOf(figure).currentPoint, gf_PixelPosition(figure),
+                        &pixel);
 }
 
 namespace qv::figure {

@@ -1,5 +1,4 @@
-// Where a figure is on the screen and on the paper. Pixel rectangles are relative to the container: the
-// screen.
+// Where a figure is on the screen and on the paper. Pixel rectangles are relative to the container: the screen.
 #pragma once
 
 #include "figure/figure_data.h"
@@ -14,9 +13,9 @@ QV_EXPORT void figurePaperSize(GObject_tag* figure, int units, double size[2]);
 QV_EXPORT void figurePaperPos(GObject_tag* figure, int units, double position[4]);  // as stored
 QV_EXPORT void figureCustomSize(GObject_tag* figure, double size[2]);               // inches
 
+WinRec* figureOrRootWindow(GObject_tag* figure);  // to measure with, also while the figure has no window
 void figureSetCurrentPointFromPixel(GObject_tag* figure, Point windowPoint);
-// What a window reports about itself: the hook of its resizes, and a rectangle taken over without moving the
-// window.
+// What a window reports about itself: the hook of its resizes, and a rectangle taken over without moving the window.
 void figureWindowResized(WinRec*, const zkrect* window, const zkrect* outer, const zkrect* drawable, bool sizeChanged);
 enum class FigureRect { inner, outer };
 void storeFigureRect(GObject_tag* figure, FigureRect, const zkrect& pixels);  // without events

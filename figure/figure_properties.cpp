@@ -1,5 +1,5 @@
-// The properties of figures. Those of place and paper behave in figure_position.cpp and figure_paper.cpp;
-// what a change does to the window, figure_property_handlers.cpp says.
+// The properties of figures. How those of place and paper behave stands in figure_position.cpp and figure_paper.cpp,
+// what a change does to the window in figure_property_handlers.cpp.
 #include "figure/figure_data.h"
 #include "figure/figure_display.h"
 #include "figure/figure_factory_values.h"
@@ -117,8 +117,6 @@ constexpr PropertyEnumEntry pointerWords[] = {word("crosshair", POINTER_CROSSHAI
                                               word("fleur", POINTER_FLEUR),
                                               word("custom", POINTER_CUSTOM),
                                               word("hand", POINTER_HAND)};
-constexpr PropertyEnumEntry rendererWords[] = {word("painters", RENDERER_PAINTERS), word("zbuffer", RENDERER_ZBUFFER),
-                                               word("OpenGL", RENDERER_OPENGL), word("None", RENDERER_NONE)};
 constexpr PropertyEnumEntry selectionTypeWords[] = {word("normal", SELECT_NORMAL), word("open", SELECT_OPEN),
                                                     word("alt", SELECT_ALT), word("extend", SELECT_EXTEND)};
 constexpr PropertyEnumEntry windowStyleWords[] = {word("normal", STYLE_NORMAL), word("modal", STYLE_MODAL),
@@ -139,7 +137,6 @@ constexpr PropertyEnumEntry paperTypeWords[] = {
 
 constexpr PropertyEnumTable menuBarTable = enumTable(menuBarWords), toolBarTable = enumTable(toolBarWords),
                             nextPlotTable = enumTable(nextPlotWords), pointerTable = enumTable(pointerWords),
-                            rendererTable = enumTable(rendererWords),
                             selectionTypeTable = enumTable(selectionTypeWords),
                             windowStyleTable = enumTable(windowStyleWords),
                             paperUnitsTable = enumTable(paperUnitsWords),
@@ -151,8 +148,7 @@ constexpr Real_point letterSize = {8.5, 11};
 constexpr const char* noLongerUseful =
     "%s %s is no longer useful with TrueColor displays,\nand will be removed in a future release.";
 
-// What a script finds and changes, but no default, copy or saved figure brings back; and what is copied, at
-// least.
+// What a script finds and changes, but no default, copy or saved figure brings back; and what is copied, at least.
 constexpr uint32_t stateAccess = readOnlyAccess | canSet | abortsSet, copiedStateAccess = stateAccess | isCopied;
 constexpr uint32_t notInspected = allAccess & ~isInspected;
 constexpr uint32_t visualAccess = allAccess & ~(canReset | isSaved);
@@ -288,7 +284,7 @@ constexpr PropertyRow rows[] = {
     row<DataType::array>("ExportTemplate", field<&FigureData::exportTemplate>)
         .check(Template_set_check_fcn)
         .status(hidden),
-    row<enumeration>("Renderer", field<&FigureData::renderer>).get(rendererInUse).values(rendererTable),
+    row<enumeration>("Renderer", field<&FigureData::renderer>).get(rendererInUse).values(rendererNames),
     row<enumeration>("RendererMode", field<&FigureData::rendererMode>).values(modeTable).factory(1),
     onOff<&FigureData::resize>("Resize").check(Resize_set_check_fcn),
     row<enumeration>("SelectionType", field<&FigureData::selectionType>)

@@ -8,6 +8,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_drawing.h"
 #include "figure/figure_events.h"
+#include "figure/figure_factory_values.h"
 #include "figure/figure_menus.h"
 #include "figure/figure_renderer.h"
 #include "figure/ndm_figure.h"
@@ -139,13 +140,9 @@ void applyDockControls(GObject_tag* figure, WinRec* window) {
     wm_SetWindowDockable(window, figureDataOf(figure).dockControls != 0);
 }
 void applyCloseRequestFcn(GObject_tag* figure, WinRec* window) {
-    static QCallback* const standard = [] {
-        dqArray_tag* name = dqMakeText("closereq");
-        QCallback* callback = MatrixToQCallback(name);
-        dqReleaseArray(name);
-        return callback;
-    }();
-    wm_SetFigureCloseRequestEnabled(window, !CompareQCallback(figureDataOf(figure).closeRequestFcn.get(), standard));
+    const bool isStandard =
+        CompareQCallback(figureDataOf(figure).closeRequestFcn.get(), qv::figure::standardCloseRequestFcn());
+    wm_SetFigureCloseRequestEnabled(window, !isStandard);
 }
 void applyToolBar(GObject_tag* figure, WinRec*) { updateBuiltinToolBar(figure); }
 void applyMenuBar(GObject_tag* figure, WinRec* window) {

@@ -37,8 +37,8 @@ void renderFigure(GObject_tag* figure);  // nothing while it has no engine
 void prepareRenderEngineHook(WinRec*);
 
 enum class BitStatus { given = 0, noBufferYet = 1, failed = 2, notZbuffer = 3 };
-QV_EXPORT int gf_WinSysBitDataFromRenderBuffer(GObject_tag* figure,
-                                               WinSysBitData** bits);  // a BitStatus; frees: wm_FreeWinSysBitData
+// Answers a BitStatus. The caller ends the bits with wm_FreeWinSysBitData.
+QV_EXPORT int gf_WinSysBitDataFromRenderBuffer(GObject_tag* figure, WinSysBitData** bits);
 
 // After a change of Renderer and RendererMode
 void applyFigureRenderer(GObject_tag* figure);

@@ -14,13 +14,9 @@ using qv::ObjectRef;
 
 namespace {
 
-bool isSame(const zkrect& a, const zkrect& b) {
-    return a.top == b.top && a.left == b.left && a.bottom == b.bottom && a.right == b.right;
-}
-
 enum class Changes { none, place, size };  // of the inner or the outer rectangle
 Changes changesOf(const zkrect& now, const zkrect& before) {
-    if (isSame(now, before)) return Changes::none;
+    if (now == before) return Changes::none;
     return guiAreRectsSameSize(&now, &before) ? Changes::place : Changes::size;
 }
 

@@ -36,5 +36,6 @@ void callNewplotWithHandle(GObject_tag*);
 void watchRootForFigures(GObject_tag* root);
 bool figureShowAfterCreate(GObject_tag* figure, bool created, bool force);  // true: the figure was deleted meanwhile
 void sf_PendingEditText(double figureHandle, double textHandle);
+// Rows of red, green and blue from 0 to 1. An array that had to be converted is a new one.
 dqArray_tag* checkColormapMatrix(dqArray_tag*);
 PropertyRecord::GetConvert Colormap_get_convert_fcn;

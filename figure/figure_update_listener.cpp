@@ -57,10 +57,7 @@ void figureUpdateListener(double) {
         ~Running() { isRunning = false; }
     } const running;
 
-    std::vector<ObjectRef> figures;
-    qv::forEachChild(get_root_object(), [&](GObject_tag* child) {
-        if (child->classId == FIGURE_object) figures.emplace_back(child);
-    });
+    const std::vector<ObjectRef> figures = allFigures();
     for (const ObjectRef& figure : figures)
         if (liveWindow(figure)) bringUpToDate(figure);
 

@@ -81,9 +81,9 @@ bool FigureWindowProxyBase::isResizable(WinRec* window) { return figureInt(windo
 bool FigureWindowProxyBase::isBackingStore(WinRec* window) { return figureInt(window, &FigureData::backingStore); }
 int FigureWindowProxyBase::getWindowStyle(WinRec* window) { return figureInt(window, &FigureData::windowStyle); }
 int FigureWindowProxyBase::getCursor(WinRec* window) { return figureInt(window, &FigureData::pointer); }
-void FigureWindowProxyBase::setWindowStyle(WinRec* window, int) {
+void FigureWindowProxyBase::setWindowStyle(WinRec* window, int) {  // whatever is asked
     setOnFigure(window, "WindowStyle", STYLE_NORMAL);
-}  // whatever is asked
+}
 void FigureWindowProxyBase::setCursor(WinRec* window, int pointer) { setOnFigure(window, "Pointer", pointer); }
 void FigureWindowProxyBase::setVisible(WinRec* window, int on) { setOnFigure(window, "Visible", on); }
 void FigureWindowProxyBase::setBackingStore(WinRec* window, int on) { setOnFigure(window, "BackingStore", on); }

@@ -253,8 +253,7 @@ void applyFigureWindowRect(GObject_tag* figure, FigureRect which, const zkrect& 
     const bool isOuter = which == FigureRect::outer;
     zkrect now;
     (isOuter ? wm_GetWindowOuterRect : wm_GetWindowRect)(window, &now);
-    if (now.top == place.top && now.left == place.left && now.bottom == place.bottom && now.right == place.right)
-        return;
+    if (now == place) return;
     FigureNativeRecord& record = *figureNativeRecord(figure);
     // The window will report another size, and that is not to run the callbacks again.
     const FigureData& data = figureDataOf(figure);

@@ -1,6 +1,8 @@
 // The root: handle 0, parent of every figure, the global settings, the current figure and the commit of updates.
 #pragma once
 
+#include <vector>
+
 #include "include/export.h"
 #include "object_model/graphics_object.h"
 #include "platform/window/window.h"
@@ -28,6 +30,7 @@ GObject_tag* getCurrentFigureOrCreate(GObject_tag* root);  // may be null: calle
 GObject_tag* currentFigureForCommand();                    // the same, or an error
 void setRootCurrentFigureHandle(GObject_tag*, GObject_tag* figure);
 int makeFigureCurrentAndShow(GObject_tag* root, GObject_tag* figure);  // 1: the figure was deleted meanwhile
+std::vector<qv::ObjectRef> allFigures();                               // topmost first
 GObject_tag* findFirstFigureChild(GObject_tag*);
 GObject_tag* findFirstVisibleFigureChild(GObject_tag*);
 GObject_tag* figureUnderPointerOr(GObject_tag*);

@@ -16,11 +16,7 @@ void addRootUpdateListener(UpdateListener_tag* listener) {
 namespace {
 
 void commitEachWindow() {
-    std::vector<qv::ObjectRef> figures;
-    qv::forEachChild(get_root_object(), [&](GObject_tag* child) {
-        if (child->classId == FIGURE_object) figures.emplace_back(child);
-    });
-    for (const qv::ObjectRef& figure : figures)
+    for (const qv::ObjectRef& figure : allFigures())
         if (figure) figureCommitWindow(figure.get());
 }
 

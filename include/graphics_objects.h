@@ -46,8 +46,8 @@ QV_EXPORT GObject_tag* ggo_parent(const GObject_tag*);    // null without one
 QV_EXPORT QBInterface* ggo_children(const GObject_tag*);  // head of the child list; the first child is its next sibling
 QV_EXPORT GObject_tag* get_parent_axes(const GObject_tag*);    // nearest axes above the object, not the object itself
 QV_EXPORT GObject_tag* get_parent_figure(const GObject_tag*);  // a figure is its own
-QV_EXPORT void to_all_in_family_tree(GObject_tag*, void (*)(GObject_tag*, void*, void*), void*,
-                                     void*);                                       // descendants, each before its own
+// All below the object, each one before what lies below it
+QV_EXPORT void to_all_in_family_tree(GObject_tag*, void (*)(GObject_tag*, void*, void*), void*, void*);
 QV_EXPORT bool goToEachNodeInTree(double handle, bool (*)(double, void*), void*);  // stops at the first true
 QV_EXPORT bool goToEachUserDataInTree(double handle, bool (*)(const dqArray_tag*, void*), void*);
 QV_EXPORT bool IsClassGraphicalComponent(int classId);  // what lies in an axes

@@ -17,9 +17,8 @@ QV_EXPORT int goSetDouble(GObject_tag*, const char* name, double);
 QV_EXPORT int goSetHandle(GObject_tag*, const char* name, double);
 QV_EXPORT int goSetPointer(GObject_tag*, const char* name, void*);
 QV_EXPORT void goReleasePointer(GObject_tag*, const char* name, void*);
-QV_EXPORT void goFreePointer(GObject_tag*, const char* name,
-                             void*);  // a value of the property's type that the caller owns
-QV_EXPORT void* goCopyPointer(GObject_tag*, const char* name, void*);
+QV_EXPORT void* goCopyPointer(GObject_tag*, const char* name, void*);  // end it with goFreePointer
+QV_EXPORT void goFreePointer(GObject_tag*, const char* name, void*);
 QV_EXPORT int goSet(GObject_tag*, ...);  // name, value, ..., null
 
 QV_EXPORT int hGetInt(double handle, const char* name);  // the same by handle
@@ -36,8 +35,8 @@ QV_EXPORT int hSet(double handle, ...);
 // A client's numbering of a class's properties.
 struct PropertyMap_tag;
 QV_EXPORT PropertyMap_tag* newPropertyMap(const char* className);  // null for an unknown class
-QV_EXPORT int addPropertyToPropertyMap(PropertyMap_tag*, const char* name,
-                                       int clientId);  // class index; -1 unknown or ambiguous
+// Both answer the last property's index in the class; -1 when its name is unknown or ambiguous.
+QV_EXPORT int addPropertyToPropertyMap(PropertyMap_tag*, const char* name, int clientId);
 QV_EXPORT int addPropertiesToPropertyMap(PropertyMap_tag*, int n, const char* const* names, const int* clientIds);
 QV_EXPORT int propertyMapClientToIndex(const PropertyMap_tag*, int clientId);  // -1 for none
 QV_EXPORT int propertyMapIndexToClient(const PropertyMap_tag*, int classIndex);

@@ -37,26 +37,26 @@ struct NInts {
     int count;
     int* data;
 };
-struct zevraRect {
+struct zevraRect {  // pixels from 1, y upwards from the bottom of a reference
     double x, y, width, height;
     bool operator==(const zevraRect&) const = default;
-};  // pixels from 1, y upwards from the bottom of a reference
-struct Real_point {
+};
+struct Real_point {  // also limits and other pairs
     double x, y;
-};  // also limits and other pairs
+};
 struct ColorSpec {
-    int mode;
+    int mode;  // -1: the colour; else a named mode
     Color_tag* color;
-};  // mode -1: the colour; else a named mode
+};
 struct AlphaSpec {
-    int mode;
+    int mode;  // -1: the value; else a named mode
     double value;
-};  // mode -1: the value; else a named mode
+};
 struct ColorList {
     int count;
     Color_tag** colors;
 };
-struct HandleList {
+struct HandleList {  // the value of Children
     int count;
     double* handles;
-};  // value of Children
+};

@@ -1,11 +1,8 @@
 // What programs keep on an object under names of their own: getappdata, setappdata, isappdata and rmappdata.
-// The properties that hold such values whole are read here, too.
 #include "object_model/application_data.h"
 
 #include "bridges/dictionary_bridge.h"
 #include "object_model/gateways.h"
-#include "object_model/object_deletion.h"
-#include "object_model/property_engine.h"
 #include "object_model/value_conversion.h"
 
 namespace {
@@ -32,10 +29,6 @@ std::string nameIn(const dqArray_tag* value) {
         dqErrorMsgIdAndTxt("ZEVRA:Plexiview:Appdata:LongName",
                            "The length of the specified string name exceeds the maximum limit of %d", longestName + 1);
     return qv::textOf(value);
-}
-
-dqArray_tag* copyOrEmpty(const dqArray_tag* value) {
-    return value ? dqCreateSharedCopy(value) : dqCreateDoubleMatrix(0, 0, 0);
 }
 
 // With one element to write to, also when somebody stored an empty struct as ApplicationData.
@@ -71,7 +64,7 @@ void useAppData(dqArray_tag** plhs, int nrhs, dqArray_tag** prhs, int mode) {
     const std::string name = nameIn(prhs[1]);
     switch (mode) {
         case getAppData:
-            plhs[0] = copyOrEmpty(qv::applicationField(object, name.c_str()));
+            plhs[0] = Matrix_to_Matrix(qv::applicationField(object, name.c_str()));
             break;
         case setAppData:
             setField(object, name.c_str(), prhs[2]);
@@ -105,13 +98,4 @@ void getSetAppData(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs, i
     utLongjmpIfInterruptPending();
     qv::runGateway(countsOf(mode), nlhs, nrhs, [&] { useAppData(plhs, nrhs, prhs, mode); });
     utLongjmpIfInterruptPending();
-}
-
-dqArray_tag* UserData_get_convert_fcn(PropertyRecord* record, GObject_tag* object, DefaultNode*,
-                                      const PropertyValue* value, PropertyEnumTable*) {
-    if (!object) return copyOrEmpty(value->as<dqArray_tag>());
-    auto* held = static_cast<dqArray_tag*>(propGetPointer(record, object));
-    dqArray_tag* copy = copyOrEmpty(held);
-    propReleasePointer(record, object, held);
-    return copy;
 }

@@ -34,8 +34,8 @@ struct AccessListener_tag;
 enum ListenerStatus : int { listenerContinues = 0, listenerStops = 1 };
 using PreSetMethod = ListenerStatus(double handle, PropertyChangeEvent_tag*);
 using AccessMethod = void(double handle, PropertyChangeEvent_tag*);
-QV_EXPORT AccessListener_tag* newAccessListener(
-    PropertyMap_tag*);  // null for the map of no class; the map must outlive it
+// Null for the map of no class. The map must outlive the listener.
+QV_EXPORT AccessListener_tag* newAccessListener(PropertyMap_tag*);
 QV_EXPORT void deleteAccessListener(AccessListener_tag*);
 ListenerList* newAccessListenerList();
 

@@ -8,6 +8,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "object_model/library_startup.h"
 #include "object_model/object_ref.h"
+#include "object_model/owned_values.h"
 #include "platform/core/exceptions.h"
 
 namespace {
@@ -18,11 +19,6 @@ enum Status { ran = 0, failed = 2, debuggerQuit = 3, interrupted = 4 };
 
 bool busy = false;  // a callback runs that is not to be interrupted
 int depth = 0;
-
-struct CallbackReleaser {
-    void operator()(QCallback* callback) const { DestroyQCallback(callback); }
-};
-using CallbackPtr = std::unique_ptr<QCallback, CallbackReleaser>;
 
 // One request to run something for an object, with all that it owns.
 class Invocation {

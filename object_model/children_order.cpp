@@ -12,7 +12,7 @@
 #include "object_model/object_ref.h"
 #include "object_model/property_engine.h"
 #include "object_model/redraw.h"
-#include "object_model/value_conversion.h"
+#include "object_model/set_checks.h"
 
 namespace {
 
@@ -169,8 +169,7 @@ dqArray_tag* HandleList_get_convert_fcn(PropertyRecord* record, GObject_tag* obj
 
 int Matrix_to_Children_set_check_fcn(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode*,
                                      const char*, PropertyEnumTable*) {
-    constexpr int refused = 2;
-    if (!object) return refused;
+    if (!object) return qv::valueRefused;
     dqArray_tag* full = dqToFullDouble(value);
     const int count = dqCount(full);
     const double* handles = dqReals(full);

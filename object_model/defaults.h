@@ -35,11 +35,11 @@ void goBeginDefaultPass(GObject_tag*, int mode);  // 0 creation, 1 reset, 2 all;
 void goApplyFactoryDefaults(GObject_tag*, int mode);
 void goReset(GObject_tag*);
 
+// Listings. The mode is 0 for values, 1 for possible values.
 void goGetListing(GObject_tag*);
 void goSetListing(GObject_tag*);
 void goPrintCommonProperties(GObject_tag*, int mode);
-void printPropertyListing(PropertyRecord* const* records, int count, int mode,
-                          GObject_tag*);  // mode 0 values, 1 possible values
+void printPropertyListing(PropertyRecord* const* records, int count, int mode, GObject_tag*);
 void printValueBrief(const dqArray_tag*);
 dqArray_tag* allPropertiesStruct(GObject_tag*, int mode);
 dqArray_tag* enumValuesCell(PropertyRecord*);

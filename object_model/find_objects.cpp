@@ -1,7 +1,6 @@
 // The command findobj. The search itself is the dictionary's method "find"; here it learns where to start and how deep
 // to go.
 #include <cmath>
-#include <cstring>
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
@@ -12,8 +11,7 @@
 namespace {
 
 bool isHandleLikeArg(const dqArray_tag* value) {
-    return dqIs(value, dqDOUBLE) || dqIs(value, dqJAVA) ||
-           (dqIs(value, dqOPAQUE) && std::strcmp(dqSubclassNameOf(value), "handle") == 0);
+    return dqIs(value, dqDOUBLE) || dqIs(value, dqJAVA) || qv::isHandleObject(value);
 }
 
 dqArray_tag* toHandleObjects(dqArray_tag* handles) {

@@ -2,6 +2,8 @@
 // of text and handles.
 #include "object_model/gateways.h"
 
+#include <cstring>
+
 namespace qv {
 
 void checkArgumentCounts(const ArgumentCounts& counts, int nlhs, int nrhs) {
@@ -26,6 +28,10 @@ std::string textOf(const dqArray_tag* array) {
     std::string text = characters ? characters : "";
     dqFree(characters);
     return text;
+}
+
+bool isHandleObject(const dqArray_tag* value) {
+    return dqIs(value, dqOPAQUE) && std::strcmp(dqSubclassNameOf(value), "handle") == 0;
 }
 
 GObject_tag* objectOfHandle(double handle, int classId) {

@@ -26,8 +26,8 @@ dqArray_tag* goGetPropertyAsArray(GObject_tag*, const char* name);  // null name
 QV_EXPORT dqArray_tag* gsDoQfxGet(double handle, const char* name);
 QV_EXPORT int gsDoQfxSet(double handle, const char* name, dqArray_tag* value);  // 1: no such object
 
-int countPropertySettings(int n, dqArray_tag** args, int* tailLength,
-                          dqArray_tag*** tail);  // in the longest tail that is a setting list
+// Counts the settings in the longest tail of the arguments that holds nothing else.
+int countPropertySettings(int n, dqArray_tag** args, int* tailLength, dqArray_tag*** tail);
 int parsePropertyValueArgs(GObject_tag** objects, int objectCount, dqArray_tag** args, int argCount,
                            PropertyRef*** refs, dqArray_tag*** values);
 void goSetOnObjects(GObject_tag** objects, int objectCount, PropertyRef** refs, dqArray_tag** values, int count);
@@ -44,6 +44,7 @@ void runGateway(const ArgumentCounts&, int nlhs, int nrhs, const std::function<v
 void checkArgumentCounts(const ArgumentCounts&, int nlhs, int nrhs);
 
 std::string textOf(const dqArray_tag*);                   // "" for what is not text
+bool isHandleObject(const dqArray_tag*);                  // one of the dictionary's
 GObject_tag* objectOfHandle(double handle, int classId);  // null for a dead handle and for one of another class
 
 // What a list of settings asks for: for each object as many pairs, one behind the other, released with the scope.

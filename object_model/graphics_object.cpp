@@ -44,10 +44,6 @@ void storeLimitInclude(GObject_tag* object, int dimension, int on) {
 
 void clearArray(dqArray_tag*& field) { dqReleaseArray(std::exchange(field, nullptr)); }
 
-bool isSameRect(const zkrect& a, const zkrect& b) {
-    return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
-}
-
 }  // namespace
 
 dqArray_tag* qv::emptyStruct() {
@@ -118,7 +114,7 @@ void sgo_bounds(GObject_tag* o, const zkrect* bounds) {
 }
 const zkrect* ggo_PixelBounds(const GObject_tag* o) { return &o->pixelBounds; }
 void goSetPixelBounds(GObject_tag* o, const zkrect* bounds) {
-    if (isSameRect(o->pixelBounds, *bounds)) return;
+    if (o->pixelBounds == *bounds) return;
     o->pixelBounds = *bounds;
     if (!o->qbi) return;
     static QBPropInfo* const property = qbdGetGObjectClass()->getProperty("PixelBounds");

@@ -118,7 +118,6 @@ struct GObject_tag : HObject {
 };
 
 // Fields that only the library itself reads or writes. The exported ones stand in include/graphics_objects.h.
-double hoGetHandle(const GObject_tag*);
 void hoSetHandle(GObject_tag*, double handle);
 void sgo_qbi(GObject_tag*, QBInterface*);  // takes an external reference, releases the old one
 int ggo_EraseMode(const GObject_tag*);

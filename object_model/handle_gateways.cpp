@@ -1,11 +1,11 @@
 // Commands about handles: ishandle, delete and reset; and get and set of a single object for the rest of the program.
 #include <algorithm>
-#include <cstring>
 
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_services.h"
 #include "object_model/gateways.h"
 #include "object_model/redraw.h"
+#include "object_model/set_checks.h"
 #include "object_model/value_conversion.h"
 
 namespace {
@@ -27,10 +27,6 @@ dqArray_tag* testEach(const dqArray_tag* values, Test isHandle) {
 bool anyTrue(const dqArray_tag* logicals) {
     const auto* values = static_cast<const uint8_t*>(dqElements(logicals));
     return values && std::any_of(values, values + dqCount(logicals), [](uint8_t value) { return value != 0; });
-}
-
-bool isHandleObject(const dqArray_tag* value) {
-    return dqIs(value, dqOPAQUE) && std::strcmp(dqSubclassNameOf(value), "handle") == 0;
 }
 
 dqArray_tag* areNumbersHandles(const dqArray_tag* numbers) {
@@ -58,7 +54,7 @@ void qvIshandle(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         plhs[0] = areNumbersHandles(value);
     else if (dqIs(value, dqJAVA))
         plhs[0] = testEach(value, [](int) { return true; });
-    else if (isHandleObject(value))
+    else if (qv::isHandleObject(value))
         plhs[0] =
             testEach(value, [&](int i) { return !qbiIsDestroyed(static_cast<QBInterface*>(dqObjectAt(value, i))); });
     else if (dqIs(value, dqOPAQUE))
@@ -85,10 +81,9 @@ void resetBuiltin(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
 }
 
 int GO_Set(GObject_tag* object, const char* name, dqArray_tag* value) {
-    constexpr int rejected = 2;
-    if (!name) return rejected;
+    if (!name) return qv::valueRefused;
     qv::FoundProperty property(object, name);
-    return property.isProperty() ? object->operations->setProperty(object, property.get(), value) : rejected;
+    return property.isProperty() ? object->operations->setProperty(object, property.get(), value) : qv::valueRefused;
 }
 
 dqArray_tag* goGetPropertyAsArray(GObject_tag* object, const char* name) {

@@ -4,15 +4,13 @@
 #include <climits>
 #include <cmath>
 #include <cstring>
-#include <memory>
 #include <span>
 #include <string>
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
 #include "object_model/gateways.h"
-#include "object_model/property_rows.h"
-#include "object_model/value_conversion.h"
+#include "object_model/owned_values.h"
 
 namespace {
 
@@ -143,12 +141,12 @@ char* Matrix_to_string(const dqArray_tag* array) {
     return text;
 }
 bool MatrixEqualsString(const dqArray_tag* array, const char* text) {
-    std::unique_ptr<char, qv::Releaser<utFree>> own(Matrix_to_string(array));
+    TextPtr own(Matrix_to_string(array));
     return own && std::strcmp(own.get(), text) == 0;
 }
 
 int Matrix_to_EnumStrs_EnumValue(const dqArray_tag* array, const PropertyEnumTable* words) {
-    std::unique_ptr<char, qv::Releaser<utFree>> word(Matrix_to_string(array));
+    TextPtr word(Matrix_to_string(array));
     if (!word || !words) return -1;
     const char *warningId = nullptr, *warningText = nullptr;
     int value = utEnumStrs_string_to_EnumValue(words, word.get(), nullptr, &warningId, &warningText);
@@ -174,8 +172,7 @@ Color_tag* Matrix_to_Color(dqArray_tag* array) {
     return color;
 }
 int Matrix_to_LineSpec(dqArray_tag* array, Color_tag** color, int* lineStyle, int* marker) {
-    if (std::unique_ptr<char, qv::Releaser<utFree>> text(Matrix_to_string(array)); text)
-        return parseLineSpec(text.get(), color, lineStyle, marker);
+    if (TextPtr text(Matrix_to_string(array)); text) return parseLineSpec(text.get(), color, lineStyle, marker);
     Color_tag* rgb = Matrix_to_RGBColor(array);
     if (color)
         *color = rgb;

@@ -11,18 +11,6 @@ bool isInternal(const PropertyRef* ref) {
            propTypeEntry(record->dataType).arrayToValue;
 }
 
-PropertyValue fetch(GObject_tag* object, PropertyRecord* record) {
-    switch (propStorageKind(record)) {
-        case qv::StorageKind::integer:
-            return propGetInt(record, object);
-        case qv::StorageKind::real:
-            return propGetDouble(record, object);
-        case qv::StorageKind::pointer:
-            return propGetPointer(record, object);
-    }
-    return {};
-}
-
 void releaseArray(PropertyValue value, PropertyRecord*, GObject_tag*) { dqReleaseArray(value.as<dqArray_tag>()); }
 
 // Runs a conversion. After a host error everything that it made is freed.
@@ -46,7 +34,7 @@ PropertyValue HO_GetInternalValue(GObject_tag* object, PropertyRef* ref,
     bool internal = isInternal(ref);
     *release = internal ? goReleaseInternalValue : releaseArray;
     return attempt(failed, 1, [&]() -> PropertyValue {
-        return internal ? fetch(object, ref->record) : HO_GetProperty(object, ref);
+        return internal ? propGetValue(ref->record, object) : HO_GetProperty(object, ref);
     });
 }
 

@@ -4,12 +4,10 @@
 #include <algorithm>
 #include <cctype>
 #include <cstring>
-#include <memory>
 #include <string>
 #include <utility>
 
-#include "object_model/property_rows.h"
-#include "object_model/value_conversion.h"
+#include "object_model/owned_values.h"
 
 namespace {
 
@@ -43,8 +41,6 @@ constexpr struct {
     {'p', "entagram", MARKER_PENTAGRAM},
     {'h', "exagram", MARKER_HEXAGRAM},
 };
-
-using ColorPtr = std::unique_ptr<Color_tag, qv::Releaser<destroy_ColorPtr>>;
 
 class Scanner {
 public:

@@ -19,8 +19,9 @@ struct DepthSortEntry;
 struct DepthSortPolygon;
 struct RenderBuffer;
 
-// The methods of a class. One left out warns when it is called, and answers null, false or nothing;
-// isDrawable stands for "ok to render, and visible", the last three for "nothing to do".
+// The methods of a class. Most that are left out warn when they are called, and answer null, false or nothing. Without
+// isDrawable an object is drawable when it is ok to render and visible; without screenChanged or one of the last four
+// there is nothing to do.
 struct GObjectMethodTable {
     TransformedData* (*transform)(GObject_tag*, int objectIndex, DepthSortEntry* entries) = nullptr;
     void (*destroy)(GObject_tag*) = nullptr;  // frees what the private record owns, not the record

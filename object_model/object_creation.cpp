@@ -81,9 +81,7 @@ void checkContextMenu(GObject_tag* object) {
 
 void setParent(GObject_tag* object, double parent) {
     PropertyRef ref;
-    ref.temporary = false;
     qv::classMapLookup(*object->propertyMap, "Parent", &ref.record);
-    ref.mapIndex = ref.record->mapIndex;
     goSetDirect(object, &ref, dqMakeDouble(parent));
 }
 

@@ -13,13 +13,12 @@
 #include "object_model/gateways.h"
 #include "object_model/object_class.h"
 #include "object_model/object_deletion.h"
+#include "object_model/owned_values.h"
 #include "object_model/property_map.h"
 #include "object_model/redraw.h"
 #include "object_model/set_checks.h"
 
 namespace {
-
-using OwnedArray = std::unique_ptr<dqArray_tag, qv::Releaser<dqReleaseArray>>;
 
 enum Kind { itself = 0, ofDefault = 1, ofFactory = 2 };  // of a PropertyRef
 
@@ -100,7 +99,7 @@ int goSetDirect(GObject_tag* object, PropertyRef* ref, dqArray_tag* value) {
     }
     if (object->appliedFlags && object->appliedFlags[record->mapIndex]) return 0;
 
-    OwnedArray replacement(valueOfWord(textOf(value), object->classId, record, object->defaults));
+    ArrayPtr replacement(valueOfWord(textOf(value), object->classId, record, object->defaults));
     makeWindowCurrent(object);
     propWarnIfObsolete(record, object->classId);
     qv::ObjectRef alive(object);
@@ -131,7 +130,7 @@ int goSetDefault(int classId, PropertyRecord* record, dqArray_tag* value, Defaul
         defaultsRemove(key.c_str(), list);
         return 0;
     }
-    OwnedArray replacement(valueOfWord(word, classId, record, list));
+    ArrayPtr replacement(valueOfWord(word, classId, record, list));
     propWarnIfObsolete(record, classId);
     return runSetCheck(replacement ? replacement.get() : value, nullptr, classId, record, list, key.c_str());
 }
@@ -158,7 +157,7 @@ bool HO_FindProperty(GObject_tag* object, const char* name, PropertyRef** ref) {
     PropertyRecord* record;
     int kind = qv::resolvePropertyName(object, name, &classId, &record);
     if (kind == itself && !record) return false;
-    *ref = new (dqMalloc(sizeof(PropertyRef))) PropertyRef{record ? record->mapIndex : -1, true, record, kind, classId};
+    *ref = new (dqMalloc(sizeof(PropertyRef))) PropertyRef{record, kind, classId};
     return record != nullptr;
 }
 
@@ -224,10 +223,10 @@ constinit const HObjectOps standardObjectOps = {
     .getProperty = HO_GetProperty,
     .setProperty = HO_SetPropertyValue,
     .setProperties = HO_SetProperties,
-    .getListing = goGetListing,
-    .setListing = goSetListing,
+    .getListing = HO_GetListing,
+    .setListing = HO_SetListing,
     .setInfo = HO_SetInfo,
-    .reset = goReset,
+    .reset = HO_Reset,
     .getInternalValue = HO_GetInternalValue,
     .arrayToInternalValue = HO_ArrayToInternalValue,
     .valuesEqual = HO_ValuesEqual,

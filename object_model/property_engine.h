@@ -42,6 +42,7 @@ void propSetPointer(PropertyRecord*, GObject_tag*, void*);
 int propGetInt(PropertyRecord*, GObject_tag*);
 double propGetDouble(PropertyRecord*, GObject_tag*);
 void* propGetPointer(PropertyRecord*, GObject_tag*);
+PropertyValue propGetValue(PropertyRecord*, GObject_tag*);  // of any kind
 void propReleasePointer(PropertyRecord*, GObject_tag*, void*);
 
 void sgo_UserData(GObject_tag*, dqArray_tag*);
@@ -49,6 +50,8 @@ void sgo_ApplicationData(GObject_tag*, dqArray_tag*);  // a struct or nothing
 void sgo_Behavior(GObject_tag*, dqArray_tag*);
 
 namespace qv {
+void replaceArray(dqArray_tag*& field, const dqArray_tag* value);  // by a copy of the value
+
 // While one exists, stores leave linked Mode properties alone.
 class DefaultsBeingApplied {
 public:

@@ -2,7 +2,6 @@
 #include "object_model/property_listeners.h"
 
 #include <deque>
-#include <memory>
 
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_services.h"
@@ -77,9 +76,7 @@ QBPropInfo* propertyOf(QBClass* dictionaryClass, const char* name, const char* b
             throw new InvalidPropertyException(name, dictionaryClass->getName());
         return property;
     } catch (Exception* e) {
-        std::unique_ptr<Exception> owned(e);
-        dqErrorMsgIdAndTxt(badPropertyId ? badPropertyId : "ZEVRA:qv:g_object:BadProperty", "%s",
-                           e->getTempStaticMessage());
+        raiseAsHostError(e, badPropertyId ? badPropertyId : "ZEVRA:qv:g_object:BadProperty");
     }
 }
 

@@ -139,7 +139,4 @@ AccessorName parseDefaultFactoryPrefix(GObject_tag* object, const char* name) {
 }  // namespace qv
 
 void propRefFree(PropertyRef* ref) { dqFree(ref); }
-void propRefMakePersistent(PropertyRef* ref) {
-    dqRemoveFromAllocList(ref);
-    ref->temporary = false;
-}
+void propRefMakePersistent(PropertyRef* ref) { dqRemoveFromAllocList(ref); }

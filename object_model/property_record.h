@@ -159,14 +159,12 @@ void propCopyBetweenObjects(GObject_tag* to, GObject_tag* from, PropertyRecord* 
 
 // What a name stands for on an object.
 struct PropertyRef {
-    int mapIndex = -1;
-    bool temporary = true;             // freed with the current call; propRefMakePersistent ends that
     PropertyRecord* record = nullptr;  // null: all defaults, or all of one class
     int kind = 0;                      // 0 the property itself, 1 a default, 2 a factory value
     int classId = -1;                  // whose default or factory value
 };
 void propRefFree(PropertyRef* ref);
-void propRefMakePersistent(PropertyRef* ref);
+void propRefMakePersistent(PropertyRef* ref);  // else it is freed with the current call
 
 // Property errors: raised only while they are on. Copying and reading saved figures turn them off.
 bool goSetPropertyErrorsEnabled(bool on);  // returns the previous state
@@ -174,8 +172,8 @@ bool goPropertyErrorsEnabled();
 void propFindFailedError(const char* lead, const char* className, const char* propertyName);
 void propFindFailedErrorForClass(const char* lead, int classId, const char* propertyName);
 void propValueError(const char* detail);  // explains a refused value inside a set-check
-void propWarnIfObsolete(const PropertyRecord* r,
-                        int classId);  // before each get and set of the property or its default
+// Before each get and set of the property or its default
+void propWarnIfObsolete(const PropertyRecord* r, int classId);
 
 namespace qv {
 // What is being set. One stands around each call of a set-check, for propValueError: a set that a listener makes

@@ -1,8 +1,9 @@
 // How a class describes its properties: one typed row each. A new property is one line.
 //
 //   inline constexpr PropertyRow lineRows[] = {
-//       row<DataType::real>("LineWidth",
-//       field<&LineData::lineWidth>).factory(0.5).check(Matrix_to_positive_Real_set_check_fcn),
+//       row<DataType::real>("LineWidth", field<&LineData::lineWidth>)
+//           .factory(0.5)
+//           .check(Matrix_to_positive_Real_set_check_fcn),
 //       row<DataType::enumeration>("Marker", field<&LineData::marker>).values(markerTable).factory(13),
 //   };
 //

@@ -11,12 +11,10 @@
 #include "object_model/object_ref.h"
 #include "object_model/property_engine.h"
 #include "object_model/redraw.h"
-#include "object_model/value_conversion.h"
+#include "object_model/set_checks.h"
 #include "platform/core/string_list.h"
 
 namespace {
-
-constexpr int stored = 0, refused = 2;
 
 bool liesWithin(const GObject_tag* object, const GObject_tag* ancestor) {
     while (object && object != ancestor) object = ggo_parent(object);
@@ -79,18 +77,18 @@ int Matrix_to_Parent_set_check_fcn(dqArray_tag* value, GObject_tag* object, Prop
                                    const char*, PropertyEnumTable*) {
     GObject_tag* parent = Matrix_to_GObject(value);
     if (!parent || !object || !goIsValidChildClass(object->classId, parent->classId) || wouldLoop(object, parent))
-        return refused;
+        return qv::valueRefused;
     propSetDouble(record, object, parent->handle);
-    return stored;
+    return 0;
 }
 
 int Matrix_to_UIContextMenu_set_check_fcn(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode*,
                                           const char*, PropertyEnumTable*) {
     constexpr double none = -1;
-    if (!object) return refused;
+    if (!object) return qv::valueRefused;
     if (dqHoldsNothing(value)) {
         propSetDouble(record, object, none);
-        return stored;
+        return 0;
     }
     GObject_tag* menu = Matrix_to_GObject(value);
     if (!menu || menu->classId != UICONTEXTMENU_object)
@@ -100,5 +98,5 @@ int Matrix_to_UIContextMenu_set_check_fcn(dqArray_tag* value, GObject_tag* objec
         dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:MustBeInSameFigure",
                            "An object and its uicontextmenu must be in the same figure");
     propSetDouble(record, object, menu->handle);
-    return stored;
+    return 0;
 }

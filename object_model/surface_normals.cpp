@@ -9,11 +9,6 @@ namespace {
 
 constexpr int manualNormals = 0, automaticNormals = 1;
 
-void replaceArray(dqArray_tag*& field, const dqArray_tag* value) {
-    dqArray_tag* copy = dqCreateSharedCopyNotOnArrayList(value);
-    dqReleaseArray(std::exchange(field, copy));
-}
-
 // Normals show only in light.
 template <class Change>
 void changeInLight(GObject_tag* object, Change change) {
@@ -38,19 +33,21 @@ void goSetNormalMode(GObject_tag* object, PropertyValue value, PropertyRecord*) 
 
 void goSetVertexNormals(GObject_tag* object, PropertyValue value, PropertyRecord*) {
     changeInLight(object, [&] {
-        replaceArray(object->vertexNormals, value.as<dqArray_tag>());
+        qv::replaceArray(object->vertexNormals, value.as<dqArray_tag>());
         if (qv::DefaultsBeingApplied::now()) return;
         object->normalMode = manualNormals;
         goClearFaceNormals(object);
     });
 }
 
-void goStoreComputedNormals(GObject_tag* object, dqArray_tag* normals) { replaceArray(object->vertexNormals, normals); }
+void goStoreComputedNormals(GObject_tag* object, dqArray_tag* normals) {
+    qv::replaceArray(object->vertexNormals, normals);
+}
 void goStoreComputedFaceNormals(GObject_tag* object, dqArray_tag* normals) {
-    replaceArray(object->faceNormals, normals);
+    qv::replaceArray(object->faceNormals, normals);
 }
 
 void goSetFaceNormalsCache(GObject_tag* object, dqArray_tag* normals) {
     if (object->faceNormals == normals) return;
-    changeInLight(object, [&] { replaceArray(object->faceNormals, normals); });
+    changeInLight(object, [&] { qv::replaceArray(object->faceNormals, normals); });
 }

@@ -68,9 +68,7 @@ void setUnitPosPixelRect(WinRec_tag* window, UnitPos* position, const zkrect* re
     UnitPos asItIs = *position;  // a position that stays the same keeps its numbers to the last bit
     zkrect current;
     getUnitPosPixelRect(window, &asItIs, reference, &current);
-    if (current.left == rect->left && current.top == rect->top && current.right == rect->right &&
-        current.bottom == rect->bottom)
-        return;
+    if (current == *rect) return;
 
     position->rect = {rect->left + 1.0, heightOf(reference) - rect->bottom + 1, double(rect->right) - rect->left,
                       double(rect->bottom) - rect->top};

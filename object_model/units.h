@@ -40,13 +40,13 @@ public:
 
 // False when the rectangle stays as it is: an unknown unit, or a reference without extent for a normalized one.
 bool convertRectUnits(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference, int oneBased);
-void gsConvertRect(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference);  // pixels from 0
-QV_EXPORT void gsConvertZevraRect(WinRec_tag*, double rect[4], int from, int to,
-                                  const zkrect* reference);  // pixels from 1
+// The same with pixels from 0, and from 1
+void gsConvertRect(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference);
+QV_EXPORT void gsConvertZevraRect(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference);
 void getCharacterCellSize(WinRec_tag*, double* width, double* height);
 
-void setUnitPosUnits(WinRec_tag*, UnitPos*, int units,
-                     const zkrect* reference);  // without a reference: at the next read
+// Without a reference the position is converted at the next read.
+void setUnitPosUnits(WinRec_tag*, UnitPos*, int units, const zkrect* reference);
 void setUnitPosUnits0(WinRec_tag*, UnitPos*, int units, const zkrect* reference);
 zevraRect* getUnitPosPosition(WinRec_tag*, UnitPos*, const zkrect* reference);
 zevraRect* getUnitPosPosition0(WinRec_tag*, UnitPos*, const zkrect* reference);

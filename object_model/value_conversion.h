@@ -30,11 +30,11 @@ QV_EXPORT GObject_tag* Matrix_to_HObject(dqArray_tag*);
 QV_EXPORT GObject_tag* Matrix_to_GObject(dqArray_tag*);
 QV_EXPORT GObject_tag** Matrix_to_HObjectArray(dqArray_tag*);   // one for each element, freed with the call
 const char* HObject_check(dqArray_tag*, GObject_tag** object);  // null and the object, or what is wrong
-QV_EXPORT int Matrix_to_EnumStrs_EnumValue(const dqArray_tag*,
-                                           const PropertyEnumTable*);  // below 0: not in the table, or ambiguous
+// Below 0: not in the table, or ambiguous
+QV_EXPORT int Matrix_to_EnumStrs_EnumValue(const dqArray_tag*, const PropertyEnumTable*);
 int Matrix_to_EnumValue(const dqArray_tag*, PropertyRecord*);
-ColorSpec* Matrix_to_ColorSpec(dqArray_tag*,
-                               PropertyRecord*);  // a mode of the record's table or a colour; null for neither
+// A mode of the record's table or a colour; null for neither
+ColorSpec* Matrix_to_ColorSpec(dqArray_tag*, PropertyRecord*);
 AlphaSpec* Matrix_to_AlphaSpec(dqArray_tag*, PropertyRecord*);  // a mode, or a number from 0 to 1
 
 // Value to host array.
@@ -115,6 +115,7 @@ inline constexpr PropertyRecord::GetConvert &Real_point_get_convert_fcn = qv::fe
                                             &AlphaSpec_get_convert_fcn = qv::fetchAndConvert<AlphaSpec_to_Matrix>,
                                             &Matrix_dup_get_convert_fcn = qv::fetchAndConvert<Matrix_dup>,
                                             &Matrix_get_convert_fcn = qv::fetchAndConvert<Matrix_to_Matrix>,
+                                            &UserData_get_convert_fcn = Matrix_get_convert_fcn,
                                             &NInts_get_convert_fcn = qv::fetchAndConvert<NInts_to_Matrix>,
                                             &NInts_oneBased_get_convert_fcn =
                                                 qv::fetchAndConvert<NInts_oneBased_to_Matrix>,

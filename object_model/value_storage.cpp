@@ -37,13 +37,9 @@ void store(PropertyRecord* record, GObject_tag* object, T value, bool throughDic
     record->rawSet(object, value, record);
 }
 
-void storeArray(dqArray_tag*& field, const dqArray_tag* value) {
-    dqArray_tag* copy = dqCreateSharedCopyNotOnArrayList(value);
-    dqReleaseArray(std::exchange(field, copy));
-}
 // Most objects have no data of their own and share one empty struct, which their fields hold as null.
 void storeStruct(dqArray_tag*& field, const dqArray_tag* value) {
-    storeArray(field, value == qv::emptyStruct() ? nullptr : value);
+    qv::replaceArray(field, value == qv::emptyStruct() ? nullptr : value);
 }
 
 }  // namespace
@@ -83,9 +79,19 @@ void propSetPointer(PropertyRecord* r, GObject_tag* o, void* value) { store(r, o
 int propGetInt(PropertyRecord* r, GObject_tag* o) { return fetchIntValue(r, o, true, 0); }
 double propGetDouble(PropertyRecord* r, GObject_tag* o) { return fetchDoubleValue(r, o, true, 0); }
 void* propGetPointer(PropertyRecord* r, GObject_tag* o) { return fetchPointerValue(r, o, true, 0); }
+PropertyValue propGetValue(PropertyRecord* r, GObject_tag* o) {
+    switch (propStorageKind(r)) {
+        case qv::StorageKind::integer:
+            return propGetInt(r, o);
+        case qv::StorageKind::real:
+            return propGetDouble(r, o);
+        default:
+            return propGetPointer(r, o);
+    }
+}
 void propReleasePointer(PropertyRecord* r, GObject_tag* o, void* value) { releasePointerValue(r, o, value, true, 0); }
 
-void sgo_UserData(GObject_tag* object, dqArray_tag* value) { storeArray(object->userData, value); }
+void sgo_UserData(GObject_tag* object, dqArray_tag* value) { qv::replaceArray(object->userData, value); }
 void sgo_Behavior(GObject_tag* object, dqArray_tag* value) { storeStruct(object->behavior, value); }
 void sgo_ApplicationData(GObject_tag* object, dqArray_tag* value) {
     if (value && !dqIs(value, dqSTRUCT))
@@ -94,7 +100,14 @@ void sgo_ApplicationData(GObject_tag* object, dqArray_tag* value) {
 }
 
 namespace qv {
+
+void replaceArray(dqArray_tag*& field, const dqArray_tag* value) {
+    dqArray_tag* copy = dqCreateSharedCopyNotOnArrayList(value);
+    dqReleaseArray(std::exchange(field, copy));
+}
+
 DefaultsBeingApplied::DefaultsBeingApplied() : old_(std::exchange(defaultsAreBeingApplied, true)) {}
 DefaultsBeingApplied::~DefaultsBeingApplied() { defaultsAreBeingApplied = old_; }
 bool DefaultsBeingApplied::now() { return defaultsAreBeingApplied; }
+
 }  // namespace qv

@@ -94,21 +94,10 @@ namespace qv {
 
 FetchedValue::FetchedValue(PropertyRecord* record, GObject_tag* object, const PropertyValue* withoutObject)
     : record_(record), object_(object) {
-    if (!object) {
-        if (withoutObject) value_ = *withoutObject;
-        return;
-    }
-    switch (propStorageKind(record)) {
-        case StorageKind::integer:
-            value_ = propGetInt(record, object);
-            break;
-        case StorageKind::real:
-            value_ = propGetDouble(record, object);
-            break;
-        case StorageKind::pointer:
-            value_ = PropertyValue(propGetPointer(record, object));
-            break;
-    }
+    if (object)
+        value_ = propGetValue(record, object);
+    else if (withoutObject)
+        value_ = *withoutObject;
 }
 // A get that found the object deleted by a listener gave no value: then the object is not touched again.
 FetchedValue::~FetchedValue() {

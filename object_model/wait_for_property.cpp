@@ -1,5 +1,4 @@
 // The command waitfor: handles events until an object goes, or until one of its properties changes or gets a value.
-#include <cstring>
 #include <memory>
 
 #include "bridges/dictionary_bridge.h"
@@ -13,7 +12,7 @@
 namespace {
 
 QBInterface* objectToWaitFor(dqArray_tag* value) {
-    if (dqIs(value, dqOPAQUE) && std::strcmp(dqSubclassNameOf(value), "handle") == 0)
+    if (qv::isHandleObject(value))
         return dqCount(value) == 1 ? static_cast<QBInterface*>(dqObjectAt(value, 0)) : nullptr;
     GObject_tag* object = nullptr;
     return HObject_check(value, &object) || !object ? nullptr : object->qbi;
@@ -59,8 +58,7 @@ private:
         try {
             return qbdtConvertFromZevra(type_, target);
         } catch (Exception* e) {
-            const std::unique_ptr<Exception> owned(e);
-            dqErrorMsgIdAndTxt("ZEVRA:waitfor:ArrayConversionFailed", "%s", e->getTempStaticMessage());
+            qv::raiseAsHostError(e, "ZEVRA:waitfor:ArrayConversionFailed");
         }
     }
     void* copyOfValue() const {

@@ -111,7 +111,7 @@ const Rule rules[] = {
      "ZEVRA:qv:surface:FaceAlphaTextureNotPossible2", textureAlphaText},
     {[](const Candidate& s) {
          return dqDimCount(s.data.colors.get()) > 2 &&
-                get_figure_CurrentRenderer(get_parent_figure(s.object)) == RENDERER_PAINTERS;
+                get_figure_CurrentRenderer(get_parent_figure(s.object)) == ENGINE_PAINTERS;
      },
      "ZEVRA:qv:surface:RGBCDataNotSupported", "RGB CData not yet supported in Painter's mode"},
     {[](const Candidate& s) { return s.isLit() && !s.normals(); }, "ZEVRA:qv:surface:NotEnoughMemoryForNormals",

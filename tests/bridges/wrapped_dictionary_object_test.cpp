@@ -1,6 +1,7 @@
 // Objects of plain dictionary classes in the commands for graphics objects.
 #include "bridges/dictionary_bridge.h"
 #include "platform/objects/dictionary.h"
+#include "tests/bridges/listening.h"
 #include "tests/object_model/test_classes.h"
 
 namespace {
@@ -54,6 +55,16 @@ TEST(WrappedObjects, ReadAndWriteTheDictionaryObject) {
     double handle = qbdInterfaceToGObject(other.get())->handle;
     qbiDestroy(other.get());
     EXPECT_EQ(handle2pointer(handle), nullptr);
+}
+
+TEST(WrappedObjects, MayGoWhileTheyAreMade) {
+    objectHost();
+    QBInterfaceRef sensor(qbcCreateObject(&sensors(), nullptr));
+    qbiReleaseReference(sensor.get());
+    QBClass* common = qbdGetGObjectClass();
+    Hearing deletes([](QBEvent& event) { qbdDestroyObject(qv::graphicsObjectOf(event.getSource())); });
+    common->addListener(common->getProperty("IncludeRenderer"), QBPropInfo::propertyPostSetEvent(), &deletes);
+    EXPECT_EQ(qbdInterfaceToGObject(sensor.get()), nullptr);
 }
 
 TEST(WrappedObjects, MayDeriveFromGraphicsClasses) {

@@ -6,10 +6,8 @@
 #include "tests/figure/input_test.h"
 
 struct FigureDrawing : InputTest {
-    FigureDrawing() {
-        it.run("axes('Units', 'pixels', 'Position', [150 10 40 20]); drawnow");
-    }  // without one there is nothing to choose a renderer for
-    GObject_tag* figure() { return static_cast<GObject_tag*>(handle2pointer(it.number("f"))); }
+    // Without an axes there is nothing to choose a renderer for.
+    FigureDrawing() { it.run("axes('Units', 'pixels', 'Position', [150 10 40 20]); drawnow"); }
 };
 
 TEST_F(FigureDrawing, EveryRendererErasesToTheColour) {

@@ -3,7 +3,6 @@
 #include "tests/figure/input_test.h"
 
 struct FigureEvents : InputTest {
-    GObject_tag* figure() { return static_cast<GObject_tag*>(handle2pointer(it.number("f"))); }
     // The value of an event's property, as a script sees it
     static std::string read(QBEvent& event, const char* name) {
         QBInterface* data = event.getEventData();

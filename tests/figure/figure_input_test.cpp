@@ -26,7 +26,7 @@ TEST_F(FigureInput, KeysTellWhichTheyAre) {
 
 TEST_F(FigureInput, CharactersOfTwoBytesAreOneKey) {
     it.run("set(f, 'KeyPressFcn', @(h, e) note(e.Character))");
-    UI_EventRecord event(gf_window(static_cast<GObject_tag*>(handle2pointer(it.number("f")))));
+    UI_EventRecord event(gf_window(figure()));
     for (const int byte : {0xc3, 0xa9}) {
         event.initializeKeyDown(-1, byte, 0);
         ws_InjectEvent(event);

@@ -102,7 +102,6 @@ TEST_F(FigureWindow, MayGoWhileItIsMadeAnew) {
         EXPECT_EQ(it.value("get(0, 'Children')"), "[]");
     }
     it.run("figure; drawnow");
-    const auto fails = at(getWindowPreChangeEventInfo(figure()->qbi), "x = 1;");
     Hearing throws([](QBEvent&) { dqErrorMsgIdAndTxt("test:no", "no"); });
     figure()->qbi->addListener(figure()->qbi, getWindowPreChangeEventInfo(figure()->qbi), &throws);
     EXPECT_ANY_THROW(figureRecreateWindow(figure()));

@@ -23,13 +23,14 @@ struct InputTest : testing::Test {
     }
     ~InputTest() override { it.run("delete(get(0, 'Children'))"); }
 
+    GObject_tag* figure() { return static_cast<GObject_tag*>(handle2pointer(it.number("f"))); }
     // Lets callbacks of an object note their names.
     void noteCallbacks(const std::string& object, std::initializer_list<const char*> names) {
         for (const std::string name : names) it.run("set(" + object + ", '" + name + "', 'note(''" + name + "'')')");
     }
     void noteEvents(std::initializer_list<QBEventInfo*> events) {
-        QBInterface* figure = ggo_qbi(static_cast<GObject_tag*>(handle2pointer(it.number("f"))));
-        for (QBEventInfo* event : events) figure->addListener(figure, event, &listener);
+        QBInterface* i = figure()->qbi;
+        for (QBEventInfo* event : events) i->addListener(i, event, &listener);
     }
     // What happens when the posted input is handled
     std::string after(const std::string& script) {

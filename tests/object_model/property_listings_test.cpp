@@ -94,6 +94,19 @@ TEST(Listings, ShowValuesBriefly) {
     }
 }
 
+TEST(Listings, LeaveOutWhatAListenerDeletes) {
+    TestHost& it = objectHost();
+    const qv::PropertyErrorsOff quiet;
+    for (const char* property : {"UserData", "Data"}) {
+        it.run("b = testbox;");
+        QBInterface* box = objectOf("b")->qbi;
+        Hearing deletesIt([&](QBEvent&) { qbdDestroyObject(objectOf("b")); });
+        box->addListener(box->getProperty(property), QBPropInfo::propertyPreGetEvent(), &deletesIt);
+        EXPECT_EQ(it.value("get(b, '" + std::string(property) + "')"), "[]");
+        EXPECT_EQ(it.value("ishandle(b)"), "false");
+    }
+}
+
 TEST(Listings, EndWhenAListenerDeletesTheObject) {
     TestHost& it = objectHost();
     it.run("b = testbox;");
