@@ -15,6 +15,7 @@
 #include "object_model/object_deletion.h"
 #include "object_model/redraw.h"
 #include "object_model/value_conversion.h"
+#include "platform/window/glyphs.h"
 
 namespace {
 
@@ -40,6 +41,10 @@ void giveColorsBack(GObject_tag* axes) {
         colors.insert(colors.end(), order->colors, order->colors + order->count);
     std::erase(colors, nullptr);
     wm_DeallocateFixedColors(window, colors.data(), static_cast<int>(colors.size()), table);
+}
+
+int tickLabelOverhang(GObject_tag* axes) {
+    return uiLetterOverhang(gf_window(get_parent_figure(axes)), &axesDataOf(axes).font);
 }
 
 GObject_tag* givenOrCurrentFigure(GObject_tag* candidate) {
@@ -69,7 +74,8 @@ const qv::ClassDescriptor axesClass = {
                 .render = axes_Render,
                 .zBufferRenderer = axes_ZBufferRenderer,
                 .okToRender = [](GObject_tag*, int) { return true; },
-                .isDrawable = [](GObject_tag* axes) { return axes->visible || get_axis_ContentsVisible(axes); }},
+                .isDrawable = [](GObject_tag* axes) { return axes->visible || get_axis_ContentsVisible(axes); },
+                .drawnMargin = tickLabelOverhang},
     .listeners = axesListeners,
     .defaultParent = givenOrCurrentFigure,
     .setUp =

@@ -76,12 +76,13 @@ void setTickValues(GObject_tag* axes, int axis, const NReals* values) {
         setTicks(*data.renderData, axis, tickListOf(values));
     });
 }
+// Which mode an axis has also decides how labels are written: as they are, or as powers.
 void setTickMode(GObject_tag* axes, int axis, int mode) {
-    AxesData& data = axesDataOf(axes);
-    if (data.tickMode[axis] == mode) return;
-    if (mode == automatic) return changeAndRedraw(axes, [&](AxesData&) { data.tickMode[axis] = mode; });
-    data.tickMode[axis] = mode;
-    if (!data.renderData->ticks[axis]) setTicks(*data.renderData, axis, tickListOf(nullptr));
+    if (axesDataOf(axes).tickMode[axis] == mode) return;
+    changeAndRedraw(axes, [&](AxesData& data) {
+        data.tickMode[axis] = mode;
+        if (mode == manual && !data.renderData->ticks[axis]) setTicks(*data.renderData, axis, tickListOf(nullptr));
+    });
 }
 void setTickLabels(GObject_tag* axes, int axis, const NStrings* given) {
     constexpr int cellArray = 1;
@@ -90,15 +91,10 @@ void setTickLabels(GObject_tag* axes, int axis, const NStrings* given) {
     changeAndRedraw(axes, [&](AxesData& data) { data.renderData->tickLabels[axis] = labels; });
 }
 void setTickLabelMode(GObject_tag* axes, int axis, int mode) {
-    AxesData& data = axesDataOf(axes);
-    if (data.tickLabelMode[axis] == mode) return;
-    if (mode == manual) {
+    if (axesDataOf(axes).tickLabelMode[axis] == mode) return;
+    changeAndRedraw(axes, [&](AxesData& data) {
         data.tickLabelMode[axis] = mode;
-        return;
-    }
-    changeAndRedraw(axes, [&](AxesData&) {
-        data.tickLabelMode[axis] = mode;
-        data.renderData->tickLabels[axis] = NStrings();
+        if (mode == automatic) data.renderData->tickLabels[axis] = NStrings();
     });
 }
 

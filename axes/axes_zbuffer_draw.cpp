@@ -68,7 +68,8 @@ void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     growBoundsByLineWidth(data);
     if (!ref) return;
     // Its tick labels may now reach beyond the place that was to be repainted.
-    if (object->redrawRequested) figureInvalidateRect(get_parent_figure(object), &object->bounds);
+    const zkrect place = drawnBounds(object);
+    if (object->redrawRequested) figureInvalidateRect(get_parent_figure(object), &place);
     const auto surface = bufferDecorationSurface(object, buffer);
     set_drawing_projection(axes.projection);
     const bool isOnTop = axes.dimension == 2 && axes.layer == 0;

@@ -4,6 +4,7 @@
 #include "axes/child_order.h"
 #include "axes/update_steps.h"
 #include "figure/figure_services.h"
+#include "include/property_access.h"
 #include "object_model/redraw.h"
 
 namespace qv::axes {
@@ -15,6 +16,12 @@ bool covers(const ClipRegion& region, const zkrect& place) {
     common.intersect(region);
     const auto& parts = common.rectangles();
     return parts.size() == 1 && guiAreRectsSameSize(&parts.front(), &place);
+}
+
+bool hasMarkers(GObject_tag* object) {
+    const int id = object->classId;
+    return (id == LINE_object || id == SURFACE_object || id == PATCH_object) &&
+           goGetInt(object, "Marker") != MARKER_NONE;
 }
 
 class ChangedPlaces {
@@ -42,7 +49,8 @@ private:
     void add(const ObjectRef& child) {
         GObject_tag* object = child.get();
         if (!object->redrawRequested || object->eraseMode == ERASE_XOR) return;
-        const zkrect& reach = object->clipping ? data_.plotBoxRect : window_;
+        // Markers are drawn whole, also where they reach over the plot box.
+        const zkrect& reach = object->clipping && !hasMarkers(object) ? data_.plotBoxRect : window_;
         const ClipRegion* known = gf_InvalidRegion(figure_.get());
         if (!known || covers(*known, reach)) return;  // spares the work for most of what is large
         GO_TransformObject(object);
@@ -68,7 +76,8 @@ void invalidateNewPlaces(GObject_tag* axes) {
     const PassesHeld held;
     qv::axes::growBoundsByLineWidth(data);
     if (!ref) return;
-    if (axes->redrawRequested) figureInvalidateRect(figure, &axes->bounds);
+    const zkrect place = qv::axes::drawnBounds(axes);
+    if (axes->redrawRequested) figureInvalidateRect(figure, &place);
     if (!records->contentsVisible) return;
     const qv::axes::WithoutTransforms none(data.transforms);
     qv::axes::ChangedPlaces(data, figure).addBelow(axes);

@@ -214,19 +214,24 @@ zkrect AxisLabels::placeScaleFactor(const zkrect& ticks, int distance) {
 
 bool hasTicks(const AxisRenderData& data, int axis) { return data.numTicksInRange[axis] > 0 && data.ticks[axis]; }
 
+// Those of an earlier pass would not belong to the present ticks.
+void dropAutomaticLabels(const AxisRenderData& data, int axis) {
+    if (axesDataOf(data.axes).tickLabelMode[axis] == 1 && data.tickLabels[axis].getCount() > 0)
+        writeback_axis_ticklabels(data.axes, axis, nullptr);
+}
+
 void layOutTicks(AxisRenderData& data, WinRec* window, int axis) {
     data.scaleFactorBoxes[axis] = {};
     data.tickLabelScaleFactorExponent[axis] = 0;
     setPixels(data.tickPixels[axis], nullptr);
     setPixels(data.minorTickPixels[axis], nullptr);
-    if (!hasTicks(data, axis)) {
-        if (axesDataOf(data.axes).tickLabelMode[axis] == 1 && data.tickLabels[axis].getCount() > 0)
-            writeback_axis_ticklabels(data.axes, axis, nullptr);
-        return;
-    }
+    if (!hasTicks(data, axis)) return dropAutomaticLabels(data, axis);
     const std::vector<double> normalized = computeNormalizedTicks(data, axis);
     computeTickGeometry(data, axis, normalized, wm_PixelWidthPerIn(window));
-    if (isAxisDrawable(data, axis, sixteenthInch(window))) AxisLabels(data, window, axis).make();
+    if (isAxisDrawable(data, axis, sixteenthInch(window)))
+        AxisLabels(data, window, axis).make();
+    else
+        dropAutomaticLabels(data, axis);
     const AxesData& axes = axesDataOf(data.axes);
     if (axes.minorTick[axis] || axes.minorGrid[axis] || axes.scale[axis] == 1)
         computeMinorTicks(data, window, axis, normalized);

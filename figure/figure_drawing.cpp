@@ -52,6 +52,9 @@ public:
             if (const ClipRegion* enlarged = wm_GetClipRegion(window)) repainted_.add(*enlarged);
             clipToInvalid();
         }
+        // All that is erased has to be drawn again: axes and markers clip themselves to this region.
+        if (!gf_InvalidRegion(figure)) sf_InvalidRegion(figure, wm_CreateClipRegion(window));
+        *gf_InvalidRegion(figure) = repainted_;
         ws_SetCurrentAxis(0);
     }
     ~FigureDraw() {

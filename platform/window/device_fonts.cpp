@@ -86,6 +86,10 @@ DeviceFont* uiGetDeviceFont(WinRec* window, dqFont* font) {
     return font ? deviceFont(window, *font, font->getPointSize(), wm_PixelsPerPoint(window)) : currentFont(window);
 }
 
+// Slanted letters lean out of the box, accents stand above it and tails hang below: by less than a quarter of their
+// size.
+int uiLetterOverhang(WinRec* window, dqFont* font) { return uiGetDeviceFont(window, font)->size / 64 / 4; }
+
 void uiDestroyDeviceFontCache(Set_tag* cache) {
     if (!cache) return;
     while (utGetSetCount(cache) > 0) {

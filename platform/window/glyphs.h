@@ -13,6 +13,7 @@
 
 struct FT_FaceRec_;
 struct DeviceFont;
+class dqFont;
 struct FontFace;  // one font file, shared by all sizes (font_files.h)
 
 // Coverage of one glyph or one run, 0 to 255. left and top are the first pixel's place relative to the origin.
@@ -56,6 +57,7 @@ struct DeviceFont {
 
 DeviceFont* makeDeviceFont(const std::string& family, int weight, int angle, int32_t size);
 GlyphRun layOutRun(DeviceFont*, std::string_view text, int degrees);
+int uiLetterOverhang(WinRec*, dqFont*);                  // pixels by which letters leave their line's box, at most
 int32_t measureRun(DeviceFont*, std::string_view text);  // 1/64 pixel
 // Phases in quarter pixels
 const TextMask& glyphMask(DeviceFont*, const PlacedGlyph&, int degrees, int xPhase, int yPhase);

@@ -97,10 +97,9 @@ void storeBounds(GObject_tag* text, const TextPlace& place, const zkrect& own) {
 
 }  // namespace
 
-// Slanted letters lean out of the box, and accents stand above it: by less than a quarter of their size.
 int overhang(GObject_tag* text) {
     const TextData* data = textDataOf(text);
-    return data ? uiGetDeviceFont(windowOf(text), data->font.get())->size / 64 / 4 : 0;
+    return data ? uiLetterOverhang(windowOf(text), data->font.get()) : 0;
 }
 
 TransformedData* transform(GObject_tag* text, int objectIndex, DepthSortEntry* entry) {

@@ -50,6 +50,8 @@ TEST_F(AutomaticValuesTest, AreAnnouncedWhenTheyChange) {
     writeback_axis_ticklabels(axes(), 1, nullptr);
     writeback_axis_ticklabels(axes(), 1, nullptr);
     EXPECT_EQ(eventsOf("YTickLabel"), 2) << "labels are announced each time";
+    it.run("set(a, 'View', [20 45]); drawnow; set(a, 'View', [0 90])");
+    EXPECT_EQ(it.value("get(a, 'ZTickLabel')"), "{}") << "an axis seen from its end has none";
 }
 
 TEST_F(AutomaticValuesTest, FillTheirPlaceWhileNothingFixesTheShape) {

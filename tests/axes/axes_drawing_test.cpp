@@ -136,12 +136,15 @@ TEST_F(AxesDrawing, RepaintsWhereverAChangeReaches) {
         "set(r, 'LineWidth', 20)",     // over texts that have not changed
         "set(t, 'FontSize', 30)",      //
         "set(a, 'View', [-37.5 30])",  // its tick labels reach further out
-        "set(a, 'YLim', [-5000 123456])", "set(g, 'EraseMode', 'xor', 'Marker', 'o')",
+        "set(a, 'YLim', [-5000 123456])",
+        "set(g, 'EraseMode', 'xor', 'Marker', 'o')",
+        "set(a, 'XScale', 'log', 'XLim', [1 1000]); drawnow; set(a, 'XTickLabelMode', 'manual')",
+        "surface([10 90], [10 70], [1 2; 3 4]); drawnow; set(f, 'Colormap', [0 0 1; 0 1 0]); set(t, 'Color', 'r')",
     };
     for (const char* renderer : {"painters", "zbuffer"}) {
         it.run(
-            "set(a, 'Position', [50 25 100 50], 'View', [0 90], 'YLim', [0 80], 'XTickMode', 'auto', 'YTickMode', "
-            "'auto',"
+            "set(a, 'Position', [50 25 100 50], 'View', [0 90], 'XLim', [0 160], 'YLim', [0 80], 'XScale', 'linear',"
+            "'XTickMode', 'auto', 'YTickMode', 'auto', 'XTickLabelMode', 'auto', 'YTickLabelMode', 'auto',"
             "'XColor', 'k', 'YColor', 'k', 'ZColor', 'k')");
         cross("t = text(60, 40, 'text', 'Color', 'k'); text(80, 45, 'other', 'Color', 'k'); set(f, 'Color', 'w')");
         with(renderer);
@@ -151,6 +154,23 @@ TEST_F(AxesDrawing, RepaintsWhereverAChangeReaches) {
             it.run("set(f, 'Color', 'y'); drawnow; set(f, 'Color', 'w')");
             EXPECT_EQ(differences(partly, it.pixels("f")), 0) << renderer << ": " << change;
         }
+    }
+}
+
+TEST_F(AxesDrawing, RepaintsWhatLeavesItsBox) {
+    const struct {
+        const char *start, *change;
+    } cases[] = {
+        {"figure('Position', [10 10 301 150]); h = line([10 0.1 1 4], [6 0 7 1]); axes('Parent', gcf)",
+         "set(h, 'Marker', '>', 'MarkerFaceColor', 'g')"},  // under the tick labels of other axes
+        {"figure('Position', [10 10 260 221]); h = axes('FontAngle', 'italic'); line([5 9], [4 6])",
+         "set(h, 'View', [20 45])"},
+    };
+    for (const auto& c : cases) {
+        it.run(std::string(c.start) + "; drawnow; " + c.change);
+        const HostPicture partly = it.pixels("gcf");
+        it.run("set(gcf, 'Color', 'y'); drawnow; set(gcf, 'Color', 'k')");
+        EXPECT_EQ(differences(partly, it.pixels("gcf")), 0) << c.change;
     }
 }
 
