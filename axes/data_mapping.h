@@ -56,6 +56,7 @@ public:
 
     // Eight flat points at once, the same to the last bit. False where that is not possible.
     static constexpr int blockSize = 8;
+    bool canMapBlocks() const { return isAffine_; }
     bool mapBlock(const double* x, const double* y, double* pixelX, double* pixelY) const {
         if (!isAffine_) return false;
         const double* m = matrix_;

@@ -190,6 +190,11 @@ int PolylineBuildState::appendWithinColumn(const LineData& data, int k, const Da
     if (!collapse_ || data.z || !inColumn_ || breakPending_ || columnX_ < 0 || (clip && columnX_ >= clip->right))
         return 0;
     constexpr int size = DataToPixel::blockSize;
+    if (!toPixel.canMapBlocks() || data.count - k <= size) return 0;
+    // Its last point tells of most blocks that they leave the column.
+    const double lastX = toPixel(data.x[k + size - 1], data.y[k + size - 1], 0).x;
+    if (!(lastX >= static_cast<double>(columnX_) && lastX < static_cast<double>(columnX_ + 1))) return 0;
+
     using Pair __attribute__((vector_size(16))) = double;  // comparisons give -1 for yes
     using Answers __attribute__((vector_size(16))) = int64_t;
     alignas(Pair) double x[size], y[size];

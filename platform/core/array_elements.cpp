@@ -151,10 +151,10 @@ const char* dqFieldNameAt(const dqArray_tag* s, int k) {
 }
 
 int dqFindField(const dqArray_tag* s, const char* name) {
-    if (name)
-        for (int k = 0; k < dqFieldCount(s); ++k)
-            if ((*s->store->fields)[k] == name) return k;
-    return -1;
+    if (!name || !dqIs(s, dqSTRUCT)) return -1;
+    const std::vector<std::string>& fields = *s->store->fields;
+    const auto found = std::find(fields.begin(), fields.end(), std::string_view(name));
+    return found == fields.end() ? -1 : int(found - fields.begin());
 }
 
 int dqNewField(dqArray_tag* s, const char* name) {

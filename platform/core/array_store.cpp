@@ -1,6 +1,7 @@
 // Stores and headers of arrays: making, sharing, copying and freeing them.
 #include "platform/core/array_store.h"
 
+#include <algorithm>
 #include <climits>
 #include <cstdlib>
 #include <cstring>
@@ -242,6 +243,12 @@ void makeUnshared(dqArray_tag* a) {
     Store* own = copyStore(a->store);
     releaseStore(a->store);
     a->store = own;
+}
+
+void moveCells(dqArray_tag* to, dqArray_tag* from) {
+    makeUnshared(to);
+    makeUnshared(from);
+    std::swap_ranges(from->store->children(), from->store->children() + from->store->count, to->store->children());
 }
 
 void endLoan(dqArray_tag* a) {

@@ -84,8 +84,9 @@ void unlink(dqArray_tag* a);          // off the list; persistent afterwards
 dqArray_tag* onList(dqArray_tag* a);  // at the end of the innermost list; returns a
 void linkBefore(dqListLink* position, dqArray_tag* a);
 
-void makeUnshared(dqArray_tag* a);  // top level; ends a loan
-void endLoan(dqArray_tag* a);       // elements of its own when they were borrowed
+void makeUnshared(dqArray_tag* a);                   // top level; ends a loan
+void moveCells(dqArray_tag* to, dqArray_tag* from);  // exchanges all cells for the first ones of a larger array
+void endLoan(dqArray_tag* a);                        // elements of its own when they were borrowed
 void makeFullInPlace(dqArray_tag* a);
 // The array that a container stores when it is given `value`: the array itself, or a copy when it is in use
 // elsewhere.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "platform/core/array_store.h"
 #include "platform/core/element_copies.h"
 
 namespace script {
@@ -134,7 +135,9 @@ void resize(Value& target, const Shape& shape) {
     // Appending to a row, a column or whole columns leaves the order of the elements as it is.
     bool sameOrder = std::equal(old.begin(), old.end() - 1, shape.begin()) || dqCount(target.get()) == 0 ||
                      (old.size() == 2 && old[1] == 1 && product(shape) == shape[0]);
-    if (sameOrder) {
+    if (sameOrder && dqIs(target.get(), dqCELL)) {
+        core::moveCells(larger.get(), target.get());
+    } else if (sameOrder) {
         moveElements(larger.get(), target.get(), [](int i) { return i; });
     } else {
         std::vector<std::vector<int>> places;

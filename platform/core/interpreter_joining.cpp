@@ -75,6 +75,12 @@ Value join(std::span<Value> parts, int along) {
         if (dqCount(a) == 0) continue;
         Value full = fullCopy(a);
         int height = dqRows(a), width = dqDims(a)[1], columns = shape[1];
+        if (along == 1 && shape.size() == 2) {  // whole columns stay together
+            const int first = start * rows;
+            copyElements(result.get(), full.get(), dqCount(a), [=](int i) { return std::pair(first + i, i); });
+            start += width;
+            continue;
+        }
         copyElements(result.get(), full.get(), dqCount(a), [&](int i) {
             int row = i % height, column = i / height;
             if (along == 0) return std::pair(column * rows + start + row, i);

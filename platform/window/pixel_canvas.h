@@ -11,10 +11,9 @@
 struct Canvas {
     uint32_t* pixels;
     int64_t stride;
-    zkrect clip;         // has an area, and memory behind all of it
-    int64_t origin = 0;  // place of the first pixel of the memory, as row * stride + column
+    zkrect clip;  // has an area, and memory behind all of it
 
-    uint32_t* at(int x, int y) const { return pixels + (y * stride + x - origin); }
+    uint32_t* at(int x, int y) const { return pixels + (y * stride + x); }
 };
 
 struct Store {
@@ -53,7 +52,7 @@ inline bool contains(const zkrect& outer, const zkrect& inner) {
 // The pixels that lines through the points touch.
 zkrect pixelBox(const Spoint2* points, int n);
 
-// Rasterisers. Each pixel is touched once, except by polylines (pixel_lines.cpp), which may cross themselves.
+// Rasterisers. Each pixel changes once.
 void fillPolygonPixels(const Canvas&, const Spoint2*, int n, const Paint&);
 void drawSegmentPixels(const Canvas&, Spoint2 a, Spoint2 b, const Paint&);  // both ends included
-void drawPolylinePixels(const Canvas&, const Spoint2*, int n, bool closed, const Stroke&, uint32_t value);
+void drawPolylinePixels(const Canvas&, const Spoint2*, int n, bool closed, const Stroke&, const Paint&);

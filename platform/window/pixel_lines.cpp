@@ -67,8 +67,9 @@ private:
     int phase_;
 };
 
+template <class Operation>
 void drawThinPolyline(const Canvas& canvas, const Spoint2* points, int n, bool closed, int lineType, bool inside,
-                      Store operation) {
+                      Operation operation) {
     Dashes dashes(lineType);
     const int segments = closed ? n : std::max(1, n - 1);
     for (int i = 0; i < segments; ++i) {
@@ -94,9 +95,10 @@ struct Vector {
 };
 FinePoint finePoint(double x, double y) { return {int32_t(std::lround(x * fine)), int32_t(std::lround(y * fine))}; }
 
+template <class Operation>
 class WideLine {
 public:
-    WideLine(const Canvas& canvas, int width, int join, Store operation)
+    WideLine(const Canvas& canvas, int width, int join, Operation operation)
         : canvas_(canvas), width_(width), operation_(operation) {
         if (join == JOIN_MITER && width > 2) return;
         for (int row = -(width / 2); row < width - width / 2; ++row) {
@@ -161,12 +163,13 @@ private:
     };
     const Canvas& canvas_;
     int width_;
-    Store operation_;
+    Operation operation_;
     std::vector<DiscRow> disc_;  // rows of a round join; empty for mitred ones
 };
 
+template <class Operation>
 void drawWidePolyline(const Canvas& canvas, const Spoint2* given, int n, bool closed, const Stroke& stroke, int width,
-                      Store operation) {
+                      Operation operation) {
     std::vector<Spoint2> points;  // a point that repeats the one before has no direction
     for (int i = 0; i < n; ++i)
         if (points.empty() || points.back() != given[i]) points.push_back(given[i]);
@@ -224,11 +227,20 @@ void drawSegmentPixels(const Canvas& canvas, Spoint2 a, Spoint2 b, const Paint& 
 }
 
 void drawPolylinePixels(const Canvas& canvas, const Spoint2* points, int n, bool closed, const Stroke& stroke,
-                        uint32_t value) {
+                        const Paint& paint) {
     const int width = int(std::clamp(stroke.width, 1.0, 32767.0));
-    if (width == 1)
-        drawThinPolyline(canvas, points, n, closed, stroke.type, contains(canvas.clip, pixelBox(points, n)),
-                         Store{value});
-    else
-        drawWidePolyline(canvas, points, n, closed, stroke, width, Store{value});
+    const bool inside = contains(canvas.clip, pixelBox(points, n));
+    const auto draw = [&](auto operation) {
+        if (width == 1)
+            drawThinPolyline(canvas, points, n, closed, stroke.type, inside, operation);
+        else
+            drawWidePolyline(canvas, points, n, closed, stroke, width, operation);
+    };
+    if (paint.mode != DRAW_XOR) return withOperation(paint, draw);
+
+    // The line may cross itself. A bit above the colour marks the pixels that have changed already.
+    constexpr uint32_t mark = 1 << 24;
+    const uint32_t change = mark | ((paint.rgb ^ paint.behind) & 0xffffff);
+    draw([=](uint32_t& pixel) { pixel ^= pixel & mark ? 0 : change; });
+    draw([](uint32_t& pixel) { pixel &= ~mark; });
 }

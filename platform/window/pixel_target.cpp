@@ -93,25 +93,7 @@ void PixelTarget::polyline(const Spoint2* points, int n, bool closed, const Stro
     const int margin =
         stroke.width < 2 ? 0 : int(std::min(stroke.width, 32767.0)) * (stroke.join == JOIN_MITER && n > 2 ? 10 : 1);
     box = {box.top - margin, box.left - margin, box.bottom + margin, box.right + margin};
-    if (paint.mode != DRAW_XOR) {
-        const uint32_t value = (paint.mode == DRAW_BACKGROUND ? paint.behind : paint.rgb) & 0xffffff;
-        return forClip(box,
-                       [&](const Canvas& canvas) { drawPolylinePixels(canvas, points, n, closed, stroke, value); });
-    }
-
-    // The line may cross itself. Drawn beside the buffer first, each of its pixels is toggled once.
-    forClip(box, [&](const Canvas& canvas) {
-        const zkrect& r = canvas.clip;
-        const int width = r.right - r.left;
-        std::vector<uint32_t> toggles(size_t(width) * (r.bottom - r.top));
-        const Canvas beside{toggles.data(), width, r, int64_t(r.top) * width + r.left};
-        drawPolylinePixels(beside, points, n, closed, stroke, (paint.rgb ^ paint.behind) & 0xffffff);
-        const uint32_t* toggle = toggles.data();
-        for (int y = r.top; y < r.bottom; ++y) {
-            uint32_t* line = canvas.at(r.left, y);
-            for (int x = 0; x < width; ++x) line[x] ^= *toggle++;
-        }
-    });
+    forClip(box, [&](const Canvas& canvas) { drawPolylinePixels(canvas, points, n, closed, stroke, paint); });
 }
 
 // Calls pixel(place in the buffer, index in the source) for every visible pixel of a source as large as the
@@ -130,7 +112,17 @@ void PixelTarget::forSource(const zkrect& at, Pixel pixel) {
 }
 
 void PixelTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) {
-    if (!mask) return forSource(at, [=](uint32_t& pixel, int64_t i) { pixel = pixels[i] & 0xffffff; });
+    if (!mask)
+        return forClip(at, [&](const Canvas& canvas) {
+            const zkrect& r = canvas.clip;
+            const int width = r.right - r.left;
+            const uint32_t* source =
+                pixels + (int64_t(r.top) - at.top) * (int64_t(at.right) - at.left) + r.left - at.left;
+            for (int y = r.top; y < r.bottom; ++y, source += at.right - at.left) {
+                std::copy_n(source, width, canvas.at(r.left, y));
+                drawSpan(canvas.at(r.left, y), width, [](uint32_t& pixel) { pixel &= 0xffffff; });
+            }
+        });
     forSource(at, [=](uint32_t& pixel, int64_t i) {
         if (mask[i]) pixel = pixels[i] & 0xffffff;
     });

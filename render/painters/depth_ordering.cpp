@@ -4,12 +4,15 @@
 // nothing is ever split.
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <memory>
 #include <new>
+#include <vector>
 
 #include "include/painters_records.h"
 #include "object_model/object_class.h"
 #include "platform/core/core.h"
+#include "platform/core/saturate.h"
 
 namespace {
 
@@ -144,55 +147,90 @@ void findExtents(DepthSortPolygon& p) {
     p.minY -= 0.5, p.maxY += 0.5;
 }
 
+// Finds the entries whose rows meet those of another. Each is kept with the smallest of the bands that holds it:
+// the window's height, its halves, their halves and so on, numbered like a heap.
+class RowIndex {
+public:
+    explicit RowIndex(int entryCount) {
+        while (bandCount_ < rows / 2 && bandCount_ < entryCount / 64) bandCount_ *= 2;
+        bands_.resize(2 * bandCount_);
+    }
+
+    void add(int entry, const DepthSortPolygon& p) {
+        int first = smallestBand(p.minY), last = smallestBand(p.maxY);
+        while (first != last) first /= 2, last /= 2;
+        bands_[first].entries.push_back(entry);
+    }
+
+    // Calls visit for the entries after the given one, in their order within each band, until it answers false.
+    template <class Visit>
+    void visitLater(int entry, const DepthSortPolygon& p, Visit visit) {
+        for (int first = smallestBand(p.minY), last = smallestBand(p.maxY); first > 0; first /= 2, last /= 2)
+            for (int i = first; i <= last; ++i) {
+                Band& band = bands_[i];
+                while (band.done < band.entries.size() && band.entries[band.done] <= entry) ++band.done;
+                size_t k = band.done;
+                while (k < band.entries.size() && visit(band.entries[k])) ++k;
+            }
+    }
+
+private:
+    static constexpr int rows = 2048;  // what lies outside belongs to the first or last band
+    int smallestBand(double row) const {
+        return bandCount_ + std::clamp(qv::saturate<int>(row), 0, rows - 1) / (rows / bandCount_);
+    }
+
+    struct Band {
+        std::vector<int> entries;
+        size_t done = 0;
+    };
+    int bandCount_ = 1;  // the smallest ones: few for few entries, which are quicker to look through
+    std::vector<Band> bands_;
+};
+
 class PrimitiveOrder {
 public:
     PrimitiveOrder(const DepthSortEntry* entries, int count, const ObjList* objects)
-        : entries_(entries), count_(count), objects_(objects), outlines_(count), drawnBefore_(count) {}
+        : entries_(entries), count_(count), objects_(objects), outlines_(count), rows_(count), drawnBefore_(count) {}
 
     std::vector<DepthSortEntry> find() {
         for (int i = 0; i < count_; ++i) {
-            if (const Outline& outline = fetch(i); usable(outline)) compareWithLater(i, *outline.polygon);
-            outlines_[i].polygon.reset();  // nothing before i is looked at again
+            if (fetched_ == i) fetchNext();
+            if (outlines_[i]) compareWithLater(i, *outlines_[i]);
+            outlines_[i].reset();  // nothing before i is looked at again
         }
         return search();
     }
 
 private:
-    struct Outline {
-        PolygonPtr polygon;
-        bool fetched = false;
-    };
-    static bool usable(const Outline& outline) { return outline.polygon && !outline.polygon->invalid; }
-
-    const Outline& fetch(int i) {
-        Outline& outline = outlines_[i];
-        if (!outline.fetched) {
-            const ObjList& owner = objects_[entries_[i].objectIndex];
-            outline.polygon.reset(GO_GetSubobjPoly(owner.object, entries_[i].subobject, owner.transformedData));
-            outline.fetched = true;
-            if (outline.polygon) {
-                takePaintedPlaces(*outline.polygon);
-                findExtents(*outline.polygon);
-            }
-        }
-        return outline;
+    void fetchNext() {
+        const int i = fetched_++;
+        const ObjList& owner = objects_[entries_[i].objectIndex];
+        PolygonPtr outline(GO_GetSubobjPoly(owner.object, entries_[i].subobject, owner.transformedData));
+        if (!outline) return;
+        takePaintedPlaces(*outline);
+        findExtents(*outline);
+        if (outline->invalid) return;
+        fetchedColumn_ = outline->maxX;
+        rows_.add(i, *outline);
+        outlines_[i] = std::move(outline);
     }
 
     // Entries come sorted by their largest column, so the first one a whole column to the left of i ends the walk.
     void compareWithLater(int i, DepthSortPolygon& a) {
-        for (int j = i + 1; j < count_; ++j) {
-            const Outline& outline = fetch(j);
-            if (!usable(outline)) continue;
-            DepthSortPolygon& b = *outline.polygon;
+        while (fetched_ < count_ && a.minX < fetchedColumn_ + 1) fetchNext();
+        std::vector<int>& before = drawnBefore_[i];
+        const auto known = static_cast<std::ptrdiff_t>(before.size());
+        rows_.visitLater(i, a, [&](int j) {
+            DepthSortPolygon& b = *outlines_[j];
             if (a.count == 1 && b.count == 1) {
-                if (b.x[0] < a.x[0]) return;
                 if (a.x[0] == b.x[0] && a.y[0] == b.y[0]) drawFirst(a.z[0] > b.z[0] ? i : j, a.z[0] > b.z[0] ? j : i);
-                continue;
+                return b.x[0] >= a.x[0];
             }
-            if (a.minX >= b.maxX + 1) return;
-            if (a.count == 1 || !(a.minX < b.maxX && b.minY < a.maxY && a.minY < b.maxY)) continue;
-            orderPair(i, a, j, b);
-        }
+            if (a.count > 1 && a.minX < b.maxX && b.minY < a.maxY && a.minY < b.maxY) orderPair(i, a, j, b);
+            return a.minX < b.maxX + 1;
+        });
+        std::sort(before.begin() + known, before.end());  // they came band by band, and their order breaks cycles
     }
 
     void orderPair(int i, DepthSortPolygon& a, int j, DepthSortPolygon& b) {
@@ -241,7 +279,10 @@ private:
     const DepthSortEntry* entries_;
     int count_;
     const ObjList* objects_;
-    std::vector<Outline> outlines_;
+    std::vector<PolygonPtr> outlines_;  // of the entries fetched and not yet done, where they have a place
+    int fetched_ = 0;
+    double fetchedColumn_ = std::numeric_limits<double>::infinity();  // the largest one of the last outline
+    RowIndex rows_;
     std::vector<std::vector<int>> drawnBefore_;  // for each entry, those to draw before it
 };
 
