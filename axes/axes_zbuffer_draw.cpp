@@ -67,6 +67,7 @@ void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     const ObjectRef ref(object);
     growBoundsByLineWidth(data);
     if (!ref) return;
+    invalidateMovedContents(object);
     // Its tick labels may now reach beyond the place that was to be repainted.
     const zkrect place = drawnBounds(object);
     if (object->redrawRequested) figureInvalidateRect(get_parent_figure(object), &place);

@@ -31,6 +31,13 @@ struct PlotBoxCorner {
     double x, y, depth;  // pixels
 };
 
+// Where data appear
+struct DataPlace {
+    double limits[5][2] = {}, toPixels[16] = {};
+    zkrect plotBox = {};
+    bool operator==(const DataPlace&) const = default;
+};
+
 struct AxisRenderData {
     GObject_tag* axes;
     zkrect plotBoxRect = {};  // window pixels, like all rectangles here
@@ -50,6 +57,7 @@ struct AxisRenderData {
     uint32_t frontFaces = 0;        // 1 z high, 2 x high, 4 z low, 8 x low, 16 y high, 32 y low
     bool renderable = false;
     bool valid = false;
+    DataPlace drawnPlace;             // at the last drawing
     AxisLabelRecord labelRecords[4];  // XLabel, YLabel, ZLabel, Title
     bool labelBusy[4] = {};           // the axes itself is writing into that label
     bool limitsWereEqual[5] = {};     // the data had no extent, and the limits were widened

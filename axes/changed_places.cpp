@@ -1,5 +1,8 @@
 // What has to be repainted because something has changed, found before the first pixel is drawn. An area that
 // grew in mid-draw would get texts drawn over themselves, and their soft edges turn bolder each time.
+#include <algorithm>
+#include <utility>
+
 #include "axes/axes_object.h"
 #include "axes/child_order.h"
 #include "axes/update_steps.h"
@@ -65,6 +68,20 @@ private:
 };
 
 }  // namespace
+
+void invalidateMovedContents(GObject_tag* axes) {
+    AxisRenderData& data = *axesDataOf(axes).renderData;
+    DataPlace now;
+    std::copy_n(data.renderLimits[0], 10, now.limits[0]);
+    std::copy_n(data.transforms.normRender.getPointer(), 16, now.toPixels);
+    now.plotBox = data.plotBoxRect;
+    GObject_tag* figure = get_parent_figure(axes);
+    if (std::exchange(data.drawnPlace, now) == now || axes->redrawRequested || !gf_InvalidRegion(figure)) return;
+    zkrect all;
+    wm_GetDrawableRect(gf_window(figure), &all);
+    figureInvalidateRect(figure, &all);
+}
+
 }  // namespace qv::axes
 
 void invalidateNewPlaces(GObject_tag* axes) {
@@ -72,7 +89,9 @@ void invalidateNewPlaces(GObject_tag* axes) {
     const qv::ObjectRef ref(axes);
     const AxesDataHold records(axes);
     AxisRenderData& data = *records->renderData;
-    if (!gf_InvalidRegion(figure) || !data.renderable) return;  // without a region all is repainted
+    if (!data.renderable) return;
+    qv::axes::invalidateMovedContents(axes);
+    if (!gf_InvalidRegion(figure)) return;  // without a region all is repainted
     const PassesHeld held;
     qv::axes::growBoundsByLineWidth(data);
     if (!ref) return;

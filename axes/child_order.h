@@ -39,6 +39,9 @@ zkrect drawnBounds(const GObject_tag*);
 
 // Wide lines of the axes itself reach beyond its place. Tells listeners.
 void growBoundsByLineWidth(const AxisRenderData&);
+// To be called once for each drawing. Limits can follow the data later than the change that moves them, when only that
+// object is to be repainted.
+void invalidateMovedContents(GObject_tag* axes);
 
 // The matrix of a qvtransform, in force while its children are worked on. Nothing for other objects.
 class ObjectTransform {
