@@ -145,6 +145,7 @@ void setFontUnits(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
         if (needsHeight) font->setHeightReference(box.bottom - box.top, gf_window(get_parent_figure(axes)));
         font->setUnits(value.asInt());
     }
+    changeAndRedraw(axes, [](AxesData&) {});  // the size stays, but for a fraction of a pixel
 }
 
 }  // namespace qv::axes
