@@ -85,19 +85,18 @@ void invalidateMovedContents(GObject_tag* axes) {
 }  // namespace qv::axes
 
 void invalidateNewPlaces(GObject_tag* axes) {
-    GObject_tag* figure = get_parent_figure(axes);
-    const qv::ObjectRef ref(axes);
+    const qv::ObjectRef ref(axes), figure(get_parent_figure(axes));
     const AxesDataHold records(axes);
     AxisRenderData& data = *records->renderData;
     if (!data.renderable) return;
     qv::axes::invalidateMovedContents(axes);
-    if (!gf_InvalidRegion(figure)) return;  // without a region all is repainted
+    if (!gf_InvalidRegion(figure.get())) return;  // without a region all is repainted
     const PassesHeld held;
     qv::axes::growBoundsByLineWidth(data);
-    if (!ref) return;
-    const zkrect place = qv::axes::drawnBounds(axes);
-    if (axes->redrawRequested) figureInvalidateRect(figure, &place);
+    if (!ref || !figure) return;  // a listener may have saved the axes alone
+    const zkrect place = qv::drawnBounds(axes);
+    if (axes->redrawRequested) figureInvalidateRect(figure.get(), &place);
     if (!records->contentsVisible) return;
     const qv::axes::WithoutTransforms none(data.transforms);
-    qv::axes::ChangedPlaces(data, figure).addBelow(axes);
+    qv::axes::ChangedPlaces(data, figure.get()).addBelow(axes);
 }

@@ -103,15 +103,6 @@ void sortByDepth(const AxisRenderData& data, std::vector<DrawnChild>& children) 
     for (size_t i = 0; i < places.size(); ++i) children[places[i]] = sorted[i].child;
 }
 
-zkrect drawnBounds(const GObject_tag* object) {
-    zkrect r = object->bounds;
-    const auto& methods = object->methods;
-    const int margin = methods && methods->drawnMargin ? methods->drawnMargin(const_cast<GObject_tag*>(object)) : 0;
-    // A level or upright line has bounds without area, but pixels all the same.
-    const int row = r.bottom == r.top, column = r.right == r.left;
-    return {r.top - margin, r.left - margin, r.bottom + row + margin, r.right + column + margin};
-}
-
 void growBoundsByLineWidth(const AxisRenderData& data) {
     const double lineWidth = axesDataOf(data.axes).lineWidth;
     if (!(lineWidth > 0.5)) return;

@@ -34,9 +34,6 @@ ChildOrder childOrder(const AxisRenderData&, const std::vector<DrawnChild>&);
 // Nearest first. Objects of equal depth keep their order, and groups keep their place.
 void sortByDepth(const AxisRenderData&, std::vector<DrawnChild>&);
 
-// Where drawing an object changes pixels: its bounds, with the markers and wide lines that reach beyond them.
-zkrect drawnBounds(const GObject_tag*);
-
 // Wide lines of the axes itself reach beyond its place. Tells listeners.
 void growBoundsByLineWidth(const AxisRenderData&);
 // To be called once for each drawing. Limits can follow the data later than the change that moves them, when only that

@@ -8,7 +8,7 @@
 namespace qv::axes {
 
 // False when nothing of the object would show.
-bool ChildrenPainter::useClipOf(const GObject_tag* object) {
+bool ChildrenPainter::useClipOf(GObject_tag* object) {
     const ClipRegion* region = object->clipping ? &plotBox_ : repainted();
     if (!region || region != clip_) {
         wm_SetClipRegion(window_, region);

@@ -24,7 +24,7 @@ private:
     struct Faces;
 
     const ClipRegion* repainted() const { return container_ ? container_ : gf_InvalidRegion(figure_); }
-    bool useClipOf(const GObject_tag*);
+    bool useClipOf(GObject_tag*);
     void fill(GObject_tag* parent, Faces&);
 
     AxisRenderData& data_;

@@ -1,30 +1,14 @@
 // Clears, lines and markers of the software renderer beside the plain memory speed: one thread, 1024 by 768.
-#include <benchmark/benchmark.h>
-
 #include <algorithm>
-#include <cstring>
 #include <random>
 #include <vector>
 
+#include "bench/buffer_yardstick.h"
 #include "tests/render/test_buffer.h"
 
 namespace {
 
-constexpr int width = 1024, height = 768, shapes = 10'000;
-
-void reportRate(benchmark::State& state, const char* name, double each) {
-    state.counters[name] = benchmark::Counter(each * state.iterations(), benchmark::Counter::kIsRate);
-}
-
-void setMemory(benchmark::State& state) {
-    std::vector<uint32_t> colors(width * height), depths(width * height);
-    for (auto _ : state) {
-        std::memset(colors.data(), 0x7f, colors.size() * 4);
-        std::memset(depths.data(), 0x7f, depths.size() * 4);
-        benchmark::ClobberMemory();
-    }
-    reportRate(state, "pixels/s", width * height);
-}
+constexpr int shapes = 10'000;
 
 void clearBuffer(benchmark::State& state) {
     const TestBuffer buffer(width, height);

@@ -1,22 +1,10 @@
 // Triangles of the software renderer beside the plain memory speed: one thread, 1024 by 768. Where OSMesa is
 // installed, its llvmpipe draws the same (osmesa_triangles_bench.cpp).
-#include <cstring>
-
 #include "bench/triangle_scenes.h"
 #include "render/zbuffer/lighting_model.h"
 #include "tests/render/test_buffer.h"
 
 namespace {
-
-void setMemory(benchmark::State& state) {
-    std::vector<uint32_t> colors(width * height), depths(width * height);
-    for (auto _ : state) {
-        std::memset(colors.data(), 0x7f, colors.size() * 4);
-        std::memset(depths.data(), 0x7f, depths.size() * 4);
-        benchmark::ClobberMemory();
-    }
-    reportRate(state, "pixels/s", width * height);
-}
 
 // Each frame lies a little nearer than the last, so that all of it is seen.
 void wholeBuffer(benchmark::State& state) {

@@ -1,18 +1,11 @@
 // What the triangle benchmarks draw, for the software renderer and its yardsticks alike.
 #pragma once
 
-#include <benchmark/benchmark.h>
-
 #include <cmath>
 #include <vector>
 
+#include "bench/buffer_yardstick.h"
 #include "include/render_records.h"
-
-constexpr int width = 1024, height = 768;
-
-inline void reportRate(benchmark::State& state, const char* name, double each) {
-    state.counters[name] = benchmark::Counter(each * state.iterations(), benchmark::Counter::kIsRate);
-}
 
 // A wavy surface of 500 by 500 quads over most of the buffer. Depth runs from 0 to the farthest.
 struct SurfaceScene {

@@ -82,11 +82,15 @@ zkrect withArea(zkrect r) {
     return r;
 }
 
+zkrect withMargin(GObject_tag* object, const zkrect& r) {
+    const int by = object->methods && object->methods->drawnMargin ? object->methods->drawnMargin(object) : 0;
+    return {r.top - by, r.left - by, r.bottom + by, r.right + by};
+}
+
 void invalidateBounds(GObject_tag* object, const Surroundings& around) {
     zkrect place = withArea(object->bounds);
     if (around.axes && object->clipping && !guiSectRect(&place, &around.axes->bounds, &place)) return;
-    const int margin = object->methods && object->methods->drawnMargin ? object->methods->drawnMargin(object) : 0;
-    place = {place.top - margin, place.left - margin, place.bottom + margin, place.right + margin};
+    place = withMargin(object, place);
     if (!around.axes && object->classId == AXES_object && object->selected && object->selectionHighlight)
         if (const zkrect* highlighted = get_axis_PixelPosition(object))
             figureInvalidateRect(around.figure, highlighted);
@@ -130,6 +134,12 @@ void requestRedraw(GObject_tag* object, const Surroundings& around) {
 }
 
 }  // namespace
+
+zkrect qv::drawnBounds(GObject_tag* object) {
+    const zkrect& r = object->bounds;
+    const int row = r.bottom == r.top, column = r.right == r.left;  // as above, and a single point has a pixel, too
+    return withMargin(object, {r.top, r.left, r.bottom + row, r.right + column});
+}
 
 void GO_InvalObject(GObject_tag* object) {
     if (!object || object->classId == UIMENU_object) return;

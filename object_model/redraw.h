@@ -52,6 +52,9 @@ private:
     RedrawState old_;
 };
 
+// Where drawing an object changes pixels: its bounds, with the markers and wide lines that reach beyond them.
+zkrect drawnBounds(GObject_tag*);
+
 void redrawAtOnce(GObject_tag*);    // with all below it; null does nothing
 void markForRepaint(GObject_tag*);  // as GO_InvalObject, but animated objects wait for the repaint like the others
 

@@ -121,3 +121,17 @@ TEST_F(AutomaticValuesTest, AreDrawnOnceTheyAreComplete) {
     it.run("set(f, 'Color', 'r'); drawnow; set(f, 'Color', 'k')");
     EXPECT_EQ(picture.pixels, it.pixels("f").pixels);
 }
+
+// Wide lines of the axes widen its bounds when it is drawn, which tells listeners.
+TEST_F(AutomaticValuesTest, ADrawingEndsWhenItsFigureGoes) {
+    for (const char* renderer : {"painters", "zbuffer"})
+        for (int when = 1; when < 5; ++when) {
+            it.run("f = figure('Renderer', '" + std::string(renderer) + "'); g = figure; n = 0;" +
+                   "a = axes('Parent', f, 'LineWidth', 6); drawnow; when = " + std::to_string(when));
+            const ScriptListener listener(axes(), "PixelBounds",
+                                          "n = n + 1; if n == when, set(a, 'Parent', g), delete(f), end");
+            it.run("set(a, 'XLim', [0 1234567]); drawnow");
+            EXPECT_EQ(it.value("get(a, 'Parent') == g"), it.value("n >= when")) << renderer << ", " << when;
+            it.run("delete(g); if ishandle(f), delete(f), end");
+        }
+}
