@@ -11,9 +11,9 @@
 #include "include/render_records.h"
 #include "include/value_types.h"
 #include "object_model/graphics_object.h"
-#include "object_model/property_rows.h"
-#include "object_model/units.h"
-#include "platform/window/fonts.h"
+#include "object_model/properties/rows.h"
+#include "object_model/values/units.h"
+#include "platform/window/text/fonts.h"
 
 struct AxisRenderData;
 

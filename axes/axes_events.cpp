@@ -4,13 +4,13 @@
 
 #include <algorithm>
 
-#include "axes/axes_accessors.h"
 #include "axes/axes_object.h"
-#include "axes/axes_property_setters.h"
 #include "axes/axis_render_data.h"
+#include "axes/properties/accessors.h"
+#include "axes/properties/setters.h"
 #include "bridges/dictionary_bridge.h"
 #include "bridges/dictionary_event_kinds.h"
-#include "figure/figure_services.h"
+#include "include/internal/figure_services.h"
 
 namespace {
 

@@ -3,19 +3,19 @@
 
 #include <vector>
 
-#include "axes/axes_property_setters.h"
 #include "axes/axis_render_data.h"
+#include "axes/properties/setters.h"
 #include "axes/update_steps.h"
 #include "bridges/dictionary_bridge.h"
-#include "figure/figure_services.h"
-#include "figure/root_object.h"
-#include "object_model/callbacks.h"
-#include "object_model/gateways.h"
+#include "figure/root/root_object.h"
+#include "include/internal/figure_services.h"
+#include "object_model/gateways/gateways.h"
+#include "object_model/listeners/callbacks.h"
 #include "object_model/object_creation.h"
 #include "object_model/object_deletion.h"
 #include "object_model/redraw.h"
-#include "object_model/value_conversion.h"
-#include "platform/window/glyphs.h"
+#include "object_model/values/conversion.h"
+#include "platform/window/text/glyphs.h"
 
 namespace {
 

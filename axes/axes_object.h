@@ -13,19 +13,19 @@
 GObject_tag* create_axes_object();
 QV_EXPORT void qvAxes(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 
-// axes_property_table.cpp
+// properties/table.cpp
 extern const std::span<const qv::PropertyRow> axesRows;
 
-// axes_property_setters.cpp. For the font dialog: the font of exponents.
+// properties/setters.cpp. For the font dialog: the font of exponents.
 void set_axis_fonts(GObject_tag* axes, const dqFont&);
 
-// axes_property_listeners.cpp
+// properties/listeners.cpp
 extern const std::span<const qv::ListenerBinding> axesListeners;
 
 // axes_events.cpp
 void setup_axes_class(QBClass*);  // adds the events and the method "invalidateaxis"
 
-// axes_position.cpp. The getters answer null when the figure went while its window events were handled.
+// layout/axes_position.cpp. The getters answer null when the figure went while its window events were handled.
 zevraRect* get_axis_OuterPosition(GObject_tag* axes);
 QV_EXPORT zevraRect* get_axis_position(GObject_tag* axes);
 zevraRect* get_axis_TightInset(GObject_tag* axes);  // left, bottom, right, top
@@ -37,19 +37,19 @@ void sync_axis_positions(GObject_tag* axes);  // the one of Position and OuterPo
 std::optional<zkrect> axisReferenceRect(GObject_tag* axes);  // what they are measured against; none without a figure
 bool axes_ObjectInRect(GObject_tag* axes, const zkrect*);
 
-// axis_label_children.cpp. Labels: 0 XLabel, 1 YLabel, 2 ZLabel, 3 Title.
+// labels/children.cpp. Labels: 0 XLabel, 1 YLabel, 2 ZLabel, 3 Title.
 GObject_tag* axis_label_child(GObject_tag* axes, int label);  // made when missing; null while there are no texts
 void set_axis_label(GObject_tag* axes, int label, GObject_tag* text);
 PropertyRecord::SetCheck AxisLabel_set_check_fcn;  // of the four properties, which have the names of the labels
 
-// axis_label_placement.cpp: the label follows the axes unless the user changed it since the axes last wrote it.
+// labels/placement.cpp: the label follows the axes unless the user changed it since the axes last wrote it.
 void setLabelVisible(GObject_tag* axes, GObject_tag* text, int label, int visible);
 void setLabelColor(GObject_tag* axes, GObject_tag* text, int label, const Color_tag*);
 void keepLabelChanges(GObject_tag* source, GObject_tag* copy, int label);  // but for the colour
 
-// current_point.cpp: six numbers, x front, x back, y front, y back, z front, z back
+// mapping/current_point.cpp: six numbers, x front, x back, y front, y back, z front, z back
 const double* get_axis_CurrentPoint(GObject_tag* axes);
 
-// gs_obj_axrender.cpp, axes_painters_draw.cpp, axes_zbuffer_draw.cpp
+// gs_obj_axrender.cpp, drawing/painters_draw.cpp, drawing/zbuffer_draw.cpp
 int axes_Render(GObject_tag* axes, int primitive, TransformedData*, void* passThrough);
 int axes_ZBufferRenderer(GObject_tag* axes, TransformedData*, RenderBuffer*);

@@ -6,10 +6,10 @@
 #include <cmath>
 #include <limits>
 
-#include "axes/child_order.h"
-#include "figure/figure_services.h"
-#include "object_model/value_conversion.h"
-#include "plot_objects/plot_services.h"
+#include "axes/drawing/child_order.h"
+#include "include/internal/figure_services.h"
+#include "include/internal/plot_services.h"
+#include "object_model/values/conversion.h"
 
 namespace {
 

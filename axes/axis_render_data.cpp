@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "axes/tick_geometry.h"
-#include "object_model/value_conversion.h"
+#include "object_model/values/conversion.h"
 
 namespace {
 

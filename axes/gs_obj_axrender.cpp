@@ -4,17 +4,17 @@
 #include <algorithm>
 #include <cmath>
 
-#include "axes/automatic_values.h"
-#include "axes/axes_accessors.h"
 #include "axes/axes_object.h"
 #include "axes/axis_data_limits.h"
+#include "axes/properties/accessors.h"
+#include "axes/properties/automatic_values.h"
 #include "axes/update_steps.h"
-#include "figure/figure_services.h"
-#include "figure/selection_handles.h"
+#include "include/internal/figure_services.h"
+#include "include/internal/plot_services.h"
+#include "include/internal/selection_handles.h"
+#include "include/internal/ui_services.h"
 #include "object_model/object_ref.h"
 #include "platform/core/core.h"
-#include "plot_objects/plot_services.h"
-#include "ui/ui_services.h"
 
 using namespace gui_objects;
 

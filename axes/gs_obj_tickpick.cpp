@@ -5,15 +5,15 @@
 #include <string>
 #include <vector>
 
-#include "axes/automatic_values.h"
-#include "axes/axis_label_rules.h"
-#include "axes/data_mapping.h"
-#include "axes/label_spacing.h"
+#include "axes/labels/rules.h"
+#include "axes/labels/spacing.h"
+#include "axes/labels/tick_labels.h"
+#include "axes/mapping/data_mapping.h"
+#include "axes/properties/automatic_values.h"
 #include "axes/screen_orientation.h"
 #include "axes/tick_geometry.h"
-#include "axes/tick_labels.h"
 #include "axes/update_steps.h"
-#include "object_model/value_conversion.h"
+#include "object_model/values/conversion.h"
 #include "platform/core/core.h"
 #include "platform/core/saturate.h"
 #include "platform/window/window.h"

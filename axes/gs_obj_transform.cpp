@@ -4,8 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "axes/automatic_values.h"
 #include "axes/axis_render_data.h"
+#include "axes/properties/automatic_values.h"
 #include "axes/transform_block.h"
 #include "platform/core/core.h"
 

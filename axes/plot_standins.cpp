@@ -1,6 +1,6 @@
 // Answers of plot objects as long as their classes are not built: no object of them exists, so nobody hears these.
 // Weak, so that each real function takes its place by itself; this file goes with the last of them.
-#include "plot_objects/plot_services.h"
+#include "include/internal/plot_services.h"
 
 #define STAND_IN __attribute__((weak))
 

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "axes/data_mapping.h"
+#include "axes/mapping/data_mapping.h"
 #include "axes/screen_orientation.h"
 #include "platform/geometry/dataspace.h"
 #include "platform/window/window.h"

@@ -7,7 +7,7 @@
 struct DepthSortEntry;
 struct TransformedData;
 
-// Thrown by the write-backs (automatic_values.h) when a listener has deleted the axes during a pass: the
+// Thrown by the write-backs (properties/automatic_values.h) when a listener has deleted the axes during a pass: the
 // steps go no further. An AxesDataHold keeps the records until the pass has caught it.
 struct AxesDeleted {};
 

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "axes/axes_object.h"
-#include "axes/axes_services.h"
 #include "axes/axis_render_data.h"
 #include "axes/update_steps.h"
+#include "include/internal/axes_services.h"
 #include "tests/support/test_host.h"
 
 namespace {

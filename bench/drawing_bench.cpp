@@ -6,9 +6,9 @@
 #include <random>
 #include <vector>
 
-#include "platform/window/colors.h"
-#include "platform/window/draw_target.h"
-#include "platform/window/drawing.h"
+#include "platform/window/drawing/colors.h"
+#include "platform/window/drawing/draw_target.h"
+#include "platform/window/drawing/drawing.h"
 #include "platform/window/window_records.h"
 #include "platform/window/windows.h"
 

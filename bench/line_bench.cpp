@@ -8,7 +8,7 @@
 
 #include "include/property_access.h"
 #include "object_model/redraw.h"
-#include "object_model/value_conversion.h"
+#include "object_model/values/conversion.h"
 #include "plot_objects/line/line_object.h"
 #include "tests/support/test_host.h"
 

@@ -7,7 +7,7 @@
 #include "platform/window/window.h"
 #include "tests/platform/window/virtual_display.h"
 
-#include "platform/window/toolkit.h"
+#include "platform/window/x11/toolkit.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 #include "include/export.h"
 #include "object_model/graphics_object.h"
-#include "object_model/units.h"
+#include "object_model/values/units.h"
 
 QV_EXPORT void setupQVQBInterface(GObject_tag*);  // makes the interface, or gives it the object's new class
 void qbdSetDeletionState(GObject_tag*, bool deleting);

@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "bridges/dictionary_property.h"
-#include "figure/figure_services.h"
-#include "figure/root_object.h"
-#include "object_model/library_startup.h"
+#include "figure/root/root_object.h"
+#include "include/internal/figure_services.h"
 #include "object_model/object_creation.h"
 #include "object_model/object_deletion.h"
+#include "object_model/startup/library_startup.h"
 
 namespace {
 

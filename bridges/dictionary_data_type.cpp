@@ -6,9 +6,9 @@
 #include <span>
 #include <string>
 
-#include "figure/figure_services.h"
-#include "object_model/set_checks.h"
-#include "object_model/value_conversion.h"
+#include "include/internal/figure_services.h"
+#include "object_model/properties/set_checks.h"
+#include "object_model/values/conversion.h"
 
 namespace {
 

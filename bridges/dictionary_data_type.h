@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "object_model/property_record.h"
+#include "object_model/properties/record.h"
 #include "platform/objects/dictionary.h"
 
 // Known to the type repository as "<class><property>Type" while it lives.

@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "object_model/property_engine.h"
+#include "object_model/properties/engine.h"
 #include "platform/objects/dictionary.h"
 
 class QVPropInfo final : public QBPropInfo {

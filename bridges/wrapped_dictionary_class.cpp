@@ -6,10 +6,10 @@
 
 #include "bridges/number_widths.h"
 #include "include/property_access.h"
-#include "object_model/class_catalogue.h"
-#include "object_model/property_engine.h"
-#include "object_model/set_checks.h"
-#include "object_model/value_equality.h"
+#include "object_model/properties/engine.h"
+#include "object_model/properties/set_checks.h"
+#include "object_model/startup/class_catalogue.h"
+#include "object_model/values/equality.h"
 
 namespace qv {
 namespace {

@@ -1,8 +1,8 @@
 #include "bridges/wrapped_dictionary_class.h"
-#include "object_model/class_catalogue.h"
-#include "object_model/library_startup.h"
-#include "object_model/value_conversion.h"
-#include "platform/objects/delivery.h"
+#include "object_model/startup/class_catalogue.h"
+#include "object_model/startup/library_startup.h"
+#include "object_model/values/conversion.h"
+#include "platform/objects/dictionary/delivery.h"
 
 namespace {
 

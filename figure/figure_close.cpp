@@ -1,9 +1,9 @@
 // A figure is asked to close. Its CloseRequestFcn decides; the standard one deletes the figure.
 #include "bridges/dictionary_bridge.h"
-#include "figure/figure_input.h"
-#include "figure/figure_native_record.h"
-#include "figure/root_object.h"
-#include "object_model/callbacks.h"
+#include "figure/input/input.h"
+#include "figure/root/root_object.h"
+#include "figure/window/native_record.h"
+#include "object_model/listeners/callbacks.h"
 
 using qv::ObjectRef;
 

@@ -1,14 +1,14 @@
 // The private record of a figure: its properties, and what its window and its input keep there.
-// Drawing state and the window itself are in figure_native_record.h.
+// Drawing state and the window itself are in window/native_record.h.
 //
 // Modes are 1 for auto, 0 for manual.
 #pragma once
 
-#include "figure/figure_services.h"
+#include "include/internal/figure_services.h"
 #include "include/render_engine.h"
 #include "object_model/object_ref.h"
-#include "object_model/owned_values.h"
-#include "object_model/units.h"
+#include "object_model/values/owned_values.h"
+#include "object_model/values/units.h"
 
 enum FigureWindowStyle { STYLE_NORMAL = 0, STYLE_MODAL = 1, STYLE_DOCKED = 2 };
 enum FigureSelectionType { SELECT_NORMAL = 1, SELECT_OPEN = 2, SELECT_EXTEND = 3, SELECT_ALT = 4 };
@@ -24,7 +24,7 @@ enum FigureInputEvent {
     FIGURE_INPUT_EVENT_COUNT
 };
 
-struct FigureNativeRecord;  // what its window needs: figure_native_record.h
+struct FigureNativeRecord;  // what its window needs: window/native_record.h
 void freeFigureNativeRecord(FigureNativeRecord*);
 
 struct FigureData {
@@ -130,7 +130,7 @@ struct ClickRecord {
 // An InternalFunction; the object may also be a context menu.
 void prepareButtonUpCallback(GObject_tag*, void* clickRecord);
 
-// Current state: figure_current_state.cpp
+// Current state: properties/current_state.cpp
 void set_figure_CurrentObject(GObject_tag* figure, GObject_tag*);  // null: none
 GObject_tag* get_figure_CurrentObjectPtr(GObject_tag* figure);     // hidden ones too; null for none
 QV_EXPORT int get_figure_CurrentRenderer(GObject_tag* figure);
@@ -145,7 +145,7 @@ QV_EXPORT void useJavaFigures();                          // no effect
 UI_EventRecord* gf_SavedPressEvent(GObject_tag* figure);  // of the click whose callbacks run; null for none
 UI_EventRecord* gf_SavedReleaseEvent(GObject_tag* figure);
 
-// Figures being made and called: figure_gateway.cpp, figure_host_calls.cpp, default_button.cpp
+// Figures being made and called: gateways/figure.cpp, figure_host_calls.cpp, input/default_button.cpp
 QV_EXPORT void qvFigure(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 void figureFireSerializeEvent(GObject_tag*, bool before);  // before and after an object is saved
 void warnIfNoJVM();

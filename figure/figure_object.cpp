@@ -1,13 +1,13 @@
 // The class of figures: how one is made and what goes with it. Its window is made when it becomes a child of the root.
 #include "bridges/dictionary_bridge.h"
+#include "figure/drawing/drawing.h"
 #include "figure/figure_data.h"
-#include "figure/figure_drawing.h"
 #include "figure/figure_events.h"
-#include "figure/figure_property_handlers.h"
-#include "figure/figure_rows.h"
-#include "figure/ndm_figure.h"
-#include "figure/root_object.h"
-#include "object_model/runtime_hooks.h"
+#include "figure/properties/handlers.h"
+#include "figure/properties/rows.h"
+#include "figure/root/root_object.h"
+#include "figure/window/ndm_figure.h"
+#include "object_model/startup/runtime_hooks.h"
 
 namespace {
 

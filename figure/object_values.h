@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "object_model/graphics_object.h"
-#include "object_model/property_map.h"
+#include "object_model/properties/class_property_map.h"
 
 namespace qv {
 

@@ -1,7 +1,7 @@
 // The library's commands under the names that users know. 43 of them come as a table and are bound by
 // position, the others have an entry of their own.
 #include "host/host.h"
-#include "object_model/library_startup.h"
+#include "object_model/startup/library_startup.h"
 
 using dqGatewayFunction = void(int, dqArray_tag**, int, dqArray_tag**);
 

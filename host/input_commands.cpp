@@ -4,8 +4,8 @@
 
 #include "host/host.h"
 #include "host/windows_of_figures.h"
-#include "platform/window/key_codes.h"
 #include "platform/window/window.h"
+#include "platform/window/x11/key_codes.h"
 
 namespace program {
 namespace {

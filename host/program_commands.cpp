@@ -2,7 +2,7 @@
 #include <cmath>
 
 #include "host/host.h"
-#include "platform/window/events.h"
+#include "platform/window/events/events.h"
 
 namespace program {
 namespace {

@@ -5,7 +5,7 @@
 #include <cstdio>
 
 #include "host/host.h"
-#include "platform/window/events.h"
+#include "platform/window/events/events.h"
 
 namespace program {
 namespace {

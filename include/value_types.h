@@ -1,11 +1,11 @@
 // The forms in which property values live inside the library, and the one slot in which all of them travel.
-// Host arrays become these values in object_model/value_conversion.h.
+// Host arrays become these values in object_model/values/conversion.h.
 #pragma once
 
 #include <cstdint>
 
 #include "platform/core/core.h"
-#include "platform/window/colors.h"
+#include "platform/window/drawing/colors.h"
 #include "platform/window/window_types.h"
 
 // An int uses the low half of the slot; a pointer or a double fills it. The rest is always zero.

@@ -6,13 +6,13 @@
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/figure_services.h"
-#include "figure/root_object.h"
+#include "figure/root/root_object.h"
+#include "include/internal/figure_services.h"
 #include "object_model/object_deletion.h"
 #include "object_model/object_ref.h"
-#include "object_model/property_engine.h"
+#include "object_model/properties/engine.h"
+#include "object_model/properties/set_checks.h"
 #include "object_model/redraw.h"
-#include "object_model/set_checks.h"
 
 namespace {
 

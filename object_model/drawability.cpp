@@ -1,7 +1,7 @@
 // Whether an object can be drawn, which colours lie behind it, and the records that its class computes for drawing.
-#include "axes/axes_services.h"
 #include "bridges/dictionary_bridge.h"
-#include "figure/figure_services.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
 #include "object_model/redraw.h"
 
 bool GO_OkToRender(GObject_tag* object, int flag) {

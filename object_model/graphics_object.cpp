@@ -5,15 +5,15 @@
 #include <algorithm>
 #include <cstring>
 
-#include "axes/axes_services.h"
 #include "bridges/dictionary_bridge.h"
-#include "figure/figure_services.h"
-#include "figure/root_object.h"
+#include "figure/root/root_object.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
 #include "include/property_access.h"
-#include "object_model/callbacks.h"
-#include "object_model/defaults.h"
+#include "object_model/listeners/callbacks.h"
 #include "object_model/object_class.h"
-#include "object_model/property_engine.h"
+#include "object_model/properties/defaults.h"
+#include "object_model/properties/engine.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 // Classes as they run: built from their descriptors, found by id; the calls of their methods; and the making of bare
-// objects. Which classes there are, and in which order, stands in class_catalogue.cpp.
+// objects. Which classes there are, and in which order, stands in startup/class_catalogue.cpp.
 #include "object_model/object_class.h"
 
 #include <algorithm>
@@ -8,12 +8,12 @@
 
 #include "bridges/class_wrappers.h"
 #include "bridges/dictionary_bridge.h"
-#include "object_model/class_catalogue.h"
-#include "object_model/defaults.h"
 #include "object_model/object_deletion.h"
-#include "object_model/property_engine.h"
-#include "object_model/property_map.h"
+#include "object_model/properties/class_property_map.h"
+#include "object_model/properties/defaults.h"
+#include "object_model/properties/engine.h"
 #include "object_model/redraw.h"
+#include "object_model/startup/class_catalogue.h"
 
 namespace qv {
 namespace {

@@ -5,14 +5,14 @@
 //       .methods = {.okToRender = lightOkToRender, ...}, .listeners = lightListeners, .defaultParent = currentAxes};
 //   const ClassRegistration registration(lightClass);
 //
-// Order of registration and parent classes stand in class_catalogue.cpp.
+// Order of registration and parent classes stand in startup/class_catalogue.cpp.
 #pragma once
 
 #include <span>
 
 #include "object_model/graphics_object.h"
-#include "object_model/property_listeners.h"
-#include "object_model/property_rows.h"
+#include "object_model/listeners/property_listeners.h"
+#include "object_model/properties/rows.h"
 
 struct TransformedData;  // result of a class's Transform method (redraw.h)
 struct DepthSortEntry;

@@ -7,15 +7,15 @@
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
-#include "object_model/callbacks.h"
-#include "object_model/defaults.h"
-#include "object_model/gateways.h"
+#include "object_model/gateways/gateways.h"
+#include "object_model/listeners/callbacks.h"
 #include "object_model/object_deletion.h"
 #include "object_model/object_ref.h"
-#include "object_model/property_engine.h"
-#include "object_model/property_map.h"
+#include "object_model/properties/class_property_map.h"
+#include "object_model/properties/defaults.h"
+#include "object_model/properties/engine.h"
 #include "object_model/redraw.h"
-#include "object_model/value_conversion.h"
+#include "object_model/values/conversion.h"
 
 namespace {
 

@@ -2,18 +2,18 @@
 // go, its children go, then what it owns, then its record.
 #include "object_model/object_deletion.h"
 
-#include "axes/axes_services.h"
 #include "bridges/class_wrappers.h"
 #include "bridges/dictionary_bridge.h"
-#include "figure/figure_services.h"
-#include "figure/root_object.h"
-#include "figure/selection_handles.h"
-#include "object_model/callbacks.h"
-#include "object_model/defaults.h"
-#include "object_model/library_startup.h"
+#include "figure/root/root_object.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
+#include "include/internal/selection_handles.h"
+#include "object_model/listeners/callbacks.h"
 #include "object_model/object_class.h"
+#include "object_model/properties/defaults.h"
 #include "object_model/redraw.h"
-#include "platform/objects/delivery.h"
+#include "object_model/startup/library_startup.h"
+#include "platform/objects/dictionary/delivery.h"
 
 namespace {
 

@@ -2,13 +2,13 @@
 // once, and laying objects out before they are drawn.
 #include "object_model/redraw.h"
 
-#include "axes/axes_services.h"
 #include "bridges/dictionary_bridge.h"
-#include "figure/figure_services.h"
-#include "figure/root_object.h"
+#include "figure/root/root_object.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
 #include "object_model/object_deletion.h"
 #include "object_model/object_ref.h"
-#include "platform/objects/delivery.h"
+#include "platform/objects/dictionary/delivery.h"
 
 qv::RedrawState qv::redrawState;
 

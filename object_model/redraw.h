@@ -7,7 +7,7 @@
 #include "include/painters_records.h"
 #include "object_model/object_class.h"
 #include "object_model/object_ref.h"
-#include "platform/window/drawing.h"
+#include "platform/window/drawing/drawing.h"
 #include "platform/window/window_records.h"
 
 // Result of a class's Transform method: two blocks and a mark for data that belongs to the class.

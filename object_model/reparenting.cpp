@@ -1,17 +1,17 @@
 // Objects that move to another parent, and the rules for the properties Parent and UIContextMenu.
 #include <algorithm>
 
-#include "axes/axes_services.h"
 #include "bridges/dictionary_bridge.h"
-#include "figure/figure_services.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
 #include "include/property_access.h"
-#include "object_model/defaults.h"
 #include "object_model/object_class.h"
 #include "object_model/object_deletion.h"
 #include "object_model/object_ref.h"
-#include "object_model/property_engine.h"
+#include "object_model/properties/defaults.h"
+#include "object_model/properties/engine.h"
+#include "object_model/properties/set_checks.h"
 #include "object_model/redraw.h"
-#include "object_model/set_checks.h"
 #include "platform/core/string_list.h"
 
 namespace {

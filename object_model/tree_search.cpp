@@ -1,6 +1,6 @@
 // Searches in the tree of objects: the figure above one, children of a class, and walks that stop at a match.
 #include "bridges/dictionary_bridge.h"
-#include "figure/figure_services.h"
+#include "include/internal/figure_services.h"
 #include "include/property_access.h"
 #include "object_model/object_ref.h"
 

@@ -1,8 +1,8 @@
 // Lights. They are never drawn: the axes hands them to the objects that it renders with lighting.
+#include "include/internal/plot_services.h"
 #include "object_model/redraw.h"
 #include "plot_objects/common/plot_class.h"
 #include "plot_objects/common/shared_property_rows.h"
-#include "plot_objects/plot_services.h"
 
 using namespace qv;
 

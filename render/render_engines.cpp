@@ -4,7 +4,7 @@
 #include <iterator>
 #include <new>
 
-#include "figure/figure_services.h"
+#include "include/internal/figure_services.h"
 #include "include/render_buffer.h"
 #include "object_model/redraw.h"
 #include "render/opengl_loader.h"

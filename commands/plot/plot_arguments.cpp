@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "commands/plot/plot_style_cycle.h"
-#include "object_model/gateways.h"
+#include "object_model/gateways/gateways.h"
 #include "object_model/object_creation.h"
 
 namespace qv::commands {

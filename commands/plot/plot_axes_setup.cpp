@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "axes/axes_accessors.h"
 #include "axes/axis_render_data.h"
+#include "axes/properties/accessors.h"
 #include "include/property_access.h"
 
 namespace qv::commands {

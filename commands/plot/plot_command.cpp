@@ -2,12 +2,12 @@
 #include <algorithm>
 #include <string>
 
-#include "axes/axes_accessors.h"
+#include "axes/properties/accessors.h"
 #include "commands/plot/plot_axes_setup.h"
 #include "commands/plot/plot_line_objects.h"
-#include "figure/root_object.h"
+#include "figure/root/root_object.h"
 #include "include/export.h"
-#include "object_model/gateways.h"
+#include "object_model/gateways/gateways.h"
 #include "object_model/object_creation.h"
 
 using namespace qv;

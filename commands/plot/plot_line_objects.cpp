@@ -3,11 +3,11 @@
 #include <cstring>
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/figure_services.h"
+#include "include/internal/figure_services.h"
 #include "include/property_access.h"
-#include "object_model/callbacks.h"
-#include "object_model/defaults.h"
-#include "object_model/gateways.h"
+#include "object_model/gateways/gateways.h"
+#include "object_model/listeners/callbacks.h"
+#include "object_model/properties/defaults.h"
 #include "object_model/redraw.h"
 #include "plot_objects/common/plot_class.h"
 #include "plot_objects/line/line_object.h"

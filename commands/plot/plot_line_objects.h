@@ -7,7 +7,7 @@
 
 #include "commands/plot/plot_arguments.h"
 #include "commands/plot/plot_style_cycle.h"
-#include "object_model/gateways.h"
+#include "object_model/gateways/gateways.h"
 #include "object_model/object_deletion.h"
 
 namespace qv::commands {

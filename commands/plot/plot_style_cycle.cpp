@@ -1,6 +1,6 @@
 #include "commands/plot/plot_style_cycle.h"
 
-#include "axes/axes_accessors.h"
+#include "axes/properties/accessors.h"
 
 namespace qv::commands {
 

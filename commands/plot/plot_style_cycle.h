@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "object_model/owned_values.h"
+#include "object_model/values/owned_values.h"
 
 namespace qv::commands {
 

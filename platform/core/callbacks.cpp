@@ -3,9 +3,9 @@
 
 #include <utility>
 
-#include "platform/core/arrays.h"
+#include "platform/core/arrays/arrays.h"
 #include "platform/core/exceptions.h"
-#include "platform/core/interpreter.h"
+#include "platform/core/script/interpreter.h"
 #include "platform/core/utilities.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include <exception>
 #include <utility>
 
-#include "platform/core/array_store.h"
+#include "platform/core/arrays/store.h"
 #include "platform/core/flat_map.h"
 
 using namespace core;

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string>
 
-#include "platform/core/arrays.h"
+#include "platform/core/arrays/arrays.h"
 
 // Console
 int ioGetNumWindowColumns();  // terminal size, 80 by 24 when there is none

@@ -1,7 +1,7 @@
 // Lists of strings.
 #include "platform/core/string_list.h"
 
-#include "platform/core/arrays.h"
+#include "platform/core/arrays/arrays.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <vector>
 
-#include "platform/core/arrays.h"
+#include "platform/core/arrays/arrays.h"
 
 namespace gui_objects {
 

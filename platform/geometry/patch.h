@@ -3,7 +3,7 @@
 // A face is a row of vertex numbers from 1, read up to the first NaN.
 #pragma once
 
-#include "platform/core/arrays.h"
+#include "platform/core/arrays/arrays.h"
 #include "platform/geometry/matrix.h"
 
 namespace gui_objects {

@@ -2,9 +2,9 @@
 // packages. It stores no property values; gets and sets go to the property infos of whoever registered the class.
 #pragma once
 
-#include "platform/objects/class_object_classes.h"
-#include "platform/objects/class_object_instances.h"
-#include "platform/objects/class_object_values.h"
+#include "platform/objects/class_objects/classes.h"
+#include "platform/objects/class_objects/instances.h"
+#include "platform/objects/class_objects/values.h"
 
 struct dqArray_tag;
 

@@ -5,10 +5,10 @@
 // for pointer kinds. Errors are thrown as pointers, or collected in a QBErrorStatus.
 #pragma once
 
-#include "platform/objects/dictionary_class.h"
-#include "platform/objects/dictionary_errors.h"
-#include "platform/objects/dictionary_events.h"
-#include "platform/objects/dictionary_functions.h"
-#include "platform/objects/dictionary_interface.h"
-#include "platform/objects/dictionary_properties.h"
-#include "platform/objects/dictionary_types.h"
+#include "platform/objects/dictionary/classes.h"
+#include "platform/objects/dictionary/errors.h"
+#include "platform/objects/dictionary/events.h"
+#include "platform/objects/dictionary/functions.h"
+#include "platform/objects/dictionary/interface.h"
+#include "platform/objects/dictionary/properties.h"
+#include "platform/objects/dictionary/types.h"

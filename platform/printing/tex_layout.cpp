@@ -7,12 +7,12 @@
 #include <numbers>
 #include <utility>
 
-#include "platform/core/arrays.h"
+#include "platform/core/arrays/arrays.h"
 #include "platform/core/saturate.h"
 #include "platform/core/utilities.h"
 #include "platform/printing/tex_markup.h"
-#include "platform/window/drawing.h"
-#include "platform/window/glyphs.h"
+#include "platform/window/drawing/drawing.h"
+#include "platform/window/text/glyphs.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #pragma once
 
 #include "platform/core/string_list.h"
-#include "platform/window/fonts.h"
+#include "platform/window/text/fonts.h"
 
 struct StringPackage_tag {  // one piece; a package is a linked list of them
     char* string;           // UTF-8; null: a rule

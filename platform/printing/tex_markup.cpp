@@ -5,7 +5,7 @@
 #include <cmath>
 #include <utility>
 
-#include "platform/window/glyphs.h"
+#include "platform/window/text/glyphs.h"
 
 namespace tex {
 

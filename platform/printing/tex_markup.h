@@ -14,8 +14,8 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/window/colors.h"
-#include "platform/window/fonts.h"
+#include "platform/window/drawing/colors.h"
+#include "platform/window/text/fonts.h"
 
 namespace tex {
 

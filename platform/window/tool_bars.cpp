@@ -3,10 +3,10 @@
 #include <cmath>
 #include <vector>
 
-#include "platform/core/arrays.h"
-#include "platform/window/colors.h"
+#include "platform/core/arrays/arrays.h"
 #include "platform/window/dialogs.h"
-#include "platform/window/icon_data.h"
+#include "platform/window/drawing/colors.h"
+#include "platform/window/drawing/icon_data.h"
 #include "platform/window/window_records.h"
 
 ToolButtonCallbackTable::~ToolButtonCallbackTable() = default;

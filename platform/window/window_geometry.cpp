@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "platform/window/events.h"
-#include "platform/window/rectangles.h"
+#include "platform/window/drawing/rectangles.h"
+#include "platform/window/events/events.h"
 #include "platform/window/screens.h"
 #include "platform/window/window_list.h"
 #include "platform/window/window_proxies.h"

@@ -4,7 +4,7 @@
 #include <unordered_set>
 
 #include "platform/core/exceptions.h"
-#include "platform/window/event_queue.h"
+#include "platform/window/events/queue.h"
 #include "platform/window/window_state.h"
 #include "platform/window/windows.h"
 

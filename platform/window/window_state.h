@@ -9,10 +9,10 @@
 #include <utility>
 #include <vector>
 
-#include "platform/window/clip_region.h"
-#include "platform/window/colors.h"
-#include "platform/window/draw_target.h"
-#include "platform/window/fonts.h"
+#include "platform/window/drawing/clip_region.h"
+#include "platform/window/drawing/colors.h"
+#include "platform/window/drawing/draw_target.h"
+#include "platform/window/text/fonts.h"
 #include "platform/window/window_peer.h"
 #include "platform/window/window_records.h"
 #include "platform/window/window_types.h"

@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/window/drawing.h"
-#include "platform/window/event_queue.h"
+#include "platform/window/drawing/drawing.h"
+#include "platform/window/events/queue.h"
 #include "platform/window/screens.h"
 #include "platform/window/window_list.h"
 #include "platform/window/window_state.h"

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "platform/window/draw_target.h"
+#include "platform/window/drawing/draw_target.h"
 #include "platform/window/window_peer.h"
 #include "platform/window/window_records.h"
 #include "platform/window/window_types.h"

@@ -1,7 +1,7 @@
 #include "plot_objects/common/annotation.h"
 
 #include "bridges/annotation_classes.h"
-#include "platform/objects/handle_values.h"
+#include "platform/objects/dictionary/handle_values.h"
 
 namespace qv::plot {
 

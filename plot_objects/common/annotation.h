@@ -1,7 +1,7 @@
 // What legends read about an object. It is made when somebody asks for it first: few objects ever need one.
 #pragma once
 
-#include "object_model/owned_values.h"
+#include "object_model/values/owned_values.h"
 
 namespace qv::plot {
 

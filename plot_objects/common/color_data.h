@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "include/render_records.h"
-#include "platform/core/arrays.h"
-#include "platform/window/colors.h"
+#include "platform/core/arrays/arrays.h"
+#include "platform/window/drawing/colors.h"
 
 namespace qv::plot {
 

@@ -1,6 +1,6 @@
 #include "plot_objects/common/data_limits.h"
 
-#include "object_model/value_conversion.h"
+#include "object_model/values/conversion.h"
 
 namespace qv::plot {
 

@@ -1,6 +1,6 @@
 #include "plot_objects/common/fixed_colors.h"
 
-#include "figure/figure_services.h"
+#include "include/internal/figure_services.h"
 
 namespace qv::plot {
 namespace {

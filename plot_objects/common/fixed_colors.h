@@ -5,7 +5,7 @@
 #pragma once
 
 #include "include/value_types.h"
-#include "object_model/property_listeners.h"
+#include "object_model/listeners/property_listeners.h"
 
 namespace qv::plot {
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "axes/axes_services.h"
-#include "figure/figure_services.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
 #include "plot_objects/common/pixel_points.h"
 #include "plot_objects/common/render_buffer_state.h"
 #include "plot_objects/common/shared_property_rows.h"

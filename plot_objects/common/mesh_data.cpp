@@ -1,7 +1,7 @@
 #include "plot_objects/common/mesh_data.h"
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/figure_services.h"
+#include "include/internal/figure_services.h"
 #include "plot_objects/common/fixed_colors.h"
 
 namespace qv::plot {

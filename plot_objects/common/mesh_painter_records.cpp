@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "axes/axes_services.h"
-#include "figure/figure_services.h"
-#include "platform/window/window_colors.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
+#include "platform/window/drawing/window_colors.h"
 #include "plot_objects/common/fixed_colors.h"
 
 namespace qv::plot {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "axes/axes_accessors.h"
-#include "figure/figure_services.h"
+#include "axes/properties/accessors.h"
+#include "include/internal/figure_services.h"
 #include "plot_objects/common/fixed_colors.h"
 #include "plot_objects/common/render_buffer_state.h"
 

@@ -1,8 +1,8 @@
 #include "plot_objects/common/plot_class.h"
 
-#include "figure/figure_services.h"
-#include "figure/root_object.h"
-#include "object_model/gateways.h"
+#include "figure/root/root_object.h"
+#include "include/internal/figure_services.h"
+#include "object_model/gateways/gateways.h"
 
 namespace qv::plot {
 

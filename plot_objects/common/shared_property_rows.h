@@ -7,10 +7,10 @@
 #pragma once
 
 #include "object_model/object_deletion.h"
-#include "object_model/owned_values.h"
-#include "object_model/property_words.h"
-#include "object_model/set_checks.h"
-#include "object_model/value_equality.h"
+#include "object_model/properties/set_checks.h"
+#include "object_model/properties/words.h"
+#include "object_model/values/equality.h"
+#include "object_model/values/owned_values.h"
 #include "plot_objects/common/annotation.h"
 
 using ColorSpecPtr = std::unique_ptr<ColorSpec, qv::Releaser<free_ColorSpec>>;

@@ -1,12 +1,12 @@
 // Lines as pixels: in the figure's window, and in the depth buffer.
 #include <utility>
 
-#include "axes/axes_services.h"
-#include "axes/child_order.h"
+#include "axes/drawing/child_order.h"
 #include "axes/update_steps.h"
-#include "figure/figure_services.h"
-#include "figure/selection_handles.h"
-#include "platform/window/clip_kept.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
+#include "include/internal/selection_handles.h"
+#include "platform/window/drawing/clip_kept.h"
 #include "plot_objects/common/markers.h"
 #include "plot_objects/common/render_buffer_state.h"
 #include "plot_objects/line/line_object.h"

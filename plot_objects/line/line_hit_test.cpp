@@ -1,7 +1,7 @@
 // Whether a click or a rectangle meets a line.
-#include "axes/axes_services.h"
 #include "axes/update_steps.h"
-#include "figure/figure_services.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
 #include "platform/geometry/curve.h"
 #include "plot_objects/line/line_object.h"
 

@@ -3,16 +3,16 @@
 
 #include <array>
 
-#include "axes/axes_services.h"
-#include "figure/figure_services.h"
-#include "figure/selection_handles.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
+#include "include/internal/plot_services.h"
+#include "include/internal/selection_handles.h"
 #include "include/property_access.h"
-#include "object_model/gateways.h"
+#include "object_model/gateways/gateways.h"
 #include "plot_objects/common/data_limits.h"
 #include "plot_objects/common/fixed_colors.h"
 #include "plot_objects/common/markers.h"
 #include "plot_objects/common/plot_class.h"
-#include "plot_objects/plot_services.h"
 
 using namespace qv;
 

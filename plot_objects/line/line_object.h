@@ -31,7 +31,7 @@ inline LineData* lineDataOf(const GObject_tag* line) { return static_cast<LineDa
 GObject_tag* create_line_object();  // without a parent
 GObject_tag* line_default_parent(GObject_tag* candidate);
 
-// Setters check as a set does, and listeners run. The getters of the data are in plot_services.h.
+// Setters check as a set does, and listeners run. The getters of the data are in internal/plot_services.h.
 void set_line_xdata(GObject_tag* line, dqArray_tag*);
 void set_line_ydata(GObject_tag* line, dqArray_tag*);
 void set_line_zdata(GObject_tag* line, dqArray_tag*);

@@ -1,7 +1,7 @@
 // The pixel points of a line, as its Transform method makes them.
 #pragma once
 
-#include "axes/pixel_polyline.h"
+#include "axes/mapping/pixel_polyline.h"
 #include "plot_objects/common/pixel_points.h"
 
 namespace qv::line {

@@ -2,7 +2,7 @@
 
 #include <new>
 
-#include "axes/axes_services.h"
+#include "include/internal/axes_services.h"
 #include "plot_objects/line/line_object.h"
 #include "plot_objects/line/line_points.h"
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "axes/axes_services.h"
 #include "figure/figure_data.h"
-#include "figure/selection_handles.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/selection_handles.h"
 #include "plot_objects/common/plot_class.h"
 #include "plot_objects/surface/surface_grid.h"
 

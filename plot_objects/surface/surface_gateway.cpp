@@ -1,7 +1,7 @@
 // The surface command: surface(Z), surface(Z, C), surface(X, Y, Z) or surface(X, Y, Z, C), then property settings.
 #include <algorithm>
 
-#include "object_model/gateways.h"
+#include "object_model/gateways/gateways.h"
 #include "object_model/object_creation.h"
 #include "plot_objects/surface/surface_grid.h"
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "axes/axis_render_data.h"
-#include "axes/child_order.h"
-#include "axes/data_mapping.h"
+#include "axes/drawing/child_order.h"
+#include "axes/mapping/data_mapping.h"
 #include "axes/update_steps.h"
-#include "figure/figure_services.h"
+#include "include/internal/figure_services.h"
 
 namespace qv::surface {
 

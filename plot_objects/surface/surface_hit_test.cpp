@@ -1,6 +1,6 @@
 // Whether a click or a rectangle meets a surface.
-#include "axes/child_order.h"
-#include "platform/window/rectangles.h"
+#include "axes/drawing/child_order.h"
+#include "platform/window/drawing/rectangles.h"
 #include "plot_objects/surface/surface_grid.h"
 
 namespace qv::surface {

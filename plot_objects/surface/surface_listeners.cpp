@@ -1,5 +1,5 @@
 // How a surface follows changes of its properties.
-#include "axes/axes_services.h"
+#include "include/internal/axes_services.h"
 #include "plot_objects/common/data_limits.h"
 #include "plot_objects/common/fixed_colors.h"
 #include "plot_objects/surface/surface_grid.h"

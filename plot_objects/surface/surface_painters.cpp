@@ -2,7 +2,7 @@
 // where the axes sorts them by depth. Nothing here is transparent.
 #include <algorithm>
 
-#include "figure/figure_services.h"
+#include "include/internal/figure_services.h"
 #include "plot_objects/common/mesh_painter_records.h"
 #include "plot_objects/surface/surface_grid.h"
 

@@ -5,8 +5,8 @@
 #include <optional>
 #include <vector>
 
-#include "axes/axes_services.h"
-#include "figure/figure_services.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
 #include "plot_objects/common/color_data.h"
 #include "plot_objects/common/fixed_colors.h"
 #include "plot_objects/common/markers.h"

@@ -1,7 +1,7 @@
 // Hands the string of a text to the layout that its Interpreter names, and keeps the checked source of full TeX.
 #include <cstring>
 
-#include "figure/figure_services.h"
+#include "include/internal/figure_services.h"
 #include "plot_objects/text/text_object.h"
 
 namespace {

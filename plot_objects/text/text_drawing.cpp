@@ -5,18 +5,18 @@
 #include <tuple>
 #include <vector>
 
-#include "axes/axes_services.h"
-#include "axes/child_order.h"
+#include "axes/drawing/child_order.h"
 #include "axes/update_steps.h"
-#include "figure/figure_services.h"
-#include "figure/selection_handles.h"
-#include "platform/window/clip_kept.h"
-#include "platform/window/glyphs.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
+#include "include/internal/plot_services.h"
+#include "include/internal/selection_handles.h"
+#include "include/internal/ui_services.h"
+#include "platform/window/drawing/clip_kept.h"
+#include "platform/window/text/glyphs.h"
 #include "plot_objects/common/pixel_points.h"
 #include "plot_objects/common/render_buffer_state.h"
-#include "plot_objects/plot_services.h"
 #include "plot_objects/text/text_object.h"
-#include "ui/ui_services.h"
 
 namespace qv::text {
 namespace {

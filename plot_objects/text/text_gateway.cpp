@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
-#include "object_model/callbacks.h"
-#include "object_model/gateways.h"
+#include "object_model/gateways/gateways.h"
+#include "object_model/listeners/callbacks.h"
 #include "object_model/object_creation.h"
 #include "object_model/object_deletion.h"
 #include "object_model/redraw.h"

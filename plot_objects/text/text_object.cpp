@@ -4,15 +4,15 @@
 #include <array>
 #include <cmath>
 
-#include "axes/axes_services.h"
 #include "axes/axis_render_data.h"
-#include "figure/figure_services.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
+#include "include/internal/plot_services.h"
+#include "include/internal/ui_services.h"
 #include "include/property_access.h"
 #include "object_model/redraw.h"
 #include "plot_objects/common/fixed_colors.h"
 #include "plot_objects/common/plot_class.h"
-#include "plot_objects/plot_services.h"
-#include "ui/ui_services.h"
 
 using namespace qv;
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "object_model/object_class.h"
-#include "object_model/units.h"
+#include "object_model/values/units.h"
 #include "platform/printing/tex_layout.h"
 #include "plot_objects/common/shared_property_rows.h"
 
@@ -44,7 +44,7 @@ struct TextData {
 // Null once the object is going
 inline TextData* textDataOf(const GObject_tag* text) { return static_cast<TextData*>(text->privateData); }
 
-// More getters are in plot_services.h.
+// More getters are in internal/plot_services.h.
 GObject_tag* create_text_object();  // without a parent
 GObject_tag* text_default_parent(GObject_tag* candidate);
 const Color_tag* get_text_backgroundcolor(GObject_tag*);  // null for none

@@ -1,15 +1,15 @@
 // Where texts stand and how large they are, in window pixels and in their own units.
 #include <cmath>
 
-#include "axes/axes_accessors.h"
 #include "axes/axis_render_data.h"
-#include "axes/data_mapping.h"
+#include "axes/mapping/data_mapping.h"
+#include "axes/properties/accessors.h"
 #include "axes/screen_orientation.h"
 #include "bridges/dictionary_bridge.h"
-#include "figure/figure_services.h"
-#include "figure/root_object.h"
+#include "figure/root/root_object.h"
+#include "include/internal/figure_services.h"
+#include "include/internal/plot_services.h"
 #include "include/painters_records.h"
-#include "plot_objects/plot_services.h"
 #include "plot_objects/text/text_object.h"
 
 using namespace qv;

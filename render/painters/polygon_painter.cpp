@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <array>
 
-#include "axes/axes_services.h"
-#include "figure/figure_services.h"
-#include "platform/window/clip_kept.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
+#include "platform/window/drawing/clip_kept.h"
 #include "render/painters/polygon_corners.h"
 
 namespace {

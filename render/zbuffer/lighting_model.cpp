@@ -7,7 +7,7 @@
 #include <iterator>
 
 #include "platform/core/utilities.h"
-#include "platform/window/colors.h"
+#include "platform/window/drawing/colors.h"
 
 namespace qv::zbuffer {
 namespace {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/window/drawing.h"
-#include "platform/window/fonts.h"
+#include "platform/window/drawing/drawing.h"
+#include "platform/window/text/fonts.h"
 #include "render/zbuffer/buffer_slots.h"
 #include "render/zbuffer/pixel_format.h"
 

@@ -6,7 +6,7 @@
 #include <cstdint>
 
 #include "include/render_records.h"
-#include "platform/window/colors.h"
+#include "platform/window/drawing/colors.h"
 #include "render/zbuffer/pixel_format.h"
 
 namespace qv::zbuffer {

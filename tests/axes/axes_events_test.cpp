@@ -3,7 +3,7 @@
 
 #include "axes/axes_events.h"
 #include "axes/axis_render_data.h"
-#include "figure/figure_services.h"
+#include "include/internal/figure_services.h"
 #include "object_model/object_ref.h"
 #include "tests/support/test_host.h"
 

@@ -1,5 +1,5 @@
 // Axes being made, made current and deleted, as the command axes does it.
-#include "axes/axes_accessors.h"
+#include "axes/properties/accessors.h"
 #include "object_model/object_ref.h"
 #include "tests/support/test_host.h"
 

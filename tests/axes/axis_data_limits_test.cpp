@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "axes/axes_services.h"
 #include "axes/axis_render_data.h"
 #include "bridges/dictionary_bridge.h"
+#include "include/internal/axes_services.h"
 #include "include/property_access.h"
 #include "tests/plot_objects/plot_test.h"
 

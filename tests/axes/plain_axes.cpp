@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "axes/automatic_values.h"
+#include "axes/properties/automatic_values.h"
 #include "axes/tick_geometry.h"
-#include "object_model/value_conversion.h"
+#include "object_model/values/conversion.h"
 
 std::vector<std::string> warnings;
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "axes/axis_render_data.h"
-#include "axes/data_mapping.h"
+#include "axes/mapping/data_mapping.h"
 #include "axes/update_steps.h"
 #include "platform/window/window.h"
 

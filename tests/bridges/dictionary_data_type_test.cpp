@@ -3,7 +3,7 @@
 
 #include "bridges/annotation_classes.h"
 #include "bridges/dictionary_bridge.h"
-#include "object_model/value_conversion.h"
+#include "object_model/values/conversion.h"
 #include "tests/object_model/test_classes.h"
 
 namespace {

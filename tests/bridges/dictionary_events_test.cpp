@@ -1,7 +1,7 @@
 // What listeners hear of graphics objects, in which order, and what they may do meanwhile.
 #include "bridges/dictionary_bridge.h"
 #include "include/property_access.h"
-#include "object_model/property_engine.h"
+#include "object_model/properties/engine.h"
 #include "tests/bridges/listening.h"
 #include "tests/object_model/test_classes.h"
 

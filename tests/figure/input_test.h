@@ -3,8 +3,8 @@
 #pragma once
 
 #include "figure/figure_events.h"
-#include "figure/figure_services.h"
-#include "object_model/gateways.h"
+#include "include/internal/figure_services.h"
+#include "object_model/gateways/gateways.h"
 #include "tests/bridges/listening.h"
 #include "tests/support/test_host.h"
 

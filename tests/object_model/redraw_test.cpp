@@ -1,6 +1,6 @@
 // What asking for a redraw reaches, and what drawing survives.
 #include "bridges/dictionary_bridge.h"
-#include "figure/figure_services.h"
+#include "include/internal/figure_services.h"
 #include "tests/bridges/listening.h"
 #include "tests/object_model/test_classes.h"
 

@@ -1,10 +1,10 @@
 #include "tests/object_model/test_classes.h"
 
-#include "figure/root_object.h"
-#include "object_model/gateways.h"
+#include "figure/root/root_object.h"
+#include "object_model/gateways/gateways.h"
 #include "object_model/object_creation.h"
-#include "object_model/set_checks.h"
-#include "object_model/value_conversion.h"
+#include "object_model/properties/set_checks.h"
+#include "object_model/values/conversion.h"
 
 using namespace qv;
 

@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "include/graphics_objects.h"
-#include "object_model/gateways.h"
+#include "object_model/gateways/gateways.h"
 #include "tests/support/test_host.h"
 
 class PlotTest : public testing::Test {

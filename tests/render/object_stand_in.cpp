@@ -1,7 +1,7 @@
 #include "tests/render/object_stand_in.h"
 
-#include "axes/axes_services.h"
-#include "figure/figure_services.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
 #include "include/painters_records.h"
 #include "object_model/redraw.h"
 

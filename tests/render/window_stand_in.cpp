@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "platform/window/drawing.h"
-#include "platform/window/fonts.h"
-#include "platform/window/window_colors.h"
+#include "platform/window/drawing/drawing.h"
+#include "platform/window/drawing/window_colors.h"
+#include "platform/window/text/fonts.h"
 #include "platform/window/windows.h"
 
 WindowStandIn windowStandIn;

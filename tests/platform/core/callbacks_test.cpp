@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/core/arrays.h"
+#include "platform/core/arrays/arrays.h"
 #include "platform/core/exceptions.h"
-#include "platform/core/interpreter.h"
+#include "platform/core/script/interpreter.h"
 #include "platform/core/utilities.h"
 
 namespace {

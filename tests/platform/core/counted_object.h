@@ -1,7 +1,7 @@
 // An array element that counts its references, for tests of who frees what.
 #pragma once
 
-#include "platform/core/arrays.h"
+#include "platform/core/arrays/arrays.h"
 
 struct CountedObject {
     int references = 0;

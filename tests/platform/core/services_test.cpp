@@ -1,7 +1,7 @@
 #include <fstream>
 #include <sstream>
 
-#include "tests/platform/core/interpreter_run.h"
+#include "tests/platform/core/script/run.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/core/arrays.h"
+#include "platform/core/arrays/arrays.h"
 #include "platform/core/exceptions.h"
 
 namespace {

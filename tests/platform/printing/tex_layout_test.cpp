@@ -8,8 +8,8 @@
 #include <sstream>
 
 #include "platform/core/core.h"
-#include "platform/window/drawing.h"
-#include "platform/window/glyphs.h"
+#include "platform/window/drawing/drawing.h"
+#include "platform/window/text/glyphs.h"
 
 namespace {
 

@@ -1,0 +1,188 @@
+// Objects that are drawn straight into the window: animated ones (EraseMode background, xor or none) and
+// selection handles. At once when they change, and once more over each finished frame.
+#include <optional>
+
+#include "axes/drawing/child_order.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
+#include "include/internal/selection_handles.h"
+#include "object_model/redraw.h"
+#include "platform/window/drawing/clip_kept.h"
+
+namespace qv::axes {
+namespace {
+
+enum class Force { no, yes };  // yes: all of the object, whatever the window is clipped to
+
+// The figure's invalid region is what is being repainted meanwhile: markers are clipped to it. What is invalidated in
+// between is drawn at once, and not again with the next frame.
+class InvalidRegionKept {
+public:
+    InvalidRegionKept(GObject_tag* figure, const ClipRegion* repainted) : figure_(figure) {
+        if (const ClipRegion* region = gf_InvalidRegion(figure)) old_ = *region;
+        if (!repainted) return;
+        if (!old_) sf_InvalidRegion(figure, wm_CreateClipRegion(gf_window(figure)));
+        *gf_InvalidRegion(figure) = *repainted;
+    }
+    ~InvalidRegionKept() {
+        GObject_tag* figure = figure_.get();
+        ClipRegion* region = gf_InvalidRegion(figure);
+        if (!region) return;
+        if (old_) {
+            *region = *old_;
+        } else {
+            sf_InvalidRegion(figure, nullptr);
+            wm_DestroyClipRegion(gf_window(figure), region);
+        }
+    }
+    InvalidRegionKept(const InvalidRegionKept&) = delete;
+
+private:
+    ObjectRef figure_;
+    std::optional<ClipRegion> old_;
+};
+
+// False when the object has no handles.
+bool drawHandles(GObject_tag* object, Force force) {
+    SelectionHandles* handles = object->selectionHandles;
+    if (!handles || !object->visible) return false;
+    GObject_tag* figure = get_parent_figure(object);
+    WinRec* window = gf_window(figure);
+    zkrect place = computeSelectionHandleBounds(handles);
+    if (force == Force::yes) {
+        figureInvalidateRect(figure, &place);
+        wm_SetClipRegion(window, gf_InvalidRegion(figure));
+    }
+    drawSelectionHandles(handles, window);
+    guiUnionRect(&place, &object->pixelBounds, &place);
+    sgo_bounds(object, &place);
+    return true;
+}
+
+void drawFaces(GObject_tag* object, const ClipRegion* clip) {
+    std::vector<DepthSortEntry> faces;
+    const ObjectRef ref(object);
+    const TransformedPtr transformed = transformFaces(object, 0, faces);
+    if (!ref) return;
+    const zkrect bounds = drawnBounds(object);
+    if (clip && !clip->meets(bounds)) return;
+    ObjList own{object, transformed.get()};
+    sortFaces(faces, &own);
+
+    std::optional<DrawModeScope> mode;
+    if (object->eraseMode == ERASE_XOR) mode.emplace(object, DRAW_XOR);
+    for (const DepthSortEntry& face : faces) {
+        if (utIsInterruptPending() || !ref) return;
+        object->methods->render(object, face.subobject, transformed.get(), nullptr);
+    }
+}
+
+void drawWhole(GObject_tag* object, const ClipRegion* clip) {
+    const ObjectRef ref(object);
+    const TransformedPtr transformed(GO_GetTransformedData(object, 0, nullptr));
+    if (!ref) return;
+    const zkrect bounds = drawnBounds(object);
+    if (!clip || clip->meets(bounds)) GO_DrawObject(object, -1, transformed.get(), nullptr);
+}
+
+void drawAnimated(GObject_tag* object, Force force) {
+    GObject_tag* axes = get_parent_axes(object);
+    WinRec* window = axes ? gf_window(get_parent_figure(axes)) : nullptr;
+    if (!window || !axesDataOf(axes).contentsVisible) return;
+    const AxesDataHold records(axes);
+    AxisRenderData& data = *records->renderData;
+    const ObjectRef ref(object);
+    data.sortMode = childOrder(data, {{ref}});
+
+    const ClipKept clipped(window);
+    std::optional<ClipRegion> region;
+    if (object->clipping) region.emplace().add(data.plotBoxRect);
+    if (force == Force::no && clipped.region()) {
+        if (region)
+            region->intersect(*clipped.region());
+        else
+            region = *clipped.region();
+    }
+    const ClipRegion* clip = region ? &*region : nullptr;
+    wm_SetClipRegion(window, clip);
+
+    if (force == Force::yes) object->redrawRequested = true;
+    // The pieces of a wide line overlap, and drawn with xor, they would cancel each other out.
+    const bool isXorLine = object->classId == LINE_object && object->eraseMode == ERASE_XOR;
+    if (data.sortMode == ORDER_BY_FACE && !isXorLine)
+        drawFaces(object, clip);
+    else
+        drawWhole(object, clip);
+    if (ref) {
+        drawHandles(object, Force::no);
+        object->redrawRequested = false;
+    }
+    ws_FlushDriverQueue();
+}
+
+class OverlayWalk {
+public:
+    OverlayWalk(GObject_tag* figure, bool drawsAll)
+        : figure_(figure), window_(gf_window(figure)), drawsAll_(drawsAll) {}
+
+    void below(GObject_tag* parent, const ClipRegion* clip) {
+        GObject_tag* axes = parent->classId == AXES_object ? parent : get_parent_axes(parent);
+        const std::vector<ObjectRef> children = childrenOf(parent);
+        for (auto child = children.rbegin(); child != children.rend(); ++child)
+            if (*child) visit(*child, axes, clip);
+    }
+
+private:
+    void visit(const ObjectRef& child, GObject_tag* axes, const ClipRegion* clip);
+    void draw(GObject_tag* child, GObject_tag* axes, const ClipRegion* clip);
+    bool isAnimated(const GObject_tag* child, const GObject_tag* axes) const {
+        return axes && (drawsAll_ ? child->eraseMode != ERASE_NORMAL : child->eraseMode == ERASE_XOR);
+    }
+
+    GObject_tag* figure_;
+    WinRec* window_;
+    const bool drawsAll_;
+};
+
+void OverlayWalk::visit(const ObjectRef& child, GObject_tag* axes, const ClipRegion* clip) {
+    GObject_tag* object = child.get();
+    const int id = object->classId;
+    if (id == UIMENU_object || id == UICONTEXTMENU_object || id == UITOOLBAR_object) return;
+    if (isGroup(object)) {
+        const AxesDataHold records(axes);
+        const ObjectTransform transform(*records->renderData, object);
+        return below(object, clip);
+    }
+    std::optional<InvalidRegionKept> invalid;
+    std::optional<ClipKept> clipped;
+    if (id == AXES_object) {
+        clip = clipped.emplace(window_).region();
+        invalid.emplace(figure_, clip);
+    }
+    // The others have given their warnings when they were drawn with the axes.
+    if (GO_OkToRender(object, isAnimated(object, axes))) draw(object, axes, clip);
+    if (child) below(child.get(), clip);
+}
+
+void OverlayWalk::draw(GObject_tag* object, GObject_tag* axes, const ClipRegion* clip) {
+    // An inverted object outside the repainted area is still there: drawn once more, it would vanish.
+    const bool isNeeded = object->redrawRequested || (drawsAll_ && object->eraseMode != ERASE_XOR);
+    const Force force = isNeeded ? Force::yes : Force::no;
+    if (!isAnimated(object, axes)) {
+        if (drawHandles(object, force)) GO_RequestRedraw(object, 0);
+        return;
+    }
+    drawAnimated(object, force);
+    wm_SetClipRegion(window_, clip);
+}
+
+}  // namespace
+}  // namespace qv::axes
+
+int renderAnimatedKids(GObject_tag* parent, int which, const ClipRegion* clip) {
+    GObject_tag* figure = get_parent_figure(parent);
+    if (gf_window(figure)) qv::axes::OverlayWalk(figure, which == 1).below(parent, clip);
+    return 0;
+}
+
+void draw_animated_object_now(GObject_tag* object) { qv::axes::drawAnimated(object, qv::axes::Force::yes); }

@@ -1,0 +1,102 @@
+// What has to be repainted because something has changed, found before the first pixel is drawn. An area that
+// grew in mid-draw would get texts drawn over themselves, and their soft edges turn bolder each time.
+#include <algorithm>
+#include <utility>
+
+#include "axes/axes_object.h"
+#include "axes/drawing/child_order.h"
+#include "axes/update_steps.h"
+#include "include/internal/figure_services.h"
+#include "include/property_access.h"
+#include "object_model/redraw.h"
+
+namespace qv::axes {
+namespace {
+
+bool covers(const ClipRegion& region, const zkrect& place) {
+    ClipRegion common;
+    common.add(place);
+    common.intersect(region);
+    const auto& parts = common.rectangles();
+    return parts.size() == 1 && guiAreRectsSameSize(&parts.front(), &place);
+}
+
+bool hasMarkers(GObject_tag* object) {
+    const int id = object->classId;
+    return (id == LINE_object || id == SURFACE_object || id == PATCH_object) &&
+           goGetInt(object, "Marker") != MARKER_NONE;
+}
+
+class ChangedPlaces {
+public:
+    ChangedPlaces(AxisRenderData& data, GObject_tag* figure) : data_(data), figure_(figure) {
+        wm_GetDrawableRect(gf_window(figure), &window_);
+    }
+
+    void addBelow(GObject_tag* parent) {
+        std::vector<ObjectRef> children;
+        forEachChild(parent, [&children](GObject_tag* child) {
+            if (child->redrawRequested || firstChild(child)) children.push_back(ObjectRef(child));
+        });
+        for (const ObjectRef& child : children) {
+            if (!figure_) return;  // gone, though a listener has saved the axes
+            if (!child || !GO_OkToRender(child.get(), 0)) continue;
+            if (IsClassGraphicalComponent(child.get()->classId)) add(child);
+            if (!child) continue;
+            const ObjectTransform transform(data_, child.get());
+            addBelow(child.get());
+        }
+    }
+
+private:
+    void add(const ObjectRef& child) {
+        GObject_tag* object = child.get();
+        if (!object->redrawRequested || object->eraseMode == ERASE_XOR) return;
+        // Markers are drawn whole, also where they reach over the plot box.
+        const zkrect& reach = object->clipping && !hasMarkers(object) ? data_.plotBoxRect : window_;
+        const ClipRegion* known = gf_InvalidRegion(figure_.get());
+        if (!known || covers(*known, reach)) return;  // spares the work for most of what is large
+        GO_TransformObject(object);
+        if (!child || !figure_) return;
+        zkrect place = drawnBounds(object);
+        if (guiSectRect(&place, &reach, &place)) figureInvalidateRect(figure_.get(), &place);
+    }
+
+    AxisRenderData& data_;
+    const ObjectRef figure_;
+    zkrect window_;
+};
+
+}  // namespace
+
+void invalidateMovedContents(GObject_tag* axes) {
+    AxisRenderData& data = *axesDataOf(axes).renderData;
+    DataPlace now;
+    std::copy_n(data.renderLimits[0], 10, now.limits[0]);
+    std::copy_n(data.transforms.normRender.getPointer(), 16, now.toPixels);
+    now.plotBox = data.plotBoxRect;
+    GObject_tag* figure = get_parent_figure(axes);
+    if (std::exchange(data.drawnPlace, now) == now || axes->redrawRequested || !gf_InvalidRegion(figure)) return;
+    zkrect all;
+    wm_GetDrawableRect(gf_window(figure), &all);
+    figureInvalidateRect(figure, &all);
+}
+
+}  // namespace qv::axes
+
+void invalidateNewPlaces(GObject_tag* axes) {
+    const qv::ObjectRef ref(axes), figure(get_parent_figure(axes));
+    const AxesDataHold records(axes);
+    AxisRenderData& data = *records->renderData;
+    if (!data.renderable) return;
+    qv::axes::invalidateMovedContents(axes);
+    if (!gf_InvalidRegion(figure.get())) return;  // without a region all is repainted
+    const PassesHeld held;
+    qv::axes::growBoundsByLineWidth(data);
+    if (!ref || !figure) return;  // a listener may have saved the axes alone
+    const zkrect place = qv::drawnBounds(axes);
+    if (axes->redrawRequested) figureInvalidateRect(figure.get(), &place);
+    if (!records->contentsVisible) return;
+    const qv::axes::WithoutTransforms none(data.transforms);
+    qv::axes::ChangedPlaces(data, figure.get()).addBelow(axes);
+}

@@ -1,0 +1,140 @@
+// The order of the children: as the user arranged them while all of them lie in one plane, by depth
+// otherwise.
+#include "axes/drawing/child_order.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "include/internal/plot_services.h"
+#include "include/property_access.h"
+#include "object_model/redraw.h"
+#include "platform/core/saturate.h"
+
+namespace qv::axes {
+namespace {
+
+class ObjectMatrix {  // sixteen values, or null
+public:
+    explicit ObjectMatrix(GObject_tag* object)
+        : object_(object), values_(static_cast<double*>(goGetPointer(object, "Matrix"))) {}
+    ~ObjectMatrix() {
+        if (values_) goReleasePointer(object_, "Matrix", values_);
+    }
+    ObjectMatrix(const ObjectMatrix&) = delete;
+    const double* values() const { return values_; }
+
+private:
+    GObject_tag* object_;
+    double* values_;
+};
+
+bool movesChildren(GObject_tag* object) {
+    if (object->classId != TRANSFORM_object) return false;
+    const ObjectMatrix matrix(object);
+    return matrix.values() && !gui_objects::Matrix4x4d(matrix.values()).isIdentity();
+}
+
+void collect(GObject_tag* parent, std::vector<DrawnChild>& found) {
+    forEachChild(parent, [&found](GObject_tag* child) {
+        if (IsClassGraphicalComponent(child->classId) && child->eraseMode != ERASE_XOR && GO_OkToRender(child, 1))
+            found.push_back({ObjectRef(child)});
+        if (GO_OkToRender(child, 0)) collect(child, found);
+    });
+}
+
+// Orders objects from the viewer away. Only the z axis counts.
+struct DepthKey {
+    int part;
+    double z;
+    bool operator<(const DepthKey& other) const { return part != other.part ? part < other.part : z < other.z; }
+};
+
+DepthKey depthKey(const AxesData& axes, GObject_tag* object) {
+    double z = object->classId == TEXT_object    ? get_text_position(object).z
+               : object->classId == IMAGE_object ? 0
+                                                 : object->dataLimits.low(2);
+    if (std::isnan(z)) return {2, 0};
+    if (axes.projection != 1) return {0, axes.cameraPosition.z > axes.cameraTarget.z ? -z : z};
+    z -= axes.cameraPosition.z;
+    return z > 0 ? DepthKey{0, z} : DepthKey{1, -z};
+}
+
+}  // namespace
+
+std::vector<DrawnChild> drawableChildren(GObject_tag* axes) {
+    std::vector<DrawnChild> found;
+    found.reserve(100);
+    collect(axes, found);
+    return found;
+}
+
+ChildOrder childOrder(const AxisRenderData& data, const std::vector<DrawnChild>& children) {
+    const AxesData& axes = axesDataOf(data.axes);
+    if (axes.drawMode != 0) return ORDER_OF_CHILDREN;
+    const bool isFlat = axes.dimension == 2;
+    ChildOrder order = isFlat ? ORDER_OF_CHILDREN : ORDER_BY_DEPTH;
+    for (const DrawnChild& child : children) {
+        GObject_tag* object = child.object();
+        if (!object) continue;
+        if ((isGroup(object) && !isFlat) || movesChildren(object)) return ORDER_BY_FACE;
+        if (object->hasZeroZ) continue;
+        order = ORDER_BY_DEPTH;
+        const bool canBeSplit = object->classId != TEXT_object && object->classId != IMAGE_object;
+        if (canBeSplit && object->dataLimits.high(2) > object->dataLimits.low(2)) return ORDER_BY_FACE;
+    }
+    return order;
+}
+
+void sortByDepth(const AxisRenderData& data, std::vector<DrawnChild>& children) {
+    const AxesData& axes = axesDataOf(data.axes);
+    struct Sorted {
+        DepthKey key;
+        DrawnChild child;
+    };
+    std::vector<Sorted> sorted;
+    std::vector<size_t> places;
+    for (size_t i = 0; i < children.size(); ++i) {
+        GObject_tag* object = children[i].object();
+        if (!object || isGroup(object)) continue;
+        sorted.push_back({depthKey(axes, object), children[i]});
+        places.push_back(i);
+    }
+    std::stable_sort(sorted.begin(), sorted.end(), [](const Sorted& a, const Sorted& b) { return a.key < b.key; });
+    for (size_t i = 0; i < places.size(); ++i) children[places[i]] = sorted[i].child;
+}
+
+void growBoundsByLineWidth(const AxisRenderData& data) {
+    const double lineWidth = axesDataOf(data.axes).lineWidth;
+    if (!(lineWidth > 0.5)) return;
+    const int by = std::min(saturate<int>(std::ceil(lineWidth)), farthestPixel);
+    const zkrect& r = data.tickLabelExtents;  // not the bounds, which would grow with every frame
+    const zkrect grown{r.top - by, r.left - by, r.bottom + by, r.right + by};
+    sgo_bounds(data.axes, &grown);
+}
+
+ObjectTransform::ObjectTransform(AxisRenderData& data, GObject_tag* object) {
+    if (object->classId != TRANSFORM_object) return;
+    const ObjectMatrix matrix(object);
+    if (matrix.values()) nested_ = std::make_unique<NestedTransform>(data.transforms, matrix.values());
+}
+
+void FreeTransformedData::operator()(TransformedData* data) const { freeTransformedData(data, false); }
+
+// How many primitives an object has is only sure once it has been transformed, so the first time counts them.
+TransformedPtr transformFaces(GObject_tag* object, int objectIndex, std::vector<DepthSortEntry>& entries) {
+    const ObjectRef ref(object);
+    const TransformedPtr counted(GO_GetTransformedData(object, objectIndex, nullptr));
+    if (!ref) return nullptr;
+    const size_t first = entries.size(), count = std::max(object->primitiveCount, 0);
+    entries.resize(first + count);
+    return TransformedPtr(GO_GetTransformedData(object, objectIndex, entries.data() + first));
+}
+
+void sortFaces(std::vector<DepthSortEntry>& entries, ObjList* objects) {
+    std::sort(entries.begin(), entries.end(), [](const DepthSortEntry& a, const DepthSortEntry& b) {
+        return a.sortKey != b.sortKey ? a.sortKey > b.sortKey : a.objectIndex > b.objectIndex;
+    });
+    sortPaintersPrimitives(entries.data(), static_cast<int>(entries.size()), objects);
+}
+
+}  // namespace qv::axes

@@ -1,0 +1,98 @@
+// Children are drawn whole as long as each lies before or behind the others, and piece by piece otherwise.
+#include "axes/drawing/children_painter.h"
+
+#include <unordered_map>
+
+#include "object_model/redraw.h"
+
+namespace qv::axes {
+
+// False when nothing of the object would show.
+bool ChildrenPainter::useClipOf(GObject_tag* object) {
+    const ClipRegion* region = object->clipping ? &plotBox_ : repainted();
+    if (!region || region != clip_) {
+        wm_SetClipRegion(window_, region);
+        clip_ = region;
+        if (region) clipBox_ = region->box();
+    }
+    const zkrect bounds = drawnBounds(object);
+    return !region || (!region->empty() && guiSectRect(&bounds, &clipBox_));
+}
+
+bool ChildrenPainter::drawWhole(const std::vector<DrawnChild>& children) {
+    bool isInterrupted = false;
+    for (auto child = children.rbegin(); child != children.rend() && !isInterrupted; ++child) {
+        if (utIsInterruptPending()) return false;
+        if (!child->object()) continue;
+        const TransformedPtr transformed(GO_GetTransformedData(child->object(), -1, nullptr));
+        if (!child->object()) continue;
+        if (useClipOf(child->object())) GO_DrawObject(child->object(), -1, transformed.get(), passThrough_);
+        isInterrupted = utIsInterruptPending();
+        GO_RequestRedraw(child->object(), 0);
+    }
+    return !isInterrupted;
+}
+
+// Every primitive of every child, in one list.
+struct ChildrenPainter::Faces {
+    std::vector<DrawnChild> children;
+    std::vector<ObjList> objects;             // one for each child, like the two below
+    std::vector<TransformedPtr> transformed;  // owns what the objects point at
+    std::unordered_map<const GObject_tag*, int> places;
+    std::vector<DepthSortEntry> entries;
+    bool isInterrupted = false;
+
+    explicit Faces(const std::vector<DrawnChild>& drawable) : children(drawable), transformed(drawable.size()) {
+        for (const DrawnChild& child : children) {
+            places.emplace(child.object(), static_cast<int>(objects.size()));
+            objects.push_back({child.object(), nullptr});
+        }
+    }
+    ~Faces() {
+        for (const DrawnChild& child : children)
+            if (GObject_tag* object = child.object()) GO_RequestRedraw(object, 0);
+    }
+    Faces(const Faces&) = delete;
+
+    void add(int place) {
+        transformed[place] = transformFaces(objects[place].object, place, entries);
+        objects[place].transformedData = transformed[place].get();
+    }
+    void sort() {
+        std::erase_if(entries, [this](const DepthSortEntry& e) { return !children[e.objectIndex].object(); });
+        sortFaces(entries, objects.data());
+    }
+};
+
+void ChildrenPainter::fill(GObject_tag* parent, Faces& faces) {
+    if (utIsInterruptPending()) {
+        faces.isInterrupted = true;
+        return;
+    }
+    for (const ObjectRef& child : childrenOf(parent)) {
+        if (!child) continue;
+        if (isGroup(child.get())) {
+            const ObjectTransform transform(data_, child.get());
+            fill(child.get(), faces);
+        } else if (auto place = faces.places.find(child.get()); place != faces.places.end()) {
+            faces.add(place->second);
+        }
+    }
+}
+
+bool ChildrenPainter::drawByFace(const std::vector<DrawnChild>& children) {
+    Faces faces(children);
+    fill(data_.axes, faces);
+    if (faces.isInterrupted) return false;
+    faces.sort();
+    for (const DepthSortEntry& face : faces.entries) {
+        if (utIsInterruptPending()) return false;
+        GObject_tag* object = faces.children[face.objectIndex].object();
+        if (!object) continue;
+        if (useClipOf(object))
+            GO_DrawObject(object, face.subobject, faces.objects[face.objectIndex].transformedData, passThrough_);
+    }
+    return true;
+}
+
+}  // namespace qv::axes

@@ -1,0 +1,239 @@
+// Plot box, grid, ticks and tick labels.
+#include "axes/drawing/decorations.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+
+#include "axes/labels/tick_labels.h"
+#include "axes/mapping/data_mapping.h"
+#include "axes/tick_geometry.h"
+#include "include/internal/figure_services.h"
+
+namespace qv::axes {
+namespace {
+
+using Pen = DecorationSurface::Pen;
+using Edge = std::array<int, 2>;  // corners
+
+// z high, x high, z low, x low, y high, y low, as in frontFaces. The sign of the cross product of two sides
+// tells on which side of the box the viewer is.
+struct Face {
+    int corners[4];
+    Edge a, b;
+};
+constexpr Face faces[6] = {
+    {{1, 3, 7, 5}, {1, 5}, {1, 3}}, {{4, 5, 7, 6}, {5, 4}, {5, 7}}, {{0, 2, 6, 4}, {4, 0}, {4, 6}},
+    {{0, 1, 3, 2}, {0, 1}, {0, 2}}, {{2, 3, 7, 6}, {3, 7}, {3, 2}}, {{0, 1, 5, 4}, {1, 0}, {1, 5}},
+};
+
+constexpr Edge parallelEdges[3][4] = {
+    {{0, 4}, {1, 5}, {3, 7}, {2, 6}},
+    {{0, 2}, {1, 3}, {4, 6}, {5, 7}},
+    {{0, 1}, {4, 5}, {2, 3}, {6, 7}},
+};
+
+// Where the camera stands within the box, corners behind it have mirrored places.
+bool isBehindCamera(const PlotBoxCorner& corner) { return corner.depth < 0; }
+
+class Decorator {
+public:
+    Decorator(const AxisRenderData& data, DecorationSurface& surface, DecorationLayer layer)
+        : data_(data),
+          axes_(axesDataOf(data.axes)),
+          surface_(surface),
+          window_(gf_window(get_parent_figure(data.axes))),
+          layer_(layer),
+          depth_(layer == DecorationLayer::inFront ? nearestDepth : farthestDepth),
+          isFlat_(axes_.dimension == 2),
+          sixteenthInch_(sixteenthInch(window_)) {}
+
+    void draw();
+    enum class Half { farther, nearer };
+    void drawBoxEdges(Half);
+
+private:
+    bool hasMarks() const { return layer_ != DecorationLayer::background; }
+    bool hasTicks(int axis) const { return data_.numTicksInRange[axis] > 0 && data_.tickPixels[axis]; }
+    bool useAxisColor(int axis);
+    std::span<const Spoint2> tickAt(int axis, int k) const {
+        return {data_.tickPixels[axis] + k * pointsPerTick, size_t(pointsPerTick)};
+    }
+
+    void drawEdge(const Edge&);
+    void drawGrid(int axis);
+    void drawAxisLine(int axis);
+    void drawTicks(int axis);
+    void drawMark(std::span<const Spoint2> points, double depth);
+    void drawGridLine(Pen, std::span<const Spoint2> points, double depth);
+    void drawMinorTicks(int axis, int interval);
+    void drawTickLabel(int axis, int k);
+    void drawWithExponent(Spoint2 origin, const char* base, const std::string& exponent);
+
+    const AxisRenderData& data_;
+    AxesData& axes_;
+    DecorationSurface& surface_;
+    WinRec* window_;
+    const DecorationLayer layer_;
+    const double depth_;  // of ticks and grid; minor ones and texts always lie behind the data
+    const bool isFlat_;
+    const int sixteenthInch_;
+};
+
+bool Decorator::useAxisColor(int axis) {
+    const Color_tag* color = axes_.axisColors[axis].get();
+    if (color) surface_.useColor(*color);
+    return color;
+}
+
+// Lines
+void Decorator::drawEdge(const Edge& edge) {
+    PlotBoxCorner ends[2] = {data_.plotBoxCorners[edge[0]], data_.plotBoxCorners[edge[1]]};
+    if (!surface_.traits().hasDepth && (isBehindCamera(ends[0]) || isBehindCamera(ends[1]))) return;
+    if (layer_ == DecorationLayer::inFront) ends[0].depth = ends[1].depth = nearestDepth;
+    surface_.drawLine(Pen::outline, ends);
+}
+
+void Decorator::drawBoxEdges(Half half) {
+    if (!axes_.box) return;
+    for (int axis = 0; axis < 3; ++axis) {
+        if (data_.axisEndOn[axis] || !useAxisColor(axis)) continue;
+        std::array<Edge, 4> edges;
+        std::copy_n(parallelEdges[axis], 4, edges.begin());
+        std::stable_sort(edges.begin(), edges.end(), [this](const Edge& a, const Edge& b) {
+            return data_.plotBoxCorners[a[0]].depth > data_.plotBoxCorners[b[0]].depth;
+        });
+        const bool all = surface_.traits().hasDepth;
+        for (int i = all || half == Half::farther ? 0 : 2; i < (all || half == Half::nearer ? 4 : 2); ++i)
+            drawEdge(edges[i]);
+    }
+}
+
+void Decorator::drawAxisLine(int axis) {
+    if (data_.axisEndOn[axis] || !useAxisColor(axis)) return;
+    constexpr int highBit[3] = {4, 2, 1};
+    int corner = 0;
+    for (int i = 0; i < 3; ++i)
+        if (i != axis && data_.mainAxesIntercepts[axis][i]) corner |= highBit[i];
+    drawEdge({corner, corner | highBit[axis]});
+}
+
+void Decorator::drawGridLine(Pen pen, std::span<const Spoint2> points, double depth) {
+    const auto at = [&](TickPoint p) { return PlotBoxCorner{double(points[p].x), double(points[p].y), depth}; };
+    const PlotBoxCorner line[3] = {at(tickBase), at(gridBend), at(gridEnd)};
+    surface_.drawLine(pen, line);
+}
+
+void Decorator::drawGrid(int axis) {
+    if (!axes_.grid[axis] || !hasTicks(axis) || data_.axisEndOn[axis]) return;
+    if (!surface_.traits().drawsGridOfShortAxes && !isAxisDrawable(data_, axis, sixteenthInch_)) return;
+    if (!useAxisColor(axis)) return;
+    for (int k = 0; k < data_.numTicksInRange[axis]; ++k) {
+        const auto tick = tickAt(axis, k);
+        if (isPointOnAxis(data_, axis, tick[tickBase])) drawGridLine(Pen::grid, tick, depth_);
+    }
+}
+
+// Ticks
+void Decorator::drawMark(std::span<const Spoint2> points, double depth) {
+    const auto line = [&](TickPoint from, TickPoint to) {
+        const PlotBoxCorner ends[2] = {{double(points[from].x), double(points[from].y), depth},
+                                       {double(points[to].x), double(points[to].y), depth}};
+        surface_.drawLine(Pen::outline, ends);
+    };
+    line(tickBase, tickTip);
+    if (isFlat_ && axes_.box) line(oppositeBase, oppositeTip);
+}
+
+void Decorator::drawMinorTicks(int axis, int interval) {
+    const Spoint2* marks = data_.minorTickPixels[axis] + interval * minorTicksPerInterval * pointsPerTick;
+    for (int i = 0; i < minorTicksPerInterval; ++i, marks += pointsPerTick) {
+        const std::span<const Spoint2> mark(marks, size_t(pointsPerTick));
+        if (!isPointOnAxis(data_, axis, mark[tickBase])) continue;
+        if (axes_.minorTick[axis] && hasMarks()) drawMark(mark, farthestDepth);
+        if (axes_.minorGrid[axis] && layer_ != DecorationLayer::inFront)
+            drawGridLine(Pen::minorGrid, mark, farthestDepth);
+    }
+}
+
+void Decorator::drawTicks(int axis) {
+    if (!hasTicks(axis) || !isAxisDrawable(data_, axis, sixteenthInch_) || !useAxisColor(axis)) return;
+    const int count = data_.numTicksInRange[axis];
+    if (data_.minorTickPixels[axis] && (axes_.minorTick[axis] || axes_.minorGrid[axis]))
+        for (int interval = 0; interval <= count; ++interval) drawMinorTicks(axis, interval);
+    if (!hasMarks()) return;
+    for (int k = 0; k < count; ++k) {
+        const auto tick = tickAt(axis, k);
+        if (!isPointOnAxis(data_, axis, tick[tickBase])) continue;
+        drawMark(tick, depth_);
+        if (!data_.axisEndOn[axis]) drawTickLabel(axis, k);
+    }
+    if (axes_.scale[axis] != 1 && data_.tickLabelScaleFactorExponent[axis] != 0 && axes_.tickLabelMode[axis] == 1)
+        drawWithExponent(data_.scaleFactorExpPos[axis], "x 10",
+                         std::to_string(data_.tickLabelScaleFactorExponent[axis]));
+}
+
+// Texts
+void Decorator::drawTickLabel(int axis, int k) {
+    const Spoint2 origin = tickAt(axis, k)[labelAnchor];
+    if (origin.x == noPixel16) return;
+    const std::string label = tickLabel(data_, axis, k);
+    if (showsExponents(data_, axis))
+        drawWithExponent(origin, logLabelBase(data_.renderLimits[axis][0], data_.renderLimits[axis][1]), label);
+    else
+        surface_.drawText(axes_.font, origin, label.c_str());
+}
+
+void Decorator::drawWithExponent(Spoint2 origin, const char* base, const std::string& exponent) {
+    wm_SetWindowFont(window_, &axes_.font);
+    const int width = wm_StringWidth(window_, base);
+    surface_.drawText(axes_.font, origin, base);
+    wm_SetWindowFont(window_, &axes_.expFont);
+    const int height = wm_StringHeight(window_);
+    surface_.drawText(axes_.expFont, {int16_t(origin.x + width), int16_t(origin.y - height)}, exponent.c_str());
+}
+
+void Decorator::draw() {
+    if (hasMarks()) {
+        for (int axis = 0; axis < 3; ++axis) drawGrid(axis);
+        drawBoxEdges(Half::farther);
+        if (!axes_.box || !surface_.traits().hasDepth)
+            for (int axis = 0; axis < 3; ++axis) drawAxisLine(axis);
+    }
+    for (int axis = 0; axis < 3; ++axis) drawTicks(axis);
+    if (hasMarks() && isFlat_ && !surface_.traits().hasDepth) drawBoxEdges(Half::nearer);
+}
+
+}  // namespace
+
+void drawPlotBoxFaces(AxisRenderData& data, DecorationSurface& surface) {
+    const auto& corners = data.plotBoxCorners;
+    const Color_tag* color = axesDataOf(data.axes).color.get();
+    if (color) surface.useColor(*color);
+    data.frontFaces = 0;
+    for (int k = 0; k < 6; ++k) {
+        const Face& face = faces[k];
+        const auto side = [&](const Edge& e) {
+            return std::pair(corners[e[1]].x - corners[e[0]].x, corners[e[1]].y - corners[e[0]].y);
+        };
+        const auto [ax, ay] = side(face.a);
+        const auto [bx, by] = side(face.b);
+        if (!(ax * by - ay * bx > 0)) continue;
+        data.frontFaces |= 1u << k;
+        PlotBoxCorner outline[4];
+        for (int i = 0; i < 4; ++i) outline[i] = corners[face.corners[i]];
+        if (!color || std::any_of(outline, outline + 4, isBehindCamera)) continue;
+        for (PlotBoxCorner& corner : outline) corner.depth = farthestDepth;
+        surface.drawFace(outline);
+    }
+}
+
+void drawAxisDecorations(const AxisRenderData& data, DecorationSurface& surface, DecorationLayer layer) {
+    Decorator(data, surface, layer).draw();
+}
+
+void drawFrontBoxEdges(const AxisRenderData& data, DecorationSurface& surface) {
+    Decorator(data, surface, DecorationLayer::behind).drawBoxEdges(Decorator::Half::nearer);
+}
+
+}  // namespace qv::axes

@@ -1,0 +1,99 @@
+// An axes and its children, drawn into the depth buffer.
+#include "axes/axes_object.h"
+#include "axes/drawing/child_order.h"
+#include "axes/drawing/decorations.h"
+#include "axes/update_steps.h"
+#include "include/internal/figure_services.h"
+#include "include/internal/plot_services.h"
+#include "include/render_buffer.h"
+#include "object_model/redraw.h"
+
+namespace qv::axes {
+namespace {
+
+// Lighting works in data coordinates in which all axes count the same.
+Triple scaled(const double* p, const Real_point3& ratio) { return {p[0] / ratio.x, p[1] / ratio.y, p[2] / ratio.z}; }
+
+void gatherLights(GObject_tag* object, AxesData& axes) {
+    axes.lights.clear();
+    if (axes.lightCount > 0) {
+        forEachChild(object, [&axes](GObject_tag* child) {
+            if (child->classId != LIGHT_object || !child->visible) return;
+            axes.lights.push_back({scaled(get_light_position(child), axes.dataAspectRatio), get_light_color(child),
+                                   get_light_style(child)});
+        });
+        const Real_point3 &from = axes.cameraPosition, &to = axes.cameraTarget;
+        const bool isPerspective = axes.projection == 1;
+        const double view[3] = {from.x - (isPerspective ? 0 : to.x), from.y - (isPerspective ? 0 : to.y),
+                                from.z - (isPerspective ? 0 : to.z)};
+        axes.renderView = {axes.ambientLightColor.get(), scaled(view, axes.dataAspectRatio), axes.projection};
+    }
+    axes.renderLights = {axes.lights.data(), static_cast<int>(axes.lights.size())};
+}
+
+void useMaterialOf(const GObject_tag* object, RenderMaterial& material) {
+    material.backFaceLighting = object->backFaceLighting;
+    material.ambientStrength = object->ambientStrength;
+    material.diffuseStrength = object->diffuseStrength;
+    material.specularStrength = object->specularStrength;
+    material.specularColorReflectance = object->specularColorReflectance;
+    material.specularExponent = object->specularExponent;
+}
+
+void drawChildren(AxesData& axes, GObject_tag* parent, RenderBuffer* buffer) {
+    const std::vector<ObjectRef> children = childrenOf(parent);
+    for (auto ref = children.rbegin(); ref != children.rend(); ++ref) {
+        GObject_tag* child = ref->get();
+        if (!child || child->eraseMode != ERASE_NORMAL || !GO_OkToRender(child, 1)) continue;
+        TransformedPtr transformed;
+        if (isGroup(child)) {
+            const ObjectTransform transform(*axes.renderData, child);
+            drawChildren(axes, child, buffer);
+        } else {
+            transformed.reset(GO_GetTransformedData(child, -1, nullptr));
+        }
+        if (!*ref) continue;
+        // A changed object may now reach beyond the place that was to be repainted.
+        const zkrect place = drawnBounds(child);
+        if (child->redrawRequested) figureInvalidateRect(get_parent_figure(child), &place);
+        if (axes.renderLights.count > 0) useMaterialOf(child, axes.renderMaterial);
+        GO_ZBufferRenderObject(child, transformed.get(), buffer);
+        if (*ref) GO_RequestRedraw(child, 0);
+    }
+}
+
+void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
+    AxisRenderData& data = *axes.renderData;
+    const ObjectRef ref(object);
+    growBoundsByLineWidth(data);
+    if (!ref) return;
+    invalidateMovedContents(object);
+    // Its tick labels may now reach beyond the place that was to be repainted.
+    const zkrect place = drawnBounds(object);
+    if (object->redrawRequested) figureInvalidateRect(get_parent_figure(object), &place);
+    const auto surface = bufferDecorationSurface(object, buffer);
+    set_drawing_projection(axes.projection);
+    const bool isOnTop = axes.dimension == 2 && axes.layer == 0;
+    if (object->visible) {
+        drawPlotBoxFaces(data, *surface);
+        drawAxisDecorations(data, *surface, isOnTop ? DecorationLayer::background : DecorationLayer::behind);
+    }
+    if (axes.contentsVisible) {
+        const WithoutTransforms none(data.transforms);
+        gatherLights(object, axes);
+        drawChildren(axes, object, buffer);
+    }
+    if (isOnTop && ref && object->visible) drawAxisDecorations(data, *surface, DecorationLayer::inFront);
+}
+
+}  // namespace
+}  // namespace qv::axes
+
+int axes_ZBufferRenderer(GObject_tag* axes, TransformedData*, RenderBuffer* buffer) {
+    buffer->resetLineStyle(buffer);
+    if (!gf_window(get_parent_figure(axes)) || !get_axis_render_data(axes)->renderable) return 0;
+    const AxesDataHold records(axes);
+    const PassesHeld held;
+    qv::axes::drawAxes(axes, *records, buffer);
+    return 0;
+}

@@ -1,0 +1,180 @@
+// The texts XLabel, YLabel, ZLabel and Title: hidden children of the axes, made when somebody first asks for one. Where
+// they stand, placement.cpp says.
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+#include <optional>
+#include <utility>
+
+#include "axes/axes_events.h"
+#include "axes/axes_object.h"
+#include "axes/axis_render_data.h"
+#include "axes/properties/accessors.h"
+#include "axes/properties/setters.h"
+#include "axes/update_steps.h"
+#include "bridges/dictionary_bridge.h"
+#include "include/property_access.h"
+#include "object_model/listeners/callbacks.h"
+#include "object_model/object_creation.h"
+#include "object_model/object_deletion.h"
+#include "object_model/properties/set_checks.h"
+
+using qv::ObjectRef;
+
+namespace {
+
+constexpr const char* labelNames[] = {"XLabel", "YLabel", "ZLabel", "Title"};
+constexpr int title = 3;
+enum HandleVisibility { visibleHandle = 0, hiddenHandle = 2 };
+
+void axis_label_destroyed(GObject_tag* text);
+
+// A text that gets another parent is a label no longer.
+class LabelTitleListener final : public QBListener {  // one for all labels
+public:
+    bool eventFired(QBEvent* event) override {
+        if (auto* text = static_cast<GObject_tag*>(event->getSource()->getObject())) axis_label_destroyed(text);
+        return true;
+    }
+    static void add(QBInterface* text) {
+        text->addListener(text->getProperty("Parent"), QBPropInfo::propertyPreSetEvent(), &one());
+    }
+    static void remove(QBInterface* text) {
+        text->removeListener(text->getProperty("Parent"), QBPropInfo::propertyPreSetEvent(), &one());
+    }
+
+private:
+    static LabelTitleListener& one() {
+        static auto& listener = *new LabelTitleListener;
+        return listener;
+    }
+};
+
+// For programs that write an object out as code: the copy becomes the same label.
+void write_axis_label_code(GObject_tag* text, const char* variable, FILE* file) {
+    const int label = get_axis_label_index(text);
+    if (label >= 0) std::fprintf(file, "set(get(%s,'Parent'),'%s',%s);\n", variable, labelNames[label], variable);
+}
+
+void attach_axis_label(GObject_tag* text) {
+    sgo_DestroyCallback(text, axis_label_destroyed);
+    sgo_WriteCallback(text, write_axis_label_code);
+    LabelTitleListener::add(text->qbi);
+    goSetInt(text, "HandleVisibility", hiddenHandle);
+}
+
+void detach_axis_label(GObject_tag* text) {
+    sgo_DestroyCallback(text, nullptr);
+    sgo_WriteCallback(text, nullptr);
+    LabelTitleListener::remove(text->qbi);
+    if (!qbdIsObjectBeingDeleted(text)) goSetInt(text, "HandleVisibility", visibleHandle);
+}
+
+void axis_label_destroyed(GObject_tag* text) {
+    const int label = get_axis_label_index(text);
+    if (label < 0) return;
+    const ObjectRef ref(text), axes(ggo_parent(text));
+    axesDataOf(axes.record()).labelChildren[label] = nullptr;
+    detach_axis_label(text);
+    if (axes.record()) fire_axis_label_event(axes.record(), ref.record(), label, LABEL_REMOVED);
+    if (axes) recompute_axis_render_data(axes.get());  // its room is free
+}
+
+// From then on the axes places the text, as if nobody had touched it.
+void takeAsLabel(const ObjectRef& axes, int label, GObject_tag* text) {
+    AxesData& data = axesDataOf(axes.record());
+    data.labelChildren[label] = text;
+    data.renderData->labelRecords[label] = {};
+    fire_axis_label_event(axes.record(), text, label, LABEL_ADDED);
+}
+
+bool isLabel(const ObjectRef& axes, int label, const ObjectRef& text) {
+    return axes && text && axesDataOf(axes.get()).labelChildren[label] == text.get();
+}
+
+void followAxesLook(const ObjectRef& axes, int label, const ObjectRef& text) {
+    if (label != title && isLabel(axes, label, text))
+        setLabelColor(axes.get(), text.get(), label, get_axis_xyz_color(axes.get(), label));
+    if (isLabel(axes, label, text)) setLabelVisible(axes.get(), text.get(), label, axes.get()->visible);
+}
+
+void makeLabel(const ObjectRef& axes, int label) {
+    if (!qv::objectClassOf(TEXT_object)) return;  // no text can be made
+    const qv::UnfinishedObject made(goCreateObject(TEXT_object));
+    GObject_tag* text = made.get();
+    goApplyCreationArgs(
+        &text, 1, 0, nullptr, [](GObject_tag* parent) { return parent; }, axes.get());
+
+    NStrings noText;
+    if (made.get()) goSetPointer(text, "String", &noText);
+    if (made.get()) goSetInt(text, "Clipping", 0);
+    if (made.get()) goSetInt(text, "HorizontalAlignment", H_CENTER);
+    if (made.get()) attach_axis_label(text);
+    if (!made.get() || !axes || ggo_parent(text) != axes.get()) return;
+    // A CreateFcn that reads the label must find it: it would otherwise make the next one, and so on without end.
+    takeAsLabel(axes, label, text);
+    if (made.get()) goRunCreateFcn(text);
+    if (axes) recompute_axis_render_data(axes.get());
+    followAxesLook(axes, label, made.ref());
+}
+
+void checkIsChild(GObject_tag* axes, int label, const GObject_tag* text) {
+    if (text->classId != TEXT_object || ggo_parent(text) != axes)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:axes:MustBeChild", "%s must be an existing text child of axes", labelNames[label]);
+}
+
+void removeLabel(const ObjectRef& label) {
+    if (label) detach_axis_label(label.get());
+    if (label) qbdDestroyObject(label.get());
+}
+
+}  // namespace
+
+int AxisLabel_set_check_fcn(dqArray_tag* value, GObject_tag* axes, PropertyRecord* record, DefaultNode* list,
+                            const char* name, PropertyEnumTable*) {
+    const std::optional<double> handle = qv::checked::objectHandle(value);
+    if (!handle) return qv::valueRefused;
+    auto* text = static_cast<GObject_tag*>(handle2pointer(*handle));
+    const auto* own = std::find_if(std::begin(labelNames), std::end(labelNames),
+                                   [&](const char* each) { return std::strcmp(each, record->name) == 0; });
+    const int label = static_cast<int>(own - labelNames);
+    if (axes && get_axis_label_child(axes, label) == text) return 0;
+    if (axes) checkIsChild(axes, label, text);
+    return qv::storeChecked(*handle, axes, record, list, name);
+}
+
+GObject_tag* axis_label_child(GObject_tag* object, int label) {
+    const ObjectRef axes(object);
+    if (!get_axis_label_child(object, label)) makeLabel(axes, label);
+    if (axes && get_axis_label_child(object, label)) updateAxisRenderData(object);
+    return axes ? get_axis_label_child(object, label) : nullptr;
+}
+
+void set_axis_label(GObject_tag* object, int label, GObject_tag* given) {
+    if (get_axis_label_child(object, label) == given) return;
+    const ObjectRef axes(object), text(given);
+    if (given) {
+        checkIsChild(object, label, given);
+        axis_label_destroyed(given);  // it may be another label
+        if (text) attach_axis_label(given);
+    }
+    if (!axes) return;
+    removeLabel(ObjectRef(std::exchange(axesDataOf(object).labelChildren[label], text.get())));
+    if (!axes || get_axis_label_child(object, label) != text.get()) return;  // callbacks of the old one
+    takeAsLabel(axes, label, text.get());
+    if (axes) qv::axes::recomputeAndRedraw(object);  // the new one is not in its place yet
+}
+
+// The copy has the look of its source, which may be gone by now. It goes on following the axes in what that one did.
+void copy_axis_label_child(GObject_tag* copy, GObject_tag* source, int label) {
+    const ObjectRef text(copy), original(source), axes(ggo_parent(copy));
+    auto* current = static_cast<Color_tag*>(goGetPointer(copy, "Color"));
+    const ColorPtr color(copy_ColorPtr(current));
+    goReleasePointer(copy, "Color", current);
+    set_axis_label(axes.get(), label, copy);
+    if (!isLabel(axes, label, text)) return;
+    if (original && get_axis_label_index(source) == label) keepLabelChanges(source, copy, label);
+    if (!color || label == title) return;
+    setLabelColor(axes.get(), copy, label, get_axis_xyz_color(axes.get(), label));
+    if (text) goSetPointer(copy, "Color", color.get());
+}

@@ -1,0 +1,50 @@
+// On which side of an axis its label and its "x 10" factor stand.
+#include "axes/labels/rules.h"
+
+#include <cmath>
+#include <cstdlib>
+#include <numbers>
+
+namespace qv::axes {
+
+LabelPlace labelPlace(const ViewAngles& v, int axis) {
+    if (v.flat) {
+        if (isVertical(v, axis)) return LabelPlace::beside;
+        return isHorizontal(v, axis) ? LabelPlace::below : LabelPlace::hidden;
+    }
+    if (axis == 2) return LabelPlace::besideZ;
+    bool alongX = v.azimuth == 0 || v.azimuth == 180, alongY = std::abs(v.azimuth) == 90;
+    if (v.elevation == 0 || v.elevation == 180 || (axis == 0 ? alongX : alongY)) return LabelPlace::below;
+    return (axis == 0 ? alongY : alongX) ? LabelPlace::beside : LabelPlace::offset;
+}
+
+AxisEnds labelEndChoice(const AxisRenderData& data, const ViewAngles& view) {
+    const auto& at = data.mainAxesIntercepts;
+    const int follows = tickDirectionDimension(view, 2), other = 1 - follows;
+    AxisEnds ends;
+    ends.at[follows] = view.flat ? !at[2][follows] : at[2][follows];
+    ends.at[other] = !at[follows][other];
+    ends.at[2] = !at[follows][2];
+    return ends;
+}
+
+Real_point3 labelOffset3D(const AxisRenderData& data, const ViewAngles& view, int axis, Spoint2 anchor) {
+    // Directions in steps of 30 degrees, clockwise from the right, by quarters of azimuth and elevation.
+    static constexpr int directions[4][4][2] = {
+        {{4, 1}, {4, 1}, {2, 5}, {2, 5}},
+        {{1, 4}, {1, 4}, {5, 2}, {5, 2}},
+        {{4, 1}, {4, 1}, {2, 5}, {2, 5}},
+        {{1, 5}, {1, 5}, {5, 1}, {5, 1}},
+    };
+    auto quarter = [](int degrees) { return (degrees < 0 ? degrees + 360 : degrees) / 90; };
+    double angle = directions[quarter(view.azimuth)][quarter(view.elevation)][axis] * std::numbers::pi / 6;
+
+    // On an ellipse around the anchor, wider than high.
+    const zkrect& place = data.positionRect;
+    double diagonal = std::hypot(place.right - place.left, place.bottom - place.top);
+    double a = 0.12 * diagonal, b = 0.08 * diagonal, x = std::cos(angle), y = std::sin(angle);
+    double radius = diagonal > 0 ? a * b / std::hypot(y * a, x * b) : 0;
+    return {anchor.x + radius * x, anchor.y + radius * y, 0};
+}
+
+}  // namespace qv::axes

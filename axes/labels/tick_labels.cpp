@@ -1,0 +1,168 @@
+// What tick labels say, and the boxes they need.
+#include "axes/labels/tick_labels.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <limits>
+
+#include "platform/core/saturate.h"
+#include "platform/window/window.h"
+
+namespace qv::axes {
+namespace {
+
+int wholeExponent(double value) { return value == 0 ? 0 : static_cast<int>(std::floor(std::log10(std::abs(value)))); }
+
+std::string formatted(const char* format, auto... values) {
+    int length = std::snprintf(nullptr, 0, format, values...);
+    std::string text(std::max(length, 0), ' ');
+    std::snprintf(text.data(), text.size() + 1, format, values...);
+    return text;
+}
+
+// 1.5000 reads 1.5, and -0.0000 reads 0.
+std::string trimmed(std::string text) {
+    text.erase(text.find_last_not_of(' ') + 1);
+    if (text.find('.') != std::string::npos) {
+        text.erase(text.find_last_not_of('0') + 1);
+        if (text.back() == '.') text.pop_back();
+    }
+    return text == "-0" ? "0" : text;
+}
+
+std::vector<std::string> withDecimals(std::span<const double> values, double factor, int decimals) {
+    std::vector<std::string> labels;
+    for (double value : values) labels.push_back(trimmed(formatted("%.*f", decimals, value / factor)));
+    return labels;
+}
+
+}  // namespace
+
+int scaleFactorExponent(double low, double high) {
+    auto exponentOf = [](double value) {
+        int exponent = wholeExponent(value);
+        return exponent < -2 || exponent > 3 ? exponent : 0;
+    };
+    auto [least, most] = std::minmax({exponentOf(low), exponentOf(high)});
+    return std::clamp(exponentOf((low + high) * 0.5), least, most);
+}
+
+std::vector<std::string> linearLabels(std::span<const double> values, int exponent) {
+    // Four decimals are enough for most. A narrow range far from zero would read the same everywhere.
+    const double factor = std::pow(10, exponent);
+    for (int decimals = 4;; decimals += 2) {
+        std::vector<std::string> labels = withDecimals(values, factor, decimals);
+        bool areDistinct = true;
+        for (size_t i = 1; i < values.size(); ++i)
+            areDistinct = areDistinct && (labels[i] != labels[i - 1] || values[i] == values[i - 1]);
+        if (areDistinct || decimals >= 16) return labels;
+    }
+}
+
+const char* logLabelBase(double low, double high) { return low < 0 && high <= 0 ? "-10" : "10"; }
+
+bool areDecades(std::span<const double> values) {
+    return std::none_of(values.begin(), values.end(), [](double value) {
+        double exponent = std::log10(std::abs(value));
+        return std::abs(exponent - std::round(exponent)) >
+               10 * std::numeric_limits<double>::epsilon() * std::abs(exponent);
+    });
+}
+
+std::vector<std::string> exponentLabels(std::span<const double> values) {
+    auto exponentOf = [](double value) { return std::log10(std::abs(value)); };
+    bool withinOneDecade =
+        values.size() > 1 && std::trunc(exponentOf(values.front())) == std::trunc(exponentOf(values.back()));
+    std::vector<std::string> labels;
+    for (double value : values)
+        labels.push_back(withinOneDecade ? formatted("%g", exponentOf(value))
+                                         : formatted("%d", saturate<int>(utDoubleScalarRound(exponentOf(value)))));
+    return labels;
+}
+
+bool showsExponents(const AxisRenderData& data, int axis) {
+    const AxesData& axes = axesDataOf(data.axes);
+    return axes.scale[axis] == 1 && axes.tickLabelMode[axis] == 1 &&
+           (axes.tickMode[axis] == 1 || data.decadeTickLabels[axis]);
+}
+
+std::string tickLabel(const AxisRenderData& data, int axis, int k) {
+    const NStrings& labels = data.tickLabels[axis];
+    const int count = labels.getCount();
+    if (!count) return "";
+    const bool isManual = axesDataOf(data.axes).tickLabelMode[axis] != 1;
+    return labels.getStringAt((k + (isManual ? data.offsetToGoodTick[axis] : 0)) % count);
+}
+
+TextAlignment tickLabelAlignment(const AxisRenderData& data, int axis) {
+    int code = axisCornerCode(data, axis);
+    auto pixel = [&](int corner) {
+        const PlotBoxCorner& c = data.plotBoxCorners[corner];
+        return Spoint2{saturate<int16_t>(c.x), saturate<int16_t>(c.y)};
+    };
+    // Seen from the box, on which side do the ticks leave?
+    Spoint2 from = pixel(std::max(-code, 0)), to = pixel(std::max(code, 0));
+    TextAlignment alignment;
+    if (from.x <= to.x)
+        alignment = {from.x == to.x ? H_CENTER : H_LEFT, from.y == to.y ? V_MIDDLE : V_TOP};
+    else
+        alignment = {H_RIGHT, from.y < to.y ? V_TOP : V_MIDDLE};
+    const AxesData& axes = axesDataOf(data.axes);
+    bool isOpposite =
+        axes.dimension == 2 && ((axis == 0 && axes.xAxisLocation == 0) || (axis == 1 && axes.yAxisLocation == 1));
+    if (isOpposite && alignment.vertical != V_MIDDLE) alignment.vertical = V_BOTTOM - alignment.vertical;
+    return alignment;
+}
+
+namespace {
+
+// Pixels beyond the 16 bits stop at the edge instead of coming in on the other side.
+int16_t pixel(int value) { return saturate<int16_t>(value); }
+
+int minusWidth(WinRec* window, const char* label, bool keepMinus) {
+    return label[0] == '-' && !keepMinus ? wm_StringWidth(window, "-") : 0;
+}
+
+}  // namespace
+
+LabelBox placeTickLabelText(WinRec* window, Spoint2 anchor, TextAlignment alignment, const char* label,
+                            bool keepMinus) {
+    if (!label[0]) return {anchor, anchor};
+    const int width = wm_StringWidth(window, label), height = wm_StringHeight(window);
+    int x = anchor.x, y = anchor.y, minus = minusWidth(window, label, keepMinus);
+    if (alignment.horizontal == H_CENTER) x -= width / 2 + minus / 2;
+    if (alignment.horizontal == H_RIGHT) x -= width;
+    if (alignment.horizontal == H_LEFT) x -= minus;
+    if (alignment.vertical == V_TOP) y += height;
+    if (alignment.vertical == V_MIDDLE) y += 2 * height / 5;
+    return {{pixel(x), pixel(y)}, {pixel(x + width), pixel(y - height)}};
+}
+
+LabelBox exponentLabelBox(WinRec* window, AxesData& axes, Spoint2 anchor, TextAlignment alignment,
+                          const ExponentText& text) {
+    const int height = wm_StringHeight(window), base = wm_StringWidth(window, text.base);
+    const int minus = minusWidth(window, text.base, text.keepMinus);
+    wm_SetWindowFont(window, &axes.expFont);
+    const int exponent = wm_StringWidth(window, text.exponent), raise = wm_StringHeight(window);
+    wm_SetWindowFont(window, &axes.font);
+
+    int x = anchor.x, y = anchor.y;
+    if (alignment.horizontal == H_CENTER) x -= (base + exponent) / 2 + minus / 2;
+    if (alignment.horizontal == H_RIGHT) x -= base + std::max(exponent, text.widestExponent);
+    if (alignment.horizontal == H_LEFT) x -= minus;
+    if (alignment.vertical == V_TOP) y += 2 * raise;
+    if (alignment.vertical == V_MIDDLE) y += 2 * height / 5;
+    return {{pixel(x), pixel(y)}, {pixel(x + base + exponent), pixel(y - 2 * raise)}};
+}
+
+int widestExponent(WinRec* window, AxesData& axes, double low, double high) {
+    auto text = [](double limit) { return formatted("%d", saturate<int>(std::floor(std::log10(std::abs(limit))))); };
+    std::string lowText = text(low), highText = text(high);
+    wm_SetWindowFont(window, &axes.expFont);
+    int width = wm_StringWidth(window, (lowText.size() > highText.size() ? lowText : highText).c_str());
+    wm_SetWindowFont(window, &axes.font);
+    return width;
+}
+
+}  // namespace qv::axes

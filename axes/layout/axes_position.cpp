@@ -1,0 +1,217 @@
+// Where an axes lies: Position is its plot box, OuterPosition that with the room for labels. One of the two was set
+// last and stays; the other follows from it by the insets, the margins that the labels need and those that are left
+// anyway.
+#include <algorithm>
+#include <cfloat>
+#include <cmath>
+
+#include "axes/axes_object.h"
+#include "axes/properties/automatic_values.h"
+#include "axes/properties/setters.h"
+#include "axes/update_steps.h"
+#include "bridges/dictionary_bridge.h"
+#include "figure/root/root_object.h"
+#include "include/internal/figure_services.h"
+#include "include/internal/ui_services.h"
+#include "include/property_access.h"
+#include "object_model/object_ref.h"
+#include "object_model/redraw.h"
+#include "object_model/values/conversion.h"
+#include "platform/window/drawing/rectangles.h"
+
+using qv::ObjectRef;
+
+namespace {
+
+enum ActivePosition { activePosition = 0, activeOuterPosition = 1 };
+constexpr UnitPos AxesData::*places[] = {&AxesData::position, &AxesData::outerPosition};  // by ActivePosition
+
+WinRec* anyWindow(GObject_tag* axes) {
+    WinRec* window = gf_window(get_parent_figure(axes));
+    return window ? window : get_root_window(get_root_object());
+}
+
+// What positions are measured against, for the functions that take none as null.
+class Reference {
+public:
+    explicit Reference(GObject_tag* axes) : rect_(axisReferenceRect(axes)) {}
+    const zkrect* get() const { return rect_ ? &*rect_ : nullptr; }
+    explicit operator bool() const { return rect_.has_value(); }
+
+private:
+    std::optional<zkrect> rect_;
+};
+
+bool liesInContainer(GObject_tag* axes) {
+    const GObject_tag* parent = ggo_parent(axes);
+    return parent && utInstanceOf(UICONTAINER_object, parent->classId);
+}
+
+// In window pixels; nothing without a figure.
+zkrect pixelsOf(GObject_tag* axes, UnitPos place) {
+    const Reference reference(axes);
+    zkrect pixels = {};
+    if (!reference) return pixels;
+    getUnitPosPixelRect(anyWindow(axes), &place, reference.get(), &pixels);
+    if (liesInContainer(axes)) guiOffsetRect(&pixels, reference.get()->left, reference.get()->top);
+    return pixels;
+}
+
+// The one that follows the other is brought up to date first, and that tells listeners, who may delete the axes.
+zevraRect* currentRect(GObject_tag* axes, ActivePosition which) {
+    const ObjectRef ref(axes);
+    WinRec* window = gf_window(get_parent_figure(axes));
+    if (axesDataOf(axes).activePositionProperty != which) updateAxisRenderData(axes);
+    if (!ref.record()) return nullptr;
+    return getUnitPosPosition(window, &(axesDataOf(axes).*places[which]), Reference(axes).get());
+}
+
+void setRect(GObject_tag* axes, const zevraRect& given, ActivePosition which) {
+    const zevraRect rect = given;  // a listener may change what it is a part of
+    const ObjectRef ref(axes);
+    const zkrect before = pixelsOf(axes, axesDataOf(axes).*places[which]);
+    if (axesDataOf(axes).activePositionProperty != which) goSetInt(axes, "ActivePositionProperty", which);
+    if (!ref.record()) return;
+    UnitPos& place = axesDataOf(axes).*places[which];
+    place.setPosition(rect.x, rect.y, rect.width, rect.height);
+    if (!axisReferenceRect(axes)) return;
+    if (pixelsOf(axes, place) != before) return qv::axes::changeAndRedraw(axes, [](AxesData&) {});
+    try {
+        sync_axis_positions(axes);
+    } catch (const AxesDeleted&) {  // by a listener
+    }
+}
+
+// Insets
+struct Inset {
+    double left, bottom, right, top;
+    explicit Inset(const zevraRect& r) : left(r.x), bottom(r.y), right(r.width), top(r.height) {}
+};
+
+Inset scaled(Inset inset, double width, double height) {
+    inset.left *= width, inset.right *= width;
+    inset.bottom *= height, inset.top *= height;
+    return inset;
+}
+Inset larger(Inset a, const Inset& b) {
+    a.left = std::max(a.left, b.left), a.right = std::max(a.right, b.right);
+    a.bottom = std::max(a.bottom, b.bottom), a.top = std::max(a.top, b.top);
+    return a;
+}
+
+constexpr double smallestSize = 100 * DBL_EPSILON;
+
+bool differs(double next, double current) { return std::abs(next - current) > std::abs(next) * 16 * DBL_EPSILON; }
+bool differs(const zevraRect& a, const zevraRect& b) {
+    return differs(a.x, b.x) || differs(a.y, b.y) || differs(a.width, b.width) || differs(a.height, b.height);
+}
+
+// Whatever listeners do while the units change, the four end in those of Position.
+struct UnitsKeptAlike {
+    const ObjectRef& ref;
+    const Reference& reference;
+    const zkrect& outer;
+
+    ~UnitsKeptAlike() {
+        GObject_tag* axes = ref.record();
+        if (!axes) return;
+        AxesData& data = axesDataOf(axes);
+        const int units = data.position.getUnits();
+        setUnitPosUnits(anyWindow(axes), &data.outerPosition, units, reference.get());
+        setUnitPosUnits0(anyWindow(axes), &data.tightInset, units, reference.get());
+        setUnitPosUnits0(anyWindow(axes), &data.looseInset, units, reference ? &outer : nullptr);
+    }
+};
+
+}  // namespace
+
+std::optional<zkrect> axisReferenceRect(GObject_tag* axes) {
+    if (liesInContainer(axes))
+        if (const zkrect* inner = getUiContainerInnerPixelPosition(ggo_parent(axes))) return *inner;
+    GObject_tag* figure = get_parent_figure(axes);
+    return figure ? std::optional(*gf_PixelPosition(figure)) : std::nullopt;
+}
+
+// Getters
+zevraRect* get_axis_position(GObject_tag* axes) { return currentRect(axes, activePosition); }
+zevraRect* get_axis_OuterPosition(GObject_tag* axes) { return currentRect(axes, activeOuterPosition); }
+zevraRect* get_axis_TightInset(GObject_tag* axes) {
+    const ObjectRef ref(axes);
+    updateAxisRenderData(axes);
+    if (!ref.record()) return nullptr;
+    return getUnitPosPosition0(gf_window(get_parent_figure(axes)), &axesDataOf(axes).tightInset, Reference(axes).get());
+}
+zevraRect* get_axis_LooseInset(GObject_tag* axes) {
+    const zkrect outer = pixelsOf(axes, axesDataOf(axes).outerPosition);  // normalized, it is a part of this
+    return getUnitPosPosition0(gf_window(get_parent_figure(axes)), &axesDataOf(axes).looseInset, &outer);
+}
+
+const zkrect* get_axis_PixelPosition(GObject_tag* axes) {
+    static zkrect pixels;
+    pixels = pixelsOf(axes, axesDataOf(axes).position);
+    return &pixels;
+}
+
+// Setters
+void set_axis_Position(GObject_tag* axes, const zevraRect& rect) { setRect(axes, rect, activePosition); }
+void set_axis_OuterPosition(GObject_tag* axes, const zevraRect& rect) { setRect(axes, rect, activeOuterPosition); }
+
+// The axes stays where it is. Each of the four tells its listeners of its new numbers.
+void set_axis_units(GObject_tag* axes, int units) {
+    if (!axes->qbi || get_axis_units(axes) == units) return;
+    const ObjectRef ref(axes);
+    const Reference reference(axes);
+    const zkrect outer = pixelsOf(axes, axesDataOf(axes).outerPosition);
+    if (WinRec* window = gf_window(get_parent_figure(axes))) set_current_Window(window);
+
+    const UnitsKeptAlike alike{ref, reference, outer};
+    AxesData& data = axesDataOf(axes);
+    qbdSetUnitPosUnits(ref.interface(), &data.position, units, reference.get(), "Position", false);
+    if (ref.record())
+        qbdSetUnitPosUnits(ref.interface(), &data.outerPosition, units, reference.get(), "OuterPosition", false);
+    if (ref.record())
+        qbdSetRelativeUnitPosUnits(ref.interface(), &data.tightInset, units, reference.get(), "TightInset", false);
+    if (ref.record())
+        qbdSetRelativeUnitPosUnits(ref.interface(), &data.looseInset, units, reference ? &outer : nullptr, "LooseInset",
+                                   false);
+}
+
+// Throws AxesDeleted when a listener deletes the axes.
+void sync_axis_positions(GObject_tag* axes) {
+    AxesData& data = axesDataOf(axes);
+    const Reference reference(axes);
+    WinRec* window = gf_window(get_parent_figure(axes));
+    if (!reference || !window) return;
+    const bool isNormalized = get_axis_units(axes) == UNITS_NORMALIZED;
+    const Inset tight(*getUnitPosPosition0(window, &data.tightInset, reference.get())),
+        loose(*get_axis_LooseInset(axes));
+    const zevraRect position = *getUnitPosPosition(window, &data.position, reference.get()),
+                    outer = *getUnitPosPosition(window, &data.outerPosition, reference.get());
+
+    if (data.activePositionProperty == activeOuterPosition) {
+        const Inset margin = larger(isNormalized ? scaled(loose, outer.width, outer.height) : loose, tight);
+        const zevraRect next = {outer.x + margin.left, outer.y + margin.bottom,
+                                std::max(outer.width - margin.left - margin.right, smallestSize),
+                                std::max(outer.height - margin.bottom - margin.top, smallestSize)};
+        if (differs(next, position)) writeback_axis_position_rect(axes, next, "Position", &data.position);
+        return;
+    }
+    const double width = 1 - loose.left - loose.right, height = 1 - loose.bottom - loose.top;
+    if (isNormalized && (width <= 0 || height <= 0)) return;  // no outer rectangle has such margins
+    const Inset margin =
+        larger(isNormalized ? scaled(loose, position.width / width, position.height / height) : loose, tight);
+    const zevraRect next = {position.x - margin.left, position.y - margin.bottom,
+                            margin.left + position.width + margin.right, margin.bottom + position.height + margin.top};
+    if (differs(next, outer)) writeback_axis_position_rect(axes, next, "OuterPosition", &data.outerPosition);
+}
+
+// A selected axes is also hit where its handles are.
+bool axes_ObjectInRect(GObject_tag* axes, const zkrect* rect) {
+    const bool isPoint = rect->top == rect->bottom && rect->left == rect->right;
+    const auto hits = [&](const zkrect& place) {
+        const Point point = {qv::saturate<int16_t>(rect->top), qv::saturate<int16_t>(rect->left)};
+        return isPoint ? guiPointInRect(&point, &place) : guiSectRect(rect, &place);
+    };
+    return hits(*ggo_bounds(axes)) ||
+           (axes->selected && axes->selectionHighlight && hits(*get_axis_PixelPosition(axes)));
+}

@@ -1,0 +1,179 @@
+// Axes in a grid share their margins, so that plot boxes line up however long their labels are. Who builds the grid
+// keeps it as data of the parent: SubplotGrid has the handles, 0 for empty cells, SubplotDirty is not empty when a
+// layout is due, SubplotListeners are those that mark it so. Each axes has its cell as SubplotPosition, and
+// InSubplotLayout while the layout moves it.
+#include "axes/layout/subplot_layout.h"
+
+#include <algorithm>
+#include <cfloat>
+#include <cmath>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "axes/properties/accessors.h"
+#include "bridges/dictionary_bridge.h"
+#include "include/internal/figure_services.h"
+#include "include/property_access.h"
+#include "object_model/gateways/application_data.h"
+#include "object_model/gateways/gateways.h"
+#include "object_model/object_ref.h"
+#include "object_model/values/conversion.h"
+
+using qv::ObjectRef;
+
+namespace {
+
+constexpr double tolerance = 100 * DBL_EPSILON;  // also the least size of an axes
+
+bool isRealNumbers(const dqArray_tag* value) {
+    return dqIs(value, dqDOUBLE) && !dqHasSparseStore(value) && !dqHasImaginary(value);
+}
+bool hasContent(const dqArray_tag* value) { return value && !dqHoldsNothing(value); }
+
+// Switched off while the layout moves axes: that makes no new layout due.
+class ListenersOff {
+public:
+    explicit ListenersOff(const dqArray_tag* handles) {
+        if (!dqIsA(handles, "handle.handle") || dqHoldsNothing(handles)) return;
+        QBDataType* type = QBInterfaceVectorType::getType();
+        const auto* given = static_cast<QBInterfaceVector*>(qbdtConvertFromZevra(type, handles));
+        for (int k = 0; given && k < given->count; ++k) listeners_.emplace_back(given->items[k]);
+        qbdtDestroy(type, const_cast<QBInterfaceVector*>(given));
+        enable(false);
+    }
+    ~ListenersOff() { enable(true); }
+    ListenersOff(const ListenersOff&) = delete;
+
+private:
+    void enable(bool on) {
+        uint8_t value = on;
+        for (const QBInterfaceRef& listener : listeners_) {
+            if (!listener.isAlive()) continue;
+            QBErrorStatus refused;  // what is no listener has no such property
+            QBPropInfo* property = listener.get()->getProperty("Enabled");
+            if (property) listener.get()->set(QBDatabaseClient::getInternalClient(), property, &value, &refused);
+        }
+    }
+    std::vector<QBInterfaceRef> listeners_;
+};
+
+class MovedByLayout {
+public:
+    explicit MovedByLayout(GObject_tag* axes) : axes_(axes) {
+        qv::setApplicationField(axes, mark, dqCreateLogicalScalar(true));
+    }
+    ~MovedByLayout() {
+        if (GObject_tag* axes = axes_.record()) qv::removeApplicationField(axes, mark);
+    }
+    MovedByLayout(const MovedByLayout&) = delete;
+
+private:
+    static constexpr const char* mark = "InSubplotLayout";
+    ObjectRef axes_;
+};
+
+// The axes of the grid, column by column. Cells of others are emptied.
+std::vector<ObjectRef> axesInGrid(GObject_tag* parent) {
+    std::vector<ObjectRef> found;
+    const dqArray_tag* grid = qv::applicationField(parent, "SubplotGrid");
+    if (!isRealNumbers(grid)) return found;
+    std::unique_ptr<dqArray_tag, qv::Releaser<dqReleaseArray>> cleaned;
+    for (int i = 0; i < dqCount(grid); ++i) {
+        const double handle = dqReals(grid)[i];
+        if (handle == 0) continue;
+        GObject_tag* axes = qv::objectOfHandle(handle, AXES_object);
+        if (axes && ggo_parent(axes) == parent) {
+            found.emplace_back(axes);
+            continue;
+        }
+        if (!cleaned) cleaned.reset(dqCreateDeepCopy(grid));
+        dqEditReals(cleaned.get())[i] = 0;
+    }
+    if (cleaned) qv::setApplicationField(parent, "SubplotGrid", cleaned.release());
+    return found;
+}
+
+bool takesPart(const ObjectRef& axes) { return axes && get_axis_units(axes.get()) == UNITS_NORMALIZED; }
+
+// Through the property: an axes that has changed computes first. Nothing when a listener deleted it.
+std::optional<zevraRect> rectOf(const ObjectRef& axes, const char* property) {
+    void* value = goGetPointer(axes.get(), property);
+    if (!value || !axes) return std::nullopt;
+    const zevraRect rect = *static_cast<zevraRect*>(value);
+    goReleasePointer(axes.get(), property, value);
+    return rect;
+}
+
+// What labels need beyond the margins that every axes has
+struct Margins {
+    double left = 0, bottom = 0, right = 0, top = 0;
+
+    void makeRoomFor(const zevraRect& tight, const zevraRect& loose) {  // insets: left, bottom, right, top
+        left = std::max(left, tight.x - loose.x);
+        bottom = std::max(bottom, tight.y - loose.y);
+        right = std::max(right, tight.width - loose.width);
+        top = std::max(top, tight.height - loose.height);
+    }
+    zevraRect within(const double* cell) const {
+        const double x = cell[0] + left, y = cell[1] + bottom;
+        return {x, y, std::max(cell[0] + cell[2] - right - x, tolerance),
+                std::max(cell[1] + cell[3] - top - y, tolerance)};
+    }
+};
+
+bool isNear(const zevraRect& a, const zevraRect& b) {
+    const auto near = [](double p, double q) { return std::abs(p - q) <= tolerance; };
+    return near(a.x, b.x) && near(a.y, b.y) && near(a.width, b.width) && near(a.height, b.height);
+}
+
+void moveIntoCell(const ObjectRef& axes, const Margins& margins) {
+    const dqArray_tag* cell = qv::applicationField(axes.get(), "SubplotPosition");
+    if (!isRealNumbers(cell) || dqCount(cell) != 4) return;
+    zevraRect place = margins.within(dqReals(cell));
+    const std::optional<zevraRect> current = rectOf(axes, "Position");
+    if (!current || isNear(place, *current)) return;
+    const MovedByLayout mark(axes.get());
+    goSetPointer(axes.get(), "Position", &place);
+}
+
+void layOut(GObject_tag* object) {
+    const ObjectRef parent(object);
+    if (!gf_window(get_parent_figure(object)) || !hasContent(qv::applicationField(object, "SubplotDirty")) ||
+        !qv::applicationField(object, "SubplotGrid") || !qv::applicationField(object, "SubplotListeners"))
+        return;
+    const ListenersOff quiet(qv::applicationField(object, "SubplotListeners"));
+
+    Margins margins;
+    for (const ObjectRef& axes : axesInGrid(object)) {
+        if (!takesPart(axes)) continue;
+        const std::optional<zevraRect> tight = rectOf(axes, "TightInset");
+        const std::optional<zevraRect> loose = axes ? rectOf(axes, "LooseInset") : std::nullopt;
+        if (tight && loose) margins.makeRoomFor(*tight, *loose);
+    }
+    if (!parent) return;
+    for (const ObjectRef& axes : axesInGrid(object))
+        if (takesPart(axes)) moveIntoCell(axes, margins);
+    if (parent && qv::applicationField(object, "SubplotDirty"))
+        qv::setApplicationField(object, "SubplotDirty", dqCreateNumericMatrix(0, 0, dqLOGICAL, 0));
+}
+
+void makeLayoutDue(dqArray_tag* handle) {
+    GObject_tag* object = nullptr;
+    if (HObject_check(handle, &object) || !utInstanceOf(GObject_class, object->classId))
+        dqErrorMsgIdAndTxt("ZEVRA:qv:axes:BadHandle", "Invalid handle object");
+    GObject_tag* parent = ggo_parent(object);
+    if (!parent) return;
+    if (!hasContent(qv::applicationField(parent, "SubplotDirty")))
+        qv::setApplicationField(parent, "SubplotDirty", dqCreateLogicalScalar(true));
+    set_figure_UpdateEventPending(get_parent_figure(object), 1);
+}
+
+}  // namespace
+
+void qvSubplotLayout(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
+    qv::runGateway({.minInputs = 3}, nlhs, nrhs, [&] { layOut(Matrix_to_GObject(prhs[2])); });
+}
+void qvSubplotLayoutInvalid(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
+    qv::runGateway({.maxOutputs = 0, .minInputs = 1}, nlhs, nrhs, [&] { makeLayoutDue(prhs[0]); });
+}

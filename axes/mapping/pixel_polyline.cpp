@@ -1,0 +1,342 @@
+// Builds pixel polylines in one pass over the data.
+#include "axes/mapping/pixel_polyline.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <cstring>
+
+#include "axes/axis_render_data.h"
+#include "axes/mapping/data_mapping.h"
+#include "axes/update_steps.h"
+#include "platform/core/core.h"
+#include "platform/core/saturate.h"
+
+namespace qv::axes {
+namespace {
+
+constexpr int32_t breakCoordinate = -32768;
+
+struct PolylinePoint {
+    double x = breakCoordinate, y = breakCoordinate, z = 0;
+    int32_t index = -1;
+
+    bool isBreak() const { return x == breakCoordinate; }
+};
+
+struct Pixel {
+    int64_t x = breakCoordinate, y = breakCoordinate;
+};
+
+// The caller's buffers while they are being filled. They stay his at every moment, errors included.
+class Output {
+public:
+    Output(PolylineBuffers& buffers, int& capacity, int total)
+        : buffers_(buffers), capacity_(capacity), total_(total) {}
+
+    void prepare(int64_t estimate) {
+        if (capacity_ >= estimate) return;
+        resize(0);  // the old points are not worth copying
+        resize(static_cast<int>(estimate) + 100);
+    }
+    void append(const PolylinePoint& p) {
+        if (count_ == capacity_) grow();
+        put(count_++, p);
+    }
+    void replaceLast(const PolylinePoint& p) { put(count_ - 1, p); }
+    int finish() {
+        if (count_ < capacity_) resize(count_);
+        return count_;
+    }
+
+    int processed = 0;  // index of the current data point
+
+private:
+    void put(int i, const PolylinePoint& p) {
+        buffers_.points[i] = {p.x, p.y, p.z};
+        buffers_.indices[i] = p.index;
+    }
+    // As many as there will be, if the rest of the data gives points at the same rate.
+    void grow() {
+        int64_t expected = processed > 0 ? static_cast<int64_t>(count_) * total_ / processed : 0;
+        resize(saturate<int>(static_cast<double>(expected > count_ ? expected : count_ + int64_t{2})));
+    }
+    void resize(int capacity) {
+        capacity_ = std::min(capacity_, capacity);  // true for both blocks, whatever fails below
+        resizeBlock(buffers_.points, capacity);
+        resizeBlock(buffers_.indices, capacity);
+        capacity_ = capacity;
+    }
+    template <class T>
+    static void resizeBlock(T*& block, int capacity) {
+        if (capacity == 0) {
+            dqFreeEx(block);
+            block = nullptr;
+        } else if (!block) {
+            block = static_cast<T*>(dqMallocEx(capacity * sizeof(T)));
+        } else {
+            block = static_cast<T*>(dqRealloc(block, capacity * sizeof(T)));
+        }
+    }
+
+    PolylineBuffers& buffers_;
+    int& capacity_;
+    int total_, count_ = 0;
+};
+
+// Thins a line to what its pixels show. Points within one pixel column are held back as a column: where the
+// line came in, its lowest and highest point, and where it leaves.
+class PolylineBuildState {
+public:
+    PolylineBuildState(Output& out, bool collapse) : out_(out), collapse_(collapse) {}
+
+    void appendPolylinePoint(const PolylinePoint&);
+    void appendMissingPoint();
+    void finish() {
+        if (inColumn_) appendExtremes();
+    }
+
+    // Long lines have hundreds of points in each column of pixels. Takes those from number k on, in whole blocks, as
+    // long as they stay in the present column; returns their number. At least one point of the data is left.
+    int appendWithinColumn(const LineData&, int k, const DataToPixel&, const zkrect* clip);
+    const PolylinePoint& last() const { return last_; }
+    const PolylinePoint& largest() const { return largest_; }
+    const PolylinePoint& smallest() const { return smallest_; }
+
+private:
+    enum class Step { none, across, down };  // by one pixel: what may be the corner of a staircase
+
+    void appendExtremes() {
+        if (largest_.y != entering_.y) out_.append(largest_);
+        if (smallest_.y != entering_.y) out_.append(smallest_);
+    }
+    void addToColumn(const PolylinePoint&, int64_t x, bool isUnitStep);
+    void finishColumn();
+    void startAfresh() {
+        last_ = {};
+        previous_ = {};
+        inColumn_ = breakPending_ = false;
+    }
+
+    Output& out_;
+    const bool collapse_;
+    bool inColumn_ = false, breakPending_ = false;
+    Step step_ = Step::none;
+    Pixel previous_;
+    int64_t columnX_ = 0;
+    PolylinePoint last_, entering_, largest_, smallest_;
+};
+
+void PolylineBuildState::addToColumn(const PolylinePoint& p, int64_t x, bool isUnitStep) {
+    if (inColumn_) {
+        step_ = Step::none;
+    } else {
+        entering_ = largest_ = smallest_ = last_;
+        columnX_ = x;
+        inColumn_ = true;
+        if (isUnitStep) step_ = Step::down;
+    }
+    if (p.y > largest_.y)
+        largest_ = p;
+    else if (p.y < smallest_.y)
+        smallest_ = p;
+}
+
+void PolylineBuildState::finishColumn() {
+    const PolylinePoint leaving = last_;
+    if (largest_.y != entering_.y && largest_.y != leaving.y) out_.append(largest_);
+    if (smallest_.y != entering_.y && smallest_.y != leaving.y) out_.append(smallest_);
+    out_.append(leaving);
+    inColumn_ = false;
+}
+
+void PolylineBuildState::appendPolylinePoint(const PolylinePoint& p) {
+    if (p.isBreak() && inColumn_) {  // the line may come back into the same column
+        breakPending_ = true;
+        return;
+    }
+    const Pixel current{p.isBreak() ? breakCoordinate : saturate<int>(p.x), saturate<int>(p.y)};
+    if (inColumn_ && breakPending_) {
+        if (current.x == columnX_) {
+            breakPending_ = false;
+        } else {
+            appendExtremes();
+            startAfresh();
+            out_.append({});
+        }
+    }
+    const int64_t dx = current.x - previous_.x, dy = current.y - previous_.y;
+    if (dx == 0 && dy == 0) return;
+    const bool goesDown = dx == 0 && std::abs(dy) == 1, goesAcross = dy == 0 && std::abs(dx) == 1;
+
+    if (!collapse_) {
+        out_.append(p);
+    } else if ((goesDown && step_ == Step::across) || (goesAcross && step_ == Step::down)) {
+        out_.replaceLast(p);  // cuts the corner of a staircase
+        step_ = Step::none;
+    } else if (dx == 0) {
+        addToColumn(p, current.x, goesDown);
+    } else {
+        if (inColumn_) finishColumn();
+        out_.append(p);
+        step_ = goesAcross ? Step::across : Step::none;
+    }
+    last_ = p;
+    previous_ = current;
+}
+
+int PolylineBuildState::appendWithinColumn(const LineData& data, int k, const DataToPixel& toPixel,
+                                           const zkrect* clip) {
+    if (!collapse_ || data.z || !inColumn_ || breakPending_ || columnX_ < 0 || (clip && columnX_ >= clip->right))
+        return 0;
+    constexpr int size = DataToPixel::blockSize;
+    if (!toPixel.canMapBlocks() || data.count - k <= size) return 0;
+    // Its last point tells of most blocks that they leave the column.
+    const double lastX = toPixel(data.x[k + size - 1], data.y[k + size - 1], 0).x;
+    if (!(lastX >= static_cast<double>(columnX_) && lastX < static_cast<double>(columnX_ + 1))) return 0;
+
+    using Pair __attribute__((vector_size(16))) = double;  // comparisons give -1 for yes
+    using Answers __attribute__((vector_size(16))) = int64_t;
+    alignas(Pair) double x[size], y[size];
+    const double left = static_cast<double>(columnX_), top = clip ? clip->top : -HUGE_VAL,
+                 bottom = clip ? clip->bottom : HUGE_VAL;
+    double low = smallest_.y, high = largest_.y;
+    int lowest = -1, highest = -1, end = k;
+    for (; data.count - end > size && toPixel.mapBlock(data.x + end, data.y + end, x, y); end += size) {
+        Answers stays = {-1, -1}, extends = {0, 0};
+#pragma GCC unroll 4
+        for (int i = 0; i < size; i += 2) {
+            Pair xs, ys;
+            std::memcpy(&xs, x + i, sizeof xs);
+            std::memcpy(&ys, y + i, sizeof ys);
+            stays &= (xs >= left) & (xs < left + 1) & (ys >= top) & (ys <= bottom);
+            extends |= (ys > high) | (ys < low);
+        }
+        if (!(stays[0] & stays[1])) break;
+        if (!(extends[0] | extends[1])) continue;
+        for (int i = 0; i < size; ++i) {
+            if (y[i] > high) high = y[i], highest = end + i;
+            if (y[i] < low) low = y[i], lowest = end + i;
+        }
+    }
+    const auto pointAt = [&](int i) {
+        const Real_point3 place = toPixel(data.x[i], data.y[i], 0);
+        return PolylinePoint{place.x, place.y, place.z, i};
+    };
+    if (highest >= 0) largest_ = pointAt(highest);
+    if (lowest >= 0) smallest_ = pointAt(lowest);
+    if (end == k) return 0;
+    last_ = pointAt(end - 1);
+    previous_ = {columnX_, saturate<int>(last_.y)};
+    step_ = Step::none;
+    return end - k;
+}
+
+void PolylineBuildState::appendMissingPoint() {
+    if (inColumn_) appendExtremes();
+    out_.append({});
+    startAfresh();
+    step_ = Step::none;
+}
+
+// Cuts a segment to the rectangle; false when nothing is left. moved: its start is a new point.
+bool clipSegment(PolylinePoint& a, PolylinePoint& b, const zkrect& clip, bool& moved) {
+    using Distance = double (*)(const PolylinePoint&, const zkrect&);  // positive inside
+    static constexpr Distance edges[4] = {
+        [](const PolylinePoint& p, const zkrect& r) { return p.x - r.left; },
+        [](const PolylinePoint& p, const zkrect& r) { return p.y - r.top; },
+        [](const PolylinePoint& p, const zkrect& r) { return r.right - p.x; },
+        [](const PolylinePoint& p, const zkrect& r) { return r.bottom - p.y; },
+    };
+    moved = false;
+    for (Distance distance : edges) {
+        double da = distance(a, clip), db = distance(b, clip);
+        if (da < 0 && db < 0) return false;
+        if (da >= 0 && db >= 0) continue;
+        double part = da / (da - db);
+        PolylinePoint crossing{a.x + (b.x - a.x) * part, a.y + (b.y - a.y) * part, a.z + (b.z - a.z) * part, -1};
+        if (da < 0) {
+            a = crossing;
+            moved = true;
+        } else {
+            b = crossing;
+        }
+    }
+    return true;
+}
+
+bool contains(const zkrect& r, const PolylinePoint& p) {
+    return p.x >= r.left && p.x <= r.right && p.y >= r.top && p.y <= r.bottom;
+}
+
+}  // namespace
+
+int buildPixelPolyline(const LineData& data, const DataToPixel& toPixel, PolylineBuffers& buffers, double bounds[4],
+                       const zkrect* clip, bool collapse, int* capacity) {
+    Output out(buffers, *capacity, data.count);
+    const int64_t estimate = clip ? 3 * (static_cast<int64_t>(clip->right) - clip->left) : 1500;
+    out.prepare(std::clamp<int64_t>(estimate, 0, std::max(data.count, 0)));
+
+    const double initial[4] = {32767, 32767, -32768, -32768};
+    std::copy_n(initial, 4, bounds);
+    PolylineBuildState line(out, collapse);
+    auto extendBounds = [bounds](const PolylinePoint& p) {
+        bounds[0] = std::min(bounds[0], p.x);
+        bounds[1] = std::min(bounds[1], p.y);
+        bounds[2] = std::max(bounds[2], p.x);
+        bounds[3] = std::max(bounds[3], p.y);
+    };
+    auto append = [&](const PolylinePoint& p) {
+        line.appendPolylinePoint(p);
+        extendBounds(p);
+    };
+
+    PolylinePoint previous;  // whether it was drawn or not; a break when there was none
+    bool previousIsInside = false;
+    for (int k = 0; k < data.count; ++k) {
+        out.processed = k;
+        if (const int taken = previousIsInside ? line.appendWithinColumn(data, k, toPixel, clip) : 0) {
+            k += taken;
+            previous = line.last();
+            extendBounds(line.smallest());
+            extendBounds(line.largest());
+        }
+        const Real_point3 place = toPixel(data.x[k], data.y[k], data.z ? data.z[k] : 0);
+        const PolylinePoint point{place.x, place.y, place.z, k};
+        if (point.isBreak() || !std::isfinite(place.x) || !std::isfinite(place.y)) {
+            line.appendMissingPoint();
+            previous = {};
+            continue;
+        }
+        const bool isInside = !clip || contains(*clip, point);
+        if (isInside && (previousIsInside || previous.isBreak())) {
+            append(point);
+        } else if (!previous.isBreak()) {
+            PolylinePoint from = previous, to = point;
+            bool moved;
+            if (clipSegment(from, to, *clip, moved)) {
+                if (moved) {
+                    line.appendPolylinePoint({});
+                    append(from);
+                }
+                append(to);
+            }
+        }
+        previousIsInside = isInside;
+        previous = point;
+    }
+    line.finish();
+    return out.finish();
+}
+
+}  // namespace qv::axes
+
+int transformPointsToPixels(const double* x, const double* y, const double* z, GObject_tag* axes,
+                            PolylineBuffers& buffers, int n, double bounds[4], const zkrect* clipRect, bool collapse,
+                            int* capacity, int first) {
+    updateAxisRenderData(axes);
+    first = std::clamp(first, 0, std::max(n, 0));
+    const qv::axes::LineData data{x + first, y + first, z ? z + first : nullptr, n - first};
+    return qv::axes::buildPixelPolyline(data, qv::axes::DataToPixel(*get_axis_render_data(axes)), buffers, bounds,
+                                        clipRect, collapse, capacity);
+}

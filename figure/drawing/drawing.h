@@ -1,0 +1,37 @@
+// Drawing of figures into their windows, and what lies under a point.
+#pragma once
+
+#include <vector>
+
+#include "include/internal/figure_services.h"
+#include "object_model/object_ref.h"
+#include "object_model/redraw.h"
+
+// Methods of the class: drawing.cpp
+TransformedData* figureTransform(GObject_tag* figure, int, DepthSortEntry*);  // null: only its children have any
+void figureScreenChanged(GObject_tag* figure);
+int figureRenderPainters(GObject_tag* figure, int, TransformedData*, void* renderBuffer);
+int figureRenderZBuffer(GObject_tag* figure, TransformedData*, RenderBuffer*);
+int figurePreValidate(GObject_tag* figure, int okToRender);
+
+// Hooks of the window: expose.cpp
+bool figurePreExpose(WinRec*);
+void figureExpose(WinRec*);
+
+// Makes the drawing functions of a window do nothing, for figures that somebody else draws.
+void installQV2WindowStubs(WindowMethods*);
+
+// The crosshair that reaches through the whole window while Pointer is "fullcrosshair": input/crosshair_pointer.cpp
+void figureUpdatePointer(GObject_tag* figure, const Point*);   // null: erases it, and the next time brings it back
+QV_EXPORT void figure_draw_full_pointer(GObject_tag* figure);  // draws it once more, which erases it or brings it back
+
+// The native controls of a figure or container, for engines that paint around them; how many were added.
+QV_EXPORT int makeControlTemplate(GObject_tag*, ClipRegion*, int horizontalOffset, int verticalOffset);
+
+// The topmost object at a window point, or null: input/hit_test.cpp. With a list every axes there is added to it.
+GObject_tag* hitTestObject(Point, GObject_tag*, std::vector<qv::ObjectRef>* axesList = nullptr);
+
+// Steps that figures share with containers
+void transformChildrenIfVisible(GObject_tag*);
+void validateContainerChildren(GObject_tag*);
+void transformTreeDiscard(GObject_tag*);  // applies what is pending, without drawing

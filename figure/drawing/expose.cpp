@@ -1,0 +1,83 @@
+// When a figure's window is repainted, and which part of it.
+#include "figure/drawing/drawing.h"
+#include "figure/drawing/renderer.h"
+#include "figure/window/native_record.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/ui_services.h"
+#include "include/property_access.h"
+#include "platform/window/drawing/rectangles.h"
+
+using qv::ObjectRef;
+
+namespace {
+
+// Engines that draw around native controls have to know where these are.
+void tellEngineOfControls(GObject_tag* figure, WinRec* window) {
+    GraphicsContextObject* context = gwr_GraphicsContextObject(window);
+    if (!context || !context->needsControlTemplate()) return;
+    zkrect all;
+    wm_GetDrawableRect(window, &all);
+    ClipRegion region;
+    region.add(all);
+    makeControlTemplate(figure, &region, 0, 0);
+    wm_SetControlTemplateRegion(window, &region);
+}
+
+}  // namespace
+
+void figureInvalidateRect(GObject_tag* figure, const zkrect* rect) {
+    WinRec* window = gf_window(figure);
+    if (!window || !rect) return;
+    set_current_Window(window);
+    if (!gf_InvalidRegion(figure)) sf_InvalidRegion(figure, wm_CreateClipRegion(window));
+    wm_UnionRectRegion(window, rect, gf_InvalidRegion(figure));
+}
+
+bool figurePreExpose(WinRec* window) {
+    if (isAxesUpdateRunning()) return false;  // a listener of its values asks; the window stays marked
+    GObject_tag* figure = win_to_figure(window);
+    return goIsLiveObject(figure) && GO_ValidateObject(figure);
+}
+
+void figureExpose(WinRec* window) {
+    const ObjectRef figure(win_to_figure(window));
+    if (!figure) return;
+    GObject_tag* object = figure.get();
+    if (!figureDataOf(object).usesQV2) {
+        const int renderer = figureDataOf(object).renderer;
+        if (!wm_IsExposePending(window)) {
+            if (renderer == ENGINE_PAINTERS || renderer == ENGINE_ZBUFFER) renderAnimatedKids(object, 0, nullptr);
+        } else {
+            set_current_Window(window);
+            tellEngineOfControls(object, window);
+            renderFigure(object);
+        }
+    }
+    if (figure) goValidateDescendents(object);
+}
+
+void figureCommitWindow(GObject_tag* figure) {
+    WinRec* window = gf_window(figure);
+    if (window && goIsLiveObject(figure) && !wm_IsBeingDestroyed(window)) wm_CommitUpdates(window);
+}
+
+int makeControlTemplate(GObject_tag* parent, ClipRegion* region, int horizontalOffset, int verticalOffset) {
+    int added = 0;
+    const auto add = [&](zkrect rect) {
+        guiOffsetRect(&rect, horizontalOffset, verticalOffset);
+        region->add(rect);
+        ++added;
+    };
+    qv::forEachChild(parent, [&](GObject_tag* child) {
+        zkrect occupied;
+        if (child->classId == UIJAVACONTAINER_object) {
+            const zkrect* place = getUiContainerPixelPosition(child);
+            if (place && child->visible && !goGetInt(child, "Opaque")) add(*place);
+        } else if (child->classId == UICONTROL_object || child->classId == UITABLE_object) {
+            if (child->visible && getUicontrolDrawnPixelRect(child, &occupied)) add(occupied);
+        } else if (utInstanceOf(UICONTAINER_object, child->classId)) {
+            added += makeControlTemplate(child, region, horizontalOffset, verticalOffset);
+        }
+    });
+    return added;
+}

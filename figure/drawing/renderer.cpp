@@ -1,0 +1,203 @@
+// The choice of a figure's render engine, and the change from one to another.
+#include "figure/drawing/renderer.h"
+
+#include <utility>
+
+#include "bridges/dictionary_bridge.h"
+#include "include/render_buffer.h"
+#include "object_model/redraw.h"
+#include "object_model/startup/library_startup.h"
+#include "render/opengl_loader.h"
+
+using qv::ObjectRef;
+
+namespace {
+
+enum OpenGLMode { never = 0, advise = 1, automatic = 2 };
+int openGLMode = automatic;
+bool hasAdvised = false;
+
+void setOpenGLMode(int mode) {
+    openGLMode = mode;
+    if (mode == advise) hasAdvised = false;
+}
+const qv::SwitchBehaviour modeSwitch("OpenGLMode", setOpenGLMode);
+
+constexpr int automaticMode = 1;
+
+// Painting from back to front costs more the more there is to sort, and cannot blend or light.
+bool paintersSuffice(const FigureRenderCensus& census, int zPolyMin) {
+    const double toSort = census.flatPrimitives + 5.0 * census.interpolatedPrimitives + 0.3 * census.markerPrimitives;
+    return std::trunc(toSort) <= zPolyMin && census.transparentObjects < 1 && census.lightsInUse < 1 &&
+           census.trueColorObjects - census.trueColorImagesAndControls < 1;
+}
+
+int engineWithDepth(GObject_tag* figure, const FigureRenderCensus& census) {
+    const bool isAvailable = openGLMode != never && ensureOpenGLEngine(false) && isOpenGLEngineLoaded();
+    if (!isAvailable || !RenderEngineCanRender(figure, ENGINE_OPENGL, &census)) return ENGINE_ZBUFFER;
+    if (openGLMode == automatic) return ENGINE_OPENGL;
+    if (openGLMode == advise && !std::exchange(hasAdvised, true))
+        dqWarningMsgIdAndTxt("ZEVRA:qv:ndm_figure:OpenGLRenderingAdvised",
+                             "OpenGL rendering is advised. For more info type 'help opengl'");
+    return ENGINE_ZBUFFER;
+}
+
+// Drawing tells listeners of new limits and ticks, and these may replace the engine or delete the figure. An engine
+// that is at work then goes when it has finished.
+class EngineAtWork {
+public:
+    explicit EngineAtWork(RenderEngine_tag* engine) : engine_(engine), outer_(innermost_) { innermost_ = this; }
+    ~EngineAtWork() {
+        innermost_ = outer_;
+        if (isRetired_) RenderEngineDestroy(engine_);
+    }
+    EngineAtWork(const EngineAtWork&) = delete;
+
+    static void retire(RenderEngine_tag* engine) {
+        EngineAtWork* outermost = nullptr;
+        for (EngineAtWork* work = innermost_; work; work = work->outer_)
+            if (work->engine_ == engine) outermost = work;
+        if (outermost)
+            outermost->isRetired_ = true;
+        else
+            RenderEngineDestroy(engine);
+    }
+
+private:
+    static inline EngineAtWork* innermost_ = nullptr;
+    RenderEngine_tag* engine_;
+    EngineAtWork* outer_;
+    bool isRetired_ = false;
+};
+
+void useEngine(WinRec* window, FigureWinClsData& data, RenderEngine_tag* engine) {
+    data.renderEngine = engine;
+    if (GraphicsContextObject* context = gwr_GraphicsContextObject(window)) context->setRenderEngine(engine);
+}
+
+// An OpenGL engine holds on to the window, so it goes before another one comes.
+void retireOpenGL(WinRec* window, FigureWinClsData& data) {
+    if (!data.renderEngine || RenderEngineGetType(data.renderEngine) != ENGINE_OPENGL) return;
+    GraphicsContextObject* context = gwr_GraphicsContextObject(window);
+    if (context && !wm_GetPrintingFlag(window)) context->releaseEngineWindow();
+    EngineAtWork::retire(data.renderEngine);
+    useEngine(window, data, nullptr);
+}
+
+bool hasEngineOfType(GObject_tag* figure, int type) {
+    const RenderEngine_tag* engine = gf_RenderEngine(figure);
+    return engine && RenderEngineGetType(engine) == type;
+}
+
+void useRenderer(GObject_tag* figure, int type) {
+    if (hasEngineOfType(figure, type)) return;
+    if (type == ENGINE_OPENGL && !(ensureOpenGLEngine(true) && isOpenGLEngineLoaded())) {
+        dqWarningMsgIdAndTxt("ZEVRA:qv:ndm_figure:OpenGLNotAvailable", "OpenGL not available. Using ZBuffer");
+        return set_figure_RendererData(figure, ENGINE_ZBUFFER);  // whose listener comes here again
+    }
+    setFigureRenderEngine(figure, type);
+}
+
+}  // namespace
+
+RenderEngine_tag* gf_RenderEngine(GObject_tag* figure) {
+    const FigureWinClsData* data = figureWindowData(figure);
+    return data ? data->renderEngine : nullptr;
+}
+RenderBuffer* gf_RenderBuffer(GObject_tag* figure) {
+    return hasEngineOfType(figure, ENGINE_ZBUFFER) ? ZBufferRenderEngineGetBuffer(gf_RenderEngine(figure)) : nullptr;
+}
+
+int gf_WinSysBitDataFromRenderBuffer(GObject_tag* figure, WinSysBitData** bits) {
+    *bits = nullptr;
+    RenderBuffer* buffer = gf_RenderBuffer(figure);
+    if (!buffer) {
+        const bool isExpected = get_figure_CurrentRenderer(figure) == ENGINE_ZBUFFER;
+        return static_cast<int>(isExpected ? BitStatus::noBufferYet : BitStatus::notZbuffer);
+    }
+    zkrect drawable;
+    wm_GetDrawableRect(gf_window(figure), &drawable);
+    *bits = buffer->makeWinSysBitData(buffer, &drawable);
+    return static_cast<int>(*bits ? BitStatus::given : BitStatus::failed);
+}
+
+// Choice
+int chooseFigureRenderer(GObject_tag* figure, int zPolyMin) {
+    FigureRenderCensus census;
+    censusFigureChildren(figure, census);
+    if (!paintersSuffice(census, zPolyMin)) return engineWithDepth(figure, census);
+    return census.axesAndContainers > 0 || census.selectedControls > 0 ? ENGINE_PAINTERS : ENGINE_NONE;
+}
+
+int gf_DetermineRenderMode(GObject_tag* figure, int zPolyMin) {
+    if (get_figure_RendererMode(figure) == automaticMode) return chooseFigureRenderer(figure, zPolyMin);
+    FigureRenderCensus census;  // the window's counts follow in any case
+    censusFigureChildren(figure, census);
+    return get_figure_CurrentRenderer(figure);
+}
+
+// Change
+bool setFigureRenderEngine(GObject_tag* figure, int type) {
+    WinRec* window = gf_window(figure);
+    FigureWinClsData* data = figureWindowData(window);
+    if (!data || qbdIsObjectBeingDeleted(figure) || data->engineState == EngineState::switching) return false;
+    retireOpenGL(window, *data);
+    data->engineState = EngineState::switching;
+    RenderEngine_tag* engine = RenderEngineCreate(type, figure);
+    if (!engine) {
+        data->engineState = data->renderEngine ? EngineState::idle : EngineState::none;
+        return false;
+    }
+    RenderEngine_tag* const old = data->renderEngine;
+    useEngine(window, *data, engine);
+    RenderEngineSetWindow(engine, window);
+    if (old) EngineAtWork::retire(old);
+    if (type == ENGINE_OPENGL)
+        if (GraphicsContextObject* context = gwr_GraphicsContextObject(window)) context->engineInstalled(engine);
+    data->engineState = EngineState::idle;
+
+    const ObjectRef ref(figure);
+    set_figure_RendererData(figure, type);
+    if (!ref) return true;
+    figure->invalidated = false;
+    GO_InvalObject(figure);
+    return true;
+}
+
+void destroyFigureRenderEngine(GObject_tag* figure) {
+    FigureWinClsData* data = figureWindowData(figure);
+    if (!data) return;
+    RenderEngine_tag* const old = data->renderEngine;
+    useEngine(gf_window(figure), *data, nullptr);
+    data->engineState = EngineState::none;
+    if (old) EngineAtWork::retire(old);
+}
+
+void updateFigureRenderer(GObject_tag* figure) {
+    WinRec* window = gf_window(figure);
+    if (!window || figureDataOf(figure).usesQV2) return;
+    useRenderer(figure, gf_DetermineRenderMode(figure, wm_GetZPolyMin(window)));
+}
+
+void renderFigure(GObject_tag* figure) {
+    const FigureWinClsData* data = figureWindowData(figure);
+    if (!data || !data->renderEngine || data->engineState != EngineState::idle) return;
+    const EngineAtWork work(data->renderEngine);
+    RenderEngineRender(data->renderEngine, figure);
+}
+
+void prepareRenderEngineHook(WinRec* window) {
+    GObject_tag* figure = win_to_figure(window);
+    if (RenderEngine_tag* engine = gf_RenderEngine(figure)) RenderEnginePrepare(engine, figure);
+}
+
+// Properties
+void applyFigureRenderer(GObject_tag* figure) {
+    if (gf_window(figure) && !figureDataOf(figure).usesQV2) useRenderer(figure, get_figure_CurrentRenderer(figure));
+}
+
+void applyFigureRendererMode(GObject_tag* figure) {
+    WinRec* window = gf_window(figure);
+    if (!window || figureDataOf(figure).usesQV2 || get_figure_RendererMode(figure) != automaticMode) return;
+    set_figure_RendererData(figure, gf_DetermineRenderMode(figure, wm_GetZPolyMin(window)));
+}

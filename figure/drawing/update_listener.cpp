@@ -1,0 +1,72 @@
+// What figures have put aside until the next commit.
+#include "figure/drawing/renderer.h"
+#include "figure/figure_events.h"
+#include "figure/input/input.h"
+#include "figure/root/root_object.h"
+#include "figure/window/guards.h"
+#include "figure/window/ndm_figure.h"
+#include "include/internal/ui_services.h"
+
+using qv::ObjectRef;
+
+namespace {
+
+// The window of a figure that lives, unless it is just going.
+WinRec* liveWindow(const ObjectRef& figure) {
+    WinRec* window = gf_window(figure.get());
+    return window && !wm_IsBeingDestroyed(window) ? window : nullptr;
+}
+
+void reopenTextEdit(FigureNativeRecord& record) {
+    const double text = std::exchange(record.pendingEditText, -1);
+    auto* object = text == -1 ? nullptr : static_cast<GObject_tag*>(handle2pointer(text));
+    if (object) set_text_editing(object, get_text_editing(object));
+}
+
+void followPalette(GObject_tag* figure, FigureNativeRecord& record) {
+    if (!record.paletteChangePending) return;
+    if (wm_IsWindowShowing(record.window)) {
+        record.paletteChangePending = false;
+        refreshControlColors(figure);
+    } else {
+        markRootUpdatePending();  // until it is shown
+    }
+}
+
+void bringUpToDate(const ObjectRef& figure) {
+    const FigureResizeSkipGuard quiet(figure.get());
+    reopenTextEdit(*figureNativeRecord(figure.get()));
+    if (liveWindow(figure)) followPalette(figure.get(), *figureNativeRecord(figure.get()));
+    if (liveWindow(figure) && figureDataOf(figure.get()).windowStyle != STYLE_MODAL) updateToolBarPeers(figure.get());
+    if (WinRec* window = liveWindow(figure); window && wm_IsExposePending(window)) updateFigureRenderer(figure.get());
+}
+
+}  // namespace
+
+void set_figure_UpdateEventPending(GObject_tag* figure, int pending) {
+    if (FigureData* data = figureData(figure)) data->updateEventPending = pending != 0;
+    if (pending) markRootUpdatePending();
+}
+
+void figureUpdateListener(double) {
+    static bool isRunning = false;
+    if (isRunning) return markRootUpdatePending();  // the commit that asks has taken the mark away
+    const utInterruptMode deferred(0);
+    struct Running {
+        Running() { isRunning = true; }
+        ~Running() { isRunning = false; }
+    } const running;
+
+    const std::vector<ObjectRef> figures = allFigures();
+    for (const ObjectRef& figure : figures)
+        if (liveWindow(figure)) bringUpToDate(figure);
+
+    const CurrentWindowGuard current;
+    for (const ObjectRef& figure : figures)
+        if (WinRec* window = liveWindow(figure)) figureWindowResizeCheck(window, false);
+    for (const ObjectRef& figure : figures) {
+        FigureData* data = figureData(figure.get());
+        if (data && std::exchange(data->updateEventPending, false) && liveWindow(figure))
+            sendFigureEvent(figure.interface(), getFigureUpdateEventInfo());
+    }
+}

@@ -1,0 +1,16 @@
+// The push button that the Enter key presses. Only frames of the Java desktop know one.
+#include "figure/figure_data.h"
+#include "figure/window/java_frame.h"
+#include "include/property_access.h"
+
+void figureSetDefaultButton(GObject_tag* figure, GObject_tag* control) {
+    constexpr const char* id = "ZEVRA:Figure:SetDefaultButton";
+    if (!figure || !control)
+        dqErrorMsgIdAndTxt(id, "setDefaultButton must be called on a figure containing a valid uicontrol");
+    if (!QKV_IsJavaFrame(gf_window(figure)))
+        dqErrorMsgIdAndTxt(id, "setDefaultButton is not supported on this platform");
+    if (control->classId != UICONTROL_object || goGetInt(control, "Style") != 0)
+        dqErrorMsgIdAndTxt(id, "setDefaultButton only accepts a uicontrol of style 'pushbutton'");
+    if (get_parent_figure(control) != figure)
+        dqErrorMsgIdAndTxt(id, "The specified uicontrol must be a child of the specified figure");
+}

@@ -1,0 +1,97 @@
+// Which object lies under a point. Axes that sort their contents by depth answer with the nearest one.
+#include <cmath>
+
+#include "axes/axis_render_data.h"
+#include "figure/drawing/drawing.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/ui_services.h"
+#include "include/property_access.h"
+#include "platform/window/drawing/rectangles.h"
+
+using qv::ObjectRef;
+
+namespace {
+
+// The children of a transform object are where its matrix puts them.
+class InsideTransform {
+public:
+    explicit InsideTransform(GObject_tag* object)
+        : axes_(object->classId == TRANSFORM_object ? get_parent_axes(object) : nullptr) {
+        if (!axes_) return;
+        void* matrix = goGetPointer(object, "Matrix");
+        pushTransform(transforms());
+        multiplyTransform(transforms(), static_cast<const double*>(matrix));
+        goReleasePointer(object, "Matrix", matrix);
+    }
+    ~InsideTransform() {
+        if (axes_) popTransform(transforms());
+    }
+    InsideTransform(const InsideTransform&) = delete;
+
+private:
+    TransformBlock& transforms() const { return *GetARDTransformData(get_axis_render_data(axes_.get())); }
+    ObjectRef axes_;
+};
+
+bool isInAxesBox(GObject_tag* object, Point point) {
+    GObject_tag* axes = object->clipping ? get_parent_axes(object) : nullptr;
+    const zkrect* box = axes ? get_axis_smallbounds(axes) : nullptr;
+    return !box || guiPointInRect(&point, box);
+}
+
+// Takes a child's hit when it is nearer than what was hit before. One without a depth counts only as long as there is
+// nothing else.
+void takeNearer(GObject_tag* object, ObjectRef& nearest, GObject_tag* hit) {
+    if (std::isnan(hit->hitDepth)) {
+        if (!nearest) nearest = ObjectRef(hit);
+    } else if (std::isnan(object->hitDepth) || hit->hitDepth < object->hitDepth) {
+        nearest = ObjectRef(hit);
+        object->hitDepth = hit->hitDepth;
+    }
+}
+
+ObjectRef hitChild(Point point, const ObjectRef& object, std::vector<ObjectRef>* axesList) {
+    static const svFeatureEntry* const honoursDepth = svFindFeatureEntry("HitTestHonorZ");
+    const bool byDepth = honoursDepth && honoursDepth->value && object.get()->classId == AXES_object &&
+                         get_axis_draw_sort_mode(object.get()) != 0;
+    if (!object) return {};
+    const InsideTransform inside(object.get());
+    ObjectRef result;
+    for (const ObjectRef& child : qv::childrenOf(object.get())) {
+        GObject_tag* hit = child ? hitTestObject(point, child.get(), axesList) : nullptr;
+        if (!object) return {};
+        if (!hit) continue;
+        if (byDepth) {
+            takeNearer(object.get(), result, hit);
+            continue;
+        }
+        result = ObjectRef(hit);
+        if (!axesList) break;  // the first child is the topmost
+    }
+    return result;
+}
+
+}  // namespace
+
+GObject_tag* hitTestObject(Point point, GObject_tag* tested, std::vector<ObjectRef>* axesList) {
+    const ObjectRef object(tested);
+    tested->hitDepth = NAN;
+    const zkrect probe = {point.v, point.h, point.v, point.h};
+    if (utInstanceOf(UICONTAINER_object, tested->classId)) {
+        const zkrect* place = getUiContainerPixelPosition(tested);
+        if (!tested->visible || (place && !guiPointInRect(&point, place))) return nullptr;
+    }
+
+    ObjectRef hit;
+    if (tested->classId == AXES_object) get_axis_smallbounds(tested);  // its place may have changed since it was drawn
+    if (!axesList || tested->classId != AXES_object) hit = hitChild(point, object, axesList);
+    // Objects bring their axes up to date to answer, and that tells listeners.
+    if (!object) return nullptr;
+    if (!hit && tested->visible && tested->hitTest && GO_ObjectInRect(tested, &probe) && object &&
+        isInAxesBox(tested, point))
+        hit = object;
+    if (axesList && object && tested->classId == AXES_object && GO_ObjectInRect(tested, &probe) && object &&
+        isInAxesBox(tested, point))
+        axesList->push_back(object);
+    return hit.get();
+}

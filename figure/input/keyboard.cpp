@@ -1,0 +1,140 @@
+// Keys typed in a figure: what it remembers of them, and the order of its events and callbacks.
+#include "bridges/dictionary_bridge.h"
+#include "figure/figure_events.h"
+#include "figure/input/input.h"
+#include "figure/input/menu_accelerator.h"
+#include "figure/window/java_frame.h"
+#include "object_model/listeners/callbacks.h"
+
+using qv::ObjectRef;
+
+namespace {
+
+enum KeyCode { keyC = 12, keyF1 = 37, keyTab = 93, keyHelp = 104 };
+
+void queueKeyCallback(GObject_tag* figure, const CallbackPtr& callback, const char* name, ArrayPtr eventData) {
+    goQueueCallback(figure, callback.get(), name, nullptr, nullptr, nullptr, eventData.release());
+}
+
+// Characters of two bytes come as two events. The first byte waits in the upper half.
+KeyCharacter storeCharacter(FigureData& data, int character) {
+    const int byte = character & 0xff;
+    if (data.hasLeadByte) {
+        data.currentCharacter |= byte;
+        data.hasLeadByte = false;
+    } else if (utIsMultiByteLead(byte)) {
+        data.currentCharacter = static_cast<uint16_t>(byte << 8);
+        data.hasLeadByte = true;
+        return KeyCharacter::needsSecondByte;
+    } else {
+        data.currentCharacter = static_cast<uint16_t>(byte);
+    }
+    return KeyCharacter::complete;
+}
+
+// The part of a press that controls pass on, too
+void announceKeyPress(const ObjectRef& figure, UI_EventRecord* event) {
+    ArrayPtr eventData(makeKeyEventData(figure.get(), event));
+    sendFigureEvent(figure.interface(), getWindowKeyPressEventInfo());
+    if (figure)
+        queueKeyCallback(figure.get(), figureDataOf(figure.get()).windowKeyPressFcn, "WindowKeyPressFcn",
+                         std::move(eventData));
+}
+
+// Somebody who handles keys himself, or a modal figure, keeps them from the command window.
+bool leavesKeysToCommandWindow(const FigureData& data) {
+    for (const CallbackPtr* callback :
+         {&data.keyPressFcn, &data.keyReleaseFcn, &data.windowKeyPressFcn, &data.windowKeyReleaseFcn})
+        if (IsQCallbackExecutable(callback->get())) return false;
+    return data.windowStyle != STYLE_MODAL && data.keyForwardingBlocks == 0;
+}
+
+// What the frame of the Java library does with keys that are nobody's: control and c stop running code, others go to
+// the command window.
+void passKeyOn(GObject_tag* figure, UI_EventRecord* event, int keyCode, bool mayForward) {
+    constexpr int requesterWithFigureKeys = 4;
+    const FigureData& data = figureDataOf(figure);
+    if ((data.currentModifier & MOD_CONTROL) && keyCode == keyC && data.windowStyle != STYLE_MODAL &&
+        !menuWithAccelerator(figure, 'c'))
+        utSetInterruptPending(1);
+    if (!mayForward || keyCode == keyTab) mayForward = mnGetInputRequester() == requesterWithFigureKeys;
+    if (mayForward && data.currentCharacter != 0 && !svIsStandaloneMode()) forwardKeyToCommandWindow(event);
+}
+
+}  // namespace
+
+KeyCharacter figureRecordKeyPress(GObject_tag* figure, UI_EventRecord* event) {
+    FigureData& data = figureDataOf(figure);
+    WinRec* window = gf_window(figure);
+    data.currentModifier = get_event_modifier_keys(window, event) & 0xffff;
+    data.currentKey = get_event_keycode(window, event);
+    return storeCharacter(data, get_event_char(window, event));
+}
+
+KeyCharacter figureRecordKeyRelease(GObject_tag* figure, UI_EventRecord* event) {
+    FigureData& data = figureDataOf(figure);
+    WinRec* window = gf_window(figure);
+    data.currentModifier = get_event_modifier_keys(window, event) & 0xffff;
+    if (!IsQCallbackExecutable(data.keyReleaseFcn.get()))
+        return KeyCharacter::complete;  // CurrentKey stays the key last pressed
+    data.currentKey = get_event_keycode(window, event);
+    return storeCharacter(data, get_event_char(window, event));
+}
+
+dqArray_tag* makeKeyEventData(GObject_tag* figure, UI_EventRecord* event) {
+    const char* const fields[] = {"Character", "Modifier", "Key"};
+    WinRec* window = gf_window(figure);
+    dqArray_tag* made = dqMakeStruct(1, 1, 3, fields);
+    dqPutInField(made, 0, "Character", char_to_Matrix(figureDataOf(figure).currentCharacter));
+    dqPutInField(made, 0, "Modifier", KeyModifiers_to_Matrix(get_event_modifier_keys(window, event)));
+    dqPutInField(made, 0, "Key",
+                 dqMakeText(utEnumStrs_EnumValue_to_string(&keyNameTable, get_event_keycode(window, event))));
+    return made;
+}
+
+void figureKeyDown(WinRec* window, UI_EventRecord* event) {
+    const ObjectRef figure(win_to_figure(window));
+    if (!figure || figureDataOf(figure.get()).inputWaits > 0) return;
+    if (figureRecordKeyPress(figure.get(), event) == KeyCharacter::needsSecondByte) return;
+
+    // Callbacks may let other keys in; all of this is about the one that came.
+    ArrayPtr eventData(makeKeyEventData(figure.get(), event));
+    const int keyCode = figureDataOf(figure.get()).currentKey;
+    const bool mayForward = leavesKeysToCommandWindow(figureDataOf(figure.get()));
+
+    announceKeyPress(figure, event);
+    if (!figure) return;
+    queueKeyCallback(figure.get(), figureDataOf(figure.get()).keyPressFcn, "KeyPressFcn", std::move(eventData));
+    if (!figure) return;
+    if (keyCode == keyF1 || keyCode == keyHelp)
+        queueKeyCallback(figure.get(), figureDataOf(figure.get()).helpFcn, "HelpFcn",
+                         ArrayPtr(dqCreateDoubleMatrix(0, 0, 0)));
+    else if (QKV_IsJavaFrame(gf_window(figure.get())))
+        passKeyOn(figure.get(), event, keyCode, mayForward);
+}
+
+void figureKeyUp(WinRec* window, UI_EventRecord* event) {
+    const ObjectRef figure(win_to_figure(window));
+    if (!figure || figureRecordKeyRelease(figure.get(), event) == KeyCharacter::needsSecondByte) return;
+    ArrayPtr forWindow(makeKeyEventData(figure.get(), event));
+    queueKeyCallback(figure.get(), figureDataOf(figure.get()).keyReleaseFcn, "KeyReleaseFcn",
+                     ArrayPtr(makeKeyEventData(figure.get(), event)));
+    if (figure) sendFigureEvent(figure.interface(), getWindowKeyReleaseEventInfo());
+    if (figure)
+        queueKeyCallback(figure.get(), figureDataOf(figure.get()).windowKeyReleaseFcn, "WindowKeyReleaseFcn",
+                         std::move(forWindow));
+}
+
+void figureWindowKeyPress(WinRec* window, UI_EventRecord* event) {
+    const ObjectRef figure(win_to_figure(window));
+    if (figure && figureRecordKeyPress(figure.get(), event) == KeyCharacter::complete) announceKeyPress(figure, event);
+}
+void figureWindowKeyRelease(WinRec* window, UI_EventRecord* event) {
+    GObject_tag* figure = win_to_figure(window);
+    if (!goIsLiveObject(figure) || figureRecordKeyRelease(figure, event) == KeyCharacter::needsSecondByte) return;
+    queueKeyCallback(figure, figureDataOf(figure).windowKeyReleaseFcn, "WindowKeyReleaseFcn",
+                     ArrayPtr(makeKeyEventData(figure, event)));
+}
+
+// The command window is a terminal: the key itself can not go there.
+void forwardKeyToCommandWindow(UI_EventRecord*) { ws_ShowCommandWindow(); }

@@ -1,0 +1,45 @@
+// Finds and chooses the menu that has an accelerator.
+#include "figure/input/menu_accelerator.h"
+
+#include <ranges>
+
+#include "figure/input/input.h"
+#include "figure/root/root_object.h"
+#include "include/internal/ui_services.h"
+#include "include/property_access.h"
+
+using qv::ObjectRef;
+
+namespace {
+
+bool hasAccelerator(GObject_tag* menu, const char* wanted) {
+    void* text = goGetPointer(menu, "Accelerator");
+    const bool same = text && utStrmatchi(static_cast<const char*>(text), wanted);
+    if (text) goReleasePointer(menu, "Accelerator", text);
+    return same;
+}
+
+}  // namespace
+
+GObject_tag* menuWithAccelerator(GObject_tag* parent, int character) {
+    if (character <= 0 || character > 0xff) return nullptr;
+    const char wanted[] = {static_cast<char>(character), '\0'};
+    for (const ObjectRef& child : qv::childrenOf(parent) | std::views::reverse) {
+        GObject_tag* menu = child.get();
+        // What can not be seen or chosen has no accelerator, and nothing below it has one.
+        if (!menu || menu->classId != UIMENU_object || !menu->visible || !goGetInt(menu, "Enable")) continue;
+        if (hasAccelerator(menu, wanted)) return menu;
+        if (GObject_tag* found = menuWithAccelerator(menu, character)) return found;
+    }
+    return nullptr;
+}
+
+int figureAccelerator(WinRec* window, int character) {
+    const ObjectRef figure(win_to_figure(window));
+    if (!figure) return 0;
+    GObject_tag* found = menuWithAccelerator(figure.get(), character);
+    const ObjectRef menu(found && !menuHasPeer(found) ? found : nullptr);
+    createMenuPeers(figure.get());
+    commitAllDatabaseUpdates();
+    return menu ? goMenuActivated(menu.get()) : 0;
+}

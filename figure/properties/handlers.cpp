@@ -1,0 +1,252 @@
+// What changes of a figure's properties do to its window. Steps that can be taken for a new window, too, are functions
+// of figure and window; the table at the end says which change takes which step.
+#include "figure/properties/handlers.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "bridges/dictionary_bridge.h"
+#include "figure/drawing/drawing.h"
+#include "figure/drawing/renderer.h"
+#include "figure/figure_events.h"
+#include "figure/properties/factory_values.h"
+#include "figure/root/root_object.h"
+#include "figure/window/child_peers.h"
+#include "figure/window/guards.h"
+#include "figure/window/ndm_figure.h"
+
+using qv::ObjectRef;
+using qv::PropertyChange;
+
+namespace {
+
+// A step is taken while the figure has a window, after its property was stored.
+using WindowStep = void(GObject_tag* figure, WinRec*);
+template <WindowStep* Step>
+void take(const PropertyChange& change) {
+    if (WinRec* window = gf_window(change.object)) Step(change.object, window);
+}
+
+// Style. The layout tool shows its figures itself.
+void announceWindowStyle(GObject_tag* figure, WinRec*) {
+    if (!isFORGEFigure(figure)) sendFigureEvent(figure->qbi, getWindowPreChangeEventInfo(figure->qbi));
+}
+void applyWindowStyle(GObject_tag* figure, WinRec* window) {
+    if (isFORGEFigure(figure)) return;
+    wm_SetWindowStyle(window, figureDataOf(figure).windowStyle);
+    sendFigureEvent(figure->qbi, getWindowPostChangeEventInfo(figure->qbi));
+}
+
+// Place
+template <FigureRect Which>
+void applyPosition(GObject_tag* figure, WinRec*) {
+    const FigureNativeRecord& record = *figureNativeRecord(figure);
+    const bool comesFromWindow = record.positionSets > 0 && record.resizeFcns == 0 && record.resizeEvents == 0;
+    if (comesFromWindow || figureDataOf(figure).activePositionProperty != static_cast<int>(Which)) return;
+    applyFigureWindowRect(figure, Which,
+                          *(Which == FigureRect::inner ? gf_PixelPositionFast : gf_PixelOuterPositionFast)(figure));
+}
+void makeWindowCurrent(GObject_tag*, WinRec* window) { set_current_Window(window); }
+
+// Colours
+struct TableColors {
+    const double* data;
+    int32_t length;
+};
+bool sameColors(const TableColors& a, const TableColors& b) {
+    return a.length == b.length && std::equal(a.data, a.data + 3 * a.length, b.data);
+}
+TableColors colorsOf(const NReals* colors) {
+    return colors ? TableColors{colors->data, colors->count / 3} : TableColors{nullptr, 0};
+}
+
+void applyColormap(GObject_tag* figure, WinRec* window) {
+    Colortable_tag* table = figure_get_ColortablePtr(figure);
+    const TableColors colors = colorsOf(figureDataOf(figure).colormap.get());
+    if (sameColors(colors, {table->map, table->length})) return;
+    set_ColortablePtr_colormap_data(table, colors.data, colors.length);
+    wm_InstallWindowColormap(window, table);
+    FigureHandlePaletteChange(figure);
+}
+void applyDithermap(GObject_tag* figure, WinRec*) {
+    Colortable_tag* table = figure_get_ColortablePtr(figure);
+    const TableColors colors = colorsOf(figureDataOf(figure).dithermap.get());
+    if (sameColors(colors, {table->dither, table->ditherLength})) return;
+    set_ColortablePtr_dithermap_data(table, colors.data, colors.length);
+    if (table->dithered) GO_InvalObject(figure);
+    FigureHandlePaletteChange(figure);
+}
+void applyMinColormap(GObject_tag* figure, WinRec*) {
+    set_ColortablePtr_min_colormap_length(figure_get_ColortablePtr(figure), figureDataOf(figure).minColormap);
+}
+void applyShareColors(GObject_tag* figure, WinRec* window) {
+    Colortable_tag* table = figure_get_ColortablePtr(figure);
+    const bool share = figureDataOf(figure).shareColors;
+    if (std::exchange(table->shareColors, share) != share) wm_InstallWindowColormap(window, table);
+}
+void releaseFigureColor(GObject_tag* figure, WinRec* window) {
+    ColorPtr& color = figureNativeRecord(figure)->figureColor;
+    Color_tag* const entry = color.get();
+    wm_DeallocateFixedColors(window, &entry, 1, figure_get_ColortablePtr(figure));
+    color.reset();
+}
+void applyColor(GObject_tag* figure, WinRec* window) {
+    releaseFigureColor(figure, window);
+    ColorPtr& color = figureNativeRecord(figure)->figureColor;
+    color.reset(copy_ColorPtr(figureDataOf(figure).color.get()));
+    if (!color) return;
+    Color_tag* const entry = color.get();
+    wm_AllocateFixedColors(window, &entry, 1, figure_get_ColortablePtr(figure));
+    wm_SetFigureBackgroundColor(window, entry);
+}
+
+// Red, green and blue of the places in use, one column each
+void storeFixedColors(GObject_tag* figure) {
+    const Colortable_tag* table = figure_get_ColortablePtr(figure);
+    if (!table) return;
+    std::vector<double> colors;
+    for (int component = 0; component < 3; ++component)
+        for (int i = 0; i < table->fixedCount; ++i)
+            if (table->fixedUsed[i]) colors.push_back(table->fixed[i][component]);
+    const NReals numbers = {static_cast<int>(colors.size()), colors.data()};
+    figureDataOf(figure).fixedColors.reset(dup_NReals(&numbers));
+}
+
+void applyRendererMode(GObject_tag* figure, WinRec*) { applyFigureRendererMode(figure); }
+
+// Pointer
+void erasePointer(GObject_tag* figure, WinRec* window) {
+    if (wm_IsWindowShowing(window)) figureUpdatePointer(figure, nullptr);
+}
+void applyPointer(GObject_tag* figure, WinRec* window) {
+    buildFigureCustomPointer(figure);
+    wm_ChangeCursor(window, figureDataOf(figure).pointer);
+    erasePointer(figure, window);
+}
+void applyPointerShape(GObject_tag* figure, WinRec* window) {
+    figureNativeRecord(figure)->customPointerBuilt = false;
+    if (figureDataOf(figure).pointer != POINTER_CUSTOM) return;
+    buildFigureCustomPointer(figure);
+    wm_ChangeCursor(window, POINTER_CUSTOM);
+}
+
+// Frame
+void applyTitle(GObject_tag* figure, WinRec*) { updateFigureWindowTitle(figure); }
+void applyResize(GObject_tag* figure, WinRec* window) { wm_SetWindowResize(window, figureDataOf(figure).resize); }
+void applyBackingStore(GObject_tag* figure, WinRec* window) {
+    wm_SetWindowBackingStore(window, figureDataOf(figure).backingStore);
+}
+void applyDockControls(GObject_tag* figure, WinRec* window) {
+    wm_SetWindowDockable(window, figureDataOf(figure).dockControls != 0);
+}
+void applyCloseRequestFcn(GObject_tag* figure, WinRec* window) {
+    const bool isStandard =
+        CompareQCallback(figureDataOf(figure).closeRequestFcn.get(), qv::figure::standardCloseRequestFcn());
+    wm_SetFigureCloseRequestEnabled(window, !isStandard);
+}
+void applyToolBar(GObject_tag* figure, WinRec*) { updateBuiltinToolBar(figure); }
+void applyMenuBar(GObject_tag* figure, WinRec* window) {
+    const ObjectRef ref(figure);
+    const FigureResizeSkipGuard quiet(figure);
+    wm_SetFixedMenuBar(window, 0);
+    setBuiltinMenuBar(figure, figureDataOf(figure).menuBar != 0);
+    if (ref) updateBuiltinToolBar(figure);
+}
+
+// Showing and hiding
+void rememberExpose(GObject_tag* figure, WinRec* window) {
+    figureNativeRecord(figure)->exposePendingAtHide = wm_IsExposePending(window);
+}
+void applyVisible(GObject_tag* figure, WinRec* window) {
+    if (!figure->visible) {
+        wm_SetExposePending(window,
+                            figureNativeRecord(figure)->exposePendingAtHide);  // hiding is no change of what it shows
+        wm_HideWindow(window);
+        return;
+    }
+    GO_InvalObject(figure);  // changes of a hidden figure have marked no place
+    if (!makeFigureCurrentAndShow(get_root_object(), figure)) wm_CauseExpose(gf_window(figure));
+}
+
+// Handle. Figures have integers or the kind that all other objects have.
+void applyIntegerHandle(GObject_tag* figure, WinRec*) {
+    const bool wantsInteger = figureDataOf(figure).integerHandle;
+    if (isFORGEFigure(figure) || is_handle_integer(figure->handle) == wantsInteger) return;
+    destroy_handle(figure->handle);
+    hoSetHandle(figure, wantsInteger ? new_figure_handle(figure) : new_handle(figure));
+    updateFigureWindowTitle(figure);
+}
+
+template <void (*React)(GObject_tag*)>
+void tell(QBInterface* figure, void*, void*, bool) {
+    React(static_cast<GObject_tag*>(figure->getObject()));
+}
+
+constexpr qv::ListenerBinding listeners[] = {
+    // property, before the change, after it
+    {"WindowStyle", take<announceWindowStyle>, take<applyWindowStyle>},
+    {"Position", nullptr, take<applyPosition<FigureRect::inner>>},
+    {"OuterPosition", nullptr, take<applyPosition<FigureRect::outer>>},
+    {"ActivePositionProperty", nullptr, take<makeWindowCurrent>},
+    {"Resize", nullptr, take<applyResize>},
+    {"Colormap", nullptr, take<applyColormap>},
+    {"Dithermap", nullptr, take<applyDithermap>},
+    {"MinColormap", nullptr, take<applyMinColormap>},
+    {"ShareColors", nullptr, take<applyShareColors>},
+    {"Color", take<releaseFigureColor>, take<applyColor>},
+    {"RendererMode", nullptr, take<applyRendererMode>},  // Renderer: below
+    {"BackingStore", nullptr, take<applyBackingStore>},
+    {"Pointer", take<erasePointer>, take<applyPointer>},
+    {"PointerShapeCData", nullptr, take<applyPointerShape>},
+    {"PointerShapeHotSpot", nullptr, take<applyPointerShape>},
+    {"MenuBar", nullptr, take<applyMenuBar>},
+    {"ToolBar", nullptr, take<applyToolBar>},
+    {"NumberTitle", nullptr, take<applyTitle>},
+    {"Name", nullptr, take<applyTitle>},
+    {"DockControls", nullptr, take<applyDockControls>},
+    {"CloseRequestFcn", nullptr, take<applyCloseRequestFcn>},
+    {"Visible", take<rememberExpose>, take<applyVisible>},
+    {"IntegerHandle", nullptr, take<applyIntegerHandle>},
+};
+
+// The order in which a new window hears of its figure.
+constexpr WindowStep* firstSteps[] = {
+    applyWindowStyle,
+    applyResize,
+    applyPosition<FigureRect::inner>,
+    applyPosition<FigureRect::outer>,
+    applyMinColormap,
+    applyColormap,
+    applyToolBar,
+    applyMenuBar,
+    applyDithermap,
+    applyBackingStore,
+    applyPointer,
+    applyPointerShape,
+    applyTitle,
+    applyDockControls,
+    applyCloseRequestFcn,
+    applyShareColors,
+    applyIntegerHandle,
+};
+
+}  // namespace
+
+constinit const std::span<const qv::ListenerBinding> figureListeners = listeners;
+
+void listenToFigures() {
+    QBClass* figures = qv::dictionaryClassOf(FIGURE_object);
+    // For the process, like the class
+    static QBListener* const listeners[] = {
+        qbdNewClassPreGetListener(figures, "FixedColors", tell<storeFixedColors>),
+        // Not in the table: a reaction would be told the current value, and reading that changes the engine.
+        qbdNewClassPostSetListener(figures, "Renderer", tell<applyFigureRenderer>),
+    };
+    (void)listeners;
+}
+
+void applyFigurePropertiesToWindow(GObject_tag* figure) {
+    const ObjectRef ref(figure);
+    for (WindowStep* step : firstSteps)
+        if (WinRec* window = gf_window(ref.get())) step(figure, window);
+}

@@ -1,0 +1,246 @@
+// Position, OuterPosition, Units and CurrentPoint. A set only stores: the window follows by the reaction to the change,
+// and what the window reports comes back through figureWindowResized.
+#include "figure/properties/position.h"
+
+#include <cstring>
+
+#include "bridges/dictionary_bridge.h"
+#include "figure/input/input.h"
+#include "figure/properties/rows.h"
+#include "figure/root/root_object.h"
+#include "figure/window/guards.h"
+#include "figure/window/java_frame.h"
+#include "include/internal/axes_services.h"
+#include "include/property_access.h"
+#include "object_model/properties/set_checks.h"
+#include "object_model/redraw.h"
+
+using qv::ObjectRef;
+
+namespace {
+
+enum ActivePosition { activePosition = 0, activeOuterPosition = 1 };
+
+zkrect pixelRect(GObject_tag* figure, UnitPos FigureData::*position) {
+    zkrect rect;
+    getUnitPosPixelRect(figureOrRootWindow(figure), &(figureDataOf(figure).*position), gf_ContainerRect(figure), &rect);
+    return rect;
+}
+
+zevraRect rectInUnits(GObject_tag* figure, UnitPos FigureData::*position) {
+    return *getUnitPosPosition(gf_window(figure), &(figureDataOf(figure).*position), gf_ContainerRect(figure));
+}
+
+zevraRect roundedInPixels(const FigureData& data, const zevraRect& given) {
+    if (data.position.units != UNITS_PIXELS) return given;
+    return {utDoubleScalarRound(given.x), utDoubleScalarRound(given.y), utDoubleScalarRound(given.width),
+            utDoubleScalarRound(given.height)};
+}
+
+void fitContents(GObject_tag* figure) {
+    const zkrect pixels = *gf_PixelPosition(figure);
+    const zkrect bounds = {0, 0, pixels.bottom - pixels.top, pixels.right - pixels.left};
+    const ObjectRef ref(figure);
+    sgo_bounds(figure, &bounds);  // listeners hear of them
+    if (ref && figure->visible && figureNativeRecord(figure)->positionSetFlag) recomputeAxesBelow(figure);
+}
+
+bool isDocked(GObject_tag* figure) {
+    return figureData(figure) && figureDataOf(figure).windowStyle == STYLE_DOCKED && QKV_IsJavaFrame(gf_window(figure));
+}
+
+}  // namespace
+
+WinRec* figureOrRootWindow(GObject_tag* figure) {
+    WinRec* window = gf_window(figure);
+    return window ? window : get_root_window(get_root_object());
+}
+
+void recomputeAxesBelow(GObject_tag* object) {
+    for (const ObjectRef& child : qv::childrenOf(object)) {  // axes tell their listeners
+        if (!child) continue;
+        if (child.get()->classId == AXES_object)
+            recompute_axis_render_data(child.get());
+        else
+            recomputeAxesBelow(child.get());
+    }
+}
+
+// Pixels
+const zkrect* gf_ContainerRect(GObject_tag*) { return getRootScreenRect(get_root_object()); }
+
+const zkrect* gf_PixelPosition(GObject_tag* figure) {
+    static zkrect rect;
+    return &(rect = pixelRect(figure, &FigureData::position));
+}
+const zkrect* gf_PixelPositionFast(GObject_tag* figure) {
+    static zkrect rect;
+    return &(rect = pixelRect(figure, &FigureData::position));
+}
+const zkrect* gf_PixelOuterPositionFast(GObject_tag* figure) {
+    static zkrect rect;
+    return &(rect = pixelRect(figure, &FigureData::outerPosition));
+}
+
+void figureSetCurrentPointFromPixel(GObject_tag* figure, Point point) {
+    const zkrect pixel = {point.v, point.h, point.v + 1, point.h + 1};
+    setUnitPosPixelRect(figureOrRootWindow(figure), &figureDataOf(figure).currentPoint, gf_PixelPosition(figure),
+                        &pixel);
+}
+
+namespace qv::figure {
+
+// Position and OuterPosition
+PropertyValue positionOf(GObject_tag* figure, const PropertyRecord*) {
+    static zevraRect rect;
+    rect = rectInUnits(figure, &FigureData::position);
+    return &rect;
+}
+PropertyValue outerPositionOf(GObject_tag* figure, const PropertyRecord*) {
+    static zevraRect rect;
+    rect = rectInUnits(figure, &FigureData::outerPosition);
+    return &rect;
+}
+
+// A figure that takes over a place from its window keeps the one that was set last, and tells nobody of another.
+void makeActive(GObject_tag* figure, int which) {
+    if (figureDataOf(figure).positionLocks == 0) goSetInt(figure, "ActivePositionProperty", which);
+}
+
+void setPosition(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
+    if (!value.p) return;
+    const zevraRect rect = roundedInPixels(figureDataOf(figure), *value.as<const zevraRect>());
+    const ObjectRef ref(figure);
+    makeActive(figure, activePosition);
+    if (!ref) return;
+    FigureData& data = figureDataOf(figure);
+    data.position.setPosition(rect.x, rect.y, rect.width, rect.height);
+    if (gf_window(figure)) fitContents(figure);
+}
+void setOuterPosition(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
+    if (!value.p) return;
+    const zevraRect rect = roundedInPixels(figureDataOf(figure), *value.as<const zevraRect>());
+    const ObjectRef ref(figure);
+    makeActive(figure, activeOuterPosition);
+    if (!ref) return;
+    FigureData& data = figureDataOf(figure);
+    data.outerPosition.setPosition(rect.x, rect.y, rect.width, rect.height);
+}
+void setActivePositionProperty(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
+    FigureData& data = figureDataOf(figure);
+    if (data.positionLocks == 0) data.activePositionProperty = value.asInt();
+}
+
+int Position_set_check_fcn(dqArray_tag* value, GObject_tag* figure, PropertyRecord* record, DefaultNode* list,
+                           const char* name, PropertyEnumTable* table) {
+    if (!isDocked(figure)) return Matrix_to_zevraRect_set_check_fcn(value, figure, record, list, name, table);
+    if (std::strcmp(record->name, "Position") == 0)
+        dqWarningMsgIdAndTxt("ZEVRA:Figure:SetPosition", "Cannot set Position while WindowStyle is 'docked'");
+    else
+        dqWarningMsgIdAndTxt("ZEVRA:Figure:SetOuterPosition", "Cannot set OuterPosition while WindowStyle is 'docked'");
+    return 0;
+}
+
+// Units
+PropertyValue unitsOf(GObject_tag* figure, const PropertyRecord*) { return figureDataOf(figure).position.units; }
+
+void setUnits(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
+    FigureData& data = figureDataOf(figure);
+    const int units = value.asInt();
+    if (units == data.position.units || !figure->qbi) return;
+
+    WinRec* window = gf_window(figure);
+    const zkrect container = *gf_ContainerRect(figure), inside = *gf_PixelPosition(figure);
+    const ObjectRef ref(figure);
+    const FigurePositionLock lock(figure);
+    // Without a window nothing can be measured: the first read behind one converts.
+    setUnitPosUnits(window, &data.position, units, window ? &container : nullptr);
+    setUnitPosUnits(window, &data.outerPosition, units, window ? &container : nullptr);
+    setUnitPosUnits(window, &data.currentPoint, units, window ? &inside : nullptr);
+    if (!window) return;
+
+    // Who listens to the three hears them in the new units.
+    zevraRect position = *getUnitPosPosition(window, &data.position, &container);
+    goSetPointer(figure, "Position", &position);
+    if (!ref) return;
+    zevraRect outerPosition = rectInUnits(figure, &FigureData::outerPosition);
+    goSetPointer(figure, "OuterPosition", &outerPosition);
+    if (!ref) return;
+    // A set of the point would end early: it has this value already.
+    Real_point point = {figureDataOf(figure).currentPoint.rect.x, figureDataOf(figure).currentPoint.rect.y};
+    QBPropInfo* property = qbiGetPropertyByName(ref.interface(), "CurrentPoint");
+    qbiSendPropertyPreSetEvent(ref.interface(), property, &point, 1);
+    if (ref) qbiSendPropertyPostSetEvent(ref.interface(), property, &point, 1);
+}
+
+// CurrentPoint
+PropertyValue currentPointOf(GObject_tag* figure, const PropertyRecord*) {
+    static Real_point point;
+    const zevraRect* rect =
+        getUnitPosPosition(gf_window(figure), &figureDataOf(figure).currentPoint, gf_PixelPosition(figure));
+    point = {rect->x, rect->y};
+    return &point;
+}
+void setCurrentPoint(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
+    const auto* point = value.as<const Real_point>();
+    if (point) figureDataOf(figure).currentPoint.setOrigin(point->x, point->y);
+}
+
+}  // namespace qv::figure
+
+// What windows report
+void figureWindowResized(WinRec* window, const zkrect* inner, const zkrect* outer, const zkrect* drawable,
+                         bool sizeChanged) {
+    GObject_tag* figure = win_to_figure(window);
+    if (!goIsLiveObject(figure)) return;
+    const utInterruptMode deferred(0);
+    const ObjectRef ref(figure);
+    const FigurePositionSetGuard setting(figure, sizeChanged && !figureDataOf(figure).holdsResizeFcn);
+
+    const zkrect container = *gf_ContainerRect(figure);
+    zevraRect position, outerPosition;
+    Rect_to_zevraRect(inner, &position, &container);
+    Rect_to_zevraRect(outer, &outerPosition, &container);
+    FigureData& data = figureDataOf(figure);
+    data.lastWindowRect = *inner;
+    data.lastOuterRect = *outer;
+    data.drawableRect = *drawable;
+    {
+        const FigurePositionLock lock(figure);
+        const int units = figureDataOf(figure).position.units;
+        gsConvertZevraRect(window, &position.x, UNITS_PIXELS, units, &container);
+        gsConvertZevraRect(window, &outerPosition.x, UNITS_PIXELS, units, &container);
+        goSetPointer(figure, "OuterPosition", &outerPosition);
+        if (ref) goSetPointer(figure, "Position", &position);
+        if (!ref) return;
+    }
+    GO_InvalObject(figure);
+    if (!ref || gf_window(figure) != window) return;
+
+    FigureNativeRecord& record = *figureNativeRecord(figure);
+    if (record.positionSetFlag && record.positionSets == 1 && !record.positionChangedDuringResize)
+        figureDispatchResize(figure);
+    else if (sizeChanged)
+        record.positionChangedDuringResize = false;
+}
+
+void storeFigureRect(GObject_tag* figure, FigureRect which, const zkrect& pixels) {
+    FigureData& data = figureDataOf(figure);
+    UnitPos& place = which == FigureRect::outer ? data.outerPosition : data.position;
+    setUnitPosPixelRect(gf_window(figure), &place, gf_ContainerRect(figure), &pixels);
+}
+
+void setFigurePositionFromPixels(GObject_tag* figure, const zkrect* reference, const zkrect* pixels, FigureRect which) {
+    const bool isOuter = which == FigureRect::outer;
+    UnitPos FigureData::*const place = isOuter ? &FigureData::outerPosition : &FigureData::position;
+    const ObjectRef ref(figure);
+    UnitPos reported = figureDataOf(figure).*place;
+    setUnitPosPixelRect(gf_window(figure), &reported, reference, pixels);
+    zevraRect rect = *getUnitPosPosition(gf_window(figure), &reported, reference);
+
+    QBPropInfo* property = qbiGetPropertyByName(ref.interface(), isOuter ? "OuterPosition" : "Position");
+    qbiSendPropertyPreSetEvent(ref.interface(), property, &rect, 1);
+    if (!ref) return;
+    (figureDataOf(figure).*place).setPosition(rect.x, rect.y, rect.width, rect.height);
+    qbiSendPropertyPostSetEvent(ref.interface(), property, &rect, 1);
+}

@@ -1,0 +1,25 @@
+// Properties of figures that behave on their own, for the table in table.cpp.
+#pragma once
+
+#include <span>
+
+#include "object_model/properties/rows.h"
+
+extern const std::span<const qv::PropertyRow> figureRows;
+
+namespace qv::figure {
+
+PropertyRecord::RawGet currentAxesOf;  // current_state.cpp
+
+// position.cpp
+PropertyRecord::RawGet positionOf, outerPositionOf, unitsOf, currentPointOf;
+PropertyRecord::RawSet setPosition, setOuterPosition, setActivePositionProperty, setUnits, setCurrentPoint;
+PropertyRecord::SetCheck Position_set_check_fcn;
+
+// paper.cpp
+constexpr int customPaper = 26;  // the PaperType of any other size
+PropertyRecord::RawGet paperUnitsOf, paperSizeOf, paperPositionOf;
+PropertyRecord::RawSet setPaperUnits, setPaperSize, setPaperPosition, setPaperType, setPaperOrientation;
+PropertyRecord::SetCheck PaperSize_set_check_fcn;
+
+}  // namespace qv::figure

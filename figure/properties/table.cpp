@@ -1,0 +1,367 @@
+// The properties of figures. How those of place and paper behave stands in position.cpp and paper.cpp,
+// what a change does to the window in handlers.cpp.
+#include "figure/drawing/renderer.h"
+#include "figure/figure_data.h"
+#include "figure/properties/factory_values.h"
+#include "figure/properties/rows.h"
+#include "figure/properties/value_checks.h"
+#include "figure/window/display.h"
+#include "figure/window/java_frame.h"
+#include "figure/window/native_record.h"
+#include "object_model/object_deletion.h"
+#include "object_model/properties/set_checks.h"
+#include "object_model/properties/words.h"
+#include "object_model/redraw.h"
+
+using namespace qv;
+using namespace qv::figure;
+
+namespace {
+
+// Current state
+PropertyValue currentObject(GObject_tag* figure, const PropertyRecord*) {
+    GObject_tag* object = get_figure_CurrentObjectPtr(figure);
+    return object && goIsHandleVisible(object) ? object->handle : -1.0;
+}
+PropertyValue parentOf(GObject_tag* figure, const PropertyRecord*) { return goGetParentHandle(figure); }
+
+// Appearance
+template <auto Member>
+void setAndRepaint(GObject_tag* figure, PropertyValue value, PropertyRecord* record) {
+    Field<Member>::set(figure, value, record);
+    GO_InvalObject(figure);
+}
+void setColor(GObject_tag* figure, PropertyValue value, PropertyRecord* record) {
+    if (!suIsSameColor(figureDataOf(figure).color.get(), value.as<Color_tag>()))
+        setAndRepaint<&FigureData::color>(figure, value, record);
+}
+void setVisible(GObject_tag* figure, PropertyValue on, PropertyRecord*) { set_figure_visible(figure, on.asInt()); }
+PropertyValue isVisible(GObject_tag* figure, const PropertyRecord*) { return int(figure->visible); }
+
+PropertyValue rendererInUse(GObject_tag* figure, const PropertyRecord*) {
+    const ObjectRef ref(figure);
+    updateFigureRenderer(figure);
+    return get_figure_CurrentRenderer(ref.get());
+}
+
+void setPointer(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
+    int& pointer = figureDataOf(figure).pointer;
+    if (pointer == value.asInt()) return;
+    sf_CrosshairPoint(figure, {-1, -1});
+    pointer = value.asInt();
+}
+
+// Docking. Only frames of the Java desktop can be docked.
+bool isDockable(GObject_tag* figure) { return svIsJavaEnabled() && QKV_IsJavaFrame(gf_window(figure)); }
+
+void setWindowStyle(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
+    if (value.asInt() == STYLE_DOCKED) {
+        if (svIsStandaloneMode()) return;
+        if (!isDockable(figure))
+            dqErrorMsgIdAndTxt("ZEVRA:Figure:SetWindowStyle",
+                               "Cannot set WindowStyle to 'docked' on a non-Java figure.");
+    }
+    figureDataOf(figure).windowStyle = value.asInt();
+}
+void setDockControls(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
+    FigureData& data = figureDataOf(figure);
+    const bool on = value.asInt();
+    if (on && svIsStandaloneMode()) return;
+    if (on && gf_window(figure) && !isDockable(figure))
+        dqErrorMsgIdAndTxt("ZEVRA:Figure:SetDockControlsOn", "Cannot set DockControls to 'on' for a non-Java figure");
+    if (!on && data.windowStyle == STYLE_DOCKED)
+        dqErrorMsgIdAndTxt("ZEVRA:Figure:SetDockControlsOff",
+                           "Cannot set DockControls to 'off' while WindowStyle is 'docked'");
+    data.dockControls = on;
+}
+
+// Displays and visuals
+void rootDisplayAsName(PropertyRecord* record) {
+    record->factory = static_cast<const void*>(utStrdup(rootDisplayName()));
+}
+void setDisplay(GObject_tag* figure, PropertyValue value, PropertyRecord* record) {
+    if (QKV_IsJavaFrame(gf_window(figure))) dqErrorMsgIdAndTxt("ZEVRA:Figure:XDisplay", "Cannot set XDisplay.");
+    if (!applyFigureXDisplay(figure, value.p ? value.as<const char>() : ""))
+        dqErrorMsgIdAndTxt("ZEVRA:Figure:SetXDisplay", "Cannot open that display");
+    Field<&FigureData::xDisplay>::set(figure, value, record);
+}
+void displaysVisual(PropertyRecord* record) { record->factory = ws_GetDisplayVisualNumber(nullptr); }
+void setVisual(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
+    figureDataOf(figure).xVisual = value.asInt();
+    if (WinRec* window = gf_window(figure)) wm_SetVisual(window, value.asInt());
+}
+
+PropertyValue noJavaFrame(GObject_tag*, const PropertyRecord*) { return {}; }
+
+// Words beside those of properties/words.h. A new one is an entry with its value.
+constexpr PropertyEnumEntry menuBarWords[] = {word("none", 0), word("figure", 1)};
+constexpr PropertyEnumEntry toolBarWords[] = {word("none", 0), word("auto", 2), word("figure", 1)};
+constexpr PropertyEnumEntry nextPlotWords[] = {word("new", NEXT_NEW), word("add", NEXT_ADD),
+                                               word("replace", NEXT_REPLACE),
+                                               word("replacechildren", NEXT_REPLACE_CHILDREN)};
+constexpr PropertyEnumEntry pointerWords[] = {word("crosshair", POINTER_CROSSHAIR),
+                                              word("fullcrosshair", POINTER_FULLCROSSHAIR),
+                                              word("arrow", POINTER_ARROW),
+                                              word("ibeam", POINTER_IBEAM),
+                                              word("watch", POINTER_WATCH),
+                                              word("topl", POINTER_TOPL),
+                                              word("topr", POINTER_TOPR),
+                                              word("botl", POINTER_BOTL),
+                                              word("botr", POINTER_BOTR),
+                                              word("left", POINTER_LEFT),
+                                              word("top", POINTER_TOP),
+                                              word("right", POINTER_RIGHT),
+                                              word("bottom", POINTER_BOTTOM),
+                                              word("circle", POINTER_CIRCLE),
+                                              word("cross", POINTER_CROSS),
+                                              word("fleur", POINTER_FLEUR),
+                                              word("custom", POINTER_CUSTOM),
+                                              word("hand", POINTER_HAND)};
+constexpr PropertyEnumEntry selectionTypeWords[] = {word("normal", SELECT_NORMAL), word("open", SELECT_OPEN),
+                                                    word("alt", SELECT_ALT), word("extend", SELECT_EXTEND)};
+constexpr PropertyEnumEntry windowStyleWords[] = {word("normal", STYLE_NORMAL), word("modal", STYLE_MODAL),
+                                                  word("docked", STYLE_DOCKED)};
+constexpr PropertyEnumEntry paperUnitsWords[] = {word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS),
+                                                 word("normalized", UNITS_NORMALIZED), word("points", UNITS_POINTS)};
+constexpr PropertyEnumEntry orientationWords[] = {word("portrait", 0), word("landscape", 1), word("rotated", 2)};
+constexpr PropertyEnumEntry paperTypeWords[] = {
+    word("usletter", 0), word("uslegal", 1),     word("A0", 2),
+    word("A1", 3),       word("A2", 4),          word("A3", 5),
+    word("A4", 7),       word("A5", 8),          word("B0", 9),
+    word("B1", 10),      word("B2", 11),         word("B3", 12),
+    word("B4", 13),      word("B5", 14),         word("arch-A", 20),
+    word("arch-B", 21),  word("arch-C", 22),     word("arch-D", 23),
+    word("arch-E", 24),  word("A", 15),          word("B", 16),
+    word("C", 17),       word("D", 18),          word("E", 19),
+    word("tabloid", 25), word("a4letter", 6, 1), word("<custom>", customPaper)};
+
+constexpr PropertyEnumTable menuBarTable = enumTable(menuBarWords), toolBarTable = enumTable(toolBarWords),
+                            nextPlotTable = enumTable(nextPlotWords), pointerTable = enumTable(pointerWords),
+                            selectionTypeTable = enumTable(selectionTypeWords),
+                            windowStyleTable = enumTable(windowStyleWords),
+                            paperUnitsTable = enumTable(paperUnitsWords),
+                            orientationTable = enumTable(orientationWords), paperTypeTable = enumTable(paperTypeWords);
+
+constexpr zevraRect factoryPosition = {100, 100, 660, 520}, factoryPaperPosition = {0.25, 2.5, 8, 6};
+constexpr Real_point letterSize = {8.5, 11};
+
+constexpr const char* noLongerUseful =
+    "%s %s is no longer useful with TrueColor displays,\nand will be removed in a future release.";
+
+// What a script finds and changes, but no default, copy or saved figure brings back; and what is copied, at least.
+constexpr uint32_t stateAccess = readOnlyAccess | canSet | abortsSet, copiedStateAccess = stateAccess | isCopied;
+constexpr uint32_t notInspected = allAccess & ~isInspected;
+constexpr uint32_t visualAccess = allAccess & ~(canReset | isSaved);
+constexpr auto enumeration = DataType::enumeration;
+
+template <auto Member>
+constexpr PropertyRow onOff(const char* name) {
+    return row<enumeration>(name, field<Member>).values(onOffTable).factory(1);
+}
+template <auto Member>
+constexpr PropertyRow callback(const char* name) {
+    return row<DataType::callback>(name, field<Member>);
+}
+
+constexpr PropertyRow rows[] = {
+    row<enumeration>("CurrentKey", field<&FigureData::currentKey>)
+        .values(keyNameTable)
+        .factory(-1)
+        .access(readOnlyAccess)
+        .status(hidden),
+    row<DataType::string>("HelpTopicMap", field<&FigureData::helpTopicMap>).status(hidden),
+    row<DataType::realVector>("Alphamap", field<&FigureData::alphamap>)
+        .set(setAndRepaint<&FigureData::alphamap>)
+        .factory(&factoryAlphamap)
+        .access(notInspected),
+    onOff<&FigureData::backingStore>("BackingStore").status(hidden),
+    row<DataType::realVector>("Children")
+        .get(goGetChildrenIncludingSceneViewer)
+        .set(goSetChildrenOrder)
+        .convert(HandleList_get_convert_fcn)
+        .check(Matrix_to_Children_set_check_fcn)
+        .access(canSet),
+    callback<&FigureData::closeRequestFcn>("CloseRequestFcn").initialise(closereqAsCallback),
+    row<DataType::colorOrNone>("Color", field<&FigureData::color>)
+        .set(setColor)
+        .values(noColorTable)
+        .factory(&blackColor),
+    row<DataType::realVector>("Colormap", field<&FigureData::colormap>)
+        .check(Colormap_set_check_fcn)
+        .convert(Colormap_get_convert_fcn)
+        .factory(&factoryColormap)
+        .access(notInspected),
+    row<DataType::handle>("CurrentObject", field<&FigureData::currentObject>).get(currentObject).access(stateAccess),
+    row<DataType::point>("CurrentPoint").get(currentPointOf).set(setCurrentPoint).access(stateAccess),
+    row<DataType::realVector>("Dithermap", field<&FigureData::dithermap>)
+        .check(Colormap_set_check_fcn)
+        .convert(Colormap_get_convert_fcn)
+        .factory(&factoryDithermap)
+        .access(notInspected)
+        .status(obsolete)
+        .warning("ZEVRA:Plexiview:SupersededProperty:Dithermap", noLongerUseful),
+    row<enumeration>("DithermapMode", field<&FigureData::dithermapMode>)
+        .values(modeTable)
+        .access(notInspected)
+        .status(hidden),
+    onOff<&FigureData::doubleBuffer>("DoubleBuffer")
+        .status(earlyWarning)
+        .warning("ZEVRA:Plexiview:ObsoletedProperty:DoubleBuffer",
+                 "%s %s property will be grandfathered with QV2 as always on by default."),
+    row<DataType::realVector>("FixedColors", field<&FigureData::fixedColors>)
+        .convert(Colormap_get_convert_fcn)
+        .access(readOnlyAccess),
+    onOff<&FigureData::integerHandle>("IntegerHandle").values(onOffYesNoTable),
+    onOff<&FigureData::invertHardcopy>("InvertHardcopy"),
+    row<enumeration>("MenuBar", field<&FigureData::menuBar>).values(menuBarTable).factory(1),
+    row<DataType::integer3>("MinColormap", field<&FigureData::minColormap>)
+        .check(Matrix_to_nonnegative_int_set_check_fcn)
+        .factory(64),
+    row<DataType::string>("Name", field<&FigureData::name>),
+    row<DataType::string>("FileName", field<&FigureData::fileName>),
+    row<enumeration>("NextPlot", field<&FigureData::nextPlot>).values(nextPlotTable).factory(NEXT_ADD),
+    onOff<&FigureData::numberTitle>("NumberTitle"),
+    row<enumeration>("PaperUnits")
+        .get(paperUnitsOf)
+        .set(setPaperUnits)
+        .values(paperUnitsTable)
+        .access(allAccess & ~canReset),
+    row<enumeration>("PaperOrientation", field<&FigureData::paperOrientation>)
+        .set(setPaperOrientation)
+        .values(orientationTable),
+    row<DataType::position>("PaperPosition")
+        .get(paperPositionOf)
+        .set(setPaperPosition)
+        .factory(&factoryPaperPosition)
+        .access(allAccess & ~canReset),
+    row<enumeration>("PaperPositionMode", field<&FigureData::paperPositionMode>).values(modeTable),
+    row<DataType::point>("PaperSize")
+        .get(paperSizeOf)
+        .set(setPaperSize)
+        .check(PaperSize_set_check_fcn)
+        .factory(&letterSize),
+    row<enumeration>("PaperType", field<&FigureData::paperType>)
+        .set(setPaperType)
+        .values(paperTypeTable)
+        .access(allAccess & ~abortsSet),
+    row<DataType::handle>("Parent")
+        .get(parentOf)
+        .set(goReparentByHandle)
+        .check(Matrix_to_Parent_set_check_fcn)
+        .access(stateAccess)
+        .status(overridesCommon),
+    row<enumeration>("Pointer", field<&FigureData::pointer>)
+        .set(setPointer)
+        .values(pointerTable)
+        .factory(POINTER_ARROW),
+    row<DataType::array>("PointerShapeCData", field<&FigureData::pointerShapeCData>)
+        .check(PointerShapeCData_set_check_fcn)
+        .initialise(onesAsPointerShape),
+    row<DataType::array>("PointerShapeHotSpot", field<&FigureData::pointerShapeHotSpot>)
+        .check(PointerShapeHotSpot_set_check_fcn)
+        .initialise(topLeftAsHotSpot),
+    row<DataType::position>("Position")
+        .get(positionOf)
+        .set(setPosition)
+        .check(Position_set_check_fcn)
+        .factory(&factoryPosition)
+        .access(allAccess & ~(canReset | abortsSet)),
+    row<DataType::position>("OuterPosition")
+        .get(outerPositionOf)
+        .set(setOuterPosition)
+        .check(Position_set_check_fcn)
+        .access(readOnlyAccess | canSet)
+        .status(hidden),
+    row<enumeration>("ActivePositionProperty", field<&FigureData::activePositionProperty>)
+        .set(setActivePositionProperty)
+        .values(activePositionTable)
+        .factory(1)
+        .access(readOnlyAccess | canSet)
+        .status(hidden),
+    row<DataType::array>("PrintTemplate", field<&FigureData::printTemplate>)
+        .check(Template_set_check_fcn)
+        .status(hidden),
+    row<DataType::array>("ExportTemplate", field<&FigureData::exportTemplate>)
+        .check(Template_set_check_fcn)
+        .status(hidden),
+    row<enumeration>("Renderer", field<&FigureData::renderer>).get(rendererInUse).values(rendererNames),
+    row<enumeration>("RendererMode", field<&FigureData::rendererMode>).values(modeTable).factory(1),
+    onOff<&FigureData::resize>("Resize").check(Resize_set_check_fcn),
+    row<enumeration>("SelectionType", field<&FigureData::selectionType>)
+        .values(selectionTypeTable)
+        .factory(SELECT_NORMAL)
+        .access(copiedStateAccess),
+    onOff<&FigureData::shareColors>("ShareColors")
+        .values(onOffYesNoTable)
+        .status(obsolete)
+        .warning("ZEVRA:Plexiview:SupersededProperty:ShareColors", noLongerUseful),
+    row<enumeration>("ToolBar", field<&FigureData::toolBar>).values(toolBarTable).factory(2),
+    row<enumeration>("Units")
+        .get(unitsOf)
+        .set(setUnits)
+        .values(unitsTable)
+        .factory(UNITS_PIXELS)
+        .access(allAccess & ~canReset),
+    row<enumeration>("Visible")
+        .get(isVisible)
+        .set(setVisible)
+        .values(onOffTable)
+        .factory(1)
+        .access(allAccess & ~abortsSet)
+        .status(overridesCommon),
+    onOff<&FigureData::dockControls>("DockControls").set(setDockControls).access(allAccess & ~canReset),
+    row<DataType::array>("WaitStatus", field<&FigureData::waitStatus>).access(copiedStateAccess).status(hidden),
+    row<enumeration>("WindowStyle", field<&FigureData::windowStyle>)
+        .set(setWindowStyle)
+        .values(windowStyleTable)
+        .access(allAccess & ~canReset),
+    row<DataType::string>("XDisplay", field<&FigureData::xDisplay>)
+        .set(setDisplay)
+        .check(XDisplay_set_check_fcn)
+        .initialise(rootDisplayAsName),
+    row<DataType::integer>("XVisual", field<&FigureData::xVisual>)
+        .set(setVisual)
+        .check(XVisual_set_check_fcn)
+        .convert(XVisual_get_convert_fcn)
+        .print(printXVisualValues)
+        .info(XVisualSetInfo)
+        .initialise(displaysVisual)
+        .access(visualAccess),
+    row<enumeration>("XVisualMode", field<&FigureData::xVisualMode>).values(modeTable).factory(1).access(visualAccess),
+    row<enumeration>("UseQV2", field<&FigureData::usesQV2>).values(onOffTable).access(copiedStateAccess).status(hidden),
+    row<DataType::integer>("CurrentModifier", field<&FigureData::currentModifier>)
+        .convert(fetchAndConvert<KeyModifiers_to_Matrix>)
+        .access(readOnlyAccess)
+        .status(hidden),
+    callback<&FigureData::helpFcn>("HelpFcn").status(hidden),
+    row<DataType::handle>("CurrentAxes", field<&FigureData::currentAxes>)
+        .get(currentAxesOf)
+        .check(CurrentAxes_set_check_fcn)
+        .convert(CurrentAxes_get_convert_fcn)
+        .access(stateAccess),
+    row<DataType::integer>("CurrentCharacter", field<&FigureData::currentCharacter>)
+        .check(CurrentCharacter_set_check_fcn)
+        .convert(fetchAndConvert<char_to_Matrix>)
+        .access(copiedStateAccess),
+    callback<&FigureData::keyPressFcn>("KeyPressFcn"),
+    callback<&FigureData::keyReleaseFcn>("KeyReleaseFcn"),
+    row<DataType::array>("JavaFrame")
+        .get(noJavaFrame)
+        .access(0)
+        .status(obsolete)
+        .warning("ZEVRA:Plexiview:ObsoletedProperty:JavaFrame",
+                 "%s %s property will be obsoleted in a future release. For more information see "
+                 "<a href=\"help:javaframe\">the JavaFrame resource</a>"),
+    callback<&FigureData::resizeFcn>("ResizeFcn"),
+    callback<&FigureData::windowKeyPressFcn>("WindowKeyPressFcn"),
+    callback<&FigureData::windowKeyReleaseFcn>("WindowKeyReleaseFcn"),
+    callback<&FigureData::windowButtonDownFcn>("WindowButtonDownFcn"),
+    callback<&FigureData::windowButtonMotionFcn>("WindowButtonMotionFcn"),
+    callback<&FigureData::windowButtonUpFcn>("WindowButtonUpFcn"),
+    callback<&FigureData::windowScrollWheelFcn>("WindowScrollWheelFcn"),
+};
+static_assert(std::size(rows) == 66 && namesAreUnique(rows));
+
+}  // namespace
+
+constinit const std::span<const PropertyRow> figureRows = rows;

@@ -1,0 +1,55 @@
+// Changes of properties are gathered and worked off together: the commit does that, whenever the host, drawnow or the
+// event loop ask for it.
+#include "figure/root/root_data.h"
+#include "include/internal/figure_services.h"
+#include "include/internal/ui_services.h"
+#include "object_model/object_ref.h"
+
+void markRootUpdatePending() {
+    if (RootData* data = rootData()) data->updatePending = true;
+}
+
+void addRootUpdateListener(UpdateListener_tag* listener) {
+    if (RootData* data = rootData()) addListenerToList(data->updateListeners, listener);
+}
+
+namespace {
+
+void commitEachWindow() {
+    for (const qv::ObjectRef& figure : allFigures())
+        if (figure) figureCommitWindow(figure.get());
+}
+
+// A window asks for the pending updates once more right before it is drawn. What they change in windows that had their
+// turn already is drawn in a second round.
+bool changedDuringRound = false;
+
+void commitWindows() {
+    changedDuringRound = false;
+    commitEachWindow();
+    if (changedDuringRound) commitEachWindow();
+}
+
+void notifyUpdateListeners(GObject_tag* root) {
+    // Cleared first: what the listeners themselves change is for the next commit.
+    if (std::exchange(rootData()->updatePending, false))
+        notifyListenerList(rootData()->updateListeners, root->handle, 0, nullptr);
+}
+
+}  // namespace
+
+void commitAllDatabaseUpdates() {
+    GObject_tag* root = get_root_object();
+    if (!root) return;
+    notifyUpdateListeners(root);
+    commitWindows();
+    svCommitDatabaseUpdateCallbacks();
+    flushJavaPeerQueue();
+}
+
+void commitUpdatesBeforeDrawing() {
+    GObject_tag* root = get_root_object();
+    if (!root || !rootData()->updatePending) return;
+    changedDuringRound = true;
+    notifyUpdateListeners(root);
+}

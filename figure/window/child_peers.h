@@ -1,0 +1,15 @@
+// What stands in a figure's window beside its drawing: the built-in menu bar and tool bar, and the peers of
+// user-interface objects.
+#pragma once
+
+#include "figure/window/native_record.h"
+
+// The built-in bars are objects made from "FigureMenuBar.fig" and "FigureToolBar.fig" on the path: builtin_bars.cpp
+void setBuiltinMenuBar(GObject_tag* figure, bool show);
+void setBuiltinToolBar(GObject_tag* figure, bool show);
+bool figureWantsToolBar(GObject_tag* figure);
+void updateBuiltinToolBar(GObject_tag* figure);
+
+// Peers of an object and of all below it; data is not read
+void renderFigureChild(QBInterface* child, void* data, void*, bool);
+void unrenderFigureChild(QBInterface* child, void* data, void*, bool);

@@ -1,0 +1,93 @@
+// What ties a figure to its window: the record that the figure keeps about its window, and the one that the window
+// keeps about its figure. The first lives from the figure's arrival under the root to its end, the second as long as
+// the window; a figure's window can be made anew at any time.
+//
+// The window layer tells the figure of every change of its rectangle, also of those that the figure asked for, and with
+// or without a screen: when events are handled. What the figure asked for, its positions and axes follow at once.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "figure/figure_data.h"
+
+// Of the figure. The counters are raised by the guards of guards.h.
+struct FigureNativeRecord {
+    FigureNativeRecord() = default;
+    FigureNativeRecord(const FigureNativeRecord&) = delete;
+    ~FigureNativeRecord();
+
+    WinRec* window = nullptr;
+
+    // Fixed colours of the window's colour table
+    ColorPtr black, white;
+    ColorPtr figureColor;  // null: Color is none
+
+    // The full crosshair, as it was drawn last: input/crosshair_pointer.cpp
+    Point crosshairPoint{-1, -1};
+    const Color_tag* contrastColor = nullptr;  // black or white
+    ColorPtr extraFixedColor;                  // the background that it was drawn against; a fixed colour, too
+
+    zkrect lastRenderedPosition{};     // the drawable rectangle at the last Transform
+    bool exposePendingAtHide = false;  // taken when Visible is about to change
+
+    // What the next commit works off
+    bool paletteChangePending = false;
+    double pendingEditText = -1;  // handle of a text whose edit box is to be opened again; -1: none
+
+    bool customPointerBuilt = false;
+    std::optional<std::vector<qv::ObjectRef>> toolBarObjects,
+        menuBarObjects;  // the built-in bars, while they are shown
+
+    // Window events under way
+    int resizeEvents = 0;                      // > 0: ResizeEvent or ResizeEventInternal is being sent
+    int resizeFcns = 0;                        // > 0: ResizeFcn runs
+    int positionSets = 0;                      // > 0: the library takes over a rectangle that the window reported
+    bool positionSetFlag = false;              // and callbacks are due for it
+    bool positionChangedDuringResize = false;  // by the callbacks: the report of it runs them no more
+    bool closeRequestRunning = false;
+
+    QBListener *destroyedListener = nullptr, *childAddedListener = nullptr, *childRemovedListener = nullptr;
+};
+
+enum class EngineState { none = -1, switching = 0, idle = 1 };
+
+// Of the window: its class data.
+struct FigureWinClsData {
+    FigureWinClsData();
+    FigureWinClsData(const FigureWinClsData&) = delete;
+    ~FigureWinClsData();
+
+    GObject_tag* figure = nullptr;  // null once the figure is being deleted
+    Colortable_tag* colorTable;
+    ClipRegion* invalidRegion = nullptr;  // to be repainted by the next draw; null: nothing
+    std::unique_ptr<UI_EventRecord> savedDown, savedPress, savedRelease;  // of the click whose callbacks run
+
+    RenderEngine_tag* renderEngine = nullptr;
+    EngineState engineState = EngineState::none;
+    int trueColorDescendants = 0, lightsInUse = 0;  // as last counted
+    bool needsTrueColor = false;
+};
+
+FigureNativeRecord* figureNativeRecord(const GObject_tag* figure);  // null before it is under the root, and at its end
+FigureNativeRecord* lookupFigureRecord(double figureHandle);
+FigureWinClsData* figureWindowData(WinRec*);  // null for null and for other windows
+inline FigureWinClsData* figureWindowData(GObject_tag* figure) { return figureWindowData(gf_window(figure)); }
+
+// Null without a record
+const Color_tag* gf_FigureColorEntry(GObject_tag* figure);
+QV_EXPORT const zkrect* gf_last_rendered_pos(GObject_tag* figure);
+void sf_CrosshairPoint(GObject_tag* figure, Point);
+
+// Copies of window events; null for none
+void sf_SavedDownEvent(WinRec*, UI_EventRecord*);
+void sf_SavedPressEvent(WinRec*, UI_EventRecord*);
+void sf_SavedReleaseEvent(WinRec*, UI_EventRecord*);
+UI_EventRecord* win_get_SavedDownEvent(WinRec*);
+UI_EventRecord* win_get_SavedPressEvent(WinRec*);
+UI_EventRecord* win_get_SavedReleaseEvent(WinRec*);
+
+// Title: title.cpp
+const char* figureWindowTitle(GObject_tag* figure);  // valid until the next call
+void updateFigureWindowTitle(GObject_tag* figure);

@@ -1,0 +1,27 @@
+// The title of a figure's window: "Figure 1: Name", or the parts of it that the figure wants.
+#include <cstdio>
+#include <string>
+
+#include "figure/window/native_record.h"
+
+const char* figureWindowTitle(GObject_tag* figure) {
+    static std::string title;
+    title.clear();
+    const FigureData* data = figureData(figure);
+    if (!data) return title.c_str();
+    if (data->numberTitle) {
+        char number[32];
+        std::snprintf(number, sizeof number, "%.9g", figure->handle);
+        title = svXlate("Figure ");
+        title += number;
+    }
+    if (data->name && *data->name) {
+        if (!title.empty()) title += ": ";
+        title += svXlate(data->name.get());
+    }
+    return title.c_str();
+}
+
+void updateFigureWindowTitle(GObject_tag* figure) {
+    if (WinRec* window = gf_window(figure)) wm_SetWindowTitle(window, figureWindowTitle(figure));
+}

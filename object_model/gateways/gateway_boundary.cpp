@@ -1,0 +1,42 @@
+// What all commands share at the boundary to the host: argument counts, held interrupts, host errors, and the reading
+// of text and handles.
+#include "object_model/gateways/gateways.h"
+
+#include <cstring>
+
+namespace qv {
+
+void checkArgumentCounts(const ArgumentCounts& counts, int nlhs, int nrhs) {
+    constexpr int tooManyInputs = 1, notEnoughInputs = 2, wrongOutputs = 3;
+    if (nlhs < counts.minOutputs || nlhs > counts.maxOutputs) dqErrMsg(wrongOutputs);
+    if (nrhs > counts.maxInputs) dqErrMsg(tooManyInputs);
+    if (nrhs < counts.minInputs) dqErrMsg(notEnoughInputs);
+}
+
+void runGateway(const ArgumentCounts& counts, int nlhs, int nrhs, const std::function<void()>& body) {
+    checkArgumentCounts(counts, nlhs, nrhs);
+    utInterruptMode deferred(0);
+    try {
+        body();
+    } catch (...) {
+        dqThrowHostError();
+    }
+}
+
+std::string textOf(const dqArray_tag* array) {
+    char* characters = dqArrayToString(array);
+    std::string text = characters ? characters : "";
+    dqFree(characters);
+    return text;
+}
+
+bool isHandleObject(const dqArray_tag* value) {
+    return dqIs(value, dqOPAQUE) && std::strcmp(dqSubclassNameOf(value), "handle") == 0;
+}
+
+GObject_tag* objectOfHandle(double handle, int classId) {
+    void* object = handle2pointer(handle);
+    return object && utInstanceOf(classId, get_any_object_type(object)) ? static_cast<GObject_tag*>(object) : nullptr;
+}
+
+}  // namespace qv

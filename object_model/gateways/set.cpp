@@ -1,0 +1,93 @@
+// The command set: set(h, settings...) changes properties; set(h) and set(h, name) tell which values are possible.
+#include <vector>
+
+#include "object_model/gateways/forwarded_calls.h"
+#include "object_model/object_ref.h"
+#include "object_model/properties/defaults.h"
+#include "object_model/redraw.h"
+#include "object_model/values/conversion.h"
+#include "platform/core/exceptions.h"
+
+namespace {
+
+void applySettings(GObject_tag** objects, int objectCount, dqArray_tag** args, int argCount) {
+    qv::PropertySettings settings(objects, objectCount, argCount, args);
+    qv::RedrawScope scope;
+    qv::redrawState.insideSet = true;
+    settings.applyTo(objects);
+}
+
+void tellPossibleValues(GObject_tag* object, dqArray_tag* name, int nlhs, dqArray_tag** plhs) {
+    if (!utInstanceOf(GObject_class, object->classId)) return;
+    const std::string text = qv::textOf(name);
+    if (nlhs == 0) return printSetHelp(object, name ? text.c_str() : nullptr);
+    if (!name) {
+        plhs[0] = object->operations->setInfo(object, nullptr);
+        return;
+    }
+    qv::FoundProperty property(object, text.c_str());
+    plhs[0] = property.get() ? object->operations->setInfo(object, property.get()) : nullptr;
+}
+
+// Errors for something that cannot be set; while property errors are off it is left out.
+void refuse(const char* errorId, const char* text) {
+    if (goPropertyErrorsEnabled()) dqErrorMsgIdAndTxt(errorId, "%s", text);
+}
+
+}  // namespace
+
+// Listeners of one object's change may delete the next one.
+void goSetOnObjects(GObject_tag** objects, int objectCount, PropertyRef** refs, dqArray_tag** values, int count) {
+    const std::vector<qv::ObjectRef> targets(objects, objects + objectCount);
+    Tavrin::System::MacroCleanup cleanup;
+    qv::RedrawScope scope;
+    for (size_t j = 0; j < targets.size(); ++j) {
+        GObject_tag* object = targets[j].record();
+        const size_t first = j * static_cast<size_t>(count);
+        if (object)
+            object->operations->setProperties(object, refs + first, values + first, count);
+        else
+            refuse("ZEVRA:set:BadHandle2", "Invalid handle");
+    }
+}
+
+int goSetResolvedProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag** values, int count) {
+    const qv::ObjectRef target(object);
+    Tavrin::System::MacroCleanup cleanup;
+    int result = 0;
+    for (int i = 0; i < count; ++i) {
+        if (!refs[i]) {
+            refuse("ZEVRA:set:BadPropertyName", "Invalid property name");
+        } else if (GObject_tag* alive = target.record()) {
+            if (int refused = alive->operations->setProperty(alive, refs[i], values[i])) result = refused;
+        } else {
+            refuse("ZEVRA:set:BadHandle1", "Invalid handle");
+        }
+    }
+    return result;
+}
+
+void qvSet(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    constexpr qv::ArgumentCounts counts = {.minInputs = 1};
+    qv::checkArgumentCounts(counts, nlhs, nrhs);
+    dqArray_tag* handles = prhs[0];
+    if (qv::forwardCall("set", handles, nlhs, plhs, nrhs - 1, prhs + 1)) return;
+    qv::runGateway(counts, nlhs, nrhs, [&] {
+        const int count = dqCount(handles);
+        const bool asksForOne = nrhs == 2 && dqIs(prhs[1], dqCHAR);
+        if (nrhs == 1 && count > 1)
+            dqErrorMsgIdAndTxt("ZEVRA:set:VectorNotAllowed", "Vector of handles not permitted for set(h)");
+        if (asksForOne && count != 1)
+            dqErrorMsgIdAndTxt("ZEVRA:set:BadHandleType",
+                               "Handle must be a scalar when using set to retrieve information");
+        if (count == 0) {
+            if (nlhs > 0) plhs[0] = dqCreateDoubleMatrix(0, 0, 0);
+            return;
+        }
+        GObject_tag** objects = Matrix_to_HObjectArray(handles);
+        if (nrhs == 1 || asksForOne)
+            tellPossibleValues(objects[0], asksForOne ? prhs[1] : nullptr, nlhs, plhs);
+        else
+            applySettings(objects, count, prhs + 1, nrhs - 1);
+    });
+}

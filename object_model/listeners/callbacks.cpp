@@ -1,0 +1,220 @@
+// Runs callbacks, or lets them wait behind one that is not to be interrupted.
+#include "object_model/listeners/callbacks.h"
+
+#include <cstring>
+#include <deque>
+#include <memory>
+
+#include "bridges/dictionary_bridge.h"
+#include "object_model/object_ref.h"
+#include "object_model/startup/library_startup.h"
+#include "object_model/values/owned_values.h"
+#include "platform/core/exceptions.h"
+
+namespace {
+
+constexpr unsigned callbackRunning = 16;  // of the host's graphics status
+
+enum Status { ran = 0, failed = 2, debuggerQuit = 3, interrupted = 4 };
+
+bool busy = false;  // a callback runs that is not to be interrupted
+int depth = 0;
+
+// One request to run something for an object, with all that it owns.
+class Invocation {
+public:
+    Invocation(GObject_tag* object, QCallback* callback, const char* name, InternalFunction* function, void* argument,
+               FreeArgument* freeArgument, dqArray_tag* eventData)
+        : object(object),
+          classId(object->classId),
+          busyAction(object->busyAction),
+          callback(GetQCallbackReference(callback)),
+          name(name ? name : ""),
+          function(function),
+          argument(argument),
+          eventData(eventData),
+          freeArgument_(freeArgument) {}
+    ~Invocation() {
+        if (freeArgument_)
+            freeArgument_(object.record(), argument);
+        else
+            utFree(argument);
+        dqReleaseArray(eventData);
+    }
+    Invocation(const Invocation&) = delete;
+
+    bool isEmpty() const { return !callback && !function; }
+    void keepForLater() {  // the property may get another value, and the current host call ends
+        callback.reset(CopyQCallback(callback.get()));
+        if (eventData) dqSetArrayScope(eventData, 0);
+    }
+
+    const qv::ObjectRef object;
+    const int classId, busyAction;
+    CallbackPtr callback;
+    const char* const name;
+    InternalFunction* const function;
+    void* const argument;
+    dqArray_tag* const eventData;
+
+private:
+    FreeArgument* const freeArgument_;
+};
+
+// Never destroyed: what waits at the end of the program waits for ever.
+std::deque<std::unique_ptr<Invocation>>& waiting() {
+    static auto& queue = *new std::deque<std::unique_ptr<Invocation>>;
+    return queue;
+}
+void dropWaiting() {
+    while (!waiting().empty()) waiting().pop_front();  // one by one: releasing an argument may run code that queues
+}
+
+// What is different while a callback value runs.
+class RunningCallback {
+public:
+    RunningCallback(const Invocation& call, bool interruptible) : wasBusy_(busy) {
+        if (!interruptible) busy = true;
+        ++depth;
+        const unsigned status = inGetGraphicsStatus();
+        marked_ = !(status & callbackRunning) && std::strcmp(call.name, "WindowButtonMotionFcn") != 0;
+        if (marked_) inSetGraphicsStatus(status | callbackRunning);
+    }
+    ~RunningCallback() {
+        if (marked_) inSetGraphicsStatus(inGetGraphicsStatus() & ~callbackRunning);
+        --depth;
+        busy = wasBusy_;
+    }
+    RunningCallback(const RunningCallback&) = delete;
+
+private:
+    bool wasBusy_, marked_;
+};
+
+// False when an interrupt came meanwhile; then the callback value must not run.
+bool runInternalFunction(const Invocation& call) {
+    if (!call.function) return true;
+    utInterruptState::ThrowUserInterruptIfEnabled();
+    GObject_tag* object = call.object.record();
+    if (!object) return true;
+    {
+        utInterruptMode deferred(0);
+        call.function(object, call.argument);
+    }
+    return !utHandlePendingInterrupt();
+}
+
+Status runValue(const Invocation& call) {
+    GObject_tag* object = call.object.record();
+    if (!object || !IsQCallbackExecutable(call.callback.get())) return ran;
+    RunningCallback running(call, object->interruptible);
+    dqArray_tag* handle = objectToHandleArray(object);
+    const int result = ExecuteQCallback(call.callback.get(), handle, call.eventData);
+    dqReleaseArray(handle);
+    return result == 0 ? ran : failed;
+}
+
+void report(Status status, const Invocation& call) {
+    if (status == failed && call.callback->wasExceptionCaughtAndSaved()) return;
+    const std::string identifier = status == failed ? dqGetLastErrId() : "";
+    const char* stop = identifier.empty() ? "." : "";
+    const int oldMode = dqSetErrorMode(1);
+    Tavrin::QException::PrintErrorMessage(identifier.c_str(), "%s while evaluating %s %s%s",
+                                          status == failed ? "Error" : "Interrupt", utGetClassName(call.classId),
+                                          call.name, stop);
+    // The host adds the reason only to an error with an identifier.
+    if (status == failed && identifier.empty()) utPrintf("%s\n", dqGetLastErrMsg());
+    dqSetErrorMode(oldMode);
+}
+
+Status evaluate(const Invocation& call) {
+    if (qvIsShuttingDown()) return ran;
+    if (utIsInterruptPending()) {  // whoever is told of it next ends what the user interrupted
+        dropWaiting();
+        return interrupted;
+    }
+    utClearInterruptHandled();
+    Status status = runInternalFunction(call) ? runValue(call) : ran;
+    if (qvIsShuttingDown()) return status;
+    if (utIsInterruptHandled()) {
+        dropWaiting();
+        status = interrupted;
+        utSetInterruptPending(depth > 0);  // callbacks around this one end too: it may be one of many that they start
+    } else if (inIsDebuggerQuit()) {
+        status = debuggerQuit;
+    }
+    if (status == failed || status == interrupted) report(status, call);
+    return status;
+}
+
+void runWaiting() {
+    while (!waiting().empty()) {
+        const std::unique_ptr<Invocation> next = std::move(waiting().front());
+        waiting().pop_front();
+        if (next->object.record() && evaluate(*next) == debuggerQuit) dropWaiting();
+    }
+}
+
+// Callbacks that a directly run one kept waiting have nobody to run them but the event loop.
+void leaveWaitingToEventLoop() {
+    static int event = -1;
+    if (event < 0) event = svWS_CreateUserEvent([](intptr_t) { goRunQueuedCallbacks(); });
+    if (event >= 0) svWS_PostUserEvent(event, 0);
+}
+
+}  // namespace
+
+qv::CallbacksAllowed::CallbacksAllowed() : wasBusy_(std::exchange(busy, false)) {}
+qv::CallbacksAllowed::~CallbacksAllowed() { busy = wasBusy_; }
+
+int goCallbackDepth() { return depth; }
+
+void goRunQueuedCallbacks() {
+    if (depth == 0 && !busy) runWaiting();
+}
+
+int goEvaluateCallback(GObject_tag* object, QCallback* callback, const char* name, InternalFunction* function,
+                       void* argument, FreeArgument* freeArgument, dqArray_tag* eventData) {
+    return evaluate(Invocation(object, callback, name, function, argument, freeArgument, eventData));
+}
+
+int goCallInternalCallback(GObject_tag* object, QCallback* callback, const char* name,
+                           void (*function)(GObject_tag*, void*), void* argument,
+                           void (*freeArgument)(GObject_tag*, void*), dqArray_tag* eventData) {
+    const Invocation call(object, callback, name, function, argument, freeArgument, eventData);
+    if (call.isEmpty()) return 1;
+    const bool ok = evaluate(call) == ran;
+    if (depth == 0 && !waiting().empty()) leaveWaitingToEventLoop();
+    return ok;
+}
+
+int goQueueCallback(GObject_tag* object, QCallback* callback, const char* name, InternalFunction* function,
+                    void* argument, FreeArgument* freeArgument, dqArray_tag* eventData) {
+    constexpr int cancel = 1;
+    auto call = std::make_unique<Invocation>(object, callback, name, function, argument, freeArgument, eventData);
+    if (call->isEmpty()) return 0;
+    utClearInterruptHandled();
+    Status status = ran;
+    if (!busy) {
+        status = evaluate(*call);
+    } else if (call->busyAction != cancel) {
+        call->keepForLater();
+        waiting().push_back(std::move(call));
+    }
+    call.reset();
+
+    if (depth == 0) {
+        if (status != debuggerQuit && !utIsInterruptHandled()) runWaiting();
+        return 0;
+    }
+    // The callback around this one ends too.
+    if (utIsInterruptHandled()) throw Tavrin::System::InterruptException();
+    if (status == debuggerQuit) throw Tavrin::System::DebuggerQuitException();
+    return depth;
+}
+
+void goRunCreateFcn(GObject_tag* object) {
+    if (!object->createFcn) return;
+    goCallInternalCallback(object, object->createFcn, "CreateFcn", nullptr, nullptr, nullptr,
+                           dqCreateDoubleMatrix(0, 0, 0));
+}

@@ -1,0 +1,67 @@
+// Builds the property maps of the classes: each once, when its class is registered, and for the life of the process.
+#include "object_model/properties/class_property_map.h"
+
+#include <strings.h>
+
+#include <algorithm>
+#include <cstring>
+#include <memory>
+#include <tuple>
+#include <utility>
+
+#include "object_model/object_class.h"
+
+namespace qv {
+namespace {
+
+// By name without regard to case. Of equal names the one that stays comes first: a class row before a common one, and
+// among class rows the one that is meant to replace others.
+bool comesBefore(const PropertyRecord* a, const PropertyRecord* b, bool aIsCommon, bool bIsCommon) {
+    if (int order = strcasecmp(a->name, b->name)) return order < 0;
+    if (int order = std::strcmp(a->name, b->name)) return order < 0;
+    return std::tuple(aIsCommon, a->status != overridesCommon) < std::tuple(bIsCommon, b->status != overridesCommon);
+}
+
+void checkDataType(const PropertyRecord& row) {
+    if (!propTypeEntry(row.dataType).equal)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:propswch:UnsupportedDataType",
+                           "Property '%s' has values of type %d, which are not supported.", row.name,
+                           static_cast<int>(row.dataType));
+}
+
+}  // namespace
+
+ClassPropertyMap* buildClassPropertyMap(std::span<PropertyRecord> rows) {
+    auto map = std::make_unique<ClassPropertyMap>();
+    std::span<PropertyRecord> common = commonPropertyRecords();
+    map->common.assign(common.begin(), common.end());
+
+    std::vector<PropertyRecord*>& records = map->records;
+    for (PropertyRecord& row : rows) {
+        checkDataType(row);
+        records.push_back(&row);
+    }
+    for (PropertyRecord& row : map->common) records.push_back(&row);
+    for (PropertyRecord* record : records) record->mapIndex = -1;
+    auto isCommon = [&](const PropertyRecord* record) {
+        return record >= map->common.data() && record < map->common.data() + map->common.size();
+    };
+    std::stable_sort(records.begin(), records.end(), [&](const PropertyRecord* a, const PropertyRecord* b) {
+        return comesBefore(a, b, isCommon(a), isCommon(b));
+    });
+    auto haveSameName = [](const PropertyRecord* a, const PropertyRecord* b) {
+        return std::strcmp(a->name, b->name) == 0;
+    };
+    records.erase(std::unique(records.begin(), records.end(), haveSameName), records.end());
+
+    for (size_t i = 0; i < records.size(); ++i) records[i]->mapIndex = static_cast<int>(i);
+    for (PropertyRecord* record : records)
+        if (auto* initialise = std::exchange(record->initialiser, nullptr)) initialise(record);
+    map->asApplied = records;
+    std::stable_partition(map->asApplied.begin(), map->asApplied.end(),
+                          [](const PropertyRecord* record) { return !record->comesLast; });
+    map->names = NameTable(records);
+    return map.release();
+}
+
+}  // namespace qv

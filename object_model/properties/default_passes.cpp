@@ -1,0 +1,107 @@
+// Factory values and inherited defaults on their way into an object: when it is created, and at a reset.
+#include <vector>
+
+#include "object_model/properties/class_property_map.h"
+#include "object_model/properties/defaults.h"
+#include "object_model/redraw.h"
+
+namespace {
+
+enum PassMode { creation = 0, reset = 1 };
+bool takesPart(const PropertyRecord* record, int mode) {
+    return mode == creation ? record->access & qv::factoryAtCreation : mode == reset && record->access & qv::canReset;
+}
+
+class ApplyingDefaults {
+public:
+    explicit ApplyingDefaults(GObject_tag* object) : object_(object) { object->applyingDefaults = true; }
+    ~ApplyingDefaults() {
+        if (GObject_tag* record = object_.record()) record->applyingDefaults = false;
+    }
+    ApplyingDefaults(const ApplyingDefaults&) = delete;
+
+private:
+    qv::ObjectRef object_;
+};
+
+// The defaults in a chain that are meant for an object: copies, since listeners may change the chain while they are
+// applied.
+class InheritedDefaults {
+public:
+    InheritedDefaults(const GObject_tag* object, DefaultNode* chain) {
+        for (DefaultNode* node = chain; node; node = node->next)
+            if (node->record && node->classId == object->classId && !object->appliedFlags[node->record->mapIndex])
+                values_.push_back({node->record, propCopyValue(node->record, node->value)});
+    }
+    ~InheritedDefaults() {
+        for (const Value& each : values_) propFreeValue(each.record, each.value);
+    }
+    InheritedDefaults(const InheritedDefaults&) = delete;
+
+    struct Value {
+        PropertyRecord* record;
+        PropertyValue value;
+    };
+    const std::vector<Value>& nearestFirst() const { return values_; }
+
+private:
+    std::vector<Value> values_;
+};
+
+}  // namespace
+
+void goBeginDefaultPass(GObject_tag* object, int mode) {
+    const std::vector<PropertyRecord*>& records = object->propertyMap->records;
+    goFreeAppliedFlags(object);
+    object->appliedFlags = static_cast<uint8_t*>(utOutOfMemoryCheck(utCalloc(records.size(), 1)));
+    if (mode != creation && mode != reset) return;
+    for (size_t i = 0; i < records.size(); ++i) object->appliedFlags[i] = !takesPart(records[i], mode);
+}
+
+void goApplyFactoryDefaults(GObject_tag* object, int mode) {
+    qv::ObjectRef alive(object);
+    ApplyingDefaults scope(object);
+    for (PropertyRecord* record : object->propertyMap->asApplied) {
+        if (!takesPart(record, mode) || !record->rawSet) continue;
+        if (object->appliedFlags && object->appliedFlags[record->mapIndex]) continue;
+        propStoreValue(object, propFactoryValue(record), record);
+        if (!alive) return;
+        if (object->appliedFlags) object->appliedFlags[record->mapIndex] = 1;
+    }
+}
+
+void defaultsApplyInherited(GObject_tag* object, DefaultNode* chain) {
+    if (!object->appliedFlags) return;
+    qv::ObjectRef alive(object);
+    InheritedDefaults inherited(object, chain);
+    for (const auto& [record, value] : inherited.nearestFirst()) {
+        if (object->appliedFlags[record->mapIndex]) continue;
+        propStoreValue(object, value, record);
+        if (!alive || !object->appliedFlags) return;
+        object->appliedFlags[record->mapIndex] = 1;
+    }
+}
+
+void goReset(GObject_tag* object) {
+    utInterruptState::ThrowUserInterruptIfEnabled();
+    {
+        utInterruptMode hold(0);
+        qv::ObjectRef alive(object);
+        {
+            qv::RedrawScope erase(true, qv::redrawState.immediateDraw);
+            GO_InvalObject(object);
+        }
+        if (alive) {
+            qv::DefaultPass pass(object, reset);
+            defaultsClearOwn(object->defaults);
+            goApplyFactoryDefaults(object, reset);
+        }
+        if (alive) {
+            qv::DefaultPass pass(object, reset);
+            if (DefaultNode* ancestors = defaultsParentChain(object->defaults))
+                defaultsApplyInherited(object, ancestors);
+        }
+        qv::redrawAtOnce(alive.get());
+    }
+    utInterruptState::ThrowUserInterruptIfEnabled();
+}

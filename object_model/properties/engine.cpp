@@ -1,0 +1,234 @@
+// Finds, gets and sets properties for commands: the checks, special words and warnings on the way to a set-check.
+// How a value then reaches the object stands in value_storage.cpp.
+#include "object_model/properties/engine.h"
+
+#include <algorithm>
+#include <memory>
+#include <new>
+#include <string>
+#include <string_view>
+
+#include "include/internal/figure_services.h"
+#include "object_model/gateways/gateways.h"
+#include "object_model/object_class.h"
+#include "object_model/object_deletion.h"
+#include "object_model/properties/class_property_map.h"
+#include "object_model/properties/defaults.h"
+#include "object_model/properties/set_checks.h"
+#include "object_model/redraw.h"
+#include "object_model/values/owned_values.h"
+
+namespace {
+
+enum Kind { itself = 0, ofDefault = 1, ofFactory = 2 };  // of a PropertyRef
+
+// Conversions of positions and fonts measure against the current window.
+void makeWindowCurrent(GObject_tag* object) {
+    if (WinRec* window = gf_window(get_parent_figure(object))) set_current_Window(window);
+}
+
+bool canBeSet(const PropertyRecord* record) { return record->rawSet && record->access & qv::canSet; }
+
+// The text of a character row; empty for everything else.
+std::string_view textOf(const dqArray_tag* value) {
+    if (!dqIs(value, dqCHAR) || dqRows(value) != 1) return {};
+    return {static_cast<const char*>(dqElements(value)), static_cast<size_t>(dqCount(value))};
+}
+
+// What a special word stands for: an inherited default, the factory value, or with a backslash the word itself. Null
+// for other values. Own defaults are meant for the objects below, so the search begins above them.
+dqArray_tag* valueOfWord(std::string_view word, int classId, PropertyRecord* record, DefaultNode* ownDefaults) {
+    if (word == "default" || word == "remove")
+        return propGetDefaultAsArray(classId, record, defaultsParentChain(ownDefaults));
+    if (word == "factory") return propGetDefaultAsArray(classId, record, nullptr);
+    if (word == "\\default" || word == "\\factory" || word == "\\remove")
+        return dqMakeText(std::string(word.substr(1)).c_str());
+    return nullptr;
+}
+
+// Answers what the set-check answers, after the error for a refusal.
+int runSetCheck(dqArray_tag* value, GObject_tag* object, int classId, PropertyRecord* record, DefaultNode* list,
+                const char* name) {
+    const char* className = utGetClassName(classId);
+    qv::SetErrorContext context("Bad value for", className, record->name);
+    PropertyRecord::SetCheck* check = propSetCheckFcn(record);
+    int refusal = check ? check(value, object, record, list, name, record->enumTable) : qv::valueRefused;
+    if (refusal) propFindFailedError(context.lead, className, record->name);
+    return refusal;
+}
+
+void printPossibleValues(int classId, PropertyRecord* record, char quote) {
+    if (PropertyRecord::PrintValues* print = propPrintValuesFcn(record)) {
+        print(0, record);
+        utPrintf("\n");
+        return;
+    }
+    const char* article = classId == IMAGE_object || classId == AXES_object ? "An" : "A";
+    utPrintf("%s %s's %c%s%c property does not have a fixed set of property values.\n", article,
+             utGetClassName(classId), quote, record->name, quote);
+}
+
+}  // namespace
+
+// By record
+dqArray_tag* goGetDirect(GObject_tag* object, PropertyRecord* record) {
+    if (!record->rawGet) {
+        propFindFailedErrorForClass("Read access denied for", object->classId, record->name);
+        return nullptr;
+    }
+    PropertyRecord::GetConvert* convert = propGetConvertFcn(record);
+    if (!convert) {
+        dqWarningMsgIdAndTxt("ZEVRA:qv:propswch:NoGet_convert_fcnForDataType",
+                             "Internal Error: No get_convert_fcn for this data type (should be an assertion)");
+        return nullptr;
+    }
+    makeWindowCurrent(object);
+    propWarnIfObsolete(record, object->classId);
+    return convert(record, object, nullptr, nullptr, record->enumTable);
+}
+
+int goSetDirect(GObject_tag* object, PropertyRef* ref, dqArray_tag* value) {
+    PropertyRecord* record = ref->record;
+    if (!canBeSet(record)) {
+        propFindFailedErrorForClass("Attempt to modify read-only", object->classId, record->name);
+        if (!record->rawSet) return qv::valueRefused;  // copies and saved figures may still set what users may not
+    }
+    if (!value) {
+        printPossibleValues(object->classId, record, '"');
+        return 0;
+    }
+    if (object->appliedFlags && object->appliedFlags[record->mapIndex]) return 0;
+
+    ArrayPtr replacement(valueOfWord(textOf(value), object->classId, record, object->defaults));
+    makeWindowCurrent(object);
+    propWarnIfObsolete(record, object->classId);
+    qv::ObjectRef alive(object);
+    int refusal =
+        runSetCheck(replacement ? replacement.get() : value, object, object->classId, record, nullptr, record->name);
+    if (!refusal && alive.record() && object->appliedFlags) object->appliedFlags[record->mapIndex] = 1;
+    return refusal;
+}
+
+int goSetDefault(int classId, PropertyRecord* record, dqArray_tag* value, DefaultNode* list, dqArray_tag** possible) {
+    const char* denial = !canBeSet(record)                 ? "Attempt to modify read-only"
+                         : record->access & qv::canDefault ? nullptr
+                                                           : "Default can not be set for";
+    if (denial) {
+        propFindFailedErrorForClass(denial, classId, record->name);
+        return 1;
+    }
+    if (!value) {
+        if (possible)
+            *possible = enumValuesCell(record);
+        else
+            printPossibleValues(classId, record, '\'');
+        return 0;
+    }
+    std::string key = std::string(utGetClassName(classId)) + record->name;
+    std::string_view word = textOf(value);
+    if (word == "remove") {
+        defaultsRemove(key.c_str(), list);
+        return 0;
+    }
+    ArrayPtr replacement(valueOfWord(word, classId, record, list));
+    propWarnIfObsolete(record, classId);
+    return runSetCheck(replacement ? replacement.get() : value, nullptr, classId, record, list, key.c_str());
+}
+
+// Units come first: the values after them are measured in them.
+void copyAllProperties(GObject_tag* to, GObject_tag* from) {
+    const qv::ClassPropertyMap& map = *from->propertyMap;
+    PropertyRecord* const first[] = {map.names.find("Units"), map.names.find("FontUnits"), map.names.find("PaperUnits"),
+                                     map.names.find("View")};
+    qv::ObjectRef source(from), target(to);
+    auto copy = [&](PropertyRecord* record) {
+        if (record->access & qv::isCopied && source.record() && target) propCopyBetweenObjects(to, from, record);
+    };
+    for (PropertyRecord* record : first)
+        if (record && record->access & qv::canSet) copy(record);
+    for (PropertyRecord* record : map.asApplied)
+        if (std::find(std::begin(first), std::end(first), record) == std::end(first)) copy(record);
+}
+
+// Through the object's table
+bool HO_FindProperty(GObject_tag* object, const char* name, PropertyRef** ref) {
+    *ref = nullptr;
+    int classId;
+    PropertyRecord* record;
+    int kind = qv::resolvePropertyName(object, name, &classId, &record);
+    if (kind == itself && !record) return false;
+    *ref = new (dqMalloc(sizeof(PropertyRef))) PropertyRef{record, kind, classId};
+    return record != nullptr;
+}
+
+dqArray_tag* HO_GetProperty(GObject_tag* object, PropertyRef* ref) {
+    if (!ref) return allPropertiesStruct(object, 0);
+    if (ref->kind == itself) return goGetDirect(object, ref->record);
+    bool isDefault = ref->kind == ofDefault;
+    if (ref->record) return propGetDefaultAsArray(ref->classId, ref->record, isDefault ? object->defaults : nullptr);
+    dqArray_tag* all = nullptr;
+    if (isDefault)
+        listOwnDefaults(object->defaults, ref->classId, &all, 0);
+    else
+        listFactoryValues(ref->classId, &all, 0);
+    return all;
+}
+
+int HO_SetPropertyValue(GObject_tag* object, PropertyRef* ref, dqArray_tag* value) {
+    if (ref && ref->kind == ofFactory)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:gobjSet:CannotSetProperty",
+                           "Factory properties can only be queried, not set");
+    if (!ref || !ref->record) return qv::valueRefused;
+    return ref->kind == itself ? goSetDirect(object, ref, value)
+                               : goSetDefault(ref->classId, ref->record, value, object->defaults, nullptr);
+}
+
+// Inside the set command the object is drawn at once, when it is one of the animated ones and its old drawing had to
+// go.
+int HO_SetProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag** values, int count) {
+    makeWindowCurrent(object);
+    if (!qv::redrawState.insideSet) return goSetResolvedProperties(object, refs, values, count);
+    qv::ChangeBatch batch(object);
+    int result = goSetResolvedProperties(object, refs, values, count);
+    batch.finish();
+    return result;
+}
+
+dqArray_tag* HO_SetInfo(GObject_tag* object, PropertyRef* ref) {
+    if (!ref) return allPropertiesStruct(object, 1);
+    PropertyRecord* record = ref->record;
+    if (record && record->setInfo) return record->setInfo(object, record);
+    if (record && !(record->access & qv::canSet)) {
+        propFindFailedErrorForClass("Attempt to modify read-only", ref->kind == itself ? object->classId : ref->classId,
+                                    record->name);
+        return nullptr;
+    }
+    if (ref->kind == itself) return enumValuesCell(record);
+    if (ref->kind == ofFactory)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:CannotSetProperty", "Factory properties can only be queried, not set");
+    dqArray_tag* possible = nullptr;
+    if (record)
+        goSetDefault(ref->classId, record, nullptr, object->defaults, &possible);
+    else
+        listOwnDefaults(object->defaults, ref->classId, &possible, 1);
+    return possible;
+}
+
+void HO_GetListing(GObject_tag* object) { goGetListing(object); }
+void HO_SetListing(GObject_tag* object) { goSetListing(object); }
+void HO_Reset(GObject_tag* object) { goReset(object); }
+
+constinit const HObjectOps standardObjectOps = {
+    .findProperty = HO_FindProperty,
+    .getProperty = HO_GetProperty,
+    .setProperty = HO_SetPropertyValue,
+    .setProperties = HO_SetProperties,
+    .getListing = HO_GetListing,
+    .setListing = HO_SetListing,
+    .setInfo = HO_SetInfo,
+    .reset = HO_Reset,
+    .getInternalValue = HO_GetInternalValue,
+    .arrayToInternalValue = HO_ArrayToInternalValue,
+    .valuesEqual = HO_ValuesEqual,
+    .destroy = goDestroyAndFree,
+};

@@ -1,0 +1,65 @@
+// Gets and sets of properties by record: read-only checks, special words, warnings, and the way of every value
+// into and out of an object. With the dictionary a store runs the property's listeners; the direct way does not.
+#pragma once
+
+#include "object_model/graphics_object.h"
+#include "object_model/properties/record.h"
+
+dqArray_tag* goGetDirect(GObject_tag*, PropertyRecord*);          // new array, null when it cannot be read
+int goSetDirect(GObject_tag*, PropertyRef*, dqArray_tag* value);  // 0 accepted; a null value prints the possible ones
+int goSetDefault(int classId, PropertyRecord*, dqArray_tag* value, DefaultNode* list, dqArray_tag** possible);
+void copyAllProperties(GObject_tag* to, GObject_tag* from);
+
+// The per-object operations with their standard behaviour.
+extern const HObjectOps standardObjectOps;
+bool HO_FindProperty(GObject_tag*, const char* name, PropertyRef**);
+dqArray_tag* HO_GetProperty(GObject_tag*, PropertyRef*);
+int HO_SetPropertyValue(GObject_tag*, PropertyRef*, dqArray_tag*);
+int HO_SetProperties(GObject_tag*, PropertyRef**, dqArray_tag**, int count);
+void HO_GetListing(GObject_tag*);
+void HO_SetListing(GObject_tag*);
+dqArray_tag* HO_SetInfo(GObject_tag*, PropertyRef*);
+void HO_Reset(GObject_tag*);
+// Values without host arrays, where a property allows it; else the value is a host array. release may be null.
+PropertyValue HO_GetInternalValue(GObject_tag*, PropertyRef*,
+                                  void (**release)(PropertyValue, PropertyRecord*, GObject_tag*), bool* failed);
+PropertyValue HO_ArrayToInternalValue(GObject_tag*, PropertyRef*, dqArray_tag*,
+                                      void (**release)(void*, PropertyRecord*), bool* failed);
+bool HO_ValuesEqual(GObject_tag*, PropertyRef*, PropertyValue, PropertyValue);
+
+// Stores and fetches. The flag is 0 for set-checks and fetches inside the library, 1 for accessors and defaults.
+void storeIntValue(PropertyRecord*, GObject_tag*, int, bool throughDictionary, int flag);
+void storeDoubleValue(PropertyRecord*, GObject_tag*, double, bool throughDictionary, int flag);
+void storePointerValue(PropertyRecord*, GObject_tag*, void*, bool throughDictionary, int flag);
+int fetchIntValue(PropertyRecord*, GObject_tag*, bool throughDictionary, int flag);
+double fetchDoubleValue(PropertyRecord*, GObject_tag*, bool throughDictionary, int flag);
+void* fetchPointerValue(PropertyRecord*, GObject_tag*, bool throughDictionary, int flag);
+void releasePointerValue(PropertyRecord*, GObject_tag*, void*, bool throughDictionary, int flag);
+
+void propSetInt(PropertyRecord*, GObject_tag*, int);  // as set-checks store
+void propSetDouble(PropertyRecord*, GObject_tag*, double);
+void propSetPointer(PropertyRecord*, GObject_tag*, void*);
+int propGetInt(PropertyRecord*, GObject_tag*);
+double propGetDouble(PropertyRecord*, GObject_tag*);
+void* propGetPointer(PropertyRecord*, GObject_tag*);
+PropertyValue propGetValue(PropertyRecord*, GObject_tag*);  // of any kind
+void propReleasePointer(PropertyRecord*, GObject_tag*, void*);
+
+void sgo_UserData(GObject_tag*, dqArray_tag*);
+void sgo_ApplicationData(GObject_tag*, dqArray_tag*);  // a struct or nothing
+void sgo_Behavior(GObject_tag*, dqArray_tag*);
+
+namespace qv {
+void replaceArray(dqArray_tag*& field, const dqArray_tag* value);  // by a copy of the value
+
+// While one exists, stores leave linked Mode properties alone.
+class DefaultsBeingApplied {
+public:
+    DefaultsBeingApplied();
+    ~DefaultsBeingApplied();
+    static bool now();
+
+private:
+    bool old_;
+};
+}  // namespace qv

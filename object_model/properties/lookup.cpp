@@ -1,0 +1,142 @@
+// What a name means on an object: a property, also abbreviated; a default ("DefaultLineColor") or a factory value
+// ("FactoryLineColor") of one class; or all defaults of a class ("DefaultLine") or of every class ("Default").
+#include <strings.h>
+
+#include <algorithm>
+#include <cstring>
+#include <string_view>
+
+#include "object_model/object_class.h"
+#include "object_model/properties/class_property_map.h"
+#include "object_model/properties/defaults.h"
+
+namespace qv {
+namespace {
+
+constexpr std::string_view defaultWord = "default", factoryWord = "factory";
+static_assert(defaultWord.size() == factoryWord.size());
+
+bool beginsWith(const char* text, std::string_view word) { return strncasecmp(text, word.data(), word.size()) == 0; }
+// The first letter settles it for most names.
+bool isDefaultName(const char* name) { return (*name | 0x20) == 'd' && beginsWith(name, defaultWord); }
+bool isFactoryName(const char* name) { return (*name | 0x20) == 'f' && beginsWith(name, factoryWord); }
+
+// The records whose names begin with the text.
+std::span<PropertyRecord* const> abbreviatedBy(const char* text, const ClassPropertyMap& map) {
+    size_t length = std::strlen(text);
+    auto order = [=](const PropertyRecord* record) { return strncasecmp(record->name, text, length); };
+    auto first =
+        std::partition_point(map.records.begin(), map.records.end(), [&](auto* record) { return order(record) < 0; });
+    auto last = std::partition_point(first, map.records.end(), [&](auto* record) { return order(record) == 0; });
+    return {first, last};
+}
+
+// XLim and XLimMode
+bool isWithItsMode(const PropertyRecord* a, const PropertyRecord* b) {
+    size_t length = std::strlen(a->name);
+    return std::strncmp(b->name, a->name, length) == 0 && std::strcmp(b->name + length, "Mode") == 0;
+}
+
+// The visible one of several matches; the property itself when its Mode is the only other one.
+PropertyRecord* preferred(std::span<PropertyRecord* const> matches) {
+    PropertyRecord* visible[2] = {};
+    int count = 0;
+    for (PropertyRecord* record : matches) {
+        if (record->status != normal) continue;
+        if (count == 2) return nullptr;
+        visible[count++] = record;
+    }
+    return count == 1 || (count == 2 && isWithItsMode(visible[0], visible[1])) ? visible[0] : nullptr;
+}
+
+// What follows a whole class name at the start of the text; null when there is nothing.
+const char* propertyPart(const char* text, int classId) {
+    std::string_view name = utGetClassName(classId);
+    return beginsWith(text, name) && text[name.size()] ? text + name.size() : nullptr;
+}
+
+const char* leadOf(Match failure) { return failure == Match::ambiguous ? "Ambiguous" : "Invalid"; }
+
+}  // namespace
+
+Match classMapLookup(const ClassPropertyMap& map, const char* name, PropertyRecord** record) {
+    if (PropertyRecord* whole = map.names.find(name)) {
+        *record = whole;
+        return Match::found;
+    }
+    std::span<PropertyRecord* const> matches = abbreviatedBy(name, map);
+    *record = matches.size() == 1 ? matches[0] : preferred(matches);
+    if (*record) return Match::found;
+    return matches.empty() ? Match::none : Match::ambiguous;
+}
+
+const ClassPropertyMap* classMapForClass(int classId) {
+    const ObjectClass* found = objectClassOf(classId);
+    return found ? found->map : nullptr;
+}
+
+Match classFindProperty(int classId, const char* name, PropertyRecord** record) {
+    *record = nullptr;
+    const ClassPropertyMap* map = classMapForClass(classId);
+    return map ? classMapLookup(*map, name, record) : Match::none;
+}
+
+int classFromPrefix(const char* text) {
+    const utEnumTable* classes = utGetQRVClassesEnumStrs();
+    for (const utEnumEntry& entry : std::span(classes->entries, static_cast<size_t>(classes->count)))
+        if (strncasecmp(entry.name, text, std::min(std::strlen(entry.name), std::strlen(text))) == 0)
+            return entry.value;
+    return -1;
+}
+
+void resolveDefaultName(const char* text, int* classId, PropertyRecord** record) {
+    *record = nullptr;
+    *classId = -1;
+    if (!*text) return;
+    *classId = classFromPrefix(text);
+    if (*classId == -1)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:settings:CannotResolveObjectType",
+                           "Can't resolve object type in default property '%s'", text);
+    const char* property = propertyPart(text, *classId);
+    if (!property) return;
+    Match match = classFindProperty(*classId, property, record);
+    if (match != Match::found) propFindFailedErrorForClass(leadOf(match), *classId, property);
+}
+
+int resolvePropertyName(GObject_tag* object, const char* name, int* classId, PropertyRecord** record) {
+    bool isDefault = isDefaultName(name);
+    if (!isDefault && !isFactoryName(name)) {
+        *classId = -1;
+        *record = nullptr;
+        Match match = object->propertyMap ? classMapLookup(*object->propertyMap, name, record) : Match::none;
+        if (match != Match::found) propFindFailedErrorForClass(leadOf(match), object->classId, name);
+        return 0;
+    }
+    if (!isDefault && object->classId != ROOT_object)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:settings:CanOnlyQueryOnRoot",
+                           "Factory properties can only be queried on root object");
+    resolveDefaultName(name + defaultWord.size(), classId, record);
+    if (!canBeAncestorClass(*classId, object->classId)) {
+        *record = nullptr;
+        propFindFailedErrorForClass("Invalid default property for", object->classId, name);
+    }
+    return isDefault ? 1 : 2;
+}
+
+AccessorName parseDefaultFactoryPrefix(GObject_tag* object, const char* name) {
+    AccessorName result = {Match::none, nullptr, nullptr, isFactoryName(name), -1};
+    if (!result.factory && !isDefaultName(name)) {
+        if (object->propertyMap) result.match = classMapLookup(*object->propertyMap, name, &result.record);
+        return result;
+    }
+    result.defaultKey = name + defaultWord.size();
+    result.classId = classFromPrefix(result.defaultKey);
+    if (const char* property = propertyPart(result.defaultKey, result.classId))
+        result.match = classFindProperty(result.classId, property, &result.record);
+    return result;
+}
+
+}  // namespace qv
+
+void propRefFree(PropertyRef* ref) { dqFree(ref); }
+void propRefMakePersistent(PropertyRef* ref) { dqRemoveFromAllocList(ref); }

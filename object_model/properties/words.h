@@ -1,0 +1,37 @@
+// Words that properties of several classes may have, each set in the order in which it is listed.
+#pragma once
+
+#include "object_model/properties/rows.h"
+#include "object_model/values/units.h"
+#include "platform/window/text/fonts.h"
+
+namespace qv {
+
+// status: 0, or hidden while undocumented things are
+constexpr PropertyEnumEntry word(const char* name, int value, int status = 0) {
+    return {name, value, status, nullptr, nullptr};
+}
+
+inline constexpr PropertyEnumEntry noColorWords[] = {word("none", 0)};
+inline constexpr PropertyEnumEntry activePositionWords[] = {word("position", 0), word("outerposition", 1)};
+inline constexpr PropertyEnumEntry unitsWords[] = {
+    word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS), word("normalized", UNITS_NORMALIZED),
+    word("points", UNITS_POINTS), word("pixels", UNITS_PIXELS),           word("characters", UNITS_CHARACTERS)};
+inline constexpr PropertyEnumEntry lineStyleWords[] = {word("-", LINE_SOLID), word("--", LINE_DASH),
+                                                       word(":", LINE_DOT), word("-.", LINE_DASHDOT),
+                                                       word("none", LINE_NONE)};
+inline constexpr PropertyEnumEntry fontAngleWords[] = {word("normal", 0), word("italic", 1), word("oblique", 2)};
+inline constexpr PropertyEnumEntry fontWeightWords[] = {word("light", 0), word("normal", 1), word("demi", 2),
+                                                        word("bold", 3)};
+inline constexpr PropertyEnumEntry fontUnitsWords[] = {
+    word("inches", dqFont::inches), word("centimeters", dqFont::centimeters), word("normalized", dqFont::normalized),
+    word("points", dqFont::points), word("pixels", dqFont::pixels)};
+
+inline constexpr PropertyEnumTable noColorTable = enumTable(noColorWords),
+                                   activePositionTable = enumTable(activePositionWords),
+                                   unitsTable = enumTable(unitsWords), lineStyleTable = enumTable(lineStyleWords),
+                                   fontAngleTable = enumTable(fontAngleWords),
+                                   fontWeightTable = enumTable(fontWeightWords),
+                                   fontUnitsTable = enumTable(fontUnitsWords);
+
+}  // namespace qv

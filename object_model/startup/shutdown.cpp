@@ -1,0 +1,77 @@
+// The library's part in the end of the program: figures are asked to close, then the root goes with its whole tree.
+#include "platform/core/shutdown.h"
+
+#include "bridges/dictionary_bridge.h"
+#include "figure/root/root_object.h"
+#include "include/internal/figure_services.h"
+#include "object_model/object_ref.h"
+#include "object_model/startup/library_startup.h"
+
+namespace {
+
+bool isShuttingDown = false;
+
+enum class Closed { gone, stays, interrupted };
+
+// Runs the figure's CloseRequestFcn. One that fails cannot keep its figure; one that was interrupted did not run.
+Closed askToClose(GObject_tag* root, GObject_tag* figure) {
+    qv::ObjectRef ref(figure);
+    if (qv::firstChild(root) != figure) setRootCurrentFigureHandle(root, figure);
+    if (!ref) return Closed::gone;
+    utClearInterruptHandled();
+    bool ran = !isFORGEFigure(figure) && figureCloseRequest(gf_window(figure));
+    if (utIsInterruptPending() || utIsInterruptHandled()) return Closed::interrupted;
+    if (ref && !ran) qbdDestroyObject(ref.get());
+    return ref ? Closed::stays : Closed::gone;
+}
+
+class QvShutdownObject : public ShutdownObject {
+public:
+    // Callbacks may close, open and reorder figures meanwhile, so the walk asks for the next one each time. It starts
+    // again from the front when the place where it stood is gone.
+    bool okToTerminate() override {
+        GObject_tag* root = get_root_object();
+        if (!root) return true;
+        QBInterfaceRef lastThatStays;
+        const auto place = [&]() -> QBInterface* {
+            bool standing = lastThatStays.isAlive() && lastThatStays.get()->getParent() == root->qbi;
+            return standing ? lastThatStays.get() : root->qbi->getChildHead();
+        };
+        // A CloseRequestFcn that opens a new figure each time would keep the program for ever.
+        for (int turnsLeft = 2 * root->qbi->getChildCount();; --turnsLeft) {
+            QBInterfaceRef next(qbiGetNextSibling(place()));
+            if (!next.get()) return true;
+            if (turnsLeft <= 0) return false;
+            GObject_tag* object = qv::graphicsObjectOf(next.get());
+            if (!object || object->classId != FIGURE_object) {
+                qbiDestroy(next.get());
+                continue;
+            }
+            Closed closed = askToClose(root, object);
+            if (closed == Closed::interrupted) return false;
+            if (closed == Closed::gone) continue;
+            if (object->visible) return false;
+            putAfter(place(), next.get());
+            lastThatStays = next;
+        }
+    }
+
+    void terminate() override {
+        isShuttingDown = true;
+        if (GObject_tag* root = get_root_object()) qbdDestroyObject(root);
+        uiDestroyDeviceFontCache(getRootFontCacheSet());
+    }
+
+private:
+    static void putAfter(QBInterface* place, QBInterface* child) {
+        if (qbiGetPreviousSibling(child) == place) return;
+        qbiRemoveSibling(child);
+        qbiInsertAfterSibling(place, child);
+    }
+};
+
+}  // namespace
+
+bool qvIsShuttingDown() { return isShuttingDown; }
+
+void qv::registerShutdownParticipant() { ShutdownRegistry::registerObject(new QvShutdownObject); }

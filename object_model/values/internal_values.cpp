@@ -1,0 +1,54 @@
+// Values of properties without host arrays, for searches and copies of many objects. Where a property does not allow
+// it, the value is a host array, and the caller need not know.
+#include "bridges/dictionary_bridge.h"
+#include "object_model/properties/engine.h"
+
+namespace {
+
+bool isInternal(const PropertyRef* ref) {
+    const PropertyRecord* record = ref->record;
+    return record && ref->kind == 0 && record->access & qv::convertsInternally &&
+           propTypeEntry(record->dataType).arrayToValue;
+}
+
+void releaseArray(PropertyValue value, PropertyRecord*, GObject_tag*) { dqReleaseArray(value.as<dqArray_tag>()); }
+
+// Runs a conversion. After a host error everything that it made is freed.
+template <class Conversion>
+PropertyValue attempt(bool* failed, int errorMode, Conversion&& convert) {
+    dqContext context(errorMode);
+    *failed = false;
+    try {
+        return convert();
+    } catch (const Tavrin::QException&) {
+        context.fail();
+        *failed = true;
+        return {};
+    }
+}
+
+}  // namespace
+
+PropertyValue HO_GetInternalValue(GObject_tag* object, PropertyRef* ref,
+                                  void (**release)(PropertyValue, PropertyRecord*, GObject_tag*), bool* failed) {
+    bool internal = isInternal(ref);
+    *release = internal ? goReleaseInternalValue : releaseArray;
+    return attempt(failed, 1, [&]() -> PropertyValue {
+        return internal ? propGetValue(ref->record, object) : HO_GetProperty(object, ref);
+    });
+}
+
+PropertyValue HO_ArrayToInternalValue(GObject_tag*, PropertyRef* ref, dqArray_tag* array,
+                                      void (**release)(void*, PropertyRecord*), bool* failed) {
+    *release = nullptr;
+    *failed = false;
+    if (!isInternal(ref)) return array;
+    PropertyValue value = attempt(failed, 0, [&] { return propArrayToValue(ref->record, array); });
+    if (!*failed) *release = propTypeEntry(ref->record->dataType).free;
+    return value;
+}
+
+bool HO_ValuesEqual(GObject_tag*, PropertyRef* ref, PropertyValue a, PropertyValue b) {
+    if (isInternal(ref)) return propValuesEqual(ref->record, a, b);
+    return dqAreMatricesEqualNanOptional(a.as<dqArray_tag>(), b.as<dqArray_tag>(), 0) == 1;
+}

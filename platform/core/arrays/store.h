@@ -1,0 +1,95 @@
+// What an array is made of. Only the array_*.cpp files and contexts.cpp look in here.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/core/arrays/arrays.h"
+#include "platform/core/arrays/number_types.h"
+
+namespace core {
+
+struct SparseIndex {
+    std::vector<int> rows;
+    std::vector<int> columnStarts;
+};
+
+// The elements, shared by all headers that point here.
+struct Store {
+    int references;
+    uint8_t classId;
+    bool borrowed;  // `real` belongs to somebody else
+    bool sparse;
+    int count;   // elements; of a sparse store, stored values
+    void* real;  // numbers; or dqArray_tag* of cells and fields (field after field); or objects
+    void* imag;  // null for real numbers
+    union {
+        const dqElementOps* ops;           // classes 15 to 17
+        std::vector<std::string>* fields;  // structs
+        SparseIndex* index;                // sparse
+        void* extra;
+    };
+
+    dqClassID cls() const { return dqClassID(classId); }
+    dqArray_tag** children() const { return static_cast<dqArray_tag**>(real); }
+    void** objects() const { return static_cast<void**>(real); }
+    size_t childCount() const;  // 0 unless cell or struct
+};
+
+enum class Place : uint8_t { list, persistent, container };
+
+}  // namespace core
+
+struct dqArray_tag : dqListLink {
+    core::Store* store;
+    int* moreDims;  // all dimensions when there are more than two
+    int dimCount;
+    int dims[2];
+    core::Place place;
+};
+
+namespace core {
+
+constexpr bool isStruct(dqClassID cls) { return cls == dqSTRUCT || cls == dqOBJECT; }
+constexpr bool isObject(dqClassID cls) { return cls == dqFUNCTION || cls == dqOPAQUE || cls == dqJAVA; }
+constexpr bool isNumeric(dqClassID cls) { return !isStruct(cls) && !isObject(cls) && cls != dqCELL; }
+size_t elementSize(dqClassID cls);
+
+// Product of the dimensions; standard error 74 when it is no valid count.
+int checkedCount(int ndims, const int* dims);
+
+Store* newStore(dqClassID cls, int count, bool complex);  // zeros, nulls
+Store* newStructStore(int count, std::vector<std::string> fields);
+Store* newSparseStore(int columns, int values, bool complex);
+Store* copyStore(const Store* store);  // children become shared copies
+void releaseStore(Store* store);
+inline void retainStore(Store* store) { ++store->references; }
+
+struct StoreReleaser {
+    void operator()(Store* store) const { releaseStore(store); }
+};
+using StorePtr = std::unique_ptr<Store, StoreReleaser>;
+
+// A header takes the store over. New headers stand nowhere: place them with one of the functions below.
+dqArray_tag* newHeader(StorePtr store, int ndims, const int* dims);
+dqArray_tag* newHeader(StorePtr store, int rows, int cols);
+dqArray_tag* shareHeader(const dqArray_tag* a);  // a borrowed store is copied
+dqArray_tag* aliasHeader(const dqArray_tag* a);  // shares even a borrowed store: for a call only
+void freeHeader(dqArray_tag* a);                 // wherever it stands
+void setDims(dqArray_tag* a, int ndims, const int* dims);
+
+void unlink(dqArray_tag* a);          // off the list; persistent afterwards
+dqArray_tag* onList(dqArray_tag* a);  // at the end of the innermost list; returns a
+void linkBefore(dqListLink* position, dqArray_tag* a);
+
+void makeUnshared(dqArray_tag* a);                   // top level; ends a loan
+void moveCells(dqArray_tag* to, dqArray_tag* from);  // exchanges all cells for the first ones of a larger array
+void endLoan(dqArray_tag* a);                        // elements of its own when they were borrowed
+void makeFullInPlace(dqArray_tag* a);
+// The array that a container stores when it is given `value`: the array itself, or a copy when it is in use
+// elsewhere.
+dqArray_tag* adopt(dqArray_tag* value, const dqArray_tag* container);
+
+}  // namespace core

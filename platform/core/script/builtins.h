@@ -1,0 +1,35 @@
+// What the files of built-in functions share. To add a function, write a gateway and a row in its file's
+// table.
+#pragma once
+
+#include <string>
+
+#include "platform/core/arrays/arrays.h"
+#include "platform/core/script/interpreter.h"
+
+namespace script {
+
+struct Builtin {
+    const char* name;
+    dqGateway gateway;
+};
+
+template <size_t N>
+bool registerBuiltins(const Builtin (&rows)[N]) {
+    for (const Builtin& row : rows) inRegisterFunction(row.name, row.gateway);
+    return true;
+}
+
+inline void needArguments(int nrhs, int fewest, int most) {
+    if (nrhs < fewest) dqErrMsg(2);
+    if (nrhs > most) dqErrMsg(1);
+}
+
+// The text of a character array; raises an error for others.
+std::string textOf(const dqArray_tag* a);
+
+// sprintf as scripts know it: numbers and texts in `arguments` are used up in order, and the format starts
+// again while some are left.
+std::string formatArguments(const std::string& format, int count, dqArray_tag** arguments);
+
+}  // namespace script

@@ -1,0 +1,177 @@
+// What a name does when it is called, function handles, and how deep user code may nest.
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "platform/core/exceptions.h"
+#include "platform/core/script/calls.h"
+#include "platform/core/script/interpreter.h"
+#include "platform/core/script/lexer.h"
+#include "platform/core/services.h"
+#include "platform/core/stack_guard.h"
+#include "platform/core/utilities.h"
+
+namespace script {
+namespace {
+
+// The limit that users set counts between these. Below the lowest no prompt could set it anew.
+constexpr int lowestLimit = 10, highestLimit = 400;
+int level = 0;
+
+bool (*hasMethod)(const dqArray_tag*, const char*) = nullptr;
+bool (*callMethod)(const char*, int, dqArray_tag**, int, dqArray_tag**) = nullptr;
+
+// The C arrays of one call, and its results as Values.
+template <class Call>
+void withArrays(Values& arguments, int wanted, Values& out, Call call) {
+    std::vector<dqArray_tag*> inputs(arguments.size() + 1), outputs(std::max(wanted, 1));
+    for (size_t i = 0; i < arguments.size(); ++i) inputs[i] = arguments[i].get();
+    call(outputs.data(), int(arguments.size()), inputs.data());
+    for (dqArray_tag* output : outputs) {
+        if (!output) break;
+        out.emplace_back(output);
+    }
+    utInterruptState::ThrowUserInterruptIfEnabled();
+}
+
+bool callScriptFile(const std::string& name, Scope* scope, const Values& arguments) {
+    const char* path = mdFindFirstFileName((name + ".q").c_str());
+    if (!path) return false;
+    if (!arguments.empty())
+        dqErrorMsgIdAndTxt("ZEVRA:args:TooManyInputs", "The script %s takes no arguments.", name.c_str());
+    runFile(path, scope);
+    return true;
+}
+
+// --- function handles
+
+struct Function {
+    int references = 0;
+    std::string text;
+    Symbol* symbol = nullptr;  // of @name; the rest is for @(a, b) expression
+    ScriptPtr script;          // owns the tree
+    const Node* tree = nullptr;
+    std::vector<std::pair<Symbol*, Value>> captured;
+};
+
+Function* functionOf(const void* element) { return static_cast<Function*>(const_cast<void*>(element)); }
+
+bool sameFunction(const void* a, const void* b) {
+    const Function &x = *functionOf(a), &y = *functionOf(b);
+    return x.text == y.text && std::equal(x.captured.begin(), x.captured.end(), y.captured.begin(), y.captured.end(),
+                                          [](const auto& p, const auto& q) {
+                                              return p.first == q.first &&
+                                                     dqAreMatricesEqualNanOptional(p.second.get(), q.second.get(), 1);
+                                          });
+}
+
+constexpr dqElementOps functionOps = {
+    .className = "function handle",
+    .subclassName = nullptr,
+    .retain = [](void* element) { ++functionOf(element)->references; },
+    .release =
+        [](void* element) {
+            if (--functionOf(element)->references == 0) delete functionOf(element);
+        },
+    .equal = sameFunction,
+    .text = [](const void* element) { return functionOf(element)->text; },
+    .toDouble = nullptr,
+};
+
+Value wrap(std::unique_ptr<Function> function) {
+    Value array(dqMakeObjects(1, 1, dqFUNCTION, &functionOps));
+    dqPutObject(array.get(), 0, function.release());
+    return array;
+}
+
+}  // namespace
+
+CallLevel::CallLevel() {
+    if (level >= std::clamp(inGetMaxFrameCount(), lowestLimit, highestLimit) || stackIsLow())
+        dqErrorMsgIdAndTxt("ZEVRA:RecursionLimit",
+                           "Calls are nested too deeply (%d levels): does something call itself?", level);
+    ++level;
+}
+CallLevel::~CallLevel() { --level; }
+
+void undefined(const char* name) {
+    dqErrorMsgIdAndTxt("ZEVRA:UndefinedFunction", "Undefined function or variable '%s'.", name);
+}
+
+void callSymbol(Symbol& symbol, Scope* scope, Values& arguments, int wanted, Values& out) {
+    if (symbol.function)
+        return withArrays(arguments, wanted, out, [&](dqArray_tag** outputs, int count, dqArray_tag** inputs) {
+            dqCallGateway(symbol.function, wanted, outputs, count, inputs);
+        });
+    if (callScriptFile(symbol.name, scope, arguments)) return;
+    if (arguments.empty() || !hasMethod || !hasMethod(arguments[0].get(), symbol.name.c_str()))
+        undefined(symbol.name.c_str());
+    CallLevel deeper;
+    withArrays(arguments, wanted, out, [&](dqArray_tag** outputs, int count, dqArray_tag** inputs) {
+        if (!callMethod(symbol.name.c_str(), wanted, outputs, count, inputs)) undefined(symbol.name.c_str());
+    });
+}
+
+void callHandle(const dqArray_tag* handle, Values& arguments, int wanted, Values& out) {
+    if (!dqIs(handle, dqFUNCTION) || dqElementOpsOf(handle) != &functionOps || !dqObjectAt(handle, 0))
+        dqErrorMsgIdAndTxt("ZEVRA:NotAFunction", "A %s cannot be called.", dqClassNameOf(handle));
+    Value alive = Value::copyOf(handle);
+    const Function& function = *functionOf(dqObjectAt(handle, 0));
+    CallLevel deeper;
+    if (function.symbol) return callSymbol(*function.symbol, nullptr, arguments, wanted, out);
+    const std::vector<Symbol*>& names = function.tree->names;
+    if (arguments.size() > names.size()) dqErrMsg(1);
+    Scope scope;
+    scope.variables.reserve(names.size() + function.captured.size());
+    for (size_t i = 0; i < arguments.size(); ++i) scope.variables.emplace_back(names[i], std::move(arguments[i]));
+    for (const auto& [name, value] : function.captured) scope.variables.emplace_back(name, Value::copyOf(value.get()));
+    Walker(*function.script, &scope).evaluateAll(*function.tree->parts[0], wanted, out);
+}
+
+Value makeNamedHandle(Symbol& symbol) {
+    auto function = std::make_unique<Function>();
+    function->text = "@" + symbol.name;
+    function->symbol = &symbol;
+    return wrap(std::move(function));
+}
+
+Value makeTextHandle(const Script& script, const Node& node, Scope* scope) {
+    auto function = std::make_unique<Function>();
+    function->text = node.text;
+    function->script = script.shared_from_this();
+    function->tree = &node;
+    for (Symbol* name : node.uses)
+        if (Value* variable = findVariable(scope, *name))
+            function->captured.emplace_back(name, Value::copyOf(variable->get()));
+    return wrap(std::move(function));
+}
+
+void runText(std::string_view text, std::string_view name, Scope* scope) {
+    ScriptPtr script;
+    try {
+        script = parseScript(text, name);
+    } catch (const SyntaxError& error) {
+        dqSetLastErrIdAndMsg(error.identifier(), error.what());
+        throw;
+    }
+    CallLevel deeper;
+    Walker(*script, scope).run(*script->block);
+}
+
+void runFile(const char* path, Scope* scope) {
+    std::ifstream file(path, std::ios::binary);
+    std::stringstream text;
+    if (!file || std::filesystem::is_directory(path) ||
+        !(text << file.rdbuf() || file.peek() == std::ifstream::traits_type::eof()))
+        dqErrorMsgIdAndTxt("ZEVRA:CannotReadFile", "The file '%s' cannot be read.", path);
+    runText(text.str(), path, scope);
+}
+
+}  // namespace script
+
+void inSetMethodHooks(bool (*has)(const dqArray_tag*, const char*),
+                      bool (*call)(const char*, int, dqArray_tag**, int, dqArray_tag**)) {
+    script::hasMethod = has;
+    script::callMethod = call;
+}

@@ -1,0 +1,20 @@
+// Running whole texts and files, and the limits on nested user code.
+#pragma once
+
+#include "platform/core/script/walker.h"
+
+namespace script {
+
+// One level of nested user code; raises "ZEVRA:RecursionLimit" when there are too many.
+class CallLevel {
+public:
+    CallLevel();
+    ~CallLevel();
+    CallLevel(const CallLevel&) = delete;
+    CallLevel& operator=(const CallLevel&) = delete;
+};
+
+void runText(std::string_view text, std::string_view name, Scope* scope);
+void runFile(const char* path, Scope* scope);
+
+}  // namespace script

@@ -1,0 +1,30 @@
+// Reading, changing and joining parts of arrays, as scripts do with A(i, j), A(i) = v, c{i} and [a, b].
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "platform/core/script/value.h"
+
+namespace script {
+
+// Subscripts count from 1 or are logical; an empty Value stands for a colon.
+using Subscripts = std::span<const Value>;
+
+Value elements(const dqArray_tag* a, Subscripts subscripts);
+// Stores into a part of `target`, which grows when needed. One value goes to all places.
+void setElements(Value& target, Subscripts subscripts, const dqArray_tag* value);
+
+// The 0-based numbers of the chosen elements, all inside the array.
+std::vector<int> elementNumbers(const dqArray_tag* a, Subscripts subscripts);
+// The 0-based number when plain numbers choose one element inside the array, else -1.
+int singleElement(const dqArray_tag* a, Subscripts subscripts);
+// The 0-based number of the one element chosen; the array grows to have it. What is empty becomes a cell or a
+// struct.
+int elementToChange(Value& target, Subscripts subscripts, dqClassID newClass);
+
+// [a, b; c]: numbers, texts, cells, objects of one kind and structs with the same fields.
+Value joinRow(std::span<Value> parts);
+Value joinRows(std::span<Value> rows);
+
+}  // namespace script

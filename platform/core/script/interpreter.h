@@ -1,0 +1,66 @@
+// The script interpreter as the rest of the system calls it: commands by name, text to run, callback values.
+// Scripts, callbacks and the prompt all end here. Who reads the input, and the console's services:
+// services.h.
+#pragma once
+
+#include <string>
+
+#include "platform/core/arrays/arrays.h"
+
+// Calls a command, handle source or dictionary method by name. Errors pass to the caller; results belong to
+// the caller's context.
+void inCallFcn(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs, const char* name);
+// The same with errors held back: 0, or 1 after an error of any family. Then the last error is set, the
+// outputs are null, and nothing was printed. An interrupt is never held back.
+int inCallFcnWithTrap(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs, const char* name);
+// Runs statements in the base workspace; with trap 1 errors are held back as above.
+int inEvalCmd(const char* command, int trap);
+// Runs the value of a callback: text as statements, a function handle or the function in a cell with (handle,
+// eventData, further cells ...). A null handle or eventData reads as an empty double. Errors pass to the
+// caller.
+void inRunCallbackValue(const dqArray_tag* value, const dqArray_tag* handle, const dqArray_tag* eventData);
+
+// Makes a command known; a known name is set anew. Null removes it.
+void inRegisterFunction(const char* name, dqGateway f);
+bool inIsFunction(const char* name);
+// A word for command syntax that survives blanks, quotes and semicolons, so that a file name cannot add
+// statements.
+std::string inQuoteWord(const char* text);
+
+// Methods of dictionary objects. `has` answers for a value and a name; `call` runs the method with the object
+// as first argument, and answers false when there is no such method after all.
+void inSetMethodHooks(bool (*has)(const dqArray_tag* value, const char* name),
+                      bool (*call)(const char* name, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs));
+
+// Function handles (class dqFUNCTION): their source text, such as "@sin" or "@(h, e) delete(h)".
+dqArray_tag* inMakeFunctionHandle(const char* source);  // raises a syntax error for text that is no function handle
+void inCallFunctionHandle(const dqArray_tag* f, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
+
+// Runs a script file in the base workspace; `name` stands in its errors.
+void inRunFile(const char* path);
+void inRunText(const char* text, const char* name);
+// True while the text ends inside brackets or inside for, while, if or try: a prompt then asks for another
+// line.
+bool inNeedsMoreInput(const char* text);
+
+// Variables of the base workspace: a shared copy on the array list, null when there is none; null removes
+// one.
+dqArray_tag* inGetVariable(const char* name);
+void inSetVariable(const char* name, const dqArray_tag* value);
+
+void inEcho(int on);  // statements shown as they run
+int inGetEcho();
+int inGetMaxFrameCount();
+void inSetMaxFrameCount(
+    int count);             // calls nested deeper raise "ZEVRA:RecursionLimit"; never fewer than 10 or more than 400
+bool inGetFeatureFreeze();  // while true, drawnow accepts a number as event limit
+unsigned inGetGraphicsStatus();  // value 16 is on while a graphics callback runs
+void inSetGraphicsStatus(unsigned status);
+// While quitting, every running script and callback ends at its next statement, with a DebuggerQuitException.
+void inSetQuitting(bool on);
+bool inIsDebuggerQuit();
+
+// Who reads input: 0 the prompt; 4 somebody who also wants the keys typed in figures, which then forward
+// them.
+int mnGetInputRequester();
+void mnSetInputRequester(int requester);

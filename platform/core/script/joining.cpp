@@ -1,0 +1,100 @@
+// [a, b; c]
+#include <algorithm>
+#include <limits>
+
+#include "platform/core/arrays/element_copies.h"
+#include "platform/core/script/indexing.h"
+
+namespace script {
+namespace {
+
+dqClassID joinedClass(dqClassID a, dqClassID b) { return commonClass(a, b, {dqCHAR, dqSINGLE, dqDOUBLE}); }
+
+// Gives all parts one class; refuses those that cannot stand in one array.
+void convertParts(std::span<Value> parts) {
+    const dqArray_tag* first = nullptr;  // that decides
+    dqClassID cls = dqDOUBLE;
+    bool cells = false;
+    for (const Value& part : parts) {
+        const dqArray_tag* a = part.get();
+        cells |= dqIs(a, dqCELL);
+        if (dqCount(a) == 0 && isNumeric(a) && !dqIs(a, dqCHAR)) continue;
+        cls = first && isNumeric(first) && isNumeric(a) ? joinedClass(cls, dqClassOf(a)) : first ? cls : dqClassOf(a);
+        if (!first) first = a;
+    }
+    Value alive = Value::copyOf(first);  // its part may be converted below
+    first = alive.get();
+    for (Value& part : parts) {
+        const dqArray_tag* a = part.get();
+        if (cells) {
+            if (!dqIs(a, dqCELL)) part = inCell(std::move(part));
+        } else if (!first || (isNumeric(a) && dqCount(a) == 0)) {
+            continue;
+        } else if (isNumeric(a) && isNumeric(first)) {
+            if (dqClassOf(a) != cls) part = convertTo(a, cls);
+        } else if (dqClassOf(a) != dqClassOf(first) || dqElementOpsOf(a) != dqElementOpsOf(first)) {
+            dqErrorMsgIdAndTxt("ZEVRA:array:ClassesDisagree", "A %s and a %s cannot be joined.", dqClassNameOf(first),
+                               dqClassNameOf(a));
+        } else if (isStruct(a)) {
+            bool same = dqFieldCount(a) == dqFieldCount(first);
+            for (int k = 0; same && k < dqFieldCount(a); ++k) same = dqFindField(first, dqFieldNameAt(a, k)) >= 0;
+            if (!same) dqErrorMsgIdAndTxt("ZEVRA:array:FieldsDisagree", "Joined structs must have the same fields.");
+        }
+    }
+}
+
+// Puts arrays one after another along dimension 0 or 1. A 0-by-0 part vanishes.
+Value join(std::span<Value> parts, int along) {
+    if (parts.size() == 1) return fullCopy(parts[0].get());
+    convertParts(parts);
+    const int across = 1 - along;
+    const dqArray_tag* pattern = nullptr;
+    Shape shape;
+    int64_t length = 0;
+    for (const Value& part : parts) {
+        const dqArray_tag* a = part.get();
+        if (!pattern || (dqCount(pattern) == 0 && dqCount(a) > 0) || (!dqHasImaginary(pattern) && dqHasImaginary(a)))
+            pattern = a;
+        if (dqCount(a) == 0) continue;
+        Shape each = shapeOf(a);
+        if (shape.empty()) shape = each;
+        length += each[along];
+        each[along] = shape[along];
+        if (each != shape)
+            dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "The parts of a matrix do not fit together: %d %s beside %d.",
+                               shape[across], across == 0 ? "rows" : "columns", each[across]);
+    }
+    if (shape.empty()) return fullCopy(pattern);
+    if (length > std::numeric_limits<int>::max()) dqErrMsg(74);
+    shape[along] = int(length);
+    product(shape);
+    Value result = makeLike(pattern, shape);
+    int start = 0, rows = shape[0];
+    for (const Value& part : parts) {
+        const dqArray_tag* a = part.get();
+        if (dqCount(a) == 0) continue;
+        Value full = fullCopy(a);
+        int height = dqRows(a), width = dqDims(a)[1], columns = shape[1];
+        if (along == 1 && shape.size() == 2) {  // whole columns stay together
+            const int first = start * rows;
+            copyElements(result.get(), full.get(), dqCount(a), [=](int i) { return std::pair(first + i, i); });
+            start += width;
+            continue;
+        }
+        copyElements(result.get(), full.get(), dqCount(a), [&](int i) {
+            int row = i % height, column = i / height;
+            if (along == 0) return std::pair(column * rows + start + row, i);
+            int page = column / width;
+            return std::pair((page * columns + start + column % width) * rows + row, i);
+        });
+        start += along == 0 ? height : width;
+    }
+    return result;
+}
+
+}  // namespace
+
+Value joinRow(std::span<Value> parts) { return join(parts, 1); }
+Value joinRows(std::span<Value> rows) { return join(rows, 0); }
+
+}  // namespace script

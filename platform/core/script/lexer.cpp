@@ -1,0 +1,110 @@
+#include "platform/core/script/lexer.h"
+
+#include <charconv>
+#include <cstring>
+
+namespace script {
+namespace {
+bool isBlank(char c) { return c == ' ' || c == '\t' || c == '\r'; }
+bool isDigit(char c) { return c >= '0' && c <= '9'; }
+bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; }
+bool endsStatement(char c) { return c == '\0' || c == '\n' || c == ';' || c == ','; }
+
+constexpr const char* longMarks[] = {"==", "!=", "<=", ">=", "&&", "||"};
+constexpr const char* operatorCharacters = "+-*/^<>!=&|:";
+}  // namespace
+
+void Lexer::fail(size_t offset, const std::string& what) const {
+    size_t line = 1, lineStart = 0;
+    for (size_t i = 0; i < offset && i < text_.size(); ++i)
+        if (text_[i] == '\n') ++line, lineStart = i + 1;
+    throw SyntaxError(
+        std::string(name_) + ":" + std::to_string(line) + ":" + std::to_string(offset - lineStart + 1) + ": " + what,
+        offset >= text_.size());
+}
+
+Token Lexer::next() {
+    Token token;
+    size_t before = position_;
+    while (isBlank(at(position_))) ++position_;
+    if (at(position_) == '#')
+        while (position_ < text_.size() && text_[position_] != '\n') ++position_;
+    token.blankBefore = position_ > before;
+    token.start = position_;
+    char c = at(position_);
+    if (position_ >= text_.size()) {
+        token.kind = TokenKind::textEnd;
+    } else if (c == '\n') {
+        token.kind = TokenKind::lineEnd;
+        ++position_;
+    } else if (isDigit(c) || (c == '.' && isDigit(at(position_ + 1)))) {
+        readNumber(token);
+    } else if (isLetter(c)) {
+        token.kind = TokenKind::name;
+        while (isLetter(at(position_)) || isDigit(at(position_))) token.text += text_[position_++];
+    } else if (c == '\'') {
+        token.kind = TokenKind::text;
+        readQuoted(token.text, false);
+    } else {
+        token.kind = TokenKind::mark;
+        token.text = c;
+        for (const char* mark : longMarks)
+            if (text_.substr(position_, 2) == mark) token.text = mark;
+        if (token.text.size() == 1 && (!c || !std::strchr("+-*/^<>!=()[]{},;:.@", c)))
+            fail(position_, "unexpected character");
+        position_ += token.text.size();
+    }
+    token.end = position_;
+    token.blankAfter = isBlank(at(position_)) || at(position_) == '\n';
+    return token;
+}
+
+void Lexer::readNumber(Token& token) {
+    token.kind = TokenKind::number;
+    auto [end, error] = std::from_chars(text_.data() + position_, text_.data() + text_.size(), token.number);
+    if (error == std::errc::result_out_of_range) {
+        // Too large or too small for a double: infinity or 0, as strtod answers.
+        token.number = std::strtod(std::string(text_.data() + position_, end).c_str(), nullptr);
+    } else if (error != std::errc()) {
+        fail(position_, "bad number");
+    }
+    position_ = end - text_.data();
+    if (isLetter(at(position_))) fail(position_, "a number is followed by a letter");
+}
+
+void Lexer::readQuoted(std::string& out, bool acrossLines) {
+    size_t start = position_++;
+    for (;; ++position_) {
+        char c = at(position_);
+        if (position_ >= text_.size() || (c == '\n' && !acrossLines)) fail(start, "this quote is never closed");
+        if (c == '\'' && at(++position_) != '\'') return;
+        out += c;
+    }
+}
+
+bool Lexer::startsWords(size_t afterName) const {
+    size_t word = afterName;
+    while (isBlank(at(word))) ++word;
+    if (word == afterName || endsStatement(at(word)) || std::strchr("=(#", at(word))) return false;
+    size_t end = word;
+    while (at(end) && std::strchr(operatorCharacters, at(end))) ++end;
+    return end == word || !(isBlank(at(end)) || endsStatement(at(end)));
+}
+
+std::vector<std::string> Lexer::commandWords(size_t from) {
+    std::vector<std::string> words;
+    position_ = from;
+    for (;;) {
+        while (isBlank(at(position_))) ++position_;
+        if (endsStatement(at(position_)) || at(position_) == '#') return words;
+        std::string& word = words.emplace_back();
+        while (!isBlank(at(position_)) && !endsStatement(at(position_))) {
+            if (at(position_) == '\'')
+                readQuoted(word, true);  // a file name may hold a line end
+            else
+                word += text_[position_++];
+        }
+    }
+}
+
+}  // namespace script

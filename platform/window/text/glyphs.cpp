@@ -1,0 +1,279 @@
+#include "platform/window/text/glyphs.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_ADVANCES_H
+#include FT_OUTLINE_H
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "platform/window/text/font_files.h"
+
+namespace {
+
+constexpr uint16_t boxFace = 0xffff;  // a character that no font has: a hollow box
+constexpr size_t mostMasks = 4096;    // free angles would fill memory otherwise
+
+// Next character of UTF-8 text; a byte that is not part of valid UTF-8 counts as Latin-1.
+char32_t nextCharacter(std::string_view text, size_t& at) {
+    const auto byte = [&](size_t i) { return i < text.size() ? static_cast<uint8_t>(text[i]) : 0u; };
+    const uint32_t first = byte(at);
+    const int more = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 ? 2 : first >= 0xC2 ? 1 : 0;
+    if (first < 0x80 || more == 0 || first >= 0xF5) return ++at, first;
+    uint32_t value = first & (0x3F >> more);
+    for (int i = 1; i <= more; ++i) {
+        if ((byte(at + i) & 0xC0) != 0x80) return ++at, first;
+        value = value << 6 | (byte(at + i) & 0x3F);
+    }
+    constexpr uint32_t smallest[] = {0, 0x80, 0x800, 0x10000};
+    if (value < smallest[more] || value > 0x10FFFF || (value >= 0xD800 && value < 0xE000)) return ++at, first;
+    at += more + 1;
+    return value;
+}
+
+void appendUtf8(std::string& text, char32_t c) {
+    if (c < 0x80) {
+        text += static_cast<char>(c);
+        return;
+    }
+    const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+    constexpr uint8_t marks[] = {0, 0xC0, 0xE0, 0xF0};
+    text += static_cast<char>(marks[more] | c >> (6 * more));
+    for (int i = more - 1; i >= 0; --i) text += static_cast<char>(0x80 | (c >> (6 * i) & 0x3F));
+}
+
+uint32_t glyphIndex(FontFace* face, char32_t character) {
+    const uint32_t index = FT_Get_Char_Index(face->face, character);
+    // Symbol fonts keep their characters in a private area.
+    return index == 0 && character < 0x100 ? FT_Get_Char_Index(face->face, 0xF000 + character) : index;
+}
+
+// Unhinted, so that a width scales linearly from the screen to a page.
+int32_t advanceOf(FontFace* face, uint32_t index, int32_t size) {
+    FT_Fixed advance = 0;
+    if (FT_Get_Advance(atSize(face, size), index, FT_LOAD_NO_HINTING, &advance) != 0) return 0;
+    return static_cast<int32_t>((advance + 512) >> 10);
+}
+
+DeviceFont::Character findCharacter(DeviceFont* font, char32_t character) {
+    if (character < 0x20 || character == 0x7F) character = ' ';
+    for (size_t i = 0; i < font->faces.size(); ++i)
+        if (const uint32_t index = glyphIndex(font->faces[i], character))
+            return {static_cast<uint16_t>(i), index, advanceOf(font->faces[i], index, font->size), true};
+    FontFace* standIn = font->faces.empty() ? nullptr : findFaceWith(character, font->weight, font->angle);
+    if (!standIn) return {boxFace, 0, static_cast<int32_t>(font->size * 0.6), true};
+    font->faces.push_back(standIn);
+    const uint32_t index = glyphIndex(standIn, character);
+    return {static_cast<uint16_t>(font->faces.size() - 1), index, advanceOf(standIn, index, font->size), true};
+}
+
+const DeviceFont::Character& lookUp(DeviceFont* font, char32_t character) {
+    DeviceFont::Character& entry = character < 128 ? font->ascii[character] : font->others[character];
+    if (!entry.known) entry = findCharacter(font, character);
+    return entry;
+}
+
+void measureLines(DeviceFont* font) {
+    const double em = font->size / 64.0;
+    if (font->faces.empty()) {
+        font->height = std::max(1, static_cast<int>(std::lround(em * 0.8)));
+        font->descent = static_cast<int>(std::lround(em * 0.2));
+        font->capHeight = std::max(1, static_cast<int>(std::lround(em * 0.7)));
+        return;
+    }
+    const FT_Face face = atSize(font->faces[0], font->size);
+    const double scale = face->units_per_EM ? em / face->units_per_EM : 0;
+    // Up to whole pixels: what is drawn within these lines is cut off at them.
+    font->height = std::max(1, static_cast<int>(std::ceil(face->ascender * scale)));
+    font->descent = std::max(0, static_cast<int>(std::ceil(-face->descender * scale)));
+    font->capHeight = font->height;
+    if (FT_Load_Glyph(face, glyphIndex(font->faces[0], 'X'), FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) == 0)
+        font->capHeight = std::max(1, static_cast<int>(std::lround(face->glyph->metrics.horiBearingY / 64.0)));
+}
+
+FT_Matrix rotation(int degrees) {
+    const double angle = degrees * std::numbers::pi / 180;
+    const auto fixed = [](double value) { return static_cast<FT_Fixed>(std::lround(value * 0x10000)); };
+    return {fixed(std::cos(angle)), fixed(-std::sin(angle)), fixed(std::sin(angle)), fixed(std::cos(angle))};
+}
+
+void addBox(FT_Outline& outline, int32_t size) {
+    // Two loops of opposite sense; the winding rule leaves the inner one empty.
+    const FT_Pos left = size / 12, right = size / 2, top = size * 7 / 10, edge = std::max(64, size / 16);
+    const FT_Vector points[8] = {{left, 0},
+                                 {left, top},
+                                 {right, top},
+                                 {right, 0},
+                                 {left + edge, edge},
+                                 {right - edge, edge},
+                                 {right - edge, top - edge},
+                                 {left + edge, top - edge}};
+    std::copy(points, points + 8, outline.points);
+    std::fill(outline.tags, outline.tags + 8, char(FT_CURVE_TAG_ON));
+    outline.contours[0] = 3;
+    outline.contours[1] = 7;
+}
+
+TextMask renderOutline(FT_Library library, FT_Outline& outline) {
+    FT_BBox box;
+    FT_Outline_Get_CBox(&outline, &box);
+    TextMask mask;
+    mask.left = static_cast<int>(box.xMin >> 6);
+    mask.top = -static_cast<int>((box.yMax + 63) >> 6);
+    mask.width = static_cast<int>((box.xMax + 63) >> 6) - mask.left;
+    mask.height = -static_cast<int>(box.yMin >> 6) - mask.top;
+    if (mask.width <= 0 || mask.height <= 0 || outline.n_points == 0) return {};
+    mask.coverage.resize(size_t(mask.width) * mask.height);
+    FT_Outline_Translate(&outline, -FT_Pos(mask.left) * 64, FT_Pos(mask.top + mask.height) * 64);
+    FT_Bitmap bitmap{};
+    bitmap.rows = mask.height;
+    bitmap.width = mask.width;
+    bitmap.pitch = mask.width;
+    bitmap.buffer = mask.coverage.data();
+    bitmap.num_grays = 256;
+    bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
+    FT_Outline_Get_Bitmap(library, &outline, &bitmap);
+    return mask;
+}
+
+void placeOutline(FT_Outline& outline, int degrees, int xPhase, int yPhase) {
+    if (degrees != 0) {
+        const FT_Matrix turn = rotation(degrees);
+        FT_Outline_Transform(&outline, &turn);
+    }
+    FT_Outline_Translate(&outline, xPhase * 16, -yPhase * 16);
+}
+
+TextMask renderBox(int32_t size, int degrees, int xPhase, int yPhase) {
+    const FT_Library library = freetype();
+    FT_Outline outline;
+    if (!library || FT_Outline_New(library, 8, 2, &outline) != 0) return {};
+    addBox(outline, size);
+    placeOutline(outline, degrees, xPhase, yPhase);
+    TextMask mask = renderOutline(library, outline);
+    FT_Outline_Done(library, &outline);
+    return mask;
+}
+
+TextMask renderGlyph(DeviceFont* font, const PlacedGlyph& glyph, int degrees, int xPhase, int yPhase) {
+    if (glyph.face >= font->faces.size()) return renderBox(font->size, degrees, xPhase, yPhase);
+    FontFace* source = font->faces[glyph.face];
+    const FT_Face face = atSize(source, font->size);
+    // Light hinting moves outlines to whole rows only, which a quarter turn keeps and any other angle would not.
+    const FT_Int32 hinting = degrees % 90 == 0 ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING;
+    if (FT_Load_Glyph(face, glyph.index, hinting | FT_LOAD_NO_BITMAP) != 0 ||
+        face->glyph->format != FT_GLYPH_FORMAT_OUTLINE)
+        return {};
+    FT_Outline& outline = face->glyph->outline;
+    if (source->embolden) FT_Outline_Embolden(&outline, font->size / 24);
+    if (source->slant) {
+        const FT_Matrix lean = {0x10000, 0x0366A, 0, 0x10000};
+        FT_Outline_Transform(&outline, &lean);
+    }
+    placeOutline(outline, degrees, xPhase, yPhase);
+    return renderOutline(face->glyph->library, outline);
+}
+
+// The coverage from which pixels are black when there are no greys: as many as the glyph covers in all. With a fixed
+// limit, small letters would lose the strokes that are thinner than a pixel.
+int leastInk(const TextMask& mask) {
+    int pixels[256] = {};
+    int64_t ink = 0;
+    for (const uint8_t part : mask.coverage) {
+        ++pixels[part];
+        ink += part;
+    }
+    int least = 255;
+    for (int64_t left = ink / 255 - pixels[255]; left > 0 && least > 1; left -= pixels[least]) --least;
+    return least;
+}
+
+}  // namespace
+
+DeviceFont* makeDeviceFont(const std::string& family, int weight, int angle, int32_t size) {
+    auto* font = new DeviceFont;
+    font->family = family;
+    font->weight = weight;
+    font->angle = angle;
+    font->size = std::clamp(size, 64, 64 * 2000);
+    if (FontFace* face = findFontFace(family, weight, angle)) font->faces.push_back(face);
+    measureLines(font);
+    return font;
+}
+
+int32_t measureRun(DeviceFont* font, std::string_view text) {
+    int64_t advance = 0;
+    for (size_t at = 0; at < text.size();) advance += lookUp(font, nextCharacter(text, at)).advance;
+    return static_cast<int32_t>(std::min<int64_t>(advance, INT32_MAX / 2));
+}
+
+GlyphRun layOutRun(DeviceFont* font, std::string_view text, int degrees) {
+    GlyphRun run;
+    run.font = font;
+    run.degrees = ((degrees % 360) + 360) % 360;
+    const double angle = run.degrees * std::numbers::pi / 180, cosine = std::cos(angle), sine = std::sin(angle);
+    run.glyphs.reserve(text.size());
+    for (size_t at = 0; at < text.size() && run.advance < INT32_MAX / 4;) {
+        const char32_t character = nextCharacter(text, at);
+        const DeviceFont::Character& found = lookUp(font, character);
+        run.glyphs.push_back({found.face, found.index, static_cast<int32_t>(std::lround(run.advance * cosine)),
+                              static_cast<int32_t>(std::lround(-run.advance * sine))});
+        run.advance += found.advance;
+        appendUtf8(run.text, character);
+    }
+    return run;
+}
+
+const TextMask& glyphMask(DeviceFont* font, const PlacedGlyph& glyph, int degrees, int xPhase, int yPhase) {
+    const uint64_t key =
+        uint64_t(glyph.index) << 32 | uint64_t(glyph.face) << 16 | uint64_t(degrees) << 4 | xPhase << 2 | yPhase;
+    const auto found = font->masks.find(key);
+    if (found != font->masks.end()) return found->second;
+    if (font->masks.size() >= mostMasks) font->masks.clear();
+    return font->masks[key] = renderGlyph(font, glyph, degrees, xPhase, yPhase);
+}
+
+TextMask runMask(const GlyphRun& run, Shades shades) {
+    // Quarter pixels along the baseline keep the spacing even; across it, level text stays on whole rows.
+    const bool alongX = run.degrees % 180 == 0, alongY = run.degrees % 180 == 90;
+    const auto split = [](int32_t offset, bool fine) {
+        const int32_t quarters = fine ? (offset + 8) >> 4 : ((offset + 32) >> 6) * 4;
+        return std::pair(quarters >> 2, quarters & 3);
+    };
+    TextMask whole;
+    int right = 0, bottom = 0;
+    // The cache may be emptied while glyphs are added, so a long run asks twice rather than keep references.
+    const auto forEachGlyph = [&](auto&& use) {
+        for (const PlacedGlyph& glyph : run.glyphs) {
+            const auto [x, xPhase] = split(glyph.dx, !alongY);
+            const auto [y, yPhase] = split(glyph.dy, !alongX);
+            const TextMask& mask = glyphMask(run.font, glyph, run.degrees, xPhase, yPhase);
+            if (!mask.coverage.empty()) use(x + mask.left, y + mask.top, mask);
+        }
+    };
+    forEachGlyph([&](int left, int top, const TextMask& mask) {
+        const bool first = whole.width == 0;
+        whole.left = first ? left : std::min(whole.left, left);
+        whole.top = first ? top : std::min(whole.top, top);
+        right = first ? left + mask.width : std::max(right, left + mask.width);
+        bottom = first ? top + mask.height : std::max(bottom, top + mask.height);
+        whole.width = right - whole.left;
+    });
+    whole.height = bottom - whole.top;
+    if (whole.width <= 0 || int64_t(whole.width) * whole.height > (int64_t(1) << 28)) return {};
+    whole.coverage.resize(size_t(whole.width) * whole.height);
+    forEachGlyph([&](int left, int top, const TextMask& mask) {
+        const int black = shades == Shades::all ? 256 : leastInk(mask);
+        for (int row = 0; row < mask.height; ++row) {
+            const uint8_t* from = &mask.coverage[size_t(row) * mask.width];
+            uint8_t* to = &whole.coverage[size_t(top - whole.top + row) * whole.width + (left - whole.left)];
+            for (int column = 0; column < mask.width; ++column) {
+                const uint8_t ink = shades == Shades::all ? from[column] : from[column] >= black ? 255 : 0;
+                to[column] = std::max(to[column], ink);
+            }
+        }
+    });
+    return whole;
+}

@@ -1,0 +1,232 @@
+// The display connection: opened on first use, never on start-up, and survived when it is lost.
+#include "platform/window/x11/toolkit.h"
+
+#include <X11/Shell.h>
+#include <X11/StringDefs.h>
+#include <X11/XKBlib.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
+
+#include <clocale>
+#include <cstdio>
+#include <cstdlib>
+#include <memory>
+#include <utility>
+
+#include "platform/core/utilities.h"
+#include "platform/window/drawing/colors.h"
+#include "platform/window/events/queue.h"
+#include "platform/window/window_list.h"
+#include "platform/window/window_state.h"
+#include "platform/window/x11/display_link.h"
+#include "platform/window/x11/motif_peer.h"
+
+struct DisplayConnections {
+    XtAppContext context = nullptr;
+    std::vector<std::unique_ptr<zjrDisplayInformation>> displays;
+    zjrDisplayInformation none;
+    zjrDisplayInformation* root = nullptr;
+    bool tried = false, lost = false;
+
+    static DisplayConnections& get() {
+        static auto& connections = *new DisplayConnections;
+        return connections;
+    }
+
+    void startToolkit();
+    zjrDisplayInformation* open(const char* name);
+};
+
+namespace {
+
+using Connections = DisplayConnections;
+
+// Errors of single requests are normal, for instance when a window manager closes a window under us.
+int ignoreError(Display*, XErrorEvent* error) {
+    if (std::getenv("ZEVRA_X_ERRORS"))
+        std::fprintf(stderr, "X error %d in request %d.%d\n", error->error_code, error->request_code,
+                     error->minor_code);
+    return 0;
+}
+
+int announceLoss(Display*) {
+    if (!std::exchange(Connections::get().lost, true)) std::fputs("The connection to the display was lost.\n", stderr);
+    return 0;
+}
+
+// The toolkit may be waiting for this connection, and a closed one wakes it again and again without an end. On an event
+// counter that nobody raises it waits in peace, until its timer.
+void liveOn(Display* display, void*) {
+    const int silence = eventfd(0, EFD_CLOEXEC);
+    if (silence < 0) return;
+    dup2(silence, ConnectionNumber(display));
+    close(silence);
+}
+
+void toolkitError(char*, char*, char*, char* text, char**, Cardinal*) {
+    std::fprintf(stderr, "Window toolkit: %s\n", text ? text : "error");
+}
+void toolkitWarning(char*, char*, char*, char*, char**, Cardinal*) {}
+
+// Characters as the user's language writes them, but numbers with a point whatever it says.
+String useLanguage(Display*, String, XtPointer) {
+    const char* language = std::setlocale(LC_CTYPE, "");
+    XSetLocaleModifiers("");
+    return const_cast<String>(language ? language : "C");
+}
+
+}  // namespace
+
+void DisplayConnections::startToolkit() {
+    if (context) return;
+    XtToolkitInitialize();
+    XtSetLanguageProc(nullptr, useLanguage, nullptr);
+    context = XtCreateApplicationContext();
+    XtAppSetErrorMsgHandler(context, toolkitError);
+    XtAppSetWarningMsgHandler(context, toolkitWarning);
+    XSetErrorHandler(ignoreError);
+    XSetIOErrorHandler(announceLoss);
+}
+
+zjrDisplayInformation* DisplayConnections::open(const char* name) {
+    const std::string wanted = name ? name : "";
+    for (const auto& known : displays)
+        if (known->name_ == wanted) return known.get();
+    startToolkit();
+    int argc = 0;
+    // Motif must not take fonts or colours from another program's settings, so the class is our own.
+    Display* display = XtOpenDisplay(context, wanted.c_str(), "zevra", "Zevra", nullptr, 0, &argc, nullptr);
+    if (!display) return nullptr;
+    XSetIOErrorExitHandler(display, liveOn, nullptr);
+    XkbSetDetectableAutoRepeat(display, True, nullptr);  // a key that is held down is released only once
+    auto made = std::make_unique<zjrDisplayInformation>();
+    made->display_ = display;
+    made->visual_ = DefaultVisual(display, DefaultScreen(display));
+    made->name_ = wanted;
+    displays.push_back(std::move(made));
+    return displays.back().get();
+}
+
+bool displayConnected() {
+    Connections& connections = Connections::get();
+    if (!connections.tried) {
+        connections.tried = true;
+        const char* name = std::getenv("DISPLAY");
+        if (name && *name) connections.root = connections.open(name);
+    }
+    return connections.root && !connections.lost;
+}
+
+bool displayOpened() { return Connections::get().root && !Connections::get().lost; }
+
+void flushDisplay() {
+    if (displayOpened()) ZJR_FlushAllDisplays();
+}
+
+std::shared_ptr<const _XEvent> copyNativeEvent(const _XEvent& event) { return std::make_shared<const XEvent>(event); }
+
+bool collectDisplayEvents(int milliseconds) {
+    if (!displayOpened()) {
+        if (milliseconds > 0) poll(nullptr, 0, milliseconds);
+        return false;
+    }
+    XtAppContext context = Connections::get().context;
+    int handled = 0;
+    ZJR_FlushAllDisplays();
+    if (milliseconds > 0 && !XtAppPending(context)) {
+        bool expired = false;
+        const XtIntervalId timer = XtAppAddTimeOut(
+            context, milliseconds, [](XtPointer flag, XtIntervalId*) { *static_cast<bool*>(flag) = true; }, &expired);
+        XtAppProcessEvent(context, XtIMAll);
+        if (!expired) XtRemoveTimeOut(timer);
+        throwKeptError();
+        if (expired) return false;
+        handled = 1;
+    }
+    // Bounded, because a handler may make the next event; what is left comes with the next pass.
+    while (handled < 1000 && displayOpened() && XtAppPending(context)) {
+        XtAppProcessEvent(context, XtIMAll);
+        ++handled;
+        throwKeptError();
+    }
+    refreshWindowPlaces();
+    return handled > 0;
+}
+
+bool collectDisplayExposes() {
+    if (!displayOpened()) return false;
+    bool any = false;
+    XEvent event;
+    for (const auto& display : Connections::get().displays)
+        while (XCheckTypedEvent(display->getXDisplay(), Expose, &event)) {
+            XtDispatchEvent(&event);
+            any = true;
+        }
+    return any;
+}
+
+bool ZJR_x_available() { return Connections::get().root || displayConnected(); }
+bool ZJR_x_connected() { return displayConnected(); }
+bool ZJR_AnyXActive() { return !Connections::get().displays.empty() && !Connections::get().lost; }
+
+Widget zjrDisplayInformation::appShell() {
+    if (!shell_ && display_) {
+        shell_ = XtVaAppCreateShell("zevra", "Zevra", applicationShellWidgetClass, display_, XtNmappedWhenManaged,
+                                    False, XtNwidth, 1, XtNheight, 1, nullptr);
+        XtRealizeWidget(shell_);  // keeps the input method open, which else every first window would load anew
+    }
+    return shell_;
+}
+
+zjrDisplayInformation* ZJR_GetDisplayInfo(const char* name, int) {
+    if (!name || !*name) return displayConnected() ? Connections::get().root : nullptr;
+    return Connections::get().open(name);
+}
+
+zjrDisplayInformation* ZJR_GetRootDisplayInfo() {
+    return displayConnected() ? Connections::get().root : &Connections::get().none;
+}
+
+zjrDisplayInformation* ZJR_WinrecToDisplayInfo(WinRec* window) {
+    const ZjrXWindow* found = ZJR_RecToXWindow(window);
+    return found ? found->display : ZJR_GetRootDisplayInfo();
+}
+
+zjrDisplayInformation* ZJR_WidgetToDisplayInfo(Widget widget) {
+    for (const auto& known : Connections::get().displays)
+        if (widget && known->getXDisplay() == XtDisplayOfObject(widget)) return known.get();
+    return ZJR_GetRootDisplayInfo();
+}
+
+int ZJR_GetXDisplayVisualNumber(zjrDisplayInformation* display) {
+    return display && display->getVisual() ? static_cast<int>(XVisualIDFromVisual(display->getVisual())) : 1;
+}
+int ZJR_GetVisualTypeOfDisplay(zjrDisplayInformation*) { return 2; }
+int ZJR_GetDisplayDepth(zjrDisplayInformation* display) {
+    return display && display->getXDisplay()
+               ? DefaultDepth(display->getXDisplay(), DefaultScreen(display->getXDisplay()))
+               : 24;
+}
+
+XtAppContext ZJR_GetAppContext() {
+    Connections::get().startToolkit();
+    return Connections::get().context;
+}
+
+void ZJR_DispatchEvent(XEvent* event) { XtDispatchEvent(event); }
+
+void ZJR_FlushAllDisplays() {
+    if (!Connections::get().lost)
+        for (const auto& known : Connections::get().displays) XFlush(known->getXDisplay());
+}
+
+void ZJR_DeactivateScreenSaver() {
+    if (Display* display = ZJR_GetRootDisplayInfo()->getXDisplay()) XResetScreenSaver(display);
+}
+
+void ZJR_SetResetForVisual(bool) {}
+void ZJR_FixCtabForDisplay(WinRec* window) {
+    if (window && window->drawing.table) window->drawing.table->installed = 0;
+}
+void ZJR_CheckBackingstore(WinRec*) {}

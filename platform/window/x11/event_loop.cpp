@@ -1,0 +1,161 @@
+// The event loop: one pass commits what is pending, collects from the display, delivers to hooks and handlers, and
+// commits again. Everything delivered runs inside ws_RunHandler.
+#include <chrono>
+#include <exception>
+#include <utility>
+
+#include "platform/core/contexts.h"
+#include "platform/core/errors.h"
+#include "platform/core/utilities.h"
+#include "platform/window/events/queue.h"
+#include "platform/window/window_list.h"
+#include "platform/window/window_proxies.h"
+#include "platform/window/window_state.h"
+#include "platform/window/windows.h"
+#include "platform/window/x11/display_link.h"
+
+namespace {
+
+std::exception_ptr keptError;
+
+// Without a graphics library to ask, the marked windows are served directly.
+void commitAll() {
+    if (auto* proxy = gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE)) {
+        proxy->commitAllDatabaseUpdates();
+        proxy->completeAllUiUpdates();
+    } else {
+        const std::vector<WinRec*> windows = openWindows();
+        for (WinRec* window : windows) wm_CommitUpdates(window);
+    }
+    for (WinRec* window : openWindows()) wm_Flush(window);
+}
+
+using InputHook = void (*WindowMethods::*)(WinRec*, UI_EventRecord*);
+InputHook inputHook(int type) {
+    switch (type) {
+        case UIEV_BUTTON_DOWN:
+            return &WindowMethods::buttonDown;
+        case UIEV_BUTTON_UP:
+            return &WindowMethods::buttonUp;
+        case UIEV_MOTION:
+            return &WindowMethods::buttonMotion;
+        case UIEV_SCROLL:
+            return &WindowMethods::scrollWheel;
+        case UIEV_KEY_DOWN:
+            return &WindowMethods::keyDown;
+        case UIEV_KEY_UP:
+            return &WindowMethods::keyUp;
+        default:
+            return nullptr;
+    }
+}
+
+// The frame around the window stays as it is.
+void moveByUser(WinRec* window, const zkrect& inner) {
+    const zkrect& before = window->geometry.inner;
+    const zkrect& outer = window->geometry.outer;
+    windowMoved(window, inner,
+                {inner.top + outer.top - before.top, inner.left + outer.left - before.left,
+                 inner.bottom + outer.bottom - before.bottom, inner.right + outer.right - before.right});
+}
+
+enum class Presses { delivered, leftInQueue };
+
+int pump(int limit, int milliseconds, Presses presses = Presses::delivered) {
+    // Where the program itself put its windows is told before they are drawn, or they would be drawn twice.
+    const bool placed = reportGeometry();
+    throwKeptError();
+    commitAll();
+    const bool collected = collectDisplayEvents(queueIsEmpty() ? milliseconds : 0);
+    throwKeptError();
+    const bool moved = reportGeometry();
+    throwKeptError();
+    // What handlers queue is left for the next pass, so a pass always ends.
+    const uint64_t last = newestEntry();
+    int delivered = 0;
+    while (delivered != limit && !(presses == Presses::leftInQueue && pressComesNext()) && deliverNext(last)) {
+        ++delivered;
+        if (!geometryComesNext())  // of several changes in a row only the last one is told
+            reportGeometry();
+        throwKeptError();
+    }
+    if (collected || moved || delivered > 0) commitAll();
+    return delivered + (placed || moved);
+}
+
+bool allShownWindowsAreMapped() {
+    for (WinRec* window : openWindows())
+        if (window->appearance.shown && !window->system->peer->isMapped()) return false;
+    return true;
+}
+
+}  // namespace
+
+void dispatchEvent(UI_EventRecord& event) {
+    WinRec* window = event.getWinRec();
+    if (!isLiveWindow(window) || wm_IsBeingDestroyed(window)) return;
+    WindowUse use(window);
+    const WindowMethods& methods = methodsOf(window);
+    if (const InputHook hook = inputHook(event.getType())) {
+        if (methods.*hook) (methods.*hook)(window, &event);
+        return;
+    }
+    switch (event.getType()) {
+        case UIEV_GEOMETRY:
+            moveByUser(window, event.details().rect);
+            break;
+        case UIEV_CLOSE:
+            requestClose(window);
+            break;
+        case UIEV_ACTIVATE:
+            if (methods.activated) methods.activated(window);
+            break;
+        case UIEV_DEACTIVATE:
+            if (methods.deactivated) methods.deactivated(window);
+            break;
+        case UIEV_ACCELERATOR:
+            if (methods.accelerator) methods.accelerator(window, event.details().keyChar);
+            break;
+    }
+}
+
+void ws_RunHandler(const std::function<void()>& handler) {
+    try {
+        dqCallFrame frame;
+        handler();
+    } catch (...) {
+        if (keptError) return;  // the first one tells what went wrong
+        try {
+            dqThrowHostError();
+        } catch (...) {
+            keptError = std::current_exception();
+        }
+    }
+}
+
+void throwKeptError() {
+    if (keptError) std::rethrow_exception(std::exchange(keptError, nullptr));
+}
+
+void ws_ProcessPendingEvents(int, int limit) { pump(limit, 0); }
+
+void ws_ProcessPendingEventsWaitForWindows(int, int limit) {
+    using clock = std::chrono::steady_clock;
+    const auto end = clock::now() + std::chrono::seconds(2);
+    pump(limit, 0);
+    while (displayOpened() && !allShownWindowsAreMapped() && clock::now() < end && !utIsInterruptPending())
+        pump(limit, 20);
+}
+
+void ws_ProcessExposeEvents() {
+    collectDisplayExposes();
+    throwKeptError();
+    commitAll();
+}
+
+void ws_ProcessOneEventBlocking() {
+    if (pump(1, 0) == 0) pump(1, 100);
+}
+void processOneEventButPresses() {
+    if (pump(1, 0, Presses::leftInQueue) == 0) pump(1, 100, Presses::leftInQueue);
+}

@@ -1,0 +1,226 @@
+// Input on the display, translated into the layer's events and queued. Also what controls hand on to their figure.
+#include <X11/StringDefs.h>
+#include <X11/Xutil.h>
+#include <Xm/DrawingA.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "platform/window/events/queue.h"
+#include "platform/window/window_state.h"
+#include "platform/window/x11/key_codes.h"
+#include "platform/window/x11/motif_peer.h"
+
+namespace {
+
+constexpr EventMask inputMask = KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | PointerMotionMask;
+constexpr int wheelLines = 3;
+
+int modifiersOf(unsigned state) {
+    const struct {
+        unsigned mask;
+        int modifier;
+    } pairs[] = {{ControlMask, MOD_CONTROL}, {ShiftMask, MOD_SHIFT},   {Mod1Mask, MOD_ALT},
+                 {LockMask, MOD_CAPS_LOCK},  {Mod2Mask, MOD_NUM_LOCK}, {Mod3Mask, MOD_SCROLL_LOCK}};
+    int modifiers = 0;
+    for (const auto& pair : pairs)
+        if (state & pair.mask) modifiers |= pair.modifier;
+    return modifiers;
+}
+
+int heldButton(unsigned state) {
+    return state & Button1Mask ? 1 : state & Button2Mask ? 2 : state & Button3Mask ? 3 : 0;
+}
+
+struct Click {
+    WinRec* window;
+    unsigned button;
+    Time time;
+    int x, y;
+};
+Click lastClick = {};
+
+bool isDoubleClick(WinRec* window, const XButtonEvent& press) {
+    const bool twice = lastClick.window == window && lastClick.button == press.button &&
+                       press.time - lastClick.time <= Time(ZJR_GetDblTime()) &&
+                       std::abs(press.x_root - lastClick.x) <= 4 && std::abs(press.y_root - lastClick.y) <= 4;
+    lastClick = twice
+                    ? Click{}
+                    : Click{window, press.button, press.time, press.x_root, press.y_root};  // a third click starts anew
+    return twice;
+}
+
+void queueNative(UI_EventRecord& record, const XEvent& event, Time time) {
+    record.setNativeEvent(event);
+    record.setTime(static_cast<long>(time));
+    queueEvent(record);
+}
+
+void queueButton(WinRec* window, XEvent& event, int x, int y) {
+    const XButtonEvent& button = event.xbutton;
+    const int modifiers = modifiersOf(button.state);
+    UI_EventRecord record(window);
+    if (button.button == 4 || button.button == 5) {
+        if (event.type == ButtonRelease) return;
+        record.initializeScrollWheel(x, y, modifiers, button.button == 4 ? -1 : 1, wheelLines);
+    } else if (button.button > 5) {
+        return;
+    } else if (event.type == ButtonPress) {
+        record.initializeButtonDown(static_cast<int>(button.button), x, y, modifiers, isDoubleClick(window, button));
+    } else {
+        record.initializeButtonUp(static_cast<int>(button.button), x, y, modifiers);
+    }
+    queueNative(record, event, button.time);
+}
+
+// Characters need an input context; without one only those of Latin-1 arrive.
+XIC inputContext(const ZjrXWindow* record) {
+    static XIM method = nullptr;
+    static Display* display = nullptr;
+    if (display != XtDisplay(record->work)) {
+        display = XtDisplay(record->work);
+        method = XOpenIM(display, nullptr, nullptr, nullptr);
+    }
+    static XIC context = nullptr;
+    static Window client = 0;
+    if (method && client != XtWindow(record->shell)) {
+        if (context) XDestroyIC(context);
+        client = XtWindow(record->shell);
+        context = XCreateIC(method, XNInputStyle, XIMPreeditNothing | XIMStatusNothing, XNClientWindow, client,
+                            XNFocusWindow, XtWindow(record->work), nullptr);
+        if (context) XSetICFocus(context);
+    }
+    return context;
+}
+
+// An accent that waits for its letter is held back by the context, which therefore has to be there before the accent.
+void onFocusIn(Widget, XtPointer data, XEvent* event, Boolean*) {
+    if (event->type == FocusIn) inputContext(static_cast<const ZjrXWindow*>(data));
+}
+
+std::string charactersOf(const ZjrXWindow* record, XEvent& event, KeySym* symbol) {
+    char text[64] = "";
+    int length = 0;
+    if (event.type == KeyPress)
+        if (XIC context = inputContext(record)) {
+            Status status = 0;
+            length = Xutf8LookupString(context, &event.xkey, text, sizeof text - 1, symbol, &status);
+            if (status == XBufferOverflow) length = 0;
+            return std::string(text, length);
+        }
+    length = XLookupString(&event.xkey, text, sizeof text - 1, symbol, nullptr);
+    if (length == 1 && static_cast<uint8_t>(text[0]) >= 0x80)
+        return {static_cast<char>(0xC0 | static_cast<uint8_t>(text[0]) >> 6),
+                static_cast<char>(0x80 | (text[0] & 0x3F))};
+    return std::string(text, length);
+}
+
+void queueKey(const ZjrXWindow* record, XEvent& event) {
+    KeySym symbol = NoSymbol;
+    const std::string text = charactersOf(record, event, &symbol);
+    const KeySym plain = XLookupKeysym(&event.xkey, 0);  // the key, whatever shift makes of it
+    const int code = keyCodeOf(plain) >= 0 ? keyCodeOf(plain) : keyCodeOf(symbol),
+              modifiers = modifiersOf(event.xkey.state);
+    // Figures put a character of two bytes together from two events; a longer one has no place in theirs.
+    const size_t events = text.size() == 2 ? 2 : 1;
+    for (size_t i = 0; i < events; ++i) {
+        const int character = text.size() > 2 || text.empty() ? 0 : static_cast<uint8_t>(text[i]);
+        UI_EventRecord key(record->window);
+        if (event.type == KeyPress)
+            key.initializeKeyDown(code, character, modifiers);
+        else
+            key.initializeKeyUp(code, character, modifiers);
+        queueNative(key, event, event.xkey.time);
+    }
+}
+
+void translate(const ZjrXWindow* record, XEvent& event, int x, int y) {
+    switch (event.type) {
+        case KeyPress:
+        case KeyRelease:
+            queueKey(record, event);
+            break;
+        case ButtonPress:
+        case ButtonRelease:
+            queueButton(record->window, event, x, y);
+            break;
+        case MotionNotify: {
+            UI_EventRecord motion(record->window);
+            motion.initializeButtonMotion(heldButton(event.xmotion.state), x, y, modifiersOf(event.xmotion.state));
+            queueNative(motion, event, event.xmotion.time);
+            break;
+        }
+    }
+}
+
+// An edit that goes on in a control ends before anybody hears of a press beside it.
+void endEdit(const ZjrXWindow* record) {
+    if (auto* proxy = widgetProxy(record->window)) ws_RunHandler([&] { proxy->terminateActiveEdit(); });
+}
+
+void onInput(Widget widget, XtPointer data, XEvent* event, Boolean*) {
+    const auto* record = static_cast<ZjrXWindow*>(data);
+    // Keys reach the widget that has the focus from wherever in the shell the pointer is, also from beside it.
+    const bool isKey = event->type == KeyPress || event->type == KeyRelease;
+    if (!isKey && event->xany.window != XtWindow(widget)) return;
+    if (event->type == ButtonPress) endEdit(record);
+    translate(record, *event, event->xbutton.x, event->xbutton.y);
+}
+
+// The same place on the screen, seen from the figure's drawing area.
+void handOn(Widget widget, XtPointer data, XEvent* event) {
+    const auto* record = static_cast<ZjrXWindow*>(data);
+    if (!isXWindow(record) || !widget)  // controls outlive their window for a moment while a callback runs
+        return;
+    Position x = 0, y = 0;
+    XtTranslateCoords(record->work, 0, 0, &x, &y);
+    translate(record, *event, event->xbutton.x_root - x, event->xbutton.y_root - y);
+}
+
+}  // namespace
+
+void installInputHandlers(ZjrXWindow* record) {
+    XtAddEventHandler(record->work, inputMask, False, onInput, record);
+    // Keys go to whatever has the focus inside the shell; with no control there it is the shell itself.
+    XtAddEventHandler(record->shell, KeyPressMask | KeyReleaseMask, False, onInput, record);
+    XtAddEventHandler(record->shell, FocusChangeMask, False, onFocusIn, record);
+}
+
+void removeInputHandlers(ZjrXWindow* record) {
+    XtRemoveEventHandler(record->work, inputMask, False, onInput, record);
+    XtRemoveEventHandler(record->shell, KeyPressMask | KeyReleaseMask, False, onInput, record);
+    XtRemoveEventHandler(record->shell, FocusChangeMask, False, onFocusIn, record);
+    if (lastClick.window == record->window) lastClick = {};
+}
+
+void HandleMotion(Widget widget, XtPointer data, XEvent* event, Boolean*) {
+    if (event->type == MotionNotify) handOn(widget, data, event);
+}
+void HandleBRelease(Widget widget, XtPointer data, XEvent* event, Boolean*) {
+    if (event->type == ButtonRelease) handOn(widget, data, event);
+    ClearButtondownOwner();
+}
+void HandleB3Propagate(Widget widget, XtPointer data, XEvent* event, Boolean*) {
+    if ((event->type == ButtonPress || event->type == ButtonRelease) && event->xbutton.button == Button3)
+        handOn(widget, data, event);
+}
+void HandleInput(Widget widget, XtPointer data, XEvent* event, Boolean*) {
+    if (event->type == KeyPress || event->type == KeyRelease || event->type == ButtonPress) handOn(widget, data, event);
+}
+// A menu that opened on the press keeps the release to itself.
+void ClearButtondownOwner() { pointerState().buttons = 0; }
+
+int ZJR_GetDblTime() {
+    constexpr int comfortable = 400;  // the toolkit's own 200 is too short for most hands
+    Display* display = ZJR_GetRootDisplayInfo()->getXDisplay();
+    return display ? std::max(comfortable, XtGetMultiClickTime(display)) : comfortable;
+}
+void ZJR_reset_double_click_timer() { lastClick = {}; }
+
+void HandleWMClose(Widget, XtPointer data, XtPointer) {
+    const auto* record = static_cast<ZjrXWindow*>(data);
+    if (!isXWindow(record)) return;
+    UI_EventRecord close(record->window);
+    close.initializeWindowEvent(UIEV_CLOSE);
+    queueEvent(close);  // closing deletes the very widget that is calling
+}

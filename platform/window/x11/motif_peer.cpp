@@ -1,0 +1,321 @@
+#include "platform/window/x11/motif_peer.h"
+
+#include <X11/Shell.h>
+#include <X11/StringDefs.h>
+#include <X11/Xutil.h>
+#include <Xm/DrawingA.h>
+#include <Xm/MainW.h>
+#include <Xm/Protocols.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstring>
+#include <utility>
+
+#include "platform/core/utilities.h"
+#include "platform/window/drawing/internals.h"
+#include "platform/window/drawing/rectangles.h"
+#include "platform/window/events/queue.h"
+#include "platform/window/window_list.h"
+#include "platform/window/window_state.h"
+#include "platform/window/windows.h"
+#include "platform/window/x11/display_link.h"
+
+namespace {
+
+constexpr long patience = 500;  // milliseconds that a window manager may take to answer a request
+
+long now() {
+    using namespace std::chrono;
+    return static_cast<long>(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
+}
+
+MotifPeer* peerOf(const ZjrXWindow* record) { return record ? motifPeerOf(record->window) : nullptr; }
+
+int widthOf(const zkrect& rect) { return std::clamp(rect.right - rect.left, 1, 32767); }
+int heightOf(const zkrect& rect) { return std::clamp(rect.bottom - rect.top, 1, 32767); }
+
+void onStructure(Widget, XtPointer data, XEvent* event, Boolean*) {
+    auto* record = static_cast<ZjrXWindow*>(data);
+    if (event->type == MapNotify) record->everMapped = record->shown;  // it may be hidden again by now
+    if (event->type == MapNotify || event->type == ConfigureNotify || event->type == ReparentNotify)
+        if (MotifPeer* peer = peerOf(record)) peer->placeChanged();
+}
+
+bool holdsOthersOff(const ZjrXWindow* record) {
+    return record->windowStyle == 1 && record->shown && !record->beingDestroyed;
+}
+
+// Behind a window that does not answer, nobody would find the one that everything waits for.
+void showWhoHoldsOff() {
+    for (const ZjrXWindow* record : xWindowList())
+        if (holdsOthersOff(record)) {
+            XMapRaised(XtDisplay(record->shell), XtWindow(record->shell));
+            XSetInputFocus(XtDisplay(record->shell), XtWindow(record->shell), RevertToParent, CurrentTime);
+        }
+}
+
+void onFocus(Widget, XtPointer data, XEvent* event, Boolean*) {
+    const auto* record = static_cast<ZjrXWindow*>(data);
+    if (event->xfocus.mode == NotifyGrab || event->xfocus.mode == NotifyUngrab || event->xfocus.detail == NotifyPointer)
+        return;
+    if (event->type == FocusIn && record->deactivated) showWhoHoldsOff();
+    UI_EventRecord focus(record->window);
+    focus.initializeWindowEvent(event->type == FocusIn ? UIEV_ACTIVATE : UIEV_DEACTIVATE);
+    queueEvent(focus);
+}
+
+void onExpose(Widget, XtPointer data, XEvent* event, Boolean*) {
+    const auto* record = static_cast<ZjrXWindow*>(data);
+    const XExposeEvent& exposed = event->xexpose;
+    if (MotifPeer* peer = peerOf(record))
+        peer->present({exposed.y, exposed.x, exposed.y + exposed.height, exposed.x + exposed.width});
+}
+
+// A modal window keeps the controls of all others from being used while it is on the screen.
+void updateModality() {
+    const bool modal = std::any_of(xWindowList().begin(), xWindowList().end(), holdsOthersOff);
+    const std::vector<ZjrXWindow*> records = xWindowList();
+    for (ZjrXWindow* record : records) {
+        if (!isXWindow(record))  // restoring another one may have deleted it
+            continue;
+        const bool off = modal && !holdsOthersOff(record);
+        if (record->beingDestroyed || record->deactivated == off) continue;
+        record->deactivated = off;
+        TurnWindowActive(record->top, !off);
+        auto* proxy = off ? nullptr : gui_objects::WindowProxyRegistry::Find(record->window->objectClass);
+        if (proxy) ws_RunHandler([&] { proxy->restoreWindow(record->window); });
+    }
+}
+
+// The window manager's frame around the shell; without a manager there is none.
+zkrect frameAround(Display* display, Window shell, const zkrect& inner) {
+    Window window = shell, root = 0, parent = 0, *children = nullptr;
+    unsigned count = 0;
+    while (XQueryTree(display, window, &root, &parent, &children, &count)) {
+        if (children) XFree(children);
+        if (parent == root || !parent) break;
+        window = parent;
+    }
+    int x = 0, y = 0;
+    unsigned width = 0, height = 0, border = 0, depth = 0;
+    if (!XGetGeometry(display, window, &root, &x, &y, &width, &height, &border, &depth)) return inner;
+    return {y, x, y + static_cast<int>(height + 2 * border), x + static_cast<int>(width + 2 * border)};
+}
+
+}  // namespace
+
+MotifPeer::MotifPeer(WinRec* window, zjrDisplayInformation* display)
+    : image_(display->getXDisplay(), display->getVisual(), ZJR_GetDisplayDepth(display)) {
+    record.window = window;
+    record.display = display;
+    record.figureWindow = window->objectClass == WINOBJ_FIGURE;
+    record.colormap = DefaultColormap(display->getXDisplay(), DefaultScreen(display->getXDisplay()));
+    const zkrect& place = window->geometry.inner;
+    record.shell =
+        XtVaAppCreateShell("figure", "Zevra", topLevelShellWidgetClass, display->getXDisplay(), XmNmappedWhenManaged,
+                           False, XmNdeleteResponse, XmDO_NOTHING, XmNallowShellResize, False, XmNinput, True, XmNx,
+                           place.left, XmNy, place.top, XmNwidth, widthOf(place), XmNheight, heightOf(place), nullptr);
+    record.top =
+        XtVaCreateManagedWidget("top", xmMainWindowWidgetClass, record.shell, XmNshadowThickness, 0, XmNmarginWidth, 0,
+                                XmNmarginHeight, 0, XmNmainWindowMarginWidth, 0, XmNmainWindowMarginHeight, 0, nullptr);
+    record.work = XtVaCreateManagedWidget("work", xmDrawingAreaWidgetClass, record.top, XmNresizePolicy, XmRESIZE_NONE,
+                                          XmNmarginWidth, 0, XmNmarginHeight, 0, XmNwidth, widthOf(place), XmNheight,
+                                          heightOf(place), nullptr);
+    XtVaSetValues(record.top, XmNworkWindow, record.work, nullptr);
+    record.figureArea = record.popupParent = record.work;
+    XtAddEventHandler(record.shell, StructureNotifyMask, False, onStructure, &record);
+    XtAddEventHandler(record.shell, FocusChangeMask, False, onFocus, &record);
+    XtAddEventHandler(record.work, ExposureMask, False, onExpose, &record);
+    installInputHandlers(&record);
+    XmAddWMProtocolCallback(record.shell, XInternAtom(display->getXDisplay(), "WM_DELETE_WINDOW", False), HandleWMClose,
+                            &record);
+
+    XtRealizeWidget(record.shell);
+    record.realized = true;
+    // Task bars show the second name. The toolkit would leave that of its own class there.
+    XClassHint names = {const_cast<char*>("figure"), const_cast<char*>("Zevra")};
+    XSetClassHint(display->getXDisplay(), XtWindow(record.shell), &names);
+    XSetWindowAttributes attributes{};
+    attributes.background_pixmap = None;  // the server paints nothing: what was presented stays until the next present
+    attributes.bit_gravity = NorthWestGravity;
+    XChangeWindowAttributes(display->getXDisplay(), XtWindow(record.work), CWBackPixmap | CWBitGravity, &attributes);
+    xWindowList().push_back(&record);
+
+    const AppearanceState& appearance = window->appearance;
+    if (!appearance.title.empty()) setTitle(appearance.title.c_str());
+    record.windowStyle = appearance.style;
+    record.resizeStyle = appearance.resizable;
+    if (appearance.pointer != 0) setCursor(appearance.pointer);
+}
+
+MotifPeer::~MotifPeer() {
+    record.beingDestroyed = true;
+    record.shown = false;
+    std::erase(xWindowList(), &record);
+    utFree(record.title);
+    utFree(record.savedFileName);
+    if (!displayOpened()) return;  // the widgets went with the connection
+    removeInputHandlers(&record);
+    XtRemoveEventHandler(record.shell, StructureNotifyMask, False, onStructure, &record);
+    XtRemoveEventHandler(record.shell, FocusChangeMask, False, onFocus, &record);
+    XtRemoveEventHandler(record.work, ExposureMask, False, onExpose, &record);
+    XmRemoveWMProtocolCallback(record.shell, XInternAtom(XtDisplay(record.shell), "WM_DELETE_WINDOW", False),
+                               HandleWMClose, &record);
+    if (record.customCursor) XFreeCursor(XtDisplay(record.shell), record.customCursor);
+    XtDestroyWidget(record.shell);
+    updateModality();
+}
+
+void MotifPeer::show(bool on) {
+    if (!displayOpened()) return;
+    record.shown = on;
+    if (on) {
+        layOut();
+        XtMapWidget(record.shell);
+    } else {
+        XWithdrawWindow(XtDisplay(record.shell), XtWindow(record.shell), DefaultScreen(XtDisplay(record.shell)));
+    }
+    if (!on) record.everMapped = false;
+    updateModality();
+}
+
+void MotifPeer::raise() {
+    if (displayOpened()) XMapRaised(XtDisplay(record.shell), XtWindow(record.shell));
+}
+
+void MotifPeer::setRect(const zkrect& place, bool outer) {
+    if (!displayOpened()) return;
+    const zkrect& inner = record.window->geometry.inner;
+    int dx = 0, dy = 0;
+    ZJR_GetWorkWindowOffset(&record, &dx, &dy);
+    record.outerPosition = outer;
+    requested_ = inner;
+    requestTime_ = now();
+    placeIsStale_ = true;
+    // Static gravity: the position is the shell's own. With the other one it is the frame's.
+    const zkrect at = outer ? place : zkrect{inner.top - dy, inner.left - dx, inner.bottom - dy, inner.right - dx};
+    ZJR_Set_WM_Offsets(record.shell, &at, record.windowStyle, 1, outer);
+    XtVaSetValues(record.shell, XmNwidth, widthOf(inner) + dx, XmNheight, heightOf(inner) + dy, nullptr);
+    applySizeHints();
+}
+
+void MotifPeer::applySizeHints() {
+    const zkrect& inner = record.window->geometry.inner;
+    int dx = 0, dy = 0;
+    ZJR_GetWorkWindowOffset(&record, &dx, &dy);
+    const bool fixed = !record.resizeStyle;
+    const int none = XtUnspecifiedShellInt;
+    XtVaSetValues(record.shell, XmNminWidth, fixed ? widthOf(inner) + dx : none, XmNminHeight,
+                  fixed ? heightOf(inner) + dy : none, XmNmaxWidth, fixed ? widthOf(inner) + dx : none, XmNmaxHeight,
+                  fixed ? heightOf(inner) + dy : none, nullptr);
+}
+
+void MotifPeer::setTitle(const char* title) {
+    utFree(record.title);
+    record.title = utStrdup(title);
+    if (!displayOpened()) return;
+    const Atom utf8 = XInternAtom(XtDisplay(record.shell), "UTF8_STRING", False);
+    XtVaSetValues(record.shell, XmNtitle, title, XmNtitleEncoding, utf8, XmNiconName, title, XmNiconNameEncoding, utf8,
+                  nullptr);
+    for (const char* property : {"_NET_WM_NAME", "_NET_WM_ICON_NAME"})
+        XChangeProperty(XtDisplay(record.shell), XtWindow(record.shell),
+                        XInternAtom(XtDisplay(record.shell), property, False), utf8, 8, PropModeReplace,
+                        reinterpret_cast<const unsigned char*>(title), static_cast<int>(std::strlen(title)));
+}
+
+void MotifPeer::setStyle(int style) {
+    record.windowStyle = style;
+    if (displayOpened()) updateModality();
+}
+
+void MotifPeer::setResizable(bool on) {
+    record.resizeStyle = on;
+    if (displayOpened()) applySizeHints();
+}
+
+void MotifPeer::setCursor(int pointer) {
+    if (!displayOpened()) return;
+    const Cursor before = record.customCursor;
+    const Cursor cursor = cursorOf(&record, pointer);
+    ZJR_ChangeCursor(cursor, XtDisplay(record.work), XtWindow(record.work));
+    if (before && before != record.customCursor) XFreeCursor(XtDisplay(record.work), before);
+}
+
+void MotifPeer::present(const zkrect& damage) {
+    if (!displayOpened() || !record.shown || !record.window->system) return;
+    const PixelTarget& buffer = record.window->system->buffer;
+    const zkrect all = buffer.bounds();
+    zkrect part;
+    if (guiSectRect(&damage, &all, &part)) image_.put(XtWindow(record.work), buffer.pixels(), buffer.width(), part);
+}
+
+void MotifPeer::getRects(zkrect* inner, zkrect* outer) {
+    *inner = record.window->geometry.inner;
+    *outer = record.window->geometry.outer;
+    if (!displayOpened() || !record.everMapped) return;  // a hidden window has no frame, but will have it again
+    Display* display = XtDisplay(record.shell);
+    int x = 0, y = 0;
+    Window child;
+    if (!XTranslateCoordinates(display, XtWindow(record.work), DefaultRootWindow(display), 0, 0, &x, &y, &child))
+        return;
+    Dimension width = 1, height = 1;
+    XtVaGetValues(record.work, XmNwidth, &width, XmNheight, &height, nullptr);
+    *inner = {y, x, y + height, x + width};
+    *outer = frameAround(display, XtWindow(record.shell), *inner);
+}
+
+void MotifPeer::refreshPlace() {
+    if (std::exchange(layoutQueued_, false)) layOut();
+    if (!placeIsStale_) return;
+    zkrect inner, outer;
+    getRects(&inner, &outer);
+    // Until the window manager has done what was asked, its old answer must not undo the request.
+    const bool waiting =
+        requestTime_ != 0 && now() - requestTime_ < patience && !guiAreRectsSameSize(&inner, &requested_);
+    if (waiting) return;
+    requestTime_ = 0;
+    placeIsStale_ = false;
+    const zkrect before = record.window->geometry.inner, wanted = record.window->geometry.outer;
+    windowMoved(record.window, inner, outer);
+    // How thick the frame is shows only now; until here the window was placed as if there were none.
+    const bool frameIsNew = !frameSeen_ && !guiAreRectsSameSize(&inner, &outer);
+    frameSeen_ |= frameIsNew;
+    const auto keptRectangle = methodsOf(record.window).getPositionMode;
+    if (frameIsNew && guiAreRectsSameSize(&before, &inner) && keptRectangle && keptRectangle(record.window) == 1)
+        wm_SetWindowOuterRect(record.window, &wanted);
+    inner = record.window->geometry.inner;
+    if (auto* proxy = widgetProxy(record.window))
+        ws_RunHandler([&] { proxy->windowResized(record.window, widthOf(inner), heightOf(inner), &inner); });
+}
+
+void MotifPeer::layOut() {
+    layoutQueued_ = false;
+    const zkrect& inner = record.window->geometry.inner;
+    int dx = 0, dy = 0;
+    ZJR_GetWorkWindowOffset(&record, &dx, &dy);
+    XtVaSetValues(record.shell, XmNwidth, widthOf(inner) + dx, XmNheight, heightOf(inner) + dy, nullptr);
+    if (!record.resizeStyle) applySizeHints();
+}
+
+zjr::ZJR_WindowProxy* widgetProxy(const WinRec* window) {
+    return dynamic_cast<zjr::ZJR_WindowProxy*>(gui_objects::WindowProxyRegistry::Find(window->objectClass));
+}
+
+std::unique_ptr<WindowPeer> makeMotifPeer(WinRec* window) {
+    if (!displayConnected()) return nullptr;
+    layControlsOver = captureControls;
+    zjrDisplayInformation* display = ZJR_GetRootDisplayInfo();
+    if (auto* proxy = widgetProxy(window))
+        if (zjrDisplayInformation* asked = ZJR_GetDisplayInfo(proxy->getDisplayString(window).c_str(), 0))
+            display = asked;
+    display->appShell();
+    return std::make_unique<MotifPeer>(window, display);
+}
+
+void refreshWindowPlaces() {
+    const std::vector<ZjrXWindow*> records = xWindowList();
+    for (const ZjrXWindow* record : records)
+        if (isXWindow(record))
+            if (MotifPeer* peer = peerOf(record)) peer->refreshPlace();
+}

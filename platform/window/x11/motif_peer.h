@@ -1,0 +1,49 @@
+// The peer of a window on the display: a Motif shell around the drawing area, and the pixels shown there.
+#pragma once
+
+#include "platform/window/window_peer.h"
+#include "platform/window/x11/screen_image.h"
+#include "platform/window/x11/toolkit.h"
+
+class MotifPeer : public WindowPeer {
+public:
+    MotifPeer(WinRec*, zjrDisplayInformation*);
+    ~MotifPeer() override;
+    void show(bool) override;
+    void raise() override;
+    void setRect(const zkrect&, bool outer) override;
+    void setTitle(const char*) override;
+    void setStyle(int) override;
+    void setResizable(bool) override;
+    void setCursor(int pointer) override;
+    void present(const zkrect& damage) override;
+    void getRects(zkrect* inner, zkrect* outer) override;
+    bool isMapped() override { return record.everMapped; }
+
+    void refreshPlace();  // tells the layer where the window is, once the display has settled
+    void placeChanged() { placeIsStale_ = true; }
+    void layOut();  // menu bar above, drawing area in the rest
+    void queueLayout() { layoutQueued_ = true; }
+
+    ZjrXWindow record;
+
+private:
+    void applySizeHints();
+
+    ScreenImage image_;
+    bool placeIsStale_ = false, layoutQueued_ = false, frameSeen_ = false;
+    zkrect requested_{};
+    long requestTime_ = 0;  // 0: nothing is expected of the window manager
+};
+
+std::vector<ZjrXWindow*>& xWindowList();
+bool isXWindow(const ZjrXWindow*);                               // false for null and for one whose window is gone
+MotifPeer* motifPeerOf(const WinRec*);                           // null for a window without widgets
+void captureControls(WinRec*, const zkrect&, uint32_t* pixels);  // lays the controls over pixels of the buffer
+zjr::ZJR_WindowProxy* widgetProxy(const WinRec*);                // who lays out its controls; null for nobody
+void refreshWindowPlaces();                                      // after a batch of events; also serves queued layouts
+
+// Input of the drawing area, translated into queued events; client data is the ZjrXWindow.
+void installInputHandlers(ZjrXWindow*);
+void removeInputHandlers(ZjrXWindow*);
+Cursor cursorOf(ZjrXWindow*, int pointer);  // also the custom one, made from the window's data

@@ -1,0 +1,118 @@
+// The window toolkit: display connection and Motif widgets around a figure's drawing area.
+// It includes X and Motif, whose macros reach far: include it last, and only where widgets are made.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/window/text/fonts.h"
+#include "platform/window/window_proxies.h"
+#include "platform/window/window_types.h"
+
+#include <X11/Intrinsic.h>
+#include <X11/Xft/Xft.h>
+#include <Xm/Xm.h>
+
+// Display and connection
+bool ZJR_x_available();  // a display can be opened; tried once, lazily
+bool ZJR_x_connected();  // and has not been lost
+bool ZJR_AnyXActive();   // any display open
+
+class zjrDisplayInformation {
+public:
+    Display* getXDisplay() { return display_; }
+    Visual* getVisual() { return visual_; }
+    const char* getDisplayString() { return name_.c_str(); }
+    Widget appShell();  // never shown; renditions and other display-wide resources hang on it
+
+private:
+    friend struct DisplayConnections;
+    Display* display_ = nullptr;
+    Visual* visual_ = nullptr;
+    std::string name_;
+    Widget shell_ = nullptr;
+};
+// Opened on first use, kept; null when it cannot be opened
+zjrDisplayInformation* ZJR_GetDisplayInfo(const char* name, int);
+zjrDisplayInformation* ZJR_GetRootDisplayInfo();  // never null; without X its display is null and its string empty
+zjrDisplayInformation* ZJR_WinrecToDisplayInfo(WinRec*);
+zjrDisplayInformation* ZJR_WidgetToDisplayInfo(Widget);
+int ZJR_GetXDisplayVisualNumber(zjrDisplayInformation*);
+int ZJR_GetVisualTypeOfDisplay(zjrDisplayInformation*);  // 2, true colour
+int ZJR_GetDisplayDepth(zjrDisplayInformation*);
+XtAppContext ZJR_GetAppContext();
+void ZJR_DispatchEvent(XEvent*);  // dispatches as the pump does
+void ZJR_FlushAllDisplays();
+void ZJR_DeactivateScreenSaver();
+void ZJR_SetResetForVisual(bool);     // with the next, the brackets of a display change
+void ZJR_FixCtabForDisplay(WinRec*);  // clears "installed" of the window's colour table
+void ZJR_CheckBackingstore(WinRec*);  // nothing to do: the buffer is retained
+
+// Record of a figure window. Widget tree: shell > top > menu bar and work; work is exactly the drawable area.
+struct ZjrXWindow {
+    WinRec* window = nullptr;
+    Widget shell = nullptr, top = nullptr, work = nullptr, figureArea = nullptr, popupParent = nullptr,
+           editBox = nullptr, menuBar = nullptr, fileCascade = nullptr, windowCascade = nullptr, helpCascade = nullptr,
+           saveItem = nullptr;
+    Colormap colormap = 0;
+    Colortable_tag* colorTable = nullptr;
+    Color_tag* menuColors[4] = {};
+    Cursor customCursor = 0;
+    zjrDisplayInformation* display = nullptr;
+    char *title = nullptr, *savedFileName = nullptr;
+    int windowStyle = 0, resizeStyle = 1;
+    bool beingDestroyed = false, realized = false, shown = false, everMapped = false, figureWindow = false,
+         deactivated = false, nativeChildrenChanged = false, wantsBuiltinMenuBar = false, contextMenuUp = false,
+         outerPosition = false;
+};
+ZjrXWindow* wsd_to_x_window(WinSysData*);  // null for a window without Motif widgets
+ZjrXWindow* shell_to_x_window(Widget);
+ZjrXWindow* ZJR_RecToXWindow(WinRec*);
+const std::vector<ZjrXWindow*>& get_x_windows();  // in order of creation
+bool ever_mapped(WinRec*);
+void ZJR_GetWorkWindowOffset(ZjrXWindow*, int* dx, int* dy);  // work area inside the shell
+// Geometry and hints for the window manager
+void ZJR_Set_WM_Offsets(Widget shell, const zkrect*, int windowStyle, int resizeStyle, bool outer);
+void ZJR_ManageGeometry(WinRec*);        // lays menu bar and work area out now, then clears a queued request
+void ZJR_QueueConfigureWindow(WinRec*);  // the same at the next pump pass
+
+// Widgets
+void ZJR_ResetMotifColorCalculator();  // with the next, brackets widget creation; nests
+void ZJR_PutBackMotifColorCalculator();
+// Lighter, darker, a little darker; select may be null
+void ZJR_CalcControlColors(const Color_tag* background, Color_tag* top, Color_tag* bottom, Color_tag* select);
+void ZJR_AllocateSystemFont(DeviceFont*);  // opens its Xft font on the display
+XftFont* ZJR_XftFontOf(DeviceFont*);       // null before the call above, and without a display
+XmFontListEntry ZJR_CreateFontListEntry(XftFont*, zjrDisplayInformation*);
+void ZJR_SetTooltip(Widget, const char*);  // shown after 0.5 s
+void ZJR_ClearTooltip(Widget);
+void ZJR_tooltipCancel();
+void ZJR_OverrideNavigationTranslations(Widget);  // Tab and Shift-Tab ask the window proxy
+int ZJR_GetDblTime();                             // milliseconds
+void ZJR_SetWidgetUserData(Widget, void*);
+void* ZJR_GetWidgetUserData(Widget);
+void* AllocGenericWidgetData(GObject_tag* owner);  // the block goes into XmNuserData
+GObject_tag* WidgetToData(Widget);
+void FreeGenericWidgetData(Widget);
+// Runs fn(data) after the widget callback has returned; dropped when the widget dies first
+void SetCallbackFcn(Widget, void (*fn)(void*), void*, void* data);
+void TurnWindowActive(Widget, bool);  // false greys the widget out
+void ClearButtondownOwner();
+Cursor ZJR_PointerToCursor(zjrDisplayInformation*, int pointer);
+void ZJR_ChangeCursor(Cursor, Display*, Window);
+void ZJR_ChangeAllCursors(WinRec*, int pointer);  // the controls through the window proxy, and the figure area itself
+XImage* ZJR_CreateImage(WinRec*, uint32_t* pixels, int w, int h, Colortable_tag*);  // pixels stay the caller's
+void ZJR_DestroyImage(XImage*);
+GC ZJR_DefaultGC(zjrDisplayInformation*);
+void ZJR_ShowAboutBox(WinRec*);
+
+// Event handlers; client data is the window's record
+void HandleEnter(Widget, XtPointer, XEvent*, Boolean*);
+void HandleLeave(Widget, XtPointer, XEvent*, Boolean*);
+void HandleMotion(Widget, XtPointer, XEvent*, Boolean*);
+void HandleBRelease(Widget, XtPointer, XEvent*, Boolean*);
+void HandleB3Propagate(Widget, XtPointer, XEvent*, Boolean*);
+void HandleInput(Widget, XtPointer, XEvent*, Boolean*);
+void HandleOptionMenuPopup(Widget, XtPointer, XtPointer);
+void HandleOptionMenuPopdown(Widget, XtPointer, XtPointer);
+void HandleWMClose(Widget, XtPointer, XtPointer);  // (null, record, null) asks the window to close

@@ -1,0 +1,220 @@
+// Helpers for those who make widgets: colours, fonts, data and callbacks of widgets, tooltips.
+#include <X11/Shell.h>
+#include <X11/StringDefs.h>
+#include <Xm/MessageB.h>
+#include <Xm/XmP.h>
+
+#include <cmath>
+#include <unordered_map>
+
+#include "platform/window/drawing/colors.h"
+#include "platform/window/events/queue.h"
+#include "platform/window/text/font_files.h"
+#include "platform/window/text/glyphs.h"
+#include "platform/window/window_state.h"
+#include "platform/window/x11/display_link.h"
+#include "platform/window/x11/motif_peer.h"
+
+namespace {
+
+int calculatorDepth = 0;
+XmColorProc ownCalculator = nullptr;
+
+Color_tag shade(const Color_tag& color, double towards, double share) {
+    const auto mix = [&](double value) { return value + (towards - value) * share; };
+    Color_tag result{mix(color.red), mix(color.green), mix(color.blue), 0, 0, 0};
+    result.pixel = packedColor(result);
+    return result;
+}
+
+std::unordered_map<Widget, void*>& userData() {
+    static auto& data = *new std::unordered_map<Widget, void*>;
+    return data;
+}
+
+void forgetUserData(Widget widget, XtPointer, XtPointer) { userData().erase(widget); }
+void dropCalls(Widget widget, XtPointer, XtPointer) { forgetCallsOf(widget); }
+
+struct GenericWidgetData {
+    GObject_tag* owner;
+};
+
+ZjrXWindow* recordAround(Widget widget) {
+    while (widget && !XtIsShell(widget)) widget = XtParent(widget);
+    return widget ? shell_to_x_window(widget) : nullptr;
+}
+
+void navigate(Widget widget, void (zjr::ZJR_WindowProxy::*step)(WinRec*, Widget)) {
+    const ZjrXWindow* record = recordAround(widget);
+    if (!record) return;
+    if (auto* proxy = widgetProxy(record->window)) ws_RunHandler([&] { (proxy->*step)(record->window, widget); });
+}
+
+void navigateNext(Widget widget, XEvent*, String*, Cardinal*) { navigate(widget, &zjr::ZJR_WindowProxy::navigateNext); }
+void navigatePrev(Widget widget, XEvent*, String*, Cardinal*) { navigate(widget, &zjr::ZJR_WindowProxy::navigatePrev); }
+
+void setTooltipText(Widget widget, const char* text) {
+    if (!widget || !displayOpened()) return;
+    XmString string = text && *text ? XmStringCreateLocalized(const_cast<char*>(text)) : nullptr;
+    XtVaSetValues(widget, XmNtoolTipString, string, nullptr);
+    if (string) XmStringFree(string);
+}
+
+}  // namespace
+
+void ZJR_ResetMotifColorCalculator() {
+    if (calculatorDepth++ == 0) ownCalculator = XmSetColorCalculation(nullptr);
+}
+void ZJR_PutBackMotifColorCalculator() {
+    if (calculatorDepth > 0 && --calculatorDepth == 0) XmSetColorCalculation(ownCalculator);
+}
+
+void ZJR_CalcControlColors(const Color_tag* background, Color_tag* top, Color_tag* bottom, Color_tag* select) {
+    if (!background) return;
+    if (top) *top = shade(*background, 1, 0.6);
+    if (bottom) *bottom = shade(*background, 0, 0.45);
+    if (select) *select = shade(*background, 0, 0.15);
+}
+
+void ZJR_AllocateSystemFont(DeviceFont* font) {
+    Display* display = ZJR_GetRootDisplayInfo()->getXDisplay();
+    if (!font || font->xftFont || !display) return;
+    constexpr int weights[] = {FC_WEIGHT_LIGHT, FC_WEIGHT_REGULAR, FC_WEIGHT_DEMIBOLD, FC_WEIGHT_BOLD};
+    constexpr int slants[] = {FC_SLANT_ROMAN, FC_SLANT_ITALIC, FC_SLANT_OBLIQUE};
+    font->xftFont =
+        XftFontOpen(display, DefaultScreen(display), XFT_FAMILY, XftTypeString, font->family.c_str(), XFT_PIXEL_SIZE,
+                    XftTypeDouble, font->size / 64.0, XFT_WEIGHT, XftTypeInteger, weights[font->weight & 3], XFT_SLANT,
+                    XftTypeInteger, slants[font->angle > 2 || font->angle < 0 ? 0 : font->angle], nullptr);
+}
+XftFont* ZJR_XftFontOf(DeviceFont* font) { return font ? static_cast<XftFont*>(font->xftFont) : nullptr; }
+
+XmFontListEntry ZJR_CreateFontListEntry(XftFont* font, zjrDisplayInformation* display) {
+    if (!font || !display || !display->getXDisplay()) return nullptr;
+    // An entry made directly from such a font is ignored by the widgets; a rendition is not.
+    Arg arguments[3];
+    XtSetArg(arguments[0], XmNfontType, XmFONT_IS_XFT);
+    XtSetArg(arguments[1], XmNxftFont, font);
+    XtSetArg(arguments[2], XmNloadModel, XmLOAD_IMMEDIATE);
+    return reinterpret_cast<XmFontListEntry>(
+        XmRenditionCreate(display->appShell(), const_cast<char*>(XmFONTLIST_DEFAULT_TAG), arguments, 3));
+}
+
+void ZJR_SetTooltip(Widget widget, const char* text) { setTooltipText(widget, text); }
+void ZJR_ClearTooltip(Widget widget) { setTooltipText(widget, nullptr); }
+void ZJR_tooltipCancel() {
+    if (!displayOpened()) return;
+    for (const ZjrXWindow* record : get_x_windows())  // switching them off takes away one that is shown
+        for (const Boolean on : {False, True}) XtVaSetValues(record->shell, XmNtoolTipEnable, on, nullptr);
+}
+
+void ZJR_OverrideNavigationTranslations(Widget widget) {
+    static const XtTranslations translations = [] {
+        static XtActionsRec actions[] = {{const_cast<String>("zjrNavigateNext"), navigateNext},
+                                         {const_cast<String>("zjrNavigatePrev"), navigatePrev}};
+        XtAppAddActions(ZJR_GetAppContext(), actions, 2);
+        return XtParseTranslationTable(
+            "~Shift<Key>Tab: zjrNavigateNext()\nShift<Key>Tab: zjrNavigatePrev()\n<Key>ISO_Left_Tab: "
+            "zjrNavigatePrev()");
+    }();
+    if (widget) XtOverrideTranslations(widget, translations);
+}
+
+void ZJR_SetWidgetUserData(Widget widget, void* data) {
+    if (!widget) return;
+    if (!userData().contains(widget)) XtAddCallback(widget, XmNdestroyCallback, forgetUserData, nullptr);
+    userData()[widget] = data;
+}
+void* ZJR_GetWidgetUserData(Widget widget) {
+    const auto found = userData().find(widget);
+    return found == userData().end() ? nullptr : found->second;
+}
+
+void* AllocGenericWidgetData(GObject_tag* owner) { return new GenericWidgetData{owner}; }
+GObject_tag* WidgetToData(Widget widget) {
+    GenericWidgetData* data = nullptr;
+    if (widget) XtVaGetValues(widget, XmNuserData, &data, nullptr);
+    return data ? data->owner : nullptr;
+}
+void FreeGenericWidgetData(Widget widget) {
+    GenericWidgetData* data = nullptr;
+    if (!widget) return;
+    XtVaGetValues(widget, XmNuserData, &data, nullptr);
+    XtVaSetValues(widget, XmNuserData, nullptr, nullptr);
+    delete data;
+}
+
+void SetCallbackFcn(Widget widget, void (*function)(void*), void*, void* data) {
+    if (!function) return;
+    if (widget) {
+        XtRemoveCallback(widget, XmNdestroyCallback, dropCalls, nullptr);
+        XtAddCallback(widget, XmNdestroyCallback, dropCalls, nullptr);
+    }
+    queueCall([=] { function(data); }, widget);
+}
+
+void TurnWindowActive(Widget widget, bool on) {
+    if (widget && displayOpened()) XtSetSensitive(widget, on);
+}
+
+XImage* ZJR_CreateImage(WinRec* window, uint32_t* pixels, int width, int height, Colortable_tag*) {
+    zjrDisplayInformation* display = ZJR_WinrecToDisplayInfo(window);
+    if (!display->getXDisplay() || !pixels || width <= 0 || height <= 0) return nullptr;
+    return XCreateImage(display->getXDisplay(), display->getVisual(), ZJR_GetDisplayDepth(display), ZPixmap, 0,
+                        reinterpret_cast<char*>(pixels), width, height, 32, 0);
+}
+void ZJR_DestroyImage(XImage* image) {
+    if (!image) return;
+    image->data = nullptr;
+    XDestroyImage(image);
+}
+GC ZJR_DefaultGC(zjrDisplayInformation* display) {
+    return display && display->getXDisplay() ? DefaultGC(display->getXDisplay(), DefaultScreen(display->getXDisplay()))
+                                             : nullptr;
+}
+
+void ZJR_ShowAboutBox(WinRec* window) {
+    const ZjrXWindow* record = ZJR_RecToXWindow(window);
+    if (!record || !displayOpened()) return;
+    XmString text = XmStringCreateLocalized(const_cast<char*>("Zevra"));
+    Arg arguments[2];
+    XtSetArg(arguments[0], XmNmessageString, text);
+    XtSetArg(arguments[1], XmNdeleteResponse, XmDESTROY);
+    Widget box = XmCreateInformationDialog(record->popupParent, const_cast<char*>("about"), arguments, 2);
+    XmStringFree(text);
+    for (const unsigned char button : {XmDIALOG_CANCEL_BUTTON, XmDIALOG_HELP_BUTTON})
+        XtUnmanageChild(XmMessageBoxGetChild(box, button));
+    XtAddCallback(
+        box, XmNokCallback, [](Widget closed, XtPointer, XtPointer) { XtDestroyWidget(XtParent(closed)); }, nullptr);
+    XtManageChild(box);
+}
+
+// The toolkit shows tooltips by itself, so a control has nothing to do when the pointer comes or goes.
+void HandleEnter(Widget, XtPointer, XEvent*, Boolean*) {}
+void HandleLeave(Widget, XtPointer, XEvent*, Boolean*) {}
+void HandleOptionMenuPopup(Widget, XtPointer data, XtPointer) {
+    if (data) static_cast<ZjrXWindow*>(data)->contextMenuUp = true;
+}
+void HandleOptionMenuPopdown(Widget, XtPointer data, XtPointer) {
+    if (data) static_cast<ZjrXWindow*>(data)->contextMenuUp = false;
+}
+
+void grabDisplayPointer(WinRec* window, bool on) {
+    const ZjrXWindow* record = ZJR_RecToXWindow(window);
+    if (!record || !displayOpened()) return;
+    if (on)
+        XGrabPointer(XtDisplay(record->work), XtWindow(record->work), False, ButtonReleaseMask | PointerMotionMask,
+                     GrabModeAsync, GrabModeAsync, None, None, CurrentTime);
+    else
+        XUngrabPointer(XtDisplay(record->work), CurrentTime);
+}
+
+void ZJR_AddCMFontsToPath() {
+    static const bool added = [] {
+        for (const char* folder :
+             {"/usr/share/texmf/fonts/type1/public/amsfonts/cm",
+              "/usr/share/texlive/texmf-dist/fonts/type1/public/amsfonts/cm", "/usr/share/fonts/truetype/lyx"})
+            addFontFolder(folder);
+        return true;
+    }();
+    (void)added;
+}

@@ -1,0 +1,70 @@
+// The records of the windows on the display: finding them, and their place in the eyes of the window manager.
+#include <X11/Shell.h>
+#include <X11/StringDefs.h>
+
+#include <algorithm>
+
+#include "platform/window/window_state.h"
+#include "platform/window/x11/display_link.h"
+#include "platform/window/x11/motif_peer.h"
+
+std::vector<ZjrXWindow*>& xWindowList() {
+    static auto& records = *new std::vector<ZjrXWindow*>;
+    return records;
+}
+
+bool isXWindow(const ZjrXWindow* record) {
+    return std::find(xWindowList().begin(), xWindowList().end(), record) != xWindowList().end();
+}
+
+MotifPeer* motifPeerOf(const WinRec* window) {
+    return window && window->system ? dynamic_cast<MotifPeer*>(window->system->peer.get()) : nullptr;
+}
+
+ZjrXWindow* wsd_to_x_window(WinSysData* system) {
+    auto* peer = system ? dynamic_cast<MotifPeer*>(system->peer.get()) : nullptr;
+    return peer ? &peer->record : nullptr;
+}
+
+ZjrXWindow* shell_to_x_window(Widget shell) {
+    for (ZjrXWindow* record : xWindowList())
+        if (record->shell == shell) return record;
+    return nullptr;
+}
+
+ZjrXWindow* ZJR_RecToXWindow(WinRec* window) {
+    return isLiveWindow(window) ? wsd_to_x_window(window->system) : nullptr;
+}
+const std::vector<ZjrXWindow*>& get_x_windows() { return xWindowList(); }
+
+bool ever_mapped(WinRec* window) {
+    const ZjrXWindow* record = ZJR_RecToXWindow(window);
+    return record && record->everMapped;
+}
+
+void ZJR_GetWorkWindowOffset(ZjrXWindow* record, int* dx, int* dy) {
+    *dx = *dy = 0;
+    if (!record || !record->menuBar || !XtIsManaged(record->menuBar)) return;
+    Dimension height = 0;
+    XtVaGetValues(record->menuBar, XmNheight, &height, nullptr);
+    *dy = height;
+}
+
+void ZJR_Set_WM_Offsets(Widget shell, const zkrect* place, int, int resizeStyle, bool outer) {
+    if (!shell || !place) return;
+    XtVaSetValues(shell, XmNwinGravity, outer ? NorthWestGravity : StaticGravity, XmNx, place->left, XmNy, place->top,
+                  nullptr);
+    // The toolkit asks for no move when the numbers are the old ones, but with another gravity they are another place.
+    if (XtIsRealized(shell)) XMoveWindow(XtDisplay(shell), XtWindow(shell), place->left, place->top);
+    if (resizeStyle) return;
+    Dimension width = 1, height = 1;
+    XtVaGetValues(shell, XmNwidth, &width, XmNheight, &height, nullptr);
+    XtVaSetValues(shell, XmNminWidth, width, XmNmaxWidth, width, XmNminHeight, height, XmNmaxHeight, height, nullptr);
+}
+
+void ZJR_ManageGeometry(WinRec* window) {
+    if (MotifPeer* peer = motifPeerOf(window); peer && displayOpened()) peer->layOut();
+}
+void ZJR_QueueConfigureWindow(WinRec* window) {
+    if (MotifPeer* peer = motifPeerOf(window)) peer->queueLayout();
+}

@@ -1,0 +1,146 @@
+#include "axes/mapping/pixel_polyline.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <sstream>
+#include <vector>
+
+#include "tests/axes/plain_axes.h"
+
+namespace {
+
+// An axes whose data coordinates are pixels.
+struct PixelAxes : PlainAxes {
+    PolylineBuffers buffers;
+    int capacity = 0;
+    double bounds[4];
+
+    PixelAxes() {
+        render.transforms.render = gui_objects::Matrix4x4d();
+        for (double& offset : render.transforms.renderOffset) offset = 0;
+    }
+    ~PixelAxes() {
+        dqFreeEx(buffers.points);
+        dqFreeEx(buffers.indices);
+    }
+
+    std::string polyline(const std::vector<Real_point>& data, bool collapse, const zkrect* clip = nullptr,
+                         int first = 0) {
+        std::vector<double> x, y;
+        for (const Real_point& p : data) {
+            x.push_back(p.x);
+            y.push_back(p.y);
+        }
+        int count = transformPointsToPixels(x.data(), y.data(), nullptr, &object, buffers, int(data.size()), bounds,
+                                            clip, collapse, &capacity, first);
+        EXPECT_EQ(capacity, count);
+        std::ostringstream text;
+        for (int i = 0; i < count; ++i) {
+            const Real_point3& p = buffers.points[i];
+            if (p.x == -32768)
+                text << "| ";
+            else
+                text << p.x << "," << p.y << (buffers.indices[i] < 0 ? "' " : " ");  // ' marks points made here
+        }
+        return text.str();
+    }
+};
+
+}  // namespace
+
+TEST(PixelPolyline, KeepsWhatAColumnOfPixelsShows) {
+    PixelAxes axes;
+    const struct {
+        std::vector<Real_point> data;
+        const char *all, *collapsed;
+    } cases[] = {
+        {{{10.1, 5}, {10.2, 3}, {10.3, 9}, {10.4, 7}, {10.5, 6}, {11.2, 6}},
+         "10.1,5 10.2,3 10.3,9 10.4,7 10.5,6 11.2,6 ",
+         "10.1,5 10.3,9 10.2,3 10.5,6 11.2,6 "},
+        {{{10.1, 5}, {10.2, 3}, {10.3, 9}, {10.4, 7}, {10.5, 9}, {11.2, 6}},
+         "10.1,5 10.2,3 10.3,9 10.4,7 10.5,9 11.2,6 ",
+         "10.1,5 10.2,3 10.5,9 11.2,6 "},
+        {{{1, 1}, {1.5, 1.5}, {3, 1}}, "1,1 3,1 ", "1,1 3,1 "},
+        {{{5, 5}, {6, 5}, {6, 6}}, "5,5 6,5 6,6 ", "5,5 6,6 "},
+        {{{5, 5}, {5, 9}, {5, 2}, {5, 6}}, "5,5 5,9 5,2 5,6 ", "5,5 5,9 5,2 "},
+        {{{1, 1}, {4, 1}, {NAN, 1}, {NAN, 1}, {7, 1}, {9, 1}}, "1,1 4,1 | | 7,1 9,1 ", "1,1 4,1 | | 7,1 9,1 "},
+        {{{1, 1}, {1, 8}, {1, 3}, {HUGE_VAL, 0}, {1, 4}}, "1,1 1,8 1,3 | 1,4 ", "1,1 1,8 | 1,4 "},
+        {{}, "", ""},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(axes.polyline(c.data, false), c.all);
+        EXPECT_EQ(axes.polyline(c.data, true), c.collapsed);
+    }
+    EXPECT_EQ(axes.bounds[0], 32767);
+    EXPECT_EQ(axes.polyline({{1, 1}, {2, 2}, {9, 3}}, true, nullptr, 1), "2,2 9,3 ");
+    EXPECT_EQ(axes.bounds[3], 3);
+    EXPECT_EQ(axes.buffers.indices[1], 1);
+}
+
+TEST(PixelPolyline, EndsAtTheRectangle) {
+    PixelAxes axes;
+    const zkrect clip{0, 0, 100, 100};
+    const struct {
+        std::vector<Real_point> data;
+        const char* shown;
+    } cases[] = {
+        {{{50, 50}, {150, 50}, {150, 60}, {50, 60}}, "50,50 100,50' | 100,60' 50,60 "},
+        {{{-50, 50}, {150, 50}}, "0,50' 100,50' "},
+        {{{150, 0}, {160, 100}, {170, 50}}, ""},
+        {{{-1e300, 50}, {1e300, 50}}, "0,50' 100,50' "},
+    };
+    for (const auto& c : cases) EXPECT_EQ(axes.polyline(c.data, false, &clip), c.shown);
+    const zkrect empty{0, 50, 100, 50};
+    EXPECT_EQ(axes.polyline({{0, 1}, {100, 1}, {0, 9}}, true, &empty), "50,1' | 50,5' ");
+}
+
+TEST(PixelPolyline, DrawsWhatFitsThePixels) {
+    PixelAxes axes;
+    std::vector<Real_point> dense;
+    for (int i = 0; i < 200000; ++i) dense.push_back({i / 1000.0, 50 + 40 * std::sin(i * 0.7)});
+    const zkrect clip{0, 0, 100, 300};
+    axes.polyline(dense, true, &clip);
+    EXPECT_LE(axes.capacity, 4 * 200);
+    axes.polyline(dense, false);
+    EXPECT_GT(axes.capacity, 100000) << "with markers, every pixel change counts";
+}
+
+// Most points of a long line are left out in whole blocks.
+TEST(PixelPolyline, ReachesAsFarInEachColumnAsAllPoints) {
+    constexpr int count = 20000, columns = 50;
+    const zkrect clip = {.top = 5, .left = 0, .bottom = 95, .right = columns};
+    struct Column {
+        int low = 1000, high = -1000;
+        void add(double y) { low = std::min(low, int(y)), high = std::max(high, int(y)); }
+    };
+    const struct {
+        const char* shape;
+        double (*y)(int i);
+    } shapes[] = {
+        {"trend", [](int i) { return 10 + i * 0.004; }},
+        {"waves", [](int i) { return 50 + 30 * std::sin(i * 2e-4) + 10 * std::sin(i * 0.7); }},
+        {"single peaks", [](int i) { return i % 611 == 0   ? 90.0
+                                            : i % 397 == 0 ? 7.0
+                                                           : 40 + i % 3 * 0.1; }},
+        {"gaps", [](int i) { return i % 1009 == 0 ? NAN : 50.0 + i % 37; }},
+    };
+    for (const auto& shape : shapes) {
+        PixelAxes axes;
+        std::vector<Real_point> data;
+        std::vector<Column> all(columns + 1), shown(columns + 1);
+        for (int i = 0; i < count; ++i) {
+            const Real_point p = data.emplace_back(Real_point{double(i) * columns / count, shape.y(i)});
+            if (!std::isnan(p.y)) all[int(p.x)].add(p.y);
+        }
+        axes.polyline(data, true, &clip);
+        for (int i = 0; i < axes.capacity; ++i)
+            if (axes.buffers.points[i].x != -32768) shown[int(axes.buffers.points[i].x)].add(axes.buffers.points[i].y);
+        for (int i = 0; i <= columns; ++i) {  // corners of staircases are cut
+            EXPECT_NEAR(shown[i].low, all[i].low, 1) << shape.shape << " in column " << i;
+            EXPECT_NEAR(shown[i].high, all[i].high, 1) << shape.shape << " in column " << i;
+        }
+        EXPECT_LT(axes.capacity, 6 * columns + 200) << shape.shape;
+    }
+}
