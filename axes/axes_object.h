@@ -5,13 +5,13 @@
 #include <span>
 
 #include "axes/axes_data.h"
-#include "include/export.h"
+#include "include/axes.h"
+#include "include/gateways.h"
 #include "object_model/object_class.h"
 
 // axes_object.cpp: an axes without parent, its factory values applied. The command takes an axes to make current, or
 // property settings.
 GObject_tag* create_axes_object();
-QV_EXPORT void qvAxes(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 
 // properties/table.cpp
 extern const std::span<const qv::PropertyRow> axesRows;
@@ -27,7 +27,6 @@ void setup_axes_class(QBClass*);  // adds the events and the method "invalidatea
 
 // layout/axes_position.cpp. The getters answer null when the figure went while its window events were handled.
 zevraRect* get_axis_OuterPosition(GObject_tag* axes);
-QV_EXPORT zevraRect* get_axis_position(GObject_tag* axes);
 zevraRect* get_axis_TightInset(GObject_tag* axes);  // left, bottom, right, top
 zevraRect* get_axis_LooseInset(GObject_tag* axes);
 void set_axis_Position(GObject_tag* axes, const zevraRect&);

@@ -4,11 +4,9 @@
 
 #include "axes/axes_data.h"
 #include "axes/transform_block.h"
-#include "include/export.h"
+#include "include/axes.h"
 #include "platform/core/string_list.h"
 #include "platform/geometry/ticks.h"
-
-using gui_objects::tickpicker::AxisType;
 
 void freeTicks(TickList*);  // null ignored
 using TickListPtr = std::unique_ptr<TickList, qv::Releaser<freeTicks>>;
@@ -79,23 +77,8 @@ struct AxisRenderData {
 
 AxisRenderData* newAxisRenderData(GObject_tag* axes);
 void deleteAxisRenderData(AxisRenderData*);  // null ignored
-AxisRenderData* get_axis_render_data(GObject_tag* axes);
-
-// For other libraries. Pointers are to the record's own fields.
-QV_EXPORT double* GetArdRenderLimits(GObject_tag* axes);  // ten
-QV_EXPORT NStrings* GetARDTickLabels(GObject_tag* axes, AxisType);
-QV_EXPORT int GetARDTickLabelScaleFactorExponent(GObject_tag* axes, AxisType);
-QV_EXPORT Spoint2 GetARDTickLabelScaleFactorExpPos(GObject_tag* axes, AxisType);
-QV_EXPORT Spoint2** GetARDTickPixels(GObject_tag* axes);  // three arrays
-QV_EXPORT Spoint2** GetARDMinorTickPixels(GObject_tag* axes);
-QV_EXPORT int16_t* GetARDOffsetToGoodTick(GObject_tag* axes);  // three
-QV_EXPORT void GetARDNumTicksInRange(GObject_tag* axes, int16_t* three);
-QV_EXPORT int* getARDMainAxesIntercepts(GObject_tag* axes, AxisType);
-QV_EXPORT bool GetARDAutoVAXConstraint(GObject_tag* axes);  // the view angle was fitted to the width
-QV_EXPORT bool getARDonAxis(GObject_tag* axes, AxisType, Spoint2 point);
 
 bool GetARDValid(const AxisRenderData*);
-TransformBlock* GetARDTransformData(AxisRenderData*);
 void ResetARDLabelPosition(AxisRenderData*, int label);  // the next update places the label again
 const double* get_axis_default_view3d();                 // azimuth, elevation
 

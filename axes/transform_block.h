@@ -7,6 +7,7 @@
 
 #include <vector>
 
+#include "include/internal/axes_services.h"
 #include "platform/geometry/geometry.h"
 
 struct AxisRenderData;
@@ -33,13 +34,6 @@ struct TransformBlock {
 
 // Everything, from the properties of the axes. What cannot be computed warns and leaves the axes undrawn.
 void computeTransform(TransformBlock&);
-
-// The stack. On an empty one, push does nothing and multiply pushes its matrix: the first level of nesting
-// leaves one matrix, each further one more.
-void pushTransform(TransformBlock&);
-void multiplyTransform(TransformBlock&, const double* sixteenValues);
-void popTransform(TransformBlock&);
-void loadTransform(TransformBlock&, const double* sixteenValues);
 
 namespace qv::axes {
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "bench/buffer_yardstick.h"
+#include "include/internal/render_services.h"
 #include "tests/render/test_buffer.h"
 
 namespace {

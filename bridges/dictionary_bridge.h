@@ -3,14 +3,12 @@
 
 #include <span>
 
-#include "include/export.h"
+#include "include/dictionary_objects.h"
 #include "object_model/graphics_object.h"
 #include "object_model/values/units.h"
 
-QV_EXPORT void setupQVQBInterface(GObject_tag*);  // makes the interface, or gives it the object's new class
 void qbdSetDeletionState(GObject_tag*, bool deleting);
 bool qbdIsObjectAlive(QBInterface*);  // false for null
-QV_EXPORT bool qbdIsObjectBeingDeleted(GObject_tag*);
 int qbdGetAttachmentKey();
 void qbdSetAttachment(QBInterface*, void*);
 void qbdDestroyObject(GObject_tag*);
@@ -29,12 +27,10 @@ namespace qv {
 }
 
 // Handles: doubles, or dictionary handle objects while the switch "DoubleHandles" is off.
-QV_EXPORT double qvConvertQBInterfaceToHandle(QBInterface*);  // -1 for what is no live graphics object
 QBInterface* qvHandleToQBInterface(double);
 dqArray_tag* objectToHandleArray(GObject_tag*);     // 0x0 for null
 dqArray_tag* handleListToArray(const HandleList*);  // a column
 GObject_tag* MatrixToQBDGObject(const dqArray_tag*);
-QV_EXPORT GObject_tag** MatrixToQBDGObjectArray(const dqArray_tag*);
 GObject_tag* qbdInterfaceToGObject(QBInterface*);     // as scripts see it: perhaps a wrapper
 dqArray_tag* qbdConvertHandlesInArray(dqArray_tag*);  // for saving
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "bridges/dictionary_property.h"
-#include "figure/root/root_object.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/root_services.h"
 #include "object_model/object_creation.h"
 #include "object_model/object_deletion.h"
 #include "object_model/startup/library_startup.h"

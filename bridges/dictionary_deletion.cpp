@@ -2,7 +2,7 @@
 #include <memory>
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "object_model/object_deletion.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // New units of a position property. Who listens to the position hears of its new value as of a set, although the
 // object stays where it is.
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_object.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/root_services.h"
 
 namespace {
 

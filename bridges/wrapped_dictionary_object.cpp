@@ -36,7 +36,7 @@ void handleOfDictionaryObject(int, dqArray_tag** plhs, int nrhs, dqArray_tag** p
     GObject_tag* object = MatrixToQBDGObject(prhs[0]);
     plhs[0] = object ? Real_to_Matrix(object->handle) : dqCreateDoubleMatrix(0, 0, 0);
 }
-const qv::GatewaySlot slot(19, handleOfDictionaryObject);
+const qv::GatewaySlot slot("dictionaryhandle", handleOfDictionaryObject);
 
 }  // namespace
 

@@ -24,6 +24,7 @@ function(link_layer library list)
   get_property(folders GLOBAL PROPERTY ${list})
   add_library(${library} SHARED ${CMAKE_SOURCE_DIR}/cmake/empty.cpp)
   target_link_libraries(${library} PRIVATE ${folders} PUBLIC ${ARGN})
+  target_link_options(${library} PRIVATE LINKER:-z,defs)
 endfunction()
 
 function(register_test name)

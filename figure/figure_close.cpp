@@ -1,8 +1,8 @@
 // A figure is asked to close. Its CloseRequestFcn decides; the standard one deletes the figure.
 #include "bridges/dictionary_bridge.h"
 #include "figure/input/input.h"
-#include "figure/root/root_object.h"
 #include "figure/window/native_record.h"
+#include "include/internal/root_services.h"
 #include "object_model/listeners/callbacks.h"
 
 using qv::ObjectRef;

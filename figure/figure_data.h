@@ -4,6 +4,8 @@
 // Modes are 1 for auto, 0 for manual.
 #pragma once
 
+#include "include/figures.h"
+#include "include/gateways.h"
 #include "include/internal/figure_services.h"
 #include "include/render_engine.h"
 #include "object_model/object_ref.h"
@@ -133,20 +135,10 @@ void prepareButtonUpCallback(GObject_tag*, void* clickRecord);
 // Current state: properties/current_state.cpp
 void set_figure_CurrentObject(GObject_tag* figure, GObject_tag*);  // null: none
 GObject_tag* get_figure_CurrentObjectPtr(GObject_tag* figure);     // hidden ones too; null for none
-QV_EXPORT int get_figure_CurrentRenderer(GObject_tag* figure);
-QV_EXPORT void set_figure_Renderer(GObject_tag* figure, int renderer);      // without events
-QV_EXPORT void set_figure_RendererData(GObject_tag* figure, int renderer);  // with those of Renderer
-QV_EXPORT int get_figure_RendererMode(GObject_tag* figure);
-QV_EXPORT void set_figure_RendererMode(GObject_tag* figure, int mode);
-QV_EXPORT void set_figure_visible(GObject_tag* figure, int on);
-QV_EXPORT Color_tag* gf_DefaultMenuForegroundColor(GObject_tag*);  // the caller's
-QV_EXPORT Color_tag* gf_DefaultMenuBackgroundColor(GObject_tag*);
-QV_EXPORT void useJavaFigures();                          // no effect
-UI_EventRecord* gf_SavedPressEvent(GObject_tag* figure);  // of the click whose callbacks run; null for none
+UI_EventRecord* gf_SavedPressEvent(GObject_tag* figure);           // of the click whose callbacks run; null for none
 UI_EventRecord* gf_SavedReleaseEvent(GObject_tag* figure);
 
 // Figures being made and called: gateways/figure.cpp, figure_host_calls.cpp, input/default_button.cpp
-QV_EXPORT void qvFigure(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 void figureFireSerializeEvent(GObject_tag*, bool before);  // before and after an object is saved
 void warnIfNoJVM();
 void figureSetDefaultButton(GObject_tag* figure, GObject_tag* pushButton);

@@ -5,8 +5,8 @@
 #include "figure/figure_events.h"
 #include "figure/properties/handlers.h"
 #include "figure/properties/rows.h"
-#include "figure/root/root_object.h"
 #include "figure/window/ndm_figure.h"
+#include "include/internal/root_services.h"
 #include "object_model/startup/runtime_hooks.h"
 
 namespace {

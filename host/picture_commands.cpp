@@ -1,11 +1,8 @@
 // savepng and pixels: what a figure shows, with or without a display.
 #include "host/host.h"
 #include "host/windows_of_figures.h"
+#include "platform/printing/print.h"
 #include "platform/window/window.h"
-
-// Of the printing part; null while that is not linked.
-__attribute__((weak)) void hcPrint(double handle, const char* className, const char* path, const char* format,
-                                   int resolution);
 
 namespace program {
 
@@ -62,7 +59,6 @@ void print(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
                            format.c_str());
     dqArray_tag* figure = getProperty(0, "CurrentFigure");
     if (dqHoldsNothing(figure)) dqErrorMsgIdAndTxt("ZEVRA:print:NoFigure", "There is no figure to print.");
-    if (!hcPrint) dqErrorMsgIdAndTxt("ZEVRA:print:NotAvailable", "Printing is not available.");
     hcPrint(firstNumber(figure), "figure", path.c_str(), format.c_str(), -1);
 }
 

@@ -32,6 +32,11 @@ QV_EXPORT int hSetPointer(double handle, const char* name, void*);
 QV_EXPORT void hReleasePointer(double handle, const char* name, void*);
 QV_EXPORT int hSet(double handle, ...);
 
+// Host arrays, with the checks and errors of the commands get and set
+QV_EXPORT int GO_Set(GObject_tag*, const char* name, dqArray_tag* value);       // 0: stored
+QV_EXPORT dqArray_tag* gsDoQfxGet(double handle, const char* name);             // a new array; null: no such object
+QV_EXPORT int gsDoQfxSet(double handle, const char* name, dqArray_tag* value);  // 1: no such object
+
 // A client's numbering of a class's properties.
 struct PropertyMap_tag;
 QV_EXPORT PropertyMap_tag* newPropertyMap(const char* className);  // null for an unknown class

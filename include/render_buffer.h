@@ -120,10 +120,4 @@ struct RenderBuffer {
     int32_t* rightEdgeRows;  // column where it ends, itself not drawn
 };
 
-// Null, after a warning, when the memory is not there. The colour table is borrowed; the owner sets `window`.
-RenderBuffer* RenderBufferCreate(int32_t width, int32_t height, Colortable_tag* table);
 QV_EXPORT void RenderBufferBlit(RenderBuffer* buffer);  // the whole frame to the window
-
-// Null stands for the whole buffer; what of the rectangle lies outside the buffer is cut off.
-void RenderBufferSetClipRect(RenderBuffer* buffer, const zkrect* rect);
-zkrect* RenderBufferGetClipRect(RenderBuffer* buffer);

@@ -7,11 +7,9 @@
 #include <cstdint>
 
 #include "include/export.h"
-#include "platform/core/utilities.h"
 #include "platform/window/window_types.h"
 
 struct GObject_tag;
-struct RenderBuffer;
 struct FigureRenderCensus;
 
 // Also the values of the figure's Renderer property.
@@ -40,17 +38,3 @@ using RenderEngineCapability = bool(GObject_tag* figure, const FigureRenderCensu
 
 // The later registration of a type wins; types without a row are ignored.
 QV_EXPORT void RenderEngineRegister(int type, RenderEngineCreator* create, RenderEngineCapability* canRender);
-
-RenderEngine_tag* RenderEngineCreate(int type, GObject_tag* figure);  // null when there is no such engine
-// What the engine answers for such a figure; false when it registered no answer.
-bool RenderEngineCanRender(GObject_tag* figure, int type, const FigureRenderCensus* census);
-void RenderEngineRender(RenderEngine_tag* engine, GObject_tag* figure);
-void RenderEnginePrepare(RenderEngine_tag* engine, GObject_tag* object);
-void RenderEngineSetWindow(RenderEngine_tag* engine, WinRec_tag* window);
-int RenderEngineGetType(const RenderEngine_tag* engine);
-void RenderEngineDestroy(RenderEngine_tag* engine);  // null is ignored
-// For Z-buffer engines only; null before the first frame.
-RenderBuffer* ZBufferRenderEngineGetBuffer(RenderEngine_tag* engine);
-
-// Names of the engines, the values of Renderer. The loader of the plug-in hides "OpenGL" where it finds none.
-extern utEnumTable rendererNames;

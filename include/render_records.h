@@ -51,7 +51,6 @@ struct LineStylePattern {
     uint32_t bits;
     int32_t period;
 };
-extern const LineStylePattern lineStylePatterns[5];  // by LineStyle: "-", "--", ":", "-.", "none"
 
 // ---- Lighting ----
 // Points, lights and the viewer are in data coordinates divided by the axes' DataAspectRatio; normals are
@@ -93,8 +92,3 @@ struct RenderLightList {
     RenderLight* lights;
     int32_t count;
 };
-
-// Projection of the axes being drawn, 1 for perspective. The axes stores it before it draws; clipping at the
-// near plane reads it.
-int get_drawing_projection();
-void set_drawing_projection(int projection);

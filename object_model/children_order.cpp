@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_object.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/root_services.h"
 #include "object_model/object_deletion.h"
 #include "object_model/object_ref.h"
 #include "object_model/properties/engine.h"

@@ -6,9 +6,9 @@
 #include <cstring>
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_object.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/root_services.h"
 #include "include/property_access.h"
 #include "object_model/listeners/callbacks.h"
 #include "object_model/object_class.h"

@@ -4,9 +4,9 @@
 
 #include "bridges/class_wrappers.h"
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_object.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/root_services.h"
 #include "include/internal/selection_handles.h"
 #include "object_model/listeners/callbacks.h"
 #include "object_model/object_class.h"

@@ -3,9 +3,9 @@
 #include "object_model/redraw.h"
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_object.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/root_services.h"
 #include "object_model/object_deletion.h"
 #include "object_model/object_ref.h"
 #include "platform/objects/dictionary/delivery.h"

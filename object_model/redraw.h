@@ -4,7 +4,7 @@
 
 #include <exception>
 
-#include "include/painters_records.h"
+#include "include/internal/painters_records.h"
 #include "object_model/object_class.h"
 #include "object_model/object_ref.h"
 #include "platform/window/drawing/drawing.h"

@@ -1,4 +1,5 @@
 // Lights. They are never drawn: the axes hands them to the objects that it renders with lighting.
+#include "include/gateways.h"
 #include "include/internal/plot_services.h"
 #include "object_model/redraw.h"
 #include "plot_objects/common/plot_class.h"
@@ -69,6 +70,6 @@ Color_tag* get_light_color(GObject_tag* light) {
 }
 int get_light_style(GObject_tag* light) { return lightDataOf(light) ? lightDataOf(light)->style : 0; }
 
-QV_EXPORT void qvLight(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+void qvLight(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     plot::runPlotCommand({LIGHT_object, plot::currentAxes, Draw::never}, nlhs, plhs, nrhs, prhs);
 }

@@ -1,11 +1,10 @@
 // The built-in render engines, and the registry through which a plug-in adds its own.
-#include "include/render_engine.h"
 
 #include <iterator>
 #include <new>
 
 #include "include/internal/figure_services.h"
-#include "include/render_buffer.h"
+#include "include/internal/render_services.h"
 #include "object_model/redraw.h"
 #include "render/opengl_loader.h"
 

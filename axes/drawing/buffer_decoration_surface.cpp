@@ -1,7 +1,7 @@
 // An axes' own lines and texts, drawn into the depth buffer.
 #include "axes/drawing/decoration_surface.h"
 #include "include/internal/figure_services.h"
-#include "include/render_buffer.h"
+#include "include/internal/render_services.h"
 #include "platform/core/saturate.h"
 
 namespace qv::axes {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "axes/axis_render_data.h"
-#include "include/painters_records.h"
+#include "include/internal/painters_records.h"
 #include "object_model/object_ref.h"
 
 namespace qv::axes {

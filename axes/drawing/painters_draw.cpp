@@ -7,6 +7,7 @@
 #include "axes/drawing/decorations.h"
 #include "axes/update_steps.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/render_services.h"
 #include "include/internal/ui_services.h"
 #include "object_model/redraw.h"
 

@@ -5,7 +5,7 @@
 #include "axes/update_steps.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/plot_services.h"
-#include "include/render_buffer.h"
+#include "include/internal/render_services.h"
 #include "object_model/redraw.h"
 
 namespace qv::axes {

@@ -2,7 +2,7 @@
 // keeps it as data of the parent: SubplotGrid has the handles, 0 for empty cells, SubplotDirty is not empty when a
 // layout is due, SubplotListeners are those that mark it so. Each axes has its cell as SubplotPosition, and
 // InSubplotLayout while the layout moves it.
-#include "axes/layout/subplot_layout.h"
+#include "include/gateways.h"
 
 #include <algorithm>
 #include <cfloat>

@@ -5,16 +5,11 @@
 #pragma once
 
 #include "axes/axes_data.h"
-#include "include/export.h"
+#include "include/axes.h"
 #include "include/internal/axes_services.h"
 #include "platform/geometry/geometry.h"
 
 // As stored
-QV_EXPORT int get_axis_dimension(GObject_tag* axes);  // 2 for a flat view, 3
-QV_EXPORT const dqFont* get_axis_exp_font(GObject_tag* axes);
-QV_EXPORT int get_axis_units(GObject_tag* axes);
-QV_EXPORT int get_axis_xdir(GObject_tag* axes);
-QV_EXPORT int get_axis_ydir(GObject_tag* axes);
 int get_axis_dir(GObject_tag* axes, int axis);
 const int* get_axis_scales(GObject_tag* axes);
 GObject_tag* get_axis_label_child(GObject_tag* axes, int label);  // null when there is none yet
@@ -59,8 +54,6 @@ RenderMaterial* get_axis_render_material(GObject_tag* axes);
 double* get_axis_lighting_scratch(GObject_tag* axes);  // 21
 
 // After an update pass. They raise the error for an invalid handle when a listener deleted the axes during it.
-QV_EXPORT const double* get_axis_xlim(GObject_tag* axes);
-QV_EXPORT const double* get_axis_ylim(GObject_tag* axes);
 const double* get_axis_lim(GObject_tag* axes, int axis);
 zkrect get_axis_capture_rect(GObject_tag* axes);  // what a picture of the axes shows, in window pixels
 const Real_point3* get_axis_CameraUpVector(GObject_tag* axes);

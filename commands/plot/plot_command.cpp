@@ -5,8 +5,8 @@
 #include "axes/properties/accessors.h"
 #include "commands/plot/plot_axes_setup.h"
 #include "commands/plot/plot_line_objects.h"
-#include "figure/root/root_object.h"
-#include "include/export.h"
+#include "include/gateways.h"
+#include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/object_creation.h"
 
@@ -95,7 +95,7 @@ bool wantsSeries(const PlotForm& form, const std::string& word) {
 
 }  // namespace
 
-extern "C" QV_EXPORT void gsPlotFcn(int nlhs, dqArray_tag** plhs, int fcn, int nrhs, dqArray_tag** prhs) {
+void gsPlotFcn(int nlhs, dqArray_tag** plhs, int fcn, int nrhs, dqArray_tag** prhs) {
     runGateway({}, nlhs, nrhs, [&] {
         const PlotForm* form = formOf(fcn);
         if (!form) refuseFunctionIn("gsPlotFcn");
@@ -105,7 +105,7 @@ extern "C" QV_EXPORT void gsPlotFcn(int nlhs, dqArray_tag** plhs, int fcn, int n
 
 // Plots draw series, which know where their data come from, or plain lines. A field in the root's application data asks
 // for plain ones.
-QV_EXPORT void gsPlotFcnSwitch(bool useSeries, int nlhs, dqArray_tag** plhs, int fcn, int nrhs, dqArray_tag** prhs) {
+void gsPlotFcnSwitch(bool useSeries, int nlhs, dqArray_tag** plhs, int fcn, int nrhs, dqArray_tag** prhs) {
     constexpr int notEnoughInputs = 2;
     if (nrhs == 0) dqErrMsg(notEnoughInputs);
     if (dqIs(prhs[0], dqCHAR)) {

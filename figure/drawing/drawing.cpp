@@ -7,10 +7,10 @@
 #include <ranges>
 
 #include "bridges/wrapped_dictionary_class.h"
-#include "figure/root/root_object.h"
 #include "figure/window/native_record.h"
 #include "figure/window/ndm_figure.h"
 #include "include/internal/axes_services.h"
+#include "include/internal/root_services.h"
 #include "include/render_buffer.h"
 
 using qv::ObjectRef;

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "include/figures.h"
 #include "include/internal/figure_services.h"
 #include "object_model/object_ref.h"
 #include "object_model/redraw.h"
@@ -22,11 +23,7 @@ void figureExpose(WinRec*);
 void installQV2WindowStubs(WindowMethods*);
 
 // The crosshair that reaches through the whole window while Pointer is "fullcrosshair": input/crosshair_pointer.cpp
-void figureUpdatePointer(GObject_tag* figure, const Point*);   // null: erases it, and the next time brings it back
-QV_EXPORT void figure_draw_full_pointer(GObject_tag* figure);  // draws it once more, which erases it or brings it back
-
-// The native controls of a figure or container, for engines that paint around them; how many were added.
-QV_EXPORT int makeControlTemplate(GObject_tag*, ClipRegion*, int horizontalOffset, int verticalOffset);
+void figureUpdatePointer(GObject_tag* figure, const Point*);  // null: erases it, and the next time brings it back
 
 // The topmost object at a window point, or null: input/hit_test.cpp. With a list every axes there is added to it.
 GObject_tag* hitTestObject(Point, GObject_tag*, std::vector<qv::ObjectRef>* axesList = nullptr);

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "bridges/dictionary_bridge.h"
-#include "include/render_buffer.h"
+#include "include/internal/render_services.h"
 #include "object_model/redraw.h"
 #include "object_model/startup/library_startup.h"
 #include "render/opengl_loader.h"

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "figure/window/native_record.h"
+#include "include/figures.h"
 #include "include/render_engine.h"
 
 // What is in a figure, counted for the choice. Engines that plug in read it, in this order.
@@ -28,17 +29,12 @@ struct FigureRenderCensus {
 };
 void censusFigureChildren(GObject_tag* figure, FigureRenderCensus&);  // also brings the window's counts up to date
 
-QV_EXPORT int gf_DetermineRenderMode(GObject_tag* figure, int zPolyMin);  // an engine type; zPolyMin: wm_GetZPolyMin
-int chooseFigureRenderer(GObject_tag* figure, int zPolyMin);              // as if RendererMode were auto
-bool setFigureRenderEngine(GObject_tag* figure, int engineType);          // true: a new engine is at work
+int chooseFigureRenderer(GObject_tag* figure, int zPolyMin);      // as if RendererMode were auto
+bool setFigureRenderEngine(GObject_tag* figure, int engineType);  // true: a new engine is at work
 void destroyFigureRenderEngine(GObject_tag* figure);
 void updateFigureRenderer(GObject_tag* figure);
 void renderFigure(GObject_tag* figure);  // nothing while it has no engine
 void prepareRenderEngineHook(WinRec*);
-
-enum class BitStatus { given = 0, noBufferYet = 1, failed = 2, notZbuffer = 3 };
-// Answers a BitStatus. The caller ends the bits with wm_FreeWinSysBitData.
-QV_EXPORT int gf_WinSysBitDataFromRenderBuffer(GObject_tag* figure, WinSysBitData** bits);
 
 // After a change of Renderer and RendererMode
 void applyFigureRenderer(GObject_tag* figure);

@@ -2,9 +2,9 @@
 #include "figure/drawing/renderer.h"
 #include "figure/figure_events.h"
 #include "figure/input/input.h"
-#include "figure/root/root_object.h"
 #include "figure/window/guards.h"
 #include "figure/window/ndm_figure.h"
+#include "include/internal/root_services.h"
 #include "include/internal/ui_services.h"
 
 using qv::ObjectRef;

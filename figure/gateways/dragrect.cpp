@@ -2,7 +2,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "figure/input/input.h"
 #include "figure/properties/position.h"
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/startup/library_startup.h"
 
@@ -80,6 +80,6 @@ void qvDragrect(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         if (nlhs > 1) plhs[1] = objectToHandleArray(target ? target.get() : get_root_object());
     });
 }
-const qv::GatewaySlot slot(12, qvDragrect);
+const qv::GatewaySlot slot("dragrect", qvDragrect);
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "figure/drawing/drawing.h"
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/startup/library_startup.h"
 #include "platform/core/saturate.h"
@@ -88,6 +88,6 @@ void figureNoDynamicsBuiltin(int, dqArray_tag**, int, dqArray_tag**) {
     no_dynamics(gf_window(currentFigureForCommand()));
 }
 
-const qv::GatewaySlot slots[] = {{17, qvDrawnow}, {15, figureNoDynamicsBuiltin}};
+const qv::GatewaySlot slots[] = {{"drawnow", qvDrawnow}, {"nodynamics", figureNoDynamicsBuiltin}};
 
 }  // namespace

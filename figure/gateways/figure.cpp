@@ -4,8 +4,8 @@
 
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_data.h"
-#include "figure/root/root_object.h"
 #include "figure/window/native_record.h"
+#include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/listeners/callbacks.h"
 #include "object_model/object_creation.h"

@@ -2,7 +2,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "figure/drawing/drawing.h"
 #include "figure/input/input.h"
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/startup/library_startup.h"
 
@@ -43,6 +43,6 @@ void qvHittest(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         plhs[0] = wantsAxes ? arrayOf(axes) : objectToHandleArray(hit);
     });
 }
-const qv::GatewaySlot slot(13, qvHittest);
+const qv::GatewaySlot slot("hittest", qvHittest);
 
 }  // namespace

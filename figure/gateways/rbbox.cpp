@@ -2,7 +2,7 @@
 // released.
 #include "figure/input/input.h"
 #include "figure/properties/position.h"
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/startup/library_startup.h"
 
@@ -82,6 +82,6 @@ void qvRbbox(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         plhs[0] = zevraRect_to_Matrix(&result);
     });
 }
-const qv::GatewaySlot slot(14, qvRbbox);
+const qv::GatewaySlot slot("rbbox", qvRbbox);
 
 }  // namespace

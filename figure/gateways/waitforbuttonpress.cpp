@@ -1,7 +1,7 @@
 // waitforbuttonpress: stops until the user presses a key (1) or a mouse button (0) in a figure.
 #include "figure/input/input.h"
-#include "figure/root/root_object.h"
 #include "figure/window/native_record.h"
+#include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/startup/library_startup.h"
 #include "platform/window/window_proxies.h"
@@ -106,6 +106,6 @@ void qvWaitforbuttonpress(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag**)
     }
     if (nlhs > 0) plhs[0] = dqMakeDouble(static_cast<int>(press));
 }
-const qv::GatewaySlot slot(16, qvWaitforbuttonpress);
+const qv::GatewaySlot slot("waitforbuttonpress", qvWaitforbuttonpress);
 
 }  // namespace

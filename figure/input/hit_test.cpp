@@ -1,7 +1,6 @@
 // Which object lies under a point. Axes that sort their contents by depth answer with the nearest one.
 #include <cmath>
 
-#include "axes/axis_render_data.h"
 #include "figure/drawing/drawing.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/ui_services.h"

@@ -4,7 +4,7 @@
 #include <ranges>
 
 #include "figure/input/input.h"
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "include/internal/ui_services.h"
 #include "include/property_access.h"
 

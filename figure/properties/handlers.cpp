@@ -10,10 +10,10 @@
 #include "figure/drawing/renderer.h"
 #include "figure/figure_events.h"
 #include "figure/properties/factory_values.h"
-#include "figure/root/root_object.h"
 #include "figure/window/child_peers.h"
 #include "figure/window/guards.h"
 #include "figure/window/ndm_figure.h"
+#include "include/internal/root_services.h"
 
 using qv::ObjectRef;
 using qv::PropertyChange;

@@ -4,7 +4,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "figure/properties/position.h"
 #include "figure/properties/rows.h"
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "object_model/object_class.h"
 #include "object_model/properties/set_checks.h"
 #include "platform/core/saturate.h"

@@ -2,16 +2,10 @@
 #pragma once
 
 #include "figure/figure_data.h"
+#include "include/figures.h"
 
 // Each answer lasts until the same question is asked again.
-QV_EXPORT const zkrect* gf_PixelPositionFast(GObject_tag* figure);
-QV_EXPORT const zkrect* gf_PixelOuterPositionFast(GObject_tag* figure);
-const zkrect* figurePaperRectPixels(GObject_tag* figure);               // (0, 0, w, h)
-QV_EXPORT const double* gf_boundingbox(GObject_tag* figure);            // PaperPosition in fractions of the paper
-QV_EXPORT const zkrect* gf_PaperPositionInPixels(GObject_tag* figure);  // (0, 0, w, h)
-QV_EXPORT void figurePaperSize(GObject_tag* figure, int units, double size[2]);
-QV_EXPORT void figurePaperPos(GObject_tag* figure, int units, double position[4]);  // as stored
-QV_EXPORT void figureCustomSize(GObject_tag* figure, double size[2]);               // inches
+const zkrect* figurePaperRectPixels(GObject_tag* figure);  // (0, 0, w, h)
 
 WinRec* figureOrRootWindow(GObject_tag* figure);  // to measure with, also while the figure has no window
 void figureSetCurrentPointFromPixel(GObject_tag* figure, Point windowPoint);

@@ -8,6 +8,7 @@
 #include "figure/window/display.h"
 #include "figure/window/java_frame.h"
 #include "figure/window/native_record.h"
+#include "include/internal/render_services.h"
 #include "object_model/object_deletion.h"
 #include "object_model/properties/set_checks.h"
 #include "object_model/properties/words.h"

@@ -6,8 +6,8 @@
 #include <span>
 
 #include "figure/figure_data.h"
-#include "figure/root/root_object.h"
 #include "figure/window/display.h"
+#include "include/internal/root_services.h"
 #include "object_model/properties/engine.h"
 #include "object_model/properties/set_checks.h"
 

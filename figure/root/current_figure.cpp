@@ -1,7 +1,7 @@
 // Which figure is the current one, how a figure becomes it, and how there is one when somebody needs it.
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_object.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/root_services.h"
 #include "include/property_access.h"
 #include "object_model/object_ref.h"
 

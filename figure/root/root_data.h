@@ -5,7 +5,7 @@
 #include <span>
 #include <string>
 
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "object_model/listeners/listener_list.h"
 #include "object_model/properties/rows.h"
 #include "object_model/values/units.h"

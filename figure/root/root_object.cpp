@@ -1,6 +1,6 @@
 // The root's life, its window (the screen) and the fonts that all windows share. Its properties are in
 // root_properties.cpp.
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 
 #include <utility>
 

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "figure/figure_data.h"
+#include "include/figures.h"
 
 // Of the figure. The counters are raised by the guards of guards.h.
 struct FigureNativeRecord {
@@ -77,7 +78,6 @@ inline FigureWinClsData* figureWindowData(GObject_tag* figure) { return figureWi
 
 // Null without a record
 const Color_tag* gf_FigureColorEntry(GObject_tag* figure);
-QV_EXPORT const zkrect* gf_last_rendered_pos(GObject_tag* figure);
 void sf_CrosshairPoint(GObject_tag* figure, Point);
 
 // Copies of window events; null for none

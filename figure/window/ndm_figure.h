@@ -4,6 +4,7 @@
 
 #include "figure/properties/position.h"
 #include "figure/window/native_record.h"
+#include "include/figures.h"
 
 void attachFigureWindow(QBInterface* figure);       // a figure came under the root
 WinRec* figureRecreateWindow(GObject_tag* figure);  // null when the figure was deleted meanwhile
@@ -16,5 +17,3 @@ void applyFigureWindowRect(GObject_tag* figure, FigureRect, const zkrect& screen
 void buildFigureCustomPointer(GObject_tag* figure);  // once for each change of its shape
 
 void figureUpdateListener(double);  // works off what figures have put aside for the next commit
-QV_EXPORT void FigureHandleQVPeerQueue();
-QV_EXPORT void FigureHandlePaletteChange(GObject_tag* figure);

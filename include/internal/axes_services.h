@@ -1,30 +1,36 @@
 // What the rest of the library asks of axes.
 #pragma once
 
-#include "include/export.h"
-#include "object_model/graphics_object.h"
+#include "include/axes.h"
+#include "include/graphics_objects.h"
 #include "platform/window/window.h"
+
+struct AxisRenderData;
+struct TransformBlock;
 
 void axis_child_data_changed(GObject_tag* child);  // automatic limits follow; nothing outside an axes
 void axis_child_data_changed(GObject_tag* child, GObject_tag* axes);  // of the axes that a child was in, for example
 void recompute_axis_render_data(GObject_tag* axes);
 bool isAxesUpdateRunning();  // some axes is half computed: figures are drawn later
 int get_axis_draw_sort_mode(GObject_tag* axes);
-QV_EXPORT const zkrect* get_axis_smallbounds(GObject_tag* axes);
-QV_EXPORT const zkrect* get_axis_PixelPosition(GObject_tag* axes);
 int get_axis_light_count(GObject_tag* axes);
 void set_axis_light_count(GObject_tag* axes, int);
 int get_axis_label_index(GObject_tag* text);  // 0 XLabel, 1 YLabel, 2 ZLabel, 3 Title, -1 none
 void copy_axis_label_child(GObject_tag* copy, GObject_tag* source, int label);
 const Color_tag* get_axis_color(GObject_tag* axes);  // null for none
 int get_axis_scale(GObject_tag* axes, int axis);     // 0 linear, 1 log
-QV_EXPORT const dqFont* get_axis_font(GObject_tag* axes);
 bool get_axis_ContentsVisible(GObject_tag* axes);
 void draw_animated_object_now(GObject_tag*);
 // Adds the places that changed parts of an axes take up from now on to what the figure repaints. Listeners hear of
 // them.
 void invalidateNewPlaces(GObject_tag* axes);
-// Animated objects and selection handles, drawn over the finished frame. which: 1 all of them, after a frame without
-// them; 0 those with EraseMode xor. Answers 0.
-QV_EXPORT int renderAnimatedKids(GObject_tag* parent, int which, const ClipRegion*);
 void gs_data_to_pixel(const double* x, const double* y, const double* z, GObject_tag* axes, Real_point3* out, int n);
+
+AxisRenderData* get_axis_render_data(GObject_tag* axes);
+TransformBlock* GetARDTransformData(AxisRenderData*);
+// The stack of nested transforms. On an empty one, push does nothing and multiply pushes its matrix: the first level of
+// nesting leaves one matrix, each further one more.
+void pushTransform(TransformBlock&);
+void multiplyTransform(TransformBlock&, const double* sixteenValues);
+void popTransform(TransformBlock&);
+void loadTransform(TransformBlock&, const double* sixteenValues);

@@ -2,8 +2,9 @@
 // argument. Pointers are to the object's own values.
 #pragma once
 
-#include "include/export.h"
-#include "object_model/graphics_object.h"
+#include "include/graphics_objects.h"
+#include "include/texts.h"
+#include "include/value_types.h"
 #include "platform/window/window.h"
 
 // Texts
@@ -13,7 +14,6 @@ double get_text_rotation(GObject_tag* text);       // degrees
 int get_text_halign(GObject_tag* text);            // TextHorzAlign
 int get_text_valign(GObject_tag* text);            // TextVertAlign
 const Color_tag* get_text_color(GObject_tag* text);
-QV_EXPORT dqFont* get_text_font(GObject_tag* text);
 void get_text_pixel_extent(GObject_tag* text, zkrect*);  // of its string, in window pixels; all zero for none
 
 // Lines and patches

@@ -1,8 +1,10 @@
 // The small squares on selected objects. They are not built yet: nobody gets any.
 #pragma once
 
-#include "object_model/graphics_object.h"
+#include "include/graphics_objects.h"
 #include "platform/window/window.h"
+
+struct SelectionHandles;
 
 // On the corners and edge midpoints of a rectangle in window pixels. Null for none.
 inline SelectionHandles* newRectangleHandles(GObject_tag* /*owner*/, const zkrect&) { return nullptr; }

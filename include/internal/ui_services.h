@@ -1,7 +1,7 @@
 // What the rest of the library asks of user-interface objects. There are none yet, so nothing lies in a container.
 #pragma once
 
-#include "object_model/graphics_object.h"
+#include "include/graphics_objects.h"
 
 struct _WidgetRec;  // a toolkit widget
 

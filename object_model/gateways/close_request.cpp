@@ -11,6 +11,6 @@ void closeRequestBuiltin(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** p
     dqArray_tag* inputs[] = {prhs[0], dqMakeText("CloseRequestFcn")};
     sender->gateway(nlhs, plhs, 2, inputs);
 }
-const qv::GatewaySlot slot(38, closeRequestBuiltin);
+const qv::GatewaySlot slot("sendcloserequest", closeRequestBuiltin);
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/values/conversion.h"
 

@@ -5,26 +5,15 @@
 #include <string>
 #include <utility>
 
-#include "include/export.h"
+#include "include/gateways.h"
+#include "include/property_access.h"
 #include "object_model/graphics_object.h"
 
-QV_EXPORT void qvGet(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
-QV_EXPORT void qvSet(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
-QV_EXPORT void qvIshandle(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
-QV_EXPORT void qvDelete(dqArray_tag* handles);
 void deleteBuiltin(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 void resetBuiltin(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
-QV_EXPORT void qvFindobj(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
-QV_EXPORT void qvCopyobj(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 GObject_tag* goCopyObjectTree(GObject_tag* source, GObject_tag* newParent);  // with all below it that is Serializable
-enum GetSetAppData { getAppData, setAppData, isAppData, removeAppData };
-QV_EXPORT void getSetAppData(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs, int mode);
-QV_EXPORT void qvConvertUnitsV7(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 
-QV_EXPORT int GO_Set(GObject_tag*, const char* name, dqArray_tag* value);
 dqArray_tag* goGetPropertyAsArray(GObject_tag*, const char* name);  // null name: all properties
-QV_EXPORT dqArray_tag* gsDoQfxGet(double handle, const char* name);
-QV_EXPORT int gsDoQfxSet(double handle, const char* name, dqArray_tag* value);  // 1: no such object
 
 // Counts the settings in the longest tail of the arguments that holds nothing else.
 int countPropertySettings(int n, dqArray_tag** args, int* tailLength, dqArray_tag*** tail);

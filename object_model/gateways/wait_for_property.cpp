@@ -94,6 +94,6 @@ void waitforBuiltin(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
         utLongjmpIfInterruptPending();
     }
 }
-const qv::GatewaySlot slot(39, waitforBuiltin);
+const qv::GatewaySlot slot("waitfor", waitforBuiltin);
 
 }  // namespace

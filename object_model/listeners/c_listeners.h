@@ -1,51 +1,9 @@
-// How other libraries hear of property access, destruction and children without the dictionary's classes: they fill a
-// listener record and add it to a list of its kind. Whoever owns the list notifies it. Take a record out of its lists
-// before deleting it.
+// The lists that hold the listener records of include/listeners.h. Whoever owns a list notifies it.
 #pragma once
 
-#include "include/property_access.h"
+#include "include/listeners.h"
 #include "object_model/listeners/listener_list.h"
 
-// The property that a notification is about. For its callbacks it has the number that their client gave to it.
-struct PropertyChangeEvent_tag {
-    int propertyIndex;
-};
-
-// Called in two phases, 0 and 1: notifyListenerList(list, handle, phase, nullptr)
-using ObjectCallback = void(double handle);
-struct DestructionListener_tag {
-    ListenerDispatch* dispatch;
-    ObjectCallback* phases[2];
-};
-struct ChildListener_tag {
-    ListenerDispatch* dispatch;
-    ObjectCallback* phases[2];
-};
-QV_EXPORT DestructionListener_tag* newDestructionListener(ObjectCallback* phase0, ObjectCallback* phase1);
-QV_EXPORT ChildListener_tag* newChildListener(ObjectCallback* phase0, ObjectCallback* phase1);
-QV_EXPORT void deleteDestructionListener(DestructionListener_tag*);
-QV_EXPORT void deleteChildListener(ChildListener_tag*);
 ListenerList* newDestructionListenerList();
 ListenerList* newChildListenerList();
-
-// notifyListenerList(list, handle, phase, event): phase 0 before a set, 1 after it, 2 before a get, 3 after it.
-// Answers 1 when a listener stopped the notification.
-struct AccessListener_tag;
-enum ListenerStatus : int { listenerContinues = 0, listenerStops = 1 };
-using PreSetMethod = ListenerStatus(double handle, PropertyChangeEvent_tag*);
-using AccessMethod = void(double handle, PropertyChangeEvent_tag*);
-// Null for the map of no class. The map must outlive the listener.
-QV_EXPORT AccessListener_tag* newAccessListener(PropertyMap_tag*);
-QV_EXPORT void deleteAccessListener(AccessListener_tag*);
 ListenerList* newAccessListenerList();
-
-// One callback for one property or for n of them, by the client's numbers. 0 done, 2 no listener, 3 a number that the
-// listener does not have.
-QV_EXPORT int setPreSetListenerMethod(AccessListener_tag*, PreSetMethod*, int index);
-QV_EXPORT int setPostSetListenerMethod(AccessListener_tag*, AccessMethod*, int index);
-QV_EXPORT int setPreGetListenerMethod(AccessListener_tag*, AccessMethod*, int index);
-QV_EXPORT int setPostGetListenerMethod(AccessListener_tag*, AccessMethod*, int index);
-QV_EXPORT int setPreSetListenerMethods(AccessListener_tag*, PreSetMethod*, int n, const int* indices);
-QV_EXPORT int setPostSetListenerMethods(AccessListener_tag*, AccessMethod*, int n, const int* indices);
-QV_EXPORT int setPreGetListenerMethods(AccessListener_tag*, AccessMethod*, int n, const int* indices);
-QV_EXPORT int setPostGetListenerMethods(AccessListener_tag*, AccessMethod*, int n, const int* indices);

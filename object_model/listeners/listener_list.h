@@ -5,11 +5,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "include/export.h"
-
-struct ListenerList;
-// What is notified: a and b mean what the kind of list says.
-using ListenerDispatch = int(ListenerList*, double handle, intptr_t a, void* b);
+#include "include/listeners.h"
 
 // Listeners are records that begin with the dispatch function of their kind. The list does not own them.
 struct ListenerList {
@@ -44,10 +40,4 @@ private:
 };
 }  // namespace qv
 
-struct UpdateListener_tag {
-    ListenerDispatch* dispatch;
-    void (*updated)(double handle);
-};
-QV_EXPORT UpdateListener_tag* newUpdateListener(void (*)(double handle));
-QV_EXPORT void deleteUpdateListener(UpdateListener_tag*);
 ListenerList* newUpdateListenerList();

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "object_model/object_class.h"
 #include "object_model/properties/class_property_map.h"
 #include "object_model/properties/defaults.h"

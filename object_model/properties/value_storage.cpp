@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "object_model/object_ref.h"
 #include "object_model/properties/engine.h"
 

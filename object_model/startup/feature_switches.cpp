@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "bridges/class_wrappers.h"
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "object_model/startup/library_startup.h"
 
 namespace {

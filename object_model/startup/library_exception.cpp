@@ -1,4 +1,4 @@
-#include "object_model/startup/library_exception.h"
+#include "include/library_exception.h"
 
 #include <cstdarg>
 #include <cstring>

@@ -2,7 +2,7 @@
 #include "object_model/startup/library_startup.h"
 
 #include "bridges/class_wrappers.h"
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 
 namespace {
 

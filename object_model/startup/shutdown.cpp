@@ -2,8 +2,8 @@
 #include "platform/core/shutdown.h"
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_object.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/root_services.h"
 #include "object_model/object_ref.h"
 #include "object_model/startup/library_startup.h"
 

@@ -5,55 +5,38 @@
 #include <new>
 #include <type_traits>
 
-#include "include/export.h"
+#include "include/value_conversions.h"
 #include "include/value_types.h"
 #include "object_model/properties/record.h"
 #include "platform/core/saturate.h"
 
 // Host array to value. Each raises its own error for what it does not take.
-QV_EXPORT double Matrix_to_Real(dqArray_tag*);
 double Matrix_to_Real_or_minus1(dqArray_tag*);  // -1 for an empty array
-QV_EXPORT int Matrix_to_int(dqArray_tag*);      // truncates, stops at the ends of int
 NInts* Matrix_to_Nints(dqArray_tag*);
 NReals* Matrix_to_NReals(dqArray_tag*);
 zkrect* Matrix_to_Rect(dqArray_tag*);
 zevraRect* Matrix_to_zevraRect(dqArray_tag*);
 Real_point* Matrix_to_Real_point(dqArray_tag*);
 Real_point3* Matrix_to_Real_point3(dqArray_tag*);
-QV_EXPORT Point* Matrix_to_Point(dqArray_tag*);
-Real_point* Matrix_to_IncreasingPair(dqArray_tag*);    // null when refused while property errors are off
-QV_EXPORT char* Matrix_to_string(const dqArray_tag*);  // null for what is not text
+Real_point* Matrix_to_IncreasingPair(dqArray_tag*);  // null when refused while property errors are off
 Color_tag* Matrix_to_RGBColor(dqArray_tag*);
 Color_tag* Matrix_to_Color(dqArray_tag*);  // name or RGB; null for another text
 int Matrix_to_LineSpec(dqArray_tag*, Color_tag** color, int* lineStyle, int* marker);
-QV_EXPORT GObject_tag* Matrix_to_HObject(dqArray_tag*);
-QV_EXPORT GObject_tag* Matrix_to_GObject(dqArray_tag*);
-QV_EXPORT GObject_tag** Matrix_to_HObjectArray(dqArray_tag*);   // one for each element, freed with the call
 const char* HObject_check(dqArray_tag*, GObject_tag** object);  // null and the object, or what is wrong
-// Below 0: not in the table, or ambiguous
-QV_EXPORT int Matrix_to_EnumStrs_EnumValue(const dqArray_tag*, const PropertyEnumTable*);
-int Matrix_to_EnumValue(const dqArray_tag*, PropertyRecord*);
+int Matrix_to_EnumValue(const dqArray_tag*, PropertyRecord*);   // below 0: unknown or ambiguous
 // A mode of the record's table or a colour; null for neither
 ColorSpec* Matrix_to_ColorSpec(dqArray_tag*, PropertyRecord*);
 AlphaSpec* Matrix_to_AlphaSpec(dqArray_tag*, PropertyRecord*);  // a mode, or a number from 0 to 1
 
 // Value to host array.
-QV_EXPORT dqArray_tag* Real_to_Matrix(double);
-QV_EXPORT dqArray_tag* int_to_Matrix(int);
 dqArray_tag* Real_point_to_Matrix(const Real_point*);
 dqArray_tag* Real_point_or_empty_to_Matrix(const Real_point*);
 dqArray_tag* Real_point3_to_Matrix(const Real_point3*);
 dqArray_tag* Color_to_Matrix(const Color_tag*);
-QV_EXPORT dqArray_tag* Point_to_Matrix(const Point*);
-QV_EXPORT dqArray_tag* Rect_to_Matrix(const zkrect*);  // [left top right bottom]
-QV_EXPORT dqArray_tag* zevraRect_to_Matrix(const zevraRect*);
 dqArray_tag* NInts_to_Matrix(const NInts*);    // a column
 dqArray_tag* NReals_to_Matrix(const NReals*);  // a row
-QV_EXPORT dqArray_tag* string_to_Matrix(const char*);
 dqArray_tag* char_to_Matrix(int characterCode);
-QV_EXPORT dqArray_tag* Matrix_to_Matrix(const dqArray_tag*);
 dqArray_tag* Matrix_dup(const dqArray_tag*);
-QV_EXPORT dqArray_tag* EnumStrs_EnumValue_to_Matrix(int, const PropertyEnumTable*);
 dqArray_tag* KeyModifiers_to_Matrix(int bits);
 extern const PropertyEnumTable keyNameTable;
 
@@ -168,7 +151,6 @@ void GetMatrixMinAndMax(dqArray_tag*, double limits[2], double nearZero[2]);
 void ComputeConstrainedDataLimits(double limits[6], const int flags[6], const NReals* x, const NReals* y,
                                   const NReals* z, bool closed);
 
-QV_EXPORT void StripWhiteSpace(char*);
 bool MatrixEqualsString(const dqArray_tag*, const char*);
 const char* stringAbbreviates(const char* abbreviation, const char* name);
 bool NReals_equalsExactly(const NReals*, const NReals*);

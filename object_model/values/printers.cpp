@@ -2,7 +2,7 @@
 #include <optional>
 #include <span>
 
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "object_model/properties/set_checks.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <optional>
 #include <utility>
 
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "include/property_access.h"
 #include "platform/window/window.h"
 

@@ -1,13 +1,11 @@
 // Positions with their units, converted when somebody asks for them against a reference rectangle.
-// Units: 0 inches, 1 centimeters, 2 normalized, 3 points, 4 pixels, 5 characters. y grows upwards.
+// y grows upwards.
 #pragma once
 
-#include "include/export.h"
+#include "include/value_conversions.h"
 #include "include/value_types.h"
 
 struct WinRec_tag;
-
-enum Units { UNITS_INCHES = 0, UNITS_CENTIMETERS, UNITS_NORMALIZED, UNITS_POINTS, UNITS_PIXELS, UNITS_CHARACTERS };
 
 class UnitPos {
 public:
@@ -40,9 +38,8 @@ public:
 
 // False when the rectangle stays as it is: an unknown unit, or a reference without extent for a normalized one.
 bool convertRectUnits(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference, int oneBased);
-// The same with pixels from 0, and from 1
+// The same with pixels from 0
 void gsConvertRect(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference);
-QV_EXPORT void gsConvertZevraRect(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference);
 void getCharacterCellSize(WinRec_tag*, double* width, double* height);
 
 // Without a reference the position is converted at the next read.

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "platform/window/display_link.h"
 #include "platform/window/drawing/rectangles.h"
 #include "platform/window/events/queue.h"
 #include "platform/window/window_list.h"
 #include "platform/window/window_proxies.h"
 #include "platform/window/window_state.h"
 #include "platform/window/windows.h"
-#include "platform/window/x11/display_link.h"
 
 namespace {
 

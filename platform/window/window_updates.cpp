@@ -1,10 +1,10 @@
 // Repainting. An expose request only marks the window; the commit that follows runs the owner's hooks and presents
 // what they drew. Presenting waits while somebody is still drawing.
+#include "platform/window/display_link.h"
 #include "platform/window/drawing/drawing.h"
 #include "platform/window/window_list.h"
 #include "platform/window/window_state.h"
 #include "platform/window/windows.h"
-#include "platform/window/x11/display_link.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "include/painters_records.h"
+#include "include/internal/painters_records.h"
 #include "platform/core/saturate.h"
 
 namespace qv::plot {

@@ -4,6 +4,7 @@
 
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/render_services.h"
 #include "plot_objects/common/pixel_points.h"
 #include "plot_objects/common/render_buffer_state.h"
 #include "plot_objects/common/shared_property_rows.h"

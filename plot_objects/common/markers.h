@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "include/painters_records.h"
+#include "include/internal/painters_records.h"
 #include "include/render_buffer.h"
 #include "object_model/redraw.h"
 

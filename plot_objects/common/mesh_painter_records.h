@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "include/painters_records.h"
+#include "include/internal/painters_records.h"
 #include "plot_objects/common/mesh_data.h"
 
 namespace qv::plot {

@@ -4,6 +4,7 @@
 
 #include "axes/properties/accessors.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/render_services.h"
 #include "plot_objects/common/fixed_colors.h"
 #include "plot_objects/common/render_buffer_state.h"
 

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <span>
 
-#include "include/painters_records.h"
+#include "include/internal/painters_records.h"
 #include "include/render_records.h"
 #include "object_model/redraw.h"
 #include "platform/core/saturate.h"

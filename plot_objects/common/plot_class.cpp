@@ -1,7 +1,7 @@
 #include "plot_objects/common/plot_class.h"
 
-#include "figure/root/root_object.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
 
 namespace qv::plot {

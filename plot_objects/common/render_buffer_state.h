@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "include/render_buffer.h"
+#include "include/internal/render_services.h"
 
 namespace qv::plot {
 

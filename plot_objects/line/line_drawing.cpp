@@ -5,6 +5,7 @@
 #include "axes/update_steps.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/render_services.h"
 #include "include/internal/selection_handles.h"
 #include "platform/window/drawing/clip_kept.h"
 #include "plot_objects/common/markers.h"

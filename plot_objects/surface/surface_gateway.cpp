@@ -1,6 +1,7 @@
 // The surface command: surface(Z), surface(Z, C), surface(X, Y, Z) or surface(X, Y, Z, C), then property settings.
 #include <algorithm>
 
+#include "include/gateways.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/object_creation.h"
 #include "plot_objects/surface/surface_grid.h"
@@ -49,7 +50,7 @@ void apply(const GivenData& data, GObject_tag* object) {
 
 }  // namespace
 
-QV_EXPORT void qvSurface(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+void qvSurface(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     runGateway({}, nlhs, nrhs, [&] {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;

@@ -7,6 +7,7 @@
 
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/render_services.h"
 #include "plot_objects/common/color_data.h"
 #include "plot_objects/common/fixed_colors.h"
 #include "plot_objects/common/markers.h"

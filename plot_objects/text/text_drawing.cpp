@@ -10,6 +10,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/plot_services.h"
+#include "include/internal/render_services.h"
 #include "include/internal/selection_handles.h"
 #include "include/internal/ui_services.h"
 #include "platform/window/drawing/clip_kept.h"

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
+#include "include/gateways.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/listeners/callbacks.h"
 #include "object_model/object_creation.h"
@@ -122,7 +123,7 @@ void createTexts(int count, const PlacedStrings* placed, const Arguments& settin
 
 }  // namespace
 
-QV_EXPORT void qvText(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+void qvText(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     runGateway({.maxOutputs = INT32_MAX}, nlhs, nrhs, [&] {
         const Arguments given = {nrhs, prhs};
         const int positional = positionalCount(given);

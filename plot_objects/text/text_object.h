@@ -2,6 +2,7 @@
 // Properties stand in text_object.cpp, places and sizes in text_position.cpp, pixels come from text_drawing.cpp.
 #pragma once
 
+#include "include/texts.h"
 #include "object_model/object_class.h"
 #include "object_model/values/units.h"
 #include "platform/printing/tex_layout.h"
@@ -59,7 +60,6 @@ void set_text_string_cstr(GObject_tag*, const char*);
 void set_text_font(GObject_tag*, dqFont*);  // takes it over; it may be the text's own, changed in place
 
 // text_position.cpp
-QV_EXPORT void text_to_pixel(GObject_tag*, double anchor[3]);  // window pixels and depth; needs an axes
 void set_text_position(GObject_tag*, const Real_point3&);
 void set_text_units(GObject_tag*, int units);   // the text stays where it is on the screen
 void update_text_font_reference(GObject_tag*);  // normalized sizes are fractions of the plot box
@@ -67,10 +67,6 @@ double get_text_fontsize(GObject_tag*);
 void set_text_fontunits(GObject_tag*, int units);
 const zevraRect* get_text_extent(GObject_tag*);
 
-// tex_dispatch.cpp: the string measured and laid out as the Interpreter says. Offsets are from the anchor, in pixels.
-QV_EXPORT void LatexGetTextExtent(GObject_tag*, zkrect*);
-QV_EXPORT void LatexGetTextRotatedBoundingRectangle(GObject_tag*, double xs[4], double ys[4], int margin);
-QV_EXPORT int PrepareLatexStringForDrawing(GObject_tag*, Real_point3 anchor, StringPackage_tag** out);
 dqArray_tag* get_text_dvi(GObject_tag*);  // null unless the Interpreter is latex
 void set_text_dvimode(GObject_tag*, int mode);
 

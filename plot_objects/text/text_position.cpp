@@ -6,10 +6,10 @@
 #include "axes/properties/accessors.h"
 #include "axes/screen_orientation.h"
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_object.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/painters_records.h"
 #include "include/internal/plot_services.h"
-#include "include/painters_records.h"
+#include "include/internal/root_services.h"
 #include "plot_objects/text/text_object.h"
 
 using namespace qv;

@@ -9,7 +9,7 @@
 #include <new>
 #include <vector>
 
-#include "include/painters_records.h"
+#include "include/internal/painters_records.h"
 #include "object_model/object_class.h"
 #include "platform/core/core.h"
 #include "platform/core/saturate.h"

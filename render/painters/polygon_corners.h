@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "include/painters_records.h"
+#include "include/internal/painters_records.h"
 
 namespace qv::painters {
 

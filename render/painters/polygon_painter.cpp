@@ -4,6 +4,7 @@
 
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "object_model/graphics_object.h"
 #include "platform/window/drawing/clip_kept.h"
 #include "render/painters/polygon_corners.h"
 

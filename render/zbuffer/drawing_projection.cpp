@@ -1,4 +1,5 @@
 // The one value that clipping at the near plane needs to know of the axes being drawn.
+#include "include/internal/render_services.h"
 #include "include/render_records.h"
 
 static int drawingProjection = 0;

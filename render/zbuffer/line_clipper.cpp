@@ -4,6 +4,7 @@
 #include <cmath>
 #include <optional>
 
+#include "include/internal/render_services.h"
 #include "render/zbuffer/buffer_slots.h"
 #include "render/zbuffer/pixel_format.h"
 

@@ -1,6 +1,7 @@
 // The line slots that draw without light. Each names where its colours come from; line_rasterizer.h draws.
 #include <cmath>
 
+#include "include/internal/render_services.h"
 #include "render/zbuffer/buffer_slots.h"
 #include "render/zbuffer/line_paints.h"
 #include "render/zbuffer/wide_lines.h"

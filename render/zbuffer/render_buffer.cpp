@@ -1,11 +1,11 @@
 // The render buffer itself: its memory, clearing, and the way of a finished frame to the window.
 // What draws into it stands in the sources that fill in its slots (buffer_slots.h).
-#include "include/render_buffer.h"
 
 #include <algorithm>
 #include <cstring>
 #include <memory>
 
+#include "include/internal/render_services.h"
 #include "platform/core/errors.h"
 #include "platform/core/saturate.h"
 #include "platform/core/utilities.h"

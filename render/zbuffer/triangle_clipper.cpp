@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "include/internal/render_services.h"
 #include "render/zbuffer/pixel_format.h"
 
 namespace qv::zbuffer {

@@ -2,7 +2,7 @@
 #include <bit>
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "platform/objects/dictionary.h"
 #include "tests/object_model/test_classes.h"
 

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_object.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/root_services.h"
 #include "tests/bridges/listening.h"
 
 static bool hasWindow = true;

@@ -1,6 +1,6 @@
 // Figures being made, shown again and deleted, as the command figure does it.
 #include "figure/figure_data.h"
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "tests/support/test_host.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "tests/object_model/test_classes.h"
 
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/object_creation.h"
 #include "object_model/properties/set_checks.h"

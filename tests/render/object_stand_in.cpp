@@ -2,7 +2,7 @@
 
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
-#include "include/painters_records.h"
+#include "include/internal/painters_records.h"
 #include "object_model/redraw.h"
 
 static ObjectStandIn& standIn(const GObject_tag* object) {

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "include/render_buffer.h"
-#include "include/render_engine.h"
+#include "include/internal/render_services.h"
 #include "tests/render/object_stand_in.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "include/render_buffer.h"
+#include "include/internal/render_services.h"
 #include "platform/window/drawing/colors.h"
 
 constexpr double red[] = {1, 0, 0}, green[] = {0, 1, 0}, blue[] = {0, 0, 1}, white[] = {1, 1, 1}, black[] = {0, 0, 0};

@@ -9,9 +9,6 @@
 #include "include/graphics_objects.h"
 #include "platform/objects/dictionary.h"
 
-// Null in a build without the graphics library.
-__attribute__((weak)) QBInterface* ggo_qbi(const GObject_tag*);
-
 namespace {
 
 std::vector<HostError>& warnings() {
@@ -110,7 +107,7 @@ dqArray_tag* TestHost::call(const char* name, std::initializer_list<dqArray_tag*
 void TestHost::watch(const std::string& object) {
     static EventNotes& notes = *new EventNotes;
     auto* record = static_cast<GObject_tag*>(handle2pointer(number(object)));
-    QBInterface* interface = record && ggo_qbi ? ggo_qbi(record) : nullptr;
+    QBInterface* interface = record ? ggo_qbi(record) : nullptr;
     if (!interface) throw std::runtime_error("no such object: " + object);
     for (QBEventInfo* event : interface->getDatabaseClass()->getEvents())
         interface->addListener(interface, event, &notes);

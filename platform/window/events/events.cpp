@@ -5,9 +5,9 @@
 #include <charconv>
 #include <chrono>
 
+#include "platform/window/display_link.h"
 #include "platform/window/screens.h"
 #include "platform/window/window_state.h"
-#include "platform/window/x11/display_link.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
+#include "platform/window/display_link.h"
 #include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/rectangles.h"
 #include "platform/window/screens.h"
-#include "platform/window/x11/display_link.h"
 #include "platform/window/x11/motif_peer.h"
 
 namespace {

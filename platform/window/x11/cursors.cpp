@@ -3,9 +3,9 @@
 
 #include <map>
 
+#include "platform/window/display_link.h"
 #include "platform/window/window_state.h"
 #include "platform/window/windows.h"
-#include "platform/window/x11/display_link.h"
 #include "platform/window/x11/motif_peer.h"
 
 namespace {

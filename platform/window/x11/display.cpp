@@ -15,11 +15,11 @@
 #include <utility>
 
 #include "platform/core/utilities.h"
+#include "platform/window/display_link.h"
 #include "platform/window/drawing/colors.h"
 #include "platform/window/events/queue.h"
 #include "platform/window/window_list.h"
 #include "platform/window/window_state.h"
-#include "platform/window/x11/display_link.h"
 #include "platform/window/x11/motif_peer.h"
 
 struct DisplayConnections {

@@ -1,5 +1,5 @@
 // What the display tells about its screen and its pointer.
-#include "platform/window/x11/display_link.h"
+#include "platform/window/display_link.h"
 
 #include <X11/Xutil.h>
 #include <X11/extensions/Xrandr.h>

@@ -7,12 +7,12 @@
 #include "platform/core/contexts.h"
 #include "platform/core/errors.h"
 #include "platform/core/utilities.h"
+#include "platform/window/display_link.h"
 #include "platform/window/events/queue.h"
 #include "platform/window/window_list.h"
 #include "platform/window/window_proxies.h"
 #include "platform/window/window_state.h"
 #include "platform/window/windows.h"
-#include "platform/window/x11/display_link.h"
 
 namespace {
 

@@ -7,13 +7,13 @@
 
 #include "platform/core/errors.h"
 #include "platform/core/utilities.h"
+#include "platform/window/display_link.h"
 #include "platform/window/drawing/drawing.h"
 #include "platform/window/events/queue.h"
 #include "platform/window/screens.h"
 #include "platform/window/window_proxies.h"
 #include "platform/window/window_state.h"
 #include "platform/window/windows.h"
-#include "platform/window/x11/display_link.h"
 
 namespace {
 

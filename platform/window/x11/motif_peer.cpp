@@ -13,13 +13,13 @@
 #include <utility>
 
 #include "platform/core/utilities.h"
+#include "platform/window/display_link.h"
 #include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/rectangles.h"
 #include "platform/window/events/queue.h"
 #include "platform/window/window_list.h"
 #include "platform/window/window_state.h"
 #include "platform/window/windows.h"
-#include "platform/window/x11/display_link.h"
 
 namespace {
 

@@ -7,12 +7,12 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "platform/window/display_link.h"
 #include "platform/window/drawing/colors.h"
 #include "platform/window/events/queue.h"
 #include "platform/window/text/font_files.h"
 #include "platform/window/text/glyphs.h"
 #include "platform/window/window_state.h"
-#include "platform/window/x11/display_link.h"
 #include "platform/window/x11/motif_peer.h"
 
 namespace {

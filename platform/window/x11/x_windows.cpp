@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
+#include "platform/window/display_link.h"
 #include "platform/window/window_state.h"
-#include "platform/window/x11/display_link.h"
 #include "platform/window/x11/motif_peer.h"
 
 std::vector<ZjrXWindow*>& xWindowList() {

@@ -1,5 +1,5 @@
 // Axes in a grid line up, whatever their labels need.
-#include "axes/layout/subplot_layout.h"
+#include "include/gateways.h"
 
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_events.h"

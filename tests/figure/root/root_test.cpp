@@ -1,5 +1,5 @@
 // The root's properties, as scripts see them.
-#include "figure/root/root_object.h"
+#include "include/internal/root_services.h"
 #include "tests/support/test_host.h"
 
 TEST(Root, KeepsTheSettingsOfTheSession) {

@@ -3,8 +3,9 @@
 
 #include "figure/drawing/renderer.h"
 #include "figure/figure_events.h"
-#include "figure/root/root_object.h"
 #include "figure/window/ndm_figure.h"
+#include "include/internal/render_services.h"
+#include "include/internal/root_services.h"
 #include "tests/bridges/listening.h"
 #include "tests/support/test_host.h"
 

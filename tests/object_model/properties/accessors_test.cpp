@@ -3,8 +3,8 @@
 
 #include <functional>
 
+#include "include/library_exception.h"
 #include "object_model/object_deletion.h"
-#include "object_model/startup/library_exception.h"
 #include "tests/object_model/test_classes.h"
 
 TEST(PropertyAccessors, ReachTheSameValueInEveryWay) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "include/painters_records.h"
+#include "include/internal/painters_records.h"
 #include "platform/core/core.h"
 #include "tests/render/object_stand_in.h"
 

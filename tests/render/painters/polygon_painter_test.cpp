@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "include/painters_records.h"
+#include "include/internal/painters_records.h"
 #include "platform/core/core.h"
 #include "tests/platform/window/small_picture.h"
 #include "tests/render/object_stand_in.h"

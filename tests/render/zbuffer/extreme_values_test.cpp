@@ -4,6 +4,7 @@
 #include <cmath>
 #include <random>
 
+#include "include/internal/render_services.h"
 #include "tests/render/test_buffer.h"
 #include "tests/render/window_stand_in.h"
 

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <functional>
 
+#include "include/internal/render_services.h"
 #include "tests/render/test_buffer.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "include/internal/render_services.h"
 #include "platform/core/errors.h"
 #include "render/zbuffer/buffer_slots.h"
 #include "render/zbuffer/pixel_format.h"

@@ -4,6 +4,7 @@
 #include <functional>
 #include <random>
 
+#include "include/internal/render_services.h"
 #include "render/zbuffer/triangle_rasterizer.h"
 #include "tests/render/test_buffer.h"
 

@@ -1,25 +1,16 @@
-// The root: handle 0, parent of every figure, the global settings, the current figure and the commit of updates.
+// What the rest of the library asks of the root: global settings, the current figure and the commit of updates.
 #pragma once
 
 #include <vector>
 
-#include "include/export.h"
-#include "object_model/graphics_object.h"
+#include "include/graphics_objects.h"
+#include "include/root.h"
 #include "platform/window/window.h"
 
 struct UpdateListener_tag;
-
-QV_EXPORT GObject_tag* get_root_object();  // null before creation and after destruction
-QV_EXPORT QBInterface* get_root_object_qbi();
-QV_EXPORT WinRec_tag* get_root_window(GObject_tag* root);
-QV_EXPORT const char* get_root_Language(GObject_tag* root);
-QV_EXPORT void set_root_Language(GObject_tag* root, const char*);
-QV_EXPORT bool getRootShowFigureWindows();
-QV_EXPORT bool get_root_CallbackObjectIsActive();
-QV_EXPORT QBInterface* get_root_CurrentFigureHiddenHandle_qbi();
-QV_EXPORT dqArray_tag* get_root_CurrentFigureHiddenHandle_array();
-QV_EXPORT int set_root_CurrentFigure(GObject_tag* root, GObject_tag* figure);
-QV_EXPORT void commitAllDatabaseUpdates();
+namespace qv {
+class ObjectRef;
+}
 
 GObject_tag* createRootObject();
 void refuseSecondRoot();  // raises once there has been a root

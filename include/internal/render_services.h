@@ -1,0 +1,33 @@
+// What the rest of the library asks of the render engines and the software Z-buffer.
+#pragma once
+
+#include "include/render_buffer.h"
+#include "include/render_engine.h"
+#include "platform/core/utilities.h"
+
+RenderEngine_tag* RenderEngineCreate(int type, GObject_tag* figure);  // null when there is no such engine
+// What the engine answers for such a figure; false when it registered no answer.
+bool RenderEngineCanRender(GObject_tag* figure, int type, const FigureRenderCensus* census);
+void RenderEngineRender(RenderEngine_tag* engine, GObject_tag* figure);
+void RenderEnginePrepare(RenderEngine_tag* engine, GObject_tag* object);
+void RenderEngineSetWindow(RenderEngine_tag* engine, WinRec_tag* window);
+int RenderEngineGetType(const RenderEngine_tag* engine);
+void RenderEngineDestroy(RenderEngine_tag* engine);  // null is ignored
+// For Z-buffer engines only; null before the first frame.
+RenderBuffer* ZBufferRenderEngineGetBuffer(RenderEngine_tag* engine);
+
+// Names of the engines, the values of Renderer. The loader of the plug-in hides "OpenGL" where it finds none.
+extern utEnumTable rendererNames;
+
+// Null, after a warning, when the memory is not there. The colour table is borrowed; the owner sets `window`.
+RenderBuffer* RenderBufferCreate(int32_t width, int32_t height, Colortable_tag* table);
+// Null stands for the whole buffer; what of the rectangle lies outside the buffer is cut off.
+void RenderBufferSetClipRect(RenderBuffer* buffer, const zkrect* rect);
+zkrect* RenderBufferGetClipRect(RenderBuffer* buffer);
+
+extern const LineStylePattern lineStylePatterns[5];  // by LineStyle: "-", "--", ":", "-.", "none"
+
+// Projection of the axes being drawn, 1 for perspective. The axes stores it before it draws; clipping at the
+// near plane reads it.
+int get_drawing_projection();
+void set_drawing_projection(int projection);
