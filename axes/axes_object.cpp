@@ -124,8 +124,8 @@ void qvAxes(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         dqArray_tag** settings = nullptr;
         const int leading = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings);
         const bool choosesAxes = settingCount == 0 && leading > 0;
-        if (nlhs > (choosesAxes ? 0 : 1)) dqErrMsg(3);
-        if (leading > (choosesAxes ? 1 : 0)) dqErrMsg(1);
+        if (nlhs > (choosesAxes ? 0 : 1)) dqErrMsg(StandardError::tooManyOutputs);
+        if (leading > (choosesAxes ? 1 : 0)) dqErrMsg(StandardError::tooManyInputs);
         if (choosesAxes)
             makeCurrent(prhs[0]);
         else

@@ -32,7 +32,7 @@ GObject_tag* wrap(QBInterface* i, const qv::ObjectClass& wrapperClass) {
 
 // The handle of the graphics object that stands for a dictionary object
 void handleOfDictionaryObject(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    if (nrhs < 1) dqErrMsg(2);
+    if (nrhs < 1) dqErrMsg(StandardError::notEnoughInputs);
     GObject_tag* object = MatrixToQBDGObject(prhs[0]);
     plhs[0] = object ? Real_to_Matrix(object->handle) : dqCreateDoubleMatrix(0, 0, 0);
 }

@@ -57,7 +57,7 @@ void honourNextPlot(double object) {
 }
 
 void newplot(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    if (nrhs > 1) dqErrMsg(1);
+    if (nrhs > 1) dqErrMsg(StandardError::tooManyInputs);
     double given = nrhs ? firstNumber(prhs[0]) : NAN;
     double axes = nrhs ? enclosing(given, "axes") : NAN;
     if (nrhs && !isObject(axes)) dqErrorMsgIdAndTxt("ZEVRA:newplot:BadHandle", "newplot needs an axes.");
@@ -89,7 +89,7 @@ void gcbo(int, dqArray_tag** plhs, int, dqArray_tag**) { plhs[0] = getProperty(0
 
 // getpixelposition(object[, 1]): [x y width height] in its parent, or with 1 in its figure.
 void getpixelposition(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    if (nrhs < 1) dqErrMsg(2);
+    if (nrhs < 1) dqErrMsg(StandardError::notEnoughInputs);
     double object = firstNumber(prhs[0]);
     if (!isObject(object)) dqErrorMsgIdAndTxt("ZEVRA:getpixelposition:BadHandle", "getpixelposition needs an object.");
     bool inFigure = nrhs > 1 && dqFirstValue(prhs[1]) != 0;

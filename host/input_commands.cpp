@@ -150,7 +150,7 @@ constexpr struct {
 
 // post(figure, kind[, detail][, selection][, modifiers])
 void postCommand(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
-    if (nrhs < 2) dqErrMsg(2);
+    if (nrhs < 2) dqErrMsg(StandardError::notEnoughInputs);
     Posted posted{windowOfFigure(prhs[0]), nrhs > 2 ? prhs[2] : nullptr, 0, ""};
     for (int i = 3; i < nrhs; ++i) {
         if (dqIs(prhs[i], dqCELL))

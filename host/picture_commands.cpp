@@ -27,7 +27,7 @@ Picture pictureOfFigure(const dqArray_tag* handle) {
 namespace {
 
 void savepng(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
-    if (nrhs < 2) dqErrMsg(2);
+    if (nrhs < 2) dqErrMsg(StandardError::notEnoughInputs);
     Picture picture = pictureOfFigure(prhs[0]);
     std::string file = text(prhs[1]);
     if (!wm_WritePng(file.c_str(), picture.pixels.data(), picture.width, picture.height))
@@ -35,7 +35,7 @@ void savepng(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
 }
 
 void pixels(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    if (nrhs < 1) dqErrMsg(2);
+    if (nrhs < 1) dqErrMsg(StandardError::notEnoughInputs);
     Picture picture = pictureOfFigure(prhs[0]);
     const int dimensions[] = {picture.height, picture.width, 3};
     plhs[0] = dqMakeNumeric(3, dimensions, dqUINT8, 0);
@@ -49,9 +49,9 @@ void pixels(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 // print [-d<format>] <path>: the current figure on a page or as an image. Without a format, and with -dqfile
 // as the File menu sends it, the name's ending decides.
 void print(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
-    if (nrhs < 1) dqErrMsg(2);
+    if (nrhs < 1) dqErrMsg(StandardError::notEnoughInputs);
     std::string path = text(prhs[nrhs - 1]), format = nrhs > 1 ? text(prhs[0]) : "-dqfile";
-    if (nrhs > 2 || !format.starts_with("-d")) dqErrMsg(15);
+    if (nrhs > 2 || !format.starts_with("-d")) dqErrMsg(StandardError::unknownOption);
     format.erase(0, 2);
     if (format == "qfile") format = path.substr(path.rfind('.') + 1);
     if (format != "pdf" && format != "ps" && format != "svg" && format != "png")

@@ -48,7 +48,7 @@ void makeSeriesClass() {
 // lineseries('init') makes the class. lineseries('event', handles) tells a figure's plot manager, of which
 // there is none.
 void lineseries(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
-    if (nrhs < 1) dqErrMsg(2);
+    if (nrhs < 1) dqErrMsg(StandardError::notEnoughInputs);
     if (text(prhs[0]) == "init") makeSeriesClass();
 }
 

@@ -118,7 +118,7 @@ int wholeNumber(dqArray_tag* value, int most) {
 
 // Places are counted along the rows.
 void subplot(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    if (nrhs != 3) dqErrMsg(nrhs < 3 ? 2 : 1);
+    if (nrhs != 3) dqErrMsg(nrhs < 3 ? StandardError::notEnoughInputs : StandardError::tooManyInputs);
     constexpr int most = 1000;
     const Grid grid = {wholeNumber(prhs[0], most), wholeNumber(prhs[1], most)};
     const int place = wholeNumber(prhs[2], grid.rows * grid.columns) - 1, row = place / grid.columns,

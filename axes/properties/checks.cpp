@@ -50,7 +50,7 @@ Real_point* viewOf(dqArray_tag* array) {
         dqErrorMsgIdAndTxt("ZEVRA:qv:axes:ExpectedTwoElementVector",
                            "View [azimuth elevation] must be a two element vector");
     const Real_point view = {(*numbers)[0], (*numbers)[1]};
-    if (!std::isfinite(view.x) || !std::isfinite(view.y)) dqErrMsg(28);
+    if (!std::isfinite(view.x) || !std::isfinite(view.y)) dqErrMsg(StandardError::expectedFinite);
     return dup_Real_pair(&view);
 }
 

@@ -13,8 +13,6 @@ namespace qv::commands {
 
 namespace {
 
-enum StandardError { notEnoughInputs = 2, expectedNumbers = 9, groupDoesNotPair = 13 };
-
 struct Argument {
     dqArray_tag* text = nullptr;  // then it is no matrix
     DataView matrix = {};
@@ -45,7 +43,7 @@ DataView countingTo(int n) {
 
 // A single Y stands over 1, 2, 3 and so on. If it is complex, its imaginary part stands over its real part.
 void addMissingX(std::vector<Argument>& arguments) {
-    if (arguments.size() > 2) dqErrMsg(notEnoughInputs);
+    if (arguments.size() > 2) dqErrMsg(StandardError::notEnoughInputs);
     checkIsFlat(arguments[0]);
     const DataView given = arguments[0].matrix;
     const double* imaginary = std::exchange(arguments[0].imaginary, nullptr);
@@ -87,7 +85,7 @@ int pairPlotGroup(std::vector<DataView>& data) {
     const auto fits = [&](const DataView& each) {
         return each.rows == data[0].rows && (each.columns == objects || each.columns == 1);
     };
-    if (!std::ranges::all_of(data, fits)) dqErrMsg(groupDoesNotPair);
+    if (!std::ranges::all_of(data, fits)) dqErrMsg(StandardError::groupDoesNotPair);
     return objects;
 }
 
@@ -110,9 +108,10 @@ public:
 
 private:
     void takeData(PlotGroup& group, size_t count) {
-        if (rest_.size() - next_ < count) dqErrMsg(notEnoughInputs);
+        if (rest_.size() - next_ < count) dqErrMsg(StandardError::notEnoughInputs);
         const std::span<const Argument> taken(&rest_[next_], count);
-        if (std::ranges::any_of(taken, [](const Argument& each) { return each.text; })) dqErrMsg(expectedNumbers);
+        if (std::ranges::any_of(taken, [](const Argument& each) { return each.text; }))
+            dqErrMsg(StandardError::expectedNumericData);
         for (const Argument& each : taken) {
             checkIsFlat(each);
             isComplex_ |= each.imaginary != nullptr;

@@ -106,8 +106,7 @@ void gsPlotFcn(int nlhs, dqArray_tag** plhs, int fcn, int nrhs, dqArray_tag** pr
 // Plots draw series, which know where their data come from, or plain lines. A field in the root's application data asks
 // for plain ones.
 void gsPlotFcnSwitch(bool useSeries, int nlhs, dqArray_tag** plhs, int fcn, int nrhs, dqArray_tag** prhs) {
-    constexpr int notEnoughInputs = 2;
-    if (nrhs == 0) dqErrMsg(notEnoughInputs);
+    if (nrhs == 0) dqErrMsg(StandardError::notEnoughInputs);
     if (dqIs(prhs[0], dqCHAR)) {
         const PlotForm* form = formOf(fcn);
         if (!form || !form->name) refuseFunctionIn("gsPlotFcnSwitch");

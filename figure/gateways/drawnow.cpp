@@ -18,7 +18,6 @@ struct Request {
 };
 
 Request requestFrom(int count, dqArray_tag** arguments) {
-    constexpr int badArgument = 15;
     Request request;
     for (int i = 0; i < count; ++i) {
         if (inGetFeatureFreeze() && dqHoldsNumbers(arguments[i])) {
@@ -33,7 +32,7 @@ Request requestFrom(int count, dqArray_tag** arguments) {
         else if (option == "update" && !request.discard)
             request.update = true;
         else
-            dqErrMsg(badArgument);
+            dqErrMsg(StandardError::unknownOption);
     }
     if (request.expose && request.discard)
         dqErrorMsgIdAndTxt("ZEVRA:Figure:drawnow", "The 'expose' and 'discard' options cannot be used together.");

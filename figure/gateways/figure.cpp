@@ -92,7 +92,7 @@ void qvFigure(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;
         const bool hasHandle = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings) > 0;
-        if (hasHandle && nrhs > 1) dqErrMsg(1);
+        if (hasHandle && nrhs > 1) dqErrMsg(StandardError::tooManyInputs);
 
         const std::optional<double> handle = hasHandle ? std::optional(requestedHandle(prhs[0])) : std::nullopt;
         GObject_tag* existing = handle ? figureWithHandle(*handle) : nullptr;

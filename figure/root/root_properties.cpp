@@ -138,7 +138,7 @@ PropertyValue pointerWindow(GObject_tag* root, const PropertyRecord*) {
 
 // Console
 int16_t consoleCount(int count) {
-    if (count > 32767) dqErrMsg(74);
+    if (count > 32767) dqErrMsg(StandardError::integerOutOfRange);
     return int16_t(count);
 }
 PropertyValue commandWindowSize(GObject_tag* root, const PropertyRecord*) {

@@ -7,10 +7,9 @@
 namespace qv {
 
 void checkArgumentCounts(const ArgumentCounts& counts, int nlhs, int nrhs) {
-    constexpr int tooManyInputs = 1, notEnoughInputs = 2, wrongOutputs = 3;
-    if (nlhs < counts.minOutputs || nlhs > counts.maxOutputs) dqErrMsg(wrongOutputs);
-    if (nrhs > counts.maxInputs) dqErrMsg(tooManyInputs);
-    if (nrhs < counts.minInputs) dqErrMsg(notEnoughInputs);
+    if (nlhs < counts.minOutputs || nlhs > counts.maxOutputs) dqErrMsg(StandardError::tooManyOutputs);
+    if (nrhs > counts.maxInputs) dqErrMsg(StandardError::tooManyInputs);
+    if (nrhs < counts.minInputs) dqErrMsg(StandardError::notEnoughInputs);
 }
 
 void runGateway(const ArgumentCounts& counts, int nlhs, int nrhs, const std::function<void()>& body) {

@@ -136,7 +136,7 @@ Real_point* Matrix_to_IncreasingPair(dqArray_tag* array) {
 char* Matrix_to_string(const dqArray_tag* array) {
     if (!dqIs(array, dqCHAR)) return nullptr;
     char* text = dqArrayToString(array);
-    if (!text) dqErrMsg(18);
+    if (!text) dqErrMsg(StandardError::outOfMemory);
     dqRemoveFromAllocList(text);
     return text;
 }

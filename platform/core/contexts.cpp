@@ -44,7 +44,7 @@ BlockList& blockList() {
 }
 
 void* listed(void* p) {
-    if (!p) dqErrMsg(18);
+    if (!p) dqErrMsg(StandardError::outOfMemory);
     try {
         blockList().add(p);
     } catch (...) {
@@ -137,7 +137,7 @@ void* dqRealloc(void* p, size_t size) {
     const int64_t place = known ? int64_t(*known) : -1;
     const uint64_t oldKey = BlockList::key(p);
     void* moved = realloc(p, std::max<size_t>(size, 1));
-    if (!moved) dqErrMsg(18);
+    if (!moved) dqErrMsg(StandardError::outOfMemory);
     if (place >= 0 && BlockList::key(moved) != oldKey) {
         list.places.erase(oldKey);
         list.places.set(BlockList::key(moved), uint32_t(place));
@@ -154,7 +154,7 @@ void dqFree(void* p) {
 
 void* dqMallocEx(size_t size) {
     void* p = malloc(std::max<size_t>(size, 1));
-    if (!p) dqErrMsg(18);
+    if (!p) dqErrMsg(StandardError::outOfMemory);
     return p;
 }
 

@@ -13,23 +13,24 @@
 
 namespace {
 
-struct StandardError {
-    int number;
+struct StandardErrorText {
+    StandardError number;
     const char* identifier;
     const char* text;
 };
 // One line for each standard error.
-constexpr StandardError standardErrors[] = {
-    {1, "ZEVRA:args:TooManyInputs", "Too many input arguments."},
-    {2, "ZEVRA:args:NotEnoughInputs", "Not enough input arguments."},
-    {3, "ZEVRA:args:TooManyOutputs", "Too many output arguments."},
-    {9, "ZEVRA:args:ExpectedNumericData", "Data arguments must be numeric."},
-    {10, "ZEVRA:args:SizesDisagree", "The sizes of the data arguments do not agree."},
-    {13, "ZEVRA:args:GroupDoesNotPair", "The arrays of a data group must have matching sizes."},
-    {15, "ZEVRA:args:UnknownOption", "Unknown option."},
-    {18, "ZEVRA:OutOfMemory", "Out of memory. Type HELP MEMORY for your options"},
-    {28, "ZEVRA:args:ExpectedFinite", "Values must be finite."},
-    {74, "ZEVRA:args:IntegerOutOfRange", "Integer value out of range."},
+constexpr StandardErrorText standardErrors[] = {
+    {StandardError::tooManyInputs, "ZEVRA:args:TooManyInputs", "Too many input arguments."},
+    {StandardError::notEnoughInputs, "ZEVRA:args:NotEnoughInputs", "Not enough input arguments."},
+    {StandardError::tooManyOutputs, "ZEVRA:args:TooManyOutputs", "Too many output arguments."},
+    {StandardError::expectedNumericData, "ZEVRA:args:ExpectedNumericData", "Data arguments must be numeric."},
+    {StandardError::sizesDisagree, "ZEVRA:args:SizesDisagree", "The sizes of the data arguments do not agree."},
+    {StandardError::groupDoesNotPair, "ZEVRA:args:GroupDoesNotPair",
+     "The arrays of a data group must have matching sizes."},
+    {StandardError::unknownOption, "ZEVRA:args:UnknownOption", "Unknown option."},
+    {StandardError::outOfMemory, "ZEVRA:OutOfMemory", "Out of memory. Type HELP MEMORY for your options"},
+    {StandardError::expectedFinite, "ZEVRA:args:ExpectedFinite", "Values must be finite."},
+    {StandardError::integerOutOfRange, "ZEVRA:args:IntegerOutOfRange", "Integer value out of range."},
 };
 
 struct LastError {
@@ -60,9 +61,10 @@ void dqErrorMsgIdAndTxt(const char* id, const char* format, ...) {
     raise(id ? id : "", text);
 }
 
-void dqErrMsg(int number) {
+void dqErrMsg(StandardError which) {
+    const int number = static_cast<int>(which);
     const auto* known = std::find_if(std::begin(standardErrors), std::end(standardErrors),
-                                     [&](const StandardError& error) { return error.number == number; });
+                                     [&](const StandardErrorText& error) { return error.number == which; });
     if (known != std::end(standardErrors)) raise(known->identifier, known->text, number);
     raise("ZEVRA:host:Error", "Host error " + std::to_string(number), number);
 }
@@ -102,7 +104,7 @@ void dqThrowHostError() {
     } catch (const Tavrin::System::IException&) {
         throw;
     } catch (const std::bad_alloc&) {
-        dqErrMsg(18);
+        dqErrMsg(StandardError::outOfMemory);
     } catch (const std::exception& e) {
         dqErrorMsgIdAndTxt("ZEVRA:host:Unexpected", "%s", e.what());
     } catch (...) {

@@ -3,8 +3,21 @@
 
 // Raises a QException. Text from outside is an argument of "%s", never the format.
 [[noreturn]] void dqErrorMsgIdAndTxt(const char* id, const char* format, ...) __attribute__((format(printf, 2, 3)));
-// Raises a numbered standard error; the numbers are in errors.cpp.
-[[noreturn]] void dqErrMsg(int number);
+
+// The host's numbered errors. Their texts are in errors.cpp.
+enum class StandardError {
+    tooManyInputs = 1,
+    notEnoughInputs = 2,
+    tooManyOutputs = 3,
+    expectedNumericData = 9,
+    sizesDisagree = 10,
+    groupDoesNotPair = 13,
+    unknownOption = 15,
+    outOfMemory = 18,
+    expectedFinite = 28,
+    integerOutOfRange = 74,
+};
+[[noreturn]] void dqErrMsg(StandardError);
 
 // Prints "Warning: " and the text; does not stop.
 void dqWarningMsgIdAndTxt(const char* id, const char* format, ...) __attribute__((format(printf, 2, 3)));

@@ -29,17 +29,17 @@ bool svIsFeatureEnabled(const char* name) {
 }
 
 void svFeatureGateway(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    if (nrhs < 1) dqErrMsg(2);
+    if (nrhs < 1) dqErrMsg(StandardError::notEnoughInputs);
     char name[200] = "";
     dqCopyString(prhs[0], name, sizeof name);
     svFeatureEntry* feature = svFindFeatureEntry(name);
     if (!feature) dqErrorMsgIdAndTxt("ZEVRA:unknownFeature", "An unknown feature was specified.");
     if (feature->gateway) return feature->gateway(nlhs, plhs, nrhs - 1, prhs + 1);
-    if (nrhs > 2) dqErrMsg(1);
+    if (nrhs > 2) dqErrMsg(StandardError::tooManyInputs);
     if (nrhs == 1 || nlhs > 0) plhs[0] = dqMakeDouble(feature->value);
     if (nrhs == 1) return;
     double value = dqFirstValue(prhs[1]);
-    if (!(value >= -2147483648.0 && value <= 2147483647.0)) dqErrMsg(74);
+    if (!(value >= -2147483648.0 && value <= 2147483647.0)) dqErrMsg(StandardError::integerOutOfRange);
     feature->value = int(value);
     if (feature->changed) feature->changed(feature->value);
 }

@@ -19,7 +19,7 @@ void utFree(void* p) { dqFree(p); }  // a block that is still on a context's lis
 char* utStrdup(const char* text) { return text ? strdup(text) : nullptr; }
 
 void* utOutOfMemoryCheck(void* p) {
-    if (!p) dqErrMsg(18);
+    if (!p) dqErrMsg(StandardError::outOfMemory);
     return p;
 }
 

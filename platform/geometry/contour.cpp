@@ -139,7 +139,7 @@ ContourResult::~ContourResult() = default;
 
 dqArray_tag* ContourResult::release() {
     size_t columns = values_.size() / 2;
-    if (columns > INT32_MAX) dqErrMsg(74);
+    if (columns > INT32_MAX) dqErrMsg(StandardError::integerOutOfRange);
     dqArray_tag* matrix = dqCreateDoubleMatrix(columns ? 2 : 0, static_cast<int>(columns), 0);
     if (columns) std::copy(values_.begin(), values_.end(), dqEditReals(matrix));
     values_ = {};

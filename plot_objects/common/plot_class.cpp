@@ -37,8 +37,8 @@ void runPlotCommand(const CreationCommand& command, int nlhs, dqArray_tag** plhs
     runGateway({}, nlhs, nrhs, [&] {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;
-        constexpr int tooManyInputs = 1;
-        if (countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings) > 0) dqErrMsg(tooManyInputs);
+        if (countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings) > 0)
+            dqErrMsg(StandardError::tooManyInputs);
         runCreationCommand(command, nlhs, plhs, settingCount, settings);
     });
 }

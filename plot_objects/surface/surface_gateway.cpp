@@ -35,7 +35,8 @@ void check(const GivenData& data) {
     if (dqHasImaginary(data.z) || dqHasImaginary(data.c) || dqHasImaginary(data.x) || dqHasImaginary(data.y))
         dqErrorMsgIdAndTxt("ZEVRA:qv:surface:CannotBeComplex", "X, Y, Z, and C cannot be complex");
     const int m = dqRows(data.z), n = dqGetN(data.z);
-    if (!surface::goesWithGrid(data.x, n, m, n) || !surface::goesWithGrid(data.y, m, m, n)) dqErrMsg(10);
+    if (!surface::goesWithGrid(data.x, n, m, n) || !surface::goesWithGrid(data.y, m, m, n))
+        dqErrMsg(StandardError::sizesDisagree);
     if (m == 1 || n == 1)
         dqErrorMsgIdAndTxt("ZEVRA:qv:surface:MustBeMatrix", "Z must be a matrix, not a scalar or vector");
 }
@@ -55,7 +56,7 @@ void qvSurface(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;
         const int count = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings);
-        if (count > 4) dqErrMsg(1);
+        if (count > 4) dqErrMsg(StandardError::tooManyInputs);
         CreationCommand command = {SURFACE_object, surface_default_parent, Draw::afterCreateFcn};
         if (count > 0) {
             const GivenData data = givenData(count, prhs);

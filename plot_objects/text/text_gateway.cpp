@@ -17,8 +17,6 @@ using namespace qv;
 
 namespace {
 
-enum StandardError { tooManyInputs = 1, tooFewInputs = 2, tooManyOutputs = 3 };
-
 struct Arguments {
     int count;
     dqArray_tag** first;
@@ -133,9 +131,9 @@ void qvText(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         dqArray_tag** handles = nlhs > 0 ? plhs : nullptr;
         if (positional == 0) return createTexts(1, nullptr, settings, handles);
 
-        if (nlhs > 1) dqErrMsg(tooManyOutputs);
-        if (positional > 4) dqErrMsg(tooManyInputs);
-        if (positional < 3) dqErrMsg(tooFewInputs);
+        if (nlhs > 1) dqErrMsg(StandardError::tooManyOutputs);
+        if (positional > 4) dqErrMsg(StandardError::tooManyInputs);
+        if (positional < 3) dqErrMsg(StandardError::notEnoughInputs);
         const PlacedStrings placed({positional, prhs}, onScreen);
         createTexts(placed.count(), &placed, settings, handles);
     });

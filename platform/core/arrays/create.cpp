@@ -10,7 +10,7 @@ using namespace core;
 namespace {
 
 int checkedLength(size_t length) {
-    if (length > 0x7fffffff) dqErrMsg(74);
+    if (length > 0x7fffffff) dqErrMsg(StandardError::integerOutOfRange);
     return int(length);
 }
 
@@ -79,7 +79,7 @@ dqArray_tag* dqMakeStruct(int rows, int cols, int nfields, const char* const* na
 dqArray_tag* dqMakeSparse(int rows, int cols, int nzmax, int complex) {
     const int dims[] = {rows, cols};
     checkedCount(2, dims);
-    if (nzmax < 0) dqErrMsg(74);
+    if (nzmax < 0) dqErrMsg(StandardError::integerOutOfRange);
     return newListed(newSparseStore(cols, nzmax, complex), rows, cols);
 }
 

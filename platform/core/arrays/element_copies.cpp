@@ -13,7 +13,7 @@ int product(const Shape& shape) {
     int64_t count = 1;
     for (int extent : shape) {
         count *= extent;
-        if (count > std::numeric_limits<int>::max()) dqErrMsg(74);
+        if (count > std::numeric_limits<int>::max()) dqErrMsg(StandardError::integerOutOfRange);
     }
     return int(count);
 }

@@ -23,7 +23,7 @@ Store* editNumbersOf(dqArray_tag* a) {
 }
 
 void requireElement(const dqArray_tag* a, int i) {
-    if (i < 0 || i >= a->store->count) dqErrMsg(74);
+    if (i < 0 || i >= a->store->count) dqErrMsg(StandardError::integerOutOfRange);
 }
 
 // The place of a child that is about to change.
@@ -70,7 +70,8 @@ double* dqEditReals(dqArray_tag* a) {
 double* dqEditImags(dqArray_tag* a) {
     if (!dqIs(a, dqDOUBLE)) return nullptr;
     Store* store = editNumbersOf(a);
-    if (!store->imag && !(store->imag = calloc(std::max(store->count, 1), sizeof(double)))) dqErrMsg(18);
+    if (!store->imag && !(store->imag = calloc(std::max(store->count, 1), sizeof(double))))
+        dqErrMsg(StandardError::outOfMemory);
     return static_cast<double*>(store->imag);
 }
 
@@ -165,7 +166,7 @@ int dqNewField(dqArray_tag* s, const char* name) {
     Store* store = s->store;
     const size_t used = store->childCount(), added = store->count;
     void* children = realloc(store->real, std::max<size_t>(used + added, 1) * sizeof(void*));
-    if (!children) dqErrMsg(18);
+    if (!children) dqErrMsg(StandardError::outOfMemory);
     store->real = children;
     std::fill_n(store->children() + used, added, nullptr);
     store->fields->emplace_back(name);

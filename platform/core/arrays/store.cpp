@@ -9,11 +9,9 @@
 namespace core {
 namespace {
 
-constexpr int outOfMemory = 18, outOfRange = 74;
-
 void* zeroed(size_t count, size_t size) {
     void* block = calloc(count ? count : 1, size);
-    if (!block) dqErrMsg(outOfMemory);
+    if (!block) dqErrMsg(StandardError::outOfMemory);
     return block;
 }
 
@@ -64,12 +62,12 @@ int checkedCount(int ndims, const int* dims) {
     int64_t count = 1;
     bool empty = false;
     for (int i = 0; i < ndims; ++i) {
-        if (dims[i] < 0) dqErrMsg(outOfRange);
+        if (dims[i] < 0) dqErrMsg(StandardError::integerOutOfRange);
         empty = empty || dims[i] == 0;
     }
     if (empty) return 0;
     for (int i = 0; i < ndims; ++i)
-        if ((count *= dims[i]) > INT_MAX) dqErrMsg(outOfRange);
+        if ((count *= dims[i]) > INT_MAX) dqErrMsg(StandardError::integerOutOfRange);
     return int(count);
 }
 
@@ -78,7 +76,7 @@ Store* newStore(dqClassID cls, int count, bool complex) {
     // calloc gets large blocks ready zeroed, but takes the slow way for small ones.
     const bool isSmall = bytes <= 512;
     StorePtr store(static_cast<Store*>(isSmall ? malloc(sizeof(Store) + bytes) : calloc(1, sizeof(Store) + bytes)));
-    if (!store) dqErrMsg(outOfMemory);
+    if (!store) dqErrMsg(StandardError::outOfMemory);
     *store = {};
     store->references = 1;
     store->classId = cls;
@@ -95,7 +93,7 @@ Store* newStructStore(int count, std::vector<std::string> fields) {
     auto* store = static_cast<Store*>(calloc(1, sizeof(Store)));
     if (!store) {
         free(children);
-        dqErrMsg(outOfMemory);
+        dqErrMsg(StandardError::outOfMemory);
     }
     store->references = 1;
     store->classId = dqSTRUCT;
@@ -181,7 +179,7 @@ void setDims(dqArray_tag* a, int ndims, const int* dims) {
 
 dqArray_tag* newHeader(StorePtr store, int rows, int cols) {
     auto* a = static_cast<dqArray_tag*>(malloc(sizeof(dqArray_tag)));
-    if (!a) dqErrMsg(outOfMemory);
+    if (!a) dqErrMsg(StandardError::outOfMemory);
     a->previous = a->next = nullptr;
     a->store = store.release();
     a->moreDims = nullptr;

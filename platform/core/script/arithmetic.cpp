@@ -205,7 +205,7 @@ Value numberRange(double first, double step, double last) {
     // A tenth of a billionth of a step: 0:0.1:1 ends with 1 although the sum is a little less.
     double steps = std::floor((last - first) / step + 1e-10);
     if (step == 0 || !(steps >= 0)) return Value(dqCreateDoubleMatrix(1, 0, 0));
-    if (steps >= std::numeric_limits<int>::max()) dqErrMsg(74);
+    if (steps >= std::numeric_limits<int>::max()) dqErrMsg(StandardError::integerOutOfRange);
     Value result(dqCreateDoubleMatrix(1, int(steps) + 1, 0));
     double* out = dqEditReals(result.get());
     for (int i = 0; i <= int(steps); ++i) out[i] = first + i * step;

@@ -21,8 +21,8 @@ bool registerBuiltins(const Builtin (&rows)[N]) {
 }
 
 inline void needArguments(int nrhs, int fewest, int most) {
-    if (nrhs < fewest) dqErrMsg(2);
-    if (nrhs > most) dqErrMsg(1);
+    if (nrhs < fewest) dqErrMsg(StandardError::notEnoughInputs);
+    if (nrhs > most) dqErrMsg(StandardError::tooManyInputs);
 }
 
 // The text of a character array; raises an error for others.

@@ -20,7 +20,7 @@ std::vector<int> dimensionsFrom(int nrhs, dqArray_tag** prhs) {
     if (given.size() == 1) given.push_back(given[0]);
     std::vector<int> dimensions;
     for (double extent : given) {
-        if (!(extent <= std::numeric_limits<int>::max())) dqErrMsg(74);
+        if (!(extent <= std::numeric_limits<int>::max())) dqErrMsg(StandardError::integerOutOfRange);
         dimensions.push_back(std::max(0, int(extent)));
     }
     while (dimensions.size() > 2 && dimensions.back() == 1) dimensions.pop_back();

@@ -121,7 +121,7 @@ void callHandle(const dqArray_tag* handle, Values& arguments, int wanted, Values
     CallLevel deeper;
     if (function.symbol) return callSymbol(*function.symbol, nullptr, arguments, wanted, out);
     const std::vector<Symbol*>& names = function.tree->names;
-    if (arguments.size() > names.size()) dqErrMsg(1);
+    if (arguments.size() > names.size()) dqErrMsg(StandardError::tooManyInputs);
     Scope scope;
     scope.variables.reserve(names.size() + function.captured.size());
     for (size_t i = 0; i < arguments.size(); ++i) scope.variables.emplace_back(names[i], std::move(arguments[i]));

@@ -156,7 +156,7 @@ void growVector(Value& target, int last) {
     int count = dqCount(target.get());
     if (last < count) return;
     int rows = dqRows(target.get()), columns = dqGetN(target.get());
-    if (last == std::numeric_limits<int>::max()) dqErrMsg(74);
+    if (last == std::numeric_limits<int>::max()) dqErrMsg(StandardError::integerOutOfRange);
     if (count == 0 || (rows == 1 && dqDimCount(target.get()) == 2)) return resize(target, {1, last + 1});
     if (columns == 1) return resize(target, {last + 1, 1});
     dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange", "Index %d is out of range: a matrix only grows by row and column.",
@@ -206,7 +206,7 @@ std::vector<int> placesToChange(Value& target, Subscripts subscripts, const dqAr
         chosen *= int64_t(places.back().size());
         int needed = highest(places.back());
         if (needed >= shape[d]) {
-            if (needed == std::numeric_limits<int>::max()) dqErrMsg(74);
+            if (needed == std::numeric_limits<int>::max()) dqErrMsg(StandardError::integerOutOfRange);
             shape[d] = needed + 1;
             grows = true;
         }

@@ -65,7 +65,7 @@ Value join(std::span<Value> parts, int along) {
                                shape[across], across == 0 ? "rows" : "columns", each[across]);
     }
     if (shape.empty()) return fullCopy(pattern);
-    if (length > std::numeric_limits<int>::max()) dqErrMsg(74);
+    if (length > std::numeric_limits<int>::max()) dqErrMsg(StandardError::integerOutOfRange);
     shape[along] = int(length);
     product(shape);
     Value result = makeLike(pattern, shape);

@@ -98,7 +98,7 @@ void collect(QBInterface* i, double depth, const std::vector<Criterion>& criteri
 }  // namespace
 
 void getHandles(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    if (nrhs > 2) dqErrMsg(1);
+    if (nrhs > 2) dqErrMsg(StandardError::tooManyInputs);
     const auto objects = objectsIn(prhs[0]);
     const int count = int(objects.size());
     if (nrhs == 1) {
@@ -141,7 +141,7 @@ void setHandles(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         plhs[0] = possibleValues(objects[0].get(), propertyOf(objects[0].get(), textOf(prhs[1])));
         return;
     }
-    if (nrhs % 2 == 0) dqErrMsg(2);
+    if (nrhs % 2 == 0) dqErrMsg(StandardError::notEnoughInputs);
     for (const QBInterfaceRef& i : objects)
         for (int k = 1; k < nrhs; k += 2)
             setFromArray(i.get(), &propertyOf(i.get(), textOf(prhs[k])), prhs[k + 1],
@@ -149,7 +149,7 @@ void setHandles(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 }
 
 void findHandles(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    if (nrhs % 2 == 0) dqErrMsg(2);
+    if (nrhs % 2 == 0) dqErrMsg(StandardError::notEnoughInputs);
     double depth = std::numeric_limits<double>::infinity();
     std::vector<Criterion> criteria;
     for (int k = 1; k < nrhs; k += 2) {

@@ -30,7 +30,7 @@ bool callMethod(const char* name, int nlhs, dqArray_tag** plhs, int nrhs, dqArra
 }
 
 void builtin(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    if (nrhs < 2) dqErrMsg(2);
+    if (nrhs < 2) dqErrMsg(StandardError::notEnoughInputs);
     const std::string name = textOf(prhs[0]);
     if (name != "handle")
         dqErrorMsgIdAndTxt("ZEVRA:UndefinedFunction", "Undefined function or variable '%s'.", name.c_str());
@@ -38,7 +38,7 @@ void builtin(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 }
 
 void isqvhandle(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    if (nrhs < 1) dqErrMsg(2);
+    if (nrhs < 1) dqErrMsg(StandardError::notEnoughInputs);
     omCallMethod("isqvhandle", nlhs, plhs, nrhs, prhs);
     if (!plhs[0]) plhs[0] = dqCreateLogicalScalar(false);  // other values, and objects that are gone
 }

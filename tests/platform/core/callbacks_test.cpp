@@ -53,7 +53,7 @@ TEST_F(Callbacks, PutTheOldObjectBackOnEveryPath) {
     EXPECT_EQ(objectWhileRunning, 2.5);
     EXPECT_EQ(dqFirstValue(rootObject), 1.5);
 
-    EXPECT_EQ(run([] { dqErrMsg(10); }), 1);
+    EXPECT_EQ(run([] { dqErrMsg(StandardError::sizesDisagree); }), 1);
     EXPECT_EQ(dqFirstValue(rootObject), 1.5);
     EXPECT_STREQ(dqGetLastErrId(), "ZEVRA:args:SizesDisagree");
     EXPECT_FALSE(running->wasExceptionCaughtAndSaved());
@@ -61,7 +61,7 @@ TEST_F(Callbacks, PutTheOldObjectBackOnEveryPath) {
 
 TEST_F(Callbacks, SaveTheirErrorOnDemand) {
     running->setSaveException(true);
-    EXPECT_EQ(run([] { dqErrMsg(10); }), 1);
+    EXPECT_EQ(run([] { dqErrMsg(StandardError::sizesDisagree); }), 1);
     EXPECT_TRUE(running->wasExceptionCaughtAndSaved());
     EXPECT_THROW(std::rethrow_exception(running->takeSavedException()), Tavrin::QException);
     EXPECT_EQ(running->takeSavedException(), nullptr);

@@ -26,7 +26,7 @@ TEST(Context, FreesOnErrorAndMergesOtherwise) {
             dqRemoveFromAllocList(kept);
             holder = makeCounted(persistent);
             dqSetArrayScope(holder, 0);
-            dqErrMsg(10);
+            dqErrMsg(StandardError::sizesDisagree);
         } catch (const Tavrin::QException&) {
         }
         EXPECT_EQ(dqSetErrorMode(1), 1) << "the error mode came back";
@@ -115,8 +115,8 @@ TEST(Gateway, EverythingComesOutAsAHostError) {
         const char *identifier, *text;
         int number;
     } cases[] = {
-        {[] { dqErrMsg(3); }, "ZEVRA:args:TooManyOutputs", "Too many output arguments.", 3},
-        {[] { dqErrMsg(5); }, "ZEVRA:host:Error", "Host error 5", 5},
+        {[] { dqErrMsg(StandardError::tooManyOutputs); }, "ZEVRA:args:TooManyOutputs", "Too many output arguments.", 3},
+        {[] { dqErrMsg(StandardError{5}); }, "ZEVRA:host:Error", "Host error 5", 5},
         {[] { dqErrorMsgIdAndTxt("a:b", "%s", "100%d"); }, "a:b", "100%d", 0},
         {[] { throw std::bad_alloc(); }, "ZEVRA:OutOfMemory", "Out of memory. Type HELP MEMORY for your options", 18},
         {[] { throw std::runtime_error("50%s"); }, "ZEVRA:host:Unexpected", "50%s", 0},
@@ -159,7 +159,7 @@ TEST(MacroCleanup, RestoresOnlyWhileAnExceptionPasses) {
         MacroCleanup guard;
         current = nullptr;
         utSetInterruptEnabled(0);
-        if (fails) dqErrMsg(1);
+        if (fails) dqErrMsg(StandardError::tooManyInputs);
     };
     userCode(false);
     EXPECT_EQ(current, nullptr);
