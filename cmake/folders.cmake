@@ -4,10 +4,21 @@
 set_property(GLOBAL PROPERTY PLATFORM_FOLDERS "")
 set_property(GLOBAL PROPERTY QV_FOLDERS "")
 
+# Half of a source's compile time goes to the standard headers, so they are precompiled: once for all folders, and once
+# with GoogleTest for all tests. None of our own is among them, so no change of ours rebuilds everything.
+set(standardHeaders <algorithm> <array> <cmath> <cstdint> <cstdio> <cstdlib> <cstring> <functional> <limits> <map> <memory>
+  <optional> <span> <string> <string_view> <unordered_map> <utility> <vector>)
+add_library(standard_headers OBJECT ${CMAKE_SOURCE_DIR}/cmake/empty.cpp)
+target_precompile_headers(standard_headers PRIVATE ${standardHeaders})
+add_library(test_headers OBJECT ${CMAKE_SOURCE_DIR}/cmake/empty.cpp)
+target_link_libraries(test_headers PRIVATE GTest::gtest)
+target_precompile_headers(test_headers PRIVATE ${standardHeaders} <gtest/gtest.h>)
+
 # platform_folder(NAME source...): a folder of the platform layer, its functions visible to everybody. Nobody replaces
 # them, though, so calls within a source may be direct and inlined.
 function(platform_folder name)
   add_library(${name} OBJECT ${ARGN})
+  target_precompile_headers(${name} REUSE_FROM standard_headers)
   target_compile_options(${name} PRIVATE -fno-semantic-interposition)
   set_property(GLOBAL APPEND PROPERTY PLATFORM_FOLDERS ${name})
 endfunction()
@@ -15,6 +26,7 @@ endfunction()
 # qv_folder(NAME source...): a folder of the graphics library; only what is marked QV_EXPORT is visible.
 function(qv_folder name)
   add_library(${name} OBJECT ${ARGN})
+  target_precompile_headers(${name} REUSE_FROM standard_headers)
   set_target_properties(${name} PROPERTIES CXX_VISIBILITY_PRESET hidden VISIBILITY_INLINES_HIDDEN ON)
   set_property(GLOBAL APPEND PROPERTY QV_FOLDERS ${name})
 endfunction()
@@ -28,6 +40,8 @@ function(link_layer library list)
 endfunction()
 
 function(register_test name)
+  target_compile_options(${name} PRIVATE -Wno-array-bounds $<$<CXX_COMPILER_ID:GNU>:-Wno-stringop-overflow>)  # GCC 12 is wrong about sums of strings at -O1
+  target_precompile_headers(${name} REUSE_FROM test_headers)
   set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
   add_test(NAME ${name} COMMAND ${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set(files ${CMAKE_CURRENT_BINARY_DIR}/${name}.files)  # its own, so that several runs can go on at once
