@@ -9,6 +9,7 @@
 #include "axes/properties/setters.h"
 #include "bridges/dictionary_bridge.h"
 #include "object_model/object_deletion.h"
+#include "object_model/properties/font_rows.h"
 #include "object_model/properties/set_checks.h"
 #include "object_model/properties/words.h"
 #include "object_model/values/equality.h"
@@ -75,23 +76,16 @@ void setLabel(GObject_tag* axes, PropertyValue handle, PropertyRecord*) {
 }
 
 // Fonts. The one of exponents follows the axes font and can only be read.
-template <dqFont AxesData::*Font, auto Get>
-PropertyValue fontValue(GObject_tag* axes, const PropertyRecord*) {
-    return ((axesDataOf(axes).*Font).*Get)();
-}
+dqFont* mainFont(GObject_tag* axes) { return &axesDataOf(axes).font; }
+dqFont* exponentFont(GObject_tag* axes) { return &axesDataOf(axes).expFont; }
 template <dqFont AxesData::*Font>
 PropertyValue fontSize(GObject_tag* axes, const PropertyRecord*) {
     return (updatedDataOf(axes).*Font).getSize();
 }
 template <auto Set>
-void setBothFonts(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
-    AxesData& data = axesDataOf(axes);
-    for (dqFont* font : {&data.font, &data.expFont}) {
-        if constexpr (std::is_same_v<decltype(Set), void (dqFont::*)(const char*)>)
-            (font->*Set)(value.as<const char>());
-        else
-            (font->*Set)(value.asInt());
-    }
+void setBothFonts(GObject_tag* axes, PropertyValue value, PropertyRecord* record) {
+    font::write<mainFont, Set>(axes, value, record);
+    font::write<exponentFont, Set>(axes, value, record);
 }
 void changeNothing(GObject_tag*, PropertyValue, PropertyRecord*) {}
 PropertyValue alwaysOff(GObject_tag*, const PropertyRecord*) { return 0; }
@@ -182,7 +176,6 @@ constexpr zevraRect factoryPosition = {0.13, 0.11, 0.775, 0.815}, factoryOuterPo
                     factoryLooseInset = {0.13, 0.11, 0.095, 0.075};
 constexpr Real_point3 origin = {0, 0, 0}, equalSides = {1, 1, 1};
 constexpr Real_point flatView = {0, 90}, factoryTickLength = {0.01, 0.025};
-constexpr const char* helvetica = "Helvetica";
 
 constexpr Color_tag lineColors[] = {{0, 1, 1, 0, 0, 0x00ffff}, {1, 0, 1, 0, 0, 0xff00ff}, {1, 1, 0, 0, 0, 0xffff00},
                                     {1, 0, 0, 0, 0, 0xff0000}, {0, 1, 0, 0, 0, 0x00ff00}, {0, 0, 1, 0, 0, 0x0000ff}};
@@ -399,13 +392,13 @@ constexpr PropertyRow rows[] = {
     mode("DataAspectRatioMode", field<&AxesData::dataAspectRatioMode>).set(setMode<set_axis_DataAspectRatioMode>),
     row<enumeration>("DrawMode", field<&AxesData::drawMode>).values(drawModeTable),
     unused(row<enumeration>("ExpFontAngle")
-               .get(fontValue<&AxesData::expFont, &dqFont::getAngle>)
+               .get(font::read<exponentFont, &dqFont::getAngle>)
                .set(changeNothing)
                .values(fontAngleTable)),
     unused(row<DataType::string>("ExpFontName")
-               .get(fontValue<&AxesData::expFont, &dqFont::getName>)
+               .get(font::read<exponentFont, &dqFont::getName>)
                .set(changeNothing)
-               .factory(helvetica)),
+               .factory(font::factoryName)),
     unused(row<DataType::real>("ExpFontSize")
                .get(fontSize<&AxesData::expFont>)
                .set(changeNothing)
@@ -415,41 +408,22 @@ constexpr PropertyRow rows[] = {
     unused(row<enumeration>("ExpFontStrikeThrough").get(alwaysOff).set(changeNothing).values(onOffTable)),
     unused(row<enumeration>("ExpFontUnderline").get(alwaysOff).set(changeNothing).values(onOffTable)),
     unused(row<enumeration>("ExpFontUnits")
-               .get(fontValue<&AxesData::expFont, &dqFont::getUnits>)
+               .get(font::read<exponentFont, &dqFont::getUnits>)
                .set(changeNothing)
                .values(fontUnitsTable)
                .factory(dqFont::points)),
     unused(row<enumeration>("ExpFontWeight")
-               .get(fontValue<&AxesData::expFont, &dqFont::getWeight>)
+               .get(font::read<exponentFont, &dqFont::getWeight>)
                .set(changeNothing)
                .values(fontWeightTable)
                .factory(1)),
-    row<enumeration>("FontAngle")
-        .get(fontValue<&AxesData::font, &dqFont::getAngle>)
-        .set(setBothFonts<&dqFont::setAngle>)
-        .values(fontAngleTable),
-    row<DataType::string>("FontName")
-        .get(fontValue<&AxesData::font, &dqFont::getName>)
-        .set(setBothFonts<&dqFont::setName>)
-        .factory(helvetica),
-    row<DataType::real>("FontSize")
-        .get(fontSize<&AxesData::font>)
-        .set(setFontSize)
-        .check(Matrix_to_positive_Real_set_check_fcn)
-        .factory(10)
-        .access(placeAccess),
+    font::angle<mainFont>.set(setBothFonts<&dqFont::setAngle>),
+    font::name<mainFont>.set(setBothFonts<&dqFont::setName>),
+    font::size<mainFont>.get(fontSize<&AxesData::font>).set(setFontSize).access(placeAccess),
     unused(row<enumeration>("FontStrikeThrough").get(alwaysOff).set(changeNothing).values(onOffTable)),
     unused(row<enumeration>("FontUnderline").get(alwaysOff).set(changeNothing).values(onOffTable)),
-    row<enumeration>("FontUnits")
-        .get(fontValue<&AxesData::font, &dqFont::getUnits>)
-        .set(setFontUnits)
-        .values(fontUnitsTable)
-        .factory(dqFont::points),
-    row<enumeration>("FontWeight")
-        .get(fontValue<&AxesData::font, &dqFont::getWeight>)
-        .set(setBothFonts<&dqFont::setWeight>)
-        .values(fontWeightTable)
-        .factory(1),
+    font::units<mainFont>.set(setFontUnits),
+    font::weight<mainFont>.set(setBothFonts<&dqFont::setWeight>),
     row<enumeration>("GridLineStyle", field<&AxesData::gridLineStyle>).values(lineStyleTable).factory(LINE_DOT),
     row<enumeration>("Layer", field<&AxesData::layer>).values(topBottomTable).factory(1),
     row<DataType::lineStyleOrder>("LineStyleOrder", field<&AxesData::lineStyleOrder>).initialise(solidLine),

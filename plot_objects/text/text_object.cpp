@@ -10,6 +10,7 @@
 #include "include/internal/plot_services.h"
 #include "include/internal/ui_services.h"
 #include "include/property_access.h"
+#include "object_model/properties/font_rows.h"
 #include "object_model/redraw.h"
 #include "plot_objects/common/fixed_colors.h"
 #include "plot_objects/common/plot_class.h"
@@ -44,24 +45,6 @@ PropertyValue read(GObject_tag* text, const PropertyRecord*) {
 template <auto Set>
 void store(GObject_tag* text, PropertyValue value, PropertyRecord*) {
     if (textDataOf(text)) Set(text, value.asInt());
-}
-
-template <auto Get>
-PropertyValue fontValue(GObject_tag* text, const PropertyRecord*) {
-    const TextData* data = textDataOf(text);
-    if (!data) return {};
-    return ((*data->font).*Get)();
-}
-template <auto Set>
-void setFontValue(GObject_tag* text, PropertyValue value, PropertyRecord*) {
-    TextData* data = textDataOf(text);
-    if (!data) return;
-    if constexpr (std::is_same_v<decltype(Set), void (dqFont::*)(const char*)>)
-        ((*data->font).*Set)(value.as<const char>());
-    else if constexpr (std::is_same_v<decltype(Set), void (dqFont::*)(double)>)
-        ((*data->font).*Set)(value.d);
-    else
-        ((*data->font).*Set)(value.asInt());
 }
 
 const Real_point3* positionOf(GObject_tag* text) {
@@ -123,32 +106,13 @@ constexpr PropertyRow rows[] = {
         .values(modeTable)
         .factory(1)
         .status(hidden),
-    row<enumeration>("FontAngle")
-        .get(fontValue<&dqFont::getAngle>)
-        .set(setFontValue<&dqFont::setAngle>)
-        .values(fontAngleTable),
-    row<DataType::string>("FontName")
-        .get(fontValue<&dqFont::getName>)
-        .set(setFontValue<&dqFont::setName>)
-        .factory("Helvetica"),
-    row<DataType::real>("FontSize")
-        .get(read<get_text_fontsize>)
-        .set(setFontValue<&dqFont::setSize>)
-        .check(Matrix_to_positive_Real_set_check_fcn)
-        .factory(10)
-        .comesLast(),  // new units convert it
+    font::angle<get_text_font>,
+    font::name<get_text_font>,
+    font::size<get_text_font>.get(read<get_text_fontsize>).access(allAccess),
     unused("FontStrikeThrough", "ZEVRA:Plexiview:NonfunctionalProperty:FontStrikeThrough"),
     unused("FontUnderline", "ZEVRA:Plexiview:NonfunctionalProperty:FontUnderline"),
-    row<enumeration>("FontUnits")
-        .get(fontValue<&dqFont::getUnits>)
-        .set(store<set_text_fontunits>)
-        .values(fontUnitsTable)
-        .factory(dqFont::points),
-    row<enumeration>("FontWeight")
-        .get(fontValue<&dqFont::getWeight>)
-        .set(setFontValue<&dqFont::setWeight>)
-        .values(fontWeightTable)
-        .factory(1),
+    font::units<get_text_font>.set(store<set_text_fontunits>),
+    font::weight<get_text_font>,
     row<enumeration>("HorizontalAlignment", field<&TextData::horizontalAlignment>).values(horizontalTable),
     plot::lineStyle<&TextData::lineStyle>,
     plot::lineWidth<&TextData::lineWidth>,

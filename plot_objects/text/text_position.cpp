@@ -10,6 +10,8 @@
 #include "include/internal/painters_records.h"
 #include "include/internal/plot_services.h"
 #include "include/internal/root_services.h"
+#include "object_model/listeners/announcement.h"
+#include "object_model/properties/font_rows.h"
 #include "plot_objects/text/text_object.h"
 
 using namespace qv;
@@ -64,16 +66,6 @@ Place converted(GObject_tag* text, Place place, int units) {
     }
     setUnitPosUnits(windowOf(text), &place.position, units, &box);
     return place;
-}
-
-// Tells listeners of a value that changes without a set, before and after. One of them may delete the text.
-template <class Value, class Change>
-void announce(const ObjectRef& text, const char* property, Value value, Change change) {
-    QBPropInfo* info = text.interface()->getProperty(property);
-    qbiSendPropertyPreSetEvent(text.interface(), info, &value, 1);
-    if (!text) return;
-    change(*textDataOf(text.get()));
-    qbiSendPropertyPostSetEvent(text.interface(), info, &value, 1);
 }
 
 // The axes that run across and up the screen
@@ -166,7 +158,8 @@ void set_text_units(GObject_tag* text, int units) {
     }
     const Place place = converted(text, {data.position, data.z}, units);
     const Real_point3 told = {place.position.rect.x, place.position.rect.y, place.z};
-    announce(ObjectRef(text), "Position", told, [&](TextData& changed) {
+    announceChange(ObjectRef(text), "Position", told, [&] {
+        TextData& changed = *textDataOf(text);
         changed.position = place.position;
         changed.z = place.z;
     });
@@ -236,7 +229,5 @@ double get_text_fontsize(GObject_tag* text) {
 // Before the change listeners of FontSize still find the font in its old units.
 void set_text_fontunits(GObject_tag* text, int units) {
     update_text_font_reference(text);
-    dqFont font = *textDataOf(text)->font;
-    font.setUnits(units);
-    announce(ObjectRef(text), "FontSize", font.getSize(), [&](TextData& data) { *data.font = font; });
+    font::changeUnits(text, get_text_font, units);
 }
