@@ -226,6 +226,12 @@ GlyphRun layOutRun(DeviceFont* font, std::string_view text, int degrees) {
     return run;
 }
 
+std::string validUtf8(std::string_view text) {
+    std::string valid;
+    for (size_t at = 0; at < text.size();) appendUtf8(valid, nextCharacter(text, at));
+    return valid;
+}
+
 const TextMask& glyphMask(DeviceFont* font, const PlacedGlyph& glyph, int degrees, int xPhase, int yPhase) {
     const uint64_t key =
         uint64_t(glyph.index) << 32 | uint64_t(glyph.face) << 16 | uint64_t(degrees) << 4 | xPhase << 2 | yPhase;

@@ -55,6 +55,7 @@ struct DeviceFont {
     std::unordered_map<uint64_t, TextMask> masks;
 };
 
+std::string validUtf8(std::string_view);  // bytes that are not valid UTF-8 are read as Latin-1, as they are drawn
 DeviceFont* makeDeviceFont(const std::string& family, int weight, int angle, int32_t size);
 GlyphRun layOutRun(DeviceFont*, std::string_view text, int degrees);
 int uiLetterOverhang(WinRec*, dqFont*);                  // pixels by which letters leave their line's box, at most

@@ -4,6 +4,7 @@
 #include <X11/Shell.h>
 #include <X11/StringDefs.h>
 #include <X11/XKBlib.h>
+#include <langinfo.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
@@ -42,11 +43,19 @@ namespace {
 
 using Connections = DisplayConnections;
 
+void (*complaintHook)(const char*) = nullptr;
+
+void complain(const std::string& text) {
+    if (complaintHook)
+        complaintHook(text.c_str());
+    else if (std::getenv("ZEVRA_X_ERRORS"))
+        std::fprintf(stderr, "%s\n", text.c_str());
+}
+
 // Errors of single requests are normal, for instance when a window manager closes a window under us.
 int ignoreError(Display*, XErrorEvent* error) {
-    if (std::getenv("ZEVRA_X_ERRORS"))
-        std::fprintf(stderr, "X error %d in request %d.%d\n", error->error_code, error->request_code,
-                     error->minor_code);
+    complain("X error " + std::to_string(error->error_code) + " in request " + std::to_string(error->request_code) +
+             "." + std::to_string(error->minor_code));
     return 0;
 }
 
@@ -67,11 +76,15 @@ void liveOn(Display* display, void*) {
 void toolkitError(char*, char*, char*, char* text, char**, Cardinal*) {
     std::fprintf(stderr, "Window toolkit: %s\n", text ? text : "error");
 }
-void toolkitWarning(char*, char*, char*, char*, char**, Cardinal*) {}
+void toolkitWarning(char* name, char*, char*, char* text, char**, Cardinal*) {
+    complain(std::string("Window toolkit: ") + (name ? name : "") + ": " + (text ? text : ""));
+}
 
-// Characters as the user's language writes them, but numbers with a point whatever it says.
+// Characters as the user's language writes them, but in UTF-8 and with a point in numbers, whatever it says.
 String useLanguage(Display*, String, XtPointer) {
-    const char* language = std::setlocale(LC_CTYPE, "");
+    const bool isUtf8 = std::setlocale(LC_CTYPE, "") && std::string_view(nl_langinfo(CODESET)) == "UTF-8";
+    if (!isUtf8) std::setlocale(LC_CTYPE, "C.UTF-8");
+    const char* language = std::setlocale(LC_CTYPE, nullptr);
     XSetLocaleModifiers("");
     return const_cast<String>(language ? language : "C");
 }
@@ -166,6 +179,8 @@ bool collectDisplayExposes() {
     return any;
 }
 
+void ZJR_SetComplaintHook(void (*hook)(const char*)) { complaintHook = hook; }
+
 bool ZJR_x_available() { return Connections::get().root || displayConnected(); }
 bool ZJR_x_connected() { return displayConnected(); }
 bool ZJR_AnyXActive() { return !Connections::get().displays.empty() && !Connections::get().lost; }
@@ -174,6 +189,7 @@ Widget zjrDisplayInformation::appShell() {
     if (!shell_ && display_) {
         shell_ = XtVaAppCreateShell("zevra", "Zevra", applicationShellWidgetClass, display_, XtNmappedWhenManaged,
                                     False, XtNwidth, 1, XtNheight, 1, nullptr);
+        ZJR_SetDefaultFonts(shell_);
         XtRealizeWidget(shell_);  // keeps the input method open, which else every first window would load anew
     }
     return shell_;

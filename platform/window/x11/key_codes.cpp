@@ -56,3 +56,12 @@ int keyCodeOf(unsigned long symbol) {
         if (key.symbol == symbol) return key.code;
     return -1;
 }
+
+unsigned long keySymbolOf(int code) {
+    for (const Range& range : ranges)
+        if (code >= range.code && code - range.code <= static_cast<int>(range.last - range.first))
+            return range.first + (code - range.code);
+    for (const Key& key : keys)
+        if (key.code == code && key.symbol != XK_KP_Enter) return key.symbol;
+    return 0;
+}

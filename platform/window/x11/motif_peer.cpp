@@ -23,7 +23,8 @@
 
 namespace {
 
-constexpr long patience = 500;  // milliseconds that a window manager may take to answer a request
+constexpr int tooltipDelay = 500;  // milliseconds
+constexpr long patience = 500;     // milliseconds that a window manager may take to answer a request
 
 long now() {
     using namespace std::chrono;
@@ -116,6 +117,8 @@ MotifPeer::MotifPeer(WinRec* window, zjrDisplayInformation* display)
         XtVaAppCreateShell("figure", "Zevra", topLevelShellWidgetClass, display->getXDisplay(), XmNmappedWhenManaged,
                            False, XmNdeleteResponse, XmDO_NOTHING, XmNallowShellResize, False, XmNinput, True, XmNx,
                            place.left, XmNy, place.top, XmNwidth, widthOf(place), XmNheight, heightOf(place), nullptr);
+    XtVaSetValues(record.shell, XmNtoolTipEnable, True, XmNtoolTipPostDelay, tooltipDelay, nullptr);
+    ZJR_SetDefaultFonts(record.shell);
     record.top =
         XtVaCreateManagedWidget("top", xmMainWindowWidgetClass, record.shell, XmNshadowThickness, 0, XmNmarginWidth, 0,
                                 XmNmarginHeight, 0, XmNmainWindowMarginWidth, 0, XmNmainWindowMarginHeight, 0, nullptr);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "platform/window/text/fonts.h"
@@ -17,6 +18,8 @@
 bool ZJR_x_available();  // a display can be opened; tried once, lazily
 bool ZJR_x_connected();  // and has not been lost
 bool ZJR_AnyXActive();   // any display open
+// X errors and toolkit warnings are ignored, unless a hook is set or ZEVRA_X_ERRORS asks for them on the console.
+void ZJR_SetComplaintHook(void (*)(const char* text));
 
 class zjrDisplayInformation {
 public:
@@ -84,7 +87,12 @@ void ZJR_CalcControlColors(const Color_tag* background, Color_tag* top, Color_ta
 void ZJR_AllocateSystemFont(DeviceFont*);  // opens its Xft font on the display
 XftFont* ZJR_XftFontOf(DeviceFont*);       // null before the call above, and without a display
 XmFontListEntry ZJR_CreateFontListEntry(XftFont*, zjrDisplayInformation*);
-void ZJR_SetTooltip(Widget, const char*);  // shown after 0.5 s
+XmFontList ZJR_CreateFontList(DeviceFont*,
+                              zjrDisplayInformation*);  // ended with XmFontListFree; null without a display
+void ZJR_SetDefaultFonts(Widget shell);       // for all widgets below it that are given none: menus, dialogs, tooltips
+XmString ZJR_CreateString(std::string_view);  // any bytes, shown as UTF-8; ended with XmStringFree
+void ZJR_SendKeyToWidget(Widget, const UI_EventRecord&);  // presses and releases it, wherever the focus is
+void ZJR_SetTooltip(Widget, const char*);                 // shown after 0.5 s
 void ZJR_ClearTooltip(Widget);
 void ZJR_tooltipCancel();
 void ZJR_OverrideNavigationTranslations(Widget);  // Tab and Shift-Tab ask the window proxy

@@ -55,7 +55,7 @@ void navigatePrev(Widget widget, XEvent*, String*, Cardinal*) { navigate(widget,
 
 void setTooltipText(Widget widget, const char* text) {
     if (!widget || !displayOpened()) return;
-    XmString string = text && *text ? XmStringCreateLocalized(const_cast<char*>(text)) : nullptr;
+    XmString string = text && *text ? ZJR_CreateString(text) : nullptr;
     XtVaSetValues(widget, XmNtoolTipString, string, nullptr);
     if (string) XmStringFree(string);
 }
@@ -90,6 +90,16 @@ XftFont* ZJR_XftFontOf(DeviceFont* font) { return font ? static_cast<XftFont*>(f
 
 XmFontListEntry ZJR_CreateFontListEntry(XftFont* font, zjrDisplayInformation* display) {
     if (!font || !display || !display->getXDisplay()) return nullptr;
+    // Motif closes a rendition's font with the last widget that shows it, so the rendition gets a reference of its own.
+    Display* target = display->getXDisplay();
+    if (display == ZJR_GetRootDisplayInfo()) {
+        font = XftFontCopy(target, font);
+    } else {
+        FcPattern* pattern = FcPatternDuplicate(font->pattern);
+        font = XftFontOpenPattern(target, pattern);
+        if (!font) FcPatternDestroy(pattern);
+    }
+    if (!font) return nullptr;
     // An entry made directly from such a font is ignored by the widgets; a rendition is not.
     Arg arguments[3];
     XtSetArg(arguments[0], XmNfontType, XmFONT_IS_XFT);
@@ -98,6 +108,25 @@ XmFontListEntry ZJR_CreateFontListEntry(XftFont* font, zjrDisplayInformation* di
     return reinterpret_cast<XmFontListEntry>(
         XmRenditionCreate(display->appShell(), const_cast<char*>(XmFONTLIST_DEFAULT_TAG), arguments, 3));
 }
+
+XmFontList ZJR_CreateFontList(DeviceFont* font, zjrDisplayInformation* display) {
+    ZJR_AllocateSystemFont(font);
+    XmFontListEntry entry = ZJR_CreateFontListEntry(ZJR_XftFontOf(font), display);
+    if (!entry) return nullptr;
+    const XmFontList list = XmFontListAppendEntry(nullptr, entry);
+    XmFontListEntryFree(&entry);
+    return list;
+}
+
+void ZJR_SetDefaultFonts(Widget shell) {
+    dqFont plain;
+    const XmFontList list = ZJR_CreateFontList(uiGetDeviceFont(nullptr, &plain), ZJR_WidgetToDisplayInfo(shell));
+    if (!list) return;
+    XtVaSetValues(shell, XmNbuttonRenderTable, list, XmNlabelRenderTable, list, XmNtextRenderTable, list, nullptr);
+    XmFontListFree(list);
+}
+
+XmString ZJR_CreateString(std::string_view text) { return XmStringCreateLocalized(validUtf8(text).data()); }
 
 void ZJR_SetTooltip(Widget widget, const char* text) { setTooltipText(widget, text); }
 void ZJR_ClearTooltip(Widget widget) { setTooltipText(widget, nullptr); }

@@ -1,0 +1,35 @@
+// Keys for a widget that nobody has typed.
+#include <X11/XKBlib.h>
+
+#include "platform/window/display_link.h"
+#include "platform/window/events/events.h"
+#include "platform/window/x11/key_codes.h"
+#include "platform/window/x11/toolkit.h"
+
+void ZJR_SendKeyToWidget(Widget widget, const UI_EventRecord& key) {
+    if (!widget || !displayOpened() || !XtIsRealized(widget)) return;
+    const UI_EventRecord::Details& given = key.details();
+    const bool isPrintable = given.keyChar >= ' ' && given.keyChar < 0x7f;
+    const KeySym symbol = isPrintable ? given.keyChar : keySymbolOf(given.keyCode);
+    Display* display = XtDisplay(widget);
+
+    XEvent event = {};
+    event.xkey.display = display;
+    event.xkey.window = XtWindow(widget);
+    event.xkey.root = DefaultRootWindow(display);
+    event.xkey.same_screen = True;
+    event.xkey.keycode = XKeysymToKeycode(display, symbol);
+    if (event.xkey.keycode == 0) return;  // this keyboard has no such key
+    const bool needsShift = XkbKeycodeToKeysym(display, event.xkey.keycode, 0, 0) != symbol;
+    if (needsShift || given.modifiers & MOD_SHIFT) event.xkey.state |= ShiftMask;
+    if (given.modifiers & MOD_CONTROL) event.xkey.state |= ControlMask;
+    if (given.modifiers & MOD_ALT) event.xkey.state |= Mod1Mask;
+
+    // The press may destroy the widget, so it is looked up again for the release.
+    for (const int type : {KeyPress, KeyRelease}) {
+        event.type = type;
+        event.xkey.serial = LastKnownRequestProcessed(display);
+        event.xkey.time = XtLastTimestampProcessed(display);
+        if (Widget target = XtWindowToWidget(display, event.xkey.window)) XtDispatchEventToWidget(target, &event);
+    }
+}
