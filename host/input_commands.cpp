@@ -1,9 +1,11 @@
-// post: input for a figure, put where the window system's goes. For examples and tests.
+// post: input for a figure, put where the window system's goes, or for the widget of another object. For examples and
+// tests.
 #include <algorithm>
 #include <cmath>
 
 #include "host/host.h"
 #include "host/windows_of_figures.h"
+#include "include/posted_input.h"
 #include "platform/window/window.h"
 #include "platform/window/x11/key_codes.h"
 
@@ -66,7 +68,7 @@ constexpr Key namedKeys[] = {
     {"control", 99, 0},   {"alt", 100, 0},
 };
 
-void postKey(const Posted& posted) {
+Key keyFrom(const Posted& posted) {
     std::string name = text(posted.detail);
     Key key{};
     if (name.size() == 1) {
@@ -78,6 +80,11 @@ void postKey(const Posted& posted) {
             dqErrorMsgIdAndTxt("ZEVRA:post:BadKey", "There is no key '%s'.", name.c_str());
         key = *found;
     }
+    return key;
+}
+
+void postKey(const Posted& posted) {
+    const Key key = keyFrom(posted);
     UI_EventRecord down(posted.window), up(posted.window);
     down.initializeKeyDown(key.code, key.character, posted.modifiers);
     up.initializeKeyUp(key.code, key.character, posted.modifiers);
@@ -148,10 +155,27 @@ constexpr struct {
     {"motion", postMotion}, {"scroll", postScroll}, {"resize", postResize}, {"close", postClose},
 };
 
-// post(figure, kind[, detail][, selection][, modifiers])
+void postToPeer(double handle, const std::string& kind, const Posted& posted) {
+    UI_EventRecord press;
+    PostedInput input{.value = posted.detail};
+    if (kind == "key") {
+        const Key key = keyFrom(posted);
+        press.initializeKeyDown(key.code, key.character, posted.modifiers);
+        input = {.key = &press};
+    }
+    if (!qvPostInput(handle, input))
+        dqErrorMsgIdAndTxt("ZEVRA:post:NoWidget", "This object has no widget on a display that could take the input.");
+}
+
+bool isObjectWithoutWindow(double handle) {
+    auto* proxy = gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE);
+    return proxy && proxy->isObjectValid(handle) && !proxy->HandleToWinRec(handle);
+}
+
+// post(figure, kind[, detail][, selection][, modifiers]), post(h, 'action'[, value]), post(h, 'key', key[, modifiers])
 void postCommand(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     if (nrhs < 2) dqErrMsg(StandardError::notEnoughInputs);
-    Posted posted{windowOfFigure(prhs[0]), nrhs > 2 ? prhs[2] : nullptr, 0, ""};
+    Posted posted{nullptr, nrhs > 2 ? prhs[2] : nullptr, 0, ""};
     for (int i = 3; i < nrhs; ++i) {
         if (dqIs(prhs[i], dqCELL))
             posted.modifiers |= modifiersFrom(prhs[i]);
@@ -159,6 +183,9 @@ void postCommand(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
             posted.selection = text(prhs[i]);
     }
     std::string kind = text(prhs[1]);
+    const double handle = firstNumber(prhs[0]);
+    if (kind == "action" || (kind == "key" && isObjectWithoutWindow(handle))) return postToPeer(handle, kind, posted);
+    posted.window = windowOfFigure(prhs[0]);
     for (const auto& row : kinds)
         if (kind == row.name) return row.post(posted);
     dqErrorMsgIdAndTxt("ZEVRA:post:BadKind", "There is no input '%s'.", kind.c_str());
