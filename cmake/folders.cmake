@@ -68,3 +68,9 @@ function(library_test name)
   target_link_libraries(${name} PRIVATE ${folders} zkplatform GTest::gtest GTest::gtest_main)
   register_test(${name})
 endfunction()
+
+# screen_test(NAME SOURCES source...): a library_test that works widgets on a virtual display (tests/support/on_screen.h).
+function(screen_test name)
+  library_test(${name} ${ARGN})
+  target_link_libraries(${name} PRIVATE Xtst)
+endfunction()
