@@ -1,6 +1,7 @@
 // Shared libraries, loaded while the program runs.
 #include <dlfcn.h>
 
+#include <filesystem>
 #include <string>
 
 #include "platform/core/utilities.h"
@@ -15,10 +16,19 @@ void noteError() {
     const char* text = dlerror();
     loaderText() = text ? text : "";
 }
+
+std::filesystem::path findOwnFolder() {
+    Dl_info self = {};
+    dladdr(reinterpret_cast<void*>(&noteError), &self);
+    std::error_code ignored;
+    return std::filesystem::absolute(self.dli_fname ? self.dli_fname : "/", ignored).parent_path();
+}
+// Found at start-up: the name may be relative to a working folder that changes later.
+const std::filesystem::path ownFolder = findOwnFolder();
 }  // namespace
 
 void* utLoadLibrary(const char* name, bool* error) {
-    void* library = dlopen(name, RTLD_NOW | RTLD_LOCAL);
+    void* library = dlopen((ownFolder / name).c_str(), RTLD_NOW | RTLD_LOCAL);
     if (!library) noteError();
     if (error) *error = !library;
     return library;

@@ -105,7 +105,7 @@ bool utRemoveFromSet(Set_tag* set, void* element);  // false when not there
 int utGetSetCount(const Set_tag* set);
 void* utGetSetElement(const Set_tag* set, int i);  // null outside
 
-// Shared libraries
+// Shared libraries. A relative name is looked for beside this library, and nowhere else.
 void* utLoadLibrary(const char* name, bool* error);            // error is set on failure
 void* utFindSymbolInLibrary(void* library, const char* name);  // null when missing
 void utUnloadLibrary(void* library);
