@@ -59,6 +59,12 @@ function(folder_test name)
   register_test(${name})
 endfunction()
 
+# serve_plugins(PROGRAM): for a program with its own copy of the graphics library, which the plug-ins then have to find.
+function(serve_plugins name)
+  set_target_properties(${name} PROPERTIES ENABLE_EXPORTS ON DEFINE_SYMBOL "")  # a symbol would spoil the precompiled headers
+  add_dependencies(${name} opengl_plugins)
+endfunction()
+
 # library_test(NAME SOURCES source...): a test that also reaches what the graphics library hides. The host program and
 # every folder of the library are linked into it; tests/support/test_host.h starts them.
 function(library_test name)
@@ -66,6 +72,7 @@ function(library_test name)
   get_property(folders GLOBAL PROPERTY QV_FOLDERS)
   add_executable(${name} ${arg_SOURCES} $<TARGET_OBJECTS:zevra_host> $<TARGET_OBJECTS:test_host>)
   target_link_libraries(${name} PRIVATE ${folders} zkplatform GTest::gtest GTest::gtest_main)
+  serve_plugins(${name})
   register_test(${name})
 endfunction()
 

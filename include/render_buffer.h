@@ -8,6 +8,7 @@
 #include "include/render_records.h"
 #include "platform/window/window_types.h"
 
+struct Blending;
 struct Bump_tag;
 struct Colortable_tag;
 struct RenderBuffer;
@@ -114,10 +115,14 @@ struct RenderBuffer {
     ImageSlot drawImageIndexed;
     ImageSlot drawImageTrueColor;
 
+    Blending* blending;  // see render_blending.h; null: this buffer draws everything opaque
+
     uint32_t* colorBuffer;   // packed pixels in the window's own layout
     uint32_t* depthBuffer;   // smaller is nearer; 0x7fffffff after clearDepth
     int32_t* leftEdgeRows;   // scratch of the triangle being drawn, by row from its top: column where the span starts
     int32_t* rightEdgeRows;  // column where it ends, itself not drawn
 };
 
+// Null, after a warning, when the memory is not there. The colour table is borrowed; the owner sets `window`.
+QV_EXPORT RenderBuffer* RenderBufferCreate(int32_t width, int32_t height, Colortable_tag* table);
 QV_EXPORT void RenderBufferBlit(RenderBuffer* buffer);  // the whole frame to the window

@@ -41,38 +41,14 @@ public:
     }
 };
 
-class ZBufferRenderEngine : public RenderEngineBase {
+class ZBufferRenderEngine : public BufferRenderEngine {
 public:
-    explicit ZBufferRenderEngine(GObject_tag* figure) {
-        type = ENGINE_ZBUFFER;
-        FigureSetVisualAutoMode(figure, 0);
-        useSoftwareDrawing(figure);
-        wm_EnableOffscreenDrawing(gf_window(figure), false);
-    }
-    ~ZBufferRenderEngine() override {
-        if (buffer_) buffer_->destroy(buffer_);
-    }
-
-    // The buffer lives as long as the engine; the figure's own method gives it the size of each frame.
-    void render(GObject_tag* figure) override {
-        if (!buffer_) {
-            const zkrect* bounds = ggo_bounds(figure);
-            buffer_ = RenderBufferCreate(bounds->right - bounds->left, bounds->bottom - bounds->top,
-                                         figure_get_ColortablePtr(figure));
-            if (!buffer_) return;  // it has warned; the next frame tries again
-            buffer_->window = gf_window(figure);
-        }
-        if (transformFigure(figure)) GO_ZBufferRenderObject(figure, nullptr, buffer_);
-    }
-
-    void setWindow(WinRec_tag* window) override {
-        if (buffer_) buffer_->window = window;
-    }
-
-    RenderBuffer* buffer() const { return buffer_; }
+    explicit ZBufferRenderEngine(GObject_tag* figure) : BufferRenderEngine(ENGINE_ZBUFFER, figure) {}
 
 private:
-    RenderBuffer* buffer_ = nullptr;
+    RenderBuffer* makeBuffer(int32_t width, int32_t height, Colortable_tag* table) override {
+        return RenderBufferCreate(width, height, table);
+    }
 };
 
 class NoneRenderEngine : public RenderEngineBase {
@@ -115,6 +91,34 @@ utEnumEntry rendererEntries[] = {
 }  // namespace
 
 utEnumTable rendererNames = {std::size(rendererEntries), rendererEntries, nullptr};
+utEnumEntry& rendererName(int type) { return rendererEntries[type]; }
+
+BufferRenderEngine::BufferRenderEngine(RenderEngineType engineType, GObject_tag* figure) {
+    type = engineType;
+    FigureSetVisualAutoMode(figure, 0);
+    useSoftwareDrawing(figure);
+    wm_EnableOffscreenDrawing(gf_window(figure), false);
+}
+
+BufferRenderEngine::~BufferRenderEngine() {
+    if (buffer_) buffer_->destroy(buffer_);
+}
+
+// The buffer lives as long as the engine; the figure's own method gives it the size of each frame.
+void BufferRenderEngine::render(GObject_tag* figure) {
+    if (!buffer_) {
+        const zkrect* bounds = ggo_bounds(figure);
+        buffer_ =
+            makeBuffer(bounds->right - bounds->left, bounds->bottom - bounds->top, figure_get_ColortablePtr(figure));
+        if (!buffer_) return;  // it has warned; the next frame tries again
+        buffer_->window = gf_window(figure);
+    }
+    if (transformFigure(figure)) GO_ZBufferRenderObject(figure, nullptr, buffer_);
+}
+
+void BufferRenderEngine::setWindow(WinRec_tag* window) {
+    if (buffer_) buffer_->window = window;
+}
 
 void RenderEngineRegister(int type, RenderEngineCreator* create, RenderEngineCapability* canRender) {
     if (RenderEngineTableEntry* engine = findEngine(type)) *engine = {create, canRender};

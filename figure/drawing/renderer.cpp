@@ -22,6 +22,7 @@ void setOpenGLMode(int mode) {
     if (mode == advise) hasAdvised = false;
 }
 const qv::SwitchBehaviour modeSwitch("OpenGLMode", setOpenGLMode);
+const qv::SwitchBehaviour loadSwitch("OpenGLLoadStatus", nullptr, openGLLoadStatusGateway);
 
 constexpr int automaticMode = 1;
 
@@ -89,13 +90,25 @@ bool hasEngineOfType(GObject_tag* figure, int type) {
     return engine && RenderEngineGetType(engine) == type;
 }
 
+bool canSwitchEngine(GObject_tag* figure) {
+    const FigureWinClsData* data = figureWindowData(figure);
+    return data && !qbdIsObjectBeingDeleted(figure) && data->engineState != EngineState::switching;
+}
+
+// Returns false if there is no plug-in, or if it has no context to draw with.
+bool tryOpenGL(GObject_tag* figure) {
+    if (!ensureOpenGLEngine(true) || !isOpenGLEngineLoaded()) return false;
+    return !canSwitchEngine(figure) || setFigureRenderEngine(figure, ENGINE_OPENGL);
+}
+
 void useRenderer(GObject_tag* figure, int type) {
     if (hasEngineOfType(figure, type)) return;
-    if (type == ENGINE_OPENGL && !(ensureOpenGLEngine(true) && isOpenGLEngineLoaded())) {
+    if (type != ENGINE_OPENGL) {
+        setFigureRenderEngine(figure, type);
+    } else if (!tryOpenGL(figure)) {
         dqWarningMsgIdAndTxt("ZEVRA:qv:ndm_figure:OpenGLNotAvailable", "OpenGL not available. Using ZBuffer");
-        return set_figure_RendererData(figure, ENGINE_ZBUFFER);  // whose listener comes here again
+        set_figure_RendererData(figure, ENGINE_ZBUFFER);  // whose listener comes here again
     }
-    setFigureRenderEngine(figure, type);
 }
 
 }  // namespace
@@ -140,7 +153,7 @@ int gf_DetermineRenderMode(GObject_tag* figure, int zPolyMin) {
 bool setFigureRenderEngine(GObject_tag* figure, int type) {
     WinRec* window = gf_window(figure);
     FigureWinClsData* data = figureWindowData(window);
-    if (!data || qbdIsObjectBeingDeleted(figure) || data->engineState == EngineState::switching) return false;
+    if (!canSwitchEngine(figure)) return false;
     retireOpenGL(window, *data);
     data->engineState = EngineState::switching;
     RenderEngine_tag* engine = RenderEngineCreate(type, figure);
@@ -148,6 +161,7 @@ bool setFigureRenderEngine(GObject_tag* figure, int type) {
         data->engineState = data->renderEngine ? EngineState::idle : EngineState::none;
         return false;
     }
+    rendererName(type).status = qv::normal;
     RenderEngine_tag* const old = data->renderEngine;
     useEngine(window, *data, engine);
     RenderEngineSetWindow(engine, window);

@@ -18,9 +18,8 @@ RenderBuffer* ZBufferRenderEngineGetBuffer(RenderEngine_tag* engine);
 
 // Names of the engines, the values of Renderer. The loader of the plug-in hides "OpenGL" where it finds none.
 extern utEnumTable rendererNames;
+utEnumEntry& rendererName(int type);  // `type` must be a RenderEngineType
 
-// Null, after a warning, when the memory is not there. The colour table is borrowed; the owner sets `window`.
-RenderBuffer* RenderBufferCreate(int32_t width, int32_t height, Colortable_tag* table);
 // Null stands for the whole buffer; what of the rectangle lies outside the buffer is cut off.
 void RenderBufferSetClipRect(RenderBuffer* buffer, const zkrect* rect);
 zkrect* RenderBufferGetClipRect(RenderBuffer* buffer);

@@ -16,9 +16,10 @@ template <class T>
 double read(const void* values, size_t place) {
     return static_cast<double>(static_cast<const T*>(values)[place]);
 }
-using Reader = double(const void*, size_t);
 
-Reader* readerOf(dqClassID kind) {
+}  // namespace
+
+ElementReader* readerOf(dqClassID kind) {
     switch (kind) {
         case dqDOUBLE:
             return read<double>;
@@ -47,7 +48,7 @@ Reader* readerOf(dqClassID kind) {
     }
 }
 
-}  // namespace
+double fullIntensityOf(dqClassID kind) { return kind == dqUINT8 ? 255 : kind == dqUINT16 ? 65535 : 1; }
 
 MeshColors::MeshColors(const dqArray_tag* data, bool isTrueColor, int m, int n, const double* rows)
     : m_(m), n_(n), rows_(rows) {
@@ -55,7 +56,7 @@ MeshColors::MeshColors(const dqArray_tag* data, bool isTrueColor, int m, int n, 
     const dqClassID kind = dqClassOf(data);
     read_ = readerOf(kind);
     planes_ = dqElements(data);
-    highest_ = kind == dqUINT8 ? 255 : kind == dqUINT16 ? 65535 : 1;
+    highest_ = fullIntensityOf(kind);
     if (!read_ || !planes_ || dqCount(data) < int64_t{3} * m * n) m_ = n_ = 0;
 }
 

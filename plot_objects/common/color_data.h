@@ -15,6 +15,10 @@ namespace qv::plot {
 using MeshColor = Triple;
 inline bool isColor(const MeshColor& color) { return color[0] == color[0]; }
 
+using ElementReader = double(const void* elements, size_t place);
+ElementReader* readerOf(dqClassID);  // null for a class without numeric elements
+double fullIntensityOf(dqClassID);   // the value that means full red, green, blue or alpha
+
 // Reads both kinds alike. The data are borrowed.
 class MeshColors {
 public:

@@ -21,6 +21,7 @@ RenderMaterial materialWith(GObject_tag* axes, int lightingMode) {
 
 MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
     : buffer_(buffer),
+      blending_(blendingFor(object, buffer)),
       mesh_(*meshDataOf(object)),
       isIndexed_(isIndexed),
       faceMode_(modeOf(mesh_.faceColor)),
@@ -51,6 +52,21 @@ void MeshBrush::light(MeshVertex& vertex, const Triple& place, const Triple& nor
     if (!isLitAtVertices_) return;
     const Triple surface = faceColor_ ? Triple{faceColor_->red, faceColor_->green, faceColor_->blue} : vertex.color;
     vertex.lit = vertexLight_->color(surface, vertex.normal, vertex.place);
+}
+
+// ---- Alpha ----
+
+bool MeshBrush::needsAlphaData() const {
+    return blending_ && (mesh_.faceAlpha.mode != ALPHA_VALUE || mesh_.edgeAlpha.mode != ALPHA_VALUE);
+}
+
+void MeshBrush::useAlpha(const AlphaSpec& spec, const MeshVertex& a, const MeshVertex& b, const MeshVertex& c) const {
+    if (spec.mode == ALPHA_INTERP) {
+        *blending_ = {{a.alpha, b.alpha, c.alpha}, blending_->plane, mesh_.smoothing};
+        return;
+    }
+    const float alpha = spec.mode == ALPHA_VALUE ? limitAlpha(spec.value) : spec.mode == ALPHA_FLAT ? flatAlpha_ : 1;
+    *blending_ = {{alpha, alpha, alpha}, blending_->plane, mesh_.smoothing};
 }
 
 // ---- Faces ----
@@ -84,6 +100,7 @@ void MeshBrush::triangle(TriangleSlot<Color...> RenderBuffer::*plain,
 
 void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const MeshVertex& c, const MeshColor& flat,
                              const Triple* faceNormal) const {
+    if (blending_) useAlpha(mesh_.faceAlpha, a, b, c);
     const MeshVertex* const corners[] = {&a, &b, &c};
     const auto drawBetween = [&](const auto& colorOf, const auto& draw) {
         const Triple &p = colorOf(a), &q = colorOf(b), &r = colorOf(c);
@@ -139,6 +156,7 @@ void MeshBrush::drawEdgeOf(const MeshVertex& a, const MeshVertex& b, const doubl
 void MeshBrush::drawEdge(const MeshVertex& a, const MeshVertex& b, const MeshColor& flat) const {
     using B = RenderBuffer;
     if (!a.isShown() || !b.isShown()) return;
+    if (blending_) useAlpha(mesh_.edgeAlpha, a, b, b);
     if (edgeColor_) return drawEdgeOf(a, b, &edgeColor_->red);
     if (edgeMode_ == COLOR_FLAT && isColor(flat)) {
         if (!isIndexed_) return drawEdgeOf(a, b, flat.data());

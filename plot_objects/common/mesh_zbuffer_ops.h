@@ -11,6 +11,7 @@
 #include <type_traits>
 
 #include "include/render_buffer.h"
+#include "plot_objects/common/alpha_data.h"
 #include "plot_objects/common/color_data.h"
 #include "plot_objects/common/mesh_data.h"
 #include "render/zbuffer/lighting_model.h"
@@ -23,6 +24,7 @@ struct MeshVertex {
     TexCoord texel;        // read with a texture only
     Triple place, normal;  // in light only: as lighting wants them
     Triple lit;            // the face's colour here, where light by the vertex is all there is to know
+    float alpha = 1;       // from the alpha data; read for FaceAlpha or EdgeAlpha "interp"
     bool isShown() const { return at.x != noPixel; }
 };
 
@@ -32,6 +34,11 @@ public:
     MeshBrush(const MeshBrush&) = delete;
 
     void setTexture(const TriTexture& texture) { texture_ = texture; }  // for FaceColor "texturemap"; borrowed
+
+    bool blends() const { return blending_; }  // false: alphas are ignored
+    bool needsAlphaData() const;
+    void setFlatAlpha(float alpha) { flatAlpha_ = alpha; }  // of the next faces and edges, for the mode "flat"
+    void setTextureAlphas(const float* alphas) { blending_->plane = alphas; }  // borrowed; only if it blends
 
     bool isLit() const { return isLit_; }
     void light(MeshVertex&, const Triple& place, const Triple& normal) const;  // in data coordinates
@@ -58,7 +65,11 @@ private:
               std::type_identity_t<ColorAndWidth>...) const;
     void drawEdgeOf(const MeshVertex&, const MeshVertex&, const double* rgb) const;
 
+    void useAlpha(const AlphaSpec&, const MeshVertex&, const MeshVertex&, const MeshVertex&) const;
+
     RenderBuffer* buffer_;
+    Blending* const blending_;
+    float flatAlpha_ = 1;
     const MeshData& mesh_;
     const bool isIndexed_;
     const int faceMode_, edgeMode_;

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "include/internal/render_services.h"
+#include "include/render_blending.h"
 
 namespace qv::plot {
 
@@ -28,6 +29,7 @@ public:
     ~RenderBufferState() {
         RenderBufferSetClipRect(buffer_, &clip_);
         setFaceOffset(offsetFactor_, offsetBias_);
+        stopBlending();
     }
     RenderBufferState(const RenderBufferState&) = delete;
 
@@ -35,6 +37,9 @@ public:
     void setFaceOffset(double factor, double bias) {
         buffer_->setFaceOffsetFactor(buffer_, factor);
         buffer_->setFaceOffsetBias(buffer_, bias);
+    }
+    void stopBlending() {  // also before markers, which are always opaque
+        if (buffer_->blending) *buffer_->blending = {};
     }
 
 private:

@@ -8,6 +8,7 @@
 #include "include/internal/render_services.h"
 #include "include/internal/selection_handles.h"
 #include "platform/window/drawing/clip_kept.h"
+#include "plot_objects/common/alpha_data.h"
 #include "plot_objects/common/markers.h"
 #include "plot_objects/common/render_buffer_state.h"
 #include "plot_objects/line/line_object.h"
@@ -214,6 +215,7 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
     state.setFaceOffset(0, 0);
     RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
     if (line->lineStyle != LINE_NONE && line->color) {
+        if (Blending* blending = plot::blendingFor(object, buffer)) blending->smooth = line->smoothing;
         const double* rgb = &line->color->red;
         const auto width = saturate<int16_t>(line->lineWidth * wm_PixelsPerPoint(gf_window(get_parent_figure(object))));
         const LineStylePattern* pattern = &lineStylePatterns[line->lineStyle];
@@ -230,6 +232,7 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
             }
         });
     }
+    state.stopBlending();
     draw_object_markers(object, data, buffer, static_cast<int>(points.size()), 1, nullptr);
     return 0;
 }

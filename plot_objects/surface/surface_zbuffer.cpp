@@ -1,5 +1,4 @@
 // Surfaces in the depth buffer: two triangles for each quadrilateral, its edges, and markers at the vertices.
-// Nothing here is transparent.
 #include <algorithm>
 #include <cmath>
 #include <optional>
@@ -20,14 +19,41 @@ namespace {
 
 using plot::MeshVertex;
 
+// AlphaData as alphas. Places beyond the data have the alpha of the nearest one inside, as with colours.
+class SurfaceAlphas {
+public:
+    SurfaceAlphas() = default;
+    SurfaceAlphas(GObject_tag* object, const SurfaceData& data)
+        : values_(plot::alphasOf(object, data.alpha.get(), static_cast<plot::AlphaMapping>(data.alphaMapping))),
+          rows_(dqRows(data.alpha.get())),
+          columns_(dqGetN(data.alpha.get())) {}
+
+    float operator()(int r, int c) const {
+        if (values_.empty()) return 1;
+        return values_[std::min(r, rows_ - 1) + static_cast<size_t>(rows_) * std::min(c, columns_ - 1)];
+    }
+    std::vector<float> ofTexels(const TriTexture& texture) const {
+        std::vector<float> alphas;
+        alphas.reserve(static_cast<size_t>(texture.runCount) * texture.runLength);
+        for (int r = 0; r < texture.runCount; ++r)
+            for (int c = 0; c < texture.runLength; ++c) alphas.push_back((*this)(r, c));
+        return alphas;
+    }
+
+private:
+    std::vector<float> values_;
+    int rows_ = 0, columns_ = 0;
+};
+
 class BufferedSurface {
 public:
     BufferedSurface(GObject_tag* object, const SurfacePoints& points, const plot::MeshColors& colors,
-                    plot::MeshBrush& brush)
+                    const SurfaceAlphas& alphas, plot::MeshBrush& brush)
         : data_(*surfaceDataOf(object)),
           grid_(data_),
           points_(points),
           colors_(colors),
+          alphas_(alphas),
           brush_(brush),
           vertexNormals_(brush.isLit() ? dqReals(goGetVertexNormals(object)) : nullptr),
           faceNormals_(brush.isLit() ? dqReals(ggo_faceNormals(object)) : nullptr),
@@ -43,6 +69,10 @@ private:
     void fill(Column&, int c) const;
     void drawFaces(int r, int c, const MeshVertex&, const MeshVertex&, const MeshVertex&, const MeshVertex&) const;
     void drawEdges(const MeshVertex&, const MeshVertex&, const MeshVertex&, const MeshVertex&) const;
+    void drawEdge(const MeshVertex& a, const MeshVertex& b, const MeshVertex& flat) const {
+        brush_.setFlatAlpha(flat.alpha);
+        brush_.drawEdge(a, b, flat.color);
+    }
     void closeLastColumn(Column&) const;
     Triple faceNormal(size_t triangle) const;
 
@@ -60,18 +90,19 @@ private:
     const SurfaceGrid grid_;
     const SurfacePoints& points_;
     const plot::MeshColors& colors_;
-    const plot::MeshBrush& brush_;
+    const SurfaceAlphas& alphas_;
+    plot::MeshBrush& brush_;
     const double *vertexNormals_, *faceNormals_;
     const bool isComplete_;  // no holes, and no edge without a colour
     const bool hasEdges_, hasColumnEdges_, hasRowEdges_;
 };
 
-// Thin edges coloured like the faces cannot be told from them.
+// Thin edges coloured like the faces cannot be told from them, unless they are blended.
 bool BufferedSurface::facesShowEdges() const {
     const int mode = plot::modeOf(data_.edgeColor);
     if (mode == plot::COLOR_NONE) return true;
-    return mode == plot::modeOf(data_.faceColor) && !brush_.isLit() && brush_.edgeWidth() < 2 && isComplete_ &&
-           suIsSameColor(plot::colorIn(data_.edgeColor.get()), plot::colorIn(data_.faceColor.get()));
+    return mode == plot::modeOf(data_.faceColor) && !brush_.blends() && !brush_.isLit() && brush_.edgeWidth() < 2 &&
+           isComplete_ && suIsSameColor(plot::colorIn(data_.edgeColor.get()), plot::colorIn(data_.faceColor.get()));
 }
 
 void BufferedSurface::fill(Column& column, int c) const {
@@ -84,6 +115,7 @@ void BufferedSurface::fill(Column& column, int c) const {
         const Real_point3& p = points_.at(r, c);
         vertex.at = {std::round(p.x), std::round(p.y), p.z};
         vertex.color = colors_(r, c);
+        vertex.alpha = alphas_(r, c);
         vertex.texel = {u, double(r) / (grid_.rows - 1) * perRow};
         if (!vertexNormals_ || !vertex.isShown()) continue;
         const double* normal = vertexNormals_ + grid_.vertex(r, c);
@@ -102,6 +134,7 @@ void BufferedSurface::drawFaces(int r, int c, const MeshVertex& v0, const MeshVe
                                 const MeshVertex& v3) const {
     const plot::MeshColor& flat = v0.color;
     if (!brush_.fills({&v0, &v1, &v2, &v3}, flat)) return;
+    brush_.setFlatAlpha(v0.alpha);
     if (!brush_.isLit()) {
         brush_.drawTriangle(v0, v1, v2, flat);
         brush_.drawTriangle(v0, v3, v2, flat);
@@ -119,17 +152,17 @@ void BufferedSurface::drawFaces(int r, int c, const MeshVertex& v0, const MeshVe
 // Each quadrilateral draws its first two edges, and its neighbours the others. Around holes there may be no neighbour.
 void BufferedSurface::drawEdges(const MeshVertex& v0, const MeshVertex& v1, const MeshVertex& v2,
                                 const MeshVertex& v3) const {
-    if (hasColumnEdges_) brush_.drawEdge(v0, v1, v0.color);
-    if (hasRowEdges_) brush_.drawEdge(v0, v3, v0.color);
+    if (hasColumnEdges_) drawEdge(v0, v1, v0);
+    if (hasRowEdges_) drawEdge(v0, v3, v0);
     if (isComplete_) return;
-    if (hasRowEdges_) brush_.drawEdge(v2, v1, v1.color);
-    if (hasColumnEdges_) brush_.drawEdge(v2, v3, v3.color);
+    if (hasRowEdges_) drawEdge(v2, v1, v1);
+    if (hasColumnEdges_) drawEdge(v2, v3, v3);
 }
 
 void BufferedSurface::closeLastColumn(Column& column) const {
     const int c = grid_.columns - 1;
     for (int r = 0; r < grid_.rows; ++r) column[r].at = plot::vertexAt(points_.at(r, c));
-    for (int r = 0; r + 1 < grid_.rows; ++r) brush_.drawEdge(column[r], column[r + 1], column[r].color);
+    for (int r = 0; r + 1 < grid_.rows; ++r) drawEdge(column[r], column[r + 1], column[r]);
 }
 
 void BufferedSurface::draw() const {
@@ -144,7 +177,7 @@ void BufferedSurface::draw() const {
             drawFaces(r, c, v0, v1, v2, v3);
             if (hasEdges_) drawEdges(v0, v1, v2, v3);
         }
-        if (isComplete_ && hasRowEdges_) brush_.drawEdge(right.back(), left.back(), left.back().color);
+        if (isComplete_ && hasRowEdges_) drawEdge(right.back(), left.back(), left.back());
     }
     if (isComplete_ && hasColumnEdges_) closeLastColumn(right);
 }
@@ -175,12 +208,19 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* transformed, RenderBuff
     state.setFaceOffset(data->faceOffsetFactor, data->faceOffsetBias);
     RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
 
+    const SurfaceAlphas alphas = brush.needsAlphaData() ? SurfaceAlphas(object, *data) : SurfaceAlphas();
     std::optional<plot::ColorPlanes> picture;
+    std::vector<float> texelAlphas;
     if (plot::modeOf(data->faceColor) == plot::COLOR_TEXTURE) {
         picture.emplace(colors, figure_get_ColortablePtr(get_parent_figure(object)));
         brush.setTexture(picture->texture());
+        if (brush.blends() && data->faceAlpha.mode == plot::ALPHA_TEXTURE) {
+            texelAlphas = alphas.ofTexels(picture->texture());
+            brush.setTextureAlphas(texelAlphas.data());
+        }
     }
-    BufferedSurface(object, points, colors, brush).draw();
+    BufferedSurface(object, points, colors, alphas, brush).draw();
+    state.stopBlending();
     draw_object_markers(object, transformed, buffer, points.rows, points.columns, nullptr);
     return 0;
 }

@@ -5,15 +5,9 @@
 #include <array>
 #include <cstddef>
 
-#include "include/render_records.h"
+#include "include/render_shading.h"
 
 namespace qv::zbuffer {
-
-// For surfaces whose colour is known only at each pixel: it is multiplied by `diffuse` (ambient light
-// included), its specular colour by `specular` (see litChannel). Neither is limited to 1.
-struct LightFactors {
-    Triple diffuse, specular;
-};
 
 // The lighting arguments of a drawing slot. What is the same at all points of the primitive is worked out
 // once.
@@ -55,8 +49,6 @@ private:
 
 Triple LightingComputeColor(const Triple& surface, const Triple& normal, const Triple& point,
                             const RenderMaterial& material, const RenderViewInfo& view, const RenderLightList& lights);
-LightFactors LightingComputeFactors(const Triple& normal, const Triple& point, const RenderMaterial& material,
-                                    const RenderViewInfo& view, const RenderLightList& lights);
 
 // Colour of a highlight: white at reflectance 1, the surface's own at 0.
 constexpr double specularColor(double surface, double reflectance) {

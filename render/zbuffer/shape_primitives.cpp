@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "include/render_shading.h"
 #include "platform/window/drawing/drawing.h"
 #include "platform/window/text/fonts.h"
 #include "render/zbuffer/buffer_slots.h"
@@ -154,7 +155,7 @@ void plotBytes(const Ink& ink, int64_t left, int64_t top, int64_t columns, int64
 void fillPolygonMask(RenderBuffer* buffer, const zkrect* bounds, double z, const uint8_t* mask, RgbPointer color) {
     if (!mask || !std::isfinite(z)) return;
     // A face like any other: behind the lines that lie on it.
-    const double depth = truncateToLowBits(z) + buffer->getFaceOffsetBias(buffer) * 16777215;
+    const double depth = truncateToLowBits(z) + buffer->getFaceOffsetBias(buffer) * depthPerBias;
     const auto limited = static_cast<uint32_t>(std::clamp<int64_t>(saturate<int64_t>(depth), 0, farthestDepth));
     plotBytes(Ink(*buffer, limited, color), bounds->left, bounds->top, int64_t{bounds->right} - bounds->left + 1,
               int64_t{bounds->bottom} - bounds->top + 1, mask);

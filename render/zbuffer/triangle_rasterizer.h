@@ -20,7 +20,7 @@
 #include <cmath>
 #include <utility>
 
-#include "include/render_buffer.h"
+#include "include/render_shading.h"
 #include "render/zbuffer/buffer_slots.h"
 #include "render/zbuffer/interpolants.h"
 #include "render/zbuffer/pixel_format.h"
@@ -84,18 +84,6 @@ inline void walkEdge(int fromColumn, int toColumn, int rows, int32_t* columns) {
             column += direction;
         }
     }
-}
-
-// How far a face is pushed back, so that lines drawn along it stay in front: the more, the steeper it lies.
-inline double faceOffset(RenderBuffer& buffer, const TriVertexInt& top, const TriVertexInt& middle,
-                         const TriVertexInt& bottom) {
-    const double factor = buffer.getFaceOffsetFactor(&buffer), bias = buffer.getFaceOffsetBias(&buffer);
-    const double ex = middle.x - top.x, ey = middle.y - top.y, ez = static_cast<double>(middle.z) - top.z;
-    const double fx = bottom.x - middle.x, fy = bottom.y - middle.y, fz = static_cast<double>(bottom.z) - middle.z;
-    const double area = ex * fy - fx * ey;
-    const double perArea = area == 0 ? 0 : 1 / area;
-    const double slope = std::max(std::fabs((fx * ez - ex * fz) * perArea), std::fabs((fy * ez - ey * fz) * perArea));
-    return factor * slope + bias * 16777215.0;
 }
 
 // Sixteen pixels at a time; where all of them are seen, nothing is chosen pixel by pixel. Twice as fast as

@@ -9,18 +9,13 @@
 #include "platform/window/text/fonts.h"
 #include "platform/window/window_proxies.h"
 #include "platform/window/window_types.h"
+#include "platform/window/x11/connection_state.h"
 
 #include <X11/Intrinsic.h>
 #include <X11/Xft/Xft.h>
 #include <Xm/Xm.h>
 
-// Display and connection
-bool ZJR_x_available();  // a display can be opened; tried once, lazily
-bool ZJR_x_connected();  // and has not been lost
-bool ZJR_AnyXActive();   // any display open
-// X errors and toolkit warnings are ignored, unless a hook is set or ZEVRA_X_ERRORS asks for them on the console.
-void ZJR_SetComplaintHook(void (*)(const char* text));
-
+// Displays
 class zjrDisplayInformation {
 public:
     Display* getXDisplay() { return display_; }

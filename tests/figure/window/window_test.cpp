@@ -149,7 +149,7 @@ TEST_F(FigureWindow, RendererFollowsTheContents) {
     EXPECT_EQ(it.takeWarnings(), notAvailable);
     EXPECT_EQ(it.value("get(1, 'Renderer')"), "'zbuffer'");
     it.run("f = figure('Renderer', 'OpenGL'); drawnow");
-    EXPECT_EQ(it.takeWarnings(), notAvailable);
+    EXPECT_TRUE(it.takeWarnings().empty()) << "after a failed probe the name selects the Z-buffer";
     EXPECT_EQ(it.value("get(f, 'Renderer')"), "'zbuffer'");
 
     it.run("set(1, 'RendererMode', 'auto')");

@@ -44,8 +44,9 @@ TEST(RenderBuffer, StartsWithItsWholeAreaAndFaceOffset) {
     EXPECT_EQ(buffer->getFaceOffsetFactor(buffer), 1.5);
     EXPECT_EQ(buffer->getFaceOffsetBias(buffer), 1e-4);
     for (const auto* slot = reinterpret_cast<void* const*>(&buffer->blit);
-         slot != reinterpret_cast<void* const*>(&buffer->colorBuffer); ++slot)
+         slot != reinterpret_cast<void* const*>(&buffer->blending); ++slot)
         EXPECT_NE(*slot, nullptr) << "slot " << slot - reinterpret_cast<void* const*>(&buffer->blit);
+    EXPECT_EQ(buffer->blending, nullptr);
 }
 
 TEST(RenderBuffer, ResizesWithRoomToSpare) {

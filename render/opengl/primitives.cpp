@@ -1,0 +1,157 @@
+#include "render/opengl/primitives.h"
+
+#include <algorithm>
+
+#include "include/render_shading.h"
+
+namespace qv::opengl {
+namespace {
+
+// The Z-buffer samples a face at the corner of each pixel, OpenGL at its centre. A little is taken off, so that of
+// two faces that meet exactly there the right or the lower one gets the pixel.
+constexpr double faceShift = 0.5 - 1.0 / 128;
+
+TriVertex truncated(const TriVertex& v) { return {std::trunc(v.x), std::trunc(v.y), std::trunc(v.z)}; }
+
+Vertex vertexAt(double x, double y, double z, const std::array<float, 3>& color, float alpha) {
+    return {static_cast<float>(x),
+            static_cast<float>(y),
+            static_cast<float>(z * (1 / farthestDepth)),
+            {color[0], color[1], color[2], alpha},
+            0,
+            0};
+}
+
+Frame::Layer layerOf(bool isOpaque) { return isOpaque ? Frame::Layer::opaque : Frame::Layer::transparent; }
+
+template <size_t count>
+std::array<float, count> between(const std::array<float, count>& a, const std::array<float, count>& b, double t) {
+    std::array<float, count> mixed;
+    for (size_t i = 0; i < count; ++i) mixed[i] = a[i] + (b[i] - a[i]) * static_cast<float>(t);
+    return mixed;
+}
+
+struct Offset {
+    double x, y;
+};
+
+// The band around a line: it reaches `along` beyond each end, and `across` to each side.
+struct Band {
+    TriVertex from, to;
+    Offset along, across;
+    double length;    // in the unit of `overhang`
+    double overhang;  // the length of `along`
+    double halfWidth;
+    double steps;  // pixels that the dash pattern advances
+};
+
+// Runs from the middle of one pixel to the middle of another. A thin one has one pixel in each column or row.
+Band sharpBand(const TriVertex& a, const TriVertex& b, int width) {
+    Band band{truncated(a), truncated(b), {0.5, 0}, {0, 0}, 0, 0.5, 0.5 * width, 0};
+    const double dx = band.to.x - band.from.x, dy = band.to.y - band.from.y;
+    const bool isSteep = std::abs(dy) > std::abs(dx);
+    band.steps = std::max(std::abs(dx), std::abs(dy));
+    band.length = width > 1 ? std::sqrt(dx * dx + dy * dy) : band.steps;
+    if (band.length > 0) band.along = {0.5 * dx / band.length, 0.5 * dy / band.length};
+    band.across = width > 1 ? Offset{-band.along.y * width, band.along.x * width}
+                  : isSteep ? Offset{0.5, 0}
+                            : Offset{0, 0.5};
+    const double lean = width % 2 ? 0 : 0.5;  // an even width leans up or to the left
+    for (TriVertex* end : {&band.from, &band.to}) {
+        end->x += 0.5 - (isSteep ? lean : 0);
+        end->y += 0.5 - (isSteep ? 0 : lean);
+    }
+    return band;
+}
+
+// Keeps the fractions of its ends, and leaves room for round caps and a soft rim.
+Band smoothBand(const TriVertex& a, const TriVertex& b, int width) {
+    const double dx = b.x - a.x, dy = b.y - a.y, length = std::sqrt(dx * dx + dy * dy), reach = 0.5 * width + 0.5;
+    const Offset along = length > 0 ? Offset{reach * dx / length, reach * dy / length} : Offset{reach, 0};
+    return {{a.x, a.y, std::trunc(a.z)},
+            {b.x, b.y, std::trunc(b.z)},
+            along,
+            {-along.y, along.x},
+            length,
+            reach,
+            0.5 * width,
+            std::max(std::abs(dx), std::abs(dy))};
+}
+
+}  // namespace
+
+std::array<float, 3> pixelColor(RgbPointer rgb) {
+    return {channelByte(rgb[0]) / 255.f, channelByte(rgb[1]) / 255.f, channelByte(rgb[2]) / 255.f};
+}
+
+void addTriangle(Canvas& canvas, const TriVertex& a, const TriVertex& b, const TriVertex& c, const Paint& paint) {
+    const TriVertex at[] = {truncated(a), truncated(b), truncated(c)};
+    const double area = (at[1].x - at[0].x) * (at[2].y - at[0].y) - (at[2].x - at[0].x) * (at[1].y - at[0].y);
+    const float* alpha = canvas.corner;
+    if (area == 0 || !std::isfinite(area + a.z + b.z + c.z) || !(alpha[0] + alpha[1] + alpha[2] > 0)) return;
+
+    const double offset = zbuffer::faceOffset(canvas.buffer, at[0], at[1], at[2]);
+    Vertex vertices[3];
+    Detail details[3];
+    for (int i = 0; i < 3; ++i) {
+        // No offset moves a corner across the near plane.
+        const double depth = at[i].z < 0 ? at[i].z : std::min(farthestDepth, std::max(0.0, at[i].z + offset));
+        vertices[i] = vertexAt(at[i].x + faceShift, at[i].y + faceShift, depth, paint.color[i], alpha[i]);
+        if (paint.features & lit) details[i] = {paint.light[i], {}, 0};
+    }
+    const bool isOpaque = std::min({alpha[0], alpha[1], alpha[2]}) >= 1 && !(paint.features & textured && canvas.plane);
+    canvas.frame.setClip(canvas.buffer.clipRect);
+    canvas.frame.add(layerOf(isOpaque), paint.features, vertices, details);
+}
+
+void addLine(Canvas& canvas, const TriVertex& a, const TriVertex& b, int width, const Paint& paint,
+             const LineStylePattern* dashes) {
+    if (!isFinite(a) || !isFinite(b) || (dashes && (dashes->bits == 0 || dashes->period < 1))) return;
+    const Band band = (canvas.smooth ? smoothBand : sharpBand)(a, b, std::max(width, 1));
+    const double phase = canvas.dashPhase;
+    if (dashes) {
+        canvas.frame.setDashes(*dashes);
+        canvas.dashPhase = std::fmod(phase + band.steps, dashes->period);
+    }
+    const float* alpha = canvas.corner;
+    if (!(alpha[0] + alpha[1] > 0)) return;
+
+    // Values go on beyond the ends, so that the pixel of an end gets exactly those of the end.
+    const double beyond = band.length >= 1 ? band.overhang / band.length : 0;
+    Vertex vertices[4];
+    Detail details[4];
+    for (int i = 0; i < 4; ++i) {
+        const double end = i < 2 ? -1 : 1, side = i == 1 || i == 2 ? 1 : -1, t = i < 2 ? -beyond : 1 + beyond;
+        const TriVertex& at = i < 2 ? band.from : band.to;
+        vertices[i] =
+            vertexAt(at.x + end * band.along.x + side * band.across.x, at.y + end * band.along.y + side * band.across.y,
+                     band.from.z + (band.to.z - band.from.z) * t, between(paint.color[0], paint.color[1], t),
+                     alpha[0] + (alpha[1] - alpha[0]) * static_cast<float>(t));
+        details[i] = {paint.features & lit ? between(paint.light[0], paint.light[1], t) : std::array<float, 6>{},
+                      {static_cast<float>((i < 2 ? 0 : band.length) + end * band.overhang),
+                       static_cast<float>(side * band.overhang), static_cast<float>(band.length),
+                       static_cast<float>(band.halfWidth)},
+                      static_cast<float>(phase + band.steps * t)};
+    }
+    uint32_t features = paint.features | partOfLine;
+    if (dashes) features |= dashed;
+    if (canvas.smooth) features |= smooth;
+    canvas.frame.setClip(canvas.buffer.clipRect);
+    canvas.frame.add(layerOf(alpha[0] >= 1 && alpha[1] >= 1 && !canvas.smooth), features, vertices, details);
+}
+
+Ink::Ink(Canvas& canvas, const zkrect& clip, double depth, RgbPointer color, float alpha)
+    : frame_(canvas.frame), vertex_(vertexAt(0, 0, depth, pixelColor(color), alpha)) {
+    frame_.setClip(clip);
+}
+
+void Ink::addRun(double x, double y, double length) const {
+    Vertex corners[] = {vertex_, vertex_, vertex_, vertex_};
+    for (int i = 0; i < 4; ++i) {
+        corners[i].x = static_cast<float>(i < 2 ? x : x + length);
+        corners[i].y = static_cast<float>(i == 1 || i == 2 ? y + 1 : y);
+    }
+    frame_.add(layerOf(vertex_.color[3] >= 1), 0, corners, nullptr);
+}
+
+}  // namespace qv::opengl

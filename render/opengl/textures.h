@@ -1,0 +1,39 @@
+// Textures in the driver: the targets of a frame, and the tables in which pixels look up their colour.
+#pragma once
+
+#include <memory>
+
+#include "include/render_records.h"
+#include "render/opengl/driver.h"
+
+namespace qv::opengl {
+
+class Texture {
+public:
+    Texture(GLenum format, int width, int height);  // stays bound to the unit for tables
+    ~Texture();
+    Texture(const Texture&) = delete;
+
+    void bindTo(int unit) const;
+    GLuint name() const { return name_; }
+
+private:
+    GLuint name_ = 0;
+};
+
+// A texture or a colormap. Entry i is texel i / step, counted row after row.
+struct ColorTable {
+    std::unique_ptr<Texture> texture;
+    int runLength, last;
+    int step;  // above 1 if there are more entries than the driver takes
+};
+
+// `alphas` may be null. Returns null if there are no colours, or no context.
+std::shared_ptr<const ColorTable> uploadColors(const TriTexture&, const float* alphas);
+
+// Cuts off like the Z-buffer does, so that both give a colour the same pixel.
+inline uint32_t channelByte(double value) {
+    return value > 0 ? (value < 1 ? static_cast<uint32_t>(value * 255) : 255) : 0;
+}
+
+}  // namespace qv::opengl
