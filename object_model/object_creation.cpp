@@ -150,6 +150,8 @@ ObjectRef createObject(const CreationCommand& command, int argCount, dqArray_tag
     if (command.draw == Draw::beforeCreateFcn) redrawAtOnce(object.get());
     if (object.get()) goRunCreateFcn(object.get());
     if (command.draw == Draw::afterCreateFcn) redrawAtOnce(object.get());
+    if (handle && command.emptyWhenDeleted && !object.get())
+        dqReleaseArray(std::exchange(*handle, objectToHandleArray(nullptr)));
     return object.ref();
 }
 

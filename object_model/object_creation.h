@@ -25,6 +25,7 @@ struct CreationCommand {
     // Applied to the new object before its settings: positional arguments, for example. May be empty.
     std::function<void(GObject_tag*)> prepare = {};
     GObject_tag* candidate = nullptr;  // what the default parent is sought from
+    bool emptyWhenDeleted = false;     // the result is [], not a dead handle, when CreateFcn deletes the object
 };
 
 // A whole creation command after its own arguments are checked. args are the property settings. Returns the object's

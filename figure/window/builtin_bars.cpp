@@ -2,6 +2,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "figure/window/child_peers.h"
 #include "figure/window/guards.h"
+#include "object_model/class_tests.h"
 #include "object_model/startup/runtime_hooks.h"
 
 using qv::ObjectRef;
@@ -78,8 +79,10 @@ void setBar(GObject_tag* figure, BuiltinBar& bar, bool show) {
     (show ? addBar : removeBar)(figure, bar);
 }
 
-bool isControl(const GObject_tag* object) {
-    return object->classId == UICONTROL_object || object->classId == UITABLE_object;
+bool hasControls(GObject_tag* figure) {
+    GObject_tag* child = qv::firstChild(figure);
+    while (child && !isControlOrTableObject(child)) child = qv::nextSibling(child);
+    return child != nullptr;
 }
 
 }  // namespace
@@ -92,9 +95,7 @@ bool figureWantsToolBar(GObject_tag* figure) {
     const FigureData& data = figureDataOf(figure);
     if (data.toolBar != automatic) return data.toolBar == always;
     if (data.menuBar == none || data.windowStyle == STYLE_MODAL) return false;
-    bool hasControls = false;
-    qv::forEachChild(figure, [&](const GObject_tag* child) { hasControls |= isControl(child); });
-    return !hasControls;
+    return !hasControls(figure);
 }
 
 void updateBuiltinToolBar(GObject_tag* figure) {

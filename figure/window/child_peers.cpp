@@ -2,20 +2,19 @@
 #include "figure/window/child_peers.h"
 
 #include "bridges/wrapped_dictionary_class.h"
-#include "figure/drawing/color_places.h"
-#include "include/internal/ui_services.h"
+#include "figure/window/java_frame.h"
+#include "include/internal/ui_containers.h"
+#include "object_model/class_tests.h"
 
 using qv::ObjectRef;
 
 namespace {
 
 // Objects that lie in no window themselves, but whose children may.
-bool wrapsSomething(const GObject_tag* object) {
+bool isBeanOrWrapperObject(const GObject_tag* object) {
     return utInstanceOf(Bean_class, object->classId) || qv::isWrapper(object);
 }
-bool hasPeersBelow(const GObject_tag* object) {
-    return utInstanceOf(UICONTAINER_object, object->classId) || wrapsSomething(object);
-}
+bool hasPeersBelow(const GObject_tag* object) { return isContainerObject(object) || isBeanOrWrapperObject(object); }
 
 using ChangeListener = void(QBInterface*, QBListener*);
 void changeListeners(QBInterface* wrapper, GObject_tag* figure, ChangeListener* added, ChangeListener* removed) {
@@ -33,14 +32,17 @@ void changePeers(QBInterface* child) {
     GObject_tag* figure = get_parent_figure(object);
     const ObjectRef ref(object);
     const auto isThere = [&ref] { return (Make ? ref.get() : ref.record()) != nullptr; };
-    if (object->classId == AXES_object)
-        (Make ? watchAxesFixedColors : releaseAxesFixedColors)(object);
-    else
-        (Make ? renderUIObject : unrenderUIObject)(object);
+    if constexpr (Make) {
+        const bool javaFrame = QKV_IsJavaFrame(gf_window(figure));
+        if (!javaFrame) giveNativeBarManager(object);
+        renderUIObject(object, javaFrame);
+    } else {
+        unrenderUIObject(object);
+    }
     if (!isThere()) return;
-    if (object->classId == UICONTROL_object || object->classId == UITABLE_object) updateBuiltinToolBar(figure);
+    if (isControlOrTableObject(object)) updateBuiltinToolBar(figure);
     if (!isThere() || !hasPeersBelow(object)) return;
-    if (wrapsSomething(object))
+    if (isBeanOrWrapperObject(object))
         changeListeners(child, figure, Make ? qbdAddChildAddedListener : qbdRemoveChildAddedListener,
                         Make ? qbdAddChildRemovedListener : qbdRemoveChildRemovedListener);
     for (const ObjectRef& below : qv::childrenOf(object))
@@ -49,5 +51,8 @@ void changePeers(QBInterface* child) {
 
 }  // namespace
 
-void renderFigureChild(QBInterface* child, void*, void*, bool) { changePeers<true>(child); }
-void unrenderFigureChild(QBInterface* child, void*, void*, bool) { changePeers<false>(child); }
+void addChildSubtreePeers(QBInterface* child) { changePeers<true>(child); }
+void removeChildSubtreePeers(QBInterface* child) { changePeers<false>(child); }
+
+void renderFigureChild(QBInterface* child, void*, void*, bool) { addChildSubtreePeers(child); }
+void unrenderFigureChild(QBInterface* child, void*, void*, bool) { removeChildSubtreePeers(child); }

@@ -10,6 +10,9 @@ void setBuiltinToolBar(GObject_tag* figure, bool show);
 bool figureWantsToolBar(GObject_tag* figure);
 void updateBuiltinToolBar(GObject_tag* figure);
 
-// Peers of an object and of all below it; data is not read
+// Peers of an object and of all below it, parents first
+void addChildSubtreePeers(QBInterface* child);
+void removeChildSubtreePeers(QBInterface* child);
+// The same as a figure's child listeners; data is not read
 void renderFigureChild(QBInterface* child, void* data, void*, bool);
 void unrenderFigureChild(QBInterface* child, void* data, void*, bool);

@@ -1,14 +1,10 @@
-// What the rest of the library asks of user-interface objects. There are none yet, so nothing lies in a container.
+// What the rest of the library asks of user-interface objects.
 #pragma once
 
 #include "include/graphics_objects.h"
+#include "include/internal/ui_containers.h"
 
 struct _WidgetRec;  // a toolkit widget
-
-inline const zkrect* getUiContainerPixelPosition(GObject_tag*) { return nullptr; }  // null: not in a container
-inline const zkrect* getUiContainerInnerPixelPosition(GObject_tag*) { return nullptr; }
-inline void clipRectToUiContainers(GObject_tag*, zkrect*) {}  // leaves the rectangle as it is
-inline void flushJavaPeerQueue() {}
 
 // Native controls, menus and the in-place editor of texts
 inline bool getUicontrolDrawnPixelRect(GObject_tag*, zkrect*) { return false; }  // false: it occupies nothing
@@ -19,8 +15,6 @@ inline int goMenuActivated(GObject_tag*) { return 0; }
 inline void uicontextmenuShowAt(GObject_tag*, int /*x*/, int /*y*/) {}  // screen pixels
 
 // Peers: the native widgets and the layout of controls, menus and tool bars
-inline void renderUIObject(GObject_tag*) {}
-inline void unrenderUIObject(GObject_tag*) {}
 inline void updateToolBarPeers(GObject_tag* /*figure*/) {}
 inline void refreshControlColors(GObject_tag* /*figure*/) {}  // after a change of the palette
 inline void set_text_editing(GObject_tag*, int) {}

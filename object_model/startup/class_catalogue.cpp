@@ -27,6 +27,7 @@ struct CatalogueLine {
     const char* name;
     int* id;
     const int* parent = &GObject_class;
+    const int* dictionaryParent = parent;  // whose properties it inherits
 };
 constexpr CatalogueLine catalogue[] = {
     {"figure", &FIGURE_object},
@@ -51,7 +52,7 @@ constexpr CatalogueLine catalogue[] = {
     {"uigridcontainer", &UIGRIDCONTAINER_object, &UICONTAINER_object},
     {"uitoolbar", &UITOOLBAR_object},
     {"uipushtool", &UIPUSHTOOL_object},
-    {"uitoggletool", &UITOGGLETOOL_object, &UIPUSHTOOL_object},
+    {"uitoggletool", &UITOGGLETOOL_object, &UIPUSHTOOL_object, &GObject_class},
     {"uisplittool", &UISPLITTOOL_object},
     {"uitogglesplittool", &UITOGGLESPLITTOOL_object},
     {"root", &ROOT_object},
@@ -124,7 +125,8 @@ void registerGraphicsClasses() {
     QBClass* common = registerDictionaryClass(-1, GObject_class, commonPropertyRecords(), nullptr);
     registerAnnotationClasses();
     for (const CatalogueLine& line : catalogue)
-        if (const ClassDescriptor* descriptor = descriptorOf(line.id)) buildObjectClass(*descriptor, *line.parent);
+        if (const ClassDescriptor* descriptor = descriptorOf(line.id))
+            buildObjectClass(*descriptor, *line.dictionaryParent);
     for (const ClassDescriptor* descriptor : descriptors()) {
         if (isInCatalogue(descriptor)) continue;
         registerWithHost(descriptor->name, descriptor->id, GObject_class, descriptor);

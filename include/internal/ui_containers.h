@@ -1,0 +1,15 @@
+// What the rest of the library asks of containers and of the display managers of user-interface objects.
+#pragma once
+
+#include "include/ui_objects.h"
+
+// Intersects the rectangle with each container above the object whose Clipping is on.
+void clipRectToUiContainers(GObject_tag*, zkrect*);
+
+// Build and take down the peer of one object. They may run user code.
+void renderUIObject(GObject_tag*, bool javaFrame);
+void unrenderUIObject(GObject_tag*);
+// Gives a uimenu or uitoolbar without a manager its native one, which renderUIObject does not do.
+void giveNativeBarManager(GObject_tag*);
+
+void flushJavaPeerQueue();  // makes the Java side process the peer updates queued so far

@@ -1,0 +1,138 @@
+// A display manager owns the peer of one user-interface object (a widget, a Java component or a painted area) and keeps
+// it in step with the object's properties. See hook_dispatch.h for how its hooks are called, and peer_life_cycle.h for
+// when it renders.
+#pragma once
+
+#include <memory>
+
+#include "bridges/dictionary_bridge.h"
+#include "object_model/object_class.h"
+
+class ComponentResizeEventListener;
+class DisplayManager;
+
+namespace qv {
+using ListenerPtr = std::unique_ptr<QBListener, Releaser<qbdDeleteListener>>;
+
+// Takes the manager from its object at once, and deletes it as soon as no DisplayManager::Use is left.
+void releaseDisplayManager(DisplayManager*);
+using DisplayManagerPtr = std::unique_ptr<DisplayManager, Releaser<releaseDisplayManager>>;
+
+// The value that a hook receives for an integer or enumeration property.
+inline int hookInt(const void* value) { return *static_cast<const int32_t*>(value); }
+}  // namespace qv
+
+class DisplayManager {
+public:
+    explicit DisplayManager(GObject_tag* object);
+    DisplayManager(const DisplayManager&) = delete;
+    virtual ~DisplayManager();
+
+    // Keeps a manager in memory across user code, which may delete its object. getObject() is null from then on.
+    // Hooks already run inside one; code that starts from a peer's event makes its own.
+    class Use {
+    public:
+        explicit Use(DisplayManager* manager);  // null is allowed
+        Use(const Use&) = delete;
+        ~Use();
+
+    private:
+        DisplayManager* manager_;
+    };
+    // A Use during which isUpdating() is true.
+    class Update {
+    public:
+        explicit Update(DisplayManager& manager)
+            : use_(&manager), manager_(manager), wasUpdating_(std::exchange(manager.updating, true)) {}
+        ~Update() { manager_.updating = wasUpdating_; }
+
+    private:
+        Use use_;
+        DisplayManager& manager_;
+        bool wasUpdating_;
+    };
+
+    virtual GObject_tag* getObject() const { return object; }
+    virtual void render(DisplayManager* parent) = 0;  // a null parent: directly in the figure
+    virtual void unrender(DisplayManager* parent) = 0;
+    virtual bool isRendered() const = 0;
+    // An action has arrived from the peer. Subclasses fire the object's callback afterwards.
+    virtual void performAction(QBInterface* source, void* clientData, void* eventData);
+    // True inside a hook that was reached through the property system.
+    virtual bool isUpdating() const { return updating; }
+    // Stores clientData, the manager as a DisplayManager*, as the object's attachment, and installs the listeners.
+    virtual void attachToObject(void* clientData) = 0;
+    virtual void updateFromPeer(void* /*eventData*/) {}
+    virtual void draw(GObject_tag*, int /*primitive*/, TransformedData*, void* /*passThrough*/) {}
+    virtual void drawZBuffer(GObject_tag*, TransformedData*, RenderBuffer*) {}
+
+    // Property hooks, each (source, clientData, value). "Changing" runs before a set, "Changed" after it, "Queried"
+    // before a get. The value is the pointer of a pointer property, the address of a number, and null for a get.
+    virtual void fontChanged(QBInterface*, void*, void*) {}
+    virtual void foregroundColorChanging(QBInterface*, void*, void*) {}
+    virtual void foregroundColorChanged(QBInterface*, void*, void*) {}
+    virtual void backgroundColorChanging(QBInterface*, void*, void*) {}
+    virtual void backgroundColorChanged(QBInterface*, void*, void*) {}
+    virtual void rowStripingChanged(QBInterface*, void*, void*) {}
+    virtual void unitsChanged(QBInterface*, void*, void*) {}
+    virtual void positionChanged(QBInterface*, void*, void*) {}
+    virtual void positionChanging(QBInterface*, void*, void*) {}
+    virtual void parentChanged(QBInterface*, void*, void*) {}
+    virtual void parentChanging(QBInterface*, void*, void*) {}
+    virtual void columnNameChanged(QBInterface*, void*, void*) {}
+    virtual void columnEditableChanged(QBInterface*, void*, void*) {}
+    virtual void columnFormatChanged(QBInterface*, void*, void*) {}
+    virtual void columnWidthChanged(QBInterface*, void*, void*) {}
+    virtual void rearrangeableColumnsChanged(QBInterface*, void*, void*) {}
+    virtual void rowNameChanged(QBInterface*, void*, void*) {}
+    virtual void valueChanged(QBInterface*, void*, void*) {}
+    virtual void sliderStepChanged(QBInterface*, void*, void*) {}
+    virtual void listboxTopQueried(QBInterface*, void*, void*) {}
+    virtual void listboxTopChanged(QBInterface*, void*, void*) {}
+    virtual void stringChanged(QBInterface*, void*, void*) {}
+    virtual void horizontalAlignmentChanged(QBInterface*, void*, void*) {}
+    virtual void enableChanged(QBInterface*, void*, void*) {}
+    virtual void extentQueried(QBInterface*, void*, void*) {}
+    virtual void visibleChanged(QBInterface*, void*, void*) {}
+    virtual void tooltipStringChanged(QBInterface*, void*, void*) {}
+    virtual void cdataChanged(QBInterface*, void*, void*) {}
+    virtual void dataChanged(QBInterface*, void*, void*) {}
+    virtual void separatorChanged(QBInterface*, void*, void*) {}
+    virtual void stateChanged(QBInterface*, void*, void*) {}
+    virtual void labelChanged(QBInterface*, void*, void*) {}
+    virtual void checkedChanged(QBInterface*, void*, void*) {}
+    virtual void acceleratorChanged(QBInterface*, void*, void*) {}
+    virtual void highlightColorChanging(QBInterface*, void*, void*) {}
+    virtual void highlightColorChanged(QBInterface*, void*, void*) {}
+    virtual void shadowColorChanging(QBInterface*, void*, void*) {}
+    virtual void shadowColorChanged(QBInterface*, void*, void*) {}
+    virtual void titleChanged(QBInterface*, void*, void*) {}
+    virtual void titlePositionChanged(QBInterface*, void*, void*) {}
+    virtual void borderTypeChanged(QBInterface*, void*, void*) {}
+    virtual void borderWidthChanged(QBInterface*, void*, void*) {}
+    virtual void opaqueChanged(QBInterface*, void*, void*) {}
+
+    virtual void objectDestroyed(QBInterface* /*source*/, void* /*clientData*/) {}
+    virtual void childAdded(QBInterface* /*child*/, void* /*clientData*/) {}
+    virtual void childRemoved(QBInterface* /*child*/, void* /*clientData*/) {}
+
+private:
+    friend void qv::releaseDisplayManager(DisplayManager*);
+    friend void addComponentResizeListener(DisplayManager*);
+    friend void removeComponentResizeListener(DisplayManager*);
+
+    GObject_tag* object;
+    std::unique_ptr<ComponentResizeEventListener> resizeListener;
+    bool updating = false;
+    int uses_ = 0;
+    bool isReleased_ = false;
+};
+
+// Null for null, for an object without a manager and for what is not a user-interface object.
+DisplayManager* getDisplayManager(GObject_tag*);
+void setDisplayManager(GObject_tag*, qv::DisplayManagerPtr);  // the previous one is released
+DisplayManager* getParentDisplayManager(GObject_tag*);        // what render and unrender receive
+
+// The manager's positionChanged runs whenever the present parent of its object is resized. A second add does nothing.
+void addComponentResizeListener(DisplayManager*);
+void removeComponentResizeListener(DisplayManager*);

@@ -1,0 +1,64 @@
+// How property changes reach the hooks of display managers. Each class has one table, whatever the toolkit:
+//
+//   constexpr qv::HookBinding menuHooks[] = {
+//       qv::beforeSet<&DisplayManager::foregroundColorChanging>("ForegroundColor"),
+//       qv::afterSet<&DisplayManager::labelChanged>("Label"),
+//   };
+//   qv::registerHooks(UIMENU_object, menuHooks);  // in attachToObject
+//
+// Hooks run only for objects whose manager has attached itself, and always inside a DisplayManager::Update.
+#pragma once
+
+#include <span>
+
+#include "ui/display_managers/display_manager.h"
+
+// Callbacks for the listeners of one object; clientData is its manager as a DisplayManager*.
+qvListenerCallback forwardObjectDestroyedToDisplayManager, forwardChildAddedToDisplayManager,
+    forwardChildRemovedToDisplayManager;
+// Runs visibleChanged, then has the container around the object repainted.
+qvListenerCallback forwardVisibleChangedToDisplayManager;
+
+namespace qv {
+
+using PropertyHook = void (DisplayManager::*)(QBInterface* source, void* clientData, void* value);
+
+template <PropertyHook Hook>
+void forwardToDisplayManager(QBInterface* source, void* clientData, void* value, bool) {
+    auto& manager = *static_cast<DisplayManager*>(clientData);
+    const DisplayManager::Update update(manager);
+    (manager.*Hook)(source, clientData, value);
+}
+template <PropertyHook Hook>
+inline constexpr qvListenerCallback* forwardingCallback = forwardToDisplayManager<Hook>;
+template <>
+inline constexpr qvListenerCallback* forwardingCallback<&DisplayManager::visibleChanged> =
+    forwardVisibleChangedToDisplayManager;
+
+struct HookBinding {
+    const char* property;
+    QBListener* (*listen)(QBClass*, const char* property, qvListenerCallback*);  // chooses the event
+    qvListenerCallback* callback;
+};
+template <PropertyHook Hook>
+constexpr HookBinding beforeSet(const char* property) {
+    return {property, qbdNewClassPreSetListener, forwardingCallback<Hook>};
+}
+template <PropertyHook Hook>
+constexpr HookBinding afterSet(const char* property) {
+    return {property, qbdNewClassPostSetListener, forwardingCallback<Hook>};
+}
+template <PropertyHook Hook>
+constexpr HookBinding beforeGet(const char* property) {
+    return {property, qbdNewClassPreGetListener, forwardingCallback<Hook>};
+}
+
+// Only the first call for a class registers anything. The listeners live as long as the process.
+void registerHooks(int classId, std::span<const HookBinding>);
+
+// The listeners that call objectDestroyed, childAdded and childRemoved of the manager given as clientData.
+ListenerPtr listenForDestruction(GObject_tag*, void* clientData);
+ListenerPtr listenForAddedChildren(GObject_tag*, void* clientData);
+ListenerPtr listenForRemovedChildren(GObject_tag*, void* clientData);
+
+}  // namespace qv

@@ -1,0 +1,25 @@
+#include "ui/java_services.h"
+
+#include <utility>
+
+#include "include/internal/ui_containers.h"
+
+namespace qv {
+namespace {
+
+JavaServices* installed = nullptr;
+
+}  // namespace
+
+JavaServices& javaServices() {
+    static auto& withoutJava = *new JavaServices;  // objects are still deleted while the process ends
+    return installed ? *installed : withoutJava;
+}
+
+JavaServices* setJavaServices(JavaServices* services) { return std::exchange(installed, services); }
+
+}  // namespace qv
+
+void flushJavaPeerQueue() {
+    if (svJavaUseAWT()) qv::javaServices().flushPeerQueue();
+}

@@ -1,0 +1,39 @@
+// All that user-interface objects ask of Java. As it stands the class behaves as if no object had a Java peer; the Java
+// peers install a subclass.
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "include/graphics_objects.h"
+
+class DisplayManager;
+struct xzjObject;
+
+namespace qv {
+
+class JavaServices {
+public:
+    virtual ~JavaServices() = default;
+
+    virtual void flushPeerQueue() {}
+    virtual xzjObject* newIntArray(std::span<const uint32_t>) { return nullptr; }
+    virtual xzjObject* newGlobalReference(xzjObject*) { return nullptr; }
+    virtual void releaseReference(xzjObject*) {}
+
+    // Peers of display managers. Results are borrowed, and null for a manager that is not a Java one.
+    virtual xzjObject* peerOf(DisplayManager*) { return nullptr; }
+    virtual xzjObject* containerPeerOf(GObject_tag*) { return nullptr; }  // the peer that receives its children
+    virtual void createPeerView(DisplayManager*, DisplayManager* /*parent*/) {}
+    virtual dqArray_tag* forgeView(DisplayManager*) { return nullptr; }  // the view for the layout tool, as a new array
+
+    // The component of a Java container
+    virtual bool isVisible(xzjObject* /*peer*/) { return false; }
+    virtual void setPixelPosition(xzjObject* /*figureChild*/, std::span<const double, 4>) {}
+    virtual dqArray_tag* printImage(xzjObject* /*figureChild*/, int /*width*/, int /*height*/) { return nullptr; }
+};
+
+JavaServices& javaServices();
+JavaServices* setJavaServices(JavaServices*);  // not owned; null for the ones above. Returns the previous ones.
+
+}  // namespace qv
