@@ -20,10 +20,18 @@ struct Links {
     void add(Edge edge) { next[next[0] == none ? 0 : 1] = edge; }
 };
 
+// The heights along a few rows of one column. A level crosses few of these strips, and the others are skipped.
+constexpr int stripRows = 16;
+struct Range {
+    double low = INFINITY, high = -INFINITY;
+};
+
 class Grid {
 public:
     Grid(int rows, int columns, const double* x, const double* y, const double* z)
-        : rows_(rows), columns_(columns), x_(x), y_(y), z_(z), links_(2 * static_cast<size_t>(rows) * columns) {}
+        : rows_(rows), columns_(columns), x_(x), y_(y), z_(z), links_(2 * static_cast<size_t>(rows) * columns) {
+        measureStrips();
+    }
 
     void trace(double level, std::vector<double>& out) {
         findSegments(level);
@@ -41,9 +49,26 @@ private:
     Edge down(int row, int column) const { return static_cast<Edge>(2 * node(row, column)); }
     Edge across(int row, int column) const { return static_cast<Edge>(2 * node(row, column) + 1); }
 
+    int endOfStrip(int firstRow) const { return std::min(firstRow, rows_ - 1 - stripRows) + stripRows; }
+
+    void measureStrips() {
+        for (int column = 0; column < columns_; ++column)
+            for (int first = 0; first + 1 < rows_; first = endOfStrip(first)) {
+                Range& range = strips_.emplace_back();
+                for (int row = first; row <= endOfStrip(first); ++row) {
+                    range.low = std::min(range.low, z_[node(row, column)]);
+                    range.high = std::max(range.high, z_[node(row, column)]);
+                }
+            }
+    }
+
     void findSegments(double level) {
+        const Range *left = strips_.data(), *right = left + strips_.size() / columns_;
         for (int column = 0; column + 1 < columns_; ++column)
-            for (int row = 0; row + 1 < rows_; ++row) findSegmentsOfCell(row, column, level);
+            for (int first = 0; first + 1 < rows_; first = endOfStrip(first), ++left, ++right) {
+                if (std::min(left->low, right->low) > level || std::max(left->high, right->high) <= level) continue;
+                for (int row = first; row < endOfStrip(first); ++row) findSegmentsOfCell(row, column, level);
+            }
     }
 
     void findSegmentsOfCell(int row, int column, double level) {
@@ -129,6 +154,7 @@ private:
     int rows_, columns_;
     const double *x_, *y_, *z_;
     std::vector<Links> links_;
+    std::vector<Range> strips_;  // column by column
     std::vector<Edge> crossed_;  // in the order of the cells
 };
 
