@@ -40,6 +40,8 @@ QV_EXPORT void gsPlotFcnSwitch(bool useSeries, int nlhs, dqArray_tag** plhs, int
 
 // Frames and movies
 QV_EXPORT void qvGetframeNew(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
+QV_EXPORT void qvMovieNew(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);  // plays frame structs
+QV_EXPORT void qvMovieOld(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);  // plays a movie matrix
 
 // Java beans
 QV_EXPORT void qvHcreate(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);

@@ -51,8 +51,6 @@ void qvGroup(int, dqArray_tag**, int, dqArray_tag**) { notAvailable(0, nullptr, 
 
 void qvTransform(int, dqArray_tag**, int, dqArray_tag**) { notAvailable(0, nullptr, 0, nullptr); }
 
-void qvGetframeNew(int, dqArray_tag**, int, dqArray_tag**) { notAvailable(0, nullptr, 0, nullptr); }
-
 void qvHcreate(int, dqArray_tag**, int, dqArray_tag**) { notAvailable(0, nullptr, 0, nullptr); }
 
 void qvHregister(int, dqArray_tag**, int, dqArray_tag**) { notAvailable(0, nullptr, 0, nullptr); }

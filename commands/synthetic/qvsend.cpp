@@ -1,0 +1,187 @@
+// The command behind feature('qvsend', ...): runs a callback, or sends a window event, as if a user had caused it.
+#include <algorithm>
+#include <functional>
+
+#include "bridges/dictionary_bridge.h"
+#include "commands/synthetic/event_data.h"
+#include "figure/figure_data.h"
+#include "figure/input/input.h"
+#include "figure/properties/position.h"
+#include "object_model/gateways/gateways.h"
+#include "object_model/redraw.h"
+#include "object_model/startup/library_startup.h"
+#include "platform/window/events/queue.h"
+#include "plot_objects/common/pixel_points.h"
+
+namespace qv::synthetic {
+namespace {
+
+struct CallbackCode {
+    const char* name;
+    EventKind kind = EventKind::none;
+    bool isProperty = true;  // the others exist only as targets of events
+};
+constexpr CallbackCode callbackCodes[] = {
+    {"ButtonDownFcn"},
+    {"Callback"},
+    {"ClickedCallback"},
+    {"CloseRequestFcn"},
+    {"CreateFcn"},
+    {"DeleteFcn"},
+    {"HelpFcn"},
+    {"KeyPressFcn"},
+    {"KeyReleaseFcn"},
+    {"OffCallback"},
+    {"OnCallback"},
+    {"ResizeFcn"},
+    {"WindowButtonDownFcn", EventKind::buttonDown},
+    {"WindowButtonMotionFcn", EventKind::buttonMotion},
+    {"WindowButtonUpFcn", EventKind::buttonUp},
+    {"WindowScrollWheelFcn", EventKind::scrollWheel},
+    {"WindowKeyPressFcn", EventKind::keyDown},
+    {"WindowKeyReleaseFcn", EventKind::keyUp},
+    {"UicontrolButtonDownFcn", EventKind::none, false},
+    {"UicontrolButtonMotionFcn", EventKind::none, false},
+    {"UicontrolButtonUpFcn", EventKind::none, false},
+    {"UicontrolKeyPressFcn", EventKind::keyDown, false},
+    {"UicontrolKeyReleaseFcn", EventKind::keyUp, false},
+};
+
+[[noreturn]] void refuseName(const char* lead, const GObject_tag* object, const std::string& name) {
+    dqErrorMsgIdAndTxt("ZEVRA:qv:propswch:FindObjFailed", "%s %s property: '%s'.", lead,
+                       utGetClassName(object->classId), name.c_str());
+}
+
+const CallbackCode& qvsendCallbackCode(GObject_tag* object, const std::string& name) {
+    constexpr size_t longestName = 63;
+    if (name.size() > longestName) refuseName("Invalid", object, name);
+    const auto* code = std::ranges::find_if(
+        callbackCodes, [&](const CallbackCode& each) { return utStrmatchi(each.name, name.c_str()); });
+    if (code == std::end(callbackCodes)) refuseName("Unrecognized", object, name);
+    QBClass* objectClass = qbdFindQVClass(utGetClassName(object->classId));
+    if (code->isProperty && !(objectClass && objectClass->getProperty(code->name))) refuseName("Invalid", object, name);
+    return *code;
+}
+
+std::optional<Point> firstPixelOf(const ObjectRef& object) {
+    const int id = object.get()->classId;
+    const bool hasPoints = id != LIGHT_object && id != GROUP_object && id != TRANSFORM_object;
+    if (!hasPoints || !get_parent_axes(object.get()) || !GO_OkToRender(object.get(), 0) || !object) return {};
+    TransformedData* data = GO_GetTransformedData(object.get(), 0, nullptr);
+    std::optional<Point> pixel;
+    if (data && data->first && object && (id != LINE_object || object.get()->primitiveCount > 0)) {
+        const Real_point3& first = *static_cast<const Real_point3*>(data->first);
+        const auto isShown = [](double value) { return value > INT16_MIN && value < INT16_MAX; };
+        if (isShown(first.x) && isShown(first.y))
+            pixel = Point{.v = saturate<int16_t>(first.y), .h = saturate<int16_t>(first.x)};
+    }
+    if (data) freeTransformedData(data, false);
+    return pixel;
+}
+
+// Makes the object the figure's current one. Returns true when CurrentPoint was moved onto it.
+bool pointAt(const ObjectRef& object) {
+    const ObjectRef figure(get_parent_figure(object.get()));
+    if (!figure) return false;
+    if (figure.get() == object.get()) {
+        figureUpdateCurrentObjectFromPoint(figure.get());
+        return false;
+    }
+    set_figure_CurrentObject(figure.get(), object.get());
+    const std::optional<Point> pixel = object ? firstPixelOf(object) : std::nullopt;
+    if (pixel && figure) figureSetCurrentPointFromPixel(figure.get(), *pixel);
+    return pixel && figure;
+}
+
+// While a figure's CloseRequestFcn runs, the window takes no second request, and an error is saved for the caller.
+class CloseRequestRunning {
+public:
+    CloseRequestRunning(const ObjectRef& figure, QCallback* callback) : figure_(figure), callback_(callback) {
+        mark(true);
+    }
+    ~CloseRequestRunning() { mark(false); }
+    CloseRequestRunning(const CloseRequestRunning&) = delete;
+
+private:
+    void mark(bool running) {
+        callback_->setSaveException(running);
+        if (WinRec* window = gf_window(figure_.get())) wm_SetFigureCloseRequestEnabled(window, !running);
+    }
+    const ObjectRef& figure_;
+    QCallback* callback_;
+};
+
+bool runCallback(const ObjectRef& object, const char* name) {
+    if (!object) return false;
+    void* stored = goGetPointer(object.get(), name);
+    const CallbackPtr callback(GetQCallbackReference(static_cast<QCallback*>(stored)));
+    goReleasePointer(object.get(), name, stored);
+    std::optional<CloseRequestRunning> closing;
+    if (callback && object.get()->classId == FIGURE_object && utStrmatchi(name, "CloseRequestFcn"))
+        closing.emplace(object, callback.get());
+    const bool ran = goCallInternalCallback(object.get(), callback.get(), name, nullptr, nullptr, nullptr,
+                                            dqCreateDoubleMatrix(0, 0, 0));
+    if (closing && callback->wasExceptionCaughtAndSaved()) std::rethrow_exception(callback->takeSavedException());
+    return ran;
+}
+
+// Returns the test of whether the event has been handled.
+std::function<bool()> post(const UI_EventRecord& event) {
+    const auto finished = std::make_shared<bool>(false);
+    ws_InjectEvent(event);
+    queueCall([finished] { *finished = true; }, nullptr);
+    return [finished] { return *finished; };
+}
+
+void sendEvent(const ObjectRef& object, const CallbackCode& code, const std::string& name, const dqArray_tag* data) {
+    const auto refuseDeleted = [&] {
+        if (!object) refuse("FigureBeingDestroyed", "Figure destroyed while waiting for event reply");
+    };
+    if (!ggo_visible(object.get()))
+        refuse("componentShouldBeVisible", "Component must be visible before sending Window events to it");
+    if (code.kind == EventKind::none)
+        refuse("unsupportedCallback", "Event data not supported for callbacks of type " + name);
+    const UI_EventRecord event = eventFromData(code.kind, data, object);
+    refuseDeleted();
+    if (!event.getWinRec())
+        refuse("componentShouldBeVisible", "Component must be visible before sending Window events to it");
+
+    const std::function<bool()> isFinished = post(event);
+    inEvalCmd("drawnow", 0);
+    constexpr int mostPauses = 100;
+    for (int pauses = 0; !isFinished(); ++pauses) {
+        refuseDeleted();
+        if (pauses == mostPauses) refuse("PollingFailure", "Timeout waiting for event reply (10s)");
+        inEvalCmd("pause(0.1)", 0);
+    }
+    if (code.kind == EventKind::keyDown || code.kind == EventKind::keyUp) inEvalCmd("drawnow", 0);
+}
+
+void qvsend(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    checkArgumentCounts({.maxOutputs = 2, .minInputs = 2, .maxInputs = 3}, nlhs, nrhs);
+    const ObjectRef object(Matrix_to_GObject(prhs[0]));
+    if (!object || !dqIs(prhs[1], dqCHAR)) refuse("incorrect_usage", "Usage: qvsend(handle,callbackname)");
+    const std::string name = textOf(prhs[1]);
+    const CallbackCode& code = qvsendCallbackCode(object.get(), name);
+    bool handled = true, moved = false;
+    if (nrhs == 3) {
+        sendEvent(object, code, name, prhs[2]);
+    } else {
+        if (!code.isProperty) refuseName("Invalid", object.get(), name);
+        moved = ggo_visible(object.get()) && pointAt(object);
+        handled = runCallback(object, code.name);
+    }
+    plhs[0] = dqCreateLogicalScalar(handled);
+    if (nlhs > 1) plhs[1] = dqCreateLogicalScalar(moved);
+}
+const SwitchBehaviour sender("qvsend", nullptr, qvsend);
+
+void closeRequestBuiltin(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    checkArgumentCounts({.minInputs = 1, .maxInputs = 1}, nlhs, nrhs);
+    dqArray_tag* inputs[] = {prhs[0], dqMakeText("CloseRequestFcn")};
+    qvsend(nlhs, plhs, 2, inputs);
+}
+const GatewaySlot slot("sendcloserequest", closeRequestBuiltin);
+
+}  // namespace
+}  // namespace qv::synthetic

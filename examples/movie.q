@@ -1,0 +1,15 @@
+# A surface is turned and captured frame by frame; then the frames are played forward and back.
+x = -3:0.2:3;
+n = count(x);
+Y = x(1 + mod(reshape(0:n*n-1, n, n), n));
+X = transpose(Y);
+f = figure('Position', [200 200 420 360]);
+a = axes('Visible', 'off', 'View', [0 35], 'CameraViewAngle', 3.8, 'PlotBoxAspectRatio', [2 2 1]);
+surface(X, Y, X * exp(-(X ^ 2 + Y ^ 2) / 2));
+
+frames = getframe(f);
+for k = 2:24
+  set(a, 'View', [5 * (k - 1), 35]);
+  frames(k) = getframe(f);
+end
+movie(f, frames, -1, 30)
