@@ -1,6 +1,7 @@
 #include "render/opengl/fragment_lists.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <vector>
 
@@ -115,9 +116,44 @@ private:
 
 int64_t areaOf(const zkrect& box) { return int64_t{box.right - box.left} * (box.bottom - box.top); }
 
+// Drivers shade small blocks of pixels together, so the fragments of a block lie together in memory.
+template <class Visit>
+void forEachPixelByTiles(const zkrect& box, Visit visit) {
+    constexpr int tile = 16;
+    for (int top = box.top; top < box.bottom; top += tile)
+        for (int left = box.left; left < box.right; left += tile)
+            for (int y = top; y < std::min<int>(top + tile, box.bottom); ++y)
+                for (int x = left; x < std::min<int>(left + tile, box.right); ++x) visit(x, y);
+}
+
+double estimateFragments(std::span<const Batch> batches, const zkrect& box) {
+    const auto largest = static_cast<float>(areaOf(box));
+    double sum = 0;
+    for (const Batch& batch : batches)
+        for (size_t i = 0; i < batch.vertices.size(); i += 3) {
+            const Vertex &a = batch.vertices[i], &b = batch.vertices[i + 1], &c = batch.vertices[i + 2];
+            sum += std::min(largest, std::abs((b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y)) / 2);
+        }
+    return sum;
+}
+
 // One for all frames: no user code runs while it is in use.
 class FragmentLists {
 public:
+    // Takes as many bands of rows as the fragments are likely to need, which saves passes that overflow.
+    bool blendInBands(std::span<const Batch> batches, const zkrect& box, RenderBuffer& buffer) {
+        constexpr double reserve = 1.3;
+        const int rows = box.bottom - box.top;
+        const double needed = reserve * estimateFragments(batches, box) / static_cast<double>(largestCapacity_);
+        const auto bands = static_cast<int>(std::min<double>(needed + 1, rows));
+        for (int i = 0; i < bands; ++i) {
+            const zkrect band = {box.top + rows * i / bands, box.left, box.top + rows * (i + 1) / bands, box.right};
+            if (!blend(batches, band, buffer)) return false;
+        }
+        return true;
+    }
+
+private:
     // Splits the box where the driver's limit is too small for all its fragments, so that no layer is dropped.
     bool blend(std::span<const Batch> batches, const zkrect& box, RenderBuffer& buffer) {
         while (areaOf(box) <= largestCapacity_) {
@@ -136,7 +172,6 @@ public:
         return blend(batches, first, buffer) && blend(batches, second, buffer);
     }
 
-private:
     // Returns the number of fragments, also of those that did not fit.
     std::optional<int64_t> collect(std::span<const Batch> batches, const zkrect& box, const RenderBuffer& buffer) {
         if (!fragments_.resize(capacity_ * sizeof(Fragment)) || !heads_.resizeToZeros(areaOf(box) * sizeof(uint32_t)) ||
@@ -156,16 +191,14 @@ private:
         const Mapped<Fragment> fragments(fragments_, count);
         if (!heads.values || !fragments.values) return false;
         const auto sameDepth = static_cast<float>(buffer.faceOffsetBias * zbuffer::depthPerBias / farthestDepth);
-        const uint32_t* head = heads.values;
-        for (int y = box.top; y < box.bottom; ++y) {
-            uint32_t* row = buffer.colorBuffer + int64_t{y} * buffer.width;
-            for (int x = box.left; x < box.right; ++x, ++head) {
-                if (*head == 0) continue;
-                layers_.clear();
-                for (uint32_t i = *head; i != 0; i = layers_.back().next()) layers_.push_back(fragments.values[i - 1]);
-                row[x] = blendLayers(row[x], layers_, sameDepth);
-            }
-        }
+        forEachPixelByTiles(box, [&](int x, int y) {
+            const uint32_t head = heads.values[int64_t{y - box.top} * (box.right - box.left) + x - box.left];
+            if (head == 0) return;
+            layers_.clear();
+            for (uint32_t i = head; i != 0; i = layers_.back().next()) layers_.push_back(fragments.values[i - 1]);
+            uint32_t& pixel = buffer.colorBuffer[int64_t{y} * buffer.width + x];
+            pixel = blendLayers(pixel, layers_, sameDepth);
+        });
         return true;
     }
 
@@ -179,7 +212,7 @@ private:
 
 bool blendBatches(std::span<const Batch> batches, const zkrect& box, RenderBuffer& buffer) {
     static FragmentLists& lists = *new FragmentLists;
-    return lists.blend(batches, box, buffer);
+    return lists.blendInBands(batches, box, buffer);
 }
 
 uint32_t blendPixel(uint32_t below, uint32_t above, float alpha) {
