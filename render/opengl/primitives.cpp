@@ -45,23 +45,33 @@ struct Band {
     double steps;  // pixels that the dash pattern advances
 };
 
-// Runs from the middle of one pixel to the middle of another. A thin one has one pixel in each column or row.
+// Runs from the middle of one pixel to the middle of another, with `width` pixels in each column or row.
 Band sharpBand(const TriVertex& a, const TriVertex& b, int width) {
     Band band{truncated(a), truncated(b), {0.5, 0}, {0, 0}, 0, 0.5, 0.5 * width, 0};
     const double dx = band.to.x - band.from.x, dy = band.to.y - band.from.y;
     const bool isSteep = std::abs(dy) > std::abs(dx);
     band.steps = std::max(std::abs(dx), std::abs(dy));
-    band.length = width > 1 ? std::sqrt(dx * dx + dy * dy) : band.steps;
+    band.length = band.steps;
     if (band.length > 0) band.along = {0.5 * dx / band.length, 0.5 * dy / band.length};
-    band.across = width > 1 ? Offset{-band.along.y * width, band.along.x * width}
-                  : isSteep ? Offset{0.5, 0}
-                            : Offset{0, 0.5};
+    band.across = isSteep ? Offset{band.halfWidth, 0} : Offset{0, band.halfWidth};
     const double lean = width % 2 ? 0 : 0.5;  // an even width leans up or to the left
     for (TriVertex* end : {&band.from, &band.to}) {
         end->x += 0.5 - (isSteep ? lean : 0);
         end->y += 0.5 - (isSteep ? 0 : lean);
     }
     return band;
+}
+
+// For a wide line that is neither level nor upright. Like the Z-buffer's, it leans a little to the left of its way.
+Band slantedBand(const TriVertex& a, const TriVertex& b, int width) {
+    const double dx = b.x - a.x, dy = b.y - a.y, length = std::sqrt(dx * dx + dy * dy);
+    const Offset along = {0.5 * dx / length, 0.5 * dy / length};
+    const auto leaned = [&](const TriVertex& v) {
+        return TriVertex{v.x + 0.5 * along.y, v.y - 0.5 * along.x, std::trunc(v.z)};
+    };
+    const TriVertex from = truncated(a), to = truncated(b);
+    return {leaned(a), leaned(b), along,       {-along.y * width, along.x * width},
+            length,    0.5,       0.5 * width, std::max(std::abs(to.x - from.x), std::abs(to.y - from.y))};
 }
 
 // Keeps the fractions of its ends, and leaves room for round caps and a soft rim.
@@ -107,7 +117,8 @@ void addTriangle(Canvas& canvas, const TriVertex& a, const TriVertex& b, const T
 void addLine(Canvas& canvas, const TriVertex& a, const TriVertex& b, int width, const Paint& paint,
              const LineStylePattern* dashes) {
     if (!isFinite(a) || !isFinite(b) || (dashes && (dashes->bits == 0 || dashes->period < 1))) return;
-    const Band band = (canvas.smooth ? smoothBand : sharpBand)(a, b, std::max(width, 1));
+    const bool isSlanted = width > 1 && a.x != b.x && a.y != b.y;
+    const Band band = (canvas.smooth ? smoothBand : isSlanted ? slantedBand : sharpBand)(a, b, std::max(width, 1));
     const double phase = canvas.dashPhase;
     if (dashes) {
         canvas.frame.setDashes(*dashes);
