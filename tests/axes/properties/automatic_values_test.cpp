@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "object_model/object_ref.h"
+#include "tests/support/script_listener.h"
 #include "tests/support/test_host.h"
 
 namespace {
@@ -18,18 +19,6 @@ struct AutomaticValuesTest : testing::Test {
         return std::count(events.begin(), events.end(), "set " + std::string(property));
     }
     TestHost& it = host();
-};
-
-// Runs a script when the property has got a new value.
-class ScriptListener : public QBListener {
-public:
-    ScriptListener(GObject_tag* object, const char* property, const char* script) : script_(script) {
-        object->qbi->addListener(object->qbi->getProperty(property), QBPropInfo::propertyPostSetEvent(), this);
-    }
-    bool eventFired(QBEvent*) override { return inEvalCmd(script_, 1) == 0; }
-
-private:
-    const char* script_;
 };
 
 }  // namespace

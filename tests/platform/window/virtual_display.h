@@ -11,8 +11,8 @@
 class VirtualDisplay {
 public:
     // Servers that start at the same moment take the same number, and all but one give up.
-    VirtualDisplay() {
-        for (int attempt = 0; attempt < 10 && !running_; ++attempt) start();
+    explicit VirtualDisplay(const char* withoutExtension = nullptr) {
+        for (int attempt = 0; attempt < 10 && !running_; ++attempt) start(withoutExtension);
     }
     ~VirtualDisplay() { stop(); }
     void stop() {
@@ -24,7 +24,7 @@ public:
     bool running() const { return running_; }
 
 private:
-    void start() {
+    void start(const char* withoutExtension) {
         int ends[2];
         if (pipe(ends) != 0) return;
         server_ = fork();
@@ -34,7 +34,7 @@ private:
             if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
             const std::string to = std::to_string(ends[1]);
             execlp("Xvfb", "Xvfb", "-displayfd", to.c_str(), "-screen", "0", "1000x800x24", "-nolisten", "tcp",
-                   "-noreset", nullptr);
+                   "-noreset", withoutExtension ? "-extension" : nullptr, withoutExtension, nullptr);
             _exit(127);
         }
         close(ends[1]);
