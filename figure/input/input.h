@@ -20,15 +20,18 @@ enum class KeyCharacter { complete, needsSecondByte };
 KeyCharacter figureRecordKeyPress(GObject_tag* figure, UI_EventRecord*);
 KeyCharacter figureRecordKeyRelease(GObject_tag* figure, UI_EventRecord*);
 dqArray_tag* makeKeyEventData(GObject_tag* figure, UI_EventRecord*);
-void figureWindowKeyPress(WinRec*, UI_EventRecord*);  // of a key typed into a control
+// For a key typed into a control, which has recorded it already: a second record would spoil a character of two bytes.
+void figureWindowKeyPress(WinRec*, UI_EventRecord*);
 void figureWindowKeyRelease(WinRec*, UI_EventRecord*);
 void forwardKeyToCommandWindow(UI_EventRecord*);
+constexpr int requesterWithFigureKeys = 4;  // a value of mnGetInputRequester: it wants the keys typed in figures
 
 // Buttons and pointer: mouse.cpp
 void pressInFigure(GObject_tag* figure, UI_EventRecord*);  // makes it the figure's click, without events and callbacks
 void queueButtonDownFcn(GObject_tag*, UI_EventRecord*);
 void showContextMenuForCurrentObject(WinRec*, UI_EventRecord*);
-Point get_figure_CurrentPointPixels(GObject_tag* figure);  // window pixels
+void set_figure_SelectionType(GObject_tag* figure, int type);  // a FigureSelectionType
+Point get_figure_CurrentPointPixels(GObject_tag* figure);      // window pixels
 void figureUpdateCurrentObjectFromPoint(GObject_tag* figure);
 
 // Size: window/resize.cpp

@@ -52,7 +52,6 @@ bool leavesKeysToCommandWindow(const FigureData& data) {
 // What the frame of the Java library does with keys that are nobody's: control and c stop running code, others go to
 // the command window.
 void passKeyOn(GObject_tag* figure, UI_EventRecord* event, int keyCode, bool mayForward) {
-    constexpr int requesterWithFigureKeys = 4;
     const FigureData& data = figureDataOf(figure);
     if ((data.currentModifier & MOD_CONTROL) && keyCode == keyC && data.windowStyle != STYLE_MODAL &&
         !menuWithAccelerator(figure, 'c'))
@@ -127,11 +126,11 @@ void figureKeyUp(WinRec* window, UI_EventRecord* event) {
 
 void figureWindowKeyPress(WinRec* window, UI_EventRecord* event) {
     const ObjectRef figure(win_to_figure(window));
-    if (figure && figureRecordKeyPress(figure.get(), event) == KeyCharacter::complete) announceKeyPress(figure, event);
+    if (figure) announceKeyPress(figure, event);
 }
 void figureWindowKeyRelease(WinRec* window, UI_EventRecord* event) {
     GObject_tag* figure = win_to_figure(window);
-    if (!goIsLiveObject(figure) || figureRecordKeyRelease(figure, event) == KeyCharacter::needsSecondByte) return;
+    if (!goIsLiveObject(figure)) return;
     queueKeyCallback(figure, figureDataOf(figure).windowKeyReleaseFcn, "WindowKeyReleaseFcn",
                      ArrayPtr(makeKeyEventData(figure, event)));
 }

@@ -69,7 +69,7 @@ void takePress(GObject_tag* pressed, const ClickRecord& click) {
     setRootCurrentFigureHandle(get_root_object(), pressed);
     if (!figure || makeFigureCurrentAndShow(get_root_object(), pressed)) return;
 
-    figureDataOf(pressed).selectionType = click.selectionType;
+    set_figure_SelectionType(pressed, click.selectionType);
     const Point point = inWindow(gf_window(pressed), click.point);
     figureSetCurrentPointFromPixel(pressed, point);
     if (figure) takeCurrentObject(figure, point);
@@ -223,3 +223,5 @@ void figureUpdateCurrentObjectFromPoint(GObject_tag* figure) {
     const ObjectRef hit(hitTestObject(get_figure_CurrentPointPixels(figure), figure));
     set_figure_CurrentObject(ref.get(), hit.get());
 }
+
+void set_figure_SelectionType(GObject_tag* figure, int type) { figureDataOf(figure).selectionType = type; }

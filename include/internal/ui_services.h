@@ -2,12 +2,12 @@
 #pragma once
 
 #include "include/graphics_objects.h"
+#include "include/internal/control_services.h"
 #include "include/internal/ui_containers.h"
 
 struct _WidgetRec;  // a toolkit widget
 
 // Native controls, menus and the in-place editor of texts
-inline bool getUicontrolDrawnPixelRect(GObject_tag*, zkrect*) { return false; }  // false: it occupies nothing
 inline void finishTextEdit(WinRec_tag*) {}
 inline bool menuHasPeer(GObject_tag*) { return false; }  // which answers its accelerator itself
 inline void createMenuPeers(GObject_tag* /*figure*/) {}
@@ -16,7 +16,6 @@ inline void uicontextmenuShowAt(GObject_tag*, int /*x*/, int /*y*/) {}  // scree
 
 // Peers: the native widgets and the layout of controls, menus and tool bars
 inline void updateToolBarPeers(GObject_tag* /*figure*/) {}
-inline void refreshControlColors(GObject_tag* /*figure*/) {}  // after a change of the palette
 inline void set_text_editing(GObject_tag*, int) {}
 inline int get_text_editing(GObject_tag*) { return 0; }
 

@@ -106,6 +106,7 @@ const void* dqImagElements(const dqArray_tag* a);
 double* dqEditReals(dqArray_tag* a);
 double* dqEditImags(dqArray_tag* a);  // makes a zero imaginary part when missing
 void* dqEditElements(dqArray_tag* a);
+void* dqEditImagElements(dqArray_tag* a);   // as dqEditImags, for every class of numbers
 double dqFirstValue(const dqArray_tag* a);  // first element as a double, NaN when empty or not numeric
 // Points `a` at a caller's column; null ends the loan and leaves `a` empty. Copies of `a` get elements of
 // their own.

@@ -68,11 +68,15 @@ double* dqEditReals(dqArray_tag* a) {
 }
 
 double* dqEditImags(dqArray_tag* a) {
-    if (!dqIs(a, dqDOUBLE)) return nullptr;
+    return dqIs(a, dqDOUBLE) ? static_cast<double*>(dqEditImagElements(a)) : nullptr;
+}
+
+void* dqEditImagElements(dqArray_tag* a) {
+    if (!dqHoldsNumbers(a)) return nullptr;
     Store* store = editNumbersOf(a);
-    if (!store->imag && !(store->imag = calloc(std::max(store->count, 1), sizeof(double))))
-        dqErrMsg(StandardError::outOfMemory);
-    return static_cast<double*>(store->imag);
+    const size_t size = withElementType(store->cls(), [](auto element) { return sizeof element; });
+    if (!store->imag && !(store->imag = calloc(std::max(store->count, 1), size))) dqErrMsg(StandardError::outOfMemory);
+    return store->imag;
 }
 
 void* dqEditElements(dqArray_tag* a) {

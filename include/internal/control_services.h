@@ -1,0 +1,8 @@
+// What figures ask of the controls in them. The functions that take a figure also reach the controls in its containers.
+#pragma once
+
+#include "include/graphics_objects.h"
+
+// The window pixels that a control or table covers. Returns false for one outside a window.
+bool getUicontrolDrawnPixelRect(GObject_tag*, zkrect*);
+void refreshControlColors(GObject_tag* figure);  // after a change of the palette

@@ -1,0 +1,14 @@
+// The creation command and the dictionary methods of controls and tables, which differ only in their texts.
+#pragma once
+
+#include "object_model/graphics_object.h"
+
+namespace qv::ui {
+
+// name(parent, pairs...) makes an object, and name(h) gives the keyboard to one that exists.
+void runComponentCommand(int classId, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
+
+// Adds getPrintImage and getFORGEView. Their errors are named "ZEVRA:<component>:<method>".
+void addComponentMethods(QBClass*, int classId, const char* component);
+
+}  // namespace qv::ui

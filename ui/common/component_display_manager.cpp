@@ -1,0 +1,60 @@
+#include "ui/common/component_display_manager.h"
+
+#include <numeric>
+
+#include "include/property_access.h"
+#include "ui/common/component.h"
+
+using qv::afterSet, qv::beforeGet, qv::beforeSet;
+
+namespace {
+
+constexpr qv::HookBinding commonHooks[] = {
+    afterSet<&DisplayManager::fontChanged>("FontAngle"),
+    afterSet<&DisplayManager::fontChanged>("FontUnits"),
+    afterSet<&DisplayManager::fontChanged>("FontSize"),
+    afterSet<&DisplayManager::fontChanged>("FontName"),
+    afterSet<&DisplayManager::fontChanged>("FontWeight"),
+    beforeSet<&DisplayManager::foregroundColorChanging>("ForegroundColor"),
+    afterSet<&DisplayManager::foregroundColorChanged>("ForegroundColor"),
+    beforeSet<&DisplayManager::backgroundColorChanging>("BackgroundColor"),
+    afterSet<&DisplayManager::backgroundColorChanged>("BackgroundColor"),
+    afterSet<&DisplayManager::unitsChanged>("Units"),
+    afterSet<&DisplayManager::positionChanged>("Position"),
+    afterSet<&DisplayManager::enableChanged>("Enable"),
+    beforeGet<&DisplayManager::extentQueried>("Extent"),
+    afterSet<&DisplayManager::visibleChanged>("Visible"),
+    afterSet<&DisplayManager::tooltipStringChanged>("TooltipString"),
+};
+
+}  // namespace
+
+void ComponentDisplayManager::attach(void* clientData, std::span<const qv::HookBinding> hooksOfClass) {
+    qbdSetAttachment(getObject()->qbi, clientData);
+    std::vector<qv::HookBinding> hooks(std::begin(commonHooks), std::end(commonHooks));
+    hooks.insert(hooks.end(), hooksOfClass.begin(), hooksOfClass.end());
+    qv::registerHooks(getObject()->classId, hooks);
+    destroyedListener = qv::listenForDestruction(getObject(), clientData);
+}
+
+void ComponentDisplayManager::objectDestroyed(QBInterface* source, void*) {
+    destroyedListener.reset();
+    qbdSetAttachment(source, nullptr);
+}
+
+zkrect ComponentDisplayManager::placeForPeer() {
+    getUicontrolPixelPosition(getObject(), &placeOfPeer_);
+    return placeOfPeer_;
+}
+
+void ComponentDisplayManager::followPlace(const zkrect& place) {
+    if (std::exchange(placeOfPeer_, place) != place) updatePosition();
+}
+
+PropertyMap_tag* qv::ui::newNumberedPropertyMap(const char* className, std::span<const char* const> names) {
+    std::vector<int> ids(names.size());
+    std::iota(ids.begin(), ids.end(), 0);
+    auto* map = static_cast<PropertyMap_tag*>(utOutOfMemoryCheck(newPropertyMap(className)));
+    addPropertiesToPropertyMap(map, static_cast<int>(names.size()), names.data(), ids.data());
+    return map;
+}

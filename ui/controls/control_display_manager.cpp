@@ -1,0 +1,35 @@
+#include "ui/controls/control_display_manager.h"
+
+using qv::afterSet, qv::beforeGet;
+
+namespace {
+
+// Beside those that tables have too
+constexpr qv::HookBinding hooks[] = {
+    afterSet<&DisplayManager::valueChanged>("Min"),
+    afterSet<&DisplayManager::valueChanged>("Max"),
+    afterSet<&DisplayManager::valueChanged>("Value"),
+    afterSet<&DisplayManager::sliderStepChanged>("SliderStep"),
+    beforeGet<&DisplayManager::listboxTopQueried>("ListboxTop"),
+    afterSet<&DisplayManager::listboxTopChanged>("ListboxTop"),
+    afterSet<&DisplayManager::stringChanged>("String"),
+    afterSet<&DisplayManager::horizontalAlignmentChanged>("HorizontalAlignment"),
+    afterSet<&DisplayManager::cdataChanged>("CData"),
+};
+
+constexpr const char* namesById[] = {
+    "BackgroundColor", "Callback", "CData",         "Enable",     "Extent",          "FontAngle",
+    "FontName",        "FontSize", "FontUnits",     "FontWeight", "ForegroundColor", "HorizontalAlignment",
+    "ListboxTop",      "Max",      "Min",           "Parent",     "Position",        "SliderStep",
+    "String",          "Style",    "TooltipString", "Type",       "Units",           "Value",
+    "Visible"};
+static_assert(std::size(namesById) == UicontrolPropertyId::count);
+
+}  // namespace
+
+void UIControlDisplayManager::attachToObject(void* clientData) { attach(clientData, hooks); }
+
+const PropertyMap_tag* getUicontrolPropertyMap() {
+    static const PropertyMap_tag* const map = qv::ui::newNumberedPropertyMap("uicontrol", namesById);
+    return map;
+}

@@ -1,0 +1,61 @@
+// The display manager of a control, whatever the toolkit. The peers complete it.
+#pragma once
+
+#include "ui/common/component_display_manager.h"
+
+enum class UicontrolStyle {
+    pushbutton = 0,
+    slider,
+    radiobutton,
+    checkbox,
+    edit,
+    text,
+    frame,
+    popupmenu,
+    listbox,
+    togglebutton
+};
+
+class UIControlDisplayManager : public ComponentDisplayManager {
+public:
+    using ComponentDisplayManager::ComponentDisplayManager;
+
+    void attachToObject(void* clientData) override;  // subclasses call it once, from their first render
+
+    virtual void applyCData(dqArray_tag* cdata) = 0;
+    // Called only while rendered: stores the style with uicontrolSetStyleValue, and rebuilds the peer.
+    virtual void changeStyle(DisplayManager* parent, UicontrolStyle) = 0;
+};
+
+// The numbers of the control's properties in getUicontrolPropertyMap(), for pmoGetPointer and its kin.
+struct UicontrolPropertyId {
+    enum {
+        backgroundColor,
+        callback,
+        cdata,
+        enable,
+        extent,
+        fontAngle,
+        fontName,
+        fontSize,
+        fontUnits,
+        fontWeight,
+        foregroundColor,
+        horizontalAlignment,
+        listboxTop,
+        max,
+        min,
+        parent,
+        position,
+        sliderStep,
+        string,
+        style,
+        tooltipString,
+        type,
+        units,
+        value,
+        visible,
+        count
+    };
+};
+const PropertyMap_tag* getUicontrolPropertyMap();
