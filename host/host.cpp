@@ -9,6 +9,7 @@
 #include <cstdio>
 #include <vector>
 
+#include "platform/java/machine.h"
 #include "platform/window/window.h"
 
 namespace program {
@@ -30,6 +31,7 @@ void addDataFolder() {
         struct stat status;
         if (stat((folder + "/data").c_str(), &status) == 0 && S_ISDIR(status.st_mode)) {
             mdAddPath((folder + "/data").c_str());
+            java::setJar(folder + "/data/zevra.jar");  // not through the path, which begins with the current folder
             return;
         }
     }
@@ -68,6 +70,7 @@ void start() {
     startLibrary();
     registerFigureCommands();
     registerInputCommands();
+    registerJavaCommands();
     registerPictureCommands();
     registerProgramCommands();
     registerSeriesCommands();

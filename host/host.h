@@ -44,6 +44,7 @@ void registerCommands(const Command (&rows)[N]) {
 void startLibrary();  // and its commands
 void registerFigureCommands();
 void registerInputCommands();
+void registerJavaCommands();
 void registerPictureCommands();
 void registerProgramCommands();
 void registerSeriesCommands();

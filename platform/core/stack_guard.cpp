@@ -16,9 +16,12 @@ uintptr_t lowestSafeAddress() {
     pthread_attr_destroy(&attributes);
     return reinterpret_cast<uintptr_t>(lowest) + (size > 2 * reserve ? reserve : size / 2);
 }
+
+uintptr_t& limit() {
+    static uintptr_t address = lowestSafeAddress();  // everything runs on one thread
+    return address;
+}
 }  // namespace
 
-bool stackIsLow() {
-    static const uintptr_t limit = lowestSafeAddress();  // everything runs on one thread
-    return reinterpret_cast<uintptr_t>(__builtin_frame_address(0)) < limit;
-}
+bool stackIsLow() { return reinterpret_cast<uintptr_t>(__builtin_frame_address(0)) < limit(); }
+void measureStackAgain() { limit() = lowestSafeAddress(); }

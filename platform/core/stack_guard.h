@@ -2,3 +2,4 @@
 #pragma once
 
 bool stackIsLow();
+void measureStackAgain();  // after the Java machine has put its guard pages into the stack

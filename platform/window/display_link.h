@@ -13,6 +13,13 @@ bool displayConnected();  // opens the connection on first use
 bool displayOpened();     // the same without opening it
 void flushDisplay();
 
+// For Java's toolkit, which has a connection of its own. Any thread may call these.
+bool displayLost();
+void reclaimDisplayLossHandler();  // the toolkit installs one that ends the process
+
+// The event loop calls `ready` when the descriptor can be read, with or without a display. It must only queue.
+void ws_WatchDescriptor(int descriptor, void (*ready)());
+
 // Translates what the display has sent into queued events and runs widget callbacks and timers. Waits at most so
 // many milliseconds for something to come. True when anything was handled.
 bool collectDisplayEvents(int milliseconds);

@@ -9,6 +9,7 @@
 #include <sys/eventfd.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <clocale>
 #include <cstdio>
 #include <cstdlib>
@@ -28,7 +29,15 @@ struct DisplayConnections {
     std::vector<std::unique_ptr<zjrDisplayInformation>> displays;
     zjrDisplayInformation none;
     zjrDisplayInformation* root = nullptr;
-    bool tried = false, lost = false;
+    bool tried = false;
+    std::atomic<bool> lost = false;
+
+    struct Watch {
+        int descriptor;
+        void (*ready)();
+        bool inToolkit = false;
+    };
+    std::vector<Watch> watches;
 
     static DisplayConnections& get() {
         static auto& connections = *new DisplayConnections;
@@ -60,7 +69,9 @@ int ignoreError(Display*, XErrorEvent* error) {
 }
 
 int announceLoss(Display*) {
-    if (!std::exchange(Connections::get().lost, true)) std::fputs("The connection to the display was lost.\n", stderr);
+    if (!Connections::get().lost.exchange(true)) std::fputs("The connection to the display was lost.\n", stderr);
+    // On another thread the connection is Java's, and returning would end the process.
+    while (gettid() != getpid()) pause();
     return 0;
 }
 
@@ -89,10 +100,33 @@ String useLanguage(Display*, String, XtPointer) {
     return const_cast<String>(language ? language : "C");
 }
 
+bool pollWatches(int milliseconds) {
+    const auto& watches = Connections::get().watches;
+    std::vector<pollfd> descriptors;
+    for (const auto& watch : watches) descriptors.push_back({watch.descriptor, POLLIN, 0});
+    if ((watches.empty() && milliseconds <= 0) || poll(descriptors.data(), descriptors.size(), milliseconds) <= 0)
+        return false;
+    for (size_t i = 0; i < descriptors.size(); ++i)
+        if (descriptors[i].revents) ws_RunHandler(watches[i].ready);
+    throwKeptError();
+    return true;
+}
+
+void passWatchesTo(XtAppContext context) {
+    const auto run = [](XtPointer ready, int*, XtInputId*) { ws_RunHandler(reinterpret_cast<void (*)()>(ready)); };
+    for (auto& watch : Connections::get().watches) {
+        reclaimDisplayLossHandler();
+        if (!std::exchange(watch.inToolkit, true))
+            XtAppAddInput(context, watch.descriptor, reinterpret_cast<XtPointer>(XtInputReadMask), run,
+                          reinterpret_cast<XtPointer>(watch.ready));
+    }
+}
+
 }  // namespace
 
 void DisplayConnections::startToolkit() {
     if (context) return;
+    XInitThreads();  // Java may use the library from its own threads later
     XtToolkitInitialize();
     XtSetLanguageProc(nullptr, useLanguage, nullptr);
     context = XtCreateApplicationContext();
@@ -133,6 +167,11 @@ bool displayConnected() {
 
 bool displayOpened() { return Connections::get().root && !Connections::get().lost; }
 
+bool displayLost() { return Connections::get().lost; }
+void reclaimDisplayLossHandler() { XSetIOErrorHandler(announceLoss); }
+
+void ws_WatchDescriptor(int descriptor, void (*ready)()) { Connections::get().watches.push_back({descriptor, ready}); }
+
 void flushDisplay() {
     if (displayOpened()) ZJR_FlushAllDisplays();
 }
@@ -140,11 +179,9 @@ void flushDisplay() {
 std::shared_ptr<const _XEvent> copyNativeEvent(const _XEvent& event) { return std::make_shared<const XEvent>(event); }
 
 bool collectDisplayEvents(int milliseconds) {
-    if (!displayOpened()) {
-        if (milliseconds > 0) poll(nullptr, 0, milliseconds);
-        return false;
-    }
+    if (!displayOpened()) return pollWatches(milliseconds);
     XtAppContext context = Connections::get().context;
+    passWatchesTo(context);
     int handled = 0;
     ZJR_FlushAllDisplays();
     if (milliseconds > 0 && !XtAppPending(context)) {

@@ -1,0 +1,73 @@
+package com.tavrin.qv.peer;
+
+import com.tavrin.qv.util.EventChannel;
+import com.tavrin.qv.util.EventThread;
+import java.awt.Component;
+import java.util.concurrent.atomic.AtomicLong;
+
+/**
+ * Shows one object of the graphics library with a Swing component. The library calls a peer on the interpreter thread,
+ * so constructors and setters only pass work to {@link #change}; the component is made and touched on the event thread.
+ */
+public abstract class Peer {
+    private static final AtomicLong lastNumber = new AtomicLong();
+    private static int changesUnderWay;  // on the event thread
+
+    private final long number = lastNumber.incrementAndGet();
+    private final String[] eventNames;
+    private volatile boolean firing;
+
+    /** The names are those of the events that the peer fires; all peers of one class must give the same. */
+    protected Peer(String... eventNames) {
+        this.eventNames = eventNames;
+    }
+
+    /** On the event thread: the outermost component, which is what a print image shows. */
+    public abstract Component getComponent();
+
+    /**
+     * On the event thread: takes a key or a press that the library made up. Returns false to leave it to the figure.
+     * A peer that fires an event for it passes the given one to {@link PeerEvent#finishes}; otherwise it finishes it.
+     */
+    protected boolean takeSimulatedInput(PeerEvent input) {
+        return false;
+    }
+
+    public void startFireCallback() {
+        firing = true;
+    }
+
+    public void stopFireCallback() {
+        firing = false;
+    }
+
+    /** Posts a change that the library asked for. Swing's listeners run for it too, but no peer fires meanwhile. */
+    protected static void change(Runnable change) {
+        EventThread.post(() -> {
+            ++changesUnderWay;
+            try {
+                change.run();
+            } finally {
+                --changesUnderWay;
+            }
+        });
+    }
+
+    /** On the event thread: sends the event to the library's listeners. An event that is not sent is finished at once. */
+    protected final void fire(PeerEvent event) {
+        if (firing && changesUnderWay == 0) {
+            EventChannel.send(EventChannel.Kind.PEER_EVENT, number, event);
+        } else {
+            event.finish();
+        }
+    }
+
+    /** Names the peer in messages. It is never used again. */
+    final long getNumber() {
+        return number;
+    }
+
+    final String[] getEventNames() {
+        return eventNames;
+    }
+}

@@ -1,0 +1,109 @@
+package com.tavrin.qv.peer;
+
+import com.tavrin.qv.util.EventThread;
+import java.awt.event.KeyEvent;
+
+/**
+ * An event of a peer, with the state of the moment when it happened. It is filled on the event thread before it is
+ * fired, and only read afterwards. What does not belong to the event is 0 or null.
+ */
+public final class PeerEvent {
+    public static final int KEY_PRESSED = KeyEvent.KEY_PRESSED, KEY_RELEASED = KeyEvent.KEY_RELEASED;
+
+    private final String name;
+    private double[] controlValue;
+    private String[] controlString;
+    private int id, keyCode, modifiers, selectionType, row, column;
+    private char keyChar;
+    private Object value;
+    private int[] selectedIndices;
+    private boolean state;
+    private Runnable whenFinished;
+    private PeerEvent cause;
+    private boolean finished;
+
+    public PeerEvent(String name) {
+        this.name = name;
+    }
+
+    public PeerEvent withControlState(double[] value, String[] string) {
+        controlValue = value;
+        controlString = string;
+        return this;
+    }
+
+    /** The modifiers are a mask of the kind that KeyEvent.getModifiers returns. */
+    public PeerEvent withKey(int id, int keyCode, int modifiers, char keyChar) {
+        this.id = id;
+        this.keyCode = keyCode;
+        this.modifiers = modifiers;
+        this.keyChar = keyChar;
+        return this;
+    }
+
+    @SuppressWarnings("deprecation")
+    public PeerEvent withKey(KeyEvent key) {
+        return withKey(key.getID(), key.getKeyCode(), key.getModifiers(), key.getKeyChar());
+    }
+
+    public PeerEvent withSelectionType(int selectionType) {
+        this.selectionType = selectionType;
+        return this;
+    }
+
+    /** Row and column count from 0. */
+    public PeerEvent withCell(int row, int column, Object value) {
+        this.row = row;
+        this.column = column;
+        this.value = value;
+        return this;
+    }
+
+    /** All rows, then all columns, from 0. */
+    public PeerEvent withSelectedIndices(int[] indices) {
+        selectedIndices = indices;
+        return this;
+    }
+
+    public PeerEvent withState(boolean state) {
+        this.state = state;
+        return this;
+    }
+
+    /** The action runs on the event thread once the event has been delivered or dropped. */
+    public PeerEvent whenFinished(Runnable action) {
+        whenFinished = action;
+        return this;
+    }
+
+    /** The other event is finished together with this one. */
+    public PeerEvent finishes(PeerEvent other) {
+        cause = other;
+        return this;
+    }
+
+    public void finish() {
+        synchronized (this) {
+            if (finished) return;
+            finished = true;
+        }
+        if (cause != null) cause.finish();
+        if (whenFinished != null) EventThread.post(whenFinished);
+    }
+
+    public synchronized boolean isFinished() { return finished; }
+    public String getName() { return name; }
+    public double[] getControlValue() { return controlValue; }
+    public String[] getControlString() { return controlString; }
+    public int getID() { return id; }
+    public int getKeyCode() { return keyCode; }
+    public int getModifiers() { return modifiers; }
+    public char getKeyChar() { return keyChar; }
+    public int getSelectionType() { return selectionType; }
+    public int getRow() { return row; }
+    public int getColumn() { return column; }
+    public Object getValue() { return value; }
+    public int getSelectedIndicesCount() { return selectedIndices == null ? 0 : selectedIndices.length / 2; }
+    public int[] getSelectedIndicesArray() { return selectedIndices; }
+    public boolean getState() { return state; }
+}

@@ -1,0 +1,144 @@
+package com.tavrin.qv.util;
+
+import java.awt.EventQueue;
+import java.awt.GraphicsEnvironment;
+import java.awt.Toolkit;
+import java.util.ArrayDeque;
+import java.util.concurrent.Callable;
+import java.util.concurrent.ExecutionException;
+import java.util.concurrent.FutureTask;
+import java.util.concurrent.TimeUnit;
+import java.util.concurrent.TimeoutException;
+import javax.swing.RepaintManager;
+
+/**
+ * The way from the interpreter to Swing: one list of tasks, which the event thread works off in order. The interpreter
+ * may wait for the event thread; the event thread never waits for the interpreter.
+ */
+public final class EventThread {
+    private static final long SLICE_MILLISECONDS = 50;
+
+    private static final ArrayDeque<Runnable> tasks = new ArrayDeque<>();  // also guards the next three
+    private static boolean started, scheduled, unflushed;
+    private static volatile boolean working, failed;
+
+    private EventThread() {}
+
+    /** Runs the task later. What it throws becomes a warning. */
+    public static void post(Runnable task) {
+        if (isUnreachable()) return;
+        boolean first;
+        synchronized (tasks) {
+            tasks.add(task);
+            unflushed = true;
+            if (scheduled) return;
+            scheduled = true;
+            first = !started;
+            started = true;
+        }
+        if (first) {
+            startToolkit();
+        } else {
+            EventQueue.invokeLater(EventThread::work);
+        }
+    }
+
+    /**
+     * Runs the task after all that were posted and returns its result, or throws what it throws. Returns the fallback
+     * if an interrupt or the loss of the display ends the wait.
+     */
+    public static <T> T query(Callable<T> task, T fallback) {
+        FutureTask<T> answer = new FutureTask<>(task);
+        if (isCurrent()) {
+            answer.run();
+        } else {
+            post(answer);
+        }
+        while (answer.isDone() || !isUnreachable()) {
+            try {
+                return answer.get(SLICE_MILLISECONDS, TimeUnit.MILLISECONDS);
+            } catch (TimeoutException | InterruptedException stillRunning) {
+                if (Host.isInterruptPending()) break;
+            } catch (ExecutionException thrown) {
+                throw EventThread.<RuntimeException>rethrow(thrown.getCause());
+            }
+        }
+        return fallback;
+    }
+
+    /** Waits until what was posted has been carried out and painted. */
+    public static void flush() {
+        synchronized (tasks) {
+            if (!unflushed) return;
+        }
+        query(EventThread::paintNow, null);
+        synchronized (tasks) {
+            unflushed = !tasks.isEmpty();
+        }
+    }
+
+    private static Void paintNow() {
+        if (GraphicsEnvironment.isHeadless()) return null;
+        RepaintManager manager = RepaintManager.currentManager(null);
+        manager.validateInvalidComponents();
+        manager.paintDirtyRegions();
+        Toolkit.getDefaultToolkit().sync();
+        return null;
+    }
+
+    private static boolean isCurrent() {
+        return working && EventQueue.isDispatchThread();
+    }
+
+    private static boolean isUnreachable() {
+        return failed || Host.isDisplayLost();
+    }
+
+    /** The toolkit takes long to load, and the interpreter has a figure to draw meanwhile. */
+    private static void startToolkit() {
+        new Thread(() -> {
+            try {
+                Toolkit.getDefaultToolkit();
+                Host.toolkitStarted();
+                EventQueue.invokeLater(() -> {
+                    run(Look::install);
+                    work();
+                });
+            } catch (RuntimeException | Error thrown) {
+                failed = true;
+                throw thrown;
+            }
+        }, "toolkit start").start();
+    }
+
+    /** Tasks that arrive meanwhile are left to the next turn, so that painting and input get theirs. */
+    private static void work() {
+        working = true;
+        int count;
+        synchronized (tasks) {
+            scheduled = false;
+            count = tasks.size();
+        }
+        for (; count > 0; --count) {
+            Runnable task;
+            synchronized (tasks) {
+                task = tasks.poll();
+            }
+            if (task == null) return;  // a task opened a modal dialog, whose loop took the rest
+            run(task);
+        }
+    }
+
+    private static void run(Runnable task) {
+        try {
+            task.run();
+        } catch (RuntimeException | Error thrown) {
+            EventChannel.sendWarning(thrown);
+        }
+    }
+
+    @SuppressWarnings("unchecked")
+    private static <E extends Throwable> E rethrow(Throwable thrown) throws E {
+        throw (E) thrown;
+    }
+}
