@@ -201,6 +201,9 @@ Value inverted(const dqArray_tag* a) {
     return calculate(Operator::equal, a, zero.get());
 }
 
+Value both(const dqArray_tag* a, const dqArray_tag* b) { return comparison(a, b, std::logical_and<double>()); }
+Value either(const dqArray_tag* a, const dqArray_tag* b) { return comparison(a, b, std::logical_or<double>()); }
+
 Value numberRange(double first, double step, double last) {
     // A tenth of a billionth of a step: 0:0.1:1 ends with 1 although the sum is a little less.
     double steps = std::floor((last - first) / step + 1e-10);

@@ -7,7 +7,9 @@ namespace script {
 
 Value calculate(Operator op, const dqArray_tag* a, const dqArray_tag* b);
 Value negated(const dqArray_tag* a);
-Value inverted(const dqArray_tag* a);  // !a
+Value inverted(const dqArray_tag* a);                      // !a
+Value both(const dqArray_tag* a, const dqArray_tag* b);    // a && b
+Value either(const dqArray_tag* a, const dqArray_tag* b);  // a || b
 Value numberRange(double first, double step, double last);
 bool isTrue(const dqArray_tag* a);  // has elements, and none is 0
 

@@ -145,9 +145,11 @@ Value Walker::evaluate(const Node& node) {
             return inverted(evaluate(*node.parts[0]).get());
         case NodeKind::both:
         case NodeKind::either: {
-            bool decided = node.kind == NodeKind::either;
-            bool left = isTrue(evaluate(*node.parts[0]).get());
-            return Value(dqCreateLogicalScalar(left == decided ? left : isTrue(evaluate(*node.parts[1]).get())));
+            const bool isEither = node.kind == NodeKind::either;
+            const Value left = evaluate(*node.parts[0]);
+            if (dqCount(left.get()) == 1 && isTrue(left.get()) == isEither)
+                return Value(dqCreateLogicalScalar(isEither));
+            return (isEither ? either : both)(left.get(), evaluate(*node.parts[1]).get());
         }
         case NodeKind::range:
             return range(node);

@@ -26,6 +26,8 @@ TEST(Script, Calculates) {
         {"1:3 == [1 5 3], 3 != 3, !0", "ans = [true false true]\nans = false\nans = true"},
         {"0:0.1:0.3, 3:-1:1, 1:0", "ans = [0 0.1 0.2 0.3]\nans = [3 2 1]\nans = []"},
         {"uint8(250) + 10, int8(-100) - 100, uint8(2.5)", "ans = uint8(255)\nans = int8(-128)\nans = uint8(3)"},
+        {"double([1 1 0] && [2 0 0]), double(0 || [0 3]), double([1 0] || 0)",
+         "ans = [1 0 0]\nans = [0 1]\nans = [1 0]"},
         {"0 && undefinedName, 1 || undefinedName", "ans = false\nans = true"},
         {"complex(1, 2) * complex(1, -2)", "ans = 5+0i"},
         {"'a' + 1", "ans = 98"},
