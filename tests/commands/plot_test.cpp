@@ -148,6 +148,8 @@ TEST_F(PlotTest, SetsTheAxesUpUnlessItIsHeld) {
     it.run("set(a, 'NextPlot', 'add', 'Box', 'off'); loglog(1:3); line(1:2, 1:2);");
     EXPECT_EQ(it.value("{get(a, {'XScale' 'Box'}) get(a, 'View') size(get(a, 'Children'))}"),
               "{{'linear' 'off'} [322.5 30] [3 1]}");
+    it.run("set(a, 'NextPlot', 'replace'); set(gcf, 'DefaultAxesView', [10 20]); plot3(1:3, 1:3, 1:3)");
+    EXPECT_EQ(it.value("get(a, 'View')"), "[10 20]") << "only the view from above gives way";
 }
 
 TEST_F(PlotTest, DrawsIntoTheAxesThatItIsGiven) {

@@ -123,6 +123,8 @@ TEST(TickLabels, ManualOnesRepeat) {
     EXPECT_GT(boxes[1].right - boxes[1].left, boxes[0].right - boxes[0].left);
     EXPECT_EQ(boxes[2].right - boxes[2].left, boxes[0].right - boxes[0].left);
     EXPECT_EQ(axes.labels(0), "a wide ");
+    axes.render.offsetToGoodTick[0] = 1;  // the first tick lies outside the limits, and its label with it
+    EXPECT_EQ(qv::axes::tickLabel(axes.render, 0, 0), "wide");
 }
 
 TEST(TickLabels, MinorTicksOfLogAxes) {

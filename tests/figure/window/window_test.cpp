@@ -189,6 +189,13 @@ TEST_F(FigureWindow, ManyMarkersNeedAnEngineWithDepth) {
     EXPECT_EQ(it.value("get(1, 'Renderer')"), "'painters'");
 }
 
+TEST_F(FigureWindow, ALightNeedsDepthOnlyWhenItLightsSomething) {
+    it.run("figure; light; s = surface([0 1; 1 0], 'FaceLighting', 'none', 'EdgeLighting', 'none');");
+    EXPECT_EQ(it.value("get(1, 'Renderer')"), "'painters'");
+    it.run("set(s, 'FaceLighting', 'flat')");
+    EXPECT_EQ(it.value("get(1, 'Renderer')"), "'zbuffer'");
+}
+
 TEST_F(FigureWindow, ColorsOfObjectsHavePlacesWhileTheyAreThere) {
     const auto places = [&] {
         const Colortable_tag* table = figure_get_ColortablePtr(figure());
