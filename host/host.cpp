@@ -1,14 +1,13 @@
 #include "host/host.h"
 
 #include <signal.h>
-#include <sys/stat.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <vector>
 
+#include "platform/core/library_folder.h"
 #include "platform/java/machine.h"
 #include "platform/window/window.h"
 
@@ -20,21 +19,10 @@ void printWarning(const char* identifier, const char* text) {
     fprintf(stderr, "warning: %s%s%s\n", identifier, *identifier ? ": " : "", text);
 }
 
-// The folder of the built-in data files stands beside the program or, for tests, one level above.
 void addDataFolder() {
-    char program[4096];
-    ssize_t length = readlink("/proc/self/exe", program, sizeof program - 1);
-    if (length <= 0) return;
-    std::string folder(program, size_t(length));
-    for (int level = 0; level < 2; ++level) {
-        folder.erase(folder.rfind('/'));
-        struct stat status;
-        if (stat((folder + "/data").c_str(), &status) == 0 && S_ISDIR(status.st_mode)) {
-            mdAddPath((folder + "/data").c_str());
-            java::setJar(folder + "/data/zevra.jar");  // not through the path, which begins with the current folder
-            return;
-        }
-    }
+    const std::string folder = utGetLibraryFolder() + "/data";
+    mdAddPath(folder.c_str());
+    java::setJar(folder + "/zevra.jar");  // not through the path, which holds the current folder
 }
 
 // Those that the user sees, or would see with a display; also such whose handles are hidden.

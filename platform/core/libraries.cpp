@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <string>
 
+#include "platform/core/library_folder.h"
 #include "platform/core/utilities.h"
 
 namespace {
@@ -26,6 +27,8 @@ std::filesystem::path findOwnFolder() {
 // Found at start-up: the name may be relative to a working folder that changes later.
 const std::filesystem::path ownFolder = findOwnFolder();
 }  // namespace
+
+std::string utGetLibraryFolder() { return ownFolder; }
 
 void* utLoadLibrary(const char* name, bool* error) {
     void* library = dlopen((ownFolder / name).c_str(), RTLD_NOW | RTLD_LOCAL);

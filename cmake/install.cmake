@@ -1,0 +1,20 @@
+# What `cmake --install` puts under the prefix. Every path in it is relative, so the prefix may be moved.
+#
+#   bin/zevra
+#   lib/zevra/       the libraries, the plug-ins and data/
+#   include/zevra/   include/ and platform/: the folder to give the compiler
+#   lib/cmake/zevra/, lib/pkgconfig/
+
+set_target_properties(zevra PROPERTIES INSTALL_RPATH $ORIGIN/../lib/zevra)
+set_target_properties(zkqv PROPERTIES INSTALL_RPATH $ORIGIN)
+install(TARGETS zevra DESTINATION bin)
+install(TARGETS zkplatform zkqv oglrast oglrast_mesa DESTINATION lib/zevra)
+install(DIRECTORY host/data DESTINATION lib/zevra)
+install(FILES ${CMAKE_BINARY_DIR}/data/zevra.jar DESTINATION lib/zevra/data)
+install(DIRECTORY include platform DESTINATION include/zevra FILES_MATCHING PATTERN *.h PATTERN internal EXCLUDE PATTERN src EXCLUDE)
+
+include(CMakePackageConfigHelpers)
+write_basic_package_version_file(zevra-config-version.cmake COMPATIBILITY SameMajorVersion)
+configure_file(cmake/zevra.pc.in zevra.pc @ONLY)
+install(FILES cmake/zevra-config.cmake ${CMAKE_BINARY_DIR}/zevra-config-version.cmake DESTINATION lib/cmake/zevra)
+install(FILES ${CMAKE_BINARY_DIR}/zevra.pc DESTINATION lib/pkgconfig)

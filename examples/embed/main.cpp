@@ -1,0 +1,56 @@
+// Draws a line with the library alone, without the script host, and writes the picture: embed FILE.png
+#include <cmath>
+#include <cstdio>
+#include <vector>
+
+#include "include/figures.h"
+#include "include/gateways.h"
+#include "include/library.h"
+#include "include/property_access.h"
+#include "include/root.h"
+#include "include/value_conversions.h"
+#include "platform/window/window.h"
+
+namespace {
+
+dqArray_tag* call(dqGateway command, std::vector<dqArray_tag*> arguments) {
+    dqArray_tag* result = nullptr;
+    dqCallGateway(command, 1, &result, static_cast<int>(arguments.size()), arguments.data());
+    return result;
+}
+
+void lineCommand(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) { gsPlotFcn(nlhs, plhs, 515, nrhs, prhs); }
+
+dqArray_tag* row(int count, double (*valueAt)(double)) {
+    dqArray_tag* values = dqCreateDoubleMatrix(1, count, 0);
+    for (int i = 0; i < count; ++i) dqEditReals(values)[i] = valueAt(i / 10.0);
+    return values;
+}
+
+bool draw(const char* path) {
+    const dqCallFrame frame;  // frees the arrays that are made below
+    qvInitialize(1);
+    GObject_tag* figure = Matrix_to_GObject(call(qvFigure, {}));
+    dqArray_tag* x = row(100, [](double t) { return t; });
+    dqArray_tag* y = row(100, [](double t) { return std::sin(t); });
+    GObject_tag* line = Matrix_to_GObject(call(lineCommand, {x, y, dqMakeText("Color"), dqMakeText("red")}));
+    goSetDouble(line, "LineWidth", 3);
+    commitAllDatabaseUpdates();
+
+    zkrect all;
+    wm_GetDrawableRect(gf_window(figure), &all);
+    return wm_WritePng(path, capturePixels(gf_window(figure), all).data(), all.right, all.bottom);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const char* path = argc > 1 ? argv[1] : "embed.png";
+    try {
+        if (draw(path)) return 0;
+        std::fprintf(stderr, "%s cannot be written\n", path);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+    }
+    return 1;
+}

@@ -1,0 +1,27 @@
+#!/usr/bin/env bash
+# Installs into a scratch folder and moves that. There the program has to run, and examples/embed, built by either of
+# the two ways, has to draw the same picture as the program does. Usage: install_test.sh SOURCE_FOLDER BUILD_FOLDER
+set -eux
+source=$1 build=$2
+unset DISPLAY
+cd "$(mktemp -d)"
+trap 'rm -rf "$PWD"' EXIT
+cmake --install "$build" --prefix "$PWD/first" >/dev/null
+mv first prefix
+cp -r "$source/examples/embed" .
+
+ldd prefix/bin/zevra | grep -q "$PWD/prefix/.*libzkqv"
+test -f prefix/lib/zevra/data/FigureToolBar.fig
+prefix/bin/zevra -e "x = (0:99) / 10; line(x, sin(x), 'Color', 'r', 'LineWidth', 3); savepng(gcf, 'script.png')
+  p = pixels(gcf); red = p(:, :, 1) > p(:, :, 2); if sum(red(:)) < 1000, error('no red line'); end"
+
+cmake -S embed -B embed-build -G Ninja -DCMAKE_PREFIX_PATH="$PWD/prefix" >/dev/null
+cmake --build embed-build
+embed-build/embed cmake.png
+cmp script.png cmake.png
+
+read -ra flags < <(PKG_CONFIG_PATH="$PWD/prefix/lib/pkgconfig" pkg-config --cflags --libs zevra)
+(cd prefix/include/zevra && printf '#include "%s"\n' include/*.h) >every_header.cpp
+c++ -std=c++20 embed/main.cpp every_header.cpp "${flags[@]}" -o embedded
+./embedded pkg-config.png
+cmp script.png pkg-config.png
