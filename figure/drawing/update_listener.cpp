@@ -3,6 +3,8 @@
 #include "figure/figure_events.h"
 #include "figure/input/input.h"
 #include "figure/window/guards.h"
+#include "figure/window/java_frame.h"
+#include "figure/window/menu_updates.h"
 #include "figure/window/ndm_figure.h"
 #include "include/internal/root_services.h"
 #include "include/internal/ui_services.h"
@@ -33,11 +35,18 @@ void followPalette(GObject_tag* figure, FigureNativeRecord& record) {
     }
 }
 
+void updateBars(GObject_tag* figure) {
+    const FigureNativeRecord& record = *figureNativeRecord(figure);
+    const bool rebuildsAll = record.menuRebuildDeferred && QKV_IsJavaFrame(record.window);
+    if (record.menuRebuildDeferred) rebuildFigureMenus(figure, true);
+    if (!rebuildsAll) updateToolBarPeers(figure);
+}
+
 void bringUpToDate(const ObjectRef& figure) {
     const FigureResizeSkipGuard quiet(figure.get());
     reopenTextEdit(*figureNativeRecord(figure.get()));
     if (liveWindow(figure)) followPalette(figure.get(), *figureNativeRecord(figure.get()));
-    if (liveWindow(figure) && figureDataOf(figure.get()).windowStyle != STYLE_MODAL) updateToolBarPeers(figure.get());
+    if (liveWindow(figure) && figureDataOf(figure.get()).windowStyle != STYLE_MODAL) updateBars(figure.get());
     if (WinRec* window = liveWindow(figure); window && wm_IsExposePending(window)) updateFigureRenderer(figure.get());
 }
 

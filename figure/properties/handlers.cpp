@@ -12,6 +12,7 @@
 #include "figure/properties/factory_values.h"
 #include "figure/window/child_peers.h"
 #include "figure/window/guards.h"
+#include "figure/window/menu_updates.h"
 #include "figure/window/ndm_figure.h"
 #include "include/internal/root_services.h"
 
@@ -33,8 +34,12 @@ void announceWindowStyle(GObject_tag* figure, WinRec*) {
 }
 void applyWindowStyle(GObject_tag* figure, WinRec* window) {
     if (isFORGEFigure(figure)) return;
-    wm_SetWindowStyle(window, figureDataOf(figure).windowStyle);
-    sendFigureEvent(figure->qbi, getWindowPostChangeEventInfo(figure->qbi));
+    const qv::ObjectRef ref(figure);
+    const int style = figureDataOf(figure).windowStyle;
+    if (style == STYLE_MODAL) rebuildFigureMenus(figure, false);
+    if (ref) wm_SetWindowStyle(window, style);
+    if (ref && style == STYLE_NORMAL) rebuildFigureMenus(figure, true);
+    if (ref) sendFigureEvent(figure->qbi, getWindowPostChangeEventInfo(figure->qbi));
 }
 
 // Place

@@ -35,8 +35,10 @@ struct FigureNativeRecord {
 
     // What the next commit works off
     bool paletteChangePending = false;
+    bool menuRebuildDeferred = false;
     double pendingEditText = -1;  // handle of a text whose edit box is to be opened again; -1: none
 
+    std::optional<bool> menuUpdatesAllowed;  // until it is set, a native window allows them and a Java frame does not
     bool customPointerBuilt = false;
     std::optional<std::vector<qv::ObjectRef>> toolBarObjects,
         menuBarObjects;  // the built-in bars, while they are shown
