@@ -6,6 +6,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/figure_services.h"
 #include "object_model/graphics_object.h"
+#include "object_model/listeners/fixed_color.h"
 #include "object_model/redraw.h"
 
 namespace qv {
@@ -109,8 +110,6 @@ void changeFixedColor(GObject_tag* object, Color_tag* color, bool isAllocated, C
     if (Colortable_tag* table = figure ? figure_get_ColortablePtr(figure) : nullptr)
         change(gf_window(figure), &color, 1, table);
 }
-void allocate(GObject_tag* object, Color_tag* color) { changeFixedColor(object, color, false, wm_AllocateFixedColors); }
-void release(GObject_tag* object, Color_tag* color) { changeFixedColor(object, color, true, wm_DeallocateFixedColors); }
 
 Color_tag* meshColor(const PropertyChange& change) {
     const auto* spec = change.current.as<ColorSpec>();
@@ -119,10 +118,10 @@ Color_tag* meshColor(const PropertyChange& change) {
 
 }  // namespace
 
-void allocateColor(const PropertyChange& change) { allocate(change.object, change.current.as<Color_tag>()); }
-void releaseColor(const PropertyChange& change) { release(change.object, change.current.as<Color_tag>()); }
-void allocateMeshColor(const PropertyChange& change) { allocate(change.object, meshColor(change)); }
-void releaseMeshColor(const PropertyChange& change) { release(change.object, meshColor(change)); }
+void allocateColor(const PropertyChange& change) { allocateFixedColor(change.object, change.current.as<Color_tag>()); }
+void releaseColor(const PropertyChange& change) { deallocateFixedColor(change.object, change.current.as<Color_tag>()); }
+void allocateMeshColor(const PropertyChange& change) { allocateFixedColor(change.object, meshColor(change)); }
+void releaseMeshColor(const PropertyChange& change) { deallocateFixedColor(change.object, meshColor(change)); }
 
 void lineSmoothingChanged(const PropertyChange& change) { sgo_Transparent(change.object, change.current.asInt()); }
 void meshAlphaChanged(const PropertyChange& change) {
@@ -132,3 +131,10 @@ void meshAlphaChanged(const PropertyChange& change) {
 }
 
 }  // namespace qv
+
+void allocateFixedColor(GObject_tag* object, Color_tag* color) {
+    qv::changeFixedColor(object, color, false, wm_AllocateFixedColors);
+}
+void deallocateFixedColor(GObject_tag* object, Color_tag* color) {
+    qv::changeFixedColor(object, color, true, wm_DeallocateFixedColors);
+}
