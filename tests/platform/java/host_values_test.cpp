@@ -73,7 +73,9 @@ TEST(Jnew, CallsTheConstructorThatTheValuesFit) {
     }
     host().run("s = jnew('javax.swing.JSlider', 0, 10, 5); t = s;");
     EXPECT_EQ(host().value("class(s)"), "'javax.swing.JSlider'");
-    EXPECT_EQ(host().value("[isequal(s, t), isequal(s, jnew('javax.swing.JSlider'))]"), host().value("[true false]"));
+    const dqCallFrame frame;
+    EXPECT_TRUE(dqAreMatricesEqualNanOptional(host().array("s"), host().array("t"), 0));
+    EXPECT_FALSE(dqAreMatricesEqualNanOptional(host().array("s"), host().array("jnew('javax.swing.JSlider')"), 0));
 }
 
 TEST(Jnew, RaisesJavasText) {
