@@ -6,6 +6,7 @@
 
 #include "platform/core/exceptions.h"
 #include "platform/core/script/calls.h"
+#include "platform/core/script/function_handles.h"
 #include "platform/core/script/interpreter.h"
 #include "platform/core/script/lexer.h"
 #include "platform/core/services.h"
@@ -147,6 +148,13 @@ Value makeTextHandle(const Script& script, const Node& node, Scope* scope) {
     return wrap(std::move(function));
 }
 
+Value parseFunctionHandle(const std::string& text, Scope* scope) {
+    const ScriptPtr script = parseExpression(text, "function handle");
+    if (script->block->kind != NodeKind::functionName && script->block->kind != NodeKind::functionText)
+        dqErrorMsgIdAndTxt("ZEVRA:NotAFunction", "'%s' is no function handle.", text.c_str());
+    return Walker(*script, scope).evaluate(*script->block);
+}
+
 void runText(std::string_view text, std::string_view name, Scope* scope) {
     ScriptPtr script;
     try {
@@ -174,4 +182,27 @@ void inSetMethodHooks(bool (*has)(const dqArray_tag*, const char*),
                       bool (*call)(const char*, int, dqArray_tag**, int, dqArray_tag**)) {
     script::hasMethod = has;
     script::callMethod = call;
+}
+
+bool inIsFunctionHandle(const dqArray_tag* value) {
+    return dqElementOpsOf(value) == &script::functionOps && dqCount(value) == 1 && dqObjectAt(value, 0);
+}
+
+std::string inFunctionHandleText(const dqArray_tag* handle) { return script::functionOf(dqObjectAt(handle, 0))->text; }
+
+dqArray_tag* inCapturedValues(const dqArray_tag* handle) {
+    dqArray_tag* captured = dqMakeStruct(1, 1, 0, nullptr);
+    for (const auto& [symbol, value] : script::functionOf(dqObjectAt(handle, 0))->captured)
+        dqPutInField(captured, 0, symbol->name.c_str(), dqCreateSharedCopy(value.get()));
+    return captured;
+}
+
+dqArray_tag* inRebuildFunctionHandle(const std::string& text, const dqArray_tag* captured) {
+    using namespace script;
+    Scope scope;
+    for (int k = 0; k < dqFieldCount(captured); ++k) {
+        const char* name = dqFieldNameAt(captured, k);
+        scope.variables.emplace_back(&symbolFor(name), Value::copyOf(dqFieldAt(captured, 0, name)));
+    }
+    return parseFunctionHandle(text, &scope).give();
 }

@@ -14,6 +14,7 @@ public:
     CallLevel& operator=(const CallLevel&) = delete;
 };
 
+Value parseFunctionHandle(const std::string& text, Scope* scope);  // captures from the scope
 void runText(std::string_view text, std::string_view name, Scope* scope);
 void runFile(const char* path, Scope* scope);
 

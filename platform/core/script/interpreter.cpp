@@ -109,12 +109,7 @@ std::string inQuoteWord(const char* text) {
     return word + "'";
 }
 
-dqArray_tag* inMakeFunctionHandle(const char* source) {
-    ScriptPtr script = parseExpression(source, "function handle");
-    if (script->block->kind != NodeKind::functionName && script->block->kind != NodeKind::functionText)
-        dqErrorMsgIdAndTxt("ZEVRA:NotAFunction", "'%s' is no function handle.", source);
-    return Walker(*script, nullptr).evaluate(*script->block).give();
-}
+dqArray_tag* inMakeFunctionHandle(const char* source) { return parseFunctionHandle(source, nullptr).give(); }
 
 void inCallFunctionHandle(const dqArray_tag* f, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     Values arguments = copies(nrhs, prhs), results;

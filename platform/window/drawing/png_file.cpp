@@ -4,6 +4,8 @@
 
 #include <memory>
 
+#include "platform/core/replace_file.h"
+
 bool wm_WritePng(const char* path, const uint32_t* pixels, int width, int height) {
     if (!path || !pixels || width < 1 || height < 1) return false;
     const size_t count = size_t(width) * height;
@@ -20,7 +22,8 @@ bool wm_WritePng(const char* path, const uint32_t* pixels, int width, int height
     image.height = height;
     image.format = PNG_FORMAT_RGB;
     image.flags = PNG_IMAGE_FLAG_FAST;
-    const bool written = png_image_write_to_file(&image, path, 0, rgb.get(), 0, nullptr);
+    const bool written = !utReplaceFile(
+        path, [&](FILE* file) { return png_image_write_to_stdio(&image, file, 0, rgb.get(), 0, nullptr); });
     png_image_free(&image);
     return written;
 }
