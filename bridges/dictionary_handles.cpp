@@ -1,9 +1,11 @@
 // Graphics objects as values of the host language: numbers, or dictionary handle objects.
 #include <algorithm>
-#include <bit>
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
+#include "bridges/saved_handles.h"
+#include "platform/core/script/function_handles.h"
+#include "platform/core/stack_guard.h"
 
 namespace {
 
@@ -97,52 +99,54 @@ GObject_tag** MatrixToQBDGObjectArray(const dqArray_tag* value) {
     return objects;
 }
 
-// In saved values a handle object is a complex number: the handle, and this mark, which readers look for.
+dqArray_tag* handlesToQBDInterfaceArray(const dqArray_tag* handles) {
+    return toHandleObjects(dqReals(handles), dqCount(handles));
+}
+
+PropertyRecord* qbdGetAxesCameraPositionModeRecord() {
+    QBClass* axes = qbdFindQVClass("axes");
+    return axes ? qbdPropInfoRecord(axes->getProperty("CameraPositionMode")) : nullptr;
+}
+
+const dqArray_tag* qv::withContentsReplaced(const dqArray_tag* value,
+                                            const std::function<const dqArray_tag*(const dqArray_tag*)>& replace) {
+    if (inIsFunctionHandle(value)) {
+        const dqArray_tag *captured = inCapturedValues(value), *replaced = withContentsReplaced(captured, replace);
+        return replaced == captured ? value : inRebuildFunctionHandle(inFunctionHandleText(value), replaced);
+    }
+    dqArray_tag* copy = nullptr;
+    const auto replacement = [&](const dqArray_tag* part) -> dqArray_tag* {  // null when the part stays
+        const dqArray_tag* replaced = replace(part);
+        if (replaced == part) return nullptr;
+        if (!copy) copy = dqCreateSharedCopy(value);
+        return dqCreateSharedCopy(replaced);
+    };
+    for (int k = 0; dqIs(value, dqCELL) && k < dqCount(value); ++k)
+        if (dqArray_tag* part = replacement(dqCellAt(value, k))) dqPutInCell(copy, k, part);
+    for (int field = 0; dqIs(value, dqSTRUCT) && field < dqFieldCount(value); ++field)
+        for (int k = 0; k < dqCount(value); ++k) {
+            const char* name = dqFieldNameAt(value, field);
+            if (dqArray_tag* part = replacement(dqFieldAt(value, k, name))) dqPutInField(copy, k, name, part);
+        }
+    return copy ? copy : value;
+}
+
 namespace {
 
-const double savedHandleMark = std::bit_cast<double>(0x7E7868608BF02A05);
-
-dqArray_tag* handlesForSaving(const dqArray_tag* value) {
+const dqArray_tag* withHandlesMarked(const dqArray_tag* value) {
+    if (stackIsLow()) dqErrMsg(StandardError::outOfMemory);
+    if (!dqIsA(value, handleClass)) return qv::withContentsReplaced(value, withHandlesMarked);
     dqArray_tag* numbers = dqMakeNumeric(dqDimCount(value), dqDims(value), dqDOUBLE, 1);
     double *handles = dqEditReals(numbers), *marks = dqEditImags(numbers);
     for (int k = 0; k < dqCount(value); ++k) {
         handles[k] = qvConvertQBInterfaceToHandle(static_cast<QBInterface*>(dqObjectAt(value, k)));
-        marks[k] = savedHandleMark;
+        marks[k] = qv::savedHandleMark;
     }
     return numbers;
 }
 
-dqArray_tag* convertForSaving(dqArray_tag* value);  // the value itself when it holds no handles
-
-dqArray_tag* convertedElement(const dqArray_tag* element) {  // null when it holds none
-    auto* own = const_cast<dqArray_tag*>(element);           // only read
-    dqArray_tag* converted = convertForSaving(own);
-    return converted == own ? nullptr : converted;
-}
-dqArray_tag* ownCopy(dqArray_tag* value) {
-    dqArray_tag* copy = dqCreateSharedCopy(value);
-    dqUnshareShallowEx(copy);
-    return copy;
-}
-
-dqArray_tag* convertForSaving(dqArray_tag* value) {
-    if (dqIsA(value, handleClass)) return handlesForSaving(value);
-    dqArray_tag* result = value;
-    const auto changed = [&] { return result == value ? result = ownCopy(value) : result; };
-    if (dqIs(value, dqCELL)) {
-        for (int k = 0; k < dqCount(value); ++k)
-            if (dqArray_tag* converted = convertedElement(dqCellAt(value, k))) dqPutInCell(changed(), k, converted);
-    } else if (dqIs(value, dqSTRUCT)) {
-        for (int field = 0; field < dqFieldCount(value); ++field)
-            for (int k = 0; k < dqCount(value); ++k) {
-                const char* name = dqFieldNameAt(value, field);
-                if (dqArray_tag* converted = convertedElement(dqFieldAt(value, k, name)))
-                    dqPutInField(changed(), k, name, converted);
-            }
-    }
-    return result;
-}
-
 }  // namespace
 
-dqArray_tag* qbdConvertHandlesInArray(dqArray_tag* value) { return convertForSaving(value); }
+dqArray_tag* qbdConvertHandlesInArray(dqArray_tag* value) {
+    return const_cast<dqArray_tag*>(withHandlesMarked(value));  // the caller's own array, or a new one
+}

@@ -2,6 +2,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "figure/window/child_peers.h"
 #include "figure/window/guards.h"
+#include "include/internal/saved_figures.h"
 #include "object_model/class_tests.h"
 #include "object_model/startup/runtime_hooks.h"
 
@@ -39,15 +40,11 @@ const dqArray_tag* contentsOf(BuiltinBar& bar) {
 
 std::vector<ObjectRef> makeObjects(GObject_tag* figure, const dqArray_tag* contents) {
     if (dqHoldsNothing(contents)) return {};
-    const QpnInstanceRef instance(qpnFigureInstance(figure));
-    dqArray_tag* arguments[] = {dqCreateSharedCopy(contents), objectToHandleArray(figure), dqMakeText("convert"),
-                                dqMakeText("all")};
-    dqArray_tag* handles = nullptr;
-    inCallFcn(1, &handles, 4, arguments, "struct2handle");
-    const dqArray_tag* numbers = dqMustBeFullDouble(handles);  // on the call's list, like all here
+    double parent = figure->handle;
     std::vector<ObjectRef> objects;
-    for (int i = 0; i < dqCount(numbers); ++i)
-        objects.emplace_back(static_cast<GObject_tag*>(handle2pointer(dqReals(numbers)[i])));
+    for (double handle : createObjectsFromStruct(contents, {1, &parent}, qv::SavedHandles::convert,
+                                                 qv::SavedObjects::all, qpnFigureInstance(figure)))
+        objects.emplace_back(static_cast<GObject_tag*>(handle2pointer(handle)));
     return objects;
 }
 

@@ -1,0 +1,143 @@
+// Chooses the values of one object that are worth saving. They are set again in restored_properties.cpp.
+#include "commands/saved_figure/saved_properties.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "bridges/dictionary_bridge.h"
+#include "bridges/saved_handles.h"
+#include "commands/saved_figure/format.h"
+#include "include/internal/axes_services.h"
+#include "include/property_access.h"
+#include "object_model/properties/class_property_map.h"
+#include "object_model/properties/defaults.h"
+
+using qv::ObjectRef;
+using namespace qv::saved_figure;
+
+namespace {
+
+constexpr size_t longestFieldName = 63;
+constexpr int automaticMode = 1, outerPositionActive = 1;
+
+struct NamedValue {
+    std::string name;
+    dqArray_tag* value;  // on the call's list
+};
+using NamedValues = std::vector<NamedValue>;
+
+dqArray_tag* currentValue(QBInterface* object, QBPropInfo* property) {
+    QBDataType* type = property->getDataType(object);
+    ZevraConversion* conversion = type ? type->getZevraConversion() : nullptr;
+    if (!conversion) return nullptr;
+    QBDatabaseClient* client = QBDatabaseClient::getInternalClient();
+    QBErrorStatus status;
+    void* value = object->get(client, property, &status);
+    if (status.hasError() || !object->getObject()) return nullptr;
+    const auto release = [&](void* held) { property->releaseValue(client, object, held); };
+    const std::unique_ptr<void, decltype(release)> held(value, release);
+    // The dictionary shows a missing callback as [], and its default as '': they would never be equal.
+    PropertyRecord* record = qbdPropInfoRecord(property);
+    if (!value && record && record->dataType == qv::DataType::callback) return propValueToArray(record, value);
+    return conversion->valueToArray(value);
+}
+
+// What the property will start with when the tree is read; null when that is not known.
+dqArray_tag* referenceValue(GObject_tag* object, PropertyRecord* record, int depth) {
+    // Defaults of a common property refer to the class's own copy of the row, not to the dictionary's.
+    if (PropertyRecord * own; qv::classFindProperty(object->classId, record->name, &own) == qv::Match::found)
+        record = own;
+    int level = 0;
+    for (DefaultNode* head = defaultsParentChain(object->defaults); head; head = defaultsParentChain(head), ++level) {
+        const DefaultNode* node = defaultsFindNode(head, object->classId, record);
+        if (!node) continue;
+        if (depth <= level) return nullptr;  // held above the saved tree, so the reader will not have it
+        if (dqArray_tag* inherited = propValueToArray(record, node->value)) return inherited;
+        break;
+    }
+    return record->access & qv::canDefault ? propValueToArray(record, propFactoryValue(record)) : nullptr;
+}
+
+dqArray_tag* getSavedPropertyValue(const ObjectRef& object, QBPropInfo* property, int depth) {
+    if (!object || !property || !property->isSerializeAccess()) return nullptr;
+    static const PropertyRecord* const cameraPositionMode = qbdGetAxesCameraPositionModeRecord();
+    PropertyRecord* record = qbdPropInfoRecord(property);
+    bool isForced = !record || record == cameraPositionMode;
+    // The camera position also holds the direction of view, so it is saved even while its mode is auto.
+    if (record && record->modeLink && record->modeLink != cameraPositionMode) {
+        if (goGetInt(object.get(), record->modeLink->name) == automaticMode || !object) return nullptr;
+        isForced = std::string_view(record->name) != "Dithermap";
+    }
+    if (object.get()->classId == TEXT_object && get_axis_label_index(object.get()) >= 0) isForced = true;
+
+    dqArray_tag* value = currentValue(object.interface(), property);
+    if (!value || !object || isForced) return value;
+    const dqArray_tag* reference = referenceValue(object.get(), record, depth);
+    return reference && dqAreMatricesEqualNanOptional(value, reference, 0) ? nullptr : value;
+}
+
+bool addProperty(NamedValues& values, const ObjectRef& object, const char* name, int depth) {
+    dqArray_tag* value = object ? getSavedPropertyValue(object, object.interface()->getProperty(name), depth) : nullptr;
+    if (value) values.push_back({name, value});
+    return value;
+}
+
+// View comes before the camera, which it would overwrite. Of the two positions, the one that is set becomes the active
+// one, so only that one is saved.
+void addViewAndPosition(NamedValues& values, const ObjectRef& axes, int depth) {
+    addProperty(values, axes, "View", depth);
+    const bool isOuter = axes && goGetInt(axes.get(), "ActivePositionProperty") == outerPositionActive;
+    if (!addProperty(values, axes, isOuter ? "OuterPosition" : "Position", depth))
+        addProperty(values, axes, "ActivePositionProperty", depth);
+}
+
+bool isViewOrPosition(std::string_view name) {
+    return name == "View" || name == "ActivePositionProperty" || name == "OuterPosition" || name == "Position";
+}
+
+void addInstanceProperties(NamedValues& values, const ObjectRef& object, int depth) {
+    std::vector<std::string> names;  // a listener may remove properties meanwhile
+    for (const QBPropInfo* property : object.interface()->getInstanceProperties())
+        names.emplace_back(property->getName());
+    for (const std::string& name : names)
+        if (auto* value = getSavedPropertyValue(object, object.interface()->getInstanceProperty(name.c_str()), depth))
+            values.push_back({std::string(instancePrefix) + name, value});
+}
+
+void moveUnitsToTheFront(NamedValues& values) {
+    const auto others = std::ranges::stable_partition(
+        values, [](const NamedValue& each) { return each.name.find("nits") != std::string::npos; });
+    std::reverse(values.begin(), others.begin());
+}
+
+void addOwnDefaults(NamedValues& values, DefaultNode* head) {
+    for (DefaultNode* node = head ? head->next : nullptr; node && node->record; node = node->next) {
+        if (!(node->record->access & qv::isSaved)) continue;
+        const std::string name = std::string(defaultPrefix) + utGetClassName(node->classId) + node->record->name;
+        if (dqArray_tag* value = propGetDefaultAsArray(node->classId, node->record, head))
+            values.push_back({name.substr(0, longestFieldName), value});
+    }
+}
+
+}  // namespace
+
+dqArray_tag* getSavedProperties(const ObjectRef& object, int depth) {
+    NamedValues values;
+    const bool isAxes = object.get()->classId == AXES_object;
+    const std::vector<QBPropInfo*> properties = object.interface()->getDatabaseClass()->getProperties();
+    if (isAxes) addViewAndPosition(values, object, depth);
+    for (QBPropInfo* property : properties) {
+        if (isAxes && isViewOrPosition(property->getName())) continue;
+        if (dqArray_tag* value = getSavedPropertyValue(object, property, depth))
+            values.push_back({property->getName(), value});
+    }
+    if (object) addInstanceProperties(values, object, depth);
+    moveUnitsToTheFront(values);
+    if (object) addOwnDefaults(values, object.get()->defaults);
+    if (values.empty()) return nullptr;
+
+    dqArray_tag* saved = dqMakeStruct(1, 1, 0, nullptr);
+    for (const NamedValue& each : values) dqPutInField(saved, 0, each.name.c_str(), each.value);
+    return qbdConvertHandlesInArray(saved);
+}
