@@ -14,6 +14,7 @@
 #include "include/internal/selection_handles.h"
 #include "include/internal/ui_services.h"
 #include "object_model/object_ref.h"
+#include "object_model/values/device_pixels.h"
 #include "platform/core/core.h"
 
 using namespace gui_objects;
@@ -276,7 +277,7 @@ void UpdatePass::storeTightInset() {
         const Overhang overhang(extents_, data_.positionRect);
         const int pixels[4] = {overhang.left, overhang.bottom, overhang.right, overhang.top};
         std::copy_n(pixels, 4, inset);
-        gsConvertRect(window_, inset, UNITS_PIXELS, axes_.position.getUnits(), &reference_);
+        gsConvertRect(window_, inset, UNITS_DEVICE_PIXELS, axes_.position.getUnits(), &reference_);
     }
     writeback_axis_TightInset(object_, {inset[0], inset[1], inset[2], inset[3]});
 }

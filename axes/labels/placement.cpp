@@ -16,6 +16,7 @@
 #include "include/property_access.h"
 #include "object_model/object_ref.h"
 #include "object_model/values/conversion.h"
+#include "object_model/values/device_pixels.h"
 #include "platform/objects/dictionary.h"
 
 namespace qv::axes {
@@ -117,6 +118,9 @@ void LabelWriter::keepPosition(const Real_point3& position) {
 void LabelWriter::setPosition(Real_point3 pixels) {
     if (!label_ || (record_.position.applied && record_.position.value != get_text_position(label()))) return;
     const int units = get_text_units(label());
+    double place[4] = {pixels.x, pixels.y};
+    gsConvertZevraRect(gf_window(get_parent_figure(label())), place, UNITS_DEVICE_PIXELS, UNITS_PIXELS, nullptr);
+    pixels = {place[0], place[1], pixels.z};
     goSetInt(label(), "Units", UNITS_PIXELS);
     if (label_) goSetPointer(label(), "Position", &pixels);
     if (label_) goSetInt(label(), "Units", units);

@@ -7,6 +7,7 @@
 #include "include/internal/root_services.h"
 #include "object_model/object_class.h"
 #include "object_model/properties/set_checks.h"
+#include "object_model/values/device_pixels.h"
 #include "platform/core/saturate.h"
 #include "platform/printing/paper.h"
 
@@ -83,7 +84,7 @@ zevraRect paperPositionNowIn(GObject_tag* figure, int units) {
 
 const zkrect* figurePaperRectPixels(GObject_tag* figure) {
     static zkrect rect;
-    const Real_point size = sizeIn(figure, figureDataOf(figure).paperSize, UNITS_PIXELS);
+    const Real_point size = sizeIn(figure, figureDataOf(figure).paperSize, UNITS_DEVICE_PIXELS);
     rect = {0, 0, saturate<int>(size.y), saturate<int>(size.x)};
     return &rect;
 }

@@ -2,6 +2,7 @@
 #include "object_model/startup/library_startup.h"
 
 #include "bridges/class_wrappers.h"
+#include "include/internal/print_services.h"
 #include "include/internal/root_services.h"
 
 namespace {
@@ -56,5 +57,6 @@ void qvInitialize(int version) {
     chooseVersion(version);
     GObject_tag* root = createRootObject();
     qv::registerShutdownParticipant();
+    registerFigurePrintProxies();
     qbiActivate(root->qbi);
 }

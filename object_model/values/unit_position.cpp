@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "object_model/graphics_object.h"
+#include "object_model/values/device_pixels.h"
 #include "object_model/values/units.h"
 #include "platform/core/saturate.h"
 #include "platform/window/drawing/rectangles.h"
@@ -57,7 +58,7 @@ zevraRect* getUnitPosPosition0(WinRec_tag* window, UnitPos* position, const zkre
 void getUnitPosPixelRect(WinRec_tag* window, UnitPos* position, const zkrect* reference, zkrect* out) {
     convertPending(window, position, reference, 1);
     zevraRect r = position->rect;
-    convert(window, r, position->pending ? position->pendingFrom : position->units, UNITS_PIXELS, reference, 1);
+    convert(window, r, position->pending ? position->pendingFrom : position->units, UNITS_DEVICE_PIXELS, reference, 1);
     double height = heightOf(reference);
     guiSetRect(out, nearestPixel(r.x - 1), nearestPixel(height - (r.y - 1 + r.height)), nearestPixel(r.x - 1 + r.width),
                nearestPixel(height - (r.y - 1)));
@@ -72,8 +73,8 @@ void setUnitPosPixelRect(WinRec_tag* window, UnitPos* position, const zkrect* re
 
     position->rect = {rect->left + 1.0, heightOf(reference) - rect->bottom + 1, double(rect->right) - rect->left,
                       double(rect->bottom) - rect->top};
-    position->pendingFrom = UNITS_PIXELS;
-    position->pending = position->units != UNITS_PIXELS;
+    position->pendingFrom = UNITS_DEVICE_PIXELS;
+    position->pending = true;
     convertPending(window, position, reference, 1);
 }
 

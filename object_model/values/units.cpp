@@ -6,6 +6,7 @@
 
 #include "include/internal/root_services.h"
 #include "include/property_access.h"
+#include "object_model/values/device_pixels.h"
 #include "platform/window/window.h"
 
 namespace {
@@ -37,6 +38,9 @@ std::optional<Size> pixelsPer(int unit, WinRec* window, const zkrect* reference)
             size = perInch(72);
             break;
         case UNITS_PIXELS:
+            size = perInch(wm_PixelWidthPerIn(nullptr));
+            break;
+        case UNITS_DEVICE_PIXELS:
             size = {1, 1};
             break;
         case UNITS_CHARACTERS:
@@ -99,11 +103,12 @@ void getCharacterCellSize(WinRec* window, double* width, double* height) {
 }
 
 bool convertRectUnits(WinRec* window, double rect[4], int from, int to, const zkrect* reference, int oneBased) {
-    if (from == to) return true;
+    const auto isPixels = [](int unit) { return unit == UNITS_PIXELS || unit == UNITS_DEVICE_PIXELS; };
+    if (from == to || (isPixels(from) && isPixels(to) && !wm_GetPrintingFlag(window))) return true;
     std::optional<Size> source = pixelsPer(from, window, reference), target = pixelsPer(to, window, reference);
     if (!source || !target) return false;
     double sx = source->width / target->width, sy = source->height / target->height;
-    double firstPixel = from == UNITS_PIXELS ? oneBased : 0, added = to == UNITS_PIXELS ? oneBased : 0;
+    double firstPixel = isPixels(from) ? oneBased : 0, added = isPixels(to) ? oneBased : 0;
     rect[0] = (rect[0] - firstPixel) * sx + added;
     rect[1] = (rect[1] - firstPixel) * sy + added;
     rect[2] *= sx;

@@ -12,6 +12,7 @@
 #include "include/internal/root_services.h"
 #include "object_model/listeners/announcement.h"
 #include "object_model/properties/font_rows.h"
+#include "object_model/values/device_pixels.h"
 #include "plot_objects/text/text_object.h"
 
 using namespace qv;
@@ -48,7 +49,7 @@ Real_point3 pixelsOf(GObject_tag* text, Place& place) {
 // A position counts pixels from 1.
 UnitPos inPixels(const Real_point3& anchor, const zkrect& box) {
     return {{double(wholePixel(anchor.x)) - box.left + 1, double(box.bottom) - wholePixel(anchor.y) + 1, 0, 0},
-            UNITS_PIXELS};
+            UNITS_DEVICE_PIXELS};
 }
 
 // The same place on the screen in other units. A data point without a place there keeps its numbers.
@@ -98,7 +99,7 @@ zevraRect extentInData(GObject_tag* text, const zkrect& extent, const zkrect& bo
     GObject_tag* axes = get_parent_axes(text);
     double r[4] = {double(extent.left) - box.left, double(box.bottom) - extent.bottom,
                    double(extent.right) - extent.left, double(extent.bottom) - extent.top};
-    gsConvertRect(windowOf(text), r, UNITS_PIXELS, UNITS_NORMALIZED, &box);
+    gsConvertRect(windowOf(text), r, UNITS_DEVICE_PIXELS, UNITS_NORMALIZED, &box);
     const ScreenAxes on(axes);
     const DataRange across(axes, on.across), up(axes, on.up);
     return {across.origin + across.range * r[0] * across.sign, up.origin + up.range * r[1] * up.sign,

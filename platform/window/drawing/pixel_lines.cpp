@@ -1,25 +1,12 @@
 // Lines on pixels: one pixel wide, wider with joins, and both dashed.
 #include <cmath>
 
+#include "platform/window/drawing/dash_patterns.h"
 #include "platform/window/drawing/line_steps.h"
 #include "platform/window/drawing/pixel_canvas.h"
 #include "platform/window/drawing/polygon_scan.h"
 
 namespace {
-
-// Lengths in pixels, on and off in turn, beginning with on.
-struct DashPattern {
-    int count;
-    int lengths[4];
-    int phase;  // where a line starts within the pattern
-    int period;
-};
-constexpr DashPattern dashPatterns[] = {
-    {0, {}, 0, 0},         // solid
-    {2, {10, 4}, 10, 14},  // starts with its gap
-    {2, {1, 4}, 0, 5},
-    {4, {10, 4, 1, 4}, 0, 19},
-};
 
 // Walks the drawn parts of consecutive lines; the phase runs on from one to the next.
 class Dashes {

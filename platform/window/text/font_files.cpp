@@ -63,7 +63,7 @@ FontFace* openFace(const std::string& path, int index, bool embolden, bool slant
         FT_Face opened = nullptr;
         if (path.empty() || !freetype() || FT_New_Face(freetype(), path.c_str(), index, &opened) != 0) return nullptr;
         selectCharacters(opened);
-        face.reset(new FontFace{opened, 0, embolden, slant, family});
+        face.reset(new FontFace{opened, 0, embolden, slant, family, path});
     }
     return face.get();
 }

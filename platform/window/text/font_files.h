@@ -12,6 +12,7 @@ struct FontFace {
     int32_t size;          // set on the face at the moment, 1/64 pixel
     bool embolden, slant;  // the family lacks the weight or the slant: made from its outlines
     std::string family;    // the family really used
+    std::string path;
 };
 
 FT_LibraryRec_* freetype();  // null when it cannot start

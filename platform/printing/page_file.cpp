@@ -1,0 +1,75 @@
+#include "platform/printing/page_file.h"
+
+#include <cairo-pdf.h>
+#include <cairo-ps.h>
+#include <cairo-svg.h>
+
+#include "platform/core/replace_file.h"
+
+namespace hardcopy {
+namespace {
+
+constexpr double pointsPerInch = 72;
+
+bool showsPaper(Format format) { return format == Format::pdf || format == Format::ps; }
+
+cairo_status_t append(void* bytes, const unsigned char* data, unsigned length) {
+    try {
+        static_cast<std::string*>(bytes)->append(reinterpret_cast<const char*>(data), length);
+        return CAIRO_STATUS_SUCCESS;
+    } catch (const std::bad_alloc&) {
+        return CAIRO_STATUS_NO_MEMORY;
+    }
+}
+
+cairo_surface_t* makeSurface(Format format, const PageLayout& page, std::string* bytes) {
+    const double pointsPerPixel = pointsPerInch / page.resolution;
+    switch (format) {
+        case Format::pdf:
+            return cairo_pdf_surface_create_for_stream(append, bytes, page.paperWidth, page.paperHeight);
+        case Format::ps:
+            return cairo_ps_surface_create_for_stream(append, bytes, page.paperWidth, page.paperHeight);
+        case Format::svg:
+            return cairo_svg_surface_create_for_stream(append, bytes, page.width * pointsPerPixel,
+                                                       page.height * pointsPerPixel);
+        default:
+            return cairo_image_surface_create(CAIRO_FORMAT_RGB24, page.width, page.height);
+    }
+}
+
+}  // namespace
+
+std::optional<Format> formatNamed(std::string_view name) {
+    constexpr std::pair<std::string_view, Format> formats[] = {
+        {"pdf", Format::pdf}, {"ps", Format::ps}, {"svg", Format::svg}, {"png", Format::png}};
+    for (const auto& [known, format] : formats)
+        if (known == name) return format;
+    return std::nullopt;
+}
+
+void PageFile::SurfaceReleaser::operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+
+PageFile::PageFile(Format format, const PageLayout& page)
+    : format_(format),
+      surface_(makeSurface(format, page, &bytes_)),
+      target_(surface_.get(), page.width, page.height, page.resolution, showsPaper(format) ? page.left : 0,
+              showsPaper(format) ? page.top : 0) {
+    constexpr uint32_t white = 0xffffff;
+    if (format == Format::png) target_.fillRect(target_.bounds(), {white, DRAW_NORMAL, white});
+}
+
+std::string PageFile::save(const char* path) {
+    if (const char* failure = target_.failure()) return failure;
+    cairo_status_t status = CAIRO_STATUS_SUCCESS;
+    if (format_ == Format::png) status = cairo_surface_write_to_png_stream(surface_.get(), append, &bytes_);
+    cairo_surface_finish(surface_.get());
+    if (status == CAIRO_STATUS_SUCCESS) status = cairo_surface_status(surface_.get());
+    if (status != CAIRO_STATUS_SUCCESS) return cairo_status_to_string(status);
+    if (format_ == Format::svg) bytes_.insert(bytes_.rfind("</svg>"), target_.svgTextElements());
+
+    const std::error_code error =
+        utReplaceFile(path, [&](FILE* file) { return fwrite(bytes_.data(), 1, bytes_.size(), file) == bytes_.size(); });
+    return error ? error.message() : "";
+}
+
+}  // namespace hardcopy

@@ -1,0 +1,143 @@
+#include "platform/window/drawing/page_target.h"
+
+#include <cairo.h>
+
+#include <algorithm>
+
+#include "platform/window/drawing/dash_patterns.h"
+#include "platform/window/drawing/rectangles.h"
+#include "platform/window/windows.h"
+
+namespace {
+
+constexpr double pointsPerInch = 72;
+constexpr double pixelCentre = 0.5;  // lines run through the centres of pixels, and fills along their edges
+constexpr int longestPath = 256;     // the time to draw a path that crosses itself grows faster than its length
+
+}  // namespace
+
+PageTarget::PageTarget(cairo_surface_t* surface, int width, int height, double pixelsPerInch, double leftPoints,
+                       double topPoints)
+    : cairo_(cairo_create(surface)),
+      bounds_{0, 0, height, width},
+      pixelsPerInch_(pixelsPerInch),
+      isImage_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_IMAGE),
+      isSvg_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_SVG) {
+    if (!isImage_) {
+        cairo_translate(cairo_, leftPoints, topPoints);
+        cairo_scale(cairo_, pointsPerInch / pixelsPerInch, pointsPerInch / pixelsPerInch);
+    }
+    cairo_set_fill_rule(cairo_, CAIRO_FILL_RULE_EVEN_ODD);
+    clip_ = {bounds_};
+    addRectangle(bounds_);
+    cairo_clip(cairo_);
+}
+
+PageTarget::~PageTarget() { cairo_destroy(cairo_); }
+
+const char* PageTarget::failure() const {
+    const cairo_status_t status = cairo_status(cairo_);
+    return status == CAIRO_STATUS_SUCCESS ? nullptr : cairo_status_to_string(status);
+}
+
+void PageTarget::addRectangle(const zkrect& r) {
+    if (r.right > r.left && r.bottom > r.top)
+        cairo_rectangle(cairo_, r.left, r.top, r.right - r.left, r.bottom - r.top);
+}
+
+void PageTarget::addPath(const Spoint2* points, int n, double offset) {
+    cairo_move_to(cairo_, points[0].x + offset, points[0].y + offset);
+    for (int i = 1; i < n; ++i) cairo_line_to(cairo_, points[i].x + offset, points[i].y + offset);
+}
+
+void PageTarget::setClip(const ClipRegion* region) {
+    ClipRegion visible;
+    visible.add(bounds_);
+    if (region) visible.intersect(*region);
+    if (visible.rectangles() == clip_) return;
+    clip_ = visible.rectangles();
+    cairo_reset_clip(cairo_);
+    for (const zkrect& rectangle : clip_) addRectangle(rectangle);
+    cairo_clip(cairo_);
+}
+
+// A page cannot be read back, so what would be drawn with xor is drawn in its own colour.
+void PageTarget::usePaint(const Paint& paint) {
+    const uint32_t rgb = paint.mode == DRAW_BACKGROUND ? paint.behind : paint.rgb;
+    cairo_set_source_rgb(cairo_, (rgb >> 16 & 0xff) / 255.0, (rgb >> 8 & 0xff) / 255.0, (rgb & 0xff) / 255.0);
+}
+
+void PageTarget::useStroke(const Stroke& stroke) {
+    const DashPattern& pattern = dashPatterns[stroke.type];
+    const double screenPixel = pixelsPerInch_ / wm_PixelWidthPerIn(nullptr);
+    double lengths[std::size(pattern.lengths)];
+    std::ranges::transform(pattern.lengths, lengths, [&](int length) { return length * screenPixel; });
+    cairo_set_dash(cairo_, lengths, pattern.count, pattern.phase * screenPixel);
+    cairo_set_line_width(cairo_, std::max(stroke.width, 1.0));
+    cairo_set_line_join(cairo_, stroke.join == JOIN_ROUND ? CAIRO_LINE_JOIN_ROUND : CAIRO_LINE_JOIN_MITER);
+    cairo_set_line_cap(cairo_, CAIRO_LINE_CAP_BUTT);
+}
+
+void PageTarget::fillRect(const zkrect& rect, const Paint& paint) {
+    zkrect visible;
+    guiSectRect(&rect, &bounds_, &visible);
+    usePaint(paint);
+    addRectangle(visible);
+    cairo_fill(cairo_);
+}
+
+// Antialiasing lets the background shine through between neighbouring faces. An image does without it, and on a page a
+// thin outline closes the gap.
+void PageTarget::fillPolygon(const Spoint2* points, int n, const Paint& paint) {
+    if (n < 3) return;
+    usePaint(paint);
+    addPath(points, n, pixelCentre);
+    cairo_close_path(cairo_);
+    if (isImage_) {
+        cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_NONE);
+        cairo_fill(cairo_);
+        cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_DEFAULT);
+    } else {
+        cairo_fill_preserve(cairo_);
+        useStroke({1, LINE_SOLID, JOIN_ROUND});
+        cairo_stroke(cairo_);
+    }
+}
+
+void PageTarget::polyline(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
+    if (n < 1 || stroke.type < LINE_SOLID || stroke.type > LINE_DASHDOT) return;
+    usePaint(paint);
+    useStroke(stroke);
+    if (std::all_of(points, points + n, [&](Spoint2 point) { return point == points[0]; })) {
+        useStroke({stroke.width, LINE_SOLID, stroke.join});
+        cairo_set_line_cap(cairo_, CAIRO_LINE_CAP_ROUND);  // a dot
+        closed = true;
+    }
+    const bool isInPieces = !closed && stroke.type == LINE_SOLID;
+    for (; isInPieces && n > longestPath; points += longestPath - 2, n -= longestPath - 2) {
+        addPath(points, longestPath, pixelCentre);  // the pieces share a segment, so no join is lost
+        cairo_stroke(cairo_);
+    }
+    addPath(points, n, pixelCentre);
+    if (closed) cairo_close_path(cairo_);
+    cairo_stroke(cairo_);
+}
+
+void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) {
+    zkrect part;
+    guiSectRect(&at, &bounds_, &part);
+    const int width = part.right - part.left, height = part.bottom - part.top;
+    if (width <= 0 || height <= 0) return;
+    cairo_surface_t* copy = cairo_image_surface_create(mask ? CAIRO_FORMAT_ARGB32 : CAIRO_FORMAT_RGB24, width, height);
+    auto* out = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(copy));  // null without memory
+    constexpr uint32_t opaque = 0xff000000;
+    for (int y = part.top; out && y < part.bottom; ++y) {
+        const size_t first = size_t(y - at.top) * size_t(at.right - at.left) + size_t(part.left - at.left);
+        for (size_t i = first; i < first + size_t(width); ++i) *out++ = !mask || mask[i] ? pixels[i] | opaque : 0;
+    }
+    cairo_surface_mark_dirty(copy);
+    cairo_set_source_surface(cairo_, copy, part.left, part.top);
+    cairo_pattern_set_filter(cairo_get_source(cairo_), CAIRO_FILTER_NEAREST);
+    cairo_paint(cairo_);
+    cairo_surface_destroy(copy);
+}

@@ -1,0 +1,45 @@
+// Draws on a Cairo surface. On a page, lines stay lines and text stays text; on an image they are antialiased.
+#pragma once
+
+#include <string>
+
+#include "platform/window/drawing/draw_target.h"
+
+struct _cairo;
+struct _cairo_surface;
+
+class PageTarget : public DrawTarget {
+public:
+    // The target's top left corner comes to lie at the given place, in points from that of the page. An image surface
+    // has the target's own pixels.
+    PageTarget(_cairo_surface*, int width, int height, double pixelsPerInch, double leftPoints, double topPoints);
+    ~PageTarget() override;
+    PageTarget(const PageTarget&) = delete;
+
+    const char* failure() const;  // null while all drawing has succeeded
+    // Cairo writes the glyphs of an SVG file as outlines. These invisible elements make the text searchable again.
+    const std::string& svgTextElements() const { return svgText_; }
+
+    zkrect bounds() const override { return bounds_; }
+    double pixelsPerInch() const override { return pixelsPerInch_; }
+    void setClip(const ClipRegion*) override;
+    void fillRect(const zkrect&, const Paint&) override;
+    void fillPolygon(const Spoint2*, int n, const Paint&) override;
+    void polyline(const Spoint2*, int n, bool closed, const Stroke&, const Paint&) override;
+    void text(const GlyphRun&, int x, int y, const Paint&) override;  // in text/page_text.cpp
+    void image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) override;
+
+private:
+    void usePaint(const Paint&);
+    void useStroke(const Stroke&);
+    void addRectangle(const zkrect&);
+    void addPath(const Spoint2*, int n, double offset);
+    void addSvgText(const GlyphRun&, int x, int y);
+
+    _cairo* cairo_;
+    zkrect bounds_;
+    double pixelsPerInch_;
+    bool isImage_, isSvg_;
+    std::vector<zkrect> clip_;
+    std::string svgText_;
+};

@@ -1,0 +1,90 @@
+// Text on pages: the glyphs that the screen would show, together with the characters that they stand for.
+#include <cairo-ft.h>
+
+#include <cmath>
+#include <map>
+#include <numbers>
+#include <sstream>
+
+#include "platform/window/drawing/page_target.h"
+#include "platform/window/text/font_files.h"
+#include "platform/window/text/glyphs.h"
+
+namespace {
+
+constexpr double unitsPerPixel = 64;
+constexpr double lean = 0.2126;  // of a face that has no italics, as on the screen
+
+// Cairo opens the file again, because it would change the size of a face that it shared with us.
+cairo_font_face_t* cairoFace(const FontFace* face) {
+    static auto& faces = *new std::map<const FontFace*, cairo_font_face_t*>;
+    cairo_font_face_t*& known = faces[face];
+    if (known) return known;
+    FcPattern* pattern = FcPatternCreate();
+    FcPatternAddString(pattern, FC_FILE, reinterpret_cast<const FcChar8*>(face->path.c_str()));
+    FcPatternAddInteger(pattern, FC_INDEX, int(face->face->face_index));
+    FcPatternAddBool(pattern, FC_EMBOLDEN, face->embolden);
+    FcPatternAddBool(pattern, FC_HINTING, FcFalse);
+    known = cairo_ft_font_face_create_for_pattern(pattern);
+    FcPatternDestroy(pattern);
+    return known;
+}
+
+void useFace(cairo_t* cairo, const FontFace* face, const GlyphRun& run) {
+    const double size = run.font->size / unitsPerPixel;
+    cairo_matrix_t matrix;
+    cairo_matrix_init_rotate(&matrix, -run.degrees * std::numbers::pi / 180);
+    const cairo_matrix_t shape = {size, 0, face->slant ? -lean * size : 0, size, 0, 0};
+    cairo_matrix_multiply(&matrix, &shape, &matrix);
+    cairo_set_font_face(cairo, cairoFace(face));
+    cairo_set_font_matrix(cairo, &matrix);
+}
+
+int bytesOfCharacter(unsigned char first) { return first < 0x80 ? 1 : first < 0xe0 ? 2 : first < 0xf0 ? 3 : 4; }
+
+std::string escapedForXml(std::string_view text) {
+    std::string escaped;
+    for (unsigned char c : text)
+        if (c == '<' || c == '>' || c == '&')
+            escaped += "&#" + std::to_string(c) + ";";
+        else
+            escaped += c < ' ' ? ' ' : char(c);
+    return escaped;
+}
+
+}  // namespace
+
+void PageTarget::text(const GlyphRun& run, int x, int y, const Paint& paint) {
+    usePaint(paint);
+    const char* characters = run.text.c_str();
+    for (auto next = run.glyphs.begin(); next != run.glyphs.end();) {
+        const uint16_t face = next->face;
+        std::vector<cairo_glyph_t> glyphs;
+        std::vector<cairo_text_cluster_t> clusters;
+        int bytes = 0;
+        for (; next != run.glyphs.end() && next->face == face; ++next) {
+            glyphs.push_back({next->index, x + next->dx / unitsPerPixel, y + next->dy / unitsPerPixel});
+            clusters.push_back({bytesOfCharacter(characters[bytes]), 1});
+            bytes += clusters.back().num_bytes;
+        }
+        if (face < run.font->faces.size()) {  // otherwise no font has these characters
+            useFace(cairo_, run.font->faces[face], run);
+            cairo_show_text_glyphs(cairo_, characters, bytes, glyphs.data(), int(glyphs.size()), clusters.data(),
+                                   int(clusters.size()), {});
+        }
+        characters += bytes;
+    }
+    if (isSvg_ && !run.glyphs.empty()) addSvgText(run, x, y);
+}
+
+void PageTarget::addSvgText(const GlyphRun& run, int x, int y) {
+    double left = x, top = y, size = run.font->size / unitsPerPixel, length = run.advance / unitsPerPixel;
+    cairo_user_to_device(cairo_, &left, &top);
+    cairo_user_to_device_distance(cairo_, &size, &length);
+    std::ostringstream element;
+    element.imbue(std::locale::classic());
+    element << "<text transform=\"translate(" << left << ' ' << top << ") rotate(" << -run.degrees << ")\" font-size=\""
+            << size << "\" textLength=\"" << length << "\" fill-opacity=\"0\">" << escapedForXml(run.text)
+            << "</text>\n";
+    svgText_ += element.str();
+}
