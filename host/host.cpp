@@ -48,8 +48,8 @@ void writeFigures(const std::string& name) {
 
 void start() {
     dqSetWarningHook(printWarning);
+    addDataFolder();  // first, or a stray FigureToolBar.fig in the current folder would run its callbacks
     mdAddPath(".");
-    addDataFolder();
     svGetRunMode().java = true;  // figures ask for it, and a small Java part is always there
     struct sigaction action {};
     action.sa_handler = [](int) { utSetInterruptPending(1); };
@@ -57,6 +57,7 @@ void start() {
 
     startLibrary();
     registerFigureCommands();
+    registerFigureFileCommands();
     registerInputCommands();
     registerJavaCommands();
     registerPictureCommands();

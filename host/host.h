@@ -43,6 +43,7 @@ void registerCommands(const Command (&rows)[N]) {
 }
 void startLibrary();  // and its commands
 void registerFigureCommands();
+void registerFigureFileCommands();
 void registerInputCommands();
 void registerJavaCommands();
 void registerPictureCommands();

@@ -1,7 +1,6 @@
 // savepng and pixels: what a figure shows, with or without a display.
 #include "host/host.h"
 #include "host/windows_of_figures.h"
-#include "platform/printing/print.h"
 #include "platform/window/window.h"
 
 namespace program {
@@ -46,23 +45,7 @@ void pixels(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
                 *out++ = uint8_t(picture.pixels[size_t(y) * picture.width + x] >> shift);
 }
 
-// print [-d<format>] <path>: the current figure on a page or as an image. Without a format, and with -dqfile
-// as the File menu sends it, the name's ending decides.
-void print(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
-    if (nrhs < 1) dqErrMsg(StandardError::notEnoughInputs);
-    std::string path = text(prhs[nrhs - 1]), format = nrhs > 1 ? text(prhs[0]) : "-dqfile";
-    if (nrhs > 2 || !format.starts_with("-d")) dqErrMsg(StandardError::unknownOption);
-    format.erase(0, 2);
-    if (format == "qfile") format = path.substr(path.rfind('.') + 1);
-    if (format != "pdf" && format != "ps" && format != "svg" && format != "png")
-        dqErrorMsgIdAndTxt("ZEVRA:print:BadFormat", "A figure is printed as pdf, ps, svg or png, not as '%s'.",
-                           format.c_str());
-    dqArray_tag* figure = getProperty(0, "CurrentFigure");
-    if (dqHoldsNothing(figure)) dqErrorMsgIdAndTxt("ZEVRA:print:NoFigure", "There is no figure to print.");
-    hcPrint(firstNumber(figure), "figure", path.c_str(), format.c_str(), -1);
-}
-
-constexpr Command commands[] = {{"savepng", savepng}, {"pixels", pixels}, {"print", print}};
+constexpr Command commands[] = {{"savepng", savepng}, {"pixels", pixels}};
 
 }  // namespace
 

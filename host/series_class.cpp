@@ -58,6 +58,7 @@ constexpr Command commands[] = {{"lineseries", lineseries}};
 
 void registerSeriesCommands() {
     QBApplicationManager::addApplication(new QBApplication(packageName));
+    makeSeriesClass();  // a saved figure may name it before anything was plotted
     registerCommands(commands);
 }
 

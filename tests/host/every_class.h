@@ -1,0 +1,18 @@
+// A figure f with an object of every class, and with values that are not the defaults.
+#pragma once
+
+inline constexpr const char* figureOfEveryClass = R"(
+f = figure('Name', 'All', 'Color', [0.9 0.9 1], 'Position', [50 60 600 450], 'Colormap', [1 0 0; 0 0.6 0; 0 0 1]);
+set(f, 'DefaultAxesXColor', 'k', 'DefaultAxesYColor', 'k', 'DefaultAxesZColor', 'k', 'DefaultTextColor', 'k');
+flat = axes('OuterPosition', [0 0.5 0.5 0.5], 'YScale', 'log', 'XGrid', 'on', 'Color', 'w');
+line(1:4, [1 30 10 100], 'Color', 'r', 'LineWidth', 3, 'Marker', 's', 'UserData', {int64(7), single(0.1), 'a'});
+text(2, 3, {'one', 'x^2'}, 'Rotation', 20, 'EdgeColor', 'b');
+set(get(flat, 'Title'), 'String', 'Flat', 'FontWeight', 'bold');
+set(get(flat, 'YLabel'), 'String', 'Height');
+solid = axes('Position', [0.6 0.58 0.33 0.35], 'View', [-30 40]);
+surface([1 2 1; 2 4 2; 1 2 3]);
+light('Position', [1 -1 2], 'Visible', 'off');
+uicontrol('Style', 'slider', 'Min', 2, 'Max', 8, 'Value', 5, 'Position', [10 10 80 20], 'Callback', 'show(1)');
+uicontrol('Style', 'popupmenu', 'String', {'a', 'b'}, 'Value', 2, 'Units', 'points', 'Position', [80 8 50 15]);
+uitable('Data', {1, 'a'; true, 2.5}, 'ColumnName', {'x', 'y'}, 'Position', [200 5 100 40]);
+)";

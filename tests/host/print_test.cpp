@@ -1,0 +1,204 @@
+// Printed pages, as other programs read them.
+#include "platform/printing/print.h"
+
+#include <png.h>
+
+#include <set>
+
+#include "tests/host/every_class.h"
+#include "tests/support/scratch_folder.h"
+#include "tests/support/test_host.h"
+
+namespace {
+
+constexpr uint32_t black = 0x000000, white = 0xffffff, red = 0xff0000;
+
+int occurrences(const std::string& text, const std::string& word) {
+    int count = 0;
+    for (size_t at = text.find(word); at != std::string::npos; at = text.find(word, at + 1)) ++count;
+    return count;
+}
+
+// The share of blocks whose mean colours differ clearly. Blocks, because programs differ in how they smooth edges.
+double disagreement(const HostPicture& a, const HostPicture& b) {
+    constexpr int side = 12, clearly = 40;
+    int blocks = 0, different = 0;
+    for (int top = 0; top + side <= std::min(a.height, b.height); top += side)
+        for (int left = 0; left + side <= std::min(a.width, b.width); left += side, ++blocks) {
+            int sums[3] = {};
+            for (int i = 0; i < side * side * 3; ++i) {
+                const int x = left + i / 3 % side, y = top + i / 3 / side, shift = 8 * (i % 3);
+                sums[i % 3] += int(a.at(x, y) >> shift & 0xff) - int(b.at(x, y) >> shift & 0xff);
+            }
+            different += std::ranges::any_of(sums, [](int sum) { return std::abs(sum) > clearly * side * side; });
+        }
+    return double(different) / blocks;
+}
+
+struct Print : testing::Test {
+    ~Print() override { it.run("delete(get(0, 'Children'))"); }
+    void print(const std::string& name) { it.run("print '" + folder / name + "'"); }
+    HostPicture picture(const std::string& name) {
+        png_image image = {};
+        image.version = PNG_IMAGE_VERSION;
+        EXPECT_TRUE(png_image_begin_read_from_file(&image, (folder / name).c_str())) << name;
+        image.format = PNG_FORMAT_BGRA;
+        HostPicture read = {int(image.width), int(image.height), std::vector<uint32_t>(image.width * image.height)};
+        png_image_finish_read(&image, nullptr, read.pixels.data(), 0, nullptr);
+        for (uint32_t& pixel : read.pixels) pixel &= white;
+        return read;
+    }
+    HostPicture printedPng() { return print("a.png"), picture("a.png"); }
+    HostPicture pdfAt150(const std::string& name) {
+        folder.run("pdftoppm -r 150 -png -singlefile " + name + " pdf");
+        return picture("pdf.png");
+    }
+    TestHost& it = host();
+    ScratchFolder folder;
+};
+
+}  // namespace
+
+TEST_F(Print, AllFormatsShowTheSamePicture) {
+    it.run(figureOfEveryClass + std::string("set(f, 'PaperPosition', [0.2 3 8 6]);"));
+    for (const std::string renderer : {"painters", "zbuffer"}) {
+        it.run("set(f, 'Renderer', '" + renderer + "');");
+        for (const char* name : {"a.pdf", "a.ps", "a.svg"}) print(name);
+        const HostPicture png = printedPng();
+        ASSERT_EQ(std::pair(png.width, png.height), std::pair(1200, 900));
+        HostPicture blank = png;
+        std::ranges::fill(blank.pixels, white);
+        EXPECT_GT(disagreement(png, blank), 0.05);
+
+        folder.run("gs -q -dSAFER -r150 -sDEVICE=png16m -dTextAlphaBits=4 -dGraphicsAlphaBits=4 -o ps.png a.ps");
+        folder.run("rsvg-convert -b white -d 150 -p 150 -o svg.png a.svg");
+        EXPECT_LT(disagreement(png, pdfAt150("a.pdf").part(30, 300, 1200, 900)), 0.01) << renderer;
+        EXPECT_LT(disagreement(png, picture("ps.png").part(30, 300, 1200, 900)), 0.01) << renderer;
+        EXPECT_LT(disagreement(png, picture("svg.png")), 0.01) << renderer;
+    }
+}
+
+TEST_F(Print, PagesHaveThePapersSizeAndOrientation) {
+    it.run("f = figure; axes;");
+    for (const auto& [settings, size] : {std::pair("'PaperType', 'usletter'", "612 x 792"),
+                                         {"'PaperType', 'tabloid', 'PaperOrientation', 'landscape'", "1224 x 792"},
+                                         {"'PaperSize', [5 3]", "360 x 216"}}) {
+        it.run("set(f, " + std::string(settings) + ")");
+        print("a.pdf");
+        print("a.ps");
+        folder.run("gs -q -dSAFER -sDEVICE=pdfwrite -dAutoRotatePages=/None -o ps.pdf a.ps");
+        EXPECT_EQ(occurrences(folder.run("pdfinfo a.pdf; pdfinfo ps.pdf"), size), 2) << settings;
+    }
+    it.run("set(f, 'PaperPositionMode', 'auto', 'Position', [1 1 192 96])");
+    EXPECT_NEAR(printedPng().width, 300, 1);
+}
+
+TEST_F(Print, EachLabelIsThereOnceAndAsText) {
+    it.run(
+        "f = figure('ResizeFcn', 'drawnow'); a = axes; set(get(a, 'Title'), 'String', 'Größe <1');"
+        "text(0.2, 0.5, 'Moving', 'EraseMode', 'xor'); set(get(a, 'YLabel'), 'String', 'Upright');");
+    print("a.pdf");
+    print("a.svg");
+    const std::string pdf = folder.run("pdftotext -raw a.pdf -"), svg = folder.read("a.svg");
+    for (const char* label : {"Größe", "Moving", "Upright"}) {
+        EXPECT_EQ(occurrences(pdf, label), 1) << label;
+        EXPECT_EQ(occurrences(svg, label), 1) << label;  // pdftotext would merge two that lie on each other
+    }
+    folder.run("rsvg-convert -o svg.png a.svg");
+    EXPECT_EQ(occurrences(folder.run("pdffonts a.pdf"), " no "), 0);  // all are embedded
+}
+
+TEST_F(Print, InvertHardcopyWhitensTheBackground) {
+    it.run(
+        "f = figure; axes('Position', [0 0 1 1], 'Visible', 'off', 'YLim', [0 3]);"
+        "line([0 1], [2 2], 'Color', 'w', 'LineWidth', 20); line([0 1], [1 1], 'Color', 'r', 'LineWidth', 20);");
+    const struct {
+        const char* settings;
+        uint32_t background, whiteLine;
+    } cases[] = {{"'Color', [0 0 0.2], 'InvertHardcopy', 'on'", white, black},
+                 {"'Color', [0.8 0.8 0.8], 'InvertHardcopy', 'on'", white, white},
+                 {"'Color', [0 0 1], 'InvertHardcopy', 'off'", 0x0000ff, white}};
+    for (const std::string renderer : {"painters", "zbuffer"})
+        for (const auto& c : cases) {
+            it.run("set(f, 'Renderer', '" + renderer + "', " + c.settings + ")");
+            const HostPicture page = printedPng();
+            EXPECT_EQ(std::tuple(page.at(600, 50), page.at(600, 300), page.at(600, 600)),
+                      std::tuple(c.background, c.whiteLine, red))
+                << renderer << c.settings;
+        }
+}
+
+TEST_F(Print, ALitSurfaceIsShaded) {
+    it.run(
+        "figure; axes('View', [20 50]); light('Position', [1 0 1]);"
+        "surface([0 0 0; 0 1 0; 0 0 0], 'FaceColor', 'r', 'EdgeColor', 'none', 'FaceLighting', 'phong');");
+    print("a.pdf");
+    std::set<uint32_t> reds;
+    for (uint32_t pixel : pdfAt150("a.pdf").pixels)
+        if (!(pixel & 0xffff)) reds.insert(pixel);
+    EXPECT_GT(reds.size(), 50u);
+}
+
+TEST_F(Print, AnAxesIsPrintedAlone) {
+    it.run(
+        "figure; a = axes('Position', [0.1 0.1 0.3 0.8], 'Color', 'r'); text(0.5, 0.5, 'Mine');"
+        "axes('Position', [0.6 0.1 0.3 0.8], 'Color', 'b'); text(0.5, 0.5, 'Other');");
+    hcPrint(it.number("a"), "axes", (folder / "a.pdf").c_str(), "pdf");
+    const std::string text = folder.run("pdftotext a.pdf -");
+    const HostPicture page = pdfAt150("a.pdf");
+    EXPECT_EQ(std::tuple(occurrences(text, "Mine"), occurrences(text, "Other"), page.count(0x0000ff)),
+              std::tuple(1, 0, 0));
+    EXPECT_NEAR(page.count(red), 360 * 720, 8000);
+}
+
+TEST_F(Print, PixelsKeepTheirSizeInInches) {
+    it.run(
+        "f = figure; a = axes('Units', 'pixels', 'Position', [97 97 192 96], 'Color', 'r'); drawnow;"
+        "widths = []; set(f, 'ResizeFcn', 'p = get(f, ''Position''); widths = [widths p(3)];');");
+    const HostPicture page = printedPng();
+    EXPECT_NEAR(page.part(150, 600, 300, 150).count(red), 300 * 150, 1500);
+    EXPECT_NEAR(page.count(red), 300 * 150, 1500);
+    EXPECT_NEAR(it.number("widths(1)"), 8 * 96, 1e-6);
+
+    it.run(
+        "set(a, 'Visible', 'off', 'Units', 'normalized', 'Position', [0 0 1 1]);"
+        "line([0 1], [0.5 0.5], 'LineStyle', '--', 'Color', 'r', 'LineWidth', 3);");
+    print("a.pdf");
+    for (const HostPicture& dashed : {printedPng(), pdfAt150("a.pdf")}) {
+        int dashes = 0;
+        for (int x = 1, y = dashed.height / 2; x < dashed.width; ++x)
+            dashes += dashed.at(x, y) == red && dashed.at(x - 1, y) != red;
+        EXPECT_NEAR(dashes, 8 * 96 / 14, 2);
+    }
+}
+
+TEST_F(Print, TheFigureKeepsItsValuesAndPixels) {
+    it.run(figureOfEveryClass);
+    it.run(
+        "set(f, 'Units', 'normalized', 'Position', [0.1234 0.2 0.4111 0.4]); drawnow;"
+        "values = @() {get(f) get(flat) get(solid) get(get(flat, 'Title'))}; values();");
+    for (const char* settings : {"'Renderer', 'painters'", "'Renderer', 'zbuffer'", "'Visible', 'off'"}) {
+        it.run("set(f, " + std::string(settings) + "); drawnow");
+        const HostPicture before = it.pixels("f");
+        const std::string values = it.value("values()");
+        print("a.pdf");
+        EXPECT_GT(printedPng().count(red), 100) << settings;
+        EXPECT_EQ(it.value("values()"), values) << settings;
+        EXPECT_TRUE(it.pixels("f").pixels == before.pixels) << settings;
+    }
+}
+
+TEST_F(Print, LeavesNoFileWhenItCannotDraw) {
+    const std::string command = "print '" + folder / "a.pdf'", start = "Cannot write '" + folder / "a.pdf': ";
+    it.run("f = figure; axes; drawnow; set(f, 'ResizeFcn', 'delete(f)');");
+    EXPECT_EQ(it.errorOf(command), (HostError{"ZEVRA:print:CannotWrite", start + "The figure was deleted"}));
+    it.run("f = figure('PaperPosition', [0 0 1e-9 1]);");
+    EXPECT_EQ(it.errorOf(command).identifier, "ZEVRA:print:CannotWrite");
+    EXPECT_EQ(it.errorOf("print a.doc").identifier, "ZEVRA:print:BadFormat");
+    EXPECT_EQ(folder.fileCount(), 0);
+
+    it.run("f = figure; drawnow; refused = 0; path = '" + folder / "a.pdf';" +
+           "set(f, 'ResizeFcn', 'set(f, ''ResizeFcn'', ''''); try; print(path); catch; refused = 1; end');");
+    print("outer.pdf");
+    EXPECT_EQ(std::pair(it.number("refused"), folder.fileCount()), std::pair(1.0, 1L));
+}
