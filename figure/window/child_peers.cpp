@@ -40,7 +40,8 @@ void changePeers(QBInterface* child) {
         unrenderUIObject(object);
     }
     if (!isThere()) return;
-    if (isControlOrTableObject(object)) updateBuiltinToolBar(figure);
+    // Only the figure's own controls decide whether it wants the bar.
+    if (isControlOrTableObject(object) && ggo_parent(object) == figure) updateBuiltinToolBar(figure);
     if (!isThere() || !hasPeersBelow(object)) return;
     if (isBeanOrWrapperObject(object))
         changeListeners(child, figure, Make ? qbdAddChildAddedListener : qbdRemoveChildAddedListener,

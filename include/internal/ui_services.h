@@ -3,19 +3,16 @@
 
 #include "include/graphics_objects.h"
 #include "include/internal/control_services.h"
+#include "include/internal/menu_services.h"
 #include "include/internal/ui_containers.h"
 
 struct _WidgetRec;  // a toolkit widget
 
 // Native controls, menus and the in-place editor of texts
 inline void finishTextEdit(WinRec_tag*) {}
-inline bool menuHasPeer(GObject_tag*) { return false; }  // which answers its accelerator itself
-inline void createMenuPeers(GObject_tag* /*figure*/) {}
-inline int goMenuActivated(GObject_tag*) { return 0; }
-inline void uicontextmenuShowAt(GObject_tag*, int /*x*/, int /*y*/) {}  // screen pixels
+inline void runUiMenuFcnOption(WinRec_tag*, const char* /*option*/) {}
 
 // Peers: the native widgets and the layout of controls, menus and tool bars
-inline void updateToolBarPeers(GObject_tag* /*figure*/) {}
 inline void set_text_editing(GObject_tag*, int) {}
 inline int get_text_editing(GObject_tag*) { return 0; }
 

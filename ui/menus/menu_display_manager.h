@@ -1,0 +1,35 @@
+// The base of the display managers of menus and context menus. A toolkit's render begins with attachOnce().
+#pragma once
+
+#include "ui/display_managers/bar_display_manager.h"
+
+class UIMenuDisplayManager : public BarDisplayManager {
+public:
+    using BarDisplayManager::BarDisplayManager;
+
+    bool isRendered() const override { return true; }
+    void attachToObject(void* clientData) override;
+    void objectDestroyed(QBInterface* source, void* clientData) override;
+    void childAdded(QBInterface* child, void* clientData) override;
+
+    virtual bool isInContextMenu() const { return isInContextMenu_; }
+    virtual void showAt(int /*x*/, int /*y*/) {}  // a context menu pops up at this point of the screen
+    virtual void hide() {}
+    virtual void finishMenuAction();  // after the Callback of a chosen menu
+    virtual qv::DisplayManagerPtr createChildDisplayManager(QBInterface* child) = 0;
+    // When this is false, the figure answers the menu's accelerator.
+    virtual bool peerAnswersAccelerator() const { return isRendered(); }
+
+    void setInContextMenu(bool on) { isInContextMenu_ = on; }
+
+protected:
+    virtual ChildEvents childEvents() const { return ChildEvents::addedAndRemoved; }
+
+private:
+    bool isInContextMenu_ = false;
+};
+
+UIMenuDisplayManager* menuManagerOf(GObject_tag*);  // null for null, and for an object without such a manager
+
+// Makes the missing Java peers of a menu and of all menus below it. A null parent: directly in the figure.
+void createMenuPeerTree(QBInterface* menu, DisplayManager* parent);

@@ -1,0 +1,18 @@
+// The order of menus among their siblings. They are shown in the reverse order of the child list.
+#pragma once
+
+#include <vector>
+
+#include "object_model/object_ref.h"
+
+int uimenuGetDerivedPosition(GObject_tag* menu);  // what Position reads; -1 without a parent
+int uimenuGetPosition(GObject_tag* menu);         // as stored
+void uimenuSetPositionRaw(GObject_tag* menu, int position);
+
+// Moves a menu to its stored Position, which is forgotten once the menu stands there. Unless keepPeers, the peers of
+// the menus that move are made anew.
+void positionMenuAmongSiblings(GObject_tag* menu, bool keepPeers);
+
+namespace qv::ui {
+std::vector<ObjectRef> menusInDisplayOrder(GObject_tag* parent);
+}

@@ -1,0 +1,42 @@
+#include "ui/toolbars/tool_display_manager.h"
+
+#include "include/internal/root_services.h"
+#include "ui/toolbars/tool_objects.h"
+
+using namespace qv;
+
+namespace {
+
+constexpr HookBinding toggleHooks[] = {
+    afterSet<&DisplayManager::cdataChanged>("CData"),
+    afterSet<&DisplayManager::enableChanged>("Enable"),
+    afterSet<&DisplayManager::separatorChanged>("Separator"),
+    afterSet<&DisplayManager::tooltipStringChanged>("TooltipString"),
+    afterSet<&DisplayManager::visibleChanged>("Visible"),
+    afterSet<&DisplayManager::stateChanged>("State"),  // last, so that the other tools can leave it out
+};
+constexpr std::span<const HookBinding> pushHooks = std::span(toggleHooks).first(std::size(toggleHooks) - 1);
+
+}  // namespace
+
+void UIToolbarToolDisplayManager::performAction(QBInterface* source, void* clientData, void* eventData) {
+    const Use use(this);
+    DisplayManager::performAction(source, clientData, eventData);
+    fireUipushtoolClickedCallback(getObject());  // null when OnCallback has deleted the tool
+}
+
+void UIToolbarToolDisplayManager::attachToObject(void* clientData) {
+    const int classId = getObject()->classId;
+    const bool toggles = classId == UITOGGLETOOL_object || classId == UITOGGLESPLITTOOL_object;
+    const bool hasMenu = classId == UISPLITTOOL_object || classId == UITOGGLESPLITTOOL_object;
+    qbdSetAttachment(getObject()->qbi, clientData);
+    registerHooks(classId, toggles ? std::span<const HookBinding>(toggleHooks) : pushHooks);
+    installObjectListeners(clientData, hasMenu ? ChildEvents::addedAndRemoved : ChildEvents::none);
+}
+
+void UIToolbarToolDisplayManager::objectDestroyed(QBInterface*, void*) {
+    unrender(getParentDisplayManager(getObject()));
+    detach();
+}
+
+void UISplittoolDisplayManager::finishMenuAction() { commitAllDatabaseUpdates(); }
