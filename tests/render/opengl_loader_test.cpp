@@ -27,14 +27,16 @@ std::string run(const Installation& installed, const std::string& script) {
     const fs::path scratch = fs::path(testing::TempDir()) / ("loader" + std::to_string(getpid()));
     fs::create_directories(scratch / "lib");
     fs::create_symlink(build / "libzkplatform.so", scratch / "lib/libzkplatform.so");
+    fs::create_symlink(build / "data", scratch / "lib/data");
     fs::create_symlink(build / fake, scratch / "oglrast.so");
     if (installed.hardware) fs::create_symlink(build / installed.hardware, scratch / "lib/oglrast.so");
     if (installed.software) fs::create_symlink(build / installed.software, scratch / "lib/oglrast_mesa.so");
     std::ofstream(scratch / "script.q") << script;
     setenv("SCRATCH", scratch.c_str(), 1);
     setenv("PROGRAM", (build / "zevra").c_str(), 1);
-    const std::string command = "cd \"$SCRATCH\" && LD_LIBRARY_PATH=lib:. FAKE_ANSWER=" + installed.answer + " " +
-                                installed.environment + " \"$PROGRAM\" script.q 2>&1";
+    const std::string command =
+        "cd \"$SCRATCH\" && LSAN_OPTIONS=\"$LSAN_OPTIONS:print_suppressions=0\" LD_LIBRARY_PATH=lib:. FAKE_ANSWER=" +
+        installed.answer + " " + installed.environment + " \"$PROGRAM\" script.q 2>&1";
     std::string printed;
     FILE* output = popen(command.c_str(), "r");
     for (int c; (c = fgetc(output)) != EOF;) printed += static_cast<char>(c);
