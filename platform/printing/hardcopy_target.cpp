@@ -1,9 +1,18 @@
 #include "platform/printing/hardcopy_target.h"
 
+#include <cstdlib>
+
 namespace hardcopy {
 namespace {
 constexpr uint32_t black = 0x000000, white = 0xffffff;
+
+// The renderers do not all round a colour in the same way.
+bool isNearly(uint32_t a, uint32_t b) {
+    const auto agree = [&](int shift) { return std::abs(int(a >> shift & 0xff) - int(b >> shift & 0xff)) <= 1; };
+    return agree(0) && agree(8) && agree(16);
 }
+
+}  // namespace
 
 void HardcopyTarget::invert(uint32_t background) {
     const double luminance =
@@ -13,7 +22,7 @@ void HardcopyTarget::invert(uint32_t background) {
 }
 
 uint32_t HardcopyTarget::onPaper(uint32_t rgb) const {
-    if (rgb == background_) return white;
+    if (background_ && isNearly(rgb, *background_)) return white;
     return isDark_ && (rgb == black || rgb == white) ? rgb ^ white : rgb;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "include/render_shading.h"
+#include "render/zbuffer/page_dashes.h"
 
 namespace qv::opengl {
 namespace {
@@ -121,8 +122,9 @@ void addLine(Canvas& canvas, const TriVertex& a, const TriVertex& b, int width, 
     const Band band = (canvas.smooth ? smoothBand : isSlanted ? slantedBand : sharpBand)(a, b, std::max(width, 1));
     const double phase = canvas.dashPhase;
     if (dashes) {
-        canvas.frame.setDashes(*dashes);
-        canvas.dashPhase = std::fmod(phase + band.steps, dashes->period);
+        const LineStylePattern pattern = dashesFor(canvas.buffer, *dashes);
+        canvas.frame.setDashes(pattern);
+        canvas.dashPhase = std::fmod(phase + band.steps, pattern.period);
     }
     const float* alpha = canvas.corner;
     if (!(alpha[0] + alpha[1] > 0)) return;

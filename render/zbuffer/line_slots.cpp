@@ -4,6 +4,7 @@
 #include "include/internal/render_services.h"
 #include "render/zbuffer/buffer_slots.h"
 #include "render/zbuffer/line_paints.h"
+#include "render/zbuffer/page_dashes.h"
 #include "render/zbuffer/wide_lines.h"
 
 const LineStylePattern lineStylePatterns[5] = {
@@ -64,7 +65,8 @@ void drawLineStyled(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b
                           [&](auto* a, auto* b) { buffer->drawLineStyled(buffer, a, b, pattern, color, unused, 1); });
     LineWalk walk;
     if (!prepareLine(*buffer, *a, *b, walk)) return;
-    drawWalk(*buffer, walk, PackedColor{packPixelRGB(color, buffer->pixelInfo)}, Dashes(*pattern, walk));
+    drawWalk(*buffer, walk, PackedColor{packPixelRGB(color, buffer->pixelInfo)},
+             Dashes(dashesFor(*buffer, *pattern), walk));
 }
 
 }  // namespace

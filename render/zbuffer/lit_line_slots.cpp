@@ -5,6 +5,7 @@
 #include "render/zbuffer/buffer_slots.h"
 #include "render/zbuffer/lighting_model.h"
 #include "render/zbuffer/line_paints.h"
+#include "render/zbuffer/page_dashes.h"
 #include "render/zbuffer/wide_lines.h"
 
 namespace qv::zbuffer {
@@ -168,7 +169,7 @@ void drawLitLineStyled(RenderBuffer* buffer, const TriVertex* a, const TriVertex
             return withLight(lighting, [&](auto lightAlong) {
                 drawLitLine(*buffer, *a, *b, width, [&](const LineWalk& walk) {
                     const Paint paint{OneColor{surface}, lightAlong(walk), buffer->pixelInfo};
-                    drawWalk(*buffer, walk, paint, Dashes(*pattern, walk));
+                    drawWalk(*buffer, walk, paint, Dashes(dashesFor(*buffer, *pattern), walk));
                 });
             });
         default:

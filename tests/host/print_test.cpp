@@ -116,7 +116,7 @@ TEST_F(Print, InvertHardcopyWhitensTheBackground) {
         const char* settings;
         uint32_t background, whiteLine;
     } cases[] = {{"'Color', [0 0 0.2], 'InvertHardcopy', 'on'", white, black},
-                 {"'Color', [0.8 0.8 0.8], 'InvertHardcopy', 'on'", white, white},
+                 {"'Color', [0.9 0.9 0.7], 'InvertHardcopy', 'on'", white, white},
                  {"'Color', [0 0 1], 'InvertHardcopy', 'off'", 0x0000ff, white}};
     for (const std::string renderer : {"painters", "zbuffer"})
         for (const auto& c : cases) {
@@ -164,7 +164,10 @@ TEST_F(Print, PixelsKeepTheirSizeInInches) {
         "set(a, 'Visible', 'off', 'Units', 'normalized', 'Position', [0 0 1 1]);"
         "line([0 1], [0.5 0.5], 'LineStyle', '--', 'Color', 'r', 'LineWidth', 3);");
     print("a.pdf");
-    for (const HostPicture& dashed : {printedPng(), pdfAt150("a.pdf")}) {
+    std::vector<HostPicture> pages = {printedPng(), pdfAt150("a.pdf")};
+    it.run("set(f, 'Renderer', 'zbuffer');");
+    pages.push_back(printedPng());
+    for (const HostPicture& dashed : pages) {
         int dashes = 0;
         for (int x = 1, y = dashed.height / 2; x < dashed.width; ++x)
             dashes += dashed.at(x, y) == red && dashed.at(x - 1, y) != red;
