@@ -84,11 +84,11 @@ struct Box {
 };
 
 // The coordinates of a patch, one face after the other.
-class PatchData {
+class PatchCoordinates {
 public:
-    explicit PatchData(dqArray_tag* array) : array_(array) {}
-    ~PatchData() { dqReleaseArray(array_); }
-    PatchData(const PatchData&) = delete;
+    explicit PatchCoordinates(dqArray_tag* array) : array_(array) {}
+    ~PatchCoordinates() { dqReleaseArray(array_); }
+    PatchCoordinates(const PatchCoordinates&) = delete;
     NReals view() const {
         if (!array_) return {0, nullptr};
         return {dqCount(array_), const_cast<double*>(dqReals(array_))};
@@ -110,8 +110,9 @@ void addShownPart(GObject_tag* child, Box& box) {
         ComputeConstrainedDataLimits(extended.limits, extended.given, get_line_xdata(child), get_line_ydata(child),
                                      get_line_zdata(child), false);
     } else if (utInstanceOf(PATCH_object, child->classId)) {
-        const PatchData data[3] = {PatchData(get_patch_XData(child)), PatchData(get_patch_YData(child)),
-                                   PatchData(get_patch_ZData(child))};
+        const PatchCoordinates data[3] = {PatchCoordinates(get_patch_XData(child)),
+                                          PatchCoordinates(get_patch_YData(child)),
+                                          PatchCoordinates(get_patch_ZData(child))};
         const NReals x = data[0].view(), y = data[1].view(), z = data[2].view();
         ComputeConstrainedDataLimits(extended.limits, extended.given, &x, &y, &z, true);
     } else {

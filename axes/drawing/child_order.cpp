@@ -120,13 +120,15 @@ ObjectTransform::ObjectTransform(AxisRenderData& data, GObject_tag* object) {
 
 void FreeTransformedData::operator()(TransformedData* data) const { freeTransformedData(data, false); }
 
-// How many primitives an object has is only sure once it has been transformed, so the first time counts them.
+// A mesh knows how many primitives it has. For other objects that is only sure once they have been transformed, so the
+// first time counts them.
 TransformedPtr transformFaces(GObject_tag* object, int objectIndex, std::vector<DepthSortEntry>& entries) {
     const ObjectRef ref(object);
-    const TransformedPtr counted(GO_GetTransformedData(object, objectIndex, nullptr));
+    const bool isMesh = object->classId == PATCH_object || object->classId == SURFACE_object;
+    const TransformedPtr counted(isMesh ? nullptr : GO_GetTransformedData(object, objectIndex, nullptr));
     if (!ref) return nullptr;
     const size_t first = entries.size(), count = std::max(object->primitiveCount, 0);
-    entries.resize(first + count);
+    entries.resize(first + count, {.objectIndex = objectIndex, .sortKey = noPixel, .subobject = 0});
     return TransformedPtr(GO_GetTransformedData(object, objectIndex, entries.data() + first));
 }
 

@@ -54,6 +54,11 @@ public:
     }
     EngineAtWork(const EngineAtWork&) = delete;
 
+    static bool includes(const RenderEngine_tag* engine) {
+        for (const EngineAtWork* work = innermost_; work; work = work->outer_)
+            if (work->engine_ == engine) return true;
+        return false;
+    }
     static void retire(RenderEngine_tag* engine) {
         EngineAtWork* outermost = nullptr;
         for (EngineAtWork* work = innermost_; work; work = work->outer_)
@@ -147,6 +152,12 @@ int gf_DetermineRenderMode(GObject_tag* figure, int zPolyMin) {
     FigureRenderCensus census;  // the window's counts follow in any case
     censusFigureChildren(figure, census);
     return get_figure_CurrentRenderer(figure);
+}
+
+// With RendererMode auto, the current renderer is only the last choice, unless it is drawing right now.
+bool isBoundToPainters(GObject_tag* figure) {
+    return get_figure_CurrentRenderer(figure) == ENGINE_PAINTERS &&
+           (get_figure_RendererMode(figure) != automaticMode || EngineAtWork::includes(gf_RenderEngine(figure)));
 }
 
 // Change

@@ -11,7 +11,8 @@ int chooseFigureRenderer(GObject_tag* figure, int zPolyMin);      // as if Rende
 bool setFigureRenderEngine(GObject_tag* figure, int engineType);  // true: a new engine is at work
 void destroyFigureRenderEngine(GObject_tag* figure);
 void updateFigureRenderer(GObject_tag* figure);
-void renderFigure(GObject_tag* figure);  // nothing while it has no engine
+void renderFigure(GObject_tag* figure);       // nothing while it has no engine
+bool isBoundToPainters(GObject_tag* figure);  // no other engine can be chosen for what is in it now
 void prepareRenderEngineHook(WinRec*);
 
 // After a change of Renderer and RendererMode

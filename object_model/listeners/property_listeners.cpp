@@ -124,11 +124,6 @@ void allocateMeshColor(const PropertyChange& change) { allocateFixedColor(change
 void releaseMeshColor(const PropertyChange& change) { deallocateFixedColor(change.object, meshColor(change)); }
 
 void lineSmoothingChanged(const PropertyChange& change) { sgo_Transparent(change.object, change.current.asInt()); }
-void meshAlphaChanged(const PropertyChange& change) {
-    const auto* alpha = change.current.as<AlphaSpec>();
-    bool isOpaque = alpha && alpha->mode == -1 && alpha->value == 1;
-    sgo_Transparent(change.object, !isOpaque);
-}
 
 }  // namespace qv
 

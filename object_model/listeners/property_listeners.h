@@ -58,6 +58,5 @@ Reaction releaseColor;       // before
 Reaction allocateMeshColor;  // the same for colours with named modes
 Reaction releaseMeshColor;
 Reaction lineSmoothingChanged;  // after: Transparent follows
-Reaction meshAlphaChanged;      // after: Transparent unless the alpha is exactly 1
 
 }  // namespace qv

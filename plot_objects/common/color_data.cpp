@@ -1,16 +1,12 @@
 #include "plot_objects/common/color_data.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "include/internal/painters_records.h"
 #include "platform/core/saturate.h"
 
 namespace qv::plot {
 namespace {
-
-constexpr double nan = std::numeric_limits<double>::quiet_NaN();
-constexpr MeshColor noMeshColor = {nan, nan, nan};
 
 template <class T>
 double read(const void* values, size_t place) {

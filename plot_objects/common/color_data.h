@@ -13,6 +13,7 @@ namespace qv::plot {
 
 // A row of the colormap in the first place, or red, green and blue from 0 to 1. All NaN: no colour.
 using MeshColor = Triple;
+inline constexpr MeshColor noMeshColor = {NAN, NAN, NAN};
 inline bool isColor(const MeshColor& color) { return color[0] == color[0]; }
 
 using ElementReader = double(const void* elements, size_t place);

@@ -1,6 +1,7 @@
 #include "plot_objects/common/mesh_data.h"
 
 #include "bridges/dictionary_bridge.h"
+#include "figure/drawing/renderer.h"
 #include "include/internal/figure_services.h"
 #include "plot_objects/common/fixed_colors.h"
 
@@ -13,11 +14,36 @@ void linkNormalMode(QBClass* dictionaryClass) {
     mode->reverseLink = normals;
 }
 
+namespace {
+
 std::array<Color_tag*, 4> meshColorsOf(GObject_tag* object) {
     const MeshData* mesh = meshDataOf(object);
     if (!mesh) return {};
     return {colorIn(mesh->edgeColor.get()), colorIn(mesh->faceColor.get()), colorIn(mesh->markerEdgeColor.get()),
             colorIn(mesh->markerFaceColor.get())};
+}
+
+bool isOpaque(const AlphaSpec& alpha) { return alpha.mode == ALPHA_VALUE && alpha.value == 1; }
+
+}  // namespace
+
+void releaseMeshFixedColors(GObject_tag* object) { releaseColorPlaces(object, meshColorsOf(object)); }
+void allocateMeshFixedColors(GObject_tag* object) { takeColorPlaces(object, meshColorsOf(object)); }
+
+void meshAlphaChanged(GObject_tag* object) {
+    if (const MeshData* mesh = meshDataOf(object))
+        sgo_Transparent(object, !isOpaque(mesh->faceAlpha) || !isOpaque(mesh->edgeAlpha) || mesh->smoothing);
+}
+
+bool isLeftToPainters(GObject_tag* object) {
+    GObject_tag* figure = get_parent_figure(object);
+    return figure && isBoundToPainters(figure);
+}
+
+bool markerColorsComeFromData(const MeshData& mesh) {
+    const int frame = modeOf(mesh.markerEdgeColor), edges = modeOf(mesh.edgeColor);
+    return modeOf(mesh.markerFaceColor) == COLOR_FLAT || frame == COLOR_FLAT ||
+           (frame == COLOR_AUTO && (edges == COLOR_FLAT || edges == COLOR_INTERP));
 }
 
 MarkerLook meshMarkerLook(const MeshData& mesh) {

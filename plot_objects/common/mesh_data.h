@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "plot_objects/common/alpha_data.h"
 #include "plot_objects/common/markers.h"
 #include "plot_objects/common/pixel_points.h"
 #include "plot_objects/common/shared_property_rows.h"
@@ -26,6 +27,11 @@ struct MeshData {
 inline MeshData* meshDataOf(const GObject_tag* mesh) { return static_cast<MeshData*>(mesh->privateData); }
 
 inline int modeOf(const ColorSpecPtr& color) { return color ? color->mode : int(COLOR_NONE); }
+
+inline bool usesAlphaMode(const MeshData& mesh, AlphaMode mode) {
+    return mesh.faceAlpha.mode == mode || mesh.edgeAlpha.mode == mode;
+}
+bool markerColorsComeFromData(const MeshData&);  // whatever the Marker is
 
 // ---- Properties beside those of shared_property_rows.h ----
 
@@ -66,8 +72,13 @@ void linkNormalMode(QBClass*);  // for the class's setUp: a set of VertexNormals
 
 // ---- Behind properties and drawing ----
 
-std::array<Color_tag*, 4> meshColorsOf(GObject_tag*);  // for fixed_colors.h
-MarkerLook meshMarkerLook(const MeshData&);            // without the colours of points
+// Give up and take the places of the four fixed colours in the colour table of the object's figure.
+void releaseMeshFixedColors(GObject_tag*);
+void allocateMeshFixedColors(GObject_tag*);
+void meshAlphaChanged(GObject_tag*);  // updates Transparent from FaceAlpha, EdgeAlpha and LineSmoothing
+// Whether the painters, which cannot draw true colours, have to draw the object.
+bool isLeftToPainters(GObject_tag*);
+MarkerLook meshMarkerLook(const MeshData&);  // without the colours of points
 int meshDrawnMargin(GObject_tag*);
 void storeMeshBounds(GObject_tag*, PixelPoints);  // with room for markers and wide edges; listeners hear of them
 void forgetAutomaticNormals(GObject_tag*);

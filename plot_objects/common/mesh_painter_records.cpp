@@ -46,11 +46,13 @@ bool MeshPainter::fill(const PaintedFace& face) {
     }
     const auto isNone = [](double row) { return row == noPixel; };
     switch (modeOf(mesh_.faceColor)) {
-        case COLOR_FLAT:
-            if (!face.rows || isNone(face.rows[0])) return false;
-            setRow(faceColor_, face.rows[0]);
+        case COLOR_FLAT: {
+            const double row = face.flatRow.value_or(face.rows ? face.rows[0] : noPixel);
+            if (isNone(row)) return false;
+            setRow(faceColor_, row);
             face_.color = &faceColor_;
             return true;
+        }
         case COLOR_INTERP:
             if (!face.rows || std::any_of(face.rows, face.rows + face.corners.size(), isNone)) return false;
             face_.kind = FACE_INTERPOLATED;

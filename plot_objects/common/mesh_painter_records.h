@@ -1,6 +1,7 @@
 // Faces of patches and surfaces on their way to the polygon painter of the figure's window.
 #pragma once
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -12,6 +13,7 @@ namespace qv::plot {
 struct PaintedFace {
     std::span<Spoint2> corners;
     double* rows = nullptr;  // of the colormap, one for each corner; noPixel: none. Null: no corner has a colour
+    std::optional<double> flatRow = {};     // for FaceColor "flat", if it is not that of the first corner
     const uint8_t* visibleEdges = nullptr;  // null: all
     uint8_t* markedCorners = nullptr;       // null: all
     bool isFilled = true;

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "axes/properties/accessors.h"
+#include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/render_services.h"
 #include "plot_objects/common/fixed_colors.h"
+#include "plot_objects/common/polygon_mask.h"
 #include "plot_objects/common/render_buffer_state.h"
 
 namespace qv::plot {
@@ -18,6 +20,13 @@ RenderMaterial materialWith(GObject_tag* axes, int lightingMode) {
 }
 
 }  // namespace
+
+void prepareBufferForMesh(GObject_tag* object, RenderBuffer* buffer, RenderBufferState& state) {
+    const MeshData& mesh = *meshDataOf(object);
+    buffer->resetLineStyle(buffer);
+    state.setFaceOffset(mesh.faceOffsetFactor, mesh.faceOffsetBias);
+    RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
+}
 
 MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
     : buffer_(buffer),
@@ -129,6 +138,16 @@ void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const Mes
                            });
     const TriTexCoords texels = {{a.texel, b.texel, c.texel}};
     triangle(&B::drawTriangleTexture, &B::drawLitTriangleTexture, corners, faceNormal, &texels, &texture_);
+}
+
+bool MeshBrush::facesHaveOneColor() const {
+    return (faceColor_ || faceMode_ == COLOR_FLAT) && (!isLit_ || faceMaterial_.lightingMode == RenderMaterial::none);
+}
+
+void MeshBrush::drawFlatPolygon(std::span<Spoint2> corners, double depth, const MeshColor& flat) const {
+    if (faceColor_) return fillPolygonAsMask(buffer_, corners, depth, &faceColor_->red);
+    if (isIndexed_) return fillPolygonAsMask(buffer_, corners, depth, flat[0]);
+    fillPolygonAsMask(buffer_, corners, depth, flat.data());
 }
 
 // ---- Edges ----

@@ -28,6 +28,10 @@ struct MeshVertex {
     bool isShown() const { return at.x != noPixel; }
 };
 
+class RenderBufferState;
+// Sets the buffer's line style, face offset and clip for the object. The state restores them.
+void prepareBufferForMesh(GObject_tag*, RenderBuffer*, RenderBufferState&);
+
 class MeshBrush {
 public:
     MeshBrush(GObject_tag*, RenderBuffer*, bool isIndexed);
@@ -49,6 +53,9 @@ public:
     // faceNormal: scaled; null for that of the first corner
     void drawTriangle(const MeshVertex&, const MeshVertex&, const MeshVertex&, const MeshColor& flat,
                       const Triple* faceNormal = nullptr) const;
+    // Whether each face has a single colour, so that one at a single depth can be drawn without triangles.
+    bool facesHaveOneColor() const;
+    void drawFlatPolygon(std::span<Spoint2> corners, double depth, const MeshColor& flat) const;
     // Nothing is drawn where a colour or a place is missing.
     void drawEdge(const MeshVertex&, const MeshVertex&, const MeshColor& flat) const;
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "figure/figure_data.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/selection_handles.h"
 #include "plot_objects/common/plot_class.h"
@@ -24,8 +23,6 @@ struct Size {  // the first two dimensions
     }
 };
 
-enum AlphaMode { ALPHA_FLAT = 0, ALPHA_INTERP = 1, ALPHA_TEXTURE = 2 };
-
 struct Candidate {
     GObject_tag* object;
     const SurfaceData& data;
@@ -44,18 +41,13 @@ struct Candidate {
           edge(modeOf(data.edgeColor)) {}
 
     bool colorsAre(ColorMode mode) const { return face == mode || edge == mode; }
-    bool alphasAre(AlphaMode mode) const { return data.faceAlpha.mode == mode || data.edgeAlpha.mode == mode; }
+    bool alphasAre(AlphaMode mode) const { return usesAlphaMode(data, mode); }
     bool usesColors() const { return colorsAre(COLOR_FLAT) || colorsAre(COLOR_INTERP); }
     bool colorsAreOf(std::initializer_list<dqClassID> kinds) const {
         const dqArray_tag* values = data.colors.get();
         return std::ranges::count(kinds, dqClassOf(values)) || (dqIs(values, dqNO_CLASS) && dqHoldsNothing(values));
     }
-    bool markersUseColors() const {
-        const int edges = modeOf(data.markerEdgeColor);
-        return data.marker != MARKER_NONE && (modeOf(data.markerFaceColor) == COLOR_FLAT || edges == COLOR_FLAT ||
-                                              (edges == COLOR_AUTO && usesEdgeColors()));
-    }
-    bool usesEdgeColors() const { return edge == COLOR_FLAT || edge == COLOR_INTERP; }
+    bool markersUseColors() const { return data.marker != MARKER_NONE && markerColorsComeFromData(data); }
     bool isLit() const { return get_axis_light_count(get_parent_axes(object)) > 0; }
     const dqArray_tag* normals() const { return goGetVertexNormals(object); }
 };
@@ -109,10 +101,7 @@ const Rule rules[] = {
                 (s.data.faceAlpha.mode == ALPHA_FLAT || s.data.faceAlpha.mode == ALPHA_INTERP);
      },
      "ZEVRA:qv:surface:FaceAlphaTextureNotPossible2", textureAlphaText},
-    {[](const Candidate& s) {
-         return dqDimCount(s.data.colors.get()) > 2 &&
-                get_figure_CurrentRenderer(get_parent_figure(s.object)) == ENGINE_PAINTERS;
-     },
+    {[](const Candidate& s) { return dqDimCount(s.data.colors.get()) > 2 && isLeftToPainters(s.object); },
      "ZEVRA:qv:surface:RGBCDataNotSupported", "RGB CData not yet supported in Painter's mode"},
     {[](const Candidate& s) { return s.isLit() && !s.normals(); }, "ZEVRA:qv:surface:NotEnoughMemoryForNormals",
      "There was not enough memory for normals. Not rendering"},

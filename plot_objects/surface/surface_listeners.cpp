@@ -1,7 +1,7 @@
 // How a surface follows changes of its properties.
 #include "include/internal/axes_services.h"
 #include "plot_objects/common/data_limits.h"
-#include "plot_objects/common/fixed_colors.h"
+#include "plot_objects/common/mesh_listeners.h"
 #include "plot_objects/surface/surface_grid.h"
 
 namespace qv::surface {
@@ -18,9 +18,7 @@ void updateHeights(GObject_tag* object, dqArray_tag* z) {
 
 void updateColors(GObject_tag* object, dqArray_tag* colors) {
     object->trueColor = dqDimCount(colors) > 2;
-    if (!object->trueColor) return plot::updateLimits(object, COLOR, colors);
-    object->dataLimits.low(COLOR) = object->logDataLimits.low(COLOR) = 0;
-    object->dataLimits.high(COLOR) = object->logDataLimits.high(COLOR) = 1;
+    plot::updateColorLimits(object, colors);
 }
 
 template <int Dimension>
@@ -37,52 +35,20 @@ void dataChanged(const PropertyChange& change) {
     axis_child_data_changed(change.object);
 }
 
-constexpr ListenerBinding bindings[] = {
+constexpr auto bindings = plot::withMeshListeners({
     // property, before the change, after it
     {"AlphaData", undraw, dataChanged<ALPHA>},
     {"AlphaData", nullptr, redraw},
-    {"AlphaDataMapping", undraw, redraw},
     {"CData", undraw, dataChanged<COLOR>},
     {"CData", nullptr, redraw},
-    {"CDataMapping", undraw, redraw},
-    {"EdgeAlpha", undraw, meshAlphaChanged},
-    {"EdgeAlpha", nullptr, redraw},
-    {"EdgeColor", undraw, allocateMeshColor},
-    {"EdgeColor", releaseMeshColor, redraw},
-    {"EraseMode", eraseModeCheck, redraw},
-    {"FaceAlpha", undraw, meshAlphaChanged},
-    {"FaceAlpha", nullptr, redraw},
-    {"FaceColor", undraw, allocateMeshColor},
-    {"FaceColor", releaseMeshColor, redraw},
-    {"FaceOffsetFactor", nullptr, redraw},
-    {"FaceOffsetBias", nullptr, redraw},
-    {"LineSmoothing", undraw, lineSmoothingChanged},
-    {"LineSmoothing", nullptr, redraw},
-    {"LineStyle", undraw, redraw},
-    {"LineWidth", undraw, redraw},
-    {"Marker", undraw, redraw},
-    {"MarkerEdgeColor", undraw, allocateMeshColor},
-    {"MarkerEdgeColor", releaseMeshColor, redraw},
-    {"MarkerFaceColor", undraw, allocateMeshColor},
-    {"MarkerFaceColor", releaseMeshColor, redraw},
-    {"MarkerSize", undraw, redraw},
     {"MeshStyle", undraw, redraw},
-    {"Parent", plot::releaseFixedColors<plot::meshColorsOf>, plot::takeFixedColors<plot::meshColorsOf>},
     {"XData", undraw, dataChanged<X>},
     {"XData", nullptr, redraw},
     {"YData", undraw, dataChanged<Y>},
     {"YData", nullptr, redraw},
     {"ZData", undraw, dataChanged<Z>},
     {"ZData", nullptr, redraw},
-    {"FaceLighting", undraw, redraw},
-    {"EdgeLighting", undraw, redraw},
-    {"BackFaceLighting", undraw, redraw},
-    {"AmbientStrength", undraw, redraw},
-    {"DiffuseStrength", undraw, redraw},
-    {"SpecularStrength", undraw, redraw},
-    {"SpecularExponent", undraw, redraw},
-    {"SpecularColorReflectance", undraw, redraw},
-};
+});
 
 }  // namespace
 

@@ -100,7 +100,7 @@ const ClassDescriptor surfaceClass = {
     .rows = rows,
     .privateRecord = privateRecordOf<SurfaceData>(),
     .methods = {.transform = surface::transform,
-                .destroy = [](GObject_tag* object) { plot::releaseColorPlaces(object, plot::meshColorsOf(object)); },
+                .destroy = plot::releaseMeshFixedColors,
                 .objectInRect = surface::isInRect,
                 .computeNormals = surface::computeNormals,
                 .render = surface::paint,

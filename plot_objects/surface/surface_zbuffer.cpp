@@ -204,9 +204,7 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* transformed, RenderBuff
     if (!isStillDrawable(object, points, brush.isLit())) return 0;
 
     plot::RenderBufferState state(buffer);
-    buffer->resetLineStyle(buffer);
-    state.setFaceOffset(data->faceOffsetFactor, data->faceOffsetBias);
-    RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
+    plot::prepareBufferForMesh(object, buffer, state);
 
     const SurfaceAlphas alphas = brush.needsAlphaData() ? SurfaceAlphas(object, *data) : SurfaceAlphas();
     std::optional<plot::ColorPlanes> picture;

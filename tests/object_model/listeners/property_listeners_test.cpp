@@ -49,7 +49,7 @@ TEST(PropertyListeners, ReactToTheirPropertyInEveryObjectOfTheClass) {
     }
 }
 
-TEST(PropertyListeners, KeepTransparencyWithAlphaAndSmoothing) {
+TEST(PropertyListeners, KeepTransparencyWithSmoothing) {
     objectHost().run("b = testbox;");
     GObject_tag* box = objectOf("b");
     const auto tell = [&](Reaction& reaction, PropertyValue value) {
@@ -61,10 +61,6 @@ TEST(PropertyListeners, KeepTransparencyWithAlphaAndSmoothing) {
         reaction({box, KnownValue(value), value, true, nullptr});
         return ggo_Transparent(box);
     };
-    const AlphaSpec half = {-1, 0.5}, opaque = {-1, 1}, flat = {1, 1};
-    EXPECT_TRUE(tell(meshAlphaChanged, &half));
-    EXPECT_FALSE(tell(meshAlphaChanged, &opaque));
-    EXPECT_TRUE(tell(meshAlphaChanged, &flat));
     EXPECT_FALSE(tell(lineSmoothingChanged, 0));
     EXPECT_TRUE(tell(lineSmoothingChanged, 1));
     // Colours outside a figure have no table to take a place in.

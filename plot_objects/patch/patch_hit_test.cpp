@@ -1,0 +1,90 @@
+// Whether a click or a rectangle meets a patch.
+#include <algorithm>
+
+#include "axes/drawing/child_order.h"
+#include "include/internal/axes_services.h"
+#include "include/internal/figure_services.h"
+#include "platform/window/drawing/rectangles.h"
+#include "plot_objects/patch/patch_mesh.h"
+
+namespace qv::patch {
+namespace {
+
+class ClickOnPatch {
+public:
+    ClickOnPatch(GObject_tag* object, const PatchPoints& points, Spoint2 click)
+        : data_(*patchDataOf(object)), points_(points), window_(gf_window(get_parent_figure(object))), click_(click) {}
+
+    // Returns the mean depth of the first triangle or face that is hit.
+    std::optional<double> depth() { return data_.triangles ? depthOnTriangles() : depthOnFaces(); }
+
+private:
+    std::optional<double> depthOnTriangles() {
+        for (const Triangle& triangle : *data_.triangles)
+            if (project(triangle) && isInside()) return meanDepth_;
+        return std::nullopt;
+    }
+
+    std::optional<double> depthOnFaces() {
+        const PatchMesh mesh(data_, points_);
+        std::vector<int32_t> corners;
+        for (int face = 0; face < mesh.faceCount; ++face) {
+            corners.resize(mesh.cornerCount(face));
+            for (size_t k = 0; k < corners.size(); ++k) corners[k] = mesh.vertex(face, static_cast<int>(k));
+            if (project(corners) && (isInside() || isOnMarker())) return meanDepth_;
+        }
+        return std::nullopt;
+    }
+
+    // Returns false if a corner has no pixel.
+    bool project(std::span<const int32_t> corners) {
+        pixels_.clear();
+        double sum = 0;
+        for (int32_t v : corners) {
+            if (v >= points_.vertexCount || plot::isBreak(points_[v])) return false;
+            pixels_.push_back({saturate<int16_t>(points_[v].x), saturate<int16_t>(points_[v].y)});
+            sum += points_[v].z;
+        }
+        if (corners.empty()) return false;
+        meanDepth_ = sum / static_cast<double>(corners.size());
+        return true;
+    }
+
+    bool isInside() {
+        const Polygon2 polygon = {pixels_.data(), static_cast<int>(pixels_.size())};
+        return geoPtInPolygon(click_, data_.lineWidth, &polygon);
+    }
+
+    bool isOnMarker() const {
+        return data_.marker != MARKER_NONE && std::ranges::any_of(pixels_, [&](Spoint2 corner) {
+                   return geoIsPtInMarkerTerritory(window_, click_, data_.marker, saturate<int>(data_.markerSize),
+                                                   saturate<int>(data_.lineWidth), corner);
+               });
+    }
+
+    const PatchData& data_;
+    const PatchPoints& points_;
+    WinRec* window_;
+    const Spoint2 click_;
+    std::vector<Spoint2> pixels_;
+    double meanDepth_ = 0;
+};
+
+}  // namespace
+}  // namespace qv::patch
+
+bool patchObjectInRect(GObject_tag* object, const zkrect* rect) {
+    using namespace qv;
+    GObject_tag* axes = get_parent_axes(object);
+    if (!axes || (object->clipping && !guiSectRect(rect, get_axis_smallbounds(axes)))) return false;
+    if (!guiSectRect(rect, &object->bounds) || !patch::canBeDrawn(object)) return false;
+    if (rect->left != rect->right || rect->top != rect->bottom) return true;
+
+    const ObjectRef ref(object);
+    const axes::TransformedPtr transformed(GO_GetTransformedData(object, -1, nullptr));
+    if (!transformed || !ref) return false;
+    const Spoint2 click = {saturate<int16_t>(rect->left), saturate<int16_t>(rect->top)};
+    const auto depth = patch::ClickOnPatch(object, patch::PatchPoints::of(transformed.get()), click).depth();
+    if (depth) object->hitDepth = *depth;
+    return depth.has_value();
+}

@@ -1,0 +1,184 @@
+// Patches in the depth buffer: each face with its edges, then the markers. A face is drawn as one triangle, as one mask
+// if it lies at a single depth, or as the triangles that face_triangulation.h makes of it.
+#include <algorithm>
+#include <new>
+
+#include "include/internal/axes_services.h"
+#include "plot_objects/common/mesh_zbuffer_ops.h"
+#include "plot_objects/common/render_buffer_state.h"
+#include "plot_objects/patch/face_triangulation.h"
+#include "plot_objects/patch/patch_mesh.h"
+
+namespace qv::patch {
+namespace {
+
+using plot::MeshColor;
+using plot::MeshVertex;
+
+Triple rowOf(const double* normals, size_t rows, int row) {
+    return {normals[row], normals[row + rows], normals[row + 2 * rows]};
+}
+
+// Returns null if there are none, or if a listener has changed the data since they were checked.
+const double* fittingNormals(const dqArray_tag* normals, int rows) {
+    return normals && dqCount(normals) == int64_t{3} * rows ? dqReals(normals) : nullptr;
+}
+
+class BufferedPatch {
+public:
+    BufferedPatch(GObject_tag* object, const PatchPoints& points, RenderBuffer* buffer)
+        : object_(object),
+          data_(*patchDataOf(object)),
+          points_(points),
+          mesh_(data_, points),
+          colors_(data_, &points),
+          brush_(object, buffer, colors_.isIndexed()),
+          draws_(buffer),
+          faceMode_(plot::modeOf(data_.faceColor)),
+          hasEdges_(draws_ && plot::modeOf(data_.edgeColor) != plot::COLOR_NONE),
+          mayUseMasks_(draws_ && brush_.facesHaveOneColor()),
+          markedVertices_(draws_ && data_.marker != MARKER_NONE ? points.vertexCount : 0) {}
+
+    void draw();
+    const uint8_t* markedVertices() const { return markedVertices_.data(); }  // those that some face uses
+
+private:
+    bool prepareVertices();
+    void fillFace(int face);
+    bool canBeFilled(const MeshColor& flat) const;
+    bool fillAsMask(const MeshColor& flat);
+    void drawPatchTriangleZBuffer(const Triangle&, const MeshColor& flat, int face);
+    void drawEdges();
+
+    GObject_tag* object_;
+    PatchData& data_;
+    const PatchPoints& points_;
+    const PatchMesh mesh_;
+    const PatchColors colors_;
+    const plot::MeshBrush brush_;
+    const bool draws_;
+    const int faceMode_;
+    const bool hasEdges_, mayUseMasks_;
+    const double* faceNormals_ = nullptr;
+    std::vector<uint8_t> markedVertices_;
+    std::vector<MeshVertex> vertices_;
+
+    // Reused for every face
+    std::vector<int32_t> corners_;
+    std::vector<Spoint2> outline_;
+    FaceTriangulation triangulation_;
+};
+
+bool BufferedPatch::prepareVertices() {
+    const double* normals = nullptr;
+    if (draws_ && brush_.isLit()) {
+        normals = fittingNormals(goGetVertexNormals(object_), mesh_.vertexCount);
+        if (!normals) return false;
+        faceNormals_ = fittingNormals(ggo_faceNormals(object_), mesh_.faceCount);
+    }
+    const int count = std::min(points_.vertexCount, mesh_.vertexCount);
+    vertices_.reserve(count);
+    for (int v = 0; v < count; ++v) {
+        MeshVertex& vertex = vertices_.emplace_back();
+        vertex.at = plot::vertexAt(points_[v]);
+        vertex.color = colors_[v];
+        if (normals && vertex.isShown()) brush_.light(vertex, mesh_.place(v), rowOf(normals, mesh_.vertexCount, v));
+    }
+    return true;
+}
+
+void BufferedPatch::draw() {
+    if (!prepareVertices()) return;
+    for (int face = 0; face < mesh_.faceCount; ++face) {
+        const int count = mesh_.cornerCount(face);
+        corners_.resize(count);
+        for (int k = 0; k < count; ++k) corners_[k] = mesh_.vertex(face, k);
+        if (count >= 3) fillFace(face);
+        if (hasEdges_) drawEdges();
+        if (!markedVertices_.empty())
+            for (int32_t v : corners_) markedVertices_[v] = 1;
+    }
+}
+
+// Also true with FaceColor "none": such a face is not drawn, but the hit test needs its triangles.
+bool BufferedPatch::canBeFilled(const MeshColor& flat) const {
+    if (faceMode_ == plot::COLOR_FLAT && !plot::isColor(flat)) return false;
+    return std::ranges::all_of(corners_, [&](int32_t v) {
+        return vertices_[v].isShown() && (faceMode_ != plot::COLOR_INTERP || plot::isColor(vertices_[v].color));
+    });
+}
+
+void BufferedPatch::fillFace(int face) {
+    const MeshColor flat =
+        faceMode_ == plot::COLOR_FLAT ? colors_[mesh_.rowOfFace(face, colors_.count())] : plot::noMeshColor;
+    if (!canBeFilled(flat)) return;
+    if (corners_.size() == 3) return drawPatchTriangleZBuffer({corners_[0], corners_[1], corners_[2]}, flat, face);
+    if (mayUseMasks_ && fillAsMask(flat)) return;
+    for (const Triangle& triangle : triangulation_.split(corners_, points_.all().data()))
+        drawPatchTriangleZBuffer(triangle, flat, face);
+}
+
+bool BufferedPatch::fillAsMask(const MeshColor& flat) {
+    const double depth = points_[corners_[0]].z;
+    const auto isShort = [](double pixel) { return pixel >= INT16_MIN && pixel <= INT16_MAX; };
+    outline_.clear();
+    for (int32_t v : corners_) {
+        const Real_point3& p = points_[v];
+        if (p.z != depth || !isShort(p.x) || !isShort(p.y)) return false;
+        outline_.push_back({static_cast<int16_t>(p.x), static_cast<int16_t>(p.y)});
+    }
+    data_.triangles.reset();  // this face would be missing from them
+    brush_.drawFlatPolygon(outline_, depth, flat);
+    return true;
+}
+
+void BufferedPatch::drawPatchTriangleZBuffer(const Triangle& triangle, const MeshColor& flat, int face) {
+    if (data_.triangles) data_.triangles->push_back(triangle);
+    if (!draws_ || faceMode_ == plot::COLOR_NONE) return;
+    const MeshVertex &a = vertices_[triangle[0]], &b = vertices_[triangle[1]], &c = vertices_[triangle[2]];
+    if (!faceNormals_) return brush_.drawTriangle(a, b, c, flat);
+    const Triple normal = brush_.scaledNormal(rowOf(faceNormals_, mesh_.faceCount, face));
+    brush_.drawTriangle(a, b, c, flat, &normal);
+}
+
+void BufferedPatch::drawEdges() {
+    for (size_t k = 0; k < corners_.size(); ++k) {
+        const MeshVertex& from = vertices_[corners_[k]];
+        brush_.drawEdge(from, vertices_[corners_[k + 1 < corners_.size() ? k + 1 : 0]], from.color);
+    }
+}
+
+// Faces of three columns are their own triangles and need no storage.
+void startTriangleStorage(PatchData& data) {
+    data.triangles.reset();
+    const PatchMesh mesh(data);
+    if (mesh.columns <= 3 || mesh.faceCount == 0) return;
+    try {
+        data.triangles.emplace().reserve(static_cast<size_t>(mesh.columns - 2) * mesh.faceCount);
+    } catch (const std::bad_alloc&) {
+        data.triangles.reset();
+        dqWarningMsgIdAndTxt("ZEVRA:qv:patch:CannotAllocateTriangleStorage",
+                             "Unable to allocate triangle storage; Hit test may be inaccurate");
+    }
+}
+
+}  // namespace
+}  // namespace qv::patch
+
+int renderPatchZBuffer(GObject_tag* object, TransformedData* transformed, RenderBuffer* buffer) {
+    using namespace qv::patch;
+    PatchData* data = patchDataOf(object);
+    if (!data || !transformed) return 0;
+    startTriangleStorage(*data);
+    const PatchPoints& points = PatchPoints::of(transformed);
+    BufferedPatch patch(object, points, buffer);
+    if (!buffer) {
+        patch.draw();
+        return 0;
+    }
+    qv::plot::RenderBufferState state(buffer);
+    qv::plot::prepareBufferForMesh(object, buffer, state);
+    patch.draw();
+    draw_object_markers(object, transformed, buffer, points.vertexCount, 1, patch.markedVertices());
+    return 0;
+}
