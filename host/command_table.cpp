@@ -3,6 +3,7 @@
 #include "host/host.h"
 #include "include/gateways.h"
 #include "include/library.h"
+#include "include/plot_functions.h"
 
 namespace program {
 namespace {
@@ -38,24 +39,24 @@ constexpr Command appDataCommands[] = {{"getappdata", appData<getAppData>},
                                        {"isappdata", appData<isAppData>},
                                        {"rmappdata", appData<removeAppData>}};
 
-template <int function>
+template <qv::PlotFunction function>
 void plotSwitch(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     gsPlotFcnSwitch(true, nlhs, plhs, function, nrhs, prhs);
 }
-constexpr Command plotSwitchCommands[] = {{"plot", plotSwitch<550>},
-                                          {"loglog", plotSwitch<551>},
-                                          {"semilogx", plotSwitch<552>},
-                                          {"semilogy", plotSwitch<553>},
-                                          {"plot3", plotSwitch<554>}};
+constexpr Command plotSwitchCommands[] = {{"plot", plotSwitch<qv::plainPlot>},
+                                          {"loglog", plotSwitch<qv::logLogPlot>},
+                                          {"semilogx", plotSwitch<qv::semiLogXPlot>},
+                                          {"semilogy", plotSwitch<qv::semiLogYPlot>},
+                                          {"plot3", plotSwitch<qv::plot3D>}};
 
-template <int function>
+template <qv::PlotFunction function>
 void plotDirect(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     gsPlotFcn(nlhs, plhs, function, nrhs, prhs);
 }
-constexpr Command plotDirectCommands[] = {{"line", plotDirect<515>},
-                                          {"patch", plotDirect<518>},
-                                          {"fillpoly", plotDirect<555>},
-                                          {"fillpoly3", plotDirect<556>}};
+constexpr Command plotDirectCommands[] = {{"line", plotDirect<qv::lowLevelLine>},
+                                          {"patch", plotDirect<qv::lowLevelPatch>},
+                                          {"fillpoly", plotDirect<qv::filledPolygons>},
+                                          {"fillpoly3", plotDirect<qv::filledPolygons3D>}};
 
 }  // namespace
 

@@ -64,9 +64,6 @@ void start() {
     registerProgramCommands();
     registerSeriesCommands();
     registerSubplotCommand();
-    // Plot commands draw plain lines until there are series objects.
-    if (inIsFunction("setappdata"))
-        call("setappdata", {dqMakeDouble(0), dqMakeText("UseV6PlotAPI"), dqCreateLogicalScalar(true)}, 0);
 }
 
 void printError(const std::exception& error) {

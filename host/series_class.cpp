@@ -11,8 +11,8 @@ constexpr const char* packageName = "graph2d";
 QBDataType* modeType() {
     static EnumStringType* type = [] {
         auto* made = new EnumStringType("SeriesDataMode");
+        made->addValue("manual");  // 0, which a new series has
         made->addValue("auto");
-        made->addValue("manual");
         return made;
     }();
     return type;

@@ -14,7 +14,8 @@ namespace qv::commands {
 namespace {
 
 struct Argument {
-    dqArray_tag* text = nullptr;  // then it is no matrix
+    dqArray_tag* text = nullptr;     // then it is no matrix
+    dqArray_tag* numbers = nullptr;  // as given, in full doubles
     DataView matrix = {};
     const double* imaginary = nullptr;
     bool isFlat = true;  // two dimensions, or nothing in them
@@ -22,17 +23,19 @@ struct Argument {
 
 Argument argumentOf(dqArray_tag* given) {
     if (dqIs(given, dqCHAR)) return {.text = given};
-    const dqArray_tag* numbers = dqMustBeFullDouble(given);
-    if (dqHoldsNothing(numbers)) return {};
-    return {.matrix = {dqReals(numbers), dqRows(numbers), dqGetN(numbers)},
+    dqArray_tag* numbers = dqMustBeFullDouble(given);
+    if (dqHoldsNothing(numbers)) return {.numbers = numbers};
+    return {.numbers = numbers,
+            .matrix = {dqReals(numbers), dqRows(numbers), dqGetN(numbers)},
             .imaginary = dqImags(numbers),
             .isFlat = dqDimCount(numbers) == 2};
 }
 
-void checkIsFlat(const Argument& argument) {
-    if (!argument.isFlat)
-        dqErrorMsgIdAndTxt("ZEVRA:plot:DataDimensionError", "Data may not have more than 2 dimensions");
+void checkIsFlat(const Argument& argument, const char* errorId) {
+    if (!argument.isFlat) dqErrorMsgIdAndTxt(errorId, "Data may not have more than 2 dimensions");
 }
+constexpr const char* notFlatId = "ZEVRA:plot:DataDimensionError";
+constexpr const char* seriesNotFlatId = "ZEVRA:plot:DataDimesionError";  // misspelled, but scripts may test for it
 
 DataView countingTo(int n) {
     if (n == 0) return {};
@@ -44,7 +47,7 @@ DataView countingTo(int n) {
 // A single Y stands over 1, 2, 3 and so on. If it is complex, its imaginary part stands over its real part.
 void addMissingX(std::vector<Argument>& arguments) {
     if (arguments.size() > 2) dqErrMsg(StandardError::notEnoughInputs);
-    checkIsFlat(arguments[0]);
+    checkIsFlat(arguments[0], notFlatId);
     const DataView given = arguments[0].matrix;
     const double* imaginary = std::exchange(arguments[0].imaginary, nullptr);
     if (imaginary)
@@ -91,29 +94,46 @@ int pairPlotGroup(std::vector<DataView>& data) {
 
 class GroupReader {
 public:
-    explicit GroupReader(std::vector<Argument> arguments) : rest_(std::move(arguments)) {}
+    GroupReader(std::vector<Argument> arguments, const GroupForm& form) : rest_(std::move(arguments)), form_(form) {}
 
     bool isAtEnd() const { return next_ == rest_.size(); }
-    PlotGroup read(size_t dimensions) {
+    PlotGroup read() {
+        const bool makesSeries = form_.makes == Makes::series;
+        if (makesSeries && next_ > 0 && next_ + 1 == rest_.size())
+            dqErrorMsgIdAndTxt("ZEVRA:plot:DataPairsMismatch", "Data must be a single matrix Y or a list of pairs X,Y");
         PlotGroup group;
         isComplex_ = false;
-        takeData(group, 2);
-        takeData(group, dimensions - 2);
-        if (isComplex_) warnOfImaginaryPart(dimensions);
+        takeData(group, 2, makesSeries ? seriesNotFlatId : notFlatId);
+        if (form_.dimensions > 2) takeData(group, 1, notFlatId);
+        if (isComplex_) warnOfImaginaryPart(form_.dimensions);
         orientPlotGroup(group.data);
         group.objectCount = pairPlotGroup(group.data);
-        if (!isAtEnd() && rest_[next_].text) group.lineSpec = rest_[next_++].text;
+        if (arePatches(form_.makes))
+            takeColors(group);
+        else if (!isAtEnd() && rest_[next_].text)
+            group.lineSpec = rest_[next_++].text;
         return group;
     }
 
 private:
-    void takeData(PlotGroup& group, size_t count) {
+    // Three numbers in a row are always one colour, even for three polygons.
+    void takeColors(PlotGroup& group) {
+        if (isAtEnd()) dqErrMsg(StandardError::notEnoughInputs);
+        const Argument& given = rest_[next_++];
+        if (given.text)
+            group.lineSpec = given.text;
+        else if (given.isFlat && given.matrix.rows == 1 && given.matrix.columns == 3)
+            group.lineSpec = given.numbers;
+        else
+            group.colors = given.numbers;
+    }
+    void takeData(PlotGroup& group, size_t count, const char* errorIfNotFlat) {
         if (rest_.size() - next_ < count) dqErrMsg(StandardError::notEnoughInputs);
         const std::span<const Argument> taken(&rest_[next_], count);
         if (std::ranges::any_of(taken, [](const Argument& each) { return each.text; }))
             dqErrMsg(StandardError::expectedNumericData);
         for (const Argument& each : taken) {
-            checkIsFlat(each);
+            checkIsFlat(each, errorIfNotFlat);
             isComplex_ |= each.imaginary != nullptr;
             group.data.push_back(each.matrix);
         }
@@ -129,37 +149,52 @@ private:
     }
 
     std::vector<Argument> rest_;
+    const GroupForm form_;
     size_t next_ = 0;
     bool isComplex_ = false;
 };
 
 }  // namespace
 
+dqArray_tag* DataView::copy() const {
+    dqArray_tag* array = dqCreateDoubleMatrix(rows, columns, 0);
+    std::copy_n(values, static_cast<size_t>(rows) * columns, dqEditReals(array));
+    return array;
+}
+
 NReals PlotGroup::dataOf(int object, size_t axis) const {
     const DataView& view = data[axis];
-    const ptrdiff_t column = view.columns > 1 ? object : 0;
-    return {view.rows, const_cast<double*>(view.values) + column * view.rows};
+    return {view.rows, const_cast<double*>(view.values) + ptrdiff_t{columnOf(object, axis)} * view.rows};
+}
+
+dqArray_tag* PlotGroup::copyOfColumn(int object, size_t axis) const {
+    const auto [count, values] = dataOf(object, axis);
+    return DataView{values, count, 1}.copy();
 }
 
 // Read from the end, a last line spec looks like the name of a setting when settings follow it.
 PlotArguments splitPlotArguments(int count, dqArray_tag** arguments, TrailingWord trailingWord) {
     const std::span all(arguments, static_cast<size_t>(count));
     auto dataCount = static_cast<size_t>(countLeadingNonPropertyArgs(count, arguments, nullptr, nullptr));
-    if (trailingWord == TrailingWord::mayBeLineSpec && dataCount < all.size() && lineSpecOf(all[dataCount])) {
+    if (trailingWord == TrailingWord::mayBeLineSpec && dataCount < all.size() && dqIs(all[dataCount], dqCHAR) &&
+        lineSpecOf(all[dataCount])) {
         const int rest = count - static_cast<int>(dataCount) - 1;
         if (countLeadingNonPropertyArgs(rest, &arguments[dataCount + 1], nullptr, nullptr) == 0) ++dataCount;
     }
     return {all.first(dataCount), all.subspan(dataCount)};
 }
 
-std::vector<PlotGroup> readPlotGroups(std::span<dqArray_tag*> data, size_t dimensions, MissingX missingX) {
+std::vector<PlotGroup> readPlotGroups(std::span<dqArray_tag*> data, const GroupForm& form) {
     std::vector<Argument> arguments;
     std::ranges::transform(data, std::back_inserter(arguments), argumentOf);
     const bool isSingleY = arguments.size() == 1 || (arguments.size() > 1 && arguments[1].text);
-    if (isSingleY && missingX == MissingX::isCounted) addMissingX(arguments);
+    const bool addsX = isSingleY && form.missingX == MissingX::isCounted;
+    const bool countsX = addsX && !arguments[0].imaginary;
+    if (addsX) addMissingX(arguments);
 
     std::vector<PlotGroup> groups;
-    for (GroupReader reader(std::move(arguments)); !reader.isAtEnd();) groups.push_back(reader.read(dimensions));
+    for (GroupReader reader(std::move(arguments), form); !reader.isAtEnd();) groups.push_back(reader.read());
+    if (countsX) groups[0].hasCountedX = true;
     return groups;
 }
 

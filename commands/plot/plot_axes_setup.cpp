@@ -41,6 +41,8 @@ constexpr struct {
 
 // Listeners of each change may delete the axes.
 void setUpAxes(const ObjectRef& axes, int plotFunction) {
+    if (plotFunction == filledPolygons) plotFunction = plainPlot;
+    if (plotFunction == filledPolygons3D) plotFunction = plot3D;
     if (plotFunction != plot3D) {
         goSetPointer(axes.get(), "View", const_cast<double*>(fromAbove));
         goSetInt(axes.get(), "Box", 1);

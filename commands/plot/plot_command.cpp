@@ -1,10 +1,12 @@
-// The commands that draw data as lines: plot, plot3, loglog, semilogx, semilogy and line. Each comes with its number.
+// The commands that draw data as lines (plot, plot3, loglog, semilogx, semilogy, line) or as patches (fillpoly,
+// fillpoly3, patch). Each comes with its number.
 #include <algorithm>
 #include <string>
 
 #include "axes/properties/accessors.h"
 #include "commands/plot/plot_axes_setup.h"
 #include "commands/plot/plot_line_objects.h"
+#include "commands/plot/plot_series.h"
 #include "include/gateways.h"
 #include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
@@ -15,7 +17,6 @@ using namespace qv::commands;
 
 namespace {
 
-enum class Makes { lines, patches };
 constexpr int any = 1 << 30, asManyAsArguments = 0;
 constexpr struct PlotForm {
     int function;
@@ -28,7 +29,7 @@ constexpr struct PlotForm {
     constexpr bool isLowLevel() const { return dimensions == asManyAsArguments; }
 } forms[] = {
     {lowLevelLine, Makes::lines, asManyAsArguments, 2, 3},
-    {lowLevelPatch, Makes::patches, asManyAsArguments, 3, 4},
+    {lowLevelPatch, Makes::onePatch, asManyAsArguments, 3, 4},
     {plainPlot, Makes::lines, 2, 1, any, "plot", "PLOT"},
     {logLogPlot, Makes::lines, 2, 1, any, "loglog", "LOGLOG"},
     {semiLogXPlot, Makes::lines, 2, 1, any, "semilogx", "SEMILOGX"},
@@ -47,16 +48,16 @@ const PlotForm* formOf(int function) {
                        "Internal error in %s (should be an assertion):\nUnknown function number in %s", entry, entry);
 }
 
-void drawLines(const PlotForm& form, const PlotArguments& arguments, int nlhs, dqArray_tag** plhs) {
-    const size_t dimensions = form.isLowLevel() ? arguments.data.size() : form.dimensions;
-    const MissingX missingX = form.isLowLevel() || dimensions == 3 ? MissingX::isAnError : MissingX::isCounted;
-    PlotLines lines(form.isLowLevel(), arguments.settings);
-    for (const PlotGroup& group : readPlotGroups(arguments.data, dimensions, missingX))
+void makeObjects(const PlotForm& form, const PlotArguments& arguments, int nlhs, dqArray_tag** plhs) {
+    const size_t colorArguments = arePatches(form.makes) ? 1 : 0;
+    const size_t dimensions = form.isLowLevel() ? arguments.data.size() - colorArguments : form.dimensions;
+    const MissingX missingX = form.minimum == 1 ? MissingX::isCounted : MissingX::isAnError;
+    PlotLines lines(form.makes, form.isLowLevel(), arguments.settings);
+    for (const PlotGroup& group : readPlotGroups(arguments.data, {dimensions, missingX, form.makes}))
         if (!lines.add(group)) return;
 
-    constexpr int replace = 2;
     const ObjectRef& axes = lines.axes();
-    if (axes && !form.isLowLevel() && get_axis_nextplot(axes.get()) == replace) setUpAxes(axes, form.function);
+    if (axes && !form.isLowLevel() && get_axis_nextplot(axes.get()) == nextPlotReplace) setUpAxes(axes, form.function);
     if (nlhs == 1) plhs[0] = lines.handles();
     lines.runCreateFcns();
     lines.draw();
@@ -68,10 +69,10 @@ void runPlotCommand(const PlotForm& form, int nlhs, dqArray_tag** plhs, int nrhs
     const int dataCount = static_cast<int>(arguments.data.size());
     const bool hasOnlySettings = form.isLowLevel() && dataCount == 0;
     if (!hasOnlySettings) checkArgumentCounts({.minInputs = form.minimum, .maxInputs = form.maximum}, nlhs, dataCount);
-    if (form.makes != Makes::lines) dqErrorMsgIdAndTxt("ZEVRA:plot:NoPatches", "Patches are not available yet");
-    if (!hasOnlySettings) return drawLines(form, arguments, nlhs, plhs);
+    if (!hasOnlySettings) return makeObjects(form, arguments, nlhs, plhs);
     const auto currentAxes = [](GObject_tag*) { return plotDefaultParent(1); };
-    runCreationCommand({LINE_object, currentAxes, Draw::afterCreateFcn}, nlhs, plhs, nrhs, prhs);
+    const int classId = arePatches(form.makes) ? PATCH_object : LINE_object;
+    runCreationCommand({classId, currentAxes, Draw::afterCreateFcn}, nlhs, plhs, nrhs, prhs);
 }
 
 // plot('v6', ...) and plot('group', ...) chose a kind of line; other words cannot stand in front of the data.
@@ -116,6 +117,6 @@ void gsPlotFcnSwitch(bool useSeries, int nlhs, dqArray_tag** plhs, int fcn, int 
     } else if (const dqArray_tag* data = get_root_object()->applicationData) {
         useSeries = dqFindField(data, "UseV6PlotAPI") < 0;
     }
-    if (useSeries) dqErrorMsgIdAndTxt("ZEVRA:plot:NoSeries", "Plots of series are not available yet");
+    if (useSeries) return plotSeriesFcn(nlhs, plhs, fcn, nrhs, prhs);
     gsPlotFcn(nlhs, plhs, fcn, nrhs, prhs);
 }

@@ -11,22 +11,14 @@
 #include "object_model/redraw.h"
 #include "plot_objects/common/plot_class.h"
 #include "plot_objects/line/line_object.h"
+#include "plot_objects/patch/gs_obj_patch.h"
 
 namespace qv::commands {
 
-namespace {
-
-[[noreturn]] void refuseParent() {
-    propFindFailedError("Bad value for", "line", "Parent");
+void refuseParent(const char* className) {
+    propFindFailedError("Bad value for", className, "Parent");
     // Errors are off, but a line has to be somewhere.
     dqErrorMsgIdAndTxt("ZEVRA:plot:NoAxes", "There is no axes for the lines.");
-}
-
-GObject_tag* stillThere(const ObjectRef& axes) {
-    if (!axes)
-        dqErrorMsgIdAndTxt("ZEVRA:plot:ParentAxesDestroyedDuringCreation", "Parent axes destroyed during %s creation",
-                           "line");
-    return axes.get();
 }
 
 GObject_tag* axesAround(GObject_tag* parent) {
@@ -36,7 +28,10 @@ GObject_tag* axesAround(GObject_tag* parent) {
     return isGroup ? get_parent_axes(parent) : nullptr;
 }
 
-}  // namespace
+dqArray_tag* handleColumn(const std::vector<double>& handles) {
+    const HandleList list = {static_cast<int>(handles.size()), const_cast<double*>(handles.data())};
+    return handleListToArray(&list);
+}
 
 GObject_tag* plotDefaultParent(int isLowLevel) { return isLowLevel ? plot::currentAxes(nullptr) : callNewplot(); }
 
@@ -62,26 +57,46 @@ PlotLines::~PlotLines() {
 }
 
 bool PlotLines::add(const PlotGroup& group) {
-    const std::optional<LineSpec> spec = group.lineSpec ? lineSpecOf(group.lineSpec) : LineSpec();
-    if (!spec) dqErrorMsgIdAndTxt("ZEVRA:plot:UnrecognizedLineStyleParameter", "Error in color/linetype argument");
-    for (int i = 0; i < group.objectCount; ++i) {
+    const LineSpec spec = requireLineSpec(group.lineSpec);
+    std::optional<ColorMatrix> colors;
+    if (group.colors) colors.emplace(group);
+    const int count = makes_ == Makes::onePatch ? std::min(group.objectCount, 1) : group.objectCount;
+    for (int i = 0; i < count; ++i) {
         if (utIsInterruptPending()) return false;
-        addLine(group, i, *spec);
+        const ObjectRef object = startObject();
+        if (!object) continue;
+        if (arePatches(makes_)) {
+            colorPatch(object, colors, i, spec);
+            shapePatch(object, group, i);
+        } else {
+            fillLine(object, group, i, spec);
+        }
+        finishObject(object);
     }
     return true;
 }
 
-// Whatever the settings say wins over the look and the data of the command. The parent comes last: the line appears in
-// its axes once, complete.
-void PlotLines::addLine(const PlotGroup& group, int index, const LineSpec& spec) {
-    const ObjectRef line = lines_.emplace_back(create_line_object()).ref();
-    handles_.push_back(line.get()->handle);
-    if (!settings_) findPlace(line.get());
-    if (!line) return;
-    {
-        DefaultPass creation(line.get(), 0);
-        defaultsApplyInherited(line.get(), stillThere(axes_)->defaults);
+ObjectRef PlotLines::startObject() {
+    const ObjectRef object = lines_.emplace_back(arePatches(makes_) ? createPatchObject() : create_line_object()).ref();
+    handles_.push_back(object.get()->handle);
+    if (!settings_) findPlace(object.get());
+    if (object) {
+        DefaultPass creation(object.get(), 0);
+        defaultsApplyInherited(object.get(), requireAxes()->defaults);
     }
+    return object;
+}
+
+// Whatever the settings say wins over the look and the data of the command. The parent comes last: the object appears
+// in its axes once, complete.
+void PlotLines::finishObject(const ObjectRef& object) {
+    GObject_tag* objects[] = {object.get()};
+    settings_->applyTo(objects);
+    if (object && GO_Set(object.get(), "Parent", parent_) != 0) refuseParent(className());
+    if (object) qbiActivate(object.interface());
+}
+
+void PlotLines::fillLine(const ObjectRef& line, const PlotGroup& group, int index, const LineSpec& spec) {
     const LineLook look = styles_->next(spec);
     set_line_linestyle(line.get(), look.lineStyle);
     set_line_marker(line.get(), look.marker);
@@ -91,10 +106,33 @@ void PlotLines::addLine(const PlotGroup& group, int index, const LineSpec& spec)
         NReals values = group.dataOf(index, axis);
         goSetPointer(line.get(), names[axis], &values);
     }
-    GObject_tag* objects[] = {line.get()};
-    settings_->applyTo(objects);
-    if (line && GO_Set(line.get(), "Parent", parent_) != 0) refuseParent();
-    if (line) qbiActivate(line.interface());
+}
+
+void PlotLines::colorPatch(const ObjectRef& patch, const std::optional<ColorMatrix>& colors, int index,
+                           const LineSpec& spec) {
+    if (colors) return makes_ == Makes::onePatch ? colors->giveAllTo(patch) : colors->giveColumnTo(patch, index);
+    const ColorSpec color = {plot::COLOR_GIVEN, styles_->next(spec).color};
+    set_patch_FaceColor(patch.get(), &color);
+}
+
+void PlotLines::shapePatch(const ObjectRef& patch, const PlotGroup& group, int index) {
+    constexpr std::array setMatrix = {set_patch_XData, set_patch_YData, set_patch_ZData};
+    constexpr std::array setVector = {set_patch_XData_vector, set_patch_YData_vector, set_patch_ZData_vector};
+    for (size_t axis = 0; axis < group.data.size(); ++axis) {
+        if (makes_ == Makes::onePatch) {
+            setMatrix[axis](patch.get(), ArrayPtr(group.data[axis].copy()).get());
+        } else {
+            const NReals column = group.dataOf(index, axis);
+            setVector[axis](patch.get(), &column);
+        }
+    }
+}
+
+GObject_tag* PlotLines::requireAxes() const {
+    if (!axes_)
+        dqErrorMsgIdAndTxt("ZEVRA:plot:ParentAxesDestroyedDuringCreation", "Parent axes destroyed during %s creation",
+                           className());
+    return axes_.get();
 }
 
 void PlotLines::findPlace(GObject_tag* line) {
@@ -102,19 +140,16 @@ void PlotLines::findPlace(GObject_tag* line) {
     parent_ = settings_->takeParent();
     if (parent_) {
         axes_ = ObjectRef(axesAround(Matrix_to_GObject(parent_)));
-        if (!axes_) refuseParent();
+        if (!axes_) refuseParent(className());
         if (!isLowLevel_) callNewplotWithHandle(axes_.get());
     } else {
         axes_ = ObjectRef(plotDefaultParent(isLowLevel_));
-        parent_ = dqMakeDouble(stillThere(axes_)->handle);
+        parent_ = dqMakeDouble(requireAxes()->handle);
     }
-    styles_.emplace(stillThere(axes_));
+    styles_.emplace(requireAxes());
 }
 
-dqArray_tag* PlotLines::handles() const {
-    const HandleList list = {static_cast<int>(handles_.size()), const_cast<double*>(handles_.data())};
-    return handleListToArray(&list);
-}
+dqArray_tag* PlotLines::handles() const { return handleColumn(handles_); }
 
 // The function of one line may delete others.
 void PlotLines::runCreateFcns() {

@@ -1,4 +1,4 @@
-// The lines of one plot command, from their data to objects in an axes.
+// The lines or patches of one plot command, from their data to objects in an axes.
 #pragma once
 
 #include <deque>
@@ -6,6 +6,7 @@
 #include <span>
 
 #include "commands/plot/plot_arguments.h"
+#include "commands/plot/plot_patch_colors.h"
 #include "commands/plot/plot_style_cycle.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/object_deletion.h"
@@ -13,6 +14,9 @@
 namespace qv::commands {
 
 GObject_tag* plotDefaultParent(int isLowLevel);  // the current axes as it is, or after newplot has made room in it
+GObject_tag* axesAround(GObject_tag* parent);    // null unless it is an axes, or a group or a transform in one
+[[noreturn]] void refuseParent(const char* className);
+dqArray_tag* handleColumn(const std::vector<double>& handles);
 
 // Property settings, resolved once for all lines.
 class LineSettings : public PropertySettings {
@@ -24,7 +28,8 @@ public:
 
 class PlotLines {
 public:
-    PlotLines(bool isLowLevel, std::span<dqArray_tag*> settings) : isLowLevel_(isLowLevel), arguments_(settings) {}
+    PlotLines(Makes makes, bool isLowLevel, std::span<dqArray_tag*> settings)
+        : makes_(makes), isLowLevel_(isLowLevel), arguments_(settings) {}
     ~PlotLines();  // after an error without the lines made so far
     PlotLines(const PlotLines&) = delete;
 
@@ -35,9 +40,16 @@ public:
     void draw();
 
 private:
-    void addLine(const PlotGroup&, int index, const LineSpec&);
+    ObjectRef startObject();
+    void finishObject(const ObjectRef&);
+    void fillLine(const ObjectRef&, const PlotGroup&, int index, const LineSpec&);
+    void colorPatch(const ObjectRef&, const std::optional<ColorMatrix>&, int index, const LineSpec&);
+    void shapePatch(const ObjectRef&, const PlotGroup&, int index);
     void findPlace(GObject_tag* line);
+    GObject_tag* requireAxes() const;
+    const char* className() const { return arePatches(makes_) ? "patch" : "line"; }
 
+    Makes makes_;
     bool isLowLevel_;
     std::span<dqArray_tag*> arguments_;
     std::deque<UnfinishedObject> lines_;

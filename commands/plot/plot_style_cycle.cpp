@@ -4,12 +4,19 @@
 
 namespace qv::commands {
 
-std::optional<LineSpec> lineSpecOf(dqArray_tag* text) {
+std::optional<LineSpec> lineSpecOf(dqArray_tag* value) {
     LineSpec spec;
     Color_tag* color = nullptr;
-    if (!dqIs(text, dqCHAR) || !Matrix_to_LineSpec(text, &color, &spec.lineStyle, &spec.marker)) return std::nullopt;
+    if (!Matrix_to_LineSpec(value, &color, &spec.lineStyle, &spec.marker)) return std::nullopt;
     spec.color.reset(color);
+    if (!color && !dqIs(value, dqCHAR)) return std::nullopt;
     return spec;
+}
+
+LineSpec requireLineSpec(dqArray_tag* value) {
+    std::optional<LineSpec> spec = value ? lineSpecOf(value) : LineSpec();
+    if (!spec) dqErrorMsgIdAndTxt("ZEVRA:plot:UnrecognizedLineStyleParameter", "Error in color/linetype argument");
+    return std::move(*spec);
 }
 
 StyleCycle::StyleCycle(GObject_tag* axes) {
@@ -20,10 +27,16 @@ StyleCycle::StyleCycle(GObject_tag* axes) {
     if (styles_.empty()) styles_.push_back({nullptr, LINE_SOLID, MARKER_NONE});
 }
 
+void StyleCycle::resumeAt(int colorIndex, int styleIndex) {
+    color_ = colorIndex % colors_.size();
+    style_ = styleIndex % styles_.size();
+}
+
 LineLook StyleCycle::next(const LineSpec& spec) {
     LineLook look;
     if (spec.lineStyle < 0 && spec.marker < 0) {
         look = styles_[style_];
+        look.isStyleFromOrder = true;
         // All colours first, then the next style; where the colour is given, each line has a style of its own.
         if (spec.color || color_ + 1 == colors_.size()) style_ = (style_ + 1) % styles_.size();
     } else {
@@ -33,6 +46,7 @@ LineLook StyleCycle::next(const LineSpec& spec) {
     look.color = spec.color.get();
     if (!look.color) {
         look.color = colors_[color_].get();
+        look.isColorFromOrder = true;
         color_ = (color_ + 1) % colors_.size();
     }
     return look;

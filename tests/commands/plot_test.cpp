@@ -4,9 +4,18 @@
 
 namespace {
 
-struct PlotTest : testing::Test {
-    PlotTest() { it.run("figure('Visible', 'off'); a = axes;"), it.takeWarnings(); }
-    ~PlotTest() override { it.run("delete(get(0, 'Children'))"); }
+// Every test runs once with series and once with plain lines.
+struct PlotCommand : testing::TestWithParam<bool> {
+    PlotCommand() {
+        it.run("figure('Visible', 'off'); a = axes; setappdata(0, 'UseV6PlotAPI', true);");
+        if (makesSeries()) it.run("rmappdata(0, 'UseV6PlotAPI')");
+        it.takeWarnings();
+    }
+    ~PlotCommand() override {
+        it.run("delete(get(0, 'Children'))");
+        if (!makesSeries()) it.run("rmappdata(0, 'UseV6PlotAPI')");
+    }
+    bool makesSeries() const { return GetParam(); }
     // Properties of the lines that a command answers, or of one
     std::string of(const std::string& command, const std::string& property) {
         it.run("h = " + command + ";");
@@ -19,7 +28,10 @@ constexpr const char *cyan = "[0 1 1]", *magenta = "[1 0 1]", *red = "[1 0 0]";
 
 }  // namespace
 
-TEST_F(PlotTest, PairsDataIntoLines) {
+INSTANTIATE_TEST_SUITE_P(, PlotCommand, testing::Bool(),
+                         [](const auto& info) { return info.param ? "Series" : "Lines"; });
+
+TEST_P(PlotCommand, PairsDataIntoLines) {
     it.run("m = [1 2 3; 4 5 6];");
     const struct {
         const char *command, *x, *y;
@@ -46,19 +58,19 @@ TEST_F(PlotTest, PairsDataIntoLines) {
     EXPECT_EQ(it.value("{size(plot([], [])) size(m)}"), "{[0 1] [2 3]}");
 }
 
-TEST_F(PlotTest, RefusesWhatItCannotDraw) {
+TEST_P(PlotCommand, RefusesWhatItCannotDraw) {
     it.run("f3 = reshape(1:8, 2, 2, 2);");
     const HostError tooFew = {"ZEVRA:args:NotEnoughInputs", "Not enough input arguments."},
                     notPaired = {"ZEVRA:args:GroupDoesNotPair", "The arrays of a data group must have matching sizes."},
                     notNumeric = {"ZEVRA:args:ExpectedNumericData", "Data arguments must be numeric."},
                     notFlat = {"ZEVRA:plot:DataDimensionError", "Data may not have more than 2 dimensions"},
-                    noPatches = {"ZEVRA:plot:NoPatches", "Patches are not available yet"};
+                    noPair = {"ZEVRA:plot:DataPairsMismatch", "Data must be a single matrix Y or a list of pairs X,Y"};
     const struct {
         const char* command;
         HostError error;
     } cases[] = {
         {"plot", tooFew},
-        {"plot(1:3, 1:3, 1:3)", tooFew},
+        {"plot(1:3, 1:3, 1:3)", makesSeries() ? noPair : tooFew},
         {"plot(1:3, 'r', 1:3, 1:3)", tooFew},
         {"plot3(1:3, 1:3)", tooFew},
         {"plot3(1:3, 1:3, 1:3, 1:3, 1:3)", tooFew},
@@ -71,14 +83,13 @@ TEST_F(PlotTest, RefusesWhatItCannotDraw) {
         {"plot3(1, 2, 'r', 4, 5)", notNumeric},
         {"plot(1, 2, 'r', 3, 'b', 4, 5)", notNumeric},
         {"plot(f3)", notFlat},
+        {"plot(1, f3)", makesSeries() ? HostError{"ZEVRA:plot:DataDimesionError", notFlat.text} : notFlat},
         {"plot3(1, 2, f3)", notFlat},
         {"plot({1})", {"ZEVRA:array:NotNumeric", "Value must be numeric"}},
         {"plot('r', 1:3)", {"ZEVRA:plot:InvalidFirstInput", "Invalid first data argument"}},
         {"plot(1:3, 1:3, 'rr')", {"ZEVRA:plot:UnrecognizedLineStyleParameter", "Error in color/linetype argument"}},
         {"plot(1:3, 'Colour', 'r')", {"ZEVRA:qv:propswch:FindObjFailed", "Invalid line property: 'Colour'."}},
         {"line(1:3, 1:3, 'Parent', 1)", {"ZEVRA:qv:propswch:FindObjFailed", "Bad value for line property: 'Parent'."}},
-        {"patch(1:3, 1:3, 'r')", noPatches},
-        {"fillpoly(1:3, 1:3, 'r')", noPatches},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(it.errorOf(c.command), c.error) << c.command;
@@ -86,7 +97,7 @@ TEST_F(PlotTest, RefusesWhatItCannotDraw) {
     }
 }
 
-TEST_F(PlotTest, LeavesNoLinesBehindAnError) {
+TEST_P(PlotCommand, LeavesNoLinesBehindAnError) {
     it.run("set(a, 'NextPlot', 'add'); old = plot(1:3); gone = {};");
     EXPECT_EQ(it.errorOf("plot(1:2, [1 2; 3 4], 1:3, 1:3, 'bad', 'DeleteFcn', @(h, e) set(old, 'UserData', [get(old, "
                          "'UserData') sum(get(h, 'YData'))]))")
@@ -95,7 +106,7 @@ TEST_F(PlotTest, LeavesNoLinesBehindAnError) {
     EXPECT_EQ(it.value("[get(a, 'Children') == old get(old, 'UserData')]"), "[1 6 4]") << "the last one went first";
 }
 
-TEST_F(PlotTest, WarnsOfWhatItLeavesOut) {
+TEST_P(PlotCommand, WarnsOfWhatItLeavesOut) {
     it.run("c = complex(1:2, 1); plot(c, 1:2); plot3(1:2, 1:2, c); plot(c);");
     it.run("plot('v6', 1:2)");
     const std::vector<HostError> expected = {
@@ -106,7 +117,7 @@ TEST_F(PlotTest, WarnsOfWhatItLeavesOut) {
     EXPECT_EQ(it.takeWarnings(), expected);
 }
 
-TEST_F(PlotTest, TakesTheNextColourAndThenTheNextStyle) {
+TEST_P(PlotCommand, TakesTheNextColourAndThenTheNextStyle) {
     it.run("set(a, 'NextPlot', 'add', 'ColorOrder', [1 0 0; 0 0 1], 'LineStyleOrder', '-|--|:o'); y = ones(2, 6);");
     EXPECT_EQ(of("plot(y)", "LineStyle"), "{'-'; '-'; '--'; '--'; ':'; ':'}");
     EXPECT_EQ(it.value("get(h(4:6), 'Marker')"), "{'none'; 'o'; 'o'}");
@@ -118,7 +129,7 @@ TEST_F(PlotTest, TakesTheNextColourAndThenTheNextStyle) {
     EXPECT_EQ(it.value("get(h, 'Color')"), "{[1 0 0]; [0 0 1]; [1 0 0]}");
 }
 
-TEST_F(PlotTest, AppliesSettingsToEveryLine) {
+TEST_P(PlotCommand, AppliesSettingsToEveryLine) {
     EXPECT_EQ(of("plot([1 2; 3 4], 'g', 'LineWidth', 3)", "LineWidth"), "{3; 3}");
     EXPECT_EQ(of("plot(1:2, 1:2, 'm', struct('Tag', 'mine'))", "Color"), magenta) << "not a property named m";
     EXPECT_EQ(it.value("get(h, 'Tag')"), "'mine'");
@@ -128,7 +139,7 @@ TEST_F(PlotTest, AppliesSettingsToEveryLine) {
     EXPECT_EQ(of("plot(1:2, 'Color', 'r')", "Color"), red);
 }
 
-TEST_F(PlotTest, SetsTheAxesUpUnlessItIsHeld) {
+TEST_P(PlotCommand, SetsTheAxesUpUnlessItIsHeld) {
     const struct {
         const char *command, *scales, *minorTicks;
     } cases[] = {
@@ -152,7 +163,7 @@ TEST_F(PlotTest, SetsTheAxesUpUnlessItIsHeld) {
     EXPECT_EQ(it.value("get(a, 'View')"), "[10 20]") << "only the view from above gives way";
 }
 
-TEST_F(PlotTest, DrawsIntoTheAxesThatItIsGiven) {
+TEST_P(PlotCommand, DrawsIntoTheAxesThatItIsGiven) {
     it.run(
         "set(a, 'NextPlot', 'add'); plot(1); b = axes; plot(1, 1, 2, 2, 'Parent', a); plot(1); line(1, 2); plot(1); "
         "line(1, 2);");
@@ -162,24 +173,28 @@ TEST_F(PlotTest, DrawsIntoTheAxesThatItIsGiven) {
         << "made when there is none";
 }
 
-TEST_F(PlotTest, StopsAtAnInterrupt) {
+TEST_P(PlotCommand, StopsAtAnInterrupt) {
     it.run("h = 'nothing';");
     const auto interrupt = [](QBInterface*, void*, void*, bool) { utSetInterruptPending(1); };
     QBListener* firstLine = qbdNewChildAddedListener(qvHandleToQBInterface(it.number("a")), interrupt, nullptr);
-    EXPECT_NE(it.errorOf("h = plot(ones(2, 5), 'CreateFcn', 'h = 1;');"), HostError{});
+    EXPECT_NE(it.errorOf(makesSeries() ? "h = plot(ones(2, 5));" : "h = plot(ones(2, 5), 'CreateFcn', 'h = 1;');"),
+              HostError{});
     qbdDeleteListener(firstLine);
-    EXPECT_EQ(it.value("{h size(get(a, 'Children'))}"), "{'nothing' [1 1]}");
+    EXPECT_EQ(it.value("{h size(get(a, 'Children'))}"), makesSeries() ? "{'nothing' [0 1]}" : "{'nothing' [1 1]}");
 }
 
 // User code runs in the middle of the command, and may do what it likes.
-TEST_F(PlotTest, SurvivesItsCallbacks) {
+TEST_P(PlotCommand, SurvivesItsCallbacks) {
     it.run("made = []; h = plot([1 2; 3 4], 'CreateFcn', 'made = [made gcbo]; delete(get(a, ''Children''));');");
-    EXPECT_EQ(it.value("{size(made) ishandle(h)}"), "{[1 1] [false; false]}");
+    EXPECT_EQ(it.value("{size(made) ishandle(h)}"),
+              makesSeries() ? "{[1 2] [false; false]}" : "{[1 1] [false; false]}");
     it.run(
         "b = axes; set([a b], 'NextPlot', 'add'); h = plot([1 2; 3 4], 'Parent', a, 'CreateFcn', 'line(1, 2, "
         "''Parent'', b)');");
     EXPECT_EQ(it.value("{size(get(a, 'Children')) size(get(b, 'Children'))}"), "{[2 1] [2 1]}");
     it.run("set(a, 'NextPlot', 'replace'); line(1, 2, 'Parent', a, 'DeleteFcn', 'delete(a)');");
-    EXPECT_EQ(it.errorOf("plot(1:2, 'Parent', a)"), (HostError{"ZEVRA:plot:ParentAxesDestroyedDuringCreation",
-                                                               "Parent axes destroyed during line creation"}));
+    const HostError noParent = {"ZEVRA:plot:ParentDestroyedDuringCreation", "Parent destroyed during line creation"},
+                    noAxes = {"ZEVRA:plot:ParentAxesDestroyedDuringCreation",
+                              "Parent axes destroyed during line creation"};
+    EXPECT_EQ(it.errorOf("plot(1:2, 'Parent', a)"), makesSeries() ? noParent : noAxes);
 }
