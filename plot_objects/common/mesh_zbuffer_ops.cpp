@@ -30,7 +30,7 @@ void prepareBufferForMesh(GObject_tag* object, RenderBuffer* buffer, RenderBuffe
 
 MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
     : buffer_(buffer),
-      blending_(blendingFor(object, buffer)),
+      blending_(buffer ? blendingFor(object, buffer) : nullptr),
       mesh_(*meshDataOf(object)),
       isIndexed_(isIndexed),
       faceMode_(modeOf(mesh_.faceColor)),
@@ -141,10 +141,12 @@ void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const Mes
 }
 
 bool MeshBrush::facesHaveOneColor() const {
+    if (blending_ && mesh_.faceAlpha.mode == ALPHA_INTERP) return false;
     return (faceColor_ || faceMode_ == COLOR_FLAT) && (!isLit_ || faceMaterial_.lightingMode == RenderMaterial::none);
 }
 
 void MeshBrush::drawFlatPolygon(std::span<Spoint2> corners, double depth, const MeshColor& flat) const {
+    if (blending_) useAlpha(mesh_.faceAlpha, {}, {}, {});
     if (faceColor_) return fillPolygonAsMask(buffer_, corners, depth, &faceColor_->red);
     if (isIndexed_) return fillPolygonAsMask(buffer_, corners, depth, flat[0]);
     fillPolygonAsMask(buffer_, corners, depth, flat.data());

@@ -53,7 +53,7 @@ public:
     // faceNormal: scaled; null for that of the first corner
     void drawTriangle(const MeshVertex&, const MeshVertex&, const MeshVertex&, const MeshColor& flat,
                       const Triple* faceNormal = nullptr) const;
-    // Whether each face has a single colour, so that one at a single depth can be drawn without triangles.
+    // Whether each face has one colour and one alpha, so that one at a single depth can be drawn without triangles.
     bool facesHaveOneColor() const;
     void drawFlatPolygon(std::span<Spoint2> corners, double depth, const MeshColor& flat) const;
     // Nothing is drawn where a colour or a place is missing.

@@ -36,7 +36,8 @@ public:
           draws_(buffer),
           faceMode_(plot::modeOf(data_.faceColor)),
           hasEdges_(draws_ && plot::modeOf(data_.edgeColor) != plot::COLOR_NONE),
-          mayUseMasks_(draws_ && brush_.facesHaveOneColor()),
+          // Masks and triangles round a shared edge differently, which blending would show as a seam.
+          mayUseMasks_(draws_ && brush_.facesHaveOneColor() && (!brush_.blends() || mesh_.faceCount == 1)),
           markedVertices_(draws_ && data_.marker != MARKER_NONE ? points.vertexCount : 0) {}
 
     void draw();
@@ -48,20 +49,23 @@ private:
     bool canBeFilled(const MeshColor& flat) const;
     bool fillAsMask(const MeshColor& flat);
     void drawPatchTriangleZBuffer(const Triangle&, const MeshColor& flat, int face);
-    void drawEdges();
+    void drawEdges(int face);
+    int alphaCount() const { return static_cast<int>(alphas_.size()); }
+    float alphaOf(int row) const { return alphas_.empty() ? 1 : alphas_[std::min(row, alphaCount() - 1)]; }
 
     GObject_tag* object_;
     PatchData& data_;
     const PatchPoints& points_;
     const PatchMesh mesh_;
     const PatchColors colors_;
-    const plot::MeshBrush brush_;
+    plot::MeshBrush brush_;
     const bool draws_;
     const int faceMode_;
     const bool hasEdges_, mayUseMasks_;
     const double* faceNormals_ = nullptr;
     std::vector<uint8_t> markedVertices_;
     std::vector<MeshVertex> vertices_;
+    std::vector<float> alphas_;  // for each row of FaceVertexAlphaData; empty if none is read
 
     // Reused for every face
     std::vector<int32_t> corners_;
@@ -76,12 +80,15 @@ bool BufferedPatch::prepareVertices() {
         if (!normals) return false;
         faceNormals_ = fittingNormals(ggo_faceNormals(object_), mesh_.faceCount);
     }
+    if (brush_.needsAlphaData())
+        alphas_ = plot::alphasOf(object_, data_.alphas.get(), static_cast<plot::AlphaMapping>(data_.alphaMapping));
     const int count = std::min(points_.vertexCount, mesh_.vertexCount);
     vertices_.reserve(count);
     for (int v = 0; v < count; ++v) {
         MeshVertex& vertex = vertices_.emplace_back();
         vertex.at = plot::vertexAt(points_[v]);
         vertex.color = colors_[v];
+        vertex.alpha = alphaOf(v);
         if (normals && vertex.isShown()) brush_.light(vertex, mesh_.place(v), rowOf(normals, mesh_.vertexCount, v));
     }
     return true;
@@ -94,7 +101,7 @@ void BufferedPatch::draw() {
         corners_.resize(count);
         for (int k = 0; k < count; ++k) corners_[k] = mesh_.vertex(face, k);
         if (count >= 3) fillFace(face);
-        if (hasEdges_) drawEdges();
+        if (hasEdges_) drawEdges(face);
         if (!markedVertices_.empty())
             for (int32_t v : corners_) markedVertices_[v] = 1;
     }
@@ -112,6 +119,7 @@ void BufferedPatch::fillFace(int face) {
     const MeshColor flat =
         faceMode_ == plot::COLOR_FLAT ? colors_[mesh_.rowOfFace(face, colors_.count())] : plot::noMeshColor;
     if (!canBeFilled(flat)) return;
+    if (!alphas_.empty()) brush_.setFlatAlpha(alphaOf(mesh_.rowOfFace(face, alphaCount())));
     if (corners_.size() == 3) return drawPatchTriangleZBuffer({corners_[0], corners_[1], corners_[2]}, flat, face);
     if (mayUseMasks_ && fillAsMask(flat)) return;
     for (const Triangle& triangle : triangulation_.split(corners_, points_.all().data()))
@@ -141,9 +149,12 @@ void BufferedPatch::drawPatchTriangleZBuffer(const Triangle& triangle, const Mes
     brush_.drawTriangle(a, b, c, flat, &normal);
 }
 
-void BufferedPatch::drawEdges() {
+// A flat edge has the alpha of its first vertex, as it has its colour. If vertices have none, it has that of the face.
+void BufferedPatch::drawEdges(int face) {
+    const bool isByVertex = alphaCount() == mesh_.vertexCount;
     for (size_t k = 0; k < corners_.size(); ++k) {
         const MeshVertex& from = vertices_[corners_[k]];
+        brush_.setFlatAlpha(isByVertex ? from.alpha : alphaOf(face));
         brush_.drawEdge(from, vertices_[corners_[k + 1 < corners_.size() ? k + 1 : 0]], from.color);
     }
 }
@@ -179,6 +190,7 @@ int renderPatchZBuffer(GObject_tag* object, TransformedData* transformed, Render
     qv::plot::RenderBufferState state(buffer);
     qv::plot::prepareBufferForMesh(object, buffer, state);
     patch.draw();
+    state.stopBlending();
     draw_object_markers(object, transformed, buffer, points.vertexCount, 1, patch.markedVertices());
     return 0;
 }

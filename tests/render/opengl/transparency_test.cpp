@@ -87,6 +87,44 @@ TEST_F(Transparency, AlphaVariesOverASurface) {
     EXPECT_TRUE(isNear(drawn("set(s, 'FaceAlpha', 0.3)").at(85, 25), blackOverWhite(0.3)));
 }
 
+TEST_F(Transparency, APatchPicksItsAlphasAsItPicksItsColors) {
+    // Two squares side by side, with vertices 2 and 5 in the middle
+    it.run(
+        "p = patch('Vertices', [0 0.1; 0.5 0.1; 1 0.1; 0 0.9; 0.5 0.9; 1 0.9], 'Faces', [1 2 5 4; 2 3 6 5],"
+        "          'FaceColor', 'k', 'EdgeColor', 'none', 'AlphaDataMapping', 'none');");
+    const struct {
+        const char *mode, *data;
+        double left, right;
+    } cases[] = {
+        {"0.3", "0.9", 0.3, 0.3},
+        {"'flat'", "0.9", 0.9, 0.9},
+        {"'flat'", "[0.2; 0.7]", 0.2, 0.7},
+        {"'flat'", "[0.1; 0.6; 1; 1; 1; 1]", 0.1, 0.6},
+        {"'interp'", "[0; 0.4; 1; 0; 0.4; 1]", 0.2, 0.7},
+    };
+    for (const auto& c : cases) {
+        const std::string script =
+            std::string("set(p, 'FaceVertexAlphaData', ") + c.data + ", 'FaceAlpha', " + c.mode + ")";
+        const HostPicture picture = drawn(script);
+        EXPECT_TRUE(isNear(picture.at(25, 50), blackOverWhite(c.left), 3)) << script;
+        EXPECT_TRUE(isNear(picture.at(75, 50), blackOverWhite(c.right), 3)) << script;
+    }
+    const HostPicture edges = drawn(
+        "set(p, 'FaceColor', 'none', 'EdgeColor', 'k', 'LineWidth', 4, 'EdgeAlpha', 'flat',"
+        "       'FaceVertexAlphaData', [0.2; 0.6; 1; 1; 1; 1])");
+    EXPECT_TRUE(isNear(edges.at(25, 90), blackOverWhite(0.2)));
+    EXPECT_TRUE(isNear(edges.at(75, 90), blackOverWhite(0.6)));
+}
+
+TEST_F(Transparency, APatchCoversEachPixelOnce) {
+    it.run(
+        "p = patch('Vertices', [-0.1 -0.1; 0.43 -0.1; 1.1 -0.1; -0.1 1.1; 0.71 1.1; 1.1 1.1], 'Faces', [1 3 6 4],"
+        "          'FaceColor', 'k', 'FaceAlpha', 0.4, 'EdgeColor', 'none');");
+    for (const char* faces : {"[1 3 6 4]", "[1 2 5 4; 2 3 6 NaN; 2 6 5 NaN]"})
+        EXPECT_EQ(drawn(std::string("set(p, 'Faces', ") + faces + ")").part(1, 1, 98, 98).count(0x999999), 98 * 98)
+            << faces;
+}
+
 TEST_F(Transparency, JointsAreNoDarkerThanEdgesAndMarkersStayOpaque) {
     HostPicture picture = drawn(
         "s = surface([0.2 0.5 0.8], [0.2 0.5 0.8], zeros(3, 3), 'FaceColor', 'none', 'EdgeColor', 'k',"
