@@ -27,9 +27,18 @@ int answerColor(double* red, double* green, double* blue, const char* title) {
     return chosenNames != nullptr;
 }
 
+int answerFont(WinRec* window, bool given, dqFont* font, const char*) {
+    asked = font->getName() + (' ' + std::to_string(int(font->getSize()))) + (given ? " given" : "") +
+            (window ? " in window" : "");
+    inEvalCmd(during.c_str(), 0);
+    font->setSize(20);
+    font->setWeight(3);
+    return chosenNames != nullptr;
+}
+
 struct DialogCommands : CommandTest {
     DialogCommands() {
-        wsDialogHooks = {answerFile, answerFile, answerColor, nullptr};
+        wsDialogHooks = {answerFile, answerFile, answerColor, answerFont};
         chosenNames = nullptr;
         during.clear();
     }
@@ -90,4 +99,22 @@ TEST_F(DialogCommands, ChooseColors) {
                                               {"uisetcolor(0)", "ColorSelectionNotSupported"}});
     during = "delete(f)";
     expectValues({{"uisetcolor(a)", "[0.5 0.25 0]"}});
+}
+
+TEST_F(DialogCommands, ChooseFonts) {
+    it.run("t = text(0, 0, 'a', 'FontName', 'Courier', 'FontSize', 9); all = [t gca uicontrol];");
+    expectAsked(
+        {{"uisetfont('Title')", "Helvetica 10"},
+         {"uisetfont(struct('FontSize', 14, 'FontUnits', 'pixels', 'FontWeight', 'heavy'))", "Helvetica 14 given"},
+         {"uisetfont(t)", "Courier 9 given in window"}});
+    expectValues({{"{uisetfont(t) get(t, 'FontSize')}", "{0 9}"}});
+    chosenNames = "";
+    it.run("for h = all, uisetfont(h); end; s = uisetfont;");
+    expectValues({{"get(all, {'FontSize' 'FontWeight'})", "{20 'bold'; 20 'bold'; 20 'bold'}"},
+                  {"{s.FontName s.FontUnits s.FontSize s.FontWeight s.FontAngle}",
+                   "{'Helvetica' 'points' 20 'bold' 'normal'}"}});
+    expectErrors("ZEVRA:native_uisetfont:",
+                 {{"uisetfont(f)", "FontSelectionNotSupported"}, {"uisetfont(t, 1)", "BadArguments"}});
+    during = "delete(f)";
+    it.run("s = uisetfont(t);");
 }
