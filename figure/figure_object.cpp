@@ -87,6 +87,7 @@ const qv::ClassDescriptor figureClass = {
     .initialise = takeFigureHandle,
     .setUp = addMethodsAndEvents,
     .description = "figure object",
+    .holdsSceneViewer = true,
     .badPropertyId = "ZEVRA:qv:figure:BadProperty",
 };
 const qv::ClassRegistration registration(figureClass);

@@ -5,6 +5,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include "bridges/class_objects/wrapper.h"
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/root_services.h"
@@ -52,8 +53,7 @@ void addSceneViewerChildren(Handles& handles, GObject_tag* adapter) {
     for (int i = 0; i < dqCount(children); ++i) {
         const vzob::VZOInterfacePtr child = omGetArrayElement(children, i);
         if (!child) continue;
-        dqArray_tag* element = omCreateVZOBMatrix(1, 1, child->getClass()->getFullName());
-        omSetArrayElement(element, 0, child);
+        dqArray_tag* element = qv::wrappers::arrayOf(child);
         dqArray_tag* number = nullptr;
         if (omCallMethod("double", 1, &number, 1, &element)) addNumbers(handles, number);
         dqReleaseArray(element);

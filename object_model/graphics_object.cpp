@@ -200,17 +200,6 @@ void goSetSceneViewerPtr(GObject_tag* o, const vzob::VZOInterfacePtr& viewer) { 
 vzob::VZOInterfacePtr tmpGOGetSceneViewer(const GObject_tag* o) { return o->sceneViewer; }
 void tmpGOSetSceneViewer(GObject_tag* o, const vzob::VZOInterfacePtr& viewer) { o->sceneViewer = viewer; }
 
-bool isSceneViewerContainer(const vzob::VZOInterfacePtr& instance) {
-    static constexpr const char* containers[] = {"qflvzob.figure", "qflvzob.uicontainer", "qflvzob.uipanel",
-                                                 "qflvzob.uiflowcontainer", "qflvzob.uigridcontainer"};
-    vzob::VZOClass* own = instance ? instance->getClass() : nullptr;
-    if (!own) return false;
-    return std::any_of(std::begin(containers), std::end(containers), [own](const char* name) {
-        vzob::VZOInterfacePtr found = vzob::VZOPackage::findClassByFullName(name);
-        return found && own->isA(vzob::vzoiToClass(found));
-    });
-}
-
 // States
 bool goIsLiveObject(GObject_tag* o) { return o && handle2pointer(o->handle) == o && qbdIsObjectAlive(o->qbi); }
 

@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-#include "bridges/class_wrappers.h"
+#include "bridges/class_objects/wrapper.h"
 #include "bridges/dictionary_bridge.h"
 #include "object_model/object_deletion.h"
 #include "object_model/properties/class_property_map.h"
@@ -131,6 +131,7 @@ const ObjectClass& buildObjectClass(const ClassDescriptor& descriptor, int paren
     size_t place = static_cast<size_t>(*descriptor.id);
     if (classes.size() <= place) classes.resize(place + 1);
     classes[place] = std::move(made);
+    if (descriptor.description) registerVZOClass(*classes[place]);
     return *classes[place];
 }
 
@@ -162,7 +163,7 @@ GObject_tag* makeObject(const ObjectClass& objectClass) {
         goApplyFactoryDefaults(object.get(), 0);
     }
     if (object.get() && descriptor.initialise) descriptor.initialise(object.get());
-    if (object.get() && descriptor.description) createVZOWrapper(object.get());
+    if (object.get() && descriptor.description) createVZOWrapper(object.get(), descriptor.name);
     return object.get();
 }
 

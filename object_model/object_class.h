@@ -70,6 +70,7 @@ struct ClassDescriptor {
     void (*initialise)(GObject_tag*) = nullptr;  // last step of the creator, after the factory defaults
     void (*setUp)(QBClass*) = nullptr;           // once, after the dictionary class stands: events, methods
     const char* description = nullptr;           // given: the class also exists in the class object system
+    bool holdsSceneViewer = false;               // there it can be given a scene viewer
     const char* badPropertyId = nullptr;         // "ZEVRA:qv:line:BadProperty"
 };
 

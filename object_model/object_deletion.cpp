@@ -2,7 +2,7 @@
 // go, its children go, then what it owns, then its record.
 #include "object_model/object_deletion.h"
 
-#include "bridges/class_wrappers.h"
+#include "bridges/class_objects/wrapper.h"
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
@@ -87,7 +87,7 @@ void releaseOwnValues(GObject_tag* object) {
 void runClassDestroy(GObject_tag* object) {
     const qv::ClassDescriptor* descriptor = object->objectClass ? object->objectClass->descriptor : nullptr;
     if (object->destroyCallback) object->destroyCallback(object);
-    destroyVZOWrapper(object);
+    if (descriptor && descriptor->description) destroyVZOWrapper(object);  // in an adapter the instance is not ours
     if (object->methods && object->methods->destroy) object->methods->destroy(object);
     if (descriptor && descriptor->privateRecord.free && object->privateData)
         descriptor->privateRecord.free(std::exchange(object->privateData, nullptr));

@@ -248,6 +248,7 @@ void listenToFigures() {
         qbdNewClassPostSetListener(figures, "Renderer", tell<applyFigureRenderer>),
     };
     (void)listeners;
+    attachWrapperNotifications(figures);
 }
 
 void applyFigurePropertiesToWindow(GObject_tag* figure) {

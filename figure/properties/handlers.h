@@ -8,3 +8,4 @@
 extern const std::span<const qv::ListenerBinding> figureListeners;
 void applyFigurePropertiesToWindow(GObject_tag* figure);  // all of them, for a new window
 void listenToFigures();                                   // the listeners that the table has no form for; once
+void attachWrapperNotifications(QBClass* figures);

@@ -148,7 +148,7 @@ int isQV1GetSetCall(dqArray_tag* handles, int argCount, dqArray_tag** args) {
 
 bool qv::forwardCall(const char* method, dqArray_tag*& handles, int nlhs, dqArray_tag** plhs, int argCount,
                      dqArray_tag** args) {
-    if (isHandleObject(handles)) return callMethod(method, handles, nlhs, plhs, argCount, args);
+    if (dqIs(handles, dqOPAQUE)) return callMethod(method, handles, nlhs, plhs, argCount, args);
 
     dqArray_tag* objects = nullptr;
     if (dqIs(handles, dqJAVA)) {

@@ -169,7 +169,9 @@ bool isFromOutside(int classId) {
 bool goIsValidChildClass(int child, int parent) {
     if (isFromOutside(child)) return parent == ROOT_object || isFromOutside(parent);
     if (parent == ROOT_object) return child == FIGURE_object;
-    if (parent == FIGURE_object) return isOneOf(child, figureContents) || isContainer(child) || isWrapped(child);
+    if (parent == FIGURE_object)
+        return isOneOf(child, figureContents) || isContainer(child) || isWrapped(child) ||
+               child == UIVZOBADAPTER_object;
     if (parent == UIMENU_object || parent == UICONTEXTMENU_object) return child == UIMENU_object;
     if (parent == AXES_object) return isOneOf(child, plotObjects) || isWrapped(child) || child == LIGHT_object;
     if (parent == GROUP_object || parent == TRANSFORM_object) return isOneOf(child, plotObjects) || isWrapped(child);

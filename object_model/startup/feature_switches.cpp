@@ -3,7 +3,7 @@
 #include <cstring>
 #include <vector>
 
-#include "bridges/class_wrappers.h"
+#include "bridges/class_objects/wrapper.h"
 #include "include/internal/root_services.h"
 #include "object_model/startup/library_startup.h"
 
@@ -66,17 +66,12 @@ dqArray_tag* classObjectArray(const vzob::VZOInterfacePtr& element, const char* 
 }
 
 void QVtoVZOGateway(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    vzob::VZOInterfacePtr wrapper = goGetVZOWrapper(namedObject(nrhs, prhs));
-    plhs[0] = classObjectArray(wrapper, wrapper ? wrapper->getClass()->getFullName() : "handle");
+    plhs[0] = qv::wrappers::arrayOf(goGetVZOWrapper(namedObject(nrhs, prhs)));
 }
 
 void VZOtoQVGateway(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs < 1 || dqIs(prhs[0], dqCHAR) || dqCount(prhs[0]) != 1) raiseInvalidHandle();
-    vzob::VZOInterfacePtr wrapper = omGetArrayElement(prhs[0], 0);
-    vzob::VZOTypeConversion* conversion = vzob::VZOTypeRepository::getConversion("double", "qflvzo");
-    vzob::VZOValue value;
-    value.p = wrapper.get();
-    plhs[0] = dqMakeDouble(conversion && wrapper ? conversion->toGeneral(value).d : -1);
+    plhs[0] = dqMakeDouble(wrapperToHandleDouble(omGetArrayElement(prhs[0], 0).get()));
 }
 
 template <vzob::VZOInterfacePtr (*vzob::VZONavigation::*Direction)(vzob::VZOInterface*)>

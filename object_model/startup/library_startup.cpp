@@ -1,7 +1,7 @@
 // Starts the library: messages, event loop, switches, and the root with every class.
 #include "object_model/startup/library_startup.h"
 
-#include "bridges/class_wrappers.h"
+#include "bridges/class_objects/wrapper.h"
 #include "include/internal/print_services.h"
 #include "include/internal/root_services.h"
 

@@ -6,6 +6,7 @@
 #include "platform/core/errors.h"
 #include "platform/objects/class_objects.h"
 #include "platform/objects/class_objects/nodes.h"
+#include "platform/objects/class_objects/setget_methods.h"
 
 namespace vzob {
 
@@ -184,6 +185,7 @@ VZOInterfacePtr VZOPackage::findClassByFullName(const char* fullName) {
     static VZOClass* const setget = [] {
         auto* made = new VZOClass("qvsetget");
         made->superClasses_ = {handle};
+        for (VZOMethodBase* method : newSetGetMethods()) made->methods_.emplace_back(new MethodNode(method));
         return made;
     }();
     for (VZOClass* c : {handle, setget})

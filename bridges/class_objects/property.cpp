@@ -1,0 +1,139 @@
+// The properties of wrappers. They read and write the object's record directly: no listener runs, and nothing is
+// redrawn.
+#include <string>
+
+#include "bridges/class_objects/members.h"
+#include "bridges/class_objects/wrapper.h"
+#include "object_model/properties/engine.h"
+#include "object_model/properties/set_checks.h"
+
+namespace qv::wrappers {
+namespace {
+
+using vzob::VZOValue;
+
+class QFLVZODataType : public vzob::VZODataType {
+public:
+    QFLVZODataType(const char* className, PropertyRecord* record)
+        : record_(record), name_(std::string(className) + record->name + "Type") {}
+
+    const char* getName() const override { return name_.c_str(); }
+    VZOValue getDefaultValue() override { return toSlot(propFactoryValue(record_)); }
+    int getTypeCode() const override { return kind().typeCode; }
+    int getBitSize() const override { return 8 * kind().size; }
+    int getStorageSize() const override { return kind().size; }
+    bool isEqual(VZOValue a, VZOValue b) override { return propValuesEqual(record_, fromSlot(a), fromSlot(b)); }
+    VZOValue copy(VZOValue value) override { return toSlot(propCopyValue(record_, fromSlot(value))); }
+    void destroy(VZOValue value) override { propFreeValue(record_, fromSlot(value)); }
+
+private:
+    struct Kind {
+        int typeCode, size;
+    };
+    Kind kind() const {
+        constexpr Kind byStorageKind[] = {{3, sizeof(int)}, {6, sizeof(double)}, {7, sizeof(void*)}};
+        return byStorageKind[static_cast<int>(propStorageKind(record_))];
+    }
+
+    PropertyRecord* record_;
+    std::string name_;
+};
+
+// Other code indexes arrays by the shape that their set-check demands, and follows handles to the class that it
+// demands. So for these types the check is run after all, on a copy of the row that stores nothing.
+void refuseWhatIsUnsafe(const PropertyRecord& record, GObject_tag* object, PropertyValue value) {
+    using enum DataType;
+    const bool isHandle = record.dataType == handle || record.dataType == contextMenu;
+    const bool hasShape = record.dataType == array || record.dataType == realVector || record.dataType == intVector;
+    if (!hasShape && !(isHandle && !(record.dataType == contextMenu && value.d == -1))) return;
+
+    PropertyRecord trial = record;
+    trial.dictionaryInfo = nullptr;
+    trial.rawSet = nullptr;
+    const SetErrorContext context("Bad value for", utGetClassName(object->classId), record.name);
+    try {
+        dqArray_tag* given = isHandle ? dqMakeDouble(value.d) : propValueToArray(&trial, value);
+        if (propSetCheckFcn(&trial)(given, object, &trial, nullptr, record.name, record.enumTable) == 0) return;
+    } catch (const Tavrin::QException& error) {
+        refuseValue(error.what());
+    }
+    refuseValue();
+}
+
+class QFLVZOPropInfo : public vzob::VZOPropInfo {
+public:
+    QFLVZOPropInfo(const char* className, PropertyRecord* record)
+        : record_(record),
+          type_(className, record),
+          typeName_((std::string("qflvzob.") + type_.getName()).c_str()),
+          conversion_(newConversion(record)) {
+        getQflvzobPackage()->addDataType(&type_);
+        vzob::VZOTypeRepository::addConversion("any", typeName_.getID().c_str(), conversion_.get());
+    }
+
+private:
+    const char* getName() const override { return record_->name; }
+    vzob::VZODataTypePtr getDataType() const override { return typeName_; }
+    int getSetAccess() const override {
+        constexpr int everybody = 0, notThePublic = 2;
+        return has(canSet) ? everybody : notThePublic;
+    }
+    bool isDefaultable() const override { return has(canDefault); }
+    bool isResettable() const override { return has(canReset); }
+    bool isTransient() const override { return !has(isSaved); }
+    bool isCopied() const override { return has(qv::isCopied); }
+    bool isObservable() const override { return has(isObserved); }
+    bool isInspected() const override { return has(qv::isInspected); }
+    bool isAbortSet() const override { return has(abortsSet) && !record_->modeLink; }
+    bool isVisible() const override { return record_->status == normal || record_->status == overridesCommon; }
+    bool isObsolete() const override { return record_->status == obsolete || record_->status == silentlyObsolete; }
+    bool has(Access flag) const { return record_->access & flag; }
+
+    VZOValue getValue(vzob::VZOInterface* wrapper) override {
+        GObject_tag* object = objectOf(wrapper);
+        if (!object) return {};
+        const dqContext context(quietErrors);
+        switch (propStorageKind(record_)) {
+            case StorageKind::integer:
+                return toSlot(fetchIntValue(record_, object, false, 0));
+            case StorageKind::real:
+                return toSlot(fetchDoubleValue(record_, object, false, 0));
+            default:
+                return toSlot(fetchPointerValue(record_, object, false, 0));
+        }
+    }
+
+    void setValue(vzob::VZOInterface* wrapper, VZOValue slot) override {
+        const PropertyValue value = fromSlot(slot);
+        const dqContext context(quietErrors);
+        if (GObject_tag* object = objectOf(wrapper)) refuseWhatIsUnsafe(*record_, object, value);
+        GObject_tag* object = objectOf(wrapper);  // again: a check may run user code
+        if (!object) return;
+        switch (propStorageKind(record_)) {
+            case StorageKind::integer:
+                return storeIntValue(record_, object, value.asInt(), false, 0);
+            case StorageKind::real:
+                return storeDoubleValue(record_, object, value.d, false, 0);
+            default:
+                return storePointerValue(record_, object, value.p, false, 0);
+        }
+    }
+
+    void releaseValue(vzob::VZOInterface* wrapper, VZOValue value) override {
+        if (propStorageKind(record_) == StorageKind::pointer && value.p)
+            releasePointerValue(record_, objectOf(wrapper), value.p, false, 0);
+    }
+
+    PropertyRecord* record_;
+    QFLVZODataType type_;
+    vzob::VZODataTypePtr typeName_;
+    std::unique_ptr<vzob::VZOTypeConversion> conversion_;
+};
+
+}  // namespace
+
+void addProperty(vzob::VZOClassBuilder& builder, PropertyRecord* record) {
+    builder.addProperty(new QFLVZOPropInfo(builder.getName().c_str(), record));
+}
+
+}  // namespace qv::wrappers
