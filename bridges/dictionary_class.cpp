@@ -71,16 +71,19 @@ void QVClass::addProperties(std::span<PropertyRecord> rows, QBClass* superClass)
             if (utStrmatchi(p->getName(), row.name)) return true;
         return false;
     };
+    std::vector<PropertyRecord*> overriding;
     for (PropertyRecord& row : rows) {
         if (superClass && isInherited(row))
-            row.status = qv::overridesCommon;
+            overriding.push_back(&row);
         else
             addProperty(row);
     }
     if (!superClass) return;
     setSuperClass(superClass);
-    for (PropertyRecord& row : rows)
-        if (row.status == qv::overridesCommon && !row.dictionaryInfo) addProperty(row);
+    for (PropertyRecord* row : overriding) {
+        if (row->status != qv::hidden) row->status = qv::overridesCommon;
+        addProperty(*row);
+    }
 }
 
 // A second row of the same name is left out.

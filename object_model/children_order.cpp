@@ -114,6 +114,15 @@ private:
     bool old_ = false;
 };
 
+struct Restacking {
+    explicit Restacking(const QBInterface* child) : outer(std::exchange(current, child)) {}
+    Restacking(const Restacking&) = delete;
+    ~Restacking() { current = outer; }
+
+    static inline const QBInterface* current = nullptr;
+    const QBInterface* outer;
+};
+
 // Brings what the user sees into the new order. Peers stack themselves when they are added, so all of them follow when
 // one has to.
 void restack(const std::vector<qv::ObjectRef>& children) {
@@ -195,11 +204,14 @@ void goSetChildrenOrder(GObject_tag* object, PropertyValue value, PropertyRecord
     rememberAllChildren(object);
 }
 
+bool qv::isBeingRestacked(const QBInterface* child) { return child == Restacking::current; }
+
 void goRestackNativePeer(GObject_tag* object) {
     if (object->classId == FIGURE_object) {
         if (gf_window(object) && object->visible) set_root_CurrentFigure(get_root_object(), object);
     } else if (qv::hasStackedPeer(object->classId)) {
         const QBInterfaceRef self(object->qbi), parent(object->qbi->getParent());
+        const Restacking restacking(self.get());
         qbiSetParent(self.get(), nullptr);
         if (self.isAlive() && parent.isAlive()) qbiSetParent(self.get(), parent.get());
     } else if (object->classId == AXES_object || get_parent_axes(object)) {

@@ -118,6 +118,7 @@ struct FreeRecord {
 const ObjectClass& buildObjectClass(const ClassDescriptor& descriptor, int parentClass) {
     auto made = std::make_unique<ObjectClass>();
     made->descriptor = &descriptor;
+    made->superClass = objectClassOf(parentClass);
     made->methods = withDefaults(descriptor.methods);
     made->operations = standardObjectOps;
     for (const PropertyRow& row : descriptor.rows) made->rows.push_back(row.record);

@@ -82,6 +82,7 @@ struct ObjectClass {
     ClassPropertyMap* map;
     HObjectOps operations;
     QBClass* dictionaryClass;
+    const ObjectClass* superClass;  // its rows are listed after the class's own; null directly below GObject
 };
 
 class ClassRegistration {

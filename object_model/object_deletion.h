@@ -45,5 +45,6 @@ private:
     Tavrin::System::MacroCleanup cleanup_;
     ObjectRef object_;
 };
-bool hasStackedPeer(int classId);  // user-interface objects whose peers keep an order of their own
+bool isBeingRestacked(const QBInterface*);  // it leaves its parent only to return at once, in front of its siblings
+bool hasStackedPeer(int classId);           // user-interface objects whose peers keep an order of their own
 }  // namespace qv

@@ -37,10 +37,9 @@ void printSize(const dqArray_tag* array) {
 }
 
 bool isHidden(const PropertyRecord* record) { return record->status >= qv::obsolete && rootHidesUndocumented(); }
-// In place of a common row that the class replaced, the class's own one.
+// In place of an inherited row that the class replaced, the class's own one.
 PropertyRecord* recordInUse(const GObject_tag* object, PropertyRecord* record) {
-    PropertyRecord* own =
-        record->mapIndex < 0 && object->propertyMap ? object->propertyMap->names.find(record->name) : nullptr;
+    PropertyRecord* own = object->propertyMap ? object->propertyMap->names.find(record->name) : nullptr;
     return own ? own : record;
 }
 
@@ -70,8 +69,10 @@ std::vector<PropertyRecord*> pointersTo(std::span<Row> rows) {
 void printAllProperties(GObject_tag* object, int mode) {
     if (!object->objectClass) return;
     qv::ObjectRef alive(object);
-    std::vector<PropertyRecord*> own = pointersTo(std::span(object->objectClass->rows));
-    printPropertyListing(own.data(), static_cast<int>(own.size()), mode, object);
+    for (const qv::ObjectClass* listed = object->objectClass; listed && alive.record(); listed = listed->superClass) {
+        std::vector<PropertyRecord*> rows = pointersTo(std::span(listed->rows));
+        printPropertyListing(rows.data(), static_cast<int>(rows.size()), mode, object);
+    }
     if (alive.record()) goPrintCommonProperties(object, mode);
 }
 
