@@ -80,6 +80,5 @@ void ZJR_ChangeCursor(Cursor cursor, Display* display, Window window) {
 
 void ZJR_ChangeAllCursors(WinRec* window, int pointer) {
     if (!isLiveWindow(window)) return;
-    if (auto* proxy = widgetProxy(window)) proxy->setAllCursors(window, pointer);
     if (MotifPeer* peer = motifPeerOf(window)) peer->setCursor(pointer);
 }

@@ -97,7 +97,7 @@ void dispatchEvent(UI_EventRecord& event) {
     WindowUse use(window);
     const WindowMethods& methods = methodsOf(window);
     if (const InputHook hook = inputHook(event.getType())) {
-        if (methods.*hook) (methods.*hook)(window, &event);
+        if (!deliverKeyToWidget(event) && methods.*hook) (methods.*hook)(window, &event);
         return;
     }
     switch (event.getType()) {

@@ -5,7 +5,9 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <unordered_map>
 
+#include "platform/window/display_link.h"
 #include "platform/window/events/queue.h"
 #include "platform/window/window_state.h"
 #include "platform/window/x11/key_codes.h"
@@ -115,7 +117,9 @@ std::string charactersOf(const ZjrXWindow* record, XEvent& event, KeySym* symbol
     return std::string(text, length);
 }
 
-void queueKey(const ZjrXWindow* record, XEvent& event) {
+// The queued event names the window of the widget that it is for, wherever the pointer was.
+void queueKey(const ZjrXWindow* record, XEvent event, Widget target) {
+    event.xkey.window = XtWindow(target);
     KeySym symbol = NoSymbol;
     const std::string text = charactersOf(record, event, &symbol);
     const KeySym plain = XLookupKeysym(&event.xkey, 0);  // the key, whatever shift makes of it
@@ -138,7 +142,7 @@ void translate(const ZjrXWindow* record, XEvent& event, int x, int y) {
     switch (event.type) {
         case KeyPress:
         case KeyRelease:
-            queueKey(record, event);
+            queueKey(record, event, record->work);
             break;
         case ButtonPress:
         case ButtonRelease:
@@ -158,12 +162,17 @@ void endEdit(const ZjrXWindow* record) {
     if (auto* proxy = widgetProxy(record->window)) ws_RunHandler([&] { proxy->terminateActiveEdit(); });
 }
 
-void onInput(Widget widget, XtPointer data, XEvent* event, Boolean*) {
+void onInput(Widget widget, XtPointer data, XEvent* event, Boolean* goOn) {
     const auto* record = static_cast<ZjrXWindow*>(data);
     // Keys reach the widget that has the focus from wherever in the shell the pointer is, also from beside it.
     const bool isKey = event->type == KeyPress || event->type == KeyRelease;
     if (!isKey && event->xany.window != XtWindow(widget)) return;
     if (event->type == ButtonPress) endEdit(record);
+    if (!isXWindow(record)) return;  // a listener of the edit has deleted the figure
+    if (event->type == ButtonPress && event->xbutton.button == Button1) {
+        ZJR_GiveKeyboardTo(record->work);
+        *goOn = False;  // the drawing area would pass the keyboard on to its first control
+    }
     translate(record, *event, event->xbutton.x, event->xbutton.y);
 }
 
@@ -177,7 +186,61 @@ void handOn(Widget widget, XtPointer data, XEvent* event) {
     translate(record, *event, event->xbutton.x_root - x, event->xbutton.y_root - y);
 }
 
+using KeyReceiver = void(Widget, UI_EventRecord&);
+std::unordered_map<Widget, KeyReceiver*>& keyReceivers() {
+    static auto& receivers = *new std::unordered_map<Widget, KeyReceiver*>;
+    return receivers;
+}
+
+void onKeyInWidget(Widget widget, XtPointer, XEvent* event, Boolean*) {
+    if (const ZjrXWindow* record = recordAround(widget)) queueKey(record, *event, widget);
+}
+
+void onKeyInHolder(Widget holder, XtPointer, XEvent* event, Boolean*) {
+    const ZjrXWindow* record = recordAround(holder);
+    if (record && !XFilterEvent(event, XtWindow(record->work))) queueKey(record, *event, record->work);
+}
+
+// A widget that is never shown takes the keys for the figure. Given to the drawing area itself, they would go to
+// whichever control lies under the pointer.
+Widget keyboardHolder(const ZjrXWindow* record) {
+    constexpr const char* name = "keyboard";
+    if (const Widget known = XtNameToWidget(record->work, name)) return known;
+    const Widget holder = XtVaCreateWidget(name, coreWidgetClass, record->work, XtNwidth, 1, XtNheight, 1, nullptr);
+    XtAddEventHandler(holder, KeyPressMask | KeyReleaseMask, False, onKeyInHolder, nullptr);
+    ZJR_OverrideNavigationTranslations(holder);
+    XtRealizeWidget(holder);
+    return holder;
+}
+
 }  // namespace
+
+void ZJR_ReceiveKeys(Widget widget, KeyReceiver* receiver) {
+    keyReceivers()[widget] = receiver;
+    XtAddEventHandler(widget, KeyPressMask | KeyReleaseMask, False, onKeyInWidget, nullptr);
+    XtAddCallback(
+        widget, XmNdestroyCallback, [](Widget gone, XtPointer, XtPointer) { keyReceivers().erase(gone); }, nullptr);
+}
+
+bool deliverKeyToWidget(UI_EventRecord& key) {
+    const XEvent* native = key.nativeEvent();
+    if (!native || (native->type != KeyPress && native->type != KeyRelease) || !displayOpened()) return false;
+    const auto found = keyReceivers().find(XtWindowToWidget(native->xkey.display, native->xkey.window));
+    if (found == keyReceivers().end()) return false;
+    found->second(found->first, key);
+    return true;
+}
+
+// Motif cannot give the keyboard to a drawing area that has controls. It then goes on believing that its last widget
+// has it, and would not move it back there; so the toolkit below is told as well.
+void ZJR_GiveKeyboardTo(Widget widget) {
+    ZjrXWindow* record = displayOpened() ? recordAround(widget) : nullptr;
+    if (!record) return;
+    if (widget == record->work)
+        XtSetKeyboardFocus(record->shell, keyboardHolder(record));
+    else if (XmProcessTraversal(widget, XmTRAVERSE_CURRENT))
+        XtSetKeyboardFocus(record->shell, widget);
+}
 
 void installInputHandlers(ZjrXWindow* record) {
     XtAddEventHandler(record->work, inputMask, False, onInput, record);

@@ -242,6 +242,7 @@ void MotifPeer::setCursor(int pointer) {
     const Cursor before = record.customCursor;
     const Cursor cursor = cursorOf(&record, pointer);
     ZJR_ChangeCursor(cursor, XtDisplay(record.work), XtWindow(record.work));
+    if (auto* proxy = widgetProxy(record.window)) proxy->setAllCursors(record.window, pointer);
     if (before && before != record.customCursor) XFreeCursor(XtDisplay(record.work), before);
 }
 

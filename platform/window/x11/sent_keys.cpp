@@ -1,10 +1,28 @@
-// Keys for a widget that nobody has typed.
+// Input for a widget that no user has given.
 #include <X11/XKBlib.h>
 
 #include "platform/window/display_link.h"
-#include "platform/window/events/events.h"
+#include "platform/window/events/queue.h"
 #include "platform/window/x11/key_codes.h"
 #include "platform/window/x11/toolkit.h"
+
+void ZJR_RunAsEvent(const std::function<void()>& function) {
+    if (!displayOpened()) return;
+    const Widget shell = ZJR_GetRootDisplayInfo()->appShell();
+    XEvent message = {};
+    message.xclient.type = ClientMessage;
+    message.xclient.display = XtDisplay(shell);
+    message.xclient.window = XtWindow(shell);
+    static constexpr XtEventHandler runOnce = [](Widget, XtPointer data, XEvent*, Boolean*) {
+        auto* waiting = static_cast<const std::function<void()>**>(data);
+        if (*waiting) ws_RunHandler(*std::exchange(*waiting, nullptr));
+    };
+    const std::function<void()>* waiting = &function;
+    XtAddEventHandler(shell, NoEventMask, True, runOnce, &waiting);
+    XtDispatchEvent(&message);
+    XtRemoveEventHandler(shell, NoEventMask, True, runOnce, &waiting);
+    throwKeptError();
+}
 
 void ZJR_SendKeyToWidget(Widget widget, const UI_EventRecord& key) {
     if (!widget || !displayOpened() || !XtIsRealized(widget)) return;
@@ -30,6 +48,7 @@ void ZJR_SendKeyToWidget(Widget widget, const UI_EventRecord& key) {
         event.type = type;
         event.xkey.serial = LastKnownRequestProcessed(display);
         event.xkey.time = XtLastTimestampProcessed(display);
-        if (Widget target = XtWindowToWidget(display, event.xkey.window)) XtDispatchEventToWidget(target, &event);
+        if (Widget target = XtWindowToWidget(display, event.xkey.window))
+            ZJR_RunAsEvent([&] { XtDispatchEventToWidget(target, &event); });
     }
 }

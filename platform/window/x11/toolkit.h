@@ -2,6 +2,7 @@
 // It includes X and Motif, whose macros reach far: include it last, and only where widgets are made.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -65,6 +66,7 @@ struct ZjrXWindow {
 };
 ZjrXWindow* wsd_to_x_window(WinSysData*);  // null for a window without Motif widgets
 ZjrXWindow* shell_to_x_window(Widget);
+ZjrXWindow* recordAround(Widget);  // of the nearest shell above it
 ZjrXWindow* ZJR_RecToXWindow(WinRec*);
 const std::vector<ZjrXWindow*>& get_x_windows();  // in order of creation
 bool ever_mapped(WinRec*);
@@ -86,6 +88,11 @@ XmFontList ZJR_CreateFontList(DeviceFont*,
                               zjrDisplayInformation*);  // ended with XmFontListFree; null without a display
 void ZJR_SetDefaultFonts(Widget shell);       // for all widgets below it that are given none: menus, dialogs, tooltips
 XmString ZJR_CreateString(std::string_view);  // any bytes, shown as UTF-8; ended with XmStringFree
+void ZJR_GiveKeyboardTo(Widget);              // a control, or the drawing area, which takes it back from the controls
+// The receiver gets the keys that are typed into the widget, from the event queue and in place of the window's hooks.
+void ZJR_ReceiveKeys(Widget, void (*receiver)(Widget, UI_EventRecord&));
+// Runs the function as if an event were being handled: widgets that it destroys remain until it has returned.
+void ZJR_RunAsEvent(const std::function<void()>&);
 void ZJR_SendKeyToWidget(Widget, const UI_EventRecord&);  // presses and releases it, wherever the focus is
 void ZJR_SetTooltip(Widget, const char*);                 // shown after 0.5 s
 void ZJR_ClearTooltip(Widget);

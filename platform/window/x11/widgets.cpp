@@ -39,11 +39,6 @@ struct GenericWidgetData {
     GObject_tag* owner;
 };
 
-ZjrXWindow* recordAround(Widget widget) {
-    while (widget && !XtIsShell(widget)) widget = XtParent(widget);
-    return widget ? shell_to_x_window(widget) : nullptr;
-}
-
 void navigate(Widget widget, void (zjr::ZJR_WindowProxy::*step)(WinRec*, Widget)) {
     const ZjrXWindow* record = recordAround(widget);
     if (!record) return;
@@ -129,11 +124,14 @@ void ZJR_SetDefaultFonts(Widget shell) {
 XmString ZJR_CreateString(std::string_view text) { return XmStringCreateLocalized(validUtf8(text).data()); }
 
 void ZJR_SetTooltip(Widget widget, const char* text) { setTooltipText(widget, text); }
-void ZJR_ClearTooltip(Widget widget) { setTooltipText(widget, nullptr); }
+void ZJR_ClearTooltip(Widget widget) {
+    setTooltipText(widget, nullptr);
+    ZJR_tooltipCancel();  // the toolkit would leave it on the screen when the widget goes
+}
 void ZJR_tooltipCancel() {
     if (!displayOpened()) return;
-    for (const ZjrXWindow* record : get_x_windows())  // switching them off takes away one that is shown
-        for (const Boolean on : {False, True}) XtVaSetValues(record->shell, XmNtoolTipEnable, on, nullptr);
+    for (const ZjrXWindow* record : get_x_windows())
+        if (const Widget tip = XtNameToWidget(record->shell, "TipShell")) XtPopdown(tip);
 }
 
 void ZJR_OverrideNavigationTranslations(Widget widget) {

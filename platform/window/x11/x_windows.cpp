@@ -32,6 +32,11 @@ ZjrXWindow* shell_to_x_window(Widget shell) {
     return nullptr;
 }
 
+ZjrXWindow* recordAround(Widget widget) {
+    while (widget && !XtIsShell(widget)) widget = XtParent(widget);
+    return widget ? shell_to_x_window(widget) : nullptr;
+}
+
 ZjrXWindow* ZJR_RecToXWindow(WinRec* window) {
     return isLiveWindow(window) ? wsd_to_x_window(window->system) : nullptr;
 }
