@@ -56,18 +56,19 @@ public:
     }
     void completeAllUiUpdates() override {
         const std::vector<ZjrXWindow*> records = get_x_windows();
-        for (const ZjrXWindow* record : records)
-            if (record->nativeChildrenChanged && record->realized) completeUpdates(record->window);
+        for (const ZjrXWindow* record : records)  // completing one may delete another
+            if (std::ranges::count(get_x_windows(), record) && record->nativeChildrenChanged && record->realized)
+                completeUpdates(record->window);
     }
 
-    void terminateActiveEdit() override { commitPendingEdit(); }
-    void navigateNext(WinRec* window, Widget from) override { moveControlFocus(win_to_figure(window), from, false); }
-    void navigatePrev(WinRec* window, Widget from) override { moveControlFocus(win_to_figure(window), from, true); }
+    void terminateActiveEdit() override { ui_CommitPendingEdit(); }
+    void navigateNext(WinRec*, Widget from) override { moveControlFocus(from, false); }
+    void navigatePrev(WinRec*, Widget from) override { moveControlFocus(from, true); }
 
 private:
     static void completeUpdates(WinRec* window) {
         if (!ObjectRef(win_to_figure(window)) || wm_IsBeingDestroyed(window)) return;
-        completeControls(win_to_figure(window));
+        ui_RestackControls(win_to_figure(window));
         ZJR_ManageGeometry(window);
     }
 };

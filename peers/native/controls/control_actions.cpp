@@ -1,0 +1,224 @@
+// What a user does to the widget of a control: Value or String changes at once, and Callback runs after the toolkit has
+// returned. Listeners of those properties may delete the control, and with it the record.
+#include "figure/figure_data.h"
+#include "include/property_access.h"
+#include "peers/native/controls/slider_scale.h"
+
+#include "peers/native/controls/control_record.h"
+
+#include <Xm/Text.h>
+
+using namespace qv::native;
+using qv::ObjectRef;
+using qv::ui::Enable;
+using Style = UicontrolStyle;
+
+namespace {
+
+UicontrolWsd* pendingEdit = nullptr;  // the edit field with typed, unconfirmed text
+
+void handOver(const ObjectRef& control, int selectionType = SELECT_NORMAL) {
+    if (!control) return;
+    if (UicontrolWsd* record = uicontrolGetWsd(control.get())) record->selectionType = selectionType;
+    // Not tied to the widget, which may be replaced before the call comes.
+    const auto fire = [](void* data) {
+        const std::unique_ptr<ObjectRef> control(static_cast<ObjectRef*>(data));
+        if (*control) ui_FireControlCallback(control->get());
+    };
+    SetCallbackFcn(nullptr, fire, nullptr, new ObjectRef(control));
+}
+
+void storeValueAndHandOver(const UicontrolWsd& record, double value) {
+    const ObjectRef control = record.owner;
+    uicontrolSetValue(control.get(), value);
+    handOver(control);
+}
+
+// The frame of every callback: nothing thrown may reach the toolkit.
+template <class CallData, void Handle(UicontrolWsd&, const CallData&)>
+void guarded(Widget, XtPointer client, XtPointer call) {
+    auto& record = *static_cast<UicontrolWsd*>(client);
+    if (!record.removed && record.owner) ws_RunHandler([&] { Handle(record, *static_cast<const CallData*>(call)); });
+}
+
+// Returns true for the two reasons that only press and release a button.
+bool followArming(UicontrolWsd& record, int reason) {
+    if (reason != XmCR_ARM && reason != XmCR_DISARM) return false;
+    record.armed = reason == XmCR_ARM;
+    return true;
+}
+
+void onPushButton(UicontrolWsd& record, const XmAnyCallbackStruct& call) {
+    if (record.control().enable != Enable::on || followArming(record, call.reason)) return;
+    if (record.armed) storeValueAndHandOver(record, record.control().max);
+}
+
+void onToggle(UicontrolWsd& record, const XmToggleButtonCallbackStruct& call) {
+    if (followArming(record, call.reason)) return;
+    if (std::exchange(record.armed, false))
+        storeValueAndHandOver(record, call.set ? record.control().max : record.control().min);
+    else
+        record.set({{XmNset, !call.set}});
+}
+
+void onSlider(UicontrolWsd& record, const XmScrollBarCallbackStruct& call) {
+    const qv::ui::Control& slider = record.control();
+    storeValueAndHandOver(record, SliderScale(slider.min, slider.max, slider.sliderStep).valueAt(call.value));
+    if (call.event) return;
+    // An arrow that is held down repeats from a timer, so no event would wake the loop.
+    static const int wakeUp = ws_CreateUserEvent(nullptr);
+    ws_PostUserEvent(wakeUp, 0);
+}
+
+void onListSelection(UicontrolWsd& record, const XmAnyCallbackStruct& call) {
+    const ObjectRef control = record.owner;
+    std::vector<double> positions = selectedListItems(record);
+    NReals value = {static_cast<int>(positions.size()), positions.data()};
+    {
+        // Ends with the store, also when that changes nothing or raises an error.
+        const auto endEcho = [&control](UicontrolWsd*) {
+            if (UicontrolWsd* present = uicontrolGetWsd(control.get())) present->valueEcho = false;
+        };
+        const std::unique_ptr<UicontrolWsd, decltype(endEcho)> echo(&record, endEcho);
+        record.valueEcho = true;
+        goSetPointer(control.get(), "Value", &value);
+    }
+    handOver(control, call.reason == XmCR_DEFAULT_ACTION ? SELECT_OPEN : SELECT_NORMAL);
+}
+
+void commitEdit(UicontrolWsd& record) {
+    const ObjectRef control = record.owner;
+    std::string text = textOfWidget(record.main);
+    if (const size_t end = text.find('\n'); end != text.npos && !record.control().takesSeveral()) {
+        text.resize(end);
+        XmTextSetString(record.main, text.data());
+    }
+    forgetEditOf(record);
+    NStrings lines;
+    lines.append(text.c_str());
+    lines.applyDelimiter('\n');
+    lines.setFormat(record.control().string.getFormat());
+    goSetPointer(control.get(), "String", &lines);
+    handOver(control);
+}
+
+void onEdit(UicontrolWsd& record, const XmAnyCallbackStruct& call) {
+    switch (call.reason) {
+        case XmCR_FOCUS:
+            return record.set({{XmNcursorPositionVisible, True}});
+        case XmCR_LOSING_FOCUS:
+            record.set({{XmNcursorPositionVisible, False}});
+            return commitEditOf(record);
+        case XmCR_ACTIVATE:
+            return commitEdit(record);
+        default:
+            pendingEdit = &record;
+    }
+}
+
+template <class CallData, void Handle(UicontrolWsd&, const CallData&)>
+void listen(UicontrolWsd& record, std::initializer_list<const char*> callbacks) {
+    for (const char* name : callbacks) XtAddCallback(record.main, name, guarded<CallData, Handle>, &record);
+}
+
+void connectCallbacks(UicontrolWsd& record) {
+    switch (record.style) {
+        case Style::pushbutton:
+            return listen<XmAnyCallbackStruct, onPushButton>(record,
+                                                             {XmNactivateCallback, XmNarmCallback, XmNdisarmCallback});
+        case Style::radiobutton:
+        case Style::checkbox:
+        case Style::togglebutton:
+            return listen<XmToggleButtonCallbackStruct, onToggle>(
+                record, {XmNvalueChangedCallback, XmNarmCallback, XmNdisarmCallback});
+        case Style::slider:
+            return listen<XmScrollBarCallbackStruct, onSlider>(record, {XmNvalueChangedCallback});
+        case Style::edit:
+            return listen<XmAnyCallbackStruct, onEdit>(
+                record, {XmNvalueChangedCallback, XmNfocusCallback, XmNlosingFocusCallback, XmNactivateCallback});
+        case Style::listbox:
+            return listen<XmAnyCallbackStruct, onListSelection>(
+                record, {XmNbrowseSelectionCallback, XmNextendedSelectionCallback, XmNdefaultActionCallback});
+        default:
+            return;
+    }
+}
+
+void receiveKey(Widget widget, UI_EventRecord& key) {
+    GObject_tag* control = WidgetToData(widget);
+    if (!uicontrolGetWsd(control)) return;
+    if (key.getType() == UIEV_KEY_DOWN)
+        uicontrolFired(control, ControlFiring::key, &key);
+    else
+        fireUicontrolCallback(control, ComponentEvent::keyRelease, &key);
+}
+
+// Comes before the widget's own handling. An inactive control selects no input, but gets what the widget has grabbed.
+void onPress(Widget widget, XtPointer client, XEvent* event, Boolean* goOn) {
+    const auto& record = *static_cast<UicontrolWsd*>(client);
+    if (record.removed || !record.owner) return;
+    if (record.control().enable != Enable::on) {
+        *goOn = False;
+        HandleInput(widget, record.window(), event, goOn);
+    } else if (event->xbutton.button == Button1 && takesKeyboard(record.style)) {
+        ZJR_GiveKeyboardTo(widget);
+    }
+}
+
+}  // namespace
+
+namespace qv::native {
+
+void connectActions(UicontrolWsd& record) {
+    connectCallbacks(record);
+    const struct {
+        EventMask mask;
+        XtEventHandler handler;
+    } forFigure[] = {{EnterWindowMask, HandleEnter},
+                     {LeaveWindowMask, HandleLeave},
+                     {PointerMotionMask, HandleMotion},
+                     {ButtonReleaseMask, HandleBRelease},
+                     {ButtonPressMask, HandleB3Propagate}};
+    for (const auto& [mask, handler] : forFigure) XtAddEventHandler(record.main, mask, False, handler, record.window());
+    XtInsertEventHandler(record.main, ButtonPressMask, False, onPress, &record, XtListHead);
+    if (takesKeyboard(record.style)) ZJR_ReceiveKeys(record.main, receiveKey);
+}
+
+void onPopupItem(Widget item, XtPointer client, XtPointer) {
+    const auto& record = *static_cast<UicontrolWsd*>(client);
+    const auto position = reinterpret_cast<intptr_t>(ZJR_GetWidgetUserData(item));
+    if (!record.removed && record.owner) ws_RunHandler([&] { storeValueAndHandOver(record, double(position)); });
+}
+
+void commitEditOf(UicontrolWsd& record) {
+    if (pendingEdit == &record && widgetsOf(record.owner.get())) commitEdit(record);
+}
+void forgetEditOf(const UicontrolWsd& record) {
+    if (pendingEdit == &record) pendingEdit = nullptr;
+}
+
+}  // namespace qv::native
+
+void ui_CommitPendingEdit() {
+    if (pendingEdit) commitEditOf(*pendingEdit);
+}
+
+void uicontrolFired(GObject_tag* control, ControlFiring kind, void* data) {
+    UIControlDisplayManager* manager = uicontrolGetDisplayManager(control);
+    if (!manager) return;
+    const DisplayManager::Use use(manager);
+    if (kind == ControlFiring::action) manager->performAction(control->qbi, manager, data);
+    if (kind == ControlFiring::key) manager->keyEvent(control->qbi, manager, data);
+}
+
+void ui_FireControlCallback(GObject_tag* object) {
+    const ObjectRef control(object);
+    uicontrolFired(object, ControlFiring::action, nullptr);
+    if (control && qv::ui::controlOf(object).style == Style::pushbutton)
+        uicontrolSetValue(object, qv::ui::controlOf(object).min);
+}
+
+int ui_GetControlSelectionType(GObject_tag* object) {
+    const UicontrolWsd* record = uicontrolGetWsd(object);
+    return record ? record->selectionType : SELECT_NORMAL;
+}

@@ -1,0 +1,247 @@
+// The display manager of a control in a native figure. It decides when the widget is made, changed and taken down, and
+// it measures Extent. Without a display it does the same, but no widget comes of it.
+#include "include/internal/figure_services.h"
+#include "include/native_controls.h"
+#include "include/property_access.h"
+#include "ui/controls/uicontrol.h"
+#include "ui/display_managers/cdata_pixels.h"
+#include "ui/display_managers/display_manager_factory.h"
+
+using qv::ui::Control;
+using Style = UicontrolStyle;
+
+namespace {
+
+// In window pixels around the anchor of the text, with a margin.
+zkrect textRectangle(GObject_tag* object, WinRec* window) {
+    constexpr int margin = 3;
+    const Control& control = qv::ui::controlOf(object);
+    const bool showsAllLines = control.style == Style::text || control.takesSeveral();
+    const int lines = std::min(control.string.getCount(), showsAllLines ? control.string.getCount() : 1);
+    wm_SetUnadjWindowFont(window, uicontrolGetDeviceFont(object));
+    wm_SetTextAlignment(window, control.horizontalAlignment, V_TOP);
+    wm_SetTextRotation(window, 0);
+    zkrect all = {};
+    for (int i = 0; i < lines; ++i) {
+        zkrect line;
+        wm_GetTextExtent(window, control.string.getStringAt(i), &line);
+        if (i == 0)
+            all = line;
+        else
+            all = withinReach({all.top, std::min(all.left, line.left), all.bottom + line.bottom - line.top,
+                               std::max(all.right, line.right)});
+    }
+    return {all.top - margin, all.left - margin, all.bottom + margin, all.right + margin};
+}
+
+zevraRect extentOf(GObject_tag* object) {
+    GObject_tag* figure = get_parent_figure(object);
+    WinRec* window = gf_window(figure);
+    if (!window) return {};
+    zkrect place;
+    if (!qv::ui::fontOf(object)->getHeightIndependentOfReference()) getUicontrolPixelPosition(object, &place);
+    const zkrect text = textRectangle(object, window), whole = *gf_PixelPosition(figure);
+    const zkrect reference = {0, 0, whole.bottom - whole.top, whole.right - whole.left};
+    UnitPos converted({}, qv::ui::controlOf(object).position.getUnits());
+    setUnitPosPixelRect(window, &converted, &reference, &text);
+    return {0, 0, converted.rect.width, converted.rect.height};
+}
+
+class UIControlNativeDisplayManager final : public UIControlDisplayManager {
+public:
+    using UIControlDisplayManager::UIControlDisplayManager;
+
+    UicontrolWsd* record = nullptr;  // null while there is no widget
+
+    bool isRendered() const override { return record != nullptr; }
+    void render(DisplayManager*) override;
+    void unrender(DisplayManager*) override;
+    void objectDestroyed(QBInterface* source, void* clientData) override {
+        unrender(nullptr);  // not every parent that is being deleted does that for its children
+        UIControlDisplayManager::objectDestroyed(source, clientData);
+    }
+    void changeStyle(DisplayManager* parent, Style style) override {
+        unrender(parent);
+        uicontrolSetStyleValue(getObject(), style);
+        if (isRenderable()) render(parent);
+    }
+
+    void performAction(QBInterface* source, void* clientData, void* eventData) override {
+        DisplayManager::performAction(source, clientData, eventData);
+        if (getObject()) fireUicontrolCallback(getObject(), ComponentEvent::action);
+    }
+    void keyEvent(QBInterface*, void*, void* key) override {
+        fireUicontrolCallback(getObject(), ComponentEvent::keyPress, static_cast<UI_EventRecord*>(key));
+    }
+    int getSelectionType() override { return ui_GetControlSelectionType(getObject()); }
+    void requestFocus() override {}
+    void getPrintImage(int, dqArray_tag**) override {}
+
+    // What a widget can show whatever the other values are
+    void updateFont() override {
+        if (record) ui_ChangeControlFont(getObject(), uicontrolGetDeviceFont(getObject()));
+    }
+    void updatePosition() override { ui_ChangeControlPosition(getObject()); }
+    void fontChanged(QBInterface*, void*, void*) override { updateFont(); }
+    void unitsChanged(QBInterface*, void*, void*) override { updatePosition(); }
+    void positionChanged(QBInterface*, void*, void*) override { updatePosition(); }
+    void foregroundColorChanging(QBInterface*, void*, void*) override { releaseColor(control().foregroundColor.get()); }
+    void backgroundColorChanging(QBInterface*, void*, void*) override { releaseColor(control().backgroundColor.get()); }
+    void foregroundColorChanged(QBInterface*, void*, void*) override { takeColors(); }
+    void backgroundColorChanged(QBInterface*, void*, void*) override { takeColors(); }
+    void horizontalAlignmentChanged(QBInterface*, void*, void*) override { ui_ChangeControlTextAlign(getObject()); }
+    void enableChanged(QBInterface*, void*, void*) override {
+        ui_SetControlEnable(getObject(), static_cast<int>(control().enable));
+    }
+    void visibleChanged(QBInterface*, void*, void* on) override;
+
+    // What has to wait while the values do not fit together
+    void valueChanged(QBInterface*, void*, void*) override { changed(value); }
+    void sliderStepChanged(QBInterface*, void*, void*) override {
+        if (control().style == Style::slider && record) changed(value);
+    }
+    void listboxTopChanged(QBInterface*, void*, void*) override {
+        if (control().style == Style::listbox) changed(listboxTop);
+    }
+    void stringChanged(QBInterface*, void*, void*) override;
+    void tooltipStringChanged(QBInterface*, void*, void*) override { changed(tooltip); }
+    void cdataChanged(QBInterface*, void*, void* cdata) override { applyCData(static_cast<dqArray_tag*>(cdata)); }
+    void applyCData(dqArray_tag* cdata) override {
+        if (mayShow(image)) showImage(cdata);
+    }
+
+    void listboxTopQueried(QBInterface*, void*, void*) override;
+    void extentQueried(QBInterface*, void*, void*) override {
+        zevraRect extent = extentOf(getObject());
+        pmoSetPointer(getObject(), getUicontrolPropertyMap(), UicontrolPropertyId::extent, &extent);
+    }
+
+private:
+    enum Aspect : unsigned { value = 1, string = 2, listboxTop = 4, tooltip = 8, image = 16 };
+
+    Control& control() const { return qv::ui::controlOf(getObject()); }
+    GObject_tag* figure() const { return getObject() ? get_parent_figure(getObject()) : nullptr; }
+    bool isRenderable() const { return figure() && validateUicontrolForRendering(getObject(), 0); }
+
+    void create();
+    bool mayShow(Aspect);
+    void changed(Aspect aspect) {
+        if (mayShow(aspect)) show(aspect);
+    }
+    void show(unsigned aspects);
+    void showImage(dqArray_tag* cdata);
+    void takeColors();
+    void releaseColor(Color_tag*);
+
+    bool attached_ = false, imageShown_ = false;
+    unsigned pending_ = 0;          // aspects that the widget does not show yet
+    qv::ObjectRef figureOfColors_;  // in whose table the two colours have places; the control may have left it by now
+};
+
+void UIControlNativeDisplayManager::render(DisplayManager*) {
+    if (!std::exchange(attached_, true)) return attachToObject(static_cast<DisplayManager*>(this));
+    if (!figure()) return;
+    if (!gotten(control().backgroundColor.get()) || !gotten(control().foregroundColor.get())) takeColors();
+    if (!isRenderable())
+        ui_RemoveControl(getObject());
+    else if (record)
+        show(std::exchange(pending_, 0));
+    else
+        create();
+}
+
+void UIControlNativeDisplayManager::unrender(DisplayManager*) {
+    releaseColor(control().backgroundColor.get());
+    releaseColor(control().foregroundColor.get());
+    ui_RemoveControl(getObject());
+}
+
+void UIControlNativeDisplayManager::create() {
+    pending_ = 0;
+    imageShown_ = false;
+    ui_AddControl(figure(), getObject());
+    if (record) show(image);
+}
+
+// Returns true when there is a widget to change. Otherwise the change waits, or comes with a new widget.
+bool UIControlNativeDisplayManager::mayShow(Aspect aspect) {
+    if (!isRenderable())
+        pending_ |= aspect;
+    else if (!record)
+        create();
+    else
+        return true;
+    return false;
+}
+
+void UIControlNativeDisplayManager::show(unsigned aspects) {
+    GObject_tag* object = getObject();
+    pending_ &= ~aspects;
+    if (aspects & value) ui_ChangeControlValue(object);
+    if (aspects & string) ui_ChangeControlString(object, &control().string);
+    if (aspects & listboxTop) ui_SetControlListboxTop(object, control().listboxTop);
+    if (aspects & tooltip) ui_SetControlTooltip(object, control().tooltip.get());
+    if (aspects & image) showImage(control().cdata.get());
+}
+
+void UIControlNativeDisplayManager::showImage(dqArray_tag* cdata) {
+    if (dqHoldsNothing(cdata) && !imageShown_) return;
+    dqArray_tag* filled = replaceNaNCDataWithFactoryColor(cdata);
+    const ArrayPtr copy(filled == cdata ? nullptr : filled);
+    ui_SetControlCData(getObject(), filled);
+    imageShown_ = !dqHoldsNothing(filled);
+}
+
+void UIControlNativeDisplayManager::takeColors() {
+    if (!gf_window(figure())) return;
+    figureOfColors_ = qv::ObjectRef(figure());
+    Color_tag* const colors[] = {control().backgroundColor.get(), control().foregroundColor.get()};
+    wm_AllocateFixedColors(gf_window(figure()), colors, std::size(colors), figure_get_ColortablePtr(figure()));
+    ui_ChangeControlColor(getObject());
+}
+
+void UIControlNativeDisplayManager::releaseColor(Color_tag* color) {
+    GObject_tag* holder = figureOfColors_.record();
+    wm_DeallocateFixedColors(gf_window(holder), &color, 1, holder ? figure_get_ColortablePtr(holder) : nullptr);
+}
+
+// Containers call this too, with the state of the whole container.
+void UIControlNativeDisplayManager::visibleChanged(QBInterface*, void*, void* on) {
+    if (record && pending_ && qv::hookInt(on)) render(nullptr);  // changes of a hidden control ask for no validation
+    if (record)
+        ui_SetControlVisible(getObject(), qv::hookInt(on) && isVisibleUpToFigure(ggo_parent(getObject())));
+    else if (qv::hookInt(on) && isRenderable())
+        create();
+}
+
+void UIControlNativeDisplayManager::stringChanged(QBInterface*, void*, void*) {
+    if (!mayShow(string)) return;
+    show(string);
+    // Lets the toolkit dispose of the old items. Never from render, where callbacks would run inside a drawing.
+    if (control().style == Style::popupmenu) ws_ProcessPendingEvents(0);
+}
+
+void UIControlNativeDisplayManager::listboxTopQueried(QBInterface*, void*, void*) {
+    if (!record || pending_ & (string | listboxTop) || !isRenderable()) return;
+    const double top = ui_GetControlListboxTop(getObject());
+    if (top > -1) pmoSetDouble(getObject(), getUicontrolPropertyMap(), UicontrolPropertyId::listboxTop, top);
+}
+
+const qv::DisplayManagerEntry entry(qv::Toolkit::native, &UICONTROL_object,
+                                    qv::newManager<UIControlNativeDisplayManager>);
+
+UIControlNativeDisplayManager* nativeManagerOf(GObject_tag* object) {
+    if (!object || object->classId != UICONTROL_object) return nullptr;
+    return dynamic_cast<UIControlNativeDisplayManager*>(getDisplayManager(object));
+}
+
+}  // namespace
+
+UicontrolWsd* uicontrolGetWsd(GObject_tag* object) {
+    const UIControlNativeDisplayManager* manager = nativeManagerOf(object);
+    return manager ? manager->record : nullptr;
+}
+
+void uicontrolSetWsd(GObject_tag* object, UicontrolWsd* record) {
+    if (UIControlNativeDisplayManager* manager = nativeManagerOf(object)) manager->record = record;
+}

@@ -1,0 +1,147 @@
+// Gives the widget of a control its colours, its font, its place and its image.
+#include "include/internal/figure_services.h"
+#include "ui/controls/uicontrol_setters.h"
+#include "ui/display_managers/cdata_pixels.h"
+
+#include "peers/native/controls/control_record.h"
+
+#include <X11/IntrinsicP.h>
+#include <Xm/RowColumn.h>
+
+using namespace qv::native;
+using Style = UicontrolStyle;
+
+namespace {
+
+void changeShadePlaces(UicontrolWsd& record, decltype(wm_AllocateFixedColors)* change) {
+    GObject_tag* figure = record.figure.record();
+    Color_tag* const shades[] = {&record.shades[0], &record.shades[1], &record.shades[2]};
+    change(gf_window(figure), shades, std::size(shades), figure ? figure_get_ColortablePtr(figure) : nullptr);
+}
+
+// The widgets beside the main one that have colours of their own.
+std::vector<Widget> furtherParts(const UicontrolWsd& record) {
+    std::vector<Widget> parts;
+    if (record.style == Style::popupmenu) {
+        parts = popupItems(record);
+        parts.insert(parts.end(), {pulldownOf(record), XmOptionButtonGadget(record.main)});
+    } else if (record.outer) {
+        parts = {resourceOf<Widget>(record.outer, XmNhorizontalScrollBar),
+                 resourceOf<Widget>(record.outer, XmNverticalScrollBar), record.outer};
+    }
+    return parts;
+}
+
+// The window system counts in 16 bits. An edge beyond them moves in, so that the part inside the window stays the same.
+XRectangle widgetPlace(const zkrect& r) {
+    constexpr int reach = 16000;
+    const auto within = [&](int edge) { return std::clamp(edge, -reach, reach); };
+    const auto length = [&](int from, int to) {
+        return static_cast<unsigned short>(std::max(within(to) - within(from), 1));
+    };
+    return {short(within(r.left)), short(within(r.top)), length(r.left, r.right), length(r.top, r.bottom)};
+}
+
+WidgetArguments sliderShape(const XRectangle& place) {
+    const bool horizontal = place.height <= place.width;
+    const bool hasRoomForArrows = std::max(place.width, place.height) > 4 * std::min(place.width, place.height);
+    return {{XmNorientation, horizontal ? XmHORIZONTAL : XmVERTICAL},
+            {XmNprocessingDirection, horizontal ? XmMAX_ON_RIGHT : XmMAX_ON_TOP},
+            {XmNshowArrows, hasRoomForArrows}};
+}
+
+Pixmap makePixmap(const UicontrolWsd& record, const dqArray_tag* cdata) {
+    const int height = dqDims(cdata)[0], width = dqDims(cdata)[1];
+    if (std::max(width, height) > qv::ui::largestImageSide) dqErrMsg(StandardError::outOfMemory);
+    std::vector<uint32_t> pixels = qv::packCData(cdata);
+    for (uint32_t& pixel : pixels) pixel &= 0xffffff;
+    zjrDisplayInformation* display = ZJR_WidgetToDisplayInfo(record.main);
+    const std::unique_ptr<XImage, qv::Releaser<ZJR_DestroyImage>> image(
+        ZJR_CreateImage(gf_window(record.figure.record()), pixels.data(), width, height, nullptr));
+    if (!image) return None;
+    const Pixmap pixmap = XCreatePixmap(display->getXDisplay(), RootWindowOfScreen(XtScreen(record.main)), width,
+                                        height, ZJR_GetDisplayDepth(display));
+    XPutImage(display->getXDisplay(), pixmap, ZJR_DefaultGC(display), image.get(), 0, 0, 0, 0, width, height);
+    return pixmap;
+}
+
+}  // namespace
+
+WidgetArguments qv::native::colorResources(const UicontrolWsd& record) {
+    const Pixel foreground = packedColor(*record.control().foregroundColor);
+    const Pixel selected = record.shades[UicontrolWsd::select].pixel;
+    WidgetArguments resources = {{XmNbackground, packedColor(*record.control().backgroundColor)},
+                                 {XmNforeground, foreground},
+                                 {XmNhighlightColor, foreground},
+                                 {XmNtopShadowColor, record.shades[UicontrolWsd::topShadow].pixel},
+                                 {XmNtopShadowPixmap, XmUNSPECIFIED_PIXMAP},  // else stippled on white
+                                 {XmNbottomShadowColor, record.shades[UicontrolWsd::bottomShadow].pixel}};
+    if (record.style == Style::radiobutton || record.style == Style::checkbox)
+        resources.add(XmNselectColor, foreground);
+    if (record.style == Style::slider || record.style == Style::listbox) resources.add(XmNtroughColor, selected);
+    return resources.add(XmNarmColor, selected);
+}
+
+void qv::native::releaseShades(UicontrolWsd& record) { changeShadePlaces(record, wm_DeallocateFixedColors); }
+
+void ui_ChangeControlColor(GObject_tag* object) {
+    UicontrolWsd* record = widgetsOf(object);
+    if (!record) return;
+    releaseShades(*record);
+    ZJR_CalcControlColors(record->control().backgroundColor.get(), &record->shades[UicontrolWsd::topShadow],
+                          &record->shades[UicontrolWsd::bottomShadow], &record->shades[UicontrolWsd::select]);
+    changeShadePlaces(*record, wm_AllocateFixedColors);
+    const WidgetArguments resources = colorResources(*record);
+    record->set(resources);
+    if (!record->pending)
+        for (const Widget part : furtherParts(*record)) resources.applyTo(part);
+}
+
+void ui_ChangeControlFont(GObject_tag* object, DeviceFont* font) {
+    UicontrolWsd* record = widgetsOf(object);
+    if (!record) return;
+    ZJR_AllocateSystemFont(font);
+    // Every change of place comes by here, and few of them change the font.
+    if (std::exchange(record->font, ZJR_XftFontOf(font)) == ZJR_XftFontOf(font)) return;
+    if (record->style == Style::popupmenu && !record->pending) {
+        ui_RemoveControl(object);
+        return ui_AddControl(get_parent_figure(object), object);
+    }
+    record->set(WidgetArguments().addFont(font, ZJR_WinrecToDisplayInfo(gf_window(record->figure.record()))));
+    if (record->pending) return;
+    if (record->style != Style::edit) ui_ChangeControlString(object, &record->control().string);  // typed text stays
+    ui_ChangeControlPosition(object);
+}
+
+void ui_ChangeControlPosition(GObject_tag* object) {
+    if (!widgetsOf(object)) return;
+    // First, because a new height may change the font, and with it the widgets.
+    const XRectangle place = widgetPlace(qv::ui::managerOf(object)->placeForPeer());
+    UicontrolWsd* record = widgetsOf(object);
+    if (!record) return;
+    const XRectangle old = std::exchange(record->place, place);
+    const bool isResized = old.width != place.width || old.height != place.height;
+    if (record->style == Style::slider && isResized) record->set(sliderShape(place));
+    if (record->pending)
+        return record->set({{XmNx, place.x}, {XmNy, place.y}, {XmNwidth, place.width}, {XmNheight, place.height}});
+    if (record->style == Style::popupmenu) return layOutPopupMenu(*record);
+    // Not as resources: the drawing area would refuse what reaches beyond it.
+    XtConfigureWidget(record->outermost(), place.x, place.y, place.width, place.height, 0);
+    if (record->style == Style::text && isResized) layOutStaticText(*record, record->control().string);
+}
+
+void ui_SetControlCData(GObject_tag* object, const dqArray_tag* cdata) {
+    UicontrolWsd* record = widgetsOf(object);
+    if (!record) return;
+    if (dqHoldsNothing(cdata)) sgo_TrueColor(object, 0);
+    if (record->style != Style::pushbutton && record->style != Style::togglebutton) return;
+    const Pixmap old = std::exchange(record->pixmap, dqHoldsNothing(cdata) ? None : makePixmap(*record, cdata));
+    const Pixmap shown = record->pixmap != None ? record->pixmap : XmUNSPECIFIED_PIXMAP;
+    // A button takes the label's image for the other states only once, and would keep the old one there.
+    record->set({{XmNlabelPixmap, shown},
+                 {XmNlabelInsensitivePixmap, shown},
+                 {XmNselectPixmap, shown},
+                 {XmNselectInsensitivePixmap, shown},
+                 {XmNlabelType, record->pixmap != None ? XmPIXMAP : XmSTRING}});
+    if (old != None) XFreePixmap(XtDisplay(record->main), old);
+}

@@ -1,0 +1,78 @@
+// The widgets of one control, and what the files of this folder share. Includes X and Motif, so include it last.
+#pragma once
+
+#include <optional>
+
+#include "include/native_controls.h"
+#include "ui/controls/uicontrol.h"
+
+#include "peers/native/widget_arguments.h"
+
+// Freed by the destroy callback of its widget, which the toolkit may put off until its present event has been handled.
+struct UicontrolWsd {
+    Widget main = nullptr;
+    Widget outer = nullptr;  // the scrolled window around a list
+    qv::ObjectRef owner, figure;
+    UicontrolStyle style = UicontrolStyle::pushbutton;
+
+    qv::native::WidgetArguments* pending = nullptr;  // collects the resources while the widget is being made
+    bool removed = false;                            // callbacks that still come are ignored
+    bool shown = false;                              // managed and set up by a restack
+    bool mapped = true;
+    bool armed = false;      // a button is held down
+    bool valueEcho = false;  // a list is storing its own selection in Value
+    int selectionType = 1;
+    std::optional<int> pendingListboxTop;  // waits for the list to have items
+
+    enum Shade { topShadow, bottomShadow, select, shadeCount };
+    Color_tag shades[shadeCount] = {};  // computed from BackgroundColor
+    Pixmap pixmap = None;               // the CData image
+    XftFont* font = nullptr;            // as last given to the widget
+    XRectangle place = {};              // likewise
+
+    Widget outermost() const { return outer ? outer : main; }
+    qv::ui::Control& control() const { return qv::ui::controlOf(owner.record()); }
+    ZjrXWindow* window() const;  // null once the figure or its window has gone
+    void set(const qv::native::WidgetArguments& resources) const { qv::native::setOrDefer(main, pending, resources); }
+};
+
+namespace qv::native {
+
+// The record of a control whose widgets can be used: null also once the display is lost.
+UicontrolWsd* widgetsOf(GObject_tag*);
+inline bool takesKeyboard(UicontrolStyle style) {
+    return style != UicontrolStyle::text && style != UicontrolStyle::frame;
+}
+
+// control_actions.cpp. The client data of the callbacks is the record.
+void connectActions(UicontrolWsd&);
+void onPopupItem(Widget, XtPointer record, XtPointer);
+void commitEditOf(UicontrolWsd&);  // when it is the pending edit. Runs user code
+void forgetEditOf(const UicontrolWsd&);
+
+// control_look.cpp
+WidgetArguments colorResources(const UicontrolWsd&);
+void releaseShades(UicontrolWsd&);
+
+// control_state.cpp
+void showPointerOn(const UicontrolWsd&, int pointer);
+
+// control_text.cpp
+std::string textOfWidget(Widget);
+void layOutStaticText(const UicontrolWsd&, const NStrings&);
+
+// list_control.cpp
+void setListItems(UicontrolWsd&, const NStrings&);
+void selectListItems(const UicontrolWsd&, std::span<const double> positions);
+void showListValue(const UicontrolWsd&);
+std::vector<double> selectedListItems(const UicontrolWsd&);
+
+// popup_control.cpp
+void completePopupMenu(UicontrolWsd&, const WidgetArguments& common);
+void disconnectPopupMenu(const UicontrolWsd&);
+Widget pulldownOf(const UicontrolWsd&);
+std::vector<Widget> popupItems(const UicontrolWsd&);
+void ui_BuildPopupMenuItems(UicontrolWsd&, const NStrings&);
+void layOutPopupMenu(const UicontrolWsd&);
+
+}  // namespace qv::native

@@ -1,0 +1,130 @@
+// What concerns all controls of a figure together: their stacking, the order of the keyboard, and their window.
+#include <ranges>
+
+#include "figure/figure_data.h"
+#include "include/internal/control_services.h"
+
+#include "peers/native/controls/control_record.h"
+
+using namespace qv::native;
+using qv::ObjectRef;
+using Style = UicontrolStyle;
+
+namespace {
+
+// The controls that have widgets, topmost first. Those of a container come at its place.
+void ui_CollectControlWidgets(GObject_tag* parent, std::vector<ObjectRef>& controls) {
+    qv::forEachChild(parent, [&](GObject_tag* child) {
+        if (widgetsOf(child)) controls.emplace_back(child);
+        if (isContainerObject(child)) ui_CollectControlWidgets(child, controls);
+    });
+}
+
+// A visit may delete any control, or replace its widgets.
+template <class Visit>
+void forEachControl(GObject_tag* figure, Visit visit) {
+    std::vector<ObjectRef> controls;
+    if (figure) ui_CollectControlWidgets(figure, controls);
+    for (const ObjectRef& control : controls)
+        if (UicontrolWsd* record = widgetsOf(control.get())) visit(control.get(), *record);
+}
+
+void ui_SetupNewlyShownControls(GObject_tag* figure) {
+    forEachControl(figure, [&](GObject_tag* object, UicontrolWsd& record) {
+        if (record.shown || !XtIsManaged(record.outermost())) return;
+        record.shown = true;
+        const Style style = record.style;
+        const qv::ui::Control& control = record.control();
+        showPointerOn(record, figureDataOf(figure).pointer);
+        // A new widget is enabled, but only now does it have the window whose input has to be switched off.
+        if (control.enable != qv::ui::Enable::on) ui_SetControlEnable(object, static_cast<int>(control.enable));
+        if (style == Style::listbox || style == Style::popupmenu) ui_ChangeControlPosition(object);
+        if (style != Style::listbox) return;
+        ui_ChangeControlColor(object);
+        ui_ChangeControlString(object, &control.string);
+    });
+}
+
+bool isFocusable(GObject_tag* object) {
+    const UicontrolWsd* record = uicontrolGetWsd(object);
+    return record && takesKeyboard(record->style) && record->control().enable == qv::ui::Enable::on && object->visible;
+}
+
+}  // namespace
+
+void ui_RestackControls(GObject_tag* figure) {
+    ZjrXWindow* window = ZJR_RecToXWindow(gf_window(figure));
+    if (!window || !window->realized) return;
+    window->nativeChildrenChanged = false;  // first: setting a popup menu up may replace its widgets once more
+
+    std::vector<Widget> unmanaged;
+    forEachControl(figure, [&](GObject_tag*, const UicontrolWsd& record) {
+        if (!record.shown) unmanaged.push_back(record.outermost());
+    });
+    if (!unmanaged.empty()) {
+        std::ranges::reverse(unmanaged);
+        ui_ResetFigureTraversal(figure);
+        ZJR_OverrideNavigationTranslations(window->work);  // Tab leads from the figure to its first control
+        XtManageChildren(unmanaged.data(), static_cast<Cardinal>(unmanaged.size()));
+        ui_SetupNewlyShownControls(figure);
+    }
+
+    std::vector<Window> stack;
+    forEachControl(figure, [&](GObject_tag*, const UicontrolWsd& record) {
+        if (XtIsRealized(record.outermost())) stack.push_back(XtWindow(record.outermost()));
+    });
+    if (stack.size() > 1) XRestackWindows(XtDisplay(window->work), stack.data(), static_cast<int>(stack.size()));
+}
+
+void ui_ResetControlTraversal(GObject_tag* object) {
+    const UicontrolWsd* record = widgetsOf(object);
+    if (!record || !takesKeyboard(record->style)) return;
+    for (const int type : {XmNONE, XmEXCLUSIVE_TAB_GROUP})
+        WidgetArguments{{XmNnavigationType, type}}.applyTo(record->outermost());
+}
+
+void ui_ResetFigureTraversal(GObject_tag* figure) {
+    std::vector<ObjectRef> controls;
+    if (figure) ui_CollectControlWidgets(figure, controls);
+    for (const ObjectRef& control : controls | std::views::reverse) ui_ResetControlTraversal(control.get());
+}
+
+GObject_tag* ui_NextFocusControl(GObject_tag* object, bool forward) {
+    const bool fromFigure = isFigureObject(object);
+    std::vector<GObject_tag*> order;
+    qv::forEachChild(fromFigure ? object : ggo_parent(object), [&](GObject_tag* child) { order.push_back(child); });
+    if (!forward) std::ranges::reverse(order);
+    if (const auto self = std::ranges::find(order, object); self != order.end()) std::ranges::rotate(order, self + 1);
+    const auto next = std::ranges::find_if(order, isFocusable);
+    return next != order.end() ? *next : fromFigure ? nullptr : object;
+}
+
+GObject_tag* ui_WidgetToFigure(Widget widget) {
+    const ZjrXWindow* window = recordAround(widget);
+    return window ? win_to_figure(window->window) : nullptr;
+}
+
+GObject_tag* ui_WidgetToObject(Widget widget) {
+    GObject_tag* owner = WidgetToData(widget);
+    return owner ? owner : ui_WidgetToFigure(widget);
+}
+
+void moveControlFocus(Widget from, bool following) {
+    GObject_tag* object = ui_WidgetToObject(from);
+    GObject_tag* next = object ? ui_NextFocusControl(object, following) : nullptr;
+    if (next && next != object) ZJR_GiveKeyboardTo(ui_GetControlWidget(next));
+}
+
+void restoreControlsAfterModal(GObject_tag* figure) {
+    forEachControl(figure, [](GObject_tag* object, const UicontrolWsd& record) {
+        ui_SetControlEnable(object, static_cast<int>(record.control().enable));
+    });
+}
+
+void moveControls(GObject_tag* figure) {
+    forEachControl(figure, [](GObject_tag* object, const UicontrolWsd&) { ui_ChangeControlPosition(object); });
+}
+
+void changeControlCursors(GObject_tag* figure, int pointer) {
+    forEachControl(figure, [&](GObject_tag*, const UicontrolWsd& record) { showPointerOn(record, pointer); });
+}

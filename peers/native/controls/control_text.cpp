@@ -1,0 +1,107 @@
+// Shows String and HorizontalAlignment on the widget of a control.
+#include "peers/native/controls/word_wrap.h"
+#include "platform/window/text/glyphs.h"
+
+#include "peers/native/controls/control_record.h"
+
+#include <Xm/RowColumn.h>
+#include <Xm/Text.h>
+
+using namespace qv::native;
+using Style = UicontrolStyle;
+
+namespace {
+
+std::string joined(const NStrings& strings, char separator) {
+    std::string text;
+    for (int i = 0; i < strings.getCount(); ++i) {
+        if (i > 0) text += separator;
+        text += strings.getStringAt(i);
+    }
+    return validUtf8(text);
+}
+
+void setEditText(const UicontrolWsd& record, const NStrings& strings) {
+    const std::string shown = textOfWidget(record.main);
+    std::string text = joined(strings, '\n');
+    if (text == shown || joined(strings, '|') == shown) return;
+    XmTextSetString(record.main, text.data());
+    forgetEditOf(record);
+}
+
+}  // namespace
+
+std::string qv::native::textOfWidget(Widget widget) {
+    const std::unique_ptr<char, Releaser<XtFree>> text(XmTextGetString(widget));
+    return text ? text.get() : "";
+}
+
+// A label centres its lines, so the bottom margin takes up whatever room they leave.
+void qv::native::layOutStaticText(const UicontrolWsd& record, const NStrings& strings) {
+    constexpr int margin = 3;
+    if (!record.font) return;
+    const int lineHeight = std::max(record.font->ascent + record.font->descent, 1);
+    const int room = record.place.width - 2 * margin, height = record.place.height;
+    const size_t mostLines = std::max(height / lineHeight, 1);
+    Display* display = ZJR_GetRootDisplayInfo()->getXDisplay();
+    const auto fitsAsDrawn = [&](std::string_view text) {
+        XGlyphInfo size;
+        constexpr size_t longest = 2000;  // more might overflow the 16 bits of a width
+        if (text.size() > longest) return false;
+        XftTextExtentsUtf8(display, record.font, reinterpret_cast<const FcChar8*>(text.data()), int(text.size()),
+                           &size);
+        return size.xOff >= 0 && size.xOff <= room;
+    };
+
+    // Extent measures without hinting. A control that was sized by it must not wrap for a pixel or two.
+    DeviceFont* font = uicontrolGetDeviceFont(record.owner.record());
+    NStrings lines;
+    for (int i = 0; i < strings.getCount() && size_t(lines.getCount()) < mostLines; ++i) {
+        const std::string paragraph = validUtf8(svXlate(strings.getStringAt(i)));
+        if (measureRun(font, paragraph) / 64 <= room)
+            lines.append(paragraph.c_str());
+        else
+            for (const std::string_view line : wrapWords(paragraph, fitsAsDrawn, mostLines - lines.getCount()))
+                lines.append(std::string(line).c_str());
+    }
+    const int spare = std::max(height - std::max(lines.getCount(), 1) * lineHeight, 0), top = std::min(spare, margin);
+    record.set(WidgetArguments{{XmNmarginTop, top}, {XmNmarginBottom, spare - top}}.addLabel(XmNlabelString,
+                                                                                             joined(lines, '\n')));
+}
+
+void ui_ChangeControlString(GObject_tag* object, const NStrings* given) {
+    UicontrolWsd* record = widgetsOf(object);
+    if (!record) return;
+    const NStrings& strings = given ? *given : qv::noStrings;
+    switch (record->style) {
+        case Style::pushbutton:
+        case Style::radiobutton:
+        case Style::checkbox:
+        case Style::togglebutton:
+            return record->set(WidgetArguments().addLabel(XmNlabelString, svXlate(strings.getStringAt(0))));
+        default:
+            if (record->pending) return;  // the others need their widget
+    }
+    if (record->style == Style::edit) setEditText(*record, strings);
+    if (record->style == Style::text) layOutStaticText(*record, strings);
+    if (record->style == Style::listbox && record->shown) setListItems(*record, strings);
+    if (record->style == Style::popupmenu) {
+        ui_BuildPopupMenuItems(*record, strings);
+        ui_ChangeControlTextAlign(object);
+        ui_ChangeControlValue(object);
+    }
+    if (record->style == Style::listbox || record->style == Style::popupmenu) ui_ChangeControlPosition(object);
+}
+
+void ui_ChangeControlTextAlign(GObject_tag* object) {
+    const UicontrolWsd* record = widgetsOf(object);
+    if (!record) return;
+    const int alignment = record->control().horizontalAlignment;
+    const WidgetArguments resources = {{XmNalignment, alignment == H_LEFT    ? XmALIGNMENT_BEGINNING
+                                                      : alignment == H_RIGHT ? XmALIGNMENT_END
+                                                                             : XmALIGNMENT_CENTER}};
+    if (record->style != Style::popupmenu || record->pending) return record->set(resources);
+    for (const Widget item : popupItems(*record)) resources.applyTo(item);
+    resources.applyTo(XmOptionButtonGadget(record->main));
+    layOutPopupMenu(*record);
+}

@@ -1,0 +1,86 @@
+// The items, the selection and the scrolling of a list box. Positions count from 1.
+#include "peers/native/controls/control_record.h"
+
+#include <Xm/List.h>
+
+using namespace qv::native;
+
+namespace {
+
+int itemCount(const UicontrolWsd& record) { return resourceOf<int>(record.main, XmNitemCount); }
+
+// As near to the top as the item can come without leaving empty rows below the last one.
+void scrollTo(const UicontrolWsd& record, int top) {
+    const int lastTop = itemCount(record) - resourceOf<int>(record.main, XmNvisibleItemCount) + 1;
+    XmListSetPos(record.main, std::max(1, std::min(top, lastTop)));
+}
+
+UicontrolWsd* listOf(GObject_tag* object) {
+    UicontrolWsd* record = widgetsOf(object);
+    return record && record->style == UicontrolStyle::listbox ? record : nullptr;
+}
+
+}  // namespace
+
+namespace qv::native {
+
+std::vector<double> selectedListItems(const UicontrolWsd& record) {
+    const auto* first = resourceOf<unsigned*>(record.main, XmNselectedPositions);
+    return {first, first + resourceOf<int>(record.main, XmNselectedPositionCount)};
+}
+
+void selectListItems(const UicontrolWsd& record, std::span<const double> values) {
+    const int count = itemCount(record);
+    std::vector<int> positions;
+    for (const double value : values)
+        if (const int position = saturate<int>(value); position >= 1 && position <= count)
+            positions.push_back(position);
+    std::ranges::sort(positions);
+    positions.erase(std::unique(positions.begin(), positions.end()), positions.end());
+
+    XmListDeselectAllItems(record.main);
+    if (positions.size() > 1 && record.control().takesSeveral())  // one by one would take quadratic time
+        record.set({{XmNselectedPositions, positions.data()}, {XmNselectedPositionCount, positions.size()}});
+    else if (!positions.empty())
+        XmListSelectPos(record.main, positions.front(), False);
+}
+
+void showListValue(const UicontrolWsd& record) {
+    selectListItems(record, record.control().values());
+    if (!record.control().values().empty()) scrollTo(record, saturate<int>(record.control().firstValue()));
+}
+
+void setListItems(UicontrolWsd& record, const NStrings& strings) {
+    std::vector<MotifString> owned;
+    std::vector<XmString> items;
+    for (int i = 0; i < strings.getCount(); ++i)
+        items.push_back(owned.emplace_back(motifString(svXlate(strings.getStringAt(i)))).get());
+
+    const bool hadItems = itemCount(record) > 0;
+    const int top = resourceOf<int>(record.main, XmNtopItemPosition);
+    XmListDeleteAllItems(record.main);
+    XmListAddItemsUnselected(record.main, items.data(), static_cast<int>(items.size()), 0);
+    if (hadItems) {  // the user keeps his place
+        selectListItems(record, record.control().values());
+        scrollTo(record, top);
+    } else {
+        showListValue(record);
+    }
+    if (record.pendingListboxTop) ui_SetControlListboxTop(record.owner.record(), *record.pendingListboxTop);
+}
+
+}  // namespace qv::native
+
+void ui_SetControlListboxTop(GObject_tag* object, double top) {
+    UicontrolWsd* record = listOf(object);
+    if (!record) return;
+    record->pendingListboxTop = qv::saturate<int>(top);
+    if (!record->pending && itemCount(*record) > 0) scrollTo(*record, *std::exchange(record->pendingListboxTop, {}));
+}
+
+double ui_GetControlListboxTop(GObject_tag* object) {
+    const UicontrolWsd* record = listOf(object);
+    if (!record) return -1;
+    if (record->pendingListboxTop) return *record->pendingListboxTop;
+    return std::max(resourceOf<int>(record->main, XmNtopItemPosition), 1);
+}

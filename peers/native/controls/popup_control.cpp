@@ -1,0 +1,89 @@
+// A popup menu control: an option menu, whose button shows the chosen item, and the pulldown with all items.
+#include "peers/native/controls/control_record.h"
+
+#include <X11/IntrinsicP.h>
+#include <Xm/PushB.h>
+#include <Xm/RowColumn.h>
+
+namespace qv::native {
+namespace {
+
+constexpr int shadow = 2;
+
+WidgetArguments menuResources(const UicontrolWsd& record) {
+    WidgetArguments resources = colorResources(record);
+    resources.addFont(uicontrolGetDeviceFont(record.owner.record()), ZJR_WidgetToDisplayInfo(record.main));
+    return resources.add(XmNshadowThickness, shadow);
+}
+
+}  // namespace
+
+Widget pulldownOf(const UicontrolWsd& record) { return resourceOf<Widget>(record.main, XmNsubMenuId); }
+
+// Old items are unmanaged, and remain until the toolkit has handled its present event.
+std::vector<Widget> popupItems(const UicontrolWsd& record) {
+    std::vector<Widget> items = childrenOfWidget(pulldownOf(record));
+    std::erase_if(items, [](Widget item) { return !XtIsManaged(item); });
+    return items;
+}
+
+void completePopupMenu(UicontrolWsd& record, const WidgetArguments& common) {
+    ZjrXWindow* window = record.window();
+    XtUnmanageChild(XmOptionLabelGadget(record.main));
+    const Widget button = XmOptionButtonGadget(record.main);
+    WidgetArguments(common)
+        .add(menuResources(record))
+        .add(XmNmarginWidth, 2)
+        .add(XmNnavigationType, XmNONE)
+        .applyTo(button);
+    XtAddCallback(button, XmNcascadingCallback, HandleOptionMenuPopup, window);
+
+    WidgetArguments resources = menuResources(record);
+    resources.add(XmNvisual, window->display->getVisual());
+    if (window->colormap) resources.add(XmNcolormap, window->colormap);
+    const Widget pulldown = resources.create(XmCreatePulldownMenu, window->work, "PopopMenu");
+    XtAddCallback(XtParent(pulldown), XmNpopdownCallback, HandleOptionMenuPopdown, window);
+    record.set({{XmNsubMenuId, pulldown}});
+    ui_ChangeControlString(record.owner.record(), &record.control().string);
+}
+
+void disconnectPopupMenu(const UicontrolWsd& record) {
+    if (XtIsManaged(pulldownOf(record))) HandleOptionMenuPopdown(record.main, record.window(), nullptr);
+    XtRemoveCallback(XmOptionButtonGadget(record.main), XmNcascadingCallback, HandleOptionMenuPopup, record.window());
+    XtRemoveCallback(XtParent(pulldownOf(record)), XmNpopdownCallback, HandleOptionMenuPopdown, record.window());
+    for (const Widget item : popupItems(record)) XtRemoveAllCallbacks(item, XmNactivateCallback);
+}
+
+void ui_BuildPopupMenuItems(UicontrolWsd& record, const NStrings& strings) {
+    std::vector<Widget> old = popupItems(record);
+    XtUnmanageChildren(old.data(), static_cast<Cardinal>(old.size()));
+    for (const Widget item : old) XtDestroyWidget(item);
+
+    const WidgetArguments resources = menuResources(record);
+    std::vector<Widget> items;
+    for (intptr_t position = 1; position <= std::max(strings.getCount(), 1); ++position) {
+        WidgetArguments own = resources;
+        own.addLabel(XmNlabelString, svXlate(strings.getStringAt(static_cast<int>(position - 1))));
+        const Widget item = items.emplace_back(own.create(XmCreatePushButton, pulldownOf(record), "item"));
+        ZJR_SetWidgetUserData(item, reinterpret_cast<void*>(position));
+        XtAddCallback(item, XmNactivateCallback, onPopupItem, &record);
+    }
+    XtManageChildren(items.data(), static_cast<Cardinal>(items.size()));
+}
+
+// The toolkit would size the button by the widest item. Here the button fills the control, and each item is as large.
+void layOutPopupMenu(const UicontrolWsd& record) {
+    const Dimension width = record.place.width, height = record.place.height;
+    const std::vector<Widget> items = popupItems(record);
+    const Widget pulldown = pulldownOf(record);
+    const Dimension total = saturate<int16_t>(double(items.size()) * height + 2 * shadow);
+    XtResizeWidget(XtParent(pulldown), width, total, 0);
+    XtResizeWidget(pulldown, width, total, 0);
+    for (size_t k = 0; k < items.size(); ++k)
+        XtConfigureWidget(items[k], shadow, saturate<int16_t>(double(k) * height + shadow),
+                          std::max(width - 2 * shadow, 1), height, 0);
+    XtConfigureWidget(record.main, record.place.x, record.place.y, width, height, 0);
+    XtConfigureWidget(XmOptionButtonGadget(record.main), 0, 0, width, height, 0);
+}
+
+}  // namespace qv::native
