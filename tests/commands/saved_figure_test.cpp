@@ -1,4 +1,6 @@
 // handle2struct and struct2handle.
+#include <bit>
+
 #include "object_model/graphics_object.h"
 #include "tests/support/test_host.h"
 
@@ -131,4 +133,27 @@ TEST_F(SavedFigure, TheFigureIsToldBeforeAndAfterAlsoWhenAListenerDeletes) {
     figure->addListener(figure, figure->getDatabaseClass()->getEvent("SerializeEvent"), &listener);
     EXPECT_EQ(it.errorOf("b = figure; handle2struct([f b])").text, "Invalid graphics object handle");
     EXPECT_EQ(listener.calls, 2);
+}
+
+TEST_F(SavedFigure, HandleObjectsAreSavedAsMarkedNumbers) {
+    it.run(
+        "feature('DoubleHandles', 0); o = get(a, 'Children'); feature('DoubleHandles', 1);"
+        "set(a, 'UserData', {o @() o}); s = handle2struct(a); b = struct2handle(s, f, 'convert');"
+        "u = get(b, 'UserData'); captured = u{2};");
+    EXPECT_EQ(dqImags(it.array("s.properties.UserData{1}"))[0], std::bit_cast<double>(0x7E7868608BF02A05));
+    EXPECT_EQ(it.value("{class(u{1}) get(u{1}, 'Parent') == b get(captured(), 'Parent') == b}"),
+              "{'handle.handle' true true}");
+}
+
+TEST_F(SavedFigure, ContextMenusGetTheirUsersBack) {
+    it.run(
+        "m = uicontextmenu; k = line; set([l k], 'UIContextMenu', m); s = handle2struct([m a]);"
+        "made = struct2handle(s, figure('Visible', 'off')); lines = get(made(2), 'Children');");
+    EXPECT_EQ(it.value("{same(s(1).special, [l; k]) get(lines(1), 'UIContextMenu') == made(1) "
+                       "get(lines(2), 'UIContextMenu') == made(1)}"),
+              "{true true true}");
+    it.run("set(k, 'Serializable', 'off'); struct2handle(handle2struct(f), 0);");
+    EXPECT_EQ(
+        it.takeWarnings(),
+        (std::vector<HostError>{{"ZEVRA:struct2handle:CannotFindParent", "Cannot find parent for context menu"}}));
 }

@@ -48,7 +48,7 @@ TEST_F(FigureFiles, AnotherProcessGetsTheSameValuesAndPixels) {
 
 TEST_F(FigureFiles, SeriesAndCallbacksWorkInAnotherProcess) {
     inNewProcess(
-        "s = handle2struct(line); s.type = 'graph2d.lineseries'; h = struct2handle(s, gca);"
+        "h = plot(1:3);"
         "step = 2; set(h, 'XDataSource', 'x', 'Tag', 'mine');"
         "set(h, 'ButtonDownFcn', @(a, b) set(h, 'LineWidth', step)); print -dqfile wave.fig");
     EXPECT_NE(folder.read("wave.fig").find("'graph2d.lineseries'"), std::string::npos);
@@ -85,6 +85,7 @@ TEST_F(FigureFiles, SaysWhatIsWrongWithAFile) {
 TEST_F(FigureFiles, ADamagedFileGivesAnErrorOrAFigure) {
     it.run(figureOfEveryClass + ("print '" + folder / "all.fig'; delete(f)"));
     const std::string whole = folder.read("all.fig");
+    ASSERT_FALSE(whole.empty());
     for (size_t length = 0; length < whole.rfind(')'); length += 7)
         ASSERT_EQ(open(whole.substr(0, length)).identifier, "ZEVRA:figfile:BadFile") << length;
 
