@@ -5,6 +5,9 @@
 #include <vector>
 
 #include "host/host.h"
+#include "include/figures.h"
+#include "include/ui_objects.h"
+#include "include/value_conversions.h"
 
 namespace program {
 namespace {
@@ -111,6 +114,13 @@ void getpixelposition(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
             result[1] += values[1] - 1;
         }
         if (!inFigure || textProperty(parent, "Type") == "figure" || parent == 0) return;
+        // The children of a container lie inside its border and title.
+        if (const zkrect* inner = getUiContainerInnerPixelPosition(Matrix_to_GObject(dqMakeDouble(parent)))) {
+            const zkrect& window = *gf_PixelPosition(Matrix_to_GObject(dqMakeDouble(figure)));
+            result[0] += inner->left;
+            result[1] += window.bottom - window.top - inner->bottom;
+            return;
+        }
         object = parent;
     }
 }

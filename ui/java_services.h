@@ -20,6 +20,8 @@ public:
     virtual xzjObject* newIntArray(std::span<const uint32_t>) { return nullptr; }
     virtual xzjObject* newGlobalReference(xzjObject*) { return nullptr; }
     virtual void releaseReference(xzjObject*) {}
+    virtual xzjObject* objectInArray(const dqArray_tag*) { return nullptr; }  // borrowed; null for other arrays
+    virtual dqArray_tag* arrayOfObject(xzjObject*) { return nullptr; }        // a new array
 
     // Peers of display managers. Results are borrowed, and null for a manager that is not a Java one.
     virtual xzjObject* peerOf(DisplayManager*) { return nullptr; }

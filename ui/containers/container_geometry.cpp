@@ -1,8 +1,20 @@
 // Where containers lie in their window.
 #include "include/internal/figure_services.h"
 #include "ui/containers/uicontainer.h"
+#include "ui/display_managers/container_display_manager.h"
 
 using qv::containerOf;
+
+namespace {
+
+struct Counting {
+    explicit Counting(int& count) : count(++count) {}
+    Counting(const Counting&) = delete;
+    ~Counting() { --count; }
+    int& count;
+};
+
+}  // namespace
 
 const zkrect* getUiContainerPixelPosition(GObject_tag* object) {
     if (!isContainerObject(object)) return nullptr;
@@ -14,8 +26,16 @@ const zkrect* getUiContainerPixelPosition(GObject_tag* object) {
 const zkrect* getUiContainerInnerPixelPosition(GObject_tag* object) {
     if (!isContainerObject(object)) return nullptr;
     qv::Container& container = containerOf(object);
-    container.innerPixelRect = *getUiContainerPixelPosition(object);
-    return &container.innerPixelRect;
+    // A panel is measuring its title. The rectangle is fresh, and computing it again would double the work at each
+    // level.
+    if (container.innerRectGuard > 0) return &container.pixelRect;
+
+    zkrect inner = *getUiContainerPixelPosition(object);
+    if (ContainerDisplayManager* manager = uicontainerGetDisplayManager(object)) {
+        const Counting guard(container.innerRectGuard);
+        manager->adjustInnerRect(&inner);
+    }
+    return &(container.innerPixelRect = inner);
 }
 
 const zevraRect* getUiContainerPosition(GObject_tag* object) {

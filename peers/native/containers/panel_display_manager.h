@@ -1,0 +1,55 @@
+// The display manager of a uipanel in a native figure. It paints the border (panel_display_manager.cpp) and shows the
+// title in a hidden text uicontrol on the border's line (panel_title.cpp).
+#pragma once
+
+#include "peers/native/containers/container_display_managers.h"
+#include "ui/containers/uipanel.h"
+
+class UIPanelNativeDisplayManager final : public UIContainerNativeDisplayManager, public qv::TitleControlOwner {
+public:
+    using UIContainerNativeDisplayManager::UIContainerNativeDisplayManager;
+
+    void render(DisplayManager* parent) override;
+    void unrender(DisplayManager* parent) override;
+    void draw(GObject_tag*, int, TransformedData*, void*) override;
+    void drawZBuffer(GObject_tag*, TransformedData*, RenderBuffer*) override;
+    void fontChanged(QBInterface*, void*, void*) override { updateTitle(); }
+    void foregroundColorChanging(QBInterface*, void*, void*) override { deallocateColorOf("ForegroundColor"); }
+    void foregroundColorChanged(QBInterface*, void*, void*) override { colorChanged("ForegroundColor"); }
+    void backgroundColorChanged(QBInterface*, void*, void*) override { colorChanged("BackgroundColor"); }
+    void highlightColorChanging(QBInterface*, void*, void*) override { deallocateColorOf("HighlightColor"); }
+    void highlightColorChanged(QBInterface*, void*, void*) override { colorChanged("HighlightColor"); }
+    void shadowColorChanging(QBInterface*, void*, void*) override { deallocateColorOf("ShadowColor"); }
+    void shadowColorChanged(QBInterface*, void*, void*) override { colorChanged("ShadowColor"); }
+    void titleChanged(QBInterface*, void*, void*) override { updateTitle(); }
+    void objectDestroyed(QBInterface* source, void* clientData) override;
+    void childRemoved(QBInterface* child, void* clientData) override;
+    void installChildListeners(void* clientData) override;
+    void adjustInnerRect(zkrect*) override;
+    std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() override;
+
+    GObject_tag* getTitleControl() override;
+    void setTitleControl(GObject_tag*) override;
+    void updateTitle();    // gives the title control the panel's Title, font and colours
+    void positionTitle();  // and shows it
+    void offsetBorderForTitle(zkrect* border) const;
+
+private:
+    VisibleProperties visibleProperties() const override;
+    void colorChanged(const char* property);
+    void changeOwnColors(void (*change)(GObject_tag*, Color_tag*));
+    void drawBorder(uipanel::PanelBorder&&);
+    zkrect borderRect() const;
+
+    void createTitleControl();
+    bool hasTitleControl() const { return getObject() && titleControl_; }  // both may go with every set of the control
+    void sizeTitleToText();
+    zkrect titleRect() const;
+
+    qv::ObjectRef titleControl_;
+    std::unique_ptr<QBListener> titleHandleListener_;
+};
+
+namespace qv {
+inline bool isAtTop(TitlePosition position) { return position <= TitlePosition::rightTop; }
+}  // namespace qv

@@ -1,0 +1,182 @@
+// The uicontrol that shows the title of a native panel. Every set of it runs listeners, which may delete both.
+#include "include/figures.h"
+#include "object_model/object_creation.h"
+#include "object_model/properties/class_property_map.h"
+#include "object_model/properties/engine.h"
+#include "peers/native/containers/panel_border.h"
+#include "peers/native/containers/panel_display_manager.h"
+#include "ui/common/component.h"
+#include "ui/controls/control_display_manager.h"
+
+using qv::panelOf;
+
+namespace {
+
+constexpr int handleVisibilityOff = 2;
+constexpr int titleIndent = 10;   // pixels from the side of the inner rectangle
+constexpr int extentPadding = 4;  // pixels of a control's Extent in height that the title does without
+
+UIPanelNativeDisplayManager* nativeManagerOf(GObject_tag* panel) {
+    return dynamic_cast<UIPanelNativeDisplayManager*>(getDisplayManager(panel));
+}
+
+// Sets that are skipped once the object has gone.
+struct Setter {
+    const qv::ObjectRef object;
+    void operator()(const char* name, int value) const {
+        if (object) goSetInt(object.get(), name, value);
+    }
+    void operator()(const char* name, double value) const {
+        if (object) goSetDouble(object.get(), name, value);
+    }
+    void operator()(const char* name, const void* value) const {
+        if (object) goSetPointer(object.get(), name, const_cast<void*>(value));
+    }
+};
+
+std::optional<zevraRect> rectProperty(const qv::ObjectRef& object, const char* name) {
+    auto* value = object ? static_cast<zevraRect*>(goGetPointer(object.get(), name)) : nullptr;
+    if (!value || !object) return std::nullopt;
+    const zevraRect rect = *value;
+    goReleasePointer(object.get(), name, value);
+    return rect;
+}
+
+zevraRect fromPixels(const zevraRect& pixels, int units, GObject_tag* panel) {
+    UnitPos position(pixels, UNITS_PIXELS);
+    setUnitPosUnits(gf_window(get_parent_figure(panel)), &position, units, getUiContainerInnerPixelPosition(panel));
+    return position.rect;
+}
+
+// In pixels from 1 inside the inner rectangle, so that the title's outer edge lies on the panel's.
+zevraRect titlePlace(qv::TitlePosition where, const zkrect& outer, const zkrect& inner, const zkrect& title) {
+    using enum qv::TitlePosition;
+    const double width = title.right - title.left, height = title.bottom - title.top;
+    const int innerWidth = inner.right - inner.left;
+    double x = titleIndent;
+    if (where == centerTop || where == centerBottom) x = innerWidth / 2 - 0.5 * width;
+    if (where == rightTop || where == rightBottom) x = innerWidth - width - titleIndent;
+    const double y = qv::isAtTop(where) ? inner.bottom - outer.top - height + 1 : 1 - (outer.bottom - inner.bottom);
+    return {x, y, width, height};
+}
+
+}  // namespace
+
+void UipanelPositionTitle(WinRec*, GObject_tag* panel) {
+    UIPanelNativeDisplayManager* manager = nativeManagerOf(panel);
+    const DisplayManager::Use use(manager);
+    if (manager) manager->positionTitle();
+}
+
+void UipanelOffsetBorderForTitle(GObject_tag* panel, zkrect* border) {
+    if (const UIPanelNativeDisplayManager* manager = nativeManagerOf(panel)) manager->offsetBorderForTitle(border);
+}
+
+GObject_tag* UIPanelNativeDisplayManager::getTitleControl() {
+    if (!titleControl_ && goIsLiveObject(getObject())) createTitleControl();
+    return titleControl_.get();
+}
+
+void UIPanelNativeDisplayManager::createTitleControl() {
+    const auto prepare = [this](GObject_tag* control) {
+        // Stored first: a CreateFcn that changes the panel would otherwise make the next one, and so on without end.
+        titleControl_ = qv::ObjectRef(control);
+        const Setter set{titleControl_};
+        set("Visible", 0);
+        set("Style", static_cast<int>(UicontrolStyle::text));
+        set("Serializable", 0);
+        set("HandleVisibility", handleVisibilityOff);
+        set("HitTest", 0);
+        set("Units", UNITS_PIXELS);
+        set("FontUnits", dqFont::points);
+    };
+    qv::createObject({.classId = UICONTROL_object,
+                      .defaultParent = qv::uiDefaultParent,
+                      .draw = qv::Draw::never,
+                      .prepare = prepare,
+                      .candidate = getObject()},
+                     0, nullptr);
+}
+
+void UIPanelNativeDisplayManager::setTitleControl(GObject_tag* control) {
+    if (control == titleControl_.get()) return;
+    const qv::ObjectRef previous = std::exchange(titleControl_, qv::ObjectRef(control));
+    if (previous) qbdDestroyObject(previous.get());
+}
+
+void UIPanelNativeDisplayManager::updateTitle() {
+    GObject_tag* panel = getObject();
+    if (!panel || !gf_window(get_parent_figure(panel))) return;
+    if (panelOf(panel).title.getCount() == 0) return Setter{titleControl_}("Visible", 0);
+    if (!getTitleControl() || !getObject()) return;
+
+    // Copies, because listeners may change the panel between two sets.
+    qv::referPanelFontToHeight(panel);
+    const dqFont font = *uipanelGetFont(panel);
+    const NStrings lines = panelOf(panel).title;
+    const ColorPtr foreground(copy_ColorPtr(uipanelGetForegroundColor(panel)));
+    const Color_tag* ownBackground = uicontainerGetBackgroundColor(panel);
+    const ColorPtr background(ownBackground ? copy_ColorPtr(ownBackground) : nullptr);
+
+    const Setter set{titleControl_};
+    set("FontSize", uipanelGetFontSizeInUnits(panel, dqFont::points));
+    set("FontAngle", font.getAngle());
+    set("FontWeight", font.getWeight());
+    set("FontName", font.getName());
+    set("String", &lines);
+    sizeTitleToText();
+    set("ForegroundColor", foreground.get());
+    if (background) set("BackgroundColor", background.get());
+    if (hasTitleControl() && !panel->visible) showContainerChild(titleControl_.get(), 0);
+}
+
+// Without a set event: positionTitle moves the widget when the panel is drawn next.
+void UIPanelNativeDisplayManager::sizeTitleToText() {
+    const std::optional<zevraRect> extent = rectProperty(titleControl_, "Extent");
+    std::optional<zevraRect> position = rectProperty(titleControl_, "Position");
+    const int units = titleControl_ ? goGetInt(titleControl_.get(), "Units") : 0;
+    if (!extent || !position || !hasTitleControl()) return;
+    position->width = extent->width;
+    position->height = extent->height - fromPixels({1, 1, 0, extentPadding}, units, getObject()).height;
+    PropertyRecord* record = nullptr;
+    qv::classMapLookup(*titleControl_.get()->propertyMap, "Position", &record);
+    storePointerValue(record, titleControl_.get(), &*position, false, 0);
+}
+
+zkrect UIPanelNativeDisplayManager::titleRect() const {
+    zkrect rect = {};
+    getUicontrolPixelPosition(titleControl_.get(), &rect);
+    return rect;
+}
+
+void UIPanelNativeDisplayManager::offsetBorderForTitle(zkrect* border) const {
+    if (!hasTitleControl() || panelOf(getObject()).title.getCount() == 0) return;
+    const zkrect title = titleRect();
+    const int half = (title.bottom - title.top + 1) / 2;
+    const bool isAtTop = qv::isAtTop(panelOf(getObject()).titlePosition);
+    *border = qv::shrunk(*border, isAtTop ? half : 0, isAtTop ? 0 : half, 0);
+}
+
+void UIPanelNativeDisplayManager::positionTitle() {
+    if (!hasTitleControl() || !get_parent_figure(titleControl_.get())) return;
+    GObject_tag* panel = getObject();
+    const Setter set{titleControl_};
+    qv::referPanelFontToHeight(panel);
+    if (uipanelGetFontUnits(panel) == dqFont::normalized) {
+        // Each set asks for another drawing, so it is made only for a change.
+        const double size = uipanelGetFontSizeInUnits(panel, dqFont::points);
+        if (size > 0 && size != goGetDouble(titleControl_.get(), "FontSize")) {
+            set("FontSize", size);
+            sizeTitleToText();
+        }
+    }
+
+    const std::optional<zevraRect> before = rectProperty(titleControl_, "Position");
+    const int units = titleControl_ ? goGetInt(titleControl_.get(), "Units") : 0;
+    if (!hasTitleControl()) return;
+    const zkrect outer = *getUiContainerPixelPosition(panel), inner = *getUiContainerInnerPixelPosition(panel);
+    const zevraRect place =
+        fromPixels(titlePlace(panelOf(panel).titlePosition, outer, inner, titleRect()), units, panel);
+    if (place != before) set("Position", &place);
+    if (getObject() && panelOf(panel).title.getCount() > 0) set("Visible", 1);
+}

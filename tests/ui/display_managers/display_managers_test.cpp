@@ -1,0 +1,151 @@
+// What display managers are told and in which order, and the services that peers share.
+#include "tests/ui/containers/container_test.h"
+#include "tests/ui/recording_manager.h"
+#include "ui/containers/uijavacontainer.h"
+#include "ui/display_managers/cdata_pixels.h"
+#include "ui/display_managers/container_display_manager.h"
+#include "ui/display_managers/peer_life_cycle.h"
+
+namespace {
+
+template <class Strategy>
+class RecordingContainer final : public Recording<ContainerDisplayManager> {
+public:
+    using Recording::Recording;
+    ~RecordingContainer() override { recordCall("~"); }
+
+    void render(DisplayManager* parent) override {
+        recordCall("render");
+        Recording::render(parent);
+    }
+    void unrender(DisplayManager*) override { recordCall("unrender"); }
+    bool isRendered() const override { return true; }
+    void layoutChanged() override { recordCall("layoutChanged"); }
+    std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() override { return std::make_unique<Strategy>(); }
+};
+
+class DisplayManagers : public ContainerTest {
+protected:
+    std::string callsOf(const std::string& script) {
+        takeCalls();
+        it.run(script);
+        return takeCalls();
+    }
+    const qv::DisplayManagerEntry panels{qv::Toolkit::native, &UIPANEL_object,
+                                         qv::newManager<RecordingContainer<UIPanelDisplayManagerImpl>>};
+};
+
+TEST_F(DisplayManagers, AreToldOfEachChangeOnce) {
+    it.run("c = uicontainer(f);");  // so that the hooks of the parent class are registered, too
+    const std::pair<const char*, const char*> steps[] = {
+        {"p = uipanel(f, 'Title', 'a');", "render parentChanged"},
+        {"set(p, 'BackgroundColor', 'r')", "backgroundColorChanging backgroundColorChanged"},
+        {"set(p, 'Title', 'b', 'BorderType', 'line', 'Visible', 'off')",
+         "titleChanged borderTypeChanged visibleChanged"},
+        {"set(p, 'FontUnits', 'pixels')", "fontChanged fontChanged"},
+        {"set(p, 'Position', [0 0 0.5 1])", "positionChanging positionChanged layoutChanged"},
+        {"set(p, 'Parent', c)", "parentChanging unrender render parentChanged"},
+        {"set(c, 'Position', [0 0 1 0.5])", "positionChanged* layoutChanged"},
+        {"set(c, 'Position', [0 0.5 1 0.5])", ""},
+        {"set(p, 'ResizeFcn', 'delete(p)', 'Position', [0 0 1 1])",
+         "positionChanging positionChanged unrender unrender ~"},
+    };
+    for (const auto& [script, calls] : steps) EXPECT_EQ(callsOf(script), calls) << script;
+}
+
+TEST_F(DisplayManagers, AnnounceEachNewSizeOnce) {
+    it.run(
+        "log = ''; c = uicontainer(f, 'ResizeFcn', 'log = [log ''c''];');"
+        "uiflowcontainer(c, 'ResizeFcn', 'log = [log ''n''];');"
+        "uicontainer(c, 'Units', 'pixels', 'Position', [1 1 9 9], 'ResizeFcn', 'log = [log ''p''];');");
+    const std::pair<const char*, const char*> steps[] = {
+        {"set(f, 'Position', [10 10 400 200])", "'cn'"}, {"set(f, 'Position', [10 10 300 200])", "'cn'"},
+        {"set(c, 'Position', [0.1 0 1 1])", "''"},       {"set(c, 'Units', 'pixels')", "''"},
+        {"set(f, 'Position', [10 10 400 200])", "''"},   {"set(c, 'Position', [1 1 50 50])", "'cn'"},
+    };
+    for (const auto& [script, log] : steps) {
+        it.run(std::string("log = ''; ") + script + "; drawnow");
+        EXPECT_EQ(it.value("log"), log) << script;
+    }
+    it.watch("c");
+    it.takeEvents();
+    it.run("set(c, 'Position', [1 1 60 50])");
+    EXPECT_EQ(std::ranges::count(it.takeEvents(), "ResizeEvent"), 1);
+}
+
+TEST_F(DisplayManagers, AreNotNeeded) {
+    const qv::DisplayManagerEntry none(qv::Toolkit::native, &UIPANEL_object, nullptr);
+    it.run("p = uipanel(f, 'Title', 'a'); set(p, 'Units', 'pixels'); reset(p); a = uicontrol(p); drawnow");
+    EXPECT_EQ(getDisplayManager(object("p")), nullptr);
+    EXPECT_EQ(it.value("get(p, 'TitleHandle')"), "-1");
+    EXPECT_EQ(it.errorOf("set(p, 'TitleHandle', a)").identifier, "ZEVRA:Uipanel:InvalidTitle");
+}
+
+TEST_F(DisplayManagers, NumberPropertiesByClass) {
+    EXPECT_EQ(UIFlowContainerDisplayManagerImpl().getPropertyId("FlowDirection"), 4);
+    EXPECT_EQ(UIContainerDisplayManagerImpl().getPropertyId("FlowDirection"), -1);
+    EXPECT_EQ(UIContainerDisplayManagerImpl().getPropertyId("position"), -1);
+    EXPECT_EQ(UIPanelDisplayManagerImpl().getPropertyId("Type"), 16);
+    EXPECT_EQ(pmoGetDouble(object("uigridcontainer('Margin', 9)"),
+                           UIGridContainerDisplayManagerImpl().getClassPropertyMap(), 7),
+              9);
+}
+
+TEST_F(DisplayManagers, ConvertCData) {
+    using Pixels = std::vector<uint32_t>;
+    it.run("rgb = zeros(1, 2, 3); rgb(1, 1, 1) = 1; rgb(1, 1, 2) = 0.5; holed = rgb; holed(1, 2, 1) = NaN;");
+    EXPECT_EQ(qv::packCData(it.array("holed")), (Pixels{0xffff7f00, 0}));
+    EXPECT_EQ(qv::packCData(it.array("uint8([1 2; 3 4])")), (Pixels{0xff010101, 0xff020202, 0xff030303, 0xff040404}));
+    EXPECT_EQ(qv::packCData(it.array("{1}")), Pixels{});
+
+    dqArray_tag *whole = it.array("rgb"), *holed = it.array("holed");
+    EXPECT_EQ(replaceNaNCDataWithFactoryColor(whole), whole);
+    const ArrayPtr filled(replaceNaNCDataWithFactoryColor(holed));
+    EXPECT_EQ(dqReals(filled.get())[5], dqReals(it.array("get(0, 'FactoryUicontrolBackgroundColor')"))[2]);
+    EXPECT_TRUE(std::isnan(dqReals(holed)[1]));
+}
+
+// One Java object, which counts its references
+struct FakeJava : qv::JavaServices {
+    FakeJava() { qv::setJavaServices(this); }
+    ~FakeJava() override { qv::setJavaServices(previous); }
+    xzjObject* objectInArray(const dqArray_tag* array) override {
+        return dqIs(array, dqCHAR) ? reinterpret_cast<xzjObject*>(this) : nullptr;
+    }
+    xzjObject* newGlobalReference(xzjObject* object) override { return ++references, object; }
+    void releaseReference(xzjObject*) override { --references; }
+    bool isVisible(xzjObject*) override { return true; }
+    void setPixelPosition(xzjObject*, std::span<const double, 4> p) override {
+        for (size_t i = 0; i < p.size(); ++i) position[i] = std::round(p[i]);
+    }
+    dqArray_tag* printImage(xzjObject*, int width, int height) override {
+        return dqCreateDoubleMatrix(height, width, 0);
+    }
+
+    qv::JavaServices* previous = qv::setJavaServices(nullptr);
+    int references = 0;
+    std::array<double, 4> position = {};
+};
+
+TEST_F(DisplayManagers, PlaceTheComponentOfAJavaContainer) {
+    FakeJava java;
+    it.run("g = uigridcontainer(f, 'Position', [0.5 0 0.5 1]); j = uijavacontainer(g); drawnow");
+    EXPECT_EQ(it.value("get(j, 'Position')"), "[0 0 1 1]") << "without a peer it takes no place";
+    EXPECT_TRUE(dqHoldsNothing(ArrayPtr(uijavacontainerGetPrintImage(object("j"))).get()));
+    it.run("set(j, 'JavaPeer', 'peer', 'FigureChild', 'child'); set(g, 'Margin', 25); drawnow");
+    EXPECT_EQ(java.position, (std::array<double, 4>{176, 26, 100, 150}));
+    EXPECT_EQ(dqRows(ArrayPtr(uijavacontainerGetPrintImage(object("j"))).get()), 150);
+    it.run("set(j, 'JavaPeer', [])");
+    EXPECT_EQ(java.references, 1);
+    it.run("delete(j)");
+    EXPECT_EQ(java.references, 0);
+}
+
+TEST(PeerPlaces, AreGivenFromTheBottomLeftCorner) {
+    zkrect rect = {10, 20, 110, 220};
+    std::array<double, 4> position;
+    pixelRectToPositionVector(nullptr, &rect, position.data(), false);
+    EXPECT_EQ(position, (std::array<double, 4>{20, 110, 200, 100}));
+}
+
+}  // namespace

@@ -1,0 +1,40 @@
+// Display managers that note what they are told, in place of a toolkit's:
+//
+//   const qv::DisplayManagerEntry entry(qv::Toolkit::native, &UIPANEL_object, qv::newManager<RecordingPanel>);
+//   ...
+//   EXPECT_EQ(takeCalls(), "positionChanging positionChanged");
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "ui/display_managers/display_manager_factory.h"
+
+inline std::string recordedCalls;
+inline void recordCall(const std::string& name) { recordedCalls += (recordedCalls.empty() ? "" : " ") + name; }
+inline std::string takeCalls() { return std::exchange(recordedCalls, {}); }
+
+// Notes a hook, with a star when it runs outside an update, and passes it on to Base.
+#define RECORD_HOOK(hook)                                                    \
+    void hook(QBInterface* source, void* clientData, void* value) override { \
+        recordCall(this->isUpdating() ? #hook : #hook "*");                  \
+        Base::hook(source, clientData, value);                               \
+    }
+
+template <class Base>
+class Recording : public Base {
+public:
+    using Base::Base;
+
+    RECORD_HOOK(fontChanged)
+    RECORD_HOOK(backgroundColorChanging)
+    RECORD_HOOK(backgroundColorChanged)
+    RECORD_HOOK(positionChanging)
+    RECORD_HOOK(positionChanged)
+    RECORD_HOOK(parentChanging)
+    RECORD_HOOK(parentChanged)
+    RECORD_HOOK(visibleChanged)
+    RECORD_HOOK(titleChanged)
+    RECORD_HOOK(borderTypeChanged)
+    RECORD_HOOK(opaqueChanged)
+};

@@ -1,0 +1,21 @@
+// The container that hosts a Java component; its class is named "qvjavacomponent".
+#pragma once
+
+#include "ui/containers/uicontainer.h"
+#include "ui/java_services.h"
+
+namespace qv {
+
+void releaseJavaReference(xzjObject*);
+using JavaReference = std::unique_ptr<xzjObject, Releaser<releaseJavaReference>>;  // a global reference
+
+struct JavaContainer : Container {
+    bool opaque = false;  // the library's renderers draw it
+    JavaReference javaPeer;
+    JavaReference figureChild;  // wraps the component on the side of the figure
+};
+inline JavaContainer& javaContainerOf(GObject_tag* object) { return *static_cast<JavaContainer*>(object); }
+
+}  // namespace qv
+
+dqArray_tag* uijavacontainerGetPrintImage(GObject_tag*);  // a new array; 0-by-0 without a component
