@@ -98,6 +98,17 @@ private:
     dqArray_tag* array_;
 };
 
+// A patch that lies between the given limits counts as a whole, which saves building its coordinates for every frame.
+bool isCutOff(GObject_tag* patch, const Box& box) {
+    for (int i = 0; i < 3; ++i) {
+        const bool liesBetween = box.given[2 * i] && box.given[2 * i + 1] &&
+                                 patch->dataLimits.low(i) >= box.limits[2 * i] &&
+                                 patch->dataLimits.high(i) <= box.limits[2 * i + 1];
+        if (box.isGiven(i) && !liesBetween) return true;
+    }
+    return false;
+}
+
 void addShownParts(GObject_tag* parent, Box& box);
 
 void addShownPart(GObject_tag* child, Box& box) {
@@ -109,7 +120,7 @@ void addShownPart(GObject_tag* child, Box& box) {
     } else if (utInstanceOf(LINE_object, child->classId)) {
         ComputeConstrainedDataLimits(extended.limits, extended.given, get_line_xdata(child), get_line_ydata(child),
                                      get_line_zdata(child), false);
-    } else if (utInstanceOf(PATCH_object, child->classId)) {
+    } else if (utInstanceOf(PATCH_object, child->classId) && isCutOff(child, box)) {
         const PatchCoordinates data[3] = {PatchCoordinates(get_patch_XData(child)),
                                           PatchCoordinates(get_patch_YData(child)),
                                           PatchCoordinates(get_patch_ZData(child))};

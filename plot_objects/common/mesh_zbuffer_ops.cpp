@@ -56,8 +56,7 @@ MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
 Triple MeshBrush::scaledNormal(const Triple& n) const { return {n[0] * ratio_.x, n[1] * ratio_.y, n[2] * ratio_.z}; }
 
 void MeshBrush::light(MeshVertex& vertex, const Triple& place, const Triple& normal) const {
-    vertex.place = {place[0] / ratio_.x, place[1] / ratio_.y, place[2] / ratio_.z};
-    vertex.normal = scaledNormal(normal);
+    orient(vertex, place, normal);
     if (!isLitAtVertices_) return;
     const Triple surface = faceColor_ ? Triple{faceColor_->red, faceColor_->green, faceColor_->blue} : vertex.color;
     vertex.lit = vertexLight_->color(surface, vertex.normal, vertex.place);

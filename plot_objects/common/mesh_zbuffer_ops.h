@@ -46,6 +46,12 @@ public:
 
     bool isLit() const { return isLit_; }
     void light(MeshVertex&, const Triple& place, const Triple& normal) const;  // in data coordinates
+    // For callers that meet a vertex several times: they can keep MeshVertex::lit, and orient gives the rest of light.
+    bool isLitAtVertices() const { return isLitAtVertices_; }
+    void orient(MeshVertex& vertex, const Triple& place, const Triple& normal) const {
+        vertex.place = {place[0] / ratio_.x, place[1] / ratio_.y, place[2] / ratio_.z};
+        vertex.normal = {normal[0] * ratio_.x, normal[1] * ratio_.y, normal[2] * ratio_.z};
+    }
     Triple scaledNormal(const Triple& normal) const;
 
     // flat: the colour of the whole face, which FaceColor "flat" asks for.

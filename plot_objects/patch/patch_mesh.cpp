@@ -41,11 +41,12 @@ PatchMesh::PatchMesh(const PatchData& data, const PatchPoints& points) : PatchMe
 }
 
 PatchColors::PatchColors(const PatchData& data, const PatchPoints* points)
-    : colors_(data.colors.get(), hasTrueColors(data),
+    : colormapRows_(points ? points->colormapRows() : nullptr),
+      colors_(data.colors.get(), hasTrueColors(data),
               hasTrueColors(data) ? rowsOf(data.colors)
               : points            ? points->colorCount
                                   : 0,
-              1, points ? points->colormapRows() : nullptr) {}
+              1, colormapRows_) {}
 
 namespace {
 

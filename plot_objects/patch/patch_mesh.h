@@ -61,9 +61,14 @@ public:
 
     bool isIndexed() const { return colors_.isIndexed(); }
     int count() const { return colors_.rowCount(); }
-    plot::MeshColor operator[](int row) const { return row < count() ? colors_(row, 0) : plot::noMeshColor; }
+    plot::MeshColor operator[](int row) const {
+        if (row >= count()) return plot::noMeshColor;
+        if (!isIndexed()) return colors_(row, 0);
+        return colormapRows_[row] == noPixel ? plot::noMeshColor : plot::MeshColor{colormapRows_[row], 0, 0};
+    }
 
 private:
+    const double* colormapRows_;
     plot::MeshColors colors_;
 };
 

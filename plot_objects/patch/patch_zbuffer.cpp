@@ -45,6 +45,7 @@ public:
 
 private:
     bool prepareVertices();
+    void load(MeshVertex&, int vertex) const;
     void fillFace(int face);
     bool canBeFilled(const MeshColor& flat) const;
     bool fillAsMask(const MeshColor& flat);
@@ -62,36 +63,47 @@ private:
     const bool draws_;
     const int faceMode_;
     const bool hasEdges_, mayUseMasks_;
-    const double* faceNormals_ = nullptr;
+    const double *vertexNormals_ = nullptr, *faceNormals_ = nullptr;
     std::vector<uint8_t> markedVertices_;
-    std::vector<MeshVertex> vertices_;
-    std::vector<float> alphas_;  // for each row of FaceVertexAlphaData; empty if none is read
+    std::vector<Triple> litColors_;  // for each vertex, if the brush lights faces by their vertices
+    std::vector<float> alphas_;      // for each row of FaceVertexAlphaData; empty if none is read
 
     // Reused for every face
     std::vector<int32_t> corners_;
+    MeshVertex loaded_[3] = {};
     std::vector<Spoint2> outline_;
     FaceTriangulation triangulation_;
 };
 
 bool BufferedPatch::prepareVertices() {
-    const double* normals = nullptr;
     if (draws_ && brush_.isLit()) {
-        normals = fittingNormals(goGetVertexNormals(object_), mesh_.vertexCount);
-        if (!normals) return false;
+        vertexNormals_ = fittingNormals(goGetVertexNormals(object_), mesh_.vertexCount);
+        if (!vertexNormals_) return false;
         faceNormals_ = fittingNormals(ggo_faceNormals(object_), mesh_.faceCount);
     }
     if (brush_.needsAlphaData())
         alphas_ = plot::alphasOf(object_, data_.alphas.get(), static_cast<plot::AlphaMapping>(data_.alphaMapping));
+    if (!vertexNormals_ || !brush_.isLitAtVertices()) return true;
     const int count = std::min(points_.vertexCount, mesh_.vertexCount);
-    vertices_.reserve(count);
+    litColors_.reserve(count);
+    MeshVertex vertex = {};
     for (int v = 0; v < count; ++v) {
-        MeshVertex& vertex = vertices_.emplace_back();
-        vertex.at = plot::vertexAt(points_[v]);
         vertex.color = colors_[v];
-        vertex.alpha = alphaOf(v);
-        if (normals && vertex.isShown()) brush_.light(vertex, mesh_.place(v), rowOf(normals, mesh_.vertexCount, v));
+        brush_.light(vertex, mesh_.place(v), rowOf(vertexNormals_, mesh_.vertexCount, v));
+        litColors_.push_back(vertex.lit);
     }
     return true;
+}
+
+// Only the costly parts of a vertex are kept. A table of whole vertices takes longer to allocate than to draw.
+inline void BufferedPatch::load(MeshVertex& vertex, int v) const {
+    vertex.at = plot::vertexAt(points_[v]);
+    vertex.color = colors_[v];
+    vertex.alpha = alphaOf(v);
+    if (!vertexNormals_) return;
+    if (!litColors_.empty()) vertex.lit = litColors_[v];
+    if (litColors_.empty() || hasEdges_)
+        brush_.orient(vertex, mesh_.place(v), rowOf(vertexNormals_, mesh_.vertexCount, v));
 }
 
 void BufferedPatch::draw() {
@@ -111,7 +123,7 @@ void BufferedPatch::draw() {
 bool BufferedPatch::canBeFilled(const MeshColor& flat) const {
     if (faceMode_ == plot::COLOR_FLAT && !plot::isColor(flat)) return false;
     return std::ranges::all_of(corners_, [&](int32_t v) {
-        return vertices_[v].isShown() && (faceMode_ != plot::COLOR_INTERP || plot::isColor(vertices_[v].color));
+        return !plot::isBreak(points_[v]) && (faceMode_ != plot::COLOR_INTERP || plot::isColor(colors_[v]));
     });
 }
 
@@ -143,7 +155,8 @@ bool BufferedPatch::fillAsMask(const MeshColor& flat) {
 void BufferedPatch::drawPatchTriangleZBuffer(const Triangle& triangle, const MeshColor& flat, int face) {
     if (data_.triangles) data_.triangles->push_back(triangle);
     if (!draws_ || faceMode_ == plot::COLOR_NONE) return;
-    const MeshVertex &a = vertices_[triangle[0]], &b = vertices_[triangle[1]], &c = vertices_[triangle[2]];
+    for (size_t k = 0; k < 3; ++k) load(loaded_[k], triangle[k]);
+    const auto& [a, b, c] = loaded_;
     if (!faceNormals_) return brush_.drawTriangle(a, b, c, flat);
     const Triple normal = brush_.scaledNormal(rowOf(faceNormals_, mesh_.faceCount, face));
     brush_.drawTriangle(a, b, c, flat, &normal);
@@ -153,9 +166,11 @@ void BufferedPatch::drawPatchTriangleZBuffer(const Triangle& triangle, const Mes
 void BufferedPatch::drawEdges(int face) {
     const bool isByVertex = alphaCount() == mesh_.vertexCount;
     for (size_t k = 0; k < corners_.size(); ++k) {
-        const MeshVertex& from = vertices_[corners_[k]];
+        MeshVertex &from = loaded_[0], &to = loaded_[1];
+        load(from, corners_[k]);
+        load(to, corners_[k + 1 < corners_.size() ? k + 1 : 0]);
         brush_.setFlatAlpha(isByVertex ? from.alpha : alphaOf(face));
-        brush_.drawEdge(from, vertices_[corners_[k + 1 < corners_.size() ? k + 1 : 0]], from.color);
+        brush_.drawEdge(from, to, from.color);
     }
 }
 

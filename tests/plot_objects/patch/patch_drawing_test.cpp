@@ -91,6 +91,8 @@ TEST_F(PatchDrawing, IsShadedByALight) {
     draw(letterL + "'FaceColor', 'w', 'AmbientStrength', 0, 'SpecularStrength', 0, 'DiffuseStrength', 1");
     it.run("set(a, 'DataAspectRatio', [1 1 1]); l = light('Position', [0 0 1], 'Color', 'g');");
     EXPECT_EQ(colorAt(with("zbuffer"), 20, 20), green);
+    it.run("set(h, 'FaceLighting', 'gouraud')");
+    EXPECT_EQ(colorAt(picture(), 20, 20), green);
     it.run("set(h, 'FaceLighting', 'none')");
     EXPECT_EQ(colorAt(picture(), 20, 20), white);
 }

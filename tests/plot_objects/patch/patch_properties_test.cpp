@@ -82,6 +82,13 @@ TEST_F(PatchProperties, GiveTheAxesItsLimits) {
     EXPECT_TRUE(it.takeWarnings().empty());
 }
 
+TEST_F(PatchProperties, CountOnlyWhereManualLimitsShowThem) {
+    it.run("set(a, 'YLimMode', 'auto'); set(h, 'Vertices', [0 0; 120 0; 120 60])");
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[0 60]");
+    it.run("set(a, 'XLim', [0 40])");
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[0 20]");
+}
+
 TEST_F(PatchProperties, AreTransparentWhileAnyOfThreePropertiesSaysSo) {
     for (const char* create : {"h = patch;", "h = surface;"}) {
         it.run(create + std::string("set(h, 'FaceAlpha', 0.5, 'EdgeAlpha', 0.5, 'LineSmoothing', 'on')"));
