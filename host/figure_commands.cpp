@@ -50,12 +50,32 @@ void resetInPlace(double object) {
             setProperty(object, kept[i], values[i]);
 }
 
-// Makes room in a figure or an axes as its NextPlot says. "new" is the caller's business.
-void honourNextPlot(double object) {
+// Deletes the children of an object, except those that are spared.
+void deleteChildren(double object, const std::vector<double>& spared) {
+    dqArray_tag* children = dqMustBeFullDouble(getProperty(object, "Children"));
+    std::vector<double> going(dqReals(children), dqReals(children) + dqCount(children));
+    std::erase_if(going, [&](double child) { return std::ranges::find(spared, child) != spared.end(); });
+    if (going.empty()) return;
+    dqArray_tag* handles = dqCreateDoubleMatrix(static_cast<int>(going.size()), 1, 0);
+    std::ranges::copy(going, dqEditReals(handles));
+    call("delete", {handles}, 0);
+}
+
+// Returns an object and its ancestors below `top`, from the inside out. The list is empty for `top` itself.
+std::vector<double> pathBelow(double object, double top) {
+    std::vector<double> path;
+    for (; object != top && isObject(object); object = handleProperty(object, "Parent")) path.push_back(object);
+    return path;
+}
+
+// Makes room in a figure or an axes as its NextPlot says. "new" is the caller's business. Each spared object is the
+// parent of the one before it, and loses its other children.
+void honourNextPlot(double object, const std::vector<double>& spared) {
     std::string mode = textProperty(object, "NextPlot");
     if (mode != "replace" && mode != "replacechildren") return;
-    dqArray_tag* children = getProperty(object, "Children");
-    if (!dqHoldsNothing(children)) call("delete", {children}, 0);
+    deleteChildren(object, spared);
+    for (size_t i = 1; i < spared.size(); ++i)
+        if (isObject(spared[i])) deleteChildren(spared[i], {spared[i - 1]});
     if (mode == "replace" && isObject(object)) resetInPlace(object);
 }
 
@@ -67,15 +87,18 @@ void newplot(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 
     double figure = nrhs ? enclosing(axes, "figure") : currentFigure();
     if (!isObject(figure)) dqErrorMsgIdAndTxt("ZEVRA:newplot:NoFigure", "The axes has no figure.");
+    std::vector<double> spared = pathBelow(given, axes);
     if (textProperty(figure, "NextPlot") == "new") {
         figure = number("figure", {});
         axes = NAN;
+        spared.clear();
     } else {
-        honourNextPlot(figure);
+        // A plot object cannot be spared without its axes and the containers around that.
+        honourNextPlot(figure, spared.empty() ? spared : pathBelow(axes, figure));
     }
     if (!isObject(figure)) return;  // a callback closed it; callers look whether theirs still lives
     if (!isObject(axes)) axes = currentAxes(figure);
-    honourNextPlot(axes);
+    honourNextPlot(axes, spared);
     if (isObject(axes)) plhs[0] = dqMakeDouble(axes);
 }
 
