@@ -144,8 +144,9 @@ ObjectRef createObject(const CreationCommand& command, int argCount, dqArray_tag
     if (command.prepare)
         prepare = [](GObject_tag* made, void* how) { static_cast<const CreationCommand*>(how)->prepare(made); };
     GObject_tag* objects[] = {object.get()};
-    goApplyCreationArgs(objects, 1, argCount, args, command.defaultParent, command.candidate, prepare,
-                        const_cast<CreationCommand*>(&command));
+    const bool parentWasNamed = goApplyCreationArgs(objects, 1, argCount, args, command.defaultParent,
+                                                    command.candidate, prepare, const_cast<CreationCommand*>(&command));
+    if (command.finish && object.get()) command.finish(object.get(), parentWasNamed);
     if (handle) *handle = objectToHandleArray(object.get());
     if (command.draw == Draw::beforeCreateFcn) redrawAtOnce(object.get());
     if (object.get()) goRunCreateFcn(object.get());

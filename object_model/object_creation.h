@@ -26,6 +26,8 @@ struct CreationCommand {
     std::function<void(GObject_tag*)> prepare = {};
     GObject_tag* candidate = nullptr;  // what the default parent is sought from
     bool emptyWhenDeleted = false;     // the result is [], not a dead handle, when CreateFcn deletes the object
+    // Applied after the settings, when the object has its parent and before CreateFcn runs. May be empty.
+    std::function<void(GObject_tag*, bool parentWasNamed)> finish = {};
 };
 
 // A whole creation command after its own arguments are checked. args are the property settings. Returns the object's

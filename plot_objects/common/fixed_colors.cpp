@@ -23,4 +23,10 @@ void releaseColorPlaces(GObject_tag* object, std::span<Color_tag* const> colors)
     changePlaces(object, colors, wm_DeallocateFixedColors);
 }
 
+void installColorTable(const PropertyChange& change) {
+    GObject_tag* figure = get_parent_figure(change.object);
+    Colortable_tag* table = gf_window(figure) ? figure_get_ColortablePtr(figure) : nullptr;
+    if (table && !table->installed) wm_InstallWindowColormap(gf_window(figure), table);
+}
+
 }  // namespace qv::plot

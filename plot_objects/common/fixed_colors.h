@@ -15,6 +15,9 @@ inline Color_tag* colorIn(const ColorSpec* spec) { return spec ? spec->color : n
 void takeColorPlaces(GObject_tag*, std::span<Color_tag* const>);
 void releaseColorPlaces(GObject_tag*, std::span<Color_tag* const>);
 
+// After a change of Parent: installs the colour table of the new figure in its window, unless it is installed already.
+void installColorTable(const PropertyChange&);
+
 template <auto ColorsOf>
 void takeFixedColors(const PropertyChange& change) {
     takeColorPlaces(change.object, ColorsOf(change.object));

@@ -7,6 +7,7 @@
 #include "platform/core/saturate.h"
 #include "platform/window/drawing/colors.h"
 #include "platform/window/drawing/drawing.h"
+#include "platform/window/drawing/image_cells.h"
 #include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/pixel_canvas.h"
 
@@ -22,18 +23,6 @@ struct Picture {
     Real_rect source;      // what is shown, in cells
     const Colortable_tag* table;
 };
-
-// The cells under the pixels [first, end) of `size` pixels that show the cells from `low` to `high`.
-std::vector<int> cellsUnder(int first, int end, int size, double low, double high, bool reversed, int count) {
-    std::vector<int> cells;
-    cells.reserve(std::max(end - first, 0));
-    for (int i = first; i < end; ++i) {
-        const double part = (i + 0.5) / size;  // the middle of the pixel
-        const double place = reversed ? high - part * (high - low) : low + part * (high - low);
-        cells.push_back(std::clamp(qv::saturate<int>(std::floor(place)), 0, count - 1));
-    }
-    return cells;
-}
 
 // Cells of one table row each.
 template <class T>
