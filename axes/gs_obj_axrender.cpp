@@ -12,7 +12,7 @@
 #include "include/internal/figure_services.h"
 #include "include/internal/plot_services.h"
 #include "include/internal/selection_handles.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/ui_containers.h"
 #include "object_model/object_ref.h"
 #include "object_model/values/device_pixels.h"
 #include "platform/core/core.h"

@@ -8,7 +8,7 @@
 #include "axes/update_steps.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/render_services.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/ui_containers.h"
 #include "object_model/redraw.h"
 
 namespace qv::axes {

@@ -12,7 +12,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/root_services.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/ui_containers.h"
 #include "include/property_access.h"
 #include "object_model/object_ref.h"
 #include "object_model/redraw.h"

@@ -12,7 +12,7 @@
 #include "figure/object_values.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/text_editing.h"
 #include "object_model/object_ref.h"
 
 using qv::ObjectRef;
@@ -67,9 +67,14 @@ void changeColors(GObject_tag* object, Place place) {
         if (name) colors.change(colorValue(object, name), place);
 }
 
-// The edit box of a text lies in its window.
+// The edit box of a text lies in its window. Opening it handles events, which has to wait until this walk is over.
 void changeEditing(GObject_tag* text, Place place) {
-    if (const int editing = get_text_editing(text)) set_text_editing(text, place == Place::take ? editing : 0);
+    GObject_tag* figure = get_text_editing(text) ? get_parent_figure(text) : nullptr;
+    if (!figure) return;
+    if (place == Place::take)
+        sf_PendingEditText(figure->handle, text->handle);
+    else
+        set_text_editing(text, 0);
 }
 
 bool holdsOthers(const GObject_tag* object) {

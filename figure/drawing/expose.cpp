@@ -3,7 +3,9 @@
 #include "figure/drawing/renderer.h"
 #include "figure/window/native_record.h"
 #include "include/internal/axes_services.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/control_services.h"
+#include "include/internal/text_editing.h"
+#include "include/internal/ui_containers.h"
 #include "include/property_access.h"
 #include "platform/window/drawing/rectangles.h"
 
@@ -51,6 +53,7 @@ void figureExpose(WinRec* window) {
             set_current_Window(window);
             tellEngineOfControls(object, window);
             renderFigure(object);
+            qv::moveEditorToText(figure.get());  // the renderers pass over a text that is being edited
         }
     }
     if (figure) goValidateDescendents(object);

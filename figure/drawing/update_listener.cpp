@@ -6,8 +6,10 @@
 #include "figure/window/java_frame.h"
 #include "figure/window/menu_updates.h"
 #include "figure/window/ndm_figure.h"
+#include "include/internal/control_services.h"
+#include "include/internal/menu_services.h"
 #include "include/internal/root_services.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/text_editing.h"
 
 using qv::ObjectRef;
 

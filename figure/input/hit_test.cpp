@@ -3,7 +3,7 @@
 
 #include "figure/drawing/drawing.h"
 #include "include/internal/axes_services.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/ui_containers.h"
 #include "include/property_access.h"
 #include "platform/window/drawing/rectangles.h"
 

@@ -4,8 +4,8 @@
 #include <ranges>
 
 #include "figure/input/input.h"
+#include "include/internal/menu_services.h"
 #include "include/internal/root_services.h"
-#include "include/internal/ui_services.h"
 #include "include/property_access.h"
 
 using qv::ObjectRef;

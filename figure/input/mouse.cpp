@@ -8,8 +8,9 @@
 #include "figure/input/input.h"
 #include "figure/properties/position.h"
 #include "figure/window/native_record.h"
+#include "include/internal/menu_services.h"
 #include "include/internal/root_services.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/text_editing.h"
 #include "include/property_access.h"
 #include "object_model/listeners/callbacks.h"
 
@@ -119,7 +120,7 @@ void showContextMenuIfAsked(const ObjectRef& figure, WinRec* window, UI_EventRec
 void figureButtonDown(WinRec* window, UI_EventRecord* event) {
     const ObjectRef figure(win_to_figure(window));
     if (!figure || figureDataOf(figure.get()).inputWaits > 0) return;
-    finishTextEdit(window);
+    qv::stopEditingText(figure.get());
     if (!figure) return;
     sf_SavedDownEvent(window, event);
     const Point point = pointOf(window, event);

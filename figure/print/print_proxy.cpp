@@ -6,7 +6,7 @@
 #include "figure/figure_data.h"
 #include "figure/properties/position.h"
 #include "include/internal/print_services.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/text_editing.h"
 #include "include/property_access.h"
 #include "include/root.h"
 #include "object_model/redraw.h"

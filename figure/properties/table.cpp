@@ -82,9 +82,12 @@ void rootDisplayAsName(PropertyRecord* record) {
 }
 void setDisplay(GObject_tag* figure, PropertyValue value, PropertyRecord* record) {
     if (QKV_IsJavaFrame(gf_window(figure))) dqErrorMsgIdAndTxt("ZEVRA:Figure:XDisplay", "Cannot set XDisplay.");
-    if (!applyFigureXDisplay(figure, value.p ? value.as<const char>() : ""))
-        dqErrorMsgIdAndTxt("ZEVRA:Figure:SetXDisplay", "Cannot open that display");
+    // Stored first: the new window asks the figure where it is to be.
+    TextPtr before = std::move(figureDataOf(figure).xDisplay);
     Field<&FigureData::xDisplay>::set(figure, value, record);
+    if (applyFigureXDisplay(figure, figureDataOf(figure).xDisplay.get())) return;
+    figureDataOf(figure).xDisplay = std::move(before);
+    dqErrorMsgIdAndTxt("ZEVRA:Figure:SetXDisplay", "Cannot open that display");
 }
 void displaysVisual(PropertyRecord* record) { record->factory = ws_GetDisplayVisualNumber(nullptr); }
 void setVisual(GObject_tag* figure, PropertyValue value, PropertyRecord*) {

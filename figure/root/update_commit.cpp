@@ -2,7 +2,7 @@
 // event loop ask for it.
 #include "figure/root/root_data.h"
 #include "include/internal/figure_services.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/ui_containers.h"
 #include "object_model/object_ref.h"
 
 void markRootUpdatePending() {

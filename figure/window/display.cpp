@@ -1,9 +1,13 @@
-// Windows stay on the display on which they were made: a figure's window accepts only that one.
+// A window stays on the display on which it was made, so a figure that moves to another one gets a new window.
 #include "figure/window/display.h"
 
 #include <cstring>
 
+#include "figure/window/ndm_figure.h"
 #include "include/internal/figure_services.h"
+#include "include/property_access.h"
+#include "object_model/object_ref.h"
+
 #include "platform/window/x11/toolkit.h"
 
 const char* rootDisplayName() { return ZJR_GetRootDisplayInfo()->getDisplayString(); }
@@ -14,7 +18,21 @@ bool canOpenDisplay(const char* name) {
 
 bool applyFigureXDisplay(GObject_tag* figure, const char* name) {
     WinRec* window = gf_window(figure);
-    if (!window || std::strcmp(name, rootDisplayName()) == 0) return true;
+    if (!name || !window) return true;
+    if (!ZJR_RecToXWindow(window)) return canOpenDisplay(name);  // it is on no screen
     zjrDisplayInformation* wanted = ZJR_GetDisplayInfo(name, 0);
-    return wanted && wanted == ZJR_WinrecToDisplayInfo(window);
+    if (!wanted) return false;
+    if (wanted == ZJR_WinrecToDisplayInfo(window)) return true;
+
+    constexpr int automatic = 1;
+    const qv::ObjectRef ref(figure);
+    ZJR_SetResetForVisual(false);
+    goSetInt(figure, "XVisual", ZJR_GetXDisplayVisualNumber(wanted));
+    ZJR_SetResetForVisual(true);
+    if (ref) goSetInt(figure, "XVisualMode", automatic);
+    if (WinRec* made = ref ? figureRecreateWindow(figure) : nullptr) {
+        ZJR_FixCtabForDisplay(made);
+        ZJR_QueueConfigureWindow(made);
+    }
+    return true;
 }

@@ -5,8 +5,8 @@
 #include "figure/window/child_peers.h"
 #include "figure/window/guards.h"
 #include "figure/window/java_frame.h"
+#include "include/internal/menu_services.h"
 #include "include/internal/root_services.h"
-#include "include/internal/ui_services.h"
 
 bool gf_MenuUpdateEnabled(double figureHandle) {
     FigureNativeRecord* record = lookupFigureRecord(figureHandle);

@@ -3,7 +3,7 @@
 #include "figure/window/native_record.h"
 #include "figure/window/ndm_figure.h"
 #include "figure/window/window_proxy.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/control_services.h"
 
 #include "platform/window/x11/toolkit.h"
 

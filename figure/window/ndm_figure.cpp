@@ -13,6 +13,7 @@
 #include "figure/window/child_peers.h"
 #include "figure/window/guards.h"
 #include "include/internal/root_services.h"
+#include "include/internal/text_editing.h"
 #include "include/property_access.h"
 #include "object_model/listeners/listener_list.h"
 #include "object_model/startup/runtime_hooks.h"
@@ -267,7 +268,10 @@ void applyFigureWindowRect(GObject_tag* figure, FigureRect which, const zkrect& 
     zkrect follows;
     (isOuter ? wm_GetWindowRect : wm_GetWindowOuterRect)(window, &follows);
     storeFigureRect(figure, other, follows);
-    if (!guiAreRectsSameSize(&now, &place)) recomputeAxesBelow(figure);
+    if (guiAreRectsSameSize(&now, &place)) return;
+    const ObjectRef ref(figure);
+    recomputeAxesBelow(figure);
+    qv::moveEditorToText(ref.get());
 }
 
 void buildFigureCustomPointer(GObject_tag* figure) {

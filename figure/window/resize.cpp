@@ -5,6 +5,7 @@
 #include "figure/properties/position.h"
 #include "figure/window/guards.h"
 #include "include/internal/axes_services.h"
+#include "include/internal/text_editing.h"
 #include "include/property_access.h"
 #include "object_model/listeners/callbacks.h"
 #include "object_model/redraw.h"
@@ -76,6 +77,7 @@ void figureWindowResizeCheck(WinRec* window, bool apply) {
         if (figure) GO_InvalObject(object);  // also what lies beside the objects that change
     }
     if (!apply) return;
+    if (!hasOnlyMoved) qv::moveEditorToText(figure.get());
     if (figure && (!hasOnlyMoved || ofOuter == Changes::size)) figureDispatchResize(object);
 }
 

@@ -8,7 +8,8 @@
 #include "figure/properties/position.h"
 #include "figure/root/root_data.h"
 #include "figure/window/ndm_figure.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/control_services.h"
+#include "include/internal/text_editing.h"
 #include "include/property_access.h"
 #include "object_model/values/units.h"
 

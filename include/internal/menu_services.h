@@ -2,8 +2,12 @@
 #pragma once
 
 #include "include/menus.h"
+#include "platform/window/window_types.h"
 
 bool menuHasPeer(GObject_tag* menu);  // one that answers the menu's accelerator itself
 void createMenuPeers(GObject_tag* figure);
 void uicontextmenuShowAt(GObject_tag* contextMenu, int x, int y);  // screen pixels
 void updateToolBarPeers(GObject_tag* figure);
+
+// Runs a command of uimenufcn in a native window; prints the list of them for an unknown, empty or null option.
+void runUiMenuFcnOption(WinRec*, const char* option);

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "include/internal/figure_services.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/ui_containers.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/values/conversion.h"
 #include "object_model/values/units.h"

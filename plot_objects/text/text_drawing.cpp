@@ -12,7 +12,8 @@
 #include "include/internal/plot_services.h"
 #include "include/internal/render_services.h"
 #include "include/internal/selection_handles.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/text_editing.h"
+#include "include/internal/ui_containers.h"
 #include "platform/window/drawing/clip_kept.h"
 #include "platform/window/text/glyphs.h"
 #include "plot_objects/common/pixel_points.h"
@@ -245,7 +246,7 @@ private:
 int paint(GObject_tag* text, int, TransformedData* transformed, void* passThrough) {
     const TextPlace* place = TextPlace::of(transformed);
     const TextData* data = textDataOf(text);
-    if (!place || !data || get_text_editing(text)) return 0;
+    if (!data || isLeftToEditor(text) || !place) return 0;
     WinRec* window = windowOf(text);
     const ClipKept clip(window);
     useContainerClip(text, window);
@@ -310,7 +311,7 @@ void drawEdgeIntoBuffer(const TextData& data, WinRec* window, RenderBuffer* buff
 int drawIntoBuffer(GObject_tag* text, TransformedData* transformed, RenderBuffer* buffer) {
     const TextPlace* place = TextPlace::of(transformed);
     const TextData* data = textDataOf(text);
-    if (!place || !data || get_text_editing(text)) return 0;
+    if (!data || isLeftToEditor(text) || !place) return 0;
     WinRec* window = windowOf(text);
     plot::RenderBufferState state(buffer);
     state.setFaceOffset(0, 0);

@@ -8,7 +8,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/plot_services.h"
-#include "include/internal/ui_services.h"
+#include "include/internal/text_editing.h"
 #include "include/property_access.h"
 #include "object_model/properties/font_rows.h"
 #include "object_model/redraw.h"
@@ -157,10 +157,10 @@ std::array<Color_tag*, 3> colorsOf(GObject_tag* text) {
 void undrawText(const PropertyChange& change) { text_undraw(change.object); }
 void redrawText(const PropertyChange& change) { text_request_redraw(change.object); }
 
-// The edit box lies in the window of the old figure, and opens again in the new one.
+// An edit ends with the old figure. One that was waiting for a window starts in the new one.
 void parentChanging(const PropertyChange& change) {
     plot::releaseFixedColors<colorsOf>(change);
-    goSetInt(change.object, "Editing", 0);
+    if (gf_window(get_parent_figure(change.object))) goSetInt(change.object, "Editing", 0);
 }
 void parentChanged(const PropertyChange& change) {
     plot::takeFixedColors<colorsOf>(change);
@@ -193,8 +193,7 @@ constexpr ListenerBinding listeners[] = {
 };
 
 void destroyText(GObject_tag* text) {
-    WinRec* window = gf_window(get_parent_figure(text));
-    if (window && wm_GetCurrentEdit(window) == text) finishTextEdit(window);
+    text::detachEditor(text);
     plot::releaseColorPlaces(text, colorsOf(text));
 }
 
@@ -255,10 +254,12 @@ void set_text_string(GObject_tag* text, const NStrings& lines) {
     if (textDataOf(text)->string.equals(lines)) return;
     NStrings split = lines;  // the caller's may be that of a text which goes meanwhile
     split.applyDelimiter('\n');
+    const ObjectRef ref(text);
     text::changeAndRedraw(text, [&](TextData& data) {
         data.string = std::move(split);
         data.forgetLayout();
     });
+    if (ref && get_text_editing(text)) text::refreshEditor(text, EditedString::reload);
 }
 void set_text_string_cstr(GObject_tag* text, const char* string) {
     NStrings lines;

@@ -2,6 +2,7 @@
 // Properties stand in text_object.cpp, places and sizes in text_position.cpp, pixels come from text_drawing.cpp.
 #pragma once
 
+#include "include/internal/text_editing.h"
 #include "include/texts.h"
 #include "object_model/object_class.h"
 #include "object_model/values/units.h"
@@ -30,6 +31,9 @@ struct TextData {
     bool dviIsStale = false;
     int dviMode = 1;  // 1 auto, 0 manual
     ArrayPtr dvi;     // null: none, or not yet
+
+    bool editing = false;        // it is not drawn meanwhile
+    bool editIsPending = false;  // Editing was set on while it had no window
 
     TextPtr displayName;
     qv::plot::AnnotationSlot annotation;
@@ -84,6 +88,11 @@ void changeAndRedraw(GObject_tag* text, Change change) {
     if (TextData* data = ref.record() ? textDataOf(text) : nullptr) change(*data);
     if (ref) text_request_redraw(text);
 }
+
+// text_editing.cpp. The first two do nothing unless an editor is attached to the text.
+void refreshEditor(GObject_tag*, EditedString);
+void detachEditor(GObject_tag*);
+bool isLeftToEditor(GObject_tag*);  // called before drawing: if so, the editor is brought up to date instead
 
 // text_drawing.cpp
 TransformedData* transform(GObject_tag*, int objectIndex, DepthSortEntry*);

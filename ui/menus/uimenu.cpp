@@ -3,8 +3,8 @@
 #include "ui/menus/uimenu.h"
 
 #include "include/figures.h"
+#include "include/internal/menu_services.h"
 #include "include/internal/root_services.h"
-#include "include/internal/ui_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/object_deletion.h"
 #include "object_model/properties/set_checks.h"

@@ -63,7 +63,7 @@ TEST_F(Texts, KeepValuesInTheirOwnForm) {
         {"'String', sprintf('one\\ntwo')", "String", "['one'; 'two']"},
         {"'String', {'one', 'two'}", "String", "{'one'; 'two'}"},
         {"'String', 'one'", "String", "'one'"},
-        {"'Editing', 'on'", "Editing", "'off'"},
+        {"'Editing', 'on'", "Editing", "'on'"},
     };
     for (const auto& c : cases) EXPECT_EQ(after(c.settings, c.property), c.value) << c.settings;
     EXPECT_TRUE(it.takeWarnings().empty());

@@ -91,6 +91,34 @@ TEST_F(DisplayManagers, NumberPropertiesByClass) {
               9);
 }
 
+class RenderedControl final : public DisplayManager {
+public:
+    using DisplayManager::DisplayManager;
+    void render(DisplayManager*) override {}
+    void unrender(DisplayManager*) override {}
+    bool isRendered() const override { return getObject()->visible; }
+    void attachToObject(void*) override {}
+};
+
+TEST_F(DisplayManagers, CountThePeersBeforeAComponent) {
+    it.run(
+        "last = uicontrol(f); c = uicontainer(f); second = uicontrol(c); uicontrol(c, 'Visible', 'off'); axes;"
+        "first = uicontrol(f); all = findobj(f, 'Type', 'uicontrol');");
+    const dqArray_tag* all = it.array("all");
+    std::vector<std::pair<GObject_tag*, qv::DisplayManagerPtr>> own;
+    for (const double handle : std::span(dqReals(all), dqCount(all))) {
+        auto* control = static_cast<qv::UIObject*>(static_cast<GObject_tag*>(handle2pointer(handle)));
+        own.emplace_back(control, std::exchange(control->displayManager, qv::newManager<RenderedControl>(control)));
+    }
+    int expected = 0;
+    for (const char* control : {"first", "second", "last"}) {
+        bool found = false;
+        EXPECT_EQ(getUIComponentPeerIndex(object(control), &found), expected++) << control;
+        EXPECT_TRUE(found) << control;
+    }
+    for (auto& [control, manager] : own) setDisplayManager(control, std::move(manager));
+}
+
 TEST_F(DisplayManagers, ConvertCData) {
     using Pixels = std::vector<uint32_t>;
     it.run("rgb = zeros(1, 2, 3); rgb(1, 1, 1) = 1; rgb(1, 1, 2) = 0.5; holed = rgb; holed(1, 2, 1) = NaN;");

@@ -1,0 +1,188 @@
+// The Motif text widget that lies over a text while it is edited. A window makes one when it first needs it, and keeps
+// it. See plot_objects/text/text_editing.cpp for the text's side.
+#include "figure/input/posted_input.h"
+#include "include/figures.h"
+#include "include/internal/text_editing.h"
+#include "object_model/object_ref.h"
+#include "object_model/values/owned_values.h"
+#include "platform/core/saturate.h"
+#include "platform/window/text/glyphs.h"
+#include "platform/window/window.h"
+
+#include "peers/native/widget_arguments.h"
+
+#include <X11/Xutil.h>
+#include <Xm/Text.h>
+
+using qv::EditedString;
+using qv::ObjectRef;
+using qv::native::WidgetArguments;
+
+namespace {
+
+constexpr int sideMargin = 2;  // pixels between the box's edge and the string
+constexpr int arrowPointer = 0, ibeamPointer = 1;
+constexpr char escape = 27;
+
+using BoxText = std::unique_ptr<char, qv::Releaser<XtFree>>;
+
+ZjrXWindow* recordOf(WinRec* window) { return ZJR_x_connected() ? ZJR_RecToXWindow(window) : nullptr; }
+
+// The record of the window whose current edit the text is; null once either has gone, or the edit has ended.
+ZjrXWindow* recordEditing(const ObjectRef& text) {
+    WinRec* window = text ? gf_window(get_parent_figure(text.get())) : nullptr;
+    ZjrXWindow* record = window && wm_GetCurrentEdit(window) == text.get() ? recordOf(window) : nullptr;
+    return record && record->editBox ? record : nullptr;
+}
+
+// The box takes the room of what has been typed, around the text's anchor.
+void fitBoxToItsString(const ObjectRef& text) {
+    const ZjrXWindow* record = recordEditing(text);
+    if (!record) return;
+    zkrect bounds = {};
+    GetObjectTextBounds(text.get(), BoxText(XmTextGetString(record->editBox)).get(), &bounds);
+    if (!(record = recordEditing(text))) return;
+    const auto size = [](int pixels) { return std::max<int>(1, qv::saturate<Position>(pixels + 2 * sideMargin)); };
+    WidgetArguments{{XmNx, qv::saturate<Position>(bounds.left - sideMargin)},
+                    {XmNy, qv::saturate<Position>(bounds.top)},
+                    {XmNwidth, size(bounds.right - bounds.left)},
+                    {XmNheight, size(bounds.bottom - bounds.top)}}
+        .applyTo(record->editBox);
+}
+
+// Deferred: measuring can run listeners, and Motif is still in the middle of the change.
+void onValueChanged(Widget box, XtPointer window, XtPointer) {
+    const auto fit = [](void* data) {
+        if (const ZjrXWindow* record = recordOf(static_cast<WinRec*>(data)))
+            fitBoxToItsString(ObjectRef(wm_GetCurrentEdit(record->window)));
+    };
+    SetCallbackFcn(box, fit, nullptr, window);
+}
+
+void onCrossing(Widget box, XtPointer, XEvent* event, Boolean*) {
+    const int pointer = event->type == EnterNotify ? ibeamPointer : arrowPointer;
+    ZJR_ChangeCursor(ZJR_PointerToCursor(ZJR_WidgetToDisplayInfo(box), pointer), XtDisplay(box), XtWindow(box));
+}
+
+void onKey(Widget, XtPointer data, XEvent* event, Boolean* goOn) {
+    char typed[10];
+    if (XLookupString(&event->xkey, typed, sizeof typed, nullptr, nullptr) != 1 || typed[0] != escape) return;
+    *goOn = False;
+    if (const ZjrXWindow* record = recordOf(static_cast<WinRec*>(data)))
+        ws_RunHandler([record] { finishTextEdit(record->window); });
+}
+
+Widget makeBox(ZjrXWindow* record) {
+    const WidgetArguments resources = {{XmNborderWidth, 0},
+                                       {XmNhighlightThickness, 0},
+                                       {XmNshadowThickness, 0},
+                                       {XmNmarginWidth, sideMargin},
+                                       {XmNmarginHeight, 0},
+                                       {XmNresizeWidth, True},
+                                       {XmNresizeHeight, True},
+                                       {XmNeditMode, XmMULTI_LINE_EDIT},
+                                       {XmNscrollHorizontal, False},
+                                       {XmNscrollVertical, False},
+                                       {XmNcolumns, 1},
+                                       {XmNmappedWhenManaged, True},
+                                       {XmNcursorPositionVisible, False},
+                                       {XmNinitialResourcesPersistent, False}};
+    const Widget box = resources.create(XmCreateText, record->work, "editable_text");
+    XtAddCallback(box, XmNvalueChangedCallback, onValueChanged, record->window);
+    XtAddEventHandler(box, EnterWindowMask | LeaveWindowMask, False, onCrossing, nullptr);
+    XtInsertEventHandler(box, KeyPressMask, False, onKey, record->window, XtListHead);
+    XtAddEventHandler(box, PointerMotionMask, False, HandleMotion, record);
+    return box;
+}
+
+// The click goes on in the box, and so puts the insertion point where the user pointed.
+void replayInto(Widget box, const std::optional<XEvent>& original) {
+    if (!original || original->xany.display != XtDisplay(box)) return;
+    XEvent event = *original;
+    Position left = 0, top = 0;
+    XtTranslateCoords(box, 0, 0, &left, &top);
+    event.xbutton.window = XtWindow(box);
+    event.xbutton.x = event.xbutton.x_root - left;
+    event.xbutton.y = event.xbutton.y_root - top;
+    XPutBackEvent(XtDisplay(box), &event);
+}
+
+std::optional<XEvent> buttonEventOf(const UI_EventRecord* event) {
+    const XEvent* native = event ? event->nativeEvent() : nullptr;
+    if (!native || (native->type != ButtonPress && native->type != ButtonRelease)) return std::nullopt;
+    return *native;
+}
+
+// For post(text, 'key', k), and post(text, 'action'[, string]), which ends the edit.
+bool workEditBox(GObject_tag* object, const PostedInput& input) {
+    const ZjrXWindow* record = recordEditing(ObjectRef(object));
+    if (!record) return false;
+    if (input.key) {
+        ZJR_RunAsEvent([&] { ZJR_SendKeyToWidget(record->editBox, *input.key); });
+        return true;
+    }
+    if (input.value) {
+        const TextPtr typed(Matrix_to_string(input.value));
+        if (!typed) dqErrorMsgIdAndTxt("ZEVRA:post:BadArgument", "An edited text takes a text.");
+        XmTextSetString(record->editBox, validUtf8(typed.get()).data());
+    }
+    finishTextEdit(record->window);
+    return true;
+}
+const qv::PostedInputSlot slot(workEditBox);
+
+}  // namespace
+
+// The widget has no alignment of its own, so lines stay left-aligned inside a box that is placed by the text's.
+void createTextEditBox(GObject_tag* text, EditedString string) {
+    const ObjectRef ref(text);
+    TextEditInfo info;
+    GetObjectTextInfo(text, &info);
+    const TextPtr lines(info.string);
+    ZjrXWindow* record = recordOf(info.window);
+    if (!record) return;
+
+    wm_SetCurrentEdit(info.window, text);
+    if (!record->editBox) record->editBox = makeBox(record);
+    WidgetArguments look;
+    if (info.background) look.add(XmNbackground, packedColor(*info.background));
+    look.add(XmNforeground, packedColor(*info.foreground)).addFont(info.font, record->display).applyTo(record->editBox);
+    if (string == EditedString::reload) {
+        XmTextSetString(record->editBox, validUtf8(lines.get()).data());
+        XmTextSetInsertionPosition(record->editBox, XmTextGetLastPosition(record->editBox));
+    }
+    fitBoxToItsString(ref);
+}
+
+void startTextEdit(GObject_tag* text, const UI_EventRecord* pressEvent, const UI_EventRecord* releaseEvent) {
+    if (!recordOf(gf_window(get_parent_figure(text)))) return;
+    const ObjectRef ref(text);
+    // Copied now: the next click replaces the figure's records.
+    const std::optional<XEvent> press = buttonEventOf(pressEvent), release = buttonEventOf(releaseEvent);
+    createTextEditBox(text, EditedString::reload);
+    if (const ZjrXWindow* record = recordEditing(ref)) XtManageChild(record->editBox);
+    ws_ProcessPendingEvents(0);
+    const ZjrXWindow* record = recordEditing(ref);
+    if (!record) return;
+
+    const Widget box = record->editBox;
+    XRaiseWindow(XtDisplay(box), XtWindow(box));
+    WidgetArguments{{XmNcursorPositionVisible, True}}.applyTo(box);
+    ZJR_GiveKeyboardTo(box);
+    if (press && !release) ClearButtondownOwner();
+    replayInto(box, release);  // what is put back last is delivered first
+    replayInto(box, press);
+}
+
+void finishTextEdit(WinRec* window) {
+    GObject_tag* text = wm_GetCurrentEdit(window);
+    wm_SetCurrentEdit(window, nullptr);  // first: listeners of the String may start the next edit
+    BoxText typed;
+    if (const ZjrXWindow* record = recordOf(window); record && record->editBox && XtIsManaged(record->editBox)) {
+        typed.reset(XmTextGetString(record->editBox));
+        WidgetArguments{{XmNcursorPositionVisible, False}}.applyTo(record->editBox);
+        XtUnmanageChild(record->editBox);
+        ZJR_GiveKeyboardTo(record->work);
+    }
+    if (text) UpdateObjectText(text, typed.get());
+}

@@ -1,0 +1,135 @@
+// Texts edited in place, the clipboard commands, and a figure that moves to another display.
+#include "include/internal/text_editing.h"
+#include "include/internal/menu_services.h"
+#include "platform/window/drawing/colors.h"
+
+#include "tests/support/on_screen.h"
+
+#include <Xm/Text.h>
+
+namespace {
+
+class TextEditing : public OnScreen {
+protected:
+    void SetUp() override {
+        OnScreen::SetUp();
+        run("a = axes('Position', [0 0 1 1], 'XLim', [0 1], 'YLim', [0 1], 'Color', 'none'); set(f, 'Color', 'g');"
+            "t = text(0.25, 0.5, 'abc', 'FontSize', 20, 'Color', 'r', 'ButtonDownFcn', 'set(gcbo, ''Editing'', "
+            "''on'')');");
+    }
+    void run(const std::string& script) {
+        it.run(script);
+        settle();
+    }
+    Widget box() { return windowOf("f")->editBox; }
+    bool isBoxShown() { return box() && XtIsManaged(box()); }
+    std::string stateOf(const std::string& text) { return it.value("get(" + text + ", {'String', 'Editing'})"); }
+};
+
+TEST_F(TextEditing, StartsWhereTheClickIsAndEndsWithEscape) {
+    run("keys = 0; set(f, 'KeyPressFcn', 'keys = keys + 1;')");
+    movePointer(inFigure(103, 150));
+    for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);  // a quick click
+    settle();
+    ASSERT_TRUE(isBoxShown());
+    type("X");
+    pressKey(XK_Return);
+    EXPECT_EQ(stateOf("t"), "{'abc' 'on'}");
+    pressKey(XK_Escape);
+    EXPECT_FALSE(isBoxShown());
+    EXPECT_EQ(stateOf("t"), it.value("{['X  '; 'abc'], 'off'}"));
+    EXPECT_GT(it.pixels("f").count(0xff0000), 0);
+    EXPECT_EQ(it.number("keys"), 0);
+    type("k");
+    EXPECT_EQ(it.number("keys"), 1) << "the figure has the keyboard again";
+}
+
+TEST_F(TextEditing, KeepsWhatWasTypedHoweverItEnds) {
+    const std::function<void()> endings[] = {
+        [&] { run("set(t, 'Editing', 'off')"); },
+        [&] { click(inFigure(300, 50)); },
+        [&] { run("post(t, 'action')"); },
+        [&] { run("set(t, 'Parent', axes('Parent', figure))"); },
+    };
+    for (const auto& end : endings) {
+        SCOPED_TRACE(&end - endings);
+        run("set(t, 'String', 'abc', 'Editing', 'on'); post(t, 'key', 'd');");
+        end();
+        EXPECT_EQ(stateOf("t"), "{'abcd' 'off'}");
+        EXPECT_FALSE(isBoxShown());
+    }
+}
+
+TEST_F(TextEditing, MovesOnToTheNextText) {
+    run("set(t, 'Editing', 'on'); post(t, 'key', 'd'); u = text(0.5, 0.2, {'new'}, 'Parent', a, 'Editing', 'on');");
+    EXPECT_EQ(stateOf("t"), "{'abcd' 'off'}");
+    EXPECT_EQ(stateOf("u"), "{{'new'} 'on'}");
+    run("post(u, 'action', 'newer')");
+    EXPECT_EQ(stateOf("u"), "{{'newer'} 'off'}");
+}
+
+TEST_F(TextEditing, BoxFollowsTheText) {
+    run("set(t, 'Editing', 'on', 'HorizontalAlignment', 'right')");
+    const int edge = inWidget(box(), 1).x;
+    type("wider");
+    EXPECT_NEAR(inWidget(box(), 1).x, edge, 3);
+    run("set(a, 'XLim', [0 0.5])");
+    EXPECT_NEAR(inWidget(box(), 1).x, edge + 100, 3);
+    run("set(t, 'String', 'other', 'BackgroundColor', 'b')");
+    EXPECT_EQ(pixelAt(inWidget(box(), 0, 0)), 0x0000ffu);
+    pressKey(XK_Escape);
+    EXPECT_EQ(stateOf("t"), "{'other' 'off'}");
+}
+
+TEST_F(TextEditing, SurvivesDeletion) {
+    for (const std::string gone : {"t", "get(t, 'Parent')", "g"})
+        run("g = figure; t = text(0, 0, 'a', 'Editing', 'on'); post(t, 'key', 'b'); delete(" + gone + ")");
+}
+
+TEST_F(TextEditing, TellsEditorsOfTheText) {
+    TextEditInfo info;
+    run("set(t, 'String', {'a', 'b'})");
+    GetObjectTextInfo(objectOf("t"), &info);
+    EXPECT_STREQ(info.string, "a\nb");
+    utFree(info.string);
+    EXPECT_EQ(packedColor(*info.background), 0x00ff00u);
+    EXPECT_NEAR((info.bounds.top + info.bounds.bottom) / 2, 150, 2);
+
+    it.watch("t");
+    UpdateObjectText(objectOf("t"), "a\nb");
+    UpdateObjectText(objectOf("t"), nullptr);
+    EXPECT_EQ(std::ranges::count(it.takeEvents(), "set String"), 0);
+    UpdateObjectText(objectOf("t"), "c");
+    EXPECT_EQ(std::ranges::count(it.takeEvents(), "set String"), 1);
+    EXPECT_THROW(UpdateObjectText(objectOf("a"), "c"), Tavrin::QException);
+}
+
+TEST_F(TextEditing, HasTheClipboardCommands) {
+    run("set(t, 'Editing', 'on')");
+    const std::pair<const char*, const char*> steps[] = {
+        {"EditCopy", "abcd"},      {"EditSelectAll", "abcd"},     {"EditCut", ""},   {"EditPaste", "abcd"},
+        {"EditPaste", "abcdabcd"}, {"EditSelectAll", "abcdabcd"}, {"EditClear", ""},
+    };
+    type("d");
+    for (const auto& [option, expected] : steps) {
+        runUiMenuFcnOption(windowOf("f")->window, option);
+        settle();
+        char* shown = XmTextGetString(box());
+        EXPECT_STREQ(shown, expected) << "after " << option;
+        XtFree(shown);
+    }
+}
+
+TEST_F(TextEditing, GoesWithItsFigureToAnotherDisplay) {
+    static const VirtualDisplay other;  // the connection to it stays open
+    const std::string first = it.value("get(f, 'XDisplay')"), second = getenv("DISPLAY");
+    run("set(t, 'Editing', 'on'); post(t, 'key', 'd'); set(f, 'XDisplay', '" + second + "')");
+    EXPECT_NE(XtDisplay(windowOf("f")->shell), display);
+    EXPECT_EQ(it.value("get(f, {'Position', 'XVisualMode'})"), "{[101 201 400 300] 'auto'}");
+    run("set(t, 'Editing', 'on'); post(t, 'key', 'e'); post(t, 'action')");
+    EXPECT_EQ(stateOf("t"), "{'abcde' 'off'}");
+    run("set(f, 'XDisplay', " + first + ")");
+    EXPECT_EQ(XtDisplay(windowOf("f")->shell), display);
+}
+
+}  // namespace
