@@ -155,12 +155,13 @@ void receiveKey(Widget widget, UI_EventRecord& key) {
 
 // Comes before the widget's own handling. An inactive control selects no input, but gets what the widget has grabbed.
 void onPress(Widget widget, XtPointer client, XEvent* event, Boolean* goOn) {
-    const auto& record = *static_cast<UicontrolWsd*>(client);
+    auto& record = *static_cast<UicontrolWsd*>(client);
     if (record.removed || !record.owner) return;
     if (record.control().enable != Enable::on) {
         *goOn = False;
         HandleInput(widget, record.window(), event, goOn);
     } else if (event->xbutton.button == Button1 && takesKeyboard(record.style)) {
+        if (record.style == Style::listbox) notePressInList(record, event->xbutton.y);
         ZJR_GiveKeyboardTo(widget);
     }
 }

@@ -32,14 +32,22 @@ std::vector<Widget> furtherParts(const UicontrolWsd& record) {
     return parts;
 }
 
-// The window system counts in 16 bits. An edge beyond them moves in, so that the part inside the window stays the same.
-XRectangle widgetPlace(const zkrect& r) {
-    constexpr int reach = 16000;
-    const auto within = [&](int edge) { return std::clamp(edge, -reach, reach); };
-    const auto length = [&](int from, int to) {
-        return static_cast<unsigned short>(std::max(within(to) - within(from), 1));
-    };
-    return {short(within(r.left)), short(within(r.top)), length(r.left, r.right), length(r.top, r.bottom)};
+// Start and length along one side of the window. The window system counts in 16 bits, and a scroll bar keeps an image
+// of its own size; so a control that is much larger than the window loses ends that nobody can see.
+std::pair<short, unsigned short> extentAlong(int from, int to, int windowLength) {
+    constexpr int slack = 1024;
+    if (to - from > windowLength + 2 * slack) {
+        from = std::max(from, -slack);
+        to = std::min(to, windowLength + slack);
+    }
+    return {qv::saturate<int16_t>(from), qv::saturate<int16_t>(std::max(to - from, 1))};
+}
+
+XRectangle widgetPlace(const zkrect& place, GObject_tag* figure) {
+    const zkrect window = *gf_PixelPositionFast(figure);
+    const auto [x, width] = extentAlong(place.left, place.right, window.right - window.left);
+    const auto [y, height] = extentAlong(place.top, place.bottom, window.bottom - window.top);
+    return {x, y, width, height};
 }
 
 WidgetArguments sliderShape(const XRectangle& place) {
@@ -116,9 +124,10 @@ void ui_ChangeControlFont(GObject_tag* object, DeviceFont* font) {
 void ui_ChangeControlPosition(GObject_tag* object) {
     if (!widgetsOf(object)) return;
     // First, because a new height may change the font, and with it the widgets.
-    const XRectangle place = widgetPlace(qv::ui::managerOf(object)->placeForPeer());
+    const zkrect pixels = qv::ui::managerOf(object)->placeForPeer();
     UicontrolWsd* record = widgetsOf(object);
     if (!record) return;
+    const XRectangle place = widgetPlace(pixels, record->figure.record());
     const XRectangle old = std::exchange(record->place, place);
     const bool isResized = old.width != place.width || old.height != place.height;
     if (record->style == Style::slider && isResized) record->set(sliderShape(place));

@@ -22,6 +22,7 @@ struct UicontrolWsd {
     bool armed = false;      // a button is held down
     bool valueEcho = false;  // a list is storing its own selection in Value
     int selectionType = 1;
+    int pressedItem = 0;                   // of a list, at the last press
     std::optional<int> pendingListboxTop;  // waits for the list to have items
 
     enum Shade { topShadow, bottomShadow, select, shadeCount };
@@ -64,6 +65,7 @@ void layOutStaticText(const UicontrolWsd&, const NStrings&);
 // list_control.cpp
 void setListItems(UicontrolWsd&, const NStrings&);
 void selectListItems(const UicontrolWsd&, std::span<const double> positions);
+void notePressInList(UicontrolWsd&, int y);
 void showListValue(const UicontrolWsd&);
 std::vector<double> selectedListItems(const UicontrolWsd&);
 

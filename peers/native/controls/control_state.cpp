@@ -25,8 +25,9 @@ template <class Change>
 void withoutKeyboard(const UicontrolWsd& record, Change change) {
     const Widget work = XtParent(record.outermost()), focus = XmGetFocusWidget(work);
     const bool hadKeyboard = focus && (focus == record.main || XtParent(focus) == record.main);
-    ZJR_RunAsEvent([&] {  // an edit field that loses the keyboard commits, and a listener may delete it
+    ZJR_RunAsEvent([&] {  // an edit or a drag that ends here stores its value, and a listener may delete the control
         change();
+        ZJR_ReleaseScrollBars(record.outermost());
         if (hadKeyboard) ZJR_GiveKeyboardTo(work);
     });
 }

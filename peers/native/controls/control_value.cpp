@@ -3,7 +3,6 @@
 
 #include "peers/native/controls/control_record.h"
 
-#include <Xm/RowColumn.h>
 #include <Xm/ScrollBar.h>
 
 using namespace qv::native;
@@ -43,9 +42,6 @@ void showPopupValue(const UicontrolWsd& record) {
     const int position = std::min(qv::saturate<int>(record.control().firstValue()), static_cast<int>(items.size()));
     if (position < 1) return;
     record.set({{XmNmenuHistory, items[position - 1]}});
-    // The toolkit copies the label only when the item differs from the one that it has picked by itself.
-    const char* label = svXlate(record.control().string.getStringAt(position - 1));
-    WidgetArguments().addLabel(XmNlabelString, label).applyTo(XmOptionButtonGadget(record.main));
     layOutPopupMenu(record);  // the toolkit sizes the button for its new label
 }
 

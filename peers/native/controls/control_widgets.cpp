@@ -178,6 +178,7 @@ void ui_RemoveControl(GObject_tag* object) {
     const Widget outermost = record->outermost();
     if (pulldown) disconnectPopupMenu(*record);
     if (record->control().tooltip) ZJR_ClearTooltip(record->main);
+    ZJR_ReleaseScrollBars(outermost);
     if (XtIsRealized(outermost)) XtUnmapWidget(outermost);
     XtDestroyWidget(outermost);
     if (pulldown) XtDestroyWidget(pulldown);

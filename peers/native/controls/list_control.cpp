@@ -45,6 +45,12 @@ void selectListItems(const UicontrolWsd& record, std::span<const double> values)
         XmListSelectPos(record.main, positions.front(), False);
 }
 
+// The toolkit would take any two quick clicks for a double click on the first item, and ignore where the second is.
+void notePressInList(UicontrolWsd& record, int y) {
+    const int item = XmListYToPos(record.main, static_cast<Position>(y));
+    record.set({{XmNdoubleClickInterval, std::exchange(record.pressedItem, item) == item ? ZJR_GetDblTime() : 0}});
+}
+
 void showListValue(const UicontrolWsd& record) {
     selectListItems(record, record.control().values());
     if (!record.control().values().empty()) scrollTo(record, saturate<int>(record.control().firstValue()));
@@ -60,7 +66,7 @@ void setListItems(UicontrolWsd& record, const NStrings& strings) {
     const int top = resourceOf<int>(record.main, XmNtopItemPosition);
     XmListDeleteAllItems(record.main);
     XmListAddItemsUnselected(record.main, items.data(), static_cast<int>(items.size()), 0);
-    if (hadItems) {  // the user keeps his place
+    if (hadItems) {  // the list stays where it was scrolled to
         selectListItems(record, record.control().values());
         scrollTo(record, top);
     } else {

@@ -75,7 +75,9 @@ void ui_BuildPopupMenuItems(UicontrolWsd& record, const NStrings& strings) {
 void layOutPopupMenu(const UicontrolWsd& record) {
     const Dimension width = record.place.width, height = record.place.height;
     const std::vector<Widget> items = popupItems(record);
-    const Widget pulldown = pulldownOf(record);
+    const Widget pulldown = pulldownOf(record), button = XmOptionButtonGadget(record.main);
+    // The toolkit widens these margins until they leave the label no room at all.
+    WidgetArguments{{XmNmarginTop, 0}, {XmNmarginBottom, 0}}.applyTo(button);
     const Dimension total = saturate<int16_t>(double(items.size()) * height + 2 * shadow);
     XtResizeWidget(XtParent(pulldown), width, total, 0);
     XtResizeWidget(pulldown, width, total, 0);
@@ -83,7 +85,7 @@ void layOutPopupMenu(const UicontrolWsd& record) {
         XtConfigureWidget(items[k], shadow, saturate<int16_t>(double(k) * height + shadow),
                           std::max(width - 2 * shadow, 1), height, 0);
     XtConfigureWidget(record.main, record.place.x, record.place.y, width, height, 0);
-    XtConfigureWidget(XmOptionButtonGadget(record.main), 0, 0, width, height, 0);
+    XtConfigureWidget(button, 0, 0, width, height, 0);
 }
 
 }  // namespace qv::native

@@ -1,5 +1,6 @@
 // Input for a widget that no user has given.
 #include <X11/XKBlib.h>
+#include <Xm/ScrollBar.h>
 
 #include "platform/window/display_link.h"
 #include "platform/window/events/queue.h"
@@ -22,6 +23,22 @@ void ZJR_RunAsEvent(const std::function<void()>& function) {
     XtDispatchEvent(&message);
     XtRemoveEventHandler(shell, NoEventMask, True, runOnce, &waiting);
     throwKeptError();
+}
+
+void ZJR_ReleaseScrollBars(Widget widget) {
+    if (XmIsScrollBar(widget) && XtIsRealized(widget)) {
+        XEvent release = {};
+        release.xbutton.type = ButtonRelease;
+        release.xbutton.display = XtDisplay(widget);
+        release.xbutton.window = XtWindow(widget);
+        release.xbutton.button = Button1;
+        XtCallActionProc(widget, "Release", &release, nullptr, 0);
+    }
+    if (!XtIsComposite(widget)) return;
+    WidgetList children = nullptr;
+    Cardinal count = 0;
+    XtVaGetValues(widget, XmNchildren, &children, XmNnumChildren, &count, nullptr);
+    for (const Widget child : std::vector(children, children + count)) ZJR_ReleaseScrollBars(child);
 }
 
 void ZJR_SendKeyToWidget(Widget widget, const UI_EventRecord& key) {

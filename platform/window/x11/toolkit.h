@@ -93,6 +93,9 @@ void ZJR_GiveKeyboardTo(Widget);              // a control, or the drawing area,
 void ZJR_ReceiveKeys(Widget, void (*receiver)(Widget, UI_EventRecord&));
 // Runs the function as if an event were being handled: widgets that it destroys remain until it has returned.
 void ZJR_RunAsEvent(const std::function<void()>&);
+// Ends a press on any scroll bar in the widget; due before it is destroyed, hidden or greyed out. The bar would never
+// see the release, so it would go on repeating and keep the keyboard that it has grabbed, even after its own end.
+void ZJR_ReleaseScrollBars(Widget);
 void ZJR_SendKeyToWidget(Widget, const UI_EventRecord&);  // presses and releases it, wherever the focus is
 void ZJR_SetTooltip(Widget, const char*);                 // shown after 0.5 s
 void ZJR_ClearTooltip(Widget);

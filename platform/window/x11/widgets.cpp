@@ -180,7 +180,9 @@ void SetCallbackFcn(Widget widget, void (*function)(void*), void*, void* data) {
 }
 
 void TurnWindowActive(Widget widget, bool on) {
-    if (widget && displayOpened()) XtSetSensitive(widget, on);
+    if (!widget || !displayOpened()) return;
+    XtSetSensitive(widget, on);
+    if (!on) ZJR_RunAsEvent([&] { ZJR_ReleaseScrollBars(widget); });  // a drag that ends here stores its value
 }
 
 XImage* ZJR_CreateImage(WinRec* window, uint32_t* pixels, int width, int height, Colortable_tag*) {
