@@ -31,6 +31,7 @@ void followPalette(GObject_tag* figure, FigureNativeRecord& record) {
     if (!record.paletteChangePending) return;
     if (wm_IsWindowShowing(record.window)) {
         record.paletteChangePending = false;
+        record.menuRebuildDeferred = true;
         refreshControlColors(figure);
     } else {
         markRootUpdatePending();  // until it is shown
