@@ -1,0 +1,128 @@
+// Controls on a virtual display, each case beside the plain Motif calls that make or change the same widgets. Ours may
+// take twice as long. The times are by the clock, because the server does part of the work.
+#include <benchmark/benchmark.h>
+
+#include "include/figures.h"
+#include "include/native_controls.h"
+#include "tests/platform/window/virtual_display.h"
+#include "tests/support/test_host.h"
+
+#include "peers/native/widget_arguments.h"
+
+#include <Xm/List.h>
+#include <Xm/PushB.h>
+
+using namespace qv::native;
+
+namespace {
+
+VirtualDisplay server;  // before the host looks for one
+constexpr int buttonCount = 500, stringCount = 10000;
+
+struct Scene {
+    Scene() {
+        it.run("delete(get(0, 'Children')); f = figure('Position', [1 1 900 700], 'MenuBar', 'none'); drawnow;");
+        work = ZJR_RecToXWindow(gf_window(objectOf("f")))->work;
+        dqFont font;
+        plain.addFont(uiGetDeviceFont(nullptr, &font), ZJR_GetRootDisplayInfo());
+        showAll();
+    }
+    GObject_tag* objectOf(const char* name) { return static_cast<GObject_tag*>(handle2pointer(it.number(name))); }
+    // Until the server has everything on the screen, the answers to its exposures included.
+    void showAll() {
+        for (int round = 0; round < 2; ++round) {
+            it.call("drawnow", {}, 0);
+            XSync(XtDisplay(work), False);
+        }
+    }
+
+    TestHost& it = host();
+    Widget work;
+    WidgetArguments plain = {{XmNrecomputeSize, False}};
+};
+
+template <class Make>
+void measureInNewScenes(benchmark::State& state, Make make) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        Scene scene;
+        scene.it.run("strings = char(zeros(" + std::to_string(stringCount) + ", 10) + 97);");
+        state.ResumeTiming();
+        make(scene);
+        scene.showAll();
+    }
+}
+
+void plainButtons(benchmark::State& state) {
+    measureInNewScenes(state, [](Scene& scene) {
+        std::vector<Widget> buttons;
+        for (int k = 0; k < buttonCount; ++k)
+            buttons.push_back(WidgetArguments{{XmNx, k % 20 * 44}, {XmNy, k / 20 * 24}, {XmNwidth, 40}, {XmNheight, 20}}
+                                  .add(scene.plain)
+                                  .addLabel(XmNlabelString, "Push")
+                                  .create(XmCreatePushButton, scene.work, "button"));
+        XtManageChildren(buttons.data(), buttonCount);
+    });
+}
+void ourButtons(benchmark::State& state) {
+    measureInNewScenes(state, [](Scene& scene) {
+        scene.it.run(
+            "for k = 0:" + std::to_string(buttonCount - 1) +
+            ", uicontrol(f, 'String', 'Push', 'Position', [1 + mod(k, 20) * 44, 1 + floor(k / 20) * 24, 40, 20]); end");
+    });
+}
+
+void plainList(benchmark::State& state) {
+    measureInNewScenes(state, [](Scene& scene) {
+        std::vector<MotifString> owned;
+        std::vector<XmString> items;
+        for (int k = 0; k < stringCount; ++k) items.push_back(owned.emplace_back(motifString("aaaaaaaaaa")).get());
+        XtManageChild(WidgetArguments{{XmNitems, items.data()}, {XmNitemCount, stringCount}, {XmNvisibleItemCount, 10}}
+                          .add(scene.plain)
+                          .create(XmCreateScrolledList, scene.work, "list"));
+    });
+}
+void ourList(benchmark::State& state) {
+    measureInNewScenes(state, [](Scene& scene) {
+        scene.it.run("uicontrol(f, 'Style', 'listbox', 'String', strings, 'Position', [1 1 120 180]);");
+    });
+}
+
+enum class Through { toolkit, library };
+
+void changeToggle(benchmark::State& state, Through through, const char* property) {
+    Scene scene;
+    scene.it.run("h = uicontrol('Style', 'checkbox', 'String', 'one');");
+    scene.showAll();
+    const Widget widget = ui_GetControlWidget(scene.objectOf("h"));
+    const bool isString = std::string_view(property) == "String";
+    dqArray_tag* values[] = {scene.it.array(isString ? "'one'" : "0"), scene.it.array(isString ? "'two'" : "1")};
+    dqArray_tag *handle = scene.it.array("h"), *name = dqMakeText(property);
+    bool second = false;
+    for (auto _ : state) {
+        second = !second;
+        dqArray_tag* arguments[] = {handle, name, values[second]};
+        if (through == Through::library) {
+            inCallFcn(0, nullptr, 3, arguments, "set");
+            inCallFcn(0, nullptr, 0, nullptr, "drawnow");
+        } else if (isString) {
+            WidgetArguments().addLabel(XmNlabelString, second ? "two" : "one").applyTo(widget);
+        } else {
+            WidgetArguments{{XmNset, second}}.applyTo(widget);
+        }
+        XSync(XtDisplay(widget), False);
+        if (through == Through::toolkit)  // the widget draws when it is exposed
+            while (XtAppPending(ZJR_GetAppContext())) XtAppProcessEvent(ZJR_GetAppContext(), XtIMAll);
+    }
+}
+
+}  // namespace
+
+BENCHMARK(plainButtons)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(8);
+BENCHMARK(ourButtons)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(8);
+BENCHMARK(plainList)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(8);
+BENCHMARK(ourList)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(8);
+BENCHMARK_CAPTURE(changeToggle, plain_string, Through::toolkit, "String")->UseRealTime();
+BENCHMARK_CAPTURE(changeToggle, our_string, Through::library, "String")->UseRealTime();
+BENCHMARK_CAPTURE(changeToggle, plain_value, Through::toolkit, "Value")->UseRealTime();
+BENCHMARK_CAPTURE(changeToggle, our_value, Through::library, "Value")->UseRealTime();

@@ -1,0 +1,452 @@
+// Controls on a screen, worked with the pointer and the keyboard.
+#include "include/native_controls.h"
+#include "object_model/object_deletion.h"
+#include "ui/display_managers/display_manager.h"
+
+#include "peers/native/widget_arguments.h"
+#include "tests/support/on_screen.h"
+
+#include <Xm/RowColumn.h>
+#include <Xm/Text.h>
+
+using namespace qv::native;
+
+namespace {
+
+struct ControlOnScreen : OnScreen {
+    // Makes the control h, whose Callback counts in n and keeps the Value that it sees.
+    void make(const std::string& settings) {
+        it.run(
+            "n = 0; seen = []; h = uicontrol(f, 'Position', [21 101 200 24], 'Callback', "
+            "'n = n + 1; seen = get(h, ''Value'');', " +
+            settings + ");");
+        settle();
+    }
+    Widget widget(const std::string& control = "h") { return ui_GetControlWidget(objectOf(control)); }
+    void clickOn(const std::string& control, double across = 0.5, double down = 0.5) {
+        click(inWidget(widget(control), across, down));
+    }
+    ScreenPoint row(int number) {  // of the list h
+        const ScreenPoint top = inWidget(widget(), 0.3, 0);
+        return {top.x, top.y + 3 +
+                           (2 * number - 1) * resourceOf<Dimension>(widget(), XmNheight) /
+                               (2 * resourceOf<int>(widget(), XmNvisibleItemCount) + 1)};
+    }
+    static std::string labelOf(Widget label) {  // its first line
+        const MotifString string(resourceOf<XmString>(label, XmNlabelString), XmStringFree);
+        char* text = nullptr;
+        const bool hasText = XmStringGetLtoR(string.get(), const_cast<char*>(XmFONTLIST_DEFAULT_TAG), &text);
+        const std::unique_ptr<char, void (*)(char*)> owned(text, XtFree);
+        return hasText ? text : "";
+    }
+    std::string selection() {
+        const auto* first = resourceOf<unsigned*>(widget(), XmNselectedPositions);
+        std::string text;
+        for (int i = 0; i < resourceOf<int>(widget(), XmNselectedPositionCount); ++i) text += std::to_string(first[i]);
+        return text;
+    }
+};
+
+}  // namespace
+
+TEST_F(ControlOnScreen, PushButtonIsAtMaxInsideItsCallback) {
+    make("'Max', 5");
+    clickOn("h");
+    EXPECT_EQ(it.value("{n seen get(h, 'Value')}"), "{1 5 0}");
+    pressKey(XK_space);
+    EXPECT_EQ(it.number("n"), 2);
+    press();
+    movePointer(inFigure(300, 250));
+    release();
+    EXPECT_EQ(it.number("n"), 2) << "released beside it";
+}
+
+TEST_F(ControlOnScreen, TogglesChangeBetweenMinAndMax) {
+    for (const std::string style : {"togglebutton", "radiobutton", "checkbox"}) {
+        make("'Style', '" + style + "', 'Min', 2, 'Max', 7, 'Value', 2");
+        clickOn("h");
+        EXPECT_EQ(it.value("{n seen}"), "{1 7}") << style;
+        clickOn("h", 0.2);
+        EXPECT_EQ(it.value("{n seen}"), "{2 2}") << style;
+        pressKey(XK_space);
+        EXPECT_EQ(it.value("{n seen}"), "{3 7}") << style;
+        it.run("set(h, 'Value', 2)");
+        EXPECT_FALSE(resourceOf<unsigned char>(widget(), XmNset));
+        it.run("delete(h)");
+    }
+}
+
+TEST_F(ControlOnScreen, SliderMovesByLinesPagesAndDrags) {
+    make("'Style', 'slider', 'Max', 100, 'Value', 30");
+    clickOn("h", 0.95);
+    EXPECT_EQ(it.value("{n seen}"), "{1 31}");
+    clickOn("h", 0.8);
+    EXPECT_EQ(it.value("{n seen}"), "{2 41}");
+    it.run("set(h, 'Value', 50, 'SliderStep', [0 0.2])");
+    movePointer(inWidget(widget()));
+    press();
+    movePointer(inWidget(widget(), 1.2));
+    release();
+    EXPECT_EQ(it.value("{n seen}"), "{3 100}");
+    it.run("set(h, 'Position', [21 21 20 60], 'Value', 50, 'SliderStep', [0.1 0.1])");
+    clickOn("h", 0.5, 0.1);
+    EXPECT_EQ(it.value("seen"), "60") << "upright, with Max at the top and no room for arrows";
+}
+
+TEST_F(ControlOnScreen, EditFieldCommitsOnReturnAndWhenItIsLeft) {
+    make("'Style', 'edit'");
+    clickOn("h");
+    type("aB");
+    EXPECT_EQ(it.value("{n get(h, 'String')}"), "{0 ''}");
+    pressKey(XK_Return);
+    pressKey(XK_Return);
+    EXPECT_EQ(it.value("{n get(h, 'String')}"), "{2 'aB'}");
+    click(inFigure(300, 250));
+    EXPECT_EQ(it.number("n"), 2) << "nothing was typed";
+    clickOn("h", 0.9);
+    type("c");
+    it.run("b = uicontrol('Callback', 'read = get(h, ''String'');');");
+    clickOn("b");
+    EXPECT_EQ(it.value("{n read}"), "{3 'aBc'}");
+
+    it.run("set(h, 'Max', 2, 'Position', [21 101 200 80], 'String', {'aBc'})");
+    clickOn("h");
+    pressKey(XK_End, XK_Control_L);
+    pressKey(XK_Return);
+    type("d");
+    it.run("set(h, 'Enable', 'off'); drawnow");
+    EXPECT_EQ(it.value("{n get(h, 'String')}"), it.value("{4, {'aBc'; 'd'}}"));
+}
+
+TEST_F(ControlOnScreen, EditFieldShowsTwoLinesAsLongAsItsOldText) {
+    make("'Style', 'edit', 'Max', 2, 'String', 'abc'");
+    it.run("set(h, 'String', {'x', 'y'})");
+    const std::unique_ptr<char, void (*)(char*)> text(XmTextGetString(widget()), XtFree);
+    EXPECT_STREQ(text.get(), "x\ny");
+}
+
+TEST_F(ControlOnScreen, ListBoxSelectsAndScrolls) {
+    make("'Style', 'listbox', 'String', 'a|b|c|d|e|f|g|h|i', 'Max', 2, 'Value', [3 1], 'Position', [21 101 200 80]");
+    EXPECT_EQ(selection(), "13");
+    click(row(2));
+    EXPECT_EQ(it.value("{n seen get(f, 'SelectionType')}"), "{1 2 'normal'}");
+    changeKey(XK_Control_L, true);
+    click(row(4));
+    changeKey(XK_Control_L, false);
+    EXPECT_EQ(it.value("{n seen get(f, 'SelectionType')}"), "{2 [2 4] 'normal'}");
+    doubleClick(row(1));
+    EXPECT_EQ(it.value("{seen get(f, 'SelectionType')}"), "{1 'open'}");
+
+    it.run("set(h, 'ListboxTop', 3)");
+    click(row(1));
+    EXPECT_EQ(it.value("{seen get(h, 'ListboxTop')}"), "{3 3}");
+    pressKey(XK_Up);
+    EXPECT_EQ(it.value("{seen get(h, 'ListboxTop')}"), "{2 2}");
+    it.run("set(h, 'Value', [7 8]); set(h, 'String', 'x|y', 'Value', 2); drawnow");
+    EXPECT_EQ(resourceOf<int>(widget(), XmNitemCount), 2) << "the strings waited for a Value that fits";
+    EXPECT_EQ(selection(), "2");
+    EXPECT_TRUE(it.takeWarnings().empty());
+}
+
+TEST_F(ControlOnScreen, PopupMenuOffersItsStrings) {
+    make("'Style', 'popupmenu', 'String', 'one|two|three'");
+    EXPECT_EQ(labelOf(XmOptionButtonGadget(widget())), "one");
+    const auto choose = [&](size_t item) {
+        clickOn("h");
+        it.run("pause(0.3)");  // or the menu takes the next click for part of the first
+        click(inWidget(childrenOfWidget(resourceOf<Widget>(widget(), XmNsubMenuId)).at(item)));
+    };
+    const auto ink = [&] {
+        settle();
+        return 150 * 16 - it.pixels("f").part(30, 180, 150, 16).count(0xf0f0f0);
+    };
+    const int ofFirstLabel = ink();
+    EXPECT_GT(ofFirstLabel, 20);
+    choose(0);
+    EXPECT_EQ(ink(), ofFirstLabel) << "after the same choice";
+    it.run("set(h, 'ForegroundColor', [0 0 0.01], 'Enable', 'off', 'Enable', 'on')");
+    EXPECT_EQ(ink(), ofFirstLabel);
+    it.run("set(h, 'Callback', 'seen = get(h, ''Value''); set(h, ''String'', ''a|b|*c.d: e'', ''FontSize'', 12)')");
+    choose(2);
+    EXPECT_EQ(it.number("seen"), 3);
+    EXPECT_EQ(labelOf(XmOptionButtonGadget(widget())), "*c.d: e");
+    EXPECT_EQ(resourceOf<Dimension>(widget(), XmNwidth), 200);
+
+    clickOn("h");
+    it.run("delete(h)");  // while it is open
+    make("'Style', 'pushbutton'");
+    clickOn("h");
+    EXPECT_EQ(it.number("n"), 1);
+    EXPECT_FALSE(windowOf("f")->contextMenuUp);
+}
+
+TEST_F(ControlOnScreen, StaticTextWrapsUnlessItHasItsExtent) {
+    make("'Style', 'text', 'String', 'some words to wrap', 'Position', [21 101 90 60]");
+    EXPECT_EQ(labelOf(widget()), "some words");
+    it.run("set(h, 'Position', get(h, 'Extent') + [21 101 0 0])");
+    EXPECT_EQ(labelOf(widget()), "some words to wrap");
+}
+
+TEST_F(ControlOnScreen, LeavesClicksToTheFigureUnlessItIsEnabled) {
+    for (const std::string style : {"pushbutton", "popupmenu", "listbox", "edit", "slider"}) {
+        make("'Style', '" + style + "', 'String', 'a', 'Enable', 'inactive', 'ButtonDownFcn', 'down = down + 1;'");
+        it.run("down = 0;");
+        clickOn("h", 0.2);
+        it.run("set(h, 'Enable', 'off')");
+        clickOn("h", 0.4);
+        EXPECT_EQ(it.value("{n down}"), "{0 2}") << style;
+        it.run("set(h, 'Enable', 'on')");
+        if (style != "popupmenu") click(inWidget(widget()), Button3);
+        EXPECT_EQ(it.number("down"), style == "popupmenu" ? 2 : 3) << style;
+        it.run("delete(h)");
+    }
+}
+
+TEST_F(ControlOnScreen, KeysGoToTheControlThatHasTheKeyboard) {
+    it.run(
+        "log = ''; set(f, 'KeyPressFcn', 'log = [log ''f''];', 'WindowKeyPressFcn', 'log = [log ''w''];');"
+        "a = uicontrol('Position', [10 10 50 20], 'KeyPressFcn', 'log = [log ''a''];'); uicontrol('Style', 'text');"
+        "uicontrol('Enable', 'off'); uicontrol('Visible', 'off');"
+        "b = uicontrol('Style', 'edit', 'Position', [10 90 50 20], 'KeyPressFcn', 'log = [log ''b''];');"
+        "c = uicontrol('Style', 'listbox', 'Position', [10 150 50 40], 'KeyPressFcn', 'log = [log ''c''];');"
+        "d = uicontrol('Style', 'popupmenu', 'String', 'x', 'Position', [10 200 70 25], 'KeyPressFcn', 'log = [log "
+        "''d''];');");
+    const auto heard = [&] {
+        it.run("log = '';");
+        type("x");
+        return it.value("log");
+    };
+    clickOn("a", 0.1, 0.8);
+    EXPECT_EQ(heard(), "'wa'");
+    for (const char* next : {"'wb'", "'wc'", "'wd'", "'wa'"}) {
+        pressKey(XK_Tab);
+        EXPECT_EQ(heard(), next);
+    }
+    pressKey(XK_Tab, XK_Shift_L);
+    EXPECT_EQ(heard(), "'wd'");
+    for (int round = 0; round < 2; ++round) {
+        click(inFigure(300, 250));
+        movePointer(inWidget(widget("b")));
+        EXPECT_EQ(heard(), "'wf'");
+        clickOn("b");
+        EXPECT_EQ(heard(), "'wb'");
+    }
+    it.run("set(b, 'Enable', 'inactive')");
+    EXPECT_EQ(heard(), "'wf'");
+    pressKey(XK_Tab);
+    EXPECT_EQ(heard(), "'wa'");
+    it.run("delete([a c d])");
+    EXPECT_EQ(heard(), "'wf'");
+}
+
+TEST_F(ControlOnScreen, TakesPostedInput) {
+    const struct {
+        const char *settings, *input, *result;
+    } cases[] = {
+        {"'Style', 'pushbutton'", "post(h, 'action')", "{1 1 ''}"},
+        {"'Style', 'pushbutton'", "post(h, 'key', ' ')", "{1 1 ''}"},
+        {"'Enable', 'off'", "post(h, 'action')", "{0 [] ''}"},
+        {"'Style', 'checkbox'", "post(h, 'action'); post(h, 'action', 1)", "{1 1 ''}"},
+        {"'Style', 'slider', 'Max', 10", "post(h, 'action', 4)", "{1 4 ''}"},
+        {"'Style', 'edit'", "post(h, 'action', 'grün')", "{1 0 'grün'}"},
+        {"'Style', 'edit'", "post(h, 'action', ['a' char(10) 'b'])", "{1 0 'a'}"},
+        {"'Style', 'edit'", "post(h, 'key', 'A'); post(h, 'key', 'return')", "{1 0 'A'}"},
+        {"'Style', 'listbox', 'String', {'a', 'b'}, 'Max', 2", "post(h, 'action', [1 2])", "{1, [1 2], {'a'; 'b'}}"},
+        {"'Style', 'popupmenu', 'String', {'a', 'b'}", "post(h, 'action', 2)", "{1, 2, {'a'; 'b'}}"},
+    };
+    for (const auto& c : cases) {
+        make(c.settings);
+        it.run(c.input + std::string("; drawnow"));
+        EXPECT_EQ(it.value("{n seen get(h, 'String')}"), it.value(c.result)) << c.settings << ": " << c.input;
+    }
+    EXPECT_EQ(it.errorOf("post(h, 'action', 3)").identifier, "ZEVRA:post:BadArgument");
+}
+
+TEST_F(ControlOnScreen, FollowsItsPropertiesAndTheOrderOfChildren) {
+    it.run("under = uicontrol('BackgroundColor', 'r', 'Position', [21 101 200 24]);");
+    make("'BackgroundColor', 'b'");
+    const ScreenPoint middle = inWidget(widget());
+    const struct {
+        const char* script;
+        uint32_t color;
+    } steps[] = {
+        {"", 0x0000ff},
+        {"set(f, 'Children', [under h])", 0xff0000},
+        {"set(under, 'Visible', 'off')", 0x0000ff},
+        {"set(h, 'BackgroundColor', 'g')", 0x00ff00},
+        {"set(h, 'CData', uint8(zeros(10, 10, 3) + 51))", 0x333333},
+        {"set(h, 'CData', zeros(10, 10, 3) + NaN, 'Style', 'togglebutton', 'Value', 1)", 0xf0f0f0},
+        {"set(h, 'CData', [], 'Value', 0)", 0x00ff00},
+        {"set(f, 'Color', 'y'); set(h, 'Value', 5)", 0xffff00},
+        {"set(h, 'Value', 0)", 0x00ff00},
+        {"set(h, 'Units', 'normalized'); set(f, 'Position', [101 201 100 300])", 0x000000},
+        {"set(f, 'Position', [101 201 400 300])", 0x00ff00},
+        {"c = copyobj(h, f); set(c, 'BackgroundColor', 'm'); delete(h)", 0xff00ff},
+    };
+    for (const auto& step : steps) {
+        it.run(step.script);
+        settle();
+        if (step.color != 0) {
+            EXPECT_EQ(pixelAt(middle), step.color) << step.script;
+        } else {
+            EXPECT_EQ(resourceOf<Dimension>(widget(), XmNwidth), 50);
+        }
+    }
+    EXPECT_EQ(it.takeWarnings().size(), 1u);
+}
+
+TEST_F(ControlOnScreen, MovesAndHidesWithItsPanel) {
+    it.run(
+        "set(f, 'Color', 'y'); p = uipanel('Units', 'pixels', 'Position', [1 1 150 100], 'Title', 'T');"
+        "h = uicontrol(p, 'BackgroundColor', 'b');");
+    settle();
+    EXPECT_EQ(pixelAt(inFigure(50, 30)), 0x0000ffu);
+    it.run("set(p, 'Position', [201 101 150 100])");
+    settle();
+    EXPECT_EQ(pixelAt(inFigure(50, 30)), 0xffff00u);
+    EXPECT_EQ(pixelAt(inFigure(250, 130)), 0x0000ffu);
+    it.run("set(p, 'Visible', 'off'); uicontrol(p); set(h, 'Visible', 'off', 'Visible', 'on')");
+    settle();
+    EXPECT_EQ(pixelAt(inFigure(250, 130)), 0xffff00u);
+
+    it.run(
+        "set(p, 'Visible', 'on'); g = figure('WindowStyle', 'modal', 'Position', [600 1 50 50]); drawnow; set(h, "
+        "'Enable', 'inactive', 'Enable', 'on')");
+    EXPECT_FALSE(XtIsSensitive(widget()));
+    it.run("delete(g); drawnow");
+    EXPECT_TRUE(XtIsSensitive(widget()));
+}
+
+TEST_F(ControlOnScreen, WorksInAnotherFigure) {
+    make("'Style', 'checkbox'");
+    it.run("before = size(get(f, 'FixedColors'), 1); g = figure('Position', [551 201 300 300]); set(h, 'Parent', g)");
+    clickOn("h");
+    EXPECT_EQ(it.value("{n gcf == g}"), "{1 true}");
+    EXPECT_EQ(ui_WidgetToFigure(widget()), objectOf("g"));
+    EXPECT_LT(it.number("size(get(f, 'FixedColors'), 1)"), it.number("before"));
+}
+
+TEST_F(ControlOnScreen, SurvivesItsCallback) {
+    for (const std::string style : {"pushbutton", "checkbox", "slider", "listbox"})
+        for (const std::string script : {"delete(h)", "set(h, ''Style'', ''frame'')", "delete(f); f = figure;"}) {
+            make("'Style', '" + style + "', 'String', 'a', 'Callback', 'n = 1; " + script + "'");
+            clickOn("h", 0.5, 0.4);
+            EXPECT_EQ(it.number("n"), 1) << style << ": " << script;
+            it.run("delete(get(f, 'Children')); set(f, 'Position', [101 201 400 300])");
+        }
+    make("'Callback', 'n = n + 1; error(''on purpose'')'");
+    clickOn("h");
+    clickOn("h", 0.2);
+    EXPECT_EQ(it.value("{n get(h, 'Value')}"), "{2 0}");
+}
+
+// A click in the trough runs the callback while the button is still down, and the slider has grabbed the keyboard.
+TEST_F(ControlOnScreen, SliderLetsGoWhenItsCallbackTakesItAway) {
+    for (const std::string script : {"delete(h)", "set(h, ''Enable'', ''off'')", "set(h, ''Visible'', ''off'')",
+                                     "g = figure(''WindowStyle'', ''modal'', ''Position'', [600 1 50 50]);"}) {
+        make("'Style', 'slider', 'Callback', '" + script + "'");
+        clickOn("h");
+        it.run(
+            "delete(findobj(0, 'WindowStyle', 'modal')); keys = 0;"
+            "g = figure('Position', [600 1 50 50], 'KeyPressFcn', 'keys = keys + 1;');");
+        giveKeyboardTo("g");
+        type("x");
+        EXPECT_EQ(it.number("keys"), 1) << script;
+        it.run("delete(g); delete(get(f, 'Children'))");
+    }
+}
+
+// Listeners run while the toolkit is still inside the widget.
+TEST_F(ControlOnScreen, SurvivesAListenerThatDeletesIt) {
+    const auto deleteIt = [](QBInterface* source, void*, void*, bool) { HO_Delete(qv::graphicsObjectOf(source)); };
+    const struct {
+        const char *style, *property, *input;
+    } cases[] = {
+        {"pushbutton", "Value", nullptr},
+        {"slider", "Value", nullptr},
+        {"checkbox", "Value", "post(h, 'key', ' ')"},
+        {"listbox", "Value", "post(h, 'action', 2)"},
+        {"popupmenu", "Value", "post(h, 'action', 2)"},
+        {"edit", "String", "post(h, 'action', 'x')"},
+        {"edit", "String", "post(h, 'key', 'x'); set(h, 'Enable', 'off')"},
+        {"edit", "String", "uicontrol(h); post(h, 'key', 'x'); post(uicontrol, 'action')"},
+    };
+    for (const auto& c : cases) {
+        make(std::string("'Style', '") + c.style + "', 'String', 'a|b'");
+        const qv::ListenerPtr listener(qbdNewInstancePostSetListener(objectOf("h")->qbi, c.property, deleteIt));
+        c.input ? it.run(c.input) : clickOn("h");
+        settle();
+        EXPECT_EQ(it.value("{ishandle(h) n}"), "{false 0}") << c.style;
+    }
+}
+
+TEST_F(ControlOnScreen, ShowsItsTooltip) {
+    make("'TooltipString', 'Something to say'");
+    const auto topWindows = [&] {
+        Window root, parent, *children = nullptr;
+        unsigned count = 0, shown = 0;
+        XQueryTree(display, DefaultRootWindow(display), &root, &parent, &children, &count);
+        XWindowAttributes attributes;
+        for (unsigned i = 0; i < count; ++i)
+            shown += XGetWindowAttributes(display, children[i], &attributes) && attributes.map_state == IsViewable &&
+                     attributes.c_class == InputOutput;
+        XFree(children);
+        return shown;
+    };
+    movePointer(inWidget(widget()));
+    for (int wait = 0; wait < 100 && topWindows() < 2; ++wait) it.run("pause(0.05)");
+    EXPECT_EQ(topWindows(), 2u);
+    it.run("delete(h)");
+    settle();
+    EXPECT_EQ(topWindows(), 1u);
+
+    make("'TooltipString', 'Too late'");
+    movePointer(inWidget(widget(), 0.3));
+    it.run("delete(h); pause(0.7)");
+    EXPECT_EQ(topWindows(), 1u);
+}
+
+TEST_F(ControlOnScreen, BearsAnyValues) {
+    make("'String', ['a' char([255 195 1]) '%s|b']");
+    it.run(
+        "styles = set(h, 'Style');"
+        "for k = 1:100, set(h, 'Style', styles{1 + mod(k, 10)}, 'Value', 1, 'FontSize', 6 + mod(k, 7), 'String', "
+        "char([255 195 65]),"
+        "'TooltipString', char([200 201]), 'FontWeight', 'bold', 'FontWeight', 'normal'); drawnow; end");
+    for (const char* place : {"[-1e9 -1e9 2e9 2e9]", "[1e300 1 1e300 1]", "[5 5 0.1 0.1]", "[1 1 1e9 20]"})
+        it.run(std::string("for k = 1:10, set(h, 'Style', styles{k}); drawnow; set(h, 'Position', ") + place +
+               "); drawnow; set(h, 'Style', 'text', 'Style', styles{k}); drawnow; end");
+    it.run(
+        "set(h, 'Position', [1 1 99 99], 'Style', 'slider', 'Value', NaN, 'SliderStep', [0 Inf]); drawnow;"
+        "set(h, 'Style', 'listbox', 'Max', 2, 'String', char(zeros(100000, 1) + 65), 'Value', 1:100000); drawnow");
+    EXPECT_EQ(resourceOf<int>(widget(), XmNselectedPositionCount), 100000);
+    EXPECT_TRUE(it.takeWarnings().empty());
+}
+
+TEST_F(ControlOnScreen, IsLeftAloneWhenALineChanges) {
+    it.run("l = line([0 1], [0 1]);");
+    const auto requestsOfARedraw = [&] {
+        settle();
+        const unsigned long before = NextRequest(display);
+        it.run("set(l, 'Color', 1 - get(l, 'Color')); drawnow");
+        return NextRequest(display) - before;
+    };
+    const unsigned long without = requestsOfARedraw();
+    it.run(
+        "p = uipanel('Position', [0 0 0.01 0.01]); styles = set(uicontrol, 'Style');"
+        "for k = 1:10, for parent = [f p], uicontrol(parent, 'Style', styles{k}, 'String', 'a', 'Value', 1); end; end");
+    EXPECT_LE(requestsOfARedraw(), without);
+}
+
+// Last, because the display does not come back.
+TEST_F(ControlOnScreen, OutlivesTheDisplay) {
+    make("'Style', 'popupmenu', 'String', 'a|b'");
+    clickOn("h");
+    virtualDisplay.stop();
+    it.run("for k = 1:5, drawnow; set(f, 'Name', char(64 + k)); end");
+    ASSERT_FALSE(ZJR_x_connected());
+    it.run(
+        "set(h, 'String', 'c|d|e', 'Value', 3, 'FontSize', 20, 'Enable', 'off', 'Style', 'listbox'); uicontrol; "
+        "drawnow");
+    EXPECT_EQ(it.number("get(h, 'Value')"), 3);
+}
