@@ -42,7 +42,8 @@ TEST_F(NewplotTest, MayLoseItsAxesToACallback) {
 }
 
 TEST_F(NewplotTest, TakesTheAxesOfAnObject) {
-    it.run("b = axes; g = figure; newplot(l);");
-    EXPECT_EQ(it.value("{ishandle(l) get(0, 'CurrentFigure') == g get(g, 'Children')}"), "{false true []}");
+    it.run("other = line('Parent', a); b = axes; g = figure; newplot(l);");
+    EXPECT_EQ(it.value("{ishandle([l other]) get(0, 'CurrentFigure') == g get(g, 'Children')}"),
+              "{[true false] true []}");
     EXPECT_EQ(it.errorOf("newplot(g)"), (HostError{"ZEVRA:newplot:BadHandle", "newplot needs an axes."}));
 }
