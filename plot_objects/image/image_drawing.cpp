@@ -12,6 +12,7 @@
 #include "platform/window/drawing/image_cells.h"
 #include "plot_objects/common/flat_shapes.h"
 #include "plot_objects/common/pixel_points.h"
+#include "plot_objects/common/render_buffer_state.h"
 #include "plot_objects/image/image_object.h"
 
 namespace qv::image {
@@ -73,7 +74,8 @@ struct Picture {
     ImageDataType type;
     Real_rect source;
     bool columnsRunLeft, rowsRunDown;
-    std::vector<double> indices;  // owns the data of a scaled image
+    std::vector<double> indices;                       // owns the data of a scaled image
+    std::vector<int> keptRows = {}, keptColumns = {};  // the image's cells that `indices` holds
 };
 
 // Returns the cells of one direction that show, in ascending order, and makes [low, high] refer to that list. Where
@@ -129,6 +131,8 @@ void scaleColors(Picture& picture, ImageObject& image, int colormapLength) {
     picture.columns = static_cast<int>(columns.size());
     picture.data = picture.indices.data();
     picture.type = IMG_DOUBLE;
+    picture.keptRows = rows;
+    picture.keptColumns = columns;
 }
 
 ImageDataType dataTypeOf(const ImageObject& image) {
@@ -191,6 +195,18 @@ bool alphasFit(const ImageObject& image) {
     return dqCount(alphas) == 1 || (dqRows(alphas) == image.rows() && dqGetN(alphas) == image.columns());
 }
 
+// Returns one alpha for all cells, or one for each cell of the picture.
+std::vector<float> alphasOf(ImageObject& image, const Picture& picture) {
+    std::vector<float> all = plot::alphasOf(&image, image.alphas.get(), image.alphaMapping);
+    if (all.empty() || !alphasFit(image)) return {1};  // a listener has replaced the data since they were checked
+    if (all.size() == 1 || picture.indices.empty()) return all;
+    std::vector<float> kept;
+    kept.reserve(picture.indices.size());
+    for (int column : picture.keptColumns)
+        for (int row : picture.keptRows) kept.push_back(all[static_cast<size_t>(column) * image.rows() + row]);
+    return kept;
+}
+
 // At the centres of the corner cells.
 SelectionHandles* newCornerHandles(ImageObject& image) {
     const NReals x = *image.positionsAlong(0), y = *image.positionsAlong(1);
@@ -247,6 +263,15 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
     ImageObject& image = imageOf(object);
     const std::optional<Picture> p = pictureOf(image, data);
     if (!p) return 0;
+    const plot::RenderBufferState state(buffer);
+    std::vector<float> alphas;
+    if (Blending* blending = plot::blendingFor(object, buffer)) {
+        alphas = alphasOf(image, *p);
+        if (alphas.size() == 1)
+            blending->corner[0] = alphas[0];
+        else
+            blending->plane = alphas.data();
+    }
     const ImageSlot draw = image.isTrueColor() ? buffer->drawImageTrueColor : buffer->drawImageIndexed;
     draw(buffer, p->corners, p->rows, p->columns, p->data, p->type, &p->source, p->columnsRunLeft, p->rowsRunDown);
     return 0;

@@ -125,6 +125,33 @@ TEST_F(Transparency, APatchCoversEachPixelOnce) {
             << faces;
 }
 
+TEST_F(Transparency, AnImageFadesOverWhatLiesBelow) {
+    it.run(
+        "set(f, 'Colormap', [0 0 0; 0 0 0], 'Alphamap', [0.2 0.4 0.6 0.8]); set(a, 'CLim', [0 1]);"
+        "h = image('XData', [0.25 0.75], 'YData', [0.25 0.75], 'CData', zeros(2, 2, 3));");
+    const struct {
+        const char* settings;
+        double lowerRight, upperLeft;
+    } cases[] = {
+        {"'AlphaData', 0.3", 0.3, 0.3},
+        {"'AlphaData', [0 0.25; 0.75 1]", 0.25, 0.75},
+        {"'AlphaData', uint8([0 51; 204 0])", 0.2, 0.8},
+        {"'AlphaData', uint8([0 1; 2 3]), 'AlphaDataMapping', 'direct'", 0.4, 0.6},
+        {"'CData', [1 NaN; 1 1], 'CDataMapping', 'scaled'", 0, 0.6},
+        // More cells than pixels, and the first ones outside the axes
+        {"'CData', ones(400, 400), 'XData', [-1 1], 'YData', [0 1], 'AlphaDataMapping', 'none',"
+         "'AlphaData', [zeros(200, 300), 0.1 + zeros(200, 100); 0.7 + zeros(200, 300), ones(200, 100)]",
+         0.1, 0.7},
+    };
+    for (const auto& c : cases) {
+        const HostPicture picture = drawn(std::string("set(h, ") + c.settings + ")");
+        EXPECT_TRUE(isNear(picture.at(75, 75), blackOverWhite(c.lowerRight))) << c.settings;
+        EXPECT_TRUE(isNear(picture.at(25, 25), blackOverWhite(c.upperLeft))) << c.settings;
+    }
+    const HostPicture both = drawn("image('XData', [0 1], 'YData', [0 1], 'CData', ones(2, 2, 3), 'AlphaData', 0.5)");
+    EXPECT_TRUE(isNear(both.at(25, 25), blackOverWhite(0.35), 1.5));
+}
+
 TEST_F(Transparency, JointsAreNoDarkerThanEdgesAndMarkersStayOpaque) {
     HostPicture picture = drawn(
         "s = surface([0.2 0.5 0.8], [0.2 0.5 0.8], zeros(3, 3), 'FaceColor', 'none', 'EdgeColor', 'k',"
