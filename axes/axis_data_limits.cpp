@@ -53,7 +53,7 @@ private:
         if (!child->visible) return;
         if (qv::axes::isGroup(child)) {
             addChildrenOf(child);
-            compute_transformed_limits(child);
+            computeOwnTransformedLimits(child);  // the groups around it follow on the way out
         }
         for (int i = 0; i < 5; ++i) {
             if (!child->limitIncludes[i] && !(countsAll_ && i < 3)) continue;
@@ -115,7 +115,7 @@ void addShownPart(GObject_tag* child, Box& box) {
     if (!IsClassGraphicalComponent(child->classId)) return addShownParts(child, box);
     if (!child->visible || !GO_OkToRender(child, 0)) return;
     Box extended = box;
-    if (qv::axes::isGroup(child)) {
+    if (child->classId == GROUP_object) {  // the children of a transform are not where their data say
         addShownParts(child, extended);
     } else if (utInstanceOf(LINE_object, child->classId)) {
         ComputeConstrainedDataLimits(extended.limits, extended.given, get_line_xdata(child), get_line_ydata(child),

@@ -87,19 +87,26 @@ zkrect withMargin(GObject_tag* object, const zkrect& r) {
     return {r.top - by, r.left - by, r.bottom + by, r.right + by};
 }
 
+// Selection handles may lie anywhere, also outside the axes, and are inverted into the window. They stay whole and
+// leave no trace only if all that lies under their old and their new places is repainted.
+void invalidateForHandles(GObject_tag* object, const Surroundings& around) {
+    if (!object->selected || !object->selectionHighlight) return;
+    zkrect all;
+    wm_GetDrawableRect(around.window, &all);
+    figureInvalidateRect(around.figure, &all);
+}
+
 void invalidateBounds(GObject_tag* object, const Surroundings& around) {
     zkrect place = withArea(object->bounds);
     if (around.axes && object->clipping && !guiSectRect(&place, &around.axes->bounds, &place)) return;
     place = withMargin(object, place);
-    if (!around.axes && object->classId == AXES_object && object->selected && object->selectionHighlight)
-        if (const zkrect* highlighted = get_axis_PixelPosition(object))
-            figureInvalidateRect(around.figure, highlighted);
     figureInvalidateRect(around.figure, &place);
 }
 
 // What changes above animated objects moves them too, and one erase cannot serve several: then all is painted.
 void invalidate(GObject_tag* object, const Surroundings& around) {
     if (object->classId == UIMENU_object || around.hidden || !around.window) return;
+    if (object->visible) invalidateForHandles(object, around);
     if (object->visible && !object->invalidated) {
         if (!goUsesQV2(around.figure)) invalidateBounds(object, around);
         wm_CauseExpose(around.window);
@@ -122,6 +129,7 @@ bool requestOwnRedraw(GObject_tag* object, const Surroundings& around) {
             return false;
         }
     }
+    invalidateForHandles(object, around);
     set_current_Window(around.window);
     wm_CauseExpose(around.window);
     return true;

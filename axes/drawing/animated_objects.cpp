@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "axes/drawing/child_order.h"
+#include "axes/update_steps.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/selection_handles.h"
@@ -42,20 +43,24 @@ private:
     std::optional<ClipRegion> old_;
 };
 
-// False when the object has no handles.
-bool drawHandles(GObject_tag* object, Force force) {
-    SelectionHandles* handles = object->selectionHandles;
-    if (!handles || !object->visible) return false;
+// Returns false if the object has no handles.
+bool drawSelectionHandlesNow(GObject_tag* object, Force force) {
+    if (!object->selectionHandles) return false;
+    const ObjectRef ref(object);
+    // An update pass in the middle of projecting the handles would replace them.
+    if (GObject_tag* axes = get_parent_axes(object)) updateAxisRenderData(axes);
+    if (!ref || !object->selectionHandles || !object->visible) return false;
+    if (GObject_tag* axes = get_parent_axes(object); axes && !get_axis_ContentsVisible(axes)) return false;
     GObject_tag* figure = get_parent_figure(object);
     WinRec* window = gf_window(figure);
-    zkrect place = computeSelectionHandleBounds(handles);
+    zkrect place = computeSelectionHandleBounds(object->selectionHandles);
+    if (place.left > place.right) return true;  // none of them has a pixel
     if (force == Force::yes) {
         figureInvalidateRect(figure, &place);
         wm_SetClipRegion(window, gf_InvalidRegion(figure));
     }
-    drawSelectionHandles(handles, window);
-    guiUnionRect(&place, &object->pixelBounds, &place);
-    sgo_bounds(object, &place);
+    drawSelectionHandles(object->selectionHandles, window);
+    guiUnionRect(&place, &object->pixelBounds, &object->bounds);  // PixelBounds stay those of the object itself
     return true;
 }
 
@@ -85,7 +90,7 @@ void drawWhole(GObject_tag* object, const ClipRegion* clip) {
     if (!clip || clip->meets(bounds)) GO_DrawObject(object, -1, transformed.get(), nullptr);
 }
 
-void drawAnimated(GObject_tag* object, Force force) {
+void drawAnimatedObject(GObject_tag* object, Force force) {
     GObject_tag* axes = get_parent_axes(object);
     WinRec* window = axes ? gf_window(get_parent_figure(axes)) : nullptr;
     if (!window || !axesDataOf(axes).contentsVisible) return;
@@ -114,8 +119,8 @@ void drawAnimated(GObject_tag* object, Force force) {
     else
         drawWhole(object, clip);
     if (ref) {
-        drawHandles(object, Force::no);
         object->redrawRequested = false;
+        drawSelectionHandlesNow(object, Force::no);
     }
     ws_FlushDriverQueue();
 }
@@ -165,14 +170,17 @@ void OverlayWalk::visit(const ObjectRef& child, GObject_tag* axes, const ClipReg
 }
 
 void OverlayWalk::draw(GObject_tag* object, GObject_tag* axes, const ClipRegion* clip) {
-    // An inverted object outside the repainted area is still there: drawn once more, it would vanish.
-    const bool isNeeded = object->redrawRequested || (drawsAll_ && object->eraseMode != ERASE_XOR);
-    const Force force = isNeeded ? Force::yes : Force::no;
+    // What was inverted outside the repainted area is still there: drawn once more, it would vanish.
+    const bool isInverted = !isAnimated(object, axes) || object->eraseMode == ERASE_XOR;
+    const Force force = object->redrawRequested || (drawsAll_ && !isInverted) ? Force::yes : Force::no;
     if (!isAnimated(object, axes)) {
-        if (drawHandles(object, force)) GO_RequestRedraw(object, 0);
+        if (!object->selectionHandles) return;
+        const ObjectRef ref(object);
+        const ClipKept clipped(window_);
+        if (drawSelectionHandlesNow(object, force)) GO_RequestRedraw(ref.get(), 0);
         return;
     }
-    drawAnimated(object, force);
+    drawAnimatedObject(object, force);
     wm_SetClipRegion(window_, clip);
 }
 
@@ -185,4 +193,16 @@ int renderAnimatedKids(GObject_tag* parent, int which, const ClipRegion* clip) {
     return 0;
 }
 
-void draw_animated_object_now(GObject_tag* object) { qv::axes::drawAnimated(object, qv::axes::Force::yes); }
+void draw_animated_object_now(GObject_tag* object) {
+    using namespace qv::axes;
+    const SharedMatrix matrix = matrixAbove(object);
+    if (!matrix) return drawAnimatedObject(object, Force::yes);
+    const qv::ObjectRef ref(object);
+    if (GObject_tag* axes = get_parent_axes(object)) updateAxisRenderData(axes);  // before the matrix is pushed
+    GObject_tag* axes = get_parent_axes(ref.get());
+    if (!axes) return;
+    const AxesDataHold records(axes);
+    const WithoutTransforms none(records->renderData->transforms);
+    const ObjectTransform transform(*records->renderData, matrix);
+    drawAnimatedObject(object, Force::yes);
+}

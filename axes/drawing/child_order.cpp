@@ -6,39 +6,34 @@
 #include <cmath>
 
 #include "include/internal/plot_services.h"
-#include "include/property_access.h"
 #include "object_model/redraw.h"
 #include "platform/core/saturate.h"
 
 namespace qv::axes {
 namespace {
 
-class ObjectMatrix {  // sixteen values, or null
-public:
-    explicit ObjectMatrix(GObject_tag* object)
-        : object_(object), values_(static_cast<double*>(goGetPointer(object, "Matrix"))) {}
-    ~ObjectMatrix() {
-        if (values_) goReleasePointer(object_, "Matrix", values_);
-    }
-    ObjectMatrix(const ObjectMatrix&) = delete;
-    const double* values() const { return values_; }
+using gui_objects::Matrix4x4d;
 
-private:
-    GObject_tag* object_;
-    double* values_;
-};
-
-bool movesChildren(GObject_tag* object) {
-    if (object->classId != TRANSFORM_object) return false;
-    const ObjectMatrix matrix(object);
-    return matrix.values() && !gui_objects::Matrix4x4d(matrix.values()).isIdentity();
+// Flat children that keep their z stay flat, and so keep the order that the user gave them.
+bool changesDepth(GObject_tag* object) {
+    const double* values = get_transform_matrix(object);
+    if (!values) return false;
+    const Matrix4x4d m(values);
+    return m.get(3, 1) != 0 || m.get(3, 2) != 0 || m.get(3, 3) != 1 || m.get(3, 4) != 0;
 }
 
-void collect(GObject_tag* parent, std::vector<DrawnChild>& found) {
-    forEachChild(parent, [&found](GObject_tag* child) {
+// Returns the matrix for the children of an object that is itself drawn under `outer`.
+SharedMatrix matrixBelow(GObject_tag* object, const SharedMatrix& outer) {
+    const double* values = get_transform_matrix(object);
+    if (!values) return outer;
+    return std::make_shared<const Matrix4x4d>(outer ? *outer * Matrix4x4d(values) : Matrix4x4d(values));
+}
+
+void collect(GObject_tag* parent, const SharedMatrix& matrix, std::vector<DrawnChild>& found) {
+    forEachChild(parent, [&](GObject_tag* child) {
         if (IsClassGraphicalComponent(child->classId) && child->eraseMode != ERASE_XOR && GO_OkToRender(child, 1))
-            found.push_back({ObjectRef(child)});
-        if (GO_OkToRender(child, 0)) collect(child, found);
+            found.push_back({ObjectRef(child), matrix});
+        if (firstChild(child) && GO_OkToRender(child, 0)) collect(child, matrixBelow(child, matrix), found);
     });
 }
 
@@ -64,7 +59,7 @@ DepthKey depthKey(const AxesData& axes, GObject_tag* object) {
 std::vector<DrawnChild> drawableChildren(GObject_tag* axes) {
     std::vector<DrawnChild> found;
     found.reserve(100);
-    collect(axes, found);
+    collect(axes, nullptr, found);
     return found;
 }
 
@@ -76,7 +71,7 @@ ChildOrder childOrder(const AxisRenderData& data, const std::vector<DrawnChild>&
     for (const DrawnChild& child : children) {
         GObject_tag* object = child.object();
         if (!object) continue;
-        if ((isGroup(object) && !isFlat) || movesChildren(object)) return ORDER_BY_FACE;
+        if ((isGroup(object) && !isFlat) || changesDepth(object)) return ORDER_BY_FACE;
         if (object->hasZeroZ) continue;
         order = ORDER_BY_DEPTH;
         const bool canBeSplit = object->classId != TEXT_object && object->classId != IMAGE_object;
@@ -112,10 +107,16 @@ void growBoundsByLineWidth(const AxisRenderData& data) {
     sgo_bounds(data.axes, &grown);
 }
 
+SharedMatrix matrixAbove(GObject_tag* object) {
+    GObject_tag* parent = ggo_parent(object);
+    return parent && parent->classId != AXES_object ? matrixBelow(parent, matrixAbove(parent)) : nullptr;
+}
+
 ObjectTransform::ObjectTransform(AxisRenderData& data, GObject_tag* object) {
-    if (object->classId != TRANSFORM_object) return;
-    const ObjectMatrix matrix(object);
-    if (matrix.values()) nested_ = std::make_unique<NestedTransform>(data.transforms, matrix.values());
+    if (const double* values = get_transform_matrix(object)) nested_.emplace(data.transforms, values);
+}
+ObjectTransform::ObjectTransform(AxisRenderData& data, const SharedMatrix& matrix) {
+    if (matrix) nested_.emplace(data.transforms, matrix->getPointer());
 }
 
 void FreeTransformedData::operator()(TransformedData* data) const { freeTransformedData(data, false); }

@@ -1,6 +1,8 @@
 // In which order the painters draw the children of an axes, and what they need to know of each child for it.
 #pragma once
 
+#include <memory>
+#include <optional>
 #include <vector>
 
 #include "axes/axis_render_data.h"
@@ -16,8 +18,13 @@ enum ChildOrder {
     ORDER_BY_FACE = 2    // every face and segment on its own
 };
 
+// The product of the matrices of all transforms above an object; null without any.
+using SharedMatrix = std::shared_ptr<const gui_objects::Matrix4x4d>;
+SharedMatrix matrixAbove(GObject_tag*);
+
 struct DrawnChild {
     ObjectRef ref;
+    SharedMatrix matrix = nullptr;
     GObject_tag* object() const { return ref.get(); }  // null when it went while others were drawn
 };
 
@@ -44,9 +51,10 @@ void invalidateMovedContents(GObject_tag* axes);
 class ObjectTransform {
 public:
     ObjectTransform(AxisRenderData&, GObject_tag*);
+    ObjectTransform(AxisRenderData&, const SharedMatrix&);  // for an object that is not reached by walking the tree
 
 private:
-    std::unique_ptr<NestedTransform> nested_;
+    std::optional<NestedTransform> nested_;
 };
 
 // The result of an object's Transform method, until the end of the scope.

@@ -24,6 +24,11 @@ bool ChildrenPainter::drawWhole(const std::vector<DrawnChild>& children) {
     for (auto child = children.rbegin(); child != children.rend() && !isInterrupted; ++child) {
         if (utIsInterruptPending()) return false;
         if (!child->object()) continue;
+        if (isGroup(child->object())) {
+            GO_RequestRedraw(child->object(), 0);
+            continue;
+        }
+        const ObjectTransform transform(data_, child->matrix);
         const TransformedPtr transformed(GO_GetTransformedData(child->object(), -1, nullptr));
         if (!child->object()) continue;
         if (useClipOf(child->object())) GO_DrawObject(child->object(), -1, transformed.get(), passThrough_);

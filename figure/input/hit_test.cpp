@@ -3,8 +3,8 @@
 
 #include "figure/drawing/drawing.h"
 #include "include/internal/axes_services.h"
+#include "include/internal/plot_services.h"
 #include "include/internal/ui_containers.h"
-#include "include/property_access.h"
 #include "platform/window/drawing/rectangles.h"
 
 using qv::ObjectRef;
@@ -14,13 +14,12 @@ namespace {
 // The children of a transform object are where its matrix puts them.
 class InsideTransform {
 public:
-    explicit InsideTransform(GObject_tag* object)
-        : axes_(object->classId == TRANSFORM_object ? get_parent_axes(object) : nullptr) {
+    explicit InsideTransform(GObject_tag* object) {
+        const double* matrix = get_transform_matrix(object);
+        axes_ = ObjectRef(matrix ? get_parent_axes(object) : nullptr);
         if (!axes_) return;
-        void* matrix = goGetPointer(object, "Matrix");
         pushTransform(transforms());
-        multiplyTransform(transforms(), static_cast<const double*>(matrix));
-        goReleasePointer(object, "Matrix", matrix);
+        multiplyTransform(transforms(), matrix);
     }
     ~InsideTransform() {
         if (axes_) popTransform(transforms());
@@ -80,6 +79,8 @@ GObject_tag* hitTestObject(Point point, GObject_tag* tested, std::vector<ObjectR
         const zkrect* place = getUiContainerPixelPosition(tested);
         if (!tested->visible || (place && !guiPointInRect(&point, place))) return nullptr;
     }
+
+    if (!tested->visible && IsClassGraphicalComponent(tested->classId)) return nullptr;  // nor what a group holds
 
     ObjectRef hit;
     if (tested->classId == AXES_object) get_axis_smallbounds(tested);  // its place may have changed since it was drawn

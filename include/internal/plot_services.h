@@ -29,4 +29,7 @@ const double* get_light_position(GObject_tag* light);  // three
 Color_tag* get_light_color(GObject_tag* light);
 int get_light_style(GObject_tag* light);  // 0 infinite, 1 local
 
-void compute_transformed_limits(GObject_tag* group);  // its data limits, from its children
+// Groups and transforms
+const double* get_transform_matrix(GObject_tag*);      // sixteen values; null for an object of any other class
+void compute_transformed_limits(GObject_tag* group);   // from its children, then those of the groups around it
+bool computeOwnTransformedLimits(GObject_tag* group);  // its own alone; false if they stay as they are

@@ -43,12 +43,6 @@ const GatewayTable* QueryXZFcnTable_qv() {
 }
 
 // Exported commands that are not built yet
-void qvRectangle(int, dqArray_tag**, int, dqArray_tag**) { notAvailable(0, nullptr, 0, nullptr); }
-
-void qvGroup(int, dqArray_tag**, int, dqArray_tag**) { notAvailable(0, nullptr, 0, nullptr); }
-
-void qvTransform(int, dqArray_tag**, int, dqArray_tag**) { notAvailable(0, nullptr, 0, nullptr); }
-
 void qvHcreate(int, dqArray_tag**, int, dqArray_tag**) { notAvailable(0, nullptr, 0, nullptr); }
 
 void qvHregister(int, dqArray_tag**, int, dqArray_tag**) { notAvailable(0, nullptr, 0, nullptr); }

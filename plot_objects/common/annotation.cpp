@@ -7,8 +7,8 @@ namespace qv::plot {
 
 dqArray_tag* AnnotationSlot::get() {
     if (!handle_) {
-        const QBInterfaceRef made([] {
-            QBInterface* annotation = newAnnotation("on");
+        const QBInterfaceRef made([this] {
+            QBInterface* annotation = newAnnotation(iconDisplayStyle_);
             QBInterfaceRef hold(annotation);
             qbiReleaseReference(annotation);  // the reference that came with it
             return hold;

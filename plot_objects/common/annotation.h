@@ -8,12 +8,14 @@ namespace qv::plot {
 class AnnotationSlot {
 public:
     AnnotationSlot() = default;
+    explicit AnnotationSlot(const char* iconDisplayStyle) : iconDisplayStyle_(iconDisplayStyle) {}
     ~AnnotationSlot();  // the annotation object goes as well
     AnnotationSlot(const AnnotationSlot&) = delete;
     dqArray_tag* get();  // its handle, borrowed
 
 private:
     ArrayPtr handle_;
+    const char* iconDisplayStyle_ = "on";
 };
 
 template <auto Member>

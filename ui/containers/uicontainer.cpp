@@ -107,8 +107,10 @@ bool uicontainerValidate(GObject_tag* container, int okToRender) {
     sgo_bounds(container, &place);
     if (!ref) return false;
     freeSelectionHandles(std::exchange(container->selectionHandles, nullptr));
-    if (okToRender && container->selected && container->selectionHighlight)
+    if (okToRender && container->selected && container->selectionHighlight) {
         container->selectionHandles = newRectangleHandles(container, place);
+        setSelectionHandleFrame(container->selectionHandles, place);
+    }
     // No event reports a new border, title or parent, or that a container further up has moved.
     if (*getUiContainerInnerPixelPosition(container) != containerOf(container).axesReference)
         qv::recomputeChildAxes(container);

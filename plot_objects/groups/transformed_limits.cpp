@@ -1,0 +1,104 @@
+// The data limits of a group or transform: the box around the limit boxes of its visible children, each carried
+// through the matrix. Under a rotation that can be more than the data cover.
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <limits>
+
+#include "axes/drawing/child_order.h"
+#include "bridges/dictionary_bridge.h"
+#include "include/internal/plot_services.h"
+#include "plot_objects/patch/gs_obj_patch.h"
+
+using gui_objects::Matrix4x4d;
+
+namespace {
+
+constexpr double realMax = std::numeric_limits<double>::max();
+constexpr int spatialDimensions = 3, dimensions = 5;  // x, y and z, then colour and alpha
+
+struct Extent {
+    double low = realMax, high = -realMax;
+
+    bool isEmpty() const { return !(low < realMax && high > -realMax); }  // also if it was never computed
+    void extendTo(const Extent& other) {
+        if (std::isfinite(other.high)) high = std::max(high, other.high);
+        if (std::isfinite(other.low)) low = std::min(low, other.low);
+    }
+};
+using Extents = std::array<Extent, dimensions>;
+
+// The child keeps the neutral values that replace its infinite limits.
+Extents normalisedLimitsOf(GObject_tag* child) {
+    Extents extents;
+    for (int d = 0; d < dimensions; ++d) {
+        double &low = child->dataLimits.low(d), &high = child->dataLimits.high(d);
+        if (std::isinf(low)) low = realMax;
+        if (std::isinf(high)) high = -realMax;
+        extents[d] = {low, high};
+    }
+    return extents;
+}
+
+// A single NaN needs no test here, because it leaves the child's limits empty.
+bool hasValuesAlong(GObject_tag* child, int axis) {
+    constexpr decltype(get_line_xdata)* lineValues[] = {get_line_xdata, get_line_ydata, get_line_zdata};
+    if (utInstanceOf(LINE_object, child->classId)) return lineValues[axis](child)->count > 0;
+    const PatchData* patch = utInstanceOf(PATCH_object, child->classId) ? patchDataOf(child) : nullptr;
+    if (!patch || (axis == 2 && dqGetN(patch->vertices.get()) < spatialDimensions)) return true;
+    return patch->counts[axis] > 0 && !dqHoldsNothing(patch->faces.get());
+}
+
+// An empty extent enters the corners as 0, so that it does not spoil the other dimensions.
+Extents transformed(const Extents& own, const Matrix4x4d& matrix) {
+    const auto end = [&](int d, int isHigh) { return own[d].isEmpty() ? 0 : isHigh ? own[d].high : own[d].low; };
+    Extents box = own;
+    std::fill_n(box.begin(), spatialDimensions, Extent());
+    for (int corner = 0; corner < 8; ++corner) {
+        const gui_objects::Point3d p = matrix.transform({end(0, corner & 1), end(1, corner & 2), end(2, corner & 4)});
+        box[0].extendTo({p.x, p.x});
+        box[1].extendTo({p.y, p.y});
+        box[2].extendTo({p.z, p.z});
+    }
+    return box;
+}
+
+// A null matrix is the identity.
+void accumulate(Extents& all, GObject_tag* child, const Matrix4x4d* matrix) {
+    const Extents own = normalisedLimitsOf(child);
+    const Extents box = matrix ? transformed(own, *matrix) : own;
+    for (int d = 0; d < dimensions; ++d) {
+        const bool hasExtent = d >= spatialDimensions || (!own[d].isEmpty() && hasValuesAlong(child, d));
+        if (hasExtent && child->limitIncludes[d]) all[d].extendTo(box[d]);
+    }
+}
+
+// A side that has received nothing becomes infinite, which the axes skips.
+void store(GObject_tag* group, const Extents& all) {
+    DataLimits limits;
+    for (int d = 0; d < dimensions; ++d) {
+        const auto [low, high] = std::minmax(all[d].low, all[d].high);
+        limits.low(d) = low == -realMax ? INFINITY : low;
+        limits.high(d) = high == realMax ? INFINITY : high;
+    }
+    goSetLimitsBlock(group, limits.values);
+}
+
+}  // namespace
+
+bool computeOwnTransformedLimits(GObject_tag* group) {
+    const bool neverHadChildren = !qv::firstChild(group) && std::isnan(group->dataLimits.low(0));
+    if (qbdIsObjectBeingDeleted(group) || neverHadChildren) return false;
+    std::optional<Matrix4x4d> matrix;
+    if (const double* values = get_transform_matrix(group)) matrix.emplace(values);
+    Extents all;
+    qv::forEachChild(group, [&](GObject_tag* child) {
+        if (child->visible) accumulate(all, child, matrix ? &*matrix : nullptr);
+    });
+    store(group, all);
+    return true;
+}
+
+void compute_transformed_limits(GObject_tag* group) {
+    while (group && qv::axes::isGroup(group) && computeOwnTransformedLimits(group)) group = ggo_parent(group);
+}

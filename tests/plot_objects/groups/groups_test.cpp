@@ -1,0 +1,113 @@
+// Groups and transforms: what they pass to their children, their limits, their pictures, and clicks.
+#include "tests/plot_objects/plot_test.h"
+
+namespace {
+
+constexpr uint32_t red = 0xff0000, green = 0x00ff00;
+
+struct Groups : PlotTest {
+    Groups() { it.run("shift = @(x, y) [1 0 0 x; 0 1 0 y; 0 0 1 0; 0 0 0 1];"); }
+    std::vector<double> limits(const char* name, int count) {
+        const double* values = object(name)->dataLimits.values;
+        return {values, values + count};
+    }
+};
+using Limits = std::vector<double>;
+
+TEST_F(Groups, CheckTheirArguments) {
+    EXPECT_EQ(it.errorOf("qvgroup(1)").text, "Not enough input arguments.");
+    EXPECT_EQ(it.errorOf("qvtransform(1, 2, 3)").text, "Too many input arguments.");
+    EXPECT_EQ(it.errorOf("qvtransform('Matrix', zeros(3, 3))").identifier, "ZEVRA:qv:qvtransform:BadMatrixDimensions");
+    EXPECT_EQ(it.value("get(a, 'Children')"), "[]");
+    EXPECT_EQ(it.value("get(get(get(qvgroup, 'Annotation'), 'LegendInformation'), 'IconDisplayStyle')"), "'off'");
+}
+
+TEST_F(Groups, PassVisibleAndSelectedDown) {
+    it.run(
+        "g = qvgroup; t = qvtransform('Parent', g); l = line('Parent', t, 'Visible', 'off');"
+        "set(g, 'Visible', 'off'); set(g, 'Visible', 'on', 'Selected', 'on')");
+    EXPECT_EQ(it.value("get(l, {'Visible', 'Selected'})"), "{'on' 'on'}");
+    it.run("image(1, 'Parent', t);");
+    EXPECT_EQ(it.value("ishandle([g t l])"), "[true true false]") << "newplot spares the groups around the image";
+}
+
+TEST_F(Groups, MethodsEditTheMatrix) {
+    it.run("t = qvtransform; before = get(t, 'Matrix');");
+    inSetVariable("h", QBInterfaceType::getType()->getZevraConversion()->valueToArray(object("t")->qbi));
+    it.run("translate(h, 1, 2, 3); scale(h, 2, 2, 2); rotate(h, 90, 0, 0, 1); rotate(h, 9, 0, 0, 0); update(h);");
+    EXPECT_EQ(it.number("max(max(abs(get(t, 'Matrix') - [0 -2 0 1; 2 0 0 2; 0 0 2 3; 0 0 0 1])))"), 0);
+    it.run("setidentity(h)");
+    EXPECT_EQ(it.value("get(t, 'Matrix')"), it.value("before"));
+}
+
+TEST_F(Groups, LimitsAreThoseOfTheTransformedChildren) {
+    it.run(
+        "g = qvgroup; t = qvtransform('Parent', g); l = line([1 2], [3 4], 'Parent', t);"
+        "line([], [], 'Parent', t); line([9 9], [9 9], 'Parent', t, 'Visible', 'off'); text(50, 50, 'x', 'Parent', t);"
+        "set(t, 'Matrix', [0 -1 0 10; 1 0 0 0; 0 0 1 0; 0 0 0 1]);");
+    EXPECT_EQ(limits("g", 6), (Limits{6, 7, 1, 2, INFINITY, INFINITY}));
+    it.run("set(a, 'YLimMode', 'auto')");
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[1 2]");
+    it.run("image('CData', 1, 'XData', 20, 'YData', 3.5, 'Parent', t);");
+    EXPECT_EQ(it.value("get(a, 'YLim') >= [0 20.5]"), "[true true]") << "a new child moves the axes' limits";
+    it.run("delete(get(t, 'Children')); get(a, 'YLim');");
+    EXPECT_EQ(limits("g", 10), Limits(10, INFINITY));
+}
+
+TEST_F(Groups, DrawTheirChildrenWhereTheMatricesPutThem) {
+    const auto scene = [](const std::string& x, const std::string& y, const std::string& parent) {
+        return "x = " + x + "; y = " + y + "; p = " + parent +
+               "; image('CData', reshape([0 1 0], 1, 1, 3), 'XData', [5 10] + x, 'YData', [5 10] + y, 'Parent', p);"
+               "rectangle('Position', [20 + x, y, 20, 20], 'FaceColor', 'g', 'Parent', p);"
+               "patch([0 30 30] + x, [0 0 15] + y, 'r', 'Parent', p); text(x, y + 30, 'text', 'Parent', p);"
+               "line([0 40] + x, [25 10] + y, 'Color', 'r', 'Marker', 'o', 'Parent', p);"
+               "line([0 40] + x, [28 28] + y, 'Color', 'r', 'EraseMode', 'xor', 'Parent', p);";
+    };
+    for (const char* mode :
+         {"set(f, 'Renderer', 'painters');", "set(a, 'DrawMode', 'fast');", "set(f, 'Renderer', 'zbuffer');"}) {
+        it.run(mode + scene("60.25", "20.25", "a"));
+        const HostPicture expected = picture();
+        it.run("delete(get(a, 'Children')); t = qvtransform; u = qvtransform('Parent', qvgroup('Parent', t));" +
+               scene("0.25", "0.25", "u") + "drawnow; set(t, 'Matrix', shift(50, 5)); set(u, 'Matrix', shift(10, 15))");
+        EXPECT_GT(expected.count(green), 100);
+        EXPECT_TRUE(picture().pixels == expected.pixels) << mode;
+        it.run("l = findobj(u, 'EraseMode', 'xor'); set(l, 'YData', [1 1]); set(l, 'YData', [28.25 28.25])");
+        EXPECT_TRUE(picture().pixels == expected.pixels) << mode << " after an animated change";
+        it.run("delete(t)");
+    }
+}
+
+TEST_F(Groups, AMatrixThatChangesDepthSortsByDepth) {
+    it.run(
+        "set(a, 'ZLim', [-5 5]); t = qvtransform; patch([10 50 50 10], [10 10 50 50], 'r', 'Parent', t);"
+        "patch([0 60 60 0], [0 0 60 60], 'g'); set(t, 'Matrix', [1 0 0 0; 0 1 0 0; 0 0 1 2; 0 0 0 1]);");
+    for (const std::string renderer : {"painters", "zbuffer"}) {
+        it.run("set(f, 'Renderer', '" + renderer + "')");
+        EXPECT_EQ(picture().at(50, 60), red) << renderer;
+    }
+}
+
+TEST_F(Groups, AreHitThroughTheirChildrenOrOnTheirArea) {
+    it.run(
+        "t = qvtransform('Matrix', shift(60, 0)); l = line([0 40], [10 10], 'Parent', t, 'HitTest', 'off');"
+        "m = line([0 40], [60 60], 'Parent', t, 'HitTest', 'off'); drawnow");
+    const char* hits = "[hittest(f, [100 21]) hittest(f, [100 45]) hittest(f, [40 21])] == t";
+    EXPECT_EQ(it.value(hits), "[true false false]");
+    it.run("set(t, 'HitTestArea', 'on')");
+    EXPECT_EQ(it.value(hits), "[true true false]");
+    it.run("set(l, 'Visible', 'off')");
+    EXPECT_EQ(it.value(hits), "[false false false]");
+}
+
+TEST_F(Groups, SurviveDeepNestingAndOddMatrices) {
+    it.run(
+        "top = qvtransform; p = top; for k = 1:500, p = qvtransform('Parent', qvgroup('Parent', p)); end;"
+        "line([10 50], [10 10], 'Color', 'r', 'Parent', p); rectangle('Parent', p); image('Parent', p, 'CData', 1);");
+    EXPECT_GT(picture().count(red), 35);
+    it.run("set(top, 'Visible', 'off'); set(top, 'Visible', 'on'); hittest(f, [100 50]); set(a, 'YLimMode', 'auto');");
+    for (const std::string value : {"0", "NaN", "Inf", "1e300"})
+        for (const std::string renderer : {"painters", "zbuffer"})
+            it.run("set(f, 'Renderer', '" + renderer + "'); set(top, 'Matrix', zeros(4, 4) + " + value + "); drawnow");
+}
+
+}  // namespace
