@@ -1,5 +1,6 @@
 // The properties of wrappers. They read and write the object's record directly: no listener runs, and nothing is
 // redrawn.
+#include <optional>
 #include <string>
 
 #include "bridges/class_objects/members.h"
@@ -39,26 +40,43 @@ private:
     std::string name_;
 };
 
-// Other code indexes arrays by the shape that their set-check demands, and follows handles to the class that it
-// demands. So for these types the check is run after all, on a copy of the row that stores nothing.
-void refuseWhatIsUnsafe(const PropertyRecord& record, GObject_tag* object, PropertyValue value) {
-    using enum DataType;
-    const bool isHandle = record.dataType == handle || record.dataType == contextMenu;
-    const bool hasShape = record.dataType == array || record.dataType == realVector || record.dataType == intVector;
-    if (!hasShape && !(isHandle && !(record.dataType == contextMenu && value.d == -1))) return;
-
-    PropertyRecord trial = record;
-    trial.dictionaryInfo = nullptr;
-    trial.rawSet = nullptr;
-    const SetErrorContext context("Bad value for", utGetClassName(object->classId), record.name);
-    try {
-        dqArray_tag* given = isHandle ? dqMakeDouble(value.d) : propValueToArray(&trial, value);
-        if (propSetCheckFcn(&trial)(given, object, &trial, nullptr, record.name, record.enumTable) == 0) return;
-    } catch (const Tavrin::QException& error) {
-        refuseValue(error.what());
+// Other code indexes arrays by the shape and the class that their set-check delivers, and follows handles to the class
+// that it demands. So for these types the check is run after all, on a copy of the row that only keeps its result.
+class SafeValue : PropertyRecord {
+public:
+    explicit SafeValue(const PropertyRecord& record) : PropertyRecord(record) {
+        dictionaryInfo = nullptr;
+        modeLink = nullptr;
+        rawSet = [](GObject_tag*, PropertyValue checked, PropertyRecord* self) {
+            static_cast<SafeValue*>(self)->kept_ = propCopyValue(self, checked);
+        };
     }
-    refuseValue();
-}
+    ~SafeValue() {
+        if (kept_) propFreeValue(this, *kept_);
+    }
+    SafeValue(const SafeValue&) = delete;
+
+    // Returns what to store in place of the value, borrowed. Raises an error if the value is rejected.
+    PropertyValue of(GObject_tag* object, PropertyValue value) {
+        using enum DataType;
+        const bool isHandle = dataType == handle || (dataType == contextMenu && value.d != -1);
+        const bool hasShape =
+            dataType == array || dataType == realVector || dataType == intVector || dataType == colorList;
+        if (!hasShape && !isHandle) return value;
+
+        const SetErrorContext context("Bad value for", utGetClassName(object->classId), name);
+        try {
+            dqArray_tag* given = isHandle ? dqMakeDouble(value.d) : propValueToArray(this, value);
+            if (propSetCheckFcn(this)(given, object, this, nullptr, name, enumTable) == 0) return kept_.value_or(value);
+        } catch (const Tavrin::QException& error) {
+            refuseValue(error.what());
+        }
+        refuseValue();
+    }
+
+private:
+    std::optional<PropertyValue> kept_;
+};
 
 class QFLVZOPropInfo : public vzob::VZOPropInfo {
 public:
@@ -104,9 +122,10 @@ private:
     }
 
     void setValue(vzob::VZOInterface* wrapper, VZOValue slot) override {
-        const PropertyValue value = fromSlot(slot);
+        if (!objectOf(wrapper)) return;
         const dqContext context(quietErrors);
-        if (GObject_tag* object = objectOf(wrapper)) refuseWhatIsUnsafe(*record_, object, value);
+        SafeValue safe(*record_);
+        const PropertyValue value = safe.of(objectOf(wrapper), fromSlot(slot));
         GObject_tag* object = objectOf(wrapper);  // again: a check may run user code
         if (!object) return;
         switch (propStorageKind(record_)) {

@@ -71,7 +71,7 @@ std::vector<uint32_t> pixelsOf(const dqArray_tag* cdata, ValueAt valueAt) {
 }
 
 FrameBitmap trueColorBitmap(WinRec* window, const dqArray_tag* cdata) {
-    _TrueColorPixelInfo_tag info;
+    _TrueColorPixelInfo_tag info = {};  // the window of a figure with UseQV2 on leaves it as it is
     wm_GetTrueColorPixelInfo(window, &info);
     const auto channelTable = [](int maximum, int shift) {
         std::array<uint32_t, 256> table;

@@ -54,7 +54,8 @@ public:
         }
         // All that is erased has to be drawn again: axes and markers clip themselves to this region.
         if (!gf_InvalidRegion(figure)) sf_InvalidRegion(figure, wm_CreateClipRegion(window));
-        *gf_InvalidRegion(figure) = repainted_;
+        // A window that was made while UseQV2 was on has no regions.
+        if (ClipRegion* invalid = gf_InvalidRegion(figure)) *invalid = repainted_;
         ws_SetCurrentAxis(0);
     }
     ~FigureDraw() {

@@ -17,6 +17,11 @@ const char* const makers[] = {"0",
                               "uicontextmenu('Parent', f)",
                               "uicontrol(f)",
                               "uitable('Parent', f)",
+                              "uicontainer('Parent', f)",
+                              "uijavacontainer('Parent', f)",
+                              "uipanel('Parent', f, 'Title', 't')",
+                              "uiflowcontainer('Parent', f)",
+                              "uigridcontainer('Parent', f)",
                               "uitoolbar(f)",
                               "uipushtool(uitoolbar(f))",
                               "uisplittool(uitoolbar(f))",
@@ -125,14 +130,27 @@ TEST_F(Wrappers, StoreDirectlyButRefuseWhatIsUnsafe) {
     EXPECT_EQ(std::ranges::count(it.takeEvents(), "set Name"), 0);
     EXPECT_EQ(it.errorOf("set(w, 'Visible', '%s')"), (HostError{"ZEVRA:qv:BadProp", "%s"}));
     EXPECT_EQ(it.errorOf("set(w, 'Visible', {})"), (HostError{"ZEVRA:qv:BadProp", "Error converting property value."}));
-    for (const char* script :
-         {"set(w, 'Visible', 'o')", "set(w, 'PointerShapeCData', 1)", "set(c, 'Parent', 0)", "set(w, 'CurrentAxes', g)",
-          "set(c, 'UIContextMenu', f)", "set(w, 'Color', 'no colour')"})
+    for (const char* script : {"set(w, 'Visible', 'o')", "set(w, 'PointerShapeCData', 1)", "set(c, 'Parent', 0)",
+                               "set(w, 'CurrentAxes', g)", "set(c, 'UIContextMenu', f)", "set(w, 'Color', 'no colour')",
+                               "set(wrap(uitable('Parent', g)), 'BackgroundColor', ones(3, 3))"})
         EXPECT_EQ(it.errorOf(script).identifier, "ZEVRA:qv:BadProp") << script;
     EXPECT_EQ(it.errorOf("get(w, 'name')").identifier, "ZEVRA:class:NoProperty");
     EXPECT_EQ(it.errorOf("set(w, 'BeingDeleted', 'on')").identifier, "ZEVRA:class:ReadOnlyProperty");
-    it.run("set(c, 'Parent', g)");
+    it.run("delete(get(g, 'Children')); set(c, 'Parent', g)");
     EXPECT_EQ(it.value("{count(get(g, 'Children')) count(get(f, 'Children'))}"), "{1 0}");
+    it.run("delete(g)");
+}
+
+TEST_F(Wrappers, StoreArraysInTheClassThatIsRead) {
+    it.run("set(w, 'PointerShapeCData', uint8(ones(16, 16)), 'PointerShapeHotSpot', single([2 3]));");
+    it.run("set(f, 'Pointer', 'custom'); drawnow");
+    EXPECT_EQ(it.value("{class(get(f, 'PointerShapeCData')) get(f, 'PointerShapeHotSpot')}"), "{'double' [2 3]}");
+}
+
+TEST_F(Wrappers, AFigureSurvivesTheEndOfUseQV2) {
+    it.run("g = figure('UseQV2', 'on'); set(wrap(g), 'UseQV2', 'off'); surface([1 2; 3 4]); text(1, 1, 'a');");
+    for (const std::string renderer : {"painters", "zbuffer"})
+        EXPECT_EQ(it.errorOf("set(g, 'Renderer', '" + renderer + "'); drawnow").text, "") << renderer;
     it.run("delete(g)");
 }
 
@@ -169,6 +187,11 @@ TEST_F(Wrappers, GetOneSceneViewer) {
               "[1 0 0]");
     EXPECT_EQ(viewerLog, "qflvzob.figure1");
     EXPECT_EQ(getWrapperRight(goGetVZOWrapper(object("c")).get()).get(), omGetArrayElement(it.array("v"), 0).get());
+    for (const std::string container :
+         {"uicontainer", "uipanel", "uiflowcontainer", "uigridcontainer", "uijavacontainer"})
+        EXPECT_EQ(it.number("count(getSceneViewer(wrap(" + container + "('Parent', f)), maker))"),
+                  container != "uijavacontainer")
+            << container;
     whileCreating = "delete(p)";
     it.run("p = figure; none = getSceneViewer(wrap(p), maker);");
     EXPECT_EQ(it.value("[count(none) double(ishandle(p))]"), "[0 0]");
