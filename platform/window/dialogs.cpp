@@ -1,7 +1,7 @@
 // Who answers the dialogs. Without an answerer nothing was chosen, which callers take as "cancelled".
 #include "platform/window/dialogs.h"
 
-DialogHooks wsDialogHooks = {};
+DialogHooks wsDialogHooks = {showFileDialog, showFileDialog, nullptr, nullptr};
 
 int wsSelectFile(SelectFileParamInfo* info) { return wsDialogHooks.selectFile ? wsDialogHooks.selectFile(info) : 0; }
 int wsSelectDir(SelectFileParamInfo* info) { return wsDialogHooks.selectDir ? wsDialogHooks.selectDir(info) : 0; }

@@ -5,6 +5,7 @@
 
 #include "platform/window/window_types.h"
 
+struct _WidgetRec;
 struct dqArray_tag;
 class dqFont;
 
@@ -25,6 +26,8 @@ int wsSelectDir(SelectFileParamInfo*);
 int ws_getrgb(double* r, double* g, double* b, const char* title);  // in: start colour; changed only when chosen
 int ws_GetFont(WinRec*, bool given, dqFont*, const char* title);    // edits the font in place only when chosen
 
+int showFileDialog(SelectFileParamInfo*);  // the Motif dialog for all three modes; cancelled without a display
+
 // Who answers the functions above. Null: nobody, which is "cancelled". Tests put their own answers here.
 struct DialogHooks {
     decltype(&wsSelectFile) selectFile, selectDir;
@@ -43,25 +46,21 @@ protected:
     void (*action_)(void*) = nullptr;
     void* clientData_ = nullptr;
 };
-class WmPushButton : public ToolButtonCallbackTable {
+class WmToolButton : public ToolButtonCallbackTable {
 public:
     virtual void release();  // deletes the button
     virtual void setVisible(bool);
     virtual void setEnabled(bool);
     virtual void setTooltip(const char*);
     virtual void setSeparator(bool);
-    virtual void setIcon(WSCData*);
+    virtual void setIcon(WSCData*);      // copied; null for none
+    virtual _WidgetRec* widget() const;  // null without a display
 };
-class WmToggleButton : public ToolButtonCallbackTable {
+class WmPushButton : public WmToolButton {};
+class WmToggleButton : public WmToolButton {
 public:
-    virtual void release();
-    virtual void setVisible(bool);
-    virtual void setEnabled(bool);
     virtual bool getState();
     virtual void setState(bool);
-    virtual void setTooltip(const char*);
-    virtual void setSeparator(bool);
-    virtual void setIcon(WSCData*);
 
 private:
     bool state_ = false;
@@ -74,8 +73,8 @@ public:
     virtual WmPushButton* makePushButton();
     virtual WmToggleButton* makeToggleButton();
 };
-WmToolbar* wm_CreateToolbar(WinRec*);  // null for a record without a window
-void wm_UpdateToolbar(WinRec*, WmToolbar*);
+WmToolbar* wm_CreateToolbar(WinRec*);        // null for a record without a window
+void wm_UpdateToolbar(WinRec*, WmToolbar*);  // makes room for its changes now, not at the next pump pass
 // Icon pixels; flag 1 for M-by-N-by-3
 WSCData* wm_CreateWSCData(WinRec*, Colortable_tag*, dqArray_tag* cdata, uint8_t* trueColor);
 void wm_DestroyWSCData(WinRec*, WSCData*);

@@ -1,4 +1,4 @@
-// Tool bars and their icons. These buttons hold their state; a display shows them through classes derived from them.
+// Tool bars and their icons. These buttons hold their state; x11/motif_tool_bar.cpp derives those that a display shows.
 #include <algorithm>
 #include <cmath>
 #include <vector>
@@ -7,27 +7,22 @@
 #include "platform/window/dialogs.h"
 #include "platform/window/drawing/colors.h"
 #include "platform/window/drawing/icon_data.h"
-#include "platform/window/window_records.h"
+#include "platform/window/window_state.h"
 
 ToolButtonCallbackTable::~ToolButtonCallbackTable() = default;
 void ToolButtonCallbackTable::setActionCallback(void (*action)(void*)) { action_ = action; }
 void ToolButtonCallbackTable::setClientData(void* data) { clientData_ = data; }
 
-void WmPushButton::release() { delete this; }
-void WmPushButton::setVisible(bool) {}
-void WmPushButton::setEnabled(bool) {}
-void WmPushButton::setTooltip(const char*) {}
-void WmPushButton::setSeparator(bool) {}
-void WmPushButton::setIcon(WSCData*) {}
+void WmToolButton::release() { delete this; }
+void WmToolButton::setVisible(bool) {}
+void WmToolButton::setEnabled(bool) {}
+void WmToolButton::setTooltip(const char*) {}
+void WmToolButton::setSeparator(bool) {}
+void WmToolButton::setIcon(WSCData*) {}
+_WidgetRec* WmToolButton::widget() const { return nullptr; }
 
-void WmToggleButton::release() { delete this; }
-void WmToggleButton::setVisible(bool) {}
-void WmToggleButton::setEnabled(bool) {}
 bool WmToggleButton::getState() { return state_; }
 void WmToggleButton::setState(bool on) { state_ = on; }
-void WmToggleButton::setTooltip(const char*) {}
-void WmToggleButton::setSeparator(bool) {}
-void WmToggleButton::setIcon(WSCData*) {}
 
 WmToolbar::~WmToolbar() = default;
 void WmToolbar::release() { delete this; }
@@ -35,8 +30,16 @@ void WmToolbar::setVisible(bool) {}
 WmPushButton* WmToolbar::makePushButton() { return new WmPushButton; }
 WmToggleButton* WmToolbar::makeToggleButton() { return new WmToggleButton; }
 
-WmToolbar* wm_CreateToolbar(WinRec* window) { return gwr_winSysData(window) ? new WmToolbar : nullptr; }
-void wm_UpdateToolbar(WinRec*, WmToolbar*) {}
+WmToolbar* wm_CreateToolbar(WinRec* window) {
+    const WinSysData* system = gwr_winSysData(window);
+    if (!system) return nullptr;
+    WmToolbar* shown = system->peer ? system->peer->makeToolbar() : nullptr;
+    return shown ? shown : new WmToolbar;
+}
+
+void wm_UpdateToolbar(WinRec* window, WmToolbar*) {
+    if (const WinSysData* system = gwr_winSysData(window); system && system->peer) system->peer->finishLayout();
+}
 
 namespace {
 

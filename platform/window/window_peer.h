@@ -5,6 +5,9 @@
 
 #include "platform/window/window_types.h"
 
+class UI_EventRecord;
+class WmToolbar;
+
 class WindowPeer {
 public:
     virtual ~WindowPeer();
@@ -17,6 +20,10 @@ public:
     virtual void setCursor(int pointer) = 0;
     virtual void present(const zkrect& damage) = 0;
     virtual void getRects(zkrect* inner, zkrect* outer) = 0;
-    virtual void setBackground(uint32_t) {}   // 0x00RRGGBB, seen where nothing was presented yet
-    virtual bool isMapped() { return true; }  // a shown window may take a while until it is on the screen
+    virtual void setBackground(uint32_t) {}               // 0x00RRGGBB, seen where nothing was presented yet
+    virtual bool isMapped() { return true; }              // a shown window may take a while until it is on the screen
+    virtual void setColorTable(Colortable_tag*) {}        // borrowed
+    virtual WmToolbar* makeToolbar() { return nullptr; }  // null: this peer shows none
+    virtual void finishLayout() {}                        // of bars that have changed
+    virtual void offerKeyToMenus(const UI_EventRecord&) {}
 };

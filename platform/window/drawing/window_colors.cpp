@@ -39,6 +39,7 @@ int takePlace(Colortable_tag& table, const Color_tag& color) {
 int wm_InstallColortable(WinRec* window, Colortable_tag* table) {
     if (!window) return 0;
     window->drawing.table = table;
+    if (window->system && window->system->peer) window->system->peer->setColorTable(table);
     return 1;
 }
 

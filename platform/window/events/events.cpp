@@ -84,6 +84,10 @@ void UI_EventRecord::initializeGeometry(const zkrect* inner) {
     start(UIEV_GEOMETRY, 0, 0, 0);
     details_.rect = *inner;
 }
+void UI_EventRecord::initializeAccelerator(int character) {
+    start(UIEV_ACCELERATOR, 0, 0, MOD_CONTROL);
+    details_.keyChar = character;
+}
 void UI_EventRecord::initializeWindowEvent(int type) { start(type, 0, 0, 0); }
 void UI_EventRecord::setTarget(void* peer) { target_ = peer; }
 void UI_EventRecord::setSourceEvent(void* native) { sourceEvent_ = native; }

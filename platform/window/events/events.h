@@ -49,6 +49,7 @@ public:
     void initializeScrollWheel(int x, int y, int modifiers, int count, int amount);
     void initializeKeyDown(int keyCode, int keyChar, int modifiers);
     void initializeKeyUp(int keyCode, int keyChar, int modifiers);
+    void initializeAccelerator(int character);
     // Becomes a string edit, shortest text that reads back equal
     void initializeCellEditNumeric(int row, int column, double);
     void initializeCellEditBoolean(int row, int column, bool);

@@ -96,6 +96,13 @@ bool deliverNext(uint64_t upTo) {
     return true;
 }
 
+void deliverNewerThan(uint64_t number) {
+    const auto first = std::ranges::find_if(queue(), [number](const Entry& entry) { return entry.number > number; });
+    std::vector<Entry> newer(std::make_move_iterator(first), std::make_move_iterator(queue().end()));
+    queue().erase(first, queue().end());
+    for (Entry& entry : newer) ws_RunHandler([&] { run(entry); });
+}
+
 static const UI_EventRecord* nextEvent() {
     return queue().empty() ? nullptr : std::get_if<UI_EventRecord>(&queue().front().what);
 }

@@ -15,6 +15,7 @@ void forgetEventsOf(const WinRec*);  // its window dies
 bool queueIsEmpty();
 uint64_t newestEntry();
 bool deliverNext(uint64_t upTo);  // runs one entry; false when there is none as old as that
+void deliverNewerThan(uint64_t);  // runs those entries now, ahead of the older ones
 bool geometryComesNext();
 bool isPress(const UI_EventRecord&);  // of a key or a button
 bool pressComesNext();

@@ -269,6 +269,25 @@ XtAppContext ZJR_GetAppContext() {
 
 void ZJR_DispatchEvent(XEvent* event) { XtDispatchEvent(event); }
 
+bool ZJR_NextEvent(XEvent* event) {
+    constexpr int patience = 50;  // milliseconds between two looks at timers and interrupts
+    XtAppContext context = Connections::get().context;
+    while (displayOpened() && !utIsInterruptPending()) {
+        const XtInputMask pending = XtAppPending(context);
+        if (!displayOpened()) break;
+        if (pending & XtIMXEvent) {
+            XtAppNextEvent(context, event);
+            return true;
+        }
+        if (pending) XtAppProcessEvent(context, pending);
+        std::vector<pollfd> connections;
+        for (const auto& known : Connections::get().displays)
+            connections.push_back({ConnectionNumber(known->getXDisplay()), POLLIN, 0});
+        if (!pending) poll(connections.data(), connections.size(), patience);
+    }
+    return false;
+}
+
 void ZJR_FlushAllDisplays() {
     if (!Connections::get().lost)
         for (const auto& known : Connections::get().displays) XFlush(known->getXDisplay());

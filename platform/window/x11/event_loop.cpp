@@ -13,6 +13,7 @@
 #include "platform/window/window_proxies.h"
 #include "platform/window/window_state.h"
 #include "platform/window/windows.h"
+#include "platform/window/x11/key_codes.h"
 
 namespace {
 
@@ -48,6 +49,23 @@ InputHook inputHook(int type) {
         default:
             return nullptr;
     }
+}
+
+// A character typed with control, after its key event. Control has turned a letter into a code, so the key tells it.
+void sendAccelerator(const UI_EventRecord& key) {
+    const auto isPrintable = [](unsigned long character) { return character >= ' ' && character <= '~'; };
+    const UI_EventRecord::Details& typed = key.details();
+    const unsigned long character = isPrintable(typed.keyChar) ? typed.keyChar : keySymbolOf(typed.keyCode);
+    if (!(typed.modifiers & MOD_CONTROL) || !isPrintable(character)) return;
+    // Menus with widgets answer their accelerators themselves, but the toolkit has not seen a key that was posted.
+    if (const WinSysData* system = key.getWinRec()->system; system && system->peer && !key.nativeEvent()) {
+        const uint64_t before = newestEntry();
+        system->peer->offerKeyToMenus(key);
+        deliverNewerThan(before);  // in this pass, as for a typed key
+    }
+    UI_EventRecord accelerator(key.getWinRec());
+    accelerator.initializeAccelerator(static_cast<int>(character));
+    dispatchEvent(accelerator);
 }
 
 // The frame around the window stays as it is.
@@ -98,6 +116,7 @@ void dispatchEvent(UI_EventRecord& event) {
     const WindowMethods& methods = methodsOf(window);
     if (const InputHook hook = inputHook(event.getType())) {
         if (!deliverKeyToWidget(event) && methods.*hook) (methods.*hook)(window, &event);
+        if (event.getType() == UIEV_KEY_DOWN && isLiveWindow(window)) sendAccelerator(event);
         return;
     }
     switch (event.getType()) {

@@ -162,7 +162,10 @@ void endEdit(const ZjrXWindow* record) {
     if (auto* proxy = widgetProxy(record->window)) ws_RunHandler([&] { proxy->terminateActiveEdit(); });
 }
 
+bool isOfferingKey = false;  // to the menus, after the figure has had it
+
 void onInput(Widget widget, XtPointer data, XEvent* event, Boolean* goOn) {
+    if (isOfferingKey) return;
     const auto* record = static_cast<ZjrXWindow*>(data);
     // Keys reach the widget that has the focus from wherever in the shell the pointer is, also from beside it.
     const bool isKey = event->type == KeyPress || event->type == KeyRelease;
@@ -246,14 +249,26 @@ void installInputHandlers(ZjrXWindow* record) {
     XtAddEventHandler(record->work, inputMask, False, onInput, record);
     // Keys go to whatever has the focus inside the shell; with no control there it is the shell itself.
     XtAddEventHandler(record->shell, KeyPressMask | KeyReleaseMask, False, onInput, record);
+    // The toolkit diverts the accelerators of menus to the top widget. The key event comes before the menu's action.
+    XtInsertEventHandler(record->top, KeyPressMask | KeyReleaseMask, False, onInput, record, XtListHead);
     XtAddEventHandler(record->shell, FocusChangeMask, False, onFocusIn, record);
 }
 
 void removeInputHandlers(ZjrXWindow* record) {
     XtRemoveEventHandler(record->work, inputMask, False, onInput, record);
     XtRemoveEventHandler(record->shell, KeyPressMask | KeyReleaseMask, False, onInput, record);
+    XtRemoveEventHandler(record->top, KeyPressMask | KeyReleaseMask, False, onInput, record);
     XtRemoveEventHandler(record->shell, FocusChangeMask, False, onFocusIn, record);
     if (lastClick.window == record->window) lastClick = {};
+}
+
+// The menus listen for their accelerators on the top widget.
+void MotifPeer::offerKeyToMenus(const UI_EventRecord& key) {
+    if (!displayOpened() || record.deactivated || !XtIsManaged(record.menuBar)) return;
+    XSync(XtDisplay(record.top), False);  // Motif ignores a key with the serial number of the one before
+    isOfferingKey = true;
+    ZJR_SendKeyToWidget(record.top, key);
+    isOfferingKey = false;
 }
 
 void HandleMotion(Widget widget, XtPointer data, XEvent* event, Boolean*) {

@@ -4,7 +4,6 @@
 #include <X11/StringDefs.h>
 #include <X11/Xutil.h>
 #include <Xm/DrawingA.h>
-#include <Xm/MainW.h>
 #include <Xm/Protocols.h>
 
 #include <algorithm>
@@ -110,6 +109,7 @@ MotifPeer::MotifPeer(WinRec* window, zjrDisplayInformation* display)
     : image_(display->getXDisplay(), display->getVisual(), ZJR_GetDisplayDepth(display)) {
     record.window = window;
     record.display = display;
+    record.colorTable = window->drawing.table;
     record.figureWindow = window->objectClass == WINOBJ_FIGURE;
     record.colormap = DefaultColormap(display->getXDisplay(), DefaultScreen(display->getXDisplay()));
     const zkrect& place = window->geometry.inner;
@@ -119,13 +119,14 @@ MotifPeer::MotifPeer(WinRec* window, zjrDisplayInformation* display)
                            place.left, XmNy, place.top, XmNwidth, widthOf(place), XmNheight, heightOf(place), nullptr);
     XtVaSetValues(record.shell, XmNtoolTipEnable, True, XmNtoolTipPostDelay, tooltipDelay, nullptr);
     ZJR_SetDefaultFonts(record.shell);
-    record.top =
-        XtVaCreateManagedWidget("top", xmMainWindowWidgetClass, record.shell, XmNshadowThickness, 0, XmNmarginWidth, 0,
-                                XmNmarginHeight, 0, XmNmainWindowMarginWidth, 0, XmNmainWindowMarginHeight, 0, nullptr);
+    record.top = XtVaCreateManagedWidget("top", xmDrawingAreaWidgetClass, record.shell, XmNresizePolicy, XmRESIZE_NONE,
+                                         XmNmarginWidth, 0, XmNmarginHeight, 0, XmNwidth, widthOf(place), XmNheight,
+                                         heightOf(place), nullptr);
+    XtAddCallback(record.top, XmNresizeCallback, onResize, this);
+    record.menuBar = createBar(record, BarKind::menus);
     record.work = XtVaCreateManagedWidget("work", xmDrawingAreaWidgetClass, record.top, XmNresizePolicy, XmRESIZE_NONE,
                                           XmNmarginWidth, 0, XmNmarginHeight, 0, XmNwidth, widthOf(place), XmNheight,
                                           heightOf(place), nullptr);
-    XtVaSetValues(record.top, XmNworkWindow, record.work, nullptr);
     record.figureArea = record.popupParent = record.work;
     XtAddEventHandler(record.shell, StructureNotifyMask, False, onStructure, &record);
     XtAddEventHandler(record.shell, FocusChangeMask, False, onFocus, &record);
@@ -158,8 +159,10 @@ MotifPeer::~MotifPeer() {
     std::erase(xWindowList(), &record);
     utFree(record.title);
     utFree(record.savedFileName);
+    for (Color_tag* color : record.menuColors) destroy_ColorPtr(color);
     if (!displayOpened()) return;  // the widgets went with the connection
     removeInputHandlers(&record);
+    XtRemoveCallback(record.top, XmNresizeCallback, onResize, this);
     XtRemoveEventHandler(record.shell, StructureNotifyMask, False, onStructure, &record);
     XtRemoveEventHandler(record.shell, FocusChangeMask, False, onFocus, &record);
     XtRemoveEventHandler(record.work, ExposureMask, False, onExpose, &record);
@@ -174,6 +177,9 @@ void MotifPeer::show(bool on) {
     if (!displayOpened()) return;
     record.shown = on;
     if (on) {
+        // With its bars from the start, the window does not jump right after it has appeared.
+        if (auto* proxy = record.nativeChildrenChanged ? widgetProxy(record.window) : nullptr)
+            proxy->completeAllWindowUiUpdates(record.window);
         layOut();
         XtMapWidget(record.shell);
     } else {
@@ -200,7 +206,13 @@ void MotifPeer::setRect(const zkrect& place, bool outer) {
     const zkrect at = outer ? place : zkrect{inner.top - dy, inner.left - dx, inner.bottom - dy, inner.right - dx};
     ZJR_Set_WM_Offsets(record.shell, &at, record.windowStyle, 1, outer);
     XtVaSetValues(record.shell, XmNwidth, widthOf(inner) + dx, XmNheight, heightOf(inner) + dy, nullptr);
+    barsHeight_ = arrangeBars(record);
     applySizeHints();
+}
+
+void MotifPeer::onResize(Widget, XtPointer data, XtPointer) {
+    auto& peer = *static_cast<MotifPeer*>(data);
+    peer.barsHeight_ = arrangeBars(peer.record);
 }
 
 void MotifPeer::applySizeHints() {
@@ -298,8 +310,14 @@ void MotifPeer::layOut() {
     const zkrect& inner = record.window->geometry.inner;
     int dx = 0, dy = 0;
     ZJR_GetWorkWindowOffset(&record, &dx, &dy);
+    if (dy != barsHeight_) return setRect(inner, false);
     XtVaSetValues(record.shell, XmNwidth, widthOf(inner) + dx, XmNheight, heightOf(inner) + dy, nullptr);
+    barsHeight_ = arrangeBars(record);
     if (!record.resizeStyle) applySizeHints();
+}
+
+void MotifPeer::finishLayout() {
+    if (layoutQueued_ && displayOpened()) layOut();
 }
 
 zjr::ZJR_WindowProxy* widgetProxy(const WinRec* window) {

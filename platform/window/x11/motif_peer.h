@@ -19,19 +19,25 @@ public:
     void present(const zkrect& damage) override;
     void getRects(zkrect* inner, zkrect* outer) override;
     bool isMapped() override { return record.everMapped; }
+    void setColorTable(Colortable_tag* table) override { record.colorTable = table; }
+    WmToolbar* makeToolbar() override;
+    void finishLayout() override;
+    void offerKeyToMenus(const UI_EventRecord&) override;
 
     void refreshPlace();  // tells the layer where the window is, once the display has settled
     void placeChanged() { placeIsStale_ = true; }
-    void layOut();  // menu bar above, drawing area in the rest
+    void layOut();  // the window grows or shrinks around the drawing area when its bars have changed
     void queueLayout() { layoutQueued_ = true; }
 
     ZjrXWindow record;
 
 private:
     void applySizeHints();
+    static void onResize(Widget, XtPointer peer, XtPointer);
 
     ScreenImage image_;
     bool placeIsStale_ = false, layoutQueued_ = false, frameSeen_ = false;
+    int barsHeight_ = 0;  // as last arranged
     zkrect requested_{};
     long requestTime_ = 0;  // 0: nothing is expected of the window manager
 };
@@ -42,6 +48,12 @@ MotifPeer* motifPeerOf(const WinRec*);                           // null for a w
 void captureControls(WinRec*, const zkrect&, uint32_t* pixels);  // lays the controls over pixels of the buffer
 zjr::ZJR_WindowProxy* widgetProxy(const WinRec*);                // who lays out its controls; null for nobody
 void refreshWindowPlaces();                                      // after a batch of events; also serves queued layouts
+
+// The bars above the drawing area: window_bars.cpp
+enum class BarKind { menus, tools };
+Widget createBar(const ZjrXWindow&, BarKind);    // unmanaged, below the bars made before
+int heightOfBars(const ZjrXWindow&, int width);  // that they need in a window of this width
+int arrangeBars(const ZjrXWindow&);              // the drawing area gets the rest of the window; returns their height
 
 // Input of the drawing area, translated into queued events; client data is the ZjrXWindow.
 void installInputHandlers(ZjrXWindow*);

@@ -41,13 +41,15 @@ int ZJR_GetVisualTypeOfDisplay(zjrDisplayInformation*);  // 2, true colour
 int ZJR_GetDisplayDepth(zjrDisplayInformation*);
 XtAppContext ZJR_GetAppContext();
 void ZJR_DispatchEvent(XEvent*);  // dispatches as the pump does
+// For a local loop: waits for the next event. Returns false after an interrupt, and when the display is lost.
+bool ZJR_NextEvent(XEvent*);
 void ZJR_FlushAllDisplays();
 void ZJR_DeactivateScreenSaver();
 void ZJR_SetResetForVisual(bool);     // with the next, the brackets of a display change
 void ZJR_FixCtabForDisplay(WinRec*);  // clears "installed" of the window's colour table
 void ZJR_CheckBackingstore(WinRec*);  // nothing to do: the buffer is retained
 
-// Record of a figure window. Widget tree: shell > top > menu bar and work; work is exactly the drawable area.
+// Record of a figure window. Widget tree: shell > top > bars and work; work is exactly the drawable area.
 struct ZjrXWindow {
     WinRec* window = nullptr;
     Widget shell = nullptr, top = nullptr, work = nullptr, figureArea = nullptr, popupParent = nullptr,
@@ -107,7 +109,7 @@ void* ZJR_GetWidgetUserData(Widget);
 void* AllocGenericWidgetData(GObject_tag* owner);  // the block goes into XmNuserData
 GObject_tag* WidgetToData(Widget);
 void FreeGenericWidgetData(Widget);
-// Runs fn(data) after the widget callback has returned; dropped when the widget dies first
+// Runs fn(data) after the widget callback has returned; dropped when the widget, if one is given, dies first
 void SetCallbackFcn(Widget, void (*fn)(void*), void*, void* data);
 void TurnWindowActive(Widget, bool);  // false greys the widget out
 void ClearButtondownOwner();

@@ -49,10 +49,9 @@ bool ever_mapped(WinRec* window) {
 
 void ZJR_GetWorkWindowOffset(ZjrXWindow* record, int* dx, int* dy) {
     *dx = *dy = 0;
-    if (!record || !record->menuBar || !XtIsManaged(record->menuBar)) return;
-    Dimension height = 0;
-    XtVaGetValues(record->menuBar, XmNheight, &height, nullptr);
-    *dy = height;
+    if (!record || !displayOpened()) return;
+    const zkrect& inner = record->window->geometry.inner;
+    *dy = heightOfBars(*record, std::clamp(inner.right - inner.left, 1, 32767));
 }
 
 void ZJR_Set_WM_Offsets(Widget shell, const zkrect* place, int, int resizeStyle, bool outer) {

@@ -1,0 +1,118 @@
+#include "platform/window/x11/modal_dialog.h"
+
+#include <Xm/DialogS.h>
+#include <Xm/Form.h>
+#include <Xm/List.h>
+#include <Xm/MessageB.h>
+#include <Xm/Protocols.h>
+#include <Xm/TextF.h>
+
+#include <algorithm>
+
+#include "platform/core/utilities.h"
+#include "platform/window/drawing/colors.h"
+#include "platform/window/events/events.h"
+#include "platform/window/screens.h"
+
+namespace {
+
+// Without a window manager nobody else would give the dialog the keyboard.
+void takeKeyboard(Widget shell) {
+    XWindowAttributes attributes;
+    if (XGetWindowAttributes(XtDisplay(shell), XtWindow(shell), &attributes) && attributes.map_state == IsViewable)
+        XSetInputFocus(XtDisplay(shell), XtWindow(shell), RevertToPointerRoot, CurrentTime);
+}
+void onStructure(Widget shell, XtPointer, XEvent* event, Boolean*) {
+    if (event->type == MapNotify) takeKeyboard(shell);
+}
+
+// Gives the widget and all below it the system's colour for controls; fields and lists are white.
+void giveControlColors(Widget widget) {
+    double red = 1, green = 1, blue = 1;
+    if (!XmIsTextField(widget) && !XmIsList(widget)) ws_GetSystemControlColor(&red, &green, &blue);
+    if (XmIsList(widget))  // its own colours would hide the selection
+        return XtVaSetValues(widget, XmNbackground, Pixel(packedColor(red, green, blue)), nullptr);
+    XmChangeColor(widget, packedColor(red, green, blue));
+    if (!XtIsComposite(widget)) return;
+    Widget choices = nullptr;  // of an option menu
+    XtVaGetValues(widget, XmNsubMenuId, &choices, nullptr);
+    if (choices) giveControlColors(choices);
+    WidgetList children = nullptr;
+    Cardinal count = 0;
+    XtVaGetValues(widget, XmNchildren, &children, XmNnumChildren, &count, nullptr);
+    std::for_each(children, children + count, giveControlColors);
+}
+
+Atom deleteRequest(Widget shell) { return XInternAtom(XtDisplay(shell), "WM_DELETE_WINDOW", False); }
+
+}  // namespace
+
+void setWidgetLabel(Widget widget, const char* resource, std::string_view text) {
+    const XmString string = ZJR_CreateString(text);
+    XtVaSetValues(widget, resource, string, nullptr);
+    XmStringFree(string);
+}
+
+std::string textOfField(Widget field) {
+    char* text = XmTextFieldGetString(field);
+    std::string result = text;
+    XtFree(text);
+    return result;
+}
+
+ModalDialog::ModalDialog(const char* title, const char* acceptLabel) {
+    shell_.reset(XtVaCreatePopupShell("dialog", xmDialogShellWidgetClass, ZJR_GetRootDisplayInfo()->appShell(),
+                                      XmNdeleteResponse, XmDO_NOTHING, XmNtransientFor, nullptr, nullptr));
+    ZJR_SetDefaultFonts(shell_.get());
+    const XmString accept = ZJR_CreateString(acceptLabel), cancel = ZJR_CreateString("Cancel");
+    box_ = XtVaCreateWidget("box", xmMessageBoxWidgetClass, shell_.get(), XmNdialogType, XmDIALOG_TEMPLATE,
+                            XmNokLabelString, accept, XmNcancelLabelString, cancel, XmNautoUnmanage, False,
+                            XmNdialogStyle, XmDIALOG_FULL_APPLICATION_MODAL, XmNdefaultPosition, False, XmNresizePolicy,
+                            XmRESIZE_GROW, nullptr);
+    XmStringFree(accept);
+    XmStringFree(cancel);
+    setWidgetLabel(box_, XmNdialogTitle, title ? title : "");
+    contents_ = XtVaCreateManagedWidget("contents", xmFormWidgetClass, box_, XmNresizePolicy, XmRESIZE_GROW, nullptr);
+
+    XtAddCallback(box_, XmNokCallback, onButton, this);
+    XtAddCallback(box_, XmNcancelCallback, onButton, this);
+    XmAddWMProtocolCallback(shell_.get(), deleteRequest(shell_.get()), onClose, this);
+    XtAddEventHandler(shell_.get(), StructureNotifyMask, False, onStructure, nullptr);
+}
+
+// Inside another widget's callback the toolkit frees the widgets only later, so they are taken off the screen first.
+ModalDialog::~ModalDialog() {
+    if (!shell_) return;
+    XtUnmanageChild(box_);
+    shell_.reset();
+    ZJR_FlushAllDisplays();
+}
+
+void ModalDialog::onButton(Widget, XtPointer data, XtPointer details) {
+    auto& dialog = *static_cast<ModalDialog*>(data);
+    const auto& pressed = *static_cast<XmAnyCallbackStruct*>(details);
+    dialog.answer_ = pressed.reason == XmCR_OK;
+    dialog.acceptedByKey_ = pressed.event && pressed.event->type == KeyPress;
+}
+void ModalDialog::onClose(Widget, XtPointer dialog, XtPointer) { static_cast<ModalDialog*>(dialog)->answer_ = false; }
+
+void ModalDialog::show() {
+    giveControlColors(box_);
+    XtRealizeWidget(box_);
+    Dimension width = 0, height = 0;
+    XtVaGetValues(box_, XmNwidth, &width, XmNheight, &height, nullptr);
+    const int roomAcross = std::max(0, ws_ScreenWidth() - width), roomDown = std::max(0, ws_ScreenHeight() - height);
+    const auto [x, y] = place_.value_or(std::pair(roomAcross / 2, roomDown / 3));
+    XtVaSetValues(box_, XmNx, std::clamp(x, 0, roomAcross), XmNy, std::clamp(y, 0, roomDown), nullptr);
+    XtVaSetValues(shell_.get(), XmNminWidth, width, XmNminHeight, height, nullptr);
+    XtManageChild(box_);
+    if (firstFocus_) XmProcessTraversal(firstFocus_, XmTRAVERSE_CURRENT);
+}
+
+bool ModalDialog::run() {
+    answer_.reset();
+    acceptedByKey_ = false;
+    if (shell_) XtIsManaged(box_) ? takeKeyboard(shell_.get()) : show();
+    while (shell_ && !answer_.has_value() && !utIsInterruptPending()) ws_ProcessOneEventBlocking();
+    return shell_ && answer_.value_or(false);
+}

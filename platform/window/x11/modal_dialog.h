@@ -1,0 +1,44 @@
+// The frame of the window system's dialogs: a window with room for contents, above a button that accepts (Return) and
+// one that cancels (Escape). While it exists no other window takes input. Includes X and Motif.
+//
+//   if (!displayConnected()) return 0;
+//   ModalDialog dialog(title, "OK");
+//   XtVaCreateManagedWidget("red", xmScaleWidgetClass, dialog.contents(), ...);
+//   if (!dialog.run()) return 0;
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "platform/window/x11/widget_handle.h"
+
+class ModalDialog {
+public:
+    ModalDialog(const char* title, const char* acceptLabel);  // needs a display
+    ~ModalDialog();
+
+    Widget contents() const { return contents_; }    // a form widget
+    void placeAt(int x, int y) { place_ = {x, y}; }  // of the top left corner; otherwise the dialog is centred
+    void startWithFocusOn(Widget widget) { firstFocus_ = widget; }
+
+    // Shows the dialog and processes events, so figures repaint and callbacks may run. Returns true when the user
+    // accepts; false when the dialog is cancelled or closed, after an interrupt, and when the display is lost. The
+    // dialog stays up, so a caller that refuses the input can run it again.
+    bool run();
+    void accept() { answer_ = true; }  // for a double click in the contents
+    bool wasAcceptedByKey() const { return acceptedByKey_; }
+
+private:
+    void show();
+    static void onButton(Widget, XtPointer dialog, XtPointer details);
+    static void onClose(Widget, XtPointer dialog, XtPointer);
+
+    WidgetHandle shell_;
+    Widget box_ = nullptr, contents_ = nullptr, firstFocus_ = nullptr;
+    std::optional<std::pair<int, int>> place_;
+    std::optional<bool> answer_;
+    bool acceptedByKey_ = false;
+};
+
+void setWidgetLabel(Widget, const char* resource, std::string_view text);  // of a compound-string resource
+std::string textOfField(Widget textField);
