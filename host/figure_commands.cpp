@@ -148,6 +148,22 @@ void getpixelposition(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     }
 }
 
+// Commands of the default menus that this program does not have.
+constexpr char noEditor[] = "This program has no editor. Write scripts with any text editor, and run them by name.",
+               noHelp[] =
+                   "This program has no help browser. See README.md, and set(h) for the properties of an object.",
+               noPageDialog[] =
+                   "This program has no page dialog. Set the figure's PaperPosition, PaperType and "
+                   "PaperOrientation.",
+               noPrintDialog[] =
+                   "This program has no print dialog. Use print, or Save As, with a name that ends in .pdf, "
+                   ".ps, .svg or .png.",
+               noPropertyEditor[] = "This program has no property editor. Use get and set.";
+template <const char* Advice>
+void notAvailable(int, dqArray_tag**, int, dqArray_tag**) {
+    dqErrorMsgIdAndTxt("ZEVRA:NotAvailable", "%s", Advice);
+}
+
 constexpr Command commands[] = {
     {"newplot", newplot},
     {"closereq", closereq},
@@ -155,17 +171,17 @@ constexpr Command commands[] = {
     {"gca", gca},
     {"gcbo", gcbo},
     {"getpixelposition", getpixelposition},
+    {"pagedlg", notAvailable<noPageDialog>},
+    {"printdlg", notAvailable<noPrintDialog>},
+    {"propedit", notAvailable<noPropertyEditor>},
+    {"doc", notAvailable<noHelp>},
+    {"edit", notAvailable<noEditor>},
     // Called at certain moments; nothing is to be done here.
     {"initprintexporttemplate", nothing},
     {"printdmfile", nothing},
     {"qv2init", nothing},
     {"osginit", nothing},
     {"chart2init", nothing},
-    {"pagedlg", nothing},
-    {"printdlg", nothing},
-    {"propedit", nothing},
-    {"doc", nothing},
-    {"edit", nothing},
 };
 
 }  // namespace

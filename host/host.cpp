@@ -46,11 +46,11 @@ void writeFigures(const std::string& name) {
 
 }  // namespace
 
-void start() {
+void start(Java java) {
     dqSetWarningHook(printWarning);
     addDataFolder();  // first, or a stray FigureToolBar.fig in the current folder would run its callbacks
     mdAddPath(".");
-    svGetRunMode().java = true;  // figures ask for it, and a small Java part is always there
+    svGetRunMode().java = java == Java::allowed;  // figures ask for it, and a small Java part is always there
     struct sigaction action {};
     action.sa_handler = [](int) { utSetInterruptPending(1); };
     sigaction(SIGINT, &action, nullptr);

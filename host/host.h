@@ -7,7 +7,8 @@
 
 namespace program {
 
-void start();  // once: console, path, run modes, the graphics library, the command table
+enum class Java { allowed, off };
+void start(Java = Java::allowed);  // once: console, path, run modes, the graphics library, the command table
 
 // Runs f as the user's outermost code: errors are printed, temporary arrays are freed. False after an error.
 template <class F>

@@ -1,7 +1,7 @@
 // zevra                     a prompt
 // zevra script.q [words]    runs a script; the words are in the cell `words`
 // zevra -e 'commands'       runs text
-// With --show before a script, its figures stay to be looked at.
+// With --show before a script, its figures stay to be looked at. With -nojvm the program runs without Java.
 #include <cstdio>
 #include <cstring>
 #include <span>
@@ -14,6 +14,7 @@ struct Arguments {
     const char* commands = nullptr;
     const char* script = nullptr;
     bool show = false;
+    program::Java java = program::Java::allowed;
     std::span<char*> words;
 };
 
@@ -22,6 +23,8 @@ bool readArguments(std::span<char*> given, Arguments& result) {
     for (; i < given.size() && given[i][0] == '-'; ++i) {
         if (!std::strcmp(given[i], "--show"))
             result.show = true;
+        else if (!std::strcmp(given[i], "-nojvm"))
+            result.java = program::Java::off;
         else if (!std::strcmp(given[i], "-e") && i + 1 < given.size())
             result.commands = given[++i];
         else
@@ -53,10 +56,10 @@ std::string withoutFolderAndEnding(std::string path) {
 int main(int argc, char** argv) {
     Arguments arguments;
     if (!readArguments({argv, size_t(argc)}, arguments)) {
-        fprintf(stderr, "usage: zevra [[--show] script.q [words] | -e 'commands']\n");
+        fprintf(stderr, "usage: zevra [-nojvm] [[--show] script.q [words] | -e 'commands']\n");
         return 2;
     }
-    if (!program::runOutermost(program::start)) return 1;
+    if (!program::runOutermost([&] { program::start(arguments.java); })) return 1;
     if (!arguments.commands && !arguments.script) {
         program::prompt();
         return 0;
