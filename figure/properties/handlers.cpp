@@ -14,6 +14,7 @@
 #include "figure/window/guards.h"
 #include "figure/window/menu_updates.h"
 #include "figure/window/ndm_figure.h"
+#include "include/internal/native_menus.h"
 #include "include/internal/root_services.h"
 
 using qv::ObjectRef;
@@ -154,6 +155,7 @@ void applyMenuBar(GObject_tag* figure, WinRec* window) {
     const ObjectRef ref(figure);
     const FigureResizeSkipGuard quiet(figure);
     wm_SetFixedMenuBar(window, 0);
+    setDefaultFigureMenuBar(window, figureDataOf(figure).menuBar != 0);
     setBuiltinMenuBar(figure, figureDataOf(figure).menuBar != 0);
     if (ref) updateBuiltinToolBar(figure);
 }

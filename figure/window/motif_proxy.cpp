@@ -4,6 +4,7 @@
 #include "figure/window/ndm_figure.h"
 #include "figure/window/window_proxy.h"
 #include "include/internal/control_services.h"
+#include "include/internal/native_menus.h"
 
 #include "platform/window/x11/toolkit.h"
 
@@ -38,6 +39,7 @@ public:
         if (!figure) return;
         if (pointer == POINTER_CUSTOM) buildFigureCustomPointer(figure);
         changeControlCursors(figure, pointer);
+        changeMenuBarCursor(figure, pointer);
     }
 
     int getXVisual(WinRec* window) override {
@@ -69,6 +71,8 @@ private:
     static void completeUpdates(WinRec* window) {
         if (!ObjectRef(win_to_figure(window)) || wm_IsBeingDestroyed(window)) return;
         ui_RestackControls(win_to_figure(window));
+        completeMenus(win_to_figure(window));
+        if (ZjrXWindow* record = ZJR_RecToXWindow(window)) record->nativeChildrenChanged = false;  // menus set it again
         ZJR_ManageGeometry(window);
     }
 };

@@ -9,6 +9,7 @@
 #include "figure/root/root_data.h"
 #include "figure/window/ndm_figure.h"
 #include "include/internal/control_services.h"
+#include "include/internal/native_menus.h"
 #include "include/internal/text_editing.h"
 #include "include/property_access.h"
 #include "object_model/values/units.h"
@@ -63,6 +64,7 @@ WinRec* FigureWindowProxyBase::recreateWindow(WinRec* window) {
 void* FigureWindowProxyBase::createPeerWindow(WinRec*) { return nullptr; }  // only frames of the Java library have one
 void FigureWindowProxyBase::restoreWindow(WinRec* window) {
     if (GObject_tag* figure = win_to_figure(window)) restoreControlsAfterModal(figure);
+    if (GObject_tag* figure = win_to_figure(window)) restoreMenusAfterModal(figure);
 }
 void FigureWindowProxyBase::invalWindow(WinRec* window) {  // also while it is hidden
     zkrect all;

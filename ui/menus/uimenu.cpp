@@ -28,6 +28,16 @@ void setAccelerator(GObject_tag* menu, PropertyValue value, PropertyRecord*) {
     menuOf(menu).accelerator[0] = value.p ? *value.as<const char>() : '\0';
 }
 
+// A number that is no place only warns.
+int checkPosition(dqArray_tag* value, GObject_tag* menu, PropertyRecord* record, DefaultNode* defaults,
+                  const char* name, PropertyEnumTable*) {
+    const double place = Matrix_to_Real(value);
+    if (place >= 0 && place == std::floor(place))
+        return storeChecked(saturate<int>(place), menu, record, defaults, name);
+    dqWarningMsgIdAndTxt("ZEVRA:qv:set_chk:ExpectedNonNegativeInteger", "Property value must be an integer >= 0");
+    return 0;
+}
+
 void setParent(GObject_tag* menu, PropertyValue value, PropertyRecord* record) {
     if (value.d != goGetParentHandle(menu)) goReparentByHandle(menu, value, record);
 }
@@ -60,7 +70,7 @@ constexpr PropertyRow rows[] = {
         .status(overridesCommon),
     row<DataType::integer>("Position", field<&Menu::position>)
         .get([](GObject_tag* menu, const PropertyRecord*) { return PropertyValue(uimenuGetDerivedPosition(menu)); })
-        .check(Matrix_to_nonnegative_int_set_check_fcn)
+        .check(checkPosition)
         .access(withoutDefaults),
     onOffRow<&Menu::separator>("Separator"),
     plainVisibleRow,

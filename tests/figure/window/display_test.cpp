@@ -85,6 +85,7 @@ TEST_F(FigureOnScreen, StandsWhereItSays) {
 }
 
 TEST_F(FigureOnScreen, FollowsTheUser) {
+    it.run("set(f, 'MenuBar', 'none'); drawnow");  // the whole window is the drawing area
     it.run("n = 0; set(f, 'ResizeFcn', 'n = n + 1;')");
     XMoveResizeWindow(display, XtWindow(record()->shell), 20, 30, 250, 150);
     settle();

@@ -1,0 +1,155 @@
+// The File, Window and Help menus of a native figure. They are widgets only, with no objects behind them. See
+// default_menu_commands.cpp for what their items do.
+#include <algorithm>
+
+#include "include/figures.h"
+#include "include/internal/root_services.h"
+#include "peers/native/menus/default_menu_commands.h"
+#include "peers/native/menus/menu_widgets.h"
+#include "platform/window/display_link.h"
+
+#include "peers/native/menus/menu_toolkit.h"
+
+#include <X11/StringDefs.h>
+#include <Xm/CascadeB.h>
+#include <Xm/PushB.h>
+#include <Xm/RowColumn.h>
+
+using namespace qv;
+using namespace qv::native;
+
+namespace {
+
+template <class Command>
+struct Item {
+    const char* label;
+    Command command;
+    char accelerator = 0;
+};
+constexpr Item<FileItem> newItems[] = {{"Q-File", FileItem::newScript}, {"Figure", FileItem::newFigure}};
+constexpr Item<FileItem> fileItems[] = {
+    {"Open...", FileItem::open, 'o'},
+    {"Close", FileItem::close, 'w'},
+    {"Save", FileItem::save, 's'},
+    {"Save As...", FileItem::saveAs},
+    {"Page Position...", FileItem::pagePosition},
+    {"Print...", FileItem::print, 'p'},
+    {"Properties...", FileItem::properties},
+};
+constexpr Item<HelpItem> helpItems[] = {{"Zevra Help...", HelpItem::help}, {"About Zevra...", HelpItem::about}};
+
+Widget paneOf(Widget parent) { return XmIsCascadeButton(parent) ? resourceOf<Widget>(parent, XmNsubMenuId) : parent; }
+
+WidgetArguments lookOf(const ZjrXWindow& window) {
+    return MenuColors(window).resources().add(XtNinitialResourcesPersistent, False);
+}
+
+// In the menu bar it goes first, before the figure's own menus; elsewhere last.
+Widget createMenuCascade(ZjrXWindow& window, Widget parent, const char* label, KeySym mnemonic = NoSymbol) {
+    const Widget pane = paneOf(parent);
+    const Widget pulldown = createMenuPane(XmCreatePulldownMenu, window, pane, " ", lookOf(window));
+    const WidgetArguments own = {{XmNsubMenuId, pulldown},
+                                 {XmNpositionIndex, pane == window.menuBar ? 0 : XmLAST_POSITION},
+                                 {XmNmnemonic, mnemonic}};
+    const Widget cascade =
+        lookOf(window).add(own).add(labelResources(label)).create(XmCreateCascadeButton, pane, "menu");
+    XtAddEventHandler(cascade, ButtonReleaseMask, False, HandleBRelease, &window);
+    XtManageChild(cascade);
+    return cascade;
+}
+
+// The handler finds `data` in the item's XmNuserData.
+Widget createMenuPushItem(const ZjrXWindow& window, Widget parent, const char* label, char accelerator,
+                          void (*handler)(Widget, GObject_tag* figure), const void* data) {
+    WidgetArguments resources = lookOf(window).add(labelResources(label)).add(XmNuserData, data);
+    if (accelerator) resources.add(acceleratorResources(window, accelerator));
+    const Widget item = resources.create(XmCreatePushButton, paneOf(parent), " ");
+    addObjectCallback(item, XmNactivateCallback, handler, win_to_figure(window.window));
+    XtManageChild(item);
+    return item;
+}
+
+// The command runs once the menu has closed: it may open a dialog, or destroy the very item.
+template <class Command, void (*Activate)(GObject_tag*, Command, const char*)>
+Widget addItem(const ZjrXWindow& window, Widget parent, const Item<Command>& item) {
+    const auto handler = [](Widget chosen, GObject_tag* owner) {
+        runAfterCallback([figure = ObjectRef(owner), item = resourceOf<const Item<Command>*>(chosen, XmNuserData)] {
+            if (xWindowOf(figure.get())) Activate(figure.get(), item->command, item->label);
+        });
+    };
+    return createMenuPushItem(window, parent, item.label, item.accelerator, handler, &item);
+}
+
+bool isOnScreen(const ZjrXWindow* record) {
+    return std::ranges::count(get_x_windows(), record) > 0 && !record->beingDestroyed && record->shown;
+}
+
+void windowMenuItemActivate(Widget item, GObject_tag* owner) {
+    runAfterCallback([figure = ObjectRef(owner), chosen = resourceOf<const ZjrXWindow*>(item, XmNuserData)] {
+        if (!xWindowOf(figure.get())) return;
+        setRootCurrentFigureHandle(get_root_object(), figure.get());
+        if (!isOnScreen(chosen)) return;
+        if (!chosen->figureWindow)
+            wm_ShowWindow(chosen->window);
+        else if (GObject_tag* wanted = win_to_figure(chosen->window))
+            set_root_CurrentFigure(get_root_object(), wanted);
+    });
+}
+
+void rebuildWindowMenu(Widget cascade, GObject_tag* figure) {
+    constexpr int mostItems = 40;
+    const ZjrXWindow* window = xWindowOf(figure);
+    if (!window) return;
+    for (const Widget item : childrenOfWidget(paneOf(cascade))) {
+        XtUnmanageChild(item);
+        XtDestroyWidget(item);
+    }
+    for (int count = 0; const ZjrXWindow* listed : get_x_windows())
+        if (isOnScreen(listed) && count++ < mostItems)
+            createMenuPushItem(*window, cascade, listed->title, 0, windowMenuItemActivate, listed);
+}
+
+void destroyCascade(Widget& cascade) {
+    const Widget pulldown = paneOf(cascade);
+    XtUnmanageChild(cascade);
+    WidgetArguments{{XmNsubMenuId, nullptr}}.applyTo(cascade);
+    XtDestroyWidget(pulldown);
+    XtDestroyWidget(std::exchange(cascade, nullptr));
+}
+
+}  // namespace
+
+void createDefaultFigureMenuBar(ZjrXWindow* record) {
+    ZjrXWindow& window = *record;
+    GObject_tag* figure = win_to_figure(window.window);
+    if (window.beingDestroyed || !figure || window.fileCascade || !window.colorTable || !window.menuColors[0]) return;
+
+    window.helpCascade = createMenuCascade(window, window.menuBar, "Help", 'H');
+    for (const auto& item : helpItems) addItem<HelpItem, helpMenuActivate>(window, window.helpCascade, item);
+
+    window.windowCascade = createMenuCascade(window, window.menuBar, "Window", 'W');
+    addObjectCallback(window.windowCascade, XmNcascadingCallback, rebuildWindowMenu, figure);
+
+    window.fileCascade = createMenuCascade(window, window.menuBar, "File", 'F');
+    const Widget newCascade = createMenuCascade(window, window.fileCascade, "New");
+    for (const auto& item : newItems) addItem<FileItem, fileMenuActivate>(window, newCascade, item);
+    for (const auto& item : fileItems) {
+        const Widget made = addItem<FileItem, fileMenuActivate>(window, window.fileCascade, item);
+        if (item.command == FileItem::save) window.saveItem = made;
+    }
+    utFree(std::exchange(window.savedFileName, nullptr));
+    XtSetSensitive(window.saveItem, False);
+}
+
+void setDefaultFigureMenuBar(WinRec* window, bool on) {
+    ZjrXWindow* record = displayOpened() ? ZJR_RecToXWindow(window) : nullptr;
+    if (!record || record->wantsBuiltinMenuBar == on) return;
+    record->wantsBuiltinMenuBar = on;
+    record->nativeChildrenChanged = true;
+    if (on || !record->fileCascade || record->beingDestroyed) return;
+    record->saveItem = nullptr;
+    for (Widget* cascade : {&record->fileCascade, &record->windowCascade, &record->helpCascade})
+        destroyCascade(*cascade);
+    if (std::ranges::none_of(childrenOfWidget(record->menuBar), [](Widget entry) { return XtIsManaged(entry); }))
+        hide_figure_menubar(window);
+}

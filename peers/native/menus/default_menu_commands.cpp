@@ -1,0 +1,132 @@
+#include "peers/native/menus/default_menu_commands.h"
+
+#include <optional>
+
+#include "figure/figure_data.h"
+#include "include/internal/root_services.h"
+#include "platform/window/dialogs.h"
+
+#include "peers/native/menus/menu_toolkit.h"
+
+using namespace qv;
+using namespace qv::native;
+
+namespace {
+
+// The figure is current and shows the watch while a command runs.
+class BusyFigure {
+public:
+    explicit BusyFigure(GObject_tag* figure) : figure_(figure) {
+        setRootCurrentFigureHandle(get_root_object(), figure);
+        show(POINTER_WATCH);
+    }
+    BusyFigure(const BusyFigure&) = delete;
+    ~BusyFigure() {
+        if (figure_) show(figureDataOf(figure_.get()).pointer);
+    }
+
+private:
+    void show(int pointer) const {
+        if (const ZjrXWindow* window = xWindowOf(figure_.get())) ZJR_ChangeAllCursors(window->window, pointer);
+        ZJR_FlushAllDisplays();
+    }
+    ObjectRef figure_;
+};
+
+// Commands find their figure as the current one, which a hidden handle never is. Listeners are not told, so that the
+// value comes back on every path.
+class VisibleHandle {
+public:
+    explicit VisibleHandle(GObject_tag* figure)
+        : figure_(figure), before_(std::exchange(figure->handleVisibility, on)) {}
+    VisibleHandle(const VisibleHandle&) = delete;
+    ~VisibleHandle() {
+        if (figure_) figure_.get()->handleVisibility = before_;
+    }
+
+private:
+    static constexpr int on = 0;
+    ObjectRef figure_;
+    int before_;
+};
+
+// Returns true when the command ran without an error.
+bool runMenuCommand(GObject_tag* figure, const std::string& command, const char* label) {
+    const ArrayPtr text(dqMakeText(command.c_str()));
+    const CallbackPtr callback(MatrixToQCallback(text.get()));
+    return goCallInternalCallback(figure, callback.get(), label, nullptr, nullptr, nullptr,
+                                  dqCreateDoubleMatrix(0, 0, 0));
+}
+
+void evaluate(const std::string& command) {
+    if (inEvalCmd(command.c_str(), 1) != 0) utPrintf("%s\n", dqGetLastErrMsg());
+}
+
+std::optional<std::string> chooseFile(const char* title, const char* pattern, int mode) {
+    SelectFileParamInfo request = {};
+    request.title = title;
+    request.patterns = &pattern;
+    request.count = 1;
+    request.mode = mode;
+    if (!wsSelectFile(&request)) return std::nullopt;
+    const TextPtr folder(request.directory), name(request.names);
+    return std::string(folder ? folder.get() : "") + (name ? name.get() : "");
+}
+constexpr int toWrite = 1, toOpen = 2;
+
+bool saveTo(GObject_tag* figure, const char* path, const char* label) {
+    return runMenuCommand(figure, "print -dqfile " + inQuoteWord(path), label);
+}
+
+void saveAs(const ObjectRef& figure, const char* label) {
+    const std::optional<std::string> path = chooseFile("Save Figure Window", "*.fig", toWrite);
+    if (path && figure) setRootCurrentFigureHandle(get_root_object(), figure.get());  // callbacks ran meanwhile
+    if (!path || !figure || !saveTo(figure.get(), path->c_str(), label)) return;
+    ZjrXWindow* window = xWindowOf(figure.get());
+    if (!window) return;
+    utFree(std::exchange(window->savedFileName, utStrdup(path->c_str())));
+    TurnWindowActive(window->saveItem, true);
+}
+
+}  // namespace
+
+void fileMenuActivate(GObject_tag* figure, FileItem item, const char* label) {
+    const ObjectRef ref(figure);
+    const VisibleHandle visible(figure);
+    const BusyFigure busy(figure);
+    ZjrXWindow* window = xWindowOf(ref.get());
+    if (!window) return;
+    switch (item) {
+        case FileItem::newScript:
+            return evaluate("edit");
+        case FileItem::newFigure:
+            return evaluate("figure;");
+        case FileItem::open:
+            if (const auto path = chooseFile("Open Q-File", "*.q", toOpen))
+                evaluate("edit " + inQuoteWord(path->c_str()));
+            return;
+        case FileItem::close:
+            return HandleWMClose(nullptr, window, nullptr);
+        case FileItem::save:
+            if (window->savedFileName) saveTo(figure, window->savedFileName, label);
+            return;
+        case FileItem::saveAs:
+            return saveAs(ref, label);
+        case FileItem::pagePosition:
+            return void(runMenuCommand(figure, "pagedlg", label));
+        case FileItem::print:
+            return void(runMenuCommand(figure, "printdlg", label));
+        case FileItem::properties:
+            return void(runMenuCommand(figure, "propedit(gcbo)", label));
+    }
+}
+
+void helpMenuActivate(GObject_tag* figure, HelpItem item, const char* label) {
+    const ObjectRef ref(figure);
+    const BusyFigure busy(figure);
+    if (!ref) return;
+    if (item == HelpItem::about)
+        ZJR_ShowAboutBox(gf_window(figure));
+    else
+        runMenuCommand(figure, "doc", label);
+}

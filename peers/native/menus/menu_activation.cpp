@@ -1,0 +1,90 @@
+// From a chosen widget to the Callback of its menu.
+#include <algorithm>
+
+#include "figure/input/posted_input.h"
+
+#include "peers/native/menus/menu_record.h"
+
+#include <Xm/CascadeB.h>
+#include <Xm/ToggleB.h>
+
+using namespace qv;
+using namespace qv::native;
+
+namespace {
+
+// Lasts while a menu runs its Callback. The outermost one of a figure collects the rebuilds of that figure. Other
+// figures are not held up: a Callback may well open one with menus, and wait for it.
+class Activation {
+public:
+    explicit Activation(GObject_tag* figure) : figure_(figure), outer_(std::exchange(innermost, this)) {}
+    Activation(const Activation&) = delete;
+    ~Activation() {
+        innermost = outer_;
+        for (const ObjectRef& menu : deferredRebuilds)
+            if (menu) rebuild_menu(menu.get());
+        update_menu_children(figure_.get());  // a submenu is about to open with what the Callback has put in
+    }
+
+    static Activation* outermostOf(const GObject_tag* figure) {
+        Activation* found = nullptr;
+        for (Activation* running = innermost; running; running = running->outer_)
+            if (running->figure_.record() == figure) found = running;
+        return found;
+    }
+
+    std::vector<ObjectRef> deferredRebuilds;
+
+private:
+    static inline Activation* innermost = nullptr;
+    ObjectRef figure_;
+    Activation* outer_;
+};
+
+void activate_menu(GObject_tag* menu) {
+    const Activation running(get_parent_figure(menu));
+    goMenuActivated(menu);
+}
+
+bool isWithinReach(GObject_tag* menu) {
+    for (; ui::isMenu(menu); menu = ggo_parent(menu)) {
+        const MenuWsd* record = get_menu_wsd(menu);
+        if (!record || !record->item || !XtIsManaged(record->item.get()) || !XtIsSensitive(record->item.get()))
+            return false;
+    }
+    return true;
+}
+
+bool workMenu(GObject_tag* menu, const PostedInput& input) {
+    const MenuWsd* record = get_menu_wsd(menu);
+    if (!record || !record->item) return false;
+    if (input.value) dqErrorMsgIdAndTxt("ZEVRA:post:BadValue", "A menu takes no value.");
+    const Widget item = record->item.get();
+    if (!isWithinReach(menu)) return true;
+    if (input.key)
+        ZJR_SendKeyToWidget(item, *input.key);
+    else if (XmIsToggleButton(item))
+        XmToggleButtonSetState(item, !XmToggleButtonGetState(item), True);
+    else
+        XtCallCallbacks(item, record->submenu ? XmNcascadingCallback : XmNactivateCallback, nullptr);
+    return true;
+}
+const PostedInputSlot slot(workMenu);
+
+}  // namespace
+
+bool qv::native::deferRebuild(GObject_tag* menu) {
+    Activation* running = Activation::outermostOf(get_parent_figure(menu));
+    if (running) running->deferredRebuilds.emplace_back(menu);
+    return running != nullptr;
+}
+
+// Only Checked moves the mark, not the click.
+void menu_value_changed(Widget item, GObject_tag* menu) {
+    if (XmIsToggleButton(item)) XmToggleButtonSetState(item, ui::menuOf(menu).checked, False);
+    runAfterCallback([chosen = ObjectRef(menu)] {
+        if (chosen) activate_menu(chosen.get());
+    });
+}
+
+void menu_cascading(Widget, GObject_tag* menu) { activate_menu(menu); }

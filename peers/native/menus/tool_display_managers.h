@@ -1,0 +1,7 @@
+// The way from a tool to its button on the display.
+#pragma once
+
+struct _WidgetRec;
+struct GObject_tag;
+
+_WidgetRec* widgetOfTool(GObject_tag*);  // null for anything that is not a tool with a Motif button

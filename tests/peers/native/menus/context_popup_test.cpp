@@ -1,0 +1,70 @@
+#include "tests/peers/native/menus/menus_on_screen.h"
+
+namespace {
+
+struct Popup : MenusOnScreen {
+    void SetUp() override {
+        MenusOnScreen::SetUp();
+        it.run(
+            "cm = uicontextmenu('Callback', say('open'), 'Position', [50 200]); set(f, 'UIContextMenu', cm);"
+            "a = uimenu(cm, 'Label', 'a', 'Callback', say('a')); sub = uimenu(cm, 'Label', 'sub', 'Separator', 'on');"
+            "b = uimenu(sub, 'Label', 'b', 'Checked', 'on', 'Callback', say('b')); uimenu(cm, 'Visible', 'off');");
+        shell = windowOf("f")->shell;
+    }
+    ScreenPoint at(const char* label) { return middleOf(labelled(shell, label)); }
+    bool isUp() {
+        return findWidget(shell, [](Widget widget) { return XtName(widget) == std::string("popup"); });
+    }
+    void pressRightButton(std::initializer_list<std::function<void()>> whileOpen) {
+        movePointer(inFigure(100, 200));
+        sendButton(Button3, true);
+        XSync(display, False);
+        meanwhile(whileOpen);
+        it.run("drawnow");
+    }
+    Widget shell = nullptr;
+};
+
+TEST_F(Popup, StaysAfterTheOpeningClickAndRunsTheChosenItem) {
+    pressRightButton({[&] { sendButton(Button3, false); },
+                      [&] {
+                          EXPECT_EQ(entriesOf(XtParent(labelled(shell, "a"))), "a -sub[b*]");
+                          sendClick(at("sub"));
+                      },
+                      [&] { sendClick(at("b")); }});
+    EXPECT_EQ(takeLog(), "open b ");
+    EXPECT_FALSE(isUp());
+}
+
+TEST_F(Popup, ChoosesAtTheEndOfADrag) {
+    pressRightButton({[&] { sendMotion(at("a")); }, [&] { sendButton(Button3, false); }});
+    EXPECT_EQ(takeLog(), "open a ");
+}
+
+TEST_F(Popup, ShownByASetEndsInEveryWayWithVisibleOff) {
+    const ScreenPoint corner = inFigure(51, 200);
+    const std::function<void()> endings[] = {
+        [&] {
+            sendClick({corner.x + 200, corner.y + 100});
+        },
+        [&] { sendKey(XK_Escape); },
+        [&] { utSetInterruptPending(1); },
+        [&] {
+            EXPECT_NEAR(at("a").x, corner.x, 50);
+            EXPECT_NEAR(at("a").y, corner.y, 20);
+            sendClick(at("a"));
+        },
+    };
+    it.run("set(a, 'Callback', 'log = [log ''a '']; delete(a)')");
+    for (const auto& ending : endings) {
+        meanwhile({ending});
+        it.errorOf("set(cm, 'Visible', 'on')");
+        utSetInterruptPending(0);
+        EXPECT_EQ(it.value("get(cm, 'Visible')"), "'off'");
+        settle();
+        EXPECT_FALSE(isUp());
+    }
+    EXPECT_EQ(takeLog(), "a ");
+}
+
+}  // namespace
