@@ -3,7 +3,7 @@
 #include <Xm/ScrollBar.h>
 
 #include "platform/window/display_link.h"
-#include "platform/window/events/queue.h"
+#include "platform/window/events/events.h"
 #include "platform/window/x11/key_codes.h"
 #include "platform/window/x11/toolkit.h"
 
@@ -14,15 +14,22 @@ void ZJR_RunAsEvent(const std::function<void()>& function) {
     message.xclient.type = ClientMessage;
     message.xclient.display = XtDisplay(shell);
     message.xclient.window = XtWindow(shell);
+    struct Call {
+        const std::function<void()>* waiting;  // null once it runs: it may make a call of its own
+        std::exception_ptr error;              // must not pass through the toolkit
+    } call = {&function, nullptr};
     static constexpr XtEventHandler runOnce = [](Widget, XtPointer data, XEvent*, Boolean*) {
-        auto* waiting = static_cast<const std::function<void()>**>(data);
-        if (*waiting) ws_RunHandler(*std::exchange(*waiting, nullptr));
+        auto& own = *static_cast<Call*>(data);
+        try {
+            if (own.waiting) (*std::exchange(own.waiting, nullptr))();
+        } catch (...) {
+            own.error = std::current_exception();
+        }
     };
-    const std::function<void()>* waiting = &function;
-    XtAddEventHandler(shell, NoEventMask, True, runOnce, &waiting);
+    XtAddEventHandler(shell, NoEventMask, True, runOnce, &call);
     XtDispatchEvent(&message);
-    XtRemoveEventHandler(shell, NoEventMask, True, runOnce, &waiting);
-    throwKeptError();
+    XtRemoveEventHandler(shell, NoEventMask, True, runOnce, &call);
+    if (call.error) std::rethrow_exception(call.error);
 }
 
 void ZJR_ReleaseScrollBars(Widget widget) {
