@@ -210,6 +210,20 @@ TEST_F(Control, IsHitWithinFivePixels) {
     EXPECT_EQ(it.value("{hittest(f, [16 30]) == h, hittest(f, [12 30]) == f}"), "{true true}");
 }
 
+TEST_F(Control, ShowsHandlesWhileItIsSelected) {
+    it.run("set(f, 'Color', 'y'); h = uicontrol; drawnow");
+    const auto marked = [&] { return 400 * 300 - it.pixels("f").count(0xffff00); };
+    it.run("set(h, 'Selected', 'on')");
+    const int ofOneSet = marked();
+    EXPECT_GT(ofOneSet, 0);
+    it.run("set(h, 'Position', [200 200 60 20])");
+    EXPECT_EQ(marked(), ofOneSet);
+    it.run("set(h, 'Visible', 'off')");
+    EXPECT_EQ(marked(), 0);
+    it.run("set(h, 'Visible', 'on'); drawnow; set(h, 'Selected', 'off')");
+    EXPECT_EQ(marked(), 0);
+}
+
 TEST_F(ControlWithPeer, FollowsItsContainer) {
     it.run(
         "p = uicontainer('Units', 'pixels', 'Position', [101 101 200 100]);"

@@ -326,6 +326,21 @@ TEST_F(ControlOnScreen, WorksInAnotherFigure) {
     EXPECT_LT(it.number("size(get(f, 'FixedColors'), 1)"), it.number("before"));
 }
 
+TEST_F(ControlOnScreen, MovesWithItsFigureToAnotherDisplay) {
+    // Another name for the same server gives a connection of its own, which shares no fonts with the first.
+    const std::string other = std::string(DisplayString(display)) + ".0";
+    make("'Style', 'popupmenu', 'String', 'a|b', 'FontSize', 13");
+    it.run(
+        "uicontrol('Style', 'text', 'String', 'some words'); uicontrol('Style', 'edit', 'String', 'x');"
+        "uicontrol('CData', zeros(4, 4, 3)); set(f, 'XDisplay', '" +
+        other + "'); drawnow");
+    ASSERT_TRUE(widget());
+    EXPECT_NE(XtDisplay(widget()), display);
+    it.run("set(get(f, 'Children'), 'FontSize', 15); post(h, 'action', 2); drawnow");
+    XSync(XtDisplay(widget()), False);
+    EXPECT_EQ(it.value("{n seen}"), "{1 2}");
+}
+
 TEST_F(ControlOnScreen, SurvivesItsCallback) {
     for (const std::string style : {"pushbutton", "checkbox", "slider", "listbox"})
         for (const std::string script : {"delete(h)", "set(h, ''Style'', ''frame'')", "delete(f); f = figure;"}) {
