@@ -20,10 +20,12 @@ void redrawImage(benchmark::State& state, const char* make) {
     for (auto _ : state) host().run("set(h, 'Visible', 'off'); set(h, 'Visible', 'on'); drawnow");
 }
 void imageSizes(benchmark::internal::Benchmark* b) {
-    b->Args({768, 1024})->Args({3000, 4000})->Unit(benchmark::kMillisecond);
+    // A fixed count, or the data would be made anew for every trial run.
+    b->Args({768, 1024})->Args({3000, 4000})->Iterations(20)->Unit(benchmark::kMillisecond);
 }
 BENCHMARK_CAPTURE(redrawImage, scaled, "h = image(c, 'CDataMapping', 'scaled')")->Apply(imageSizes);
-BENCHMARK_CAPTURE(redrawImage, rgb, "h = image(uint8(reshape([c c c], size(c, 1), size(c, 2), 3)))")->Apply(imageSizes);
+BENCHMARK_CAPTURE(redrawImage, rgb, "c = uint8(c); h = image(reshape([c c c], size(c, 1), size(c, 2), 3))")
+    ->Apply(imageSizes);
 
 void setColors(benchmark::State& state) {
     host().run(newAxes + values(3000, 4000) + "d = c + 1; h = image;");
