@@ -36,7 +36,10 @@ bool layoutFlowContainer(GObject_tag* object, int okToRender) {
         const auto& flow = *static_cast<FlowContainer*>(object);
         std::vector<FlowLimits> limits;
         for (const ObjectRef& child : children) limits.push_back(flowLimitsOf(child.interface()));
-        return flowLayout(width, height, flow.direction, flow.margin, limits);
+        const double scale = pageScaleOf(object);
+        for (auto& [across, up] : limits)
+            for (double* limit : {&across.min, &across.max, &up.min, &up.max}) *limit *= scale;
+        return flowLayout(width, height, flow.direction, flow.margin * scale, limits);
     };
     return validateWithLayout(object, okToRender, PlacingOrder::frontFirst, layout);
 }

@@ -82,13 +82,13 @@ void warnOfMisfits(const GridContainer& grid, GridShape shape, int children) {
 }
 
 // The child at the back, which is the oldest, takes the first cell.
-std::vector<zkrect> cellsInStackingOrder(const GridContainer& grid, int width, int height, int children) {
+std::vector<zkrect> cellsInStackingOrder(GridContainer& grid, int width, int height, int children) {
     const std::span<const double> size = numbersOf(grid.gridSize);
     const auto shape = size.size() < 2 ? std::nullopt : gridShape(size[0], size[1], children, grid.eliminateEmptySpace);
     if (!shape) return {};
     warnOfMisfits(grid, *shape, children);
-    std::vector<zkrect> cells = gridLayout(width, height, *shape, grid.margin, numbersOf(grid.horizontalWeight),
-                                           numbersOf(grid.verticalWeight), children);
+    std::vector<zkrect> cells = gridLayout(width, height, *shape, grid.margin * pageScaleOf(&grid),
+                                           numbersOf(grid.horizontalWeight), numbersOf(grid.verticalWeight), children);
     std::ranges::reverse(cells);
     return cells;
 }

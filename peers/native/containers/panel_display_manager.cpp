@@ -1,10 +1,13 @@
 #include "peers/native/containers/panel_display_manager.h"
 
+#include <cmath>
+
 #include "include/figures.h"
 #include "include/internal/render_services.h"
 #include "object_model/listeners/fixed_color.h"
 #include "object_model/object_deletion.h"
 #include "peers/native/containers/panel_border.h"
+#include "platform/core/saturate.h"
 #include "ui/display_managers/display_manager_factory.h"
 
 using qv::panelOf;
@@ -22,10 +25,14 @@ public:
     }
 };
 
-int64_t borderInset(const qv::Panel& panel) {
+int drawnBorderWidth(qv::Panel& panel) {
+    return qv::saturate<int>(std::round(panel.borderWidth * qv::pageScaleOf(&panel)));
+}
+
+int64_t borderInset(qv::Panel& panel) {
     if (panel.borderType == BorderType::none) return 0;
     const bool hasTwoBands = panel.borderType == BorderType::etchedIn || panel.borderType == BorderType::etchedOut;
-    return int64_t{panel.borderWidth} * (hasTwoBands ? 2 : 1);
+    return int64_t{drawnBorderWidth(panel)} * (hasTwoBands ? 2 : 1);
 }
 
 const qv::DisplayManagerEntry entry(qv::Toolkit::native, &UIPANEL_object, qv::newManager<UIPanelNativeDisplayManager>);
@@ -79,7 +86,7 @@ void UIPanelNativeDisplayManager::drawBorder(uipanel::PanelBorder&& border) {
     qv::Panel& panel = panelOf(getObject());
     allocateFixedColor(&panel, panel.backgroundColor.get());
     changeOwnColors(allocateFixedColor);
-    border.setWidth(panel.borderWidth);
+    border.setWidth(drawnBorderWidth(panel));
     border.setBackgroundColor(panel.backgroundColor.get());
     border.setHighlightColor(panel.highlightColor.get());
     border.setShadowColor(panel.shadowColor.get());
@@ -88,7 +95,7 @@ void UIPanelNativeDisplayManager::drawBorder(uipanel::PanelBorder&& border) {
 
 // The title takes the place of the band on its side, even while it has no text.
 void UIPanelNativeDisplayManager::adjustInnerRect(zkrect* rect) {
-    const qv::Panel& panel = panelOf(getObject());
+    qv::Panel& panel = panelOf(getObject());
     const int64_t inset = borderInset(panel);
     int64_t top = inset, bottom = inset;
     if (hasTitleControl()) {

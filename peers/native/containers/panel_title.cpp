@@ -5,6 +5,7 @@
 #include "object_model/properties/engine.h"
 #include "peers/native/containers/panel_border.h"
 #include "peers/native/containers/panel_display_manager.h"
+#include "platform/window/window.h"
 #include "ui/common/component.h"
 #include "ui/controls/control_display_manager.h"
 
@@ -62,7 +63,8 @@ zevraRect titlePlace(qv::TitlePosition where, const zkrect& outer, const zkrect&
 
 }  // namespace
 
-void UipanelPositionTitle(WinRec*, GObject_tag* panel) {
+void UipanelPositionTitle(WinRec* window, GObject_tag* panel) {
+    if (window && wm_GetPrintingFlag(window)) return;  // the title is a widget, and stays where it is on the screen
     UIPanelNativeDisplayManager* manager = nativeManagerOf(panel);
     const DisplayManager::Use use(manager);
     if (manager) manager->positionTitle();
