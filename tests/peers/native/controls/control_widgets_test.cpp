@@ -239,6 +239,19 @@ TEST_F(ControlOnScreen, KeysGoToTheControlThatHasTheKeyboard) {
     EXPECT_EQ(heard(), "'wf'");
 }
 
+TEST_F(ControlOnScreen, LeavesAcceleratorsToTheMenus) {
+    it.run(
+        "chosen = 0; uimenu(uimenu('Label', 'M'), 'Label', 'a', 'Accelerator', 'e', 'Callback', 'chosen = chosen + "
+        "1;');");
+    make("'Style', 'edit'");
+    clickOn("h");
+    pressKey(XK_e, XK_Control_L);
+    EXPECT_EQ(it.number("chosen"), 1);
+    click(inFigure(300, 250));
+    pressKey(XK_e, XK_Control_L);
+    EXPECT_EQ(it.number("chosen"), 2) << "after the figure has taken the keyboard back";
+}
+
 TEST_F(ControlOnScreen, TakesPostedInput) {
     const struct {
         const char *settings, *input, *result;
