@@ -98,7 +98,8 @@ private:
     dqArray_tag* array_;
 };
 
-// A patch that lies between the given limits counts as a whole, which saves building its coordinates for every frame.
+// A patch without gaps that lies between the given limits spans exactly its data limits. That saves building its
+// coordinates for every frame.
 bool isCutOff(GObject_tag* patch, const Box& box) {
     for (int i = 0; i < 3; ++i) {
         const bool liesBetween = box.given[2 * i] && box.given[2 * i + 1] &&
@@ -106,7 +107,7 @@ bool isCutOff(GObject_tag* patch, const Box& box) {
                                  patch->dataLimits.high(i) <= box.limits[2 * i + 1];
         if (box.isGiven(i) && !liesBetween) return true;
     }
-    return false;
+    return patchHasGaps(patch);
 }
 
 void addShownParts(GObject_tag* parent, Box& box);

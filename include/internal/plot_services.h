@@ -23,6 +23,7 @@ const NReals* get_line_zdata(GObject_tag* line);   // count 0 without ZData
 dqArray_tag* get_patch_XData(GObject_tag* patch);  // new: vertices of a face by faces
 dqArray_tag* get_patch_YData(GObject_tag* patch);
 dqArray_tag* get_patch_ZData(GObject_tag* patch);  // null for flat vertices
+bool patchHasGaps(GObject_tag* patch);             // a coordinate is not finite, or a face has no vertex
 
 // Lights
 const double* get_light_position(GObject_tag* light);  // three

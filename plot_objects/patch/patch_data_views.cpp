@@ -108,6 +108,16 @@ dqArray_tag* get_patch_XData(GObject_tag* patch) { return coordinatesOf(patch, 0
 dqArray_tag* get_patch_YData(GObject_tag* patch) { return coordinatesOf(patch, 1); }
 dqArray_tag* get_patch_ZData(GObject_tag* patch) { return coordinatesOf(patch, 2); }
 
+bool patchHasGaps(GObject_tag* patch) {
+    const PatchData* data = patchDataOf(patch);
+    if (!data) return false;
+    const PatchMesh mesh(*data);
+    const std::span coordinates(dqReals(data->vertices.get()), static_cast<size_t>(mesh.vertexCount) * mesh.dimensions);
+    const auto firstIndices = mesh.allIndices().first(mesh.columns > 0 ? mesh.faceCount : 0);
+    const auto isFinite = [](double value) { return std::isfinite(value); };
+    return !std::ranges::all_of(coordinates, isFinite) || !std::ranges::all_of(firstIndices, isFinite);
+}
+
 void qv::patch::setCoordinates(GObject_tag* object, int dimension, const dqArray_tag* value) {
     const ObjectRef patch(object);
     if (!announceGeometry(qbiSendPropertyPreSetEvent, patch)) return;

@@ -87,6 +87,8 @@ TEST_F(PatchProperties, CountOnlyWhereManualLimitsShowThem) {
     EXPECT_EQ(it.value("get(a, 'YLim')"), "[0 60]");
     it.run("set(a, 'XLim', [0 40])");
     EXPECT_EQ(it.value("get(a, 'YLim')"), "[0 20]");
+    it.run("set(h, 'Vertices', [0 0; 30 20; NaN 60])");
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[0 20]") << "a vertex without an x does not show";
 }
 
 TEST_F(PatchProperties, AreTransparentWhileAnyOfThreePropertiesSaysSo) {
