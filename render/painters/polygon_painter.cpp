@@ -102,6 +102,7 @@ void paintMarkers(WinRec* window, const PaintersPolygon& polygon, const Painters
     }
     wm_SetLineMarkerFillColor(window, nullptr);
     wm_SetLineMarkerFrameColor(window, nullptr);
+    wm_SetLineJoin(window, JOIN_ROUND);  // lines and edges do not set their own join
 }
 
 // The window layer warps triangles only: a larger polygon is drawn as a fan, whose inner edges stay hidden.

@@ -97,6 +97,14 @@ TEST_F(PatchDrawing, IsShadedByALight) {
     EXPECT_EQ(colorAt(picture(), 20, 20), white);
 }
 
+TEST_F(PatchDrawing, MarkersLeaveTheJoinsOfLaterEdgesAlone) {
+    it.run("spike = patch([10 90 10], [30 40 50], 'r', 'EdgeColor', 'w', 'LineWidth', 6);");
+    const int alone = with("painters").count(white);
+    draw("'XData', [130 150 150], 'YData', [10 10 30], 'FaceColor', 'b', 'Marker', 'o', 'MarkerEdgeColor', 'g'");
+    it.run("set(a, 'Children', [spike h])");
+    EXPECT_EQ(picture().count(white), alone);
+}
+
 TEST_F(PatchDrawing, IsHitWhereItIsDrawn) {
     for (const char* renderer : renderers) {
         draw(letterL + "'ZData', 1:6");
