@@ -58,9 +58,11 @@ void forChildren(GObject_tag* object, const Surroundings& around, bool draws,
         if (child) visit(child.get());
 }
 
-// Animated objects are drawn apart from the rest, unless all will be painted soon anyway.
+// Animated objects are drawn apart from the rest, unless all will be painted soon anyway. A group has no pixels
+// of its own to erase and draw, so its changes always repaint its children.
 bool isDrawnApart(const GObject_tag* object, WinRec* window) {
-    return object->eraseMode != ERASE_NORMAL && !wm_IsExposePending(window);
+    const bool isGroup = object->classId == GROUP_object || object->classId == TRANSFORM_object;
+    return object->eraseMode != ERASE_NORMAL && !isGroup && !wm_IsExposePending(window);
 }
 
 void drawNow(GObject_tag* object, WinRec* window) {

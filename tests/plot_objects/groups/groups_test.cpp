@@ -77,6 +77,27 @@ TEST_F(Groups, DrawTheirChildrenWhereTheMatricesPutThem) {
     }
 }
 
+TEST_F(Groups, MoveAnimatedChildrenWhateverTheirOwnEraseMode) {
+    it.run(
+        "t = qvtransform('EraseMode', 'xor');"
+        "patch([10 30 30 10], [10 10 30 30], 'r', 'EraseMode', 'xor', 'Parent', t);");
+    for (const std::string renderer : {"painters", "zbuffer"}) {
+        it.run("set(f, 'Renderer', '" + renderer + "'); set(t, 'Matrix', shift(0, 0)); drawnow;");
+        it.run("set(t, 'Matrix', shift(60, 0))");
+        EXPECT_EQ(picture().at(100, 70), red) << renderer;
+        EXPECT_NE(picture().at(40, 70), red) << renderer;
+    }
+}
+
+TEST_F(Groups, HoldSeries) {
+    it.run(
+        "set(a, 'NextPlot', 'add', 'YLimMode', 'auto'); g = qvgroup;"
+        "t = qvtransform('Parent', g, 'Matrix', shift(10, 5)); h = plot(t, [1 2; 3 5]);");
+    EXPECT_EQ(it.value("get(t, 'Children') == [h(2); h(1)]"), "[true; true]");
+    EXPECT_EQ(limits("g", 4), (Limits{11, 12, 6, 10}));
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[6 10]");
+}
+
 TEST_F(Groups, AMatrixThatChangesDepthSortsByDepth) {
     it.run(
         "set(a, 'ZLim', [-5 5]); t = qvtransform; patch([10 50 50 10], [10 10 50 50], 'r', 'Parent', t);"
