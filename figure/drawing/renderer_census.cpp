@@ -79,9 +79,12 @@ void countObject(GObject_tag* object, FigureRenderCensus& census, Lights& lights
     }
 }
 
+void countAxes(GObject_tag* axes, FigureRenderCensus& census);
+
 // Of an axes or a container. What lies in an invisible group counts.
 void countChildren(GObject_tag* parent, FigureRenderCensus& census, Lights& lights) {
     qv::forEachChild(parent, [&](GObject_tag* child) {
+        if (child->classId == AXES_object) return countAxes(child, census);  // in a container it has its lights too
         countChildren(child, census, lights);
         if (child->visible && child->includeRenderer) countObject(child, census, lights);
     });

@@ -194,6 +194,8 @@ TEST_F(FigureWindow, ALightNeedsDepthOnlyWhenItLightsSomething) {
     EXPECT_EQ(it.value("get(1, 'Renderer')"), "'painters'");
     it.run("set(s, 'FaceLighting', 'flat')");
     EXPECT_EQ(it.value("get(1, 'Renderer')"), "'zbuffer'");
+    it.run("set(get(s, 'Parent'), 'Parent', uipanel); drawnow");
+    EXPECT_EQ(it.value("get(1, 'Renderer')"), "'zbuffer'") << "also in a panel";
 }
 
 TEST_F(FigureWindow, ColorsOfObjectsHavePlacesWhileTheyAreThere) {
