@@ -7,6 +7,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/selection_handles.h"
+#include "object_model/class_tests.h"
 #include "object_model/redraw.h"
 #include "platform/window/drawing/clip_kept.h"
 
@@ -153,6 +154,7 @@ void OverlayWalk::visit(const ObjectRef& child, GObject_tag* axes, const ClipReg
     GObject_tag* object = child.get();
     const int id = object->classId;
     if (id == UIMENU_object || id == UICONTEXTMENU_object || id == UITOOLBAR_object) return;
+    if (isContainerObject(object) && !object->visible) return;  // it hides all that lies in it
     if (isGroup(object)) {
         const AxesDataHold records(axes);
         const ObjectTransform transform(*records->renderData, object);
