@@ -35,9 +35,7 @@ ComponentDisplayManager* renderedManager(GObject_tag* object) {
 
 bool ancestorsAllowPeer(GObject_tag* object) {
     GObject_tag* parent = ggo_parent(object);
-    if (!isContainerObject(parent)) return true;
-    GObject_tag* figure = get_parent_figure(parent);
-    return !figure || !goUsesQV2(figure) || areAncestorsOkToRender(object);
+    return !isContainerObject(parent) || !goUsesQV2(get_parent_figure(parent)) || areAncestorsOkToRender(object);
 }
 
 void updateFontReference(GObject_tag* object, int height) {

@@ -27,6 +27,14 @@ TEST_F(Containers, AreCreatedReadResetAndCopied) {
     EXPECT_EQ(it.takeWarnings(), std::vector<HostError>{});
 }
 
+TEST_F(Containers, MayLoseTheirFigureWhileTheyAreDeleted) {
+    for (const std::string& command : commands) {
+        it.run("g = figure; c = " + command + "(g, 'DeleteFcn', 'delete(g)');");
+        it.run("inside = uipanel(c, 'Title', 'x'); uicontrol(inside); uitable(c); drawnow; delete(c)");
+        EXPECT_EQ(it.value("get(0, 'Children') == f"), "true") << command;
+    }
+}
+
 TEST_F(Containers, RefuseBadInput) {
     it.run("c = uicontainer; inside = uipanel(c); g = uigridcontainer; a = axes;");
     const std::pair<const char*, HostError> cases[] = {
@@ -91,6 +99,13 @@ TEST_F(Containers, ArePaintedWithTheirAxesByEveryRenderer) {
         it.run("set(c, 'Visible', 'off'); drawnow");
         EXPECT_EQ(it.pixels("f").count(0), 300 * 200);
     }
+}
+
+TEST_F(Containers, HideTheHandlesAndAnimatedObjectsInsideThem) {
+    it.run(
+        "p = uipanel(f); uicontrol(p, 'Selected', 'on'); a = axes('Parent', p, 'Selected', 'on');"
+        "line([0 1], [0 1], 'Parent', a, 'EraseMode', 'xor'); drawnow; set(p, 'Visible', 'off'); drawnow");
+    EXPECT_EQ(it.pixels("f").count(0), 300 * 200);
 }
 
 TEST_F(Containers, DrawExtremeValuesHarmlessly) {
