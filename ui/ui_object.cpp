@@ -1,10 +1,13 @@
 // The class methods, factory colours and geometry that user-interface objects share.
 #include "ui/ui_object.h"
 
+#include <cmath>
+
 #include "figure/window/java_frame.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/root_services.h"
 #include "object_model/values/conversion.h"
+#include "object_model/values/device_pixels.h"
 
 namespace {
 
@@ -58,6 +61,10 @@ zkrect uiPixelRect(GObject_tag* object, UnitPos& position) {
     getUnitPosPixelRect(gf_window(get_parent_figure(object)), &position, &*reference, &rect);
     guiOffsetRect(&rect, reference->left, reference->top);
     return withinReach(rect);
+}
+
+double inDevicePixels(GObject_tag* object, double pixels) {
+    return std::round(std::trunc(pixels) * devicePixelsPerPixel(gf_window(get_parent_figure(object))));
 }
 
 }  // namespace qv

@@ -33,6 +33,9 @@ void controlForegroundAsFactoryValue(PropertyRecord*);
 std::optional<zkrect> uiReferenceRect(GObject_tag*);
 // A position of the object in window pixels; all zero outside a figure. A pending change of units is completed.
 zkrect uiPixelRect(GObject_tag*, UnitPos&);
+// A margin, limit or border in whole pixels of the screen, as pixels of what the object's window draws to. On a page it
+// keeps its size in inches. What is not finite stays so.
+double inDevicePixels(GObject_tag*, double pixels);
 
 }  // namespace qv
 

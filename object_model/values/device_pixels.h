@@ -4,3 +4,8 @@
 #pragma once
 
 constexpr int UNITS_DEVICE_PIXELS = 100;  // never the value of a Units property
+
+struct WinRec_tag;
+
+// How many of the window's present pixels one of a user's pixels covers. Exactly 1 on the screen.
+double devicePixelsPerPixel(WinRec_tag*);

@@ -102,6 +102,10 @@ void getCharacterCellSize(WinRec* window, double* width, double* height) {
     *height = cell.height;
 }
 
+double devicePixelsPerPixel(WinRec* window) {
+    return wm_GetPrintingFlag(window) ? double(wm_PixelWidthPerIn(window)) / wm_PixelWidthPerIn(nullptr) : 1;
+}
+
 bool convertRectUnits(WinRec* window, double rect[4], int from, int to, const zkrect* reference, int oneBased) {
     const auto isPixels = [](int unit) { return unit == UNITS_PIXELS || unit == UNITS_DEVICE_PIXELS; };
     if (from == to || (isPixels(from) && isPixels(to) && !wm_GetPrintingFlag(window))) return true;

@@ -175,6 +175,20 @@ TEST_F(Print, PixelsKeepTheirSizeInInches) {
     }
 }
 
+TEST_F(Print, MarginsLimitsBordersAndTitlesKeepTheirSizeInInches) {
+    it.run(
+        "f = figure; p = uipanel('BorderType', 'line', 'BorderWidth', 16, 'HighlightColor', 'b', 'Title', 'x');"
+        "w = uiflowcontainer(p, 'FlowDirection', 'righttoleft', 'Margin', 32);"
+        "g = uigridcontainer(w, 'Margin', 16); uicontainer(g, 'BackgroundColor', 'r');"
+        "set(g, 'WidthLimits', [2 128], 'HeightLimits', [96 96]); drawnow");
+    const HostPicture before = it.pixels("f");
+    print("a.pdf");
+    for (const HostPicture& page : {printedPng(), pdfAt150("a.pdf")}) EXPECT_NEAR(page.count(red), 150 * 100, 500);
+    const HostPicture row = printedPng().part(0, 150, 1200, 1);
+    EXPECT_EQ(std::pair(row.count(0x0000ff), row.count(red)), std::pair(2 * 25, 150));
+    EXPECT_TRUE(it.pixels("f").pixels == before.pixels);
+}
+
 TEST_F(Print, TheFigureKeepsItsValuesAndPixels) {
     it.run(figureOfEveryClass);
     it.run(

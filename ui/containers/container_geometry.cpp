@@ -1,6 +1,5 @@
 // Where containers lie in their window.
 #include "include/internal/figure_services.h"
-#include "platform/window/window.h"
 #include "ui/containers/uicontainer.h"
 #include "ui/display_managers/container_display_manager.h"
 
@@ -16,11 +15,6 @@ struct Counting {
 };
 
 }  // namespace
-
-double qv::pageScaleOf(GObject_tag* container) {
-    WinRec* window = gf_window(get_parent_figure(container));
-    return window && wm_GetPrintingFlag(window) ? wm_PixelWidthPerIn(window) / wm_PixelWidthPerIn(nullptr) : 1;
-}
 
 const zkrect* getUiContainerPixelPosition(GObject_tag* object) {
     if (!isContainerObject(object)) return nullptr;

@@ -26,9 +26,6 @@ void setUpContainerClass(QBClass*);
 // The command that creates an object of a container class.
 void runContainerCommand(int classId, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 
-// Margins, borders and limits are in pixels of the screen. This factor keeps their size on a page; it is 1 elsewhere.
-double pageScaleOf(GObject_tag* container);
-
 }  // namespace qv
 
 inline Color_tag* uicontainerGetBackgroundColor(GObject_tag* c) { return qv::containerOf(c).backgroundColor.get(); }

@@ -35,11 +35,12 @@ bool layoutFlowContainer(GObject_tag* object, int okToRender) {
     const auto layout = [object](int width, int height, const std::vector<ObjectRef>& children) {
         const auto& flow = *static_cast<FlowContainer*>(object);
         std::vector<FlowLimits> limits;
-        for (const ObjectRef& child : children) limits.push_back(flowLimitsOf(child.interface()));
-        const double scale = pageScaleOf(object);
-        for (auto& [across, up] : limits)
-            for (double* limit : {&across.min, &across.max, &up.min, &up.max}) *limit *= scale;
-        return flowLayout(width, height, flow.direction, flow.margin * scale, limits);
+        for (const ObjectRef& child : children) {
+            FlowLimits& own = limits.emplace_back(flowLimitsOf(child.interface()));
+            for (double* limit : {&own.width.min, &own.width.max, &own.height.min, &own.height.max})
+                *limit = inDevicePixels(object, *limit);
+        }
+        return flowLayout(width, height, flow.direction, inDevicePixels(object, flow.margin), limits);
     };
     return validateWithLayout(object, okToRender, PlacingOrder::frontFirst, layout);
 }

@@ -87,7 +87,7 @@ std::vector<zkrect> cellsInStackingOrder(GridContainer& grid, int width, int hei
     const auto shape = size.size() < 2 ? std::nullopt : gridShape(size[0], size[1], children, grid.eliminateEmptySpace);
     if (!shape) return {};
     warnOfMisfits(grid, *shape, children);
-    std::vector<zkrect> cells = gridLayout(width, height, *shape, grid.margin * pageScaleOf(&grid),
+    std::vector<zkrect> cells = gridLayout(width, height, *shape, inDevicePixels(&grid, grid.margin),
                                            numbersOf(grid.horizontalWeight), numbersOf(grid.verticalWeight), children);
     std::ranges::reverse(cells);
     return cells;

@@ -1,7 +1,5 @@
 #include "peers/native/containers/panel_display_manager.h"
 
-#include <cmath>
-
 #include "include/figures.h"
 #include "include/internal/render_services.h"
 #include "object_model/listeners/fixed_color.h"
@@ -25,14 +23,12 @@ public:
     }
 };
 
-int drawnBorderWidth(qv::Panel& panel) {
-    return qv::saturate<int>(std::round(panel.borderWidth * qv::pageScaleOf(&panel)));
-}
+int bandWidth(qv::Panel& panel) { return qv::saturate<int>(qv::inDevicePixels(&panel, panel.borderWidth)); }
 
 int64_t borderInset(qv::Panel& panel) {
     if (panel.borderType == BorderType::none) return 0;
     const bool hasTwoBands = panel.borderType == BorderType::etchedIn || panel.borderType == BorderType::etchedOut;
-    return int64_t{drawnBorderWidth(panel)} * (hasTwoBands ? 2 : 1);
+    return int64_t{bandWidth(panel)} * (hasTwoBands ? 2 : 1);
 }
 
 const qv::DisplayManagerEntry entry(qv::Toolkit::native, &UIPANEL_object, qv::newManager<UIPanelNativeDisplayManager>);
@@ -86,7 +82,7 @@ void UIPanelNativeDisplayManager::drawBorder(uipanel::PanelBorder&& border) {
     qv::Panel& panel = panelOf(getObject());
     allocateFixedColor(&panel, panel.backgroundColor.get());
     changeOwnColors(allocateFixedColor);
-    border.setWidth(drawnBorderWidth(panel));
+    border.setWidth(bandWidth(panel));
     border.setBackgroundColor(panel.backgroundColor.get());
     border.setHighlightColor(panel.highlightColor.get());
     border.setShadowColor(panel.shadowColor.get());

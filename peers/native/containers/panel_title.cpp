@@ -63,8 +63,7 @@ zevraRect titlePlace(qv::TitlePosition where, const zkrect& outer, const zkrect&
 
 }  // namespace
 
-void UipanelPositionTitle(WinRec* window, GObject_tag* panel) {
-    if (window && wm_GetPrintingFlag(window)) return;  // the title is a widget, and stays where it is on the screen
+void UipanelPositionTitle(WinRec*, GObject_tag* panel) {
     UIPanelNativeDisplayManager* manager = nativeManagerOf(panel);
     const DisplayManager::Use use(manager);
     if (manager) manager->positionTitle();
@@ -162,6 +161,8 @@ void UIPanelNativeDisplayManager::offsetBorderForTitle(zkrect* border) const {
 void UIPanelNativeDisplayManager::positionTitle() {
     if (!hasTitleControl() || !get_parent_figure(titleControl_.get())) return;
     GObject_tag* panel = getObject();
+    // A page shows no controls, and its finer pixels must not get into the title's Position.
+    if (wm_GetPrintingFlag(gf_window(get_parent_figure(panel)))) return;
     const Setter set{titleControl_};
     qv::referPanelFontToHeight(panel);
     if (uipanelGetFontUnits(panel) == dqFont::normalized) {
