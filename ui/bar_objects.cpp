@@ -33,12 +33,6 @@ void queuePlainCallback(GObject_tag* object, const CallbackPtr& callback, const 
     goQueueCallback(object, callback.get(), name, prepare, nullptr, nullptr, dqCreateDoubleMatrix(0, 0, 0));
 }
 
-const PropertyMap_tag* numberedPropertyMap(const char* className, std::initializer_list<const char*> properties) {
-    PropertyMap_tag* map = newPropertyMap(className);
-    for (int id = 0; const char* name : properties) addPropertyToPropertyMap(map, name, id++);
-    return map;
-}
-
 }  // namespace qv::ui
 
 void prepareQueuedMenuCallback(GObject_tag* object, void*) {

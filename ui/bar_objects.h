@@ -1,13 +1,12 @@
-// What menus, tool bars and tools share: their creation command, their callbacks, rows and methods.
+// What menus, tool bars and tools share: their creation command, their callbacks and methods.
 #pragma once
-
-#include <initializer_list>
 
 #include "include/property_access.h"
 #include "object_model/listeners/callbacks.h"
 #include "object_model/object_creation.h"
 #include "object_model/values/owned_values.h"
 #include "ui/ui_object.h"
+#include "ui/ui_rows.h"
 
 namespace qv::ui {
 
@@ -18,16 +17,6 @@ void runBarCommand(CreationCommand, const char* badParentText, int nlhs, dqArray
 
 // Queues a callback with empty event data.
 void queuePlainCallback(GObject_tag*, const CallbackPtr&, const char* name, InternalFunction* prepare = nullptr);
-
-// The properties get the ids 0, 1 and so on. The map is never freed.
-const PropertyMap_tag* numberedPropertyMap(const char* className, std::initializer_list<const char*> properties);
-
-template <auto Member>
-constexpr PropertyRow onOffRow(const char* name) {
-    return row<DataType::enumeration>(name, field<Member>).values(onOffTable).factory(0);
-}
-inline constexpr PropertyRow plainVisibleRow =
-    onOffRow<&GObject_tag::visible>("Visible").factory(1).status(overridesCommon);
 
 // The renderers neither draw nor hit these objects. Their peers show them.
 inline constexpr GObjectMethodTable barMethods = {

@@ -1,7 +1,5 @@
 #include "ui/common/component_display_manager.h"
 
-#include <numeric>
-
 #include "include/property_access.h"
 #include "ui/common/component.h"
 
@@ -49,12 +47,4 @@ zkrect ComponentDisplayManager::placeForPeer() {
 
 void ComponentDisplayManager::followPlace(const zkrect& place) {
     if (std::exchange(placeOfPeer_, place) != place) updatePosition();
-}
-
-PropertyMap_tag* qv::ui::newNumberedPropertyMap(const char* className, std::span<const char* const> names) {
-    std::vector<int> ids(names.size());
-    std::iota(ids.begin(), ids.end(), 0);
-    auto* map = static_cast<PropertyMap_tag*>(utOutOfMemoryCheck(newPropertyMap(className)));
-    addPropertiesToPropertyMap(map, static_cast<int>(names.size()), names.data(), ids.data());
-    return map;
 }

@@ -34,6 +34,3 @@ private:
 };
 
 struct PropertyMap_tag;
-namespace qv::ui {
-PropertyMap_tag* newNumberedPropertyMap(const char* className, std::span<const char* const> names);  // ids from 0
-}

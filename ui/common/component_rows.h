@@ -1,9 +1,9 @@
 // The properties that controls and tables share. A class whose row differs changes it there.
 #pragma once
 
-#include "object_model/object_deletion.h"
 #include "object_model/properties/font_rows.h"
 #include "ui/common/component.h"
+#include "ui/ui_rows.h"
 
 // These serve tables as they are.
 PropertyRecord::RawGet uicontrolGetPosition;
@@ -26,13 +26,7 @@ inline constexpr PropertyRow
     keyPressFcn = row<DataType::callback>("KeyPressFcn", field<&Component::keyPressFcn>),
     tooltipString = row<DataType::string>("TooltipString", field<&Component::tooltip>);
 
-inline constexpr PropertyRow parent =
-    row<DataType::handle>("Parent")
-        .get([](GObject_tag* object, const PropertyRecord*) { return PropertyValue(goGetParentHandle(object)); })
-        .set(uicontrolSetParent)
-        .check(Matrix_to_Parent_set_check_fcn)
-        .access(readOnlyAccess | canSet | abortsSet)
-        .status(overridesCommon);
+inline constexpr PropertyRow parent = uiParentRow.set(uicontrolSetParent);
 
 inline constexpr PropertyRow position = row<DataType::position>("Position")
                                             .get(uicontrolGetPosition)
@@ -48,11 +42,7 @@ inline constexpr PropertyRow units = row<DataType::enumeration>("Units")
                                          .values(unitsTable)
                                          .factory(UNITS_PIXELS);
 
-inline constexpr PropertyRow visible = row<DataType::enumeration>("Visible", field<&GObject_tag::visible>)
-                                           .set(uicontrolSetVisible)
-                                           .values(onOffTable)
-                                           .factory(1)
-                                           .status(overridesCommon);
+inline constexpr PropertyRow visible = plainVisibleRow.set(uicontrolSetVisible);
 
 // A list of strings that reads back in the form in which it was given: rows of characters, or a cell array.
 inline dqArray_tag* inGivenForm(const NStrings* strings) { return strings ? strings->toArray() : dqMakeText(""); }

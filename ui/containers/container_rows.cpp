@@ -61,14 +61,12 @@ int checkParent(dqArray_tag* value, GObject_tag* container, PropertyRecord* reco
     return Matrix_to_Parent_set_check_fcn(value, container, record, list, name, words);
 }
 
-PropertyValue parentOf(GObject_tag* container, const PropertyRecord*) { return goGetParentHandle(container); }
 PropertyValue positionOf(GObject_tag* container, const PropertyRecord*) { return getUiContainerPosition(container); }
 PropertyValue unitsOf(GObject_tag* container, const PropertyRecord*) { return getUiContainerUnits(container); }
 
 PropertyValue hasJavaPeer(GObject_tag* container, const PropertyRecord*) {
-    GObject_tag* figure = get_parent_figure(container);
     DisplayManager* manager = getDisplayManager(container);
-    return int(figure && manager && goUsesQV2(figure) && javaServices().peerOf(manager));
+    return int(manager && goUsesQV2(get_parent_figure(container)) && javaServices().peerOf(manager));
 }
 
 }  // namespace qv::container

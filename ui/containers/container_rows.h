@@ -1,10 +1,10 @@
 // The property rows that recur in the tables of all container classes.
 #pragma once
 
-#include "object_model/object_deletion.h"
 #include "object_model/properties/set_checks.h"
 #include "object_model/properties/words.h"
 #include "ui/containers/uicontainer.h"
+#include "ui/ui_rows.h"
 
 // Makes the display manager of the container's class when it has none yet, and then moves it.
 PropertyRecord::RawSet uicontainerSetParent;
@@ -12,52 +12,38 @@ PropertyRecord::RawSet uicontainerSetPosition, uicontainerSetUnits;
 
 namespace qv::container {
 
-PropertyRecord::RawGet parentOf, positionOf, unitsOf, hasJavaPeer;
+PropertyRecord::RawGet positionOf, unitsOf, hasJavaPeer;
 PropertyRecord::SetCheck checkParent;
 inline constexpr zevraRect wholeParent = {0, 0, 1, 1};
 
-template <auto Member>
-constexpr PropertyRow onOff(const char* name, bool factory) {
-    return row<DataType::enumeration>(name, field<Member>).values(onOffTable).factory(factory);
-}
 template <auto Member>
 constexpr PropertyRow margin() {
     return row<DataType::real>("Margin", field<Member>).check(Matrix_to_positive_Real_set_check_fcn).factory(2);
 }
 
 inline constexpr PropertyRow backgroundColor =
-                                 row<DataType::colorOrNone>("BackgroundColor", field<&Container::backgroundColor>)
-                                     .values(noColorTable)
-                                     .initialise(controlBackgroundAsFactoryValue),
-                             parent = row<DataType::handle>("Parent")
-                                          .get(parentOf)
-                                          .set(uicontainerSetParent)
-                                          .check(checkParent)
-                                          .access(canSet | abortsSet | readOnlyAccess)
-                                          .status(overridesCommon),
-                             position = row<DataType::position>("Position")
+    row<DataType::colorOrNone>("BackgroundColor", field<&Container::backgroundColor>)
+        .values(noColorTable)
+        .initialise(controlBackgroundAsFactoryValue);
+inline constexpr PropertyRow parent = uiParentRow.set(uicontainerSetParent).check(checkParent);
+inline constexpr PropertyRow position = row<DataType::position>("Position")
                                             .get(positionOf)
                                             .set(uicontainerSetPosition)
                                             .factory(&wholeParent)
                                             .access(allAccess & ~(canReset | abortsSet))
-                                            .comesLast(),  // new units convert it
-    resizeFcn = row<DataType::callback>("ResizeFcn", field<&Container::resizeFcn>),
-                             selected = onOff<&GObject_tag::selected>("Selected", false)
+                                            .comesLast();  // new units convert it
+inline constexpr PropertyRow resizeFcn = row<DataType::callback>("ResizeFcn", field<&Container::resizeFcn>);
+inline constexpr PropertyRow selected = onOffRow<&GObject_tag::selected>("Selected")
                                             .access(canSet | isCopied | abortsSet | isObserved | convertsInternally)
-                                            .status(overridesCommon),
-                             units = row<DataType::enumeration>("Units")
+                                            .status(overridesCommon);
+inline constexpr PropertyRow units = row<DataType::enumeration>("Units")
                                          .get(unitsOf)
                                          .set(uicontainerSetUnits)
                                          .values(unitsTable)
                                          .factory(UNITS_NORMALIZED)
-                                         .access(allAccess & ~canReset),
-                             visible = onOff<&GObject_tag::visible>("Visible", true).status(overridesCommon),
-                             javaFrame = row<DataType::enumeration>("JavaFrame")
-                                             .get(hasJavaPeer)
-                                             .values(onOffTable)
-                                             .factory(1)
-                                             .readOnly()
-                                             .status(hidden);
+                                         .access(allAccess & ~canReset);
+inline constexpr PropertyRow javaFrame =
+    row<DataType::enumeration>("JavaFrame").get(hasJavaPeer).values(onOffTable).factory(1).readOnly().status(hidden);
 
 // A subclass has a Selected of its own, which the listeners of the common one do not serve.
 inline constexpr ListenerBinding selectionListeners[] = {{"Selected", undraw, redraw}};

@@ -20,10 +20,7 @@ using qv::ObjectRef;
 
 namespace {
 
-bool usesQV2(GObject_tag* container) {
-    GObject_tag* figure = get_parent_figure(container);
-    return figure && goUsesQV2(figure);
-}
+bool usesQV2(GObject_tag* container) { return goUsesQV2(get_parent_figure(container)); }
 
 int uicontainerPreValidate(GObject_tag* container, int okToRender) {
     DisplayManager* manager = usesQV2(container) ? getDisplayManager(container) : nullptr;
@@ -151,14 +148,14 @@ void runContainerCommand(int classId, int nlhs, dqArray_tag** plhs, int nrhs, dq
 namespace {
 
 constexpr PropertyRow rows[] = {
-    container::onOff<&GObject_tag::clipping>("Clipping", true).status(overridesCommon),
+    onOffRow<&GObject_tag::clipping>("Clipping").factory(1).status(overridesCommon),
     container::backgroundColor,
     container::parent,
     container::position,
     container::resizeFcn,
     container::selected,
     container::units,
-    container::visible,
+    plainVisibleRow,
     container::javaFrame,
 };
 

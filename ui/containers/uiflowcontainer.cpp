@@ -27,7 +27,7 @@ constexpr PropertyRow rows[] = {
     container::units,
     container::resizeFcn,
     container::selected,
-    container::visible,
+    plainVisibleRow,
     container::javaFrame,
 };
 

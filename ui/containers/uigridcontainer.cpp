@@ -46,7 +46,7 @@ constexpr PropertyRow weights(const char* name) {
 
 constexpr PropertyRow rows[] = {
     container::backgroundColor,
-    container::onOff<&GridContainer::eliminateEmptySpace>("EliminateEmptySpace", false).status(hidden),
+    onOffRow<&GridContainer::eliminateEmptySpace>("EliminateEmptySpace").status(hidden),
     row<DataType::array>("GridSize", field<&GridContainer::gridSize>)
         .check(checkShapeAndNumbers<requirePair>)
         .initialise([](PropertyRecord* record) {
@@ -60,7 +60,7 @@ constexpr PropertyRow rows[] = {
     container::units,
     container::resizeFcn,
     container::selected,
-    container::visible,
+    plainVisibleRow,
     container::javaFrame,
 };
 

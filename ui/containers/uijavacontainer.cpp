@@ -46,7 +46,7 @@ const bool hasJavaObjectType =
      true);
 
 constexpr PropertyRow rows[] = {
-    container::onOff<&JavaContainer::opaque>("Opaque", false),
+    onOffRow<&JavaContainer::opaque>("Opaque"),
     row<DataType::javaObject>("JavaPeer", field<&JavaContainer::javaPeer>).access(canSet).status(hidden),
     row<DataType::javaObject>("FigureChild", field<&JavaContainer::figureChild>).access(canSet).status(hidden),
     container::backgroundColor,
@@ -55,7 +55,7 @@ constexpr PropertyRow rows[] = {
     container::units,
     container::resizeFcn,
     container::selected,
-    container::visible,
+    plainVisibleRow,
 };
 
 bool uijavacontainerOkToRender(GObject_tag* container, int flag) {

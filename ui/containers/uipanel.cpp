@@ -114,7 +114,7 @@ constexpr PropertyRow rows[] = {
     container::units,
     container::resizeFcn,
     container::selected,
-    container::visible,
+    plainVisibleRow,
     container::javaFrame,
 };
 static_assert(namesAreUnique(rows));

@@ -1,5 +1,7 @@
 #include "ui/controls/control_display_manager.h"
 
+#include "ui/ui_rows.h"
+
 using qv::afterSet, qv::beforeGet;
 
 namespace {
@@ -30,6 +32,6 @@ static_assert(std::size(namesById) == UicontrolPropertyId::count);
 void UIControlDisplayManager::attachToObject(void* clientData) { attach(clientData, hooks); }
 
 const PropertyMap_tag* getUicontrolPropertyMap() {
-    static const PropertyMap_tag* const map = qv::ui::newNumberedPropertyMap("uicontrol", namesById);
+    static const PropertyMap_tag* const map = qv::numberedPropertyMap("uicontrol", namesById);
     return map;
 }

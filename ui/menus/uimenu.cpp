@@ -62,12 +62,7 @@ constexpr PropertyRow rows[] = {
     onOffRow<&Menu::enable>("Enable").factory(1),
     row<DataType::color>("ForegroundColor", field<&Menu::foregroundColor>).factory(&blackColor),
     row<DataType::string>("Label", field<&Menu::label>).set(uimenuSetLabel),
-    row<DataType::handle>("Parent")
-        .get([](GObject_tag* menu, const PropertyRecord*) { return PropertyValue(goGetParentHandle(menu)); })
-        .set(setParent)
-        .check(Matrix_to_Parent_set_check_fcn)
-        .access(withoutDefaults)
-        .status(overridesCommon),
+    uiParentRow.set(setParent),
     row<DataType::integer>("Position", field<&Menu::position>)
         .get([](GObject_tag* menu, const PropertyRecord*) { return PropertyValue(uimenuGetDerivedPosition(menu)); })
         .check(checkPosition)

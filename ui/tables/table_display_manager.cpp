@@ -1,5 +1,7 @@
 #include "ui/tables/table_display_manager.h"
 
+#include "ui/ui_rows.h"
+
 using qv::afterSet;
 
 namespace {
@@ -47,6 +49,6 @@ static_assert(std::size(namesById) == UitablePropertyId::count);
 void UITableDisplayManager::attachToObject(void* clientData) { attach(clientData, hooks); }
 
 const PropertyMap_tag* getUitablePropertyMap() {
-    static const PropertyMap_tag* const map = qv::ui::newNumberedPropertyMap("uitable", namesById);
+    static const PropertyMap_tag* const map = qv::numberedPropertyMap("uitable", namesById);
     return map;
 }

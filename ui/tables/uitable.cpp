@@ -34,11 +34,6 @@ void uitableSetData(GObject_tag* object, PropertyValue value, PropertyRecord*) {
     tableOf(object).data = std::move(data);
 }
 
-template <auto Member>
-constexpr PropertyRow onOff(const char* name) {
-    return row<DataType::enumeration>(name, field<Member>).values(onOffTable);
-}
-
 constexpr PropertyRow rows[] = {
     row<DataType::colorList>("BackgroundColor", field<&Table::backgroundColor>)
         .check(convertAndStore<checkUitableBackgroundColor>)
@@ -65,11 +60,11 @@ constexpr PropertyRow rows[] = {
     shared::keyPressFcn,
     shared::parent,
     shared::position.factory(&factoryPosition),
-    onOff<&Table::rearrangeableColumns>("RearrangeableColumns"),
+    onOffRow<&Table::rearrangeableColumns>("RearrangeableColumns"),
     shared::stringList<&Table::rowName>("RowName").initialise(initialiseNumbered),
-    onOff<&Table::rowStriping>("RowStriping").factory(1),
+    onOffRow<&Table::rowStriping>("RowStriping").factory(1),
     row<DataType::callback>("CellSelectionCallback", field<&Table::cellSelectionCallback>),
-    onOff<&Table::sortable>("Sortable").status(hidden),
+    onOffRow<&Table::sortable>("Sortable").status(hidden),
     shared::tooltipString,
     shared::units,
     shared::visible,
