@@ -2,13 +2,14 @@
 // default_menu_commands.cpp for what their items do.
 #include <algorithm>
 
+#include "figure/input/menu_accelerator.h"
 #include "include/figures.h"
 #include "include/internal/root_services.h"
 #include "peers/native/menus/default_menu_commands.h"
 #include "peers/native/menus/menu_widgets.h"
 #include "platform/window/display_link.h"
 
-#include "peers/native/menus/menu_toolkit.h"
+#include "peers/native/menus/menu_record.h"
 
 #include <X11/StringDefs.h>
 #include <Xm/CascadeB.h>
@@ -60,7 +61,7 @@ Widget createMenuCascade(ZjrXWindow& window, Widget parent, const char* label, K
 
 // The handler finds `data` in the item's XmNuserData.
 Widget createMenuPushItem(const ZjrXWindow& window, Widget parent, const char* label, char accelerator,
-                          void (*handler)(Widget, GObject_tag* figure), const void* data) {
+                          ObjectHandler* handler, const void* data) {
     WidgetArguments resources = lookOf(window).add(labelResources(label)).add(XmNuserData, data);
     if (accelerator) resources.add(acceleratorResources(window, accelerator));
     const Widget item = resources.create(XmCreatePushButton, paneOf(parent), " ");
@@ -69,11 +70,24 @@ Widget createMenuPushItem(const ZjrXWindow& window, Widget parent, const char* l
     return item;
 }
 
+// A menu of the figure that has the same accelerator as a built-in item takes the key. The toolkit gives it to the
+// item that stands first, so it is passed on here. Returns true when the built-in item has nothing left to do.
+bool yieldAccelerator(GObject_tag* figure, char accelerator, XEvent* event) {
+    const bool wasTyped = accelerator && event && event->type == KeyPress && event->xkey.state & ControlMask &&
+                          XLookupKeysym(&event->xkey, 0) == KeySym(accelerator);
+    GObject_tag* own = wasTyped ? menuWithAccelerator(figure, accelerator) : nullptr;
+    if (hasWorkingAccelerator(own)) menu_value_changed(get_menu_wsd(own)->item.get(), own, event);
+    return own != nullptr;  // the figure itself answers for a menu that is no plain item
+}
+
 // The command runs once the menu has closed: it may open a dialog, or destroy the very item.
 template <class Command, void (*Activate)(GObject_tag*, Command, const char*)>
 Widget addItem(const ZjrXWindow& window, Widget parent, const Item<Command>& item) {
-    const auto handler = [](Widget chosen, GObject_tag* owner) {
-        runAfterCallback([figure = ObjectRef(owner), item = resourceOf<const Item<Command>*>(chosen, XmNuserData)] {
+    const auto handler = [](Widget chosen, GObject_tag* owner, XEvent* cause) {
+        const ObjectRef figure(owner);
+        const auto* item = resourceOf<const Item<Command>*>(chosen, XmNuserData);
+        if (yieldAccelerator(owner, item->accelerator, cause)) return;
+        runAfterCallback([figure, item] {
             if (xWindowOf(figure.get())) Activate(figure.get(), item->command, item->label);
         });
     };
@@ -84,7 +98,7 @@ bool isOnScreen(const ZjrXWindow* record) {
     return std::ranges::count(get_x_windows(), record) > 0 && !record->beingDestroyed && record->shown;
 }
 
-void windowMenuItemActivate(Widget item, GObject_tag* owner) {
+void windowMenuItemActivate(Widget item, GObject_tag* owner, XEvent*) {
     runAfterCallback([figure = ObjectRef(owner), chosen = resourceOf<const ZjrXWindow*>(item, XmNuserData)] {
         if (!xWindowOf(figure.get())) return;
         setRootCurrentFigureHandle(get_root_object(), figure.get());
@@ -96,7 +110,7 @@ void windowMenuItemActivate(Widget item, GObject_tag* owner) {
     });
 }
 
-void rebuildWindowMenu(Widget cascade, GObject_tag* figure) {
+void rebuildWindowMenu(Widget cascade, GObject_tag* figure, XEvent*) {
     constexpr int mostItems = 40;
     const ZjrXWindow* window = xWindowOf(figure);
     if (!window) return;

@@ -80,11 +80,11 @@ bool qv::native::deferRebuild(GObject_tag* menu) {
 }
 
 // Only Checked moves the mark, not the click.
-void menu_value_changed(Widget item, GObject_tag* menu) {
+void menu_value_changed(Widget item, GObject_tag* menu, XEvent*) {
     if (XmIsToggleButton(item)) XmToggleButtonSetState(item, ui::menuOf(menu).checked, False);
     runAfterCallback([chosen = ObjectRef(menu)] {
         if (chosen) activate_menu(chosen.get());
     });
 }
 
-void menu_cascading(Widget, GObject_tag* menu) { activate_menu(menu); }
+void menu_cascading(Widget, GObject_tag* menu, XEvent*) { activate_menu(menu); }

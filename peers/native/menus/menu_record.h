@@ -28,5 +28,5 @@ bool deferRebuild(GObject_tag* menu);
 }  // namespace qv::native
 
 // The widget callbacks of plain items, and of items with a submenu
-void menu_value_changed(Widget, GObject_tag* menu);
-void menu_cascading(Widget, GObject_tag* menu);
+void menu_value_changed(Widget, GObject_tag* menu, XEvent*);
+void menu_cascading(Widget, GObject_tag* menu, XEvent*);

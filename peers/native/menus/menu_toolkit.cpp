@@ -17,7 +17,7 @@ Color_tag valueOf(Color_tag* made, Color_tag* (*fallback)()) {
 }
 
 struct ObjectCallback {
-    void (*handler)(Widget, GObject_tag*);
+    ObjectHandler* handler;
     ObjectRef object;
 };
 
@@ -77,14 +77,14 @@ WidgetArguments acceleratorResources(const ZjrXWindow& record, char key) {
                                                                                      std::string("<Ctrl>-") + key);
 }
 
-void addObjectCallback(Widget widget, const char* callback, void (*handler)(Widget, GObject_tag*),
-                       GObject_tag* object) {
+void addObjectCallback(Widget widget, const char* callback, ObjectHandler* handler, GObject_tag* object) {
     auto* data = new ObjectCallback{handler, ObjectRef(object)};  // the widget owns it
     XtAddCallback(
         widget, callback,
-        [](Widget source, XtPointer data, XtPointer) {
+        [](Widget source, XtPointer data, XtPointer details) {
             const ObjectCallback call = *static_cast<ObjectCallback*>(data);
-            if (call.object) ws_RunHandler([&] { call.handler(source, call.object.get()); });
+            XEvent* cause = details ? static_cast<XmAnyCallbackStruct*>(details)->event : nullptr;
+            if (call.object) ws_RunHandler([&] { call.handler(source, call.object.get(), cause); });
         },
         data);
     XtAddCallback(

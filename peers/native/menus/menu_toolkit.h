@@ -35,8 +35,9 @@ WidgetArguments labelResources(const char* label);
 KeySym mnemonicSymbol(int character);  // NoSymbol for a blank, and for what is not ASCII
 WidgetArguments acceleratorResources(const ZjrXWindow&, char key);
 
-// The handler runs inside ws_RunHandler, and only while the object is alive.
-void addObjectCallback(Widget, const char* callback, void (*handler)(Widget, GObject_tag*), GObject_tag*);
+// The handler runs inside ws_RunHandler, and only while the object is alive. Its event may be null.
+using ObjectHandler = void(Widget, GObject_tag*, XEvent* cause);
+void addObjectCallback(Widget, const char* callback, ObjectHandler*, GObject_tag*);
 // Runs after the toolkit has returned, also when the calling widget is destroyed before that.
 void runAfterCallback(std::function<void()>);
 

@@ -57,8 +57,8 @@ void sendAccelerator(const UI_EventRecord& key) {
     const UI_EventRecord::Details& typed = key.details();
     const unsigned long character = isPrintable(typed.keyChar) ? typed.keyChar : keySymbolOf(typed.keyCode);
     if (!(typed.modifiers & MOD_CONTROL) || !isPrintable(character)) return;
-    // Menus with widgets answer their accelerators themselves, but the toolkit has not seen a key that was posted.
-    if (const WinSysData* system = key.getWinRec()->system; system && system->peer && !key.nativeEvent()) {
+    // Menus with widgets answer their accelerators themselves, but the toolkit does not show them every key.
+    if (const WinSysData* system = key.getWinRec()->system; system && system->peer) {
         const uint64_t before = newestEntry();
         system->peer->offerKeyToMenus(key);
         deliverNewerThan(before);  // in this pass, as for a typed key

@@ -170,6 +170,7 @@ void onInput(Widget widget, XtPointer data, XEvent* event, Boolean* goOn) {
     // Keys reach the widget that has the focus from wherever in the shell the pointer is, also from beside it.
     const bool isKey = event->type == KeyPress || event->type == KeyRelease;
     if (!isKey && event->xany.window != XtWindow(widget)) return;
+    if (isKey && widget == record->top) return queueKey(record, *event, widget);  // the menus see this one, too
     if (event->type == ButtonPress) endEdit(record);
     if (!isXWindow(record)) return;  // a listener of the edit has deleted the figure
     if (event->type == ButtonPress && event->xbutton.button == Button1) {
@@ -262,9 +263,11 @@ void removeInputHandlers(ZjrXWindow* record) {
     if (lastClick.window == record->window) lastClick = {};
 }
 
-// The menus listen for their accelerators on the top widget.
+// The menus listen for their accelerators on the top widget. A typed key gets there only while it is grabbed, and Motif
+// gives the grab up with the first of two items that share the key.
 void MotifPeer::offerKeyToMenus(const UI_EventRecord& key) {
     if (!displayOpened() || record.deactivated || !XtIsManaged(record.menuBar)) return;
+    if (key.nativeEvent() && key.nativeEvent()->xany.window == XtWindow(record.top)) return;
     XSync(XtDisplay(record.top), False);  // Motif ignores a key with the serial number of the one before
     isOfferingKey = true;
     ZJR_SendKeyToWidget(record.top, key);

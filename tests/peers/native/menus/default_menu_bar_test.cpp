@@ -52,6 +52,25 @@ TEST_F(DefaultMenus, MakeListAndCloseFigures) {
     EXPECT_EQ(it.number("ishandle(g)"), 0);
 }
 
+TEST_F(DefaultMenus, LeaveAnAcceleratorToTheFiguresOwnMenu) {
+    it.run(
+        "set(f, 'CloseRequestFcn', say('close'));"
+        "wide = uimenu(uimenu('Label', 'View'), 'Label', 'Wide', 'Accelerator', 'w', 'Callback', say('wide'));");
+    settle();
+    pressKey(XK_w, XK_Control_L);
+    EXPECT_EQ(takeLog(), "wide ");
+    it.run("post(f, 'key', 'w', {'control'})");
+    EXPECT_EQ(takeLog(), "wide ");
+    choose({"File", "Close"});
+    EXPECT_EQ(takeLog(), "close ");
+    it.run("set(wide, 'Parent', f); drawnow");  // in the bar itself it has no accelerator of the toolkit's
+    pressKey(XK_w, XK_Control_L);
+    EXPECT_EQ(takeLog(), "wide ");
+    it.run("set(wide, 'Enable', 'off'); drawnow");
+    pressKey(XK_w, XK_Control_L);
+    EXPECT_EQ(takeLog(), "close ");
+}
+
 TEST_F(DefaultMenus, SaveRemembersOnlyANameThatWorked) {
     it.run("set(f, 'HandleVisibility', 'off')");
     answer = "missing/a.fig";

@@ -96,6 +96,9 @@ TEST_F(MenuBar, AcceleratorsRunOnceAfterTheKeyEvent) {
     pressKey(XK_a, XK_Control_L);
     pressKey(XK_Num_Lock);
     EXPECT_EQ(takeLog(), "a");
+    it.run("twin = uimenu(top, 'Accelerator', 'a'); drawnow; delete(twin); drawnow");
+    pressKey(XK_a, XK_Control_L);
+    EXPECT_EQ(takeLog(), "a") << "after another item with the key has gone";
     it.run("set(a, 'Accelerator', '')");
     pressKey(XK_a, XK_Control_L);
     EXPECT_EQ(takeLog(), "");
@@ -126,6 +129,8 @@ TEST_F(MenuBar, CallbacksMayDeleteTheirMenuOrFigure) {
     it.run("set(a, 'Callback', 'delete(a)')");
     choose({"Top", "a"});
     EXPECT_EQ(bar(), "Top[b]");
+    // Motif goes on to open the menu of a window that has left the screen, and says that it cannot.
+    ZJR_SetComplaintHook([](const char* text) { EXPECT_TRUE(std::strstr(text, "XtGrabPointer failed")) << text; });
     for (const char* script : {"delete(get(gcbo, ''Children''))", "delete(gcbo)", "delete(f)"}) {
         it.run(std::string("uimenu(uimenu('Label', 'Doomed', 'Position', 1, 'Callback', '") + script + "'));");
         choose({"Doomed"});
