@@ -90,6 +90,8 @@ void toolkitError(char*, char*, char*, char* text, char**, Cardinal*) {
 void toolkitWarning(char* name, char*, char*, char* text, char**, Cardinal*) {
     complain(std::string("Window toolkit: ") + (name ? name : "") + ": " + (text ? text : ""));
 }
+// Motif puts the text of its own warnings together, and passes the handler above by.
+void motifWarning(char* text) { complain(std::string("Window toolkit: ") + (text ? text : "")); }
 
 // Characters as the user's language writes them, but in UTF-8 and with a point in numbers, whatever it says.
 String useLanguage(Display*, String, XtPointer) {
@@ -132,6 +134,7 @@ void DisplayConnections::startToolkit() {
     context = XtCreateApplicationContext();
     XtAppSetErrorMsgHandler(context, toolkitError);
     XtAppSetWarningMsgHandler(context, toolkitWarning);
+    XtAppSetWarningHandler(context, motifWarning);
     XSetErrorHandler(ignoreError);
     XSetIOErrorHandler(announceLoss);
 }
