@@ -74,6 +74,7 @@ void completePopupMenu(UicontrolWsd&, const WidgetArguments& common);
 void disconnectPopupMenu(const UicontrolWsd&);
 Widget pulldownOf(const UicontrolWsd&);
 std::vector<Widget> popupItems(const UicontrolWsd&);
+Widget popupItemAt(const UicontrolWsd&, int position);  // from 1; the last one beyond the end, null before the start
 void ui_BuildPopupMenuItems(UicontrolWsd&, const NStrings&);
 void layOutPopupMenu(const UicontrolWsd&);
 

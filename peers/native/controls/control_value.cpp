@@ -38,10 +38,9 @@ bool isNearerMax(const Control& toggle) {
 }
 
 void showPopupValue(const UicontrolWsd& record) {
-    const std::vector<Widget> items = popupItems(record);
-    const int position = std::min(qv::saturate<int>(record.control().firstValue()), static_cast<int>(items.size()));
-    if (position < 1) return;
-    record.set({{XmNmenuHistory, items[position - 1]}});
+    const Widget item = popupItemAt(record, qv::saturate<int>(record.control().firstValue()));
+    if (!item) return;
+    record.set({{XmNmenuHistory, item}});
     layOutPopupMenu(record);  // the toolkit sizes the button for its new label
 }
 

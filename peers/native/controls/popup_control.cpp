@@ -9,6 +9,8 @@ namespace qv::native {
 namespace {
 
 constexpr int shadow = 2;
+// The toolkit numbers the children of a menu in 16 bits, and the old items count until they are disposed of.
+constexpr int mostItems = 4000;
 
 WidgetArguments menuResources(const UicontrolWsd& record) {
     WidgetArguments resources = colorResources(record);
@@ -25,6 +27,18 @@ std::vector<Widget> popupItems(const UicontrolWsd& record) {
     std::vector<Widget> items = childrenOfWidget(pulldownOf(record));
     std::erase_if(items, [](Widget item) { return !XtIsManaged(item); });
     return items;
+}
+
+// In a menu with more strings than items, the last item stands for whichever of the remaining ones is asked for.
+Widget popupItemAt(const UicontrolWsd& record, int position) {
+    const std::vector<Widget> items = popupItems(record);
+    if (position < 1 || items.empty()) return nullptr;
+    const Widget item = items[std::min<size_t>(position, items.size()) - 1];
+    if (const NStrings& strings = record.control().string; position >= mostItems && position <= strings.getCount()) {
+        WidgetArguments().addLabel(XmNlabelString, svXlate(strings.getStringAt(position - 1))).applyTo(item);
+        ZJR_SetWidgetUserData(item, reinterpret_cast<void*>(intptr_t{position}));
+    }
+    return item;
 }
 
 void completePopupMenu(UicontrolWsd& record, const WidgetArguments& common) {
@@ -61,7 +75,7 @@ void ui_BuildPopupMenuItems(UicontrolWsd& record, const NStrings& strings) {
 
     const WidgetArguments resources = menuResources(record);
     std::vector<Widget> items;
-    for (intptr_t position = 1; position <= std::max(strings.getCount(), 1); ++position) {
+    for (intptr_t position = 1; position <= std::clamp(strings.getCount(), 1, mostItems); ++position) {
         WidgetArguments own = resources;
         own.addLabel(XmNlabelString, svXlate(strings.getStringAt(static_cast<int>(position - 1))));
         const Widget item = items.emplace_back(own.create(XmCreatePushButton, pulldownOf(record), "item"));

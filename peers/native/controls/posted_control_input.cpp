@@ -73,7 +73,7 @@ void choose(const UicontrolWsd& record, const dqArray_tag* value) {
     if (!std::ranges::all_of(positions, isPosition) || (!takesSeveral && positions.size() != 1))
         refuse(takesSeveral ? "the numbers of its strings" : "the number of one of its strings");
     if (record.style == Style::popupmenu)
-        return notify(popupItems(record).at(size_t(positions[0]) - 1), XmNactivateCallback, XmCR_ACTIVATE);
+        return notify(popupItemAt(record, int(positions[0])), XmNactivateCallback, XmCR_ACTIVATE);
     selectListItems(record, positions);
     notify(record.main, XmNbrowseSelectionCallback, XmCR_BROWSE_SELECT);
 }

@@ -180,6 +180,15 @@ TEST_F(ControlOnScreen, PopupMenuOffersItsStrings) {
     EXPECT_FALSE(windowOf("f")->contextMenuUp);
 }
 
+TEST_F(ControlOnScreen, PopupMenuBearsMoreStringsThanAMenuHolds) {
+    it.run("many = char(zeros(100000, 1) + 65); many(99999) = 'y'; many(100000) = 'z';");
+    make("'Style', 'popupmenu', 'String', many, 'Value', 99999");
+    EXPECT_EQ(labelOf(XmOptionButtonGadget(widget())), "y");
+    it.run("post(h, 'action', 100000); drawnow");
+    EXPECT_EQ(it.number("seen"), 100000);
+    EXPECT_EQ(labelOf(XmOptionButtonGadget(widget())), "z");
+}
+
 TEST_F(ControlOnScreen, StaticTextWrapsUnlessItHasItsExtent) {
     make("'Style', 'text', 'String', 'some words to wrap', 'Position', [21 101 90 60]");
     EXPECT_EQ(labelOf(widget()), "some words");
