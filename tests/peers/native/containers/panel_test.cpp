@@ -33,6 +33,24 @@ TEST(PanelBorder, ShrinksToNothingButNoFurther) {
     EXPECT_EQ(qv::shrunk({10, 20, 110, 220}, 1ll << 32, 2, 1ll << 32), (zkrect{110, 120, 110, 120}));
 }
 
+TEST_F(NativePanel, BorderKeepsItsPointsInStepAndIsCopiedWithoutColours) {
+    Color_tag shade = {};
+    uipanel::PaintersPanelBorder border({}, nullptr);
+    border.setShadowColor(&shade);
+    border.setWidth(2);
+    border.setRect({10, 20, 110, 40000});
+    const uipanel::PaintersPanelBorder copy(border);
+    EXPECT_EQ(border.getShadowColor(), &shade);
+    EXPECT_EQ(copy.getShadowColor(), nullptr);
+
+    std::string printed;
+    utSetConsoleSink(&printed);
+    copy.printPoints();
+    utSetConsoleSink(nullptr);
+    EXPECT_TRUE(printed.starts_with("Pt: 0 (20 110)\nPt: 1 (20 10)\nPt: 2 (32767 10)\n")) << printed;
+    EXPECT_TRUE(printed.ends_with("Pt: 9 (24 14)\nPt: 10 (32767 14)\nPt: 11 (32767 106)\n")) << printed;
+}
+
 TEST_F(NativePanel, PutsItsTitleOnTheOuterEdge) {
     it.run(
         "p = uipanel(f, 'Units', 'pixels', 'Position', [1 1 105 100], 'Title', 'a'); t = uicontrol(p, 'Style', 'text');"

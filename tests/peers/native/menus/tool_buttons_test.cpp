@@ -1,5 +1,7 @@
 #include "peers/native/menus/tool_display_managers.h"
 
+#include "ui/toolbars/tool_display_manager.h"
+
 #include "tests/peers/native/menus/menus_on_screen.h"
 
 namespace {
@@ -35,6 +37,9 @@ TEST_F(ToolButtons, ShowTheirIcons) {
     EXPECT_EQ(pixelAt(on("toggle")), pixelAt(inWidget(XtParent(widgetOfTool(objectOf("toggle"))), 0.9)));
     it.run("set(toggle, 'CData', uint8(255 * red), 'Separator', 'on'); set(push, 'Visible', 'off')");
     EXPECT_EQ(pixelAt(on("toggle")), 0xff0000u);
+    dynamic_cast<UIToolbarToolDisplayManager&>(*getDisplayManager(objectOf("toggle"))).refreshIcon(it.array("1 - red"));
+    settle();
+    EXPECT_EQ(pixelAt(on("toggle")), 0x00ffffu);
 }
 
 TEST_F(ToolButtons, BarsComeWrapAndGoAroundTheDrawingArea) {
