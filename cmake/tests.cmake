@@ -58,3 +58,11 @@ function(screen_test name)
   library_test(${name} ${ARGN})
   target_link_libraries(${name} PRIVATE Xtst)
 endfunction()
+
+# frame_screen_test(NAME SOURCES source...): a java_test on a virtual display (tests/support/frame_on_screen.h). A frame
+# that was shown leaves blocks behind that no suppression can name, so leaks are left to the tests without a display.
+function(frame_screen_test name)
+  java_test(${name} ${ARGN})
+  target_link_libraries(${name} PRIVATE Xtst)
+  set_property(TEST ${name} APPEND PROPERTY ENVIRONMENT ASAN_OPTIONS=detect_leaks=0)
+endfunction()

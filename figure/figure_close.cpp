@@ -4,6 +4,7 @@
 #include "figure/window/native_record.h"
 #include "include/internal/root_services.h"
 #include "object_model/listeners/callbacks.h"
+#include "platform/java/frames.h"
 
 using qv::ObjectRef;
 
@@ -33,6 +34,10 @@ int figureCloseRequest(WinRec* window) {
     setRootCurrentFigureHandle(get_root_object(), figure.get());
     if (!figure || figureNativeRecord(figure.get())->closeRequestRunning) return 0;
     const CloseRequest request(figure.get());
-    return goCallInternalCallback(figure.get(), figureDataOf(figure.get()).closeRequestFcn.get(), "CloseRequestFcn",
-                                  nullptr, nullptr, nullptr, dqCreateDoubleMatrix(0, 0, 0));
+    const int succeeded =
+        goCallInternalCallback(figure.get(), figureDataOf(figure.get()).closeRequestFcn.get(), "CloseRequestFcn",
+                               nullptr, nullptr, nullptr, dqCreateDoubleMatrix(0, 0, 0));
+    if (figure && figure.get()->visible && QKV_IsJavaFrame(gf_window(figure.get())))
+        QKV_VetoFigureClose(gf_window(figure.get()));
+    return succeeded;
 }

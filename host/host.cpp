@@ -50,7 +50,7 @@ void start(Java java) {
     dqSetWarningHook(printWarning);
     addDataFolder();  // first, or a stray FigureToolBar.fig in the current folder would run its callbacks
     mdAddPath(".");
-    svGetRunMode().java = java == Java::allowed;  // figures ask for it, and a small Java part is always there
+    svGetRunMode().java = java == Java::allowed;  // the machine is loaded only when it is needed
     struct sigaction action {};
     action.sa_handler = [](int) { utSetInterruptPending(1); };
     sigaction(SIGINT, &action, nullptr);

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "include/internal/ui_containers.h"
+#include "platform/java/machine.h"
+#include "ui/display_managers/display_manager.h"
 
 namespace qv {
 namespace {
@@ -20,6 +22,10 @@ JavaServices* setJavaServices(JavaServices* services) { return std::exchange(ins
 
 }  // namespace qv
 
-void flushJavaPeerQueue() {
-    if (svJavaUseAWT()) qv::javaServices().flushPeerQueue();
+xzjObject* javaPeerOf(GObject_tag* object) {
+    DisplayManager* manager = getDisplayManager(object);
+    return manager && manager->isRendered() ? qv::javaServices().peerOf(manager) : nullptr;
 }
+
+// Whatever the switch says now: the frames that were made while it was on are still there.
+void flushJavaPeerQueue() { java::flushEventThread(); }

@@ -16,7 +16,6 @@ class JavaServices {
 public:
     virtual ~JavaServices() = default;
 
-    virtual void flushPeerQueue() {}
     virtual xzjObject* newIntArray(std::span<const uint32_t>) { return nullptr; }
     virtual xzjObject* newGlobalReference(xzjObject*) { return nullptr; }
     virtual void releaseReference(xzjObject*) {}

@@ -8,6 +8,7 @@
 #include "axes/properties/checks.h"
 #include "axes/properties/setters.h"
 #include "bridges/dictionary_bridge.h"
+#include "figure/window/resize_proxy.h"
 #include "object_model/object_deletion.h"
 #include "object_model/properties/font_rows.h"
 #include "object_model/properties/set_checks.h"
@@ -270,7 +271,7 @@ constexpr PropertyRow place(const char* name, PropertyRecord::RawGet* get, Prope
     return row<DataType::position>(name)
         .get(get)
         .set(set)
-        .convert(fetchAndConvert<liveRectToArray>)
+        .convert(afterWindowEvents<fetchAndConvert<liveRectToArray>>)
         .factory(factory)
         .access(placeAccess);
 }

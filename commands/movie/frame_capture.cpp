@@ -3,10 +3,13 @@
 #include "commands/movie/movie_frame.h"
 #include "commands/movie/movie_playback.h"
 #include "figure/figure_data.h"
+#include "figure/window/resize_proxy.h"
 #include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/startup/library_startup.h"
 #include "object_model/values/conversion.h"
+#include "platform/java/frames.h"
+#include "platform/window/drawing/rectangles.h"
 #include "platform/window/window_state.h"
 #include "platform/window/x11/toolkit.h"
 
@@ -38,6 +41,7 @@ void bringWindowUpToDate(const ObjectRef& figure) {
         setRootCurrentFigureHandle(get_root_object(), figure.get());
         if (!figure) return;
         wm_ShowWindow(gf_window(figure.get()));
+        QKV_ToFront(gf_window(figure.get()));
         ws_ProcessPendingEventsWaitForWindows(0);
     }
     if (!figure) return;
@@ -82,8 +86,8 @@ GObject_tag* liveFigure(const ObjectRef& figure) {
 
 dqArray_tag* capture(const ObjectRef& figure, const ObjectRef& target, dqArray_tag* rectangle) {
     bringWindowUpToDate(figure);
+    figureFlushWindowEvents(gf_window(liveFigure(figure)));
     const zkrect place = *gf_PixelPosition(liveFigure(figure));
-    liveFigure(figure);  // reading the position handles events
     if (!target) refuseTarget();
     zkrect rect = captureRect(target.get(), place, rectangle);
     WinRec* window = gf_window(liveFigure(figure));
@@ -94,7 +98,12 @@ dqArray_tag* capture(const ObjectRef& figure, const ObjectRef& target, dqArray_t
     const int dimensions[] = {rect.bottom - rect.top, rect.right - rect.left, 3};
     dqArray_tag* cdata = dqMakeNumeric(3, dimensions, dqUINT8, 0);
     auto* planes = static_cast<uint8_t*>(dqEditElements(cdata));
-    wm_GetImageTrueColor(window, &rect, planes);
+    if (figureDataOf(figure.get()).usesQV2) {
+        guiOffsetRect(&rect, place.left, place.top);
+        GetframeJava(&rect, planes);
+    } else {
+        wm_GetImageTrueColor(window, &rect, planes);
+    }
     return cdata;
 }
 

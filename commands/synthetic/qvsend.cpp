@@ -10,8 +10,11 @@
 #include "object_model/gateways/gateways.h"
 #include "object_model/redraw.h"
 #include "object_model/startup/library_startup.h"
+#include "platform/java/calls.h"
+#include "platform/java/frames.h"
 #include "platform/window/events/queue.h"
 #include "plot_objects/common/pixel_points.h"
+#include "ui/java_services.h"
 
 namespace qv::synthetic {
 namespace {
@@ -125,8 +128,18 @@ bool runCallback(const ObjectRef& object, const char* name) {
     return ran;
 }
 
+std::function<bool()> postToPeer(const UI_EventRecord& event, GObject_tag* object) {
+    const java::Ref sent(QKV_SimulateWindowEvent(event.getWinRec(), javaServices().containerPeerOf(object), &event));
+    xzjMethod* isFinished = xzjGetMethod(java::Ref(xzjGetObjectClass(sent.get())).get(), "isFinished", "()Z");
+    if (!isFinished)
+        refuse("NotQVSendPollable",
+               "Cannot find isFinished method on java event. Does this event implement QVSendPOllable?");
+    return [sent, isFinished] { return xzjCallBooleanMethod(sent.get(), isFinished); };
+}
+
 // Returns the test of whether the event has been handled.
-std::function<bool()> post(const UI_EventRecord& event) {
+std::function<bool()> post(const UI_EventRecord& event, GObject_tag* object) {
+    if (QKV_IsJavaFrame(event.getWinRec())) return postToPeer(event, object);
     const auto finished = std::make_shared<bool>(false);
     ws_InjectEvent(event);
     queueCall([finished] { *finished = true; }, nullptr);
@@ -146,7 +159,7 @@ void sendEvent(const ObjectRef& object, const CallbackCode& code, const std::str
     if (!event.getWinRec())
         refuse("componentShouldBeVisible", "Component must be visible before sending Window events to it");
 
-    const std::function<bool()> isFinished = post(event);
+    const std::function<bool()> isFinished = post(event, object.get());
     inEvalCmd("drawnow", 0);
     constexpr int mostPauses = 100;
     for (int pauses = 0; !isFinished(); ++pauses) {

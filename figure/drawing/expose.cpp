@@ -1,6 +1,7 @@
 // When a figure's window is repainted, and which part of it.
 #include "figure/drawing/drawing.h"
 #include "figure/drawing/renderer.h"
+#include "figure/window/guards.h"
 #include "figure/window/native_record.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/control_services.h"
@@ -45,6 +46,12 @@ void figureExpose(WinRec* window) {
     const ObjectRef figure(win_to_figure(window));
     if (!figure) return;
     GObject_tag* object = figure.get();
+    if (FigureNativeRecord& record = *figureNativeRecord(object);
+        record.exposeHolds > 0 && !wm_GetPrintingFlag(window)) {
+        record.exposeRequestedWhileHeld = true;
+        return;
+    }
+    const FigureInExposeGuard inExpose(object);
     if (!figureDataOf(object).usesQV2) {
         const int renderer = figureDataOf(object).renderer;
         if (!wm_IsExposePending(window)) {

@@ -75,7 +75,8 @@ void figureUpdateListener(double) {
 
     const CurrentWindowGuard current;
     for (const ObjectRef& figure : figures)
-        if (WinRec* window = liveWindow(figure)) figureWindowResizeCheck(window, false);
+        if (WinRec* window = liveWindow(figure); window && !QKV_IsJavaFrame(window))
+            figureWindowResizeCheck(window, false);
     for (const ObjectRef& figure : figures) {
         FigureData* data = figureData(figure.get());
         if (data && std::exchange(data->updateEventPending, false) && liveWindow(figure))

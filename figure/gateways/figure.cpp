@@ -10,6 +10,7 @@
 #include "object_model/listeners/callbacks.h"
 #include "object_model/object_creation.h"
 #include "object_model/object_deletion.h"
+#include "platform/java/bridge.h"
 
 namespace {
 
@@ -46,8 +47,19 @@ void takeHandle(GObject_tag* figure, double wanted) {
     updateFigureWindowTitle(figure);
 }
 
+class JavaExceptionsPrinted {
+public:
+    JavaExceptionsPrinted() { xzjSetPrintExceptionsFlag(true); }
+    ~JavaExceptionsPrinted() { xzjSetPrintExceptionsFlag(before_); }
+    JavaExceptionsPrinted(const JavaExceptionsPrinted&) = delete;
+
+private:
+    bool before_ = xzjGetPrintExceptionsFlag();
+};
+
 // Under the root, with its window, but not finished yet
 qv::ObjectRef makeFigure(std::optional<double> handle, int settingCount, dqArray_tag** settings) {
+    const JavaExceptionsPrinted printed;
     const Tavrin::System::MacroCleanup cleanup;  // after an error the window that was current is so again
     const qv::UnfinishedObject made(goCreateObject(FIGURE_object));
     GObject_tag* figure = made.get();

@@ -4,6 +4,7 @@
 #include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/startup/library_startup.h"
+#include "platform/java/frames.h"
 #include "platform/window/window_proxies.h"
 
 using qv::ObjectRef;
@@ -56,9 +57,10 @@ Press takePress(GObject_tag* figure, UI_EventRecord* event) {
         case UIEV_KEY_DOWN:  // half a character is not a key yet
             return figureRecordKeyPress(figure, event) == KeyCharacter::complete ? Press::key : Press::none;
         case UIEV_BUTTON_DOWN: {
-            UI_EventRecord forWindow = *event;  // whose own callbacks are to run, too
+            UI_EventRecord forWindow = *event;  // whose own callbacks are to run too, if it is a native one
+            const bool isPutBack = !QKV_IsJavaFrame(gf_window(figure));
             pressInFigure(figure, event);
-            remember_event(&forWindow);
+            if (isPutBack) remember_event(&forWindow);
             return Press::button;
         }
         default:

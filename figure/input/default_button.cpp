@@ -1,6 +1,7 @@
-// The push button that the Enter key presses. Only frames of the Java desktop know one.
+// The push button that the Enter key presses. Only Java frames know one.
 #include "figure/figure_data.h"
 #include "figure/window/java_frame.h"
+#include "include/internal/ui_containers.h"
 #include "include/property_access.h"
 
 void figureSetDefaultButton(GObject_tag* figure, GObject_tag* control) {
@@ -13,4 +14,5 @@ void figureSetDefaultButton(GObject_tag* figure, GObject_tag* control) {
         dqErrorMsgIdAndTxt(id, "setDefaultButton only accepts a uicontrol of style 'pushbutton'");
     if (get_parent_figure(control) != figure)
         dqErrorMsgIdAndTxt(id, "The specified uicontrol must be a child of the specified figure");
+    if (xzjObject* peer = javaPeerOf(control)) QKV_SetDefaultButton(gf_window(figure), peer);
 }

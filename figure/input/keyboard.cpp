@@ -136,4 +136,6 @@ void figureWindowKeyRelease(WinRec* window, UI_EventRecord* event) {
 }
 
 // The command window is a terminal: the key itself can not go there.
-void forwardKeyToCommandWindow(UI_EventRecord*) { ws_ShowCommandWindow(); }
+void forwardKeyToCommandWindow(UI_EventRecord* event) {
+    svJavaUseDesktop() ? QKV_ForwardEventToCommandWindow(event) : ws_ShowCommandWindow();
+}

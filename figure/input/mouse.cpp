@@ -13,6 +13,7 @@
 #include "include/internal/text_editing.h"
 #include "include/property_access.h"
 #include "object_model/listeners/callbacks.h"
+#include "platform/java/frames.h"
 
 using qv::ObjectRef;
 
@@ -170,8 +171,8 @@ void figureScrollWheel(WinRec* window, UI_EventRecord* event) {
     if (!IsQCallbackExecutable(callback)) return;
     const char* const fields[] = {"VerticalScrollCount", "VerticalScrollAmount"};
     dqArray_tag* eventData = dqMakeStruct(1, 1, 2, fields);
-    dqPutInField(eventData, 0, fields[0], int_to_Matrix(get_event_scrollcount(window, event)));
-    dqPutInField(eventData, 0, fields[1], int_to_Matrix(get_event_scrollamount(window, event)));
+    dqPutInField(eventData, 0, fields[0], int_to_Matrix(QKV_get_event_scrollcount(window, event)));
+    dqPutInField(eventData, 0, fields[1], int_to_Matrix(QKV_get_event_scrollamount(window, event)));
     goQueueCallback(figure, callback, "WindowScrollWheelFcn", setCurrentPointFromEventPoint,
                     qv::newValue(wm_get_event_point(window, event)), nullptr, eventData);
 }
@@ -214,14 +215,18 @@ void showContextMenuForCurrentObject(WinRec* window, UI_EventRecord* event) {
 }
 
 Point get_figure_CurrentPointPixels(GObject_tag* figure) {
+    const zkrect* inside = figurePixelPosition(figure, true);
+    if (!inside) return {};
     zkrect pixel;
-    getUnitPosPixelRect(gf_window(figure), &figureDataOf(figure).currentPoint, gf_PixelPosition(figure), &pixel);
+    getUnitPosPixelRect(gf_window(figure), &figureDataOf(figure).currentPoint, inside, &pixel);
     return {qv::saturate<int16_t>(pixel.top), qv::saturate<int16_t>(pixel.left)};
 }
 
 void figureUpdateCurrentObjectFromPoint(GObject_tag* figure) {
     const ObjectRef ref(figure);
-    const ObjectRef hit(hitTestObject(get_figure_CurrentPointPixels(figure), figure));
+    const Point point = get_figure_CurrentPointPixels(figure);
+    if (!ref) return;
+    const ObjectRef hit(hitTestObject(point, figure));
     set_figure_CurrentObject(ref.get(), hit.get());
 }
 

@@ -12,10 +12,13 @@
 #include "figure/properties/factory_values.h"
 #include "figure/window/child_peers.h"
 #include "figure/window/guards.h"
+#include "figure/window/java_frame.h"
 #include "figure/window/menu_updates.h"
 #include "figure/window/ndm_figure.h"
+#include "figure/window/resize_proxy.h"
 #include "include/internal/native_menus.h"
 #include "include/internal/root_services.h"
+#include "include/property_access.h"
 
 using qv::ObjectRef;
 using qv::PropertyChange;
@@ -38,7 +41,9 @@ void applyWindowStyle(GObject_tag* figure, WinRec* window) {
     const qv::ObjectRef ref(figure);
     const int style = figureDataOf(figure).windowStyle;
     if (style == STYLE_MODAL) rebuildFigureMenus(figure, false);
-    if (ref) wm_SetWindowStyle(window, style);
+    if (style == STYLE_DOCKED && !figureDataOf(figure).dockControls) goSetInt(figure, "DockControls", 1);
+    if (style == STYLE_DOCKED && ref && !figureDataOf(figure).resize) goSetInt(figure, "Resize", 1);
+    if (ref) win_get_ResizeProxy(window)->setWindowStyle(style);
     if (ref && style == STYLE_NORMAL) rebuildFigureMenus(figure, true);
     if (ref) sendFigureEvent(figure->qbi, getWindowPostChangeEventInfo(figure->qbi));
 }
@@ -138,7 +143,9 @@ void applyPointerShape(GObject_tag* figure, WinRec* window) {
 
 // Frame
 void applyTitle(GObject_tag* figure, WinRec*) { updateFigureWindowTitle(figure); }
-void applyResize(GObject_tag* figure, WinRec* window) { wm_SetWindowResize(window, figureDataOf(figure).resize); }
+void applyResize(GObject_tag* figure, WinRec* window) {
+    win_get_ResizeProxy(window)->setResizable(figureDataOf(figure).resize);
+}
 void applyBackingStore(GObject_tag* figure, WinRec* window) {
     wm_SetWindowBackingStore(window, figureDataOf(figure).backingStore);
 }

@@ -9,6 +9,7 @@
 #include "figure/properties/rows.h"
 #include "figure/window/guards.h"
 #include "figure/window/java_frame.h"
+#include "figure/window/resize_proxy.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/root_services.h"
 #include "include/property_access.h"
@@ -67,7 +68,13 @@ void recomputeAxesBelow(GObject_tag* object) {
 }
 
 // Pixels
-const zkrect* gf_ContainerRect(GObject_tag*) { return getRootScreenRect(get_root_object()); }
+const zkrect* gf_ContainerRect(GObject_tag* figure) {
+    return isDocked(figure) ? QKV_GetContainerRect(gf_window(figure)) : getRootScreenRect(get_root_object());
+}
+
+const zkrect* figurePixelPosition(GObject_tag* figure, bool flush) {
+    return flush && figureFlushWindowEvents(gf_window(figure)) ? nullptr : gf_PixelPosition(figure);
+}
 
 const zkrect* gf_PixelPosition(GObject_tag* figure) {
     static zkrect rect;
@@ -84,8 +91,8 @@ const zkrect* gf_PixelOuterPositionFast(GObject_tag* figure) {
 
 void figureSetCurrentPointFromPixel(GObject_tag* figure, Point point) {
     const zkrect pixel = {point.v, point.h, point.v + 1, point.h + 1};
-    setUnitPosPixelRect(figureOrRootWindow(figure), &figureDataOf(figure).currentPoint, gf_PixelPosition(figure),
-                        &pixel);
+    if (const zkrect* inside = figurePixelPosition(figure, true))
+        setUnitPosPixelRect(figureOrRootWindow(figure), &figureDataOf(figure).currentPoint, inside, &pixel);
 }
 
 namespace qv::figure {
@@ -210,6 +217,7 @@ void figureWindowResized(WinRec* window, const zkrect* inner, const zkrect* oute
         const int units = figureDataOf(figure).position.units;
         gsConvertZevraRect(window, &position.x, UNITS_PIXELS, units, &container);
         gsConvertZevraRect(window, &outerPosition.x, UNITS_PIXELS, units, &container);
+        QKV_clearWaitForResize(window);
         goSetPointer(figure, "OuterPosition", &outerPosition);
         if (ref) goSetPointer(figure, "Position", &position);
         if (!ref) return;

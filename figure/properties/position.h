@@ -6,6 +6,8 @@
 
 // Each answer lasts until the same question is asked again.
 const zkrect* figurePaperRectPixels(GObject_tag* figure);  // (0, 0, w, h)
+// With flush, a pending resize is applied first; null if that deleted the figure.
+const zkrect* figurePixelPosition(GObject_tag* figure, bool flush);
 
 WinRec* figureOrRootWindow(GObject_tag* figure);  // to measure with, also while the figure has no window
 void figureSetCurrentPointFromPixel(GObject_tag* figure, Point windowPoint);

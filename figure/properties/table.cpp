@@ -8,6 +8,7 @@
 #include "figure/window/display.h"
 #include "figure/window/java_frame.h"
 #include "figure/window/native_record.h"
+#include "figure/window/resize_proxy.h"
 #include "include/internal/render_services.h"
 #include "object_model/object_deletion.h"
 #include "object_model/properties/set_checks.h"
@@ -36,6 +37,10 @@ void setColor(GObject_tag* figure, PropertyValue value, PropertyRecord* record) 
     if (!suIsSameColor(figureDataOf(figure).color.get(), value.as<Color_tag>()))
         setAndRepaint<&FigureData::color>(figure, value, record);
 }
+void setColormap(GObject_tag* figure, PropertyValue value, PropertyRecord* record) {
+    Field<&FigureData::colormap>::set(figure, value, record);
+    if (QKV_IsJavaFrame(gf_window(figure))) GO_RequestRedraw(figure, 1);
+}
 void setVisible(GObject_tag* figure, PropertyValue on, PropertyRecord*) { set_figure_visible(figure, on.asInt()); }
 PropertyValue isVisible(GObject_tag* figure, const PropertyRecord*) { return int(figure->visible); }
 
@@ -52,8 +57,11 @@ void setPointer(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     pointer = value.asInt();
 }
 
-// Docking. Only frames of the Java desktop can be docked.
-bool isDockable(GObject_tag* figure) { return svIsJavaEnabled() && QKV_IsJavaFrame(gf_window(figure)); }
+// Docking. Only Java frames can be docked, and figures that are about to get one.
+bool isDockable(GObject_tag* figure) {
+    WinRec* window = gf_window(figure);
+    return svIsJavaEnabled() && (window ? QKV_IsJavaFrame(window) : svJavaUseAWT());
+}
 
 void setWindowStyle(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     if (value.asInt() == STYLE_DOCKED) {
@@ -95,7 +103,10 @@ void setVisual(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     if (WinRec* window = gf_window(figure)) wm_SetVisual(window, value.asInt());
 }
 
-PropertyValue noJavaFrame(GObject_tag*, const PropertyRecord*) { return {}; }
+PropertyValue javaFrameOf(GObject_tag* figure, const PropertyRecord*) {
+    const FigureNativeRecord* record = figureNativeRecord(figure);
+    return record ? record->javaFrame.get() : nullptr;
+}
 
 // Words beside those of properties/words.h. A new one is an entry with its value.
 constexpr PropertyEnumEntry menuBarWords[] = {word("none", 0), word("figure", 1)};
@@ -191,6 +202,7 @@ constexpr PropertyRow rows[] = {
         .values(noColorTable)
         .factory(&blackColor),
     row<DataType::realVector>("Colormap", field<&FigureData::colormap>)
+        .set(setColormap)
         .check(Colormap_set_check_fcn)
         .convert(Colormap_get_convert_fcn)
         .factory(&factoryColormap)
@@ -266,12 +278,14 @@ constexpr PropertyRow rows[] = {
         .initialise(topLeftAsHotSpot),
     row<DataType::position>("Position")
         .get(positionOf)
+        .convert(afterWindowEvents<fetchAndConvert<zevraRect_to_Matrix>>)
         .set(setPosition)
         .check(Position_set_check_fcn)
         .factory(&factoryPosition)
         .access(allAccess & ~(canReset | abortsSet)),
     row<DataType::position>("OuterPosition")
         .get(outerPositionOf)
+        .convert(afterWindowEvents<fetchAndConvert<zevraRect_to_Matrix>>)
         .set(setOuterPosition)
         .check(Position_set_check_fcn)
         .access(readOnlyAccess | canSet)
@@ -350,7 +364,7 @@ constexpr PropertyRow rows[] = {
     callback<&FigureData::keyPressFcn>("KeyPressFcn"),
     callback<&FigureData::keyReleaseFcn>("KeyReleaseFcn"),
     row<DataType::array>("JavaFrame")
-        .get(noJavaFrame)
+        .get(javaFrameOf)
         .access(0)
         .status(obsolete)
         .warning("ZEVRA:Plexiview:ObsoletedProperty:JavaFrame",

@@ -4,6 +4,7 @@
 #include "include/internal/root_services.h"
 #include "include/property_access.h"
 #include "object_model/object_ref.h"
+#include "platform/java/frames.h"
 
 GObject_tag* findFirstFigureChild(GObject_tag* object) { return goFindChildOfClass(object, FIGURE_object); }
 GObject_tag* findFirstVisibleFigureChild(GObject_tag* object) {
@@ -49,7 +50,8 @@ void setRootCurrentFigureHandle(GObject_tag*, GObject_tag* figure) {
 int makeFigureCurrentAndShow(GObject_tag* root, GObject_tag* figure) {
     if (figure->classId != FIGURE_object) dqErrorMsgIdAndTxt("ZEVRA:Root:ValidFigureHandle", "Object must be a figure");
     qv::ObjectRef ref(figure);
-    if (findFirstFigureChild(root) != figure) {
+    const bool isHiddenFrame = QKV_IsJavaFrame(gf_window(figure)) && !QKV_IsWindowShowing(gf_window(figure));
+    if (isHiddenFrame || findFirstFigureChild(root) != figure) {
         ws_ProcessPendingEventsWaitForWindows(0);
         if (!ref) return 1;
     }

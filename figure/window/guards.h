@@ -23,6 +23,17 @@ private:
 };
 using FigureResizeEventGuard = FigureStateGuard<&FigureNativeRecord::resizeEvents>;
 using FigureResizeFcnGuard = FigureStateGuard<&FigureNativeRecord::resizeFcns>;
+using FigureInExposeGuard = FigureStateGuard<&FigureNativeRecord::exposes>;
+
+// The window is not drawn meanwhile. An expose that came is asked for again at the end.
+class FigureExposeHoldGuard : FigureStateGuard<&FigureNativeRecord::exposeHolds> {
+public:
+    using FigureStateGuard::FigureStateGuard;
+    ~FigureExposeHoldGuard() {
+        FigureNativeRecord* record = this->record();
+        if (record && std::exchange(record->exposeRequestedWhileHeld, false)) wm_CauseExpose(record->window);
+    }
+};
 
 // The library takes over a rectangle that the window reported. Callbacks: whether they are due for it; the outermost
 // guard that says so counts.

@@ -1,7 +1,9 @@
-// Figures in frames of the Java library. This build has none: every figure has a window of its own.
+// The side of a figure that only Java frames need. The frames themselves are in platform/java/.
 #pragma once
 
 #include "include/figures.h"
 #include "include/internal/figure_services.h"
+#include "platform/java/frames.h"
 
-bool QKV_IsJavaFrame(WinRec*);
+void set_figure_JavaFrame(GObject_tag* figure, xzjObject* frame);  // borrows it
+void installJavaEventAccessors(WindowMethods&);

@@ -13,6 +13,10 @@
 #include "figure/figure_data.h"
 #include "include/figures.h"
 
+namespace qv {
+class FigureResizeProxy;
+}
+
 // Of the figure. The counters are raised by the guards of guards.h.
 struct FigureNativeRecord {
     FigureNativeRecord() = default;
@@ -20,6 +24,7 @@ struct FigureNativeRecord {
     ~FigureNativeRecord();
 
     WinRec* window = nullptr;
+    ArrayPtr javaFrame;  // as a Java value; null for a native window
 
     // Fixed colours of the window's colour table
     ColorPtr black, white;
@@ -50,6 +55,9 @@ struct FigureNativeRecord {
     bool positionSetFlag = false;              // and callbacks are due for it
     bool positionChangedDuringResize = false;  // by the callbacks: the report of it runs them no more
     bool closeRequestRunning = false;
+    int exposes = 0;      // > 0: the expose hook runs
+    int exposeHolds = 0;  // > 0: exposes are put off
+    bool exposeRequestedWhileHeld = false;
 
     QBListener *destroyedListener = nullptr, *childAddedListener = nullptr, *childRemovedListener = nullptr;
 };
@@ -66,6 +74,8 @@ struct FigureWinClsData {
     Colortable_tag* colorTable;
     ClipRegion* invalidRegion = nullptr;  // to be repainted by the next draw; null: nothing
     std::unique_ptr<UI_EventRecord> savedDown, savedPress, savedRelease;  // of the click whose callbacks run
+
+    std::unique_ptr<qv::FigureResizeProxy> resizeProxy;
 
     RenderEngine_tag* renderEngine = nullptr;
     EngineState engineState = EngineState::none;

@@ -12,6 +12,8 @@
 #include "figure/properties/handlers.h"
 #include "figure/window/child_peers.h"
 #include "figure/window/guards.h"
+#include "figure/window/java_frame.h"
+#include "figure/window/resize_proxy.h"
 #include "include/internal/root_services.h"
 #include "include/internal/text_editing.h"
 #include "include/property_access.h"
@@ -90,6 +92,7 @@ void createFigureWindow(GObject_tag* figure, WinRec* window) {
     record.customPointerBuilt = false;
     auto* data = new FigureWinClsData;
     data->figure = figure;
+    data->resizeProxy = std::make_unique<qv::FigureResizeProxy>(window);
     swr_ObjectClass(window, WINOBJ_FIGURE);
     swr_winClsData(window, data);
     swr_Methods(window, newWindowMethods(figureDataOf(figure)));
@@ -97,12 +100,13 @@ void createFigureWindow(GObject_tag* figure, WinRec* window) {
     record.figureColor.reset(copy_ColorPtr(figureDataOf(figure).color.get()));
     if (record.figureColor) wm_SetBGColorPtr(window, record.figureColor.get());  // first: new pixels have this colour
     create_figure_window(window);
+    if (QKV_IsJavaFrame(window)) installJavaEventAccessors(*gwr_Methods(window));
     wm_InstallColortable(window, data->colorTable);
     wm_SetFontCache(window, getRootFontCacheSet());
     allocateColors(record);
 
     const FigureResizeSkipGuard quiet(figure);
-    goSetInt(figure, "DockControls", 0);
+    if (!QKV_IsJavaFrame(window)) goSetInt(figure, "DockControls", 0);
     if (ref) applyFigurePropertiesToWindow(figure);
     if (ref) takeOverPlace(figure, window);
     markRootUpdatePending();  // for its render engine
@@ -122,6 +126,24 @@ void emptyWindow(GObject_tag* figure, WinRec* window) {
     swr_Methods(window, nullptr);
     wm_Destroy(methods);
     swr_DrawingAreaObject(window, nullptr);
+}
+
+// The figure may be gone afterwards.
+void replaceNativeWindow(GObject_tag* figure, WinRec* window) {
+    const ObjectRef ref(figure);
+    const zkrect place = *gf_PixelPositionFast(figure);
+
+    for (const ObjectRef& child : qv::childrenOf(figure))
+        if (child) unrenderFigureChild(child.interface(), nullptr, nullptr, false);
+    if (!ref) return;
+    releaseColors(*figureNativeRecord(figure));
+    emptyWindow(figure, window);
+    createFigureWindow(figure, window);
+    if (!ref) return;
+    applyFigureWindowRect(figure, FigureRect::inner, place);
+    std::vector<ObjectRef> children = qv::childrenOf(figure);
+    for (size_t i = children.size(); i-- > 0;)
+        if (children[i]) renderFigureChild(children[i].interface(), nullptr, nullptr, false);
 }
 
 // The figure is about to go; its children still stand.
@@ -224,19 +246,13 @@ WinRec* figureRecreateWindow(GObject_tag* figure) {
     const ObjectRef wasCurrent(findFirstFigureChild(root));
     const bool wasVisible = figure->visible;
     if (wasVisible) wm_HideWindow(window);
-    const zkrect place = *gf_PixelPositionFast(figure);
-
-    for (const ObjectRef& child : qv::childrenOf(figure))
-        if (child) unrenderFigureChild(child.interface(), nullptr, nullptr, false);
-    if (!ref) return nullptr;
-    releaseColors(*figureNativeRecord(figure));
-    emptyWindow(figure, window);
-    createFigureWindow(figure, window);
-    if (!ref) return nullptr;
-    applyFigureWindowRect(figure, FigureRect::inner, place);
-    std::vector<ObjectRef> children = qv::childrenOf(figure);
-    for (size_t i = children.size(); i-- > 0;)
-        if (children[i]) renderFigureChild(children[i].interface(), nullptr, nullptr, false);
+    if (QKV_IsJavaFrame(window)) {
+        destroyFigureRenderEngine(figure);
+        QKV_SetVisual(window, figureDataOf(figure).xVisual);
+        markRootUpdatePending();  // for a new engine
+    } else {
+        replaceNativeWindow(figure, window);
+    }
 
     if (ref && wasVisible && !set_root_CurrentFigure(root, figure)) {
         ws_ProcessPendingEvents(0);
@@ -261,9 +277,11 @@ void applyFigureWindowRect(GObject_tag* figure, FigureRect which, const zkrect& 
     if (record.resizeFcns > 0 || record.resizeEvents > 0)
         record.positionChangedDuringResize =
             !guiAreRectsSameSize(&place, isOuter ? &data.lastOuterRect : &data.lastWindowRect);
-    (isOuter ? wm_SetWindowOuterRect : wm_SetWindowRect)(window, &place);
+    qv::FigureResizeProxy& proxy = *win_get_ResizeProxy(window);
+    isOuter ? proxy.setOuterRect(place) : proxy.setWindowRect(place);
 
     // The window reports this only when events are handled; the other rectangle and the axes have to be right before.
+    // It is reckoned with the decorations that are known. A frame's answer corrects it, and a get waits for that.
     const FigureRect other = isOuter ? FigureRect::inner : FigureRect::outer;
     zkrect follows;
     (isOuter ? wm_GetWindowRect : wm_GetWindowOuterRect)(window, &follows);

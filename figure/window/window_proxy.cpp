@@ -7,6 +7,7 @@
 #include "figure/figure_data.h"
 #include "figure/properties/position.h"
 #include "figure/root/root_data.h"
+#include "figure/window/java_frame.h"
 #include "figure/window/ndm_figure.h"
 #include "include/internal/control_services.h"
 #include "include/internal/native_menus.h"
@@ -59,9 +60,12 @@ double FigureWindowProxyBase::WinRecToHandle(WinRec* window) {
 }
 WinRec* FigureWindowProxyBase::recreateWindow(WinRec* window) {
     GObject_tag* figure = win_to_figure(window);
-    return figure ? figureRecreateWindow(figure) : nullptr;
+    if (!figure) return nullptr;
+    if (!QKV_IsJavaFrame(window)) return figureRecreateWindow(figure);
+    QKV_SetVisual(window, figureDataOf(figure).xVisual);
+    return window;
 }
-void* FigureWindowProxyBase::createPeerWindow(WinRec*) { return nullptr; }  // only frames of the Java library have one
+void* FigureWindowProxyBase::createPeerWindow(WinRec* window) { return QKV_CreatePeerWindow(window); }
 void FigureWindowProxyBase::restoreWindow(WinRec* window) {
     if (GObject_tag* figure = win_to_figure(window)) restoreControlsAfterModal(figure);
     if (GObject_tag* figure = win_to_figure(window)) restoreMenusAfterModal(figure);

@@ -12,4 +12,6 @@ void unrenderUIObject(GObject_tag*);
 // Gives a uimenu or uitoolbar without a manager its native one, which renderUIObject does not do.
 void giveNativeBarManager(GObject_tag*);
 
-void flushJavaPeerQueue();  // makes the Java side process the peer updates queued so far
+struct xzjObject;
+xzjObject* javaPeerOf(GObject_tag*);  // borrowed; null for an object without one
+void flushJavaPeerQueue();            // makes the Java side process the peer updates queued so far

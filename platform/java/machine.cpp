@@ -6,6 +6,7 @@
 #include <condition_variable>
 #include <cstdarg>
 #include <cstdio>
+#include <cstdlib>
 #include <mutex>
 #include <thread>
 
@@ -57,12 +58,15 @@ void onAbort() {
     for (;;) pause();
 }
 
+void endWithoutDestructors(int status, void* = nullptr) {
+    std::fflush(nullptr);
+    _exit(status);
+}
+
 // System.exit arrives on a thread of Java's, where our destructors must not run.
 void onExit(jint status) {
     onAbort();
-    std::fflush(stdout);
-    std::fflush(stderr);
-    _exit(status);
+    endWithoutDestructors(status);
 }
 
 jint onPrint(FILE* stream, const char* format, va_list arguments) {
@@ -103,12 +107,12 @@ JavaVM* createMachine(CreateFunction create, bool headless) {
     return creation().made;
 }
 
-std::string outputAsOneLine() {
+std::string outputInBrackets() {
     const std::lock_guard lock(creation().lock);
     std::string line = creation().output;
     while (!line.empty() && (line.back() == '\n' || line.back() == '.')) line.pop_back();
     for (size_t end; (end = line.find('\n')) != std::string::npos;) line.replace(end, 1, "; ");
-    return line;
+    return line.empty() ? "" : " (" + line + ")";
 }
 
 bool startHostClass() {
@@ -137,8 +141,10 @@ std::string load() {
     JavaVM* made = createMachine(create, !machine().showsWindows);
     JavaVMAttachArgs thread = {JNI_VERSION_10, const_cast<char*>("interpreter"), nullptr};
     if (!made || made->AttachCurrentThread(reinterpret_cast<void**>(&interpreterEnvironment), &thread) != JNI_OK)
-        return "the Java machine did not start (" + outputAsOneLine() + ")";
+        return "the Java machine did not start" + outputInBrackets();
     measureStackAgain();
+    // The destructor of the X library would free its locks under Java's threads, which are still using it.
+    if (machine().showsWindows) on_exit(endWithoutDestructors, nullptr);
 
     if (startHostClass() && startCalls() && startEventChannel() && startArrayReferences() && startInterfaceObjects())
         return "";

@@ -48,16 +48,17 @@ WinSysData* create_figure_window(WinRec* window) {
     const zkrect place = firstPlace;
     const int width = place.right - place.left, height = place.bottom - place.top;
     window->geometry = {place, place, place, place, window->geometry.silent};
+    const bool isMadeAnew = window->updates.beingDestroyed;  // then it stays native
     window->updates = {};
     window->appearance.shown = false;
     window->system = new WinSysData{PixelTarget(width, height, wm_PixelWidthPerIn(nullptr)), nullptr};
     std::fill_n(window->system->buffer.pixels(), size_t(width) * height, window->drawing.background);
     if (!window->context) window->context = new GraphicsContextObject;
     windowList().push_back(window);
-    window->system->peer = makeMotifPeer(window);
-    if (!window->system->peer) window->system->peer = makeMemoryPeer(place);
     window->updates.exposePending = true;
-    if (frameHooks.created) frameHooks.created(window);
+    if (frameHooks.created && !isMadeAnew) frameHooks.created(window);
+    if (!window->system->peer) window->system->peer = makeMotifPeer(window);
+    if (!window->system->peer) window->system->peer = makeMemoryPeer(place);
     return window->system;
 }
 

@@ -13,7 +13,7 @@
 WinSysData* create_root_window_wsd();       // null without an X server; the root then still measures text
 WinSysData* create_figure_window(WinRec*);  // buffer and hidden peer, already stored in the record
 void wm_DestroyWindow(WinRec*);             // peer and buffer go; the record stays, without window-system data
-// Last step of creation, first of destruction
+// The first may give a new window its peer; the second is the first step of destruction.
 void wm_SetFrameHooks(void (*created)(WinRec*), void (*destroying)(WinRec*));
 void wm_ShowWindow(WinRec*);  // maps and raises; a shown window is only raised
 void wm_HideWindow(WinRec*);  // unmaps; a pending expose stays pending

@@ -52,15 +52,7 @@ int freeBitmap(WinRec*, WinSysBitData* bitmap) {
 int capture(WinRec* window, const zkrect* r, uint8_t* planes) {
     if (!planes || !hasArea(*r)) return 1;
     const std::vector<uint32_t> pixels = capturePixels(window, *r);
-    const size_t width = size_t(r->right - r->left), height = size_t(r->bottom - r->top), count = width * height;
-    for (size_t x = 0; x < width; ++x)
-        for (size_t y = 0; y < height; ++y) {
-            const uint32_t pixel = pixels[y * width + x];
-            uint8_t* out = planes + x * height + y;
-            out[0] = uint8_t(pixel >> 16);
-            out[count] = uint8_t(pixel >> 8);
-            out[2 * count] = uint8_t(pixel);
-        }
+    splitIntoPlanes(pixels.data(), size_t(r->right - r->left), size_t(r->bottom - r->top), planes);
     return 1;
 }
 
@@ -72,6 +64,19 @@ int pixelInfo(WinRec*, _TrueColorPixelInfo_tag* info) {
 }  // namespace
 
 void (*layControlsOver)(WinRec*, const zkrect&, uint32_t* pixels) = nullptr;
+void (*layFramePeersOver)(WinRec*, const zkrect&, uint32_t* pixels) = nullptr;
+
+void splitIntoPlanes(const uint32_t* pixels, size_t width, size_t height, uint8_t* planes) {
+    const size_t count = width * height;
+    for (size_t x = 0; x < width; ++x)
+        for (size_t y = 0; y < height; ++y) {
+            const uint32_t pixel = pixels[y * width + x];
+            uint8_t* out = planes + x * height + y;
+            out[0] = uint8_t(pixel >> 16);
+            out[count] = uint8_t(pixel >> 8);
+            out[2 * count] = uint8_t(pixel);
+        }
+}
 
 std::vector<uint32_t> capturePixels(WinRec* window, const zkrect& r) {
     if (!hasArea(r)) return {};
@@ -85,6 +90,7 @@ std::vector<uint32_t> capturePixels(WinRec* window, const zkrect& r) {
         std::copy_n(buffer->pixels() + size_t(y) * buffer->width() + inside.left, inside.right - inside.left,
                     &pixels[size_t(y - r.top) * width + (inside.left - r.left)]);
     if (layControlsOver) layControlsOver(window, r, pixels.data());
+    if (layFramePeersOver) layFramePeersOver(window, r, pixels.data());
     return pixels;
 }
 

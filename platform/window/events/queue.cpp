@@ -20,6 +20,7 @@ struct Call {
 struct Entry {
     uint64_t number;  // in order of arrival; put back at the front: 0
     std::variant<UI_EventRecord, UserEvent, Call> what;
+    bool fromDevice = false;
 };
 
 std::deque<Entry>& queue() {
@@ -48,9 +49,7 @@ void run(Entry& entry) {
 // The pointer moves faster than figures are drawn, and a key that is held down repeats faster: of several such events
 // in a row only the last one counts, or a figure would go on long after the user has stopped.
 bool takesPlaceOf(const UI_EventRecord& last, const UI_EventRecord& event) {
-    if (last.getType() != event.getType() || last.getWinRec() != event.getWinRec() || !last.nativeEvent() ||
-        !event.nativeEvent())
-        return false;
+    if (last.getType() != event.getType() || last.getWinRec() != event.getWinRec()) return false;
     const UI_EventRecord::Details &before = last.details(), &now = event.details();
     const bool repeats = event.getType() == UIEV_KEY_DOWN && now.keyCode >= 0 && now.keyCode == before.keyCode &&
                          now.keyChar == before.keyChar && now.modifiers == before.modifiers;
@@ -60,10 +59,14 @@ bool takesPlaceOf(const UI_EventRecord& last, const UI_EventRecord& event) {
 }  // namespace
 
 void queueEvent(UI_EventRecord event) {
-    if (!queue().empty())
+    if (event.nativeEvent()) return queueDeviceEvent(std::move(event));
+    queue().push_back({++lastNumber, std::move(event)});
+}
+void queueDeviceEvent(UI_EventRecord event) {
+    if (!queue().empty() && queue().back().fromDevice)
         if (const auto* last = std::get_if<UI_EventRecord>(&queue().back().what); last && takesPlaceOf(*last, event))
             queue().pop_back();
-    queue().push_back({++lastNumber, std::move(event)});
+    queue().push_back({++lastNumber, std::move(event), true});
 }
 void queueCall(std::function<void()> call, const void* owner) {
     queue().push_back({++lastNumber, Call{std::move(call), owner}});

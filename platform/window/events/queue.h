@@ -7,6 +7,7 @@
 #include "platform/window/events/events.h"
 
 void queueEvent(UI_EventRecord);
+void queueDeviceEvent(UI_EventRecord);  // of a real pointer or keyboard: it may take the place of the one before
 void queueCall(std::function<void()> call, const void* owner);  // runs after the toolkit has returned
 void forgetCallsOf(const void* owner);
 void forgetEventsOf(const WinRec*);  // its window dies

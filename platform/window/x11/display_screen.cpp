@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "platform/window/screens.h"
 #include "platform/window/x11/toolkit.h"
 
 namespace {
@@ -98,7 +99,12 @@ std::optional<DisplayPointer> displayPointer() {
     unsigned mask = 0;
     if (!XQueryPointer(display, DefaultRootWindow(display), &root, &child, &x, &y, &wx, &wy, &mask))
         return std::nullopt;
-    return DisplayPointer{x, y, (mask & (Button1Mask | Button2Mask | Button3Mask)) != 0, windowAt(display, child)};
+    WinRec* under = windowAt(display, child);
+    if (!under && child) {  // a Java frame has no widgets, and is found by its place
+        WinRec* top = topWindowAt({static_cast<int16_t>(y), static_cast<int16_t>(x)});
+        if (!ZJR_RecToXWindow(top)) under = top;
+    }
+    return DisplayPointer{x, y, (mask & (Button1Mask | Button2Mask | Button3Mask)) != 0, under};
 }
 
 void warpDisplayPointer(int x, int y) {

@@ -33,6 +33,10 @@ public abstract class Peer {
         return false;
     }
 
+    final boolean offerSimulatedInput(PeerEvent input) {
+        return EventThread.query(() -> takeSimulatedInput(input), false);
+    }
+
     public void startFireCallback() {
         firing = true;
     }

@@ -1,0 +1,53 @@
+// Figures in Java frames beside a plain Java program (java/PlainFrame.java), as whole processes on a virtual display.
+// The two take turns, and each figure is the best of several runs.
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <string>
+
+#include "tests/platform/window/virtual_display.h"
+
+namespace {
+
+constexpr int runs = 5, pictures = 500;
+
+std::string zevra(const std::string& script) {
+    return "'" ZEVRA_PROGRAM "' -e \"feature('JavaFrames', 1); " + script + "\"";
+}
+std::string plainJava(const std::string& arguments) { return "java -cp '" PLAIN_FRAME_JAR "' PlainFrame " + arguments; }
+
+std::vector<double> bestSeconds(benchmark::State& state, const std::vector<std::string>& commands) {
+    static VirtualDisplay display;
+    std::vector<double> best(commands.size(), INFINITY);
+    for (auto _ : state)
+        for (size_t i = 0; i < commands.size(); ++i) {
+            const auto start = std::chrono::steady_clock::now();
+            if (std::system(commands[i].c_str()) != 0) state.SkipWithError("A program failed.");
+            best[i] =
+                std::min(best[i], std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        }
+    return best;
+}
+
+void startToFirstPlot(benchmark::State& state) {
+    const std::vector<double> seconds = bestSeconds(state, {zevra("plot(1:10); drawnow"), plainJava("660 520 0")});
+    state.counters["seconds"] = seconds[0];
+    state.counters["timesPlainJava"] = seconds[0] / seconds[1];
+}
+BENCHMARK(startToFirstPlot)->Iterations(runs)->UseRealTime();
+
+void animation(benchmark::State& state) {
+    const auto ours = [](int count) {
+        return zevra("f = figure('Position', [1 1 1024 768]); drawnow; for i = 1:" + std::to_string(count) +
+                     ", set(f, 'Color', [0 0 i / 1000]); drawnow; end");
+    };
+    const auto plain = [](int count) { return plainJava("1024 768 " + std::to_string(count)); };
+    const std::vector<double> seconds = bestSeconds(state, {ours(pictures), ours(0), plain(pictures), plain(0)});
+    state.counters["picturesASecond"] = pictures / (seconds[0] - seconds[1]);
+    state.counters["ofPlainJava"] = (seconds[2] - seconds[3]) / (seconds[0] - seconds[1]);
+}
+BENCHMARK(animation)->Iterations(runs)->UseRealTime();
+
+}  // namespace

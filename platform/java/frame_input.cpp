@@ -1,0 +1,95 @@
+// Input in a frame, and input that the library makes up, as the window layer's events.
+#include "platform/java/frame_peer.h"
+#include "platform/java/frames.h"
+#include "platform/java/peer_wrappers.h"
+#include "platform/window/events/queue.h"
+
+using namespace java;
+
+namespace {
+
+// As FigureInput.java sends it. The type is a UIEV_ number, and the modifiers are the host's.
+struct Input {
+    int type, x, y, modifiers;
+    int what;   // the button, the Java key code, or the wheel's count
+    int count;  // of clicks, or the wheel's amount
+};
+
+void queueKey(WinRec* window, const Input& input, const std::string& character) {
+    const int key = jkey_to_ukey(input.what);
+    // Figures put a character of two bytes together from two events; a longer one has no place in theirs.
+    const bool hasTwoBytes = character.size() == 2;
+    for (size_t i = 0; i <= size_t(hasTwoBytes); ++i) {
+        const int byte = static_cast<unsigned char>(character[i]);
+        UI_EventRecord event(window);
+        (event.*(input.type == UIEV_KEY_DOWN ? &UI_EventRecord::initializeKeyDown : &UI_EventRecord::initializeKeyUp))(
+            key, hasTwoBytes ? byte : QKV_GetAsciiValue(key, byte), input.modifiers);
+        queueDeviceEvent(event);
+    }
+}
+
+void receiveInput(Message& message) {
+    const FramePeer* peer = FramePeer::withNumber(message.target);
+    if (!peer) return;
+    const std::vector<int>& numbers = message.numbers;
+    const Input input = {numbers.at(0), numbers.at(1), numbers.at(2), numbers.at(3), numbers.at(4), numbers.at(5)};
+    UI_EventRecord event(peer->window());
+    switch (input.type) {
+        case UIEV_KEY_DOWN:
+        case UIEV_KEY_UP:
+            return queueKey(peer->window(), input, textOf(message.data.get()));
+        case UIEV_BUTTON_DOWN:  // a third click starts anew
+            event.initializeButtonDown(input.what, input.x, input.y, input.modifiers, input.count % 2 == 0);
+            break;
+        case UIEV_BUTTON_UP:
+            event.initializeButtonUp(input.what, input.x, input.y, input.modifiers);
+            break;
+        case UIEV_MOTION:
+            event.initializeButtonMotion(input.what, input.x, input.y, input.modifiers);
+            break;
+        case UIEV_SCROLL:
+            event.initializeScrollWheel(input.x, input.y, input.modifiers, input.what, input.count);
+            break;
+        case UIEV_ACCELERATOR:
+            event.initializeAccelerator(input.what);
+            break;
+        default:
+            event.initializeWindowEvent(input.type);
+    }
+    queueDeviceEvent(event);
+}
+[[maybe_unused]] const bool installed = setReceiver(MessageKind::frameInput, receiveInput);
+
+Ref describeForPeer(UI_EventRecord event) {
+    constexpr int keyPressed = 401, keyReleased = 402;
+    static Constructor create("com/tavrin/qv/peer/PeerEvent", "(Ljava/lang/String;)V");
+    static Method withKey("com/tavrin/qv/peer/PeerEvent", "withKey", "(IIIC)Lcom/tavrin/qv/peer/PeerEvent;");
+    static Method withSelectionType("com/tavrin/qv/peer/PeerEvent", "withSelectionType",
+                                    "(I)Lcom/tavrin/qv/peer/PeerEvent;");
+    const Ref made = create({"Simulated"});
+    const UI_EventRecord::Details& details = event.details();
+    if (event.getType() == UIEV_BUTTON_DOWN) withSelectionType(made.get(), {get_event_select_type(nullptr, &event)});
+    if (event.getType() == UIEV_KEY_DOWN || event.getType() == UIEV_KEY_UP)
+        withKey(made.get(), {event.getType() == UIEV_KEY_DOWN ? keyPressed : keyReleased, ukey_to_jkey(details.keyCode),
+                             umodifiers_to_jmodifiers(details.modifiers), details.keyChar});
+    return made;
+}
+
+}  // namespace
+
+bool QKV_is_popup_trigger(WinRec*, UI_EventRecord* event) {
+    if (!event || event->getType() != UIEV_BUTTON_DOWN) return false;
+    const UI_EventRecord::Details& details = event->details();
+    return details.button == 3 || (details.button == 1 && (details.modifiers & MOD_CONTROL));
+}
+
+xzjObject* QKV_SimulateWindowEvent(WinRec*, xzjObject* peer, const UI_EventRecord* event) {
+    static Method offer("com/tavrin/qv/peer/Peer", "offerSimulatedInput", "(Lcom/tavrin/qv/peer/PeerEvent;)Z");
+    if (!event) return nullptr;
+    Ref simulated = describeForPeer(*event);
+    if (!offer(peer, {simulated}).toBool()) {
+        ws_InjectEvent(*event);
+        queueCall([simulated] { QKV_MarkEventFinished(simulated.get()); }, nullptr);
+    }
+    return simulated.release();
+}

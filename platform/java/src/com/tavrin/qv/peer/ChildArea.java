@@ -1,0 +1,62 @@
+package com.tavrin.qv.peer;
+
+import java.awt.Component;
+import java.awt.Container;
+import java.awt.Graphics;
+import java.awt.Point;
+import java.awt.Rectangle;
+import javax.swing.JComponent;
+import javax.swing.SwingUtilities;
+
+/**
+ * The inside of a figure or a container. It has no layout, clips its children and shows its part of the figure's
+ * picture. While it has no mouse listener of its own, Swing passes the pointer's events on to the figure's canvas.
+ */
+public class ChildArea extends JComponent {
+    private static final int FARTHEST = 1 << 20;  // sums of such coordinates cannot overflow
+
+    /** The bounds for a Position: left, lower edge, width and height in pixels of the parent, y down. */
+    public static Rectangle boundsOf(double left, double lowerEdge, double width, double height) {
+        int rows = Math.max(0, pixels(height));
+        return new Rectangle(pixels(left), pixels(lowerEdge) - rows, Math.max(0, pixels(width)), rows);
+    }
+
+    private static int pixels(double value) {
+        return (int) Math.max(-FARTHEST, Math.min(FARTHEST, Math.round(value)));
+    }
+
+    /** The index counts the children that are there, the topmost first; -1 appends. A child that is there moves. */
+    public void attach(Component child, int index) {
+        detach(child);
+        add(child, index > getComponentCount() || index < 0 ? -1 : index);
+        child.validate();
+        child.repaint();
+    }
+
+    /** Takes a component out of wherever it is. */
+    public static void detach(Component child) {
+        Container parent = child.getParent();
+        if (parent == null) return;
+        Rectangle place = child.getBounds();
+        parent.remove(child);
+        parent.repaint(place.x, place.y, place.width, place.height);
+    }
+
+    @Override
+    public boolean isOptimizedDrawingEnabled() {
+        return false;  // children may overlap
+    }
+
+    @Override
+    public boolean isValidateRoot() {
+        return true;  // no child changes its size
+    }
+
+    @Override
+    protected void paintComponent(Graphics graphics) {
+        FigurePeer figure = FigurePeer.of(this);
+        if (figure == null) return;
+        Point corner = SwingUtilities.convertPoint(figure.getChildArea(), 0, 0, this);
+        figure.paintPicture(graphics, corner.x, corner.y);
+    }
+}

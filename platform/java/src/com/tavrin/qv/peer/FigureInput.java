@@ -1,0 +1,144 @@
+package com.tavrin.qv.peer;
+
+import com.tavrin.qv.util.EventChannel;
+import java.awt.Component;
+import java.awt.KeyEventPostProcessor;
+import java.awt.Point;
+import java.awt.event.InputEvent;
+import java.awt.event.KeyEvent;
+import java.awt.event.KeyListener;
+import java.awt.event.MouseAdapter;
+import java.awt.event.MouseEvent;
+import java.awt.event.MouseWheelEvent;
+import javax.swing.SwingUtilities;
+
+/** Sends the input on a figure's canvas to the library. The other end is frame_input.cpp. */
+final class FigureInput extends MouseAdapter implements KeyListener {
+    // The event types and modifiers of events.h
+    static final int BUTTON_DOWN = 3, BUTTON_UP = 4, MOTION = 5, SCROLL = 6, CLOSE = 9, ACTIVATE = 10, DEACTIVATE = 11,
+                     ACCELERATOR = 12, KEY_DOWN = 16, KEY_UP = 17;
+    private static final int CONTROL = 1, SHIFT = 2, ALT = 4;
+
+    /** Control with a character that no component and no menu has used is an accelerator. */
+    static final class Accelerators implements KeyEventPostProcessor {
+        @Override
+        public boolean postProcessKeyEvent(KeyEvent key) {
+            if (key.getID() != KeyEvent.KEY_PRESSED || key.isConsumed() || !key.isControlDown()) return false;
+            FigurePeer figure = FigurePeer.of(key.getComponent());
+            int code = key.getKeyCode();
+            if (figure != null && code >= KeyEvent.VK_COMMA && code <= KeyEvent.VK_CLOSE_BRACKET) {
+                figure.input.send(ACCELERATOR, null, 0, 0, 0, Character.toLowerCase(code), 0);
+            }
+            return false;
+        }
+    }
+
+    private final long figureNumber;
+    private final Component canvas;
+    private char pressedCharacter = KeyEvent.CHAR_UNDEFINED;
+
+    FigureInput(long figureNumber, Component canvas) {
+        this.figureNumber = figureNumber;
+        this.canvas = canvas;
+        canvas.addMouseListener(this);
+        canvas.addMouseMotionListener(this);
+        canvas.addMouseWheelListener(this);
+        canvas.addKeyListener(this);
+        canvas.setFocusable(true);
+        canvas.setFocusTraversalKeysEnabled(false);  // so that Tab arrives
+    }
+
+    void sendWindowEvent(int type) {
+        send(type, null, 0, 0, 0, 0, 0);
+    }
+
+    /** Also for the events of components on the canvas. */
+    void sendPointerEvent(MouseEvent event) {
+        int button = event.getButton();
+        switch (event.getID()) {
+            case MouseEvent.MOUSE_PRESSED -> sendButton(BUTTON_DOWN, event, button);
+            case MouseEvent.MOUSE_RELEASED -> sendButton(BUTTON_UP, event, button);
+            case MouseEvent.MOUSE_MOVED, MouseEvent.MOUSE_DRAGGED -> sendButton(MOTION, event, heldButton(event));
+            case MouseEvent.MOUSE_WHEEL -> {
+                MouseWheelEvent wheel = (MouseWheelEvent) event;
+                sendAt(SCROLL, wheel, wheel.getWheelRotation(), wheel.getScrollAmount());
+            }
+            default -> { }
+        }
+    }
+
+    @Override
+    public void mousePressed(MouseEvent event) {
+        canvas.requestFocusInWindow();
+        sendPointerEvent(event);
+    }
+
+    @Override
+    public void mouseReleased(MouseEvent event) {
+        sendPointerEvent(event);
+    }
+
+    @Override
+    public void mouseMoved(MouseEvent event) {
+        sendPointerEvent(event);
+    }
+
+    @Override
+    public void mouseDragged(MouseEvent event) {
+        sendPointerEvent(event);
+    }
+
+    @Override
+    public void mouseWheelMoved(MouseWheelEvent event) {
+        sendPointerEvent(event);
+    }
+
+    @Override
+    public void keyPressed(KeyEvent key) {
+        pressedCharacter = key.getKeyChar();
+        sendKey(KEY_DOWN, key);
+    }
+
+    /** A character that was composed of several keys comes without a press. */
+    @Override
+    public void keyTyped(KeyEvent key) {
+        if (key.getKeyChar() != pressedCharacter) sendKey(KEY_DOWN, key);
+        pressedCharacter = KeyEvent.CHAR_UNDEFINED;
+    }
+
+    @Override
+    public void keyReleased(KeyEvent key) {
+        sendKey(KEY_UP, key);
+    }
+
+    private void sendKey(int type, KeyEvent key) {
+        String character = key.getKeyChar() == KeyEvent.CHAR_UNDEFINED ? null : String.valueOf(key.getKeyChar());
+        send(type, character, 0, 0, modifiersOf(key), key.getKeyCode(), 0);
+    }
+
+    private void sendButton(int type, MouseEvent event, int button) {
+        if (button <= MouseEvent.BUTTON3) sendAt(type, event, button, event.getClickCount());
+    }
+
+    private void sendAt(int type, MouseEvent event, int what, int count) {
+        Point point = SwingUtilities.convertPoint(event.getComponent(), event.getPoint(), canvas);
+        send(type, null, point.x, point.y, modifiersOf(event), what, count);
+    }
+
+    private void send(int type, String character, int x, int y, int modifiers, int what, int count) {
+        EventChannel.send(EventChannel.Kind.FRAME_INPUT, figureNumber, character, type, x, y, modifiers, what, count);
+    }
+
+    private static int heldButton(MouseEvent event) {
+        for (int button = MouseEvent.BUTTON1; button <= MouseEvent.BUTTON3; ++button) {
+            if ((event.getModifiersEx() & InputEvent.getMaskForButton(button)) != 0) return button;
+        }
+        return 0;
+    }
+
+    private static int modifiersOf(InputEvent event) {
+        int mask = event.getModifiersEx();
+        return ((mask & InputEvent.CTRL_DOWN_MASK) != 0 ? CONTROL : 0)
+            | ((mask & InputEvent.SHIFT_DOWN_MASK) != 0 ? SHIFT : 0) | ((mask & InputEvent.ALT_DOWN_MASK) != 0 ? ALT : 0);
+    }
+}
