@@ -1,7 +1,9 @@
 // Who answers the dialogs. Without an answerer nothing was chosen, which callers take as "cancelled".
 #include "platform/window/dialogs.h"
 
-DialogHooks wsDialogHooks = {showFileDialog, showFileDialog, nullptr, nullptr};
+#include "platform/window/x11/modal_dialog.h"
+
+DialogHooks wsDialogHooks = {showFileDialog, showFileDialog, showColorDialog, showFontDialog};
 
 int wsSelectFile(SelectFileParamInfo* info) { return wsDialogHooks.selectFile ? wsDialogHooks.selectFile(info) : 0; }
 int wsSelectDir(SelectFileParamInfo* info) { return wsDialogHooks.selectDir ? wsDialogHooks.selectDir(info) : 0; }

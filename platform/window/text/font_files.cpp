@@ -159,3 +159,16 @@ FT_Face atSize(FontFace* font, int32_t size) {
 }
 
 void addFontFolder(const char* path) { FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8*>(path)); }
+
+std::vector<std::string> installedFontFamilies() {
+    const Pattern scalable(FcPatternBuild(nullptr, FC_SCALABLE, FcTypeBool, FcTrue, nullptr));
+    const std::unique_ptr<FcObjectSet, void (*)(FcObjectSet*)> wanted(FcObjectSetBuild(FC_FAMILY, nullptr),
+                                                                      FcObjectSetDestroy);
+    const std::unique_ptr<FcFontSet, void (*)(FcFontSet*)> fonts(FcFontList(nullptr, scalable.get(), wanted.get()),
+                                                                 FcFontSetDestroy);
+    std::vector<std::string> families;
+    for (int i = 0; fonts && i < fonts->nfont; ++i)
+        if (FcChar8* name = nullptr; FcPatternGetString(fonts->fonts[i], FC_FAMILY, 0, &name) == FcResultMatch)
+            families.emplace_back(reinterpret_cast<const char*>(name));
+    return families;
+}

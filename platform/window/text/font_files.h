@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 struct FT_FaceRec_;
 struct FT_LibraryRec_;
@@ -21,4 +22,5 @@ FT_LibraryRec_* freetype();  // null when it cannot start
 FontFace* findFontFace(const std::string& family, int weight, int angle);
 FontFace* findFaceWith(char32_t character, int weight, int angle);  // a stand-in for one character, or null
 FT_FaceRec_* atSize(FontFace*, int32_t size);
-void addFontFolder(const char* path);  // searched like the system's own folders
+std::vector<std::string> installedFontFamilies();  // of scalable fonts, in no order
+void addFontFolder(const char* path);              // searched like the system's own folders

@@ -28,21 +28,10 @@ std::string joined(const std::vector<std::string>& names) {
     return all;
 }
 
-void fillList(Widget list, const std::vector<std::string>& names) {
-    std::vector<XmString> items;
-    for (const std::string& name : names) items.push_back(ZJR_CreateString(name));
-    XmListDeleteAllItems(list);
-    XmListAddItemsUnselected(list, items.data(), static_cast<int>(items.size()), 0);
-    for (const XmString item : items) XmStringFree(item);
-}
-
 std::vector<std::string> selectedIn(Widget list, const std::vector<std::string>& names) {
-    unsigned* positions = nullptr;
-    int count = 0;
-    XtVaGetValues(list, XmNselectedPositions, &positions, XmNselectedPositionCount, &count, nullptr);
     std::vector<std::string> selected;
-    for (int i = 0; i < count; ++i)
-        if (positions[i] - 1 < names.size()) selected.push_back(names[positions[i] - 1]);
+    for (size_t row : selectedRows(list))
+        if (row < names.size()) selected.push_back(names[row]);
     return selected;
 }
 

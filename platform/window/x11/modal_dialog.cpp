@@ -60,6 +60,28 @@ std::string textOfField(Widget field) {
     return result;
 }
 
+void fillList(Widget list, const std::vector<std::string>& names) {
+    std::vector<XmString> items;
+    for (const std::string& name : names) items.push_back(ZJR_CreateString(name));
+    XmListDeleteAllItems(list);
+    XmListAddItemsUnselected(list, items.data(), static_cast<int>(items.size()), 0);
+    for (const XmString item : items) XmStringFree(item);
+}
+
+std::vector<int> selectedRows(Widget list) {
+    unsigned* positions = nullptr;
+    int count = 0;
+    XtVaGetValues(list, XmNselectedPositions, &positions, XmNselectedPositionCount, &count, nullptr);
+    std::vector<int> rows;
+    for (int i = 0; i < count; ++i) rows.push_back(static_cast<int>(positions[i]) - 1);
+    return rows;
+}
+
+void fillForm(Widget child) {
+    for (const char* side : {XmNleftAttachment, XmNrightAttachment, XmNtopAttachment, XmNbottomAttachment})
+        XtVaSetValues(child, side, XmATTACH_FORM, nullptr);
+}
+
 ModalDialog::ModalDialog(const char* title, const char* acceptLabel) {
     shell_.reset(XtVaCreatePopupShell("dialog", xmDialogShellWidgetClass, ZJR_GetRootDisplayInfo()->appShell(),
                                       XmNdeleteResponse, XmDO_NOTHING, XmNtransientFor, nullptr, nullptr));

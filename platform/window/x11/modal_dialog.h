@@ -9,8 +9,11 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "platform/window/x11/widget_handle.h"
+
+class dqFont;
 
 class ModalDialog {
 public:
@@ -42,3 +45,10 @@ private:
 
 void setWidgetLabel(Widget, const char* resource, std::string_view text);  // of a compound-string resource
 std::string textOfField(Widget textField);
+void fillList(Widget list, const std::vector<std::string>& names);
+std::vector<int> selectedRows(Widget list);  // from 0
+void fillForm(Widget child);                 // attaches all four sides
+
+// The other two dialogs of dialogs.h; cancelled without a display
+int showColorDialog(double* red, double* green, double* blue, const char* title);
+int showFontDialog(WinRec*, bool given, dqFont*, const char* title);
