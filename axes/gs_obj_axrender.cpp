@@ -87,10 +87,11 @@ struct Overhang {
     int top, left, bottom, right;
 
     Overhang(const zkrect& labels, const zkrect& around)
-        : top(std::max(around.top - labels.top, 0)),
-          left(std::max(around.left - labels.left, 0)),
-          bottom(std::max(labels.bottom - around.bottom, 0)),
-          right(std::max(labels.right - around.right, 0)) {}
+        : top(excess(around.top, labels.top)),
+          left(excess(around.left, labels.left)),
+          bottom(excess(labels.bottom, around.bottom)),
+          right(excess(labels.right, around.right)) {}
+    static int excess(int64_t a, int64_t b) { return static_cast<int>(std::clamp<int64_t>(a - b, 0, farthestPixel)); }
     bool isAny() const { return top || left || bottom || right; }
 };
 
@@ -100,6 +101,7 @@ void keepOnePixel(zkrect& rect) {
 }
 
 void shrink(zkrect& rect, const Overhang& by) {
+    rect = withinReach(rect);
     rect = {rect.top + by.top, rect.left + by.left, rect.bottom - by.bottom, rect.right - by.right};
     keepOnePixel(rect);  // however large the labels are
 }

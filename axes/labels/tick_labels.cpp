@@ -12,7 +12,7 @@
 namespace qv::axes {
 namespace {
 
-int wholeExponent(double value) { return value == 0 ? 0 : static_cast<int>(std::floor(std::log10(std::abs(value)))); }
+int wholeExponent(double value) { return value == 0 ? 0 : saturate<int>(std::floor(std::log10(std::abs(value)))); }
 
 std::string formatted(const char* format, auto... values) {
     int length = std::snprintf(nullptr, 0, format, values...);
@@ -45,7 +45,7 @@ int scaleFactorExponent(double low, double high) {
         return exponent < -2 || exponent > 3 ? exponent : 0;
     };
     auto [least, most] = std::minmax({exponentOf(low), exponentOf(high)});
-    return std::clamp(exponentOf((low + high) * 0.5), least, most);
+    return std::clamp(exponentOf(low * 0.5 + high * 0.5), least, most);
 }
 
 std::vector<std::string> linearLabels(std::span<const double> values, int exponent) {

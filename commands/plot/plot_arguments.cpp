@@ -129,7 +129,7 @@ private:
     }
     void takeData(PlotGroup& group, size_t count, const char* errorIfNotFlat) {
         if (rest_.size() - next_ < count) dqErrMsg(StandardError::notEnoughInputs);
-        const std::span<const Argument> taken(&rest_[next_], count);
+        const std::span<const Argument> taken(rest_.data() + next_, count);
         if (std::ranges::any_of(taken, [](const Argument& each) { return each.text; }))
             dqErrMsg(StandardError::expectedNumericData);
         for (const Argument& each : taken) {

@@ -20,7 +20,7 @@ zkrect windowRectOf(const dqArray_tag* rects, int row, int figureHeight) {
     const auto column = [&](int i) {
         return i < dqGetN(rects) ? dqReals(rects)[row + size_t(i) * dqRows(rects)] : 0.0;
     };
-    const auto pixel = [](double value) { return qv::saturate<int>(value); };
+    const auto pixel = [](double value) { return std::clamp(qv::saturate<int>(value), -farthestPixel, farthestPixel); };
     const double x = column(0), y = column(1), width = column(2), height = column(3);
     return {figureHeight - pixel(y + height), pixel(x), figureHeight - pixel(y), pixel(x + width)};
 }
