@@ -51,6 +51,12 @@ std::string withoutFolderAndEnding(std::string path) {
     return path.substr(0, path.rfind('.'));
 }
 
+int exitStatus(bool succeeded) {
+    if (fflush(stdout) == 0 && !ferror(stdout)) return succeeded ? 0 : 1;
+    fprintf(stderr, "error: The standard output cannot be written.\n");
+    return 1;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -62,7 +68,7 @@ int main(int argc, char** argv) {
     if (!program::runOutermost([&] { program::start(arguments.java); })) return 1;
     if (!arguments.commands && !arguments.script) {
         program::prompt();
-        return 0;
+        return exitStatus(true);
     }
 
     bool succeeded = program::runOutermost([&] {
@@ -77,5 +83,5 @@ int main(int argc, char** argv) {
     if (succeeded && arguments.show && !inIsDebuggerQuit())
         succeeded = program::showFigures(withoutFolderAndEnding(arguments.script ? arguments.script : "figure"));
     program::requestExit();  // a figure may refuse to close, but the script has ended
-    return succeeded ? 0 : 1;
+    return exitStatus(succeeded);
 }

@@ -1,6 +1,7 @@
 // savepng and pixels: what a figure shows, with or without a display.
 #include "host/host.h"
 #include "host/windows_of_figures.h"
+#include "platform/window/hidden_windows.h"
 #include "platform/window/window.h"
 
 namespace program {
@@ -16,6 +17,10 @@ WinRec* windowOfFigure(const dqArray_tag* handle) {
 Picture pictureOfFigure(const dqArray_tag* handle) {
     windowOfFigure(handle);
     call("drawnow", {dqMakeText("expose")}, 0);
+    if (WinRec* hidden = windowOfFigure(handle); !wm_IsWindowShowing(hidden)) {
+        wm_CauseExpose(hidden);
+        wm_CommitUpdatesEvenIfHidden(hidden);
+    }
     WinRec* window = windowOfFigure(handle);  // drawing can run callbacks
     zkrect rect;
     wm_GetWindowRect(window, &rect);

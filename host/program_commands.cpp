@@ -13,7 +13,8 @@ double secondsNow() {
 }
 
 // The program ends when everything that runs has ended: nothing is torn down under a callback.
-void exitCommand(int, dqArray_tag**, int, dqArray_tag**) {
+void exitCommand(int, dqArray_tag**, int nrhs, dqArray_tag**) {
+    if (nrhs > 0) dqErrMsg(StandardError::tooManyInputs);
     inSetQuitting(true);
     throw Tavrin::System::DebuggerQuitException();
 }

@@ -2,6 +2,7 @@
 // what they drew. Presenting waits while somebody is still drawing.
 #include "platform/window/display_link.h"
 #include "platform/window/drawing/drawing.h"
+#include "platform/window/hidden_windows.h"
 #include "platform/window/window_list.h"
 #include "platform/window/window_state.h"
 #include "platform/window/windows.h"
@@ -121,10 +122,14 @@ void wm_SetExposePending(WinRec* window, int pending) {
 }
 
 void wm_CommitUpdates(WinRec* window) {
+    if (isLiveWindow(window) && (window->appearance.shown || wm_GetPrintingFlag(window)))
+        wm_CommitUpdatesEvenIfHidden(window);
+}
+
+void wm_CommitUpdatesEvenIfHidden(WinRec* window) {
     if (!isLiveWindow(window) || !currentTarget(window)) return;
     const UpdateState& updates = window->updates;
-    const bool printing = wm_GetPrintingFlag(window);
-    if ((!updates.exposePending && !printing) || (!window->appearance.shown && !printing)) return;
+    if (!updates.exposePending && !wm_GetPrintingFlag(window)) return;
     if (!updates.valid || updates.beingDestroyed || updates.committing) return;
     Repaint repaint(window);
     if (repaint.preExpose()) repaint.expose();

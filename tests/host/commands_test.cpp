@@ -26,3 +26,19 @@ TEST(HostCommands, TakeHandleObjectsLikeNumbers) {
     it.run("subplot(2, 1, 1); left = count(get(f, 'Children')); delete(f); feature('DoubleHandles', 1)");
     EXPECT_EQ(it.value("{left double(ishandle(a))}"), "{1 0}");
 }
+
+TEST(HostCommands, AHiddenFigureHasItsPicture) {
+    TestHost& it = host();
+    it.run("f = figure('Visible', 'off'); h = plot(1:3); g = figure; k = plot(1:3);");
+    EXPECT_TRUE(it.pixels("f").pixels == it.pixels("g").pixels);
+    it.run("set([h k], 'YData', [3 0 1], 'Color', 'r')");
+    EXPECT_TRUE(it.pixels("f").pixels == it.pixels("g").pixels);
+    EXPECT_EQ(it.value("get(f, 'Visible')"), "'off'");
+    it.run("delete([f g])");
+}
+
+TEST(HostCommands, SurviveExtremeNumbers) {  // the sanitizers are the judges
+    host().run(
+        "f = figure; dragrect([0 -1e10 1 1]); axes('YLim', [1e308 1.5e308]); drawnow;"
+        "axes('View', [30 30]); line([0 1], [0 1], [0 1e-308]); drawnow; delete(f)");
+}

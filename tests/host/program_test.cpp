@@ -43,6 +43,8 @@ TEST(Program, ExitCodesAndStreams) {
         {"-e \"error('no identifier')\"", "", 1, "", "error: no identifier\n"},
         {"-e \"warning('My:id', 'careful'); x = 1\"", "", 0, "x = 1\n", "warning: My:id: careful\n"},
         {"-e 'exit; x = 1'", "", 0, "", ""},
+        {"-e 'exit(3)'", "", 1, "", "error: ZEVRA:args:TooManyInputs: Too many input arguments.\n"},
+        {"-e 'x = 1' >&-", "", 1, "", "error: The standard output cannot be written.\n"},
         {"-e 'x = (1'", "", 1, "", "error: ZEVRA:SyntaxError: -e:1:7: expected ')' before the end of the text\n"},
         {"--show -e \"figure('Visible', 'off');\"", "", 0, "", ""},  // nobody could close it, so nothing waits for it
         {script + " one 'two words'", "", 0, "words = {'one' 'two words'}\none\n", ""},
