@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "figure/input/posted_input.h"
+#include "include/native_controls.h"
 
 #include "peers/native/menus/menu_record.h"
 
@@ -82,7 +83,9 @@ bool qv::native::deferRebuild(GObject_tag* menu) {
 // Only Checked moves the mark, not the click.
 void menu_value_changed(Widget item, GObject_tag* menu, XEvent*) {
     if (XmIsToggleButton(item)) XmToggleButtonSetState(item, ui::menuOf(menu).checked, False);
-    runAfterCallback([chosen = ObjectRef(menu)] {
+    const ObjectRef chosen(menu);
+    ui_CommitPendingEdit();  // an accelerator leaves the keyboard in the field, but Callback should see what was typed
+    runAfterCallback([chosen] {
         if (chosen) activate_menu(chosen.get());
     });
 }

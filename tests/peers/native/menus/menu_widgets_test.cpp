@@ -104,6 +104,15 @@ TEST_F(MenuBar, AcceleratorsRunOnceAfterTheKeyEvent) {
     EXPECT_EQ(takeLog(), "");
 }
 
+TEST_F(MenuBar, CallbackSeesWhatWasTypedIntoAField) {
+    it.run(
+        "e = uicontrol('Style', 'edit', 'Callback', say('edit'));"
+        "set(a, 'Accelerator', 'k', 'Callback', 'log = [log get(e, ''String'')];'); drawnow; post(e, 'key', 'x');");
+    settle();
+    pressKey(XK_k, XK_Control_L);
+    EXPECT_EQ(takeLog(), "edit x");
+}
+
 TEST_F(MenuBar, AMenuMayFillItselfAsItOpens) {
     it.run(
         "n = 0; set(top, 'Callback', ['n = n + 1; delete(get(top, ''Children''));' "
