@@ -17,6 +17,9 @@ QV_EXPORT int get_axis_ydir(GObject_tag* axes);
 QV_EXPORT const dqFont* get_axis_font(GObject_tag* axes);
 QV_EXPORT const dqFont* get_axis_exp_font(GObject_tag* axes);
 
+// Marks what the axes has computed as invalid, and notifies its listeners.
+QV_EXPORT void recompute_axis_render_data(GObject_tag* axes);
+
 // These bring the axes up to date first, and raise the invalid-handle error when a listener deletes it meanwhile.
 QV_EXPORT const double* get_axis_xlim(GObject_tag* axes);
 QV_EXPORT const double* get_axis_ylim(GObject_tag* axes);

@@ -42,6 +42,7 @@ QV_EXPORT void set_figure_RendererData(GObject_tag* figure, int renderer);  // w
 QV_EXPORT int get_figure_RendererMode(GObject_tag* figure);
 QV_EXPORT void set_figure_RendererMode(GObject_tag* figure, int mode);
 QV_EXPORT int gf_DetermineRenderMode(GObject_tag* figure, int zPolyMin);  // zPolyMin: wm_GetZPolyMin
+QV_EXPORT void FigureSetVisualAutoMode(GObject_tag* figure, int visual);  // 0: the display's default
 QV_EXPORT RenderEngine_tag* gf_RenderEngine(GObject_tag* figure);
 QV_EXPORT RenderBuffer* gf_RenderBuffer(GObject_tag* figure);
 enum class BitStatus { given = 0, noBufferYet = 1, failed = 2, notZbuffer = 3 };

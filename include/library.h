@@ -13,6 +13,8 @@ struct GObject_tag;
 QV_EXPORT void qvInitialize(int version);
 QV_EXPORT int qvGetVersion();
 QV_EXPORT int qvGetDefaultVersion();
+extern QV_EXPORT const char* const libzkqv_version;     // of this library, such as "1.0"
+extern QV_EXPORT const char* const libzkqv_build_date;  // year-month-day
 
 // The commands that the host binds by position, under the names that users call them by.
 // clang-format off

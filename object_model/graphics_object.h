@@ -7,6 +7,7 @@
 #include <cstdio>
 
 #include "include/graphics_objects.h"
+#include "include/object_operations.h"
 #include "object_model/properties/record.h"
 #include "platform/objects/class_objects.h"
 #include "platform/objects/dictionary.h"

@@ -16,7 +16,6 @@ void goDestroyAndFree(GObject_tag*);  // and then its record
 void HO_DestroyObject(GObject_tag*);
 void HO_InitObject(GObject_tag*);
 void goReleaseHandle(GObject_tag*);
-void HO_Delete(GObject_tag*);  // deletes one object, callbacks and all
 
 // Functions of the common rows and of rows that share their rules.
 PropertyValue goGetChildrenIncludingSceneViewer(GObject_tag*, const PropertyRecord*);

@@ -10,7 +10,6 @@ struct TransformBlock;
 
 void axis_child_data_changed(GObject_tag* child);  // automatic limits follow; nothing outside an axes
 void axis_child_data_changed(GObject_tag* child, GObject_tag* axes);  // of the axes that a child was in, for example
-void recompute_axis_render_data(GObject_tag* axes);
 bool isAxesUpdateRunning();  // some axes is half computed: figures are drawn later
 int get_axis_draw_sort_mode(GObject_tag* axes);
 int get_axis_light_count(GObject_tag* axes);

@@ -23,7 +23,6 @@ void figureCommitWindow(GObject_tag* figure);
 void set_figure_UpdateEventPending(GObject_tag* figure, int pending);  // its update event is sent at the next commit
 int figureCloseRequest(WinRec_tag*);                                   // runs CloseRequestFcn; 1: without an error
 void figureRenderNone(GObject_tag* figure);                            // erases the window, draws no child
-void FigureSetVisualAutoMode(GObject_tag* figure, int visual);         // 0: the display's default
 GObject_tag* callNewplot();
 void callNewplotWithHandle(GObject_tag*);
 void watchRootForFigures(GObject_tag* root);

@@ -61,9 +61,7 @@ private:
 // What a name stands for on an object, released with the scope.
 class FoundProperty {
 public:
-    FoundProperty(GObject_tag* object, const char* name) {
-        exists_ = object->operations->findProperty(object, name, &ref_);
-    }
+    FoundProperty(GObject_tag* object, const char* name) { exists_ = HO_FindProperty(object, name, &ref_); }
     ~FoundProperty() {
         if (ref_) propRefFree(ref_);
     }

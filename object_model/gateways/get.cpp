@@ -43,7 +43,7 @@ dqArray_tag* propertyOf(double handle, const std::string& name) {
 
 dqArray_tag* allPropertiesOf(double handle) {
     GObject_tag* object = live(handle, "ZEVRA:get:BadHandle3");
-    return object->operations->getProperty(object, nullptr);
+    return HO_GetProperty(object, nullptr);
 }
 
 bool haveSameFields(const dqArray_tag* a, const dqArray_tag* b) {
@@ -76,7 +76,7 @@ void printListing(const std::vector<double>& handles) {
         dqErrorMsgIdAndTxt("ZEVRA:get:VectorNotAllowed",
                            "Vector of handles not permitted for get(H) with no left hand side");
     GObject_tag* object = live(handles[0], "ZEVRA:get:BadHandle3");
-    object->operations->getListing(object);
+    HO_GetListing(object);
 }
 
 dqArray_tag* namedProperties(const std::vector<double>& handles, const dqArray_tag* which) {

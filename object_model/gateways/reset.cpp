@@ -8,6 +8,6 @@ void resetBuiltin(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
         GObject_tag* object = Matrix_to_GObject(prhs[0]);
         if (!object)
             dqErrorMsgIdAndTxt("ZEVRA:reset:BadHandle", "Invalid argument -- please use a valid object handle");
-        object->operations->reset(object);
+        HO_Reset(object);
     });
 }

@@ -22,11 +22,11 @@ void tellPossibleValues(GObject_tag* object, dqArray_tag* name, int nlhs, dqArra
     const std::string text = qv::textOf(name);
     if (nlhs == 0) return printSetHelp(object, name ? text.c_str() : nullptr);
     if (!name) {
-        plhs[0] = object->operations->setInfo(object, nullptr);
+        plhs[0] = HO_SetInfo(object, nullptr);
         return;
     }
     qv::FoundProperty property(object, text.c_str());
-    plhs[0] = property.get() ? object->operations->setInfo(object, property.get()) : nullptr;
+    plhs[0] = property.get() ? HO_SetInfo(object, property.get()) : nullptr;
 }
 
 // Errors for something that cannot be set; while property errors are off it is left out.
@@ -45,7 +45,7 @@ void goSetOnObjects(GObject_tag** objects, int objectCount, PropertyRef** refs, 
         GObject_tag* object = targets[j].record();
         const size_t first = j * static_cast<size_t>(count);
         if (object)
-            object->operations->setProperties(object, refs + first, values + first, count);
+            HO_SetProperties(object, refs + first, values + first, count);
         else
             refuse("ZEVRA:set:BadHandle2", "Invalid handle");
     }
@@ -59,7 +59,7 @@ int goSetResolvedProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag
         if (!refs[i]) {
             refuse("ZEVRA:set:BadPropertyName", "Invalid property name");
         } else if (GObject_tag* alive = target.record()) {
-            if (int refused = alive->operations->setProperty(alive, refs[i], values[i])) result = refused;
+            if (int refused = HO_SetPropertyValue(alive, refs[i], values[i])) result = refused;
         } else {
             refuse("ZEVRA:set:BadHandle1", "Invalid handle");
         }

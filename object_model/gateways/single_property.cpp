@@ -7,13 +7,13 @@
 int GO_Set(GObject_tag* object, const char* name, dqArray_tag* value) {
     if (!name) return qv::valueRefused;
     qv::FoundProperty property(object, name);
-    return property.isProperty() ? object->operations->setProperty(object, property.get(), value) : qv::valueRefused;
+    return property.isProperty() ? HO_SetPropertyValue(object, property.get(), value) : qv::valueRefused;
 }
 
 dqArray_tag* goGetPropertyAsArray(GObject_tag* object, const char* name) {
-    if (!name) return object->operations->getProperty(object, nullptr);
+    if (!name) return HO_GetProperty(object, nullptr);
     qv::FoundProperty property(object, name);
-    return property.get() ? object->operations->getProperty(object, property.get()) : nullptr;
+    return property.get() ? HO_GetProperty(object, property.get()) : nullptr;
 }
 
 dqArray_tag* gsDoQfxGet(double handle, const char* name) {

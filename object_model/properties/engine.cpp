@@ -151,7 +151,7 @@ void copyAllProperties(GObject_tag* to, GObject_tag* from) {
 }
 
 // Through the object's table
-bool HO_FindProperty(GObject_tag* object, const char* name, PropertyRef** ref) {
+bool goFindProperty(GObject_tag* object, const char* name, PropertyRef** ref) {
     *ref = nullptr;
     int classId;
     PropertyRecord* record;
@@ -161,7 +161,7 @@ bool HO_FindProperty(GObject_tag* object, const char* name, PropertyRef** ref) {
     return record != nullptr;
 }
 
-dqArray_tag* HO_GetProperty(GObject_tag* object, PropertyRef* ref) {
+dqArray_tag* goGetProperty(GObject_tag* object, PropertyRef* ref) {
     if (!ref) return allPropertiesStruct(object, 0);
     if (ref->kind == itself) return goGetDirect(object, ref->record);
     bool isDefault = ref->kind == ofDefault;
@@ -174,7 +174,7 @@ dqArray_tag* HO_GetProperty(GObject_tag* object, PropertyRef* ref) {
     return all;
 }
 
-int HO_SetPropertyValue(GObject_tag* object, PropertyRef* ref, dqArray_tag* value) {
+int goSetProperty(GObject_tag* object, PropertyRef* ref, dqArray_tag* value) {
     if (ref && ref->kind == ofFactory)
         dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:gobjSet:CannotSetProperty",
                            "Factory properties can only be queried, not set");
@@ -185,7 +185,7 @@ int HO_SetPropertyValue(GObject_tag* object, PropertyRef* ref, dqArray_tag* valu
 
 // Inside the set command the object is drawn at once, when it is one of the animated ones and its old drawing had to
 // go.
-int HO_SetProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag** values, int count) {
+int goSetProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag** values, int count) {
     makeWindowCurrent(object);
     if (!qv::redrawState.insideSet) return goSetResolvedProperties(object, refs, values, count);
     qv::ChangeBatch batch(object);
@@ -194,7 +194,7 @@ int HO_SetProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag** valu
     return result;
 }
 
-dqArray_tag* HO_SetInfo(GObject_tag* object, PropertyRef* ref) {
+dqArray_tag* goSetInfo(GObject_tag* object, PropertyRef* ref) {
     if (!ref) return allPropertiesStruct(object, 1);
     PropertyRecord* record = ref->record;
     if (record && record->setInfo) return record->setInfo(object, record);
@@ -214,21 +214,17 @@ dqArray_tag* HO_SetInfo(GObject_tag* object, PropertyRef* ref) {
     return possible;
 }
 
-void HO_GetListing(GObject_tag* object) { goGetListing(object); }
-void HO_SetListing(GObject_tag* object) { goSetListing(object); }
-void HO_Reset(GObject_tag* object) { goReset(object); }
-
 constinit const HObjectOps standardObjectOps = {
-    .findProperty = HO_FindProperty,
-    .getProperty = HO_GetProperty,
-    .setProperty = HO_SetPropertyValue,
-    .setProperties = HO_SetProperties,
-    .getListing = HO_GetListing,
-    .setListing = HO_SetListing,
-    .setInfo = HO_SetInfo,
-    .reset = HO_Reset,
-    .getInternalValue = HO_GetInternalValue,
-    .arrayToInternalValue = HO_ArrayToInternalValue,
-    .valuesEqual = HO_ValuesEqual,
+    .findProperty = goFindProperty,
+    .getProperty = goGetProperty,
+    .setProperty = goSetProperty,
+    .setProperties = goSetProperties,
+    .getListing = goGetListing,
+    .setListing = goSetListing,
+    .setInfo = goSetInfo,
+    .reset = goReset,
+    .getInternalValue = goGetInternalValue,
+    .arrayToInternalValue = goArrayToInternalValue,
+    .valuesEqual = goValuesEqual,
     .destroy = goDestroyAndFree,
 };

@@ -12,20 +12,17 @@ void copyAllProperties(GObject_tag* to, GObject_tag* from);
 
 // The per-object operations with their standard behaviour.
 extern const HObjectOps standardObjectOps;
-bool HO_FindProperty(GObject_tag*, const char* name, PropertyRef**);
-dqArray_tag* HO_GetProperty(GObject_tag*, PropertyRef*);
-int HO_SetPropertyValue(GObject_tag*, PropertyRef*, dqArray_tag*);
-int HO_SetProperties(GObject_tag*, PropertyRef**, dqArray_tag**, int count);
-void HO_GetListing(GObject_tag*);
-void HO_SetListing(GObject_tag*);
-dqArray_tag* HO_SetInfo(GObject_tag*, PropertyRef*);
-void HO_Reset(GObject_tag*);
+bool goFindProperty(GObject_tag*, const char* name, PropertyRef**);
+dqArray_tag* goGetProperty(GObject_tag*, PropertyRef*);
+int goSetProperty(GObject_tag*, PropertyRef*, dqArray_tag*);
+int goSetProperties(GObject_tag*, PropertyRef**, dqArray_tag**, int count);
+dqArray_tag* goSetInfo(GObject_tag*, PropertyRef*);
 // Values without host arrays, where a property allows it; else the value is a host array. release may be null.
-PropertyValue HO_GetInternalValue(GObject_tag*, PropertyRef*,
-                                  void (**release)(PropertyValue, PropertyRecord*, GObject_tag*), bool* failed);
-PropertyValue HO_ArrayToInternalValue(GObject_tag*, PropertyRef*, dqArray_tag*,
-                                      void (**release)(void*, PropertyRecord*), bool* failed);
-bool HO_ValuesEqual(GObject_tag*, PropertyRef*, PropertyValue, PropertyValue);
+PropertyValue goGetInternalValue(GObject_tag*, PropertyRef*,
+                                 void (**release)(PropertyValue, PropertyRecord*, GObject_tag*), bool* failed);
+PropertyValue goArrayToInternalValue(GObject_tag*, PropertyRef*, dqArray_tag*, void (**release)(void*, PropertyRecord*),
+                                     bool* failed);
+bool goValuesEqual(GObject_tag*, PropertyRef*, PropertyValue, PropertyValue);
 
 // Stores and fetches. The flag is 0 for set-checks and fetches inside the library, 1 for accessors and defaults.
 void storeIntValue(PropertyRecord*, GObject_tag*, int, bool throughDictionary, int flag);

@@ -201,8 +201,8 @@ void listFactoryValues(int classId, dqArray_tag** out, int mode) {
 
 void printSetHelp(GObject_tag* object, const char* name) {
     PropertyRef* ref = nullptr;
-    if (name) object->operations->findProperty(object, name, &ref);
-    if (!ref) return object->operations->setListing(object);
+    if (name) HO_FindProperty(object, name, &ref);
+    if (!ref) return HO_SetListing(object);
     std::unique_ptr<PropertyRef, qv::Releaser<propRefFree>> owner(ref);
     if (ref->kind == 1) return listOwnDefaults(object->defaults, ref->classId, nullptr, possibleValues);
     if (ref->kind == 2)

@@ -29,17 +29,17 @@ PropertyValue attempt(bool* failed, int errorMode, Conversion&& convert) {
 
 }  // namespace
 
-PropertyValue HO_GetInternalValue(GObject_tag* object, PropertyRef* ref,
-                                  void (**release)(PropertyValue, PropertyRecord*, GObject_tag*), bool* failed) {
+PropertyValue goGetInternalValue(GObject_tag* object, PropertyRef* ref,
+                                 void (**release)(PropertyValue, PropertyRecord*, GObject_tag*), bool* failed) {
     bool internal = isInternal(ref);
     *release = internal ? goReleaseInternalValue : releaseArray;
     return attempt(failed, 1, [&]() -> PropertyValue {
-        return internal ? propGetValue(ref->record, object) : HO_GetProperty(object, ref);
+        return internal ? propGetValue(ref->record, object) : goGetProperty(object, ref);
     });
 }
 
-PropertyValue HO_ArrayToInternalValue(GObject_tag*, PropertyRef* ref, dqArray_tag* array,
-                                      void (**release)(void*, PropertyRecord*), bool* failed) {
+PropertyValue goArrayToInternalValue(GObject_tag*, PropertyRef* ref, dqArray_tag* array,
+                                     void (**release)(void*, PropertyRecord*), bool* failed) {
     *release = nullptr;
     *failed = false;
     if (!isInternal(ref)) return array;
@@ -48,7 +48,7 @@ PropertyValue HO_ArrayToInternalValue(GObject_tag*, PropertyRef* ref, dqArray_ta
     return value;
 }
 
-bool HO_ValuesEqual(GObject_tag*, PropertyRef* ref, PropertyValue a, PropertyValue b) {
+bool goValuesEqual(GObject_tag*, PropertyRef* ref, PropertyValue a, PropertyValue b) {
     if (isInternal(ref)) return propValuesEqual(ref->record, a, b);
     return dqAreMatricesEqualNanOptional(a.as<dqArray_tag>(), b.as<dqArray_tag>(), 0) == 1;
 }
