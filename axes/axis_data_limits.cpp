@@ -46,9 +46,9 @@ public:
 
 private:
     void addChildrenOf(GObject_tag* parent) {
-        qv::forEachChild(parent, [this](GObject_tag* child) { add(child); });
+        qv::forEachChild(parent, [this](GObject_tag* child) { accumulateChildDataLimits(child); });
     }
-    void add(GObject_tag* child) {
+    void accumulateChildDataLimits(GObject_tag* child) {
         if (!IsClassGraphicalComponent(child->classId)) return addChildrenOf(child);
         if (!child->visible) return;
         if (qv::axes::isGroup(child)) {
@@ -110,14 +110,14 @@ bool isCutOff(GObject_tag* patch, const Box& box) {
     return patchHasGaps(patch);
 }
 
-void addShownParts(GObject_tag* parent, Box& box);
+void accumulateConstrainedChildLimits(GObject_tag* parent, Box& box);
 
 void addShownPart(GObject_tag* child, Box& box) {
-    if (!IsClassGraphicalComponent(child->classId)) return addShownParts(child, box);
+    if (!IsClassGraphicalComponent(child->classId)) return accumulateConstrainedChildLimits(child, box);
     if (!child->visible || !GO_OkToRender(child, 0)) return;
     Box extended = box;
     if (child->classId == GROUP_object) {  // the children of a transform are not where their data say
-        addShownParts(child, extended);
+        accumulateConstrainedChildLimits(child, extended);
     } else if (utInstanceOf(LINE_object, child->classId)) {
         ComputeConstrainedDataLimits(extended.limits, extended.given, get_line_xdata(child), get_line_ydata(child),
                                      get_line_zdata(child), false);
@@ -134,7 +134,7 @@ void addShownPart(GObject_tag* child, Box& box) {
         if (child->limitIncludes[i]) std::copy_n(extended.limits + 2 * i, 2, box.limits + 2 * i);
 }
 
-void addShownParts(GObject_tag* parent, Box& box) {
+void accumulateConstrainedChildLimits(GObject_tag* parent, Box& box) {
     qv::forEachChild(parent, [&box](GObject_tag* child) { addShownPart(child, box); });
 }
 
@@ -150,8 +150,8 @@ private:
     double& high(int i) { return object_->dataLimits.high(i); }
     bool isGiven(int i) const { return given_[2 * i] || given_[2 * i + 1]; }
 
-    bool takeManualLimits();
-    bool keepLogLimitsOnOneSide();
+    bool applyManualLimits();
+    bool clampLogDataLimits();
     void narrowToShownData();
     void widenEqualLimits(int i);
     void replaceInfiniteEnds(int i);
@@ -164,7 +164,7 @@ private:
 };
 
 // False when the data lie beside the limits that the user gave.
-bool AxisLimits::takeManualLimits() {
+bool AxisLimits::applyManualLimits() {
     if (!isManual(0) && !isManual(1) && !isManual(2)) return true;
     const Spans all = ChildSpans(axes_, LeftOut::counted).below(object_);
     bool meets = true;
@@ -180,7 +180,7 @@ bool AxisLimits::takeManualLimits() {
 }
 
 // A log axis shows one side of zero: the positive one where there is a choice.
-bool AxisLimits::keepLogLimitsOnOneSide() {
+bool AxisLimits::clampLogDataLimits() {
     bool hasData = true;
     for (int i = 0; i < 3; ++i) {
         if (axes_.scale[i] != 1) continue;
@@ -209,7 +209,7 @@ void AxisLimits::narrowToShownData() {
     Box box;
     std::copy_n(object_->dataLimits.values, 6, box.limits);
     std::copy_n(given_, 6, box.given);
-    addShownParts(object_, box);
+    accumulateConstrainedChildLimits(object_, box);
     std::copy_n(box.limits, 6, object_->dataLimits.values);
 }
 
@@ -251,7 +251,7 @@ void AxisLimits::replaceInfiniteEnds(int i) {
 }
 
 void AxisLimits::compute() {
-    const bool meetsData = takeManualLimits();
+    const bool meetsData = applyManualLimits();
     gathered_ = ChildSpans(axes_, LeftOut::respected).below(object_);
     for (int i = 0; i < 5; ++i) {
         if (i >= 3 || !isGiven(i)) {
@@ -261,7 +261,7 @@ void AxisLimits::compute() {
         object_->logDataLimits.low(i) = gathered_[i].negative;
         object_->logDataLimits.high(i) = gathered_[i].positive;
     }
-    const bool hasShownData = keepLogLimitsOnOneSide() && meetsData;
+    const bool hasShownData = clampLogDataLimits() && meetsData;
     for (int i = 3; i < 5; ++i)
         if (isManual(i)) std::copy_n(axes_.limits[i], 2, &low(i));
 

@@ -28,10 +28,10 @@ struct RunningPass {
     utInterruptMode deferred{0};
 };
 
-struct AxisLimitsAdapter : data_space_utils::AxisLimitsProxy {
+struct QVAxisLimitsProxy : data_space_utils::AxisLimitsProxy {
     AxesData& axes;
 
-    explicit AxisLimitsAdapter(AxesData& axes) : axes(axes) {}
+    explicit QVAxisLimitsProxy(AxesData& axes) : axes(axes) {}
     void setLimits(int axis, double low, double high) override {
         if (!isLimitManual(axis)) return;  // automatic ones follow the render limits in the end
         axes.limits[axis][0] = low;
@@ -52,10 +52,10 @@ struct AxisLimitsAdapter : data_space_utils::AxisLimitsProxy {
     }
 };
 
-struct RenderLimitsAdapter : data_space_utils::RenderLimitsProxy {
+struct QVRenderLimitsProxy : data_space_utils::RenderLimitsProxy {
     AxisRenderData& data;
 
-    explicit RenderLimitsAdapter(AxisRenderData& data) : data(data) {}
+    explicit QVRenderLimitsProxy(AxisRenderData& data) : data(data) {}
     double getRenderLimit(int axis, int end) override { return data.renderLimits[axis][end]; }
     void setRenderLimits(int axis, double low, double high) override {
         data.renderLimits[axis][0] = low;
@@ -122,13 +122,13 @@ public:
 private:
     void allocateColors();
     bool keepsManualCamera() const;
-    zkrect positionPixels();
-    void setFontReferences(const zkrect& plotBox);
+    zkrect computePositionPixelRect();
+    void setAxisFontHeightReferences(const zkrect& plotBox);
     void widenDegenerateLimits();
-    void computeAspectRatios();
+    void computeAxisAspectRatios();
     bool fitLimits();
     bool layOut();
-    zkrect labelExtents();
+    zkrect computeLabelExtents();
     void announceLimits();
     void storeTightInset();
 
@@ -162,7 +162,7 @@ bool UpdatePass::keepsManualCamera() const {
     return !isAutomatic && !axes_.warpToFill;
 }
 
-zkrect UpdatePass::positionPixels() {
+zkrect UpdatePass::computePositionPixelRect() {
     if (axes_.activePositionProperty == 0) return inWindow(window_, axes_.position, reference_);
     UnitPos position = axes_.outerPosition;
     const zkrect pixels = inWindow(window_, position, reference_);
@@ -175,7 +175,7 @@ zkrect UpdatePass::positionPixels() {
     return inWindow(window_, position, reference_);
 }
 
-void UpdatePass::setFontReferences(const zkrect& plotBox) {
+void UpdatePass::setAxisFontHeightReferences(const zkrect& plotBox) {
     const int height = plotBox.bottom - plotBox.top;
     axes_.font.setHeightReference(height, window_);
     axes_.expFont.setHeightReference(height, window_);
@@ -186,7 +186,7 @@ void UpdatePass::setFontReferences(const zkrect& plotBox) {
 
 // Limits that lie closer together than can be told apart on screen.
 void UpdatePass::widenDegenerateLimits() {
-    AxisLimitsAdapter limits(axes_);
+    QVAxisLimitsProxy limits(axes_);
     for (int i = 0; i < 3; ++i) {
         double &low = data_.renderLimits[i][0], &high = data_.renderLimits[i][1];
         const double sum = std::abs(high) + std::abs(low);
@@ -200,22 +200,22 @@ void UpdatePass::widenDegenerateLimits() {
     }
 }
 
-void UpdatePass::computeAspectRatios() {
-    RenderLimitsAdapter renderLimits(data_);
-    AxisLimitsAdapter limits(axes_);
+void UpdatePass::computeAxisAspectRatios() {
+    QVRenderLimitsProxy renderLimits(data_);
+    QVAxisLimitsProxy limits(axes_);
     data_space_utils::computeAspectRatios(renderLimits, limits);
 }
 
 // False when the axes cannot be drawn.
 bool UpdatePass::fitLimits() {
-    computeAspectRatios();
+    computeAxisAspectRatios();
     computeTransform(data_.transforms);
     nicefyAxesLimits(data_, window_);
     return data_.renderable;
 }
 
 // Where the labels that the axes itself placed reach.
-zkrect UpdatePass::labelExtents() {
+zkrect UpdatePass::computeLabelExtents() {
     zkrect all = data_.tickLabelExtents;
     for (int i = 0; i < 4; ++i) {
         GObject_tag* label = axes_.labelChildren[i];
@@ -246,7 +246,7 @@ bool UpdatePass::layOut() {
     for (int i = 0; i < mostIterations; ++i) {
         // Twice: nicer limits change the shape, and the shape the room for ticks.
         if (!fitLimits() || !fitLimits()) return false;
-        computeAspectRatios();
+        computeAxisAspectRatios();
         computeTransform(data_.transforms);
         if (isOnePixelLarger) {
             ++data_.plotBoxRect.bottom;
@@ -256,13 +256,13 @@ bool UpdatePass::layOut() {
         computeTickLabels(data_, window_);
         if (!alive_) throw AxesDeleted();
         if (!fitsOuterPosition_) break;
-        extents_ = labelExtents();
+        extents_ = computeLabelExtents();
         const Overhang overhang(extents_, inWindow(window_, axes_.outerPosition, reference_));
         if (!overhang.isAny()) break;
         shrink(data_.plotBoxRect, overhang);
         shrink(data_.positionRect, overhang);
     }
-    if (!fitsOuterPosition_) extents_ = labelExtents();
+    if (!fitsOuterPosition_) extents_ = computeLabelExtents();
     return true;
 }
 
@@ -293,10 +293,10 @@ void UpdatePass::run() {
         const qv::axes::WorkingFonts fonts(object_);
         isLayoutFixed_ = keepsManualCamera();
         fitsOuterPosition_ = axes_.activePositionProperty == 1 && !isLayoutFixed_;
-        data_.positionRect = positionPixels();
+        data_.positionRect = computePositionPixelRect();
         keepOnePixel(data_.positionRect);
         data_.plotBoxRect = data_.positionRect;
-        setFontReferences(data_.plotBoxRect);
+        setAxisFontHeightReferences(data_.plotBoxRect);
         computeAxisDataLimits(data_);
         widenDegenerateLimits();
         const bool isDrawable = layOut();
@@ -306,7 +306,7 @@ void UpdatePass::run() {
             sync_axis_positions(object_);
         }
     }
-    setFontReferences(data_.plotBoxRect);
+    setAxisFontHeightReferences(data_.plotBoxRect);
 }
 
 void refreshSelectionHandles(GObject_tag* axes) {

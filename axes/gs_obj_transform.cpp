@@ -22,10 +22,10 @@ void warnAndLeaveUndrawn(TransformBlock& block, const char* identifier, const ch
 
 Real_point3 plain(const Point3d& p) { return {p.x, p.y, p.z}; }
 
-struct NormalizingAdapter : data_space_utils::TransformProxy {
+struct TransformMakeNormalizingTransformThingy : data_space_utils::TransformProxy {
     TransformBlock& block;
 
-    NormalizingAdapter(TransformBlock& block, const AxesData& axes) : block(block) {
+    TransformMakeNormalizingTransformThingy(TransformBlock& block, const AxesData& axes) : block(block) {
         for (int i = 0; i < 3; ++i) {
             low[i] = block.renderData->renderLimits[i][0];
             high[i] = block.renderData->renderLimits[i][1];
@@ -38,11 +38,11 @@ struct NormalizingAdapter : data_space_utils::TransformProxy {
     void setAxisFlag(int axis, bool value) override { block.axisFlags[axis] = value; }
 };
 
-struct CameraAdapter : camera_utils::CameraModeProxy {
+struct AxisAutoCameraModesThingy : camera_utils::CameraModeProxy {
     GObject_tag* object;
     const AxesData& axes;
 
-    CameraAdapter(const TransformBlock& block, const AxesData& axes) : object(block.axes), axes(axes) {
+    AxisAutoCameraModesThingy(const TransformBlock& block, const AxesData& axes) : object(block.axes), axes(axes) {
         for (int i = 0; i < 3; ++i) {
             low[i] = block.renderData->renderLimits[i][0];
             high[i] = block.renderData->renderLimits[i][1];
@@ -66,20 +66,20 @@ struct CameraAdapter : camera_utils::CameraModeProxy {
     bool isReversed(int axis) override { return axes.direction[axis] == 1; }
 };
 
-struct CubeCameraAdapter : camera_utils::CameraPositionProxy {
+struct MyCameraPositionProxy : camera_utils::CameraPositionProxy {
     TransformBlock& block;
 
-    explicit CubeCameraAdapter(TransformBlock& block) : block(block) {}
+    explicit MyCameraPositionProxy(TransformBlock& block) : block(block) {}
     void setTarget(const Point3d& p) override { block.cameraTarget = p; }
     void setPosition(const Point3d& p) override { block.cameraPosition = p; }
     void setUpVector(const Point3d& p) override { block.cameraUpVector = p; }
 };
 
-struct ViewPortAdapter : camera_utils::ViewPortTransformProxy {
+struct QVViewPortTransformProxy : camera_utils::ViewPortTransformProxy {
     const TransformBlock& block;
     const AxesData& axes;
 
-    ViewPortAdapter(const TransformBlock& block, const AxesData& axes) : block(block), axes(axes) {}
+    QVViewPortTransformProxy(const TransformBlock& block, const AxesData& axes) : block(block), axes(axes) {}
     Rectangle2d getPositionRect() override {
         const zkrect& r = block.renderData->positionRect;
         return {double(r.left), double(r.top), double(r.right), double(r.bottom)};
@@ -92,12 +92,12 @@ struct ViewPortAdapter : camera_utils::ViewPortTransformProxy {
 };
 
 void placeCamera(TransformBlock& block, const AxesData& axes) {
-    NormalizingAdapter limits(block, axes);
+    TransformMakeNormalizingTransformThingy limits(block, axes);
     block.normalizing = data_space_utils::makeNormalizingTransform(limits);
     try {
-        CameraAdapter camera(block, axes);
+        AxisAutoCameraModesThingy camera(block, axes);
         camera_utils::setAutoCameraModes(camera);
-        CubeCameraAdapter inCube(block);
+        MyCameraPositionProxy inCube(block);
         camera_utils::transformCameraParameters(inCube, camera);
     } catch (const camera_utils::BadLimitsException&) {
         warnAndLeaveUndrawn(block, "ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge1", cannotShowLimits);
@@ -158,7 +158,7 @@ void project(TransformBlock& block, const AxesData& axes) {
     m[5] *= scale;
 
     try {
-        ViewPortAdapter adapter(block, axes);
+        QVViewPortTransformProxy adapter(block, axes);
         Matrix4x4d viewPort;
         Rectangle2i plotBox;
         if (camera_utils::makeViewPortTransform(viewPort, plotBox, adapter)) {

@@ -63,8 +63,8 @@ PropertyRecord* qbdPropInfoRecord(QBPropInfo*);  // null for a property that is 
 namespace qv {
 GObject_tag* graphicsObjectOf(QBInterface*);  // the object itself; null for plain dictionary objects
 // The dictionary class of a graphics class. The common class "GObject" comes first, with parent class -1.
-QBClass* registerDictionaryClass(int parentClass, int classId, std::span<PropertyRecord> rows,
-                                 GObject_tag* (*defaultParent)(GObject_tag*));
+QBClass* qbdRegisterClass(int parentClass, int classId, std::span<PropertyRecord> rows,
+                          GObject_tag* (*defaultParent)(GObject_tag*));
 QBClass* dictionaryClassOf(int classId);
 }  // namespace qv
 

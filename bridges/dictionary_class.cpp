@@ -125,8 +125,8 @@ QBClass* dictionaryClassOf(int classId) {
                                                                          : nullptr;
 }
 
-QBClass* registerDictionaryClass(int parentClass, int classId, std::span<PropertyRecord> rows,
-                                 DefaultParentFcn* defaultParent) {
+QBClass* qbdRegisterClass(int parentClass, int classId, std::span<PropertyRecord> rows,
+                          DefaultParentFcn* defaultParent) {
     auto* made = new QVClass(classId, defaultParent);
     made->addProperties(rows, dictionaryClassOf(parentClass));
     if (!application().getClass(made->getName())) application().addClass(made);

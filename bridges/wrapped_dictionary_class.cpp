@@ -190,7 +190,7 @@ std::vector<PropertyRow> rowsFor(QBClass* wrapped) {
 }
 
 // A selection rectangle holds a wrapper when it holds one of its children.
-bool isAnyChildInRect(GObject_tag* wrapper, const zkrect* rect) {
+bool dictionaryWrapperObjectInRect(GObject_tag* wrapper, const zkrect* rect) {
     for (GObject_tag* child = firstChild(wrapper); child; child = nextSibling(child))
         if (child->visible && GO_ObjectInRect(child, rect)) return true;
     return false;
@@ -207,11 +207,11 @@ struct WrapperClass {  // for the process
         .rows = rows,
         .privateRecord = privateRecordOf<WrappedObject>(),
         .methods = {.transform = [](GObject_tag*, int, DepthSortEntry*) -> TransformedData* { return nullptr; },
-                    .destroy = destroyWrappedObject,
-                    .objectInRect = isAnyChildInRect,
+                    .destroy = destroyDictionaryObjectWrapper,
+                    .objectInRect = dictionaryWrapperObjectInRect,
                     .okToRender = [](GObject_tag*, int) { return false; }},
         .defaultParent = [](GObject_tag*) -> GObject_tag* { return nullptr; },
-        .initialise = makeWrappedObject,
+        .initialise = createDictionaryObjectWrapper,
     };
 };
 

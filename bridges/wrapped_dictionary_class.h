@@ -23,7 +23,7 @@ QBClass* wrappedClassOf(const GObject_tag* wrapper);
 bool isWrapper(const GObject_tag*);
 
 // The rest of a wrapper's class: wrapped_dictionary_object.cpp
-void makeWrappedObject(GObject_tag* wrapper);  // a new one, unless an existing one is being wrapped
-void destroyWrappedObject(GObject_tag* wrapper);
+void createDictionaryObjectWrapper(GObject_tag* wrapper);  // a new one, unless an existing one is being wrapped
+void destroyDictionaryObjectWrapper(GObject_tag* wrapper);
 
 }  // namespace qv

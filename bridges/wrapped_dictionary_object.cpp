@@ -31,16 +31,16 @@ GObject_tag* wrap(QBInterface* i, const qv::ObjectClass& wrapperClass) {
 }
 
 // The handle of the graphics object that stands for a dictionary object
-void handleOfDictionaryObject(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+void dictionaryObjectHandleBuiltin(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs < 1) dqErrMsg(StandardError::notEnoughInputs);
     GObject_tag* object = MatrixToQBDGObject(prhs[0]);
     plhs[0] = object ? Real_to_Matrix(object->handle) : dqCreateDoubleMatrix(0, 0, 0);
 }
-const qv::GatewaySlot slot("dictionaryhandle", handleOfDictionaryObject);
+const qv::GatewaySlot slot("dictionaryhandle", dictionaryObjectHandleBuiltin);
 
 }  // namespace
 
-void qv::makeWrappedObject(GObject_tag* wrapper) {
+void qv::createDictionaryObjectWrapper(GObject_tag* wrapper) {
     QBInterfaceRef object(std::exchange(beingWrapped, nullptr));
     if (!object.get()) {
         QBInterface* made = qbcCreateObject(wrappedClassOf(wrapper), nullptr);
@@ -57,7 +57,7 @@ void qv::makeWrappedObject(GObject_tag* wrapper) {
 }
 
 // Whichever goes first takes the other one along. The dictionary does not destroy twice.
-void qv::destroyWrappedObject(GObject_tag* wrapper) {
+void qv::destroyDictionaryObjectWrapper(GObject_tag* wrapper) {
     auto& wrapped = *static_cast<WrappedObject*>(wrapper->privateData);
     wrapped.destroyedListener.reset();
     QBInterfaceRef object = std::exchange(wrapped.object, QBInterfaceRef());

@@ -19,7 +19,7 @@ void takeFigureHandle(GObject_tag* figure) {
     qpnNotifyFigureCreated(figure);
 }
 
-void destroyFigure(GObject_tag* figure) {
+void figureDestroy(GObject_tag* figure) {
     const utInterruptMode deferred(0);
     destroyFigureWindow(figure);
     destroyFigureNativeRecord(figure);
@@ -74,7 +74,7 @@ const qv::ClassDescriptor figureClass = {
     .rows = figureRows,
     .privateRecord = qv::privateRecordOf<FigureData>(),
     .methods = {.transform = figureTransform,
-                .destroy = destroyFigure,
+                .destroy = figureDestroy,
                 .objectInRect = [](GObject_tag*, const zkrect*) { return true; },
                 .screenChanged = figureScreenChanged,
                 .render = figureRenderPainters,

@@ -220,7 +220,7 @@ bool goUsesQV2(GObject_tag* o) {
 
 bool goParentAxesContentsVisible(GObject_tag* o) {
     GObject_tag* axes = get_parent_axes(o);
-    return !axes || get_axis_ContentsVisible(axes);
+    return !axes || get_axis_contentsvisible(axes);
 }
 
 void goReleaseInternalValue(PropertyValue value, PropertyRecord* record, GObject_tag* o) {

@@ -123,7 +123,7 @@ const ObjectClass& buildObjectClass(const ClassDescriptor& descriptor, int paren
     made->operations = standardObjectOps;
     for (const PropertyRow& row : descriptor.rows) made->rows.push_back(row.record);
     linkModes(made->rows);
-    made->dictionaryClass = registerDictionaryClass(parentClass, *descriptor.id, made->rows, descriptor.defaultParent);
+    made->dictionaryClass = qbdRegisterClass(parentClass, *descriptor.id, made->rows, descriptor.defaultParent);
     made->map = buildClassPropertyMap(made->rows);
     if (descriptor.setUp) descriptor.setUp(made->dictionaryClass);
     attachListeners(made->dictionaryClass, descriptor.listeners, descriptor.badPropertyId);

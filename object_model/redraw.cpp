@@ -39,11 +39,11 @@ struct Surroundings {
         WinRec* window = gf_window(figure);
         if (!window) return {figure, nullptr, nullptr, false};  // as while a new object gets its properties
         GObject_tag* axes = get_parent_axes(object);
-        return {figure, window, axes, axes && !get_axis_ContentsVisible(axes)};
+        return {figure, window, axes, axes && !get_axis_contentsvisible(axes)};
     }
     Surroundings below(GObject_tag* object) const {
         if (object->classId != AXES_object) return *this;
-        return {figure, window, object, !get_axis_ContentsVisible(object)};
+        return {figure, window, object, !get_axis_contentsvisible(object)};
     }
 };
 

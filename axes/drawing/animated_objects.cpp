@@ -51,7 +51,7 @@ bool drawSelectionHandlesNow(GObject_tag* object, Force force) {
     // An update pass in the middle of projecting the handles would replace them.
     if (GObject_tag* axes = get_parent_axes(object)) updateAxisRenderData(axes);
     if (!ref || !object->selectionHandles || !object->visible) return false;
-    if (GObject_tag* axes = get_parent_axes(object); axes && !get_axis_ContentsVisible(axes)) return false;
+    if (GObject_tag* axes = get_parent_axes(object); axes && !get_axis_contentsvisible(axes)) return false;
     GObject_tag* figure = get_parent_figure(object);
     WinRec* window = gf_window(figure);
     zkrect place = computeSelectionHandleBounds(object->selectionHandles);
@@ -131,7 +131,7 @@ public:
     OverlayWalk(GObject_tag* figure, bool drawsAll)
         : figure_(figure), window_(gf_window(figure)), drawsAll_(drawsAll) {}
 
-    void below(GObject_tag* parent, const ClipRegion* clip) {
+    void drawAnimatedKids(GObject_tag* parent, const ClipRegion* clip) {
         GObject_tag* axes = parent->classId == AXES_object ? parent : get_parent_axes(parent);
         const std::vector<ObjectRef> children = childrenOf(parent);
         for (auto child = children.rbegin(); child != children.rend(); ++child)
@@ -158,7 +158,7 @@ void OverlayWalk::visit(const ObjectRef& child, GObject_tag* axes, const ClipReg
     if (isGroup(object)) {
         const AxesDataHold records(axes);
         const ObjectTransform transform(*records->renderData, object);
-        return below(object, clip);
+        return drawAnimatedKids(object, clip);
     }
     std::optional<InvalidRegionKept> invalid;
     std::optional<ClipKept> clipped;
@@ -168,7 +168,7 @@ void OverlayWalk::visit(const ObjectRef& child, GObject_tag* axes, const ClipReg
     }
     // The others have given their warnings when they were drawn with the axes.
     if (GO_OkToRender(object, isAnimated(object, axes))) draw(object, axes, clip);
-    if (child) below(child.get(), clip);
+    if (child) drawAnimatedKids(child.get(), clip);
 }
 
 void OverlayWalk::draw(GObject_tag* object, GObject_tag* axes, const ClipRegion* clip) {
@@ -191,7 +191,7 @@ void OverlayWalk::draw(GObject_tag* object, GObject_tag* axes, const ClipRegion*
 
 int renderAnimatedKids(GObject_tag* parent, int which, const ClipRegion* clip) {
     GObject_tag* figure = get_parent_figure(parent);
-    if (gf_window(figure)) qv::axes::OverlayWalk(figure, which == 1).below(parent, clip);
+    if (gf_window(figure)) qv::axes::OverlayWalk(figure, which == 1).drawAnimatedKids(parent, clip);
     return 0;
 }
 

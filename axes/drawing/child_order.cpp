@@ -29,11 +29,12 @@ SharedMatrix matrixBelow(GObject_tag* object, const SharedMatrix& outer) {
     return std::make_shared<const Matrix4x4d>(outer ? *outer * Matrix4x4d(values) : Matrix4x4d(values));
 }
 
-void collect(GObject_tag* parent, const SharedMatrix& matrix, std::vector<DrawnChild>& found) {
+void collectDrawableChildren(GObject_tag* parent, const SharedMatrix& matrix, std::vector<DrawnChild>& found) {
     forEachChild(parent, [&](GObject_tag* child) {
         if (IsClassGraphicalComponent(child->classId) && child->eraseMode != ERASE_XOR && GO_OkToRender(child, 1))
             found.push_back({ObjectRef(child), matrix});
-        if (firstChild(child) && GO_OkToRender(child, 0)) collect(child, matrixBelow(child, matrix), found);
+        if (firstChild(child) && GO_OkToRender(child, 0))
+            collectDrawableChildren(child, matrixBelow(child, matrix), found);
     });
 }
 
@@ -59,7 +60,7 @@ DepthKey depthKey(const AxesData& axes, GObject_tag* object) {
 std::vector<DrawnChild> drawableChildren(GObject_tag* axes) {
     std::vector<DrawnChild> found;
     found.reserve(100);
-    collect(axes, nullptr, found);
+    collectDrawableChildren(axes, nullptr, found);
     return found;
 }
 

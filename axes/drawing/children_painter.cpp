@@ -19,7 +19,7 @@ bool ChildrenPainter::useClipOf(GObject_tag* object) {
     return !region || (!region->empty() && guiSectRect(&bounds, &clipBox_));
 }
 
-bool ChildrenPainter::drawWhole(const std::vector<DrawnChild>& children) {
+bool ChildrenPainter::drawObjListBackToFront(const std::vector<DrawnChild>& children) {
     bool isInterrupted = false;
     for (auto child = children.rbegin(); child != children.rend() && !isInterrupted; ++child) {
         if (utIsInterruptPending()) return false;
@@ -69,7 +69,7 @@ struct ChildrenPainter::Faces {
     }
 };
 
-void ChildrenPainter::fill(GObject_tag* parent, Faces& faces) {
+void ChildrenPainter::fillDepthSortEntries(GObject_tag* parent, Faces& faces) {
     if (utIsInterruptPending()) {
         faces.isInterrupted = true;
         return;
@@ -78,16 +78,16 @@ void ChildrenPainter::fill(GObject_tag* parent, Faces& faces) {
         if (!child) continue;
         if (isGroup(child.get())) {
             const ObjectTransform transform(data_, child.get());
-            fill(child.get(), faces);
+            fillDepthSortEntries(child.get(), faces);
         } else if (auto place = faces.places.find(child.get()); place != faces.places.end()) {
             faces.add(place->second);
         }
     }
 }
 
-bool ChildrenPainter::drawByFace(const std::vector<DrawnChild>& children) {
+bool ChildrenPainter::drawFaceSorted(const std::vector<DrawnChild>& children) {
     Faces faces(children);
-    fill(data_.axes, faces);
+    fillDepthSortEntries(data_.axes, faces);
     if (faces.isInterrupted) return false;
     faces.sort();
     for (const DepthSortEntry& face : faces.entries) {

@@ -17,15 +17,15 @@ public:
     }
 
     // Both answer whether they came to the end: the user may interrupt them.
-    bool drawWhole(const std::vector<DrawnChild>&);
-    bool drawByFace(const std::vector<DrawnChild>&);
+    bool drawObjListBackToFront(const std::vector<DrawnChild>&);
+    bool drawFaceSorted(const std::vector<DrawnChild>&);
 
 private:
     struct Faces;
 
     const ClipRegion* repainted() const { return container_ ? container_ : gf_InvalidRegion(figure_); }
     bool useClipOf(GObject_tag*);
-    void fill(GObject_tag* parent, Faces&);
+    void fillDepthSortEntries(GObject_tag* parent, Faces&);
 
     AxisRenderData& data_;
     GObject_tag* figure_;

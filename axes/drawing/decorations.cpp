@@ -50,7 +50,7 @@ public:
 
     void draw();
     enum class Half { farther, nearer };
-    void drawBoxEdges(Half);
+    void drawParallelBoxEdges(Half);
 
 private:
     bool hasMarks() const { return layer_ != DecorationLayer::background; }
@@ -66,9 +66,9 @@ private:
     void drawTicks(int axis);
     void drawMark(std::span<const Spoint2> points, double depth);
     void drawGridLine(Pen, std::span<const Spoint2> points, double depth);
-    void drawMinorTicks(int axis, int interval);
+    void drawMinorTicksAndGrid(int axis, int interval);
     void drawTickLabel(int axis, int k);
-    void drawWithExponent(Spoint2 origin, const char* base, const std::string& exponent);
+    void drawBaseWithExponent(Spoint2 origin, const char* base, const std::string& exponent);
 
     const AxisRenderData& data_;
     AxesData& axes_;
@@ -94,7 +94,7 @@ void Decorator::drawEdge(const Edge& edge) {
     surface_.drawLine(Pen::outline, ends);
 }
 
-void Decorator::drawBoxEdges(Half half) {
+void Decorator::drawParallelBoxEdges(Half half) {
     if (!axes_.box) return;
     for (int axis = 0; axis < 3; ++axis) {
         if (data_.axisEndOn[axis] || !useAxisColor(axis)) continue;
@@ -145,7 +145,7 @@ void Decorator::drawMark(std::span<const Spoint2> points, double depth) {
     if (isFlat_ && axes_.box) line(oppositeBase, oppositeTip);
 }
 
-void Decorator::drawMinorTicks(int axis, int interval) {
+void Decorator::drawMinorTicksAndGrid(int axis, int interval) {
     const Spoint2* marks = data_.minorTickPixels[axis] + interval * minorTicksPerInterval * pointsPerTick;
     for (int i = 0; i < minorTicksPerInterval; ++i, marks += pointsPerTick) {
         const std::span<const Spoint2> mark(marks, size_t(pointsPerTick));
@@ -160,7 +160,7 @@ void Decorator::drawTicks(int axis) {
     if (!hasTicks(axis) || !isAxisDrawable(data_, axis, sixteenthInch_) || !useAxisColor(axis)) return;
     const int count = data_.numTicksInRange[axis];
     if (data_.minorTickPixels[axis] && (axes_.minorTick[axis] || axes_.minorGrid[axis]))
-        for (int interval = 0; interval <= count; ++interval) drawMinorTicks(axis, interval);
+        for (int interval = 0; interval <= count; ++interval) drawMinorTicksAndGrid(axis, interval);
     if (!hasMarks()) return;
     for (int k = 0; k < count; ++k) {
         const auto tick = tickAt(axis, k);
@@ -169,8 +169,8 @@ void Decorator::drawTicks(int axis) {
         if (!data_.axisEndOn[axis]) drawTickLabel(axis, k);
     }
     if (axes_.scale[axis] != 1 && data_.tickLabelScaleFactorExponent[axis] != 0 && axes_.tickLabelMode[axis] == 1)
-        drawWithExponent(data_.scaleFactorExpPos[axis], "x 10",
-                         std::to_string(data_.tickLabelScaleFactorExponent[axis]));
+        drawBaseWithExponent(data_.scaleFactorExpPos[axis], "x 10",
+                             std::to_string(data_.tickLabelScaleFactorExponent[axis]));
 }
 
 // Texts
@@ -179,12 +179,12 @@ void Decorator::drawTickLabel(int axis, int k) {
     if (origin.x == noPixel16) return;
     const std::string label = tickLabel(data_, axis, k);
     if (showsExponents(data_, axis))
-        drawWithExponent(origin, logLabelBase(data_.renderLimits[axis][0], data_.renderLimits[axis][1]), label);
+        drawBaseWithExponent(origin, logLabelBase(data_.renderLimits[axis][0], data_.renderLimits[axis][1]), label);
     else
         surface_.drawText(axes_.font, origin, label.c_str());
 }
 
-void Decorator::drawWithExponent(Spoint2 origin, const char* base, const std::string& exponent) {
+void Decorator::drawBaseWithExponent(Spoint2 origin, const char* base, const std::string& exponent) {
     wm_SetWindowFont(window_, &axes_.font);
     const int width = wm_StringWidth(window_, base);
     surface_.drawText(axes_.font, origin, base);
@@ -196,12 +196,12 @@ void Decorator::drawWithExponent(Spoint2 origin, const char* base, const std::st
 void Decorator::draw() {
     if (hasMarks()) {
         for (int axis = 0; axis < 3; ++axis) drawGrid(axis);
-        drawBoxEdges(Half::farther);
+        drawParallelBoxEdges(Half::farther);
         if (!axes_.box || !surface_.traits().hasDepth)
             for (int axis = 0; axis < 3; ++axis) drawAxisLine(axis);
     }
     for (int axis = 0; axis < 3; ++axis) drawTicks(axis);
-    if (hasMarks() && isFlat_ && !surface_.traits().hasDepth) drawBoxEdges(Half::nearer);
+    if (hasMarks() && isFlat_ && !surface_.traits().hasDepth) drawParallelBoxEdges(Half::nearer);
 }
 
 }  // namespace
@@ -233,7 +233,7 @@ void drawAxisDecorations(const AxisRenderData& data, DecorationSurface& surface,
 }
 
 void drawFrontBoxEdges(const AxisRenderData& data, DecorationSurface& surface) {
-    Decorator(data, surface, DecorationLayer::behind).drawBoxEdges(Decorator::Half::nearer);
+    Decorator(data, surface, DecorationLayer::behind).drawParallelBoxEdges(Decorator::Half::nearer);
 }
 
 }  // namespace qv::axes

@@ -51,9 +51,9 @@ bool PaintersDraw::drawChildren() {
     if (!axes_.contentsVisible) return true;
 
     ChildrenPainter painter(data_, figure_, container_ ? &*container_ : nullptr, passThrough_);
-    if (order == ORDER_BY_FACE) return painter.drawByFace(children);
+    if (order == ORDER_BY_FACE) return painter.drawFaceSorted(children);
     if (order == ORDER_BY_DEPTH) sortByDepth(data_, children);
-    return painter.drawWhole(children);
+    return painter.drawObjListBackToFront(children);
 }
 
 void PaintersDraw::run() {

@@ -40,7 +40,7 @@ void useMaterialOf(const GObject_tag* object, RenderMaterial& material) {
     material.specularExponent = object->specularExponent;
 }
 
-void drawChildren(AxesData& axes, GObject_tag* parent, RenderBuffer* buffer) {
+void renderChildrenZBuffer(AxesData& axes, GObject_tag* parent, RenderBuffer* buffer) {
     const std::vector<ObjectRef> children = childrenOf(parent);
     for (auto ref = children.rbegin(); ref != children.rend(); ++ref) {
         GObject_tag* child = ref->get();
@@ -48,7 +48,7 @@ void drawChildren(AxesData& axes, GObject_tag* parent, RenderBuffer* buffer) {
         TransformedPtr transformed;
         if (isGroup(child)) {
             const ObjectTransform transform(*axes.renderData, child);
-            drawChildren(axes, child, buffer);
+            renderChildrenZBuffer(axes, child, buffer);
         } else {
             transformed.reset(GO_GetTransformedData(child, -1, nullptr));
         }
@@ -81,7 +81,7 @@ void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     if (axes.contentsVisible) {
         const WithoutTransforms none(data.transforms);
         gatherLights(object, axes);
-        drawChildren(axes, object, buffer);
+        renderChildrenZBuffer(axes, object, buffer);
     }
     if (isOnTop && ref && object->visible) drawAxisDecorations(data, *surface, DecorationLayer::inFront);
 }

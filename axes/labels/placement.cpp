@@ -44,7 +44,7 @@ public:
             record_.visible, [](GObject_tag* l) { return int(l->visible); }, int(on),
             [](GObject_tag* l, int value) { sgo_visible(l, value); });
     }
-    void setRotation(int degrees) {
+    void setLabelRotation(int degrees) {
         write(
             record_.rotation, [](GObject_tag* l) { return saturate<int>(get_text_rotation(l)); }, degrees,
             [](GObject_tag* l, int value) { goSetDouble(l, "Rotation", value); });
@@ -56,7 +56,7 @@ public:
               [](GObject_tag* l, int value) { goSetInt(l, "VerticalAlignment", value); });
     }
     void setColor(const Color_tag* color);
-    void setPosition(Real_point3 pixels);  // from the lower left corner of the plot box
+    void setLabelPosition(Real_point3 pixels);  // from the lower left corner of the plot box
     explicit operator bool() const { return static_cast<bool>(label_); }
 
 private:
@@ -115,7 +115,7 @@ void LabelWriter::keepPosition(const Real_point3& position) {
     }
 }
 
-void LabelWriter::setPosition(Real_point3 pixels) {
+void LabelWriter::setLabelPosition(Real_point3 pixels) {
     if (!label_ || (record_.position.applied && record_.position.value != get_text_position(label()))) return;
     const int units = get_text_units(label());
     double place[4] = {pixels.x, pixels.y};
@@ -216,8 +216,8 @@ void placeAxisLabel(AxisRenderData& data, int axis, const zkrect& box, double si
         place.at.y += way.y;
     }
     label.setVisible(place.isShown);
-    label.setRotation(place.look.rotation);
-    label.setPosition(fromPlotBox(data, place.at));
+    label.setLabelRotation(place.look.rotation);
+    label.setLabelPosition(fromPlotBox(data, place.at));
     label.setColor(axesDataOf(data.axes).axisColors[axis].get());
     label.setAlignment(place.look.horizontal, place.look.vertical);
 }
@@ -247,7 +247,7 @@ void placeTitle(GObject_tag* axes, const zkrect& plotBox) {
     const zkrect box{bottom - (extent.bottom - extent.top), plotBox.left + middle - half, bottom,
                      plotBox.left + middle + half};
     if (half > 0) bottom += wayFromTickLabels(*own.renderData, box, 0, -1).y;
-    label.setPosition({double(middle), double(plotBox.bottom - bottom), NAN});
+    label.setLabelPosition({double(middle), double(plotBox.bottom - bottom), NAN});
     label.setAlignment(H_CENTER, V_BOTTOM);
 }
 

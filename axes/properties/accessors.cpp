@@ -55,7 +55,7 @@ int get_axis_layer(GObject_tag* axes) { return axesDataOf(axes).layer; }
 int get_axis_drawmode(GObject_tag* axes) { return axesDataOf(axes).drawMode; }
 int get_axis_box(GObject_tag* axes) { return axesDataOf(axes).box; }
 int get_axis_projection(GObject_tag* axes) { return axesDataOf(axes).projection; }
-bool get_axis_ContentsVisible(GObject_tag* axes) { return axesDataOf(axes).contentsVisible != 0; }
+bool get_axis_contentsvisible(GObject_tag* axes) { return axesDataOf(axes).contentsVisible != 0; }
 int get_axis_grid(GObject_tag* axes, int axis) { return axesDataOf(axes).grid[axis]; }
 int get_axis_minor_grid(GObject_tag* axes, int axis) { return axesDataOf(axes).minorGrid[axis]; }
 int get_axis_minor_tick(GObject_tag* axes, int axis) { return axesDataOf(axes).minorTick[axis]; }

@@ -17,11 +17,11 @@ enum OpenGLMode { never = 0, advise = 1, automatic = 2 };
 int openGLMode = automatic;
 bool hasAdvised = false;
 
-void setOpenGLMode(int mode) {
+void setOpenGLModeFeature(int mode) {
     openGLMode = mode;
     if (mode == advise) hasAdvised = false;
 }
-const qv::SwitchBehaviour modeSwitch("OpenGLMode", setOpenGLMode);
+const qv::SwitchBehaviour modeSwitch("OpenGLMode", setOpenGLModeFeature);
 const qv::SwitchBehaviour loadSwitch("OpenGLLoadStatus", nullptr, openGLLoadStatusGateway);
 
 constexpr int automaticMode = 1;
@@ -217,11 +217,11 @@ void prepareRenderEngineHook(WinRec* window) {
 }
 
 // Properties
-void applyFigureRenderer(GObject_tag* figure) {
+void onRendererSet(GObject_tag* figure) {
     if (gf_window(figure) && !figureDataOf(figure).usesQV2) useRenderer(figure, get_figure_CurrentRenderer(figure));
 }
 
-void applyFigureRendererMode(GObject_tag* figure) {
+void onRendererModeSet(GObject_tag* figure) {
     WinRec* window = gf_window(figure);
     if (!window || figureDataOf(figure).usesQV2 || get_figure_RendererMode(figure) != automaticMode) return;
     set_figure_RendererData(figure, gf_DetermineRenderMode(figure, wm_GetZPolyMin(window)));

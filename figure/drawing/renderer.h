@@ -16,5 +16,5 @@ bool isBoundToPainters(GObject_tag* figure);  // no other engine can be chosen f
 void prepareRenderEngineHook(WinRec*);
 
 // After a change of Renderer and RendererMode
-void applyFigureRenderer(GObject_tag* figure);
-void applyFigureRendererMode(GObject_tag* figure);
+void onRendererSet(GObject_tag* figure);
+void onRendererModeSet(GObject_tag* figure);

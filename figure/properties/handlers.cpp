@@ -123,7 +123,7 @@ void storeFixedColors(GObject_tag* figure) {
     figureDataOf(figure).fixedColors.reset(dup_NReals(&numbers));
 }
 
-void applyRendererMode(GObject_tag* figure, WinRec*) { applyFigureRendererMode(figure); }
+void applyRendererMode(GObject_tag* figure, WinRec*) { onRendererModeSet(figure); }
 
 // Pointer
 void erasePointer(GObject_tag* figure, WinRec* window) {
@@ -254,7 +254,7 @@ void listenToFigures() {
     static QBListener* const listeners[] = {
         qbdNewClassPreGetListener(figures, "FixedColors", tell<storeFixedColors>),
         // Not in the table: a reaction would be told the current value, and reading that changes the engine.
-        qbdNewClassPostSetListener(figures, "Renderer", tell<applyFigureRenderer>),
+        qbdNewClassPostSetListener(figures, "Renderer", tell<onRendererSet>),
     };
     (void)listeners;
     attachWrapperNotifications(figures);

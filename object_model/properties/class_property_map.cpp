@@ -16,7 +16,7 @@ namespace {
 
 // By name without regard to case. Of equal names the one that stays comes first: a class row before a common one, and
 // among class rows the one that is meant to replace others.
-bool comesBefore(const PropertyRecord* a, const PropertyRecord* b, bool aIsCommon, bool bIsCommon) {
+bool comparePropertyRecordNames(const PropertyRecord* a, const PropertyRecord* b, bool aIsCommon, bool bIsCommon) {
     if (int order = strcasecmp(a->name, b->name)) return order < 0;
     if (int order = std::strcmp(a->name, b->name)) return order < 0;
     return std::tuple(aIsCommon, a->status != overridesCommon) < std::tuple(bIsCommon, b->status != overridesCommon);
@@ -47,7 +47,7 @@ ClassPropertyMap* buildClassPropertyMap(std::span<PropertyRecord> rows) {
         return record >= map->common.data() && record < map->common.data() + map->common.size();
     };
     std::stable_sort(records.begin(), records.end(), [&](const PropertyRecord* a, const PropertyRecord* b) {
-        return comesBefore(a, b, isCommon(a), isCommon(b));
+        return comparePropertyRecordNames(a, b, isCommon(a), isCommon(b));
     });
     auto haveSameName = [](const PropertyRecord* a, const PropertyRecord* b) {
         return std::strcmp(a->name, b->name) == 0;

@@ -109,7 +109,7 @@ private:
     dqArray_tag* fields_ = nullptr;
 };
 
-void addFactoryValues(DefaultListing& listing, int classId) {
+void listClassFactoryValues(DefaultListing& listing, int classId) {
     const qv::ClassPropertyMap* map = qv::classMapForClass(classId);
     if (!map) return;
     std::string prefix = std::string("factory") + utGetClassName(classId);
@@ -195,7 +195,7 @@ void listFactoryValues(int classId, dqArray_tag** out, int mode) {
     const utEnumTable* classes = utGetQRVClassesEnumStrs();
     for (const utEnumEntry& entry : std::span(classes->entries, static_cast<size_t>(classes->count)))
         if (classId == -1 ? IsBuiltinGraphicsClass(entry.value) : entry.value == classId)
-            addFactoryValues(listing, entry.value);
+            listClassFactoryValues(listing, entry.value);
     if (out) *out = listing.result();
 }
 

@@ -22,7 +22,7 @@ bool isDefaultName(const char* name) { return (*name | 0x20) == 'd' && beginsWit
 bool isFactoryName(const char* name) { return (*name | 0x20) == 'f' && beginsWith(name, factoryWord); }
 
 // The records whose names begin with the text.
-std::span<PropertyRecord* const> abbreviatedBy(const char* text, const ClassPropertyMap& map) {
+std::span<PropertyRecord* const> abbreviationSearch(const char* text, const ClassPropertyMap& map) {
     size_t length = std::strlen(text);
     auto order = [=](const PropertyRecord* record) { return strncasecmp(record->name, text, length); };
     auto first =
@@ -38,7 +38,7 @@ bool isWithItsMode(const PropertyRecord* a, const PropertyRecord* b) {
 }
 
 // The visible one of several matches; the property itself when its Mode is the only other one.
-PropertyRecord* preferred(std::span<PropertyRecord* const> matches) {
+PropertyRecord* resolveModeAmbiguity(std::span<PropertyRecord* const> matches) {
     PropertyRecord* visible[2] = {};
     int count = 0;
     for (PropertyRecord* record : matches) {
@@ -64,8 +64,8 @@ Match classMapLookup(const ClassPropertyMap& map, const char* name, PropertyReco
         *record = whole;
         return Match::found;
     }
-    std::span<PropertyRecord* const> matches = abbreviatedBy(name, map);
-    *record = matches.size() == 1 ? matches[0] : preferred(matches);
+    std::span<PropertyRecord* const> matches = abbreviationSearch(name, map);
+    *record = matches.size() == 1 ? matches[0] : resolveModeAmbiguity(matches);
     if (*record) return Match::found;
     return matches.empty() ? Match::none : Match::ambiguous;
 }

@@ -122,7 +122,7 @@ void registerGraphicsClasses() {
     for (const CatalogueLine& line : catalogue)
         registerWithHost(line.name, line.id, *line.parent, descriptorOf(line.id));
 
-    QBClass* common = registerDictionaryClass(-1, GObject_class, commonPropertyRecords(), nullptr);
+    QBClass* common = qbdRegisterClass(-1, GObject_class, commonPropertyRecords(), nullptr);
     registerAnnotationClasses();
     for (const CatalogueLine& line : catalogue)
         if (const ClassDescriptor* descriptor = descriptorOf(line.id))

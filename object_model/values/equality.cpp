@@ -33,13 +33,13 @@ bool isEmptyPlainArray(const dqArray_tag* a) {
     return dqHoldsNothing(a) && (dqHoldsNumbers(a) || dqIs(a, dqCHAR) || dqIs(a, dqLOGICAL));
 }
 // The classes alone: cells are compared element by element, other arrays of one class count as equal.
-bool haveSameClasses(const dqArray_tag* a, const dqArray_tag* b) {
+bool MatrixTree_isEqual(const dqArray_tag* a, const dqArray_tag* b) {
     if (!a || !b) return a == b || isEmptyPlainArray(a ? a : b);
     if (dqClassOf(a) != dqClassOf(b)) return false;
     if (dqClassOf(a) != dqCELL) return true;
     if (dqCount(a) != dqCount(b)) return false;
     for (int i = 0; i < dqCount(a); ++i)
-        if (!haveSameClasses(dqCellAt(a, i), dqCellAt(b, i))) return false;
+        if (!MatrixTree_isEqual(dqCellAt(a, i), dqCellAt(b, i))) return false;
     return true;
 }
 
@@ -117,5 +117,5 @@ bool Matrix_isEqualCapped(PropertyValue a, PropertyValue b, PropertyRecord* reco
     return dqCount(a.as<dqArray_tag>()) <= mostElements && Matrix_isEqual(a, b, record);
 }
 bool CellMatrix_isEqual(PropertyValue a, PropertyValue b, PropertyRecord* record) {
-    return Matrix_isEqual(a, b, record) && haveSameClasses(a.as<dqArray_tag>(), b.as<dqArray_tag>());
+    return Matrix_isEqual(a, b, record) && MatrixTree_isEqual(a.as<dqArray_tag>(), b.as<dqArray_tag>());
 }

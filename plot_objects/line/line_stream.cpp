@@ -74,7 +74,7 @@ int SetAndDrawXYDataFast(GObject_tag* object, const NReals* x, const NReals* y, 
     if ((line->z->count != 0 && line->z->count != count) || !replaceData(*line, *x, *y)) return 1;
 
     GObject_tag* axes = get_parent_axes(object);
-    if (!axes || !get_axis_ContentsVisible(axes)) return 0;
+    if (!axes || !get_axis_contentsvisible(axes)) return 0;
     struct FirstIndex {  // only for this draw
         FirstIndex(GObject_tag* object, int first) : line(object) { lineDataOf(object)->cache->firstIndex = first; }
         ~FirstIndex() {

@@ -134,7 +134,7 @@ void refreshSelectionHandles(GObject_tag* object, const SurfaceGrid& grid) {
 
 }  // namespace
 
-bool isOkToRender(GObject_tag* object, int warns) {
+bool surface_ok_to_render(GObject_tag* object, int warns) {
     if (!surfaceDataOf(object) || !get_parent_axes(object)) return false;
     const Candidate surface(object);
     const auto* broken = std::ranges::find_if(rules, [&](const Rule& rule) { return rule.isBroken(surface); });
@@ -146,8 +146,8 @@ bool isOkToRender(GObject_tag* object, int warns) {
     return false;
 }
 
-int checkColorData(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode* list, const char* name,
-                   PropertyEnumTable* table) {
+int surface_cdata_set_check(dqArray_tag* value, GObject_tag* object, PropertyRecord* record, DefaultNode* list,
+                            const char* name, PropertyEnumTable* table) {
     return Matrix_to_shared_Matrix_set_check_fcn(
         value, object, record, list, name, table, [](const dqArray_tag* colors) {
             checkNumeric(colors);

@@ -41,7 +41,7 @@ void check(const GivenData& data) {
         dqErrorMsgIdAndTxt("ZEVRA:qv:surface:MustBeMatrix", "Z must be a matrix, not a scalar or vector");
 }
 
-void apply(const GivenData& data, GObject_tag* object) {
+void surface_apply_data_args(const GivenData& data, GObject_tag* object) {
     const ObjectRef ref(object);  // listeners hear of each
     const std::pair<const char*, dqArray_tag*> values[] = {
         {"XData", data.x}, {"YData", data.y}, {"ZData", data.z}, {"CData", data.c}};
@@ -61,7 +61,7 @@ void qvSurface(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         if (count > 0) {
             const GivenData data = givenData(count, prhs);
             check(data);
-            command.prepare = [data](GObject_tag* object) { apply(data, object); };
+            command.prepare = [data](GObject_tag* object) { surface_apply_data_args(data, object); };
         }
         runCreationCommand(command, nlhs, plhs, settingCount, settings);
     });

@@ -89,7 +89,7 @@ SurfacePoints* newSurfacePoints(const SurfaceData& data, const SurfaceGrid& grid
 
 }  // namespace
 
-TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
+TransformedData* surface_transform(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
     const DepthSortEntry* const end =
         entries + (entries ? std::max(object->primitiveCount, 0) : 0);  // what the caller made place for
     const ObjectRef ref(object);
@@ -115,7 +115,7 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
 }
 
 // Corners that fall together count once.
-DepthSortPolygon* outlineOf(GObject_tag*, int number, TransformedData* data) {
+DepthSortPolygon* surface_subobj_poly(GObject_tag*, int number, TransformedData* data) {
     if (!data) return nullptr;
     const SurfacePoints& points = *SurfacePoints::of(data);
     const auto corners = cornersOf(Piece(number, points.rows, points.columns), points);

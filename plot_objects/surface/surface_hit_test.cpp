@@ -18,7 +18,7 @@ bool isInside(Spoint2 click, double tolerance, const std::array<Real_point3, 3>&
 
 }  // namespace
 
-bool isInRect(GObject_tag* object, const zkrect* rect) {
+bool surface_object_in_rect(GObject_tag* object, const zkrect* rect) {
     if (!guiSectRect(rect, &object->bounds)) return false;
     if (rect->left != rect->right || rect->top != rect->bottom) return true;
 

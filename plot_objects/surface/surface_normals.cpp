@@ -31,7 +31,7 @@ struct NewArray : ArrayPtr {  // a plane for each of x, y and z
 
 }  // namespace
 
-void computeNormals(GObject_tag* object) {
+void surface_compute_normals(GObject_tag* object) {
     const SurfaceData* data = surfaceDataOf(object);
     if (!data) return;
     const SurfaceGrid grid(*data);

@@ -33,27 +33,27 @@ int get_surface_BoundsMargin(GObject_tag* surface);
 namespace qv::surface {
 
 // surface_checks.cpp
-PropertyRecord::SetCheck checkColorData;
-bool isOkToRender(GObject_tag*, int warns);
+PropertyRecord::SetCheck surface_cdata_set_check;
+bool surface_ok_to_render(GObject_tag*, int warns);
 
 // surface_listeners.cpp
 extern const std::span<const ListenerBinding> listeners;
 void updateExtents(GObject_tag*);  // of all its data
 
 // surface_normals.cpp
-void computeNormals(GObject_tag*);
+void surface_compute_normals(GObject_tag*);
 
 // surface_grid.cpp
-TransformedData* transform(GObject_tag*, int objectIndex, DepthSortEntry*);
-DepthSortPolygon* outlineOf(GObject_tag*, int piece, TransformedData*);
+TransformedData* surface_transform(GObject_tag*, int objectIndex, DepthSortEntry*);
+DepthSortPolygon* surface_subobj_poly(GObject_tag*, int piece, TransformedData*);
 
 // surface_painters.cpp
-int paint(GObject_tag*, int piece, TransformedData*, void* passThrough);  // piece -1: the whole surface
+int surface_render(GObject_tag*, int piece, TransformedData*, void* passThrough);  // piece -1: the whole surface
 
 // surface_zbuffer.cpp
-int drawIntoBuffer(GObject_tag*, TransformedData*, RenderBuffer*);
+int surface_zbuffer_render(GObject_tag*, TransformedData*, RenderBuffer*);
 
 // surface_hit_test.cpp
-bool isInRect(GObject_tag*, const zkrect*);
+bool surface_object_in_rect(GObject_tag*, const zkrect*);
 
 }  // namespace qv::surface

@@ -116,7 +116,7 @@ void PaintedSurface::paint(const Piece& p) {
 
 }  // namespace
 
-int paint(GObject_tag* object, int number, TransformedData* transformed, void*) {
+int surface_render(GObject_tag* object, int number, TransformedData* transformed, void*) {
     if (!surfaceDataOf(object) || !transformed || !gf_window(get_parent_figure(object))) return 0;
     SurfacePoints& points = *SurfacePoints::of(transformed);
     if (points.rows < 2 || points.columns < 2) return 0;

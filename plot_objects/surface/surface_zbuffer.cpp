@@ -195,7 +195,7 @@ bool isStillDrawable(GObject_tag* object, const SurfacePoints& points, bool isLi
 
 }  // namespace
 
-int drawIntoBuffer(GObject_tag* object, TransformedData* transformed, RenderBuffer* buffer) {
+int surface_zbuffer_render(GObject_tag* object, TransformedData* transformed, RenderBuffer* buffer) {
     const SurfaceData* data = surfaceDataOf(object);
     if (!data || !transformed) return 0;
     const SurfacePoints& points = *SurfacePoints::of(transformed);

@@ -104,7 +104,7 @@ int overhang(GObject_tag* text) {
     return data ? uiLetterOverhang(windowOf(text), data->font.get()) : 0;
 }
 
-TransformedData* transform(GObject_tag* text, int objectIndex, DepthSortEntry* entry) {
+TransformedData* text_transform(GObject_tag* text, int objectIndex, DepthSortEntry* entry) {
     const ObjectRef ref(text);
     GObject_tag* axes = get_parent_axes(text);
     if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners heard of automatic values
@@ -126,7 +126,7 @@ TransformedData* transform(GObject_tag* text, int objectIndex, DepthSortEntry* e
     return new (dqMalloc(sizeof(TransformedData))) TransformedData{new (dqMalloc(sizeof(TextPlace))) TextPlace(place)};
 }
 
-DepthSortPolygon* outlineOf(GObject_tag*, int, TransformedData* data) {
+DepthSortPolygon* text_subobj_poly(GObject_tag*, int, TransformedData* data) {
     const TextPlace* place = TextPlace::of(data);
     if (!place) return nullptr;
     DepthSortPolygon* outline = newTransformedPoints(1);
@@ -134,7 +134,7 @@ DepthSortPolygon* outlineOf(GObject_tag*, int, TransformedData* data) {
     return outline;
 }
 
-bool isOkToRender(GObject_tag* text, int) {
+bool text_ok_to_render(GObject_tag* text, int) {
     const TextData* data = textDataOf(text);
     if (!data || data->isEmpty()) return false;
     text->hasZeroZ = liesFlat(text);
@@ -143,10 +143,10 @@ bool isOkToRender(GObject_tag* text, int) {
            !get_text_editing(text);
 }
 
-bool isInRect(GObject_tag* text, const zkrect* rect) {
+bool text_object_in_rect(GObject_tag* text, const zkrect* rect) {
     const ObjectRef ref(text);
     GObject_tag* axes = get_parent_axes(text);
-    if (!axes || updateAxisRenderData(axes) || !ref || !isOkToRender(text, 0)) return false;
+    if (!axes || updateAxisRenderData(axes) || !ref || !text_ok_to_render(text, 0)) return false;
     if (text->clipping && !guiSectRect(rect, get_axis_smallbounds(axes))) return false;
     const TextData& data = *textDataOf(text);
     if (data.rotation == 0) {
@@ -154,7 +154,7 @@ bool isInRect(GObject_tag* text, const zkrect* rect) {
         get_text_pixel_extent(text, &extent);
         if (!guiSectRect(rect, &extent)) return false;
     } else {
-        const qv::axes::TransformedPtr transformed(transform(text, -1, nullptr));
+        const qv::axes::TransformedPtr transformed(text_transform(text, -1, nullptr));
         if (!transformed || !ref) return false;
         const Spoint2 point = {saturate<int16_t>(rect->left), saturate<int16_t>(rect->top)};
         if (!geoPtInPolygon(point, data.lineWidth, CornerPixels(*TextPlace::of(transformed.get())).polygon()))
@@ -243,7 +243,7 @@ private:
 
 }  // namespace
 
-int paint(GObject_tag* text, int, TransformedData* transformed, void* passThrough) {
+int text_render(GObject_tag* text, int, TransformedData* transformed, void* passThrough) {
     const TextPlace* place = TextPlace::of(transformed);
     const TextData* data = textDataOf(text);
     if (!data || isLeftToEditor(text) || !place) return 0;
@@ -266,8 +266,8 @@ int paint(GObject_tag* text, int, TransformedData* transformed, void* passThroug
 
 namespace {
 
-void drawStringIntoBuffer(WinRec* window, GObject_tag*, void* buffer, const char* string, const Real_point3* position,
-                          double rotation) {
+void text_zbuffer_draw_tex_string(WinRec* window, GObject_tag*, void* buffer, const char* string,
+                                  const Real_point3* position, double rotation) {
     const std::unique_ptr<Bump_tag, Releaser<DestroyBump>> bitmap(
         wm_DrawStringIntoBitmap(window, string, saturate<int>(rotation)));
     if (!bitmap && *string) dqWarningMsgIdAndTxt("ZEVRA:Text:DrawStringIntoBitmap", "Failed to draw text string");
@@ -283,7 +283,7 @@ void fillBox(RenderBuffer* buffer, const TriVertex (&c)[4], const double* rgb) {
 }
 
 // As deep as the strings between which it stands
-void drawRuleIntoBuffer(WinRec* window, GObject_tag* text, void* buffer, const Polygon2* rule) {
+void text_zbuffer_draw_tex_rule(WinRec* window, GObject_tag* text, void* buffer, const Polygon2* rule) {
     double anchor[3];
     text_to_pixel(text, anchor);
     TriVertex corners[4];
@@ -308,7 +308,7 @@ void drawEdgeIntoBuffer(const TextData& data, WinRec* window, RenderBuffer* buff
 
 }  // namespace
 
-int drawIntoBuffer(GObject_tag* text, TransformedData* transformed, RenderBuffer* buffer) {
+int text_zbuffer_render(GObject_tag* text, TransformedData* transformed, RenderBuffer* buffer) {
     const TextPlace* place = TextPlace::of(transformed);
     const TextData* data = textDataOf(text);
     if (!data || isLeftToEditor(text) || !place) return 0;
@@ -323,8 +323,8 @@ int drawIntoBuffer(GObject_tag* text, TransformedData* transformed, RenderBuffer
     if (data->hasEdge()) drawEdgeIntoBuffer(*data, window, buffer, corners);
 
     const LaidOutText string(text, window, place->anchor);
-    FullTex_DrawDVIStringPak(window, text, buffer, string.pieces(), wholeDegrees(*data), drawStringIntoBuffer,
-                             drawRuleIntoBuffer);
+    FullTex_DrawDVIStringPak(window, text, buffer, string.pieces(), wholeDegrees(*data), text_zbuffer_draw_tex_string,
+                             text_zbuffer_draw_tex_rule);
     return 0;
 }
 

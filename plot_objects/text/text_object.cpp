@@ -63,7 +63,7 @@ void setString(GObject_tag* text, PropertyValue value, PropertyRecord*) {
 }
 // Rows of characters, or a cell array
 dqArray_tag* asItWasGiven(const NStrings* lines) { return lines ? lines->toArray() : dqMakeText(""); }
-void setInterpreter(GObject_tag* text, int interpreter) {
+void set_text_interpreter(GObject_tag* text, int interpreter) {
     if (interpreter == INTERPRETER_LATEX) ZJR_AddCMFontsToPath();
     textDataOf(text)->forgetLayout();
     textDataOf(text)->interpreter = interpreter;
@@ -140,7 +140,7 @@ constexpr PropertyRow rows[] = {
         .factory(UNITS_DATA),
     row<enumeration>("Interpreter")
         .get(Field<&TextData::interpreter>::get)
-        .set(store<setInterpreter>)
+        .set(store<set_text_interpreter>)
         .values(interpreterTable),
     row<enumeration>("VerticalAlignment", field<&TextData::verticalAlignment>).values(verticalTable).factory(V_MIDDLE),
 };
@@ -192,7 +192,7 @@ constexpr ListenerBinding listeners[] = {
     {"VerticalAlignment", undrawText, redrawText},
 };
 
-void destroyText(GObject_tag* text) {
+void destroy_text_object(GObject_tag* text) {
     text::detachEditor(text);
     plot::releaseColorPlaces(text, colorsOf(text));
 }
@@ -202,13 +202,13 @@ const ClassDescriptor textClass = {
     .id = &TEXT_object,
     .rows = rows,
     .privateRecord = privateRecordOf<TextData>(),
-    .methods = {.transform = text::transform,
-                .destroy = destroyText,
-                .objectInRect = text::isInRect,
-                .render = text::paint,
-                .zBufferRenderer = text::drawIntoBuffer,
-                .okToRender = text::isOkToRender,
-                .getSubobjPoly = text::outlineOf,
+    .methods = {.transform = text::text_transform,
+                .destroy = destroy_text_object,
+                .objectInRect = text::text_object_in_rect,
+                .render = text::text_render,
+                .zBufferRenderer = text::text_zbuffer_render,
+                .okToRender = text::text_ok_to_render,
+                .getSubobjPoly = text::text_subobj_poly,
                 .drawnMargin = text::overhang},
     .listeners = listeners,
     .defaultParent = text_default_parent,

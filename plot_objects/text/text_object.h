@@ -95,12 +95,12 @@ void detachEditor(GObject_tag*);
 bool isLeftToEditor(GObject_tag*);  // called before drawing: if so, the editor is brought up to date instead
 
 // text_drawing.cpp
-TransformedData* transform(GObject_tag*, int objectIndex, DepthSortEntry*);
+TransformedData* text_transform(GObject_tag*, int objectIndex, DepthSortEntry*);
 int overhang(GObject_tag*);  // pixels by which letters leave the bounds
-DepthSortPolygon* outlineOf(GObject_tag*, int primitive, TransformedData*);
-bool isOkToRender(GObject_tag*, int);
-bool isInRect(GObject_tag*, const zkrect*);
-int paint(GObject_tag*, int primitive, TransformedData*, void* passThrough);
-int drawIntoBuffer(GObject_tag*, TransformedData*, RenderBuffer*);
+DepthSortPolygon* text_subobj_poly(GObject_tag*, int primitive, TransformedData*);
+bool text_ok_to_render(GObject_tag*, int);
+bool text_object_in_rect(GObject_tag*, const zkrect*);
+int text_render(GObject_tag*, int primitive, TransformedData*, void* passThrough);
+int text_zbuffer_render(GObject_tag*, TransformedData*, RenderBuffer*);
 
 }  // namespace qv::text
