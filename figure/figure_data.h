@@ -107,6 +107,8 @@ inline FigureData* figureData(const GObject_tag* figure) {
 }
 // For live figures.
 inline FigureData& figureDataOf(const GObject_tag* figure) { return *static_cast<FigureData*>(figure->privateData); }
+inline bool get_figure_UseQV2(const GObject_tag* figure) { return figureDataOf(figure).usesQV2; }
+inline const NReals* get_figure_Colormap(const GObject_tag* figure) { return figureDataOf(figure).colormap.get(); }
 
 // Raises one of the figure's counters until the end of the scope, if the figure lives that long.
 template <int FigureData::*Counter>

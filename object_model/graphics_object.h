@@ -169,6 +169,14 @@ int ggo_primitiveCount(const GObject_tag*);
 void sgo_primitiveCount(GObject_tag*, int);
 double ggo_hitDepth(const GObject_tag*);
 void sgo_hitDepth(GObject_tag*, double);
+inline int ggo_FaceLighting(const GObject_tag* o) { return o->faceLighting; }
+inline int ggo_EdgeLighting(const GObject_tag* o) { return o->edgeLighting; }
+inline int ggo_BackFaceLighting(const GObject_tag* o) { return o->backFaceLighting; }
+inline double ggo_AmbientStrength(const GObject_tag* o) { return o->ambientStrength; }
+inline double ggo_DiffuseStrength(const GObject_tag* o) { return o->diffuseStrength; }
+inline double ggo_SpecularStrength(const GObject_tag* o) { return o->specularStrength; }
+inline double ggo_SpecularColorReflectance(const GObject_tag* o) { return o->specularColorReflectance; }
+inline double ggo_SpecularExponent(const GObject_tag* o) { return o->specularExponent; }
 dqArray_tag* ggo_faceNormals(const GObject_tag*);
 void goClearFaceNormals(GObject_tag*);
 dqArray_tag* ggo_vertexNormals(const GObject_tag*);

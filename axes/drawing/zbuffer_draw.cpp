@@ -32,12 +32,12 @@ void gatherLights(GObject_tag* object, AxesData& axes) {
 }
 
 void useMaterialOf(const GObject_tag* object, RenderMaterial& material) {
-    material.backFaceLighting = object->backFaceLighting;
-    material.ambientStrength = object->ambientStrength;
-    material.diffuseStrength = object->diffuseStrength;
-    material.specularStrength = object->specularStrength;
-    material.specularColorReflectance = object->specularColorReflectance;
-    material.specularExponent = object->specularExponent;
+    material.backFaceLighting = ggo_BackFaceLighting(object);
+    material.ambientStrength = ggo_AmbientStrength(object);
+    material.diffuseStrength = ggo_DiffuseStrength(object);
+    material.specularStrength = ggo_SpecularStrength(object);
+    material.specularColorReflectance = ggo_SpecularColorReflectance(object);
+    material.specularExponent = ggo_SpecularExponent(object);
 }
 
 void renderChildrenZBuffer(AxesData& axes, GObject_tag* parent, RenderBuffer* buffer) {

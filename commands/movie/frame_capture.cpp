@@ -98,7 +98,7 @@ dqArray_tag* capture(const ObjectRef& figure, const ObjectRef& target, dqArray_t
     const int dimensions[] = {rect.bottom - rect.top, rect.right - rect.left, 3};
     dqArray_tag* cdata = dqMakeNumeric(3, dimensions, dqUINT8, 0);
     auto* planes = static_cast<uint8_t*>(dqEditElements(cdata));
-    if (figureDataOf(figure.get()).usesQV2) {
+    if (get_figure_UseQV2(figure.get())) {
         guiOffsetRect(&rect, place.left, place.top);
         GetframeJava(&rect, planes);
     } else {

@@ -101,7 +101,7 @@ NumbersPtr viewerColormap(dqArray_tag* argument) {
     if (argument && dqCount(argument) != 1) return checkFrameColormap(argument);
     GObject_tag* object = argument ? Matrix_to_GObject(argument) : nullptr;
     GObject_tag* figure = object ? get_parent_figure(object) : nullptr;
-    return NumbersPtr(dup_NReals(figureDataOf(figure ? figure : currentFigureForCommand()).colormap.get()));
+    return NumbersPtr(dup_NReals(get_figure_Colormap(figure ? figure : currentFigureForCommand())));
 }
 
 void requireSingleFrame(int frames) {

@@ -240,7 +240,7 @@ void validateContainerChildren(GObject_tag* parent) {
 int figurePreValidate(GObject_tag* figure, int okToRender) {
     const FigureWinClsData* window = figureWindowData(figure);
     if (window && wm_IsExposePending(gf_window(figure)) &&
-        (figureDataOf(figure).usesQV2 || window->engineState == EngineState::idle))
+        (get_figure_UseQV2(figure) || window->engineState == EngineState::idle))
         commitUpdatesBeforeDrawing();
     return okToRender;
 }

@@ -52,7 +52,7 @@ void figureExpose(WinRec* window) {
         return;
     }
     const FigureInExposeGuard inExpose(object);
-    if (!figureDataOf(object).usesQV2) {
+    if (!get_figure_UseQV2(object)) {
         const int renderer = figureDataOf(object).renderer;
         if (!wm_IsExposePending(window)) {
             if (renderer == ENGINE_PAINTERS || renderer == ENGINE_ZBUFFER) renderAnimatedKids(object, 0, nullptr);

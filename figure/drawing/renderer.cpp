@@ -200,7 +200,7 @@ void destroyFigureRenderEngine(GObject_tag* figure) {
 
 void updateFigureRenderer(GObject_tag* figure) {
     WinRec* window = gf_window(figure);
-    if (!window || figureDataOf(figure).usesQV2) return;
+    if (!window || get_figure_UseQV2(figure)) return;
     useRenderer(figure, gf_DetermineRenderMode(figure, wm_GetZPolyMin(window)));
 }
 
@@ -218,11 +218,11 @@ void prepareRenderEngineHook(WinRec* window) {
 
 // Properties
 void onRendererSet(GObject_tag* figure) {
-    if (gf_window(figure) && !figureDataOf(figure).usesQV2) useRenderer(figure, get_figure_CurrentRenderer(figure));
+    if (gf_window(figure) && !get_figure_UseQV2(figure)) useRenderer(figure, get_figure_CurrentRenderer(figure));
 }
 
 void onRendererModeSet(GObject_tag* figure) {
     WinRec* window = gf_window(figure);
-    if (!window || figureDataOf(figure).usesQV2 || get_figure_RendererMode(figure) != automaticMode) return;
+    if (!window || get_figure_UseQV2(figure) || get_figure_RendererMode(figure) != automaticMode) return;
     set_figure_RendererData(figure, gf_DetermineRenderMode(figure, wm_GetZPolyMin(window)));
 }

@@ -54,9 +54,9 @@ void countMesh(GObject_tag* object, Mesh shape, FigureRenderCensus& census, Ligh
 
     const bool blends = (!faceOk && (face == interpolated || face == textured)) || (!edgeOk && edge == interpolated);
     (blends ? census.interpolatedPrimitives : census.flatPrimitives) += ggo_primitiveCount(object);
-    if ((faceOk || object->faceLighting == unlit) && (edgeOk || object->edgeLighting == unlit)) return;
+    if ((faceOk || ggo_FaceLighting(object) == unlit) && (edgeOk || ggo_EdgeLighting(object) == unlit)) return;
     lights.lightSomething = true;
-    if (object->faceLighting == phong || object->edgeLighting == phong) ++census.phongLit;
+    if (ggo_FaceLighting(object) == phong || ggo_EdgeLighting(object) == phong) ++census.phongLit;
 }
 
 void countObject(GObject_tag* object, FigureRenderCensus& census, Lights& lights) {

@@ -73,7 +73,7 @@ TableColors colorsOf(const NReals* colors) {
 
 void applyColormap(GObject_tag* figure, WinRec* window) {
     Colortable_tag* table = figure_get_ColortablePtr(figure);
-    const TableColors colors = colorsOf(figureDataOf(figure).colormap.get());
+    const TableColors colors = colorsOf(get_figure_Colormap(figure));
     if (sameColors(colors, {table->map, table->length})) return;
     set_ColortablePtr_colormap_data(table, colors.data, colors.length);
     wm_InstallWindowColormap(window, table);

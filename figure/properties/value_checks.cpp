@@ -157,7 +157,7 @@ int CurrentAxes_set_check_fcn(dqArray_tag* value, GObject_tag* figure, PropertyR
 }
 dqArray_tag* CurrentAxes_get_convert_fcn(PropertyRecord* record, GObject_tag* figure, DefaultNode* chain,
                                          const PropertyValue* value, PropertyEnumTable* table) {
-    if (figure && !figureDataOf(figure).usesQV2) return Handle_get_convert_fcn(record, figure, chain, value, table);
+    if (figure && !get_figure_UseQV2(figure)) return Handle_get_convert_fcn(record, figure, chain, value, table);
     return qv::fetchAndConvert<storedHandleToArray>(record, figure, chain, value, table);
 }
 

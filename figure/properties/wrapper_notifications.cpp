@@ -8,7 +8,7 @@ namespace {
 
 using qv::PropertyChange;
 
-bool usesQV2(const PropertyChange& change) { return figureDataOf(change.object).usesQV2; }
+bool usesQV2(const PropertyChange& change) { return get_figure_UseQV2(change.object); }
 
 void notifyColor(const PropertyChange& change) {
     if (usesQV2(change)) notifyVZOColorPropertyChanged(change.object, "Color", change.next.as<Color_tag>());

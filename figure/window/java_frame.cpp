@@ -45,7 +45,7 @@ void set_figure_JavaFrame(GObject_tag* figure, xzjObject* frame) {
     dqSetArrayScope(record->javaFrame.get(), 0);
     WinRec* window = record->window;
     if (!window) return;
-    QKV_SetJavaFrame(window, frame, figureDataOf(figure).usesQV2);
+    QKV_SetJavaFrame(window, frame, get_figure_UseQV2(figure));
     if (figureDataOf(figure).windowStyle == STYLE_DOCKED) wm_SetWindowStyle(window, STYLE_DOCKED);
     gwr_Methods(window)->activated = figureActivated;
     gwr_Methods(window)->deactivated = figureDeactivated;

@@ -45,11 +45,11 @@ MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
     if (!isLit_) return;
     view_ = get_axis_render_view(axes);
     ratio_ = axesDataOf(axes).dataAspectRatio;
-    faceMaterial_ = materialWith(axes, object->faceLighting);
-    edgeMaterial_ = materialWith(axes, object->edgeLighting);
+    faceMaterial_ = materialWith(axes, ggo_FaceLighting(object));
+    edgeMaterial_ = materialWith(axes, ggo_EdgeLighting(object));
     // All triangles around a vertex see the same light there, so it is worked out once and not for each of them.
-    isLitAtVertices_ =
-        object->faceLighting == RenderMaterial::gouraud && (faceColor_ || (faceMode_ == COLOR_INTERP && !isIndexed));
+    isLitAtVertices_ = ggo_FaceLighting(object) == RenderMaterial::gouraud &&
+                       (faceColor_ || (faceMode_ == COLOR_INTERP && !isIndexed));
     if (isLitAtVertices_) vertexLight_.emplace(nullptr, &faceMaterial_, view_, lights_);
 }
 
