@@ -19,7 +19,7 @@ struct AxisRenderData;
 
 using ColorPtr = std::unique_ptr<Color_tag, qv::Releaser<destroy_ColorPtr>>;
 
-// A style (0 "-", 1 "--", 2 ":", 3 "-.", 4 none) and a marker (13 none) for each entry.
+// A LineType and a marker for each entry.
 struct LineStyleList {
     NStrings strings;
     std::vector<int> styles, markers;
@@ -31,7 +31,7 @@ struct AxesData {
 
     UnitPos position{{0.13, 0.11, 0.775, 0.815}, UNITS_NORMALIZED};
     UnitPos outerPosition{{0, 0, 1, 1}, UNITS_NORMALIZED};
-    int activePositionProperty = 1;                                            // 0 position, 1 outerposition
+    int activePositionProperty = ACTIVE_OUTER_POSITION;
     RelativeUnitPos looseInset{{0.13, 0.11, 0.095, 0.075}, UNITS_NORMALIZED};  // left, bottom, right, top
     RelativeUnitPos tightInset;
 
@@ -41,7 +41,7 @@ struct AxesData {
     int dimension = 2;                                      // 2 or 3, follows the view
     double aspectRatio[2] = {};                             // computed whenever it is read
     Real_point3 dataAspectRatio{1, 1, 1}, plotBoxAspectRatio{1, 1, 1};
-    int dataAspectRatioMode = 1, plotBoxAspectRatioMode = 1;
+    int dataAspectRatioMode = MODE_AUTO, plotBoxAspectRatioMode = MODE_AUTO;
 
     ColorPtr color;  // null: none
     ColorPtr ambientLightColor;
@@ -56,35 +56,36 @@ struct AxesData {
     double lightingScratch[21] = {};  // one face's corners and normals, for the objects' renderers
     int lightCount = 0;               // visible lights below the axes
 
-    int nextPlot = 2;                      // 0 new, 1 add, 2 replace, 3 replacechildren
+    int nextPlot = NEXT_REPLACE;
     double tickLength[2] = {0.01, 0.025};  // in a flat and in a 3-D view
     int gridLineStyle = LINE_DOT, minorGridLineStyle = LINE_DOT;
     double lineWidth = 0.5;  // points
     dqFont font, expFont;    // the second for exponents
-    int drawMode = 0;        // 0 normal, 1 fast
-    int layer = 1;           // 0 top, 1 bottom
+    int drawMode = DRAWING_NORMAL;
+    int layer = LAYER_BOTTOM;
     int box = 0;
-    int tickDir = 1, tickDirMode = 1;  // 1 in, 0 out
+    int tickDir = TICKS_IN, tickDirMode = MODE_AUTO;
 
-    int scale[3] = {};      // 0 linear, 1 log
-    int direction[3] = {};  // 0 normal, 1 reverse
-    int tickMode[3] = {1, 1, 1}, tickLabelMode[3] = {1, 1, 1};
+    int scale[3] = {};      // an AxisScale each
+    int direction[3] = {};  // an AxisDirection each
+    int tickMode[3] = {MODE_AUTO, MODE_AUTO, MODE_AUTO}, tickLabelMode[3] = {MODE_AUTO, MODE_AUTO, MODE_AUTO};
     int minorTick[3] = {}, grid[3] = {}, minorGrid[3] = {};
-    int limitMode[5] = {1, 1, 1, 1, 1};
+    int limitMode[5] = {MODE_AUTO, MODE_AUTO, MODE_AUTO, MODE_AUTO, MODE_AUTO};
     double limits[5][2] = {{0, 1}, {0, 1}, {0, 1}, {0, 1}, {0, 1}};
     uint8_t limitsChanged = 0;  // a bit for each pair
 
     double currentPoint[6] = {};  // x front, x back, y front, y back, z front, z back
-    int warpToFill = 1, warpToFillMode = 1;
+    int warpToFill = 1, warpToFillMode = MODE_AUTO;
     int contentsVisible = 1;
-    int xAxisLocation = 1;  // 0 top, 1 bottom
-    int yAxisLocation = 0;  // 0 left, 1 right
+    int xAxisLocation = X_AXIS_BOTTOM;
+    int yAxisLocation = Y_AXIS_LEFT;
 
     Real_point3 cameraTarget = {}, cameraPosition = {};
     Real_point3 cameraUpVector = {};  // with the signs of reversed axes
     double cameraViewAngle = 30;      // degrees
-    int cameraPositionMode = 1, cameraTargetMode = 1, cameraUpVectorMode = 1, cameraViewAngleMode = 1;
-    int projection = 0;  // 0 orthographic, 1 perspective
+    int cameraPositionMode = MODE_AUTO, cameraTargetMode = MODE_AUTO, cameraUpVectorMode = MODE_AUTO,
+        cameraViewAngleMode = MODE_AUTO;
+    int projection = PROJECTION_ORTHOGRAPHIC;
 
     std::unique_ptr<AxisRenderData> renderData;
 

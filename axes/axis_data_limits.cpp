@@ -58,7 +58,7 @@ private:
         for (int i = 0; i < 5; ++i) {
             if (!child->limitIncludes[i] && !(countsAll_ && i < 3)) continue;
             spans_[i].extendTo(&child->dataLimits.values[2 * i]);
-            if (i < 3 && axes_.scale[i] == 1) spans_[i].comeNearZero(&child->logDataLimits.values[2 * i]);
+            if (i < 3 && axes_.scale[i] == SCALE_LOG) spans_[i].comeNearZero(&child->logDataLimits.values[2 * i]);
         }
     }
 
@@ -145,7 +145,7 @@ public:
     void compute();
 
 private:
-    bool isManual(int i) const { return axes_.limitMode[i] == 0; }
+    bool isManual(int i) const { return axes_.limitMode[i] == MODE_MANUAL; }
     double& low(int i) { return object_->dataLimits.low(i); }
     double& high(int i) { return object_->dataLimits.high(i); }
     bool isGiven(int i) const { return given_[2 * i] || given_[2 * i + 1]; }
@@ -183,7 +183,7 @@ bool AxisLimits::applyManualLimits() {
 bool AxisLimits::clampLogDataLimits() {
     bool hasData = true;
     for (int i = 0; i < 3; ++i) {
-        if (axes_.scale[i] != 1) continue;
+        if (axes_.scale[i] != SCALE_LOG) continue;
         const double negative = object_->logDataLimits.low(i), positive = object_->logDataLimits.high(i);
         if (low(i) <= 0 && high(i) > 0) {
             const bool isNegative = low(i) < 0 && (std::isfinite(low(i)) || gathered_[i].low < 0);
@@ -221,7 +221,7 @@ void AxisLimits::widenEqualLimits(int i) {
         hi = 1;
     }
     if (!data_.limitsWereEqual[i]) return;
-    const bool isLog = i < 3 && axes_.scale[i] == 1;
+    const bool isLog = i < 3 && axes_.scale[i] == SCALE_LOG;
     if (!isLog) {
         lo -= 1;
         hi += 1;

@@ -38,14 +38,14 @@ struct QVAxisLimitsProxy : data_space_utils::AxisLimitsProxy {
         axes.limits[axis][1] = high;
     }
     double getLimit(int axis, int end) override { return axes.limits[axis][end]; }
-    bool isLimitManual(int axis) override { return axes.limitMode[axis] == 0; }
-    bool isLogScale(int axis) override { return axes.scale[axis] == 1; }
+    bool isLimitManual(int axis) override { return axes.limitMode[axis] == MODE_MANUAL; }
+    bool isLogScale(int axis) override { return axes.scale[axis] == SCALE_LOG; }
     Vector3d getPlotBoxAspectRatio() override { return Vector3d(Point3d(axes.plotBoxAspectRatio)); }
     void setPlotBoxAspectRatio(const Point3d& p) override { axes.plotBoxAspectRatio = {p.x, p.y, p.z}; }
     Vector3d getDataAspectRatio() override { return Vector3d(Point3d(axes.dataAspectRatio)); }
     void setDataAspectRatio(const Point3d& p) override { axes.dataAspectRatio = {p.x, p.y, p.z}; }
-    bool isPlotBoxAspectRatioModeAuto() override { return axes.plotBoxAspectRatioMode == 1; }
-    bool isDataAspectRatioModeAuto() override { return axes.dataAspectRatioMode == 1; }
+    bool isPlotBoxAspectRatioModeAuto() override { return axes.plotBoxAspectRatioMode == MODE_AUTO; }
+    bool isDataAspectRatioModeAuto() override { return axes.dataAspectRatioMode == MODE_AUTO; }
     void setAspectRatio(double a, double b) override {
         axes.aspectRatio[0] = a;
         axes.aspectRatio[1] = b;
@@ -157,13 +157,13 @@ void UpdatePass::allocateColors() {
 }
 
 bool UpdatePass::keepsManualCamera() const {
-    const bool isAutomatic =
-        axes_.cameraViewAngleMode == 1 && axes_.cameraTargetMode == 1 && axes_.cameraPositionMode == 1;
+    const bool isAutomatic = axes_.cameraViewAngleMode == MODE_AUTO && axes_.cameraTargetMode == MODE_AUTO &&
+                             axes_.cameraPositionMode == MODE_AUTO;
     return !isAutomatic && !axes_.warpToFill;
 }
 
 zkrect UpdatePass::computePositionPixelRect() {
-    if (axes_.activePositionProperty == 0) return inWindow(window_, axes_.position, reference_);
+    if (axes_.activePositionProperty == ACTIVE_POSITION) return inWindow(window_, axes_.position, reference_);
     UnitPos position = axes_.outerPosition;
     const zkrect pixels = inWindow(window_, position, reference_);
     const zevraRect outer = *getUnitPosPosition(window_, &position, &reference_);
@@ -270,7 +270,8 @@ bool UpdatePass::layOut() {
 // was.
 void UpdatePass::announceLimits() {
     for (int i = 0; i < 5; ++i)
-        if (axes_.limitMode[i] == 1) writeback_axis_lim(object_, i, data_.renderLimits[i][0], data_.renderLimits[i][1]);
+        if (axes_.limitMode[i] == MODE_AUTO)
+            writeback_axis_lim(object_, i, data_.renderLimits[i][0], data_.renderLimits[i][1]);
 }
 
 void UpdatePass::storeTightInset() {
@@ -292,7 +293,7 @@ void UpdatePass::run() {
     {
         const qv::axes::WorkingFonts fonts(object_);
         isLayoutFixed_ = keepsManualCamera();
-        fitsOuterPosition_ = axes_.activePositionProperty == 1 && !isLayoutFixed_;
+        fitsOuterPosition_ = axes_.activePositionProperty == ACTIVE_OUTER_POSITION && !isLayoutFixed_;
         data_.positionRect = computePositionPixelRect();
         keepOnePixel(data_.positionRect);
         data_.plotBoxRect = data_.positionRect;

@@ -33,7 +33,7 @@ struct QvAxisDescriptor : tickpicker::AxisDescriptor {
     QvAxisDescriptor(AxisRenderData& data, WinRec* window)
         : data(data), axes(axesDataOf(data.axes)), window(window), view(ViewAngles::of(data.axes)) {}
 
-    bool isLimitModeAuto(int axis) override { return axes.limitMode[axis] == 1; }
+    bool isLimitModeAuto(int axis) override { return axes.limitMode[axis] == MODE_AUTO; }
     int getScale(int axis) override { return axes.scale[axis]; }
     bool isLimitsStretched(int axis) override { return data.limitsStretched[axis]; }
     double getRenderLimit(int axis, int end) override { return data.renderLimits[axis][end]; }
@@ -53,7 +53,7 @@ struct QvAxisDescriptor : tickpicker::AxisDescriptor {
     int getTickDir() override { return axes.tickDir; }
     double getTickLength() override { return axes.tickLength[axes.dimension == 2 ? 0 : 1]; }
     int getTickDirectionDimension(int axis) override { return tickDirectionDimension(view, axis); }
-    bool isTickModeAuto(int axis) override { return axes.tickMode[axis] == 1; }
+    bool isTickModeAuto(int axis) override { return axes.tickMode[axis] == MODE_AUTO; }
     double getTickValue(int axis, int i) override { return data.ticks[axis]->values[i]; }
     int getNumTicks(int axis) override { return data.ticks[axis] ? data.ticks[axis]->count : 0; }
     int16_t getOffsetToGoodTick(int axis) override { return data.offsetToGoodTick[axis]; }
@@ -78,7 +78,7 @@ void QvAxisDescriptor::estimateTickCounts(int axis, int* minTicks, int* maxTicks
     gs_normalized_to_pixel(&end, nullptr, point, info);
 
     const double low = data.renderLimits[axis][0], high = data.renderLimits[axis][1];
-    const bool log = axes.scale[axis] == 1;
+    const bool log = axes.scale[axis] == SCALE_LOG;
     double height = 2 * wm_StringDescent(window) + wm_StringHeight(window);
     double width = (log ? 6 : labelDigits(low, high)) * wm_StringWidth(window, "0");
     if (log) {
@@ -119,8 +119,8 @@ public:
           view_(ViewAngles::of(data.axes)),
           low_(data.renderLimits[axis][0]),
           high_(data.renderLimits[axis][1]),
-          isLog_(axes_.scale[axis] == 1),
-          isAutomatic_(axes_.tickLabelMode[axis] == 1) {}
+          isLog_(axes_.scale[axis] == SCALE_LOG),
+          isAutomatic_(axes_.tickLabelMode[axis] == MODE_AUTO) {}
 
     void make();
     zkrect placeScaleFactor(const zkrect& ticks, int distance);  // returns its box
@@ -147,7 +147,7 @@ void AxisLabels::make() {
     const int count = data_.numTicksInRange[axis_];
     const std::span<const double> values(data_.ticks[axis_]->values + data_.offsetToGoodTick[axis_], count);
     if (isLog_)
-        data_.decadeTickLabels[axis_] = axes_.tickMode[axis_] != 1 && areDecades(values);
+        data_.decadeTickLabels[axis_] = axes_.tickMode[axis_] != MODE_AUTO && areDecades(values);
     else
         data_.tickLabelScaleFactorExponent[axis_] = scaleFactorExponent(low_, high_);
 
@@ -216,7 +216,7 @@ bool hasTicks(const AxisRenderData& data, int axis) { return data.numTicksInRang
 
 // Those of an earlier pass would not belong to the present ticks.
 void dropAutomaticLabels(const AxisRenderData& data, int axis) {
-    if (axesDataOf(data.axes).tickLabelMode[axis] == 1 && data.tickLabels[axis].getCount() > 0)
+    if (axesDataOf(data.axes).tickLabelMode[axis] == MODE_AUTO && data.tickLabels[axis].getCount() > 0)
         writeback_axis_ticklabels(data.axes, axis, nullptr);
 }
 
@@ -233,7 +233,7 @@ void layOutTicks(AxisRenderData& data, WinRec* window, int axis) {
     else
         dropAutomaticLabels(data, axis);
     const AxesData& axes = axesDataOf(data.axes);
-    if (axes.minorTick[axis] || axes.minorGrid[axis] || axes.scale[axis] == 1)
+    if (axes.minorTick[axis] || axes.minorGrid[axis] || axes.scale[axis] == SCALE_LOG)
         computeMinorTicks(data, window, axis, normalized);
 }
 
@@ -269,7 +269,7 @@ void nicefyAxesLimits(AxisRenderData& data, WinRec* window) {
 
 void computeAxesTicks(AxisRenderData& data, WinRec* window) {
     const AxesData& axes = axesDataOf(data.axes);
-    if (axes.tickDirMode == 1) writeback_axis_TickDir(data.axes, axes.dimension == 2 ? 1 : 0);
+    if (axes.tickDirMode == MODE_AUTO) writeback_axis_TickDir(data.axes, axes.dimension == 2 ? TICKS_IN : TICKS_OUT);
     QvAxisDescriptor descriptor(data, window);
     tickpicker::computeAxisTicks(descriptor, 3, 11);
 }
@@ -302,7 +302,7 @@ void computeTickLabels(AxisRenderData& data, WinRec* window) {
     ++extents.right;
     ++extents.bottom;
     const ViewAngles view = ViewAngles::of(data.axes);
-    const bool hasPlainXLabels = axes.tickLabelMode[0] == 1 || data.tickLabels[0].getCount() == 0;
+    const bool hasPlainXLabels = axes.tickLabelMode[0] == MODE_AUTO || data.tickLabels[0].getCount() == 0;
     if (!(view.flat && std::abs(view.azimuth) != 90 && hasPlainXLabels)) extents.bottom += wm_StringDescent(window);
     data.tickLabelExtents = extents;
     placeTitle(data.axes, data.plotBoxRect);

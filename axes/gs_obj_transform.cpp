@@ -29,8 +29,8 @@ struct TransformMakeNormalizingTransformThingy : data_space_utils::TransformProx
         for (int i = 0; i < 3; ++i) {
             low[i] = block.renderData->renderLimits[i][0];
             high[i] = block.renderData->renderLimits[i][1];
-            log[i] = axes.scale[i] == 1;
-            reverse[i] = axes.direction[i] == 1;
+            log[i] = axes.scale[i] == SCALE_LOG;
+            reverse[i] = axes.direction[i] == DIRECTION_REVERSE;
         }
     }
     void setScale(int axis, double value) override { block.renderScale[axis] = value; }
@@ -49,9 +49,9 @@ struct AxisAutoCameraModesThingy : camera_utils::CameraModeProxy {
             flag[i] = block.axisFlags[i] == 1;
         }
     }
-    bool isTargetAuto() override { return axes.cameraTargetMode == 1; }
-    bool isPositionAuto() override { return axes.cameraPositionMode == 1; }
-    bool isUpVectorAuto() override { return axes.cameraUpVectorMode == 1; }
+    bool isTargetAuto() override { return axes.cameraTargetMode == MODE_AUTO; }
+    bool isPositionAuto() override { return axes.cameraPositionMode == MODE_AUTO; }
+    bool isUpVectorAuto() override { return axes.cameraUpVectorMode == MODE_AUTO; }
     bool is2D() override { return axes.dimension == 2; }
     void setTarget(const Point3d& p) override { writeback_axis_CameraTarget(object, plain(p)); }
     void setPosition(const Point3d& p) override { writeback_axis_CameraPosition(object, plain(p)); }
@@ -63,7 +63,7 @@ struct AxisAutoCameraModesThingy : camera_utils::CameraModeProxy {
     void setView(double azimuth, double elevation) override { set_axis_view_values(object, azimuth, elevation); }
     double getAzimuth() override { return axes.view[0]; }
     double getElevation() override { return axes.view[1]; }
-    bool isReversed(int axis) override { return axes.direction[axis] == 1; }
+    bool isReversed(int axis) override { return axes.direction[axis] == DIRECTION_REVERSE; }
 };
 
 struct MyCameraPositionProxy : camera_utils::CameraPositionProxy {
@@ -87,7 +87,7 @@ struct QVViewPortTransformProxy : camera_utils::ViewPortTransformProxy {
     Matrix4x4d getProjection() override { return block.projection; }
     Matrix4x4d getView() override { return block.view; }
     bool keepsProportions() override { return !axes.warpToFill; }
-    bool isViewAngleAuto() override { return axes.cameraViewAngleMode == 1; }
+    bool isViewAngleAuto() override { return axes.cameraViewAngleMode == MODE_AUTO; }
     bool isFittedToWidth() override { return block.isFittedToWidth; }
 };
 
@@ -139,7 +139,7 @@ double fittingViewAngle(TransformBlock& block, bool perspective, double distance
 }
 
 void project(TransformBlock& block, const AxesData& axes) {
-    const bool perspective = axes.projection == 1;
+    const bool perspective = axes.projection == PROJECTION_PERSPECTIVE;
     const double distance = (block.cameraPosition - block.cameraTarget).length();
     block.projection = Matrix4x4d();
     double* m = block.projection.getPointer();
@@ -148,7 +148,7 @@ void project(TransformBlock& block, const AxesData& axes) {
         m[15] = 0;
     }
     measureProjectedBox(block);
-    if (axes.cameraViewAngleMode == 1) {
+    if (axes.cameraViewAngleMode == MODE_AUTO) {
         double angle = fittingViewAngle(block, perspective, distance);
         if (std::isfinite(angle)) writeback_axis_CameraViewAngle(block.axes, angle);
     }

@@ -55,8 +55,8 @@ ViewAngles viewAngles(double azimuth, double elevation, bool flat, bool xOnTop, 
 
 ViewAngles ViewAngles::of(const GObject_tag* axes) {
     const AxesData& data = axesDataOf(axes);
-    return viewAngles(data.view[0], data.view[1], data.dimension == 2, data.xAxisLocation == 0,
-                      data.yAxisLocation == 1);
+    return viewAngles(data.view[0], data.view[1], data.dimension == 2, data.xAxisLocation == X_AXIS_TOP,
+                      data.yAxisLocation == Y_AXIS_RIGHT);
 }
 
 bool isVertical(const ViewAngles& v, int axis) {

@@ -47,8 +47,8 @@ struct TickShape {
 
         double gap = pixelsPerInch * 0.04 / lengths.longest / lengths.relative[direction];
         double length = axes.tickLength[view.flat ? 0 : 1] / lengths.relative[direction];
-        double labelDistance = gap + (axes.tickDir == 1 ? 0 : length);
-        if (axes.tickDir == 1) length = -length;
+        double labelDistance = gap + (axes.tickDir == TICKS_IN ? 0 : length);
+        if (axes.tickDir == TICKS_IN) length = -length;
         double tip = high ? 1 + length : -length;
 
         std::fill_n(points, int(pointsPerTick), base);
@@ -73,14 +73,15 @@ void computeMainAxesIntercepts(AxisRenderData& data) {
     const int* direction = axesDataOf(data.axes).direction;
     for (int axis = 0; axis < 3; ++axis) {
         Intercepts forward = mainAxisIntercepts(view, axis);
-        for (int i = 0; i < 3; ++i) data.mainAxesIntercepts[axis][i] = forward.at[i] != (direction[i] == 1);
+        for (int i = 0; i < 3; ++i)
+            data.mainAxesIntercepts[axis][i] = forward.at[i] != (direction[i] == DIRECTION_REVERSE);
     }
 }
 
 std::vector<double> computeNormalizedTicks(const AxisRenderData& data, int axis) {
     const TickList* ticks = data.ticks[axis].get();
     std::vector<double> places(ticks ? ticks->count : 0);
-    const bool log = axesDataOf(data.axes).scale[axis] == 1;
+    const bool log = axesDataOf(data.axes).scale[axis] == SCALE_LOG;
     const double* limits = data.renderLimits[axis];
     const gui_objects::Interval range = gui_objects::interval(limits[0], limits[1], log);
     for (size_t i = 0; i < places.size(); ++i) {

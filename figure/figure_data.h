@@ -14,7 +14,6 @@
 
 enum FigureWindowStyle { STYLE_NORMAL = 0, STYLE_MODAL = 1, STYLE_DOCKED = 2 };
 enum FigureSelectionType { SELECT_NORMAL = 1, SELECT_OPEN = 2, SELECT_EXTEND = 3, SELECT_ALT = 4 };
-enum FigureNextPlot { NEXT_NEW = 0, NEXT_ADD = 1, NEXT_REPLACE = 2, NEXT_REPLACE_CHILDREN = 3 };
 
 // Events of the figure that somebody listens to: their counts spare the others the making.
 enum FigureInputEvent {
@@ -35,13 +34,13 @@ struct FigureData {
     NumbersPtr colormap, dithermap;  // three columns
     NumbersPtr alphamap;
     NumbersPtr fixedColors;  // three columns: the colours with a place of their own in the colour table
-    int dithermapMode = 0;
+    int dithermapMode = MODE_MANUAL;
     int minColormap = 0;
     bool shareColors = false;
     bool doubleBuffer = false;
     int backingStore = 0;
     int renderer = ENGINE_PAINTERS;  // that the figure draws with
-    int rendererMode = 0;
+    int rendererMode = MODE_MANUAL;
     int invertHardcopy = 0;
 
     // Last input
@@ -65,30 +64,30 @@ struct FigureData {
     TextPtr name, fileName, helpTopicMap;
     int numberTitle = 0;
     bool integerHandle = false;
-    int menuBar = 0;  // 0 none, 1 figure
-    int toolBar = 0;  // 0 none, 1 figure, 2 auto
+    int menuBar = BAR_NONE;
+    int toolBar = BAR_NONE;
     int dockControls = 0;
     int resize = 1;
     int windowStyle = STYLE_NORMAL;
     int pointer = POINTER_ARROW;
     ArrayPtr pointerShapeCData, pointerShapeHotSpot;
     TextPtr xDisplay;
-    int xVisual = 0, xVisualMode = 0;
-    int nextPlot = 0;
+    int xVisual = 0, xVisualMode = MODE_MANUAL;
+    int nextPlot = NEXT_NEW;
     bool usesQV2 = false;
 
     // Place on screen. Position's units are the figure's Units.
     UnitPos position{{0, 0, 1, 1}, UNITS_PIXELS}, outerPosition{{0, 0, 1, 1}, UNITS_PIXELS};
-    int activePositionProperty = 0;  // 0 position, 1 outerposition
-    int positionLocks = 0;           // > 0: the library itself rewrites both, and the active one stays
+    int activePositionProperty = ACTIVE_POSITION;
+    int positionLocks = 0;  // > 0: the library itself rewrites both, and the active one stays
     // Inner, outer and drawable rectangle as the window last reported them
     zkrect lastWindowRect{0, 0, 1, 1}, lastOuterRect{0, 0, 1, 1}, drawableRect{0, 0, 1, 1};
 
     // Paper. PaperSize's units are PaperUnits.
     UnitPos paperPosition{{}, UNITS_INCHES}, paperSize{{}, UNITS_INCHES};
-    int paperPositionMode = 0;
+    int paperPositionMode = MODE_MANUAL;
     int paperType = 0;
-    int paperOrientation = 0;               // 0 portrait, 1 landscape, 2 rotated
+    int paperOrientation = PAPER_PORTRAIT;
     double customPaperSize[2] = {8.5, 11};  // of the type "<custom>": inches, portrait
     ArrayPtr printTemplate, exportTemplate;
 

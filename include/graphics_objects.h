@@ -2,6 +2,7 @@
 #pragma once
 
 #include "include/export.h"
+#include "include/property_values.h"
 #include "platform/core/core.h"
 #include "platform/window/window_types.h"
 

@@ -5,6 +5,8 @@
 #include <array>
 #include <cstdint>
 
+#include "include/property_values.h"
+
 struct Color_tag;
 
 using Triple = std::array<double, 3>;  // red, green, blue, or x, y, z
@@ -85,7 +87,7 @@ struct RenderViewInfo {
 struct RenderLight {
     Triple position;   // of a local light; the direction of an infinite one
     Color_tag* color;  // the light's
-    int32_t style;     // 0 infinite, 1 local
+    int32_t style;     // a LightStyle
 };
 
 struct RenderLightList {

@@ -158,7 +158,7 @@ void reorder(GObject_tag* parent, const std::vector<qv::ObjectRef>& children) {
 
 bool isPermutation(GObject_tag* object, const double* handles, int count) {
     int visible = 0;
-    qv::forEachChild(object, [&](GObject_tag* child) { visible += child->handleVisibility == 0; });
+    qv::forEachChild(object, [&](GObject_tag* child) { visible += child->handleVisibility == HANDLE_VISIBLE; });
     return count >= visible && std::all_of(handles, handles + count, [object](double handle) {
                return qvHandleToQBInterface(handle) && qvHandleToQBInterface(handle)->getParent() == object->qbi;
            });

@@ -79,8 +79,8 @@ struct GObject_tag : HObject {
     bool serializable = true;
     bool includeRenderer = false;
     uint8_t limitIncludes[5] = {1, 1, 1, 1, 1};
-    int handleVisibility = 0;  // 0 on, 1 callback, 2 off
-    int busyAction = 0;        // 0 queue, 1 cancel
+    int handleVisibility = HANDLE_VISIBLE;
+    int busyAction = BUSY_QUEUE;
 
     zkrect bounds = {};  // window pixels of the last drawing
     zkrect pixelBounds = {};
@@ -107,7 +107,7 @@ struct GObject_tag : HObject {
     double specularColorReflectance = 0, specularExponent = 0;
     dqArray_tag* faceNormals = nullptr;
     dqArray_tag* vertexNormals = nullptr;
-    int normalMode = 0;  // 1 auto, 0 manual
+    int normalMode = MODE_MANUAL;
 
     void (*destroyCallback)(GObject_tag*) = nullptr;
     void (*writeCallback)(GObject_tag*, const char* variable, FILE*) = nullptr;  // adds to the object's own code

@@ -12,13 +12,13 @@ namespace {
 struct LightData {
     Real_point3 position = {};  // in data coordinates; of an infinite light its direction
     ColorPtr color;
-    int style = 0;  // 0 infinite, 1 local
+    int style = LIGHT_INFINITE;
     TextPtr displayName;
     plot::AnnotationSlot annotation;
 };
 LightData* lightDataOf(const GObject_tag* light) { return static_cast<LightData*>(light->privateData); }
 
-constexpr PropertyEnumEntry styleWords[] = {word("infinite", 0), word("local", 1)};
+constexpr PropertyEnumEntry styleWords[] = {word("infinite", LIGHT_INFINITE), word("local", LIGHT_LOCAL)};
 constexpr PropertyEnumTable styleTable = enumTable(styleWords);
 constexpr Real_point3 factoryPosition = {1, 0, 1};
 

@@ -50,7 +50,7 @@ DepthKey depthKey(const AxesData& axes, GObject_tag* object) {
                : object->classId == IMAGE_object ? 0
                                                  : object->dataLimits.low(2);
     if (std::isnan(z)) return {2, 0};
-    if (axes.projection != 1) return {0, axes.cameraPosition.z > axes.cameraTarget.z ? -z : z};
+    if (axes.projection != PROJECTION_PERSPECTIVE) return {0, axes.cameraPosition.z > axes.cameraTarget.z ? -z : z};
     z -= axes.cameraPosition.z;
     return z > 0 ? DepthKey{0, z} : DepthKey{1, -z};
 }
@@ -66,7 +66,7 @@ std::vector<DrawnChild> drawableChildren(GObject_tag* axes) {
 
 ChildOrder childOrder(const AxisRenderData& data, const std::vector<DrawnChild>& children) {
     const AxesData& axes = axesDataOf(data.axes);
-    if (axes.drawMode != 0) return ORDER_OF_CHILDREN;
+    if (axes.drawMode != DRAWING_NORMAL) return ORDER_OF_CHILDREN;
     const bool isFlat = axes.dimension == 2;
     ChildOrder order = isFlat ? ORDER_OF_CHILDREN : ORDER_BY_DEPTH;
     for (const DrawnChild& child : children) {

@@ -168,7 +168,8 @@ void Decorator::drawTicks(int axis) {
         drawMark(tick, depth_);
         if (!data_.axisEndOn[axis]) drawTickLabel(axis, k);
     }
-    if (axes_.scale[axis] != 1 && data_.tickLabelScaleFactorExponent[axis] != 0 && axes_.tickLabelMode[axis] == 1)
+    if (axes_.scale[axis] != SCALE_LOG && data_.tickLabelScaleFactorExponent[axis] != 0 &&
+        axes_.tickLabelMode[axis] == MODE_AUTO)
         drawBaseWithExponent(data_.scaleFactorExpPos[axis], "x 10",
                              std::to_string(data_.tickLabelScaleFactorExponent[axis]));
 }

@@ -71,7 +71,7 @@ void PaintersDraw::run() {
     set_drawing_projection(axes_.projection);
 
     const auto surface = windowDecorationSurface(object_);
-    const bool isOnTop = isFlat_ && axes_.layer == 0;
+    const bool isOnTop = isFlat_ && axes_.layer == LAYER_TOP;
     if (object_->visible) {
         drawPlotBoxFaces(data_, *surface);
         if (!isOnTop) drawAxisDecorations(data_, *surface, DecorationLayer::behind);

@@ -23,7 +23,7 @@ void gatherLights(GObject_tag* object, AxesData& axes) {
                                    get_light_style(child)});
         });
         const Real_point3 &from = axes.cameraPosition, &to = axes.cameraTarget;
-        const bool isPerspective = axes.projection == 1;
+        const bool isPerspective = axes.projection == PROJECTION_PERSPECTIVE;
         const double view[3] = {from.x - (isPerspective ? 0 : to.x), from.y - (isPerspective ? 0 : to.y),
                                 from.z - (isPerspective ? 0 : to.z)};
         axes.renderView = {axes.ambientLightColor.get(), scaled(view, axes.dataAspectRatio), axes.projection};
@@ -73,7 +73,7 @@ void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     if (object->redrawRequested) figureInvalidateRect(get_parent_figure(object), &place);
     const auto surface = bufferDecorationSurface(object, buffer);
     set_drawing_projection(axes.projection);
-    const bool isOnTop = axes.dimension == 2 && axes.layer == 0;
+    const bool isOnTop = axes.dimension == 2 && axes.layer == LAYER_TOP;
     if (object->visible) {
         drawPlotBoxFaces(data, *surface);
         drawAxisDecorations(data, *surface, isOnTop ? DecorationLayer::background : DecorationLayer::behind);

@@ -172,7 +172,7 @@ Placement placeLabel(const AxisRenderData& data, int axis, const zkrect& box, do
                             asTicks};
             // Depth 0 is before everything, but under perspective it is the camera itself, which shows
             // nowhere.
-            if (axesDataOf(data.axes).projection == 1) place.at.z = NAN;
+            if (axesDataOf(data.axes).projection == PROJECTION_PERSPECTIVE) place.at.z = NAN;
             return place;
         }
         case LabelPlace::hidden:

@@ -114,7 +114,7 @@ void separateTickLabels(AxisRenderData& data, WinRec* window, int axis) {
     labels.giveWay(0);
     if (count > 1) labels.giveWay(count - 1);
     const AxesData& axes = axesDataOf(data.axes);
-    if (axes.tickMode[axis] == 1 && axes.tickLabelMode[axis] == 1) labels.leaveOutCrowded();
+    if (axes.tickMode[axis] == MODE_AUTO && axes.tickLabelMode[axis] == MODE_AUTO) labels.leaveOutCrowded();
 }
 
 Spoint2 wayFromTickLabels(const AxisRenderData& data, const zkrect& text, double dx, double dy) {

@@ -83,15 +83,15 @@ std::vector<std::string> exponentLabels(std::span<const double> values) {
 
 bool showsExponents(const AxisRenderData& data, int axis) {
     const AxesData& axes = axesDataOf(data.axes);
-    return axes.scale[axis] == 1 && axes.tickLabelMode[axis] == 1 &&
-           (axes.tickMode[axis] == 1 || data.decadeTickLabels[axis]);
+    return axes.scale[axis] == SCALE_LOG && axes.tickLabelMode[axis] == MODE_AUTO &&
+           (axes.tickMode[axis] == MODE_AUTO || data.decadeTickLabels[axis]);
 }
 
 std::string tickLabel(const AxisRenderData& data, int axis, int k) {
     const NStrings& labels = data.tickLabels[axis];
     const int count = labels.getCount();
     if (!count) return "";
-    const bool isManual = axesDataOf(data.axes).tickLabelMode[axis] != 1;
+    const bool isManual = axesDataOf(data.axes).tickLabelMode[axis] != MODE_AUTO;
     return labels.getStringAt((k + (isManual ? data.offsetToGoodTick[axis] : 0)) % count);
 }
 
@@ -109,8 +109,8 @@ TextAlignment tickLabelAlignment(const AxisRenderData& data, int axis) {
     else
         alignment = {H_RIGHT, from.y < to.y ? V_TOP : V_MIDDLE};
     const AxesData& axes = axesDataOf(data.axes);
-    bool isOpposite =
-        axes.dimension == 2 && ((axis == 0 && axes.xAxisLocation == 0) || (axis == 1 && axes.yAxisLocation == 1));
+    bool isOpposite = axes.dimension == 2 && ((axis == 0 && axes.xAxisLocation == X_AXIS_TOP) ||
+                                              (axis == 1 && axes.yAxisLocation == Y_AXIS_RIGHT));
     if (isOpposite && alignment.vertical != V_MIDDLE) alignment.vertical = V_BOTTOM - alignment.vertical;
     return alignment;
 }

@@ -23,8 +23,7 @@ using qv::ObjectRef;
 
 namespace {
 
-enum ActivePosition { activePosition = 0, activeOuterPosition = 1 };
-constexpr UnitPos AxesData::*places[] = {&AxesData::position, &AxesData::outerPosition};  // by ActivePosition
+constexpr UnitPos AxesData::*places[] = {&AxesData::position, &AxesData::outerPosition};  // by ActivePositionProperty
 
 WinRec* anyWindow(GObject_tag* axes) {
     WinRec* window = gf_window(get_parent_figure(axes));
@@ -58,7 +57,7 @@ zkrect pixelsOf(GObject_tag* axes, UnitPos place) {
 }
 
 // The one that follows the other is brought up to date first, and that tells listeners, who may delete the axes.
-zevraRect* currentRect(GObject_tag* axes, ActivePosition which) {
+zevraRect* currentRect(GObject_tag* axes, ActivePositionProperty which) {
     const ObjectRef ref(axes);
     WinRec* window = gf_window(get_parent_figure(axes));
     if (axesDataOf(axes).activePositionProperty != which) updateAxisRenderData(axes);
@@ -66,7 +65,7 @@ zevraRect* currentRect(GObject_tag* axes, ActivePosition which) {
     return getUnitPosPosition(window, &(axesDataOf(axes).*places[which]), Reference(axes).get());
 }
 
-void setRect(GObject_tag* axes, const zevraRect& given, ActivePosition which) {
+void setRect(GObject_tag* axes, const zevraRect& given, ActivePositionProperty which) {
     const zevraRect rect = given;  // a listener may change what it is a part of
     const ObjectRef ref(axes);
     const zkrect before = pixelsOf(axes, axesDataOf(axes).*places[which]);
@@ -133,8 +132,8 @@ std::optional<zkrect> axisReferenceRect(GObject_tag* axes) {
 }
 
 // Getters
-zevraRect* get_axis_position(GObject_tag* axes) { return currentRect(axes, activePosition); }
-zevraRect* get_axis_OuterPosition(GObject_tag* axes) { return currentRect(axes, activeOuterPosition); }
+zevraRect* get_axis_position(GObject_tag* axes) { return currentRect(axes, ACTIVE_POSITION); }
+zevraRect* get_axis_OuterPosition(GObject_tag* axes) { return currentRect(axes, ACTIVE_OUTER_POSITION); }
 zevraRect* get_axis_TightInset(GObject_tag* axes) {
     const ObjectRef ref(axes);
     updateAxisRenderData(axes);
@@ -153,8 +152,8 @@ const zkrect* get_axis_PixelPosition(GObject_tag* axes) {
 }
 
 // Setters
-void set_axis_Position(GObject_tag* axes, const zevraRect& rect) { setRect(axes, rect, activePosition); }
-void set_axis_OuterPosition(GObject_tag* axes, const zevraRect& rect) { setRect(axes, rect, activeOuterPosition); }
+void set_axis_Position(GObject_tag* axes, const zevraRect& rect) { setRect(axes, rect, ACTIVE_POSITION); }
+void set_axis_OuterPosition(GObject_tag* axes, const zevraRect& rect) { setRect(axes, rect, ACTIVE_OUTER_POSITION); }
 
 // The axes stays where it is. Each of the four tells its listeners of its new numbers.
 void set_axis_units(GObject_tag* axes, int units) {
@@ -188,7 +187,7 @@ void sync_axis_positions(GObject_tag* axes) {
     const zevraRect position = *getUnitPosPosition(window, &data.position, reference.get()),
                     outer = *getUnitPosPosition(window, &data.outerPosition, reference.get());
 
-    if (data.activePositionProperty == activeOuterPosition) {
+    if (data.activePositionProperty == ACTIVE_OUTER_POSITION) {
         const Inset margin = larger(isNormalized ? scaled(loose, outer.width, outer.height) : loose, tight);
         const zevraRect next = {outer.x + margin.left, outer.y + margin.bottom,
                                 std::max(outer.width - margin.left - margin.right, smallestSize),

@@ -47,7 +47,7 @@ Coordinates difference(const Coordinates& a, const Coordinates& b) {
 
 Interval limitsOf(const AxisRenderData& data, int axis) {
     return gui_objects::interval(data.renderLimits[axis][0], data.renderLimits[axis][1],
-                                 axesDataOf(data.axes).scale[axis] == 1);
+                                 axesDataOf(data.axes).scale[axis] == SCALE_LOG);
 }
 
 // A side of the box that the ray crosses. On it, the coordinate is the limit itself, not what rounding makes of it.
@@ -116,7 +116,7 @@ void computeAxesCurrentPoint(GObject_tag* axes, Point pixel, double* frontAndBac
     const int* scale = axesDataOf(axes).scale;
     for (int i = 0; i < 3; ++i) {
         const auto value = [&](double v) {
-            return gui_objects::valueAt(v, scale[i] == 1, !(data.renderLimits[i][0] > 0));
+            return gui_objects::valueAt(v, scale[i] == SCALE_LOG, !(data.renderLimits[i][0] > 0));
         };
         frontAndBack[2 * i] = value(ends->front.at[i]);
         frontAndBack[2 * i + 1] = value(ends->back.at[i]);

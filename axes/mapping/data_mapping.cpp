@@ -23,7 +23,8 @@ int16_t pixelCoordinate(double value) {
 
 NormToPixelInfo normToPixelInfo(const AxisRenderData& data) {
     const int* direction = axesDataOf(data.axes).direction;
-    return {&data.transforms.normRender, {direction[0] == 1, direction[1] == 1, direction[2] == 1}};
+    return {&data.transforms.normRender,
+            {direction[0] == DIRECTION_REVERSE, direction[1] == DIRECTION_REVERSE, direction[2] == DIRECTION_REVERSE}};
 }
 
 void gs_normalized_to_pixel(Spoint2* pixel, double* depth, const double* point, const NormToPixelInfo& info) {
@@ -78,10 +79,10 @@ DataToPixel::DataToPixel(const AxisRenderData& data) : matrix_(data.transforms.r
         scale_[i] = data.transforms.renderScale[i];
         offset_[i] = data.transforms.renderOffset[i];
         const double* limits = data.renderLimits[i];
-        side_[i] = scale[i] != 1   ? Side::linear
-                   : limits[0] > 0 ? Side::positive
-                   : limits[1] < 0 ? Side::negative
-                                   : Side::none;
+        side_[i] = scale[i] != SCALE_LOG ? Side::linear
+                   : limits[0] > 0       ? Side::positive
+                   : limits[1] < 0       ? Side::negative
+                                         : Side::none;
         isPlain_ = isPlain_ && side_[i] == Side::linear && scale_[i] == 1;
     }
     isAffine_ = isPlain_ && matrix_[3] == 0 && matrix_[7] == 0 && matrix_[11] == 0 && matrix_[15] == 1;
@@ -139,7 +140,8 @@ PixelPlaces gs_pixel_to_data(GObject_tag* axes, double x, double y, double depth
     for (Real_point3* p : {&places.near, &places.far}) {
         double* coordinates[3] = {&p->x, &p->y, &p->z};
         for (int i = 0; i < 3; ++i)
-            *coordinates[i] = gui_objects::valueAt(*coordinates[i], scale[i] == 1, !(data.renderLimits[i][0] > 0));
+            *coordinates[i] =
+                gui_objects::valueAt(*coordinates[i], scale[i] == SCALE_LOG, !(data.renderLimits[i][0] > 0));
     }
     return places;
 }

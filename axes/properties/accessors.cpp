@@ -69,8 +69,8 @@ double get_axis_ticklength(GObject_tag* axes) {
     const AxesData& data = axesDataOf(axes);
     return data.tickLength[data.dimension == 2 ? 0 : 1];
 }
-bool axis_x_on_top(GObject_tag* axes) { return axesDataOf(axes).xAxisLocation == 0; }
-bool axis_y_on_right(GObject_tag* axes) { return axesDataOf(axes).yAxisLocation == 1; }
+bool axis_x_on_top(GObject_tag* axes) { return axesDataOf(axes).xAxisLocation == X_AXIS_TOP; }
+bool axis_y_on_right(GObject_tag* axes) { return axesDataOf(axes).yAxisLocation == Y_AXIS_RIGHT; }
 bool axis_z_on_far_side(GObject_tag*) { return false; }
 int get_axis_CameraUpVectorMode(GObject_tag* axes) { return axesDataOf(axes).cameraUpVectorMode; }
 int get_axis_CameraPositionMode(GObject_tag* axes) { return axesDataOf(axes).cameraPositionMode; }

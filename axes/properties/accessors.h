@@ -1,7 +1,7 @@
 // Readers of an axes' record. None checks the class of its argument. More of them, for the whole library, are in
 // internal/axes_services.h; those of the render data in axis_render_data.h.
 //
-// Axes are 0 x, 1 y, 2 z, for limits also 3 colour and 4 alpha. Modes are 1 for auto, 0 for manual.
+// Axes are 0 x, 1 y, 2 z, for limits also 3 colour and 4 alpha. A mode is a PropertyMode.
 #pragma once
 
 #include "axes/axes_data.h"

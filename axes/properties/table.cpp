@@ -157,15 +157,17 @@ dqArray_tag* pickRayToArray(const Real_point* frontAndBack) {  // a pair for eac
 }
 
 // Words beside those of properties/words.h. A new one is an entry with its value.
-constexpr PropertyEnumEntry drawModeWords[] = {word("normal", 0), word("fast", 1)};
-constexpr PropertyEnumEntry topBottomWords[] = {word("top", 0), word("bottom", 1)};
-constexpr PropertyEnumEntry leftRightWords[] = {word("left", 0), word("right", 1)};
-constexpr PropertyEnumEntry nextPlotWords[] = {word("new", 0), word("add", 1), word("replace", 2),
-                                               word("replacechildren", 3)};
-constexpr PropertyEnumEntry projectionWords[] = {word("orthographic", 0), word("perspective", 1)};
-constexpr PropertyEnumEntry tickDirWords[] = {word("in", 1), word("out", 0)};
-constexpr PropertyEnumEntry directionWords[] = {word("normal", 0), word("reverse", 1)};
-constexpr PropertyEnumEntry scaleWords[] = {word("linear", 0), word("log", 1)};
+constexpr PropertyEnumEntry drawModeWords[] = {word("normal", DRAWING_NORMAL), word("fast", DRAWING_FAST)};
+constexpr PropertyEnumEntry topBottomWords[] = {word("top", LAYER_TOP), word("bottom", LAYER_BOTTOM)};
+constexpr PropertyEnumEntry leftRightWords[] = {word("left", Y_AXIS_LEFT), word("right", Y_AXIS_RIGHT)};
+constexpr PropertyEnumEntry nextPlotWords[] = {word("new", NEXT_NEW), word("add", NEXT_ADD),
+                                               word("replace", NEXT_REPLACE),
+                                               word("replacechildren", NEXT_REPLACE_CHILDREN)};
+constexpr PropertyEnumEntry projectionWords[] = {word("orthographic", PROJECTION_ORTHOGRAPHIC),
+                                                 word("perspective", PROJECTION_PERSPECTIVE)};
+constexpr PropertyEnumEntry tickDirWords[] = {word("in", TICKS_IN), word("out", TICKS_OUT)};
+constexpr PropertyEnumEntry directionWords[] = {word("normal", DIRECTION_NORMAL), word("reverse", DIRECTION_REVERSE)};
+constexpr PropertyEnumEntry scaleWords[] = {word("linear", SCALE_LINEAR), word("log", SCALE_LOG)};
 
 constexpr PropertyEnumTable drawModeTable = enumTable(drawModeWords), topBottomTable = enumTable(topBottomWords),
                             leftRightTable = enumTable(leftRightWords), nextPlotTable = enumTable(nextPlotWords),

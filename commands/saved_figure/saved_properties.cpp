@@ -19,7 +19,6 @@ using namespace qv::saved_figure;
 namespace {
 
 constexpr size_t longestFieldName = 63;
-constexpr int automaticMode = 1, outerPositionActive = 1;
 
 struct NamedValue {
     std::string name;
@@ -66,7 +65,7 @@ dqArray_tag* getSavedPropertyValue(const ObjectRef& object, QBPropInfo* property
     bool isForced = !record || record == cameraPositionMode;
     // The camera position also holds the direction of view, so it is saved even while its mode is auto.
     if (record && record->modeLink && record->modeLink != cameraPositionMode) {
-        if (goGetInt(object.get(), record->modeLink->name) == automaticMode || !object) return nullptr;
+        if (goGetInt(object.get(), record->modeLink->name) == MODE_AUTO || !object) return nullptr;
         isForced = std::string_view(record->name) != "Dithermap";
     }
     if (object.get()->classId == TEXT_object && get_axis_label_index(object.get()) >= 0) isForced = true;
@@ -87,7 +86,7 @@ bool addProperty(NamedValues& values, const ObjectRef& object, const char* name,
 // one, so only that one is saved.
 void addViewAndPosition(NamedValues& values, const ObjectRef& axes, int depth) {
     addProperty(values, axes, "View", depth);
-    const bool isOuter = axes && goGetInt(axes.get(), "ActivePositionProperty") == outerPositionActive;
+    const bool isOuter = axes && goGetInt(axes.get(), "ActivePositionProperty") == ACTIVE_OUTER_POSITION;
     if (!addProperty(values, axes, isOuter ? "OuterPosition" : "Position", depth))
         addProperty(values, axes, "ActivePositionProperty", depth);
 }

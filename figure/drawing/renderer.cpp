@@ -24,8 +24,6 @@ void setOpenGLModeFeature(int mode) {
 const qv::SwitchBehaviour modeSwitch("OpenGLMode", setOpenGLModeFeature);
 const qv::SwitchBehaviour loadSwitch("OpenGLLoadStatus", nullptr, openGLLoadStatusGateway);
 
-constexpr int automaticMode = 1;
-
 // Painting from back to front costs more the more there is to sort, and cannot blend or light.
 bool paintersSuffice(const FigureRenderCensus& census, int zPolyMin) {
     const double toSort = census.flatPrimitives + 5.0 * census.interpolatedPrimitives + 0.3 * census.markerPrimitives;
@@ -148,7 +146,7 @@ int chooseFigureRenderer(GObject_tag* figure, int zPolyMin) {
 }
 
 int gf_DetermineRenderMode(GObject_tag* figure, int zPolyMin) {
-    if (get_figure_RendererMode(figure) == automaticMode) return chooseFigureRenderer(figure, zPolyMin);
+    if (get_figure_RendererMode(figure) == MODE_AUTO) return chooseFigureRenderer(figure, zPolyMin);
     FigureRenderCensus census;  // the window's counts follow in any case
     censusFigureChildren(figure, census);
     return get_figure_CurrentRenderer(figure);
@@ -157,7 +155,7 @@ int gf_DetermineRenderMode(GObject_tag* figure, int zPolyMin) {
 // With RendererMode auto, the current renderer is only the last choice, unless it is drawing right now.
 bool isBoundToPainters(GObject_tag* figure) {
     return get_figure_CurrentRenderer(figure) == ENGINE_PAINTERS &&
-           (get_figure_RendererMode(figure) != automaticMode || EngineAtWork::includes(gf_RenderEngine(figure)));
+           (get_figure_RendererMode(figure) != MODE_AUTO || EngineAtWork::includes(gf_RenderEngine(figure)));
 }
 
 // Change
@@ -223,6 +221,6 @@ void onRendererSet(GObject_tag* figure) {
 
 void onRendererModeSet(GObject_tag* figure) {
     WinRec* window = gf_window(figure);
-    if (!window || get_figure_UseQV2(figure) || get_figure_RendererMode(figure) != automaticMode) return;
+    if (!window || get_figure_UseQV2(figure) || get_figure_RendererMode(figure) != MODE_AUTO) return;
     set_figure_RendererData(figure, gf_DetermineRenderMode(figure, wm_GetZPolyMin(window)));
 }

@@ -92,7 +92,7 @@ void countChildren(GObject_tag* parent, FigureRenderCensus& census, Lights& ligh
 
 void countAxes(GObject_tag* axes, FigureRenderCensus& census) {
     ++census.axesAndContainers;
-    for (int axis = 0; axis < 3; ++axis) census.logAxes += get_axis_scale(axes, axis) == 1;
+    for (int axis = 0; axis < 3; ++axis) census.logAxes += get_axis_scale(axes, axis) == SCALE_LOG;
     Lights lights;
     countChildren(axes, census, lights);
     const int inUse = lights.lightSomething ? lights.count : 0;

@@ -162,8 +162,8 @@ void applyMenuBar(GObject_tag* figure, WinRec* window) {
     const ObjectRef ref(figure);
     const FigureResizeSkipGuard quiet(figure);
     wm_SetFixedMenuBar(window, 0);
-    setDefaultFigureMenuBar(window, figureDataOf(figure).menuBar != 0);
-    setBuiltinMenuBar(figure, figureDataOf(figure).menuBar != 0);
+    setDefaultFigureMenuBar(window, figureDataOf(figure).menuBar != BAR_NONE);
+    setBuiltinMenuBar(figure, figureDataOf(figure).menuBar != BAR_NONE);
     if (ref) updateBuiltinToolBar(figure);
 }
 

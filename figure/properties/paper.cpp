@@ -32,7 +32,7 @@ void storeSizeInInches(GObject_tag* figure, Real_point inches) {
     setUnitPosUnits(figureOrRootWindow(figure), &size, units, gf_ContainerRect(figure));
 }
 
-bool isPortrait(const FigureData& data) { return data.paperOrientation == 0; }
+bool isPortrait(const FigureData& data) { return data.paperOrientation == PAPER_PORTRAIT; }
 Real_point turned(Real_point size) { return {size.y, size.x}; }
 
 void requireExtent(const Real_point& size) {

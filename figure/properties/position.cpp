@@ -20,8 +20,6 @@ using qv::ObjectRef;
 
 namespace {
 
-enum ActivePosition { activePosition = 0, activeOuterPosition = 1 };
-
 zkrect pixelRect(GObject_tag* figure, UnitPos FigureData::*position) {
     zkrect rect;
     getUnitPosPixelRect(figureOrRootWindow(figure), &(figureDataOf(figure).*position), gf_ContainerRect(figure), &rect);
@@ -118,7 +116,7 @@ void setPosition(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     if (!value.p) return;
     const zevraRect rect = roundedInPixels(figureDataOf(figure), *value.as<const zevraRect>());
     const ObjectRef ref(figure);
-    makeActive(figure, activePosition);
+    makeActive(figure, ACTIVE_POSITION);
     if (!ref) return;
     FigureData& data = figureDataOf(figure);
     data.position.setPosition(rect.x, rect.y, rect.width, rect.height);
@@ -128,7 +126,7 @@ void setOuterPosition(GObject_tag* figure, PropertyValue value, PropertyRecord*)
     if (!value.p) return;
     const zevraRect rect = roundedInPixels(figureDataOf(figure), *value.as<const zevraRect>());
     const ObjectRef ref(figure);
-    makeActive(figure, activeOuterPosition);
+    makeActive(figure, ACTIVE_OUTER_POSITION);
     if (!ref) return;
     FigureData& data = figureDataOf(figure);
     data.outerPosition.setPosition(rect.x, rect.y, rect.width, rect.height);

@@ -109,8 +109,9 @@ PropertyValue javaFrameOf(GObject_tag* figure, const PropertyRecord*) {
 }
 
 // Words beside those of properties/words.h. A new one is an entry with its value.
-constexpr PropertyEnumEntry menuBarWords[] = {word("none", 0), word("figure", 1)};
-constexpr PropertyEnumEntry toolBarWords[] = {word("none", 0), word("auto", 2), word("figure", 1)};
+constexpr PropertyEnumEntry menuBarWords[] = {word("none", BAR_NONE), word("figure", BAR_FIGURE)};
+constexpr PropertyEnumEntry toolBarWords[] = {word("none", BAR_NONE), word("auto", BAR_AUTO),
+                                              word("figure", BAR_FIGURE)};
 constexpr PropertyEnumEntry nextPlotWords[] = {word("new", NEXT_NEW), word("add", NEXT_ADD),
                                                word("replace", NEXT_REPLACE),
                                                word("replacechildren", NEXT_REPLACE_CHILDREN)};
@@ -138,7 +139,8 @@ constexpr PropertyEnumEntry windowStyleWords[] = {word("normal", STYLE_NORMAL), 
                                                   word("docked", STYLE_DOCKED)};
 constexpr PropertyEnumEntry paperUnitsWords[] = {word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS),
                                                  word("normalized", UNITS_NORMALIZED), word("points", UNITS_POINTS)};
-constexpr PropertyEnumEntry orientationWords[] = {word("portrait", 0), word("landscape", 1), word("rotated", 2)};
+constexpr PropertyEnumEntry orientationWords[] = {word("portrait", PAPER_PORTRAIT), word("landscape", PAPER_LANDSCAPE),
+                                                  word("rotated", PAPER_ROTATED)};
 constexpr PropertyEnumEntry paperTypeWords[] = {
     word("usletter", 0), word("uslegal", 1),     word("A0", 2),
     word("A1", 3),       word("A2", 4),          word("A3", 5),

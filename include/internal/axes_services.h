@@ -17,7 +17,7 @@ void set_axis_light_count(GObject_tag* axes, int);
 int get_axis_label_index(GObject_tag* text);  // 0 XLabel, 1 YLabel, 2 ZLabel, 3 Title, -1 none
 void copy_axis_label_child(GObject_tag* copy, GObject_tag* source, int label);
 const Color_tag* get_axis_color(GObject_tag* axes);  // null for none
-int get_axis_scale(GObject_tag* axes, int axis);     // 0 linear, 1 log
+int get_axis_scale(GObject_tag* axes, int axis);     // an AxisScale
 bool get_axis_contentsvisible(GObject_tag* axes);
 void draw_animated_object_now(GObject_tag*);
 // Adds the places that changed parts of an axes take up from now on to what the figure repaints. Listeners hear of

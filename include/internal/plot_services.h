@@ -28,7 +28,7 @@ bool patchHasGaps(GObject_tag* patch);             // a coordinate is not finite
 // Lights
 const double* get_light_position(GObject_tag* light);  // three
 Color_tag* get_light_color(GObject_tag* light);
-int get_light_style(GObject_tag* light);  // 0 infinite, 1 local
+int get_light_style(GObject_tag* light);  // a LightStyle
 
 // Groups and transforms
 const double* get_transform_matrix(GObject_tag*);      // sixteen values; null for an object of any other class

@@ -190,14 +190,13 @@ int goCallInternalCallback(GObject_tag* object, QCallback* callback, const char*
 
 int goQueueCallback(GObject_tag* object, QCallback* callback, const char* name, InternalFunction* function,
                     void* argument, FreeArgument* freeArgument, dqArray_tag* eventData) {
-    constexpr int cancel = 1;
     auto call = std::make_unique<Invocation>(object, callback, name, function, argument, freeArgument, eventData);
     if (call->isEmpty()) return 0;
     utClearInterruptHandled();
     Status status = ran;
     if (!busy) {
         status = evaluate(*call);
-    } else if (call->busyAction != cancel) {
+    } else if (call->busyAction != BUSY_CANCEL) {
         call->keepForLater();
         waiting().push_back(std::move(call));
     }

@@ -21,8 +21,6 @@ void setInDictionary(QBInterface* i, void* value, QBPropInfo* property, int flag
     goSetQBDPointerProp(i, value, property, flag);
 }
 
-constexpr int manual = 0;
-
 template <class T>
 void store(PropertyRecord* record, GObject_tag* object, T value, bool throughDictionary, int flag) {
     if (throughDictionary && record->dictionaryInfo)
@@ -30,7 +28,7 @@ void store(PropertyRecord* record, GObject_tag* object, T value, bool throughDic
     if (!record->rawSet) return;
     if (record->modeLink && !defaultsAreBeingApplied) {
         qv::ObjectRef alive(object);
-        store(record->modeLink, object, manual, true, flag);
+        store(record->modeLink, object, int{MODE_MANUAL}, true, flag);
         if (!alive.record()) return;
     }
     markRootUpdatePending();

@@ -1,6 +1,7 @@
 // Words that properties of several classes may have, each set in the order in which it is listed.
 #pragma once
 
+#include "include/property_values.h"
 #include "object_model/properties/rows.h"
 #include "object_model/values/units.h"
 #include "platform/window/text/fonts.h"
@@ -13,7 +14,8 @@ constexpr PropertyEnumEntry word(const char* name, int value, int status = 0) {
 }
 
 inline constexpr PropertyEnumEntry noColorWords[] = {word("none", 0)};
-inline constexpr PropertyEnumEntry activePositionWords[] = {word("position", 0), word("outerposition", 1)};
+inline constexpr PropertyEnumEntry activePositionWords[] = {word("position", ACTIVE_POSITION),
+                                                            word("outerposition", ACTIVE_OUTER_POSITION)};
 inline constexpr PropertyEnumEntry unitsWords[] = {
     word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS), word("normalized", UNITS_NORMALIZED),
     word("points", UNITS_POINTS), word("pixels", UNITS_PIXELS),           word("characters", UNITS_CHARACTERS)};

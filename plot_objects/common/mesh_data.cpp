@@ -76,7 +76,7 @@ void storeMeshBounds(GObject_tag* object, PixelPoints points) {
 }
 
 void forgetAutomaticNormals(GObject_tag* object) {
-    if (object->normalMode == 1) goClearVertexNormals(object);
+    if (object->normalMode == MODE_AUTO) goClearVertexNormals(object);
 }
 
 }  // namespace qv::plot

@@ -17,7 +17,7 @@ struct MeshData {
     double lineWidth = 0.5, markerSize = 6;  // points
     double faceOffsetFactor = 1.5, faceOffsetBias = 0.0001;
     int8_t lineStyle = LINE_SOLID, marker = MARKER_NONE;
-    int8_t colorMapping = 1, alphaMapping = 1;
+    int8_t colorMapping = MAPPING_SCALED, alphaMapping = 1;
     bool smoothing = false;
     int drawnMargin = 0;  // pixels by which the last drawing widened the bounds
     TextPtr displayName;

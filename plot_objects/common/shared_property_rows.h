@@ -50,7 +50,8 @@ inline constexpr PropertyEnumEntry meshMarkerColorWords[] = {word("none", COLOR_
                                                              word("flat", COLOR_FLAT)};
 inline constexpr PropertyEnumEntry edgeColorWords[] = {word("none", COLOR_NONE), word("flat", COLOR_FLAT),
                                                        word("interp", COLOR_INTERP)};
-inline constexpr PropertyEnumEntry colorMappingWords[] = {word("direct", 0), word("scaled", 1)};
+inline constexpr PropertyEnumEntry colorMappingWords[] = {word("direct", MAPPING_DIRECT),
+                                                          word("scaled", MAPPING_SCALED)};
 inline constexpr PropertyEnumEntry alphaMappingWords[] = {word("none", 2), word("direct", 0), word("scaled", 1)};
 inline constexpr PropertyEnumEntry lightingWords[] = {word("none", 0), word("flat", 1), word("gouraud", 2),
                                                       word("phong", 3)};

@@ -29,8 +29,8 @@ struct TextData {
     int interpreter = INTERPRETER_TEX;
     bool warned = false;  // of markup that cannot be read
     bool dviIsStale = false;
-    int dviMode = 1;  // 1 auto, 0 manual
-    ArrayPtr dvi;     // null: none, or not yet
+    int dviMode = MODE_AUTO;
+    ArrayPtr dvi;  // null: none, or not yet
 
     bool editing = false;        // it is not drawn meanwhile
     bool editIsPending = false;  // Editing was set on while it had no window

@@ -88,7 +88,7 @@ struct DataRange {
     double origin, range, sign;
     DataRange(GObject_tag* axes, int axis) {
         const double* limits = get_axis_RenderLimits(axes) + 2 * axis;
-        const bool isReversed = get_axis_dir(axes, axis) != 0;
+        const bool isReversed = get_axis_dir(axes, axis) != DIRECTION_NORMAL;
         origin = isReversed ? limits[1] : limits[0];
         range = limits[1] - limits[0];
         sign = isReversed ? -1 : 1;
