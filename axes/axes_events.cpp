@@ -89,7 +89,7 @@ void fire_axis_label_event(GObject_tag* axes, GObject_tag* text, int label, Axis
 void recompute_axis_render_data(GObject_tag* axes) {
     if (!axes->privateData) return;  // it is being freed
     AxisRenderData& data = *get_axis_render_data(axes);
-    if (!data.valid) return;  // and everybody has heard of it
+    if (!data.valid) return;  // and every listener is notified
     data.valid = false;
     GObject_tag* figure = get_parent_figure(axes);
     if (!figure || qbdIsObjectBeingDeleted(figure) || qbdIsObjectBeingDeleted(axes) || isFigureWindowBeingRecreated())

@@ -1,4 +1,4 @@
-// What axes tell the object dictionary. An error of a listener goes on to whoever caused the event.
+// The events that axes send through the object dictionary. An error of a listener goes on to whoever caused the event.
 #pragma once
 
 #include "object_model/graphics_object.h"

@@ -1,4 +1,4 @@
-// What the class "axes" is put together from. Each block stands in the file that it names.
+// What the class "axes" is put together from. Each block is in the file that it names.
 #pragma once
 
 #include <optional>
@@ -25,7 +25,7 @@ extern const std::span<const qv::ListenerBinding> axesListeners;
 // axes_events.cpp
 void setup_axes_class(QBClass*);  // adds the events and the method "invalidateaxis"
 
-// layout/axes_position.cpp. The getters answer null when the figure went while its window events were handled.
+// layout/axes_position.cpp. The getters return null when the figure went while its window events were handled.
 zevraRect* get_axis_OuterPosition(GObject_tag* axes);
 zevraRect* get_axis_TightInset(GObject_tag* axes);  // left, bottom, right, top
 zevraRect* get_axis_LooseInset(GObject_tag* axes);

@@ -266,7 +266,7 @@ bool UpdatePass::layOut() {
     return true;
 }
 
-// Only now, when they are final: whoever listens hears of each change once, and of none when all stays as it
+// Only now, when they are final: whoever listens is notified of each change once, and of none when all stays as it
 // was.
 void UpdatePass::announceLimits() {
     for (int i = 0; i < 5; ++i)

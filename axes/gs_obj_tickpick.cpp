@@ -306,5 +306,5 @@ void computeTickLabels(AxisRenderData& data, WinRec* window) {
     if (!(view.flat && std::abs(view.azimuth) != 90 && hasPlainXLabels)) extents.bottom += wm_StringDescent(window);
     data.tickLabelExtents = extents;
     placeTitle(data.axes, data.plotBoxRect);
-    sgo_bounds(data.axes, &extents);  // last: it tells listeners, which may delete the axes
+    sgo_bounds(data.axes, &extents);  // last: it notifies listeners, which may delete the axes
 }

@@ -11,7 +11,7 @@ struct TransformedData;
 // steps go no further. An AxesDataHold keeps the records until the pass has caught it.
 struct AxesDeleted {};
 
-// Does nothing while the data are valid or another pass runs. Listeners hear of automatic values that change:
+// Does nothing while the data are valid or another pass runs. Listeners are notified of automatic values that change:
 // 1 when one of them deleted the axes, else 0.
 int updateAxisRenderData(GObject_tag* axes);
 // The same, as the method of the class

@@ -35,7 +35,7 @@ GObject_tag* qbdInterfaceToGObject(QBInterface*);     // as scripts see it: perh
 dqArray_tag* qbdConvertHandlesInArray(dqArray_tag*);  // for saving
 
 // Listeners with a C callback. The caller owns them and ends them with qbdDeleteListener. Those of properties hear
-// of every object of the class; only qbdNewInstancePostSetListener hears of one.
+// of every object of the class; only qbdNewInstancePostSetListener is notified of one.
 using qvListenerCallback = void(QBInterface* source, void* data, void* newValue, bool fromSet);
 QBListener* qbdNewDestroyedListener(QBInterface*, qvListenerCallback*, void* data);
 QBListener* qbdNewChildAddedListener(QBInterface*, qvListenerCallback*, void* data);

@@ -1,4 +1,4 @@
-// New units of a position property. Who listens to the position hears of its new value as of a set, although the
+// New units of a position property. Listeners of the position are notified of its new value as of a set, although the
 // object stays where it is.
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/figure_services.h"

@@ -1,4 +1,5 @@
-// Values of objects whose classes belong to other modules, straight from their records: no listener hears of the read.
+// Values of objects whose classes belong to other modules, straight from their records: no listener is notified of the
+// read.
 #pragma once
 
 #include <utility>

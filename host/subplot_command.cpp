@@ -46,7 +46,7 @@ private:
     QBInterface* interface_;
 };
 
-// Hears of axes that have to be computed anew, and of figures that are about to be drawn.
+// Is notified of axes that have to be computed anew, and of figures that are about to be drawn.
 class GridListener final : public QBListener {
 public:
     bool eventFired(QBEvent* event) override {

@@ -1,4 +1,5 @@
-// New samples into a line, many times a second: a scope display. Properties, limits and listeners hear nothing of them.
+// New samples into a line, many times a second: a scope display. Properties, limits and listeners are not notified of
+// them.
 #pragma once
 
 #include "include/export.h"

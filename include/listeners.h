@@ -32,7 +32,7 @@ QV_EXPORT void deleteDestructionListener(DestructionListener_tag*);
 QV_EXPORT void deleteChildListener(ChildListener_tag*);
 
 // notifyListenerList(list, handle, phase, event): phase 0 before a set, 1 after it, 2 before a get, 3 after it.
-// Answers 1 when a listener stopped the notification.
+// Returns 1 when a listener stopped the notification.
 struct AccessListener_tag;
 enum ListenerStatus : int { listenerContinues = 0, listenerStops = 1 };
 using PreSetMethod = ListenerStatus(double handle, PropertyChangeEvent_tag*);

@@ -15,7 +15,7 @@ QV_EXPORT GObject_tag* get_next_menu(GObject_tag* menu);       // in display ord
 
 // The user has chosen the menu. Returns 0 for a disabled one, else 1.
 QV_EXPORT int goMenuActivated(GObject_tag* menu);
-// Stores Visible, and tells neither listeners nor the peer.
+// Stores Visible, and notifies neither listeners nor the peer.
 QV_EXPORT void goContextMenuActivated(GObject_tag* contextMenu, int visible);
 QV_EXPORT void goSplittoolMenuActivated(GObject_tag* tool);
 QV_EXPORT void goTogglesplittoolMenuActivated(GObject_tag* tool);

@@ -12,7 +12,7 @@ QV_EXPORT int goGetInt(GObject_tag*, const char* name);  // 0, 0.0 or null for a
 QV_EXPORT double goGetDouble(GObject_tag*, const char* name);
 QV_EXPORT double goGetHandle(GObject_tag*, const char* name);
 QV_EXPORT void* goGetPointer(GObject_tag*, const char* name);  // end it with goReleasePointer
-QV_EXPORT int goSetInt(GObject_tag*, const char* name, int);   // all setters answer 0
+QV_EXPORT int goSetInt(GObject_tag*, const char* name, int);   // all setters return 0
 QV_EXPORT int goSetDouble(GObject_tag*, const char* name, double);
 QV_EXPORT int goSetHandle(GObject_tag*, const char* name, double);
 QV_EXPORT int goSetPointer(GObject_tag*, const char* name, void*);
@@ -40,7 +40,7 @@ QV_EXPORT int gsDoQfxSet(double handle, const char* name, dqArray_tag* value);  
 // A client's numbering of a class's properties.
 struct PropertyMap_tag;
 QV_EXPORT PropertyMap_tag* newPropertyMap(const char* className);  // null for an unknown class
-// Both answer the last property's index in the class; -1 when its name is unknown or ambiguous.
+// Both return the last property's index in the class; -1 when its name is unknown or ambiguous.
 QV_EXPORT int addPropertyToPropertyMap(PropertyMap_tag*, const char* name, int clientId);
 QV_EXPORT int addPropertiesToPropertyMap(PropertyMap_tag*, int n, const char* const* names, const int* clientIds);
 QV_EXPORT int propertyMapClientToIndex(const PropertyMap_tag*, int clientId);  // -1 for none

@@ -10,7 +10,7 @@ QV_EXPORT double uicontrolGetValue(GObject_tag*);  // the first element of Value
 QV_EXPORT void uicontrolSetValue(GObject_tag*,
                                  double);  // through the property system: listeners may delete the control
 QV_EXPORT DeviceFont* uicontrolGetDeviceFont(GObject_tag*);  // borrowed from the window's font cache
-// Replaces the first string and tells the peer, without a property event and without a check of validity.
+// Replaces the first string and notifies the peer, without a property event and without a check of validity.
 QV_EXPORT void set_control_nameFast(GObject_tag*, const char*);
 
 // The factory font counts only when it is given before the library starts. Weight and angle are ignored.

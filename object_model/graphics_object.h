@@ -118,7 +118,7 @@ struct GObject_tag : HObject {
     SelectionHandles* selectionHandles = nullptr;
 };
 
-// Fields that only the library itself reads or writes. The exported ones stand in include/graphics_objects.h.
+// Fields that only the library itself reads or writes. The exported ones are in include/graphics_objects.h.
 void hoSetHandle(GObject_tag*, double handle);
 void sgo_qbi(GObject_tag*, QBInterface*);  // takes an external reference, releases the old one
 int ggo_EraseMode(const GObject_tag*);
@@ -139,13 +139,13 @@ bool ggo_TrueColor(const GObject_tag*);
 bool ggo_Transparent(const GObject_tag*);
 void sgo_Serializable(GObject_tag*, int);
 const zkrect* ggo_PixelBounds(const GObject_tag*);
-void goSetPixelBounds(GObject_tag*, const zkrect*);  // tells PixelBounds listeners of a change
+void goSetPixelBounds(GObject_tag*, const zkrect*);  // notifies PixelBounds listeners of a change
 DataLimits* ggo_dataLimits(GObject_tag*);
 void goSetLimitsBlock(GObject_tag*, const double* ten);  // null: all NaN
 DataLimits* ggo_logDataLimits(GObject_tag*);
 void goSetLogLimitsBlock(GObject_tag*, const double* ten);
 const uint8_t* ggo_limitIncludes(const GObject_tag*);
-void sgo_xliminclude(GObject_tag*, int);  // these five tell the axes of a change
+void sgo_xliminclude(GObject_tag*, int);  // these five notify the axes of a change
 void sgo_yliminclude(GObject_tag*, int);
 void sgo_zliminclude(GObject_tag*, int);
 void sgo_climinclude(GObject_tag*, int);

@@ -1,5 +1,5 @@
 // Classes as they run: built from their descriptors, found by id; the calls of their methods; and the making of bare
-// objects. Which classes there are, and in which order, stands in startup/class_catalogue.cpp.
+// objects. Which classes there are, and in which order, is in startup/class_catalogue.cpp.
 #include "object_model/object_class.h"
 
 #include <algorithm>
@@ -144,7 +144,7 @@ const ObjectClass* objectClassOf(int classId) {
 
 std::span<PropertyRecord> commonRows(const ObjectClass& objectClass) { return objectClass.map->common; }
 
-// Listeners hear of the factory values, and may delete the object.
+// Listeners are notified of the factory values, and may delete the object.
 GObject_tag* makeObject(const ObjectClass& objectClass) {
     const ClassDescriptor& descriptor = *objectClass.descriptor;
     std::unique_ptr<GObject_tag, FreeRecord> record(descriptor.record.make());

@@ -5,7 +5,7 @@
 //       .methods = {.okToRender = lightOkToRender, ...}, .listeners = lightListeners, .defaultParent = currentAxes};
 //   const ClassRegistration registration(lightClass);
 //
-// Order of registration and parent classes stand in startup/class_catalogue.cpp.
+// Order of registration and parent classes are in startup/class_catalogue.cpp.
 #pragma once
 
 #include <span>
@@ -19,7 +19,7 @@ struct DepthSortEntry;
 struct DepthSortPolygon;
 struct RenderBuffer;
 
-// The methods of a class. Most that are left out warn when they are called, and answer null, false or nothing. Without
+// The methods of a class. Most that are left out warn when they are called, and return null, false or nothing. Without
 // isDrawable an object is drawable when it is ok to render and visible; without screenChanged or one of the last four
 // there is nothing to do.
 struct GObjectMethodTable {
@@ -66,9 +66,9 @@ struct ClassDescriptor {
     GObjectMethodTable methods = {};
     std::span<const ListenerBinding> listeners = {};
     DefaultParentFcn* defaultParent = nullptr;   // null: cannot be made through the dictionary
-    bool hasQuietStart = false;                  // nothing needs to hear of the factory values of a new object
+    bool hasQuietStart = false;                  // nothing needs to be notified of the factory values of a new object
     void (*initialise)(GObject_tag*) = nullptr;  // last step of the creator, after the factory defaults
-    void (*setUp)(QBClass*) = nullptr;           // once, after the dictionary class stands: events, methods
+    void (*setUp)(QBClass*) = nullptr;           // once, after the dictionary class exists: events, methods
     const char* description = nullptr;           // given: the class also exists in the class object system
     bool holdsSceneViewer = false;               // there it can be given a scene viewer
     const char* badPropertyId = nullptr;         // "ZEVRA:qv:line:BadProperty"
@@ -91,7 +91,7 @@ public:
 };
 const ObjectClass* objectClassOf(int classId);             // null for an unknown class
 std::span<PropertyRecord> commonRows(const ObjectClass&);  // the 29 rows that every class has, in listing order
-// The records behind the dictionary class "GObject". Class maps copy them once that class stands, with their
+// The records behind the dictionary class "GObject". Class maps copy them once that class exists, with their
 // dictionaryInfo; their initialisers have run.
 std::span<PropertyRecord> commonPropertyRecords();
 
@@ -104,7 +104,7 @@ bool goIsValidChildClass(int childClass, int parentClass);
 bool goIsValidChildObject(GObject_tag* child, GObject_tag* parent);
 bool IsBuiltinGraphicsClass(int classId);
 
-// Method calls. A dead or null object answers null or false.
+// Method calls. A dead or null object returns null or false.
 TransformedData* GO_GetTransformedData(GObject_tag*, int objectIndex, DepthSortEntry*);
 bool GO_ObjectInRect(GObject_tag*, const zkrect*);
 void GO_ComputeNormals(GObject_tag*);

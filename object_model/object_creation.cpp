@@ -125,7 +125,7 @@ bool goApplyCreationArgs(GObject_tag** objects, int objectCount, int argCount, d
     }
     if (objectCount == 1 && alive[0]) putUnitsBeforePositions(settings, alive[0].get()->classId);
     for (int i = 0; i < objectCount; ++i)
-        objects[i] = alive[static_cast<size_t>(i)].record();  // listeners heard of the defaults
+        objects[i] = alive[static_cast<size_t>(i)].record();  // listeners were notified of the defaults
     settings.applyTo(objects);
 
     for (const qv::ObjectRef& object : alive) {

@@ -9,7 +9,7 @@
 int countLeadingNonPropertyArgs(int count, dqArray_tag** args, int* settings, dqArray_tag*** first);
 
 // Determines the parent first (its class rule and defaults count), then applies all pairs, Parent pairs last.
-// Answers whether the arguments named a parent.
+// Returns whether the arguments named a parent.
 using AfterDefaults = void(GObject_tag*, void* argument);
 bool goApplyCreationArgs(GObject_tag** objects, int objectCount, int argCount, dqArray_tag** args,
                          qv::DefaultParentFcn*, GObject_tag* candidate, AfterDefaults* = nullptr,

@@ -1,5 +1,5 @@
-// The life of an object's handle, and the steps of its end. The dictionary drives them: the object hears that it is to
-// go, its children go, then what it owns, then its record.
+// The life of an object's handle, and the steps of its end. The dictionary drives them: the object is notified that it
+// is to go, its children go, then what it owns, then its record.
 #include "object_model/object_deletion.h"
 
 #include "bridges/class_objects/wrapper.h"

@@ -47,7 +47,7 @@ struct Surroundings {
     }
 };
 
-// What draws tells listeners of new bounds, and they may delete anything.
+// What draws notifies listeners of new bounds, and they may delete anything.
 void forChildren(GObject_tag* object, const Surroundings& around, bool draws,
                  void (*act)(GObject_tag*, const Surroundings&)) {
     if (!qv::firstChild(object)) return;

@@ -77,7 +77,7 @@ private:
 };
 
 // The object's window draws in a mode of its own, against the colour behind the object, until the end of the scope.
-// Drawing tells listeners of new bounds, and they may delete the figure.
+// Drawing notifies listeners of new bounds, and they may delete the figure.
 class DrawModeScope {
 public:
     DrawModeScope(GObject_tag* object, int mode);

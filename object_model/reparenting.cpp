@@ -35,7 +35,7 @@ bool isEmptyText(GObject_tag* object) {
     return empty;
 }
 
-// User-interface objects are shown by their peers, which hear of the new parent themselves.
+// User-interface objects are shown by their peers, which are notified of the new parent themselves.
 bool isDrawnByFigure(int classId) { return !qv::hasStackedPeer(classId) && classId != UICONTEXTMENU_object; }
 
 void showInNewPlace(GObject_tag* object, GObject_tag* parent) {

@@ -19,7 +19,7 @@ void useSoftwareDrawing(GObject_tag* figure) {
     if (GraphicsContextObject* context = gwr_GraphicsContextObject(gf_window(figure))) context->setSoftwareDrawing(1);
 }
 
-// Brings every axes up to date. That tells listeners, and one of them may delete the figure: then there is none to
+// Brings every axes up to date. That notifies listeners, and one of them may delete the figure: then there is none to
 // draw.
 bool transformFigure(GObject_tag* figure) {
     WinRec* window = gf_window(figure);

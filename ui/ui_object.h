@@ -20,7 +20,7 @@ struct UIObject : GObject_tag {
     DisplayManagerPtr displayManager;  // null until one is made, and for good where the toolkit has none
 };
 
-// The Destroy method. A class that has one of its own calls this from it, while its fields still stand.
+// The Destroy method. A class that has one of its own calls this from it, while its fields still exist.
 void uiObjectDestroy(GObject_tag*);
 GObject_tag* uiDefaultParent(GObject_tag* candidate);  // the candidate, or else the current figure
 

@@ -41,7 +41,7 @@ ChildOrder childOrder(const AxisRenderData&, const std::vector<DrawnChild>&);
 // Nearest first. Objects of equal depth keep their order, and groups keep their place.
 void sortByDepth(const AxisRenderData&, std::vector<DrawnChild>&);
 
-// Wide lines of the axes itself reach beyond its place. Tells listeners.
+// Wide lines of the axes itself reach beyond its place. Notifies listeners.
 void growBoundsByLineWidth(const AxisRenderData&);
 // To be called once for each drawing. Limits can follow the data later than the change that moves them, when only that
 // object is to be repainted.

@@ -16,7 +16,7 @@ public:
         if (const ClipRegion* around = repainted()) plotBox_.intersect(*around);
     }
 
-    // Both answer whether they came to the end: the user may interrupt them.
+    // Both return whether they came to the end: the user may interrupt them.
     bool drawObjListBackToFront(const std::vector<DrawnChild>&);
     bool drawFaceSorted(const std::vector<DrawnChild>&);
 

@@ -89,7 +89,7 @@ void PaintersDraw::run() {
 int axes_Render(GObject_tag* axes, int, TransformedData*, void* passThrough) {
     GObject_tag* figure = get_parent_figure(axes);
     if (!gf_window(figure) || !get_axis_render_data(axes)->renderable) return 0;
-    const AxesDataHold records(axes);  // drawing tells listeners of new bounds
+    const AxesDataHold records(axes);  // drawing notifies listeners of new bounds
     const PassesHeld held;
     qv::axes::PaintersDraw(axes, figure, passThrough).run();
     return 0;

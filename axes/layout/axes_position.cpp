@@ -56,7 +56,7 @@ zkrect pixelsOf(GObject_tag* axes, UnitPos place) {
     return pixels;
 }
 
-// The one that follows the other is brought up to date first, and that tells listeners, who may delete the axes.
+// The one that follows the other is brought up to date first, and that notifies listeners, who may delete the axes.
 zevraRect* currentRect(GObject_tag* axes, ActivePositionProperty which) {
     const ObjectRef ref(axes);
     WinRec* window = gf_window(get_parent_figure(axes));
@@ -155,7 +155,7 @@ const zkrect* get_axis_PixelPosition(GObject_tag* axes) {
 void set_axis_Position(GObject_tag* axes, const zevraRect& rect) { setRect(axes, rect, ACTIVE_POSITION); }
 void set_axis_OuterPosition(GObject_tag* axes, const zevraRect& rect) { setRect(axes, rect, ACTIVE_OUTER_POSITION); }
 
-// The axes stays where it is. Each of the four tells its listeners of its new numbers.
+// The axes stays where it is. Each of the four notifies its listeners of its new numbers.
 void set_axis_units(GObject_tag* axes, int units) {
     if (!axes->qbi || get_axis_units(axes) == units) return;
     const ObjectRef ref(axes);

@@ -72,7 +72,7 @@ const gui_objects::Matrix4x4d* get_axis_InverseRenderTransform(GObject_tag* axes
 
 namespace qv::axes {
 
-// Runs an update pass and answers the record.
+// Runs an update pass and returns the record.
 AxesData& updatedDataOf(GObject_tag* axes);
 
 // During an update pass the fonts are working copies, which the pass may size as it likes. The axes' own fonts come

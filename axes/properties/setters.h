@@ -10,7 +10,7 @@ namespace qv::axes {
 void recomputeAndRedraw(GObject_tag* axes);
 
 // A change after which the axes looks different. Its old place is repainted too; the new value is in place before
-// anybody hears that the axes has to be computed again.
+// anybody is notified that the axes has to be computed again.
 template <class Change>
 void changeAndRedraw(GObject_tag* axes, Change change) {
     GO_InvalObject(axes);

@@ -1,4 +1,4 @@
-// Tells the listeners of a wrapper that a property was changed by handle.
+// Notifies the listeners of a wrapper that a property was changed by handle.
 #include <functional>
 
 #include "bridges/class_objects/members.h"

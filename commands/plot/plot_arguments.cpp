@@ -76,7 +76,7 @@ void orientPlotGroup(std::vector<DataView>& data) {
     if (std::ranges::count_if(data, isVector) == 1) turn(*std::ranges::find_if(data, isVector));
 }
 
-// Matrices turn to fit a vector, never each other. Answers the number of objects.
+// Matrices turn to fit a vector, never each other. Returns the number of objects.
 int pairPlotGroup(std::vector<DataView>& data) {
     const auto vector = std::ranges::find_if(data, isColumn);
     if (vector != data.end() && !std::ranges::all_of(data, isColumn)) {

@@ -103,7 +103,7 @@ private:
 
 enum class Walk { finished, interrupted };
 
-// Last child first, so that the first one comes to lie on top. `draw` answers whether a container's children follow.
+// Last child first, so that the first one comes to lie on top. `draw` returns whether a container's children follow.
 template <class Draw>
 Walk drawChildren(GObject_tag* parent, const Draw& draw) {
     for (const ObjectRef& ref : qv::childrenOf(parent) | std::views::reverse) {

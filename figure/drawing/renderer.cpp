@@ -41,7 +41,7 @@ int engineWithDepth(GObject_tag* figure, const FigureRenderCensus& census) {
     return ENGINE_ZBUFFER;
 }
 
-// Drawing tells listeners of new limits and ticks, and these may replace the engine or delete the figure. An engine
+// Drawing notifies listeners of new limits and ticks, and these may replace the engine or delete the figure. An engine
 // that is at work then goes when it has finished.
 class EngineAtWork {
 public:

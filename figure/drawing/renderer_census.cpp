@@ -38,7 +38,7 @@ struct Mesh {
 };
 
 Mesh patchShape(GObject_tag* patch, FigureRenderCensus& census) {
-    // Kept over all patches: one with larger faces speaks for those after it.
+    // Kept over all patches: one with larger faces also counts for those after it.
     census.largestFace = std::max(census.largestFace, verticesPerFace(patch));
     ++census.patches;
     return {census.largestFace <= 2, census.largestFace < 2};

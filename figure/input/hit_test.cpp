@@ -1,4 +1,4 @@
-// Which object lies under a point. Axes that sort their contents by depth answer with the nearest one.
+// Which object lies under a point. Axes that sort their contents by depth return the nearest one.
 #include <cmath>
 
 #include "figure/drawing/drawing.h"
@@ -85,7 +85,7 @@ GObject_tag* hitTestObject(Point point, GObject_tag* tested, std::vector<ObjectR
     ObjectRef hit;
     if (tested->classId == AXES_object) get_axis_smallbounds(tested);  // its place may have changed since it was drawn
     if (!axesList || tested->classId != AXES_object) hit = hitChild(point, object, axesList);
-    // Objects bring their axes up to date to answer, and that tells listeners.
+    // Objects bring their axes up to date first, which notifies listeners.
     if (!object) return nullptr;
     if (!hit && tested->visible && tested->hitTest && GO_ObjectInRect(tested, &probe) && object &&
         isInAxesBox(tested, point))

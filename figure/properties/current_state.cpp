@@ -16,7 +16,7 @@ QBPropInfo* figureProperty(const char* name) {
     return qv::objectClassOf(FIGURE_object)->dictionaryClass->getProperty(name);
 }
 
-// Tells the listeners of a property of a value that the library chooses itself, and stores it between the two
+// Notifies the listeners of a property of a value that the library chooses itself, and stores it between the two
 // events.
 template <class T, class Store>
 void storeWithEvents(GObject_tag* figure, QBPropInfo* property, T value, Store&& store) {
@@ -57,7 +57,7 @@ PropertyValue qv::figure::currentAxesOf(GObject_tag* figure, const PropertyRecor
     if (current && get_parent_figure(current) == figure && goIsHandleVisible(current)) return data.currentAxes;
 
     const qv::ObjectRef next(goFindVisibleChildOfClass(figure, AXES_object));
-    // A listener that hears of the new axes may ask for it at once.
+    // A listener that is notified of the new axes may ask for it at once.
     if (data.axesChoices == 0) {
         const FigureCounterRaised<&FigureData::axesChoices> choosing(figure);
         set_figure_CurrentAxesNotify(figure, next.get());

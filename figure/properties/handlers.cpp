@@ -223,7 +223,7 @@ constexpr qv::ListenerBinding listeners[] = {
     {"IntegerHandle", nullptr, take<applyIntegerHandle>},
 };
 
-// The order in which a new window hears of its figure.
+// The order in which a figure's properties are applied to a new window.
 constexpr WindowStep* firstSteps[] = {
     applyWindowStyle,
     applyResize,

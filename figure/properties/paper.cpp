@@ -165,7 +165,7 @@ void setPaperUnits(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     if (units == data.paperSize.units) return;
     const ObjectRef ref(figure);
 
-    // Who listens to PaperSize and PaperPosition hears them in the new units.
+    // Listeners of PaperSize and PaperPosition get their values in the new units.
     static QBPropInfo* const property = objectClassOf(FIGURE_object)->dictionaryClass->getProperty("PaperSize");
     Real_point size;
     figurePaperSize(figure, units, &size.x);

@@ -40,7 +40,7 @@ void fitContents(GObject_tag* figure) {
     const zkrect pixels = *gf_PixelPosition(figure);
     const zkrect bounds = {0, 0, pixels.bottom - pixels.top, pixels.right - pixels.left};
     const ObjectRef ref(figure);
-    sgo_bounds(figure, &bounds);  // listeners hear of them
+    sgo_bounds(figure, &bounds);  // listeners are notified of them
     if (ref && figure->visible && figureNativeRecord(figure)->positionSetFlag) recomputeAxesBelow(figure);
 }
 
@@ -56,7 +56,7 @@ WinRec* figureOrRootWindow(GObject_tag* figure) {
 }
 
 void recomputeAxesBelow(GObject_tag* object) {
-    for (const ObjectRef& child : qv::childrenOf(object)) {  // axes tell their listeners
+    for (const ObjectRef& child : qv::childrenOf(object)) {  // axes notify their listeners
         if (!child) continue;
         if (child.get()->classId == AXES_object)
             recompute_axis_render_data(child.get());
@@ -164,7 +164,7 @@ void setUnits(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     setUnitPosUnits(window, &data.currentPoint, units, window ? &inside : nullptr);
     if (!window) return;
 
-    // Who listens to the three hears them in the new units.
+    // Listeners of the three get their values in the new units.
     zevraRect position = *getUnitPosPosition(window, &data.position, &container);
     goSetPointer(figure, "Position", &position);
     if (!ref) return;

@@ -4,7 +4,7 @@
 #include "figure/figure_data.h"
 #include "include/figures.h"
 
-// Each answer lasts until the same question is asked again.
+// Each result is valid until the same function is called again.
 const zkrect* figurePaperRectPixels(GObject_tag* figure);  // (0, 0, w, h)
 // With flush, a pending resize is applied first; null if that deleted the figure.
 const zkrect* figurePixelPosition(GObject_tag* figure, bool flush);

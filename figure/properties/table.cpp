@@ -1,4 +1,4 @@
-// The properties of figures. How those of place and paper behave stands in position.cpp and paper.cpp,
+// The properties of figures. How those of place and paper behave is in position.cpp and paper.cpp,
 // what a change does to the window in handlers.cpp.
 #include "figure/drawing/renderer.h"
 #include "figure/figure_data.h"

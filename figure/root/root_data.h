@@ -28,7 +28,7 @@ struct RootData {
     std::unique_ptr<char, qv::Releaser<utFree>> fixedWidthFontName;
     dqArray_tag* callbackObject = nullptr;
     ListenerList* updateListeners = nullptr;
-    bool updatePending = false;  // the next commit has to tell the update listeners
+    bool updatePending = false;  // the next commit has to notify the update listeners
 
     // Values of the last read; the object system's reads borrow them.
     dqArray_tag* monitorPositions = nullptr;

@@ -85,7 +85,7 @@ PropertyValue screenSize(GObject_tag* root, const PropertyRecord*) {
     data.screenSize = screenSizeIn(data, data.units);
     return &data.screenSize;
 }
-// Who listens to ScreenSize hears of new units as of a new size.
+// Listeners of ScreenSize are notified of new units as of a new size.
 void setUnits(GObject_tag* root, PropertyValue value, PropertyRecord*) {
     static QBPropInfo* const property = objectClassOf(ROOT_object)->dictionaryClass->getProperty("ScreenSize");
     RootData& data = rootDataOf(root);
@@ -173,7 +173,7 @@ int checkCurrentFigure(dqArray_tag* value, GObject_tag* root, PropertyRecord* re
     return storeChecked(figure->handle, root, record, list, name);
 }
 
-// The terminal mode is gone; its properties still answer.
+// The terminal mode is gone; its properties can still be read.
 [[noreturn]] void refuseTerminal() {
     dqErrorMsgIdAndTxt("ZEVRA:TerminalSupport", "Terminal mode is no longer supported");
 }

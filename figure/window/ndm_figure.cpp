@@ -74,7 +74,7 @@ void takeOverPlace(GObject_tag* figure, WinRec* window) {
     wm_GetWindowOuterRect(window, &data.lastOuterRect);
     wm_GetDrawableRect(window, &data.drawableRect);
     const ObjectRef ref(figure);
-    sgo_bounds(figure, &data.drawableRect);  // listeners hear of them
+    sgo_bounds(figure, &data.drawableRect);  // listeners are notified of them
     if (!ref) return;
     const FigurePositionSetGuard reported(figure, false);
     const FigurePositionLock activeOneStays(figure);
@@ -146,7 +146,7 @@ void replaceNativeWindow(GObject_tag* figure, WinRec* window) {
         if (children[i]) renderFigureChild(children[i].interface(), nullptr, nullptr, false);
 }
 
-// The figure is about to go; its children still stand.
+// The figure is about to go; its children still exist.
 void onFigureDestroyed(QBInterface* interface, void*, void*, bool) {
     auto* figure = static_cast<GObject_tag*>(interface->getObject());
     FigureNativeRecord* record = figureNativeRecord(figure);
@@ -303,7 +303,7 @@ void buildFigureCustomPointer(GObject_tag* figure) {
     wm_CreateCustomCursor(record->window, dqReals(shape), dqGetN(shape), dqRows(shape), x, y);
 }
 
-// What others tell
+// Notifications from others
 void FigureHandleQVPeerQueue() { markRootUpdatePending(); }
 void FigureHandlePaletteChange(GObject_tag* figure) {
     FigureNativeRecord* record = figureNativeRecord(figure);

@@ -1,4 +1,4 @@
-// The figure follows its window: Position, the layout of the axes, and who wants to hear of it.
+// The figure follows its window: Position, the layout of the axes, and the listeners.
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_events.h"
 #include "figure/input/input.h"

@@ -1,5 +1,5 @@
-// Answers about figures for the window layer, which never looks into one. A window whose figure has gone has none of
-// its properties.
+// Information about figures for the window layer, which never looks into one. A window whose figure has gone has none
+// of its properties.
 #include "figure/window/window_proxy.h"
 
 #include <algorithm>

@@ -20,8 +20,8 @@ const Color_tag* get_axis_color(GObject_tag* axes);  // null for none
 int get_axis_scale(GObject_tag* axes, int axis);     // an AxisScale
 bool get_axis_contentsvisible(GObject_tag* axes);
 void draw_animated_object_now(GObject_tag*);
-// Adds the places that changed parts of an axes take up from now on to what the figure repaints. Listeners hear of
-// them.
+// Adds the places that changed parts of an axes take up from now on to what the figure repaints. Listeners are notified
+// of them.
 void invalidateNewPlaces(GObject_tag* axes);
 void gs_data_to_pixel(const double* x, const double* y, const double* z, GObject_tag* axes, Real_point3* out, int n);
 

@@ -6,7 +6,7 @@
 #include "platform/core/utilities.h"
 
 RenderEngine_tag* RenderEngineCreate(int type, GObject_tag* figure);  // null when there is no such engine
-// What the engine answers for such a figure; false when it registered no answer.
+// What the engine returns for such a figure; false when it registered no answer.
 bool RenderEngineCanRender(GObject_tag* figure, int type, const FigureRenderCensus* census);
 void RenderEngineRender(RenderEngine_tag* engine, GObject_tag* figure);
 void RenderEnginePrepare(RenderEngine_tag* engine, GObject_tag* object);

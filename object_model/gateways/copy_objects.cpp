@@ -84,7 +84,7 @@ void tellCopied(GObject_tag* copy, double source) {
     qbCallValueMethod("postcopyobj", 0, &unused, 2, inputs);
 }
 
-// Answers the copy's handle; -1 when a callback deleted it at once.
+// Returns the copy's handle; -1 when a callback deleted it at once.
 double copyAndShow(const SourceTree& tree, double source, GObject_tag* parent) {
     const qv::ObjectRef copy(copyTree(tree, parent));
     if (!copy) return -1;

@@ -1,5 +1,5 @@
 // get and set also reach objects that are not this library's: dictionary handle objects, Java objects, and properties
-// that somebody added to one instance. Their own methods answer such calls.
+// that somebody added to one instance. Their own methods handle such calls.
 #pragma once
 
 #include "object_model/gateways/gateways.h"

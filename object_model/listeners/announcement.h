@@ -1,4 +1,4 @@
-// Changes that listeners hear of although no property is set, such as a value that is converted to new units.
+// Changes that listeners are notified of although no property is set, such as a value that is converted to new units.
 #pragma once
 
 #include "object_model/object_ref.h"

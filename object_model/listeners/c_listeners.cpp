@@ -6,7 +6,7 @@
 
 namespace {
 
-// Destruction and children: the two kinds differ only in who is told of what.
+// Destruction and children: the two kinds differ only in who is notified of what.
 template <class Listener>
 int dispatchPhase(ListenerList* list, double handle, intptr_t phase, void*) {
     if (phase != 0 && phase != 1) return 0;

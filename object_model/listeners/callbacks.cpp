@@ -129,7 +129,7 @@ void report(Status status, const Invocation& call) {
 
 Status evaluate(const Invocation& call) {
     if (qvIsShuttingDown()) return ran;
-    if (utIsInterruptPending()) {  // whoever is told of it next ends what the user interrupted
+    if (utIsInterruptPending()) {  // whoever is notified of it next ends what the user interrupted
         dropWaiting();
         return interrupted;
     }

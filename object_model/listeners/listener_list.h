@@ -19,7 +19,7 @@ ListenerList* newListenerList(ListenerDispatch*);
 int addListenerToList(ListenerList*, void* listener);  // 0 added, 2 null or of another kind, 4 no memory, 5 no list
 void removeListenerFromList(ListenerList*, void* listener);  // every time that it is there
 void** getListenerListArray(ListenerList*, int* count);
-int notifyListenerList(ListenerList*, double handle, intptr_t a, void* b);  // what the dispatch function answers
+int notifyListenerList(ListenerList*, double handle, intptr_t a, void* b);  // what the dispatch function returns
 void freeListenerList(ListenerList*);
 void setListenerDispatch(void* listener, ListenerDispatch*);
 

@@ -6,7 +6,7 @@
 //       {"XData", nullptr, dataChanged<0>},
 //   };
 //
-// Reactions run inside the set: an error that they raise ends it. One property may stand in several rows.
+// Reactions run inside the set: an error that they raise ends it. One property may be in several rows.
 #pragma once
 
 #include <span>

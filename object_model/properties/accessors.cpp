@@ -132,7 +132,7 @@ PropertyValue nextValue(const PropertyRecord* record, Arguments& arguments) {
     return {};
 }
 
-// nextAddress answers nothing at the end of the list. The list also ends at a property that does not exist: only its
+// nextAddress returns nothing at the end of the list. The list also ends at a property that does not exist: only its
 // kind would tell the size of the value behind it.
 template <class NextAddress>
 int setAll(GObject_tag* object, Arguments& arguments, NextAddress nextAddress) {

@@ -37,7 +37,8 @@ int addPropertyToPropertyMap(PropertyMap_tag* map, const char* name, int clientI
     return addPropertiesToPropertyMap(map, 1, &name, &clientId);
 }
 
-// Names that do not resolve are skipped. Answers for the last one; 0 when there is no memory, with the map as it was.
+// Names that do not resolve are skipped. Returns the result for the last one; 0 when there is no memory, with the map
+// as it was.
 int addPropertiesToPropertyMap(PropertyMap_tag* map, int n, const char* const* names, const int* clientIds) {
     try {
         std::vector<int> indices;

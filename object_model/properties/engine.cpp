@@ -1,5 +1,5 @@
 // Finds, gets and sets properties for commands: the checks, special words and warnings on the way to a set-check.
-// How a value then reaches the object stands in value_storage.cpp.
+// See value_storage.cpp for how the value is stored.
 #include "object_model/properties/engine.h"
 
 #include <algorithm>
@@ -46,7 +46,7 @@ dqArray_tag* valueOfWord(std::string_view word, int classId, PropertyRecord* rec
     return nullptr;
 }
 
-// Answers what the set-check answers, after the error for a refusal.
+// Returns the set-check's result. Raises an error if the value is rejected.
 int runSetCheck(dqArray_tag* value, GObject_tag* object, int classId, PropertyRecord* record, DefaultNode* list,
                 const char* name) {
     const char* className = utGetClassName(classId);

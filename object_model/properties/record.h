@@ -90,7 +90,7 @@ enum Status : int { normal = 0, overridesCommon = 1, obsolete = 2, silentlyObsol
 }  // namespace qv
 
 struct PropertyRecord {
-    // A set-check answers 0 for a value it stored and 2 for one it refused. Without an object it stores a default
+    // A set-check returns 0 for a value it stored and 2 for one it refused. Without an object it stores a default
     // into the list, under the name as key.
     using RawGet = PropertyValue(GObject_tag*, const PropertyRecord*);
     using GetConvert = dqArray_tag*(PropertyRecord*, GObject_tag*, DefaultNode* chain, const PropertyValue*,

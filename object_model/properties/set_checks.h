@@ -15,7 +15,7 @@ namespace qv {
 constexpr int valueRefused = 2;
 
 // Stores a converted value as set-checks do: on the object, or as a default that takes a pointer over. Frees the
-// pointer after a store on an object. Answers 0.
+// pointer after a store on an object. Returns 0.
 int storeChecked(PropertyValue, GObject_tag*, PropertyRecord*, DefaultNode* list, const char* name);
 
 // The set-check made of a conversion, which may also take the property's record. A null pointer and nullopt refuse.
@@ -91,7 +91,7 @@ inline constexpr PropertyRecord::SetCheck
 PropertyRecord::SetCheck Matrix_to_LineStyle_set_check_fcn;
 PropertyRecord::SetCheck Matrix_to_numeric_set_check_fcn;  // full doubles
 
-// For properties with rules of their own: a validator answers 0 to accept, or raises. Validators may be null.
+// For properties with rules of their own: a validator returns 0 to accept, or raises. Validators may be null.
 using ValueValidator = int(const dqArray_tag*);
 int Matrix_to_shared_Matrix_set_check_fcn(dqArray_tag*, GObject_tag*, PropertyRecord*, DefaultNode*, const char* name,
                                           PropertyEnumTable*, ValueValidator*);

@@ -20,8 +20,8 @@ struct VZONavigation {  // how instances are related; installed by the library
     VZOInterfacePtr (*left)(VZOInterface*);
     VZOInterfacePtr (*right)(VZOInterface*);
 };
-void vzoSetNavigation(const VZONavigation& n);  // a null entry answers empty
-const VZONavigation& vzoGetNavigation();        // every entry answers empty until one is installed
+void vzoSetNavigation(const VZONavigation& n);  // a null entry returns empty
+const VZONavigation& vzoGetNavigation();        // every entry returns empty until one is installed
 
 }  // namespace vzob
 

@@ -1,5 +1,5 @@
 // Lines of text that may carry markup: measured, and laid out as pieces that the caller draws. Which markup there is,
-// and how it becomes rows of pieces, stands in tex_markup.h.
+// and how it becomes rows of pieces, is in tex_markup.h.
 //
 // The first family of functions serves the small markup. The second serves full TeX, on a "DVI": the checked source of
 // the text, which is only ever handed back to this library.

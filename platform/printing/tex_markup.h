@@ -5,7 +5,7 @@
 //   \\ \{ \} \^ \_        the character itself
 //   \bf \it \sl \rm       bold, italic, oblique, plain
 //   \color{red}           also \color[rgb]{0.2 0.4 1}
-//   \alpha \leq ...       one character; the names stand in tex_symbols.cpp
+//   \alpha \leq ...       one character; the names are in tex_symbols.cpp
 //
 // Full TeX has formulas between dollar signs too, with fractions, roots and limits.
 #pragma once

@@ -1,4 +1,4 @@
-// Who answers the dialogs. Without an answerer nothing was chosen, which callers take as "cancelled".
+// Who shows the dialogs. Without a function for it nothing was chosen, which callers take as "cancelled".
 #include "platform/window/dialogs.h"
 
 #include "platform/window/x11/modal_dialog.h"

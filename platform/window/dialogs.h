@@ -28,7 +28,7 @@ int ws_GetFont(WinRec*, bool given, dqFont*, const char* title);    // edits the
 
 int showFileDialog(SelectFileParamInfo*);  // the Motif dialog for all three modes; cancelled without a display
 
-// Who answers the functions above. Null: nobody, which is "cancelled". Tests put their own answers here.
+// What implements the functions above. Null: nobody, which is "cancelled". Tests put their own answers here.
 struct DialogHooks {
     decltype(&wsSelectFile) selectFile, selectDir;
     decltype(&ws_getrgb) rgb;

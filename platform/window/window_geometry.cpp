@@ -1,5 +1,5 @@
-// Where windows are and how large. A setter changes the buffer at once; the hooks hear of every change, also of one
-// that a setter made, from the event loop.
+// Where windows are and how large. A setter changes the buffer at once; the hooks are notified of every change, also of
+// one that a setter made, from the event loop.
 #include <algorithm>
 #include <utility>
 
@@ -39,7 +39,7 @@ void resizeBuffer(WinRec* window) {
     if (width == buffer.width() && height == buffer.height()) return;
     buffer.resize(width, height, window->drawing.background);
     wm_CauseExpose(window);
-    // What a smaller size cut off is lost, also when nobody hears of it because the old size came back.
+    // What a smaller size cut off is lost, also when nobody is notified of it because the old size came back.
     if (auto* proxy = gui_objects::WindowProxyRegistry::Find(window->objectClass)) proxy->invalWindow(window);
 }
 

@@ -10,7 +10,7 @@
 std::unique_ptr<WindowPeer> makeMemoryPeer(const zkrect&);
 std::unique_ptr<WindowPeer> makeMotifPeer(WinRec*);  // null without a display
 
-// The window system, or an injected event, gave the window this place. The hooks hear of it in reportGeometry.
+// The window system, or an injected event, gave the window this place. The hooks are notified of it in reportGeometry.
 void windowMoved(WinRec*, const zkrect& inner, const zkrect& outer);
 bool reportGeometry();       // true when a hook was called
 bool requestClose(WinRec*);  // runs the close hook, except while it runs already

@@ -53,7 +53,7 @@ public:
 };
 
 template <class... A>
-using DrawFn = int (*)(WinRec*, A...);  // drawing slots answer 1
+using DrawFn = int (*)(WinRec*, A...);  // drawing slots return 1
 
 // Function pointers that a window's owner may overwrite one by one. Each drawing slot belongs to the function of
 // the same name with wm_ in front, which calls through it.

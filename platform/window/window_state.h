@@ -101,7 +101,7 @@ void installDrawingMethods(WindowMethods&);
 void installTextMethods(WindowMethods&);
 void installUpdateMethods(WindowMethods&);
 
-// Calls a window's slot. A null window or an empty slot answers 0.
+// Calls a window's slot. A null window or an empty slot returns 0.
 const WindowMethods& methodsOf(const WinRec*);
 template <class Result, class... A>
 Result callSlot(Result (*WindowMethods::*slot)(WinRec*, A...), WinRec* window, std::type_identity_t<A>... arguments) {

@@ -80,7 +80,8 @@ void meshAlphaChanged(GObject_tag*);  // updates Transparent from FaceAlpha, Edg
 bool isLeftToPainters(GObject_tag*);
 MarkerLook meshMarkerLook(const MeshData&);  // without the colours of points
 int meshDrawnMargin(GObject_tag*);
-void storeMeshBounds(GObject_tag*, PixelPoints);  // with room for markers and wide edges; listeners hear of them
+void storeMeshBounds(GObject_tag*,
+                     PixelPoints);  // with room for markers and wide edges; listeners are notified of them
 void forgetAutomaticNormals(GObject_tag*);
 
 }  // namespace qv::plot

@@ -51,7 +51,7 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
     const int room = object->primitiveCount;  // what the caller made place for
     const ObjectRef ref(object);
     GObject_tag* axes = get_parent_axes(object);
-    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners heard of automatic values
+    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners were notified of automatic values
     LineData& line = *lineDataOf(object);
     GObject_tag* figure = get_parent_figure(object);
     if (!figure || !line.isConsistent()) return nullptr;
@@ -82,7 +82,7 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
     }
     object->primitiveCount = count;
     qv::axes::TransformedPtr result(newLinePoints(buffers, count, cache != nullptr));
-    sgo_bounds(object, &bounds);  // listeners hear of them
+    sgo_bounds(object, &bounds);  // listeners are notified of them
     return result.release();
 }
 

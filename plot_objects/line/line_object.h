@@ -1,5 +1,5 @@
 // Lines: polylines through data points, with a marker at each point.
-// Their properties stand in line_object.cpp, their pixels come from line_drawing.cpp.
+// Their properties are in line_object.cpp, their pixels come from line_drawing.cpp.
 #pragma once
 
 #include <vector>

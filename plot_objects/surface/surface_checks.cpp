@@ -52,7 +52,7 @@ struct Candidate {
     const dqArray_tag* normals() const { return goGetVertexNormals(object); }
 };
 
-// In this order: the first rule that is broken speaks. Without a text nothing is said.
+// In this order: only the first rule that fails is reported, if it has a text.
 struct Rule {
     bool (*isBroken)(const Candidate&);
     const char *id = nullptr, *text = nullptr;

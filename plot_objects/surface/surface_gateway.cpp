@@ -42,7 +42,7 @@ void check(const GivenData& data) {
 }
 
 void surface_apply_data_args(const GivenData& data, GObject_tag* object) {
-    const ObjectRef ref(object);  // listeners hear of each
+    const ObjectRef ref(object);  // listeners are notified of each
     const std::pair<const char*, dqArray_tag*> values[] = {
         {"XData", data.x}, {"YData", data.y}, {"ZData", data.z}, {"CData", data.c}};
     for (const auto& [name, value] : values)

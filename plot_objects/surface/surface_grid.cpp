@@ -94,7 +94,7 @@ TransformedData* surface_transform(GObject_tag* object, int objectIndex, DepthSo
         entries + (entries ? std::max(object->primitiveCount, 0) : 0);  // what the caller made place for
     const ObjectRef ref(object);
     GObject_tag* axes = get_parent_axes(object);
-    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners heard of automatic values
+    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners were notified of automatic values
     const SurfaceData& data = *surfaceDataOf(object);
     const SurfaceGrid grid(data);
     if (!get_parent_figure(object) || !grid.hasPlaces || grid.rows < 1 || grid.columns < 1) return nullptr;
@@ -110,7 +110,7 @@ TransformedData* surface_transform(GObject_tag* object, int objectIndex, DepthSo
                               piece.number(grid.rows, grid.columns)};
             }
     qv::axes::TransformedPtr result(points);
-    plot::storeMeshBounds(object, points->all());  // listeners hear of them
+    plot::storeMeshBounds(object, points->all());  // listeners are notified of them
     return result.release();
 }
 

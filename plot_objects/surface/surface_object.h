@@ -1,5 +1,5 @@
 // Surfaces: a mesh of quadrilaterals over a grid of heights.
-// Their properties stand in surface_object.cpp, what can be drawn in surface_checks.cpp, their pixels come from
+// Their properties are in surface_object.cpp, what can be drawn in surface_checks.cpp, their pixels come from
 // surface_zbuffer.cpp and surface_painters.cpp.
 #pragma once
 

@@ -23,7 +23,7 @@
 namespace qv::text {
 namespace {
 
-// What a text's Transform method answers: its anchor, and the corners of its box in the order lower left, lower right,
+// What a text's Transform method returns: its anchor, and the corners of its box in the order lower left, lower right,
 // upper right, upper left.
 struct TextPlace {
     Real_point3 anchor, corners[4];
@@ -93,7 +93,7 @@ void storeBounds(GObject_tag* text, const TextPlace& place, const zkrect& own) {
     const zkrect around = text->selectionHandles ? computeSelectionHandleBounds(text->selectionHandles) : own;
     const bool isWider = liesInside(own, around);
     const ObjectRef ref(text);
-    sgo_bounds(text, isWider ? &around : &own);  // listeners hear of them
+    sgo_bounds(text, isWider ? &around : &own);  // listeners are notified of them
     if (isWider && ref) goSetPixelBounds(text, &own);
 }
 
@@ -107,7 +107,7 @@ int overhang(GObject_tag* text) {
 TransformedData* text_transform(GObject_tag* text, int objectIndex, DepthSortEntry* entry) {
     const ObjectRef ref(text);
     GObject_tag* axes = get_parent_axes(text);
-    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners heard of automatic values
+    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners were notified of automatic values
     update_text_font_reference(text);
 
     TextPlace place;

@@ -1,5 +1,5 @@
 // Texts: one or more lines at a point of their axes. The labels and titles of axes are texts too.
-// Properties stand in text_object.cpp, places and sizes in text_position.cpp, pixels come from text_drawing.cpp.
+// Properties are in text_object.cpp, places and sizes in text_position.cpp, pixels come from text_drawing.cpp.
 #pragma once
 
 #include "include/internal/text_editing.h"
@@ -23,7 +23,7 @@ struct TextData {
 
     UnitPos position{{}, UNITS_DATA};   // x and y; in other units than data from the lower left corner of the plot box
     double z = 0;                       // in data units; in others the pixel depth
-    Real_point3 reportedPosition = {};  // what the getters answered last
+    Real_point3 reportedPosition = {};  // what the getters returned last
     zevraRect extent = {};
 
     int interpreter = INTERPRETER_TEX;

@@ -162,7 +162,7 @@ public:
         bands_[first].entries.push_back(entry);
     }
 
-    // Calls visit for the entries after the given one, in their order within each band, until it answers false.
+    // Calls visit for the entries after the given one, in their order within each band, until it returns false.
     template <class Visit>
     void visitLater(int entry, const DepthSortPolygon& p, Visit visit) {
         for (int first = smallestBand(p.minY), last = smallestBand(p.maxY); first > 0; first /= 2, last /= 2)

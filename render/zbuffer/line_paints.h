@@ -64,7 +64,7 @@ private:
     int64_t u_, v_, uStep_, vStep_;
 };
 
-// ---- Unlit; the lights stand in lit_line_slots.cpp ----
+// ---- Unlit; the lights are in lit_line_slots.cpp ----
 
 struct Unlit {
     Triple lit(const Triple& surface) const { return surface; }

@@ -1,5 +1,5 @@
 // The one way in which lines of every kind are drawn: clipped, walked pixel by pixel, hidden by nearer pixels. A kind
-// of line is what stands in its template arguments: where the colour of a pixel comes from, how it is lit, and
+// of line is what is in its template arguments: where the colour of a pixel comes from, how it is lit, and
 // whether it is dashed (line_slots.cpp combines them).
 #pragma once
 

@@ -1,5 +1,5 @@
 // The render buffer itself: its memory, clearing, and the way of a finished frame to the window.
-// What draws into it stands in the sources that fill in its slots (buffer_slots.h).
+// What draws into it is in the sources that fill in its slots (buffer_slots.h).
 
 #include <algorithm>
 #include <cstring>

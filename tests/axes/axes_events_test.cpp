@@ -1,4 +1,4 @@
-// Changes of an axes: who hears of them, and what the next picture shows.
+// Changes of an axes: who is notified of them, and what the next picture shows.
 #include <algorithm>
 
 #include "axes/axes_events.h"

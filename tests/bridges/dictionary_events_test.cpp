@@ -1,4 +1,4 @@
-// What listeners hear of graphics objects, in which order, and what they may do meanwhile.
+// What listeners are notified of graphics objects, in which order, and what they may do meanwhile.
 #include "bridges/dictionary_bridge.h"
 #include "include/property_access.h"
 #include "object_model/properties/engine.h"
@@ -92,7 +92,7 @@ TEST_F(DictionaryEvents, OfADeletionGoFromTheObjectToItsChildren) {
 TEST_F(DictionaryEvents, ListenersMayDoWhatTheyLike) {
     it.run("other = testitem('Parent', b);");
     noteSets(item, "Width");
-    {  // end themselves, and bring others that hear of the next set
+    {  // end themselves, and bring others that are notified of the next set
         auto* once = new Hearing([&](QBEvent&) {});
         delete once;
         Hearing* second = new Hearing([](QBEvent&) { note("second"); });
@@ -110,7 +110,7 @@ TEST_F(DictionaryEvents, ListenersMayDoWhatTheyLike) {
         EXPECT_EQ(takeNotes(), "before Width, after Width, second");
         delete second;
     }
-    // Before the change: nothing is stored, and nobody else hears of it.
+    // Before the change: nothing is stored, and nobody else is notified of it.
     on(item, "Width", before(), [&](QBEvent&) { it.run("delete(i)"); });
     on(item, "Width", before(), [](QBEvent&) { note("too late"); });
     it.run("set(i, 'Width', 4)");

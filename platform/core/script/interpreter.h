@@ -27,8 +27,8 @@ bool inIsFunction(const char* name);
 // statements.
 std::string inQuoteWord(const char* text);
 
-// Methods of dictionary objects. `has` answers for a value and a name; `call` runs the method with the object
-// as first argument, and answers false when there is no such method after all.
+// Methods of dictionary objects. `has` tests a value for a name; `call` runs the method with the object
+// as first argument, and returns false when there is no such method after all.
 void inSetMethodHooks(bool (*has)(const dqArray_tag* value, const char* name),
                       bool (*call)(const char* name, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs));
 
@@ -36,7 +36,7 @@ void inSetMethodHooks(bool (*has)(const dqArray_tag* value, const char* name),
 dqArray_tag* inMakeFunctionHandle(const char* source);  // raises a syntax error for text that is no function handle
 void inCallFunctionHandle(const dqArray_tag* f, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 
-// Runs a script file in the base workspace; `name` stands in its errors.
+// Runs a script file in the base workspace; `name` is used in its errors.
 void inRunFile(const char* path);
 void inRunText(const char* text, const char* name);
 // True while the text ends inside brackets or inside for, while, if or try: a prompt then asks for another

@@ -63,7 +63,7 @@ void Lexer::readNumber(Token& token) {
     token.kind = TokenKind::number;
     auto [end, error] = std::from_chars(text_.data() + position_, text_.data() + text_.size(), token.number);
     if (error == std::errc::result_out_of_range) {
-        // Too large or too small for a double: infinity or 0, as strtod answers.
+        // Too large or too small for a double: infinity or 0, as strtod returns.
         token.number = std::strtod(std::string(text_.data() + position_, end).c_str(), nullptr);
     } else if (error != std::errc()) {
         fail(position_, "bad number");

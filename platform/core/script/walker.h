@@ -1,4 +1,4 @@
-// Runs trees. What a name or a function handle does when it is called stands in calls.cpp.
+// Runs trees. What a name or a function handle does when it is called is in calls.cpp.
 #pragma once
 
 #include <vector>

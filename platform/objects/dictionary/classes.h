@@ -120,7 +120,7 @@ public:
     using QBClass::createInstance;
     QBInterface* createInstance(QBInterface* parent, dqArray_tag** args,
                                 int count) override;  // pairs naming its own properties are applied here
-    bool isTreeClass() override;                      // this and the rest: as the superclass answers
+    bool isTreeClass() override;                      // this and the rest: as the superclass returns
     bool acceptsInTree(QBClass* c) override;
     bool isOkToDestroy(QBDatabaseClient* c, QBInterface* i) override;
     void destroyInstance(QBInterface* i) override;

@@ -62,7 +62,7 @@ dqArray_tag* qbToHandleArray(const dqArray_tag* value, const char* option);  // 
 void qbSetJavaWrapper(
     QBInterface* (*wrap)(xzjObject*));  // from the Java part: a new reference; not set: Java values are refused
 void qbSetInterfaceJavaConversion(
-    JavaConversion* c);  // from the Java part: what QBInterfaceType answers for its Java conversion
+    JavaConversion* c);  // from the Java part: what QBInterfaceType returns for its Java conversion
 bool qbValueHasMethod(const dqArray_tag* value, const char* name);
 bool qbCallValueMethod(const char* name, int nlhs, dqArray_tag** plhs, int nrhs,
                        dqArray_tag** prhs);  // false when the class of prhs[0] has no such method

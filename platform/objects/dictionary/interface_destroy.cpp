@@ -27,7 +27,8 @@ bool QBInterface::destroy(QBDatabaseClient* c) {
     ObjectTree::unlist(this);  // a listener may have put it back
     state_ = 3;
     error.guard([&] {
-        if (class_) class_->destroyInstance(this);  // the parent still answers: the record may tell its axes or figure
+        if (class_)
+            class_->destroyInstance(this);  // the parent can still be read: the record may notify its axes or figure
     });
     retire();
     error.rethrow();

@@ -157,7 +157,7 @@ void ObjectTree::putBack(QBInterface* i, QBInterface* previous) {
 
 void ObjectTree::move(QBInterface* i, QBInterface* parent) {
     const int move = ++i->moves_;
-    if (i->state_ == 0) {  // nobody has heard of it yet
+    if (i->state_ == 0) {  // no listener knows of it yet
         parent ? join(i, parent) : leave(i);
         return;
     }

@@ -47,7 +47,7 @@ public:
     virtual void setValue(QBDatabaseClient* c, QBInterface* i, void* v);
     virtual void setValueE(QBDatabaseClient* c, QBInterface* i, void* v,
                            QBErrorStatus* st) = 0;  // the raw setter: no events
-    // Ends every successful get. The default does nothing: a getter that answers something new overrides it too.
+    // Ends every successful get. The default does nothing: a getter that returns something new overrides it too.
     virtual void releaseValue(QBDatabaseClient* c, QBInterface* i, void* v);
 
     static QBEventInfo* propertyPreSetEvent();  // the three property events
@@ -65,7 +65,7 @@ private:
 };
 
 // A ready-made property. As it stands it keeps one value per interface, copied and released through its
-// type; subclasses override getValue and setValue to compute theirs. A get answers the kept value itself, which
+// type; subclasses override getValue and setValue to compute theirs. A get returns the kept value itself, which
 // stays valid until the next set.
 class QBPropInfoTemplate : public QBPropInfo {
 public:

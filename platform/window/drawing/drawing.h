@@ -1,5 +1,5 @@
 // Drawing into a window: its drawing state, lines, shapes, markers, shaded polygons, images, bitmaps, capture
-// and clip regions. A null window does nothing and answers 0; drawing functions answer 1.
+// and clip regions. A null window does nothing and returns 0; drawing functions return 1.
 #pragma once
 
 #include "platform/window/drawing/clip_region.h"
@@ -91,7 +91,7 @@ void FillInterpPoly(const Polygon2*, const double* values, const zkrect* bounds,
 // For palette displays; every window is true colour, so these are small fallbacks.
 // Every pixel becomes the nearest row of the table.
 void dither_wrapper(WinRec*, int h, int w, const uint32_t* in, uint32_t* out, Colortable_tag*);
-// Answers false and gives no colours.
+// Returns false and gives no colours.
 bool fast_quantize(const uint32_t* pixels, int n, Colortable_tag*, Color_tag*** colours, int32_t* count);
 
 // Clip regions. Setting one takes a snapshot: it may be changed or destroyed right after the call.

@@ -72,7 +72,7 @@ void fillTriangle(const Canvas& canvas, Spoint2 a, Spoint2 b, Spoint2 c, Operati
 }
 
 // A quadrangle whose sides do not cross is two triangles, which are filled much faster than by the general
-// scan. Answers the corner from which to cut it, -1 when it cannot be cut.
+// scan. Returns the corner from which to cut it, -1 when it cannot be cut.
 int cutFrom(const Spoint2* p) {
     int right = 0, left = 0, lastRight = 0, lastLeft = 0;
     for (int i = 0; i < 4; ++i) {

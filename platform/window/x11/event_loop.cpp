@@ -80,7 +80,7 @@ void moveByUser(WinRec* window, const zkrect& inner) {
 enum class Presses { delivered, leftInQueue };
 
 int pump(int limit, int milliseconds, Presses presses = Presses::delivered) {
-    // Where the program itself put its windows is told before they are drawn, or they would be drawn twice.
+    // Where the program itself put its windows is reported before they are drawn, or they would be drawn twice.
     const bool placed = reportGeometry();
     throwKeptError();
     commitAll();

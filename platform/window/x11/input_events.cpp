@@ -157,7 +157,7 @@ void translate(const ZjrXWindow* record, XEvent& event, int x, int y) {
     }
 }
 
-// An edit that goes on in a control ends before anybody hears of a press beside it.
+// An edit that goes on in a control ends before anybody is notified of a press beside it.
 void endEdit(const ZjrXWindow* record) {
     if (auto* proxy = widgetProxy(record->window)) ws_RunHandler([&] { proxy->terminateActiveEdit(); });
 }

@@ -53,7 +53,7 @@ public:
                 notePointer(*event);
                 at_ = pointerState();
                 if (event->getType() != UIEV_BUTTON_UP) return true;
-                remember_event(&*event);  // who heard of the press hears of the release, too
+                remember_event(&*event);  // whoever got the press gets the release, too
                 return false;
             }
             const auto pointer = displayPointer();
@@ -129,7 +129,7 @@ std::pair<int, int> stretched(int low, int high, int fixed, int travel) {
     return std::minmax(fixed, moving);
 }
 
-// By the time a loop hears of the release, the pointer may have moved on.
+// By the time a loop is notified of the release, the pointer may have moved on.
 WinRec* windowOfRelease(const PointerState& release) {
     const auto pointer = displayPointer();
     if (pointer && pointer->x == release.x && pointer->y == release.y) return pointer->window;

@@ -111,7 +111,7 @@ TEST_F(AutomaticValuesTest, AreDrawnOnceTheyAreComplete) {
     EXPECT_EQ(picture.pixels, it.pixels("f").pixels);
 }
 
-// Wide lines of the axes widen its bounds when it is drawn, which tells listeners.
+// Wide lines of the axes widen its bounds when it is drawn, which notifies listeners.
 TEST_F(AutomaticValuesTest, ADrawingEndsWhenItsFigureGoes) {
     for (const char* renderer : {"painters", "zbuffer"})
         for (int when = 1; when < 5; ++when) {

@@ -38,7 +38,7 @@ TEST_F(FigureResize, RunsEachTimeForACallbackThatOnlyMovesTheFigure) {
     EXPECT_EQ(after("post(f, 'resize', [310 200])"), "ResizeEvent, [310 200], ResizeEventInternal");
 }
 
-// The figure and its axes are told of their new places in the middle of it.
+// The figure and its axes are notified of their new places in the middle of it.
 TEST_F(FigureResize, EndsWhenAListenerDeletesTheFigure) {
     const auto interfaceOf = [this](const char* name) {
         return ggo_qbi(static_cast<GObject_tag*>(handle2pointer(it.number(name))));

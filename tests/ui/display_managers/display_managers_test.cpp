@@ -1,4 +1,4 @@
-// What display managers are told and in which order, and the services that peers share.
+// What display managers are notified of and in which order, and the services that peers share.
 #include "tests/ui/containers/container_test.h"
 #include "tests/ui/recording_manager.h"
 #include "ui/containers/uijavacontainer.h"
