@@ -164,6 +164,7 @@ void setDefaultFigureMenuBar(WinRec* window, bool on) {
     record->saveItem = nullptr;
     for (Widget* cascade : {&record->fileCascade, &record->windowCascade, &record->helpCascade})
         destroyCascade(*cascade);
-    if (std::ranges::none_of(childrenOfWidget(record->menuBar), [](Widget entry) { return XtIsManaged(entry); }))
-        hide_figure_menubar(window);
+    for (const Widget entry : childrenOfWidget(record->menuBar))
+        if (XtIsManaged(entry)) return;
+    hide_figure_menubar(window);
 }
