@@ -216,6 +216,7 @@ TEST_F(Wrappers, NotifyOfChangesByHandle) {
 TEST_F(Wrappers, AnAdapterStandsForTheChildrenOfItsViewer) {
     it.run("feature('UseQV2', 1);");
     GObject_tag* adapter = qv::graphicsObjectOf(qbCallQConstructor(qbdFindQVClass("uivzobadapter"), 0, nullptr));
+    adapter->qbi->releaseExternalReference();  // the constructor gave it to us
     ASSERT_EQ(ggo_parent(adapter), object("f"));
     const VZOInterfacePtr viewer = newViewer();
     viewer->setInstanceData("handle", &viewerLog);
