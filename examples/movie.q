@@ -4,12 +4,12 @@ n = count(x);
 Y = x(1 + mod(reshape(0:n*n-1, n, n), n));
 X = transpose(Y);
 f = figure('Position', [200 200 420 360]);
-a = axes('Visible', 'off', 'View', [0 35], 'CameraViewAngle', 3.8, 'PlotBoxAspectRatio', [2 2 1]);
+a = axes('Visible', 'off', 'View', [20 35], 'CameraViewAngle', 5.2, 'PlotBoxAspectRatio', [2 2 1]);
 surface(X, Y, X * exp(-(X ^ 2 + Y ^ 2) / 2));
 
 frames = getframe(f);
 for k = 2:24
-  set(a, 'View', [5 * (k - 1), 35]);
+  set(a, 'View', [15 + 5 * k, 35]);
   frames(k) = getframe(f);
 end
 movie(f, frames, -1, 30)
