@@ -61,6 +61,7 @@ void start(Java java) {
     registerInputCommands();
     registerJavaCommands();
     registerPictureCommands();
+    registerPlacementCommand();
     registerProgramCommands();
     registerSeriesCommands();
     registerSubplotCommand();

@@ -48,6 +48,7 @@ void registerFigureFileCommands();
 void registerInputCommands();
 void registerJavaCommands();
 void registerPictureCommands();
+void registerPlacementCommand();
 void registerProgramCommands();
 void registerSeriesCommands();
 void registerSubplotCommand();

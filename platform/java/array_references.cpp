@@ -37,11 +37,22 @@ jobject readElements(JNIEnv* caller, jclass, jlong number, jint first, jint coun
     return runNative(caller, [&] { return elementsOf(keptArray(number)->get(), first, count); });
 }
 
+jobject readImaginaryParts(JNIEnv* caller, jclass, jlong number) {
+    return runNative(caller, [&] {
+        const auto array = keptArray(number);
+        if (!dqHasImaginary(array->get())) return Ref();
+        const script::Value numbers = script::convertTo(array->get(), dqDOUBLE);
+        return Ref(
+            xzjCreateDoubleArray(dqCount(numbers.get()), static_cast<const double*>(dqImagElements(numbers.get()))));
+    });
+}
+
 }  // namespace
 
 bool java::startArrayReferences() {
     return registerNatives(referenceClass,
-                           {{"readElements", "(JII)Ljava/lang/Object;", reinterpret_cast<void*>(readElements)}});
+                           {{"readElements", "(JII)Ljava/lang/Object;", reinterpret_cast<void*>(readElements)},
+                            {"readImaginaryParts", "(J)[D", reinterpret_cast<void*>(readImaginaryParts)}});
 }
 
 xzjObject* jCreateXZArrayRef(const dqArray_tag* array) {

@@ -5,8 +5,10 @@
 #include <cstdlib>
 
 #include "include/figures.h"
+#include "include/graphics_objects.h"
 #include "platform/java/calls.h"
 #include "platform/java/frames.h"
+#include "platform/objects/dictionary.h"
 #include "tests/support/test_host.h"
 
 // Starts with the figure f, of 400 by 300 pixels. A warning that the test does not take fails it.
@@ -25,6 +27,20 @@ protected:
         return static_cast<GObject_tag*>(handle2pointer(it.number(expression)));
     }
     WinRec* windowOf(const std::string& figure) { return gf_window(objectOf(figure)); }
+
+    // The result of the object's dictionary method getPrintImage.
+    HostPicture printImageOf(const std::string& object) {
+        ZevraConversion* interfaces = QBInterfaceType::getType()->getZevraConversion();
+        const dqArray_tag* image = it.call("getPrintImage", {interfaces->valueToArray(ggo_qbi(objectOf(object)))});
+        HostPicture picture = {dqDims(image)[1], dqRows(image), {}};
+        const auto* planes = static_cast<const uint8_t*>(dqElements(image));
+        const int count = picture.width * picture.height;
+        for (int i = 0; i < count; ++i) {
+            const uint8_t* red = planes + i % picture.width * picture.height + i / picture.width;
+            picture.pixels.push_back(red[0] << 16 | red[count] << 8 | red[2 * count]);
+        }
+        return picture;
+    }
 
     TestHost& it = (unsetenv("DISPLAY"), host());
 };

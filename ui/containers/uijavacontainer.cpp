@@ -1,44 +1,36 @@
 #include "ui/containers/uijavacontainer.h"
 
 #include "object_model/startup/library_startup.h"
+#include "platform/java/calls.h"
+#include "platform/java/frames.h"
+#include "platform/java/host_values.h"
 #include "ui/containers/container_rows.h"
 #include "ui/display_managers/display_manager_factory.h"
 
 dqArray_tag* uijavacontainerGetPrintImage(GObject_tag* container) {
-    xzjObject* component = qv::javaContainerOf(container).figureChild.get();
+    static java::Method getFigureComponent(qv::figureChildClass, "getFigureComponent", "()Ljava/awt/Component;");
+    const java::Ref component = getFigureComponent(qv::javaContainerOf(container).figureChild.get()).object;
     const zkrect place = *getUiContainerPixelPosition(container);
-    dqArray_tag* image =
-        component ? qv::javaServices().printImage(component, place.right - place.left, place.bottom - place.top)
-                  : nullptr;
-    return image ? image : dqCreateDoubleMatrix(0, 0, 0);
+    dqArray_tag* image = nullptr;
+    QKV_GetPrintImage(component.get(), place.right - place.left, place.bottom - place.top, &image);
+    return image;
 }
 
 namespace qv {
-
-void releaseJavaReference(xzjObject* reference) {
-    if (reference) javaServices().releaseReference(reference);
-}
-
 namespace {
 
 // The data type of Java objects. Its values are global references; an empty array stands for none.
 void* copyReference(const void* reference, PropertyRecord*) {
-    return reference ? javaServices().newGlobalReference(static_cast<xzjObject*>(const_cast<void*>(reference)))
-                     : nullptr;
+    return xzjNewGlobalRef(static_cast<xzjObject*>(const_cast<void*>(reference)));
 }
-void freeReference(void* reference, PropertyRecord*) { releaseJavaReference(static_cast<xzjObject*>(reference)); }
+void freeReference(void* reference, PropertyRecord*) { xzjDeleteGlobalRef(static_cast<xzjObject*>(reference)); }
 bool isSameReference(PropertyValue a, PropertyValue b, PropertyRecord*) { return a.p == b.p; }
-PropertyValue referenceFromArray(dqArray_tag* array, PropertyRecord* record) {
-    return copyReference(javaServices().objectInArray(array), record);
-}
+PropertyValue referenceFromArray(dqArray_tag* array, PropertyRecord*) { return qJava2jObject(array); }
 std::optional<PropertyValue> checkedReference(dqArray_tag* array, PropertyRecord* record) {
     const PropertyValue reference = referenceFromArray(array, record);
     return reference.p || dqHoldsNothing(array) ? std::optional(reference) : std::nullopt;
 }
-dqArray_tag* referenceToArray(xzjObject* reference) {
-    dqArray_tag* array = reference ? javaServices().arrayOfObject(reference) : nullptr;
-    return array ? array : dqCreateDoubleMatrix(0, 0, 0);
-}
+dqArray_tag* referenceToArray(xzjObject* reference) { return jObject2qJava(xzjNewGlobalRef(reference)); }
 const bool hasJavaObjectType =
     (propSetTypeEntry({DataType::javaObject, StorageKind::pointer, fetchAndConvert<referenceToArray>,
                        convertAndStore<checkedReference>, nullptr, copyReference, freeReference, isSameReference,
@@ -64,7 +56,9 @@ bool uijavacontainerOkToRender(GObject_tag* container, int flag) {
 
 bool uijavacontainerIsDrawable(GObject_tag* container) {
     xzjObject* peer = javaContainerOf(container).javaPeer.get();
-    return container->visible && peer && javaServices().isVisible(peer);
+    if (!container->visible || !peer) return false;
+    const java::Ref peerClass(xzjGetObjectClass(peer));
+    return xzjCallBooleanMethod(peer, xzjGetMethod(peerClass.get(), "isVisible", "()Z"));
 }
 
 class QvjavacomponentGetPrintImage final : public QBMethodInfo {

@@ -1,13 +1,14 @@
 // The container that hosts a Java component; its class is named "qvjavacomponent".
 #pragma once
 
+#include "platform/java/bridge.h"
 #include "ui/containers/uicontainer.h"
-#include "ui/java_services.h"
 
 namespace qv {
 
-void releaseJavaReference(xzjObject*);
-using JavaReference = std::unique_ptr<xzjObject, Releaser<releaseJavaReference>>;  // a global reference
+using JavaReference = std::unique_ptr<xzjObject, Releaser<xzjDeleteGlobalRef>>;  // a global reference
+
+inline constexpr char figureChildClass[] = "com.tavrin.qv.peer.FigureChild";
 
 struct JavaContainer : Container {
     bool opaque = false;  // the library's renderers draw it

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "object_model/values/owned_values.h"
+#include "platform/java/calls.h"
 #include "ui/containers/uijavacontainer.h"
 
 namespace qv {
@@ -132,6 +133,7 @@ void UIJavaContainerDisplayManagerImpl::setJavaComponentPixelPosition(DisplayMan
     if (inCallFcnWithTrap(1, &result, 2, arguments, "getpixelposition") != 0) return;
     const ArrayPtr position(result);
     if (!container || !result || !dqReals(result) || dqCount(result) < 4) return;
-    if (xzjObject* component = qv::javaContainerOf(container.get()).figureChild.get())
-        qv::javaServices().setPixelPosition(component, std::span<const double, 4>(dqReals(result), 4));
+    static java::Method setPixelPosition(qv::figureChildClass, "setPixelPosition", "([D)V");
+    setPixelPosition(qv::javaContainerOf(container.get()).figureChild.get(),
+                     {java::Ref(xzjCreateDoubleArray(4, dqReals(result)))});
 }

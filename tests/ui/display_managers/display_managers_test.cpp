@@ -1,7 +1,7 @@
 // What display managers are notified of and in which order, and the services that peers share.
 #include "tests/ui/containers/container_test.h"
 #include "tests/ui/recording_manager.h"
-#include "ui/containers/uijavacontainer.h"
+#include "ui/containers/uicontainer.h"
 #include "ui/display_managers/cdata_pixels.h"
 #include "ui/display_managers/container_display_manager.h"
 #include "ui/display_managers/peer_life_cycle.h"
@@ -131,42 +131,6 @@ TEST_F(DisplayManagers, ConvertCData) {
     const ArrayPtr filled(replaceNaNCDataWithFactoryColor(holed));
     EXPECT_EQ(dqReals(filled.get())[5], dqReals(it.array("get(0, 'FactoryUicontrolBackgroundColor')"))[2]);
     EXPECT_TRUE(std::isnan(dqReals(holed)[1]));
-}
-
-// One Java object, which counts its references
-struct FakeJava : qv::JavaServices {
-    FakeJava() { qv::setJavaServices(this); }
-    ~FakeJava() override { qv::setJavaServices(previous); }
-    xzjObject* objectInArray(const dqArray_tag* array) override {
-        return dqIs(array, dqCHAR) ? reinterpret_cast<xzjObject*>(this) : nullptr;
-    }
-    xzjObject* newGlobalReference(xzjObject* object) override { return ++references, object; }
-    void releaseReference(xzjObject*) override { --references; }
-    bool isVisible(xzjObject*) override { return true; }
-    void setPixelPosition(xzjObject*, std::span<const double, 4> p) override {
-        for (size_t i = 0; i < p.size(); ++i) position[i] = std::round(p[i]);
-    }
-    dqArray_tag* printImage(xzjObject*, int width, int height) override {
-        return dqCreateDoubleMatrix(height, width, 0);
-    }
-
-    qv::JavaServices* previous = qv::setJavaServices(nullptr);
-    int references = 0;
-    std::array<double, 4> position = {};
-};
-
-TEST_F(DisplayManagers, PlaceTheComponentOfAJavaContainer) {
-    FakeJava java;
-    it.run("g = uigridcontainer(f, 'Position', [0.5 0 0.5 1]); j = uijavacontainer(g); drawnow");
-    EXPECT_EQ(it.value("get(j, 'Position')"), "[0 0 1 1]") << "without a peer it takes no place";
-    EXPECT_TRUE(dqHoldsNothing(ArrayPtr(uijavacontainerGetPrintImage(object("j"))).get()));
-    it.run("set(j, 'JavaPeer', 'peer', 'FigureChild', 'child'); set(g, 'Margin', 25); drawnow");
-    EXPECT_EQ(java.position, (std::array<double, 4>{176, 26, 100, 150}));
-    EXPECT_EQ(dqRows(ArrayPtr(uijavacontainerGetPrintImage(object("j"))).get()), 150);
-    it.run("set(j, 'JavaPeer', [])");
-    EXPECT_EQ(java.references, 1);
-    it.run("delete(j)");
-    EXPECT_EQ(java.references, 0);
 }
 
 TEST(PeerPlaces, AreGivenFromTheBottomLeftCorner) {

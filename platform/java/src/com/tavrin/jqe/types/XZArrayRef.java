@@ -42,5 +42,12 @@ public final class XZArrayRef extends HostReference {
         return elements == null ? null : Array.get(elements, 0);
     }
 
+    /** A copy of the imaginary parts, column after column. Null unless the array is complex. */
+    public double[] getImaginaryParts() {
+        return readImaginaryParts(getNumber());
+    }
+
     private static native Object readElements(long number, int first, int count);
+
+    private static native double[] readImaginaryParts(long number);
 }

@@ -15,6 +15,9 @@ import javax.swing.SwingUtilities;
 public class ChildArea extends JComponent {
     private static final int FARTHEST = 1 << 20;  // sums of such coordinates cannot overflow
 
+    /** Marks a child that lies over all peers. The indices of the peers do not count it. */
+    interface Overlay {}
+
     /** The bounds for a Position: left, lower edge, width and height in pixels of the parent, y down. */
     public static Rectangle boundsOf(double left, double lowerEdge, double width, double height) {
         int rows = Math.max(0, pixels(height));
@@ -28,7 +31,10 @@ public class ChildArea extends JComponent {
     /** The index counts the children that are there, the topmost first; -1 appends. A child that is there moves. */
     public void attach(Component child, int index) {
         detach(child);
-        add(child, index > getComponentCount() || index < 0 ? -1 : index);
+        int overlays = 0;
+        while (overlays < getComponentCount() && getComponent(overlays) instanceof Overlay) ++overlays;
+        int place = child instanceof Overlay ? 0 : overlays + index;
+        add(child, place > getComponentCount() || index < 0 ? -1 : place);
         child.validate();
         child.repaint();
     }
