@@ -7,6 +7,7 @@
 #include <string>
 
 #include "include/internal/figure_services.h"
+#include "include/internal/java_conversions.h"
 #include "object_model/properties/set_checks.h"
 #include "object_model/values/conversion.h"
 
@@ -69,6 +70,10 @@ public:
         return record_->enumTable && !is(DataType::colorOrNone) ? this : nullptr;
     }
     ZevraConversion* getZevraConversion() override { return this; }
+    JavaConversion* getJavaConversion() override {
+        if (!javaConversion_) javaConversion_ = makeJavaConversion(record_);
+        return javaConversion_.get();
+    }
     RegexpComparison* getRegexpComparison() override { return is(DataType::string) ? this : nullptr; }
     bool matches(const char* pattern, const char* text) override {
         return is(DataType::string) && utRegexp(pattern, text);
@@ -191,6 +196,7 @@ private:
     PropertyRecord* record_;
     StorageKind kind_;
     std::string name_;
+    std::unique_ptr<JavaConversion> javaConversion_;  // made on first use
 };
 
 // A colormap is checked on its way in. It is kept as its columns, all reds first.

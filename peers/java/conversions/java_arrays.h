@@ -1,0 +1,24 @@
+// Copies of the elements of Java arrays.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "platform/java/calls.h"
+
+namespace qv {
+
+// Each returns nothing for null and for an object of another class.
+std::optional<std::vector<double>> doublesIn(xzjObject* array);
+std::optional<std::vector<int>> intsIn(xzjObject* array);
+std::optional<std::vector<java::Ref>> objectsIn(xzjObject* array);
+
+// Makes an array of `count` objects; `elementAt` takes an index and returns a java::Ref.
+template <class ElementAt>
+java::Ref makeObjectArray(java::Class& elementClass, int count, ElementAt elementAt) {
+    java::Ref array(xzjCreateObjectArray(count, elementClass.get(), nullptr));
+    for (int i = 0; array && i < count; ++i) xzjSetObjectArrayElement(array.get(), i, elementAt(i).get());
+    return array;
+}
+
+}  // namespace qv
