@@ -155,16 +155,28 @@ constexpr struct {
     {"motion", postMotion}, {"scroll", postScroll}, {"resize", postResize}, {"close", postClose},
 };
 
+void deliver(double handle, const PostedInput& input) {
+    if (!qvPostInput(handle, input))
+        dqErrorMsgIdAndTxt("ZEVRA:post:NoWidget", "This object has no widget on a display that could take the input.");
+}
+
+// post(table, 'edit', [row column], value) and post(table, 'select', cells)
+void postToTable(const std::string& kind, int nrhs, dqArray_tag** prhs) {
+    const bool isEdit = kind == "edit";
+    const int inputs = isEdit ? 4 : 3;
+    if (nrhs != inputs) dqErrMsg(nrhs < inputs ? StandardError::notEnoughInputs : StandardError::tooManyInputs);
+    deliver(firstNumber(prhs[0]), {.value = isEdit ? prhs[3] : nullptr, .kind = kind.c_str(), .cells = prhs[2]});
+}
+
 void postToPeer(double handle, const std::string& kind, const Posted& posted) {
     UI_EventRecord press;
     PostedInput input{.value = posted.detail};
     if (kind == "key") {
         const Key key = keyFrom(posted);
         press.initializeKeyDown(key.code, key.character, posted.modifiers);
-        input = {.key = &press};
+        input = {.key = &press, .kind = "key"};
     }
-    if (!qvPostInput(handle, input))
-        dqErrorMsgIdAndTxt("ZEVRA:post:NoWidget", "This object has no widget on a display that could take the input.");
+    deliver(handle, input);
 }
 
 bool isObjectWithoutWindow(double handle) {
@@ -175,6 +187,8 @@ bool isObjectWithoutWindow(double handle) {
 // post(figure, kind[, detail][, selection][, modifiers]), post(h, 'action'[, value]), post(h, 'key', key[, modifiers])
 void postCommand(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     if (nrhs < 2) dqErrMsg(StandardError::notEnoughInputs);
+    const std::string kind = text(prhs[1]);
+    if (kind == "edit" || kind == "select") return postToTable(kind, nrhs, prhs);
     Posted posted{nullptr, nrhs > 2 ? prhs[2] : nullptr, 0, ""};
     for (int i = 3; i < nrhs; ++i) {
         if (dqIs(prhs[i], dqCELL))
@@ -182,7 +196,6 @@ void postCommand(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
         else
             posted.selection = text(prhs[i]);
     }
-    std::string kind = text(prhs[1]);
     const double handle = firstNumber(prhs[0]);
     if (kind == "action" || (kind == "key" && isObjectWithoutWindow(handle))) return postToPeer(handle, kind, posted);
     posted.window = windowOfFigure(prhs[0]);

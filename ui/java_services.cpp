@@ -2,10 +2,6 @@
 
 #include <utility>
 
-#include "include/internal/ui_containers.h"
-#include "platform/java/machine.h"
-#include "ui/display_managers/display_manager.h"
-
 namespace qv {
 namespace {
 
@@ -21,11 +17,3 @@ JavaServices& javaServices() {
 JavaServices* setJavaServices(JavaServices* services) { return std::exchange(installed, services); }
 
 }  // namespace qv
-
-xzjObject* javaPeerOf(GObject_tag* object) {
-    DisplayManager* manager = getDisplayManager(object);
-    return manager && manager->isRendered() ? qv::javaServices().peerOf(manager) : nullptr;
-}
-
-// Whatever the switch says now: the frames that were made while it was on are still there.
-void flushJavaPeerQueue() { java::flushEventThread(); }

@@ -16,17 +16,13 @@ class JavaServices {
 public:
     virtual ~JavaServices() = default;
 
-    virtual xzjObject* newIntArray(std::span<const uint32_t>) { return nullptr; }
     virtual xzjObject* newGlobalReference(xzjObject*) { return nullptr; }
     virtual void releaseReference(xzjObject*) {}
     virtual xzjObject* objectInArray(const dqArray_tag*) { return nullptr; }  // borrowed; null for other arrays
     virtual dqArray_tag* arrayOfObject(xzjObject*) { return nullptr; }        // a new array
 
     // Peers of display managers. Results are borrowed, and null for a manager that is not a Java one.
-    virtual xzjObject* peerOf(DisplayManager*) { return nullptr; }
-    virtual xzjObject* containerPeerOf(GObject_tag*) { return nullptr; }  // the peer that receives its children
     virtual void createPeerView(DisplayManager*, DisplayManager* /*parent*/) {}
-    virtual dqArray_tag* forgeView(DisplayManager*) { return nullptr; }  // the view for the layout tool, as a new array
 
     // The component of a Java container
     virtual bool isVisible(xzjObject* /*peer*/) { return false; }

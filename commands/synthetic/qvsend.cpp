@@ -14,7 +14,7 @@
 #include "platform/java/frames.h"
 #include "platform/window/events/queue.h"
 #include "plot_objects/common/pixel_points.h"
-#include "ui/java_services.h"
+#include "ui/display_managers/java_peers.h"
 
 namespace qv::synthetic {
 namespace {
@@ -129,7 +129,7 @@ bool runCallback(const ObjectRef& object, const char* name) {
 }
 
 std::function<bool()> postToPeer(const UI_EventRecord& event, GObject_tag* object) {
-    const java::Ref sent(QKV_SimulateWindowEvent(event.getWinRec(), javaServices().containerPeerOf(object), &event));
+    const java::Ref sent(QKV_SimulateWindowEvent(event.getWinRec(), lookupContainerJavaPeer(object), &event));
     xzjMethod* isFinished = xzjGetMethod(java::Ref(xzjGetObjectClass(sent.get())).get(), "isFinished", "()Z");
     if (!isFinished)
         refuse("NotQVSendPollable",

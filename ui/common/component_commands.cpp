@@ -2,10 +2,11 @@
 
 #include "figure/figure_data.h"
 #include "include/internal/root_services.h"
+#include "include/internal/ui_containers.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/object_creation.h"
+#include "platform/java/host_values.h"
 #include "ui/common/component.h"
-#include "ui/java_services.h"
 
 namespace qv::ui {
 namespace {
@@ -79,10 +80,10 @@ void getPrintImage(ComponentDisplayManager& manager, int& nlhs, dqArray_tag** pl
 
 void getFORGEView(ComponentDisplayManager& manager, int& nlhs, dqArray_tag** plhs) {
     if (!isFORGEFigure(get_parent_figure(manager.getObject()))) return;
-    dqArray_tag* view = javaServices().forgeView(&manager);
-    if (!view) return;
+    xzjObject* peer = javaPeerOf(manager.getObject());
+    if (!peer) return;
     nlhs = std::max(nlhs, 1);
-    plhs[0] = view;
+    plhs[0] = javaConvertJavaObjectToClosestZevraArray(xzjNewGlobalRef(peer));
 }
 
 }  // namespace

@@ -1,9 +1,9 @@
 #include "ui/containers/container_rows.h"
 
+#include "include/internal/ui_containers.h"
 #include "object_model/redraw.h"
 #include "ui/display_managers/container_display_manager.h"
 #include "ui/display_managers/display_manager_factory.h"
-#include "ui/java_services.h"
 
 using qv::containerOf;
 
@@ -65,8 +65,7 @@ PropertyValue positionOf(GObject_tag* container, const PropertyRecord*) { return
 PropertyValue unitsOf(GObject_tag* container, const PropertyRecord*) { return getUiContainerUnits(container); }
 
 PropertyValue hasJavaPeer(GObject_tag* container, const PropertyRecord*) {
-    DisplayManager* manager = getDisplayManager(container);
-    return int(manager && goUsesQV2(get_parent_figure(container)) && javaServices().peerOf(manager));
+    return int(javaPeerOf(container) && goUsesQV2(get_parent_figure(container)));
 }
 
 }  // namespace qv::container

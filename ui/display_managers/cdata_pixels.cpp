@@ -69,5 +69,6 @@ std::vector<uint32_t> qv::packCData(const dqArray_tag* cdata) {
 
 xzjObject* cdataToJavaIntArray(const dqArray_tag* cdata) {
     const std::vector<uint32_t> pixels = qv::packCData(cdata);
-    return pixels.empty() ? nullptr : qv::javaServices().newIntArray(pixels);
+    return pixels.empty() ? nullptr
+                          : xzjCreateIntArray(int(pixels.size()), reinterpret_cast<const int*>(pixels.data()));
 }

@@ -4,7 +4,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "ui/java_services.h"
+#include "include/graphics_objects.h"
+#include "platform/java/bridge.h"
 
 // Returns the argument itself, or a copy in which pixels with a NaN in red have the factory colour of controls. The
 // caller releases the result when it differs from the argument.

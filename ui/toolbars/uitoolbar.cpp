@@ -3,7 +3,7 @@
 #include "platform/java/host_values.h"
 #include "platform/objects/dictionary/delivery.h"
 #include "ui/bar_objects.h"
-#include "ui/java_services.h"
+#include "ui/display_managers/java_peers.h"
 #include "ui/toolbars/tool_objects.h"
 
 using namespace qv;
@@ -61,6 +61,6 @@ const PropertyMap_tag* getUitoolbarPropertyMap() {
 }
 
 PropertyValue qv::ui::getJavaContainer(GObject_tag* object, const PropertyRecord*) {
-    xzjObject* peer = javaServices().containerPeerOf(object);
-    return static_cast<const void*>(peer ? jObject2qJava(javaServices().newGlobalReference(peer)) : nullptr);
+    xzjObject* peer = getContainerJavaPeer(object);
+    return static_cast<const void*>(peer ? jObject2qJava(xzjNewGlobalRef(peer)) : nullptr);
 }

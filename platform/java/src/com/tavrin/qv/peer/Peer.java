@@ -37,6 +37,37 @@ public abstract class Peer {
         return EventThread.query(() -> takeSimulatedInput(input), false);
     }
 
+    /**
+     * On the event thread: works the real component as a user would, for the command post. What a user could not do
+     * does nothing. Throws IllegalArgumentException, with a text for the user, for input that the peer never takes.
+     */
+    protected void simulate(PostedInput input) {
+        throw input.unknownKind();
+    }
+
+    /** Returns null, or the reason why the input is refused. */
+    final String offerPostedInput(PostedInput input) {
+        return EventThread.query(() -> {
+            try {
+                simulate(input);
+                return null;
+            } catch (IllegalArgumentException refusal) {
+                return refusal.getMessage();
+            }
+        }, null);
+    }
+
+    /** On the event thread: takes the component out of its parent, if it has one. */
+    protected void leaveParent() {
+        if (getComponent() != null) ChildArea.detach(getComponent());
+    }
+
+    /** For an owner that is deleted while it has a peer. */
+    final void discard() {
+        stopFireCallback();
+        change(this::leaveParent);
+    }
+
     public void startFireCallback() {
         firing = true;
     }

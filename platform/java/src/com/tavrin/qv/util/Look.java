@@ -15,7 +15,10 @@ import javax.swing.plaf.metal.OceanTheme;
 public final class Look {
     private Look() {}
 
-    /** Swing reads a text that begins with "&lt;html&gt;" as markup and fetches its images, unless it is told not to. */
+    /**
+     * Swing reads a text that begins with "&lt;html&gt;" as markup and fetches its images, unless it is told not to.
+     * This covers the component's tool tip too. Call it before the text is set.
+     */
     public static <C extends JComponent> C plainText(C component) {
         component.putClientProperty("html.disable", Boolean.TRUE);
         return component;
@@ -55,6 +58,10 @@ public final class Look {
         public void addCustomEntriesToTable(UIDefaults table) {
             super.addCustomEntriesToTable(table);
             for (String component : SHADED) table.put(component + ".gradient", null);
+            table.put("ToolTipUI", PlainToolTip.class.getName());
+            table.put(PlainToolTip.class.getName(), PlainToolTip.class);
+            table.put("ToolTip.background", new ColorUIResource(0xFFFFE1));
+            table.put("ToolTip.backgroundInactive", table.get("ToolTip.background"));
             // With margins "Button" would not fit into the default size of a control.
             table.put("Button.margin", new InsetsUIResource(0, 0, 0, 0));
             table.put("ToggleButton.margin", new InsetsUIResource(0, 0, 0, 0));

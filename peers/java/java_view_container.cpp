@@ -1,0 +1,119 @@
+#include "peers/java/java_view_container.h"
+
+#include "peers/java/lookup_cache.h"
+#include "platform/core/script/interpreter.h"
+#include "platform/java/host_values.h"
+#include "ui/display_managers/display_manager.h"
+
+JavaEventListener::JavaEventListener(QBInterface* source, QBEventInfo* event, JavaEventHandler handler,
+                                     JavaViewContainer* view)
+    : handler_(handler), view_(view) {
+    constexpr int javaPeerListener = 1024;
+    setKind(javaPeerListener);
+    source->addListener(source, event, this);
+}
+
+bool JavaEventListener::eventFired(QBEvent* event) {
+    constexpr int lastStateWithEvents = 3;
+    if (event->getSource()->getLifeState() > lastStateWithEvents) return true;
+    const DisplayManager::Use use(dynamic_cast<DisplayManager*>(view_));
+    handler_(event->getSource(), view_, getJavaEventData(event), event->isFromSet());  // may delete this listener
+    return true;
+}
+
+std::unique_ptr<JavaEventListener> addJavaEventListener(QBInterface* source, const char* eventName,
+                                                        JavaEventHandler handler, JavaViewContainer* view) {
+    QBEventInfo* event = source ? source->getDatabaseClass()->getEvent(eventName) : nullptr;
+    return event ? std::make_unique<JavaEventListener>(source, event, handler, view) : nullptr;
+}
+
+xzjObject* getJavaEventData(QBEvent* event) {
+    QBInterface* data = event->getEventData();
+    QBPropInfo* property = data->getProperty("JavaEvent");
+    return property ? static_cast<xzjObject*>(qbiGet(data, property, 1, nullptr)) : nullptr;
+}
+
+void invokePeerActionHandler(QBInterface* source, JavaViewContainer* view, xzjObject* javaEvent, bool) {
+    view->onPeerAction(source, view, javaEvent);
+}
+
+// The subclass is gone by now, so the peer removes itself from its parent.
+DefaultJavaViewContainer::~DefaultJavaViewContainer() {
+    static java::Method discard("com/tavrin/qv/peer/Peer", "discard", "()V");
+    discard(peer_.get());
+}
+
+void DefaultJavaViewContainer::onPeerAction(QBInterface* source, JavaViewContainer* view, xzjObject* javaEvent) {
+    if (auto* manager = dynamic_cast<DisplayManager*>(view)) manager->performAction(source, manager, javaEvent);
+}
+
+void DefaultJavaViewContainer::createPeerView(DisplayManager* owner) {
+    if (!canCreatePeer(owner)) return;
+    setPeer(createPeer(owner));
+    if (peer_) updatePeer(true);
+    if (peer_ && shouldAttachPeer(owner)) attachPeer(owner);
+    if (peer_) addEventListeners(this);
+}
+
+void DefaultJavaViewContainer::destroyPeerView(DisplayManager* owner) {
+    removeEventListeners();
+    detachPeer(owner);
+    setPeer(nullptr);
+}
+
+void DefaultJavaViewContainer::setPeer(xzjObject* peer) {
+    if (peer == peer_.get()) return;
+    handleInterface_ = QBInterfaceRef();
+    peer_ = java::Ref(peer);
+    peerClassName_ = getJavaObjectClassName(peer);
+    getPeerHandleInterface();
+}
+
+QBInterface* DefaultJavaViewContainer::getPeerHandleInterface() {
+    if (!peer_ || handleInterface_.get()) return handleInterface_.get();
+    const dqCallFrame frame;
+    dqArray_tag* arguments[] = {dqMakeText("handle"), jObject2qJava(xzjNewGlobalRef(peer_.get()))};
+    dqArray_tag* handle = nullptr;
+    if (inCallFcnWithTrap(1, &handle, 2, arguments, "builtin") == 0 && handle)
+        handleInterface_ = QBInterfaceRef(static_cast<QBInterface*>(dqObjectAt(handle, 0)));
+    return handleInterface_.get();
+}
+
+void DefaultJavaViewContainer::addEventListeners(JavaViewContainer* view) {
+    listeners_.clear();
+    for (const auto& [name, handler] : getEventMap())
+        listeners_.push_back(addJavaEventListener(getPeerHandleInterface(), name.c_str(), handler, view));
+    startFireCallback();
+}
+
+void DefaultJavaViewContainer::removeEventListeners() {
+    if (listeners_.empty()) return;
+    stopFireCallback();
+    listeners_.clear();
+}
+
+void DefaultJavaViewContainer::startFireCallback() {
+    if (!listeners_.empty()) java::call(resolve("startFireCallback", "()V", false), peer_.get());
+}
+
+void DefaultJavaViewContainer::stopFireCallback() {
+    java::call(resolve("stopFireCallback", "()V", false), peer_.get());
+}
+
+xzjMethod* DefaultJavaViewContainer::getMethodByIndex(int index, bool constructor) {
+    int count = 0;
+    const JavaPeerMethodRow* rows = getMethodTable(&count);
+    return rows && index >= 0 && index < count ? resolve(rows[index].name, rows[index].signature, constructor)
+                                               : nullptr;
+}
+
+xzjMethod* DefaultJavaViewContainer::getMethodByName(const char* name, bool constructor) {
+    const JavaMethodSignatureMap signatures = getMethodSignatureMap();
+    const auto found = signatures.find(name);
+    return found != signatures.end() ? resolve(name, found->second.c_str(), constructor) : nullptr;
+}
+
+xzjMethod* DefaultJavaViewContainer::resolve(const char* name, const char* signature, bool constructor) const {
+    if (constructor) return getJavaConstructorCached(name, signature);
+    return peer_ ? getJavaMethodCached(peerClassName_.c_str(), name, signature) : nullptr;
+}

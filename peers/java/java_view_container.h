@@ -1,0 +1,70 @@
+// The life of a Java peer, and the listeners through which its events come back. A display manager derives virtually
+// from DefaultJavaViewContainer and supplies createPeer, attachPeer, detachPeer, updatePeer, getEventMap and a method
+// table or signature map. See peer_call.h for calling the peer.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "platform/java/calls.h"
+#include "platform/objects/dictionary.h"
+#include "ui/display_managers/java_peers.h"
+
+class JavaEventListener : public QBListener {
+public:
+    JavaEventListener(QBInterface* source, QBEventInfo*, JavaEventHandler, JavaViewContainer*);
+    bool eventFired(QBEvent*) override;
+
+private:
+    JavaEventHandler handler_;
+    JavaViewContainer* view_;
+};
+
+// Null without a source, and when its class has no such event.
+std::unique_ptr<JavaEventListener> addJavaEventListener(QBInterface* source, const char* eventName, JavaEventHandler,
+                                                        JavaViewContainer*);
+xzjObject* getJavaEventData(QBEvent*);  // borrowed for as long as the event lasts
+void invokePeerActionHandler(QBInterface* source, JavaViewContainer*, xzjObject* javaEvent, bool flag);
+inline constexpr auto& getJavaObjectClassName = java::classNameOf;
+
+class DefaultJavaViewContainer : public JavaViewContainer {
+public:
+    DefaultJavaViewContainer() = default;
+    DefaultJavaViewContainer(const DefaultJavaViewContainer&) = delete;
+    ~DefaultJavaViewContainer() override;  // takes a peer down that is still there
+
+    xzjObject* getPeer() const override { return peer_.get(); }
+    // Calls performAction of the view, which is a display manager, with the Java event as its data.
+    void onPeerAction(QBInterface* source, JavaViewContainer* view, xzjObject* javaEvent) override;
+    void createPeerView(DisplayManager* owner) override;
+    void destroyPeerView(DisplayManager* owner) override;
+    QBInterface* getPeerHandleInterface() override;
+    bool canCreatePeer(DisplayManager*) override { return true; }
+    bool shouldAttachPeer(DisplayManager*) override { return true; }
+    void addEventListeners(JavaViewContainer* view) override;
+    void removeEventListeners() override;
+    xzjMethod* getMethodByIndex(int index, bool constructor) override;
+    const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf({}, count); }
+    xzjMethod* getMethodByName(const char* name, bool constructor) override;
+    JavaMethodSignatureMap getMethodSignatureMap() override { return {}; }
+    void startFireCallback() override;
+    void stopFireCallback() override;
+
+    virtual void setPeer(xzjObject*);  // takes the reference over
+
+protected:
+    // For getMethodTable: `return tableOf(methods, count);`
+    static const JavaPeerMethodRow* tableOf(std::span<const JavaPeerMethodRow> rows, int* count) {
+        *count = int(rows.size());
+        return rows.data();
+    }
+
+private:
+    xzjMethod* resolve(const char* name, const char* signature, bool constructor) const;
+
+    java::Ref peer_;
+    std::string peerClassName_;
+    QBInterfaceRef handleInterface_;
+    std::vector<std::unique_ptr<JavaEventListener>> listeners_;  // one for each entry of the event map, or null
+};

@@ -1,0 +1,61 @@
+#include "peers/java/peer_call.h"
+
+#include "peers/java/lookup_cache.h"
+#include "platform/core/string_list.h"
+#include "platform/window/drawing/colors.h"
+#include "platform/window/text/fonts.h"
+#include "ui/display_managers/cdata_pixels.h"
+
+namespace qv::javaPeers {
+
+java::Value callPeer(JavaViewContainer& view, PeerMethod method, java::Arguments arguments) {
+    return view.getPeer() ? java::call(method.of(view, false), view.getPeer(), arguments) : java::Value();
+}
+
+xzjObject* constructPeer(JavaViewContainer& view, PeerMethod constructor, java::Arguments arguments) {
+    return java::call(constructor.of(view, true), nullptr, arguments).object.release();
+}
+
+xzjObject* constructPeer(const char* className, const char* signature, java::Arguments arguments) {
+    return java::call(getJavaConstructorCached(className, signature), nullptr, arguments).object.release();
+}
+
+void sendPosition(JavaViewContainer& view, PeerMethod method, std::span<const double, 4> position) {
+    callPeer(view, method, {position[0], position[1], position[2], position[3]});
+}
+
+void sendFont(JavaViewContainer& view, PeerMethod method, const dqFont& font, double points) {
+    callPeer(view, method, {font.getSystemName(), points, font.getAngle(), font.getWeight()});
+}
+
+void sendCData(JavaViewContainer& view, PeerMethod method, const dqArray_tag* cdata) {
+    if (!view.getPeer()) return;
+    const PeerImage image(cdata);
+    callPeer(view, method, {image.pixels, image.width, image.height});
+}
+
+java::Ref awtColor(const Color_tag* color) {
+    static java::Constructor create("java/awt/Color", "(FFF)V");
+    const auto part = [](double value) { return value > 0 ? std::min(value, 1.0) : 0.0; };  // Color throws for others
+    return color ? create({part(color->red), part(color->green), part(color->blue)}) : java::Ref();
+}
+
+java::Ref doublesOf(std::span<const double> values) {
+    return java::Ref(xzjCreateDoubleArray(int(values.size()), values.data()));
+}
+
+java::Ref stringsOf(const NStrings& strings) {
+    static java::Class stringClass("java/lang/String");
+    java::Ref array(xzjCreateObjectArray(strings.getCount(), stringClass.get(), nullptr));
+    for (int i = 0; i < strings.getCount(); ++i)
+        xzjSetObjectArrayElement(array.get(), i, java::makeString(strings.getStringAt(i)).get());
+    return array;
+}
+
+PeerImage::PeerImage(const dqArray_tag* cdata) : pixels(cdataToJavaIntArray(cdata)) {
+    if (!pixels) return;
+    height = int(dqRows(cdata));
+    width = xzjGetArrayLength(pixels.get()) / height;
+}
+
+}  // namespace qv::javaPeers

@@ -1,0 +1,49 @@
+package com.tavrin.qv.peer;
+
+import java.awt.Component;
+
+/** A peer with a rectangle in a figure or a container: a container itself, a control or a table. */
+public abstract class ComponentPeer extends Peer {
+    protected ComponentPeer(String... eventNames) {
+        super(eventNames);
+    }
+
+    /** The index is that of {@link ChildArea#attach}. Without a parent the peer is not shown. */
+    public void addComponent(UIComponentParent parent, int index) {
+        change(() -> {
+            if (parent != null) {
+                parent.getChildArea().attach(getComponent(), index);
+            } else {
+                leaveParent();
+            }
+        });
+    }
+
+    public void removeComponent(UIComponentParent parent) {
+        change(this::leaveParent);
+    }
+
+    public void setPosition(double left, double lowerEdge, double width, double height) {
+        change(() -> place(left, lowerEdge, width, height));
+    }
+
+    public void setVisible(boolean visible) {
+        change(() -> getComponent().setVisible(visible));
+    }
+
+    /** Also raises the figure's window. */
+    public void requestFocus() {
+        change(() -> getFocusTarget().requestFocus());
+    }
+
+    /** On the event thread: the component that takes the keys. */
+    protected Component getFocusTarget() {
+        return getComponent();
+    }
+
+    /** On the event thread: left, lower edge, width and height. */
+    protected final void place(double... position) {
+        getComponent().setBounds(ChildArea.boundsOf(position[0], position[1], position[2], position[3]));
+        getComponent().validate();
+    }
+}

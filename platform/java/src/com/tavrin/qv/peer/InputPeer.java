@@ -1,0 +1,212 @@
+package com.tavrin.qv.peer;
+
+import com.tavrin.qv.util.Look;
+import java.awt.Component;
+import java.awt.event.KeyAdapter;
+import java.awt.event.KeyEvent;
+import java.awt.event.MouseAdapter;
+import java.awt.event.MouseEvent;
+import java.util.ArrayList;
+import java.util.List;
+import javax.swing.JComponent;
+
+/**
+ * What controls and tables share: Enable, the tool tip, the event "UicontrolKey" (which the subclass lists among its
+ * events), the type of the last press, and the pointer events that belong to the figure. A subclass builds its component
+ * on the event thread and hands it to {@link #show}. Protected methods are for the event thread.
+ */
+public abstract class InputPeer extends ComponentPeer {
+    public static final int OFF = 0, ON = 1, INACTIVE = 2;  // Enable; inactive looks enabled, but does not react
+    private static final int NORMAL = 1, OPEN = 2, EXTEND = 3, ALT = 4;  // selection types
+
+    // All fields but the last belong to the event thread.
+    private Holder holder;
+    private JComponent content, focusTarget, shield;
+    private final List<JComponent> parts = new ArrayList<>();
+    private boolean takesFocus;
+    private int enable = ON;
+    private String tooltip;
+    private volatile int selectionType = NORMAL;
+
+    protected InputPeer(String... eventNames) {
+        super(eventNames);
+    }
+
+    @Override
+    public final JComponent getComponent() {
+        if (holder == null) holder = new Holder();
+        return holder;
+    }
+
+    public void setEnable(int code) {
+        change(() -> applyEnable(code));
+    }
+
+    public void setTooltip(String text) {
+        change(() -> applyTooltip(text));
+    }
+
+    public int getControlSelectionType() {
+        return selectionType;
+    }
+
+    /**
+     * Shows a component in place of the previous one. It and all that it holds now follow Enable and the tool tip. The
+     * second is the part of it that takes the keys.
+     */
+    protected final void show(JComponent newContent, JComponent newFocusTarget) {
+        if (content != null) ChildArea.detach(content);
+        content = newContent;
+        focusTarget = newFocusTarget;
+        takesFocus = focusTarget.isFocusable();
+        parts.clear();
+        getComponent().add(content);
+        watch(content);
+        focusTarget.addKeyListener(new Keys());
+        applyEnable(enable);
+        applyTooltip(tooltip);
+        holder.doLayout();
+        holder.revalidate();
+        holder.repaint();
+    }
+
+    /** For a part that is added after {@link #show}, such as a table's header. */
+    protected final void watch(Component part) {
+        if (!(part instanceof JComponent component) || parts.contains(component)) return;
+        parts.add(Look.plainText(component));
+        Pointer pointer = new Pointer(false);
+        component.addMouseListener(pointer);
+        component.addMouseMotionListener(pointer);
+        component.setEnabled(enable != OFF);
+        if (tooltip != null) component.setToolTipText(tooltip);
+        for (Component child : component.getComponents()) watch(child);
+    }
+
+    protected void applyEnable(int code) {
+        boolean wasOff = enable == OFF;
+        enable = code;
+        if (code == OFF || wasOff) parts.forEach(part -> part.setEnabled(code != OFF));
+        focusTarget.setFocusable(takesFocus && code == ON);
+        if (shield == null && code != ON) addShield();
+        if (shield != null) shield.setVisible(code != ON);
+    }
+
+    protected final void applyTooltip(String text) {
+        tooltip = text == null || text.isEmpty() ? null : text;
+        for (JComponent part : parts) part.setToolTipText(tooltip);
+        if (shield != null) shield.setToolTipText(tooltip);
+    }
+
+    /** Returns false if a user could not work the component now. */
+    protected final boolean isReachable() {
+        for (Component at = getComponent(); at != null; at = at.getParent()) {
+            if (!at.isVisible() && !(at instanceof java.awt.Window)) return false;
+        }
+        return enable == ON && FigurePeer.of(holder) != null;
+    }
+
+    /** The height of the content, which starts at the top. */
+    protected int contentHeight(int available) {
+        return available;
+    }
+
+    @Override
+    protected Component getFocusTarget() {
+        return focusTarget;
+    }
+
+    /** Takes "key". A subclass handles its own kinds and leaves the rest to this. */
+    @Override
+    protected void simulate(PostedInput input) {
+        if (!input.is("key")) throw input.unknownKind();
+        if (isReachable()) input.typeInto(focusTarget);
+    }
+
+    @Override
+    protected boolean takeSimulatedInput(PeerEvent input) {
+        if (input.getID() != 0) {
+            fire(new PeerEvent("UicontrolKey")
+                     .withKey(input.getID(), input.getKeyCode(), input.getModifiers(), input.getKeyChar())
+                     .finishes(input));
+            return true;
+        }
+        if (input.getSelectionType() != 0) selectionType = input.getSelectionType();
+        input.finish();
+        return true;
+    }
+
+    /** Lies over a component that is off or inactive, and gives its pointer events to the figure. */
+    private void addShield() {
+        shield = Look.plainText(new JComponent() { });
+        Pointer pointer = new Pointer(true);
+        shield.addMouseListener(pointer);
+        shield.addMouseMotionListener(pointer);
+        shield.setToolTipText(tooltip);
+        holder.add(shield, 0);
+        holder.doLayout();
+    }
+
+    private final class Holder extends JComponent {
+        @Override
+        public void doLayout() {
+            if (content != null) content.setBounds(0, 0, getWidth(), contentHeight(getHeight()));
+            if (shield != null) shield.setBounds(0, 0, getWidth(), getHeight());
+        }
+
+        @Override
+        public boolean isValidateRoot() {
+            return true;
+        }
+    }
+
+    private final class Keys extends KeyAdapter {
+        @Override
+        public void keyPressed(KeyEvent key) {
+            fire(new PeerEvent("UicontrolKey").withKey(key));
+        }
+
+        @Override
+        public void keyReleased(KeyEvent key) {
+            keyPressed(key);
+        }
+    }
+
+    /** Moves and the right button are the figure's, which has the motion callback and the context menus. */
+    private final class Pointer extends MouseAdapter {
+        private final boolean passesAll;
+        private boolean pressWasPassed;
+
+        Pointer(boolean passesAll) {
+            this.passesAll = passesAll;
+        }
+
+        @Override
+        public void mousePressed(MouseEvent event) {
+            selectionType = selectionTypeOf(event);
+            pressWasPassed = passesAll || event.getButton() == MouseEvent.BUTTON3;
+            mouseDragged(event);
+        }
+
+        @Override
+        public void mouseReleased(MouseEvent event) {
+            mouseDragged(event);
+        }
+
+        @Override
+        public void mouseDragged(MouseEvent event) {
+            if (pressWasPassed) mouseMoved(event);
+        }
+
+        @Override
+        public void mouseMoved(MouseEvent event) {
+            FigurePeer figure = FigurePeer.of(holder);
+            if (figure != null) figure.passToFigure(event);
+        }
+    }
+
+    private static int selectionTypeOf(MouseEvent press) {
+        if (press.getClickCount() % 2 == 0) return OPEN;
+        if (press.getButton() == MouseEvent.BUTTON3 || press.isControlDown()) return ALT;
+        return press.getButton() == MouseEvent.BUTTON2 || press.isShiftDown() ? EXTEND : NORMAL;
+    }
+}
