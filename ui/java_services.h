@@ -21,9 +21,6 @@ public:
     virtual xzjObject* objectInArray(const dqArray_tag*) { return nullptr; }  // borrowed; null for other arrays
     virtual dqArray_tag* arrayOfObject(xzjObject*) { return nullptr; }        // a new array
 
-    // Peers of display managers. Results are borrowed, and null for a manager that is not a Java one.
-    virtual void createPeerView(DisplayManager*, DisplayManager* /*parent*/) {}
-
     // The component of a Java container
     virtual bool isVisible(xzjObject* /*peer*/) { return false; }
     virtual void setPixelPosition(xzjObject* /*figureChild*/, std::span<const double, 4>) {}

@@ -9,11 +9,11 @@ public:
     using DisplayManager::DisplayManager;
 
     void childRemoved(QBInterface* child, void* clientData) override;  // takes the child's peer down
+    void attachOnce();                                                 // the first step of every render
 
 protected:
     enum class ChildEvents { none, added, addedAndRemoved };
 
-    void attachOnce();  // the first step of every render
     void installObjectListeners(void* clientData, ChildEvents);
     void detach();  // deletes the listeners and the attachment
 

@@ -2,7 +2,7 @@
 
 #include "include/internal/menu_services.h"
 #include "include/internal/root_services.h"
-#include "ui/java_services.h"
+#include "ui/display_managers/java_peers.h"
 #include "ui/menus/menu_order.h"
 #include "ui/menus/uimenu.h"
 
@@ -52,7 +52,8 @@ void createMenuPeerTree(QBInterface* menu, DisplayManager* parent) {
     DisplayManager* manager = getDisplayManager(graphicsObjectOf(menu));
     if (!manager) return;
     const DisplayManager::Use use(manager);
-    if ((!parent || parent->isRendered()) && !manager->isRendered()) javaServices().createPeerView(manager, parent);
+    JavaViewContainer* view = javaViewOf(manager);
+    if (view && (!parent || parent->isRendered()) && !manager->isRendered()) view->createPeerView(parent);
     for (const ObjectRef& child : ui::menusInDisplayOrder(manager->getObject()))
         if (child) createMenuPeerTree(child.interface(), manager);
 }

@@ -33,8 +33,8 @@ class ToggleDisplayManager : public Base {
 public:
     using Base::Base;
 
-    void updateFromPeer(void*) override { readStateFromPeer(); }
-    virtual void readStateFromPeer() = 0;  // sets State through the property system
+    void updateFromPeer(void* eventData) override { readStateFromPeer(eventData); }
+    virtual void readStateFromPeer(void* eventData) = 0;  // sets State through the property system
 };
 using UIToggletoolDisplayManager = ToggleDisplayManager<UIToolbarToolDisplayManager>;
 using UIToggleSplittoolDisplayManager = ToggleDisplayManager<UISplittoolDisplayManager>;

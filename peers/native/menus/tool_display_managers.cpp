@@ -134,7 +134,7 @@ public:
         if (button) button->setState(hookInt(on));
         fireUitoggletoolStateCallback(getObject());
     }
-    void readStateFromPeer() override {
+    void readStateFromPeer(void*) override {
         if (button) goSetInt(getObject(), "State", button->getState());
     }
 };

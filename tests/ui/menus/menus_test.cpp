@@ -2,7 +2,6 @@
 #include "include/figures.h"
 #include "tests/support/test_host.h"
 #include "ui/display_managers/display_manager_factory.h"
-#include "ui/java_services.h"
 #include "ui/menus/menu_display_manager.h"
 #include "ui/menus/menu_order.h"
 #include "ui/menus/uimenu.h"
@@ -39,14 +38,13 @@ struct RecordingMenu : UIMenuDisplayManager {
         attachOnce();
     }
     void unrender(DisplayManager*) override { note("unrender"); }
-    bool isRendered() const override { return hasPeer; }
+    bool isRendered() const override { return false; }
     void positionChanged(QBInterface*, void*, void*) override { positionMenuAmongSiblings(getObject(), false); }
     void labelChanged(QBInterface*, void*, void*) override { note("label"); }
     void finishMenuAction() override { note("finish"); }
     qv::DisplayManagerPtr createChildDisplayManager(QBInterface* child) override {
         return qv::newManager<RecordingMenu>(qv::graphicsObjectOf(child));
     }
-    bool hasPeer = false;
 };
 struct RecordedMenus : Menus {
     std::string callsOf(const std::string& script) {
@@ -197,20 +195,6 @@ TEST_F(RecordedMenus, FinishAnActionUnlessItDeletedThem) {
     goMenuActivated(objectOf("a"));
     goMenuActivated(objectOf("b"));
     EXPECT_EQ(calls, "finish(a) unrender(b) unrender(b) ");
-}
-
-TEST_F(RecordedMenus, GetPeersFromTheTopDownWhenAnAcceleratorIsTyped) {
-    struct Java : qv::JavaServices {
-        void createPeerView(DisplayManager* manager, DisplayManager*) override {
-            static_cast<RecordingMenu*>(manager)->note("peer");
-            static_cast<RecordingMenu*>(manager)->hasPeer = true;
-        }
-    } java;
-    qv::JavaServices* before = qv::setJavaServices(&java);
-    it.run("a = uimenu('Label', 'a'); uimenu(a, 'Label', 'b'); uimenu(a, 'Label', 'c', 'Accelerator', 'c');");
-    EXPECT_EQ(callsOf("post(f, 'key', 'c', {'control'}); drawnow"), "peer(a) peer(b) peer(c) finish(c) ");
-    EXPECT_EQ(callsOf("post(f, 'key', 'c', {'control'}); drawnow"), "") << "now the peer answers";
-    qv::setJavaServices(before);
 }
 
 TEST_F(Menus, AContextMenuPopsUpAtItsPositionOrAtARightClick) {

@@ -26,7 +26,7 @@ struct RecordingSplitTool : UIToggleSplittoolDisplayManager {
     void unrender(DisplayManager*) override {}
     bool isRendered() const override { return true; }
     void refreshIcon(dqArray_tag*) override {}
-    void readStateFromPeer() override { goSetInt(getObject(), "State", 1); }
+    void readStateFromPeer(void*) override { goSetInt(getObject(), "State", 1); }
     void stateChanged(QBInterface*, void*, void*) override { fireUitoggletoolStateCallback(getObject()); }
     void childAdded(QBInterface*, void*) override { note("child"); }
     void finishMenuAction() override { note("finish"); }

@@ -19,17 +19,26 @@ final class FigureInput extends MouseAdapter implements KeyListener {
                      ACCELERATOR = 12, KEY_DOWN = 16, KEY_UP = 17;
     private static final int CONTROL = 1, SHIFT = 2, ALT = 4;
 
-    /** Control with a character that no component and no menu has used is an accelerator. */
+    /**
+     * Control with a character that the focused component has not used is an accelerator. On the canvas the window layer
+     * makes one of the key event itself.
+     */
     static final class Accelerators implements KeyEventPostProcessor {
         @Override
         public boolean postProcessKeyEvent(KeyEvent key) {
             if (key.getID() != KeyEvent.KEY_PRESSED || key.isConsumed() || !key.isControlDown()) return false;
             FigurePeer figure = FigurePeer.of(key.getComponent());
-            int code = key.getKeyCode();
-            if (figure != null && code >= KeyEvent.VK_COMMA && code <= KeyEvent.VK_CLOSE_BRACKET) {
-                figure.input.send(ACCELERATOR, null, 0, 0, 0, Character.toLowerCase(code), 0);
-            }
+            if (figure == null || key.getComponent() == figure.getChildArea()) return false;
+            int character = characterOf(key);
+            if (character != 0) figure.input.send(ACCELERATOR, null, 0, 0, 0, character, 0);
             return false;
+        }
+
+        /** Control turns letters and some other characters into control codes. The key's code then names them. */
+        private static int characterOf(KeyEvent key) {
+            if (key.getKeyChar() > ' ' && key.getKeyChar() <= '~') return key.getKeyChar();
+            int code = key.getKeyCode();
+            return code >= KeyEvent.VK_COMMA && code <= KeyEvent.VK_CLOSE_BRACKET ? Character.toLowerCase(code) : 0;
         }
     }
 

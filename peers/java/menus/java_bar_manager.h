@@ -1,0 +1,42 @@
+// What the Java display managers of menus, context menus, tool bars and tools share.
+#pragma once
+
+#include "include/property_access.h"
+#include "peers/java/packed_properties.h"
+#include "ui/display_managers/bar_display_manager.h"
+
+namespace qv::javaPeers {
+
+template <class Base>
+class JavaBarManager : public Base, public virtual DefaultJavaViewContainer {
+public:
+    using Base::Base;
+
+    bool isRendered() const override { return getPeer() != nullptr; }
+    void unrender(DisplayManager* parent) override {
+        this->unrenderChildren();
+        if (getPeer()) destroyPeerView(parent);
+    }
+
+protected:
+    // The object of an owner is asked first: when a child is removed, its Parent may already be the new one.
+    xzjObject* parentPeer(DisplayManager* owner) const {
+        GObject_tag* child = owner ? nullptr : this->getObject();
+        return getContainerJavaPeer(owner ? owner->getObject() : child ? ggo_parent(child) : nullptr);
+    }
+};
+
+bool isSplitTool(const GObject_tag*);
+
+// The contexts in which texts are translated.
+enum class TextUse { menu = 1, tooltip = 2 };
+java::Ref translated(const char* text, TextUse);
+
+// Sends "initializePeerProperty": the numbers, the translated texts and the picture.
+void sendInitialProperties(JavaViewContainer&, int row, const PackedProperties& numbers, const NStrings& texts, TextUse,
+                           const PeerImage&);
+
+// The Java display manager that the table has for an object's class; null for a class without one.
+DisplayManagerPtr newJavaManager(QBInterface*);
+
+}  // namespace qv::javaPeers

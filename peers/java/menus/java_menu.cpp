@@ -1,0 +1,159 @@
+// The display manager of a menu in a Java frame. A menu in the bar gets its peer when the figure rebuilds its menus at
+// a commit; any other one when the menu, context menu or drop-down above it is about to open.
+#include "figure/figure_data.h"
+#include "figure/input/posted_input.h"
+#include "figure/window/menu_updates.h"
+#include "peers/java/menus/java_menu_parent.h"
+#include "peers/java/menus/menu_peer_methods.h"
+#include "peers/java/posted_peer_input.h"
+#include "ui/display_managers/display_manager_factory.h"
+#include "ui/menus/uimenu.h"
+
+using namespace qv;
+using namespace qv::javaPeers;
+
+namespace {
+
+// Ids in the property map, in the order in which the peer unpacks them after the colour.
+enum MenuProperty { enableId = 1, separatorId = 3, checkedId = 5, visibleId = 6 };
+constexpr MenuProperty packedSwitches[] = {checkedId, enableId, separatorId, visibleId};
+
+GObject_tag* holderOfTree(GObject_tag* menu) {
+    while (ui::isMenu(menu)) menu = ggo_parent(menu);
+    return menu;
+}
+
+menuPeer::Row rowToAddTo(const GObject_tag* parent) {
+    if (ui::isMenu(parent)) return menuPeer::addToMenu;
+    if (parent && parent->classId == UICONTEXTMENU_object) return menuPeer::addToContextMenu;
+    return isSplitTool(parent) ? menuPeer::addToSplitTool : menuPeer::addToFigure;
+}
+
+// Peers are appended, so those that belong behind a menu are added again. A menu among them does this for the rest.
+void moveFollowersBehind(GObject_tag* menu, DisplayManager* owner) {
+    for (QBInterface* i = qbiGetPreviousSibling(menu->qbi); i; i = qbiGetPreviousSibling(i)) {
+        GObject_tag* follower = graphicsObjectOf(i);
+        if ((!ui::isMenu(follower) && !isToolObject(follower)) || !javaPeerOf(follower)) continue;
+        javaViewOf(getDisplayManager(follower))->attachPeer(owner);
+        if (ui::isMenu(follower)) return;
+    }
+}
+
+class UIMenuJavaDisplayManager final : public JavaMenuParent {
+public:
+    using JavaMenuParent::JavaMenuParent;
+
+    void render(DisplayManager* parent) override {
+        const auto* above = dynamic_cast<UIMenuDisplayManager*>(parent);
+        setInContextMenu(above && above->isInContextMenu());
+        positionMenuAmongSiblings(getObject(), isInContextMenu());
+        if (!getObject()) return;
+        attachOnce();
+        GObject_tag* figure = get_parent_figure(getObject());
+        // A drop-down is rendered while updates are held. Asking there would note a rebuild during every rebuild.
+        if (isInContextMenu())
+            callPeer(*this, menuPeer::setParentFigure, {getContainerJavaPeer(figure)});
+        else if (figure && !isSplitTool(holderOfTree(getObject())) && gf_MenuUpdateEnabled(figure->handle))
+            renderInFigure(figure, parent);
+        renderChildren();
+    }
+
+    void performAction(QBInterface* source, void* clientData, void* event) override {
+        DisplayManager::performAction(source, clientData, event);
+        if (getObject()) goMenuActivated(getObject());
+    }
+    void finishMenuAction() override {
+        const Use use(this);
+        JavaMenuParent::finishMenuAction();
+        if (ObjectRef(getObject()) && firstChild(getObject())) callPeer(*this, menuPeer::finishMenuAction);
+    }
+    // The peer only shows the key. So it makes no difference whether a menu has been open yet, or has children.
+    bool peerAnswersAccelerator() const override { return false; }
+
+    void foregroundColorChanged(QBInterface*, void*, void* color) override {
+        if (getPeer()) callPeer(*this, menuPeer::setForegroundColor, {awtColor(static_cast<Color_tag*>(color))});
+    }
+    void enableChanged(QBInterface*, void*, void* on) override { callPeer(*this, menuPeer::setEnable, {hookInt(on)}); }
+    void visibleChanged(QBInterface*, void*, void* on) override {
+        callPeer(*this, menuPeer::setVisible, {hookInt(on)});
+    }
+    void checkedChanged(QBInterface*, void*, void* on) override {
+        callPeer(*this, menuPeer::setChecked, {hookInt(on)});
+    }
+    void separatorChanged(QBInterface*, void*, void* on) override {
+        callPeer(*this, menuPeer::setSeparator, {hookInt(on)});
+    }
+    void labelChanged(QBInterface*, void*, void*) override { sendText(menuPeer::setLabel, label()); }
+    void acceleratorChanged(QBInterface*, void*, void*) override { sendText(menuPeer::setAccelerator, accelerator()); }
+
+    void positionChanged(QBInterface*, void*, void*) override {
+        if (!ggo_parent(getObject())) return;
+        if (getPeer()) unrender(getParentDisplayManager(getObject()));
+        positionMenuAmongSiblings(getObject(), false);
+        // A menu that already stood at the place it asked for is rendered by nobody else.
+        if (getObject() && isPlaced() && !getPeer()) render(getParentDisplayManager(getObject()));
+    }
+
+    // An accelerator key asks for the peers of all menus, also of those that the bar must not show.
+    bool canCreatePeer(DisplayManager* owner) override {
+        GObject_tag* figure = get_parent_figure(getObject());
+        return owner || (figure && isPlaced() && figureDataOf(figure).windowStyle != STYLE_MODAL);
+    }
+    xzjObject* createPeer(DisplayManager* owner) override {
+        return constructPeer(*this, menuPeer::constructor, {owner != nullptr});
+    }
+    void attachPeer(DisplayManager* owner) override {
+        callPeer(*this, rowToAddTo(owner ? owner->getObject() : nullptr), {parentPeer(owner)});
+        moveFollowersBehind(getObject(), owner);
+    }
+    void detachPeer(DisplayManager*) override { callPeer(*this, menuPeer::removeMenu); }
+    void updatePeer(bool initial) override {
+        if (initial && getPeer()) initializePeer();
+    }
+    const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf(menuPeer::methods, count); }
+
+private:
+    bool isPlaced() const { return uimenuGetPosition(getObject()) == ui::derivedPosition; }
+    const char* label() const {
+        const char* text = get_real_menu_label(getObject());
+        return text ? text : "";
+    }
+    const char* accelerator() const { return isInContextMenu() ? "" : ui::menuOf(getObject()).accelerator; }
+    void sendText(menuPeer::Row row, const char* text) {
+        if (getPeer()) callPeer(*this, row, {translated(text, TextUse::menu)});
+    }
+
+    void renderInFigure(GObject_tag* figure, DisplayManager* parent) {
+        if (!isPlaced())
+            return dqWarningMsgIdAndTxt("ZEVRA:qv:jdm_uimenu:InvalidUimenuPosition",
+                                        "Invalid uimenu position - not rendering");
+        const MenuUpdateScope held(figure, false);
+        if (!parent && !getPeer()) createPeerView(nullptr);
+    }
+
+    void initializePeer() {
+        PackedProperties numbers;
+        numbers.addColor(ui::menuOf(getObject()).foregroundColor.get());
+        NStrings texts;
+        texts.append(label());
+        texts.append(accelerator());
+        for (const MenuProperty id : packedSwitches) numbers.add(pmoGetInt(getObject(), getUimenuPropertyMap(), id));
+        sendInitialProperties(*this, menuPeer::initializePeerProperty, numbers, texts, TextUse::menu,
+                              PeerImage(nullptr));
+    }
+};
+const DisplayManagerEntry entry(Toolkit::java, &UIMENU_object, newManager<UIMenuJavaDisplayManager>);
+
+// An item can be posted before the menus above it have ever been open. Their Callbacks do not run for it.
+bool workUnopenedMenu(GObject_tag* menu, const PostedInput& input) {
+    if (!ui::isMenu(menu) || !javaViewOf(getDisplayManager(menu)) || javaPeerOf(menu)) return false;
+    const ObjectRef ref(menu);
+    GObject_tag* top = menu;
+    while (ui::isMenu(ggo_parent(top))) top = ggo_parent(top);
+    createMenuPeerTree(top->qbi, getParentDisplayManager(top));
+    if (xzjObject* peer = javaPeerOf(ref.get())) postToPeer(peer, input);
+    return true;
+}
+const PostedInputSlot slot(workUnopenedMenu);
+
+}  // namespace

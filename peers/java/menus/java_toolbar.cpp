@@ -1,0 +1,63 @@
+// The display manager of a tool bar in a Java frame. It gets its peer, and its tools theirs, when the figure rebuilds
+// its menus at a commit. See java_tools.cpp for the tools.
+#include "figure/window/menu_updates.h"
+#include "peers/java/menus/java_bar_manager.h"
+#include "ui/display_managers/display_manager_factory.h"
+#include "ui/toolbars/tool_objects.h"
+#include "ui/toolbars/toolbar_display_manager.h"
+
+using namespace qv;
+using namespace qv::javaPeers;
+
+namespace {
+
+enum Row { constructor, addToolbar, removeToolbar, setToolbarVisible };
+constexpr JavaPeerMethodRow methods[] = {
+    {"com/tavrin/qv/peer/ToolbarPeer", "()V"},
+    {"addToolbar", "(Lcom/tavrin/qv/peer/FigurePeer;)V"},
+    {"removeToolbar", "()V"},
+    {"setToolbarVisible", "(Z)V"},
+};
+constexpr int visibleId = 0;
+
+// A tool that waits for its peer listens already, or a set of State before the first commit would run no callback.
+void attachTools(GObject_tag* object) {
+    if (isToolObject(object))
+        static_cast<BarDisplayManager*>(ensureDisplayManager(object, Toolkit::java))->attachOnce();
+    forEachChild(object, [](GObject_tag* child) {
+        if (isToolObject(child)) attachTools(child);
+    });
+}
+
+class UIToolbarJavaDisplayManager final : public JavaBarManager<UIToolbarDisplayManager> {
+public:
+    using JavaBarManager::JavaBarManager;
+
+    void render(DisplayManager* parent) override {
+        attachOnce();
+        GObject_tag* figure = ggo_parent(getObject());
+        if (!figure) return;
+        if (!gf_MenuUpdateEnabled(figure->handle)) return attachTools(getObject());
+        if (!getPeer()) createPeerView(parent);
+        renderChildren();
+    }
+    void childAdded(QBInterface* child, void* clientData) override {
+        if (GObject_tag* tool = graphicsObjectOf(child); isToolObject(tool)) attachTools(tool);
+        UIToolbarDisplayManager::childAdded(child, clientData);
+    }
+    void visibleChanged(QBInterface*, void*, void* on) override { callPeer(*this, setToolbarVisible, {hookInt(on)}); }
+    void updateToolbar() override {}
+    DisplayManagerPtr createToolDisplayManager(QBInterface* tool) override { return newJavaManager(tool); }
+
+    xzjObject* createPeer(DisplayManager*) override { return constructPeer(*this, constructor); }
+    void attachPeer(DisplayManager*) override { callPeer(*this, addToolbar, {parentPeer(nullptr)}); }
+    void detachPeer(DisplayManager*) override { callPeer(*this, removeToolbar); }
+    void updatePeer(bool initial) override {
+        if (initial) callPeer(*this, setToolbarVisible, {pmoGetInt(getObject(), getUitoolbarPropertyMap(), visibleId)});
+    }
+    JavaEventMap getEventMap() override { return {}; }
+    const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf(methods, count); }
+};
+const DisplayManagerEntry entry(Toolkit::java, &UITOOLBAR_object, newManager<UIToolbarJavaDisplayManager>);
+
+}  // namespace

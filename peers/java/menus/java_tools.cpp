@@ -1,0 +1,168 @@
+// The display managers of the four tools in a Java frame: one template, with one layer for a State and one for a
+// drop-down. See tool_kinds.h for their peers' methods.
+#include <ranges>
+
+#include "include/menus.h"
+#include "peers/java/menus/java_bar_manager.h"
+#include "peers/java/menus/tool_kinds.h"
+#include "ui/display_managers/display_manager_factory.h"
+#include "ui/menus/menu_display_manager.h"
+#include "ui/menus/menu_order.h"
+#include "ui/toolbars/tool_display_manager.h"
+
+using namespace qv;
+using namespace qv::javaPeers;
+using enum ToolMethod;
+
+namespace {
+
+template <class Base, const ToolKind& Kind>
+class JavaTool : public JavaBarManager<Base> {
+public:
+    using JavaBarManager<Base>::JavaBarManager;
+    using Base::getObject;
+    static constexpr const ToolKind& kind = Kind;
+
+    void render(DisplayManager* parent) override {
+        this->attachOnce();
+        if (!this->getPeer()) this->createPeerView(parent);
+        this->renderChildren();
+    }
+
+    void enableChanged(QBInterface*, void*, void* on) override { send(setEnable, {hookInt(on)}); }
+    void visibleChanged(QBInterface*, void*, void* on) override { send(setVisible, {hookInt(on)}); }
+    void separatorChanged(QBInterface*, void*, void* on) override { send(setSeparator, {hookInt(on)}); }
+    void tooltipStringChanged(QBInterface*, void*, void*) override {
+        if (this->getPeer()) send(setTooltipString, {translated(tooltip(), TextUse::tooltip)});
+    }
+    void cdataChanged(QBInterface*, void*, void*) override { sendCData(*this, Kind.rowOf(setCData), cdata()); }
+    void refreshIcon(dqArray_tag*) override {}
+
+    // A peer that was added to no parent would stay there when the parent gets its own.
+    bool canCreatePeer(DisplayManager* owner) override { return !owner || owner->isRendered(); }
+    xzjObject* createPeer(DisplayManager*) override { return constructPeer(*this, Kind.rowOf(constructor)); }
+    void attachPeer(DisplayManager* owner) override {
+        send(isInDropDown(owner) ? addToSplitTool : addToToolbar, {this->parentPeer(owner)});
+    }
+    void detachPeer(DisplayManager* owner) override {
+        send(isInDropDown(owner) ? removeFromSplitTool : removeFromToolbar, {this->parentPeer(owner)});
+    }
+    void updatePeer(bool initial) override {
+        if (initial && this->getPeer()) initializePeer();
+    }
+    JavaEventMap getEventMap() override { return {{"ToolbuttonClicked", invokePeerActionHandler}}; }
+    const JavaPeerMethodRow* getMethodTable(int* count) override {
+        static constexpr auto rows = Kind.methodTable();
+        return this->tableOf(std::span(rows).first(Kind.rowOf(ToolMethod::count)), count);
+    }
+
+protected:
+    void send(ToolMethod method, java::Arguments arguments = {}) { callPeer(*this, Kind.rowOf(method), arguments); }
+
+private:
+    static bool isInDropDown(DisplayManager* owner) {
+        return !Kind.hasDropDown && owner && isSplitTool(owner->getObject());
+    }
+    const dqArray_tag* cdata() const { return ui::toolOf(getObject()).cdata.get(); }
+    const char* tooltip() const {
+        const char* text = ui::toolOf(getObject()).tooltip.get();
+        return text ? text : "";
+    }
+
+    void initializePeer() {
+        const PeerImage image(cdata());
+        NStrings texts;
+        texts.append(tooltip());
+        PackedProperties numbers;
+        for (const int id : {Kind.enableId, Kind.separatorId, Kind.toggles ? Kind.stateId : -1, Kind.visibleId()})
+            if (id >= 0) numbers.add(pmoGetInt(getObject(), Kind.propertyMap(), id));
+        sendInitialProperties(*this, Kind.rowOf(initializePeerProperty), numbers, texts, TextUse::tooltip, image);
+    }
+};
+
+template <class Tool>
+class WithState final : public Tool {
+public:
+    using Tool::Tool;
+
+    void readStateFromPeer(void* event) override {
+        static java::Method getState("com/tavrin/qv/peer/PeerEvent", "getState", "()Z");
+        const bool on = getState(static_cast<xzjObject*>(event)).toBool();
+        stateFromPeer_ = true;
+        // A store that changes nothing, or that a listener refuses, runs no hook.
+        const std::unique_ptr<bool, void (*)(bool*)> guard(&stateFromPeer_, [](bool* flag) { *flag = false; });
+        pmoSetInt(this->getObject(), Tool::kind.propertyMap(), ToolKind::stateId, on);
+    }
+    // The flag is cleared before the callback runs, since a State that the callback sets must reach the peer.
+    void stateChanged(QBInterface*, void*, void* on) override {
+        if (!std::exchange(stateFromPeer_, false)) this->send(setState, {hookInt(on)});
+        if (this->isUpdating()) fireUitoggletoolStateCallback(this->getObject());
+    }
+
+private:
+    bool stateFromPeer_ = false;
+};
+
+template <class Tool>
+class WithDropDown : public Tool {
+public:
+    using Tool::Tool;
+
+    void childAdded(QBInterface* child, void*) override {
+        GObject_tag* object = graphicsObjectOf(child);
+        if (!object) return;
+        if (!getDisplayManager(object)) setDisplayManager(object, createChildDisplayManager(child));
+        DisplayManager* manager = getDisplayManager(object);
+        const DisplayManager::Use use(manager);
+        this->renderBelow(manager);
+        givePeerTo(manager);
+    }
+    void finishMenuAction() override {
+        const DisplayManager::Use use(this);
+        const std::vector<ObjectRef> children = childrenOf(this->getObject());
+        for (const ObjectRef& child : children | std::views::reverse)
+            if (child) createDropDownPeers(child.get());
+        Tool::finishMenuAction();
+        this->send(showMenu);
+    }
+    JavaEventMap getEventMap() override {
+        return {{"MenuAction", onSplitMenuAction}, {"ToolbuttonClicked", invokePeerActionHandler}};
+    }
+
+private:
+    static void onSplitMenuAction(QBInterface*, JavaViewContainer* view, xzjObject*, bool) {
+        dynamic_cast<WithDropDown&>(*view).menuActivated();
+    }
+    void menuActivated() {
+        if (this->getObject()) goSplittoolMenuActivated(this->getObject());
+    }
+    DisplayManagerPtr createChildDisplayManager(QBInterface* child) { return newJavaManager(child); }
+
+    void givePeerTo(DisplayManager* child) {
+        JavaViewContainer* view = javaViewOf(child);
+        if (view && child->getObject() && this->getPeer() && !view->getPeer()) view->createPeerView(this);
+    }
+    void createDropDownPeers(GObject_tag* child) {
+        DisplayManager* manager = getDisplayManager(child);
+        const DisplayManager::Use use(manager);
+        if (!manager) return;
+        givePeerTo(manager);
+        for (const ObjectRef& item : ui::menusInDisplayOrder(manager->getObject()))
+            if (item) createMenuPeerTree(item.interface(), manager);
+    }
+};
+
+using UIPushtoolJavaDisplayManager = JavaTool<UIPushtoolDisplayManager, pushTool>;
+using UIToggletoolJavaDisplayManager = WithState<JavaTool<UIToggletoolDisplayManager, toggleTool>>;
+using UISplittoolJavaDisplayManager = WithDropDown<JavaTool<UISplittoolDisplayManager, splitTool>>;
+using UIToggleSplittoolJavaDisplayManager =
+    WithState<WithDropDown<JavaTool<UIToggleSplittoolDisplayManager, toggleSplitTool>>>;
+
+const DisplayManagerEntry entries[] = {
+    {Toolkit::java, &UIPUSHTOOL_object, newManager<UIPushtoolJavaDisplayManager>},
+    {Toolkit::java, &UITOGGLETOOL_object, newManager<UIToggletoolJavaDisplayManager>},
+    {Toolkit::java, &UISPLITTOOL_object, newManager<UISplittoolJavaDisplayManager>},
+    {Toolkit::java, &UITOGGLESPLITTOOL_object, newManager<UIToggleSplittoolJavaDisplayManager>},
+};
+
+}  // namespace

@@ -1,0 +1,178 @@
+// Menus and tools of Java frames under real pointer and key input.
+#include "tests/peers/java/menus/swing_bars.h"
+
+#include "tests/support/frame_on_screen.h"
+
+namespace {
+
+struct JavaMenusOnScreen : FrameOnScreen {
+    void SetUp() override {
+        ASSERT_NO_FATAL_FAILURE(FrameOnScreen::SetUp());
+        it.run("seen = ''; note = @(word) ['seen = [seen ''' word '''];'];");
+    }
+
+    java::Ref componentOf(const std::string& object) {
+        return it.number("ishandle(" + object + ")") ? swing::componentOf(objectOf(object)) : java::Ref();
+    }
+    bool shows(const std::string& object) {
+        return waitFor([&] { return swing::isShowing(componentOf(object)); });
+    }
+    bool hides(const std::string& object) {
+        return waitFor([&] { return !swing::isShowing(componentOf(object)); });
+    }
+
+    ScreenPoint cornerOf(const java::Ref& component) {
+        const java::Ref point = swing::ask(component, "getLocationOnScreen", "()Ljava/awt/Point;").object;
+        return {swing::ask(point, "getX", "()D").toInt(), swing::ask(point, "getY", "()D").toInt()};
+    }
+    // A bar that comes makes the frame grow upwards, and the window manager takes its time over that.
+    bool frameIsInPlace() {
+        return waitFor([&] {
+            const ScreenPoint top = inFigure(400, 300);
+            return pixelAt(inFigure(400, 1)) == 0x0000ff && pixelAt(top) == 0x0000ff &&
+                   pixelAt({top.x, top.y - 1}) != 0x0000ff;
+        });
+    }
+    // Waits until the component is on the screen.
+    template <class Find>
+    ScreenPoint middleOf(Find find) {
+        java::Ref component;
+        const auto size = [&](const char* getter) { return swing::ask(component, getter, "()I").toInt(); };
+        EXPECT_TRUE(frameIsInPlace() &&
+                    waitFor([&] { return swing::isShowing(component = find()) && size("getWidth") > 0; }));
+        const ScreenPoint corner = swing::isShowing(component) ? cornerOf(component) : ScreenPoint{0, 0};
+        return {corner.x + size("getWidth") / 2, corner.y + size("getHeight") / 2};
+    }
+    ScreenPoint on(const std::string& object) {
+        return middleOf([&] { return componentOf(object); });
+    }
+    ScreenPoint onPartOf(const std::string& splitTool, int part) {
+        return middleOf([&] { return swing::childOf(componentOf(splitTool), part); });
+    }
+    static constexpr int button = 0, arrow = 1;
+};
+
+TEST_F(JavaMenusOnScreen, AMenuFillsItselfAsItOpens) {
+    it.run(
+        "n = 0; item = -1; m = uimenu(f, 'Label', '&Top'); sub = uimenu(m, 'Label', 'Sub'); uimenu(sub, 'Label', "
+        "'old');"
+        "set(sub, 'Callback', 'delete(get(sub, ''Children'')); n = n + 1; item = uimenu(sub, ''Label'', ''&new'', "
+        "''Callback'', note(''i''));');");
+    for (const std::string round : {"1", "2"}) {
+        click(on("m"));
+        click(on("sub"));
+        ASSERT_TRUE(becomes("n", round));
+        click(on("item"));
+        ASSERT_TRUE(becomes("size(seen, 2)", round));
+        EXPECT_TRUE(hides("sub"));
+    }
+    EXPECT_EQ(it.value("get(f, 'Position')"), "[101 201 400 300]");
+}
+
+TEST_F(JavaMenusOnScreen, AMenuOpensWhileItsCallbackStillRuns) {
+    it.run(
+        "m = uimenu(f, 'Label', 'Top'); old = uimenu(m, 'Label', 'old', 'Callback', note('o')); post(m, 'action'); "
+        "drawnow;"
+        "set(m, 'Callback', 'late = uimenu(m, ''Label'', ''late'', ''Callback'', note(''l''));'); late = -1;");
+    const ScreenPoint top = on("m");
+    const java::Ref old = componentOf("old");
+    movePointer(top);
+    for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
+    XSync(display, False);
+    for (int i = 0; i < 2000 && !swing::isShowing(old); ++i) usleep(10000);  // no event is handled meanwhile
+    ASSERT_TRUE(swing::isShowing(old));
+    ASSERT_TRUE(shows("late"));
+    ASSERT_TRUE(waitFor([&] { return on("late").y > on("old").y; }));
+    click(on("late"));
+    EXPECT_TRUE(becomes("seen", "'l'"));
+}
+
+TEST_F(JavaMenusOnScreen, KeysReachMenus) {
+    it.run(
+        "m = uimenu(f, 'Label', '&Top'); g = uimenu(m, 'Label', '&Go', 'Accelerator', 'G', 'Callback', note('g'));"
+        "uimenu(m, 'Accelerator', ':', 'Callback', note(':')); uimenu(m, 'Accelerator', 'd', 'Enable', 'off', "
+        "'Callback', note('d'));"
+        "uimenu(uimenu(m, 'Accelerator', '3', 'Callback', note('3')));");
+    on("m");
+    for (const KeySym key : {XK_g, XK_d, XK_g, XK_3}) pressKey(key, XK_Control_L);
+    changeKey(XK_Shift_L, true);
+    pressKey(XK_semicolon, XK_Control_L);
+    changeKey(XK_Shift_L, false);
+    ASSERT_TRUE(becomes("seen", "'gg3:'"));
+    pressKey(XK_t, XK_Alt_L);
+    ASSERT_TRUE(shows("g"));
+    pressKey(XK_g);
+    EXPECT_TRUE(becomes("seen", "'gg3:g'"));
+}
+
+TEST_F(JavaMenusOnScreen, AMenuWithoutItemsActsLikeAButton) {
+    it.run("m = uimenu(f, 'Label', 'Run', 'Callback', note('r'));");
+    for (const char* expected : {"'r'", "'rr'"}) {
+        click(on("m"));
+        ASSERT_TRUE(becomes("seen", expected));
+        ASSERT_TRUE(waitFor([&] { return !swing::ask(componentOf("m"), "isSelected", "()Z").toBool(); }));
+    }
+}
+
+TEST_F(JavaMenusOnScreen, AContextMenuOpensAtThePointer) {
+    it.run(
+        "c = uicontextmenu('Callback', note('c')); item = uimenu(c, 'Label', 'Item', 'Callback', note('i'));"
+        "set(f, 'UIContextMenu', c);");
+    const ScreenPoint point = inFigure(100, 200);
+    click(point, Button3);
+    ASSERT_TRUE(shows("c"));
+    EXPECT_EQ(cornerOf(componentOf("c")).x, point.x);
+    EXPECT_EQ(cornerOf(componentOf("c")).y, point.y);
+    click(on("item"));
+    EXPECT_TRUE(becomes("seen", "'ci'"));
+
+    it.run("set(c, 'Position', [10 20], 'Visible', 'on');");
+    ASSERT_TRUE(shows("c"));
+    EXPECT_EQ(cornerOf(componentOf("c")).x, inFigure(11, 20).x);
+    it.run(
+        "other = uicontextmenu('Position', [200 200]); uimenu(other, 'Label', 'Other'); set(other, 'Visible', 'on');");
+    EXPECT_TRUE(becomes("get(c, 'Visible')", "'off'"));
+    ASSERT_TRUE(shows("other"));
+    click(inFigure(20, 280));
+    EXPECT_TRUE(becomes("get(other, 'Visible')", "'off'"));
+    it.run("delete(item); set(c, 'Visible', 'on');");
+    EXPECT_TRUE(becomes("get(c, 'Visible')", "'off'")) << "it has nothing to show";
+    EXPECT_EQ(it.value("seen"), "'ci'");
+}
+
+TEST_F(JavaMenusOnScreen, ASplitToolHasAButtonAndADropDown) {
+    it.run(
+        "item = -1; red = zeros(16, 16, 3); red(:, :, 1) = 1; t = uitogglesplittool(uitoolbar(f), 'CData', red, "
+        "'OnCallback', note('1'),"
+        " 'ClickedCallback', note('c'), 'Callback', 'item = uimenu(t, ''Label'', ''Item'', ''Callback'', "
+        "note(''i''));');");
+    const ScreenPoint middle = onPartOf("t", button);
+    EXPECT_TRUE(waitFor([&] { return pixelAt(middle) == 0xff0000; }));
+    click(middle);
+    ASSERT_TRUE(becomes("seen", "'1c'"));
+    click(onPartOf("t", arrow));
+    click(on("item"));
+    ASSERT_TRUE(becomes("seen", "'1ci'"));
+
+    click(onPartOf("t", arrow));
+    ASSERT_TRUE(becomes("size(get(t, 'Children'), 1)", "2"));
+    ASSERT_TRUE(shows("item"));
+    click(onPartOf("t", arrow));  // closes it, and does not open it again
+    click(middle);
+    ASSERT_TRUE(becomes("seen", "'1cic'"));
+    EXPECT_EQ(it.number("size(get(t, 'Children'), 1)"), 2);
+}
+
+TEST_F(JavaMenusOnScreen, NoGrabOutlivesAMenuThatIsDeletedAsItOpens) {
+    it.run("m = uimenu(f, 'Label', 'Top'); sub = uimenu(m, 'Label', 'Sub', 'Callback', 'delete(f)'); uimenu(sub);");
+    click(on("m"));
+    click(on("sub"));
+    ASSERT_TRUE(becomes("ishandle(f)", it.value("1 == 0")));
+    EXPECT_TRUE(waitFor([&] {
+        return XGrabPointer(display, DefaultRootWindow(display), False, 0, GrabModeAsync, GrabModeAsync, None, None,
+                            CurrentTime) == GrabSuccess;
+    }));
+    XUngrabPointer(display, CurrentTime);
+}
+
+}  // namespace
