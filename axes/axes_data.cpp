@@ -10,7 +10,7 @@ void releaseAxesData(AxesData* data) {
     if (--data->holders == 0) delete data;
 }
 
-void destroyColorList(ColorList* list) {
+void destroy_ColorList(ColorList* list) {
     if (!list) return;
     for (int i = list->count; i-- > 0;) destroy_ColorPtr(list->colors[i]);
     utFree(list->colors);

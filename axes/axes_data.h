@@ -24,7 +24,7 @@ struct LineStyleList {
     NStrings strings;
     std::vector<int> styles, markers;
 };
-void destroyColorList(ColorList*);  // null ignored
+void destroy_ColorList(ColorList*);  // null ignored
 
 struct AxesData {
     GObject_tag* labelChildren[4] = {};  // XLabel, YLabel, ZLabel, Title; null until first asked for
@@ -46,7 +46,7 @@ struct AxesData {
     ColorPtr color;  // null: none
     ColorPtr ambientLightColor;
     ColorPtr axisColors[3];
-    std::unique_ptr<ColorList, qv::Releaser<destroyColorList>> colorOrder;
+    std::unique_ptr<ColorList, qv::Releaser<destroy_ColorList>> colorOrder;
     std::unique_ptr<LineStyleList> lineStyleOrder;
 
     std::vector<RenderLight> lights;  // what renderLights points at

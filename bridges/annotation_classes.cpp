@@ -7,7 +7,7 @@
 namespace qv::annotation {
 namespace {
 
-// The words are numbered as they are stored: 0 on, 1 off, 2 children.
+// An entry stores the index of its word.
 EnumStringType& displayStyles() {
     static EnumStringType* const type = [] {
         auto* made = new EnumStringType("LegendDisplayType");
@@ -28,7 +28,7 @@ struct Annotation {
     QBInterface* legendEntry;
 };
 
-// Objects outside the tree, each with a record of its own.
+// A class whose objects are not part of the tree. Each object owns one Record.
 template <class Record>
 class RecordClass : public QBClass {
 public:

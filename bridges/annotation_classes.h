@@ -4,7 +4,7 @@
 
 class QBInterface;
 
-void registerAnnotationClasses();  // once, after the common class "GObject" is in the dictionary
+void registerAnnotationClasses();  // call it once, after the class "GObject" is in the dictionary
 
-// The caller's reference. Another word than the three counts as "on".
+// Returns a reference that the caller owns. An unknown style counts as "on".
 QBInterface* newAnnotation(const char* iconDisplayStyle);

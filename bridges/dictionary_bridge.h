@@ -1,4 +1,4 @@
-// Every graphics object is also a node of the host's object dictionary: this is the way there and back.
+// Every graphics object is also a node of the host's object dictionary. These functions connect the two.
 #pragma once
 
 #include <span>
@@ -31,11 +31,11 @@ QBInterface* qvHandleToQBInterface(double);
 dqArray_tag* objectToHandleArray(GObject_tag*);     // 0x0 for null
 dqArray_tag* handleListToArray(const HandleList*);  // a column
 GObject_tag* MatrixToQBDGObject(const dqArray_tag*);
-GObject_tag* qbdInterfaceToGObject(QBInterface*);     // as scripts see it: perhaps a wrapper
+GObject_tag* qbdInterfaceToGObject(QBInterface*);     // may create a wrapper for a plain dictionary object
 dqArray_tag* qbdConvertHandlesInArray(dqArray_tag*);  // for saving
 
-// Listeners with a C callback. The caller owns them and ends them with qbdDeleteListener. Those of properties hear
-// of every object of the class; only qbdNewInstancePostSetListener is notified of one.
+// Listeners with a C callback. The caller owns them and deletes them with qbdDeleteListener. A property listener is
+// notified for every object of the class, except one from qbdNewInstancePostSetListener.
 using qvListenerCallback = void(QBInterface* source, void* data, void* newValue, bool fromSet);
 QBListener* qbdNewDestroyedListener(QBInterface*, qvListenerCallback*, void* data);
 QBListener* qbdNewChildAddedListener(QBInterface*, qvListenerCallback*, void* data);

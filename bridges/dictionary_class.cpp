@@ -34,7 +34,7 @@ std::string javaInterfaceOf(std::string className) {
     return application().getJavaPackageName() + ("." + className);
 }
 
-// A figure made through the dictionary is shown when it gets its place under the root, and never again.
+// A figure that was created through the dictionary is shown once, when it first gets the root as its parent.
 void showConnectedFigure(GObject_tag* figure) {
     GO_InvalObject(figure);
     figureShowAfterCreate(figure, false, false);
@@ -44,7 +44,7 @@ public:
     bool eventFired(QBEvent* e) override {
         QBInterface* i = e->getSource();
         i->removeListener(i, QBInterface::objectParentChangedEvent(), this);
-        if (i->getLifeState() < 4) showConnectedFigure(static_cast<GObject_tag*>(i->getObject()));
+        if (!qbiIsDestroyed(i)) showConnectedFigure(static_cast<GObject_tag*>(i->getObject()));
         return true;
     }
 };
@@ -64,7 +64,7 @@ QVClass::QVClass(int classId, qv::DefaultParentFcn* defaultParent)
     setJavaInterfaces({javaInterfaceOf(getName())});
 }
 
-// What the superclass has already is overridden, and comes last.
+// Rows that override a property of the superclass are added last, after the superclass is set.
 void QVClass::addProperties(std::span<PropertyRecord> rows, QBClass* superClass) {
     const auto isInherited = [&](const PropertyRecord& row) {
         for (const QBPropInfo* p : superClass->getProperties())

@@ -1,4 +1,4 @@
-// The data type of one property. Everything rests on the property's record and on the table of value types.
+// The data type of one property. It delegates to the property's record and to the table of value types.
 #include "bridges/dictionary_data_type.h"
 
 #include <algorithm>
@@ -16,7 +16,7 @@ namespace {
 using qv::DataType;
 using qv::StorageKind;
 
-// Runs a conversion quietly. What it raises becomes an exception of the dictionary.
+// Runs a conversion without printing errors, and turns a host error into a dictionary exception.
 template <class Convert>
 auto trappingErrors(Convert convert) {
     try {
@@ -41,7 +41,7 @@ public:
 
 private:
     void skipHidden() {
-        while (hasMoreElements() && words_.entries[next_].status != 0) ++next_;
+        while (hasMoreElements() && words_.entries[next_].status != qv::normal) ++next_;
     }
     const PropertyEnumTable& words_;
     int next_ = 0;
@@ -53,14 +53,14 @@ public:
         : record_(record), kind_(propStorageKind(record)), name_(std::string(className) + record->name + "Type") {
         try {
             QBTypeRepository::addType(this);
-        } catch (Exception* e) {  // a second class of that name: its properties keep their types all the same
+        } catch (Exception* e) {  // a duplicate name: the type works without the repository
             delete e;
         }
     }
     ~QVDataType() override { QBTypeRepository::removeType(this); }
 
     const char* getName() const override { return name_.c_str(); }
-    int getTypeCode() const override { return kind_ == StorageKind::integer ? 3 : kind_ == StorageKind::real ? 6 : 7; }
+    int getTypeCode() const override { return qv::typeCodeOf(kind_); }
     int getStorageSize() const override { return kind_ == StorageKind::integer ? 4 : 8; }
     Enumeration* enumerateValues() override {
         return record_->enumTable && kind_ == StorageKind::integer ? new QVEnumEnumeration(*record_->enumTable)
@@ -79,7 +79,7 @@ public:
         return is(DataType::string) && utRegexp(pattern, text);
     }
 
-    // Values travel as the address of a number, or as the pointer itself.
+    // Numbers are passed by address, pointer values as the pointer itself.
     bool isEqual(const void* a, const void* b) override {
         if (kind_ != StorageKind::pointer && (!a || !b)) return a == b;
         return propValuesEqual(record_, load(a), load(b));
@@ -111,10 +111,10 @@ public:
         return cell;
     }
 
-    // Words. A mode of a colour or an alpha value begins with its number, too.
+    // Enumerations. These also work for a ColorSpec and an AlphaSpec, whose first field is the mode.
     int getNumberOfValues() override {
         return static_cast<int>(
-            std::ranges::count_if(words(), [](const PropertyEnumEntry& e) { return e.status == 0; }));
+            std::ranges::count_if(words(), [](const PropertyEnumEntry& e) { return e.status == qv::normal; }));
     }
     const char* valueToString(const void* v) override {
         return utEnumStrs_EnumValue_to_string(record_->enumTable, numberAt(v));
@@ -132,7 +132,7 @@ public:
     }
     int getValueStatus(const void* v) override {
         const PropertyEnumEntry* entry = entryOf(numberAt(v));
-        return entry && entry->status >= 0 && entry->status <= 2 ? entry->status : -1;
+        return entry && entry->status >= qv::normal && entry->status <= qv::obsolete ? entry->status : -1;
     }
     const char* getObsoleteMessage(const char* s) override {
         for (const PropertyEnumEntry& entry : words())
@@ -149,17 +149,17 @@ protected:
         }
         PropertyValue value = propArrayToValue(record_, array);
         if (kind_ == StorageKind::integer && record_->enumTable) {
-            if (value.asInt() == -2) throw new AmbiguousEnumValueException(wordIn(array).c_str());
+            if (value.asInt() == ambiguousValue) throw new AmbiguousEnumValueException(wordIn(array).c_str());
             if (value.asInt() < 0) refuse(array);
         }
-        // For these a null is no value but the sign of a text or a class that does not fit.
+        // For these types, null means that the conversion rejected the array.
         bool isNeverNull =
             is(DataType::color) || is(DataType::colorSpec) || is(DataType::callback) || is(DataType::string);
         return isNeverNull && !value.p ? refuse(array) : value;
     }
 
 private:
-    static constexpr int found = 1, ambiguous = 2;
+    static constexpr int found = 1, ambiguous = 2, ambiguousValue = -2;  // results of the lookup of a word
 
     [[noreturn]] static PropertyValue refuse(const dqArray_tag* array) {
         throw new InvalidEnumValueException(wordIn(array).c_str());
@@ -199,7 +199,7 @@ private:
     std::unique_ptr<JavaConversion> javaConversion_;  // made on first use
 };
 
-// A colormap is checked on its way in. It is kept as its columns, all reds first.
+// Validates a colormap and stores it column by column, all reds first.
 class QVColormapType final : public QVDataType {
 public:
     using QVDataType::QVDataType;

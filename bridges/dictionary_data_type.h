@@ -7,5 +7,5 @@
 #include "object_model/properties/record.h"
 #include "platform/objects/dictionary.h"
 
-// Known to the type repository as "<class><property>Type" while it lives.
+// The type is registered in the type repository as "<class><property>Type" until it is destroyed.
 std::unique_ptr<QBDataType> makePropertyDataType(PropertyRecord* record, const char* className);

@@ -16,7 +16,7 @@ struct ReleaseVector {
     void operator()(QBInterfaceVector* v) const { QBInterfaceVectorType::getType()->releaseValue(v); }
 };
 
-// What is gone already, perhaps by the DeleteFcn of one before it, is passed over.
+// Skips objects that are destroyed already, for example by the DeleteFcn of an earlier element.
 void destroyEach(const dqArray_tag* handles) {
     void* converted = QBInterfaceVectorType::getType()->getZevraConversion()->arrayToValue(handles);
     std::unique_ptr<QBInterfaceVector, ReleaseVector> vector(static_cast<QBInterfaceVector*>(converted));

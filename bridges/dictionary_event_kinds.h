@@ -11,14 +11,14 @@
 
 namespace qv {
 
-class EventKind : public QBEventInfo {  // one for each kind, for the process
+class EventKind : public QBEventInfo {  // one instance for each kind, never freed
 public:
     EventKind(const char* name, const char* displayName, QBClass* dataClass)
         : displayName_(displayName), dataClass_(dataClass) {
         setName(name, true);
     }
     const char* getDisplayName() override { return displayName_; }
-    QBClass* dataClass() const { return dataClass_; }  // null: the one of all events
+    QBClass* dataClass() const { return dataClass_; }  // null selects the default event data class
 
 private:
     const char* displayName_;
@@ -34,7 +34,7 @@ public:
     }
 };
 
-// An error of a listener goes on to the sender.
+// An error raised by a listener propagates to the sender.
 inline void sendEvent(QBInterface* source, LibraryEvent& event) {
     const QBInterfaceRef ref(source);
     event.getInfo()->send(QBDatabaseClient::getInternalClient(), source, event);

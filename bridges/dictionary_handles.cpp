@@ -18,7 +18,7 @@ bool handlesAreNumbers() { return svIsFeatureEnabled("DoubleHandles"); }
     return true;
 }();
 
-// A value that a dictionary type made from an array, with the interfaces that it holds.
+// Owns the value that a dictionary type converts from an array, and the interface references in it.
 template <class T>
 class Converted {
 public:
@@ -33,7 +33,7 @@ private:
     void* value_;
 };
 
-// Null for an element whose handle names no object.
+// A handle that names no object gives an empty element.
 dqArray_tag* toHandleObjects(const double* handles, int count) {
     std::vector<QBInterface*> interfaces(static_cast<size_t>(count));
     for (size_t k = 0; k < interfaces.size(); ++k) interfaces[k] = qvHandleToQBInterface(handles[k]);
@@ -53,7 +53,7 @@ void raisingDictionaryErrors(Convert convert) {
 }  // namespace
 
 double qvConvertQBInterfaceToHandle(QBInterface* i) {
-    GObject_tag* object = i && i->getLifeState() < 4 ? qv::graphicsObjectOf(i) : nullptr;
+    GObject_tag* object = qbiIsDestroyed(i) ? nullptr : qv::graphicsObjectOf(i);
     return object ? object->handle : -1;
 }
 
@@ -115,7 +115,7 @@ const dqArray_tag* qv::withContentsReplaced(const dqArray_tag* value,
         return replaced == captured ? value : inRebuildFunctionHandle(inFunctionHandleText(value), replaced);
     }
     dqArray_tag* copy = nullptr;
-    const auto replacement = [&](const dqArray_tag* part) -> dqArray_tag* {  // null when the part stays
+    const auto replacement = [&](const dqArray_tag* part) -> dqArray_tag* {  // null if it is unchanged
         const dqArray_tag* replaced = replace(part);
         if (replaced == part) return nullptr;
         if (!copy) copy = dqCreateSharedCopy(value);

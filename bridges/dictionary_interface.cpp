@@ -1,4 +1,4 @@
-// The dictionary's node of each graphics object: its making, its life, what other modules keep on it.
+// The dictionary node of a graphics object: its creation, its life-cycle state and its attachment.
 #include "bridges/dictionary_bridge.h"
 #include "object_model/object_deletion.h"
 

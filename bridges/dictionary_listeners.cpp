@@ -1,5 +1,5 @@
-// Dictionary events for C callbacks: object events bring the data given with the callback, property events the
-// attachment of the object that changed, so that one listener serves all objects of a class.
+// Delivers dictionary events to C callbacks. Object events pass the data that was registered with the callback.
+// Property events pass the attachment of the changed object, so that one listener serves all objects of a class.
 #include <memory>
 
 #include "bridges/dictionary_bridge.h"
@@ -9,12 +9,13 @@ namespace {
 class QVListener : public QBListener {
 public:
     explicit QVListener(qvListenerCallback* callback, void* data = nullptr) : callback_(callback), data_(data) {
-        setKind(200);
+        constexpr int libraryListener = 200;
+        setKind(libraryListener);
     }
 
 protected:
-    bool tell(QBInterface* source, void* data, const QBEvent& event, void* newValue = nullptr) {
-        if (source->getLifeState() <= 3)
+    bool notify(QBInterface* source, void* data, const QBEvent& event, void* newValue = nullptr) {
+        if (!qbiIsDestroyed(source))
             callback_(source, data, newValue, event.isFromSet());  // this may delete the listener
         return true;
     }
@@ -25,24 +26,24 @@ protected:
 class QVEventListener : public QVListener {
 public:
     using QVListener::QVListener;
-    bool eventFired(QBEvent* e) override { return tell(e->getSource(), data_, *e); }
+    bool eventFired(QBEvent* e) override { return notify(e->getSource(), data_, *e); }
 };
 
 class QVChildListener : public QVListener {
 public:
     using QVListener::QVListener;
-    bool eventFired(QBEvent* e) override { return tell(static_cast<QBChildEvent*>(e)->getChild(), data_, *e); }
+    bool eventFired(QBEvent* e) override { return notify(static_cast<QBChildEvent*>(e)->getChild(), data_, *e); }
 };
 
 class QVPropertyListener : public QVListener {
 public:
     using QVListener::QVListener;
-    bool eventFired(QBEvent* e) override { return tellAttached(*e, nullptr); }
+    bool eventFired(QBEvent* e) override { return notifyAttached(*e, nullptr); }
 
 protected:
-    bool tellAttached(const QBEvent& event, void* newValue) {
+    bool notifyAttached(const QBEvent& event, void* newValue) {
         void* attachment = event.getSource()->getAttachment(qbdGetAttachmentKey());
-        return !attachment || tell(event.getSource(), attachment, event, newValue);
+        return !attachment || notify(event.getSource(), attachment, event, newValue);
     }
 };
 
@@ -50,7 +51,7 @@ class QVPropertySetListener : public QVPropertyListener {
 public:
     using QVPropertyListener::QVPropertyListener;
     bool eventFired(QBEvent* e) override {
-        return tellAttached(*e, static_cast<QBPropertySetEvent*>(e)->getNewValue());
+        return notifyAttached(*e, static_cast<QBPropertySetEvent*>(e)->getNewValue());
     }
 };
 
@@ -75,7 +76,7 @@ QBListener* listenTo(QBInterface* i, QBEventInfo* event, qvListenerCallback* cal
     return listener.release();
 }
 
-// The listener is made in any case: its owner need not know whether the property was there.
+// Creates the listener even if the property does not exist, so that its owner need not check.
 template <class Listener>
 QBListener* listenTo(QBListenerManagerHost* host, QBPropInfo* property, QBEventInfo* event,
                      qvListenerCallback* callback) {

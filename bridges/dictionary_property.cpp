@@ -9,7 +9,7 @@ namespace {
 
 GObject_tag* objectOf(QBInterface* i) { return static_cast<GObject_tag*>(i->getObject()); }
 
-// Hands an error to the collector, where there is one.
+// Adds the current error to the collector, or rethrows it if there is no collector.
 template <class MakeException>
 void collect(QBErrorStatus* st, MakeException make) {
     if (!st) throw;
@@ -37,7 +37,7 @@ void QVPropInfo::applyFactoryDefault(QBInterface* i, QBErrorStatus* st) {
     setValueE(QBDatabaseClient::getInternalClient(), i, getFactoryDefault(), st);
 }
 
-// Most sets come by here, and most are of numbers: these are compared where they lie.
+// Nearly every set calls this. Numbers are compared directly, without the cost of a dictionary get.
 bool QVPropInfo::abortsSetTo(QBDatabaseClient* c, QBInterface* i, void* value) {
     if (!isAbortSetAccess()) return false;
     if (kind_ == StorageKind::pointer) return QBPropInfo::abortsSetTo(c, i, value);

@@ -1,5 +1,5 @@
-// A property of a graphics class as the dictionary knows it: its answers come from the property's record, its gets and
-// sets reach the record's raw functions.
+// The dictionary's view of one property of a graphics class. Its attributes come from the property's record, and its
+// gets and sets call the record's raw functions.
 #pragma once
 
 #include <memory>
@@ -24,7 +24,7 @@ public:
     bool isSerializeAccess() override { return has(qv::isSaved); }
     bool isCopyAccess() override { return has(qv::isCopied); }
     bool isListenerAccess() override { return has(qv::isObserved); }
-    // A set of XLim to what it is still turns XLimMode to manual.
+    // Setting XLim to its current value must still switch XLimMode to manual.
     bool isAbortSetAccess() override { return has(qv::abortsSet) && !record_->modeLink; }
     bool abortsSetTo(QBDatabaseClient*, QBInterface*, void* value) override;
     bool isInspectAccess() override { return has(qv::isInspected); }

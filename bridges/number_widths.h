@@ -1,10 +1,10 @@
-// Numbers of dictionary properties have the width of their data type: 1, 2, 4 or 8 bytes, 4 or 8 for fractions.
+// Numbers of dictionary properties have the width of their data type: 1, 2, 4 or 8 bytes, 4 or 8 for floating point.
 #pragma once
 
 #include <algorithm>
 #include <cstdint>
 
-// False for a width that no number has.
+// Returns false for an unsupported width.
 inline bool storeNumber(void* to, int width, int value) {
     switch (width) {
         case 1:
@@ -36,7 +36,7 @@ inline bool storeNumber(void* to, int width, double value) {
     }
 }
 
-// 0 for such a width, and without a value.
+// Loads 0 for an unsupported width and for a null pointer.
 inline void loadNumber(const void* from, int width, int& value) {
     switch (from ? width : 0) {
         case 1:

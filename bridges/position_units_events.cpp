@@ -1,5 +1,5 @@
-// New units of a position property. Listeners of the position are notified of its new value as of a set, although the
-// object stays where it is.
+// Changes the units of a position property. Its listeners are notified of the converted value as if it had been set,
+// although the object does not move.
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/root_services.h"
@@ -38,13 +38,13 @@ void changeUnits(QBInterface* i, Position* position, int units, const zkrect* re
     convert(window, &converted, units, &container);
     zevraRect rect = rectOf(window, &converted, &container);
     Real_point point = {rect.x, rect.y};
-    void* told = pointOnly ? static_cast<void*>(&point) : &rect;
+    void* newValue = pointOnly ? static_cast<void*>(&point) : &rect;
 
     QBPropInfo* property = i->getProperty(propertyName);
-    qbiSendPropertyPreSetEvent(i, property, told, 1);
+    qbiSendPropertyPreSetEvent(i, property, newValue, 1);
     if (qbiIsDestroyed(i)) return;
     convert(anyWindow(i), position, units, &container);
-    qbiSendPropertyPostSetEvent(i, property, told, 1);
+    qbiSendPropertyPostSetEvent(i, property, newValue, 1);
 }
 
 }  // namespace

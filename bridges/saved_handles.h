@@ -1,4 +1,5 @@
-// Handles inside saved values. qbdConvertHandlesInArray (dictionary_bridge.h) is the way there; this is the way back.
+// Handle objects inside saved values. qbdConvertHandlesInArray (dictionary_bridge.h) encodes them; the functions here
+// help to restore them.
 #pragma once
 
 #include <bit>

@@ -27,7 +27,7 @@ Number fromArray(dqArray_tag* array, PropertyRecord* record) {
     return number;
 }
 std::optional<PropertyValue> pointerFromArray(dqArray_tag* array, PropertyRecord* record) {
-    return PropertyValue(qbdtConvertFromZevra(typeOf(record), array));  // null is a value like others
+    return PropertyValue(qbdtConvertFromZevra(typeOf(record), array));  // null is a valid value
 }
 
 template <class Number, auto Fetch>
@@ -145,7 +145,7 @@ GObject_tag* graphicsObjectBehind(const GObject_tag* wrapper) {
 
 PropertyRow treeRow(const char* name, uint32_t access) {
     PropertyRow row;
-    for (const PropertyRecord& common : commonPropertyRecords())
+    for (const PropertyRecord& common : goGetCommonPropertyList())
         if (std::strcmp(common.name, name) == 0) row.record = common;
     row.record.dictionaryInfo = nullptr;
     row.record.access = access;
@@ -189,14 +189,16 @@ std::vector<PropertyRow> rowsFor(QBClass* wrapped) {
     return rows;
 }
 
-// A selection rectangle holds a wrapper when it holds one of its children.
+// A wrapper is inside a rectangle if one of its visible children is.
 bool dictionaryWrapperObjectInRect(GObject_tag* wrapper, const zkrect* rect) {
     for (GObject_tag* child = firstChild(wrapper); child; child = nextSibling(child))
         if (child->visible && GO_ObjectInRect(child, rect)) return true;
     return false;
 }
 
-struct WrapperClass {  // for the process
+GObject_tag* wrapperDefaultParent(GObject_tag*) { return nullptr; }
+
+struct WrapperClass {  // never freed
     explicit WrapperClass(QBClass* wrapped) : wrapped(wrapped), rows(rowsFor(wrapped)) {}
     QBClass* wrapped;
     std::vector<PropertyRow> rows;
@@ -210,7 +212,7 @@ struct WrapperClass {  // for the process
                     .destroy = destroyDictionaryObjectWrapper,
                     .objectInRect = dictionaryWrapperObjectInRect,
                     .okToRender = [](GObject_tag*, int) { return false; }},
-        .defaultParent = [](GObject_tag*) -> GObject_tag* { return nullptr; },
+        .defaultParent = wrapperDefaultParent,
         .initialise = createDictionaryObjectWrapper,
     };
 };

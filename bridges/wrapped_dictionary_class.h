@@ -1,5 +1,6 @@
-// Objects of plain dictionary classes as graphics objects: each such class gets a graphics class with a property for
-// every one that may be read, each object a graphics object that reads and writes it. They live and die together.
+// Makes objects of plain dictionary classes usable as graphics objects. Each such class gets a graphics class with a
+// row for every readable property, and each object gets a wrapper that reads and writes it. Deleting either the object
+// or its wrapper deletes the other.
 #pragma once
 
 #include "bridges/dictionary_bridge.h"
@@ -7,7 +8,7 @@
 
 namespace qv {
 
-// What is behind a wrapper: the record's private data.
+// The private data of a wrapper.
 struct WrappedObject {
     QBInterfaceRef object;
     std::unique_ptr<QBListener> destroyedListener;
@@ -22,8 +23,8 @@ const ObjectClass* wrapperClassOf(QBClass*);
 QBClass* wrappedClassOf(const GObject_tag* wrapper);
 bool isWrapper(const GObject_tag*);
 
-// The rest of a wrapper's class: wrapped_dictionary_object.cpp
-void createDictionaryObjectWrapper(GObject_tag* wrapper);  // a new one, unless an existing one is being wrapped
+// The class's initialise and destroy methods, in wrapped_dictionary_object.cpp.
+void createDictionaryObjectWrapper(GObject_tag* wrapper);  // adopts the object being wrapped, or creates one
 void destroyDictionaryObjectWrapper(GObject_tag* wrapper);
 
 }  // namespace qv

@@ -23,6 +23,13 @@ void dictionaryObjectDestroyed(QBInterface*, void* wrapper, void*, bool) {
     qbdDestroyObject(static_cast<GObject_tag*>(wrapper));
 }
 
+void initDictionaryObjectWrapper(GObject_tag* wrapper, const QBInterfaceRef& object) {
+    auto& wrapped = *static_cast<qv::WrappedObject*>(wrapper->privateData);
+    wrapped.object = object;
+    wrapped.destroyedListener.reset(qbdNewDestroyedListener(object.get(), dictionaryObjectDestroyed, wrapper));
+    object.get()->setAttachment(wrapperKey(), wrapper);
+}
+
 GObject_tag* wrap(QBInterface* i, const qv::ObjectClass& wrapperClass) {
     BeingWrapped scope(i);
     GObject_tag* wrapper = qv::makeObject(wrapperClass);
@@ -30,7 +37,7 @@ GObject_tag* wrap(QBInterface* i, const qv::ObjectClass& wrapperClass) {
     return wrapper;
 }
 
-// The handle of the graphics object that stands for a dictionary object
+// Returns the graphics handle of a dictionary object.
 void dictionaryObjectHandleBuiltin(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs < 1) dqErrMsg(StandardError::notEnoughInputs);
     GObject_tag* object = MatrixToQBDGObject(prhs[0]);
@@ -50,20 +57,17 @@ void qv::createDictionaryObjectWrapper(GObject_tag* wrapper) {
     if (!object.get())
         dqErrorMsgIdAndTxt("ZEVRA:qv:qbd_interface:CannotInstantiateClass", "%s class can not be instantiated",
                            utGetClassName(wrapper->classId));
-    auto& wrapped = *static_cast<WrappedObject*>(wrapper->privateData);
-    wrapped.object = object;
-    wrapped.destroyedListener.reset(qbdNewDestroyedListener(object.get(), dictionaryObjectDestroyed, wrapper));
-    object.get()->setAttachment(wrapperKey(), wrapper);
+    initDictionaryObjectWrapper(wrapper, object);
 }
 
-// Whichever goes first takes the other one along. The dictionary does not destroy twice.
+// Also destroys the dictionary object, unless its own destruction led here.
 void qv::destroyDictionaryObjectWrapper(GObject_tag* wrapper) {
     auto& wrapped = *static_cast<WrappedObject*>(wrapper->privateData);
     wrapped.destroyedListener.reset();
     QBInterfaceRef object = std::exchange(wrapped.object, QBInterfaceRef());
     if (!object.get()) return;
     object.get()->setAttachment(wrapperKey(), nullptr);
-    FirstError lost;  // the wrapper has to go in any case
+    FirstError lost;  // the wrapper is deleted even after an error
     lost.guard([&] { qbiDestroy(object.get()); });
 }
 

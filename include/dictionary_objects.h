@@ -9,5 +9,5 @@ class QBInterface;
 
 QV_EXPORT void setupQVQBInterface(GObject_tag*);  // creates the interface, or gives it the object's new class
 QV_EXPORT bool qbdIsObjectBeingDeleted(GObject_tag*);
-QV_EXPORT double qvConvertQBInterfaceToHandle(QBInterface*);          // -1 for what is no live graphics object
+QV_EXPORT double qvConvertQBInterfaceToHandle(QBInterface*);          // -1 unless it is a live graphics object
 QV_EXPORT GObject_tag** MatrixToQBDGObjectArray(const dqArray_tag*);  // one for each element

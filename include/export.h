@@ -1,4 +1,4 @@
-// Marks what the graphics library shows to the host and its sibling libraries; everything else is hidden.
+// Marks what the graphics library exports to the host and its sibling libraries; everything else is hidden.
 #pragma once
 
 #define QV_EXPORT __attribute__((visibility("default")))

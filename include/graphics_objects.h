@@ -12,7 +12,7 @@ namespace vzob {
 class VZOInterfacePtr;
 }
 
-// Class ids; -1 until the class is registered. Ids ascend in this order, and tests of ranges rely on it.
+// Class ids; -1 until the class is registered. Ids ascend in this order, and range checks rely on it.
 extern QV_EXPORT int HObject_class, GObject_class, FIGURE_object, UIMENU_object, UICONTROL_object, UITABLE_object,
     AXES_object, GROUP_object, TEXT_object, LINE_object, PATCH_object, SURFACE_object, RECTANGLE_object, LIGHT_object,
     IMAGE_object, TRANSFORM_object, UICONTEXTMENU_object, UICONTAINER_object, UIJAVACONTAINER_object, UIPANEL_object,
@@ -46,12 +46,12 @@ QV_EXPORT void sgo_DestroyCallback(GObject_tag*, void (*)(GObject_tag*));  // wa
 QV_EXPORT GObject_tag* ggo_parent(const GObject_tag*);    // null without one
 QV_EXPORT QBInterface* ggo_children(const GObject_tag*);  // head of the child list; the first child is its next sibling
 QV_EXPORT GObject_tag* get_parent_axes(const GObject_tag*);    // nearest axes above the object, not the object itself
-QV_EXPORT GObject_tag* get_parent_figure(const GObject_tag*);  // a figure is its own
-// All below the object, each one before what lies below it
+QV_EXPORT GObject_tag* get_parent_figure(const GObject_tag*);  // returns a figure itself
+// Calls the function for every descendant, parents before their children.
 QV_EXPORT void to_all_in_family_tree(GObject_tag*, void (*)(GObject_tag*, void*, void*), void*, void*);
 QV_EXPORT bool goToEachNodeInTree(double handle, bool (*)(double, void*), void*);  // stops at the first true
 QV_EXPORT bool goToEachUserDataInTree(double handle, bool (*)(const dqArray_tag*, void*), void*);
-QV_EXPORT bool IsClassGraphicalComponent(int classId);  // what lies in an axes
+QV_EXPORT bool IsClassGraphicalComponent(int classId);  // true for the classes that can lie in an axes
 QV_EXPORT vzob::VZOInterfacePtr tmpGOGetSceneViewer(const GObject_tag*);
 QV_EXPORT void tmpGOSetSceneViewer(GObject_tag*, const vzob::VZOInterfacePtr&);
 QV_EXPORT bool isSceneViewerContainer(const vzob::VZOInterfacePtr&);
@@ -59,9 +59,11 @@ QV_EXPORT bool isSceneViewerContainer(const vzob::VZOInterfacePtr&);
 // Drawing.
 QV_EXPORT void GO_InvalObject(GObject_tag*);
 QV_EXPORT int GO_RenderObject(GObject_tag* figure);
-QV_EXPORT bool GO_OkToRender(GObject_tag*, int flag);
+enum RenderCheck { CHECK_SILENTLY = 0, CHECK_AND_WARN = 1 };  // whether inconsistent data cause a warning
+QV_EXPORT bool GO_OkToRender(GObject_tag*, int check);
 QV_EXPORT void GO_TransformObject(GObject_tag*);
 
-// A callback and an internal function, run now; 1 when all went well. Takes the argument and the event data over.
+// Runs an internal function and then a callback, at once. Returns 1 on success. Takes ownership of the argument and the
+// event data.
 QV_EXPORT int goCallInternalCallback(GObject_tag*, QCallback*, const char* name, void (*function)(GObject_tag*, void*),
                                      void* argument, void (*freeArgument)(GObject_tag*, void*), dqArray_tag* eventData);

@@ -8,10 +8,19 @@
 #include "include/property_access.h"
 
 struct ListenerList;
-// What is notified: a and b mean what the kind of list says.
+// Delivers a notification to the listeners of a list. The meaning of a and b depends on the kind of list.
 using ListenerDispatch = int(ListenerList*, double handle, intptr_t a, void* b);
 
-// The property that a notification is about. For its callbacks it has the number that their client gave to it.
+// Results of the functions that change a listener or a list.
+enum ListenerResult {
+    listenerOk = 0,
+    listenerInvalid = 2,  // null, or of another kind than the list
+    listenerIndexOutOfRange = 3,
+    listenerOutOfMemory = 4,
+    listenerListMissing = 5
+};
+
+// The property that a notification is about. Each callback sees the id that its client assigned to the property.
 struct PropertyChangeEvent_tag {
     int propertyIndex;
 };
@@ -31,18 +40,17 @@ QV_EXPORT ChildListener_tag* newChildListener(ObjectCallback* phase0, ObjectCall
 QV_EXPORT void deleteDestructionListener(DestructionListener_tag*);
 QV_EXPORT void deleteChildListener(ChildListener_tag*);
 
-// notifyListenerList(list, handle, phase, event): phase 0 before a set, 1 after it, 2 before a get, 3 after it.
-// Returns 1 when a listener stopped the notification.
+// notifyListenerList(list, handle, phase, event) returns listenerStops when a listener stopped the notification.
+enum AccessPhase { accessPreSet, accessPostSet, accessPreGet, accessPostGet };
 struct AccessListener_tag;
 enum ListenerStatus : int { listenerContinues = 0, listenerStops = 1 };
 using PreSetMethod = ListenerStatus(double handle, PropertyChangeEvent_tag*);
 using AccessMethod = void(double handle, PropertyChangeEvent_tag*);
-// Null for the map of no class. The map must outlive the listener.
+// Returns null if the map has no valid class. The map must outlive the listener.
 QV_EXPORT AccessListener_tag* newAccessListener(PropertyMap_tag*);
 QV_EXPORT void deleteAccessListener(AccessListener_tag*);
 
-// One callback for one property or for n of them, by the client's numbers. 0 done, 2 no listener, 3 a number that the
-// listener does not have.
+// One callback for one property or for n of them, by the client's ids. Each returns a ListenerResult.
 QV_EXPORT int setPreSetListenerMethod(AccessListener_tag*, PreSetMethod*, int index);
 QV_EXPORT int setPostSetListenerMethod(AccessListener_tag*, AccessMethod*, int index);
 QV_EXPORT int setPreGetListenerMethod(AccessListener_tag*, AccessMethod*, int index);

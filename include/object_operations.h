@@ -1,4 +1,4 @@
-// What can be done with an object of any class. Each function calls the entry of the object's own table of operations,
+// Operations on an object of any class. Each function calls the entry of the object's own table of operations,
 // and raises the errors of the commands get and set.
 #pragma once
 
@@ -7,7 +7,7 @@
 
 struct GObject_tag;
 struct PropertyRecord;
-struct PropertyRef;  // what a name stands for on an object; freed with the current call
+struct PropertyRef;  // a resolved property name; freed at the end of the current host call
 
 QV_EXPORT bool HO_FindProperty(GObject_tag* object, const char* name, PropertyRef** ref);  // false: no single property
 QV_EXPORT dqArray_tag* HO_GetProperty(GObject_tag* object, PropertyRef* ref);  // a new array; for null, a struct of all
@@ -18,7 +18,7 @@ QV_EXPORT void HO_SetListing(GObject_tag* object);
 QV_EXPORT dqArray_tag* HO_SetInfo(GObject_tag* object, PropertyRef* ref);  // the possible values
 QV_EXPORT void HO_Reset(GObject_tag* object);
 
-// Values without host arrays, where a property allows it. The caller ends a value with *release, unless that is null.
+// Values without host arrays, where a property allows it. The caller frees a value with *release, unless that is null.
 QV_EXPORT PropertyValue HO_GetInternalValue(GObject_tag* object, PropertyRef* ref,
                                             void (**release)(PropertyValue, PropertyRecord*, GObject_tag*),
                                             bool* failed);

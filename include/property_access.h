@@ -11,13 +11,13 @@ struct GObject_tag;
 QV_EXPORT int goGetInt(GObject_tag*, const char* name);  // 0, 0.0 or null for an unknown name
 QV_EXPORT double goGetDouble(GObject_tag*, const char* name);
 QV_EXPORT double goGetHandle(GObject_tag*, const char* name);
-QV_EXPORT void* goGetPointer(GObject_tag*, const char* name);  // end it with goReleasePointer
+QV_EXPORT void* goGetPointer(GObject_tag*, const char* name);  // release it with goReleasePointer
 QV_EXPORT int goSetInt(GObject_tag*, const char* name, int);   // all setters return 0
 QV_EXPORT int goSetDouble(GObject_tag*, const char* name, double);
 QV_EXPORT int goSetHandle(GObject_tag*, const char* name, double);
 QV_EXPORT int goSetPointer(GObject_tag*, const char* name, void*);
 QV_EXPORT void goReleasePointer(GObject_tag*, const char* name, void*);
-QV_EXPORT void* goCopyPointer(GObject_tag*, const char* name, void*);  // end it with goFreePointer
+QV_EXPORT void* goCopyPointer(GObject_tag*, const char* name, void*);  // free it with goFreePointer
 QV_EXPORT void goFreePointer(GObject_tag*, const char* name, void*);
 QV_EXPORT int goSet(GObject_tag*, ...);  // name, value, ..., null
 

@@ -10,7 +10,7 @@ struct GObject_tag;
 QV_EXPORT double Matrix_to_Real(dqArray_tag*);
 QV_EXPORT int Matrix_to_int(dqArray_tag*);  // truncates and saturates
 QV_EXPORT Point* Matrix_to_Point(dqArray_tag*);
-QV_EXPORT char* Matrix_to_string(const dqArray_tag*);  // null for what is not text
+QV_EXPORT char* Matrix_to_string(const dqArray_tag*);  // null for an array that is not text
 QV_EXPORT GObject_tag* Matrix_to_HObject(dqArray_tag*);
 QV_EXPORT GObject_tag* Matrix_to_GObject(dqArray_tag*);
 QV_EXPORT GObject_tag** Matrix_to_HObjectArray(dqArray_tag*);  // one for each element, freed with the call

@@ -1,4 +1,4 @@
-// The forms in which property values live inside the library, and the one slot in which all of them travel.
+// The forms in which property values live inside the library, and the slot in which any of them is passed.
 // Host arrays become these values in object_model/values/conversion.h.
 #pragma once
 
@@ -44,12 +44,13 @@ struct zevraRect {  // pixels from 1, y upwards from the bottom of a reference
 struct Real_point {  // also limits and other pairs
     double x, y;
 };
+constexpr int noNamedMode = -1;  // as the mode of the two records below: the colour or the number applies
 struct ColorSpec {
-    int mode;  // -1: the colour; else a named mode
+    int mode;
     Color_tag* color;
 };
 struct AlphaSpec {
-    int mode;  // -1: the value; else a named mode
+    int mode;
     double value;
 };
 struct ColorList {

@@ -35,7 +35,7 @@ void addNumbers(Handles& handles, dqArray_tag* numbers) {
     dqReleaseArray(numbers);
 }
 
-// A plain dictionary object counts when it can say which number stands for it.
+// A plain dictionary object is listed only if it has a method "double", which returns its handle.
 void addDictionaryChild(Handles& handles, QBInterface* child) {
     dqArray_tag* value = qbdtConvertToZevra(QBInterfaceType::getType(), child);
     dqArray_tag* number = nullptr;
@@ -44,7 +44,7 @@ void addDictionaryChild(Handles& handles, QBInterface* child) {
     dqReleaseArray(value);
 }
 
-// An adapter stands for the objects in its scene viewer.
+// The children of an adapter's scene viewer are listed in place of the adapter.
 void addSceneViewerChildren(Handles& handles, GObject_tag* adapter) {
     const vzob::VZOInterfacePtr viewer = goGetVZOWrapper(adapter);
     const vzob::VZOInterfacePtr viewerClass = vzob::VZOPackage::findClassByFullName("qv2.SceneViewer");
@@ -86,7 +86,7 @@ void rememberAllChildren(GObject_tag* object) {
     storeHandles(object->children, handles);
 }
 
-// The children that a list names, each where it stands first.
+// Returns the children that a list names. Of a repeated handle only the first occurrence counts.
 std::vector<qv::ObjectRef> namedChildren(GObject_tag* parent, const HandleList& list) {
     std::vector<qv::ObjectRef> children;
     std::unordered_set<const void*> seen;
@@ -123,8 +123,8 @@ struct Restacking {
     const QBInterface* outer;
 };
 
-// Brings what the user sees into the new order. Peers stack themselves when they are added, so all of them follow when
-// one has to.
+// Restacks windows and peers on the screen. A peer is restacked by adding it to its parent again, so if one is out of
+// place, all are added again.
 void restack(const std::vector<qv::ObjectRef>& children) {
     bool peersFollow = false;
     for (size_t i = children.size(); i-- > 0;) {
@@ -143,7 +143,7 @@ void restack(const std::vector<qv::ObjectRef>& children) {
             goRestackNativePeer(child);
 }
 
-// From the last to the first, each goes in front of the one after it.
+// Works backwards, inserting each child in front of its successor.
 void reorder(GObject_tag* parent, const std::vector<qv::ObjectRef>& children) {
     QBInterface* anchor = nullptr;
     for (size_t i = children.size(); i-- > 0;) {

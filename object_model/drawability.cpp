@@ -1,11 +1,12 @@
-// Whether an object can be drawn, which colours lie behind it, and the records that its class computes for drawing.
+// Whether an object can be drawn, its background and contrast colours, and the records that its class computes for
+// drawing.
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "object_model/redraw.h"
 
-bool GO_OkToRender(GObject_tag* object, int flag) {
-    return object && qbdIsObjectAlive(object->qbi) && object->methods && object->methods->okToRender(object, flag);
+bool GO_OkToRender(GObject_tag* object, int check) {
+    return object && qbdIsObjectAlive(object->qbi) && object->methods && object->methods->okToRender(object, check);
 }
 bool GO_IsDrawable(GObject_tag* object) {
     return object && qbdIsObjectAlive(object->qbi) && object->methods && object->methods->isDrawable(object);
@@ -23,7 +24,7 @@ bool goCanDrawImmediately(GObject_tag* object) {
     GObject_tag* axes = get_parent_axes(object);
     if (qbdIsObjectBeingDeleted(figure) || (axes && qbdIsObjectBeingDeleted(axes)) || wm_IsExposePending(window))
         return false;
-    return GO_OkToRender(object, 1);
+    return GO_OkToRender(object, CHECK_AND_WARN);
 }
 
 const Color_tag* goGetBackgroundColor(GObject_tag* object) {

@@ -1,5 +1,5 @@
-// The plain accessors of graphics objects: each reads or writes its field. What changes more than one field, or tells
-// somebody, says so here. Questions about parents and children are in object_tree.cpp.
+// The field accessors of graphics objects that are exported or do more than read or write a field. The others are
+// inline in graphics_object.h. Navigation between parents and children is in object_tree.cpp.
 #include "object_model/graphics_object.h"
 
 #include <algorithm>
@@ -67,42 +67,18 @@ void sgo_qbi(GObject_tag* o, QBInterface* i) {
 }
 
 // Drawing and interaction
-int ggo_EraseMode(const GObject_tag* o) { return o->eraseMode; }
-void sgo_EraseMode(GObject_tag* o, int mode) { o->eraseMode = mode & 3; }
-bool ggo_hasZeroZ(const GObject_tag* o) { return o->hasZeroZ; }
-void sgo_hasZeroZ(GObject_tag* o, int on) { o->hasZeroZ = on & 1; }
 bool ggo_selected(const GObject_tag* o) { return o->selected; }
-void sgo_selected(GObject_tag* o, int on) { o->selected = on & 1; }
 void goSetSelected(GObject_tag* o, int on) { goSetInt(o, "Selected", on); }
-bool ggo_selectionHighlight(const GObject_tag* o) { return o->selectionHighlight; }
-bool ggo_redrawRequested(const GObject_tag* o) { return o->redrawRequested; }
 bool ggo_clipping(const GObject_tag* o) { return o->clipping; }
-void sgo_clipping(GObject_tag* o, int on) { o->clipping = on & 1; }
 bool ggo_visible(const GObject_tag* o) { return o->visible; }
-void sgo_visible(GObject_tag* o, int on) { o->visible = on & 1; }
-bool ggo_hitTest(const GObject_tag* o) { return o->hitTest; }
-void sgo_hitTest(GObject_tag* o, int on) { o->hitTest = on & 1; }
-bool ggo_applyingDefaults(const GObject_tag* o) { return o->applyingDefaults; }
 int ggo_HandleVisibility(const GObject_tag* o) { return o->handleVisibility; }
 void sgo_HandleVisibility(GObject_tag* o, int visibility) { goSetInt(o, "HandleVisibility", visibility); }
 bool ggo_interruptible(const GObject_tag* o) { return o->interruptible; }
-void sgo_interruptible(GObject_tag* o, int on) { o->interruptible = on == 1; }
-bool ggo_TrueColor(const GObject_tag* o) { return o->trueColor; }
 void sgo_TrueColor(GObject_tag* o, int on) { o->trueColor = on; }
-bool ggo_Transparent(const GObject_tag* o) { return o->transparent; }
 void sgo_Transparent(GObject_tag* o, int on) { o->transparent = on; }
 bool ggo_Serializable(const GObject_tag* o) { return o->serializable; }
-void sgo_Serializable(GObject_tag* o, int on) { o->serializable = on == 1; }
 bool ggo_includeRenderer(const GObject_tag* o) { return o->includeRenderer; }
-void sgo_includeRenderer(GObject_tag* o, int on) { o->includeRenderer = on; }
 int ggo_BusyAction(const GObject_tag* o) { return o->busyAction; }
-void sgo_BusyAction(GObject_tag* o, int action) { o->busyAction = action; }
-int ggo_primitiveCount(const GObject_tag* o) { return o->primitiveCount; }
-void sgo_primitiveCount(GObject_tag* o, int count) { o->primitiveCount = count; }
-double ggo_hitDepth(const GObject_tag* o) { return o->hitDepth; }
-void sgo_hitDepth(GObject_tag* o, double depth) { o->hitDepth = depth; }
-SelectionHandles* ggo_selectionHandles(const GObject_tag* o) { return o->selectionHandles; }
-void sgo_selectionHandles(GObject_tag* o, SelectionHandles* handles) { o->selectionHandles = handles; }
 
 // Bounds and limits
 const zkrect* ggo_bounds(const GObject_tag* o) { return &o->bounds; }
@@ -112,20 +88,16 @@ void sgo_bounds(GObject_tag* o, const zkrect* bounds) {
     o->invalidated = false;
     goSetPixelBounds(o, &reachable);
 }
-const zkrect* ggo_PixelBounds(const GObject_tag* o) { return &o->pixelBounds; }
 void goSetPixelBounds(GObject_tag* o, const zkrect* bounds) {
     if (o->pixelBounds == *bounds) return;
     o->pixelBounds = *bounds;
     if (!o->qbi) return;
     static QBPropInfo* const property = qbdGetGObjectClass()->getProperty("PixelBounds");
-    zkrect told = *bounds;  // a listener may delete the object
-    qbiSendPropertyPostSetEvent(o->qbi, property, &told, 1);
+    zkrect reported = *bounds;  // a listener may delete the object
+    qbiSendPropertyPostSetEvent(o->qbi, property, &reported, 1);
 }
-DataLimits* ggo_dataLimits(GObject_tag* o) { return &o->dataLimits; }
 void goSetLimitsBlock(GObject_tag* o, const double* ten) { storeLimits(o->dataLimits, ten); }
-DataLimits* ggo_logDataLimits(GObject_tag* o) { return &o->logDataLimits; }
 void goSetLogLimitsBlock(GObject_tag* o, const double* ten) { storeLimits(o->logDataLimits, ten); }
-const uint8_t* ggo_limitIncludes(const GObject_tag* o) { return o->limitIncludes; }
 int ggo_xliminclude(const GObject_tag* o) { return o->limitIncludes[0]; }
 int ggo_yliminclude(const GObject_tag* o) { return o->limitIncludes[1]; }
 int ggo_zliminclude(const GObject_tag* o) { return o->limitIncludes[2]; }
@@ -138,11 +110,8 @@ void sgo_climinclude(GObject_tag* o, int on) { storeLimitInclude(o, 3, on); }
 void sgo_aliminclude(GObject_tag* o, int on) { storeLimitInclude(o, 4, on); }
 
 // Callbacks
-QCallback* ggo_ButtonDownFcn(const GObject_tag* o) { return o->buttonDownFcn; }
 void sgo_ButtonDownFcn(GObject_tag* o, QCallback* callback) { storeCallback(o->buttonDownFcn, callback); }
-QCallback* ggo_CreateFcn(const GObject_tag* o) { return o->createFcn; }
 void sgo_CreateFcn(GObject_tag* o, QCallback* callback) { storeCallback(o->createFcn, callback); }
-QCallback* ggo_DeleteFcn(const GObject_tag* o) { return o->deleteFcn; }
 void sgo_DeleteFcn(GObject_tag* o, QCallback* callback) { storeCallback(o->deleteFcn, callback); }
 void sgo_DestroyCallback(GObject_tag* o, void (*callback)(GObject_tag*)) {
     if (o->destroyCallback && callback)
@@ -158,39 +127,26 @@ void sgo_WriteCallback(GObject_tag* o, void (*callback)(GObject_tag*, const char
 }
 
 // Data of the user and of the class
-void* ggo_privateData(const GObject_tag* o) { return o->privateData; }
-void sgo_privateData(GObject_tag* o, void* data) { o->privateData = data; }
-dqArray_tag* ggo_UserData(const GObject_tag* o) { return o->userData; }
 dqArray_tag* ggo_ApplicationData(const GObject_tag* o) {
     return o->applicationData ? o->applicationData : qv::emptyStruct();
 }
 dqArray_tag* ggo_Behavior(const GObject_tag* o) { return o->behavior ? o->behavior : qv::emptyStruct(); }
-DefaultNode* ggo_defaultsList(const GObject_tag* o) { return o->defaults; }
 void sgo_defaultsList(GObject_tag* o, DefaultNode* head) {
     DefaultNode* old = std::exchange(o->defaults, head);
     if (old && old != head) defaultsFreeAll(old);
 }
-const qv::ClassPropertyMap* ggo_propertyMap(const GObject_tag* o) { return o->propertyMap; }
-uint8_t* ggo_appliedFlags(const GObject_tag* o) { return o->appliedFlags; }
 void goFreeAppliedFlags(GObject_tag* o) { utFree(std::exchange(o->appliedFlags, nullptr)); }
-const char* ggo_Tag(const GObject_tag* o) { return o->tag; }
 void sgo_Tag(GObject_tag* o, const char* text) { storeText(o->tag, text); }
-const char* ggo_HelpTopicKey(const GObject_tag* o) { return o->helpTopicKey; }
 void sgo_HelpTopicKey(GObject_tag* o, const char* text) { storeText(o->helpTopicKey, text); }
 double ggo_UIContextMenu(const GObject_tag* o) { return o->uiContextMenu == 0 ? -1 : o->uiContextMenu; }
-void sgo_UIContextMenu(GObject_tag* o, double handle) { o->uiContextMenu = handle; }
 
 // Normals
-dqArray_tag* ggo_faceNormals(const GObject_tag* o) { return o->faceNormals; }
 void goClearFaceNormals(GObject_tag* o) { clearArray(o->faceNormals); }
-dqArray_tag* ggo_vertexNormals(const GObject_tag* o) { return o->vertexNormals; }
 void goClearVertexNormals(GObject_tag* o) { clearArray(o->vertexNormals); }
 dqArray_tag* goGetVertexNormals(GObject_tag* o) {
     if (!o->vertexNormals && get_parent_axes(o)) GO_ComputeNormals(o);
     return o->vertexNormals;
 }
-int ggo_NormalMode(const GObject_tag* o) { return o->normalMode; }
-void sgo_NormalMode(GObject_tag* o, int mode) { o->normalMode = mode; }
 
 // In the class object system
 vzob::VZOInterfacePtr goGetVZOWrapper(const GObject_tag* o) { return o->vzoWrapper; }
@@ -204,10 +160,9 @@ void tmpGOSetSceneViewer(GObject_tag* o, const vzob::VZOInterfacePtr& viewer) { 
 bool goIsLiveObject(GObject_tag* o) { return o && handle2pointer(o->handle) == o && qbdIsObjectAlive(o->qbi); }
 
 bool goIsHandleVisible(GObject_tag* o) {
-    constexpr int on = 0, duringCallbacks = 1;
     int visibility = o->handleVisibility;
-    bool visible =
-        visibility == on || (visibility == duringCallbacks && goCallbackDepth() > 0) || rootShowsHiddenHandles();
+    bool visible = visibility == HANDLE_VISIBLE ||
+                   (visibility == HANDLE_VISIBLE_IN_CALLBACK && goCallbackDepth() > 0) || rootShowsHiddenHandles();
     return visible && !isFORGEFigure(o);
 }
 

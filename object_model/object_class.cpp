@@ -1,5 +1,5 @@
-// Classes as they run: built from their descriptors, found by id; the calls of their methods; and the making of bare
-// objects. Which classes there are, and in which order, is in startup/class_catalogue.cpp.
+// Builds classes from their descriptors, finds them by id, calls their methods and creates bare objects. The list of
+// classes and their order is in startup/class_catalogue.cpp.
 #include "object_model/object_class.h"
 
 #include <algorithm>
@@ -18,7 +18,7 @@
 namespace qv {
 namespace {
 
-// What stands in a method table where a class has no method.
+// The warning of a method that a class does not define.
 struct MissingMethod {
     const char* warningId;
     const char* text;
@@ -36,22 +36,22 @@ constexpr MissingMethod noOkToRender = {"ZEVRA:qv:g_object:OkToRenderFcnNotSet",
                                         "OkToRender fcn not set for %s object"};
 constexpr MissingMethod noGetSubobjPoly = {"ZEVRA:qv:g_object:GetSubobjPolyFcnNotSet",
                                            "GetSubobjPoly fcn not set for %s object"};
-// Of an object that has not got its class yet
+// For an object that has no class yet.
 constexpr MissingMethod noFunctions = {"ZEVRA:qv:g_object:FunctionNotSet", "functions not set for %s objects"};
 
 template <const MissingMethod& Method, class R, class... A>
-R warnThatItIsMissing(GObject_tag* object, A...) {
+R warnOfMissingMethod(GObject_tag* object, A...) {
     dqWarningMsgIdAndTxt(Method.warningId, Method.text, utGetClassName(object->classId));
     return R();
 }
 template <const MissingMethod& Method, class R, class... A>
 void fillIn(R (*&slot)(GObject_tag*, A...)) {
-    if (!slot) slot = warnThatItIsMissing<Method, R, A...>;
+    if (!slot) slot = warnOfMissingMethod<Method, R, A...>;
 }
 
-bool isRenderableAndVisible(GObject_tag* object) { return GO_OkToRender(object, 0) && object->visible; }
+bool isRenderableAndVisible(GObject_tag* object) { return GO_OkToRender(object, CHECK_SILENTLY) && object->visible; }
 
-GObjectMethodTable withDefaults(GObjectMethodTable table) {
+GObjectMethodTable newMethodTable(GObjectMethodTable table) {
     fillIn<noTransform>(table.transform);
     fillIn<noDestroy>(table.destroy);
     fillIn<noObjectInRect>(table.objectInRect);
@@ -104,7 +104,7 @@ void linkModes(std::vector<PropertyRecord>& rows) {
     }
 }
 
-// A record that is in no tree yet
+// Frees a record that is not in the tree yet.
 struct FreeRecord {
     void operator()(GObject_tag* object) const {
         const ClassDescriptor& descriptor = *object->objectClass->descriptor;
@@ -119,7 +119,7 @@ const ObjectClass& buildObjectClass(const ClassDescriptor& descriptor, int paren
     auto made = std::make_unique<ObjectClass>();
     made->descriptor = &descriptor;
     made->superClass = objectClassOf(parentClass);
-    made->methods = withDefaults(descriptor.methods);
+    made->methods = newMethodTable(descriptor.methods);
     made->operations = standardObjectOps;
     for (const PropertyRow& row : descriptor.rows) made->rows.push_back(row.record);
     linkModes(made->rows);
@@ -150,19 +150,12 @@ GObject_tag* makeObject(const ObjectClass& objectClass) {
     std::unique_ptr<GObject_tag, FreeRecord> record(descriptor.record.make());
     record->objectClass = &objectClass;
     record->operations = &objectClass.operations;
-    record->methods = &objectClass.methods;
-    record->propertyMap = objectClass.map;
-    if (descriptor.privateRecord.make) record->privateData = descriptor.privateRecord.make();
+    sgo_classFcns(record.get(), &objectClass.methods);
+    if (descriptor.privateRecord.make) sgo_privateData(record.get(), descriptor.privateRecord.make());
     GO_InitObject(record.get());
 
     UnfinishedObject object(record.release());
-    if (descriptor.hasQuietStart) {
-        for (PropertyRecord* row : objectClass.map->asApplied)
-            if (row->access & factoryAtCreation && row->rawSet) row->rawSet(object.get(), row->factory, row);
-    } else {
-        DefaultsBeingApplied factoryValues;
-        goApplyFactoryDefaults(object.get(), 0);
-    }
+    goSetPropertyMapAndApplyDefaults(object.get(), objectClass.map);
     if (object.get() && descriptor.initialise) descriptor.initialise(object.get());
     if (object.get() && descriptor.description) createVZOWrapper(object.get(), descriptor.name);
     return object.get();
@@ -174,11 +167,10 @@ GObject_tag* makeObject(const ObjectClass& objectClass) {
 void GO_InitObject(GObject_tag* object) {
     HO_InitObject(object);
     qv::registerGraphicsClasses();
-    object->classId = object->objectClass ? *object->objectClass->descriptor->id : GObject_class;
     if (!object->operations) object->operations = &standardObjectOps;
     if (!object->methods) object->methods = &qv::methodsOfNoClass();
     if (!object->defaults) object->defaults = newDefaultsHead();
-    setupQVQBInterface(object);
+    goSetClassAndInterface(object, object->objectClass ? *object->objectClass->descriptor->id : GObject_class);
 }
 
 void goSetClassAndInterface(GObject_tag* object, int classId) {

@@ -30,7 +30,7 @@ struct GObjectMethodTable {
     void (*screenChanged)(GObject_tag*) = nullptr;
     int (*render)(GObject_tag*, int primitive, TransformedData*, void* passThrough) = nullptr;
     int (*zBufferRenderer)(GObject_tag*, TransformedData*, RenderBuffer*) = nullptr;
-    bool (*okToRender)(GObject_tag*, int flag) = nullptr;
+    bool (*okToRender)(GObject_tag*, int check) = nullptr;  // check is a RenderCheck
     bool (*isDrawable)(GObject_tag*) = nullptr;
     DepthSortPolygon* (*getSubobjPoly)(GObject_tag*, int primitive, TransformedData*) = nullptr;
     void (*validateChildren)(GObject_tag*) = nullptr;
@@ -66,15 +66,15 @@ struct ClassDescriptor {
     GObjectMethodTable methods = {};
     std::span<const ListenerBinding> listeners = {};
     DefaultParentFcn* defaultParent = nullptr;   // null: cannot be made through the dictionary
-    bool hasQuietStart = false;                  // nothing needs to be notified of the factory values of a new object
+    bool hasQuietStart = false;                  // factory values are stored without notifying listeners
     void (*initialise)(GObject_tag*) = nullptr;  // last step of the creator, after the factory defaults
     void (*setUp)(QBClass*) = nullptr;           // once, after the dictionary class exists: events, methods
-    const char* description = nullptr;           // given: the class also exists in the class object system
-    bool holdsSceneViewer = false;               // there it can be given a scene viewer
+    const char* description = nullptr;           // if given, the class also exists in the class object system
+    bool holdsSceneViewer = false;               // its wrappers can hold a scene viewer
     const char* badPropertyId = nullptr;         // "ZEVRA:qv:line:BadProperty"
 };
 
-// A class as it runs: its own copies of the rows, merged with the common ones.
+// A registered class, with its own copies of the rows, merged with the common ones.
 struct ObjectClass {
     const ClassDescriptor* descriptor;
     GObjectMethodTable methods;        // gaps filled with the defaults
@@ -93,11 +93,12 @@ const ObjectClass* objectClassOf(int classId);             // null for an unknow
 std::span<PropertyRecord> commonRows(const ObjectClass&);  // the 29 rows that every class has, in listing order
 // The records behind the dictionary class "GObject". Class maps copy them once that class exists, with their
 // dictionaryInfo; their initialisers have run.
-std::span<PropertyRecord> commonPropertyRecords();
+std::span<PropertyRecord> goGetCommonPropertyList();
 
 }  // namespace qv
 
-GObject_tag* goCreateObject(int classId);  // factory values applied, no parent yet; an error when there is none to give
+// Returns an object with factory values and no parent. Raises an error on failure.
+GObject_tag* goCreateObject(int classId);
 void GO_InitObject(GObject_tag*);
 void goSetClassAndInterface(GObject_tag*, int classId);
 bool goIsValidChildClass(int childClass, int parentClass);

@@ -1,5 +1,6 @@
-// What every creation command does once its own arguments are checked. The parent is found first, because its class
-// rules and its defaults count; it gets its child last, when all other settings are in place.
+// The steps that all creation commands share, after they have checked their own arguments. The parent is determined
+// first, because the class rule and the defaults depend on it. The object is attached to it last, after all other
+// settings.
 #include "object_model/object_creation.h"
 
 #include <algorithm>
@@ -33,12 +34,12 @@ public:
                 std::tie(refs_[first + i], values_[first + i]) = pairs[static_cast<size_t>(i)];
         }
     }
-    // The value of the last Parent pair, once these stand at the end.
+    // Returns the value of the last Parent pair, or null. Call moveParentsToTheEnd first.
     dqArray_tag* parentOf(int object) const {
         int last = (object + 1) * count_ - 1;
         return count_ > 0 && names(refs_[last], "Parent") ? values_[last] : nullptr;
     }
-    // Lets the first pair of `units` take the place of the last pair of `position` before it.
+    // Swaps the first `units` pair with the last `position` pair before it. Returns whether it did.
     bool setUnitsFirst(const char* units, const char* position) {
         PropertyRef** end = refs_ + count_;
         PropertyRef** unitsPair = std::find_if(refs_, end, [&](PropertyRef* ref) { return names(ref, units); });
@@ -62,8 +63,8 @@ GObject_tag* namedParent(dqArray_tag* value) {
 }
 
 void applyDefaults(GObject_tag* object, GObject_tag* parent) {
-    qv::DefaultPass pass(object, 0);
-    if (!parent) return goApplyFactoryDefaults(object, 0);
+    qv::DefaultPass pass(object, qv::PassMode::creation);
+    if (!parent) return goApplyFactoryDefaults(object, qv::PassMode::creation);
     if (!goIsValidChildObject(object, parent))
         dqErrorMsgIdAndTxt("ZEVRA:Plexiview:qvError", "An object of class %s, can not be a child of class %s.",
                            utGetClassName(object->classId), utGetClassName(parent->classId));
@@ -85,7 +86,7 @@ void setParent(GObject_tag* object, double parent) {
     goSetDirect(object, &ref, dqMakeDouble(parent));
 }
 
-// A position is meant in the units given in the same call, wherever they stand.
+// A position is interpreted in the units given in the same call, even if they follow it.
 void putUnitsBeforePositions(CreationSettings& settings, int classId) {
     if (classId == FIGURE_object) settings.setUnitsFirst("PaperUnits", "PaperPosition");
     if (classId == UICONTROL_object && settings.setUnitsFirst("Units", "Position"))
@@ -125,7 +126,7 @@ bool goApplyCreationArgs(GObject_tag** objects, int objectCount, int argCount, d
     }
     if (objectCount == 1 && alive[0]) putUnitsBeforePositions(settings, alive[0].get()->classId);
     for (int i = 0; i < objectCount; ++i)
-        objects[i] = alive[static_cast<size_t>(i)].record();  // listeners were notified of the defaults
+        objects[i] = alive[static_cast<size_t>(i)].record();  // a listener of a default may have deleted it
     settings.applyTo(objects);
 
     for (const qv::ObjectRef& object : alive) {

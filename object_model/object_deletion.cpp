@@ -1,5 +1,5 @@
-// The life of an object's handle, and the steps of its end. The dictionary drives them: the object is notified that it
-// is to go, its children go, then what it owns, then its record.
+// Allocates and releases handles, and implements the steps of a deletion. The dictionary calls them in this order:
+// erase the object and run its DeleteFcn, delete its children, release what it owns, free its record.
 #include "object_model/object_deletion.h"
 
 #include "bridges/class_objects/wrapper.h"
@@ -28,27 +28,28 @@ void eraseFromScreen(GObject_tag* object) {
     }
 }
 
-bool isGoing(QBInterface* i) { return i->getLifeState() >= 2; }
+bool isBeingDeleted(QBInterface* i) { return !qbdIsObjectAlive(i); }
 
-// Those already being deleted are further up in the stack: one of their callbacks deletes the parent.
+// Skips children that are being deleted already: a callback of theirs is deleting the parent.
 QBInterface* firstToDelete(QBInterface* parent) {
     QBInterface* child = parent->getFirstDown();
-    while (child && isGoing(child)) child = qbiGetNextSibling(child);
+    while (child && isBeingDeleted(child)) child = qbiGetNextSibling(child);
     return child;
 }
 
 int countToDelete(QBInterface* parent) {
     int count = 0;
-    for (QBInterface* child = parent->getFirstDown(); child; child = qbiGetNextSibling(child)) count += !isGoing(child);
+    for (QBInterface* child = parent->getFirstDown(); child; child = qbiGetNextSibling(child))
+        count += !isBeingDeleted(child);
     return count;
 }
 
-// Notices when callbacks make new children as fast as the old ones go.
+// Detects callbacks that create new children as fast as the old ones are deleted.
 class RunawayGuard {
 public:
     explicit RunawayGuard(QBInterface* parent) : parent_(parent), limit_(parent->getChildCount()) {}
 
-    bool mayGoOn() {
+    bool mayContinue() {
         if (++deleted_ <= limit_) return true;
         deleted_ = 0;
         const int left = countToDelete(parent_);
@@ -67,7 +68,7 @@ public:
     }
 
 private:
-    static constexpr int mostWarnings = 10;  // listeners may create objects, too, and they stay
+    static constexpr int mostWarnings = 10;  // clearing DeleteFcns does not stop listeners that create objects
     QBInterface* parent_;
     int limit_, deleted_ = 0, warnings_ = 0;
 };
@@ -87,7 +88,7 @@ void releaseOwnValues(GObject_tag* object) {
 void runClassDestroy(GObject_tag* object) {
     const qv::ClassDescriptor* descriptor = object->objectClass ? object->objectClass->descriptor : nullptr;
     if (object->destroyCallback) object->destroyCallback(object);
-    if (descriptor && descriptor->description) destroyVZOWrapper(object);  // in an adapter the instance is not ours
+    if (descriptor && descriptor->description) destroyVZOWrapper(object);  // an adapter's wrapper is not ours
     if (object->methods && object->methods->destroy) object->methods->destroy(object);
     if (descriptor && descriptor->privateRecord.free && object->privateData)
         descriptor->privateRecord.free(std::exchange(object->privateData, nullptr));
@@ -98,7 +99,7 @@ void runClassDestroy(GObject_tag* object) {
 qv::UnfinishedObject::~UnfinishedObject() {
     if (std::uncaught_exceptions() == exceptions_) return;
     cleanup_.RestoreSignals();
-    FirstError lost;  // the error under way counts
+    FirstError lost;  // the original error takes precedence
     if (GObject_tag* left = object_.get()) lost.guard([&] { qbdDestroyObject(left); });
 }
 
@@ -119,15 +120,15 @@ void HO_DestroyObject(GObject_tag* object) {
 void goObjectBeingDestroyed(QBInterface* i) {
     const QBInterfaceRef hold(i);
     auto* object = static_cast<GObject_tag*>(i->getObject());
-    i->setLifeState(1);
+    qbdSetDeletionState(object, false);
     eraseFromScreen(object);
-    i->setLifeState(2);
+    qbdSetDeletionState(object, true);
     if (object->deleteFcn)
         goCallInternalCallback(object, object->deleteFcn, "DeleteFcn", nullptr, nullptr, nullptr,
                                dqCreateDoubleMatrix(0, 0, 0));
 }
 
-// Callbacks of the children may delete, add and move others, so each turn asks for the next one.
+// Callbacks of the children may delete, add and move others, so the next child is looked up each time.
 void goDeleteChildren(GObject_tag* object) {
     const QBInterfaceRef parent(object->qbi);
     RunawayGuard guard(parent.get());
@@ -136,9 +137,9 @@ void goDeleteChildren(GObject_tag* object) {
         const QBInterfaceRef child(next);
         error.guard([&] { next->destroy(QBDatabaseClient::getExternalClient()); });
         if (qbiIsDestroyed(parent.get())) break;
-        if (!isGoing(next) && next->getParent() == parent.get())
-            error.guard([&] { qbiSetParent(next, nullptr); });  // it refused to go
-        if (!guard.mayGoOn()) break;
+        if (!isBeingDeleted(next) && next->getParent() == parent.get())
+            error.guard([&] { qbiSetParent(next, nullptr); });  // its class refused the deletion
+        if (!guard.mayContinue()) break;
     }
     error.rethrow();
 }

@@ -11,8 +11,8 @@ void goRestackNativePeer(GObject_tag*);
 void goSetFaceNormalsCache(GObject_tag*, dqArray_tag*);
 void goObjectBeingDestroyed(QBInterface*);  // first step of every deletion: erases, runs DeleteFcn
 void goDeleteChildren(GObject_tag*);
-void GO_DestroyObject(GObject_tag*);  // what the object owns
-void goDestroyAndFree(GObject_tag*);  // and then its record
+void GO_DestroyObject(GObject_tag*);  // releases what the object owns
+void goDestroyAndFree(GObject_tag*);  // also frees the record
 void HO_DestroyObject(GObject_tag*);
 void HO_InitObject(GObject_tag*);
 void goReleaseHandle(GObject_tag*);
@@ -31,7 +31,7 @@ PropertyRecord::SetCheck Matrix_to_Children_set_check_fcn, Matrix_to_Parent_set_
     Matrix_to_UIContextMenu_set_check_fcn;
 
 namespace qv {
-class UnfinishedObject {  // deletes the object when an error ends its making
+class UnfinishedObject {  // deletes the object if an exception interrupts its creation
 public:
     explicit UnfinishedObject(GObject_tag* object) : object_(object) {}
     ~UnfinishedObject();
@@ -44,6 +44,6 @@ private:
     Tavrin::System::MacroCleanup cleanup_;
     ObjectRef object_;
 };
-bool isBeingRestacked(const QBInterface*);  // it leaves its parent only to return at once, in front of its siblings
+bool isBeingRestacked(const QBInterface*);  // detached only to be attached again, in front of its siblings
 bool hasStackedPeer(int classId);           // user-interface objects whose peers keep an order of their own
 }  // namespace qv

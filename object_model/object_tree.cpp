@@ -1,5 +1,5 @@
 // Walks over the tree of objects. The tree itself is the dictionary's; nodes that are not graphics objects are
-// passed over, with everything below them.
+// skipped, with their descendants.
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
@@ -89,5 +89,5 @@ void goClearDeleteFcnInTree(GObject_tag* object) {
     qv::forEachChild(object, goClearDeleteFcnInTree);
 }
 
-// Registration goes from axes through everything that can lie in one up to qvtransform.
+// Relies on the order of the class catalogue: the classes after axes, up to qvtransform, are those that lie in an axes.
 bool IsClassGraphicalComponent(int classId) { return classId > AXES_object && classId <= TRANSFORM_object; }

@@ -14,7 +14,7 @@ qv::RedrawState qv::redrawState;
 
 qv::ChangeBatch::~ChangeBatch() {
     if (std::uncaught_exceptions() == exceptions_) return;
-    FirstError lost;  // the error under way counts
+    FirstError lost;  // the original error takes precedence
     lost.guard([this] { finish(); });
 }
 
@@ -27,17 +27,17 @@ namespace {
 
 using qv::redrawState;
 
-// What an object shares with all that lies below it.
+// The figure, window and axes around an object. They are found once and passed down to its descendants.
 struct Surroundings {
     GObject_tag* figure;
     WinRec* window;
     GObject_tag* axes;  // nearest one above the object
-    bool hidden;        // by an axes that does not show its contents
+    bool hidden;        // ContentsVisible of the axes is off
 
     static Surroundings of(GObject_tag* object) {
         GObject_tag* figure = get_parent_figure(object);
         WinRec* window = gf_window(figure);
-        if (!window) return {figure, nullptr, nullptr, false};  // as while a new object gets its properties
+        if (!window) return {figure, nullptr, nullptr, false};  // typical for an object under construction
         GObject_tag* axes = get_parent_axes(object);
         return {figure, window, axes, axes && !get_axis_contentsvisible(axes)};
     }
@@ -47,7 +47,7 @@ struct Surroundings {
     }
 };
 
-// What draws notifies listeners of new bounds, and they may delete anything.
+// Drawing notifies listeners of new bounds, and they may delete any object. So with `draws` a snapshot is walked.
 void forChildren(GObject_tag* object, const Surroundings& around, bool draws,
                  void (*act)(GObject_tag*, const Surroundings&)) {
     if (!qv::firstChild(object)) return;
@@ -58,8 +58,8 @@ void forChildren(GObject_tag* object, const Surroundings& around, bool draws,
         if (child) visit(child.get());
 }
 
-// Animated objects are drawn apart from the rest, unless all will be painted soon anyway. A group has no pixels
-// of its own to erase and draw, so its changes always repaint its children.
+// An animated object is drawn on its own, unless a repaint is pending anyway. A group has no pixels of its own to erase
+// and draw, so its changes always repaint its children.
 bool isDrawnApart(const GObject_tag* object, WinRec* window) {
     const bool isGroup = object->classId == GROUP_object || object->classId == TRANSFORM_object;
     return object->eraseMode != ERASE_NORMAL && !isGroup && !wm_IsExposePending(window);
@@ -77,7 +77,7 @@ void eraseNow(GObject_tag* object, WinRec* window) {
     drawNow(object, window);
 }
 
-// A level or upright line has bounds without area, but pixels all the same.
+// The bounds of a horizontal or vertical line have no area, but the line covers pixels.
 zkrect withArea(zkrect r) {
     if (r.right == r.left && r.bottom > r.top) ++r.right;
     if (r.bottom == r.top && r.right > r.left) ++r.bottom;
@@ -105,7 +105,8 @@ void invalidateBounds(GObject_tag* object, const Surroundings& around) {
     figureInvalidateRect(around.figure, &place);
 }
 
-// What changes above animated objects moves them too, and one erase cannot serve several: then all is painted.
+// Animated descendants are invalidated like normal ones: they move with their ancestor, and one erase cannot serve
+// several.
 void invalidate(GObject_tag* object, const Surroundings& around) {
     if (object->classId == UIMENU_object || around.hidden || !around.window) return;
     if (object->visible) invalidateForHandles(object, around);
@@ -118,7 +119,7 @@ void invalidate(GObject_tag* object, const Surroundings& around) {
     forChildren(object, around, false, invalidate);
 }
 
-// False when the object was drawn on its own, or will be: then its children are left alone.
+// Returns false if the object is drawn on its own, now or later. Its children need no request then.
 bool requestOwnRedraw(GObject_tag* object, const Surroundings& around) {
     if (!around.window || !object->visible || around.hidden) return true;
     if (isDrawnApart(object, around.window)) {
@@ -147,7 +148,7 @@ void requestRedraw(GObject_tag* object, const Surroundings& around) {
 
 zkrect qv::drawnBounds(GObject_tag* object) {
     const zkrect& r = object->bounds;
-    const int row = r.bottom == r.top, column = r.right == r.left;  // as above, and a single point has a pixel, too
+    const int row = r.bottom == r.top, column = r.right == r.left;  // as in withArea, and for a single point too
     return withMargin(object, {r.top, r.left, r.bottom + row, r.right + column});
 }
 
@@ -168,9 +169,9 @@ void GO_InvalObject(GObject_tag* object) {
 
 void qv::markForRepaint(GObject_tag* object) { invalidate(object, Surroundings::of(object)); }
 
-void GO_RequestRedraw(GObject_tag* object, int withChildren) {
+void GO_RequestRedraw(GObject_tag* object, int request) {
     if (!object) return;
-    if (withChildren & 1)
+    if (request & REDRAW_WITH_CHILDREN)
         requestRedraw(object, Surroundings::of(object));
     else
         object->redrawRequested = false;
@@ -178,7 +179,7 @@ void GO_RequestRedraw(GObject_tag* object, int withChildren) {
 
 void qv::redrawAtOnce(GObject_tag* object) {
     const RedrawScope scope(redrawState.eraseArmed, true);
-    GO_RequestRedraw(object, 1);
+    GO_RequestRedraw(object, REDRAW_WITH_CHILDREN);
 }
 
 int GO_DrawObject(GObject_tag* object, int primitive, TransformedData* data, void* passThrough) {
@@ -212,7 +213,7 @@ int GO_RenderObject(GObject_tag* figure) {
 bool GO_ValidateObject(GObject_tag* object) {
     if (!object) return false;
     const qv::ObjectRef ref(object);
-    const bool okToRender = GO_OkToRender(object, 1);
+    const bool okToRender = GO_OkToRender(object, CHECK_AND_WARN);
     GO_PreValidate(object, okToRender);
     if (!ref) return false;
     if (GO_Validate(object, okToRender) && ref && object->methods && object->methods->validateChildren)
@@ -222,5 +223,5 @@ bool GO_ValidateObject(GObject_tag* object) {
 
 void goSetSelectionHighlight(GObject_tag* object, PropertyValue value, PropertyRecord*) {
     object->selectionHighlight = value.asInt() & 1;
-    if (object->selected) GO_RequestRedraw(object, 1);
+    if (object->selected) GO_RequestRedraw(object, REDRAW_WITH_CHILDREN);
 }

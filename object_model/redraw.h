@@ -10,16 +10,17 @@
 #include "platform/window/drawing/drawing.h"
 #include "platform/window/window_records.h"
 
-// Result of a class's Transform method: two blocks and a mark for data that belongs to the class.
+// Result of a class's Transform method: two blocks and a flag for data that belongs to the class.
 struct TransformedData {
     void* first = nullptr;
     void* second = nullptr;
     bool shared = false;
 };
 
-void GO_RequestRedraw(GObject_tag*, int withChildren);  // 0 only clears the object's request
+enum RedrawRequest { REDRAW_DONE = 0, REDRAW_WITH_CHILDREN = 1 };  // the first only clears the object's request
+void GO_RequestRedraw(GObject_tag*, int request);
 int GO_DrawObject(GObject_tag*, int primitive, TransformedData*, void* passThrough);
-bool GO_ValidateObject(GObject_tag*);  // whether the object still lives
+bool GO_ValidateObject(GObject_tag*);  // returns whether the object is still alive
 bool GO_IsDrawable(GObject_tag*);
 bool goCanDrawImmediately(GObject_tag*);
 bool goIsParentFigureLive(GObject_tag*);
@@ -30,7 +31,7 @@ void freeTransformedDataArrays(TransformedData*, bool force);
 
 namespace qv {
 
-// The state of the batch under way.
+// The state of the current batch of property changes.
 struct RedrawState {
     bool eraseArmed = false;     // the old drawing is still to be erased
     bool immediateDraw = false;  // animated objects may be drawn now
@@ -55,11 +56,11 @@ private:
 // Where drawing an object changes pixels: its bounds, with the markers and wide lines that reach beyond them.
 zkrect drawnBounds(GObject_tag*);
 
-void redrawAtOnce(GObject_tag*);    // with all below it; null does nothing
+void redrawAtOnce(GObject_tag*);    // includes its descendants; ignores null
 void markForRepaint(GObject_tag*);  // as GO_InvalObject, but animated objects wait for the repaint like the others
 
-// The changes of properties that belong together on one object: an animated one is erased before the first that shows,
-// and drawn again by finish(), or when an error ends the batch.
+// A batch of property changes on one object. An animated object is erased before the first visible change, and drawn
+// again by finish() or when an error ends the batch.
 class ChangeBatch {
 public:
     explicit ChangeBatch(GObject_tag* object) : object_(object), state_(true, false) {}
@@ -76,8 +77,8 @@ private:
     RedrawScope state_;
 };
 
-// The object's window draws in a mode of its own, against the colour behind the object, until the end of the scope.
-// Drawing notifies listeners of new bounds, and they may delete the figure.
+// Sets the draw mode of the object's window, with the object's background colour, until the end of the scope. Drawing
+// notifies listeners of new bounds, and they may delete the figure.
 class DrawModeScope {
 public:
     DrawModeScope(GObject_tag* object, int mode);

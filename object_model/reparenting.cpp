@@ -21,7 +21,7 @@ bool liesWithin(const GObject_tag* object, const GObject_tag* ancestor) {
     return object != nullptr;
 }
 
-// Containers have a text of their own for this, and their setter says it.
+// Containers are exempt here, because their own setter raises a more specific error.
 bool wouldLoop(GObject_tag* object, GObject_tag* parent) {
     return liesWithin(parent, object) && !utInstanceOf(UICONTAINER_object, object->classId);
 }
@@ -46,7 +46,7 @@ void showInNewPlace(GObject_tag* object, GObject_tag* parent) {
         draws = draws && ref && !isEmptyText(object);
     }
     if (draws && ref && object->classId != FIGURE_object && gf_window(get_parent_figure(object)))
-        GO_RequestRedraw(object, 1);
+        GO_RequestRedraw(object, REDRAW_WITH_CHILDREN);
 }
 
 }  // namespace

@@ -7,16 +7,14 @@
 
 namespace {
 
-constexpr int manualNormals = 0, automaticNormals = 1;
-
-// Normals show only in light.
+// Redraws around the change only if the axes has a light, since normals have no effect otherwise.
 template <class Change>
 void changeInLight(GObject_tag* object, Change change) {
     GObject_tag* axes = get_parent_axes(object);
     const bool lit = axes && get_axis_light_count(axes) > 0;
     if (lit) GO_InvalObject(object);
     change();
-    if (lit) GO_RequestRedraw(object, 1);
+    if (lit) GO_RequestRedraw(object, REDRAW_WITH_CHILDREN);
 }
 
 }  // namespace
@@ -24,18 +22,18 @@ void changeInLight(GObject_tag* object, Change change) {
 void goSetNormalMode(GObject_tag* object, PropertyValue value, PropertyRecord*) {
     if (object->normalMode == value.asInt()) return;
     object->normalMode = value.asInt();
-    if (object->normalMode != automaticNormals) return;
+    if (object->normalMode != MODE_AUTO) return;
     goClearVertexNormals(object);
     goClearFaceNormals(object);
     GO_InvalObject(object);
-    GO_RequestRedraw(object, 1);
+    GO_RequestRedraw(object, REDRAW_WITH_CHILDREN);
 }
 
 void goSetVertexNormals(GObject_tag* object, PropertyValue value, PropertyRecord*) {
     changeInLight(object, [&] {
         qv::replaceArray(object->vertexNormals, value.as<dqArray_tag>());
         if (qv::DefaultsBeingApplied::now()) return;
-        object->normalMode = manualNormals;
+        object->normalMode = MODE_MANUAL;
         goClearFaceNormals(object);
     });
 }

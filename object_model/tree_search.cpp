@@ -13,20 +13,20 @@ GObject_tag* findChild(GObject_tag* object, Test matches) {
     return child;
 }
 
-struct UserDataQuestion {
+struct UserDataSearch {
     bool (*matches)(const dqArray_tag*, void*);
     void* argument;
 
-    bool askAbout(double handle, const char* property) const {
+    bool matchesIn(double handle, const char* property) const {
         static dqArray_tag* const nothing = [] {
             dqArray_tag* made = dqCreateDoubleMatrix(0, 0, 0);
             dqSetArrayScope(made, 0);
             return made;
         }();
         void* value = hGetPointer(handle, property);
-        const bool answer = matches(value ? static_cast<dqArray_tag*>(value) : nothing, argument);
+        const bool found = matches(value ? static_cast<dqArray_tag*>(value) : nothing, argument);
         if (value) hReleasePointer(handle, property, value);
-        return answer;
+        return found;
     }
 };
 
@@ -62,10 +62,10 @@ bool goToEachNodeInTree(double handle, bool (*function)(double, void*), void* ar
 }
 
 bool goToEachUserDataInTree(double handle, bool (*matches)(const dqArray_tag*, void*), void* argument) {
-    UserDataQuestion question = {matches, argument};
-    auto ask = [](double node, void* context) {
-        const auto& asked = *static_cast<const UserDataQuestion*>(context);
-        return asked.askAbout(node, "UserData") || asked.askAbout(node, "ApplicationData");
+    UserDataSearch userSearch = {matches, argument};
+    auto visit = [](double node, void* context) {
+        const auto& search = *static_cast<const UserDataSearch*>(context);
+        return search.matchesIn(node, "UserData") || search.matchesIn(node, "ApplicationData");
     };
-    return goToEachNodeInTree(handle, ask, &question);
+    return goToEachNodeInTree(handle, visit, &userSearch);
 }

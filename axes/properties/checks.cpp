@@ -43,7 +43,7 @@ PropertyRecord* successorOf(const PropertyRecord* record) {
 
 }  // namespace
 
-Real_point* viewOf(dqArray_tag* array) {
+Real_point* View_array_to_value(dqArray_tag* array) {
     const auto numbers = numbersOf(array);
     if (!numbers) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:ExpectedNumeric", "View [azimuth elevation] must be numeric");
     if (numbers->size() != 2)
@@ -63,7 +63,7 @@ double* transformOf(dqArray_tag* array) {
     return values;
 }
 
-ColorList* colorListOf(dqArray_tag* array) {
+ColorList* matrix_to_ColorList(dqArray_tag* array) {
     dqArray_tag* colors = checkColormapMatrix(array);
     const ArrayPtr converted(colors == array ? nullptr : colors);
     const int count = dqRows(colors);
@@ -76,7 +76,7 @@ ColorList* colorListOf(dqArray_tag* array) {
     return list;
 }
 
-LineStyleList* lineStyleListOf(dqArray_tag* array) {
+LineStyleList* LineStyleOrder_array_to_value(dqArray_tag* array) {
     auto list = std::make_unique<LineStyleList>();
     list->strings = NStrings(array);
     list->strings.applyDelimiter('|');

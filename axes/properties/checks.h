@@ -4,11 +4,12 @@
 #include "axes/axes_data.h"
 #include "object_model/properties/record.h"
 
-Real_point* viewOf(dqArray_tag*);              // azimuth, elevation
-double* transformOf(dqArray_tag*);             // sixteen numbers of a 4-by-4 matrix
-ColorList* colorListOf(dqArray_tag*);          // from rows of red, green and blue
-LineStyleList* lineStyleListOf(dqArray_tag*);  // null when an entry names neither a line style nor a marker
-Real_point* aspectRatioPairOf(dqArray_tag*);   // null when refused; NaN stands for automatic
+Real_point* View_array_to_value(dqArray_tag*);  // azimuth, elevation
+double* transformOf(dqArray_tag*);              // sixteen numbers of a 4-by-4 matrix
+ColorList* matrix_to_ColorList(dqArray_tag*);   // from rows of red, green and blue
+LineStyleList* LineStyleOrder_array_to_value(
+    dqArray_tag*);                            // null when an entry names neither a line style nor a marker
+Real_point* aspectRatioPairOf(dqArray_tag*);  // null when refused; NaN stands for automatic
 Real_point3* aspectRatioOf(dqArray_tag*, PropertyRecord*);
 
 PropertyRecord::SetCheck CameraUpVector_set_check_fcn;

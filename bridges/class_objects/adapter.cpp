@@ -1,4 +1,4 @@
-// The class uivzobadapter: a node under a figure that stands for a scene viewer. It has only the common properties and
+// The class uivzobadapter: a node under a figure that represents a scene viewer. It has only the common properties and
 // draws nothing. Whoever creates one puts the viewer into its wrapper field, and the viewer is deleted with it.
 #include "bridges/class_objects/wrapper.h"
 #include "include/internal/root_services.h"

@@ -86,7 +86,7 @@ private:
     }
 };
 
-// Asks each method "createJavaSceneViewer" of the maker's class; the last result counts.
+// Calls each method "createJavaSceneViewer" of the maker's class and returns the last result.
 VZOInterfacePtr createViewer(VZOValue maker) {
     const VZOInterfacePtr instance = instanceIn(maker);
     VZOInterfacePtr viewer;

@@ -1,5 +1,6 @@
 // The properties of wrappers. They read and write the object's record directly: no listener runs, and nothing is
 // redrawn.
+#include <climits>
 #include <optional>
 #include <string>
 
@@ -20,22 +21,17 @@ public:
 
     const char* getName() const override { return name_.c_str(); }
     VZOValue getDefaultValue() override { return toSlot(propFactoryValue(record_)); }
-    int getTypeCode() const override { return kind().typeCode; }
-    int getBitSize() const override { return 8 * kind().size; }
-    int getStorageSize() const override { return kind().size; }
+    int getTypeCode() const override { return typeCodeOf(propStorageKind(record_)); }
+    int getBitSize() const override { return CHAR_BIT * getStorageSize(); }
+    int getStorageSize() const override {
+        constexpr int byStorageKind[] = {sizeof(int), sizeof(double), sizeof(void*)};
+        return byStorageKind[static_cast<int>(propStorageKind(record_))];
+    }
     bool isEqual(VZOValue a, VZOValue b) override { return propValuesEqual(record_, fromSlot(a), fromSlot(b)); }
     VZOValue copy(VZOValue value) override { return toSlot(propCopyValue(record_, fromSlot(value))); }
     void destroy(VZOValue value) override { propFreeValue(record_, fromSlot(value)); }
 
 private:
-    struct Kind {
-        int typeCode, size;
-    };
-    Kind kind() const {
-        constexpr Kind byStorageKind[] = {{3, sizeof(int)}, {6, sizeof(double)}, {7, sizeof(void*)}};
-        return byStorageKind[static_cast<int>(propStorageKind(record_))];
-    }
-
     PropertyRecord* record_;
     std::string name_;
 };

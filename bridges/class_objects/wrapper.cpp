@@ -1,4 +1,4 @@
-// The life of wrappers, and the way from one to its neighbours.
+// Creates and destroys wrappers, and navigates from a wrapper to its parent, children and siblings.
 #include "bridges/class_objects/wrapper.h"
 
 #include "bridges/dictionary_bridge.h"

@@ -8,10 +8,10 @@
 void registerVZOClass(const qv::ObjectClass&);
 vzob::VZOPackage* getQflvzobPackage();  // null before the first registration
 
-// Life
-void createVZOWrapper(GObject_tag*, const char* className);  // nothing when the object has one
+// Creation and destruction
+void createVZOWrapper(GObject_tag*, const char* className);  // does nothing if the object has one
 void destroyVZOWrapper(GObject_tag*);
-void deleteVZOWrapperInstance(GObject_tag*);  // the object keeps the deleted instance, and that keeps its data
+void deleteVZOWrapperInstance(GObject_tag*);  // leaves the object's field and the instance's data as they are
 vzob::VZONameID getVZOClassName(const vzob::VZOInterface* instance);
 
 // Navigation, which also visits scene viewers. Null or empty where there is nothing.
@@ -30,7 +30,7 @@ dqArray_tag* handleToWrapperArray(double handle);
 // Post-set events for changes made by handle (notifications.cpp). A listener may delete the object. Nothing happens
 // without a wrapper or for an unknown name.
 void notifyVZOLogicalPropertyChanged(GObject_tag*, const char* name, bool value);
-void notifyVZOColorPropertyChanged(GObject_tag*, const char* name, const Color_tag*);  // nothing for null
+void notifyVZOColorPropertyChanged(GObject_tag*, const char* name, const Color_tag*);  // ignores a null colour
 void notifyVZOPropertyChangedAny(GObject_tag*, const char* name, PropertyValue);
 
 namespace qv::wrappers {

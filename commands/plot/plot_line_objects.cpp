@@ -81,7 +81,7 @@ ObjectRef PlotLines::startObject() {
     handles_.push_back(object.get()->handle);
     if (!settings_) findPlace(object.get());
     if (object) {
-        DefaultPass creation(object.get(), 0);
+        DefaultPass creation(object.get(), PassMode::creation);
         defaultsApplyInherited(object.get(), requireAxes()->defaults);
     }
     return object;

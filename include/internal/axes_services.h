@@ -14,7 +14,7 @@ bool isAxesUpdateRunning();  // some axes is half computed: figures are drawn la
 int get_axis_draw_sort_mode(GObject_tag* axes);
 int get_axis_light_count(GObject_tag* axes);
 void set_axis_light_count(GObject_tag* axes, int);
-int get_axis_label_index(GObject_tag* text);  // 0 XLabel, 1 YLabel, 2 ZLabel, 3 Title, -1 none
+int get_axis_label_index(GObject_tag* text);  // counts XLabel, YLabel, ZLabel and Title from 0; -1 for other objects
 void copy_axis_label_child(GObject_tag* copy, GObject_tag* source, int label);
 const Color_tag* get_axis_color(GObject_tag* axes);  // null for none
 int get_axis_scale(GObject_tag* axes, int axis);     // an AxisScale

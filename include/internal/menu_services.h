@@ -4,7 +4,7 @@
 #include "include/menus.h"
 #include "platform/window/window_types.h"
 
-bool menuHasPeer(GObject_tag* menu);  // one that answers the menu's accelerator itself
+bool menuHasPeer(GObject_tag* menu);  // a peer handles the menu's accelerator itself
 void createMenuPeers(GObject_tag* figure);
 void uicontextmenuShowAt(GObject_tag* contextMenu, int x, int y);  // screen pixels
 void updateToolBarPeers(GObject_tag* figure);

@@ -6,7 +6,7 @@
 #include "platform/core/utilities.h"
 
 RenderEngine_tag* RenderEngineCreate(int type, GObject_tag* figure);  // null when there is no such engine
-// What the engine returns for such a figure; false when it registered no answer.
+// Returns whether an engine of that type can render such a figure; false if the engine has no such test.
 bool RenderEngineCanRender(GObject_tag* figure, int type, const FigureRenderCensus* census);
 void RenderEngineRender(RenderEngine_tag* engine, GObject_tag* figure);
 void RenderEnginePrepare(RenderEngine_tag* engine, GObject_tag* object);
@@ -20,7 +20,7 @@ RenderBuffer* ZBufferRenderEngineGetBuffer(RenderEngine_tag* engine);
 extern utEnumTable rendererNames;
 utEnumEntry& rendererName(int type);  // `type` must be a RenderEngineType
 
-// Null stands for the whole buffer; what of the rectangle lies outside the buffer is cut off.
+// Null selects the whole buffer. The rectangle is clipped to the buffer.
 void RenderBufferSetClipRect(RenderBuffer* buffer, const zkrect* rect);
 zkrect* RenderBufferGetClipRect(RenderBuffer* buffer);
 

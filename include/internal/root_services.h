@@ -13,9 +13,9 @@ class ObjectRef;
 }
 
 GObject_tag* createRootObject();
-void refuseSecondRoot();  // raises once there has been a root
+void refuseSecondRoot();  // raises an error if a root was ever created
 void markRootUpdatePending();
-void commitUpdatesBeforeDrawing();  // the same without drawing: a window is about to do that
+void commitUpdatesBeforeDrawing();  // commits updates without drawing, for a window about to draw
 void addRootUpdateListener(UpdateListener_tag*);
 GObject_tag* getCurrentFigureOrCreate(GObject_tag* root);  // may be null: callers raise an error
 GObject_tag* currentFigureForCommand();                    // the same, or an error
@@ -27,5 +27,5 @@ GObject_tag* findFirstVisibleFigureChild(GObject_tag*);
 GObject_tag* figureUnderPointerOr(GObject_tag*);
 const zkrect* getRootScreenRect(GObject_tag* root);
 Set_tag* getRootFontCacheSet();
-bool rootHidesUndocumented();  // the two settings that listings and child scans ask for
+bool rootHidesUndocumented();  // HideUndocumented
 bool rootShowsHiddenHandles();

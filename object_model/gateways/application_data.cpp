@@ -1,4 +1,4 @@
-// What programs keep on an object under names of their own: getappdata, setappdata, isappdata and rmappdata.
+// The commands getappdata, setappdata, isappdata and rmappdata, which store named values on an object.
 #include "object_model/gateways/application_data.h"
 
 #include "bridges/dictionary_bridge.h"
@@ -31,7 +31,7 @@ std::string nameIn(const dqArray_tag* value) {
     return qv::textOf(value);
 }
 
-// With one element to write to, also when somebody stored an empty struct as ApplicationData.
+// Returns a struct with at least one element, even if ApplicationData was set to an empty one.
 dqArray_tag* writableData(GObject_tag* object) {
     if (dqCount(object->applicationData) == 0) {
         dqArray_tag* made = dqMakeStruct(1, 1, 0, nullptr);

@@ -1,4 +1,4 @@
-// The table of commands that the host binds by position. Modules put theirs in with a GatewaySlot.
+// The table of commands that the host binds by position. Modules register their commands with a GatewaySlot.
 #include <array>
 
 #include "object_model/gateways/gateways.h"

@@ -1,4 +1,4 @@
-// The command behind the conversion of positions between units: (object, [x y w h], from, to, reference object).
+// The command that converts a position between units: (object, [x y w h], from, to, reference object).
 #include <algorithm>
 #include <memory>
 
@@ -18,7 +18,7 @@ zevraRect targetRect(const dqArray_tag* array) {
     return {sides[0], sides[1], sides[2], sides[3]};
 }
 
-int unitsFrom(const dqArray_tag* word, const char* errorId, const char* direction) {
+int unitsFrom(const dqArray_tag* word, const char* errorId, const char* errorText) {
     if (QBDataType* type = QBTypeRepository::getType("figureUnitsType")) {
         try {
             void* value = type->getZevraConversion()->arrayToValue(word);
@@ -29,10 +29,7 @@ int unitsFrom(const dqArray_tag* word, const char* errorId, const char* directio
             delete e;
         }
     }
-    dqErrorMsgIdAndTxt(
-        errorId,
-        "The units to convert %s must be either inches, centimeters, normalized, points, pixels, or characters.",
-        direction);
+    dqErrorMsgIdAndTxt(errorId, "%s", errorText);
 }
 
 zkrect qvConvertUnitsReference(GObject_tag* reference, GObject_tag* object) {
@@ -56,8 +53,12 @@ void qvConvertUnitsV7(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs
         if (WinRec_tag* window = gf_window(object)) {
             GObject_tag* referenceObject = Matrix_to_GObject(prhs[4]);
             rect = targetRect(prhs[1]);
-            int from = unitsFrom(prhs[2], "ZEVRA:qvconvertunits:InvalidFromUnits", "from");
-            int to = unitsFrom(prhs[3], "ZEVRA:qvconvertunits:InvalidUnits", "to");
+            int from = unitsFrom(prhs[2], "ZEVRA:qvconvertunits:InvalidFromUnits",
+                                 "The units to convert from must be either inches, centimeters, normalized, points, "
+                                 "pixels, or characters.");
+            int to = unitsFrom(prhs[3], "ZEVRA:qvconvertunits:InvalidUnits",
+                               "The units to convert to must be either inches, centimeters, normalized, points, "
+                               "pixels, or characters.");
             zkrect reference = qvConvertUnitsReference(referenceObject, object);
             double sides[] = {rect.x, rect.y, rect.width, rect.height};
             gsConvertZevraRect(window, sides, from, to, &reference);

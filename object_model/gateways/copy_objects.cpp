@@ -1,4 +1,4 @@
-// The command copyobj: copies objects, with all below them, under new parents.
+// The command copyobj: copies objects, with their descendants, under new parents.
 #include <algorithm>
 #include <cstring>
 #include <vector>
@@ -17,14 +17,14 @@
 
 namespace {
 
-// What is to be copied, as it stood before the first copy was made: a copy may go into the tree that it comes from.
+// A snapshot of the source tree. It is taken before anything is copied, because a copy may be placed inside its source.
 struct SourceTree {
     explicit SourceTree(GObject_tag* source) : object(source), label(get_axis_label_index(source)) {
         for (const qv::ObjectRef& child : qv::childrenOf(source))
             if (child && child.get()->serializable) children.emplace_back(child.get());
     }
     qv::ObjectRef object;
-    int label;  // of an axes; -1 for what is none
+    int label;  // index among the labels of its axes, or -1
     std::vector<SourceTree> children;
 };
 
@@ -43,7 +43,7 @@ GObject_tag* makeInstance(QBClass* dictionaryClass, GObject_tag* parent) {
     return object;
 }
 
-// An object of a class that was derived in the dictionary is made there.
+// An instance of a dictionary subclass has to be created through the dictionary.
 GObject_tag* makeAnother(GObject_tag* source, GObject_tag* parent) {
     QBClass* dictionaryClass = source->qbi->getDatabaseClass();
     const bool isDerived = std::strcmp(dictionaryClass->getName(), utGetClassName(source->classId)) != 0;
@@ -77,7 +77,7 @@ GObject_tag* copyTree(const SourceTree& tree, GObject_tag* newParent) {
     return copy.get();
 }
 
-void tellCopied(GObject_tag* copy, double source) {
+void callPostCopyMethod(GObject_tag* copy, double source) {
     if (!copy->qbi->getDatabaseClass()->getMethod("postcopyobj")) return;
     dqArray_tag* inputs[] = {qbdtConvertToZevra(QBInterfaceType::getType(), copy->qbi), dqMakeDouble(source)};
     dqArray_tag* unused = nullptr;
@@ -92,7 +92,7 @@ double copyAndShow(const SourceTree& tree, double source, GObject_tag* parent) {
     qv::redrawAtOnce(copy.get());
     if (copy) goRunCreateFcn(copy.get());
     if (copy && copy.get()->classId == FIGURE_object) figureShowAfterCreate(copy.get(), false, false);
-    if (copy) tellCopied(copy.get(), source);
+    if (copy) callPostCopyMethod(copy.get(), source);
     return handle;
 }
 
@@ -104,7 +104,7 @@ std::vector<double> liveHandles(dqArray_tag* value, const char* errorId) {
     return handles;
 }
 
-// Each source under its parent; a single one of either kind goes with all of the other.
+// Pairs sources with parents. A single source or a single parent is paired with every element of the other list.
 struct Pairs {
     Pairs(std::vector<double> from, std::vector<double> under)
         : sources(std::move(from)), parents(std::move(under)), count(std::max(sources.size(), parents.size())) {}
@@ -128,7 +128,7 @@ struct Pairs {
     size_t count;
 };
 
-// The last pair first, so that the copies stand in the order of their sources.
+// The last pair first, so that the copies are stacked in the order of their sources.
 std::vector<double> copyPairs(const Pairs& pairs) {
     std::vector<SourceTree> trees;
     for (size_t k = 0; k < pairs.sources.size(); ++k)

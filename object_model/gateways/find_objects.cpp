@@ -1,5 +1,5 @@
-// The command findobj. The search itself is the dictionary's method "find"; here it learns where to start and how deep
-// to go.
+// The command findobj. It passes the starting objects and the depth to the dictionary's method "find", which does the
+// search.
 #include <cmath>
 #include <vector>
 

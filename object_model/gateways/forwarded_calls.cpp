@@ -14,7 +14,7 @@ namespace {
 
 enum Owner { nobody = 0, library = 1, somebodyElse = 2 };
 
-// Objects of one class behave alike, so one of them stands for all.
+// Objects of one class behave alike, so only one of each class is examined.
 struct Kind {
     QBClass* dictionaryClass;
     GObject_tag* example;
@@ -79,14 +79,14 @@ bool callMethod(const char* method, dqArray_tag* object, int nlhs, dqArray_tag**
            omCallMethod(method, nlhs, plhs, count, all.data());
 }
 
-// The objects as handle objects of the dictionary; null when the host finds no reason to make them so.
+// Converts the objects to dictionary handle objects. Returns null if the host declines the conversion.
 dqArray_tag* toHandleObjects(dqArray_tag* objects, const char* option) {
     dqArray_tag* inputs[] = {dqMakeText("handle"), objects, option ? dqMakeText(option) : nullptr};
     dqArray_tag* result = nullptr;
     return inCallFcnWithTrap(1, &result, option ? 3 : 2, inputs, "builtin") == 0 ? result : nullptr;
 }
 
-class SwitchOff {  // of a feature switch
+class SwitchOff {  // turns a feature switch off for a scope
 public:
     explicit SwitchOff(const char* name)
         : entry_(svFindFeatureEntry(name)), old_(entry_ ? std::exchange(entry_->value, 0) : 0) {}

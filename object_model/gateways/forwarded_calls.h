@@ -4,13 +4,13 @@
 
 #include "object_model/gateways/gateways.h"
 
-// Of the objects, and of the properties that the arguments name: 1 when some are this library's, 2 when some are not,
-// 3 for both and 0 for neither.
+// Classifies the objects and the named properties. Bit 0 of the result is set if any belongs to this library, bit 1 if
+// any does not.
 int isQV1GetSetCall(dqArray_tag* handles, int argCount, dqArray_tag** args);
 
 namespace qv {
-// Calls "get" or "set" of objects that have one of their own; false: the call is this library's, and `handles` may have
-// become the number that stands for a Java object.
+// Calls the objects' own "get" or "set" method. Returns false if the library has to handle the call; a Java object in
+// `handles` may then have been replaced by its graphics handle.
 bool forwardCall(const char* method, dqArray_tag*& handles, int nlhs, dqArray_tag** plhs, int argCount,
                  dqArray_tag** args);
 }  // namespace qv

@@ -11,7 +11,7 @@
 
 void deleteBuiltin(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 void resetBuiltin(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
-GObject_tag* goCopyObjectTree(GObject_tag* source, GObject_tag* newParent);  // with all below it that is Serializable
+GObject_tag* goCopyObjectTree(GObject_tag* source, GObject_tag* newParent);  // includes Serializable descendants
 
 dqArray_tag* goGetPropertyAsArray(GObject_tag*, const char* name);  // null name: all properties
 
@@ -24,7 +24,7 @@ int goSetResolvedProperties(GObject_tag*, PropertyRef** refs, dqArray_tag** valu
 bool isDefaultOrFactoryName(const char*);
 
 namespace qv {
-// The boundary between the host and a command: checks the argument counts (standard errors 3, 1 and 2), holds
+// The boundary between the host and a command: checks the argument counts, holds
 // interrupts off, and turns the library's own exceptions into host errors.
 struct ArgumentCounts {
     int minOutputs = 0, maxOutputs = 1, minInputs = 0, maxInputs = 1 << 30;
@@ -32,11 +32,11 @@ struct ArgumentCounts {
 void runGateway(const ArgumentCounts&, int nlhs, int nrhs, const std::function<void()>& body);
 void checkArgumentCounts(const ArgumentCounts&, int nlhs, int nrhs);
 
-std::string textOf(const dqArray_tag*);                   // "" for what is not text
-bool isHandleObject(const dqArray_tag*);                  // one of the dictionary's
+std::string textOf(const dqArray_tag*);                   // "" for an array that is not text
+bool isHandleObject(const dqArray_tag*);                  // a handle object of the dictionary
 GObject_tag* objectOfHandle(double handle, int classId);  // null for a dead handle and for one of another class
 
-// What a list of settings asks for: for each object as many pairs, one behind the other, released with the scope.
+// A parsed list of settings: the same number of name-value pairs for each object, stored object by object.
 class PropertySettings {
 public:
     PropertySettings(GObject_tag** objects, int objectCount, int argCount, dqArray_tag** args)
@@ -52,13 +52,13 @@ protected:
     int objectCount_;
     PropertyRef** refs_ = nullptr;
     dqArray_tag** values_ = nullptr;
-    int count_;  // of one object
+    int count_;  // settings per object
 
 private:
     int entries_;
 };
 
-// What a name stands for on an object, released with the scope.
+// Looks a property name up on an object and owns the resulting reference.
 class FoundProperty {
 public:
     FoundProperty(GObject_tag* object, const char* name) { exists_ = HO_FindProperty(object, name, &ref_); }
@@ -66,7 +66,7 @@ public:
         if (ref_) propRefFree(ref_);
     }
     FoundProperty(const FoundProperty&) = delete;
-    PropertyRef* get() const { return ref_; }  // also for all defaults of a class; null for an unknown name
+    PropertyRef* get() const { return ref_; }  // null for an unknown name; valid for "DefaultLine", too
     bool isProperty() const { return exists_ && ref_; }
     PropertyRef* release() { return std::exchange(ref_, nullptr); }
 

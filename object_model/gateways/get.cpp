@@ -6,7 +6,7 @@
 
 namespace {
 
-// Reading a property may run listeners, so every handle is looked up again before its turn.
+// Reading a property may run listeners, so every handle is looked up again before it is used.
 GObject_tag* live(double handle, const char* errorId) {
     GObject_tag* object = qv::objectOfHandle(handle, HObject_class);
     if (!object) dqErrorMsgIdAndTxt(errorId, "Invalid handle");

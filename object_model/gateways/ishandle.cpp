@@ -12,11 +12,11 @@ dqArray_tag* makeLogical(const dqArray_tag* sizeOf) {
 
 template <class Test>
 dqArray_tag* testEach(const dqArray_tag* values, Test isHandle) {
-    dqArray_tag* answers = makeLogical(values);
+    dqArray_tag* results = makeLogical(values);
     const int count = dqCount(values);
-    auto* answer = count ? static_cast<uint8_t*>(dqEditElements(answers)) : nullptr;
-    for (int i = 0; i < count; ++i) answer[i] = isHandle(i);
-    return answers;
+    auto* result = count ? static_cast<uint8_t*>(dqEditElements(results)) : nullptr;
+    for (int i = 0; i < count; ++i) result[i] = isHandle(i);
+    return results;
 }
 
 bool anyTrue(const dqArray_tag* logicals) {
@@ -25,12 +25,12 @@ bool anyTrue(const dqArray_tag* logicals) {
 }
 
 dqArray_tag* areNumbersHandles(const dqArray_tag* numbers) {
-    dqArray_tag* answers = testEach(numbers, [&](int i) { return handle2pointer(dqReals(numbers)[i]) != nullptr; });
-    if (anyTrue(answers) && svIsFeatureEnabled("QV2EarlyWarnings"))
+    dqArray_tag* results = testEach(numbers, [&](int i) { return handle2pointer(dqReals(numbers)[i]) != nullptr; });
+    if (anyTrue(results) && svIsFeatureEnabled("QV2EarlyWarnings"))
         dqWarningMsgIdAndTxt(
             "ZEVRA:qv:isHandle:qv2:double",
             "ishandle is being obsoleted with QV2/VZOB handles.  Use isqvhandle during the transion period.");
-    return answers;
+    return results;
 }
 
 void askClassObjects(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {

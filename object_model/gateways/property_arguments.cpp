@@ -82,7 +82,7 @@ PropertyRef* resolve(GObject_tag* object, const std::string& name) {
 
 }  // namespace
 
-// From the end, because only the settings at the end are known by their form.
+// Scans backwards, because a creation command may have other arguments in front of the settings.
 int countPropertySettings(int n, dqArray_tag** args, int* tailLength, dqArray_tag*** tail) {
     int count = 0, i = n - 1;
     while (i >= 0) {
@@ -136,7 +136,7 @@ PropertySettings::~PropertySettings() {
 }
 
 bool PropertySettings::names(const PropertyRef* ref, const char* property) {
-    return ref && ref->kind == 0 && ref->record && std::strcmp(ref->record->name, property) == 0;
+    return ref && ref->kind == NameKind::property && ref->record && std::strcmp(ref->record->name, property) == 0;
 }
 
 }  // namespace qv

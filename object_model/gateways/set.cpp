@@ -1,4 +1,4 @@
-// The command set: set(h, settings...) changes properties; set(h) and set(h, name) tell which values are possible.
+// The command set: set(h, settings...) changes properties; set(h) and set(h, name) list the possible values.
 #include <vector>
 
 #include "object_model/gateways/forwarded_calls.h"
@@ -17,7 +17,7 @@ void applySettings(GObject_tag** objects, int objectCount, dqArray_tag** args, i
     settings.applyTo(objects);
 }
 
-void tellPossibleValues(GObject_tag* object, dqArray_tag* name, int nlhs, dqArray_tag** plhs) {
+void reportPossibleValues(GObject_tag* object, dqArray_tag* name, int nlhs, dqArray_tag** plhs) {
     if (!utInstanceOf(GObject_class, object->classId)) return;
     const std::string text = qv::textOf(name);
     if (nlhs == 0) return printSetHelp(object, name ? text.c_str() : nullptr);
@@ -29,7 +29,7 @@ void tellPossibleValues(GObject_tag* object, dqArray_tag* name, int nlhs, dqArra
     plhs[0] = property.get() ? HO_SetInfo(object, property.get()) : nullptr;
 }
 
-// Errors for something that cannot be set; while property errors are off it is left out.
+// Raises the error, or returns while property errors are off; the caller then skips the setting.
 void refuse(const char* errorId, const char* text) {
     if (goPropertyErrorsEnabled()) dqErrorMsgIdAndTxt(errorId, "%s", text);
 }
@@ -86,7 +86,7 @@ void qvSet(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         }
         GObject_tag** objects = Matrix_to_HObjectArray(handles);
         if (nrhs == 1 || asksForOne)
-            tellPossibleValues(objects[0], asksForOne ? prhs[1] : nullptr, nlhs, plhs);
+            reportPossibleValues(objects[0], asksForOne ? prhs[1] : nullptr, nlhs, plhs);
         else
             applySettings(objects, count, prhs + 1, nrhs - 1);
     });

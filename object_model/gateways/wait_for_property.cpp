@@ -1,4 +1,5 @@
-// The command waitfor: handles events until an object goes, or until one of its properties changes or gets a value.
+// The command waitfor: handles events until an object is deleted, or until one of its properties changes or takes a
+// given value.
 #include <memory>
 
 #include "bridges/dictionary_bridge.h"
@@ -28,10 +29,10 @@ QBPropInfo* findProperty(QBInterface* object, const char* name) {
     return nullptr;
 }
 
-// What has to become true of a property.
-class Awaited {
+// The condition on a property that ends the wait.
+class WaitCondition {
 public:
-    Awaited(QBInterface* object, const char* name, const dqArray_tag* target)
+    WaitCondition(QBInterface* object, const char* name, const dqArray_tag* target)
         : object_(object), property_(findProperty(object, name)), untilEqual_(target != nullptr) {
         if (!property_) dqErrorMsgIdAndTxt("ZEVRA:waitfor:BadProperty1", "Invalid property");
         type_ = property_->getDataType(object);
@@ -39,13 +40,13 @@ public:
         if (!type_->getZevraConversion()) dqErrorMsgIdAndTxt("ZEVRA:waitfor:BadProperty3", "Invalid property");
         target_ = target ? convert(target) : copyOfValue();
     }
-    ~Awaited() { qbdtDestroy(type_, target_); }
-    Awaited(const Awaited&) = delete;
+    ~WaitCondition() { qbdtDestroy(type_, target_); }
+    WaitCondition(const WaitCondition&) = delete;
 
-    bool hasCome() const {
+    bool isMet() const {
         QBErrorStatus errors;
         void* value = object_->get(client(), property_, &errors);
-        if (errors.hasError()) return !untilEqual_;  // what cannot be read equals nothing
+        if (errors.hasError()) return !untilEqual_;  // an unreadable value counts as different
         const bool equal = type_->isEqual(value, target_);
         property_->releaseValue(client(), object_, value);
         return equal == untilEqual_;
@@ -78,18 +79,19 @@ private:
     bool untilEqual_;
 };
 
-// Not held off like other commands: the wait has to end when the user interrupts it.
+// Unlike other commands, this one does not defer interrupts: the user must be able to end the wait.
 void waitforBuiltin(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     qv::checkArgumentCounts({.maxOutputs = 0, .minInputs = 1, .maxInputs = 3}, nlhs, nrhs);
     const QBInterfaceRef object(objectToWaitFor(prhs[0]));
     if (!object.get()) return;
     const qv::CallbacksAllowed callbacksRun;
-    std::unique_ptr<Awaited> awaited;
+    std::unique_ptr<WaitCondition> condition;
     if (nrhs > 1)
-        awaited = std::make_unique<Awaited>(object.get(), qv::textOf(prhs[1]).c_str(), nrhs > 2 ? prhs[2] : nullptr);
+        condition =
+            std::make_unique<WaitCondition>(object.get(), qv::textOf(prhs[1]).c_str(), nrhs > 2 ? prhs[2] : nullptr);
     ZJR_reset_double_click_timer();
     Tavrin::System::MacroCleanup cleanup;
-    while (!qbiIsDestroyed(object.get()) && !(awaited && awaited->hasCome())) {
+    while (!qbiIsDestroyed(object.get()) && !(condition && condition->isMet())) {
         ws_ProcessOneEventBlocking();
         utLongjmpIfInterruptPending();
     }

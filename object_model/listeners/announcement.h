@@ -6,7 +6,7 @@
 namespace qv {
 
 // Sends the property's pre-set event, calls change(), and sends the post-set event. A listener may delete the object,
-// which ends it there.
+// in which case the remaining steps are skipped.
 template <class Value, class Change>
 void announceChange(const ObjectRef& object, const char* property, Value value, Change change) {
     QBPropInfo* info = object.interface()->getProperty(property);

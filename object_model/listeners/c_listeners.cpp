@@ -6,7 +6,7 @@
 
 namespace {
 
-// Destruction and children: the two kinds differ only in who is notified of what.
+// Destruction listeners and child listeners are dispatched alike. Separate instantiations keep their lists apart.
 template <class Listener>
 int dispatchPhase(ListenerList* list, double handle, intptr_t phase, void*) {
     if (phase != 0 && phase != 1) return 0;
@@ -16,22 +16,25 @@ int dispatchPhase(ListenerList* list, double handle, intptr_t phase, void*) {
     return 0;
 }
 
-enum Phase { preSet, postSet, preGet, postGet, phaseCount };
+constexpr ListenerDispatch &dispatchDestructionListeners = dispatchPhase<DestructionListener_tag>,
+                           &dispatchChildListeners = dispatchPhase<ChildListener_tag>;
+
+constexpr int phaseCount = accessPostGet + 1;
 
 int dispatchAccessListeners(ListenerList*, double handle, intptr_t phase, void* event);
 
 }  // namespace
 
 DestructionListener_tag* newDestructionListener(ObjectCallback* phase0, ObjectCallback* phase1) {
-    return new (std::nothrow) DestructionListener_tag{dispatchPhase<DestructionListener_tag>, {phase0, phase1}};
+    return new (std::nothrow) DestructionListener_tag{dispatchDestructionListeners, {phase0, phase1}};
 }
 ChildListener_tag* newChildListener(ObjectCallback* phase0, ObjectCallback* phase1) {
-    return new (std::nothrow) ChildListener_tag{dispatchPhase<ChildListener_tag>, {phase0, phase1}};
+    return new (std::nothrow) ChildListener_tag{dispatchChildListeners, {phase0, phase1}};
 }
 void deleteDestructionListener(DestructionListener_tag* listener) { delete listener; }
 void deleteChildListener(ChildListener_tag* listener) { delete listener; }
-ListenerList* newDestructionListenerList() { return newListenerList(dispatchPhase<DestructionListener_tag>); }
-ListenerList* newChildListenerList() { return newListenerList(dispatchPhase<ChildListener_tag>); }
+ListenerList* newDestructionListenerList() { return newListenerList(dispatchDestructionListeners); }
+ListenerList* newChildListenerList() { return newListenerList(dispatchChildListeners); }
 
 struct AccessListener_tag {
     struct Methods {  // for one of the client's properties
@@ -64,16 +67,16 @@ ListenerList* newAccessListenerList() { return newListenerList(dispatchAccessLis
 
 namespace {
 
-// The listener may be gone when this returns.
-ListenerStatus call(AccessListener_tag& listener, Phase phase, double handle, PropertyChangeEvent_tag* event) {
+// The callback may delete the listener.
+ListenerStatus call(AccessListener_tag& listener, AccessPhase phase, double handle, PropertyChangeEvent_tag* event) {
     const AccessListener_tag::Methods* methods = listener.methodsOf(event->propertyIndex);
     if (!methods) return listenerContinues;
-    if (phase == preSet) return methods->preSet ? methods->preSet(handle, event) : listenerContinues;
+    if (phase == accessPreSet) return methods->preSet ? methods->preSet(handle, event) : listenerContinues;
     if (AccessMethod* method = methods->others[phase - 1]) method(handle, event);
     return listenerContinues;
 }
 
-// Callbacks see the property by their client's number; the sender gets its event back as it was.
+// Translates the event's property index to each client's id, and restores the index at the end.
 class IndexForClients {
 public:
     explicit IndexForClients(PropertyChangeEvent_tag& event) : event_(event), classIndex_(event.propertyIndex) {}
@@ -97,24 +100,24 @@ int dispatchAccessListeners(ListenerList* list, double handle, intptr_t phase, v
     while (auto* listener = static_cast<AccessListener_tag*>(walk.next())) {
         if (handle2pointer(handle) != object) return 0;
         index.translateFor(*listener);
-        if (call(*listener, static_cast<Phase>(phase), handle, event) == listenerStops) return 1;
+        if (call(*listener, static_cast<AccessPhase>(phase), handle, event) == listenerStops) return listenerStops;
     }
     return 0;
 }
 
 template <class Store>
 int forEachIndex(AccessListener_tag* listener, int n, const int* indices, Store store) {
-    if (!listener) return 2;
-    int result = 0;
+    if (!listener) return listenerInvalid;
+    int result = listenerOk;
     for (int i = 0; i < n; ++i) {
         if (AccessListener_tag::Methods* methods = listener->methodsOf(indices[i]))
             store(*methods);
         else
-            result = 3;
+            result = listenerIndexOutOfRange;
     }
     return result;
 }
-template <Phase When>
+template <AccessPhase When>
 int storeMethod(AccessListener_tag* listener, AccessMethod* method, int n, const int* indices) {
     return forEachIndex(listener, n, indices,
                         [&](AccessListener_tag::Methods& methods) { methods.others[When - 1] = method; });
@@ -126,13 +129,13 @@ int setPreSetListenerMethods(AccessListener_tag* listener, PreSetMethod* method,
     return forEachIndex(listener, n, indices, [&](AccessListener_tag::Methods& methods) { methods.preSet = method; });
 }
 int setPostSetListenerMethods(AccessListener_tag* l, AccessMethod* m, int n, const int* indices) {
-    return storeMethod<postSet>(l, m, n, indices);
+    return storeMethod<accessPostSet>(l, m, n, indices);
 }
 int setPreGetListenerMethods(AccessListener_tag* l, AccessMethod* m, int n, const int* indices) {
-    return storeMethod<preGet>(l, m, n, indices);
+    return storeMethod<accessPreGet>(l, m, n, indices);
 }
 int setPostGetListenerMethods(AccessListener_tag* l, AccessMethod* m, int n, const int* indices) {
-    return storeMethod<postGet>(l, m, n, indices);
+    return storeMethod<accessPostGet>(l, m, n, indices);
 }
 int setPreSetListenerMethod(AccessListener_tag* l, PreSetMethod* m, int index) {
     return setPreSetListenerMethods(l, m, 1, &index);

@@ -1,4 +1,4 @@
-// Runs callbacks, or lets them wait behind one that is not to be interrupted.
+// Runs callbacks, or queues them while a non-interruptible one is running.
 #include "object_model/listeners/callbacks.h"
 
 #include <cstring>
@@ -17,7 +17,7 @@ constexpr unsigned callbackRunning = 16;  // of the host's graphics status
 
 enum Status { ran = 0, failed = 2, debuggerQuit = 3, interrupted = 4 };
 
-bool busy = false;  // a callback runs that is not to be interrupted
+bool busy = false;  // a non-interruptible callback is running
 int depth = 0;
 
 // One request to run something for an object, with all that it owns.
@@ -61,7 +61,7 @@ private:
     FreeArgument* const freeArgument_;
 };
 
-// Never destroyed: what waits at the end of the program waits for ever.
+// The queue is never destroyed, so that no queued argument is released after the host has shut down.
 std::deque<std::unique_ptr<Invocation>>& waiting() {
     static auto& queue = *new std::deque<std::unique_ptr<Invocation>>;
     return queue;
@@ -70,7 +70,7 @@ void dropWaiting() {
     while (!waiting().empty()) waiting().pop_front();  // one by one: releasing an argument may run code that queues
 }
 
-// What is different while a callback value runs.
+// Sets the busy flag, the depth and the host's graphics status while a callback value runs.
 class RunningCallback {
 public:
     RunningCallback(const Invocation& call, bool interruptible) : wasBusy_(busy) {
@@ -91,7 +91,7 @@ private:
     bool wasBusy_, marked_;
 };
 
-// False when an interrupt came meanwhile; then the callback value must not run.
+// Returns false if the user interrupted it; the callback value must not run then.
 bool runInternalFunction(const Invocation& call) {
     if (!call.function) return true;
     utInterruptState::ThrowUserInterruptIfEnabled();
@@ -117,19 +117,19 @@ Status runValue(const Invocation& call) {
 void report(Status status, const Invocation& call) {
     if (status == failed && call.callback->wasExceptionCaughtAndSaved()) return;
     const std::string identifier = status == failed ? dqGetLastErrId() : "";
-    const char* stop = identifier.empty() ? "." : "";
-    const int oldMode = dqSetErrorMode(1);
-    Tavrin::QException::PrintErrorMessage(identifier.c_str(), "%s while evaluating %s %s%s",
-                                          status == failed ? "Error" : "Interrupt", utGetClassName(call.classId),
-                                          call.name, stop);
+    std::string format = status == failed ? "Error while evaluating %s %s" : "Interrupt while evaluating %s %s";
+    if (identifier.empty()) format += '.';
+    constexpr int reportToConsole = 1;
+    const int oldMode = dqSetErrorMode(reportToConsole);
+    Tavrin::QException::PrintErrorMessage(identifier.c_str(), format.c_str(), utGetClassName(call.classId), call.name);
     // The host adds the reason only to an error with an identifier.
     if (status == failed && identifier.empty()) utPrintf("%s\n", dqGetLastErrMsg());
     dqSetErrorMode(oldMode);
 }
 
-Status evaluate(const Invocation& call) {
+Status goEvaluateCallback(const Invocation& call) {
     if (qvIsShuttingDown()) return ran;
-    if (utIsInterruptPending()) {  // whoever is notified of it next ends what the user interrupted
+    if (utIsInterruptPending()) {  // it stays pending, for the interrupted command to handle
         dropWaiting();
         return interrupted;
     }
@@ -139,7 +139,7 @@ Status evaluate(const Invocation& call) {
     if (utIsInterruptHandled()) {
         dropWaiting();
         status = interrupted;
-        utSetInterruptPending(depth > 0);  // callbacks around this one end too: it may be one of many that they start
+        utSetInterruptPending(depth > 0);  // enclosing callbacks are interrupted too
     } else if (inIsDebuggerQuit()) {
         status = debuggerQuit;
     }
@@ -151,11 +151,11 @@ void runWaiting() {
     while (!waiting().empty()) {
         const std::unique_ptr<Invocation> next = std::move(waiting().front());
         waiting().pop_front();
-        if (next->object.record() && evaluate(*next) == debuggerQuit) dropWaiting();
+        if (next->object.record() && goEvaluateCallback(*next) == debuggerQuit) dropWaiting();
     }
 }
 
-// Callbacks that a directly run one kept waiting have nobody to run them but the event loop.
+// Callbacks that were queued during a synchronous callback are run later, from the event loop.
 void leaveWaitingToEventLoop() {
     static int event = -1;
     if (event < 0) event = svWS_CreateUserEvent([](intptr_t) { goRunQueuedCallbacks(); });
@@ -173,17 +173,12 @@ void goRunQueuedCallbacks() {
     if (depth == 0 && !busy) runWaiting();
 }
 
-int goEvaluateCallback(GObject_tag* object, QCallback* callback, const char* name, InternalFunction* function,
-                       void* argument, FreeArgument* freeArgument, dqArray_tag* eventData) {
-    return evaluate(Invocation(object, callback, name, function, argument, freeArgument, eventData));
-}
-
 int goCallInternalCallback(GObject_tag* object, QCallback* callback, const char* name,
                            void (*function)(GObject_tag*, void*), void* argument,
                            void (*freeArgument)(GObject_tag*, void*), dqArray_tag* eventData) {
     const Invocation call(object, callback, name, function, argument, freeArgument, eventData);
     if (call.isEmpty()) return 1;
-    const bool ok = evaluate(call) == ran;
+    const bool ok = goEvaluateCallback(call) == ran;
     if (depth == 0 && !waiting().empty()) leaveWaitingToEventLoop();
     return ok;
 }
@@ -195,7 +190,7 @@ int goQueueCallback(GObject_tag* object, QCallback* callback, const char* name, 
     utClearInterruptHandled();
     Status status = ran;
     if (!busy) {
-        status = evaluate(*call);
+        status = goEvaluateCallback(*call);
     } else if (call->busyAction != BUSY_CANCEL) {
         call->keepForLater();
         waiting().push_back(std::move(call));
@@ -206,7 +201,7 @@ int goQueueCallback(GObject_tag* object, QCallback* callback, const char* name, 
         if (status != debuggerQuit && !utIsInterruptHandled()) runWaiting();
         return 0;
     }
-    // The callback around this one ends too.
+    // An interrupt or a debugger quit also ends the enclosing callback.
     if (utIsInterruptHandled()) throw Tavrin::System::InterruptException();
     if (status == debuggerQuit) throw Tavrin::System::DebuggerQuitException();
     return depth;

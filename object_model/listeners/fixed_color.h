@@ -1,4 +1,4 @@
-// Gives one colour of an object a place among the fixed colours of its figure, or takes it away. Both do nothing for a
+// Allocates a colour of an object among the fixed colours of its figure, or frees it. Both functions do nothing for a
 // null colour, outside a figure with a colour table, and when there is nothing to change.
 #pragma once
 

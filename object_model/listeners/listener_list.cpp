@@ -42,14 +42,14 @@ void* ListenerWalk::next() {
 ListenerList* newListenerList(ListenerDispatch* dispatch) { return new (std::nothrow) ListenerList{dispatch, {}}; }
 
 int addListenerToList(ListenerList* list, void* listener) {
-    if (!list) return 5;
-    if (!listener || kindOf(listener) != list->dispatch) return 2;
+    if (!list) return listenerListMissing;
+    if (!listener || kindOf(listener) != list->dispatch) return listenerInvalid;
     try {
         list->listeners.push_back(listener);
     } catch (const std::bad_alloc&) {
-        return 4;
+        return listenerOutOfMemory;
     }
-    return 0;
+    return listenerOk;
 }
 
 void removeListenerFromList(ListenerList* list, void* listener) {

@@ -16,16 +16,16 @@ struct ListenerList {
 };
 
 ListenerList* newListenerList(ListenerDispatch*);
-int addListenerToList(ListenerList*, void* listener);  // 0 added, 2 null or of another kind, 4 no memory, 5 no list
-void removeListenerFromList(ListenerList*, void* listener);  // every time that it is there
+int addListenerToList(ListenerList*, void* listener);        // returns a ListenerResult
+void removeListenerFromList(ListenerList*, void* listener);  // removes every occurrence
 void** getListenerListArray(ListenerList*, int* count);
-int notifyListenerList(ListenerList*, double handle, intptr_t a, void* b);  // what the dispatch function returns
+int notifyListenerList(ListenerList*, double handle, intptr_t a, void* b);  // returns the dispatch result
 void freeListenerList(ListenerList*);
 void setListenerDispatch(void* listener, ListenerDispatch*);
 
 namespace qv {
-// A walk over the listeners that are there when it starts. They may remove each other or themselves, add others, and
-// free the list.
+// Iterates over the listeners that the list holds at the start. Meanwhile they may remove themselves or others, add
+// listeners, and free the list.
 class ListenerWalk {
 public:
     explicit ListenerWalk(ListenerList& list) : list_(list), end_(list.listeners.size()) { ++list.walks; }

@@ -48,7 +48,7 @@ private:
         GObject_tag* object() const { return static_cast<GObject_tag*>(source_->getObject()); }
 
         PropertyRecord* record_;
-        QBInterface* source_;  // the delivery keeps it; its object is null once the reaction has deleted that
+        QBInterface* source_;  // held by the event; its object is null after the reaction has deleted it
         mutable PropertyValue value_;
         mutable bool isRead_ = false;
     };
@@ -65,7 +65,7 @@ private:
 };
 
 void attach(QBClass* dictionaryClass, QBPropInfo* property, QBEventInfo* event, Reaction* reaction) {
-    static auto& listeners = *new std::deque<ReactionListener>;  // for the process, like the classes
+    static auto& listeners = *new std::deque<ReactionListener>;  // never freed, like the classes
     if (reaction)
         dictionaryClass->addListener(property, event, &listeners.emplace_back(reaction, qbdPropInfoRecord(property)));
 }
@@ -92,7 +92,7 @@ void attachListeners(QBClass* dictionaryClass, std::span<const ListenerBinding> 
 }
 
 void undraw(const PropertyChange& change) { GO_InvalObject(change.object); }
-void redraw(const PropertyChange& change) { GO_RequestRedraw(change.object, 1); }
+void redraw(const PropertyChange& change) { GO_RequestRedraw(change.object, REDRAW_WITH_CHILDREN); }
 
 void eraseModeCheck(const PropertyChange& change) {
     if (change.next.asInt() == ERASE_NORMAL) change.object->eraseMode = ERASE_NORMAL;
@@ -103,7 +103,7 @@ namespace {
 
 using ChangeFixedColors = void(WinRec*, Color_tag* const*, int count, Colortable_tag*);
 
-// Fixed colours have a place in the colour table of the object's figure.
+// Fixed colours are allocated in the colour table of the object's figure.
 void changeFixedColor(GObject_tag* object, Color_tag* color, bool isAllocated, ChangeFixedColors* change) {
     if (!color || gotten(color) != isAllocated) return;
     GObject_tag* figure = get_parent_figure(object);

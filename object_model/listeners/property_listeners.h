@@ -17,7 +17,7 @@ class QBClass;
 
 namespace qv {
 
-class CurrentValue {  // read when it is asked for: some properties compute everything else first
+class CurrentValue {  // read lazily, because some getters run a whole update first
 public:
     virtual PropertyValue get() const = 0;
     operator PropertyValue() const { return get(); }
@@ -33,7 +33,7 @@ protected:
 
 struct PropertyChange {
     GObject_tag* object;
-    const CurrentValue& current;  // before the change; after it the new value
+    const CurrentValue& current;  // the old value before the change, the new value after it
     PropertyValue next;           // the value about to be set, or just set
     bool fromSet;                 // false: the value was announced (a change of units, for example), not set
     PropertyRecord* record;
@@ -51,12 +51,12 @@ void attachListeners(QBClass*, std::span<const ListenerBinding>, const char* bad
 
 // Reactions that many classes share.
 Reaction undraw;             // before: erases the object, or marks its place for repaint
-Reaction redraw;             // after: asks for a redraw of the object and all below it
+Reaction redraw;             // after: requests a redraw of the object and its descendants
 Reaction eraseModeCheck;     // before a change of EraseMode
-Reaction allocateColor;      // after, for plain colours: a place among the figure's fixed colours
+Reaction allocateColor;      // after, for plain colours: allocates a fixed colour in the figure
 Reaction releaseColor;       // before
 Reaction allocateMeshColor;  // the same for colours with named modes
 Reaction releaseMeshColor;
-Reaction lineSmoothingChanged;  // after: Transparent follows
+Reaction lineSmoothingChanged;  // after: updates Transparent
 
 }  // namespace qv

@@ -36,7 +36,8 @@ struct ById {
     }
 };
 
-// Between the caller's kind of value and the property's. Numbers convert; a number never stands for a pointer.
+// Conversions between the caller's kind of value and the property's. Ints and doubles convert into each other, but not
+// to or from pointers.
 template <class T>
 bool suits(const PropertyRecord* record) {
     return std::is_pointer_v<T> == (propStorageKind(record) == StorageKind::pointer);
@@ -132,8 +133,8 @@ PropertyValue nextValue(const PropertyRecord* record, Arguments& arguments) {
     return {};
 }
 
-// nextAddress returns nothing at the end of the list. The list also ends at a property that does not exist: only its
-// kind would tell the size of the value behind it.
+// nextAddress returns nullopt at the end of the list. An unknown property also ends the list, because the size of its
+// value is unknown.
 template <class NextAddress>
 int setAll(GObject_tag* object, Arguments& arguments, NextAddress nextAddress) {
     if (!object) return 0;

@@ -14,8 +14,8 @@
 namespace qv {
 namespace {
 
-// By name without regard to case. Of equal names the one that stays comes first: a class row before a common one, and
-// among class rows the one that is meant to replace others.
+// Orders by name, ignoring case. Among equal names the row to keep comes first: a class row before a common one, and an
+// overriding class row before other class rows.
 bool comparePropertyRecordNames(const PropertyRecord* a, const PropertyRecord* b, bool aIsCommon, bool bIsCommon) {
     if (int order = strcasecmp(a->name, b->name)) return order < 0;
     if (int order = std::strcmp(a->name, b->name)) return order < 0;
@@ -33,7 +33,7 @@ void checkDataType(const PropertyRecord& row) {
 
 ClassPropertyMap* buildClassPropertyMap(std::span<PropertyRecord> rows) {
     auto map = std::make_unique<ClassPropertyMap>();
-    std::span<PropertyRecord> common = commonPropertyRecords();
+    std::span<PropertyRecord> common = goGetCommonPropertyList();
     map->common.assign(common.begin(), common.end());
 
     std::vector<PropertyRecord*>& records = map->records;

@@ -13,7 +13,7 @@ struct ClassPropertyMap {
     std::vector<PropertyRecord*> records;    // by name, without regard to case; a record's mapIndex is its place
     std::vector<PropertyRecord*> asApplied;  // the same in the order in which values are applied to an object
     std::vector<PropertyRecord> common;      // the map's own copies of the common rows, in listing order
-    NameTable names;                         // whole names in any case: the usual way in
+    NameTable names;                         // the fast path, for whole names in any case
 };
 // One class's rows and the common rows; a class row wins over a common row of its name. Runs the initialisers.
 ClassPropertyMap* buildClassPropertyMap(std::span<PropertyRecord> rows);
@@ -25,8 +25,8 @@ const ClassPropertyMap* classMapForClass(int classId);  // null when no object o
 Match classFindProperty(int classId, const char* name, PropertyRecord** record);
 int classFromPrefix(const char* text);  // the first class whose name agrees with the text as far as both go; -1
 
-// Default and factory names: kind 0 the property itself, 1 a default, 2 a factory value.
-int resolvePropertyName(GObject_tag*, const char* name, int* classId, PropertyRecord** record);  // raises
+// Names that may begin with "Default" or "Factory". The first two functions raise errors for names that do not resolve.
+NameKind resolvePropertyName(GObject_tag*, const char* name, int* classId, PropertyRecord** record);
 void resolveDefaultName(const char* text, int* classId, PropertyRecord** record);  // text after "Default" or "Factory"
 struct AccessorName {
     Match match;

@@ -1,5 +1,5 @@
-// Property maps of clients: another library numbers the properties that it cares about as it likes, and reaches them
-// without a search of names.
+// Client property maps: another library assigns its own ids to properties, and then accesses them without a name
+// lookup.
 #include <algorithm>
 #include <new>
 #include <vector>
@@ -21,9 +21,10 @@ int entryOf(const std::vector<int>& entries, int place) {
 void growTo(std::vector<int>& entries, int last) {
     if (last >= 0 && entries.size() <= static_cast<size_t>(last)) entries.resize(static_cast<size_t>(last) + 1, -1);
 }
-int classIndexOf(const PropertyMap_tag& map, const char* name) {
+// Returns -1 for an unknown or ambiguous name.
+int classFindPropertyIndex(int classId, const char* name) {
     PropertyRecord* record = nullptr;
-    return qv::classFindProperty(map.classId, name, &record) == qv::Match::found ? record->mapIndex : -1;
+    return qv::classFindProperty(classId, name, &record) == qv::Match::found ? record->mapIndex : -1;
 }
 
 }  // namespace
@@ -37,14 +38,14 @@ int addPropertyToPropertyMap(PropertyMap_tag* map, const char* name, int clientI
     return addPropertiesToPropertyMap(map, 1, &name, &clientId);
 }
 
-// Names that do not resolve are skipped. Returns the result for the last one; 0 when there is no memory, with the map
-// as it was.
+// Skips names that do not resolve, and returns the result for the last name. When memory runs out it returns 0 and
+// leaves the map unchanged.
 int addPropertiesToPropertyMap(PropertyMap_tag* map, int n, const char* const* names, const int* clientIds) {
     try {
         std::vector<int> indices;
         int lastIndex = -1, lastClient = -1;
         for (int i = 0; i < n; ++i) {
-            int index = clientIds[i] < 0 ? -1 : classIndexOf(*map, names[i]);
+            int index = clientIds[i] < 0 ? -1 : classFindPropertyIndex(map->classId, names[i]);
             indices.push_back(index);
             lastIndex = std::max(lastIndex, index);
             if (index != -1) lastClient = std::max(lastClient, clientIds[i]);

@@ -9,11 +9,12 @@
 namespace qv {
 namespace {
 
-constexpr PropertyEnumEntry busyActionEntries[] = {{"queue", 0, 0, nullptr, nullptr},
-                                                   {"cancel", 1, 0, nullptr, nullptr}};
+constexpr PropertyEnumEntry busyActionEntries[] = {{"queue", BUSY_QUEUE, 0, nullptr, nullptr},
+                                                   {"cancel", BUSY_CANCEL, 0, nullptr, nullptr}};
 constexpr PropertyEnumTable busyActionTable = enumTable(busyActionEntries);
-constexpr PropertyEnumEntry handleVisibilityEntries[] = {
-    {"on", 0, 0, nullptr, nullptr}, {"callback", 1, 0, nullptr, nullptr}, {"off", 2, 0, nullptr, nullptr}};
+constexpr PropertyEnumEntry handleVisibilityEntries[] = {{"on", HANDLE_VISIBLE, 0, nullptr, nullptr},
+                                                         {"callback", HANDLE_VISIBLE_IN_CALLBACK, 0, nullptr, nullptr},
+                                                         {"off", HANDLE_HIDDEN, 0, nullptr, nullptr}};
 constexpr PropertyEnumTable handleVisibilityTable = enumTable(handleVisibilityEntries);
 
 PropertyValue isBeingDeleted(GObject_tag* object, const PropertyRecord*) {
@@ -116,7 +117,7 @@ static_assert(namesAreUnique(commonPropertyRows));
 
 }  // namespace
 
-std::span<PropertyRecord> commonPropertyRecords() {
+std::span<PropertyRecord> goGetCommonPropertyList() {
     static auto& records = *[] {
         auto* made = new std::vector<PropertyRecord>;
         for (const PropertyRow& row : commonPropertyRows) {

@@ -1,14 +1,17 @@
-// Factory values and inherited defaults on their way into an object: when it is created, and at a reset.
+// Applies factory values and inherited defaults to an object, at its creation and at a reset.
 #include <vector>
 
+#include "object_model/object_class.h"
 #include "object_model/properties/class_property_map.h"
 #include "object_model/properties/defaults.h"
+#include "object_model/properties/engine.h"
 #include "object_model/redraw.h"
 
 namespace {
 
-enum PassMode { creation = 0, reset = 1 };
-bool takesPart(const PropertyRecord* record, int mode) {
+using qv::PassMode;
+using enum qv::PassMode;
+bool takesPart(const PropertyRecord* record, PassMode mode) {
     return mode == creation ? record->access & qv::factoryAtCreation : mode == reset && record->access & qv::canReset;
 }
 
@@ -24,8 +27,7 @@ private:
     qv::ObjectRef object_;
 };
 
-// The defaults in a chain that are meant for an object: copies, since listeners may change the chain while they are
-// applied.
+// Copies of the defaults in a chain that apply to an object. Listeners may change the chain while they are applied.
 class InheritedDefaults {
 public:
     InheritedDefaults(const GObject_tag* object, DefaultNode* chain) {
@@ -50,15 +52,15 @@ private:
 
 }  // namespace
 
-void goBeginDefaultPass(GObject_tag* object, int mode) {
+void goBeginDefaultPass(GObject_tag* object, PassMode mode) {
     const std::vector<PropertyRecord*>& records = object->propertyMap->records;
     goFreeAppliedFlags(object);
     object->appliedFlags = static_cast<uint8_t*>(utOutOfMemoryCheck(utCalloc(records.size(), 1)));
-    if (mode != creation && mode != reset) return;
+    if (mode == everyProperty) return;
     for (size_t i = 0; i < records.size(); ++i) object->appliedFlags[i] = !takesPart(records[i], mode);
 }
 
-void goApplyFactoryDefaults(GObject_tag* object, int mode) {
+void goApplyFactoryDefaults(GObject_tag* object, PassMode mode) {
     qv::ObjectRef alive(object);
     ApplyingDefaults scope(object);
     for (PropertyRecord* record : object->propertyMap->asApplied) {
@@ -68,6 +70,17 @@ void goApplyFactoryDefaults(GObject_tag* object, int mode) {
         if (!alive) return;
         if (object->appliedFlags) object->appliedFlags[record->mapIndex] = 1;
     }
+}
+
+void goSetPropertyMapAndApplyDefaults(GObject_tag* object, const qv::ClassPropertyMap* map) {
+    sgo_propertyMap(object, map);
+    if (object->objectClass->descriptor->hasQuietStart) {
+        for (PropertyRecord* row : map->asApplied)
+            if (takesPart(row, creation) && row->rawSet) row->rawSet(object, row->factory, row);
+        return;
+    }
+    const qv::DefaultsBeingApplied keepModes;
+    goApplyFactoryDefaults(object, creation);
 }
 
 void defaultsApplyInherited(GObject_tag* object, DefaultNode* chain) {

@@ -11,7 +11,7 @@ struct DefaultNode {
     PropertyRecord* record = nullptr;  // null marks a head
     PropertyValue value;
     DefaultNode* next = nullptr;
-    int holders = 1;  // of a head: its object, and the chains that lead to it
+    int holders = 1;  // reference count of a head: its object and the chains that link to it
 };
 
 DefaultNode* newDefaultsHead();
@@ -20,9 +20,9 @@ DefaultNode* defaultsParentChain(DefaultNode* head);                    // the n
 DefaultNode* defaultsFindNode(DefaultNode* head, int classId, PropertyRecord*);
 const PropertyValue* defaultsFindValue(const char* key, DefaultNode* chain);
 const PropertyValue* defaultsFindValue(int classId, PropertyRecord*, DefaultNode* chain);  // the nearest one
-void defaultsSetInt(const char* key, int, DefaultNode* head);                              // setters take pointers over
+void defaultsSetInt(const char* key, int, DefaultNode* head);
 void defaultsSetDouble(const char* key, double, DefaultNode* head);
-void defaultsSetPointer(const char* key, void*, DefaultNode* head);
+void defaultsSetPointer(const char* key, void*, DefaultNode* head);  // takes ownership of the value
 void defaultsRemove(const char* key, DefaultNode* head);
 void defaultsClearOwn(DefaultNode* head);
 void defaultsFreeAll(DefaultNode* head);  // an empty head stays while chains lead to it
@@ -31,27 +31,34 @@ void defaultsApplyInherited(GObject_tag*, DefaultNode* chain);
 bool canBeAncestorClass(int classOfDefaults, int classOfHolder);
 dqArray_tag* propGetDefaultAsArray(int classId, PropertyRecord*, DefaultNode* chain);  // null chain: the factory value
 
-void goBeginDefaultPass(GObject_tag*, int mode);  // 0 creation, 1 reset, 2 all; ends with goFreeAppliedFlags
-void goApplyFactoryDefaults(GObject_tag*, int mode);
+namespace qv {
+enum class PassMode { creation, reset, everyProperty };  // which properties a default pass may set
+enum class ListingMode { values, possibleValues };       // as get lists them, or as set does
+}  // namespace qv
+
+void goBeginDefaultPass(GObject_tag*, qv::PassMode);  // goFreeAppliedFlags ends the pass
+void goApplyFactoryDefaults(GObject_tag*, qv::PassMode);
+// The step of creation that gives a new object its class's properties and their factory values.
+void goSetPropertyMapAndApplyDefaults(GObject_tag*, const qv::ClassPropertyMap*);
 void goReset(GObject_tag*);
 
-// Listings. The mode is 0 for values, 1 for possible values.
+// Listings. Those with `out` return a struct there, or print when it is null.
 void goGetListing(GObject_tag*);
 void goSetListing(GObject_tag*);
-void goPrintCommonProperties(GObject_tag*, int mode);
-void printPropertyListing(PropertyRecord* const* records, int count, int mode, GObject_tag*);
+void goPrintCommonProperties(GObject_tag*, qv::ListingMode);
+void printPropertyListing(PropertyRecord* const* records, int count, qv::ListingMode, GObject_tag*);
 void printValueBrief(const dqArray_tag*);
-dqArray_tag* allPropertiesStruct(GObject_tag*, int mode);
+dqArray_tag* allPropertiesStruct(GObject_tag*, qv::ListingMode);
 dqArray_tag* enumValuesCell(PropertyRecord*);
-void listOwnDefaults(DefaultNode* head, int classId, dqArray_tag** out, int mode);
-void listFactoryValues(int classId, dqArray_tag** out, int mode);
+void listOwnDefaults(DefaultNode* head, int classId, dqArray_tag** out, qv::ListingMode);
+void listFactoryValues(int classId, dqArray_tag** out, qv::ListingMode);
 void printSetHelp(GObject_tag*, const char* name);
 
 namespace qv {
-// A default pass over one object until the end of the scope. The flags are never left behind: later sets would be lost.
+// Begins a default pass and ends it with the scope. Flags left behind by an error would make later sets do nothing.
 class DefaultPass {
 public:
-    DefaultPass(GObject_tag* object, int mode) : object_(object) { goBeginDefaultPass(object, mode); }
+    DefaultPass(GObject_tag* object, PassMode mode) : object_(object) { goBeginDefaultPass(object, mode); }
     ~DefaultPass() {
         if (GObject_tag* record = object_.record()) goFreeAppliedFlags(record);
     }

@@ -10,7 +10,7 @@ DefaultNode* lastOwn(DefaultNode* head) {
     while (head->next && head->next->record) head = head->next;
     return head;
 }
-// The link that leads to the own node, or to what follows the own nodes.
+// Returns the link to the matching own node or, without a match, the link after the last own node.
 DefaultNode** linkTo(DefaultNode* head, int classId, const PropertyRecord* record) {
     DefaultNode** link = &head->next;
     while (*link && (*link)->record && !((*link)->record == record && (*link)->classId == classId))
@@ -108,8 +108,8 @@ void defaultsCopyOwn(DefaultNode* from, DefaultNode* to) {
                                    propCopyValue(node->record, node->value)});
 }
 
-// Which classes may lie somewhere below an object of a class. Only menus lie in their own kind; class -1 stands for
-// all defaults.
+// An object may hold defaults for the classes that can be among its descendants. Only menus may hold defaults for their
+// own class. Class -1 means all defaults.
 bool canBeAncestorClass(int classOfDefaults, int classOfHolder) {
     if (classOfDefaults == classOfHolder) return classOfHolder == UIMENU_object;
     if (classOfHolder == UIMENU_object) return false;

@@ -20,7 +20,8 @@
 
 namespace {
 
-enum Kind { itself = 0, ofDefault = 1, ofFactory = 2 };  // of a PropertyRef
+using qv::ListingMode;
+using qv::NameKind;
 
 // Conversions of positions and fonts measure against the current window.
 void makeWindowCurrent(GObject_tag* object) {
@@ -35,8 +36,8 @@ std::string_view textOf(const dqArray_tag* value) {
     return {static_cast<const char*>(dqElements(value)), static_cast<size_t>(dqCount(value))};
 }
 
-// What a special word stands for: an inherited default, the factory value, or with a backslash the word itself. Null
-// for other values. Own defaults are meant for the objects below, so the search begins above them.
+// Resolves a special word to an inherited default, the factory value or, after a backslash, the word itself. Returns
+// null for other values. An object's own defaults apply to its descendants, so the search starts at its parent.
 dqArray_tag* valueOfWord(std::string_view word, int classId, PropertyRecord* record, DefaultNode* ownDefaults) {
     if (word == "default" || word == "remove")
         return propGetDefaultAsArray(classId, record, defaultsParentChain(ownDefaults));
@@ -155,36 +156,35 @@ bool goFindProperty(GObject_tag* object, const char* name, PropertyRef** ref) {
     *ref = nullptr;
     int classId;
     PropertyRecord* record;
-    int kind = qv::resolvePropertyName(object, name, &classId, &record);
-    if (kind == itself && !record) return false;
+    const NameKind kind = qv::resolvePropertyName(object, name, &classId, &record);
+    if (kind == NameKind::property && !record) return false;
     *ref = new (dqMalloc(sizeof(PropertyRef))) PropertyRef{record, kind, classId};
     return record != nullptr;
 }
 
 dqArray_tag* goGetProperty(GObject_tag* object, PropertyRef* ref) {
-    if (!ref) return allPropertiesStruct(object, 0);
-    if (ref->kind == itself) return goGetDirect(object, ref->record);
-    bool isDefault = ref->kind == ofDefault;
+    if (!ref) return allPropertiesStruct(object, ListingMode::values);
+    if (ref->kind == NameKind::property) return goGetDirect(object, ref->record);
+    bool isDefault = ref->kind == NameKind::defaultValue;
     if (ref->record) return propGetDefaultAsArray(ref->classId, ref->record, isDefault ? object->defaults : nullptr);
     dqArray_tag* all = nullptr;
     if (isDefault)
-        listOwnDefaults(object->defaults, ref->classId, &all, 0);
+        listOwnDefaults(object->defaults, ref->classId, &all, ListingMode::values);
     else
-        listFactoryValues(ref->classId, &all, 0);
+        listFactoryValues(ref->classId, &all, ListingMode::values);
     return all;
 }
 
 int goSetProperty(GObject_tag* object, PropertyRef* ref, dqArray_tag* value) {
-    if (ref && ref->kind == ofFactory)
+    if (ref && ref->kind == NameKind::factoryValue)
         dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:gobjSet:CannotSetProperty",
                            "Factory properties can only be queried, not set");
     if (!ref || !ref->record) return qv::valueRefused;
-    return ref->kind == itself ? goSetDirect(object, ref, value)
-                               : goSetDefault(ref->classId, ref->record, value, object->defaults, nullptr);
+    return ref->kind == NameKind::property ? goSetDirect(object, ref, value)
+                                           : goSetDefault(ref->classId, ref->record, value, object->defaults, nullptr);
 }
 
-// Inside the set command the object is drawn at once, when it is one of the animated ones and its old drawing had to
-// go.
+// Inside the set command, an animated object that the settings erased is drawn again at once.
 int goSetProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag** values, int count) {
     makeWindowCurrent(object);
     if (!qv::redrawState.insideSet) return goSetResolvedProperties(object, refs, values, count);
@@ -195,22 +195,22 @@ int goSetProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag** value
 }
 
 dqArray_tag* goSetInfo(GObject_tag* object, PropertyRef* ref) {
-    if (!ref) return allPropertiesStruct(object, 1);
+    if (!ref) return allPropertiesStruct(object, ListingMode::possibleValues);
     PropertyRecord* record = ref->record;
     if (record && record->setInfo) return record->setInfo(object, record);
     if (record && !(record->access & qv::canSet)) {
-        propFindFailedErrorForClass("Attempt to modify read-only", ref->kind == itself ? object->classId : ref->classId,
-                                    record->name);
+        propFindFailedErrorForClass("Attempt to modify read-only",
+                                    ref->kind == NameKind::property ? object->classId : ref->classId, record->name);
         return nullptr;
     }
-    if (ref->kind == itself) return enumValuesCell(record);
-    if (ref->kind == ofFactory)
+    if (ref->kind == NameKind::property) return enumValuesCell(record);
+    if (ref->kind == NameKind::factoryValue)
         dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:CannotSetProperty", "Factory properties can only be queried, not set");
     dqArray_tag* possible = nullptr;
     if (record)
         goSetDefault(ref->classId, record, nullptr, object->defaults, &possible);
     else
-        listOwnDefaults(object->defaults, ref->classId, &possible, 1);
+        listOwnDefaults(object->defaults, ref->classId, &possible, ListingMode::possibleValues);
     return possible;
 }
 

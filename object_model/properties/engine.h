@@ -1,5 +1,5 @@
-// Gets and sets of properties by record: read-only checks, special words, warnings, and the way of every value
-// into and out of an object. With the dictionary a store runs the property's listeners; the direct way does not.
+// Gets and sets of properties by record: read-only checks, special words, warnings, and the functions that store and
+// fetch values. A store through the dictionary runs the property's listeners; a direct store does not.
 #pragma once
 
 #include "object_model/graphics_object.h"
@@ -47,7 +47,7 @@ void sgo_ApplicationData(GObject_tag*, dqArray_tag*);  // a struct or nothing
 void sgo_Behavior(GObject_tag*, dqArray_tag*);
 
 namespace qv {
-void replaceArray(dqArray_tag*& field, const dqArray_tag* value);  // by a copy of the value
+void replaceArray(dqArray_tag*& field, const dqArray_tag* value);  // stores a copy
 
 // While one exists, stores leave linked Mode properties alone.
 class DefaultsBeingApplied {

@@ -5,7 +5,7 @@
 //   constexpr PropertyRow rows[] = {font::angle<fontOf>, font::name<fontOf>, font::size<fontOf>, font::units<fontOf>,
 //                                   font::weight<fontOf>, ...};
 //
-// A class whose row differs changes it there: font::size<fontOf>.set(setFontSize).
+// A class can modify a row in its own table: font::size<fontOf>.set(setFontSize).
 #pragma once
 
 #include "object_model/properties/set_checks.h"
@@ -63,7 +63,7 @@ inline constexpr PropertyRow size = row<DataType::real>("FontSize")
                                         .check(Matrix_to_positive_Real_set_check_fcn)
                                         .factory(factorySize)
                                         .access(allAccess & ~abortsSet)
-                                        .comesLast();  // new units convert it
+                                        .comesLast();  // setting FontUnits converts it
 template <FontOfObject* FontOf>
 inline constexpr PropertyRow units = row<DataType::enumeration>("FontUnits")
                                          .get(read<FontOf, &dqFont::getUnits>)

@@ -13,7 +13,8 @@
 
 namespace {
 
-enum ListingMode { values = 0, possibleValues = 1 };
+using qv::ListingMode;
+using enum qv::ListingMode;
 
 void printTextRows(const dqArray_tag* text) {
     auto* characters = static_cast<const char*>(dqElements(text));
@@ -37,13 +38,13 @@ void printSize(const dqArray_tag* array) {
 }
 
 bool isHidden(const PropertyRecord* record) { return record->status >= qv::obsolete && rootHidesUndocumented(); }
-// In place of an inherited row that the class replaced, the class's own one.
+// Returns the class's own row if it overrides the inherited one.
 PropertyRecord* recordInUse(const GObject_tag* object, PropertyRecord* record) {
     PropertyRecord* own = object->propertyMap ? object->propertyMap->names.find(record->name) : nullptr;
     return own ? own : record;
 }
 
-void printProperty(GObject_tag* object, PropertyRecord* record, int mode) {
+void printProperty(GObject_tag* object, PropertyRecord* record, ListingMode mode) {
     if (mode == values) {
         utPrintf(" = ");
         if (dqArray_tag* value = goGetDirect(object, record)) printValueBrief(value);
@@ -54,7 +55,7 @@ void printProperty(GObject_tag* object, PropertyRecord* record, int mode) {
 }
 
 // Reads run listeners, which may delete the object.
-void checkStillThere(const GObject_tag* object, const qv::ObjectRef& alive) {
+void raiseIfDeleted(const GObject_tag* object, const qv::ObjectRef& alive) {
     if (object && !alive.record())
         dqErrorMsgIdAndTxt("ZEVRA:qv:settings:CannotContinuePrinting",
                            "Unable to continue printing properties of object which has been deleted");
@@ -66,7 +67,7 @@ std::vector<PropertyRecord*> pointersTo(std::span<Row> rows) {
     for (Row& row : rows) records.push_back(const_cast<PropertyRecord*>(&row));
     return records;
 }
-void printAllProperties(GObject_tag* object, int mode) {
+void printAllProperties(GObject_tag* object, ListingMode mode) {
     if (!object->objectClass) return;
     qv::ObjectRef alive(object);
     for (const qv::ObjectClass* listed = object->objectClass; listed && alive.record(); listed = listed->superClass) {
@@ -76,14 +77,14 @@ void printAllProperties(GObject_tag* object, int mode) {
     if (alive.record()) goPrintCommonProperties(object, mode);
 }
 
-// Defaults or factory values, printed one in a line or collected in a struct.
+// Defaults or factory values, printed one per line or collected in a struct.
 class DefaultListing {
 public:
-    DefaultListing(bool collects, int mode) : collects_(collects), mode_(mode) {}
+    DefaultListing(bool collects, ListingMode mode) : collects_(collects), mode_(mode) {}
 
     // The class name that follows "default" or "factory" begins with a capital.
     void add(std::string name, PropertyRecord* record, int classId, DefaultNode* chain) {
-        constexpr size_t classAt = 7;
+        constexpr size_t classAt = std::string_view("default").size();
         if (name.size() > classAt)
             name[classAt] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[classAt])));
         if (!collects_) return print(name.c_str(), record, classId, chain);
@@ -105,7 +106,7 @@ private:
     }
 
     bool collects_;
-    int mode_;
+    ListingMode mode_;
     dqArray_tag* fields_ = nullptr;
 };
 
@@ -121,12 +122,13 @@ void listClassFactoryValues(DefaultListing& listing, int classId) {
 }  // namespace
 
 void printValueBrief(const dqArray_tag* value) {
+    constexpr int mostTextRows = 10, nameColumns = 21, numbersPer80Columns = 6;
     bool isFlat = dqDimCount(value) == 2;
     int width = ioGetNumWindowColumns();
-    if (isFlat && dqIs(value, dqCHAR) && dqRows(value) <= 10 && dqGetN(value) <= width - 21)
+    if (isFlat && dqIs(value, dqCHAR) && dqRows(value) <= mostTextRows && dqGetN(value) <= width - nameColumns)
         return printTextRows(value);
     if (isFlat && dqIs(value, dqDOUBLE) && !dqHasSparseStore(value) && dqRows(value) <= 1 &&
-        dqGetN(value) <= width * 6 / 80) {
+        dqGetN(value) <= width * numbersPer80Columns / 80) {
         utPrintf("[");
         for (int i = 0; i < dqCount(value); ++i) {
             if (i > 0) utPrintf(" ");
@@ -138,34 +140,34 @@ void printValueBrief(const dqArray_tag* value) {
     printSize(value);
 }
 
-void printPropertyListing(PropertyRecord* const* records, int count, int mode, GObject_tag* object) {
+void printPropertyListing(PropertyRecord* const* records, int count, ListingMode mode, GObject_tag* object) {
     qv::ObjectRef alive(object);
     ioResetStopPrinting();
     for (PropertyRecord* record : std::span(records, static_cast<size_t>(count))) {
         if (record->status == qv::overridesCommon || isHidden(record)) continue;
         if (mode == possibleValues && !(record->access & qv::canSet)) continue;
         if (ioStopPrinting()) break;
-        checkStillThere(object, alive);
+        raiseIfDeleted(object, alive);
         utPrintf("\t%s", record->name);
         if (object) printProperty(object, recordInUse(object, record), mode);
         utPrintf("\n");
     }
     utPrintf("\n");
 }
-void goPrintCommonProperties(GObject_tag* object, int mode) {
+void goPrintCommonProperties(GObject_tag* object, ListingMode mode) {
     std::vector<PropertyRecord*> common = pointersTo(qv::commonRows(*object->objectClass));
     printPropertyListing(common.data(), static_cast<int>(common.size()), mode, object);
 }
 void goGetListing(GObject_tag* object) { printAllProperties(object, values); }
 void goSetListing(GObject_tag* object) { printAllProperties(object, possibleValues); }
 
-dqArray_tag* allPropertiesStruct(GObject_tag* object, int mode) {
+dqArray_tag* allPropertiesStruct(GObject_tag* object, ListingMode mode) {
     qv::ObjectRef alive(object);
     dqArray_tag* all = dqMakeStruct(1, 1, 0, nullptr);
     for (PropertyRecord* record : object->propertyMap->records) {
         if (isHidden(record) || (mode == possibleValues && !(record->access & qv::canSet))) continue;
         dqPutInField(all, 0, record->name, mode == values ? goGetDirect(object, record) : enumValuesCell(record));
-        checkStillThere(object, alive);
+        raiseIfDeleted(object, alive);
     }
     return all;
 }
@@ -182,7 +184,7 @@ dqArray_tag* enumValuesCell(PropertyRecord* record) {
     return cell;
 }
 
-void listOwnDefaults(DefaultNode* head, int classId, dqArray_tag** out, int mode) {
+void listOwnDefaults(DefaultNode* head, int classId, dqArray_tag** out, ListingMode mode) {
     DefaultListing listing(out != nullptr, mode);
     for (DefaultNode* node = head->next; node && node->record; node = node->next)
         if (classId == -1 || node->classId == classId)
@@ -190,7 +192,7 @@ void listOwnDefaults(DefaultNode* head, int classId, dqArray_tag** out, int mode
     if (out) *out = listing.result();
 }
 
-void listFactoryValues(int classId, dqArray_tag** out, int mode) {
+void listFactoryValues(int classId, dqArray_tag** out, ListingMode mode) {
     DefaultListing listing(out != nullptr, mode);
     const utEnumTable* classes = utGetQRVClassesEnumStrs();
     for (const utEnumEntry& entry : std::span(classes->entries, static_cast<size_t>(classes->count)))
@@ -204,8 +206,9 @@ void printSetHelp(GObject_tag* object, const char* name) {
     if (name) HO_FindProperty(object, name, &ref);
     if (!ref) return HO_SetListing(object);
     std::unique_ptr<PropertyRef, qv::Releaser<propRefFree>> owner(ref);
-    if (ref->kind == 1) return listOwnDefaults(object->defaults, ref->classId, nullptr, possibleValues);
-    if (ref->kind == 2)
+    if (ref->kind == qv::NameKind::defaultValue)
+        return listOwnDefaults(object->defaults, ref->classId, nullptr, possibleValues);
+    if (ref->kind == qv::NameKind::factoryValue)
         dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:gobjPrintHelp:CannotSetProperty",
                            "Factory properties can only be queried, not set");
     goSetDirect(object, ref, nullptr);

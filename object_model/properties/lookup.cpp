@@ -17,7 +17,7 @@ constexpr std::string_view defaultWord = "default", factoryWord = "factory";
 static_assert(defaultWord.size() == factoryWord.size());
 
 bool beginsWith(const char* text, std::string_view word) { return strncasecmp(text, word.data(), word.size()) == 0; }
-// The first letter settles it for most names.
+// Testing the first letter rejects most names cheaply.
 bool isDefaultName(const char* name) { return (*name | 0x20) == 'd' && beginsWith(name, defaultWord); }
 bool isFactoryName(const char* name) { return (*name | 0x20) == 'f' && beginsWith(name, factoryWord); }
 
@@ -31,13 +31,13 @@ std::span<PropertyRecord* const> abbreviationSearch(const char* text, const Clas
     return {first, last};
 }
 
-// XLim and XLimMode
+// True for a pair such as XLim and XLimMode.
 bool isWithItsMode(const PropertyRecord* a, const PropertyRecord* b) {
     size_t length = std::strlen(a->name);
     return std::strncmp(b->name, a->name, length) == 0 && std::strcmp(b->name + length, "Mode") == 0;
 }
 
-// The visible one of several matches; the property itself when its Mode is the only other one.
+// Returns the only visible match, or the first of a visible pair such as XLim and XLimMode. Otherwise returns null.
 PropertyRecord* resolveModeAmbiguity(std::span<PropertyRecord* const> matches) {
     PropertyRecord* visible[2] = {};
     int count = 0;
@@ -103,14 +103,14 @@ void resolveDefaultName(const char* text, int* classId, PropertyRecord** record)
     if (match != Match::found) propFindFailedErrorForClass(leadOf(match), *classId, property);
 }
 
-int resolvePropertyName(GObject_tag* object, const char* name, int* classId, PropertyRecord** record) {
+NameKind resolvePropertyName(GObject_tag* object, const char* name, int* classId, PropertyRecord** record) {
     bool isDefault = isDefaultName(name);
     if (!isDefault && !isFactoryName(name)) {
         *classId = -1;
         *record = nullptr;
         Match match = object->propertyMap ? classMapLookup(*object->propertyMap, name, record) : Match::none;
         if (match != Match::found) propFindFailedErrorForClass(leadOf(match), object->classId, name);
-        return 0;
+        return NameKind::property;
     }
     if (!isDefault && object->classId != ROOT_object)
         dqErrorMsgIdAndTxt("ZEVRA:qv:settings:CanOnlyQueryOnRoot",
@@ -120,7 +120,7 @@ int resolvePropertyName(GObject_tag* object, const char* name, int* classId, Pro
         *record = nullptr;
         propFindFailedErrorForClass("Invalid default property for", object->classId, name);
     }
-    return isDefault ? 1 : 2;
+    return isDefault ? NameKind::defaultValue : NameKind::factoryValue;
 }
 
 AccessorName parseDefaultFactoryPrefix(GObject_tag* object, const char* name) {

@@ -14,7 +14,7 @@ namespace {
 
 constexpr uint64_t eachByte(uint64_t byte) { return byte * 0x0101010101010101u; }
 
-// Eight characters with A to Z made small.
+// Eight characters with A to Z converted to lower case.
 uint64_t small(uint64_t characters) {
     uint64_t seven = characters & eachByte(0x7f);
     uint64_t aboveZ = seven + eachByte(0x7f - 'Z');

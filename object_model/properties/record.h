@@ -1,4 +1,4 @@
-// What the library knows of one property of one class, and of one kind of value.
+// The records that describe one property of one class, and one data type.
 // Object modules write rows (rows.h); a class turns them into its own records when it is registered.
 #pragma once
 
@@ -71,6 +71,12 @@ constexpr StorageKind storageKindOf(DataType type) {
     }
 }
 
+// The code by which the dictionary and the class object system identify a storage kind.
+constexpr int typeCodeOf(StorageKind kind) {
+    constexpr int integerCode = 3, realCode = 6, pointerCode = 7;
+    return kind == StorageKind::integer ? integerCode : kind == StorageKind::real ? realCode : pointerCode;
+}
+
 enum Access : uint32_t {
     canSet = 0x1,
     canDefault = 0x2,
@@ -90,7 +96,7 @@ enum Status : int { normal = 0, overridesCommon = 1, obsolete = 2, silentlyObsol
 }  // namespace qv
 
 struct PropertyRecord {
-    // A set-check returns 0 for a value it stored and 2 for one it refused. Without an object it stores a default
+    // A set-check returns 0 for a value it stored, or qv::valueRefused. Without an object it stores a default
     // into the list, under the name as key.
     using RawGet = PropertyValue(GObject_tag*, const PropertyRecord*);
     using GetConvert = dqArray_tag*(PropertyRecord*, GObject_tag*, DefaultNode* chain, const PropertyValue*,
@@ -103,7 +109,7 @@ struct PropertyRecord {
 
     const char* name = nullptr;
     RawGet* rawGet = nullptr;          // null: cannot be read
-    GetConvert* getConvert = nullptr;  // this and the next with null: the data type's
+    GetConvert* getConvert = nullptr;  // null here, in setCheck or in printValues: the data type's
     RawSet* rawSet = nullptr;          // null: read-only. Keeps a copy of pointer values
     SetCheck* setCheck = nullptr;
     PrintValues* printValues = nullptr;
@@ -117,14 +123,14 @@ struct PropertyRecord {
     PropertyEnumTable* enumTable = nullptr;
     Equal* equal = nullptr;
     Equal* equalCapped = nullptr;
-    void (*release)(PropertyValue, PropertyRecord*, GObject_tag*) = nullptr;  // of a value that rawGet made
+    void (*release)(PropertyValue, PropertyRecord*, GObject_tag*) = nullptr;  // frees a value that rawGet allocated
     PropertyRecord* modeLink = nullptr;     // the property's Mode, which a set turns to manual
     PropertyRecord* reverseLink = nullptr;  // on a Mode: the property that links to it
     dqArray_tag* (*setInfo)(GObject_tag*, PropertyRecord*) = nullptr;
-    bool comesLast = false;  // among values applied together: sets of others change it
+    bool comesLast = false;  // applied after the other properties, because setting them changes it
     int mapIndex = -1;
     QBPropInfo* dictionaryInfo = nullptr;  // null: stores and fetches bypass the dictionary
-    QBPropInfo* wrapped = nullptr;         // of a dictionary object that serves as a graphics object: its own property
+    QBPropInfo* wrapped = nullptr;         // in a wrapper of a dictionary object: the wrapped property
 };
 
 // One row of the fixed table of 36 kinds of value. A record's own function always wins over its type's.
@@ -157,11 +163,15 @@ dqArray_tag* propValueToArray(PropertyRecord* r, PropertyValue v);
 void propStoreValue(GObject_tag* object, PropertyValue v, PropertyRecord* r);  // through the dictionary, flag 1
 void propCopyBetweenObjects(GObject_tag* to, GObject_tag* from, PropertyRecord* r);
 
-// What a name stands for on an object.
+namespace qv {
+enum class NameKind { property, defaultValue, factoryValue };  // "Color", "DefaultLineColor", "FactoryLineColor"
+}
+
+// What a property name refers to on an object.
 struct PropertyRef {
     PropertyRecord* record = nullptr;  // null: all defaults, or all of one class
-    int kind = 0;                      // 0 the property itself, 1 a default, 2 a factory value
-    int classId = -1;                  // whose default or factory value
+    qv::NameKind kind = qv::NameKind::property;
+    int classId = -1;  // the class of a default or factory value
 };
 void propRefFree(PropertyRef* ref);
 void propRefMakePersistent(PropertyRef* ref);  // else it is freed with the current call
@@ -176,8 +186,8 @@ void propValueError(const char* detail);  // explains a refused value inside a s
 void propWarnIfObsolete(const PropertyRecord* r, int classId);
 
 namespace qv {
-// What is being set. One stands around each call of a set-check, for propValueError: a set that a listener makes
-// meanwhile has its own.
+// Names the property being set, for propValueError. One is in scope around each call of a set-check, so that a nested
+// set from a listener does not overwrite it.
 class SetErrorContext {
 public:
     SetErrorContext(const char* lead, const char* className, const char* propertyName);

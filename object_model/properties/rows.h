@@ -4,7 +4,7 @@
 //       row<DataType::real>("LineWidth", field<&LineData::lineWidth>)
 //           .factory(0.5)
 //           .check(Matrix_to_positive_Real_set_check_fcn),
-//       row<DataType::enumeration>("Marker", field<&LineData::marker>).values(markerTable).factory(13),
+//       row<DataType::enumeration>("Marker", field<&LineData::marker>).values(markerTable).factory(MARKER_NONE),
 //   };
 //
 // A field may lie in the base record, in a larger record that begins with it, or in the class's private record.
@@ -54,7 +54,7 @@ void storeField(M& member, PropertyValue value, const PropertyRecord* record) {
     else if constexpr (std::is_arithmetic_v<M> || std::is_enum_v<M>)
         member = static_cast<M>(value.asInt());
     else if constexpr (std::is_pointer_v<M>) {
-        M old = member;  // copied before the old value goes: a set of a value to itself does no harm
+        M old = member;  // copy first, so that setting a value to itself is safe
         member = static_cast<M>(copyForRecord(record, value.p));
         freeForRecord(record, old);
     } else if constexpr (requires { member.get(); }) {
@@ -113,7 +113,7 @@ struct PropertyRow {
     constexpr PropertyRow factory(PropertyValue v) const {
         return with([&](PropertyRecord& r) { r.factory = v; });
     }
-    template <class T>  // a number or a mode, stored as the property's kind asks, however it is written
+    template <class T>  // a number or an enumerator, converted to the property's storage kind
     requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) constexpr PropertyRow factory(T v) const {
         bool isReal = storageKindOf(record.dataType) == StorageKind::real;
         return factory(isReal ? PropertyValue(static_cast<double>(v)) : PropertyValue(static_cast<int32_t>(v)));
@@ -186,7 +186,7 @@ constexpr PropertyRow row(const char* name, F) {
     r.record.rawSet = &F::set;
     return r;
 }
-// A property that behaves on its own: give it get and, unless it is read-only, set.
+// A property without a field. Give it a getter and, unless it is read-only, a setter.
 template <DataType Type>
 constexpr PropertyRow row(const char* name) {
     PropertyRow r;
@@ -220,11 +220,11 @@ inline constexpr PropertyEnumEntry onOffEntries[] = {{"on", 1, 0, nullptr, nullp
 inline constexpr PropertyEnumTable onOffTable = enumTable(onOffEntries);
 inline constexpr PropertyEnumEntry onOffYesNoEntries[] = {{"on", 1, 0, nullptr, nullptr},
                                                           {"off", 0, 0, nullptr, nullptr},
-                                                          {"no", 0, 2, obsoleteYesNoId, obsoleteYesNoText},
-                                                          {"yes", 1, 2, obsoleteYesNoId, obsoleteYesNoText}};
+                                                          {"no", 0, obsolete, obsoleteYesNoId, obsoleteYesNoText},
+                                                          {"yes", 1, obsolete, obsoleteYesNoId, obsoleteYesNoText}};
 inline constexpr PropertyEnumTable onOffYesNoTable = enumTable(onOffYesNoEntries);
-inline constexpr PropertyEnumEntry modeEntries[] = {{"auto", 1, 0, nullptr, nullptr},
-                                                    {"manual", 0, 0, nullptr, nullptr}};
+inline constexpr PropertyEnumEntry modeEntries[] = {{"auto", MODE_AUTO, 0, nullptr, nullptr},
+                                                    {"manual", MODE_MANUAL, 0, nullptr, nullptr}};
 inline constexpr PropertyEnumTable modeTable = enumTable(modeEntries);
 
 // Factory values: row.factory(&unitLimits)

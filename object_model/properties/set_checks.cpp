@@ -1,4 +1,4 @@
-// The rules of common property values, with the errors that users see for what breaks them.
+// The rules of common property values, with the errors for values that break them.
 #include "object_model/properties/set_checks.h"
 
 #include <cmath>
@@ -18,7 +18,7 @@ namespace {
 template <class T, auto Free = utFree>
 using Owned = std::unique_ptr<T, Releaser<Free>>;
 
-// A converted pointer value on its way: freed also when a listener raises an error.
+// Frees a converted pointer value after the store, even if a listener raises an error.
 class ConvertedValue {
 public:
     ConvertedValue(PropertyRecord* record, PropertyValue value) : record_(record), value_(value) {}
@@ -147,7 +147,6 @@ zkrect* edges(dqArray_tag* array) {
 }
 
 // Text
-NStrings* strings(dqArray_tag* array) { return new NStrings(array); }
 char* oneCharacter(dqArray_tag* array) {
     Owned<char> text(Matrix_to_string(array));
     if (text && std::strlen(text.get()) > 1)
@@ -224,10 +223,9 @@ void warnAboutMarkerOnce() {
                          "         Use 'Marker' property to remove this warning");
 }
 
-// What older scripts do: a marker given as line style.
+// Older scripts give a marker as the line style.
 int setAsMarker(dqArray_tag* array, GObject_tag* object, PropertyRecord* lineStyle, DefaultNode* list,
                 const char* name) {
-    constexpr int noLine = 4;
     int classId = object ? object->classId : qv::classFromPrefix(name);
     PropertyRecord* marker = nullptr;
     if (qv::classFindProperty(classId, "marker", &marker) != qv::Match::found) return qv::valueRefused;
@@ -237,7 +235,7 @@ int setAsMarker(dqArray_tag* array, GObject_tag* object, PropertyRecord* lineSty
     qv::ObjectRef alive(object);
     std::string key = std::string(utGetClassName(classId)) + marker->name;
     if (int refusal = check(array, object, marker, list, key.c_str(), marker->enumTable)) return refusal;
-    if (!object || alive) qv::storeChecked(noLine, object, lineStyle, list, name);
+    if (!object || alive) qv::storeChecked(int32_t{LINE_NONE}, object, lineStyle, list, name);
     warnAboutMarkerOnce();
     return 0;
 }

@@ -1,5 +1,5 @@
 // The last step of every set: convert a host value, check it, and store it on the object, or as a default.
-// Errors of their own are raised; 2 stands for a plain refusal, which the caller reports as "Bad value for".
+// A set-check raises its own error or returns valueRefused, which the caller reports as "Bad value for".
 //
 // Most set-checks are a conversion and nothing more. A new one: qv::convertAndStore<matrixToTickList>.
 #pragma once
@@ -14,8 +14,7 @@ namespace qv {
 
 constexpr int valueRefused = 2;
 
-// Stores a converted value as set-checks do: on the object, or as a default that takes a pointer over. Frees the
-// pointer after a store on an object. Returns 0.
+// Stores a converted value on the object or, without one, as a default. Takes ownership of a pointer value. Returns 0.
 int storeChecked(PropertyValue, GObject_tag*, PropertyRecord*, DefaultNode* list, const char* name);
 
 // The set-check made of a conversion, which may also take the property's record. A null pointer and nullopt refuse.
@@ -36,7 +35,7 @@ int convertAndStore(dqArray_tag* array, GObject_tag* object, PropertyRecord* rec
         return value ? storeChecked(*value, object, record, list, name) : valueRefused;
 }
 
-// Conversions with the rules of common properties. They raise what breaks a rule.
+// Conversions with the rules of common properties. They raise an error for a value that breaks the rule.
 namespace checked {
 std::optional<int> enumValue(dqArray_tag*, PropertyRecord*);
 std::optional<int> nonnegativeInt(dqArray_tag*);   // warns
@@ -47,11 +46,10 @@ double nonnegative(dqArray_tag*);
 double fraction(dqArray_tag*);  // 0 to 1
 Real_point3* finitePoint3(dqArray_tag*);
 NReals* increasing(dqArray_tag*);
-NStrings* strings(dqArray_tag*);
 char* oneCharacter(dqArray_tag*);
 char* oneLine(dqArray_tag*);
 char* lines(dqArray_tag*);
-zevraRect* sizedRect(dqArray_tag*);  // wider and higher than nothing
+zevraRect* sizedRect(dqArray_tag*);  // width and height above 0
 zevraRect* inset(dqArray_tag*);
 zkrect* edges(dqArray_tag*);                                              // [left top right bottom]
 std::optional<PropertyValue> colorOrNone(dqArray_tag*, PropertyRecord*);  // none: the first word of the record's table
@@ -61,7 +59,7 @@ std::optional<PropertyValue> colorOrNone(dqArray_tag*, PropertyRecord*);  // non
 
 inline constexpr PropertyRecord::SetCheck
     &EnumProperty_set_check_fcn = qv::convertAndStore<qv::checked::enumValue>,
-    &Matrix_to_NStrings_set_check_fcn = qv::convertAndStore<qv::checked::strings>,
+    &Matrix_to_NStrings_set_check_fcn = qv::convertAndStore<Matrix_to_NStrings>,
     &Matrix_to_NReals_set_check_fcn = qv::convertAndStore<Matrix_to_NReals>,
     &Matrix_to_increasing_NReals_set_check_fcn = qv::convertAndStore<qv::checked::increasing>,
     &Matrix_to_char_set_check_fcn = qv::convertAndStore<qv::checked::oneCharacter>,
@@ -100,5 +98,5 @@ int Matrix_to_full_double_set_check_fcn(dqArray_tag*, GObject_tag*, PropertyReco
 int checkNumeric(const dqArray_tag*);
 int checkDoubleOrFloat(const dqArray_tag*);
 
-// What set(h) prints behind a name.
+// What set(h) prints after a name.
 PropertyRecord::PrintValues printEnumValues, printAlphaSpecValues, printColorSpecValues, printCallbackValues;

@@ -32,8 +32,8 @@ PropertyValue fromArray(dqArray_tag* array, PropertyRecord* record) {
         return Convert(array);
 }
 
-NStrings* copyStrings(const NStrings* strings) { return new NStrings(*strings); }
-void freeStrings(NStrings* strings) { delete strings; }
+NStrings* copy_NStrings(const NStrings* strings) { return new NStrings(*strings); }
+void free_NStrings(NStrings* strings) { delete strings; }
 
 constexpr PropertyTypeEntry emptyType(DataType id) {
     return {id, qv::storageKindOf(id), nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr};
@@ -76,7 +76,7 @@ constexpr PropertyTypeEntry complete(PropertyTypeEntry entry, PropertyRecord::Ge
     return entry;
 }
 
-// Ready before any module's static objects, which may fill rows.
+// Initialised at compile time, because static objects of other modules fill rows.
 constinit std::array types = {
     complete(numberType<Matrix_to_EnumValue>(DataType::enumeration), EnumProperty_to_Matrix, EnumProperty_set_check_fcn,
              printEnumValues),
@@ -100,7 +100,7 @@ constinit std::array types = {
     complete(numberType<Matrix_to_Real_or_minus1>(DataType::contextMenu), Handle_get_convert_fcn,
              Matrix_to_Handle_set_check_fcn),
     complete(numberType<Matrix_to_int>(DataType::integer3), int_get_convert_fcn, qv::convertAndStore<Matrix_to_int>),
-    complete(pointerType<NStrings, copyStrings, freeStrings, qv::checked::strings>(
+    complete(pointerType<NStrings, copy_NStrings, free_NStrings, Matrix_to_NStrings>(
                  DataType::stringList, NStrings_isEqual, NStrings_isEqualCapped),
              NStrings_get_convert_fcn, Matrix_to_NStrings_set_check_fcn),
     complete(pointerType<NInts, dup_NInts, free_NInts, Matrix_to_Nints>(DataType::intVector, NInts_isEqual,

@@ -1,5 +1,5 @@
-// The way of every value into and out of an object: through the dictionary, where listeners run and which then comes
-// back here, or directly into the record.
+// Stores and fetches property values, either directly or through the dictionary. The dictionary runs the listeners and
+// then calls the direct form.
 #include <utility>
 
 #include "bridges/dictionary_bridge.h"

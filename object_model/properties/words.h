@@ -8,8 +8,8 @@
 
 namespace qv {
 
-// status: 0, or hidden while undocumented things are
-constexpr PropertyEnumEntry word(const char* name, int value, int status = 0) {
+// A word with another status than normal is not listed while HideUndocumented is on.
+constexpr PropertyEnumEntry word(const char* name, int value, int status = normal) {
     return {name, value, status, nullptr, nullptr};
 }
 

@@ -1,4 +1,4 @@
-// All classes of graphics objects, in the order of their ids. Tests of ranges of ids rely on it, and so does everything
+// All classes of graphics objects, in the order of their ids. Range checks on ids rely on it, and so does everything
 // that goes through the classes in order. A new class is a line here and a ClassRegistration in its module.
 #include "object_model/startup/class_catalogue.h"
 
@@ -97,11 +97,11 @@ void registerWithHost(const char* name, int* id, int parent, const ClassDescript
 }
 
 void redrawWhenSelected(const PropertyChange& change) {
-    if (change.object->selected) GO_RequestRedraw(change.object, 1);
+    if (change.object->selected) GO_RequestRedraw(change.object, REDRAW_WITH_CHILDREN);
 }
 void redrawAndFitAxes(const PropertyChange& change) {
     ObjectRef object(change.object);
-    GO_RequestRedraw(change.object, 1);
+    GO_RequestRedraw(change.object, REDRAW_WITH_CHILDREN);
     if (object && get_parent_axes(object.get())) axis_child_data_changed(object.get());
 }
 constexpr ListenerBinding commonListeners[] = {
@@ -122,7 +122,7 @@ void registerGraphicsClasses() {
     for (const CatalogueLine& line : catalogue)
         registerWithHost(line.name, line.id, *line.parent, descriptorOf(line.id));
 
-    QBClass* common = qbdRegisterClass(-1, GObject_class, commonPropertyRecords(), nullptr);
+    QBClass* common = qbdRegisterClass(-1, GObject_class, goGetCommonPropertyList(), nullptr);
     registerAnnotationClasses();
     for (const CatalogueLine& line : catalogue)
         if (const ClassDescriptor* descriptor = descriptorOf(line.id))
@@ -158,7 +158,7 @@ int* const otherBuiltinClasses[] = {&ROOT_object, &FIGURE_object, &LIGHT_object}
 bool isContainer(int classId) { return utInstanceOf(UICONTAINER_object, classId); }
 // Objects of plain dictionary classes, wrapped as graphics objects
 bool isWrapped(int classId) { return utInstanceOf(utGetClassNum("qbd"), classId); }
-// Registered by somebody else than the library's own modules: these lie under the root and in each other.
+// Classes that are not in the catalogue. Their objects may be children of the root and of each other.
 bool isFromOutside(int classId) {
     const qv::ObjectClass* known = qv::objectClassOf(classId);
     return known && !qv::isInCatalogue(known->descriptor);

@@ -7,7 +7,7 @@ namespace qv {
 
 void registerGraphicsClasses();  // the first call registers everything, later ones do nothing
 
-// Parts of it
+// Its steps
 const ObjectClass& buildObjectClass(const ClassDescriptor&, int parentClass);  // after its id is registered
 GObject_tag* makeObject(const ObjectClass&);                                   // what the host's registry calls
 

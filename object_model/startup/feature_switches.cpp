@@ -41,7 +41,7 @@ void ShowFigureWindowsFeatureGateway(int, dqArray_tag** plhs, int nrhs, dqArray_
     plhs[0] = dqMakeDouble(getRootShowFigureWindows());
 }
 
-// Whatever value is given, it changes the state to the other one.
+// Any value toggles the state.
 void IsEnabledFeatureGateway(int, dqArray_tag** plhs, int nrhs, dqArray_tag**) {
     if (nrhs >= 1) utSetInterruptEnabled(!utIsInterruptEnabled());
     plhs[0] = dqMakeDouble(utIsInterruptEnabled());
@@ -80,6 +80,12 @@ void neighbourGateway(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     plhs[0] = classObjectArray(wrapper ? (vzob::vzoGetNavigation().*Direction)(wrapper.get()) : wrapper, "handle");
 }
 
+constexpr dqGateway QVVZOUpGateway = neighbourGateway<&vzob::VZONavigation::up>;
+constexpr dqGateway QVVZODownGateway = neighbourGateway<&vzob::VZONavigation::down>;
+constexpr dqGateway QVVZOLastDownGateway = neighbourGateway<&vzob::VZONavigation::lastDown>;
+constexpr dqGateway QVVZOLeftGateway = neighbourGateway<&vzob::VZONavigation::left>;
+constexpr dqGateway QVVZORightGateway = neighbourGateway<&vzob::VZONavigation::right>;
+
 void QVVZOSetSSGateway(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     GObject_tag* object = namedObject(nrhs, prhs);
     bool given = nrhs > 1 && dqCount(prhs[1]) == 1;
@@ -90,7 +96,7 @@ void QVVZOGetSSGateway(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     plhs[0] = classObjectArray(goGetSceneViewerPtr(namedObject(nrhs, prhs)), "handle");
 }
 
-// Behaviour that is missing here comes from the module that has it, through a SwitchBehaviour.
+// Other modules add the hooks and gateways of their switches with a SwitchBehaviour.
 constexpr FeatureSwitch switches[] = {
     {"FigureTools", 1},
     {"OpenGLMode", 2},
@@ -119,11 +125,11 @@ constexpr FeatureSwitch switches[] = {
     {"QV2EarlyWarnings", 0},
     {"QVtoVZO", 0, nullptr, QVtoVZOGateway},
     {"VZOtoQV", 0, nullptr, VZOtoQVGateway},
-    {"QVVZOUp", 0, nullptr, neighbourGateway<&vzob::VZONavigation::up>},
-    {"QVVZODown", 0, nullptr, neighbourGateway<&vzob::VZONavigation::down>},
-    {"QVVZOLastDown", 0, nullptr, neighbourGateway<&vzob::VZONavigation::lastDown>},
-    {"QVVZOLeft", 0, nullptr, neighbourGateway<&vzob::VZONavigation::left>},
-    {"QVVZORight", 0, nullptr, neighbourGateway<&vzob::VZONavigation::right>},
+    {"QVVZOUp", 0, nullptr, QVVZOUpGateway},
+    {"QVVZODown", 0, nullptr, QVVZODownGateway},
+    {"QVVZOLastDown", 0, nullptr, QVVZOLastDownGateway},
+    {"QVVZOLeft", 0, nullptr, QVVZOLeftGateway},
+    {"QVVZORight", 0, nullptr, QVVZORightGateway},
     {"QVVZOSetSS", 0, nullptr, QVVZOSetSSGateway},
     {"QVVZOGetSS", 0, nullptr, QVVZOGetSSGateway},
 };

@@ -9,7 +9,7 @@
 namespace qv {
 namespace {
 
-// What a command lets pass reaches its caller as a host error.
+// Turns a CQVException that leaves a command into a host error.
 void raiseAsHostError() {
     try {
         throw;

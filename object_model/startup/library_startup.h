@@ -20,8 +20,8 @@ public:
     };
     GatewaySlot(Name name, dqGateway gateway);
 };
-// What a feature switch does, from the module that has it: a function that is notified of new values, or a command that
-// serves the switch. The switches themselves are in feature_switches.cpp.
+// Adds behaviour to a feature switch from another module: a function that is notified of new values, or a gateway. The
+// switches themselves are in feature_switches.cpp.
 class SwitchBehaviour {
 public:
     SwitchBehaviour(const char* name, void (*changed)(int), dqGateway gateway = nullptr);

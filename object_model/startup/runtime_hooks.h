@@ -1,4 +1,4 @@
-// Hooks for a host that runs several instances of itself: figures tell which one they belong to.
+// Hooks for a host that runs several instances of itself. Each figure belongs to one instance.
 #pragma once
 
 #include "include/library.h"

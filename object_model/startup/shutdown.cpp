@@ -1,4 +1,4 @@
-// The library's part in the end of the program: figures are asked to close, then the root goes with its whole tree.
+// The library's part of the program's exit: figures are asked to close, then the root is deleted with its whole tree.
 #include "platform/core/shutdown.h"
 
 #include "bridges/dictionary_bridge.h"
@@ -13,7 +13,7 @@ bool isShuttingDown = false;
 
 enum class Closed { gone, stays, interrupted };
 
-// Runs the figure's CloseRequestFcn. One that fails cannot keep its figure; one that was interrupted did not run.
+// Runs the figure's CloseRequestFcn. The figure is deleted if the callback fails, but not if it is interrupted.
 Closed askToClose(GObject_tag* root, GObject_tag* figure) {
     qv::ObjectRef ref(figure);
     if (qv::firstChild(root) != figure) setRootCurrentFigureHandle(root, figure);
@@ -27,8 +27,8 @@ Closed askToClose(GObject_tag* root, GObject_tag* figure) {
 
 class QvShutdownObject : public ShutdownObject {
 public:
-    // Callbacks may close, open and reorder figures meanwhile, so the walk asks for the next one each time. It starts
-    // again from the front when the place where it stood is gone.
+    // Callbacks may close, open and reorder figures, so the next figure is looked up each time. The walk restarts from
+    // the front if the last figure that it kept has been deleted.
     bool okToTerminate() override {
         GObject_tag* root = get_root_object();
         if (!root) return true;
@@ -37,7 +37,7 @@ public:
             bool standing = lastThatStays.isAlive() && lastThatStays.get()->getParent() == root->qbi;
             return standing ? lastThatStays.get() : root->qbi->getChildHead();
         };
-        // A CloseRequestFcn that opens a new figure each time would keep the program for ever.
+        // A CloseRequestFcn that opens a new figure each time would otherwise make this loop endless.
         for (int turnsLeft = 2 * root->qbi->getChildCount();; --turnsLeft) {
             QBInterfaceRef next(qbiGetNextSibling(place()));
             if (!next.get()) return true;

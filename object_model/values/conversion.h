@@ -10,10 +10,11 @@
 #include "object_model/properties/record.h"
 #include "platform/core/saturate.h"
 
-// Host array to value. Each raises its own error for what it does not take.
+// Host array to value. Each raises its own error for an array that it does not accept.
 double Matrix_to_Real_or_minus1(dqArray_tag*);  // -1 for an empty array
 NInts* Matrix_to_Nints(dqArray_tag*);
 NReals* Matrix_to_NReals(dqArray_tag*);
+NStrings* Matrix_to_NStrings(dqArray_tag*);  // from new, not utMalloc
 zkrect* Matrix_to_Rect(dqArray_tag*);
 zevraRect* Matrix_to_zevraRect(dqArray_tag*);
 Real_point* Matrix_to_Real_point(dqArray_tag*);
@@ -22,7 +23,7 @@ Real_point* Matrix_to_IncreasingPair(dqArray_tag*);  // null when refused while 
 Color_tag* Matrix_to_RGBColor(dqArray_tag*);
 Color_tag* Matrix_to_Color(dqArray_tag*);  // name or RGB; null for another text
 int Matrix_to_LineSpec(dqArray_tag*, Color_tag** color, int* lineStyle, int* marker);
-const char* HObject_check(dqArray_tag*, GObject_tag** object);  // null and the object, or what is wrong
+const char* HObject_check(dqArray_tag*, GObject_tag** object);  // returns null on success, else an error text
 int Matrix_to_EnumValue(const dqArray_tag*, PropertyRecord*);   // below 0: unknown or ambiguous
 // A mode of the record's table or a colour; null for neither
 ColorSpec* Matrix_to_ColorSpec(dqArray_tag*, PropertyRecord*);
@@ -47,7 +48,7 @@ dqArray_tag* ColorSpec_to_Matrix(const ColorSpec*, const PropertyEnumTable*);
 dqArray_tag* AlphaSpec_to_Matrix(const AlphaSpec*, const PropertyEnumTable*);
 dqArray_tag* NInts_oneBased_to_Matrix(const NInts*);
 dqArray_tag* NStrings_to_Matrix(const NStrings*);
-dqArray_tag* Handle_to_Matrix(double);  // as scripts see handles
+dqArray_tag* Handle_to_Matrix(double);  // a double or a handle object
 
 namespace qv {
 

@@ -57,7 +57,8 @@ void free_ColorSpec(ColorSpec* spec) {
 }
 
 void copy_MeshColor(ColorSpec* to, const ColorSpec* from) {
-    if (from->mode == -1 && !from->color) dqErrorMsgIdAndTxt("ZEVRA:qv:dt_conv:BadMeshColor", "BAD MESHCOLOR VALUES");
+    if (from->mode == noNamedMode && !from->color)
+        dqErrorMsgIdAndTxt("ZEVRA:qv:dt_conv:BadMeshColor", "BAD MESHCOLOR VALUES");
     to->mode = from->mode;
     destroy_ColorPtr(std::exchange(to->color, copy_ColorPtr(from->color)));
 }

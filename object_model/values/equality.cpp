@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int mostElements = 31999, mostStrings = 63;  // that the capped comparisons look at
+constexpr int mostElements = 31999, mostStrings = 63;  // limits of the capped comparisons
 
 template <class T, class F>
 bool areEqual(PropertyValue a, PropertyValue b, F&& same) {
@@ -32,7 +32,7 @@ bool isSameColorOrNone(const Color_tag* a, const Color_tag* b) { return a && b ?
 bool isEmptyPlainArray(const dqArray_tag* a) {
     return dqHoldsNothing(a) && (dqHoldsNumbers(a) || dqIs(a, dqCHAR) || dqIs(a, dqLOGICAL));
 }
-// The classes alone: cells are compared element by element, other arrays of one class count as equal.
+// Compares only classes: cells recursively, while other arrays of the same class count as equal.
 bool MatrixTree_isEqual(const dqArray_tag* a, const dqArray_tag* b) {
     if (!a || !b) return a == b || isEmptyPlainArray(a ? a : b);
     if (dqClassOf(a) != dqClassOf(b)) return false;

@@ -1,5 +1,5 @@
-// When two internal values of a property are the same. An abort of sets to the current value rests on it.
-// Two null pointers are equal; a null and a value never are.
+// Equality of internal property values, which lets the dictionary skip a set to the current value. Two null pointers
+// are equal; a null and a value never are.
 #pragma once
 
 #include "object_model/properties/record.h"

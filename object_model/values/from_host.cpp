@@ -16,10 +16,7 @@ namespace {
 
 constexpr const char* notNumeric = "Value must be numeric";
 
-// The identifier goes on behind a common beginning.
-[[noreturn]] void refuse(const char* id, const char* text) {
-    dqErrorMsgIdAndTxt((std::string("ZEVRA:qv:dt_conv:") + id).c_str(), "%s", text);
-}
+[[noreturn]] void refuse(const char* id, const char* text) { dqErrorMsgIdAndTxt(id, "%s", text); }
 
 // The elements of a numeric array as doubles. Null for text and for what does not convert.
 class Numbers {
@@ -65,59 +62,62 @@ void expectCount(const Numbers& numbers, int count, const char* id) {
 
 // Single numbers
 double Matrix_to_Real(dqArray_tag* array) {
-    if (dqIs(array, dqCHAR)) refuse("Matrix_to_Real:ExpectedNumeric1", notNumeric);
-    Numbers numbers(array, "Matrix_to_Real:ExpectedNumeric2");
-    if (numbers.count() != 1) refuse("Matrix_to_Real:ExpectedScalar", "Value must be scalar");
+    if (dqIs(array, dqCHAR)) refuse("ZEVRA:qv:dt_conv:Matrix_to_Real:ExpectedNumeric1", notNumeric);
+    Numbers numbers(array, "ZEVRA:qv:dt_conv:Matrix_to_Real:ExpectedNumeric2");
+    if (numbers.count() != 1) refuse("ZEVRA:qv:dt_conv:Matrix_to_Real:ExpectedScalar", "Value must be scalar");
     return numbers[0];
 }
 double Matrix_to_Real_or_minus1(dqArray_tag* array) { return dqHoldsNothing(array) ? -1 : Matrix_to_Real(array); }
 int Matrix_to_int(dqArray_tag* array) {
-    Numbers numbers(array, "Matrix_to_int:ExpectedNumeric");
-    if (numbers.count() != 1) refuse("Matrix_to_int:ExpectedScalar", "Value must be a scalar");
+    Numbers numbers(array, "ZEVRA:qv:dt_conv:Matrix_to_int:ExpectedNumeric");
+    if (numbers.count() != 1) refuse("ZEVRA:qv:dt_conv:Matrix_to_int:ExpectedScalar", "Value must be a scalar");
     return toInt(numbers[0]);
 }
 
 // Vectors
 NInts* Matrix_to_Nints(dqArray_tag* array) {
-    Numbers numbers(array, "Matrix_to_Nints:ExpectedNumeric");
-    if (numbers.count() > 0 && numbers.rows() != 1) refuse("ExpectedRowVector", "Value must be a row vector");
+    Numbers numbers(array, "ZEVRA:qv:dt_conv:Matrix_to_Nints:ExpectedNumeric");
+    if (numbers.count() > 0 && numbers.rows() != 1)
+        refuse("ZEVRA:qv:dt_conv:ExpectedRowVector", "Value must be a row vector");
     std::vector<int> values;
     for (double number : numbers.all()) values.push_back(toInt(number));
     NInts list = {numbers.count(), values.data()};
     return dup_NInts(&list);
 }
 NReals* Matrix_to_NReals(dqArray_tag* array) {
-    Numbers numbers(array, "Matrix_to_NReals:ExpectedNumeric");
-    if (!numbers.isVector()) refuse("ExpectedColumnOrRowVector", "Value must be a column or row vector");
+    Numbers numbers(array, "ZEVRA:qv:dt_conv:Matrix_to_NReals:ExpectedNumeric");
+    if (!numbers.isVector())
+        refuse("ZEVRA:qv:dt_conv:ExpectedColumnOrRowVector", "Value must be a column or row vector");
     NReals list = {numbers.count(), const_cast<double*>(numbers.all().data())};  // only copied from
     return dup_NReals(&list);
 }
 
 // Points and rectangles
 zkrect* Matrix_to_Rect(dqArray_tag* array) {
-    Numbers n(array, "Matrix_to_Rect:ExpectedNumeric");
-    expectCount(n, 4, "Matrix_to_Rect:Expected4ElementVector");
+    Numbers n(array, "ZEVRA:qv:dt_conv:Matrix_to_Rect:ExpectedNumeric");
+    expectCount(n, 4, "ZEVRA:qv:dt_conv:Matrix_to_Rect:Expected4ElementVector");
     const auto pixel = [](double value) { return qv::saturate<int>(value); };
     return qv::newValue(zkrect{.top = pixel(n[1]), .left = pixel(n[0]), .bottom = pixel(n[3]), .right = pixel(n[2])});
 }
 zevraRect* Matrix_to_zevraRect(dqArray_tag* array) {
-    Numbers n(array, "Matrix_to_zevraRect:ExpectedNumeric");
-    expectCount(n, 4, "Matrix_to_zevraRect:Expected4ElementVector");
+    Numbers n(array, "ZEVRA:qv:dt_conv:Matrix_to_zevraRect:ExpectedNumeric");
+    expectCount(n, 4, "ZEVRA:qv:dt_conv:Matrix_to_zevraRect:Expected4ElementVector");
     return qv::newValue(zevraRect{n[0], n[1], n[2], n[3]});
 }
 Real_point* Matrix_to_Real_point(dqArray_tag* array) {
-    Numbers n(array, "Matrix_to_Real_point:ExpectedNumeric");
-    expectCount(n, 2, "Matrix_to_Real_point:Expected2ElementVector");
+    Numbers n(array, "ZEVRA:qv:dt_conv:Matrix_to_Real_point:ExpectedNumeric");
+    expectCount(n, 2, "ZEVRA:qv:dt_conv:Matrix_to_Real_point:Expected2ElementVector");
     return qv::newValue(Real_point{n[0], n[1]});
 }
 Real_point3* Matrix_to_Real_point3(dqArray_tag* array) {
-    Numbers n(array, "Matrix_to_Real_point3:ExpectedNumeric");
-    if (n.count() != 2 && n.count() != 3) refuse("Expected2Or3ElementVector", "Value must be a 2 or 3 element vector");
+    Numbers n(array, "ZEVRA:qv:dt_conv:Matrix_to_Real_point3:ExpectedNumeric");
+    if (n.count() != 2 && n.count() != 3)
+        refuse("ZEVRA:qv:dt_conv:Expected2Or3ElementVector", "Value must be a 2 or 3 element vector");
     return qv::newValue(Real_point3{n[0], n[1], n.count() == 3 ? n[2] : 0});
 }
 Point* Matrix_to_Point(dqArray_tag* array) {
-    Numbers n(array, "Matrix_to_Point:ExpectedNumeric");
-    expectCount(n, 2, "Matrix_to_Point:Expected2ElementVector");
+    Numbers n(array, "ZEVRA:qv:dt_conv:Matrix_to_Point:ExpectedNumeric");
+    expectCount(n, 2, "ZEVRA:qv:dt_conv:Matrix_to_Point:Expected2ElementVector");
     const auto low16 = [](double value) { return static_cast<int16_t>(toInt(value)); };
     return qv::newValue(Point{.v = low16(n[1]), .h = low16(n[0])});
 }
@@ -140,6 +140,8 @@ char* Matrix_to_string(const dqArray_tag* array) {
     dqRemoveFromAllocList(text);
     return text;
 }
+NStrings* Matrix_to_NStrings(dqArray_tag* array) { return new NStrings(array); }
+
 bool MatrixEqualsString(const dqArray_tag* array, const char* text) {
     TextPtr own(Matrix_to_string(array));
     return own && std::strcmp(own.get(), text) == 0;
@@ -160,10 +162,12 @@ int Matrix_to_EnumValue(const dqArray_tag* array, PropertyRecord* record) {
 // Colours
 Color_tag* Matrix_to_RGBColor(dqArray_tag* array) {
     Numbers n(array);
-    if (!n || n.count() != 3) refuse("ValueMustBe3ElementVector", "Color value must be a 3 element numeric vector");
+    if (!n || n.count() != 3)
+        refuse("ZEVRA:qv:dt_conv:ValueMustBe3ElementVector", "Color value must be a 3 element numeric vector");
     for (double value : n.all())
         if (!(value >= 0 && value <= 1))
-            refuse("BadColorValue", "Color value contains NaN, or element out of range 0.0 <= value <= 1.0");
+            refuse("ZEVRA:qv:dt_conv:BadColorValue",
+                   "Color value contains NaN, or element out of range 0.0 <= value <= 1.0");
     return create_ColorPtrFromRGB(n[0], n[1], n[2]);
 }
 Color_tag* Matrix_to_Color(dqArray_tag* array) {
@@ -193,28 +197,31 @@ const char* HObject_check(dqArray_tag* array, GObject_tag** object) {
 }
 GObject_tag* Matrix_to_HObject(dqArray_tag* array) {
     GObject_tag* object = nullptr;
-    if (const char* fault = HObject_check(array, &object)) refuse("Matrix_to_HObject:BadHandle", fault);
+    if (const char* fault = HObject_check(array, &object))
+        refuse("ZEVRA:qv:dt_conv:Matrix_to_HObject:BadHandle", fault);
     return object;
 }
 GObject_tag* Matrix_to_GObject(dqArray_tag* array) {
     GObject_tag* object = Matrix_to_HObject(array);
-    if (!utInstanceOf(GObject_class, object->classId)) refuse("Matrix_to_GObject:BadHandle", "Invalid object handle");
+    if (!utInstanceOf(GObject_class, object->classId))
+        refuse("ZEVRA:qv:dt_conv:Matrix_to_GObject:BadHandle", "Invalid object handle");
     return object;
 }
 GObject_tag** Matrix_to_HObjectArray(dqArray_tag* array) {
-    if (dqIs(array, dqCHAR)) refuse("ExpectedHandle", "Value must be a handle");
+    if (dqIs(array, dqCHAR)) refuse("ZEVRA:qv:dt_conv:ExpectedHandle", "Value must be a handle");
     if (GObject_tag** objects = MatrixToQBDGObjectArray(array)) {
         if (std::find(objects, objects + dqCount(array), nullptr) != objects + dqCount(array))
-            refuse("Matrix_to_HObjectArray:BadHandle2", "Invalid handle");  // of an object that is gone
+            refuse("ZEVRA:qv:dt_conv:Matrix_to_HObjectArray:BadHandle2",
+                   "Invalid handle");  // of an object that is gone
         return objects;
     }
     Numbers handles(array);
-    if (!handles) refuse("Matrix_to_HObjectArray:BadHandle1", "Invalid object handle");
+    if (!handles) refuse("ZEVRA:qv:dt_conv:Matrix_to_HObjectArray:BadHandle1", "Invalid object handle");
     auto** objects =
         static_cast<GObject_tag**>(dqCalloc(static_cast<size_t>(std::max(handles.count(), 1)), sizeof(GObject_tag*)));
     for (int i = 0; i < handles.count(); ++i) {
         objects[i] = qv::objectOfHandle(handles[i], HObject_class);
-        if (!objects[i]) refuse("Matrix_to_HObjectArray:BadHandle2", "Invalid handle");
+        if (!objects[i]) refuse("ZEVRA:qv:dt_conv:Matrix_to_HObjectArray:BadHandle2", "Invalid handle");
     }
     return objects;
 }

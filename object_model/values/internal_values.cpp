@@ -1,5 +1,5 @@
 // Values of properties without host arrays, for searches and copies of many objects. Where a property does not allow
-// it, the value is a host array, and the caller need not know.
+// it, the value is a host array, which the caller treats the same way.
 #include "bridges/dictionary_bridge.h"
 #include "object_model/properties/engine.h"
 
@@ -7,11 +7,13 @@ namespace {
 
 bool isInternal(const PropertyRef* ref) {
     const PropertyRecord* record = ref->record;
-    return record && ref->kind == 0 && record->access & qv::convertsInternally &&
+    return record && ref->kind == qv::NameKind::property && record->access & qv::convertsInternally &&
            propTypeEntry(record->dataType).arrayToValue;
 }
 
 void releaseArray(PropertyValue value, PropertyRecord*, GObject_tag*) { dqReleaseArray(value.as<dqArray_tag>()); }
+
+constexpr int keepErrorMode = 1, noErrorReports = 0;  // for a dqContext
 
 // Runs a conversion. After a host error everything that it made is freed.
 template <class Conversion>
@@ -33,7 +35,7 @@ PropertyValue goGetInternalValue(GObject_tag* object, PropertyRef* ref,
                                  void (**release)(PropertyValue, PropertyRecord*, GObject_tag*), bool* failed) {
     bool internal = isInternal(ref);
     *release = internal ? goReleaseInternalValue : releaseArray;
-    return attempt(failed, 1, [&]() -> PropertyValue {
+    return attempt(failed, keepErrorMode, [&]() -> PropertyValue {
         return internal ? propGetValue(ref->record, object) : goGetProperty(object, ref);
     });
 }
@@ -43,7 +45,7 @@ PropertyValue goArrayToInternalValue(GObject_tag*, PropertyRef* ref, dqArray_tag
     *release = nullptr;
     *failed = false;
     if (!isInternal(ref)) return array;
-    PropertyValue value = attempt(failed, 0, [&] { return propArrayToValue(ref->record, array); });
+    PropertyValue value = attempt(failed, noErrorReports, [&] { return propArrayToValue(ref->record, array); });
     if (!*failed) *release = propTypeEntry(ref->record->dataType).free;
     return value;
 }

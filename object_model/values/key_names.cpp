@@ -2,10 +2,11 @@
 #include <array>
 
 #include "object_model/values/conversion.h"
+#include "platform/window/events/events.h"
 
 namespace {
 
-// A key's code is its place in this list, but for the six navigation keys.
+// A key's code is its index in this list, except for the six navigation keys.
 constexpr const char* names[] = {
     "0",
     "1",
@@ -128,7 +129,7 @@ constexpr const char* names[] = {
     "period",
     "slash",
 };
-constexpr int pageUp = 82;  // place of the first navigation key
+constexpr int pageUp = 82;  // index of the first navigation key
 constexpr int navigationCodes[] = {85, 86, 82, 83, 87, 84};
 
 constexpr auto entries = [] {
@@ -144,7 +145,8 @@ constexpr struct {
     int bit;
     const char* name;
 } modifiers[] = {
-    {0x2, "shift"}, {0x1, "control"}, {0x4, "alt"}, {0x10, "capslock"}, {0x20, "numlock"}, {0x40, "scrolllock"},
+    {MOD_SHIFT, "shift"},        {MOD_CONTROL, "control"},  {MOD_ALT, "alt"},
+    {MOD_CAPS_LOCK, "capslock"}, {MOD_NUM_LOCK, "numlock"}, {MOD_SCROLL_LOCK, "scrolllock"},
 };
 
 }  // namespace

@@ -83,7 +83,7 @@ private:
     size_t place_ = 0;
 };
 
-// Only one of a kind, and only where the caller wants it.
+// Fails for a second value of the same kind, and if the caller has passed no output for it.
 bool store(int value, int* out, bool& isKnown) {
     if (!out || std::exchange(isKnown, true)) return false;
     *out = value;

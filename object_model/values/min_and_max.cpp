@@ -93,7 +93,7 @@ public:
             limits_[2 * d + 1] = std::max(high(d), p[d]);
         }
     }
-    // Where the way from a place outside comes in.
+    // Extends the limits to the point where a segment from outside enters the given limits.
     void extendToEntry(const Place& outside, const Place& towards) {
         double t = 0;
         for (size_t d = 0; d < 3; ++d) {

@@ -21,12 +21,12 @@ void printWords(const PropertyRecord* record, std::optional<int> factory) {
     utPrintf("]");
 }
 
-// Named modes, or a value: "an Alpha", for example. Mode -1 stands for the value.
+// Named modes, or a value: "an Alpha", for example.
 template <class Spec>
 void printWordsOrValue(const PropertyRecord* record, const char* value) {
     const auto* factory = record->factory.as<const Spec>();
     printWords(record, factory ? std::optional(factory->mode) : std::nullopt);
-    bool isFactory = factory && factory->mode == -1 && record->access & qv::canDefault;
+    bool isFactory = factory && factory->mode == noNamedMode && record->access & qv::canDefault;
     utPrintf(" -or- %s%s%s.", isFactory ? "{" : "", value, isFactory ? "}" : "");
 }
 

@@ -77,11 +77,11 @@ dqArray_tag* ColorOrNone_to_Matrix(const Color_tag* color, const PropertyEnumTab
 }
 dqArray_tag* ColorSpec_to_Matrix(const ColorSpec* spec, const PropertyEnumTable* words) {
     if (!spec) return emptyArray();
-    return spec->mode == -1 ? Color_to_Matrix(spec->color) : EnumStrs_EnumValue_to_Matrix(spec->mode, words);
+    return spec->mode == noNamedMode ? Color_to_Matrix(spec->color) : EnumStrs_EnumValue_to_Matrix(spec->mode, words);
 }
 dqArray_tag* AlphaSpec_to_Matrix(const AlphaSpec* spec, const PropertyEnumTable* words) {
     if (!spec) return emptyArray();
-    return spec->mode == -1 ? dqMakeDouble(spec->value) : EnumStrs_EnumValue_to_Matrix(spec->mode, words);
+    return spec->mode == noNamedMode ? dqMakeDouble(spec->value) : EnumStrs_EnumValue_to_Matrix(spec->mode, words);
 }
 
 dqArray_tag* EnumProperty_to_Matrix(PropertyRecord* record, GObject_tag* object, DefaultNode*,
@@ -99,7 +99,7 @@ FetchedValue::FetchedValue(PropertyRecord* record, GObject_tag* object, const Pr
     else if (withoutObject)
         value_ = *withoutObject;
 }
-// A get that found the object deleted by a listener gave no value: then the object is not touched again.
+// If a listener deleted the object during the get, there is no value, and the object must not be accessed.
 FetchedValue::~FetchedValue() {
     if (object_ && value_.p && propStorageKind(record_) == StorageKind::pointer)
         propReleasePointer(record_, object_, value_.p);

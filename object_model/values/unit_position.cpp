@@ -16,7 +16,7 @@ bool convert(WinRec_tag* window, zevraRect& rect, int from, int to, const zkrect
     return isConverted;
 }
 
-// Against a reference without extent nothing can be normalized: then the position waits for a better one.
+// Normalized units cannot be converted against an empty reference. The conversion then stays pending.
 void convertPending(WinRec_tag* window, UnitPos* position, const zkrect* reference, int oneBased) {
     if (!position->pending || !reference) return;
     position->pending = !convert(window, position->rect, position->pendingFrom, position->units, reference, oneBased);

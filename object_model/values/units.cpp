@@ -1,4 +1,4 @@
-// Lengths in the six units, by way of pixels.
+// Converts lengths between the six units, through pixels.
 #include "object_model/values/units.h"
 
 #include <optional>
@@ -17,7 +17,7 @@ struct Size {
     double width, height;
 };
 
-// What one unit is in pixels. Empty where nothing can be measured in it.
+// Returns the size of one unit in pixels, or nullopt if it is unknown or zero.
 std::optional<Size> pixelsPer(int unit, WinRec* window, const zkrect* reference) {
     const auto perInch = [&](double unitsPerInch) {
         return Size{wm_PixelWidthPerIn(window) / unitsPerInch, wm_PixelHeightPerIn(window) / unitsPerInch};
@@ -64,10 +64,15 @@ dqFont defaultControlFont() {
     return font;
 }
 
+constexpr Size fallbackCell = {5, 13};                        // where the font cannot be measured
+constexpr Size largestCell = {500, 1300};                     // a larger measurement is taken for an error
+constexpr double linePixelsPerPoint = 1.3, cellAspect = 2.1;  // an estimate for use without a window
+
 std::optional<Size> measureCell(WinRec* window, dqFont& font) {
     wm_SetWindowFont(window, &font);
     Size cell = {double(wm_StringWidth(window, "x")), double(wm_LineSpacing(window))};
-    bool isSound = cell.width >= 1 && cell.width <= 500 && cell.height > 0 && cell.height <= 1300;
+    bool isSound =
+        cell.width >= 1 && cell.width <= largestCell.width && cell.height > 0 && cell.height <= largestCell.height;
     return isSound ? std::optional(cell) : std::nullopt;
 }
 
@@ -83,7 +88,7 @@ void getCharacterCellSize(WinRec* window, double* width, double* height) {
     static auto& last = *new MeasuredFont;
     if (dqFont font = defaultControlFont(); !font.isEqual(last.font)) last = {std::move(font), std::nullopt, 1};
 
-    Size cell = {5, 13};  // where the font cannot be measured
+    Size cell = fallbackCell;
     if (window) {
         if (!last.cell) {
             last.cell = measureCell(window, last.font);
@@ -96,7 +101,7 @@ void getCharacterCellSize(WinRec* window, double* width, double* height) {
     } else if (last.cell) {
         cell = *last.cell;
     } else if (double points = last.font.getPointSize(); points > 0) {
-        cell = {points * 1.3 / 2.1, points * 1.3};
+        cell = {points * linePixelsPerPoint / cellAspect, points * linePixelsPerPoint};
     }
     *width = cell.width;
     *height = cell.height;

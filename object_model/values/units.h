@@ -1,4 +1,4 @@
-// Positions with their units, converted when somebody asks for them against a reference rectangle.
+// Positions with their units, converted lazily when they are read against a reference rectangle.
 // y grows upwards.
 #pragma once
 
@@ -36,7 +36,8 @@ public:
     using UnitPos::UnitPos;
 };
 
-// False when the rectangle stays as it is: an unknown unit, or a reference without extent for a normalized one.
+// Returns false, and leaves the rectangle unchanged, for an unknown unit or for normalized units with an empty
+// reference.
 bool convertRectUnits(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference, int oneBased);
 // The same with pixels from 0
 void gsConvertRect(WinRec_tag*, double rect[4], int from, int to, const zkrect* reference);

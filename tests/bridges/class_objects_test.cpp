@@ -198,10 +198,10 @@ TEST_F(Wrappers, GetOneSceneViewer) {
 }
 
 TEST_F(Wrappers, NotifyOfChangesByHandle) {
-    static std::string heard;
+    static std::string notes;
     const auto listen = [](VZOInterface*, VZOEventData* event, void*) {
         const auto& change = dynamic_cast<VZOPropertyEventData&>(*event);
-        heard += VZOPropInfoPtrHelper::getObject(change.getProperty())->getName() +
+        notes += VZOPropInfoPtrHelper::getObject(change.getProperty())->getName() +
                  std::to_string(dqCount(change.getNewValue())) + ' ';
         inEvalCmd("if doomed, delete(g); end", 0);
     };
@@ -210,7 +210,7 @@ TEST_F(Wrappers, NotifyOfChangesByHandle) {
         goGetVZOWrapper(object(figure))->addEventListener(VZOInterface::getPostSetEvent(), listen, nullptr);
     it.run(
         "set([f g], 'Color', 'none', 'Colormap', ones(2, 3), 'Renderer', 'zbuffer'); doomed = 1; set(g, 'Color', 'r')");
-    EXPECT_EQ(heard, "Colormap6 Renderer1 Color3 ");
+    EXPECT_EQ(notes, "Colormap6 Renderer1 Color3 ");
 }
 
 TEST_F(Wrappers, AnAdapterStandsForTheChildrenOfItsViewer) {

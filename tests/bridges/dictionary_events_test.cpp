@@ -1,4 +1,4 @@
-// What listeners are notified of graphics objects, in which order, and what they may do meanwhile.
+// Which events of graphics objects listeners receive, in which order, and what listeners may do meanwhile.
 #include "bridges/dictionary_bridge.h"
 #include "include/property_access.h"
 #include "object_model/properties/engine.h"
@@ -20,14 +20,16 @@ protected:
     }
     ~DictionaryEvents() override { it.run("if ishandle(b), delete(b); end"); }
 
-    Hearing& on(GObject_tag* o, const char* property, QBEventInfo* event, std::function<void(QBEvent&)> react) {
-        Hearing& hearing = *listeners.emplace_back(std::make_unique<Hearing>(std::move(react)));
-        o->qbi->addListener(o->qbi->getProperty(property), event, &hearing);
-        return hearing;
+    FunctionListener& on(GObject_tag* o, const char* property, QBEventInfo* event,
+                         std::function<void(QBEvent&)> react) {
+        FunctionListener& listener = *listeners.emplace_back(std::make_unique<FunctionListener>(std::move(react)));
+        o->qbi->addListener(o->qbi->getProperty(property), event, &listener);
+        return listener;
     }
     void on(GObject_tag* o, QBEventInfo* event, const char* what) {
-        o->qbi->addListener(o->qbi, event,
-                            listeners.emplace_back(std::make_unique<Hearing>([what](QBEvent&) { note(what); })).get());
+        o->qbi->addListener(
+            o->qbi, event,
+            listeners.emplace_back(std::make_unique<FunctionListener>([what](QBEvent&) { note(what); })).get());
     }
     void noteSets(GObject_tag* o, const char* property) {
         on(o, property, QBPropInfo::propertyPreSetEvent(), [=](QBEvent&) { note(std::string("before ") + property); });
@@ -36,7 +38,7 @@ protected:
 
     TestHost& it = objectHost();
     GObject_tag *box, *item;
-    std::vector<std::unique_ptr<Hearing>> listeners;
+    std::vector<std::unique_ptr<FunctionListener>> listeners;
 };
 QBEventInfo* before() { return QBPropInfo::propertyPreSetEvent(); }
 QBEventInfo* after() { return QBPropInfo::propertyPostSetEvent(); }
@@ -92,12 +94,12 @@ TEST_F(DictionaryEvents, OfADeletionGoFromTheObjectToItsChildren) {
 TEST_F(DictionaryEvents, ListenersMayDoWhatTheyLike) {
     it.run("other = testitem('Parent', b);");
     noteSets(item, "Width");
-    {  // end themselves, and bring others that are notified of the next set
-        auto* once = new Hearing([&](QBEvent&) {});
+    {  // listeners delete themselves and add others, which the next set notifies
+        auto* once = new FunctionListener([&](QBEvent&) {});
         delete once;
-        Hearing* second = new Hearing([](QBEvent&) { note("second"); });
-        Hearing* first = nullptr;
-        first = new Hearing([&](QBEvent& e) {
+        FunctionListener* second = new FunctionListener([](QBEvent&) { note("second"); });
+        FunctionListener* first = nullptr;
+        first = new FunctionListener([&](QBEvent& e) {
             note("first");
             QBInterface* i = e.getSource();
             i->addListener(i->getProperty("Width"), after(), second);
@@ -115,7 +117,7 @@ TEST_F(DictionaryEvents, ListenersMayDoWhatTheyLike) {
     on(item, "Width", before(), [](QBEvent&) { note("too late"); });
     it.run("set(i, 'Width', 4)");
     EXPECT_EQ(takeNotes(), "before Width");
-    // After it: the object's parent goes with it.
+    // After it: the object's parent is deleted with it.
     on(objectOf("other"), "Width", after(), [&](QBEvent&) { it.run("delete(b)"); });
     it.run("set(other, 'Width', 4)");
     EXPECT_EQ(it.value("[ishandle(i) ishandle(other) ishandle(b)]"), "[false false false]");

@@ -8,7 +8,7 @@
 
 namespace {
 
-class HandleObjects {  // while it lives, commands answer with handle objects
+class HandleObjects {  // within its scope, commands return handle objects
 public:
     HandleObjects() : value_(svFindFeatureEntry("DoubleHandles")->value), old_(std::exchange(value_, 0)) {}
     ~HandleObjects() { value_ = old_; }
@@ -80,7 +80,7 @@ TEST(DictionaryDeletion, StopsAtTheRoot) {
     EXPECT_EQ(it.errorOf("delete([a 0 b])"),
               (HostError{"ZEVRA:qv:qbd_interface:CannotDelete", "Root object may not be deleted"}));
     EXPECT_EQ(it.value("[ishandle(a) ishandle(0) ishandle(b)]"), "[false true true]");
-    it.run("delete([c d b])");  // d is gone when its turn comes
+    it.run("delete([c d b])");  // d is already deleted when it is reached
     EXPECT_EQ(it.value("[ishandle(b) ishandle(c) ishandle(d)]"), "[false false false]");
     EXPECT_EQ(it.errorOf("delete(1e9)").identifier.substr(0, 5), "ZEVRA");
 }

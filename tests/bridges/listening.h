@@ -7,16 +7,16 @@
 
 #include "platform/objects/dictionary.h"
 
-inline std::string& heard() {
+inline std::string& notes() {
     static std::string log;
     return log;
 }
-inline void note(const std::string& what) { heard() += (heard().empty() ? "" : ", ") + what; }
-inline std::string takeNotes() { return std::exchange(heard(), ""); }
+inline void note(const std::string& what) { notes() += (notes().empty() ? "" : ", ") + what; }
+inline std::string takeNotes() { return std::exchange(notes(), ""); }
 
-class Hearing : public QBListener {
+class FunctionListener : public QBListener {
 public:
-    explicit Hearing(std::function<void(QBEvent&)> react) : react_(std::move(react)) {}
+    explicit FunctionListener(std::function<void(QBEvent&)> react) : react_(std::move(react)) {}
     bool eventFired(QBEvent* e) override {
         const auto react = react_;  // it may delete this listener
         react(*e);

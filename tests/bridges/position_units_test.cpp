@@ -1,5 +1,5 @@
-// New units of a position, with the events that they send. Windows, figures and the conversion itself are stood in for:
-// a position in other units is ten times as large.
+// Changes of a position's units, and the events that they send. Windows, figures and the conversion are stubs: a
+// position in other units is ten times as large.
 #include <gtest/gtest.h>
 
 #include "bridges/dictionary_bridge.h"
@@ -37,11 +37,11 @@ protected:
     }
     ~PositionUnits() override { qbiReleaseReference(i); }
     void noteTo(QBEventInfo* event, const char* when) {
-        auto& hearing = *listeners.emplace_back(std::make_unique<Hearing>([this, when](QBEvent& e) {
+        auto& listener = *listeners.emplace_back(std::make_unique<FunctionListener>([this, when](QBEvent& e) {
             const auto* told = static_cast<const double*>(static_cast<QBPropertySetEvent&>(e).getNewValue());
             note(when + std::to_string(int(told[0])) + " while " + std::to_string(int(position.rect.x)));
         }));
-        i->addListener(i->getProperty("Position"), event, &hearing);
+        i->addListener(i->getProperty("Position"), event, &listener);
     }
 
     static Shapes& shapes() {
@@ -50,7 +50,7 @@ protected:
     }
     RelativeUnitPos position{{1, 2, 3, 4}, UNITS_PIXELS};
     QBInterface* i = new QBInterface(&position, &shapes());
-    std::vector<std::unique_ptr<Hearing>> listeners;
+    std::vector<std::unique_ptr<FunctionListener>> listeners;
     const zkrect reference = {};
 };
 
@@ -68,7 +68,7 @@ TEST_F(PositionUnits, ChangeWithTheEventsOfASet) {
 }
 
 TEST_F(PositionUnits, StayWhenAListenerDeletesTheObject) {
-    Hearing end([&](QBEvent&) { qbiDestroy(i); });
+    FunctionListener end([&](QBEvent&) { qbiDestroy(i); });
     i->addListener(i->getProperty("Position"), QBPropInfo::propertyPreSetEvent(), &end);
     noteTo(QBPropInfo::propertyPostSetEvent(), "after ");
     qbdSetUnitPosUnits(i, &position, UNITS_POINTS, &reference, "Position", false);

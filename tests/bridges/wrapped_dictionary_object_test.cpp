@@ -62,7 +62,7 @@ TEST(WrappedObjects, MayGoWhileTheyAreMade) {
     QBInterfaceRef sensor(qbcCreateObject(&sensors(), nullptr));
     qbiReleaseReference(sensor.get());
     QBClass* common = qbdGetGObjectClass();
-    Hearing deletes([](QBEvent& event) { qbdDestroyObject(qv::graphicsObjectOf(event.getSource())); });
+    FunctionListener deletes([](QBEvent& event) { qbdDestroyObject(qv::graphicsObjectOf(event.getSource())); });
     common->addListener(common->getProperty("IncludeRenderer"), QBPropInfo::propertyPostSetEvent(), &deletes);
     EXPECT_EQ(qbdInterfaceToGObject(sensor.get()), nullptr);
 }

@@ -15,7 +15,7 @@ struct FigureEvents : InputTest {
 
 TEST_F(FigureEvents, ButtonEventsTellWhereAndOnWhat) {
     std::string seen;
-    Hearing reads([&](QBEvent& event) {
+    FunctionListener reads([&](QBEvent& event) {
         QBInterface* data = event.getEventData();
         seen = std::string(data->getDatabaseClass()->getName()) + ' ' + read(event, "CurrentPoint");
         EXPECT_EQ(qbiGet(data, data->getProperty("CurrentObject"), 0, nullptr), figure()->qbi);
@@ -39,7 +39,7 @@ TEST_F(FigureEvents, FiguresCountWhoListens) {
     const int& count = figureDataOf(figure()).listenerCounts[WINDOW_BUTTON_MOTION_EVENT];
     noteEvents({getWindowButtonMotionEventInfo()});
     {
-        Hearing second([](QBEvent&) { note("second"); });
+        FunctionListener second([](QBEvent&) { note("second"); });
         figure()->qbi->addListener(figure()->qbi, getWindowButtonMotionEventInfo(), &second);
         EXPECT_EQ(count, 2);
     }
@@ -50,7 +50,7 @@ TEST_F(FigureEvents, FiguresCountWhoListens) {
 }
 
 TEST_F(FigureEvents, SavingIsToldBeforeAndAfter) {
-    Hearing reads([&](QBEvent& event) { note(read(event, "Preserialize")); });
+    FunctionListener reads([&](QBEvent& event) { note(read(event, "Preserialize")); });
     figure()->qbi->addListener(figure()->qbi, getSerializeEventInfo(), &reads);
     figureFireSerializeEvent(figure(), true);
     figureFireSerializeEvent(figure(), false);

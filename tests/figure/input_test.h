@@ -39,5 +39,5 @@ struct InputTest : testing::Test {
     }
 
     TestHost& it = host();
-    Hearing listener{[](QBEvent& event) { note(event.getInfo()->getName()); }};
+    FunctionListener listener{[](QBEvent& event) { note(event.getInfo()->getName()); }};
 };

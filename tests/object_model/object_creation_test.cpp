@@ -74,7 +74,7 @@ TEST(Creation, FailsWhenAListenerDeletesTheParentItWasGoingTo) {
     TestHost& it = objectHost();
     it.run("f = figure; a = axes;");
     QBClass* lines = qbdFindQVClass("line");
-    Hearing deletesAxes([](QBEvent&) { qbdDestroyObject(objectOf("a")); });
+    FunctionListener deletesAxes([](QBEvent&) { qbdDestroyObject(objectOf("a")); });
     lines->addListener(lines->getProperty("LineWidth"), QBPropInfo::propertyPostSetEvent(), &deletesAxes);
     EXPECT_EQ(it.errorOf("line('LineWidth', 3)"),
               (HostError{"ZEVRA:qv:dt_conv:Matrix_to_HObject:BadHandle", "Invalid object handle"}));

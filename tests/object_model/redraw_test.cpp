@@ -1,4 +1,4 @@
-// What asking for a redraw reaches, and what drawing survives.
+// Which objects a redraw request reaches, and that drawing survives listeners that interfere.
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/figure_services.h"
 #include "tests/bridges/listening.h"
@@ -11,7 +11,7 @@ TEST(Redraw, SurvivesAListenerOfBoundsThatDeletes) {
             it.run("f = figure('Position', [1 1 200 200]); a = axes; h = line([1 9], [5 5], 'EraseMode', '" +
                    std::string(mode) + "'); other = line([1 2], [2 3]); drawnow");
             const QBInterfaceRef line(objectOf("h")->qbi);
-            Hearing deletes([&](QBEvent&) {
+            FunctionListener deletes([&](QBEvent&) {
                 if (GObject_tag* object = objectOf(victim)) qbdDestroyObject(object);
             });
             line.get()->addListener(line.get()->getProperty("PixelBounds"), QBPropInfo::propertyPostSetEvent(),
@@ -27,7 +27,7 @@ TEST(Redraw, SurvivesThemInTheDepthBuffer) {
     for (const char* victim : {"f", "a", "h"}) {
         it.run("f = figure('Renderer', 'zbuffer'); a = axes; h = text(0, 0, 'short'); drawnow");
         const QBInterfaceRef text(objectOf("h")->qbi);
-        Hearing deletes([&](QBEvent&) {
+        FunctionListener deletes([&](QBEvent&) {
             if (GObject_tag* object = objectOf(victim)) qbdDestroyObject(object);
         });
         text.get()->addListener(text.get()->getProperty("PixelBounds"), QBPropInfo::propertyPostSetEvent(), &deletes);
@@ -44,7 +44,7 @@ TEST(Redraw, OfTheRootReachesEveryFigure) {
     it.run("delete([f g])");
 }
 
-// What was erased once too often or too seldom shows as a missing line or as one that stays behind.
+// An erase too many or too few shows as a missing line or as a stale one.
 TEST(Redraw, KeepsAnimatedObjectsWhole) {
     TestHost& it = objectHost();
     it.run(

@@ -11,7 +11,7 @@ namespace qv::ui {
 
 struct Table : Component {
     ArrayPtr data;  // null until first set. In a cell array every cell holds an array
-    std::unique_ptr<ColorList, Releaser<destroyColorList>> backgroundColor;  // one colour, or two for stripes
+    std::unique_ptr<ColorList, Releaser<destroy_ColorList>> backgroundColor;  // one colour, or two for stripes
     CallbackPtr cellEditCallback, cellSelectionCallback;
     NStrings columnName, rowName;
     bool rearrangeableColumns = false, rowStriping = true, sortable = false;

@@ -66,7 +66,7 @@ ColorList* checkUitableBackgroundColor(dqArray_tag* array) {
     if (dqRows(colors) != 1 && dqRows(colors) != 2)
         dqErrorMsgIdAndTxt("ZEVRA:qv:uitable:BadBackgroundColors",
                            "BackgroundColors must contain at least one color of the form [r g b]");
-    return colorListOf(colors);
+    return matrix_to_ColorList(colors);
 }
 
 dqArray_tag* checkUitableData(dqArray_tag* data) {

@@ -63,10 +63,13 @@ void toolCommand(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     runBarCommand({.classId = ClassId, .defaultParent = uitoolDefaultParent, .emptyWhenDeleted = !isToggleTool},
                   isToggleTool ? "Invalid object handle" : "Invalid parent handle", nlhs, plhs, nrhs, prhs);
 }
-const GatewaySlot slots[] = {{"uipushtool", toolCommand<UIPUSHTOOL_object>},
-                             {"uitoggletool", toolCommand<UITOGGLETOOL_object>},
-                             {"uisplittool", toolCommand<UISPLITTOOL_object>},
-                             {"uitogglesplittool", toolCommand<UITOGGLESPLITTOOL_object>}};
+constexpr dqGateway qvUipushtool = toolCommand<UIPUSHTOOL_object>, qvUitoggletool = toolCommand<UITOGGLETOOL_object>,
+                    qvUisplittool = toolCommand<UISPLITTOOL_object>,
+                    qvUitogglesplittool = toolCommand<UITOGGLESPLITTOOL_object>;
+const GatewaySlot slots[] = {{"uipushtool", qvUipushtool},
+                             {"uitoggletool", qvUitoggletool},
+                             {"uisplittool", qvUisplittool},
+                             {"uitogglesplittool", qvUitogglesplittool}};
 
 }  // namespace
 

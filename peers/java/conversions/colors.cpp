@@ -40,7 +40,7 @@ xzjObject* NColorPtrJavaConversion::toJava(const void* value) {
 void* NColorPtrJavaConversion::toInternal(xzjObject* object) {
     const auto elements = qv::objectsIn(object);
     if (!elements) return nullptr;
-    std::unique_ptr<ColorList, qv::Releaser<destroyColorList>> list(qv::newValue(ColorList{0, nullptr}));
+    std::unique_ptr<ColorList, qv::Releaser<destroy_ColorList>> list(qv::newValue(ColorList{0, nullptr}));
     const size_t size = std::max<size_t>(elements->size(), 1) * sizeof(Color_tag*);
     list->colors = static_cast<Color_tag**>(utOutOfMemoryCheck(utMalloc(size)));
     for (const java::Ref& element : *elements) {

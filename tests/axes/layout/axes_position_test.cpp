@@ -86,7 +86,7 @@ TEST_F(AxesPositionTest, HaveOnePlaceInAllUnits) {
 TEST_F(AxesPositionTest, HaveOneUnitWhateverListenersDo) {
     for (const char* reaction : {"error('no')", "set(a, 'Units', 'inches')"}) {
         bool reacted = false;
-        Hearing reacts([&](QBEvent&) {
+        FunctionListener reacts([&](QBEvent&) {
             if (!std::exchange(reacted, true)) inRunText(reaction, "listener");
         });
         QBInterface* interface = axes()->qbi;

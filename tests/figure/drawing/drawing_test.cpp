@@ -53,7 +53,7 @@ TEST_F(FigureDrawing, AllIsRepaintedWhenMoreThanTheInvalidatedIsOld) {
 TEST_F(FigureDrawing, TheNextMakesUpForOneThatFailed) {
     it.run("a = axes; axes; l = line([0 1], [0 1], 'Parent', a); m = line([0 1], [0 1], 'Parent', a); drawnow");
     {
-        Hearing fails([](QBEvent&) { dqErrorMsgIdAndTxt("test:no", "no"); });
+        FunctionListener fails([](QBEvent&) { dqErrorMsgIdAndTxt("test:no", "no"); });
         QBInterface* line = ggo_qbi(static_cast<GObject_tag*>(handle2pointer(it.number("l"))));
         line->addListener(line->getProperty("PixelBounds"), QBPropInfo::propertyPostSetEvent(), &fails);
         EXPECT_EQ(it.errorOf("set(f, 'Position', [50 50 300 200]); drawnow").text, "no");

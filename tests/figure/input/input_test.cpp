@@ -127,7 +127,7 @@ TEST_F(FigureInput, AnyListenerMayDeleteTheFigure) {
         it.run("g = figure('Position', [50 50 200 100]); drawnow;");
         noteCallbacks(
             "g", {"KeyPressFcn", "WindowButtonDownFcn", "WindowButtonUpFcn", "WindowButtonMotionFcn", "ResizeFcn"});
-        Hearing deletes([this](QBEvent&) { it.run("delete(g)"); });
+        FunctionListener deletes([this](QBEvent&) { it.run("delete(g)"); });
         QBInterface* figure = ggo_qbi(static_cast<GObject_tag*>(handle2pointer(it.number("g"))));
         figure->addListener(figure, event, &deletes);
         it.run(

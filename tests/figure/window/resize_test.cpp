@@ -48,7 +48,7 @@ TEST_F(FigureResize, EndsWhenAListenerDeletesTheFigure) {
             it.run(
                 "f = figure('Position', [50 50 200 100]); a = axes('Parent', f); axes('Parent', f); axes('Parent', f);"
                 "drawnow");
-            Hearing deletes([this](QBEvent&) { it.run("delete(f)"); });
+            FunctionListener deletes([this](QBEvent&) { it.run("delete(f)"); });
             if (fromAxes) {
                 interfaceOf("a")->addListener(interfaceOf("a"), getAxisInvalidEventInfo(), &deletes);
             } else {

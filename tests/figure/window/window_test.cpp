@@ -17,8 +17,8 @@ struct FigureWindow : testing::Test {
     GObject_tag* figure(double handle = 1) { return static_cast<GObject_tag*>(handle2pointer(handle)); }
     WinRec* window(double handle = 1) { return gf_window(figure(handle)); }
     // Runs a script at each event of a kind.
-    std::unique_ptr<Hearing> at(QBEventInfo* event, const std::string& script) {
-        auto hearing = std::make_unique<Hearing>([this, script](QBEvent&) { it.run(script); });
+    std::unique_ptr<FunctionListener> at(QBEventInfo* event, const std::string& script) {
+        auto hearing = std::make_unique<FunctionListener>([this, script](QBEvent&) { it.run(script); });
         figure()->qbi->addListener(figure()->qbi, event, hearing.get());
         return hearing;
     }
@@ -103,7 +103,7 @@ TEST_F(FigureWindow, MayGoWhileItIsMadeAnew) {
         EXPECT_EQ(it.value("get(0, 'Children')"), "[]");
     }
     it.run("figure; drawnow");
-    Hearing throws([](QBEvent&) { dqErrorMsgIdAndTxt("test:no", "no"); });
+    FunctionListener throws([](QBEvent&) { dqErrorMsgIdAndTxt("test:no", "no"); });
     figure()->qbi->addListener(figure()->qbi, getWindowPreChangeEventInfo(figure()->qbi), &throws);
     EXPECT_ANY_THROW(figureRecreateWindow(figure()));
     EXPECT_FALSE(isFigureWindowBeingRecreated());
@@ -117,7 +117,7 @@ TEST_F(FigureWindow, UpdatesAreToldAtTheNextCommit) {
         markRootUpdatePending();
     };
     int told = 0;
-    Hearing asksAgain([&](QBEvent&) {
+    FunctionListener asksAgain([&](QBEvent&) {
         if (++told < 3) ask(1);
         it.run("drawnow");  // a commit within the commit takes nothing away
     });
@@ -169,7 +169,7 @@ TEST_F(FigureWindow, MayChangeOrGoWhileItIsDrawn) {
             it.run("f = figure('Renderer', '" + std::string(renderer) + "'); a = axes; drawnow;");
             auto* axes = static_cast<GObject_tag*>(handle2pointer(it.number("a")));
             int told = 0;
-            Hearing acts([&](QBEvent&) {
+            FunctionListener acts([&](QBEvent&) {
                 if (++told == 1) it.run(action);
             });
             for (const char* property : {"XLim", "XTick", "XTickLabel"})

@@ -63,7 +63,7 @@ TEST(PropertyListeners, KeepTransparencyWithSmoothing) {
     };
     EXPECT_FALSE(tell(lineSmoothingChanged, 0));
     EXPECT_TRUE(tell(lineSmoothingChanged, 1));
-    // Colours outside a figure have no table to take a place in.
+    // Outside a figure there is no colour table to allocate colours in.
     Color_tag* color = create_ColorPtrFromRGB(1, 0, 0);
     const ColorSpec spec = {-1, color}, none = {0, nullptr};
     for (Reaction* each : {allocateColor, releaseColor}) tell(*each, color), tell(*each, static_cast<void*>(nullptr));

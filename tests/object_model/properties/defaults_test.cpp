@@ -98,7 +98,7 @@ TEST(Reset, SurvivesDeletionOfTheHolderByAListener) {
     TestHost& it = objectHost();
     it.run("b = testbox; set(b, 'DefaultTestitemLabel', 'x', 'DefaultTestitemWidth', 3); i = testitem('Parent', b);");
     QBInterface* item = objectOf("i")->qbi;
-    Hearing deletesAll([&](QBEvent&) { qbdDestroyObject(objectOf("b")); });
+    FunctionListener deletesAll([&](QBEvent&) { qbdDestroyObject(objectOf("b")); });
     item->addListener(item->getProperty("Label"), QBPropInfo::propertyPostSetEvent(), &deletesAll);
     it.run("reset(i)");
     EXPECT_EQ(it.value("ishandle(i)"), "false");

@@ -9,10 +9,10 @@
 namespace {
 
 // Runs a script after each set of a property.
-class AfterSet : public Hearing {
+class AfterSet : public FunctionListener {
 public:
     AfterSet(GObject_tag* object, const char* property, const char* script)
-        : Hearing([script](QBEvent&) { host().run(script); }) {
+        : FunctionListener([script](QBEvent&) { host().run(script); }) {
         object->qbi->addListener(object->qbi->getProperty(property), QBPropInfo::propertyPostSetEvent(), this);
     }
 };
@@ -95,7 +95,7 @@ TEST(PropertyEngine, LeavesMarkedPropertiesAloneDuringADefaultPass) {
     PropertyRef* ref = nullptr;
     ASSERT_TRUE(HO_FindProperty(box, "Width", &ref));
     {
-        qv::DefaultPass pass(box, 2);
+        qv::DefaultPass pass(box, qv::PassMode::everyProperty);
         EXPECT_EQ(HO_SetPropertyValue(box, ref, dqMakeDouble(4)), 0);
         EXPECT_EQ(HO_SetPropertyValue(box, ref, dqMakeDouble(5)), 0);  // set already
     }

@@ -100,7 +100,7 @@ TEST(Listings, LeaveOutWhatAListenerDeletes) {
     for (const char* property : {"UserData", "Data"}) {
         it.run("b = testbox;");
         QBInterface* box = objectOf("b")->qbi;
-        Hearing deletesIt([&](QBEvent&) { qbdDestroyObject(objectOf("b")); });
+        FunctionListener deletesIt([&](QBEvent&) { qbdDestroyObject(objectOf("b")); });
         box->addListener(box->getProperty(property), QBPropInfo::propertyPreGetEvent(), &deletesIt);
         EXPECT_EQ(it.value("get(b, '" + std::string(property) + "')"), "[]");
         EXPECT_EQ(it.value("ishandle(b)"), "false");
@@ -111,7 +111,7 @@ TEST(Listings, EndWhenAListenerDeletesTheObject) {
     TestHost& it = objectHost();
     it.run("b = testbox;");
     QBInterface* box = objectOf("b")->qbi;
-    Hearing deletesIt([&](QBEvent&) { qbdDestroyObject(objectOf("b")); });
+    FunctionListener deletesIt([&](QBEvent&) { qbdDestroyObject(objectOf("b")); });
     box->addListener(box->getProperty("Count"), QBPropInfo::propertyPreGetEvent(), &deletesIt);
     EXPECT_EQ(it.errorOf("get(b)"),
               (HostError{"ZEVRA:qv:qbd_interface:CannotGetProperty", "The object has been destroyed."}));

@@ -1,4 +1,4 @@
-// What properties accept, and what they say to the rest.
+// Which values properties accept, and the errors for those that they reject.
 #include "object_model/properties/set_checks.h"
 
 #include "object_model/properties/defaults.h"
@@ -95,7 +95,7 @@ protected:
     }
     ~SetChecks() override { it.run("delete(h)"); }
     std::string set(const std::string& property,
-                    const std::string& value) {  // what stands there afterwards, or the error's text
+                    const std::string& value) {  // the stored value, or the error's text
         HostError error = it.errorOf("set(h, '" + property + "', " + value + ")");
         return error.text.empty() ? it.value("get(h, '" + property + "')") : error.text;
     }

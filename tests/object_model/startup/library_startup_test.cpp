@@ -32,6 +32,6 @@ TEST(Switches, AnswerAndRefuse) {
                   (HostError{"ZEVRA:QVtoVZOB:InvalidHandle", "Invalid handle"}))
             << bad;
     EXPECT_EQ(it.value("size(feature('QVVZOGetSS', 0))"), "[0 0]");
-    // Its value is turned round by every argument.
+    // Any argument toggles its value.
     EXPECT_EQ(it.value("{feature('IsEnabled', 1) feature('IsEnabled', 1)}"), "{0 1}");
 }

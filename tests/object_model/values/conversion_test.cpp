@@ -240,7 +240,7 @@ TEST(DataLimits, OfWhatLiesWithinTheOthers) {
         double low, high;
     };
     const Line lines[] = {
-        // x from 0 to 1; the y that it leaves
+        // x is limited to [0 1]; each row gives the resulting y limits
         {{-1, 2}, {0, 4}, false, 4.0 / 3, 8.0 / 3}, {{0.5, 2}, {1, 4}, false, 1, 2},
         {{2, 3}, {0, 9}, false, most, -most},       {{-1, NAN, 2}, {0, 0, 3}, false, most, -most},
         {{-1, -1, 2}, {0, 3, 3}, true, 1, 3},
