@@ -44,6 +44,7 @@ public final class PlainToolTip extends BasicToolTipUI {
         FontMetrics metrics = tip.getFontMetrics(tip.getFont());
         Insets insets = tip.getInsets();
         int baseline = insets.top + metrics.getAscent();
+        graphics.setColor(tip.getForeground());
         for (String line : linesOf(tip)) {
             BasicGraphicsUtils.drawString(tip, (Graphics2D) graphics, line, insets.left + MARGIN, baseline);
             baseline += metrics.getHeight();
