@@ -41,5 +41,6 @@ int figureAccelerator(WinRec* window, int character) {
     const ObjectRef menu(found && !menuHasPeer(found) ? found : nullptr);
     createMenuPeers(figure.get());
     commitAllDatabaseUpdates();
+    if (!found && figure) return runDefaultFrameAccelerator(figure.get(), character);
     return menu ? goMenuActivated(menu.get()) : 0;
 }

@@ -16,6 +16,7 @@
 #include "figure/window/menu_updates.h"
 #include "figure/window/ndm_figure.h"
 #include "figure/window/resize_proxy.h"
+#include "include/internal/menu_services.h"
 #include "include/internal/native_menus.h"
 #include "include/internal/root_services.h"
 #include "include/property_access.h"
@@ -163,6 +164,7 @@ void applyMenuBar(GObject_tag* figure, WinRec* window) {
     const FigureResizeSkipGuard quiet(figure);
     wm_SetFixedMenuBar(window, 0);
     setDefaultFigureMenuBar(window, figureDataOf(figure).menuBar != BAR_NONE);
+    updateDefaultFrameMenus(figure);
     setBuiltinMenuBar(figure, figureDataOf(figure).menuBar != BAR_NONE);
     if (ref) updateBuiltinToolBar(figure);
 }

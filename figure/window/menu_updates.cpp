@@ -30,6 +30,7 @@ void rebuildFigureMenus(GObject_tag* figure, bool render) {
     const qv::ObjectRef ref(figure);
     const FigureResizeSkipGuard quiet(figure);
     const MenuUpdateScope allowed(figure, true);
+    updateDefaultFrameMenus(figure);
     for (const qv::ObjectRef& child : qv::childrenOf(figure) | std::views::reverse)
         if (child && (child.get()->classId == UIMENU_object || child.get()->classId == UITOOLBAR_object))
             (render ? addChildSubtreePeers : removeChildSubtreePeers)(child.interface());

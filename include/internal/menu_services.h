@@ -9,5 +9,10 @@ void createMenuPeers(GObject_tag* figure);
 void uicontextmenuShowAt(GObject_tag* contextMenu, int x, int y);  // screen pixels
 void updateToolBarPeers(GObject_tag* figure);
 
+// File, Window and Help of a Java frame on a display. For other windows these do nothing.
+void updateDefaultFrameMenus(GObject_tag* figure);                    // as MenuBar and WindowStyle say
+bool runDefaultFrameAccelerator(GObject_tag* figure, int character);  // false if no item has it
+void showAboutBoxOfFrame(WinRec*);
+
 // Runs a command of uimenufcn in a native window; prints the list of them for an unknown, empty or null option.
 void runUiMenuFcnOption(WinRec*, const char* option);

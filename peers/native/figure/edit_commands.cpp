@@ -66,6 +66,7 @@ void runUiMenuFcnOption(WinRec* window, const char* name) {
     if (const Option* option = std::ranges::find(options, given, &Option::name); option != std::end(options)) {
         const ZjrXWindow* record = ZJR_x_connected() ? ZJR_RecToXWindow(window) : nullptr;  // none for a Java frame
         if (record && option->run) option->run(*record);
+        if (given == "HelpAbout") showAboutBoxOfFrame(window);
         return;
     }
     if (!given.empty()) utPrintf("unrecognized uiMenuFcn option '%s'\n", name);

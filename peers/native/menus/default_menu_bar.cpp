@@ -5,7 +5,7 @@
 #include "figure/input/menu_accelerator.h"
 #include "include/figures.h"
 #include "include/internal/root_services.h"
-#include "peers/native/menus/default_menu_commands.h"
+#include "peers/default_menu_commands.h"
 #include "peers/native/menus/menu_widgets.h"
 #include "platform/window/display_link.h"
 
@@ -21,23 +21,26 @@ using namespace qv::native;
 
 namespace {
 
-template <class Command>
-struct Item {
-    const char* label;
-    Command command;
-    char accelerator = 0;
+constexpr DefaultMenuToolkit motif = {
+    .showPointer =
+        [](GObject_tag* figure, int pointer) {
+            if (const ZjrXWindow* window = xWindowOf(figure)) ZJR_ChangeAllCursors(window->window, pointer);
+            ZJR_FlushAllDisplays();
+        },
+    .requestClose = [](GObject_tag* figure) { HandleWMClose(nullptr, xWindowOf(figure), nullptr); },
+    .savedFile = [](GObject_tag* figure) -> const char* {
+        const ZjrXWindow* window = xWindowOf(figure);
+        return window ? window->savedFileName : nullptr;
+    },
+    .noteSavedFile =
+        [](GObject_tag* figure, const char* path) {
+            ZjrXWindow* window = xWindowOf(figure);
+            if (!window) return;
+            utFree(std::exchange(window->savedFileName, utStrdup(path)));
+            TurnWindowActive(window->saveItem, true);
+        },
+    .showAboutBox = [](GObject_tag* figure) { ZJR_ShowAboutBox(gf_window(figure)); },
 };
-constexpr Item<FileItem> newItems[] = {{"Q-File", FileItem::newScript}, {"Figure", FileItem::newFigure}};
-constexpr Item<FileItem> fileItems[] = {
-    {"Open...", FileItem::open, 'o'},
-    {"Close", FileItem::close, 'w'},
-    {"Save", FileItem::save, 's'},
-    {"Save As...", FileItem::saveAs},
-    {"Page Position...", FileItem::pagePosition},
-    {"Print...", FileItem::print, 'p'},
-    {"Properties...", FileItem::properties},
-};
-constexpr Item<HelpItem> helpItems[] = {{"Zevra Help...", HelpItem::help}, {"About Zevra...", HelpItem::about}};
 
 Widget paneOf(Widget parent) { return XmIsCascadeButton(parent) ? resourceOf<Widget>(parent, XmNsubMenuId) : parent; }
 
@@ -81,14 +84,14 @@ bool yieldAccelerator(GObject_tag* figure, char accelerator, XEvent* event) {
 }
 
 // The command runs once the menu has closed: it may open a dialog, or destroy the very item.
-template <class Command, void (*Activate)(GObject_tag*, Command, const char*)>
-Widget addItem(const ZjrXWindow& window, Widget parent, const Item<Command>& item) {
+template <class Command, void (*Activate)(GObject_tag*, Command, const char*, const DefaultMenuToolkit&)>
+Widget addItem(const ZjrXWindow& window, Widget parent, const DefaultMenuItem<Command>& item) {
     const auto handler = [](Widget chosen, GObject_tag* owner, XEvent* cause) {
         const ObjectRef figure(owner);
-        const auto* item = resourceOf<const Item<Command>*>(chosen, XmNuserData);
+        const auto* item = resourceOf<const DefaultMenuItem<Command>*>(chosen, XmNuserData);
         if (yieldAccelerator(owner, item->accelerator, cause)) return;
         runAfterCallback([figure, item] {
-            if (xWindowOf(figure.get())) Activate(figure.get(), item->command, item->label);
+            if (xWindowOf(figure.get())) Activate(figure.get(), item->command, item->label, motif);
         });
     };
     return createMenuPushItem(window, parent, item.label, item.accelerator, handler, &item);
@@ -111,15 +114,14 @@ void windowMenuItemActivate(Widget item, GObject_tag* owner, XEvent*) {
 }
 
 void rebuildWindowMenu(Widget cascade, GObject_tag* figure, XEvent*) {
-    constexpr int mostItems = 40;
     const ZjrXWindow* window = xWindowOf(figure);
     if (!window) return;
     for (const Widget item : childrenOfWidget(paneOf(cascade))) {
         XtUnmanageChild(item);
         XtDestroyWidget(item);
     }
-    for (int count = 0; const ZjrXWindow* listed : get_x_windows())
-        if (isOnScreen(listed) && count++ < mostItems)
+    for (size_t count = 0; const ZjrXWindow* listed : get_x_windows())
+        if (isOnScreen(listed) && count++ < mostWindowMenuItems)
             createMenuPushItem(*window, cascade, listed->title, 0, windowMenuItemActivate, listed);
 }
 

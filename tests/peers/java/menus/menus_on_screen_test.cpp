@@ -49,6 +49,17 @@ struct JavaMenusOnScreen : FrameOnScreen {
     ScreenPoint onPartOf(const std::string& splitTool, int part) {
         return middleOf([&] { return swing::childOf(componentOf(splitTool), part); });
     }
+    // The default menus have no objects: an entry is named by its index in the bar, and in the menu there.
+    java::Ref menuBar() { return swing::menuBarOf(gf_window(objectOf("f"))); }
+    std::string barEntries() {
+        it.run("drawnow");
+        return swing::entriesOf(menuBar());
+    }
+    void chooseDefault(int menu, int item) {
+        click(middleOf([&] { return swing::childOf(menuBar(), menu); }));
+        click(middleOf([&] { return swing::childOf(swing::popupOf(swing::childOf(menuBar(), menu)), item); }));
+    }
+
     static constexpr int button = 0, arrow = 1;
 };
 
@@ -173,6 +184,51 @@ TEST_F(JavaMenusOnScreen, NoGrabOutlivesAMenuThatIsDeletedAsItOpens) {
                             CurrentTime) == GrabSuccess;
     }));
     XUngrabPointer(display, CurrentTime);
+}
+
+TEST_F(JavaMenusOnScreen, TheDefaultMenusFollowMenuBarAndStandFirst) {
+    const std::pair<const char*, const char*> steps[] = {
+        {"set(f, 'MenuBar', 'none'); uimenu(f, 'Label', 'Own');", "Own[]"},
+        {"set(f, 'MenuBar', 'figure')", "File[] Window[] Help[] Own[]"},
+        {"set(f, 'WindowStyle', 'modal')", ""},
+        {"set(f, 'WindowStyle', 'normal')", "File[] Window[] Help[] Own[]"},
+    };
+    for (const auto& [script, expected] : steps) {
+        it.run(script);
+        EXPECT_EQ(barEntries(), expected) << script;
+    }
+    EXPECT_EQ(it.number("size(get(f, 'Children'), 1)"), 1);
+
+    swing::Calls calls({"addMenu"});
+    it.run("figure('MenuBar', 'none'); drawnow");
+    EXPECT_EQ(calls.take(), "") << "not even for a moment";
+}
+
+TEST_F(JavaMenusOnScreen, TheDefaultMenusWork) {
+    constexpr int file = 0, window = 1, close = 2;
+    it.run("set(f, 'MenuBar', 'figure', 'CloseRequestFcn', note('c'));");
+    chooseDefault(file, close);
+    ASSERT_TRUE(becomes("seen", "'c'"));
+    EXPECT_EQ(barEntries(),
+              "File[New[Q-File Figure] Open... Close (Save) Save As... Page Position... Print... "
+              "Properties...] Window[] Help[]");
+    ASSERT_TRUE(waitFor([&] {
+        const java::Ref canvas = swing::canvasOf(gf_window(objectOf("f")));
+        return swing::ask(canvas, "isFocusOwner", "()Z").toBool();
+    }));
+    pressKey(XK_w, XK_Control_L);
+    ASSERT_TRUE(becomes("seen", "'cc'"));
+    it.run("uimenu(uimenu(f), 'Accelerator', 'w', 'Callback', note('w'));");
+    pressKey(XK_w, XK_Control_L);
+    ASSERT_TRUE(becomes("seen", "'ccw'")) << "the figure's own menu takes the key";
+
+    it.run(
+        "figure('Visible', 'off'); g = figure('Position', [601 201 200 100], 'NumberTitle', 'off', 'Name', 'R&D');"
+        "set(f, 'NumberTitle', 'off', 'Name', 'First'); drawnow; figure(f); drawnow");
+    ASSERT_TRUE(waitFor([&] { return swing::isShowing(swing::canvasOf(gf_window(objectOf("g")))); }));
+    chooseDefault(window, 0);
+    EXPECT_TRUE(becomes("gcf", it.value("g")));
+    EXPECT_EQ(swing::entriesOf(swing::popupOf(swing::childOf(menuBar(), window))), "R&D First");
 }
 
 }  // namespace

@@ -38,11 +38,12 @@ inline java::Ref componentOf(GObject_tag* object) {
     const JavaViewContainer* view = javaViewOf(getDisplayManager(object));
     return ask(java::Ref::share(view ? view->getPeer() : nullptr), "getComponent", "()Ljava/awt/Component;").object;
 }
-inline java::Ref menuBarOf(WinRec* window) {
+inline java::Ref canvasOf(WinRec* window) {
     java::flushEventThread();
-    const java::Ref canvas =
-        ask(java::Ref::share(QKV_getFigurePeer(window)), "getComponent", "()Ljava/awt/Component;").object;
-    const java::Ref pane = ask(canvas, "getRootPane", "()Ljavax/swing/JRootPane;").object;
+    return ask(java::Ref::share(QKV_getFigurePeer(window)), "getComponent", "()Ljava/awt/Component;").object;
+}
+inline java::Ref menuBarOf(WinRec* window) {
+    const java::Ref pane = ask(canvasOf(window), "getRootPane", "()Ljavax/swing/JRootPane;").object;
     return ask(pane, "getJMenuBar", "()Ljavax/swing/JMenuBar;").object;
 }
 

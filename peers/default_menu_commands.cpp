@@ -1,22 +1,22 @@
-#include "peers/native/menus/default_menu_commands.h"
+#include "peers/default_menu_commands.h"
 
 #include <optional>
 
 #include "figure/figure_data.h"
+#include "include/figures.h"
 #include "include/internal/root_services.h"
+#include "object_model/listeners/callbacks.h"
+#include "platform/core/script/interpreter.h"
 #include "platform/window/dialogs.h"
 
-#include "peers/native/menus/menu_toolkit.h"
-
 using namespace qv;
-using namespace qv::native;
 
 namespace {
 
 // The figure is current and shows the watch while a command runs.
 class BusyFigure {
 public:
-    explicit BusyFigure(GObject_tag* figure) : figure_(figure) {
+    BusyFigure(GObject_tag* figure, const DefaultMenuToolkit& toolkit) : figure_(figure), toolkit_(toolkit) {
         setRootCurrentFigureHandle(get_root_object(), figure);
         show(POINTER_WATCH);
     }
@@ -27,10 +27,10 @@ public:
 
 private:
     void show(int pointer) const {
-        if (const ZjrXWindow* window = xWindowOf(figure_.get())) ZJR_ChangeAllCursors(window->window, pointer);
-        ZJR_FlushAllDisplays();
+        if (gf_window(figure_.get())) toolkit_.showPointer(figure_.get(), pointer);
     }
     ObjectRef figure_;
+    const DefaultMenuToolkit& toolkit_;
 };
 
 // Commands find their figure as the current one, which a hidden handle never is. Listeners are not told, so that the
@@ -78,24 +78,20 @@ bool saveTo(GObject_tag* figure, const char* path, const char* label) {
     return runMenuCommand(figure, "print -dqfile " + inQuoteWord(path), label);
 }
 
-void saveAs(const ObjectRef& figure, const char* label) {
+void saveAs(const ObjectRef& figure, const char* label, const DefaultMenuToolkit& toolkit) {
     const std::optional<std::string> path = chooseFile("Save Figure Window", "*.fig", toWrite);
     if (path && figure) setRootCurrentFigureHandle(get_root_object(), figure.get());  // callbacks ran meanwhile
     if (!path || !figure || !saveTo(figure.get(), path->c_str(), label)) return;
-    ZjrXWindow* window = xWindowOf(figure.get());
-    if (!window) return;
-    utFree(std::exchange(window->savedFileName, utStrdup(path->c_str())));
-    TurnWindowActive(window->saveItem, true);
+    if (figure) toolkit.noteSavedFile(figure.get(), path->c_str());
 }
 
 }  // namespace
 
-void fileMenuActivate(GObject_tag* figure, FileItem item, const char* label) {
+void fileMenuActivate(GObject_tag* figure, FileItem item, const char* label, const DefaultMenuToolkit& toolkit) {
     const ObjectRef ref(figure);
     const VisibleHandle visible(figure);
-    const BusyFigure busy(figure);
-    ZjrXWindow* window = xWindowOf(ref.get());
-    if (!window) return;
+    const BusyFigure busy(figure, toolkit);
+    if (!gf_window(ref.get())) return;
     switch (item) {
         case FileItem::newScript:
             return evaluate("edit");
@@ -106,12 +102,12 @@ void fileMenuActivate(GObject_tag* figure, FileItem item, const char* label) {
                 evaluate("edit " + inQuoteWord(path->c_str()));
             return;
         case FileItem::close:
-            return HandleWMClose(nullptr, window, nullptr);
+            return toolkit.requestClose(figure);
         case FileItem::save:
-            if (window->savedFileName) saveTo(figure, window->savedFileName, label);
+            if (const char* path = toolkit.savedFile(figure)) saveTo(figure, path, label);
             return;
         case FileItem::saveAs:
-            return saveAs(ref, label);
+            return saveAs(ref, label, toolkit);
         case FileItem::pagePosition:
             return void(runMenuCommand(figure, "pagedlg", label));
         case FileItem::print:
@@ -121,12 +117,12 @@ void fileMenuActivate(GObject_tag* figure, FileItem item, const char* label) {
     }
 }
 
-void helpMenuActivate(GObject_tag* figure, HelpItem item, const char* label) {
+void helpMenuActivate(GObject_tag* figure, HelpItem item, const char* label, const DefaultMenuToolkit& toolkit) {
     const ObjectRef ref(figure);
-    const BusyFigure busy(figure);
+    const BusyFigure busy(figure, toolkit);
     if (!ref) return;
     if (item == HelpItem::about)
-        ZJR_ShowAboutBox(gf_window(figure));
+        toolkit.showAboutBox(figure);
     else
         runMenuCommand(figure, "doc", label);
 }
