@@ -106,7 +106,7 @@ void axis_child_data_changed(GObject_tag* child, GObject_tag* axes) {
         const int label = get_axis_label_index(child);
         if (label < 0 || get_axis_render_data(axes)->labelBusy[label]) return;  // the axes itself is placing it
     }
-    if (child->eraseMode != ERASE_NORMAL) return;  // drawn apart from the rest
+    if (ggo_EraseMode(child) != ERASE_NORMAL) return;  // drawn apart from the rest
     if (!GetARDValid(get_axis_render_data(axes)) || !hasAutomaticLimits(axes)) return;
     qv::axes::changeAndRedraw(axes, [](AxesData&) {});
 }

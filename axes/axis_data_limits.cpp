@@ -50,13 +50,13 @@ private:
     }
     void accumulateChildDataLimits(GObject_tag* child) {
         if (!IsClassGraphicalComponent(child->classId)) return addChildrenOf(child);
-        if (!child->visible) return;
+        if (!ggo_visible(child)) return;
         if (qv::axes::isGroup(child)) {
             addChildrenOf(child);
             computeOwnTransformedLimits(child);  // the groups around it follow on the way out
         }
         for (int i = 0; i < 5; ++i) {
-            if (!child->limitIncludes[i] && !(countsAll_ && i < 3)) continue;
+            if (!ggo_limitIncludes(child)[i] && !(countsAll_ && i < 3)) continue;
             spans_[i].extendTo(&child->dataLimits.values[2 * i]);
             if (i < 3 && axes_.scale[i] == SCALE_LOG) spans_[i].comeNearZero(&child->logDataLimits.values[2 * i]);
         }
@@ -114,7 +114,7 @@ void accumulateConstrainedChildLimits(GObject_tag* parent, Box& box);
 
 void addShownPart(GObject_tag* child, Box& box) {
     if (!IsClassGraphicalComponent(child->classId)) return accumulateConstrainedChildLimits(child, box);
-    if (!child->visible || !GO_OkToRender(child, 0)) return;
+    if (!ggo_visible(child) || !GO_OkToRender(child, CHECK_SILENTLY)) return;
     Box extended = box;
     if (child->classId == GROUP_object) {  // the children of a transform are not where their data say
         accumulateConstrainedChildLimits(child, extended);
@@ -131,7 +131,7 @@ void addShownPart(GObject_tag* child, Box& box) {
         extended.extendTo(child->dataLimits);
     }
     for (int i = 0; i < 3; ++i)
-        if (child->limitIncludes[i]) std::copy_n(extended.limits + 2 * i, 2, box.limits + 2 * i);
+        if (ggo_limitIncludes(child)[i]) std::copy_n(extended.limits + 2 * i, 2, box.limits + 2 * i);
 }
 
 void accumulateConstrainedChildLimits(GObject_tag* parent, Box& box) {

@@ -219,7 +219,7 @@ zkrect UpdatePass::computeLabelExtents() {
     zkrect all = data_.tickLabelExtents;
     for (int i = 0; i < 4; ++i) {
         GObject_tag* label = axes_.labelChildren[i];
-        if (!label || !GO_OkToRender(label, 1)) continue;
+        if (!label || !GO_OkToRender(label, CHECK_AND_WARN)) continue;
         const auto& written = data_.labelRecords[i].position;
         const Real_point3 at = get_text_position(label);
         const bool wasMoved = written.applied && written.value != at;
@@ -311,10 +311,11 @@ void UpdatePass::run() {
 }
 
 void refreshSelectionHandles(GObject_tag* axes) {
-    freeSelectionHandles(axes->selectionHandles);
-    axes->selectionHandles = nullptr;
-    if (!axes->selected || !axes->selectionHighlight) return;
-    if (const zkrect* place = get_axis_PixelPosition(axes)) axes->selectionHandles = newRectangleHandles(axes, *place);
+    freeSelectionHandles(ggo_selectionHandles(axes));
+    sgo_selectionHandles(axes, nullptr);
+    if (!ggo_selected(axes) || !ggo_selectionHighlight(axes)) return;
+    if (const zkrect* place = get_axis_PixelPosition(axes))
+        sgo_selectionHandles(axes, newRectangleHandles(axes, *place));
 }
 
 }  // namespace
@@ -332,7 +333,7 @@ static bool isUpToDate(GObject_tag* axes, WinRec* window) {
 int updateAxisRenderData(GObject_tag* axes) {
     const qv::ObjectRef ref(axes);
     WinRec* window = gf_window(get_parent_figure(axes));  // without one there are no pixels to compute
-    if (window && runningPasses == 0 && !axes->applyingDefaults && !isUpToDate(axes, window)) {
+    if (window && runningPasses == 0 && !ggo_applyingDefaults(axes) && !isUpToDate(axes, window)) {
         const RunningPass running;
         const AxesDataHold records(axes);
         records->renderData->valid = false;

@@ -36,7 +36,7 @@ void redrawAxes(const PropertyChange& change) {
     GObject_tag* axes = get_parent_axes(change.object);
     if (!axes) return;
     GO_InvalObject(axes);
-    GO_RequestRedraw(axes, 1);
+    GO_RequestRedraw(axes, REDRAW_WITH_CHILDREN);
 }
 constexpr ListenerBinding listeners[] = {
     {"Position", nullptr, redrawAxes},

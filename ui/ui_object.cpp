@@ -94,5 +94,6 @@ int uiObjectZBufferRender(GObject_tag* object, TransformedData* data, RenderBuff
 bool isVisibleUpToFigure(GObject_tag* object) { return holdsUpToFigure(object, ggo_visible); }
 
 bool areAncestorsOkToRender(GObject_tag* object) {
-    return holdsUpToFigure(ggo_parent(object), [](GObject_tag* ancestor) { return GO_OkToRender(ancestor, 1); });
+    return holdsUpToFigure(ggo_parent(object),
+                           [](GObject_tag* ancestor) { return GO_OkToRender(ancestor, CHECK_AND_WARN); });
 }

@@ -36,11 +36,11 @@ public:
     void addBelow(GObject_tag* parent) {
         std::vector<ObjectRef> children;
         forEachChild(parent, [&children](GObject_tag* child) {
-            if (child->redrawRequested || firstChild(child)) children.push_back(ObjectRef(child));
+            if (ggo_redrawRequested(child) || firstChild(child)) children.push_back(ObjectRef(child));
         });
         for (const ObjectRef& child : children) {
             if (!figure_) return;  // gone, though a listener has saved the axes
-            if (!child || !GO_OkToRender(child.get(), 0)) continue;
+            if (!child || !GO_OkToRender(child.get(), CHECK_SILENTLY)) continue;
             if (IsClassGraphicalComponent(child.get()->classId)) add(child);
             if (!child) continue;
             const ObjectTransform transform(data_, child.get());
@@ -51,9 +51,9 @@ public:
 private:
     void add(const ObjectRef& child) {
         GObject_tag* object = child.get();
-        if (!object->redrawRequested || object->eraseMode == ERASE_XOR) return;
+        if (!ggo_redrawRequested(object) || ggo_EraseMode(object) == ERASE_XOR) return;
         // Markers are drawn whole, also where they reach over the plot box.
-        const zkrect& reach = object->clipping && !hasMarkers(object) ? data_.plotBoxRect : window_;
+        const zkrect& reach = ggo_clipping(object) && !hasMarkers(object) ? data_.plotBoxRect : window_;
         const ClipRegion* known = gf_InvalidRegion(figure_.get());
         if (!known || covers(*known, reach)) return;  // spares the work for most of what is large
         GO_TransformObject(object);
@@ -76,7 +76,7 @@ void invalidateMovedContents(GObject_tag* axes) {
     std::copy_n(data.transforms.normRender.getPointer(), 16, now.toPixels);
     now.plotBox = data.plotBoxRect;
     GObject_tag* figure = get_parent_figure(axes);
-    if (std::exchange(data.drawnPlace, now) == now || axes->redrawRequested || !gf_InvalidRegion(figure)) return;
+    if (std::exchange(data.drawnPlace, now) == now || ggo_redrawRequested(axes) || !gf_InvalidRegion(figure)) return;
     zkrect all;
     wm_GetDrawableRect(gf_window(figure), &all);
     figureInvalidateRect(figure, &all);
@@ -95,7 +95,7 @@ void invalidateNewPlaces(GObject_tag* axes) {
     qv::axes::growBoundsByLineWidth(data);
     if (!ref || !figure) return;  // a listener may have saved the axes alone
     const zkrect place = qv::drawnBounds(axes);
-    if (axes->redrawRequested) figureInvalidateRect(figure.get(), &place);
+    if (ggo_redrawRequested(axes)) figureInvalidateRect(figure.get(), &place);
     if (!records->contentsVisible) return;
     const qv::axes::WithoutTransforms none(data.transforms);
     qv::axes::ChangedPlaces(data, figure.get()).addBelow(axes);

@@ -31,9 +31,10 @@ SharedMatrix matrixBelow(GObject_tag* object, const SharedMatrix& outer) {
 
 void collectDrawableChildren(GObject_tag* parent, const SharedMatrix& matrix, std::vector<DrawnChild>& found) {
     forEachChild(parent, [&](GObject_tag* child) {
-        if (IsClassGraphicalComponent(child->classId) && child->eraseMode != ERASE_XOR && GO_OkToRender(child, 1))
+        if (IsClassGraphicalComponent(child->classId) && ggo_EraseMode(child) != ERASE_XOR &&
+            GO_OkToRender(child, CHECK_AND_WARN))
             found.push_back({ObjectRef(child), matrix});
-        if (firstChild(child) && GO_OkToRender(child, 0))
+        if (firstChild(child) && GO_OkToRender(child, CHECK_SILENTLY))
             collectDrawableChildren(child, matrixBelow(child, matrix), found);
     });
 }
@@ -73,7 +74,7 @@ ChildOrder childOrder(const AxisRenderData& data, const std::vector<DrawnChild>&
         GObject_tag* object = child.object();
         if (!object) continue;
         if ((isGroup(object) && !isFlat) || changesDepth(object)) return ORDER_BY_FACE;
-        if (object->hasZeroZ) continue;
+        if (ggo_hasZeroZ(object)) continue;
         order = ORDER_BY_DEPTH;
         const bool canBeSplit = object->classId != TEXT_object && object->classId != IMAGE_object;
         if (canBeSplit && object->dataLimits.high(2) > object->dataLimits.low(2)) return ORDER_BY_FACE;
@@ -129,7 +130,7 @@ TransformedPtr transformFaces(GObject_tag* object, int objectIndex, std::vector<
     const bool isMesh = object->classId == PATCH_object || object->classId == SURFACE_object;
     const TransformedPtr counted(isMesh ? nullptr : GO_GetTransformedData(object, objectIndex, nullptr));
     if (!ref) return nullptr;
-    const size_t first = entries.size(), count = std::max(object->primitiveCount, 0);
+    const size_t first = entries.size(), count = std::max(ggo_primitiveCount(object), 0);
     entries.resize(first + count, {.objectIndex = objectIndex, .sortKey = noPixel, .subobject = 0});
     return TransformedPtr(GO_GetTransformedData(object, objectIndex, entries.data() + first));
 }

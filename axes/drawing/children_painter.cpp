@@ -9,7 +9,7 @@ namespace qv::axes {
 
 // False when nothing of the object would show.
 bool ChildrenPainter::useClipOf(GObject_tag* object) {
-    const ClipRegion* region = object->clipping ? &plotBox_ : repainted();
+    const ClipRegion* region = ggo_clipping(object) ? &plotBox_ : repainted();
     if (!region || region != clip_) {
         wm_SetClipRegion(window_, region);
         clip_ = region;
@@ -25,7 +25,7 @@ bool ChildrenPainter::drawObjListBackToFront(const std::vector<DrawnChild>& chil
         if (utIsInterruptPending()) return false;
         if (!child->object()) continue;
         if (isGroup(child->object())) {
-            GO_RequestRedraw(child->object(), 0);
+            GO_RequestRedraw(child->object(), REDRAW_DONE);
             continue;
         }
         const ObjectTransform transform(data_, child->matrix);
@@ -33,7 +33,7 @@ bool ChildrenPainter::drawObjListBackToFront(const std::vector<DrawnChild>& chil
         if (!child->object()) continue;
         if (useClipOf(child->object())) GO_DrawObject(child->object(), -1, transformed.get(), passThrough_);
         isInterrupted = utIsInterruptPending();
-        GO_RequestRedraw(child->object(), 0);
+        GO_RequestRedraw(child->object(), REDRAW_DONE);
     }
     return !isInterrupted;
 }
@@ -55,7 +55,7 @@ struct ChildrenPainter::Faces {
     }
     ~Faces() {
         for (const DrawnChild& child : children)
-            if (GObject_tag* object = child.object()) GO_RequestRedraw(object, 0);
+            if (GObject_tag* object = child.object()) GO_RequestRedraw(object, REDRAW_DONE);
     }
     Faces(const Faces&) = delete;
 

@@ -72,12 +72,12 @@ void PaintersDraw::run() {
 
     const auto surface = windowDecorationSurface(object_);
     const bool isOnTop = isFlat_ && axes_.layer == LAYER_TOP;
-    if (object_->visible) {
+    if (ggo_visible(object_)) {
         drawPlotBoxFaces(data_, *surface);
         if (!isOnTop) drawAxisDecorations(data_, *surface, DecorationLayer::behind);
     }
     const bool isComplete = drawChildren();
-    if (!isComplete || !ref || !object_->visible) return;
+    if (!isComplete || !ref || !ggo_visible(object_)) return;
     useClip();
     if (isOnTop) drawAxisDecorations(data_, *surface, DecorationLayer::behind);
     if (!isFlat_) drawFrontBoxEdges(data_, *surface);

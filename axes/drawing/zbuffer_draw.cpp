@@ -18,7 +18,7 @@ void gatherLights(GObject_tag* object, AxesData& axes) {
     axes.lights.clear();
     if (axes.lightCount > 0) {
         forEachChild(object, [&axes](GObject_tag* child) {
-            if (child->classId != LIGHT_object || !child->visible) return;
+            if (child->classId != LIGHT_object || !ggo_visible(child)) return;
             axes.lights.push_back({scaled(get_light_position(child), axes.dataAspectRatio), get_light_color(child),
                                    get_light_style(child)});
         });
@@ -44,7 +44,7 @@ void renderChildrenZBuffer(AxesData& axes, GObject_tag* parent, RenderBuffer* bu
     const std::vector<ObjectRef> children = childrenOf(parent);
     for (auto ref = children.rbegin(); ref != children.rend(); ++ref) {
         GObject_tag* child = ref->get();
-        if (!child || child->eraseMode != ERASE_NORMAL || !GO_OkToRender(child, 1)) continue;
+        if (!child || ggo_EraseMode(child) != ERASE_NORMAL || !GO_OkToRender(child, CHECK_AND_WARN)) continue;
         TransformedPtr transformed;
         if (isGroup(child)) {
             const ObjectTransform transform(*axes.renderData, child);
@@ -55,10 +55,10 @@ void renderChildrenZBuffer(AxesData& axes, GObject_tag* parent, RenderBuffer* bu
         if (!*ref) continue;
         // A changed object may now reach beyond the place that was to be repainted.
         const zkrect place = drawnBounds(child);
-        if (child->redrawRequested) figureInvalidateRect(get_parent_figure(child), &place);
+        if (ggo_redrawRequested(child)) figureInvalidateRect(get_parent_figure(child), &place);
         if (axes.renderLights.count > 0) useMaterialOf(child, axes.renderMaterial);
         GO_ZBufferRenderObject(child, transformed.get(), buffer);
-        if (*ref) GO_RequestRedraw(child, 0);
+        if (*ref) GO_RequestRedraw(child, REDRAW_DONE);
     }
 }
 
@@ -70,11 +70,11 @@ void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     invalidateMovedContents(object);
     // Its tick labels may now reach beyond the place that was to be repainted.
     const zkrect place = drawnBounds(object);
-    if (object->redrawRequested) figureInvalidateRect(get_parent_figure(object), &place);
+    if (ggo_redrawRequested(object)) figureInvalidateRect(get_parent_figure(object), &place);
     const auto surface = bufferDecorationSurface(object, buffer);
     set_drawing_projection(axes.projection);
     const bool isOnTop = axes.dimension == 2 && axes.layer == LAYER_TOP;
-    if (object->visible) {
+    if (ggo_visible(object)) {
         drawPlotBoxFaces(data, *surface);
         drawAxisDecorations(data, *surface, isOnTop ? DecorationLayer::background : DecorationLayer::behind);
     }
@@ -83,7 +83,7 @@ void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
         gatherLights(object, axes);
         renderChildrenZBuffer(axes, object, buffer);
     }
-    if (isOnTop && ref && object->visible) drawAxisDecorations(data, *surface, DecorationLayer::inFront);
+    if (isOnTop && ref && ggo_visible(object)) drawAxisDecorations(data, *surface, DecorationLayer::inFront);
 }
 
 }  // namespace

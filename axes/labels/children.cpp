@@ -95,7 +95,7 @@ bool isLabel(const ObjectRef& axes, int label, const ObjectRef& text) {
 void followAxesLook(const ObjectRef& axes, int label, const ObjectRef& text) {
     if (label != title && isLabel(axes, label, text))
         setLabelColor(axes.get(), text.get(), label, get_axis_xyz_color(axes.get(), label));
-    if (isLabel(axes, label, text)) setLabelVisible(axes.get(), text.get(), label, axes.get()->visible);
+    if (isLabel(axes, label, text)) setLabelVisible(axes.get(), text.get(), label, ggo_visible(axes.get()));
 }
 
 void makeLabel(const ObjectRef& axes, int label) {

@@ -212,5 +212,5 @@ bool axes_ObjectInRect(GObject_tag* axes, const zkrect* rect) {
         return isPoint ? guiPointInRect(&point, &place) : guiSectRect(rect, &place);
     };
     return hits(*ggo_bounds(axes)) ||
-           (axes->selected && axes->selectionHighlight && hits(*get_axis_PixelPosition(axes)));
+           (ggo_selected(axes) && ggo_selectionHighlight(axes) && hits(*get_axis_PixelPosition(axes)));
 }

@@ -56,7 +56,7 @@ namespace qv::axes {
 void recomputeAndRedraw(GObject_tag* axes) {
     const ObjectRef ref(axes);
     recompute_axis_render_data(axes);
-    if (GObject_tag* alive = ref.record()) GO_RequestRedraw(alive, 1);
+    if (GObject_tag* alive = ref.record()) GO_RequestRedraw(alive, REDRAW_WITH_CHILDREN);
 }
 
 // What the check of the property refuses can still come from old files, which are read with property errors off.
@@ -121,7 +121,7 @@ void setXform(GObject_tag* axes, PropertyValue value, PropertyRecord* record) {
 }
 
 void setVisible(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
-    if (axes->visible == (value.asInt() != 0)) return;
+    if (ggo_visible(axes) == (value.asInt() != 0)) return;
     const ObjectRef ref(axes);
     for (int label = 0; label < 4 && ref.record(); ++label)
         if (GObject_tag* text = axesDataOf(axes).labelChildren[label])

@@ -55,7 +55,7 @@ void setInset(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
 PropertyValue unitsOf(GObject_tag* axes, const PropertyRecord*) { return get_axis_units(axes); }
 void setUnits(GObject_tag* axes, PropertyValue value, PropertyRecord*) { set_axis_units(axes, value.asInt()); }
 
-PropertyValue isVisible(GObject_tag* axes, const PropertyRecord*) { return int(axes->visible); }
+PropertyValue isVisible(GObject_tag* axes, const PropertyRecord*) { return int(ggo_visible(axes)); }
 PropertyValue parentOf(GObject_tag* axes, const PropertyRecord*) { return goGetParentHandle(axes); }
 
 // Whoever lists the children finds the labels among them.

@@ -69,10 +69,11 @@ const CallbackCode& qvsendCallbackCode(GObject_tag* object, const std::string& n
 std::optional<Point> firstPixelOf(const ObjectRef& object) {
     const int id = object.get()->classId;
     const bool hasPoints = id != LIGHT_object && id != GROUP_object && id != TRANSFORM_object;
-    if (!hasPoints || !get_parent_axes(object.get()) || !GO_OkToRender(object.get(), 0) || !object) return {};
+    if (!hasPoints || !get_parent_axes(object.get()) || !GO_OkToRender(object.get(), CHECK_SILENTLY) || !object)
+        return {};
     TransformedData* data = GO_GetTransformedData(object.get(), 0, nullptr);
     std::optional<Point> pixel;
-    if (data && data->first && object && (id != LINE_object || object.get()->primitiveCount > 0)) {
+    if (data && data->first && object && (id != LINE_object || ggo_primitiveCount(object.get()) > 0)) {
         const Real_point3& first = *static_cast<const Real_point3*>(data->first);
         const auto isShown = [](double value) { return value > INT16_MIN && value < INT16_MAX; };
         if (isShown(first.x) && isShown(first.y))

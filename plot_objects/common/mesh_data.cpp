@@ -76,7 +76,7 @@ void storeMeshBounds(GObject_tag* object, PixelPoints points) {
 }
 
 void forgetAutomaticNormals(GObject_tag* object) {
-    if (object->normalMode == MODE_AUTO) goClearVertexNormals(object);
+    if (ggo_NormalMode(object) == MODE_AUTO) goClearVertexNormals(object);
 }
 
 }  // namespace qv::plot

@@ -25,7 +25,7 @@ void prepareBufferForMesh(GObject_tag* object, RenderBuffer* buffer, RenderBuffe
     const MeshData& mesh = *meshDataOf(object);
     buffer->resetLineStyle(buffer);
     state.setFaceOffset(mesh.faceOffsetFactor, mesh.faceOffsetBias);
-    RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
+    RenderBufferSetClipRect(buffer, ggo_clipping(object) ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
 }
 
 MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)

@@ -10,8 +10,8 @@ GObject_tag* currentAxes(GObject_tag*) { return get_figure_CurrentAxis(getCurren
 GObject_tag* givenOrCurrentAxes(GObject_tag* candidate) { return candidate ? candidate : currentAxes(nullptr); }
 
 void startFlat(GObject_tag* object, int primitiveCount) {
-    object->primitiveCount = primitiveCount;
-    object->hasZeroZ = true;
+    sgo_primitiveCount(object, primitiveCount);
+    sgo_hasZeroZ(object, true);
 }
 
 void startInUnitSquare(GObject_tag* object, int primitiveCount) {

@@ -37,7 +37,7 @@ class ChildListener final : public QBListener {
 std::optional<zkrect> refreshBounds(const ObjectRef& group) {
     std::optional<zkrect> all;
     for (const ObjectRef& child : qv::childrenOf(group.get())) {
-        if (!child || !child.get()->visible) continue;
+        if (!child || !ggo_visible(child.get())) continue;
         const std::optional<zkrect> own = isGroup(child.get()) ? refreshBounds(child) : child.get()->bounds;
         if (!own || *own == zkrect{}) continue;  // it has never been drawn
         if (all)
@@ -63,9 +63,10 @@ bool isHit(const ObjectRef& group, const zkrect& rect, AxisRenderData& axes) {
     }
     const qv::axes::ObjectTransform transform(axes, group.get());
     for (const ObjectRef& child : qv::childrenOf(group.get())) {
-        if (!child || !child.get()->visible) continue;
+        if (!child || !ggo_visible(child.get())) continue;
         if (!(isGroup(child.get()) ? isHit(child, rect, axes) : GO_ObjectInRect(child.get(), &rect))) continue;
-        if (group && child && group.get()->classId == GROUP_object) sgo_hitDepth(group.get(), child.get()->hitDepth);
+        if (group && child && group.get()->classId == GROUP_object)
+            sgo_hitDepth(group.get(), ggo_hitDepth(child.get()));
         return true;
     }
     return false;
@@ -79,7 +80,7 @@ void group_set_visible(GObject_tag* group, PropertyValue value, PropertyRecord*)
     if (ref.record()) sgo_visible(group, value.asInt());
 }
 
-bool group_ok_to_render(GObject_tag* group, int) { return group->visible && qv::firstChild(group); }
+bool group_ok_to_render(GObject_tag* group, int) { return ggo_visible(group) && qv::firstChild(group); }
 
 bool group_object_in_rect(GObject_tag* object, const zkrect* rect) {
     const ObjectRef group(object);

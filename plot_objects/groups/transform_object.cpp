@@ -83,7 +83,7 @@ public:
         groupDataOf(object.get())->matrix.reset(newPersistentArray(edit_(Matrix4x4d(values), numbers.data())));
         compute_transformed_limits(object.get());
         GO_InvalObject(object.get());
-        GO_RequestRedraw(object.get(), 1);
+        GO_RequestRedraw(object.get(), REDRAW_WITH_CHILDREN);
     }
 
 private:

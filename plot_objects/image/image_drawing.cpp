@@ -39,7 +39,7 @@ std::array<double, 2> edgesAlong(ImageObject& image, int axis) {
 
 zkrect visiblePixels(GObject_tag* image, const PixelCorners& corners) {
     zkrect clip = *ggo_bounds(get_parent_figure(image));
-    if (image->clipping) guiSectRect(&clip, get_axis_smallbounds(get_parent_axes(image)), &clip);
+    if (ggo_clipping(image)) guiSectRect(&clip, get_axis_smallbounds(get_parent_axes(image)), &clip);
     const auto pixel = [](double value) { return saturate<int>(utDoubleScalarRound(value)); };
     const zkrect visible = {std::max(pixel(corners.top()), clip.top), std::max(pixel(corners.left()), clip.left),
                             std::min(pixel(corners.bottom()), clip.bottom),
@@ -187,7 +187,7 @@ std::optional<Picture> pictureOf(ImageObject& image, const TransformedData* data
 
 bool hasShownCells(GObject_tag* object) {
     const ObjectRef ref(object);
-    return object->visible && plot::isSeenFromAbove(object) && ref && !dqHoldsNothing(imageOf(object).colors.get());
+    return ggo_visible(object) && plot::isSeenFromAbove(object) && ref && !dqHoldsNothing(imageOf(object).colors.get());
 }
 
 bool alphasFit(const ImageObject& image) {
@@ -297,7 +297,7 @@ bool isInRect(GObject_tag* object, const zkrect* rect) {
     const axes::TransformedPtr data(GO_GetTransformedData(object, -1, nullptr));
     if (!data || !ref || isEmpty(object->bounds)) return false;
     zkrect area = object->bounds;
-    if (object->clipping && !guiSectRect(&area, get_axis_smallbounds(get_parent_axes(object)), &area)) return false;
+    if (ggo_clipping(object) && !guiSectRect(&area, get_axis_smallbounds(get_parent_axes(object)), &area)) return false;
     if (!ref || !guiSectRect(rect, &area)) return false;
     sgo_hitDepth(object, plot::pixelPoints(data.get(), cornerCount)[0].z);
     return true;

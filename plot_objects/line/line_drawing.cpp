@@ -23,7 +23,8 @@ using plot::PixelPoints;
 // Pixels by which markers, selection handles and wide lines reach beyond the points.
 double drawnMargin(GObject_tag* object, const LineData& line, double pixelsPerPoint) {
     double margin = line.marker == MARKER_NONE ? 0 : line.markerSize * pixelsPerPoint + 1;
-    if (object->selectionHandles) margin = std::max<double>(margin, getSelectionHandleSize(object->selectionHandles));
+    if (ggo_selectionHandles(object))
+        margin = std::max<double>(margin, getSelectionHandleSize(ggo_selectionHandles(object)));
     if (line.lineWidth > 1) margin += line.lineWidth * pixelsPerPoint + 1;
     return margin;
 }
@@ -48,7 +49,7 @@ LinePoints* newLinePoints(PointBuffers& buffers, int count, bool isKept) {
 }  // namespace
 
 TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
-    const int room = object->primitiveCount;  // what the caller made place for
+    const int room = ggo_primitiveCount(object);  // what the caller made place for
     const ObjectRef ref(object);
     GObject_tag* axes = get_parent_axes(object);
     if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners were notified of automatic values
@@ -63,7 +64,7 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
     double points[4];
     const int count =
         transformPointsToPixels(line.x->data, line.y->data, line.zValues(), axes, buffers, line.x->count, points,
-                                object->clipping ? get_axis_smallbounds(axes) : ggo_bounds(figure),
+                                ggo_clipping(object) ? get_axis_smallbounds(axes) : ggo_bounds(figure),
                                 line.marker == MARKER_NONE, &buffers.capacity, first);
 
     const double margin = drawnMargin(object, line, wm_PixelsPerPoint(gf_window(figure)));
@@ -80,7 +81,7 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
         const int next = std::min(k + 1, count - 1);
         entries[k] = {objectIndex, std::max(buffers.points[k].x, buffers.points[next].x), k};
     }
-    object->primitiveCount = count;
+    sgo_primitiveCount(object, count);
     qv::axes::TransformedPtr result(newLinePoints(buffers, count, cache != nullptr));
     sgo_bounds(object, &bounds);  // listeners are notified of them
     return result.release();
@@ -164,7 +165,7 @@ private:
 void LinePainter::useMarkerClip() const {
     GObject_tag* figure = get_parent_figure(object_);
     if (ggo_parent(get_parent_axes(object_)) != figure) return;  // a container has the last word
-    if (!object_->redrawRequested) {
+    if (!ggo_redrawRequested(object_)) {
         wm_SetClipRegion(window_, gf_InvalidRegion(figure));
         return;
     }
@@ -176,7 +177,7 @@ void LinePainter::useMarkerClip() const {
 // Points that clipping made have no marker, nor have those outside the plot box.
 void LinePainter::drawMarkers(size_t first, PixelPoints run) {
     const ClipKept kept(window_);
-    const zkrect* box = object_->clipping ? get_axis_smallbounds(get_parent_axes(object_)) : nullptr;
+    const zkrect* box = ggo_clipping(object_) ? get_axis_smallbounds(get_parent_axes(object_)) : nullptr;
     useMarkerClip();
     const auto hasMarker = [&](const Real_point3& p) {
         if (indices_[first + static_cast<size_t>(&p - run.data())] == -1) return false;
@@ -213,7 +214,7 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
     plot::RenderBufferState state(buffer);
     buffer->resetLineStyle(buffer);
     state.setFaceOffset(0, 0);
-    RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
+    RenderBufferSetClipRect(buffer, ggo_clipping(object) ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
     if (line->lineStyle != LINE_NONE && line->color) {
         if (Blending* blending = plot::blendingFor(object, buffer)) blending->smooth = line->smoothing;
         const double* rgb = &line->color->red;

@@ -66,7 +66,7 @@ void dataChanged(const PropertyChange& change) {
     else
         plot::updateLimits(object, Dimension, values->data, values->count);
     if (Dimension == 2) plot::updatePlanarity(object);
-    if (!isFlat) object->primitiveCount = values->count;
+    if (!isFlat) sgo_primitiveCount(object, values->count);
     axis_child_data_changed(object);
 }
 
@@ -100,11 +100,11 @@ constexpr ListenerBinding listeners[] = {
 
 void refreshSelectionHandles(GObject_tag* object, const LineData& line) {
     freeSelectionHandles(std::exchange(object->selectionHandles, nullptr));
-    if (!object->selected || !object->selectionHighlight) return;
+    if (!ggo_selected(object) || !ggo_selectionHighlight(object)) return;
     std::vector<Real_point3> places;
     for (int i : plot::highlightedPlaces(line.x->count, 15))
         places.push_back({line.x->data[i], line.y->data[i], line.z->count ? line.z->data[i] : 0});
-    object->selectionHandles = newDataPointHandles(object, places.data(), static_cast<int>(places.size()));
+    sgo_selectionHandles(object, newDataPointHandles(object, places.data(), static_cast<int>(places.size())));
 }
 
 void warnOfLengths(const LineData& line) {
@@ -122,7 +122,7 @@ bool isOkToRender(GObject_tag* object, int warns) {
     const LineData* line = lineDataOf(object);
     if (!line) return false;
     if (Color_tag* color = line->color.get(); color && !gotten(color)) plot::takeColorPlaces(object, {&color, 1});
-    if (!object->visible) return false;
+    if (!ggo_visible(object)) return false;
     if (!line->isConsistent()) {
         if (warns) warnOfLengths(*line);
         return false;

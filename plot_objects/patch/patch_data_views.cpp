@@ -123,7 +123,7 @@ void qv::patch::setCoordinates(GObject_tag* object, int dimension, const dqArray
     if (!announceGeometry(qbiSendPropertyPreSetEvent, patch)) return;
     PatchData& data = *patchDataOf(object);
     convertCoordinates(data, dimension, value);
-    object->primitiveCount = rowsOf(data.faces);
+    sgo_primitiveCount(object, rowsOf(data.faces));
     updatePatchExtents(object);
     announceGeometry(qbiSendPropertyPostSetEvent, patch);
 }

@@ -76,7 +76,7 @@ private:
 bool patchObjectInRect(GObject_tag* object, const zkrect* rect) {
     using namespace qv;
     GObject_tag* axes = get_parent_axes(object);
-    if (!axes || (object->clipping && !guiSectRect(rect, get_axis_smallbounds(axes)))) return false;
+    if (!axes || (ggo_clipping(object) && !guiSectRect(rect, get_axis_smallbounds(axes)))) return false;
     if (!guiSectRect(rect, &object->bounds) || !patch::canBeDrawn(object)) return false;
     if (rect->left != rect->right || rect->top != rect->bottom) return true;
 
@@ -85,6 +85,6 @@ bool patchObjectInRect(GObject_tag* object, const zkrect* rect) {
     if (!transformed || !ref) return false;
     const Spoint2 click = {saturate<int16_t>(rect->left), saturate<int16_t>(rect->top)};
     const auto depth = patch::ClickOnPatch(object, patch::PatchPoints::of(transformed.get()), click).depth();
-    if (depth) object->hitDepth = *depth;
+    if (depth) sgo_hitDepth(object, *depth);
     return depth.has_value();
 }

@@ -17,7 +17,7 @@ void placesChanged(GObject_tag* object) {
 
 void geometryChanged(GObject_tag* object) {
     if (!patchDataOf(object)) return;
-    object->primitiveCount = rowsOf(patchDataOf(object)->faces);
+    sgo_primitiveCount(object, rowsOf(patchDataOf(object)->faces));
     updatePatchExtents(object);
     placesChanged(object);
 }
@@ -29,7 +29,7 @@ void zDataChanged(const PropertyChange& change) {
         plot::updateLimits(object, plot::zLimits, z);
     else
         object->dataLimits.low(plot::zLimits) = object->dataLimits.high(plot::zLimits) = 0;
-    object->hasZeroZ = object->dataLimits.low(plot::zLimits) == 0 && object->dataLimits.high(plot::zLimits) == 0;
+    sgo_hasZeroZ(object, object->dataLimits.low(plot::zLimits) == 0 && object->dataLimits.high(plot::zLimits) == 0);
     placesChanged(object);
 }
 
@@ -37,7 +37,7 @@ void zDataChanged(const PropertyChange& change) {
 void colorsChanged(GObject_tag* object) {
     const PatchData* data = patchDataOf(object);
     if (!data) return;
-    object->trueColor = hasTrueColors(*data);
+    sgo_TrueColor(object, hasTrueColors(*data));
     if (data->colors) plot::updateColorLimits(object, data->colors.get());
     axis_child_data_changed(object);
 }
@@ -102,7 +102,7 @@ void updatePatchExtents(GObject_tag* object) {
     if (!data || !data->faces || !data->vertices) return;
     try {
         const auto extents = gui_objects::computeFaceVertexExtents(data->faces.get(), data->vertices.get());
-        object->hasZeroZ = extents.hasZeroZ();
+        sgo_hasZeroZ(object, extents.hasZeroZ());
         std::ranges::copy(extents.limits, object->dataLimits.values);
         std::ranges::copy(extents.nearZero, object->logDataLimits.values);
     } catch (const gui_objects::InvalidDataException&) {

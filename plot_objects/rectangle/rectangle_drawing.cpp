@@ -81,7 +81,7 @@ std::vector<Real_point3> curvedRingOf(const PixelCorners& c, const Shape& shape)
 }
 
 zkrect boundsOf(GObject_tag* object, const PixelCorners& c) {
-    double margin = object->selected && object->selectionHighlight ? selectionMargin : 0;
+    double margin = ggo_selected(object) && ggo_selectionHighlight(object) ? selectionMargin : 0;
     if (rectangleDataOf(object)->lineWidth > 1) margin += lineWidthInPixels(object) * 0.5 + 1;
     const double sides[4] = {c.left() - margin, c.top() - margin, c.right() + margin + 1, c.bottom() + margin + 1};
     zkrect bounds;
@@ -176,7 +176,7 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
     if (!rectangle || !corners) return 0;
     plot::RenderBufferState state(buffer);
     state.setFaceOffset(0, 0);
-    RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
+    RenderBufferSetClipRect(buffer, ggo_clipping(object) ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
     const Shape shape = shapeOf(*rectangle, *corners);
     const bool isPlain = shape.kind == Shape::plain;
     const std::vector<Real_point3> ring = isPlain ? ringOf(*corners) : curvedRingOf(*corners, shape);
@@ -187,7 +187,7 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
 
 bool isOkToRender(GObject_tag* object, int) {
     const ObjectRef ref(object);
-    return object->visible && plot::isSeenFromAbove(object) && ref;
+    return ggo_visible(object) && plot::isSeenFromAbove(object) && ref;
 }
 
 bool isInRect(GObject_tag* object, const zkrect* rect) {
@@ -197,7 +197,7 @@ bool isInRect(GObject_tag* object, const zkrect* rect) {
     const axes::TransformedPtr data(GO_GetTransformedData(object, -1, nullptr));
     if (!data || !ref) return false;
     zkrect area = grown(object->bounds, hitMargin);
-    if (object->clipping && !guiSectRect(&area, get_axis_smallbounds(get_parent_axes(object)), &area)) return false;
+    if (ggo_clipping(object) && !guiSectRect(&area, get_axis_smallbounds(get_parent_axes(object)), &area)) return false;
     if (!ref || !guiSectRect(&area, rect)) return false;
     if (!rectangleDataOf(object)->faceColor && isInsideHollow(object, *rect)) return false;
     sgo_hitDepth(object, cornersIn(data.get())->first.z);

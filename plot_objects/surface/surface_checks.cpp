@@ -61,7 +61,7 @@ const char* const textureAlphaText =
     "FaceAlpha Texture is only possible if FaceColor is Texture and if size(AlphaData) equals size(CData)";
 const Rule rules[] = {
     {[](const Candidate& s) { return s.colors == Size(0, 0) && s.size.rows == 0; }},
-    {[](const Candidate& s) { return !s.object->visible; }},
+    {[](const Candidate& s) { return !ggo_visible(s.object); }},
     {[](const Candidate& s) { return !s.grid.hasPlaces; }, "ZEVRA:qv:surface:MatrixDimensionsMustAgree",
      "Matrix dimensions must agree, not rendering mesh"},
     {[](const Candidate& s) { return s.size.rows == 1 || s.size.columns == 1; },
@@ -122,14 +122,14 @@ const Rule rules[] = {
 
 void refreshSelectionHandles(GObject_tag* object, const SurfaceGrid& grid) {
     freeSelectionHandles(std::exchange(object->selectionHandles, nullptr));
-    if (!object->selected || !object->selectionHighlight) return;
+    if (!ggo_selected(object) || !ggo_selectionHighlight(object)) return;
     std::vector<Real_point3> places;
     for (int c : highlightedPlaces(grid.columns, 2))
         for (int r : highlightedPlaces(grid.rows, 2)) {
             const auto [x, y, z] = grid.place(r, c);
             places.push_back({x, y, z});
         }
-    object->selectionHandles = newDataPointHandles(object, places.data(), static_cast<int>(places.size()));
+    sgo_selectionHandles(object, newDataPointHandles(object, places.data(), static_cast<int>(places.size())));
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ bool surface_object_in_rect(GObject_tag* object, const zkrect* rect) {
             for (bool isSecond : {false, true}) {
                 const auto corners = cornersOf(Piece(r, c, isSecond), points);
                 if (!isInside(click, tolerance, corners)) continue;
-                object->hitDepth = (corners[0].z + corners[1].z + corners[2].z) / 3;
+                sgo_hitDepth(object, (corners[0].z + corners[1].z + corners[2].z) / 3);
                 isHit = true;
             }
     return isHit;

@@ -11,13 +11,13 @@ enum Dimension { X, Y, Z, COLOR, ALPHA };
 
 void updateHeights(GObject_tag* object, dqArray_tag* z) {
     plot::updateLimits(object, Z, z);
-    object->hasZeroZ = object->dataLimits.low(Z) == 0 && object->dataLimits.high(Z) == 0;
+    sgo_hasZeroZ(object, object->dataLimits.low(Z) == 0 && object->dataLimits.high(Z) == 0);
     const double m = dqRows(z), n = dqGetN(z);
-    object->primitiveCount = m > 1 && n > 1 ? saturate<int>(2 * (m - 1) * (n - 1)) : 0;
+    sgo_primitiveCount(object, m > 1 && n > 1 ? saturate<int>(2 * (m - 1) * (n - 1)) : 0);
 }
 
 void updateColors(GObject_tag* object, dqArray_tag* colors) {
-    object->trueColor = dqDimCount(colors) > 2;
+    sgo_TrueColor(object, dqDimCount(colors) > 2);
     plot::updateColorLimits(object, colors);
 }
 

@@ -121,7 +121,7 @@ const plot::MarkerRegistration markers(&SURFACE_object, [](GObject_tag* object) 
     const SurfaceData* data = surfaceDataOf(object);
     if (!data) return {};
     plot::MarkerLook look = plot::meshMarkerLook(*data);
-    if (object->trueColor)
+    if (ggo_TrueColor(object))
         look.colorOfPoint = [colors = surface::colorsOf(*data, nullptr), rows = dqRows(data->z.get())](size_t point) {
             return colors(static_cast<int>(point % rows), static_cast<int>(point / rows));
         };

@@ -16,7 +16,7 @@ public:
           points_(points),
           colors_(colorsOf(data_, &points)),
           painter_(object),
-          isXor_(object->eraseMode == ERASE_XOR) {}
+          isXor_(ggo_EraseMode(object) == ERASE_XOR) {}
 
     void paint(const Piece&);
 

@@ -89,8 +89,8 @@ bool liesInside(const zkrect& a, const zkrect& b) {
 // With selection handles around it, a text takes the room that these need.
 void storeBounds(GObject_tag* text, const TextPlace& place, const zkrect& own) {
     freeSelectionHandles(std::exchange(text->selectionHandles, nullptr));
-    if (text->selected && text->selectionHighlight) text->selectionHandles = handlesOf(text, place);
-    const zkrect around = text->selectionHandles ? computeSelectionHandleBounds(text->selectionHandles) : own;
+    if (ggo_selected(text) && ggo_selectionHighlight(text)) sgo_selectionHandles(text, handlesOf(text, place));
+    const zkrect around = ggo_selectionHandles(text) ? computeSelectionHandleBounds(ggo_selectionHandles(text)) : own;
     const bool isWider = liesInside(own, around);
     const ObjectRef ref(text);
     sgo_bounds(text, isWider ? &around : &own);  // listeners are notified of them
@@ -137,9 +137,9 @@ DepthSortPolygon* text_subobj_poly(GObject_tag*, int, TransformedData* data) {
 bool text_ok_to_render(GObject_tag* text, int) {
     const TextData* data = textDataOf(text);
     if (!data || data->isEmpty()) return false;
-    text->hasZeroZ = liesFlat(text);
+    sgo_hasZeroZ(text, liesFlat(text));
     const Real_point3 at = get_text_position(text);
-    return std::isfinite(at.x) && std::isfinite(at.y) && std::isfinite(at.z) && text->visible &&
+    return std::isfinite(at.x) && std::isfinite(at.y) && std::isfinite(at.z) && ggo_visible(text) &&
            !get_text_editing(text);
 }
 
@@ -147,7 +147,7 @@ bool text_object_in_rect(GObject_tag* text, const zkrect* rect) {
     const ObjectRef ref(text);
     GObject_tag* axes = get_parent_axes(text);
     if (!axes || updateAxisRenderData(axes) || !ref || !text_ok_to_render(text, 0)) return false;
-    if (text->clipping && !guiSectRect(rect, get_axis_smallbounds(axes))) return false;
+    if (ggo_clipping(text) && !guiSectRect(rect, get_axis_smallbounds(axes))) return false;
     const TextData& data = *textDataOf(text);
     if (data.rotation == 0) {
         zkrect extent;
@@ -162,7 +162,7 @@ bool text_object_in_rect(GObject_tag* text, const zkrect* rect) {
     }
     double anchor[3];
     text_to_pixel(text, anchor);
-    text->hitDepth = anchor[2];
+    sgo_hitDepth(text, anchor[2]);
     return true;
 }
 
@@ -315,7 +315,7 @@ int text_zbuffer_render(GObject_tag* text, TransformedData* transformed, RenderB
     WinRec* window = windowOf(text);
     plot::RenderBufferState state(buffer);
     state.setFaceOffset(0, 0);
-    RenderBufferSetClipRect(buffer, text->clipping ? plotBoxOf(text) : nullptr);
+    RenderBufferSetClipRect(buffer, ggo_clipping(text) ? plotBoxOf(text) : nullptr);
 
     TriVertex corners[4];
     std::ranges::transform(place->corners, corners, plot::vertexAt);

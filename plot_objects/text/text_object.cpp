@@ -219,13 +219,13 @@ const ClassRegistration registration(textClass);
 
 bool hasNothingToShow(const GObject_tag* text) {
     const TextData* data = textDataOf(text);
-    return text->eraseMode == ERASE_NORMAL && (!data || data->string.getCount() == 0 || !text->visible);
+    return ggo_EraseMode(text) == ERASE_NORMAL && (!data || data->string.getCount() == 0 || !ggo_visible(text));
 }
 
 // Null unless the text is a label that the axes has to make room for, and not the axes itself is changing it.
 GObject_tag* axesToFitAgain(GObject_tag* text) {
     const int label = get_axis_label_index(text);
-    if (label < 0 || text->eraseMode != ERASE_NORMAL) return nullptr;
+    if (label < 0 || ggo_EraseMode(text) != ERASE_NORMAL) return nullptr;
     GObject_tag* axes = get_parent_axes(text);
     const AxisRenderData* data = get_axis_render_data(axes);
     return GetARDValid(data) && !data->labelBusy[label] ? axes : nullptr;
@@ -245,9 +245,9 @@ void text_request_redraw(GObject_tag* text) {
     if (const ObjectRef axes(axesToFitAgain(text)); axes) {
         GO_InvalObject(axes.get());
         if (axes) recompute_axis_render_data(axes.get());
-        if (axes) GO_RequestRedraw(axes.get(), 1);
+        if (axes) GO_RequestRedraw(axes.get(), REDRAW_WITH_CHILDREN);
     }
-    if (ref && !hasNothingToShow(text)) GO_RequestRedraw(text, 1);
+    if (ref && !hasNothingToShow(text)) GO_RequestRedraw(text, REDRAW_WITH_CHILDREN);
 }
 
 void set_text_string(GObject_tag* text, const NStrings& lines) {

@@ -16,8 +16,8 @@ zkrect withHitMargin(const zkrect& r) {
 }
 
 void setUIObjectBounds(GObject_tag* object, const zkrect& rect) {
-    if (!object->selectionHandles) return sgo_bounds(object, &rect);
-    object->bounds = computeSelectionHandleBounds(object->selectionHandles);
+    if (!ggo_selectionHandles(object)) return sgo_bounds(object, &rect);
+    object->bounds = computeSelectionHandleBounds(ggo_selectionHandles(object));
     goSetPixelBounds(object, &rect);
 }
 
@@ -100,9 +100,9 @@ int uicontrolPreValidate(GObject_tag* object, int okToRender) {
 
 bool uicontrolValidate(GObject_tag* object, int okToRender) {
     freeSelectionHandles(std::exchange(object->selectionHandles, nullptr));
-    if (!okToRender || !object->selected || !object->selectionHighlight) return true;
+    if (!okToRender || !ggo_selected(object) || !ggo_selectionHighlight(object)) return true;
     zkrect place = {};
     getUicontrolPixelPosition(object, &place);
-    object->selectionHandles = newRectangleHandles(object, place);
+    sgo_selectionHandles(object, newRectangleHandles(object, place));
     return true;
 }

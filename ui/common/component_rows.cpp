@@ -10,9 +10,9 @@ using namespace qv::ui;
 namespace {
 
 void redrawSelectionHandles(GObject_tag* object) {
-    if (!object->selectionHandles) return;
+    if (!ggo_selectionHandles(object)) return;
     GO_InvalObject(object);
-    GO_RequestRedraw(object, 1);
+    GO_RequestRedraw(object, REDRAW_WITH_CHILDREN);
 }
 
 // Nothing while the height depends on a parent that the object does not have yet.
@@ -36,7 +36,7 @@ void uicontrolSetParent(GObject_tag* object, PropertyValue handle, PropertyRecor
     const qv::ObjectRef ref(object);
     qv::ensureDisplayManager(object, qv::toolkitOf(parent));
     goReparent(object, parent);
-    if (ref) uicontrolRenderOrUnrender(object, GO_OkToRender(object, 0));
+    if (ref) uicontrolRenderOrUnrender(object, GO_OkToRender(object, CHECK_SILENTLY));
 }
 
 PropertyValue uicontrolGetPosition(GObject_tag* object, const PropertyRecord*) {
@@ -70,6 +70,6 @@ void uicontrolSetFontUnits(GObject_tag* object, PropertyValue units, PropertyRec
 
 void uicontrolSetVisible(GObject_tag* object, PropertyValue on, PropertyRecord*) {
     redrawSelectionHandles(object);
-    object->visible = on.asInt();
+    sgo_visible(object, on.asInt());
     redrawSelectionHandles(object);
 }

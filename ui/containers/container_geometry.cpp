@@ -49,5 +49,5 @@ int getUiContainerUnits(GObject_tag* object) { return containerOf(object).positi
 void clipRectToUiContainers(GObject_tag* object, zkrect* rect) {
     if (!getUiContainerPixelPosition(ggo_parent(object))) return;  // brings the rectangles of all above it up to date
     for (GObject_tag* above = ggo_parent(object); isContainerObject(above); above = ggo_parent(above))
-        if (above->clipping) guiSectRect(rect, &containerOf(above).pixelRect, rect);
+        if (ggo_clipping(above)) guiSectRect(rect, &containerOf(above).pixelRect, rect);
 }

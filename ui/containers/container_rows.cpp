@@ -39,7 +39,7 @@ void uicontainerSetPosition(GObject_tag* container, PropertyValue value, Propert
     containerOf(container).position.setPosition(next.x, next.y, next.width, next.height);
     if (*getUiContainerPixelPosition(container) == before) return;
     GO_InvalObject(container);
-    GO_RequestRedraw(container, 1);
+    GO_RequestRedraw(container, REDRAW_WITH_CHILDREN);
 }
 
 void uicontainerSetUnits(GObject_tag* container, PropertyValue units, PropertyRecord*) {

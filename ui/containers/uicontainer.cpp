@@ -62,7 +62,7 @@ GObject_tag* parseContainerCreationArgs(int leading, dqArray_tag** args) {
 void finishContainerCreation(const ObjectRef& container) {
     GObject_tag* figure = container ? get_parent_figure(container.get()) : nullptr;
     if (!figure) return;
-    if (container.get()->selectionHandles && container.get()->visible) wm_CauseExpose(gf_window(figure));
+    if (ggo_selectionHandles(container.get()) && ggo_visible(container.get())) wm_CauseExpose(gf_window(figure));
     GO_InvalObject(figure);
 }
 
@@ -75,7 +75,7 @@ void qvUicontainer(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 TransformedData* uicontainerTransform(GObject_tag* container, int, DepthSortEntry*) {
     if (!goIsParentFigureLive(container)) return nullptr;
     const ObjectRef ref(container);
-    const bool isVisible = container->visible;
+    const bool isVisible = ggo_visible(container);
     transformChildrenIfVisible(container);
     ContainerDisplayManager* manager = ref ? uicontainerGetDisplayManager(container) : nullptr;
     const DisplayManager::Use use(manager);
@@ -104,9 +104,9 @@ bool uicontainerValidate(GObject_tag* container, int okToRender) {
     sgo_bounds(container, &place);
     if (!ref) return false;
     freeSelectionHandles(std::exchange(container->selectionHandles, nullptr));
-    if (okToRender && container->selected && container->selectionHighlight) {
-        container->selectionHandles = newRectangleHandles(container, place);
-        setSelectionHandleFrame(container->selectionHandles, place);
+    if (okToRender && ggo_selected(container) && ggo_selectionHighlight(container)) {
+        sgo_selectionHandles(container, newRectangleHandles(container, place));
+        setSelectionHandleFrame(ggo_selectionHandles(container), place);
     }
     // No event reports a new border, title or parent, or that a container further up has moved.
     if (*getUiContainerInnerPixelPosition(container) != containerOf(container).axesReference)
@@ -122,7 +122,7 @@ void recomputeChildAxes(GObject_tag* container) {
         if (!child || child.get()->classId != AXES_object) continue;
         GO_InvalObject(child.get());
         if (child) recompute_axis_render_data(child.get());
-        GO_RequestRedraw(child.get(), 1);
+        GO_RequestRedraw(child.get(), REDRAW_WITH_CHILDREN);
     }
 }
 

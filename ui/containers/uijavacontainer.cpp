@@ -56,7 +56,7 @@ bool uijavacontainerOkToRender(GObject_tag* container, int flag) {
 
 bool uijavacontainerIsDrawable(GObject_tag* container) {
     xzjObject* peer = javaContainerOf(container).javaPeer.get();
-    if (!container->visible || !peer) return false;
+    if (!ggo_visible(container) || !peer) return false;
     const java::Ref peerClass(xzjGetObjectClass(peer));
     return xzjCallBooleanMethod(peer, xzjGetMethod(peerClass.get(), "isVisible", "()Z"));
 }

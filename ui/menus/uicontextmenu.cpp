@@ -31,7 +31,7 @@ void uicontextmenuSetVisible(GObject_tag* menu, PropertyValue value, PropertyRec
     UIMenuDisplayManager* manager = menuManagerOf(menu);
     if (!manager || !gf_window(figure)) return;
     const DisplayManager::Use use(manager);
-    if (!menu->visible) return manager->hide();
+    if (!ggo_visible(menu)) return manager->hide();
     const Point point = screenPointOf(menu, figure);
     manager->showAt(point.h, point.v);
 }
@@ -61,8 +61,8 @@ const ClassDescriptor contextMenuClass = {
     .defaultParent = uicontextmenuDefaultParent,
     .initialise =
         [](GObject_tag* menu) {
-            menu->primitiveCount = 1;
-            menu->hasZeroZ = true;
+            sgo_primitiveCount(menu, 1);
+            sgo_hasZeroZ(menu, true);
         },
     .description = "uicontextmenu object",
 };

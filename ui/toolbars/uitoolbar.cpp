@@ -15,10 +15,10 @@ constexpr PropertyRow rows[] = {plainVisibleRow, javaContainerRow};
 
 // Listeners see the bar being hidden. The deletion is too far on to be stopped by their errors.
 void uitoolbarDestroy(GObject_tag* toolbar) {
-    const bool wasVisible = toolbar->visible;
+    const bool wasVisible = ggo_visible(toolbar);
     FirstError ignored;
     ignored.guard([&] { goSetInt(toolbar, "Visible", 0); });
-    toolbar->visible = wasVisible;
+    sgo_visible(toolbar, wasVisible);
     uiObjectDestroy(toolbar);
 }
 

@@ -56,12 +56,12 @@ UIContainerNativeDisplayManager::Clip::Clip(GObject_tag* container, zkrect rect)
     ClipRegion shown;
     clipRectToUiContainers(container, &rect);
     shown.add(rect);
-    wm_SetClipRegion(window, container->clipping ? &shown : gf_InvalidRegion(get_parent_figure(container)));
+    wm_SetClipRegion(window, ggo_clipping(container) ? &shown : gf_InvalidRegion(get_parent_figure(container)));
 }
 
 void UIContainerNativeDisplayManager::draw(GObject_tag* container, int, TransformedData*, void*) {
     Color_tag* color = uicontainerGetBackgroundColor(container);
-    if (!container->visible || !color || !gf_window(get_parent_figure(container))) return;
+    if (!ggo_visible(container) || !color || !gf_window(get_parent_figure(container))) return;
     const zkrect place = *getUiContainerPixelPosition(container);
     const Clip clip(container, place);
     allocateFixedColor(container, color);
@@ -113,7 +113,7 @@ void showContainerChild(GObject_tag* child, int shown) {
         const DisplayManager::Use use(manager);
         if (isContainerObject(child))
             uicontainerGetDisplayManager(child)->setChildrenShown(shown);
-        else if (isControlOrTableObject(child) && child->visible)
+        else if (isControlOrTableObject(child) && ggo_visible(child))
             manager->visibleChanged(child->qbi, manager, &shown);
     }
 }
@@ -139,7 +139,7 @@ public:
     using UIContainerNativeDisplayManager::UIContainerNativeDisplayManager;
 
     void drawZBuffer(GObject_tag* container, TransformedData*, RenderBuffer* buffer) override {
-        if (container->visible) fillInBuffer(buffer, qv::farthestDepth);
+        if (ggo_visible(container)) fillInBuffer(buffer, qv::farthestDepth);
     }
     void visibleChanged(QBInterface*, void*, void* value) override { setChildrenShown(qv::hookInt(value)); }
 

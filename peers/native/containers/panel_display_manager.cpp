@@ -58,7 +58,7 @@ void UIPanelNativeDisplayManager::colorChanged(const char* property) {
 }
 
 void UIPanelNativeDisplayManager::draw(GObject_tag* panel, int, TransformedData*, void*) {
-    if (!panel->visible || !gf_window(get_parent_figure(panel))) return;
+    if (!ggo_visible(panel) || !gf_window(get_parent_figure(panel))) return;
     const zkrect place = borderRect();
     const Clip clip(panel, place);
     drawBorder(uipanel::PaintersPanelBorder(place, clip.window));
@@ -66,7 +66,7 @@ void UIPanelNativeDisplayManager::draw(GObject_tag* panel, int, TransformedData*
 }
 
 void UIPanelNativeDisplayManager::drawZBuffer(GObject_tag* panel, TransformedData*, RenderBuffer* buffer) {
-    if (!panel->visible) return;
+    if (!ggo_visible(panel)) return;
     RenderBufferSetClipRect(buffer, nullptr);
     drawBorder(uipanel::ZBufferPanelBorder(borderRect(), buffer));
     UipanelPositionTitle(gf_window(get_parent_figure(panel)), panel);

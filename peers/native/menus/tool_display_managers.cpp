@@ -35,7 +35,7 @@ public:
         if (!toolbar) {
             window = gf_window(figure);
             toolbar.reset(wm_CreateToolbar(window));
-            if (toolbar) toolbar->setVisible(getObject()->visible);
+            if (toolbar) toolbar->setVisible(ggo_visible(getObject()));
         }
         renderChildren();
     }
@@ -98,7 +98,7 @@ public:
     }
     void cdataChanged(QBInterface*, void*, void*) override { setIcon(toolOf(getObject()).cdata.get()); }
     void refreshIcon(dqArray_tag* cdata) override {
-        if (getObject()->trueColor) setIcon(cdata);
+        if (ggo_TrueColor(getObject())) setIcon(cdata);
     }
 
     std::unique_ptr<Button, Release> button;
