@@ -10,6 +10,7 @@
 #include "object_model/properties/set_checks.h"
 #include "object_model/startup/class_catalogue.h"
 #include "object_model/values/equality.h"
+#include "object_model/values/owned_values.h"
 
 namespace qv {
 namespace {
@@ -173,7 +174,9 @@ PropertyRow parentRow(bool isGraphics) {
             return PropertyValue(goGetDouble(graphicsObjectBehind(o), "Parent"));
         })
         .set([](GObject_tag* o, PropertyValue v, PropertyRecord*) {
-            goSetDouble(graphicsObjectBehind(o), "Parent", v.d);
+            // With the set-check: the class behind the wrapper has its own rule for parents.
+            const ArrayPtr parent(dqMakeDouble(v.d));
+            GO_Set(graphicsObjectBehind(o), "Parent", parent.get());
         });
 }
 

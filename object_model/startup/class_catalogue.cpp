@@ -158,10 +158,10 @@ int* const otherBuiltinClasses[] = {&ROOT_object, &FIGURE_object, &LIGHT_object}
 bool isContainer(int classId) { return utInstanceOf(UICONTAINER_object, classId); }
 // Objects of plain dictionary classes, wrapped as graphics objects
 bool isWrapped(int classId) { return utInstanceOf(utGetClassNum("qbd"), classId); }
-// Classes that are not in the catalogue. Their objects may be children of the root and of each other.
+// Classes that are neither in the catalogue nor wrappers. Their objects may be children of the root and of each other.
 bool isFromOutside(int classId) {
     const qv::ObjectClass* known = qv::objectClassOf(classId);
-    return known && !qv::isInCatalogue(known->descriptor);
+    return known && !qv::isInCatalogue(known->descriptor) && !isWrapped(classId);
 }
 
 }  // namespace

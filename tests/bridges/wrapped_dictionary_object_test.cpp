@@ -57,6 +57,25 @@ TEST(WrappedObjects, ReadAndWriteTheDictionaryObject) {
     EXPECT_EQ(handle2pointer(handle), nullptr);
 }
 
+TEST(WrappedObjects, LieInFiguresAxesAndGroupsAndHoldAnyObject) {
+    TestHost& it = objectHost();
+    QBInterfaceRef sensor(qbcCreateObject(&sensors(), nullptr));
+    qbiReleaseReference(sensor.get());
+    inSetVariable("s", dqMakeDouble(qbdInterfaceToGObject(sensor.get())->handle));
+    it.run("f = figure; a = axes; g = qvgroup; h = line([0 1], [0 1]);");
+    for (const std::string parent : {"f", "g", "a"}) {
+        it.run("set(s, 'Parent', " + parent + "); drawnow");
+        EXPECT_EQ(it.value("get(s, 'Parent') == " + parent), "true") << parent;
+    }
+    EXPECT_NE(it.errorOf("set(s, 'Parent', 0)"), HostError{});
+    it.run("set(h, 'Parent', s); set(f, 'Renderer', 'zbuffer'); drawnow; set(f, 'Renderer', 'painters'); drawnow");
+    EXPECT_EQ(it.value("get(s, 'Children') == h"), "true");
+    EXPECT_EQ(it.takeWarnings(), std::vector<HostError>{});
+    it.run("delete(f)");
+    EXPECT_TRUE(qbiIsDestroyed(sensor.get()));
+    EXPECT_EQ(it.value("ishandle(h)"), "false");
+}
+
 TEST(WrappedObjects, MayGoWhileTheyAreMade) {
     objectHost();
     QBInterfaceRef sensor(qbcCreateObject(&sensors(), nullptr));
@@ -85,6 +104,19 @@ TEST(WrappedObjects, MayDeriveFromGraphicsClasses) {
     EXPECT_STREQ(objectOf("copy")->qbi->getDatabaseClass()->getName(), "testseries");
     it.run("delete(b)");
     EXPECT_EQ(it.value("ishandle(s)"), "false");
+}
+
+TEST(WrappedObjects, OfAGraphicsClassMoveOnlyWhereThatClassMayLie) {
+    TestHost& it = objectHost();
+    static auto& trace = *new QBDerivedClass("testtrace", qbdFindQVClass("line"));
+    it.run("f = figure; a = axes; b = axes;");
+    QBInterfaceRef made(trace.createObject(QBDatabaseClient::getExternalClient(), objectOf("a")->qbi));
+    qbiReleaseReference(made.get());
+    inSetVariable("s", dqMakeDouble(qbdInterfaceToGObject(made.get())->handle));
+    it.run("set(s, 'Parent', b)");
+    EXPECT_NE(it.errorOf("set(s, 'Parent', f)"), HostError{});
+    EXPECT_EQ(it.value("[get(s, 'Parent') == b, count(get(b, 'Children')) == 1]"), "[true true]");
+    it.run("delete(f)");
 }
 
 }  // namespace
