@@ -133,7 +133,8 @@ PropertyRow rowFor(QBPropInfo* property) {
     record.name = property->getName();
     record.wrapped = property;
     record.access = wrappedAccess;
-    if (!property->isExternalSetAccess()) record.access &= ~canSet;
+    // The dictionary would refuse to reset or copy a read-only property, and that error would end the whole command.
+    if (!property->isExternalSetAccess()) record.access &= ~(canSet | canReset | isCopied);
     if (!property->isSerializeAccess()) record.access &= ~isSaved;
     if (!property->isVisible()) record.status = hidden;
     return row;

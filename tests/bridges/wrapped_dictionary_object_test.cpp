@@ -76,6 +76,16 @@ TEST(WrappedObjects, LieInFiguresAxesAndGroupsAndHoldAnyObject) {
     EXPECT_EQ(it.value("ishandle(h)"), "false");
 }
 
+TEST(WrappedObjects, AreCopiedAndResetDespiteAReadOnlyProperty) {
+    TestHost& it = objectHost();
+    QBInterfaceRef sensor(qbcCreateObject(&sensors(), nullptr));
+    qbiReleaseReference(sensor.get());
+    inSetVariable("s", dqMakeDouble(qbdInterfaceToGObject(sensor.get())->handle));
+    it.run("f = figure; set(s, 'Parent', f, 'Gain', 2); copy = copyobj(s, f); reset(s)");
+    EXPECT_EQ(it.value("[get(copy, 'Gain') get(s, 'Gain')]"), "[2 0]");
+    it.run("delete(f)");
+}
+
 TEST(WrappedObjects, MayGoWhileTheyAreMade) {
     objectHost();
     QBInterfaceRef sensor(qbcCreateObject(&sensors(), nullptr));

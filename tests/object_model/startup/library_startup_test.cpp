@@ -21,7 +21,7 @@ TEST(Library, HasItsTableOfCommands) {
               (HostError{"ZEVRA:TerminalSupport", "Terminal mode is no longer supported"}));
 }
 
-TEST(Switches, AnswerAndRefuse) {
+TEST(Switches, ReturnTheirValuesAndRefuseBadOnes) {
     TestHost& it = objectHost();
     EXPECT_EQ(it.value("{feature('DoubleHandles') feature('OpenGLMode') feature('EnableJavaAsGObject')}"), "{1 2 2}");
     EXPECT_EQ(it.errorOf("feature('ShowFigureWindows', 1)"),
