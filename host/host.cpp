@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "platform/core/library_folder.h"
+#include "platform/core/script/error_place.h"
 #include "platform/java/machine.h"
 #include "platform/window/window.h"
 
@@ -92,6 +93,7 @@ bool runAndReport(void (*call)(void*), void* context) {
         fprintf(stderr, "interrupted\n");
     } catch (const std::exception& error) {
         printError(error);
+        if (const std::string place = script::errorPlace(); !place.empty()) fprintf(stderr, "  in %s\n", place.c_str());
     }
     return false;
 }

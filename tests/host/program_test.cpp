@@ -32,7 +32,7 @@ Result start(const std::string& arguments, const std::string& input = "") {
 
 TEST(Program, ExitCodesAndStreams) {
     const std::string script = testing::TempDir() + "/words.q";
-    std::ofstream(script) << "words\nshow(words{1})\n";
+    std::ofstream(script) << "words\nif true\n  show(words{1})\nend\n";
     const struct {
         std::string arguments, input;
         int status;
@@ -49,7 +49,7 @@ TEST(Program, ExitCodesAndStreams) {
         {"--show -e \"figure('Visible', 'off');\"", "", 0, "", ""},  // nobody could close it, so nothing waits for it
         {script + " one 'two words'", "", 0, "words = {'one' 'two words'}\none\n", ""},
         {script, "", 1, "words = {}\n",
-         "error: ZEVRA:IndexOutOfRange: Index 1 is out of range: there are 0 elements.\n"},
+         "error: ZEVRA:IndexOutOfRange: Index 1 is out of range: there are 0 elements.\n  in " + script + ", line 3\n"},
         {"/", "", 1, "", "error: ZEVRA:CannotReadFile: The file '/' cannot be read.\n"},
         {"", "nothing1\nx = [1\n2];\nx\nexit\nx = 3\n", 0, "x = [1; 2]\n",
          "error: ZEVRA:UndefinedFunction: Undefined function or variable 'nothing1'.\n"},

@@ -5,6 +5,7 @@
 #include "platform/core/arrays/element_types.h"
 #include "platform/core/exceptions.h"
 #include "platform/core/script/arithmetic.h"
+#include "platform/core/script/error_place.h"
 #include "platform/core/script/indexing.h"
 #include "platform/core/script/interpreter.h"
 #include "platform/core/services.h"
@@ -41,7 +42,12 @@ void Walker::run(const Node& block) {
         stopWhenAsked();
         if (inGetEcho())
             utPrintf("%s\n", script_.text.substr(statement->start, statement->end - statement->start).c_str());
-        runStatement(*statement);
+        try {
+            runStatement(*statement);
+        } catch (const Tavrin::QException&) {
+            noteErrorPlace(script_, *statement);
+            throw;
+        }
     }
 }
 
