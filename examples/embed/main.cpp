@@ -6,9 +6,11 @@
 #include "include/figures.h"
 #include "include/gateways.h"
 #include "include/library.h"
+#include "include/plot_functions.h"
 #include "include/property_access.h"
 #include "include/root.h"
 #include "include/value_conversions.h"
+#include "platform/core/library_folder.h"
 #include "platform/window/window.h"
 
 namespace {
@@ -19,7 +21,9 @@ dqArray_tag* call(dqGateway command, std::vector<dqArray_tag*> arguments) {
     return result;
 }
 
-void lineCommand(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) { gsPlotFcn(nlhs, plhs, 515, nrhs, prhs); }
+void lineCommand(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    gsPlotFcn(nlhs, plhs, qv::lowLevelLine, nrhs, prhs);
+}
 
 dqArray_tag* row(int count, double (*valueAt)(double)) {
     dqArray_tag* values = dqCreateDoubleMatrix(1, count, 0);
@@ -27,9 +31,17 @@ dqArray_tag* row(int count, double (*valueAt)(double)) {
     return values;
 }
 
+// Without the first three steps, each new figure warns that something is missing.
+void start() {
+    mdAddPath((utGetLibraryFolder() + "/data").c_str());
+    svGetRunMode().java = true;  // allowed, but never loaded here
+    inRegisterFunction("initprintexporttemplate", [](int, dqArray_tag**, int, dqArray_tag**) {});
+    qvInitialize(1);
+}
+
 bool draw(const char* path) {
     const dqCallFrame frame;  // frees the arrays that are made below
-    qvInitialize(1);
+    start();
     GObject_tag* figure = Matrix_to_GObject(call(qvFigure, {}));
     dqArray_tag* x = row(100, [](double t) { return t; });
     dqArray_tag* y = row(100, [](double t) { return std::sin(t); });
