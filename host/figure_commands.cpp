@@ -150,8 +150,7 @@ void getpixelposition(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 
 // Commands of the default menus that this program does not have.
 constexpr char noEditor[] = "This program has no editor. Write scripts with any text editor, and run them by name.",
-               noHelp[] =
-                   "This program has no help browser. See README.md, and set(h) for the properties of an object.",
+               noHelp[] = "This program has no help browser. Run zevra --help to learn where its pages are.",
                noPageDialog[] =
                    "This program has no page dialog. Set the figure's PaperPosition, PaperType and "
                    "PaperOrientation.",

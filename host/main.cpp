@@ -1,19 +1,28 @@
-// zevra                     a prompt
-// zevra script.q [words]    runs a script; the words are in the cell `words`
-// zevra -e 'commands'       runs text
-// With --show before a script, its figures stay to be looked at. With -nojvm the program runs without Java.
+// The program's arguments and its exit status.
 #include <cstdio>
 #include <cstring>
 #include <span>
 
 #include "host/host.h"
+#include "platform/core/library_folder.h"
 
 namespace {
+
+constexpr char usage[] = R"(usage: zevra [options] [script.q [words]]
+
+Runs a script, whose cell `words` holds the words after it. Without a script or -e it gives a prompt.
+
+  -e 'statements'  run this text in place of a script
+  --show           keep the figures until they are closed; without a display, write each to a PNG file
+  -nojvm           never load Java
+  --help           print this text
+)";
 
 struct Arguments {
     const char* commands = nullptr;
     const char* script = nullptr;
     bool show = false;
+    bool help = false;
     program::Java java = program::Java::allowed;
     std::span<char*> words;
 };
@@ -23,6 +32,8 @@ bool readArguments(std::span<char*> given, Arguments& result) {
     for (; i < given.size() && given[i][0] == '-'; ++i) {
         if (!std::strcmp(given[i], "--show"))
             result.show = true;
+        else if (!std::strcmp(given[i], "--help"))
+            result.help = true;
         else if (!std::strcmp(given[i], "-nojvm"))
             result.java = program::Java::off;
         else if (!std::strcmp(given[i], "-e") && i + 1 < given.size())
@@ -62,8 +73,13 @@ int exitStatus(bool succeeded) {
 int main(int argc, char** argv) {
     Arguments arguments;
     if (!readArguments({argv, size_t(argc)}, arguments)) {
-        fprintf(stderr, "usage: zevra [-nojvm] [[--show] script.q [words] | -e 'commands']\n");
+        fputs(usage, stderr);
         return 2;
+    }
+    if (arguments.help) {
+        printf("%s\nThe language and its commands are in scripts.md, the objects in objects.md, both in\n%s/docs\n",
+               usage, utGetLibraryFolder().c_str());
+        return exitStatus(true);
     }
     if (!program::runOutermost([&] { program::start(arguments.java); })) return 1;
     if (!arguments.commands && !arguments.script) {

@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
 # Installs into a scratch folder and moves that. There the program has to run, and examples/embed, built by either of
-# the two ways, has to draw the same picture as the program does. Usage: install_test.sh SOURCE_FOLDER BUILD_FOLDER
+# the two ways, has to draw the same picture as the program does. The C++ blocks of docs/embedding.md have to build and
+# run there too. Usage: install_test.sh SOURCE_FOLDER BUILD_FOLDER
 set -eux
 source=$1 build=$2
 unset DISPLAY
@@ -11,13 +12,14 @@ mv first prefix
 cp -r "$source/examples/embed" .
 
 ldd prefix/bin/zevra | grep -q "$PWD/prefix/.*libzkqv"
+test -f "$(prefix/bin/zevra --help | tail -n 1)/scripts.md"
 test -f prefix/lib/zevra/data/FigureToolBar.fig
 prefix/bin/zevra -e "x = (0:99) / 10; line(x, sin(x), 'Color', 'r', 'LineWidth', 3); savepng(gcf, 'script.png')
   p = pixels(gcf); red = p(:, :, 1) > p(:, :, 2); if sum(red(:)) < 1000, error('no red line'); end"
 
 cmake -S embed -B embed-build -G Ninja -DCMAKE_PREFIX_PATH="$PWD/prefix" >/dev/null
 cmake --build embed-build
-embed-build/embed cmake.png
+test -z "$(embed-build/embed cmake.png 2>&1)"  # no warning
 cmp script.png cmake.png
 
 read -ra flags < <(PKG_CONFIG_PATH="$PWD/prefix/lib/pkgconfig" pkg-config --cflags --libs zevra)
@@ -25,3 +27,7 @@ read -ra flags < <(PKG_CONFIG_PATH="$PWD/prefix/lib/pkgconfig" pkg-config --cfla
 c++ -std=c++20 embed/main.cpp every_header.cpp "${flags[@]}" -o embedded
 ./embedded pkg-config.png
 cmp script.png pkg-config.png
+
+awk '/^```/ { inside = $0 == "```cpp"; next } inside' "$source/docs/embedding.md" >page.cpp
+c++ -std=c++20 -Wall -Wextra -Werror page.cpp "${flags[@]}" -o page
+./page | diff - <(awk '/^```/ { inside = $0 == "```text"; next } inside' "$source/docs/embedding.md")
