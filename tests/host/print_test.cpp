@@ -1,13 +1,10 @@
 // Printed pages, as other programs read them.
 #include "platform/printing/print.h"
 
-#include <png.h>
-
 #include <set>
 
 #include "tests/host/every_class.h"
-#include "tests/support/scratch_folder.h"
-#include "tests/support/test_host.h"
+#include "tests/support/page_readers.h"
 
 namespace {
 
@@ -38,21 +35,8 @@ double disagreement(const HostPicture& a, const HostPicture& b) {
 struct Print : testing::Test {
     ~Print() override { it.run("delete(get(0, 'Children'))"); }
     void print(const std::string& name) { it.run("print '" + folder / name + "'"); }
-    HostPicture picture(const std::string& name) {
-        png_image image = {};
-        image.version = PNG_IMAGE_VERSION;
-        EXPECT_TRUE(png_image_begin_read_from_file(&image, (folder / name).c_str())) << name;
-        image.format = PNG_FORMAT_BGRA;
-        HostPicture read = {int(image.width), int(image.height), std::vector<uint32_t>(image.width * image.height)};
-        png_image_finish_read(&image, nullptr, read.pixels.data(), 0, nullptr);
-        for (uint32_t& pixel : read.pixels) pixel &= white;
-        return read;
-    }
+    HostPicture picture(const std::string& name) { return pictureOfFile(folder, name); }
     HostPicture printedPng() { return print("a.png"), picture("a.png"); }
-    HostPicture pdfAt150(const std::string& name) {
-        folder.run("pdftoppm -r 150 -png -singlefile " + name + " pdf");
-        return picture("pdf.png");
-    }
     TestHost& it = host();
     ScratchFolder folder;
 };
@@ -70,11 +54,9 @@ TEST_F(Print, AllFormatsShowTheSamePicture) {
         std::ranges::fill(blank.pixels, white);
         EXPECT_GT(disagreement(png, blank), 0.05);
 
-        folder.run("gs -q -dSAFER -r150 -sDEVICE=png16m -dTextAlphaBits=4 -dGraphicsAlphaBits=4 -o ps.png a.ps");
-        folder.run("rsvg-convert -b white -d 150 -p 150 -o svg.png a.svg");
-        EXPECT_LT(disagreement(png, pdfAt150("a.pdf").part(30, 300, 1200, 900)), 0.01) << renderer;
-        EXPECT_LT(disagreement(png, picture("ps.png").part(30, 300, 1200, 900)), 0.01) << renderer;
-        EXPECT_LT(disagreement(png, picture("svg.png")), 0.01) << renderer;
+        EXPECT_LT(disagreement(png, picture("a.pdf").part(30, 300, 1200, 900)), 0.01) << renderer;
+        EXPECT_LT(disagreement(png, picture("a.ps").part(30, 300, 1200, 900)), 0.01) << renderer;
+        EXPECT_LT(disagreement(png, picture("a.svg")), 0.01) << renderer;
     }
 }
 
@@ -134,7 +116,7 @@ TEST_F(Print, ALitSurfaceIsShaded) {
         "surface([0 0 0; 0 1 0; 0 0 0], 'FaceColor', 'r', 'EdgeColor', 'none', 'FaceLighting', 'phong');");
     print("a.pdf");
     std::set<uint32_t> reds;
-    for (uint32_t pixel : pdfAt150("a.pdf").pixels)
+    for (uint32_t pixel : picture("a.pdf").pixels)
         if (!(pixel & 0xffff)) reds.insert(pixel);
     EXPECT_GT(reds.size(), 50u);
 }
@@ -145,7 +127,7 @@ TEST_F(Print, AnAxesIsPrintedAlone) {
         "axes('Position', [0.6 0.1 0.3 0.8], 'Color', 'b'); text(0.5, 0.5, 'Other');");
     hcPrint(it.number("a"), "axes", (folder / "a.pdf").c_str(), "pdf");
     const std::string text = folder.run("pdftotext a.pdf -");
-    const HostPicture page = pdfAt150("a.pdf");
+    const HostPicture page = picture("a.pdf");
     EXPECT_EQ(std::tuple(occurrences(text, "Mine"), occurrences(text, "Other"), page.count(0x0000ff)),
               std::tuple(1, 0, 0));
     EXPECT_NEAR(page.count(red), 360 * 720, 8000);
@@ -164,7 +146,7 @@ TEST_F(Print, PixelsKeepTheirSizeInInches) {
         "set(a, 'Visible', 'off', 'Units', 'normalized', 'Position', [0 0 1 1]);"
         "line([0 1], [0.5 0.5], 'LineStyle', '--', 'Color', 'r', 'LineWidth', 3);");
     print("a.pdf");
-    std::vector<HostPicture> pages = {printedPng(), pdfAt150("a.pdf")};
+    std::vector<HostPicture> pages = {printedPng(), picture("a.pdf")};
     it.run("set(f, 'Renderer', 'zbuffer');");
     pages.push_back(printedPng());
     for (const HostPicture& dashed : pages) {
@@ -183,7 +165,7 @@ TEST_F(Print, MarginsLimitsBordersAndTitlesKeepTheirSizeInInches) {
         "set(g, 'WidthLimits', [2 128], 'HeightLimits', [96 96]); drawnow");
     const HostPicture before = it.pixels("f");
     print("a.pdf");
-    for (const HostPicture& page : {printedPng(), pdfAt150("a.pdf")}) EXPECT_NEAR(page.count(red), 150 * 100, 500);
+    for (const HostPicture& page : {printedPng(), picture("a.pdf")}) EXPECT_NEAR(page.count(red), 150 * 100, 500);
     const HostPicture row = printedPng().part(0, 150, 1200, 1);
     EXPECT_EQ(std::pair(row.count(0x0000ff), row.count(red)), std::pair(2 * 25, 150));
     EXPECT_TRUE(it.pixels("f").pixels == before.pixels);
