@@ -67,7 +67,7 @@ public:
         wm_DestroyClipRegion(window, gf_InvalidRegion(figure_.record()));
         sf_InvalidRegion(figure_.record(), nullptr);
         if (!figure_) return;
-        GO_RequestRedraw(figure_.get(), 0);
+        GO_RequestRedraw(figure_.get(), REDRAW_DONE);
         const zkrect all = withLastRowAndColumn(area);
         if (std::uncaught_exceptions() > exceptions_)
             figureInvalidateRect(figure_.get(), &all);  // for the next drawing
@@ -123,21 +123,21 @@ Walk drawChildren(GObject_tag* parent, const Draw& draw) {
 
 Walk drawChildrenPainters(GObject_tag* parent) {
     return drawChildren(parent, [](GObject_tag* child, bool isContainer) {
-        if (isContainer && !GO_OkToRender(child, 1)) return false;
+        if (isContainer && !GO_OkToRender(child, CHECK_AND_WARN)) return false;
         const ObjectRef ref(child);
         GO_DrawObject(child, 0, nullptr, nullptr);
-        if (ref && !child->selectionHandles) GO_RequestRedraw(child, 0);
+        if (ref && !ggo_selectionHandles(child)) GO_RequestRedraw(child, REDRAW_DONE);
         return static_cast<bool>(ref);
     });
 }
 
 Walk drawChildrenZBuffer(GObject_tag* parent, RenderBuffer* buffer) {
     return drawChildren(parent, [buffer](GObject_tag* child, bool isContainer) {
-        if (isContainer && !child->visible) return false;
+        if (isContainer && !ggo_visible(child)) return false;
         if (isContainer || child->classId == AXES_object) buffer->clearDepth(buffer);
         const ObjectRef ref(child);
         GO_ZBufferRenderObject(child, nullptr, buffer);
-        if (ref) GO_RequestRedraw(child, 0);
+        if (ref) GO_RequestRedraw(child, REDRAW_DONE);
         return static_cast<bool>(ref);
     });
 }
@@ -208,7 +208,7 @@ void figureRenderNone(GObject_tag* figure) {
 }
 
 void transformChildrenIfVisible(GObject_tag* parent) {
-    if (parent->classId != FIGURE_object && !parent->visible) return;
+    if (parent->classId != FIGURE_object && !ggo_visible(parent)) return;
     for (const ObjectRef& child : qv::childrenOf(parent) | std::views::reverse)
         if (child) GO_TransformObject(child.get());
 }
@@ -223,8 +223,8 @@ TransformedData* figureTransform(GObject_tag* figure, int, DepthSortEntry*) {
 void transformTreeDiscard(GObject_tag* object) {
     const ObjectRef ref(object);
     object->invalidated = false;
-    if (object->redrawRequested) {
-        if (ggo_parent(object) && GO_OkToRender(object, 0)) GO_TransformObject(object);
+    if (ggo_redrawRequested(object)) {
+        if (ggo_parent(object) && GO_OkToRender(object, CHECK_SILENTLY)) GO_TransformObject(object);
         if (ref) object->redrawRequested = false;
     }
     if (!ref) return;

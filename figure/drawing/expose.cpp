@@ -82,9 +82,9 @@ int makeControlTemplate(GObject_tag* parent, ClipRegion* region, int horizontalO
         zkrect occupied;
         if (child->classId == UIJAVACONTAINER_object) {
             const zkrect* place = getUiContainerPixelPosition(child);
-            if (place && child->visible && !goGetInt(child, "Opaque")) add(*place);
+            if (place && ggo_visible(child) && !goGetInt(child, "Opaque")) add(*place);
         } else if (child->classId == UICONTROL_object || child->classId == UITABLE_object) {
-            if (child->visible && getUicontrolDrawnPixelRect(child, &occupied)) add(occupied);
+            if (ggo_visible(child) && getUicontrolDrawnPixelRect(child, &occupied)) add(occupied);
         } else if (utInstanceOf(UICONTAINER_object, child->classId)) {
             added += makeControlTemplate(child, region, horizontalOffset, verticalOffset);
         }

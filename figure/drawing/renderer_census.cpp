@@ -60,11 +60,11 @@ void countMesh(GObject_tag* object, Mesh shape, FigureRenderCensus& census, Ligh
 }
 
 void countObject(GObject_tag* object, FigureRenderCensus& census, Lights& lights) {
-    if (object->trueColor) {
+    if (ggo_TrueColor(object)) {
         ++census.trueColorObjects;
         if (object->classId == IMAGE_object) ++census.trueColorImagesAndControls;
     }
-    if (object->transparent) ++census.transparentObjects;
+    if (ggo_Transparent(object)) ++census.transparentObjects;
     if (object->classId == LIGHT_object)
         ++lights.count;
     else if (object->classId == IMAGE_object)
@@ -86,7 +86,7 @@ void countChildren(GObject_tag* parent, FigureRenderCensus& census, Lights& ligh
     qv::forEachChild(parent, [&](GObject_tag* child) {
         if (child->classId == AXES_object) return countAxes(child, census);  // in a container it has its lights too
         countChildren(child, census, lights);
-        if (child->visible && child->includeRenderer) countObject(child, census, lights);
+        if (ggo_visible(child) && ggo_includeRenderer(child)) countObject(child, census, lights);
     });
 }
 
@@ -100,7 +100,7 @@ void countAxes(GObject_tag* axes, FigureRenderCensus& census) {
     set_axis_light_count(axes, inUse);
 }
 
-bool showsSelection(const GObject_tag* object) { return object->selected && object->selectionHighlight; }
+bool showsSelection(const GObject_tag* object) { return ggo_selected(object) && ggo_selectionHighlight(object); }
 
 void countUIObject(GObject_tag* object, FigureRenderCensus& census) {
     const int kind = object->classId;
@@ -110,7 +110,7 @@ void countUIObject(GObject_tag* object, FigureRenderCensus& census) {
     }
     census.pushTools += kind == UIPUSHTOOL_object;
     census.toggleTools += kind == UITOGGLETOOL_object;
-    if (!object->trueColor) return;
+    if (!ggo_TrueColor(object)) return;
     ++census.trueColorObjects;
     ++census.trueColorImagesAndControls;
 }

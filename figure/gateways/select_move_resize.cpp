@@ -23,12 +23,13 @@ bool isMovable(const GObject_tag* object) {
 
 std::vector<ObjectRef> collectSelectedHandles(GObject_tag* figure) {
     std::vector<ObjectRef> children = qv::childrenOf(figure);
-    std::erase_if(children, [](const ObjectRef& child) { return !isMovable(child.get()) || !child.get()->selected; });
+    std::erase_if(children,
+                  [](const ObjectRef& child) { return !isMovable(child.get()) || !ggo_selected(child.get()); });
     return children;
 }
 
 void select(const ObjectRef& object, bool isSelected) {
-    if (object && object.get()->selected != isSelected) goSetSelected(object.get(), isSelected);
+    if (object && ggo_selected(object.get()) != isSelected) goSetSelected(object.get(), isSelected);
 }
 
 void deselectDescendants(const ObjectRef& object, const ObjectRef& keep) {
@@ -38,7 +39,7 @@ void deselectDescendants(const ObjectRef& object, const ObjectRef& keep) {
 
 void selectInRubberBand(const ObjectRef& object, const zkrect& band, int selectionType) {
     if (isMovable(object.get())) {
-        const bool wasSelected = object.get()->selected, isInside = GO_ObjectInRect(object.get(), &band);
+        const bool wasSelected = ggo_selected(object.get()), isInside = GO_ObjectInRect(object.get(), &band);
         select(object, selectionType == SELECT_EXTEND ? wasSelected != isInside : isInside);
     }
     for (const ObjectRef& child : qv::childrenOf(object.get())) selectInRubberBand(child, band, selectionType);
@@ -164,7 +165,7 @@ Outcome Drag::follow(const ObjectRef& clicked) {
     if (clicked.get() == figure_.get()) selectWithBand();
     if (!isMovable(clicked.get())) return selection();
     const std::vector<ObjectRef> selected = collectSelectedHandles(figure_.get());
-    if (!clicked.get()->selected) {
+    if (!ggo_selected(clicked.get())) {
         select(clicked, true);
         if (selectionType_ != SELECT_EXTEND) deselectDescendants(figure_, clicked);
     } else if (selectionType_ == SELECT_EXTEND) {
@@ -172,7 +173,7 @@ Outcome Drag::follow(const ObjectRef& clicked) {
     } else if (selected.size() == 1 && selected[0].get() == clicked.get() && resize(clicked)) {
         return selection(Action::resize);
     }
-    return clicked && clicked.get()->selected ? moveOrCopy() : selection();
+    return clicked && ggo_selected(clicked.get()) ? moveOrCopy() : selection();
 }
 
 void Drag::selectWithBand() const {

@@ -44,8 +44,8 @@ private:
 
     zkrect drawnRect(GObject_tag* object) {
         const zkrect own = *ggo_bounds(object);
-        if (object->classId == AXES_object) clipBox_ = object->visible ? own : *get_axis_smallbounds(object);
-        if (isOneOf(object, {FIGURE_object, AXES_object}) || !object->clipping) return own;
+        if (object->classId == AXES_object) clipBox_ = ggo_visible(object) ? own : *get_axis_smallbounds(object);
+        if (isOneOf(object, {FIGURE_object, AXES_object}) || !ggo_clipping(object)) return own;
         if (isOneOf(object,
                     {LIGHT_object, ROOT_object, UIMENU_object, UICONTROL_object, UICONTEXTMENU_object, UITOOLBAR_object,
                      UIPUSHTOOL_object, UITOGGLETOOL_object, UISPLITTOOL_object, UITOGGLESPLITTOOL_object}))
@@ -56,7 +56,7 @@ private:
 
     void add(GObject_tag* object) {
         const zkrect r = drawnRect(object);
-        if (!object->visible || r.right == 0 || r.bottom == 0) return;
+        if (!ggo_visible(object) || r.right == 0 || r.bottom == 0) return;
         bounds_ = {std::min(bounds_.top, r.top), std::min(bounds_.left, r.left), std::max(bounds_.bottom, r.bottom),
                    std::max(bounds_.right, r.right)};
     }

@@ -143,7 +143,7 @@ void FigureSetVisualAutoMode(GObject_tag* figure, int visual) {
 
 // Appearance
 void set_figure_visible(GObject_tag* figure, int on) {
-    if (!on || !figure->visible) sgo_visible(figure, on);
+    if (!on || !ggo_visible(figure)) sgo_visible(figure, on);
 }
 
 // The colour that its window holds, else the one that a new figure would get

@@ -174,7 +174,7 @@ void rememberExpose(GObject_tag* figure, WinRec* window) {
     figureNativeRecord(figure)->exposePendingAtHide = wm_IsExposePending(window);
 }
 void applyVisible(GObject_tag* figure, WinRec* window) {
-    if (!figure->visible) {
+    if (!ggo_visible(figure)) {
         wm_SetExposePending(window,
                             figureNativeRecord(figure)->exposePendingAtHide);  // hiding is no change of what it shows
         wm_HideWindow(window);

@@ -39,10 +39,10 @@ void setColor(GObject_tag* figure, PropertyValue value, PropertyRecord* record) 
 }
 void setColormap(GObject_tag* figure, PropertyValue value, PropertyRecord* record) {
     Field<&FigureData::colormap>::set(figure, value, record);
-    if (QKV_IsJavaFrame(gf_window(figure))) GO_RequestRedraw(figure, 1);
+    if (QKV_IsJavaFrame(gf_window(figure))) GO_RequestRedraw(figure, REDRAW_WITH_CHILDREN);
 }
 void setVisible(GObject_tag* figure, PropertyValue on, PropertyRecord*) { set_figure_visible(figure, on.asInt()); }
-PropertyValue isVisible(GObject_tag* figure, const PropertyRecord*) { return int(figure->visible); }
+PropertyValue isVisible(GObject_tag* figure, const PropertyRecord*) { return int(ggo_visible(figure)); }
 
 PropertyValue rendererInUse(GObject_tag* figure, const PropertyRecord*) {
     const ObjectRef ref(figure);

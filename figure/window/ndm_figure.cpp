@@ -244,7 +244,7 @@ WinRec* figureRecreateWindow(GObject_tag* figure) {
     if (!window) return nullptr;
     GObject_tag* root = get_root_object();
     const ObjectRef wasCurrent(findFirstFigureChild(root));
-    const bool wasVisible = figure->visible;
+    const bool wasVisible = ggo_visible(figure);
     if (wasVisible) wm_HideWindow(window);
     if (QKV_IsJavaFrame(window)) {
         destroyFigureRenderEngine(figure);

@@ -82,7 +82,7 @@ bool FigureWindowProxyBase::isObjectValid(double handle) { return handle2pointer
 // Properties
 bool FigureWindowProxyBase::isVisible(WinRec* window) {
     const GObject_tag* figure = win_to_figure(window);
-    return figure && figure->visible;
+    return figure && ggo_visible(figure);
 }
 bool FigureWindowProxyBase::isResizable(WinRec* window) { return figureInt(window, &FigureData::resize); }
 bool FigureWindowProxyBase::isBackingStore(WinRec* window) { return figureInt(window, &FigureData::backingStore); }
