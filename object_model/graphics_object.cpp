@@ -167,7 +167,7 @@ bool goIsHandleVisible(GObject_tag* o) {
 }
 
 bool goUsesQV2(GObject_tag* o) {
-    QBPropInfo* property = o && o->qbi ? o->qbi->getInstanceProperty("UseQV2") : nullptr;
+    QBPropInfo* property = o && o->qbi ? o->qbi->getProperty("UseQV2") : nullptr;
     if (!property) return false;
     bool isDouble = qbdtIsTypeDouble(property->getDataType(o->qbi));
     return isDouble ? goGetQBDDoubleProp(o->qbi, property, 1) == 1 : goGetQBDIntProp(o->qbi, property, 1) == 1;
