@@ -17,10 +17,16 @@ inline void startWindowManager(Display* display) {
             execlp("openbox", "openbox", "--sm-disable", nullptr);
         _exit(127);
     }();
+    // It owns the screen long before it serves requests, and can overlook those that come in between.
+    const Window probe = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0);
+    XEvent request{};
+    request.xclient = {
+        ClientMessage, 0, True, display, probe, XInternAtom(display, "_NET_REQUEST_FRAME_EXTENTS", False), 32, {}};
     for (int i = 0; i < 2000 && waitpid(manager, nullptr, WNOHANG) == 0; ++i) {
-        if (XInternAtom(display, "_NET_SUPPORTED", True) &&
-            XGetSelectionOwner(display, XInternAtom(display, "WM_S0", False)))
-            return;
+        XSendEvent(display, DefaultRootWindow(display), False, SubstructureRedirectMask, &request);
+        int answers = 0;
+        XFree(XListProperties(display, probe, &answers));
+        if (answers > 0) return void(XDestroyWindow(display, probe));
         usleep(10000);
     }
     FAIL() << "openbox is needed for these tests";
@@ -35,14 +41,40 @@ protected:
         movePointer({0, 0});
         it.run("feature('JavaFrames', 1); f = figure('Position', [101 201 400 300], 'Color', [0 0 1]); drawnow");
         ASSERT_TRUE(QKV_IsJavaFrame(gf_window(objectOf("f")))) << "Java is needed for these tests";
-        ASSERT_TRUE(
-            waitFor([&] { return pixelAt(inFigure(1, 1)) == 0x0000ff && pixelAt(inFigure(400, 300)) == 0x0000ff; }));
+        ASSERT_TRUE(waitFor([&] { return showsExactly("f", 400, 300, 0x0000ff); }));
         click(inFigure(399, 2));
         ASSERT_TRUE(becomes("get(f, 'CurrentPoint')", "[399 2]"));
     }
     void TearDown() override {
         OnScreen::TearDown();
+        EXPECT_TRUE(
+            waitFor([&] { return managedWindows() == 0; }));  // or the next test would take their pixels for its own
         EXPECT_EQ(it.takeWarnings(), std::vector<HostError>{});
+    }
+
+    // The window manager freezes the pointer at each press until it has looked at it. Keys sent meanwhile would
+    // overtake the press, and the server takes the place of a faked press from the events that it is just playing back.
+    void awaitPointer(const SentPointer& sent) override {
+        constexpr unsigned allButtons = Button1Mask | Button2Mask | Button3Mask | Button4Mask | Button5Mask;
+        for (int i = 0; i < 5000; ++i) {
+            Window root, child;
+            int x, y, unused;
+            unsigned state = 0;
+            XQueryPointer(display, DefaultRootWindow(display), &root, &child, &x, &y, &unused, &unused, &state);
+            if (x == sent.place.x && y == sent.place.y && (state & allButtons) == sent.buttons) return;
+            it.run("pause(0.001)");
+        }
+    }
+
+    unsigned long managedWindows() {
+        Atom type;
+        int format;
+        unsigned long count = 0, rest;
+        unsigned char* windows = nullptr;
+        XGetWindowProperty(display, DefaultRootWindow(display), XInternAtom(display, "_NET_CLIENT_LIST", False), 0,
+                           1000, False, AnyPropertyType, &type, &format, &count, &rest, &windows);
+        XFree(windows);
+        return count;
     }
 
     // Handles events until the condition holds, for at most 20 seconds.
@@ -58,6 +90,12 @@ protected:
     testing::AssertionResult becomes(const std::string& expression, const std::string& value) {
         if (waitFor([&] { return it.value(expression) == value; })) return testing::AssertionSuccess();
         return testing::AssertionFailure() << expression << " is " << it.value(expression) << ", not " << value;
+    }
+
+    // Until the decorations are known, a new frame can be a few pixels larger.
+    bool showsExactly(const std::string& figure, int width, int height, uint32_t color) {
+        const auto has = [&](int x, int y) { return pixelAt(inFigure(x, y, figure)) == color; };
+        return has(1, 1) && has(width, height) && !has(0, 1) && !has(width, height + 1);
     }
 
     // A point in pixels as Position gives them: from the lower left corner, counted from 1.

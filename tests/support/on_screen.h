@@ -28,6 +28,11 @@ protected:
     struct ScreenPoint {
         int x, y;
     };
+    struct SentPointer {
+        ScreenPoint place{};
+        unsigned buttons = 0;  // Button1Mask and so on
+    };
+    virtual void awaitPointer(const SentPointer&) {}  // for fixtures under which the server holds input back
 
     void SetUp() override {
         ASSERT_TRUE(virtualDisplay.running()) << "Xvfb is needed for these tests";
@@ -83,6 +88,8 @@ protected:
 
     void movePointer(ScreenPoint point) {
         XTestFakeMotionEvent(display, -1, point.x, point.y, CurrentTime);
+        pointer_.place = point;
+        awaitPointer(pointer_);
         settle();
     }
     void press(unsigned button = Button1) { changeButton(button, true); }
@@ -96,6 +103,7 @@ protected:
     void doubleClick(ScreenPoint point) {
         movePointer(point);
         for (const bool down : {true, false, true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
+        awaitPointer(pointer_);
         settle();
     }
 
@@ -122,6 +130,11 @@ protected:
 private:
     void changeButton(unsigned button, bool down) {
         XTestFakeButtonEvent(display, button, down, CurrentTime);
+        const unsigned mask = Button1Mask << (button - Button1);
+        pointer_.buttons = down ? pointer_.buttons | mask : pointer_.buttons & ~mask;
+        awaitPointer(pointer_);
         settle();
     }
+
+    SentPointer pointer_;
 };
