@@ -38,6 +38,16 @@ void startToFirstPlot(benchmark::State& state) {
 }
 BENCHMARK(startToFirstPlot)->Iterations(runs)->UseRealTime();
 
+void tableOfAMillionNumbers(benchmark::State& state) {
+    const std::vector<double> seconds =
+        bestSeconds(state, {zevra("figure('Position', [1 1 800 600], 'MenuBar', 'none'); uitable('Position', "
+                                  "[1 1 800 600], 'Data', reshape((1:1e6) / 7, 1000, 1000)); drawnow"),
+                            "java -cp '" PLAIN_FRAME_JAR "' PlainTable 1000"});
+    state.counters["seconds"] = seconds[0];
+    state.counters["timesPlainJava"] = seconds[0] / seconds[1];
+}
+BENCHMARK(tableOfAMillionNumbers)->Iterations(runs)->UseRealTime();
+
 void animation(benchmark::State& state) {
     const auto ours = [](int count) {
         return zevra("f = figure('Position', [1 1 1024 768]); drawnow; for i = 1:" + std::to_string(count) +

@@ -5,14 +5,6 @@
 #include "platform/window/drawing/rectangles.h"
 #include "ui/containers/uicontainer.h"
 
-namespace {
-
-bool neitherIsDestroyed(QBInterface* child, GObject_tag* container) {
-    return container && !qbiIsDestroyed(child) && !qbiIsDestroyed(container->qbi);
-}
-
-}  // namespace
-
 ContainerDisplayManager* uicontainerGetDisplayManager(GObject_tag* container) {
     return static_cast<ContainerDisplayManager*>(qv::containerOf(container).displayManager.get());
 }
@@ -86,14 +78,18 @@ void ContainerDisplayManager::objectDestroyed(QBInterface* source, void*) {
     qbdSetAttachment(source, nullptr);
 }
 
+bool ContainerDisplayManager::neitherIsDestroyed(QBInterface* child) const {
+    return getObject() && !qbiIsDestroyed(child) && !qbiIsDestroyed(getObject()->qbi);
+}
+
 void ContainerDisplayManager::childAdded(QBInterface* child, void*) {
-    if (!neitherIsDestroyed(child, getObject())) return;
+    if (!neitherIsDestroyed(child)) return;
     addChildSubtreePeers(child);
     invalidateContainer();
 }
 
 void ContainerDisplayManager::childRemoved(QBInterface* child, void*) {
-    if (!neitherIsDestroyed(child, getObject())) return;
+    if (!neitherIsDestroyed(child)) return;
     removeChildSubtreePeers(child);
     invalidateContainer();
 }

@@ -33,6 +33,7 @@ public:
     bool firePositionResize(bool sizeChanged);
 
 protected:
+    bool neitherIsDestroyed(QBInterface* child) const;
     void invalidateContainer();  // at no cost when that has been done since the last drawing
 
 private:

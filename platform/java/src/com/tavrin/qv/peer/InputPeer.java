@@ -62,7 +62,7 @@ public abstract class InputPeer extends ComponentPeer {
         parts.clear();
         getComponent().add(content);
         watch(content);
-        focusTarget.addKeyListener(new Keys());
+        watchKeys(focusTarget);
         applyEnable(enable);
         applyTooltip(tooltip);
         holder.doLayout();
@@ -80,6 +80,11 @@ public abstract class InputPeer extends ComponentPeer {
         component.setEnabled(enable != OFF);
         if (tooltip != null) component.setToolTipText(tooltip);
         for (Component child : component.getComponents()) watch(child);
+    }
+
+    /** For a further part that can have the keyboard, such as a table's editor. */
+    protected final void watchKeys(Component part) {
+        part.addKeyListener(new Keys());
     }
 
     protected void applyEnable(int code) {

@@ -1,0 +1,101 @@
+#include "peers/java/component_peers.h"
+
+#include "figure/figure_data.h"
+#include "figure/window/java_frame.h"
+#include "include/property_access.h"
+#include "peers/java/conversions/java_conversions.h"
+#include "platform/core/saturate.h"
+#include "platform/java/peer_wrappers.h"
+#include "ui/display_managers/peer_life_cycle.h"
+
+double getJavaFontSize(GObject_tag* object) {
+    zkrect place;
+    getUicontrolPixelPosition(object, &place);  // also sets the height reference
+    return qv::ui::fontOf(object)->getPointSizeForJava();
+}
+
+namespace qv::javaPeers {
+
+bool mayHavePeer(GObject_tag* object) {
+    GObject_tag* figure = object ? get_parent_figure(object) : nullptr;
+    if (!figure) return false;
+    return isFORGEFigure(figure) || (goUsesQV2(figure) ? isVisibleUpToFigure(object) : object->visible);
+}
+
+xzjObject* parentPeerOf(GObject_tag* object) {
+    xzjObject* peer = getContainerJavaPeer(ggo_parent(object));
+    return peer ? peer : getContainerJavaPeer(get_parent_figure(object));
+}
+
+std::array<double, 4> positionForPeer(ComponentDisplayManager& manager) {
+    GObject_tag* object = manager.getObject();
+    zkrect place = manager.placeForPeer();
+    std::array<double, 4> position;
+    pixelRectToPositionVector(object, &place, position.data(), javaPeerOf(ggo_parent(object)) != nullptr);
+    return position;
+}
+
+void addToParentPeer(JavaViewContainer& view, PeerMethod method, GObject_tag* object) {
+    bool found = false;
+    callPeer(view, method, {parentPeerOf(object), getUIComponentPeerIndex(object, &found)});
+}
+
+double SentFont::note(GObject_tag* object) {
+    points_ = getJavaFontSize(object);
+    font_ = *ui::fontOf(object);
+    return points_;
+}
+
+void SentFont::send(JavaViewContainer& view, PeerMethod method, GObject_tag* object) {
+    if (!view.getPeer()) return;
+    const double points = getJavaFontSize(object);
+    if (font_ && font_->isEqual(*ui::fontOf(object)) && points == points_) return;
+    note(object);
+    sendFont(view, method, *font_, points);
+}
+
+void storeExtent(GObject_tag* object, const PropertyMap_tag* map, int extentId, xzjObject* rectangle) {
+    const std::unique_ptr<zevraRect, Releaser<utFree>> size(
+        static_cast<zevraRect*>(RealRectJavaConversion().toInternal(rectangle)));
+    if (!size) return;
+    UnitPos converted({}, ui::componentOf(object).position.getUnits());
+    if (GObject_tag* figure = get_parent_figure(object); gf_window(figure)) {
+        const zkrect pixels = {0, 0, saturate<int>(size->height), saturate<int>(size->width)};
+        const zkrect whole = *gf_PixelPosition(figure);
+        const zkrect reference = {0, 0, whole.bottom - whole.top, whole.right - whole.left};
+        setUnitPosPixelRect(gf_window(figure), &converted, &reference, &pixels);
+    }
+    zevraRect extent = {0, 0, converted.rect.width, converted.rect.height};
+    pmoSetPointer(object, map, extentId, &extent);
+}
+
+void printPeer(JavaViewContainer& view, GObject_tag* object, dqArray_tag** result) {
+    if (!view.getPeer()) return;
+    zkrect place = {};
+    getUicontrolPixelPosition(object, &place);
+    QKV_GetPrintImage(view.getPeer(), place.right - place.left, place.bottom - place.top, result);
+}
+
+void fireKeyEvent(JavaViewContainer& view, xzjObject* javaEvent,
+                  const std::function<void(ComponentEvent, UI_EventRecord*)>& fire) {
+    const std::unique_ptr<xzjObject, Releaser<QKV_MarkEventFinished>> finish(javaEvent);
+    const java::Ref type(xzjGetObjectClass(javaEvent));
+    const auto read = [&](const char* getter, const char* signature = "()I") {
+        return java::call(xzjGetMethod(type.get(), getter, signature), javaEvent).toInt();
+    };
+    const auto constant = [&](const char* name) {
+        return xzjGetStaticIntField(type.get(), xzjGetStaticField(type.get(), name, "I"));
+    };
+    const int id = read("getID"), key = jkey_to_ukey(read("getKeyCode"));
+    UI_EventRecord record;  // one for each event: a callback may handle further keys
+    record.initializeKeyDown(key, QKV_GetAsciiValue(key, read("getKeyChar", "()C")),
+                             jmodifiers_to_umodifiers(read("getModifiers")));
+    record.setTarget(view.getPeer());
+    record.setSourceEvent(javaEvent);
+    if (id == constant("KEY_PRESSED"))
+        fire(ComponentEvent::keyPress, &record);
+    else if (id == constant("KEY_RELEASED"))
+        fire(ComponentEvent::keyRelease, &record);
+}
+
+}  // namespace qv::javaPeers

@@ -1,0 +1,230 @@
+#include "peers/java/containers/container_display_managers.h"
+
+#include "bridges/class_objects/wrapper.h"
+#include "figure/window/child_peers.h"
+#include "include/internal/figure_services.h"
+#include "peers/java/peer_call.h"
+#include "ui/containers/uijavacontainer.h"
+#include "ui/display_managers/display_manager_factory.h"
+#include "ui/display_managers/flow_child_limits.h"
+#include "ui/display_managers/peer_life_cycle.h"
+
+using namespace qv::javaPeers;
+using qv::hookInt;
+
+namespace {
+
+enum class Attached { no, yes };
+
+// Host code that draws into a container with a scene viewer learns from its Parent whether there is a peer to draw in.
+void setSceneViewerParent(GObject_tag* container, Attached attached) {
+    const vzob::VZOInterfacePtr wrapper = goGetVZOWrapper(container), viewer = tmpGOGetSceneViewer(container);
+    const vzob::VZOInterfacePtr property = wrapper && viewer ? viewer->findProperty("Parent") : vzob::VZOInterfacePtr();
+    if (!property) return;
+    const ArrayPtr parent(attached == Attached::yes ? omCreateVZOBMatrix(1, 1, "handle") : nullptr);
+    if (parent) omSetArrayElement(parent.get(), 0, wrapper);
+    viewer->setProperty(VZOGetPublicClient(), property, {.p = parent.get()});
+}
+
+// The controls and tables of a container without a peer lie directly in the figure, and are hidden one by one.
+void showComponentsBelow(GObject_tag* container, int32_t shown) {
+    for (const qv::ObjectRef& child : qv::childrenOf(container)) {
+        DisplayManager* manager = child && child.get()->visible ? getDisplayManager(child.get()) : nullptr;
+        const DisplayManager::Use use(manager);
+        if (manager && isContainerObject(child.get()))
+            showComponentsBelow(child.get(), shown);
+        else if (manager && manager->isRendered() && isControlOrTableObject(child.get()))
+            manager->visibleChanged(child.interface(), manager, &shown);
+    }
+}
+
+}  // namespace
+
+void UIContainerJavaDisplayManager::render(DisplayManager* parent) {
+    ContainerDisplayManager::render(parent);
+    if (getPeer()) return updatePeer(false);
+    peerRequested = true;
+    createPeerView(parent);
+}
+
+void UIContainerJavaDisplayManager::unrender(DisplayManager* parent) {
+    if (getPeer()) destroyPeerView(parent);
+    ContainerDisplayManager::unrender(parent);
+}
+
+void UIContainerJavaDisplayManager::backgroundColorChanged(QBInterface*, void*, void* value) {
+    if (!getPeer()) return;
+    const auto* color = static_cast<const Color_tag*>(value);
+    callPeer(*this, "setBackgroundColor", {awtColor(color)});
+    notifyVZOColorPropertyChanged(getObject(), "BackgroundColor", color);
+}
+
+void UIContainerJavaDisplayManager::positionChanged(QBInterface* source, void* clientData, void* value) {
+    setPeerPosition();
+    ContainerDisplayManager::positionChanged(source, clientData, value);
+}
+
+void UIContainerJavaDisplayManager::visibleChanged(QBInterface*, void*, void* value) {
+    if (!getObject() || !uicontainerOkToRender(getObject(), 0)) return;
+    const bool on = hookInt(value), isNew = !getPeer();
+    callPeer(*this, "setVisible", {on});
+    if (on && isNew) GO_InvalObject(getObject());
+    if (on && isNew && peerRequested) createPeerView(nullptr);
+    if (!isUpdating()) return;  // the call is part of filling a new peer
+    if (on && getObject()) renderChildren();
+    if (getObject() && !getPeer()) showComponentsBelow(getObject(), isVisibleUpToFigure(getObject()));
+}
+
+// What was made in the container while it was hidden has no peer yet, and only plain containers retry by themselves.
+void UIContainerJavaDisplayManager::renderChildren() {
+    for (const qv::ObjectRef& child : qv::childrenOf(getObject()))
+        if (child && !isAxesObject(child.get())) addChildSubtreePeers(child.interface());
+}
+
+std::unique_ptr<ContainerDisplayManagerImpl> UIContainerJavaDisplayManager::createLayoutImpl() {
+    return std::make_unique<UIContainerDisplayManagerImpl>();
+}
+
+bool UIContainerJavaDisplayManager::canCreatePeer(DisplayManager*) {
+    return getObject() && isFORGEFigure(get_parent_figure(getObject())) && isVisibleUpToFigure(getObject());
+}
+
+xzjObject* UIContainerJavaDisplayManager::createPeer(DisplayManager*) {
+    return constructPeer("com/tavrin/qv/peer/ui/UIContainerPeer");
+}
+
+xzjObject* UIContainerJavaDisplayManager::parentPeer() const { return getContainerJavaPeer(ggo_parent(getObject())); }
+
+void UIContainerJavaDisplayManager::attachPeer(DisplayManager*) {
+    bool found = false;
+    callPeer(*this, "addComponent", {parentPeer(), getUIComponentPeerIndex(getObject(), &found)});
+    setSceneViewerParent(getObject(), Attached::yes);
+}
+
+void UIContainerJavaDisplayManager::detachPeer(DisplayManager*) {
+    callPeer(*this, "removeComponent", {parentPeer()});
+    setSceneViewerParent(getObject(), Attached::no);
+}
+
+void UIContainerJavaDisplayManager::updatePeer(bool initial) {
+    if (getPeer()) initial ? initializePeer() : setPeerPosition();
+}
+
+void UIContainerJavaDisplayManager::initializePeer() {
+    sendPointer("BackgroundColor", &DisplayManager::backgroundColorChanged);
+    sendPointer("Position", &DisplayManager::positionChanged);
+    sendInt("Visible", &DisplayManager::visibleChanged);
+}
+
+void UIContainerJavaDisplayManager::setPeerPosition() {
+    if (!getPeer() || !getObject()) return;
+    zkrect place = *getUiContainerPixelPosition(getObject());
+    double position[4];
+    pixelRectToPositionVector(getObject(), &place, position, true);
+    sendPosition(*this, "setPosition", position);
+}
+
+void UIContainerJavaDisplayManager::sendPointer(const char* property, qv::PropertyHook hook) {
+    if (!getPeer() || !getObject()) return;
+    const int id = getLayoutImpl()->getPropertyId(property);
+    void* value = pmoGetPointer(getObject(), getLayoutPropertyMap(), id);
+    if (getObject()) (this->*hook)(getObject()->qbi, static_cast<DisplayManager*>(this), value);
+    if (getObject()) pmoReleasePointer(getObject(), getLayoutPropertyMap(), id, value);
+}
+
+void UIContainerJavaDisplayManager::sendInt(const char* property, qv::PropertyHook hook) {
+    if (!getPeer() || !getObject()) return;
+    int32_t value = pmoGetInt(getObject(), getLayoutPropertyMap(), getLayoutImpl()->getPropertyId(property));
+    if (getObject()) (this->*hook)(getObject()->qbi, static_cast<DisplayManager*>(this), &value);
+}
+
+JavaMethodSignatureMap UIContainerJavaDisplayManager::getMethodSignatureMap() {
+    static const JavaMethodSignatureMap& methods = *new JavaMethodSignatureMap{
+        {"addComponent", "(Lcom/tavrin/qv/peer/UIComponentParent;I)V"},
+        {"removeComponent", "(Lcom/tavrin/qv/peer/UIComponentParent;)V"},
+        {"setVisible", "(Z)V"},
+        {"setPosition", "(DDDD)V"},
+        {"setBackgroundColor", "(Ljava/awt/Color;)V"},
+        {"requestFocus", "()V"},
+    };
+    return methods;
+}
+
+// The result is never freed, because figures are still deleted at exit.
+const JavaMethodSignatureMap& UIContainerJavaDisplayManager::containerMethodsWith(JavaMethodSignatureMap own) {
+    own.merge(UIContainerJavaDisplayManager::getMethodSignatureMap());
+    return *new JavaMethodSignatureMap(std::move(own));
+}
+
+namespace {
+
+class UIFlowContainerJavaDisplayManager final : public UIContainerJavaDisplayManager {
+public:
+    using UIContainerJavaDisplayManager::UIContainerJavaDisplayManager;
+
+    void childAdded(QBInterface* child, void* clientData) override {
+        if (neitherIsDestroyed(child)) addFlowChildConstraintProperties(child);
+        ContainerDisplayManager::childAdded(child, clientData);
+    }
+    void childRemoved(QBInterface* child, void* clientData) override {
+        if (neitherIsDestroyed(child)) removeFlowChildConstraintProperties(child);
+        ContainerDisplayManager::childRemoved(child, clientData);
+    }
+    std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() override {
+        return std::make_unique<UIFlowContainerDisplayManagerImpl>();
+    }
+    JavaMethodSignatureMap getMethodSignatureMap() override {
+        static const JavaMethodSignatureMap& methods = containerMethodsWith({{"setFlowDirection", "(I)V"}});
+        return methods;
+    }
+};
+
+class UIGridContainerJavaDisplayManager final : public UIContainerJavaDisplayManager {
+public:
+    using UIContainerJavaDisplayManager::UIContainerJavaDisplayManager;
+
+    std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() override {
+        return std::make_unique<UIGridContainerDisplayManagerImpl>();
+    }
+};
+
+class UIJavaContainerJavaDisplayManager final : public UIContainerJavaDisplayManager {
+public:
+    using UIContainerJavaDisplayManager::UIContainerJavaDisplayManager;
+
+    void visibleChanged(QBInterface*, void*, void*) override {}  // whoever placed the component shows and hides it
+    void opaqueChanged(QBInterface*, void*, void* on) override {
+        if (getObject() && uicontainerOkToRender(getObject(), 0)) callPeer(*this, "setOpaque", {hookInt(on) != 0});
+    }
+    void layoutChanged() override {
+        static_cast<UIJavaContainerDisplayManagerImpl*>(getLayoutImpl())->setJavaComponentPixelPosition(this);
+    }
+    std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() override {
+        return std::make_unique<UIJavaContainerDisplayManagerImpl>();
+    }
+
+    xzjObject* createPeer(DisplayManager*) override {
+        return constructPeer("com/tavrin/qv/peer/ui/UIJavaContainerPeer");
+    }
+    void attachPeer(DisplayManager*) override {
+        constexpr int behindAll = -1;
+        callPeer(*this, "addComponent", {parentPeer(), behindAll});
+    }
+    void initializePeer() override {
+        UIContainerJavaDisplayManager::initializePeer();
+        sendInt("Opaque", &DisplayManager::opaqueChanged);
+    }
+    JavaMethodSignatureMap getMethodSignatureMap() override {
+        static const JavaMethodSignatureMap& methods = containerMethodsWith({{"setOpaque", "(Z)V"}});
+        return methods;
+    }
+};
+
+const qv::DisplayManagerEntry entries[] = {
+    {qv::Toolkit::java, &UICONTAINER_object, qv::newManager<UIContainerJavaDisplayManager>},
+    {qv::Toolkit::java, &UIFLOWCONTAINER_object, qv::newManager<UIFlowContainerJavaDisplayManager>},
+    {qv::Toolkit::java, &UIGRIDCONTAINER_object, qv::newManager<UIGridContainerJavaDisplayManager>},
+    {qv::Toolkit::java, &UIJAVACONTAINER_object, qv::newManager<UIJavaContainerJavaDisplayManager>},
+};
+
+}  // namespace

@@ -1,0 +1,65 @@
+// The display manager of a uitable in a Java frame. The peer reads Data by itself, and is only told its size and which
+// cell has changed. See table_events.cpp for what comes back.
+#pragma once
+
+#include "peers/java/component_peers.h"
+#include "ui/tables/uitable.h"
+
+class UITableJavaDisplayManager final : public UITableDisplayManager, public virtual DefaultJavaViewContainer {
+public:
+    using UITableDisplayManager::UITableDisplayManager;
+
+    void render(DisplayManager* parent) override;
+    void unrender(DisplayManager* parent) override;
+    bool isRendered() const override { return getPeer(); }
+    void performAction(QBInterface*, void*, void*) override {}  // each event has a handler of its own
+
+    void fontChanged(QBInterface*, void*, void*) override { updateFont(); }
+    void foregroundColorChanged(QBInterface*, void*, void*) override;
+    void backgroundColorChanged(QBInterface*, void*, void*) override;
+    void rowStripingChanged(QBInterface*, void*, void*) override;
+    void positionChanged(QBInterface*, void*, void*) override { updatePosition(); }
+    void columnNameChanged(QBInterface*, void*, void*) override;
+    void columnEditableChanged(QBInterface*, void*, void*) override;
+    void columnFormatChanged(QBInterface*, void*, void*) override;
+    void columnWidthChanged(QBInterface*, void*, void*) override;
+    void rearrangeableColumnsChanged(QBInterface*, void*, void*) override;
+    void rowNameChanged(QBInterface*, void*, void*) override;
+    void enableChanged(QBInterface*, void*, void*) override;
+    void extentQueried(QBInterface*, void*, void*) override;
+    void visibleChanged(QBInterface*, void*, void* on) override;
+    void tooltipStringChanged(QBInterface*, void*, void*) override;
+    void dataChanged(QBInterface*, void*, void*) override;
+
+    int getSelectionType() override;
+    void updateCellAt(int row, int column) override;
+    void updateFont() override;
+    void updatePosition() override;
+    void requestFocus() override;
+    void getPrintImage(int nlhs, dqArray_tag** plhs) override;
+    void keyEvent(QBInterface* source, void* clientData, void* javaEvent) override;
+    void recreatePeer() override;
+
+    bool canCreatePeer(DisplayManager*) override;
+    bool shouldAttachPeer(DisplayManager*) override;
+    xzjObject* createPeer(DisplayManager*) override;
+    void attachPeer(DisplayManager*) override;
+    void detachPeer(DisplayManager*) override;
+    void updatePeer(bool initial) override;
+    JavaEventMap getEventMap() override;
+    const JavaPeerMethodRow* getMethodTable(int* count) override;
+
+private:
+    static void onKey(QBInterface*, JavaViewContainer*, xzjObject* javaEvent, bool);
+    static void onCellEdit(QBInterface*, JavaViewContainer*, xzjObject* javaEvent, bool);
+    static void onSelectionChanged(QBInterface*, JavaViewContainer*, xzjObject* javaEvent, bool);
+
+    qv::ui::Table* shownTable() const;  // null without a peer or an object
+    void initializePeer();
+    java::Ref measure();
+
+    bool listenersInstalled = false;
+    bool attached = false;  // the peer has been added to its parent's
+    qv::javaPeers::SentFont sentFont;
+    bool peerForExtent = false;  // Extent was read: from then on a hidden table has a peer too
+};

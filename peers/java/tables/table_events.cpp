@@ -1,0 +1,71 @@
+// The events of a table's peer. Each gets a record of its own, because a callback may handle further events.
+#include "peers/java/conversions/java_arrays.h"
+#include "peers/java/tables/table_display_manager.h"
+#include "platform/window/events/events.h"
+
+namespace {
+
+constexpr char eventClass[] = "com/tavrin/qv/peer/PeerEvent";
+
+UITableJavaDisplayManager& managerOf(JavaViewContainer* view) {
+    return dynamic_cast<UITableJavaDisplayManager&>(*view);
+}
+
+// Returns false for null and for a value of another class.
+bool describeEdit(UI_EventRecord& edit, int row, int column, xzjObject* value) {
+    static java::Class doubles("java/lang/Double"), booleans("java/lang/Boolean"), strings("java/lang/String");
+    static java::Method doubleValue("java/lang/Double", "doubleValue", "()D");
+    static java::Method booleanValue("java/lang/Boolean", "booleanValue", "()Z");
+    if (doubles.has(value))
+        edit.initializeCellEditNumeric(row, column, doubleValue(value).real);
+    else if (booleans.has(value))
+        edit.initializeCellEditBoolean(row, column, booleanValue(value).toBool());
+    else if (strings.has(value))
+        edit.initializeCellEditString(row, column, java::textOf(value).c_str());
+    else
+        return false;
+    return true;
+}
+
+}  // namespace
+
+JavaEventMap UITableJavaDisplayManager::getEventMap() {
+    return {{"UicontrolKey", onKey}, {"UITableCellEditAction", onCellEdit}, {"SelectionChanged", onSelectionChanged}};
+}
+
+void UITableJavaDisplayManager::onKey(QBInterface* source, JavaViewContainer* view, xzjObject* javaEvent, bool) {
+    managerOf(view).keyEvent(source, static_cast<DisplayManager*>(&managerOf(view)), javaEvent);
+}
+
+void UITableJavaDisplayManager::keyEvent(QBInterface*, void*, void* javaEvent) {
+    qv::javaPeers::fireKeyEvent(*this, static_cast<xzjObject*>(javaEvent), [this](auto event, UI_EventRecord* key) {
+        if (goIsLiveObject(getObject())) fireUitableCallback(getObject(), event, key);
+    });
+}
+
+void UITableJavaDisplayManager::onCellEdit(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent, bool) {
+    static java::Method getRow(eventClass, "getRow", "()I"), getColumn(eventClass, "getColumn", "()I"),
+        getValue(eventClass, "getValue", "()Ljava/lang/Object;");
+    GObject_tag* table = managerOf(view).getObject();
+    if (!goIsLiveObject(table)) return;
+    UI_EventRecord edit;
+    if (describeEdit(edit, getRow(javaEvent).toInt(), getColumn(javaEvent).toInt(), getValue(javaEvent).object.get()))
+        fireCellEditCallback(table, &edit);
+}
+
+void UITableJavaDisplayManager::onSelectionChanged(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent, bool) {
+    static java::Method getCount(eventClass, "getSelectedIndicesCount", "()I"),
+        getIndices(eventClass, "getSelectedIndicesArray", "()[I");
+    GObject_tag* table = managerOf(view).getObject();
+    if (!goIsLiveObject(table)) return;
+    const std::vector<int> fromZero = qv::intsIn(getIndices(javaEvent).object.get()).value_or(std::vector<int>());
+    const ArrayPtr indices(dqCreateNumericMatrix(getCount(javaEvent).toInt(), 2, dqDOUBLE, 0));
+    const size_t count = std::min<size_t>(fromZero.size(), dqCount(indices.get()));
+    std::transform(fromZero.begin(), fromZero.begin() + count, dqEditReals(indices.get()),
+                   [](int index) { return index + 1.0; });
+
+    UI_EventRecord selection;
+    selection.initializeCellSelection(indices.get());
+    selection.setTarget(managerOf(view).getPeer());
+    fireUitableCallback(table, ComponentEvent::cellSelection, &selection);
+}

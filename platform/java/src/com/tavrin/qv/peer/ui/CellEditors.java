@@ -1,0 +1,84 @@
+package com.tavrin.qv.peer.ui;
+
+import com.tavrin.qv.util.Look;
+import java.awt.Color;
+import java.awt.Component;
+import java.awt.event.KeyEvent;
+import java.util.EventObject;
+import javax.swing.BorderFactory;
+import javax.swing.DefaultCellEditor;
+import javax.swing.DefaultListCellRenderer;
+import javax.swing.JComboBox;
+import javax.swing.JTable;
+import javax.swing.JTextField;
+
+/** The editors of a table's cells. Their value is null, which is no edit, when the user has left the cell as it was. */
+final class CellEditors {
+    private CellEditors() {}
+
+    private abstract static class Editor extends DefaultCellEditor {
+        private String before;
+
+        Editor(JTextField field) {
+            super(field);
+        }
+
+        Editor(JComboBox<Object> list) {
+            super(list);
+        }
+
+        @Override
+        public Component getTableCellEditorComponent(JTable table, Object cell, boolean selected, int row, int column) {
+            before = ((CellModel) table.getModel()).editText(row, table.convertColumnIndexToModel(column));
+            editorComponent.setFont(table.getFont());
+            return super.getTableCellEditorComponent(table, before, selected, row, column);
+        }
+
+        @Override
+        public Object getCellEditorValue() {
+            Object value = super.getCellEditorValue();
+            return before.equals(value) ? null : value;
+        }
+
+        /** Swing would also start an edit for Escape, a function key or an accelerator. */
+        @Override
+        public boolean isCellEditable(EventObject cause) {
+            if (!(cause instanceof KeyEvent key)) return super.isCellEditable(cause);
+            char typed = key.getKeyChar();
+            if (key.isControlDown() || key.isAltDown() || typed == KeyEvent.CHAR_UNDEFINED) return false;
+            return !Character.isISOControl(typed) || typed == KeyEvent.VK_BACK_SPACE || typed == KeyEvent.VK_DELETE;
+        }
+    }
+
+    /** What is typed replaces the old text. */
+    static final class Text extends Editor {
+        Text() {
+            super(new JTextField());
+            editorComponent.setBorder(BorderFactory.createLineBorder(Color.BLACK));
+            // Return is left to the table, which ends the edit and moves down whichever of the two has the keyboard.
+            ((JTextField) editorComponent).removeActionListener(delegate);
+        }
+
+        @Override
+        public Component getTableCellEditorComponent(JTable table, Object cell, boolean selected, int row, int column) {
+            JTextField field = (JTextField) super.getTableCellEditorComponent(table, cell, selected, row, column);
+            field.selectAll();
+            return field;
+        }
+    }
+
+    static final class Choice extends Editor {
+        Choice(Object[] choices) {
+            super(listOf(choices));
+        }
+
+        /** A list refuses a value that is none of its choices, and must then have none selected. */
+        private static JComboBox<Object> listOf(Object[] choices) {
+            JComboBox<Object> list = new JComboBox<>();
+            list.setRenderer(Look.plainText(new DefaultListCellRenderer()));
+            for (Object choice : choices) list.addItem(choice);
+            list.setSelectedIndex(-1);
+            return list;
+        }
+    }
+}

@@ -1,0 +1,210 @@
+package com.tavrin.qv.peer.ui;
+
+import java.awt.Color;
+import java.awt.Dimension;
+import java.awt.FontMetrics;
+import java.awt.event.KeyEvent;
+import java.awt.event.MouseEvent;
+import java.util.Arrays;
+import java.util.EventObject;
+import javax.swing.JTable;
+import javax.swing.KeyStroke;
+import javax.swing.event.ListSelectionEvent;
+import javax.swing.table.DefaultTableColumnModel;
+import javax.swing.table.JTableHeader;
+import javax.swing.table.TableCellEditor;
+import javax.swing.table.TableCellRenderer;
+import javax.swing.table.TableColumn;
+import javax.swing.table.TableColumnModel;
+
+/** The cells of a table with the names of its columns: their sizes, their editors and their selection. */
+final class CellGrid extends JTable {
+    private static final int USUAL_WIDTH = 75, WIDEST_AUTOMATIC = 300, WIDEST = 1 << 14;
+    private static final int LARGEST = 1 << 30;  // pixels of the whole grid in each direction, so that no sum overflows
+    private static final int MOST_MEASURED = 500, MOST_MEASURED_ROWS = 50;  // cells that decide automatic widths
+    private static final int ROW_PADDING = 4;
+    private static final Color GRID_COLOR = new Color(0xdcdcdc);
+
+    final CellRenderer renderer;
+    final CellEditors.Text textEditor = new CellEditors.Text();
+    Object[] widths;  // for each column a Double in pixels, or anything else for automatic; may be null
+    Runnable selectionListener;  // runs for each step of a change: for the rows, and for the columns
+
+    private final CellModel cells;
+
+    CellGrid(CellModel cells) {
+        super(cells, new DefaultTableColumnModel());
+        this.cells = cells;
+        renderer = new CellRenderer(cells);
+        setAutoResizeMode(AUTO_RESIZE_OFF);
+        setCellSelectionEnabled(true);
+        setGridColor(GRID_COLOR);
+        putClientProperty("terminateEditOnFocusLost", Boolean.TRUE);
+        getTableHeader().setDefaultRenderer(new HeaderLabel());
+    }
+
+    @Override
+    protected JTableHeader createDefaultTableHeader() {
+        return new JTableHeader(columnModel) {
+            @Override
+            public Dimension getPreferredSize() {
+                return new Dimension(columnModel.getTotalColumnWidth(), getRowHeight() + ROW_PADDING / 2);
+            }
+        };
+    }
+
+    /** Swing would put the header into the scroll pane only while the table is in a window. */
+    @Override
+    protected void configureEnclosingScrollPane() {}
+
+    @Override
+    protected void unconfigureEnclosingScrollPane() {}
+
+    @Override
+    public void valueChanged(ListSelectionEvent event) {
+        super.valueChanged(event);
+        if (selectionListener != null) selectionListener.run();
+    }
+
+    @Override
+    public void columnSelectionChanged(ListSelectionEvent event) {
+        super.columnSelectionChanged(event);
+        if (selectionListener != null) selectionListener.run();
+    }
+
+    boolean isSelecting() {
+        return getSelectionModel().getValueIsAdjusting() || getColumnModel().getSelectionModel().getValueIsAdjusting();
+    }
+
+    void cancelEdit() {
+        if (isEditing()) getCellEditor().cancelCellEditing();
+    }
+
+    void fitRows() {
+        int height = getFontMetrics(getFont()).getHeight() + ROW_PADDING;
+        setRowHeight(Math.max(1, Math.min(height, LARGEST / (cells.getRowCount() + 1))));
+    }
+
+    /** Puts the columns into the order of Data and gives them their names and widths. */
+    void makeColumns() {
+        DefaultTableColumnModel columns = new DefaultTableColumnModel();
+        columns.setColumnSelectionAllowed(true);
+        for (int column = 0; column < cells.getColumnCount(); ++column) columns.addColumn(new TableColumn(column));
+        fit(columns);
+        setColumnModel(columns);
+    }
+
+    void fitColumns() {
+        fit(getColumnModel());
+    }
+
+    private void fit(TableColumnModel columns) {
+        FontMetrics metrics = getFontMetrics(getFont());
+        int count = columns.getColumnCount(), widest = Math.min(WIDEST, LARGEST / (count + 1));
+        int measuredRows = Math.min(cells.getRowCount(), Math.min(MOST_MEASURED_ROWS, MOST_MEASURED / (count + 1)));
+        for (int i = 0; i < count; ++i) {
+            TableColumn column = columns.getColumn(i);
+            int index = column.getModelIndex();
+            boolean isGiven = widths != null && index < widths.length && widths[index] instanceof Double;
+            double wanted = isGiven ? (Double) widths[index] : automaticWidth(index, metrics, measuredRows);
+            int width = (int) Math.max(0, Math.min(widest, wanted));
+            column.setHeaderValue(cells.getColumnName(index));
+            column.setMinWidth(0);
+            column.setPreferredWidth(width);
+            column.setWidth(width);
+        }
+    }
+
+    private int automaticWidth(int column, FontMetrics metrics, int measuredRows) {
+        int widest = metrics.stringWidth(cells.getColumnName(column));
+        for (int row = 0; row < measuredRows; ++row) {
+            widest = Math.max(widest, metrics.stringWidth(cells.shownText(row, column)));
+        }
+        int needed = widest + HeaderLabel.MARGINS * (cells.choices(column) == null ? 1 : 2);
+        return Math.max(USUAL_WIDTH, Math.min(WIDEST_AUTOMATIC, needed));
+    }
+
+    @Override
+    public TableCellRenderer getCellRenderer(int row, int column) {
+        return renderer;
+    }
+
+    @Override
+    public TableCellEditor getCellEditor(int row, int column) {
+        Object[] choices = cells.choices(convertColumnIndexToModel(column));
+        return choices == null ? textEditor : new CellEditors.Choice(choices);
+    }
+
+    /** A check box needs no editor: a click on it is the whole edit. */
+    @Override
+    public boolean editCellAt(int row, int column, EventObject cause) {
+        if (!isCheckBox(row, column)) return super.editCellAt(row, column, cause);
+        if (isEditing() && !getCellEditor().stopCellEditing()) return false;
+        if (cause instanceof MouseEvent press && !press.isShiftDown() && !press.isControlDown()) toggle(row, column);
+        return false;
+    }
+
+    /** Swing's own use of the space bar is to select. */
+    @Override
+    protected boolean processKeyBinding(KeyStroke stroke, KeyEvent key, int condition, boolean pressed) {
+        int row = getSelectionModel().getLeadSelectionIndex();
+        int column = getColumnModel().getSelectionModel().getLeadSelectionIndex();
+        if (!stroke.equals(KeyStroke.getKeyStroke(KeyEvent.VK_SPACE, 0)) || !isCheckBox(row, column)) {
+            return super.processKeyBinding(stroke, key, condition, pressed);
+        }
+        toggle(row, column);
+        return true;
+    }
+
+    private boolean has(int row, int column) {
+        return row >= 0 && row < getRowCount() && column >= 0 && column < getColumnCount();
+    }
+
+    private boolean isCheckBox(int row, int column) {
+        return has(row, column) && cells.isCheckBox(row, convertColumnIndexToModel(column));
+    }
+
+    private void toggle(int row, int column) {
+        if (isCellEditable(row, column)) setValueAt(!cells.isChecked(row, convertColumnIndexToModel(column)), row, column);
+    }
+
+    /** Enters a Boolean, a Double or a String into a cell of Data as far as the cell's editor would let a user. */
+    void enter(int row, int column, Object value) {
+        if (!has(row, column) || !cells.isCellEditable(row, column)) return;
+        if (cells.isCheckBox(row, column)) {
+            if (value instanceof Double number) value = number != 0;
+            if (value instanceof Boolean) cells.setValueAt(value, row, column);
+            return;
+        }
+        String text = value instanceof Double number ? NumberText.exact(number) : value.toString();
+        Object[] choices = cells.choices(column);
+        if (choices == null || Arrays.asList(choices).contains(text)) cells.setValueAt(text, row, column);
+    }
+
+    /** Selects the cells in which the given rows and columns of Data cross. The indices are all rows, then all columns. */
+    void select(int[] indices) {
+        int count = indices.length / 2;
+        for (int i = 0; i < count; ++i) {
+            if (!has(indices[i], indices[count + i])) return;
+        }
+        clearSelection();
+        for (int i = 0; i < count; ++i) {
+            int column = convertColumnIndexToView(indices[count + i]);
+            addRowSelectionInterval(indices[i], indices[i]);
+            addColumnSelectionInterval(column, column);
+        }
+    }
+
+    /** The selected cells of Data, row after row: all their rows, then all their columns. */
+    int[] selectedIndices() {
+        int[] rows = getSelectedRows();
+        int[] columns = Arrays.stream(getSelectedColumns()).map(this::convertColumnIndexToModel).sorted().toArray();
+        int count = Math.multiplyExact(rows.length, columns.length);
+        int[] indices = new int[Math.multiplyExact(2, count)];
+        for (int i = 0; i < count; ++i) {
+            indices[i] = rows[i / columns.length];
+            indices[count + i] = columns[i % columns.length];
+        }
+        return indices;
+    }
+}

@@ -1,0 +1,115 @@
+// Tables under real pointer and key input.
+#include "tests/support/frame_on_screen.h"
+
+namespace {
+
+// The table t fills the figure. Its rows are about 20 pixels high and its columns 100 wide; only the columns have
+// names.
+struct TableOnScreen : FrameOnScreen {
+    void SetUp() override {
+        ASSERT_NO_FATAL_FAILURE(FrameOnScreen::SetUp());
+        it.run(
+            "t = uitable(f, 'Position', [1 1 400 300], 'Data', {1 / 3, false, 'one'; 2, true, 'two'}, 'RowName', [],"
+            " 'ColumnWidth', {100 100 100}, 'ColumnEditable', true, 'ColumnFormat', {[] [] {'one' 'two' 'three'}});"
+            "edits = 0; set(t, 'CellEditCallback', 'edits = edits + 1;'); setappdata(t, 'cells', []);"
+            "set(t, 'CellSelectionCallback', @(t, event) setappdata(t, 'cells', event.Indices));"
+            "extent = get(t, 'Extent'); drawnow");
+        rowHeight = int(it.number("extent(4)")) / 3;
+    }
+    // Row 0 is the names.
+    ScreenPoint cell(int row, int column) { return inFigure(100 * column - 50, 298 - rowHeight * row - rowHeight / 2); }
+    testing::AssertionResult selects(const std::string& cells) {
+        return becomes("getappdata(t, 'cells')", it.value(cells));
+    }
+    testing::AssertionResult holds(const std::string& data) { return becomes("get(t, 'Data')", it.value(data)); }
+
+    // Keys go astray until the table has the keyboard, which it gets some time after a click.
+    bool awaitKeyboard() {
+        it.run("typed = 0; set(t, 'KeyPressFcn', 'typed = 1;');");
+        return waitFor([&] {
+            pressKey(XK_Shift_L);
+            return it.number("typed") == 1;
+        });
+    }
+    bool pointerIsAt(ScreenPoint point) {
+        Window root, child;
+        int x, y, unused;
+        unsigned buttons;
+        XQueryPointer(display, DefaultRootWindow(display), &root, &child, &x, &y, &unused, &unused, &buttons);
+        return x == point.x && y == point.y;
+    }
+    // The window manager freezes the pointer at a press. What is sent before it lets go arrives at the wrong place.
+    void drag(ScreenPoint from, ScreenPoint to) {
+        movePointer(from);
+        press();
+        movePointer({from.x + 1, from.y});
+        ASSERT_TRUE(waitFor([&] { return pointerIsAt({from.x + 1, from.y}); }));
+        for (int step = 1; step <= 4; ++step)
+            movePointer({from.x + (to.x - from.x) * step / 4, from.y + (to.y - from.y) * step / 4});
+        release();
+    }
+
+    int rowHeight = 0;
+};
+
+TEST_F(TableOnScreen, TakesTypedEdits) {
+    click(cell(1, 1));
+    ASSERT_TRUE(selects("[1 1]"));
+    ASSERT_TRUE(awaitKeyboard());
+    type("99");
+    pressKey(XK_Escape);
+    pressKey(XK_F2);
+    pressKey(XK_Return);  // nothing was changed, so the number keeps its digits
+    ASSERT_TRUE(selects("[2 1]"));
+    ASSERT_TRUE(awaitKeyboard());
+    type("7.5");
+    pressKey(XK_Return);
+    EXPECT_TRUE(holds("{1 / 3, false, 'one'; 7.5, true, 'two'}"));
+    EXPECT_TRUE(becomes("edits", "1"));
+    EXPECT_EQ(it.number("get(t, 'Data'){1, 1}"), 1.0 / 3);
+}
+
+TEST_F(TableOnScreen, TogglesCheckBoxes) {
+    click(cell(1, 2));
+    ASSERT_TRUE(holds("{1 / 3, true, 'one'; 2, true, 'two'}"));
+    ASSERT_TRUE(awaitKeyboard());
+    pressKey(XK_Down);
+    type(" ");
+    EXPECT_TRUE(holds("{1 / 3, true, 'one'; 2, false, 'two'}"));
+}
+
+TEST_F(TableOnScreen, OffersChoices) {
+    constexpr uint32_t highlight = 0xa3b8cc;  // of the choice under the pointer
+    const ScreenPoint lastChoice = {cell(1, 3).x + 30, cell(1, 3).y + 3 * rowHeight};
+    click(cell(1, 3));
+    ASSERT_TRUE(selects("[1 3]"));
+    ASSERT_TRUE(waitFor([&] {
+        movePointer({lastChoice.x + 1, lastChoice.y});
+        movePointer(lastChoice);
+        return pixelAt(lastChoice) == highlight;
+    }));
+    click(lastChoice);
+    EXPECT_TRUE(holds("{1 / 3, false, 'three'; 2, true, 'two'}"));
+}
+
+TEST_F(TableOnScreen, NamesTheColumnsOfDataWhenTheyAreRearranged) {
+    it.run("set(t, 'RearrangeableColumns', 'on', 'ColumnEditable', false); drawnow");
+    drag(cell(0, 1), cell(0, 2));
+    drag(cell(1, 2), cell(2, 3));
+    EXPECT_TRUE(selects("[1 1; 1 3; 2 1; 2 3]"));
+}
+
+TEST_F(TableOnScreen, LeavesPressesToTheFigureUnlessItIsEnabled) {
+    it.run("pressed = 0; set(t, 'Enable', 'inactive', 'ButtonDownFcn', 'pressed = 1;'); drawnow");
+    click(cell(1, 2));
+    EXPECT_TRUE(becomes("pressed", "1"));
+    EXPECT_EQ(it.value("{edits getappdata(t, 'cells')}"), "{0 []}");
+}
+
+TEST_F(TableOnScreen, MayDeleteItsFigureInAnEdit) {
+    it.run("set(t, 'CellEditCallback', 'delete(f)')");
+    click(cell(1, 2));
+    EXPECT_TRUE(becomes("double(ishandle(f))", "0"));
+}
+
+}  // namespace
