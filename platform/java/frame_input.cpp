@@ -53,6 +53,9 @@ void receiveInput(Message& message) {
         case UIEV_ACCELERATOR:
             event.initializeAccelerator(input.what);
             break;
+        case UIEV_ACTIVATE:
+            if (peer->isHeldOff()) return raiseModalWindows();
+            [[fallthrough]];
         default:
             event.initializeWindowEvent(input.type);
     }

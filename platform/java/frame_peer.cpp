@@ -71,9 +71,14 @@ void FramePeer::setTitle(const char* title) {
 }
 
 void FramePeer::setStyle(int style) {
-    constexpr int modal = 1;
     static Method setModal(figurePeerClass, "setModal", "(Z)V");
-    setModal(frame(), {style == modal});
+    setModal(frame(), {style == modalWindowStyle});
+}
+
+void FramePeer::setHeldOff(bool byWindow) {
+    static Method method(figurePeerClass, "setHeldOff", "(Z)V");
+    const bool off = byWindow || ModalDialogScope::isOpen();
+    if (std::exchange(heldOff_, off) != off) method(frame(), {off});
 }
 
 void FramePeer::setResizable(bool on) {

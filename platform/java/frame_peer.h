@@ -2,13 +2,14 @@
 #pragma once
 
 #include "platform/java/event_channel.h"
+#include "platform/window/modality.h"
 #include "platform/window/window_state.h"
 
 namespace java {
 
 inline constexpr char figurePeerClass[] = "com/tavrin/qv/peer/FigurePeer";
 
-class FramePeer : public WindowPeer {
+class FramePeer : public ScreenPeer {
 public:
     FramePeer(WinRec*, xzjObject* frame);
     ~FramePeer() override;
@@ -21,6 +22,7 @@ public:
     void setRect(const zkrect&, bool outer) override;
     void setTitle(const char*) override;
     void setStyle(int) override;
+    void setHeldOff(bool) override;
     void setResizable(bool) override;
     void setCursor(int pointer) override;
     void setBackground(uint32_t) override;
@@ -29,6 +31,7 @@ public:
     bool isMapped() override;
 
     WinRec* window() const { return window_; }
+    bool isHeldOff() const { return heldOff_; }
     xzjObject* frame() const { return frame_.get(); }
     void copyPixels(zkrect part);  // into the frame's picture; all of them if the buffer has a new size
     void takeReport(const Message&);
@@ -41,7 +44,7 @@ private:
     zkrect pixelBounds_{};
     int64_t number_;
     int lastRequest_ = 0;  // reports that were made before Java saw it are out of date
-    bool mapped_ = false;
+    bool mapped_ = false, heldOff_ = false;
 };
 
 void layPeersOver(WinRec*, const zkrect&, uint32_t* pixels);  // over captured pixels, row by row

@@ -4,9 +4,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "platform/window/drawing/drawing.h"
 #include "platform/window/events/queue.h"
+#include "platform/window/modality.h"
 #include "platform/window/screens.h"
 #include "platform/window/window_list.h"
 #include "platform/window/window_state.h"
@@ -77,6 +79,7 @@ void wm_DestroyWindow(WinRec* window) {
     system->peer.reset();  // toolkit callbacks may still ask for the window's data
     window->system = nullptr;
     delete system;
+    if (window->appearance.style == modalWindowStyle) updateModality();
 }
 
 void wm_SetFrameHooks(void (*created)(WinRec*), void (*destroying)(WinRec*)) { frameHooks = {created, destroying}; }
@@ -85,11 +88,10 @@ void wm_ShowWindow(WinRec* window) {
     WindowPeer* peer = peerOf(window);
     if (!peer) return;
     moveToTop(window);
-    if (!window->appearance.shown) {
-        window->appearance.shown = true;
-        peer->show(true);
-    }
+    const bool wasHidden = !std::exchange(window->appearance.shown, true);
+    if (wasHidden) peer->show(true);
     peer->raise();
+    if (wasHidden) updateModality();
 }
 
 void wm_HideWindow(WinRec* window) {
@@ -98,6 +100,7 @@ void wm_HideWindow(WinRec* window) {
     window->appearance.shown = false;
     peer->show(false);
     if (const auto hidden = methodsOf(window).hideWindow) hidden(window);
+    updateModality();
 }
 
 bool wm_IsWindowShowing(WinRec* window) { return window && window->appearance.shown; }
@@ -117,6 +120,7 @@ void wm_SetWindowStyle(WinRec* window, int style) {
     if (!window) return;
     window->appearance.style = style;
     if (WindowPeer* peer = peerOf(window)) peer->setStyle(style);
+    updateModality();
 }
 
 void wm_SetWindowResize(WinRec* window, int on) {

@@ -11,6 +11,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/window/modality.h"
 #include "platform/window/x11/widget_handle.h"
 
 class dqFont;
@@ -36,6 +37,7 @@ private:
     static void onButton(Widget, XtPointer dialog, XtPointer details);
     static void onClose(Widget, XtPointer dialog, XtPointer);
 
+    ModalDialogScope holdsFramesOff_;
     WidgetHandle shell_;
     Widget box_ = nullptr, contents_ = nullptr, firstFocus_ = nullptr;
     std::optional<std::pair<int, int>> place_;

@@ -42,24 +42,11 @@ void onStructure(Widget, XtPointer data, XEvent* event, Boolean*) {
         if (MotifPeer* peer = peerOf(record)) peer->placeChanged();
 }
 
-bool holdsOthersOff(const ZjrXWindow* record) {
-    return record->windowStyle == 1 && record->shown && !record->beingDestroyed;
-}
-
-// Behind a window that does not answer, nobody would find the one that everything waits for.
-void showWhoHoldsOff() {
-    for (const ZjrXWindow* record : xWindowList())
-        if (holdsOthersOff(record)) {
-            XMapRaised(XtDisplay(record->shell), XtWindow(record->shell));
-            XSetInputFocus(XtDisplay(record->shell), XtWindow(record->shell), RevertToParent, CurrentTime);
-        }
-}
-
 void onFocus(Widget, XtPointer data, XEvent* event, Boolean*) {
     const auto* record = static_cast<ZjrXWindow*>(data);
     if (event->xfocus.mode == NotifyGrab || event->xfocus.mode == NotifyUngrab || event->xfocus.detail == NotifyPointer)
         return;
-    if (event->type == FocusIn && record->deactivated) showWhoHoldsOff();
+    if (event->type == FocusIn && record->deactivated) raiseModalWindows();
     UI_EventRecord focus(record->window);
     focus.initializeWindowEvent(event->type == FocusIn ? UIEV_ACTIVATE : UIEV_DEACTIVATE);
     queueEvent(focus);
@@ -70,22 +57,6 @@ void onExpose(Widget, XtPointer data, XEvent* event, Boolean*) {
     const XExposeEvent& exposed = event->xexpose;
     if (MotifPeer* peer = peerOf(record))
         peer->present({exposed.y, exposed.x, exposed.y + exposed.height, exposed.x + exposed.width});
-}
-
-// A modal window keeps the controls of all others from being used while it is on the screen.
-void updateModality() {
-    const bool modal = std::any_of(xWindowList().begin(), xWindowList().end(), holdsOthersOff);
-    const std::vector<ZjrXWindow*> records = xWindowList();
-    for (ZjrXWindow* record : records) {
-        if (!isXWindow(record))  // restoring another one may have deleted it
-            continue;
-        const bool off = modal && !holdsOthersOff(record);
-        if (record->beingDestroyed || record->deactivated == off) continue;
-        record->deactivated = off;
-        TurnWindowActive(record->top, !off);
-        auto* proxy = off ? nullptr : gui_objects::WindowProxyRegistry::Find(record->window->objectClass);
-        if (proxy) ws_RunHandler([&] { proxy->restoreWindow(record->window); });
-    }
 }
 
 // The window manager's frame around the shell; without a manager there is none.
@@ -170,7 +141,6 @@ MotifPeer::~MotifPeer() {
                                HandleWMClose, &record);
     if (record.customCursor) XFreeCursor(XtDisplay(record.shell), record.customCursor);
     XtDestroyWidget(record.shell);
-    updateModality();
 }
 
 void MotifPeer::show(bool on) {
@@ -186,7 +156,6 @@ void MotifPeer::show(bool on) {
         XWithdrawWindow(XtDisplay(record.shell), XtWindow(record.shell), DefaultScreen(XtDisplay(record.shell)));
     }
     if (!on) record.everMapped = false;
-    updateModality();
 }
 
 void MotifPeer::raise() {
@@ -239,9 +208,18 @@ void MotifPeer::setTitle(const char* title) {
                         reinterpret_cast<const unsigned char*>(title), static_cast<int>(std::strlen(title)));
 }
 
-void MotifPeer::setStyle(int style) {
-    record.windowStyle = style;
-    if (displayOpened()) updateModality();
+void MotifPeer::setStyle(int style) { record.windowStyle = style; }
+
+void MotifPeer::setHeldOff(bool off) {
+    if (!displayOpened() || std::exchange(record.deactivated, off) == off) return;
+    TurnWindowActive(record.top, !off);
+    auto* proxy = off ? nullptr : gui_objects::WindowProxyRegistry::Find(record.window->objectClass);
+    if (proxy) ws_RunHandler([&] { proxy->restoreWindow(record.window); });
+}
+
+void MotifPeer::takeKeyboard() {
+    raise();
+    if (displayOpened()) XSetInputFocus(XtDisplay(record.shell), XtWindow(record.shell), RevertToParent, CurrentTime);
 }
 
 void MotifPeer::setResizable(bool on) {

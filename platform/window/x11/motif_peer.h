@@ -1,11 +1,11 @@
 // The peer of a window on the display: a Motif shell around the drawing area, and the pixels shown there.
 #pragma once
 
-#include "platform/window/window_peer.h"
+#include "platform/window/modality.h"
 #include "platform/window/x11/screen_image.h"
 #include "platform/window/x11/toolkit.h"
 
-class MotifPeer : public WindowPeer {
+class MotifPeer : public ScreenPeer {
 public:
     MotifPeer(WinRec*, zjrDisplayInformation*);
     ~MotifPeer() override;
@@ -14,6 +14,8 @@ public:
     void setRect(const zkrect&, bool outer) override;
     void setTitle(const char*) override;
     void setStyle(int) override;
+    void setHeldOff(bool) override;
+    void takeKeyboard() override;
     void setResizable(bool) override;
     void setCursor(int pointer) override;
     void present(const zkrect& damage) override;

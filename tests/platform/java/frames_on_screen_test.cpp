@@ -1,12 +1,31 @@
 #include <fstream>
+#include <set>
 
 #include "tests/platform/java/red_patch.h"
 
 #include "tests/support/frame_on_screen.h"
 
+#include <X11/extensions/Xfixes.h>
+
+#include "platform/window/x11/modal_dialog.h"
+
 namespace {
 
-struct Frame : FrameOnScreen {};
+struct Frame : FrameOnScreen {
+    // The green figure g beside f, whose clicks count in n.
+    void openBeside(bool asFrame, const std::string& settings = "") {
+        it.run("feature('JavaFrames', " + std::to_string(asFrame) + "); n = 0;");
+        it.run("g = figure('Position', [601 201 200 200], 'Color', [0 1 0], 'WindowButtonDownFcn', 'n = n + 1;'" +
+               settings + "); drawnow");
+        ASSERT_EQ(QKV_IsJavaFrame(gf_window(objectOf("g"))), asFrame);
+        ASSERT_TRUE(waitFor([&] { return showsExactly("g", 200, 200, 0x00ff00); }));
+    }
+    void clickAndWait(int x, int y, const std::string& figure) {
+        click(inFigure(x, y, figure));
+        EXPECT_TRUE(
+            becomes("get(" + figure + ", 'CurrentPoint')", "[" + std::to_string(x) + " " + std::to_string(y) + "]"));
+    }
+};
 
 TEST_F(Frame, TakesPointerAndKeys) {
     it.run(
@@ -18,7 +37,6 @@ TEST_F(Frame, TakesPointerAndKeys) {
     EXPECT_EQ(it.value("get(0, 'PointerWindow')"), it.value("f"));
     for (const unsigned button : {Button2, Button3, Button5}) click(inFigure(20, 30), button);
     doubleClick(inFigure(200, 100));
-    // The window manager holds presses back for a moment, and keys would overtake them.
     EXPECT_TRUE(becomes("seen", "{'extend' 'alt' 'wheel' 'normal' 'open'}"));
     it.run("seen = {};");
     for (const KeySym key : {XK_Tab, XK_Left, XK_F5, XK_minus}) pressKey(key);
@@ -27,13 +45,83 @@ TEST_F(Frame, TakesPointerAndKeys) {
     EXPECT_EQ(it.value("get(f, 'CurrentCharacter')"), "'A'");
     pressKey(XK_Return);
     EXPECT_TRUE(becomes("double(get(f, 'CurrentCharacter'))", "13"));
+
+    for (const KeySym key : {XK_Caps_Lock, XK_b}) pressKey(key);
+    EXPECT_TRUE(becomes("{get(f, 'CurrentCharacter') get(f, 'CurrentModifier')}", "{'B' {'capslock'}}"));
+    pressKey(XK_Caps_Lock);
+}
+
+// The decorations become known while the first requests are under way, so this is a race to be won every time.
+TEST_F(Frame, NewFramesLieAtTheirPosition) {
+    for (int i = 0; i < 12; ++i) {
+        it.run(
+            "n = 0; g = figure('Position', [601 201 200 200], 'Color', [0 1 0], 'ResizeFcn', 'n = n + 1;'); drawnow");
+        if (i == 0) it.run("pause(2.5)");  // until the frame reports whatever place it has
+        EXPECT_EQ(it.value("{get(g, 'Position') n}"), "{[601 201 200 200] 0}");
+        EXPECT_TRUE(waitFor([&] { return showsExactly("g", 200, 200, 0x00ff00); }));
+        it.run("delete(g)");
+    }
+}
+
+TEST_F(Frame, NoClickIsLostBetweenWindows) {
+    for (const bool asFrame : {true, false}) {
+        openBeside(asFrame);
+        it.run("m = 0; set(f, 'WindowButtonDownFcn', 'm = m + 1;');");
+        for (int i = 0; i < 10; ++i)
+            for (const char* figure : {"g", "f"}) click(inFigure(10 + 10 * i, 10, figure));
+        EXPECT_TRUE(becomes("[m n]", "[10 10]"));
+        it.run("delete(g)");
+    }
+}
+
+TEST_F(Frame, BecomesCurrentWhenTheUserActivatesIt) {
+    openBeside(true);
+    it.run("figure(f); figure(g); set(0, 'CurrentFigure', f); pause(0.7)");
+    EXPECT_EQ(it.value("gcf == f"), "true") << "the program's own raising does not count";
+    clickAndWait(5, 5, "f");
+    click(inFigure(100, 210, "g"));  // the title bar
+    EXPECT_TRUE(becomes("gcf == g", "true"));
+}
+
+TEST_F(Frame, ShowsEachPointer) {
+    const auto cursor = [&] {
+        XFixesCursorImage* image = XFixesGetCursorImage(display);
+        std::vector<unsigned long> look = {image->xhot, image->yhot};
+        look.insert(look.end(), image->pixels, image->pixels + image->width * image->height);
+        XFree(image);
+        return look;
+    };
+    movePointer(inFigure(50, 50));
+    std::set seen = {cursor()};
+    it.run(
+        "shape = NaN * ones(16, 16); shape(1, 1:2) = [1 2]; set(f, 'PointerShapeCData', shape, 'PointerShapeHotSpot', "
+        "[3 5]);");
+    for (const std::string name : {"crosshair", "fullcrosshair", "ibeam", "watch", "topl", "topr", "botl", "botr",
+                                   "left", "top", "right", "bottom", "circle", "cross", "fleur", "hand", "custom"}) {
+        it.run("set(f, 'Pointer', '" + name + "'); drawnow");
+        ASSERT_TRUE(waitFor([&] { return seen.insert(cursor()).second; })) << name;
+    }
+    std::vector<unsigned long> custom = cursor();
+    custom.resize(5);
+    for (unsigned long& value : custom) value &= 0xffffffff;
+    EXPECT_EQ(custom, (std::vector<unsigned long>{4, 2, 0xff000000, 0xffffffff, 0}));
+}
+
+TEST_F(Frame, IsCapturedAndTakesSentEvents) {
+    addPatchTo(makePatch().get(), {QKV_getFigurePeer(gf_window(objectOf("f"))), 0, 300, 2, 2});
+    it.run("whole = getframe(f); corner = getframe(f, [2 1 2 1]);");
+    EXPECT_EQ(it.value("size(whole.cdata)"), "[300 400 3]");
+    EXPECT_EQ(it.value("double(reshape(whole.cdata(300, 2:3, :), 2, 3))"), "[255 0 0; 0 0 255]");
+    it.run(
+        "e = struct('VerticalScrollAmount', 3, 'VerticalScrollCount', 1, 'Modifiers', [], 'Key', 'a',"
+        "'SelectionType', 'open', 'CurrentPixelPoint', [20 10]);"
+        "set(f, 'WindowButtonDownFcn', 'seen = get(f, ''SelectionType'');'); feature('qvsend', f, "
+        "'WindowButtonDownFcn', e);");
+    EXPECT_EQ(it.value("seen"), "'open'");
 }
 
 TEST_F(Frame, CanvasLiesAtItsPositionWhateverBarsAndDecorationsTake) {
-    const auto cornersAreBlue = [&](int width, int height) {
-        return pixelAt(inFigure(1, 1)) == 0x0000ff && pixelAt(inFigure(width, height)) == 0x0000ff &&
-               pixelAt(inFigure(0, 1)) != 0x0000ff && pixelAt(inFigure(width, height + 1)) != 0x0000ff;
-    };
+    const auto cornersAreBlue = [&](int width, int height) { return showsExactly("f", width, height, 0x0000ff); };
     it.run("n = 0; set(f, 'ResizeFcn', 'n = n + 1;', 'Position', [301 101 250 200]);");
     addPatchAsBar(makePatch().get(), {QKV_getFigurePeer(gf_window(objectOf("f"))), 30});
     EXPECT_TRUE(waitFor([&] { return cornersAreBlue(250, 200) && pixelAt(inFigure(1, 230)) == 0xff0000; }));
@@ -66,28 +154,32 @@ TEST_F(Frame, UserResizesAndClosesIt) {
     EXPECT_EQ(pixelAt(inFigure(1, 1)), 0x0000ffu);
 }
 
-TEST_F(Frame, ModalFrameHoldsTheOthersOff) {
-    it.run("n = 0; set(f, 'WindowButtonDownFcn', 'n = n + 1;');");
-    it.run("g = figure('Position', [601 201 200 200], 'WindowStyle', 'modal', 'Color', [0 1 0]); drawnow");
-    ASSERT_TRUE(waitFor([&] { return pixelAt(inFigure(1, 1, "g")) == 0x00ff00; }));
-    it.run("pause(0.3)");  // a click that follows another window's within a millisecond can get lost
-    click(inFigure(10, 10));
-    it.run("pause(0.3)");
-    click(inFigure(20, 20, "g"));
-    EXPECT_TRUE(becomes("get(g, 'CurrentPoint')", "[20 20]"));
-    it.run("delete(g); pause(0.3)");
-    click(inFigure(30, 30));
-    EXPECT_TRUE(becomes("{get(f, 'CurrentPoint') n}", "{[30 30] 1}"));
+TEST_F(Frame, ModalWindowsOfEitherKindHoldOffTheOthers) {
+    const struct { bool modalIsFrame, otherIsFrame; } cases[] = {{true, true}, {true, false}, {false, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << "modal frame " << c.modalIsFrame << ", other frame " << c.otherIsFrame);
+        openBeside(c.otherIsFrame);
+        it.run("feature('JavaFrames', " + std::to_string(c.modalIsFrame) + ");");
+        it.run("modal = figure('Position', [601 501 200 100], 'WindowStyle', 'modal', 'Color', [1 0 0]); drawnow");
+        ASSERT_TRUE(waitFor([&] { return showsExactly("modal", 200, 100, 0xff0000); }));
+        click(inFigure(10, 10, "g"));
+        clickAndWait(20, 20, "modal");
+        it.run("pause(0.1); delete(modal); drawnow");
+        clickAndWait(30, 30, "g");
+        EXPECT_EQ(it.number("n"), 1);
+        it.run("delete(g)");
+    }
 }
 
-TEST_F(Frame, NativeFigureWorksBesideIt) {
-    it.run("feature('JavaFrames', 0); g = figure('Position', [601 201 200 200], 'Color', [0 1 0]); drawnow");
-    ASSERT_TRUE(windowOf("g"));
-    ASSERT_TRUE(waitFor([&] { return pixelAt(inFigure(100, 100, "g")) == 0x00ff00; }));
-    click(inFigure(100, 100, "g"));
-    EXPECT_TRUE(becomes("get(g, 'CurrentPoint')", "[100 100]"));
-    click(inFigure(30, 30));
-    EXPECT_TRUE(becomes("{get(f, 'CurrentPoint') gcf == f}", "{[30 30] true}"));
+TEST_F(Frame, WaitsForADialog) {
+    it.run("n = 0; set(f, 'WindowButtonDownFcn', 'n = n + 1;');");
+    {
+        const ModalDialog dialog("Question", "OK");
+        click(inFigure(10, 10));
+        it.run("pause(0.3)");
+    }
+    clickAndWait(30, 30, "f");
+    EXPECT_EQ(it.number("n"), 1);
 }
 
 // Runs the program in a shell of its own, and returns all that it printed and its status.
@@ -132,6 +224,20 @@ TEST(Machine, LeavesRecursionAndExitAsTheyWere) {
               "x = 1.5\nstatus 0\n");
     const std::string recursion = "set(0, 'RecursionLimit', 1e9); s = 'eval(s)'; eval(s)";
     EXPECT_EQ(outputOf("DISPLAY=", "jnew('java.lang.Object'); " + recursion), outputOf("DISPLAY=", recursion));
+}
+
+TEST(Machine, KeepsTheDecimalPointUnderAnyLocale) {
+    const std::string folder = testing::TempDir();
+    const std::string german =
+        "localedef -i de_DE -f ISO-8859-1 " + folder + "/de_DE && LOCPATH=" + folder + " LC_ALL=de_DE";
+    EXPECT_EQ(outputOf(german, "feature('JavaFrames', 1); figure; drawnow; x = 0.25 + 1.25"), "x = 1.5\nstatus 0\n");
+}
+
+TEST(Machine, ExitFromJavaKeepsOutputAndStatus) {
+    for (const char* environment : {"", "DISPLAY="})
+        EXPECT_EQ(outputOf(environment,
+                           "feature('JavaFrames', 1); figure; drawnow; x = 1\njnew('zevratest.Quitter', 7); y = 2"),
+                  "x = 1\nstatus 7\n");
 }
 
 // Last, because the display is gone afterwards.

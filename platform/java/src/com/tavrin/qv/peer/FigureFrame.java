@@ -5,25 +5,26 @@ import java.awt.AWTEvent;
 import java.awt.Graphics;
 import java.awt.Insets;
 import java.awt.KeyboardFocusManager;
-import java.awt.Point;
 import java.awt.Rectangle;
 import java.awt.event.ComponentEvent;
 import java.awt.event.MouseAdapter;
 import java.awt.event.WindowEvent;
-import java.util.ArrayList;
-import java.util.List;
 import javax.swing.JFrame;
 import javax.swing.JRootPane;
 import javax.swing.Timer;
 
 /**
- * The window of a figure on a display. A window manager answers requests late, one by one, and tells the size of its
- * decorations only then. So for a while after a request, the frame reports its place only if it is the wanted one.
+ * The window of a figure on a display. A window manager carries out requests late, one by one, and gives the size of its
+ * decorations only then. So for a while after a request, the frame does not report what may be an older state.
+ *
+ * <p>The toolkit takes each notification for the newest state, and one of a resize carries no place. After requests that
+ * overlap, its record of the frame can stay wrong, or it sends an older request again. Repeating ours corrects both.
  */
 final class FigureFrame extends JFrame {
-    private static final int PATIENCE_MILLISECONDS = 500;
-    private static final List<FigureFrame> frames = new ArrayList<>();
-    private static long lastRestacking;  // when the library last showed, raised or removed a frame
+    // Time is counted in checks, so that it passes more slowly on a busy machine.
+    private static final int CHECK_MILLISECONDS = 50;
+    private static final int CHECKS_PER_REQUEST = 20, CHECKS_AFTER_SHOWING = 40, CHECKS_PER_REPETITION = 3;
+    private static final int MOST_REPETITIONS = 3;
 
     static {
         KeyboardFocusManager keyboard = KeyboardFocusManager.getCurrentKeyboardFocusManager();
@@ -32,11 +33,12 @@ final class FigureFrame extends JFrame {
     }
 
     private final FigurePeer figure;
-    private final Timer patience = new Timer(PATIENCE_MILLISECONDS, ended -> settle());
-    private Insets placedWith;  // the margins around the canvas that the last request counted on
-    private Point requestedLocation, guessedLocation;
-    private int repetitionsLeft = 3;
-    private boolean onScreen, modal;
+    private final Timer nextCheck = new Timer(CHECK_MILLISECONDS, due -> check());
+    private RequestedBounds requested;  // null when no reply is expected any more
+    private int checksLeft, repetitionsLeft, checksUntilRepetition;
+    private Insets placedWith;          // the margins around the canvas that the last request counted on
+    private boolean hasOwnDecorations;  // false while the insets may still be the toolkit's guess
+    private boolean painted;            // since it was shown
 
     FigureFrame(FigurePeer figure, JRootPane pane) {
         this.figure = figure;
@@ -47,63 +49,58 @@ final class FigureFrame extends JFrame {
         getGlassPane().addMouseWheelListener(swallow);
         setDefaultCloseOperation(DO_NOTHING_ON_CLOSE);
         enableEvents(AWTEvent.COMPONENT_EVENT_MASK | AWTEvent.WINDOW_EVENT_MASK);
-        patience.setRepeats(false);
-        frames.add(this);
+        nextCheck.setRepeats(false);
     }
 
     /** Asks the window manager for the place that the figure wants. */
     void place() {
+        if (requested == null) {
+            requested = new RequestedBounds();
+            if (placedWith != null) requested.add(getBounds());
+        }
         placedWith = margins();
-        Rectangle wanted = figure.wanted;
-        setBounds(figure.wantsOuter ? wanted
-                                    : new Rectangle(wanted.x - placedWith.left, wanted.y - placedWith.top,
-                                                    wanted.width + placedWith.left + placedWith.right,
-                                                    wanted.height + placedWith.top + placedWith.bottom));
-        requestedLocation = getLocation();
+        requested.add(wantedBounds());
+        checksLeft = Math.max(checksLeft, painted ? CHECKS_PER_REQUEST : CHECKS_AFTER_SHOWING);
+        repetitionsLeft = MOST_REPETITIONS;
+        checksUntilRepetition = CHECKS_PER_REPETITION;
+        setBounds(wantedBounds());
         validate();
-        patience.restart();
+        nextCheck.restart();
         report();
     }
 
     void setShown(boolean shown) {
-        lastRestacking = System.nanoTime();
-        onScreen = false;
+        painted = false;
         if (shown) {
+            OwnActivations.beforeRaising(this);
             addNotify();  // so that the insets are the toolkit's best guess
             place();
+        } else {
+            OwnActivations.beforeHiding(this);
         }
         setVisible(shown);
         if (shown && getMostRecentFocusOwner() == null) figure.getChildArea().requestFocusInWindow();
-        updateModality();
     }
 
     void raise() {
-        lastRestacking = System.nanoTime();
+        OwnActivations.beforeRaising(this);
         if ((getExtendedState() & ICONIFIED) != 0) setExtendedState(getExtendedState() & ~ICONIFIED);
         toFront();
     }
 
-    void setModal(boolean on) {
-        modal = on;
-        setAlwaysOnTop(on);
-        updateModality();
+    /** A modal frame is held off only by a dialog, which it then must not cover. */
+    void setModality(boolean modal, boolean heldOff) {
+        setAlwaysOnTop(modal && !heldOff);
+        getGlassPane().setVisible(heldOff);
     }
 
     void remove() {
-        lastRestacking = System.nanoTime();
-        patience.stop();
-        frames.remove(this);
+        OwnActivations.beforeHiding(this);
+        nextCheck.stop();
         dispose();
-        updateModality();
     }
 
-    private static void updateModality() {
-        boolean anyModal = false;
-        for (FigureFrame frame : frames) anyModal |= frame.modal && frame.isVisible();
-        for (FigureFrame frame : frames) frame.getGlassPane().setVisible(anyModal && !frame.modal);
-    }
-
-    /** A modal frame is shown. The glass pane then takes the pointer's events, and keys are dropped. */
+    /** The glass pane takes the pointer's events, and keys are dropped. */
     private boolean isHeldOff() {
         return getGlassPane().isVisible();
     }
@@ -113,32 +110,56 @@ final class FigureFrame extends JFrame {
         return new Insets(decorations.top + figure.barHeight(), decorations.left, decorations.bottom, decorations.right);
     }
 
-    private void settle() {
-        onScreen = isVisible();  // also if no part of it was ever exposed
+    private Rectangle wantedBounds() {
+        Rectangle wanted = figure.wanted;
+        return figure.wantsOuter ? wanted
+                                 : new Rectangle(wanted.x - placedWith.left, wanted.y - placedWith.top,
+                                                 wanted.width + placedWith.left + placedWith.right,
+                                                 wanted.height + placedWith.top + placedWith.bottom);
+    }
+
+    /** The bounds are not the wanted ones, but may be an echo of an older request. */
+    private boolean isOutOfDate() {
+        return requested != null && !getBounds().equals(wantedBounds()) && requested.explains(getBounds());
+    }
+
+    private void check() {
+        if (isOutOfDate() && --checksUntilRepetition <= 0) repeatRequest();
+        if (--checksLeft > 0) {
+            nextCheck.restart();
+            return;
+        }
+        requested = null;
+        painted = true;  // no part of it may be exposed
         report();
+    }
+
+    private void repeatRequest() {
+        if (repetitionsLeft-- == 0 || getExtendedState() != NORMAL) {
+            checksLeft = 0;  // the window manager insists
+            return;
+        }
+        checksUntilRepetition = CHECKS_PER_REPETITION;
+        checksLeft = Math.max(checksLeft, CHECKS_PER_REPETITION + 1);
+        setBounds(wantedBounds());
     }
 
     private void report() {
         if (!isVisible()) return;
         Insets margins = margins();
-        boolean isFirstDecoration = guessedLocation == null && getExtendedState() == NORMAL;
-        if (!margins.equals(placedWith) && (patience.isRunning() || isFirstDecoration)) {
-            if (guessedLocation == null) guessedLocation = requestedLocation;
+        boolean isFirstDecoration = !hasOwnDecorations && getExtendedState() == NORMAL;
+        if (!margins.equals(placedWith) && (requested != null || isFirstDecoration)) {
+            hasOwnDecorations = true;
             place();
             return;
         }
+        if (!painted || isOutOfDate()) return;
         Rectangle outer = getBounds();
-        // The location that rested on the toolkit's guess of the decorations can outlast the request that corrects it,
-        // on the screen or only in the toolkit's notes.
-        if (outer.getLocation().equals(guessedLocation) && !guessedLocation.equals(requestedLocation)) {
-            outer.setLocation(requestedLocation);
-            if (repetitionsLeft-- > 0) setLocation(requestedLocation);
-        }
         Rectangle inner = new Rectangle(outer.x + margins.left, outer.y + margins.top,
                                         outer.width - margins.left - margins.right,
                                         outer.height - margins.top - margins.bottom);
-        if (!onScreen || (patience.isRunning() && !figure.wanted.equals(figure.wantsOuter ? outer : inner))) return;
-        if (!patience.isRunning()) {
+        if (requested == null || !outer.equals(wantedBounds())) {
+            requested = null;
             figure.wanted = inner;
             figure.wantsOuter = false;
         }
@@ -146,13 +167,12 @@ final class FigureFrame extends JFrame {
                           inner.width, inner.height, outer.x, outer.y, outer.width, outer.height);
     }
 
-    /** The first expose shows that the window manager has put the frame on the screen. */
+    /** Swing may paint before the window manager has put the frame on the screen, but there is no better sign of it. */
     @Override
     public void paint(Graphics graphics) {
         super.paint(graphics);
-        if (onScreen) return;
-        onScreen = true;
-        patience.restart();
+        if (painted) return;
+        painted = true;
         report();
     }
 
@@ -165,12 +185,10 @@ final class FigureFrame extends JFrame {
     @Override
     protected void processWindowEvent(WindowEvent event) {
         super.processWindowEvent(event);
-        // An activation that the library has caused arrives late, and would undo a later choice of the current figure.
-        boolean byUser = System.nanoTime() - lastRestacking > PATIENCE_MILLISECONDS * 1_000_000L && onScreen;
         int id = event.getID();
         if (id == WindowEvent.WINDOW_CLOSING && !isHeldOff()) figure.input.sendWindowEvent(FigureInput.CLOSE);
         if (id == WindowEvent.WINDOW_DEACTIVATED) figure.input.sendWindowEvent(FigureInput.DEACTIVATE);
-        if (id == WindowEvent.WINDOW_ACTIVATED && byUser && !isHeldOff()) {
+        if (id == WindowEvent.WINDOW_ACTIVATED && !OwnActivations.includes(this)) {
             figure.input.sendWindowEvent(FigureInput.ACTIVATE);
         }
     }

@@ -4,6 +4,7 @@ import com.tavrin.qv.util.EventChannel;
 import java.awt.Component;
 import java.awt.KeyEventPostProcessor;
 import java.awt.Point;
+import java.awt.Toolkit;
 import java.awt.event.InputEvent;
 import java.awt.event.KeyEvent;
 import java.awt.event.KeyListener;
@@ -17,7 +18,7 @@ final class FigureInput extends MouseAdapter implements KeyListener {
     // The event types and modifiers of events.h
     static final int BUTTON_DOWN = 3, BUTTON_UP = 4, MOTION = 5, SCROLL = 6, CLOSE = 9, ACTIVATE = 10, DEACTIVATE = 11,
                      ACCELERATOR = 12, KEY_DOWN = 16, KEY_UP = 17;
-    private static final int CONTROL = 1, SHIFT = 2, ALT = 4;
+    private static final int CONTROL = 1, SHIFT = 2, ALT = 4, CAPS_LOCK = 0x10, NUM_LOCK = 0x20, SCROLL_LOCK = 0x40;
 
     /**
      * Control with a character that the focused component has not used is an accelerator. On the canvas the window layer
@@ -122,7 +123,7 @@ final class FigureInput extends MouseAdapter implements KeyListener {
 
     private void sendKey(int type, KeyEvent key) {
         String character = key.getKeyChar() == KeyEvent.CHAR_UNDEFINED ? null : String.valueOf(key.getKeyChar());
-        send(type, character, 0, 0, modifiersOf(key), key.getKeyCode(), 0);
+        send(type, character, 0, 0, modifiersOf(key) | lockModifiers(), key.getKeyCode(), 0);
     }
 
     private void sendButton(int type, MouseEvent event, int button) {
@@ -143,6 +144,19 @@ final class FigureInput extends MouseAdapter implements KeyListener {
             if ((event.getModifiersEx() & InputEvent.getMaskForButton(button)) != 0) return button;
         }
         return 0;
+    }
+
+    private static int lockModifiers() {
+        return (isLocked(KeyEvent.VK_CAPS_LOCK) ? CAPS_LOCK : 0) | (isLocked(KeyEvent.VK_NUM_LOCK) ? NUM_LOCK : 0)
+            | (isLocked(KeyEvent.VK_SCROLL_LOCK) ? SCROLL_LOCK : 0);
+    }
+
+    private static boolean isLocked(int key) {
+        try {
+            return Toolkit.getDefaultToolkit().getLockingKeyState(key);
+        } catch (UnsupportedOperationException noSuchKey) {
+            return false;
+        }
     }
 
     private static int modifiersOf(InputEvent event) {

@@ -39,7 +39,7 @@ public final class FigurePeer extends Peer implements UIComponentParent {
     private FigureFrame frame;
     private BufferedImage picture;
     private String title = "";
-    private boolean resizable = true, modal;
+    private boolean resizable = true, modal, heldOff;
     private int barHeight;
 
     private FigurePeer() {
@@ -155,7 +155,7 @@ public final class FigurePeer extends Peer implements UIComponentParent {
                 frame = new FigureFrame(this, pane);
                 frame.setTitle(title);
                 frame.setResizable(resizable);
-                frame.setModal(modal);
+                frame.setModality(modal, heldOff);
             }
             if (frame != null) frame.setShown(visible);
         });
@@ -187,7 +187,14 @@ public final class FigurePeer extends Peer implements UIComponentParent {
     private void setModal(boolean on) {
         change(() -> {
             modal = on;
-            if (frame != null) frame.setModal(on);
+            if (frame != null) frame.setModality(modal, heldOff);
+        });
+    }
+
+    private void setHeldOff(boolean on) {
+        change(() -> {
+            heldOff = on;
+            if (frame != null) frame.setModality(modal, heldOff);
         });
     }
 

@@ -1,0 +1,26 @@
+// A modal window or dialog keeps all other windows from being used while it is on the screen, whichever toolkit shows
+// them. For the sources of this layer and for Java frames.
+#pragma once
+
+#include "platform/window/window_peer.h"
+
+inline constexpr int modalWindowStyle = 1;
+
+// The peer of a window that the user can reach.
+class ScreenPeer : public WindowPeer {
+public:
+    virtual void setHeldOff(bool) = 0;  // may run handlers; also called when nothing has changed
+    virtual void takeKeyboard() { raise(); }
+};
+
+void updateModality();     // after a window was shown, hidden or destroyed, or has changed its style
+void raiseModalWindows();  // when the user turns to a window that is held off
+
+// Marks a dialog of the X toolkit as open. The toolkit holds off its own windows; other peers ask isOpen().
+class ModalDialogScope {
+public:
+    static bool isOpen();
+    ModalDialogScope();
+    ~ModalDialogScope();
+    ModalDialogScope(const ModalDialogScope&) = delete;
+};
