@@ -47,12 +47,17 @@ jobject readImaginaryParts(JNIEnv* caller, jclass, jlong number) {
     });
 }
 
+void forget(JNIEnv* caller, jclass, jlong number) {
+    runNative(caller, [&] { return releaseKept(number), Ref(); });
+}
+
 }  // namespace
 
 bool java::startArrayReferences() {
     return registerNatives(referenceClass,
                            {{"readElements", "(JII)Ljava/lang/Object;", reinterpret_cast<void*>(readElements)},
-                            {"readImaginaryParts", "(J)[D", reinterpret_cast<void*>(readImaginaryParts)}});
+                            {"readImaginaryParts", "(J)[D", reinterpret_cast<void*>(readImaginaryParts)},
+                            {"forget", "(J)V", reinterpret_cast<void*>(forget)}});
 }
 
 xzjObject* jCreateXZArrayRef(const dqArray_tag* array) {

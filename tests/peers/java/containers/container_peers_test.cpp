@@ -109,6 +109,36 @@ TEST_F(ContainerPeers, NotifyTheirWrapperOfTheirColor) {
     EXPECT_EQ(count, 1);
 }
 
+// A scene viewer that only notes its Parent.
+struct Viewer : vzob::VZOClassInfo, vzob::VZOPackageInfo {
+    struct Parent : vzob::VZOPropInfo {
+        const char* getName() const override { return "Parent"; }
+        vzob::VZODataTypePtr getDataType() const override { return vzob::VZODataTypePtr("any"); }
+        int getSetAccess() const override { return 0; }
+        vzob::VZOValue getValue(vzob::VZOInterface*) override { return {}; }
+        void setValue(vzob::VZOInterface*, vzob::VZOValue value) override {
+            parent = value.p ? omGetArrayElement(static_cast<dqArray_tag*>(value.p), 0).get() : nullptr;
+        }
+    };
+    const char* getName() const override { return "viewer"; }
+    const char* getDescription() const override { return ""; }
+    const char* getDetailedDescription() const override { return ""; }
+    void build(vzob::VZOClassBuilder& builder) override { builder.addProperty(new Parent); }
+    static inline vzob::VZOInterface* parent = nullptr;
+};
+
+TEST_F(ContainerPeers, AreTheParentsOfTheirSceneViewers) {
+    vzob::VZOPackage::addPackage(new Viewer);
+    vzob::VZOPackage::getPackage("viewer")->addClass(new Viewer);
+    it.run("c = uicontainer(g, 'Visible', 'off');");
+    tmpGOSetSceneViewer(objectOf("c"),
+                        vzoiToClass(vzob::VZOPackage::findClassByFullName("viewer.viewer"))->newInstance());
+    it.run("set(c, 'Visible', 'on')");
+    EXPECT_EQ(Viewer::parent, goGetVZOWrapper(objectOf("c")).get());
+    it.run("set(c, 'Parent', f)");
+    EXPECT_EQ(Viewer::parent, nullptr);
+}
+
 TEST_F(ContainerPeers, MayBeDeletedWhileTheyChange) {
     for (const std::string doomed : {"p", "g"}) {
         it.run("p = uipanel(g, 'ResizeFcn', 'delete(" + doomed + ")'); uitable(uipanel(p));");

@@ -31,19 +31,9 @@ struct TableOnScreen : FrameOnScreen {
             return it.number("typed") == 1;
         });
     }
-    bool pointerIsAt(ScreenPoint point) {
-        Window root, child;
-        int x, y, unused;
-        unsigned buttons;
-        XQueryPointer(display, DefaultRootWindow(display), &root, &child, &x, &y, &unused, &unused, &buttons);
-        return x == point.x && y == point.y;
-    }
-    // The window manager freezes the pointer at a press. What is sent before it lets go arrives at the wrong place.
     void drag(ScreenPoint from, ScreenPoint to) {
         movePointer(from);
         press();
-        movePointer({from.x + 1, from.y});
-        ASSERT_TRUE(waitFor([&] { return pointerIsAt({from.x + 1, from.y}); }));
         for (int step = 1; step <= 4; ++step)
             movePointer({from.x + (to.x - from.x) * step / 4, from.y + (to.y - from.y) * step / 4});
         release();

@@ -124,6 +124,19 @@ TEST_F(TablePeer, MayBeDeletedByItsCallbacks) {
     EXPECT_EQ(it.number("ishandle(t)"), 0);
 }
 
+// A listener of Data runs while the peer is reading it.
+TEST_F(TablePeer, MayBeDeletedWhileItsDataIsRead) {
+    struct Deleter : QBListener {
+        bool eventFired(QBEvent*) override { return inEvalCmd("delete(t)", 1) == 0; }
+    } deleter;
+    it.run("t = uitable(f, 'Visible', 'off', 'Data', 1);");
+    QBInterface* table = objectOf("t")->qbi;
+    table->addListener(table->getProperty("Data"), QBPropInfo::propertyPreGetEvent(), &deleter);
+    it.errorOf("set(t, 'Visible', 'on'); drawnow");
+    it.takeWarnings();
+    EXPECT_EQ(it.number("ishandle(t)"), 0);
+}
+
 TEST_F(TablePeer, IsSentNoMoreThanItNeeds) {
     const std::pair<const char*, const char*> steps[] = {
         {"u = uitable(f, 'Data', 1, 'FontSize', 12); drawnow", "initializePeerProperty addComponent"},

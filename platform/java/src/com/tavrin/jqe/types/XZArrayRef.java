@@ -47,6 +47,13 @@ public final class XZArrayRef extends HostReference {
         return readImaginaryParts(getNumber());
     }
 
+    /** On the interpreter thread: as release, but without waiting for the event loop, which a script may not run for long. */
+    public void releaseNow() {
+        forget(getNumber());
+    }
+
+    private static native void forget(long number);
+
     private static native Object readElements(long number, int first, int count);
 
     private static native double[] readImaginaryParts(long number);

@@ -50,7 +50,7 @@ final class TableData {
         try {
             return read.apply(data);
         } finally {
-            data.release();
+            data.releaseNow();
         }
     }
 
@@ -59,7 +59,7 @@ final class TableData {
             double[] imaginary = array.getImaginaryParts();
             boolean isComplex = imaginary != null && imaginary.length == 1;
             element = isComplex ? new Complex((Double) array.getElement(0), imaginary[0]) : null;
-            array.release();
+            array.releaseNow();
         }
         return element != null && element.getClass().isArray() ? null : element;
     }
