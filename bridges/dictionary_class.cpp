@@ -125,16 +125,22 @@ QBClass* dictionaryClassOf(int classId) {
                                                                          : nullptr;
 }
 
-QBClass* qbdRegisterClass(int parentClass, int classId, std::span<PropertyRecord> rows,
-                          DefaultParentFcn* defaultParent) {
-    auto* made = new QVClass(classId, defaultParent);
+QBClass* qbdCreateClass(int parentClass, int classId, std::span<PropertyRecord> rows, DefaultParentFcn* defaultParent,
+                        ClassScope scope) {
+    auto made = std::make_unique<QVClass>(classId, defaultParent);
     made->addProperties(rows, dictionaryClassOf(parentClass));
-    if (!application().getClass(made->getName())) application().addClass(made);
-    made->setGlobal(true, false);
-    if (parentClass == -1) commonClass = made;
+    // The wrapper class of a dictionary class may have the name of one in the package.
+    if (scope == ClassScope::package || !application().getClass(made->getName())) application().addClass(made.get());
+    if (scope == ClassScope::global) made->setGlobal(true, false);
+    if (parentClass == -1) commonClass = made.get();
     auto& classes = classesById();
     if (classes.size() <= static_cast<size_t>(classId)) classes.resize(static_cast<size_t>(classId) + 1);
-    return classes[static_cast<size_t>(classId)] = made;
+    return classes[static_cast<size_t>(classId)] = made.release();
+}
+
+QBClass* qbdRegisterClass(int parentClass, int classId, std::span<PropertyRecord> rows,
+                          DefaultParentFcn* defaultParent) {
+    return qbdCreateClass(parentClass, classId, rows, defaultParent, ClassScope::global);
 }
 
 }  // namespace qv

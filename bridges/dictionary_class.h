@@ -4,6 +4,13 @@
 #include "bridges/dictionary_bridge.h"
 #include "object_model/object_class.h"
 
+namespace qv {
+enum class ClassScope { global, package };
+// As qbdRegisterClass, which makes global classes. Throws an Exception* if a class for the package finds its name
+// taken.
+QBClass* qbdCreateClass(int parentClass, int classId, std::span<PropertyRecord> rows, DefaultParentFcn*, ClassScope);
+}  // namespace qv
+
 class QVClass final : public QBClass {
 public:
     QVClass(int classId, qv::DefaultParentFcn* defaultParent);

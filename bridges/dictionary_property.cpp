@@ -66,7 +66,10 @@ void* QVPropInfo::getValueE(QBDatabaseClient*, QBInterface* i, QBErrorStatus* st
                 return fetchPointerValue(record_, objectOf(i), false, 0);
         }
     } catch (const Tavrin::QException& e) {
-        collect(st, [&] { return new GenericException(e.what()); });
+        collect(st, [&]() -> Exception* {
+            if (qv::isJavaError(e.identifier())) return new ErrorIdException(e.identifier(), e.what());
+            return new GenericException(e.what());
+        });
     } catch (Exception* e) {
         collect(st, [&] { return e; });
     }

@@ -3,9 +3,15 @@
 #pragma once
 
 #include <memory>
+#include <string_view>
 
 #include "object_model/properties/engine.h"
 #include "platform/objects/dictionary.h"
+
+namespace qv {
+// The exception of a bean's getter or setter keeps its identifier on its way through the dictionary.
+inline bool isJavaError(std::string_view identifier) { return identifier == "ZEVRA:Java:Exception"; }
+}  // namespace qv
 
 class QVPropInfo final : public QBPropInfo {
 public:

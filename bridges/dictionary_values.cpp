@@ -2,6 +2,7 @@
 #include <memory>
 
 #include "bridges/dictionary_bridge.h"
+#include "bridges/dictionary_property.h"
 #include "bridges/number_widths.h"
 
 namespace {
@@ -13,14 +14,16 @@ constexpr const char* doubleGet = "ZEVRA:qv:qbd_interface:goGetQBDDoubleProp:Can
 constexpr const char* intSet = "ZEVRA:qv:qbd_interface:goSetQBDIntProp:CannotSetProperty";
 constexpr const char* intGet = "ZEVRA:qv:qbd_interface:CannotGetProperty";
 
-void report(const QBErrorStatus& errors, const char* id) {
-    if (errors.hasError() && goPropertyErrorsEnabled()) [[unlikely]]
-        dqErrorMsgIdAndTxt(id, "%s", errors.getLastMessage());
-}
 // Errors of the property engine keep their own identifier when an int was set.
 const char* ownIdentifier(const QBErrorStatus& errors, const char* otherwise) {
     const auto* identified = dynamic_cast<const ErrorIdException*>(errors.getLastError());
     return identified ? identified->getId() : otherwise;
+}
+void report(const QBErrorStatus& errors, const char* id) {
+    if (!errors.hasError() || !goPropertyErrorsEnabled()) [[likely]]
+        return;
+    const char* own = ownIdentifier(errors, id);
+    dqErrorMsgIdAndTxt(qv::isJavaError(own) ? own : id, "%s", errors.getLastMessage());
 }
 
 void addWidthError(QBErrorStatus& errors, QBPropInfo* property, int width) {

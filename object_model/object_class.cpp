@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "bridges/class_objects/wrapper.h"
-#include "bridges/dictionary_bridge.h"
+#include "bridges/dictionary_class.h"
 #include "object_model/object_deletion.h"
 #include "object_model/properties/class_property_map.h"
 #include "object_model/properties/defaults.h"
@@ -115,7 +115,7 @@ struct FreeRecord {
 
 }  // namespace
 
-const ObjectClass& buildObjectClass(const ClassDescriptor& descriptor, int parentClass) {
+ObjectClass& buildObjectClass(const ClassDescriptor& descriptor, int parentClass) {
     auto made = std::make_unique<ObjectClass>();
     made->descriptor = &descriptor;
     made->superClass = objectClassOf(parentClass);
@@ -123,7 +123,8 @@ const ObjectClass& buildObjectClass(const ClassDescriptor& descriptor, int paren
     made->operations = standardObjectOps;
     for (const PropertyRow& row : descriptor.rows) made->rows.push_back(row.record);
     linkModes(made->rows);
-    made->dictionaryClass = qbdRegisterClass(parentClass, *descriptor.id, made->rows, descriptor.defaultParent);
+    const ClassScope scope = utInstanceOf(Bean_class, *descriptor.id) ? ClassScope::package : ClassScope::global;
+    made->dictionaryClass = qbdCreateClass(parentClass, *descriptor.id, made->rows, descriptor.defaultParent, scope);
     made->map = buildClassPropertyMap(made->rows);
     if (descriptor.setUp) descriptor.setUp(made->dictionaryClass);
     attachListeners(made->dictionaryClass, descriptor.listeners, descriptor.badPropertyId);
@@ -176,6 +177,13 @@ void GO_InitObject(GObject_tag* object) {
 void goSetClassAndInterface(GObject_tag* object, int classId) {
     object->classId = classId;
     setupQVQBInterface(object);
+}
+
+void goForgetClassParentRecord(int classId) {
+    static auto& forgotten = *new std::vector<std::unique_ptr<qv::ObjectClass>>;
+    if (!qv::objectClassOf(classId)) return;
+    forgotten.push_back(std::move(qv::classesById()[static_cast<size_t>(classId)]));
+    forgotten.back()->dictionaryClass->setName("");  // frees the name in its package
 }
 
 // Wrappers of dictionary objects have no creator in the host's registry.

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
+#include "include/internal/java_beans.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/listeners/callbacks.h"
 #include "object_model/object_deletion.h"
@@ -120,8 +121,9 @@ bool goApplyCreationArgs(GObject_tag** objects, int objectCount, int argCount, d
     std::vector<qv::ObjectRef> alive(objects, objects + objectCount);
     for (int i = 0; i < objectCount; ++i) {
         const qv::ObjectRef& object = alive[static_cast<size_t>(i)];
-        if (object) applyDefaults(object.get(), parentNamed ? namedParent(settings.parentOf(i)) : parent.get());
-        if (object && afterDefaults) afterDefaults(object.get(), argument);
+        const bool takesDefaults = object && !isBeanForJavaObject(object.get());
+        if (takesDefaults) applyDefaults(object.get(), parentNamed ? namedParent(settings.parentOf(i)) : parent.get());
+        if (takesDefaults && object && afterDefaults) afterDefaults(object.get(), argument);
         if (object && notify) qbiActivate(object.interface());
     }
     if (objectCount == 1 && alive[0]) putUnitsBeforePositions(settings, alive[0].get()->classId);

@@ -3,6 +3,7 @@
 #include "include/internal/figure_services.h"
 #include "include/property_access.h"
 #include "object_model/object_ref.h"
+#include "object_model/properties/class_property_map.h"
 
 namespace {
 
@@ -23,6 +24,11 @@ struct UserDataSearch {
             dqSetArrayScope(made, 0);
             return made;
         }();
+        // A bean may have a property of that name with values of another type.
+        const auto* object = static_cast<GObject_tag*>(handle2pointer(handle));
+        const PropertyRecord* record = object ? object->propertyMap->names.find(property) : nullptr;
+        if (record && utInstanceOf(Bean_class, object->classId) && record->dataType != qv::DataType::array)
+            return false;
         void* value = hGetPointer(handle, property);
         const bool found = matches(value ? static_cast<dqArray_tag*>(value) : nothing, argument);
         if (value) hReleasePointer(handle, property, value);

@@ -122,7 +122,7 @@ namespace {
 constexpr const char* allFiguresDeleted = "waitforbuttonpress exit because all figures have been deleted";
 }
 bool FigureWindowProxyBase::okToWaitForKeyOrButtonPress(const char** message) {
-    if (GObject_tag* root = get_root_object(); root && firstChild(root)) return true;
+    if (GObject_tag* root = get_root_object(); root && findFirstFigureChild(root)) return true;
     *message = allFiguresDeleted;
     return false;
 }

@@ -8,20 +8,12 @@ namespace {
 
 constexpr int slotCount = std::size(builtinGatewayNames);
 
-void notAvailable(int, dqArray_tag**, int, dqArray_tag**) {
-    dqErrorMsgIdAndTxt("ZEVRA:qv:NotAvailable", "This command is not available yet.");
-}
 void terminalGateway(int, dqArray_tag**, int, dqArray_tag**) {
     dqErrorMsgIdAndTxt("ZEVRA:TerminalSupport", "Terminal mode is no longer supported");
 }
 
-// Made on first use: modules fill it while the library loads.
 std::array<dqGateway, slotCount>& gateways() {
-    static std::array<dqGateway, slotCount> all = [] {
-        std::array<dqGateway, slotCount> made;
-        made.fill(notAvailable);
-        return made;
-    }();
+    static constinit std::array<dqGateway, slotCount> all{};  // modules fill it while the library loads
     return all;
 }
 
@@ -41,8 +33,3 @@ const GatewayTable* QueryXZFcnTable_qv() {
     static const GatewayTable table = {gateways().data(), {0x51560001, 1}, slotCount};
     return &table;
 }
-
-// Exported commands that are not built yet
-void qvHcreate(int, dqArray_tag**, int, dqArray_tag**) { notAvailable(0, nullptr, 0, nullptr); }
-
-void qvHregister(int, dqArray_tag**, int, dqArray_tag**) { notAvailable(0, nullptr, 0, nullptr); }

@@ -105,7 +105,8 @@ void resolveDefaultName(const char* text, int* classId, PropertyRecord** record)
 
 NameKind resolvePropertyName(GObject_tag* object, const char* name, int* classId, PropertyRecord** record) {
     bool isDefault = isDefaultName(name);
-    if (!isDefault && !isFactoryName(name)) {
+    // A bean's own property may begin with one of the two words, as DefaultCapable of a JButton does.
+    if ((!isDefault && !isFactoryName(name)) || (object->propertyMap && object->propertyMap->names.find(name))) {
         *classId = -1;
         *record = nullptr;
         Match match = object->propertyMap ? classMapLookup(*object->propertyMap, name, record) : Match::none;

@@ -167,6 +167,7 @@ bool isFromOutside(int classId) {
 }  // namespace
 
 bool goIsValidChildClass(int child, int parent) {
+    if (utInstanceOf(Bean_class, child)) return true;  // the set-check of its Parent asks the Java side
     if (isFromOutside(child)) return parent == ROOT_object || isFromOutside(parent);
     if (parent == ROOT_object) return child == FIGURE_object;
     if (parent == FIGURE_object)

@@ -8,7 +8,11 @@ namespace qv {
 void registerGraphicsClasses();  // the first call registers everything, later ones do nothing
 
 // Its steps
-const ObjectClass& buildObjectClass(const ClassDescriptor&, int parentClass);  // after its id is registered
-GObject_tag* makeObject(const ObjectClass&);                                   // what the host's registry calls
+ObjectClass& buildObjectClass(const ClassDescriptor&, int parentClass);  // after its id is registered
+GObject_tag* makeObject(const ObjectClass&);                             // what the host's registry calls
 
 }  // namespace qv
+
+// Makes the library and the dictionary forget a class that has no objects: its Parent record and all the others can no
+// longer be looked up. They stay readable, because a get or set that is under way may hold one.
+void goForgetClassParentRecord(int classId);

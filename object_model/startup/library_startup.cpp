@@ -2,6 +2,7 @@
 #include "object_model/startup/library_startup.h"
 
 #include "bridges/class_objects/wrapper.h"
+#include "include/internal/java_beans.h"
 #include "include/internal/print_services.h"
 #include "include/internal/root_services.h"
 
@@ -57,6 +58,7 @@ void qvInitialize(int version) {
     chooseVersion(version);
     GObject_tag* root = createRootObject();
     qv::registerShutdownParticipant();
+    registerJavaObjectConverter();
     registerFigurePrintProxies();
     qbiActivate(root->qbi);
 }

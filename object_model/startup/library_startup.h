@@ -9,7 +9,7 @@
 bool qvIsShuttingDown();
 
 namespace qv {
-// A command of the table, from the module that has it. Slots that nobody fills raise a clear error.
+// A command of the table, from the module that has it.
 class GatewaySlot {
 public:
     struct Name {  // one of builtinGatewayNames; any other does not compile

@@ -19,28 +19,23 @@ dqArray_tag* uijavacontainerGetPrintImage(GObject_tag* container) {
 namespace qv {
 namespace {
 
-// The data type of Java objects. Its values are global references; an empty array stands for none.
-void* copyReference(const void* reference, PropertyRecord*) {
-    return xzjNewGlobalRef(static_cast<xzjObject*>(const_cast<void*>(reference)));
-}
-void freeReference(void* reference, PropertyRecord*) { xzjDeleteGlobalRef(static_cast<xzjObject*>(reference)); }
-bool isSameReference(PropertyValue a, PropertyValue b, PropertyRecord*) { return a.p == b.p; }
-PropertyValue referenceFromArray(dqArray_tag* array, PropertyRecord*) { return qJava2jObject(array); }
-std::optional<PropertyValue> checkedReference(dqArray_tag* array, PropertyRecord* record) {
-    const PropertyValue reference = referenceFromArray(array, record);
+// Unlike other properties of Java objects, these two take no plain value that could be converted to one.
+std::optional<PropertyValue> checkedReference(dqArray_tag* array) {
+    const PropertyValue reference = qJava2jObject(array);
     return reference.p || dqHoldsNothing(array) ? std::optional(reference) : std::nullopt;
 }
-dqArray_tag* referenceToArray(xzjObject* reference) { return jObject2qJava(xzjNewGlobalRef(reference)); }
-const bool hasJavaObjectType =
-    (propSetTypeEntry({DataType::javaObject, StorageKind::pointer, fetchAndConvert<referenceToArray>,
-                       convertAndStore<checkedReference>, nullptr, copyReference, freeReference, isSameReference,
-                       isSameReference, referenceFromArray}),
-     true);
+template <auto Member>
+constexpr PropertyRow referenceRow(const char* name) {
+    return row<DataType::javaObject>(name, field<Member>)
+        .check(convertAndStore<checkedReference>)
+        .access(canSet)
+        .status(hidden);
+}
 
 constexpr PropertyRow rows[] = {
     onOffRow<&JavaContainer::opaque>("Opaque"),
-    row<DataType::javaObject>("JavaPeer", field<&JavaContainer::javaPeer>).access(canSet).status(hidden),
-    row<DataType::javaObject>("FigureChild", field<&JavaContainer::figureChild>).access(canSet).status(hidden),
+    referenceRow<&JavaContainer::javaPeer>("JavaPeer"),
+    referenceRow<&JavaContainer::figureChild>("FigureChild"),
     container::backgroundColor,
     container::parent,
     container::position,

@@ -3,8 +3,8 @@
 
 #include "platform/java/calls.h"
 
-// The Java type of a value. BeanTypes.java has the same numbers, and gives those from `firstOtherClass` on to classes
-// as it meets them.
+// The Java type of a value. ClassInfoServer.java has the same numbers, and gives those from `firstOtherClass` on to
+// classes as it meets them.
 enum class BeanTypeCode : int32_t {
     none = 0,
     byteValue,

@@ -16,6 +16,7 @@ TEST(Library, HasItsTableOfCommands) {
     const GatewayTable* table = QueryXZFcnTable_qv();
     EXPECT_EQ(table->gateways, QueryXZFcns_qv());
     EXPECT_EQ(table->count, 43);
+    for (int slot = 0; slot < table->count; ++slot) EXPECT_TRUE(table->gateways[slot]) << "slot " << slot;
     EXPECT_EQ(table->gateways[0], table->gateways[1]);
     EXPECT_EQ(objectHost().errorOf("terminal"),
               (HostError{"ZEVRA:TerminalSupport", "Terminal mode is no longer supported"}));

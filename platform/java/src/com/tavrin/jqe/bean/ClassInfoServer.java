@@ -1,0 +1,48 @@
+package com.tavrin.jqe.bean;
+
+import java.awt.Color;
+import java.awt.Point;
+import java.awt.Rectangle;
+import java.beans.IntrospectionException;
+import java.util.ArrayList;
+import java.util.HashMap;
+import java.util.List;
+import java.util.Map;
+
+/** Numbers classes with type codes and describes them. For the interpreter thread only. */
+public final class ClassInfoServer {
+    /** The first sixteen are BeanTypeCode in java_value.h; other classes follow as they are met. */
+    private static final List<Class<?>> classes = new ArrayList<>(List.of(
+        void.class, byte.class, boolean.class, char.class, short.class, int.class, long.class, float.class,
+        double.class, String.class, Color.class, Point.class, Rectangle.class, double[].class, double[][].class,
+        String[].class));
+    private static final Map<Class<?>, ClassInfo> descriptions = new HashMap<>();
+
+    private ClassInfoServer() {}
+
+    public static int codeOf(Class<?> type) {
+        if (!classes.contains(type)) classes.add(type);
+        return classes.indexOf(type);
+    }
+
+    /** Returns null for an unknown code. */
+    public static String getClassName(int code) {
+        return isKnown(code) ? classes.get(code).getName() : null;
+    }
+
+    public static boolean isClassArray(int code) {
+        return isKnown(code) && classes.get(code).isArray();
+    }
+
+    /** Returns null for an unknown code and for a primitive type. */
+    public static ClassInfo getClassInfo(int code) throws IntrospectionException {
+        if (!isKnown(code) || classes.get(code).isPrimitive()) return null;
+        Class<?> type = classes.get(code);
+        if (!descriptions.containsKey(type)) descriptions.put(type, new ClassInfo(type));
+        return descriptions.get(type);
+    }
+
+    private static boolean isKnown(int code) {
+        return code > 0 && code < classes.size();
+    }
+}
