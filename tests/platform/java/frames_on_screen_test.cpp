@@ -145,7 +145,9 @@ TEST_F(Frame, UserResizesAndClosesIt) {
         Atom* protocols = nullptr;
         if (XGetWMProtocols(display, shell, &protocols, &count)) XFree(protocols);
     }
-    XResizeWindow(display, shell, 320, 240);
+    XWindowAttributes withMenuBar;
+    XGetWindowAttributes(display, shell, &withMenuBar);
+    XResizeWindow(display, shell, withMenuBar.width - 80, withMenuBar.height - 60);
     it.run("p = [0 0 0 0]; set(f, 'ResizeFcn', 'p = get(f, ''Position'');');");
     EXPECT_TRUE(becomes("p(3:4)", "[320 240]"));
     EXPECT_TRUE(waitFor([&] { return pixelAt(inFigure(320, 1)) == 0x0000ff; }));
