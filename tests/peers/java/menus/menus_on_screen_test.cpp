@@ -29,7 +29,7 @@ struct JavaMenusOnScreen : FrameOnScreen {
     bool frameIsInPlace() {
         return waitFor([&] {
             const ScreenPoint top = inFigure(400, 300);
-            return pixelAt(inFigure(400, 1)) == 0x0000ff && pixelAt(top) == 0x0000ff &&
+            return pixelAt(inFigure(1, 1)) == 0x0000ff && pixelAt(top) == 0x0000ff &&
                    pixelAt({top.x, top.y - 1}) != 0x0000ff;
         });
     }
@@ -149,6 +149,19 @@ TEST_F(JavaMenusOnScreen, AContextMenuOpensAtThePointer) {
     it.run("delete(item); set(c, 'Visible', 'on');");
     EXPECT_TRUE(becomes("get(c, 'Visible')", "'off'")) << "it has nothing to show";
     EXPECT_EQ(it.value("seen"), "'ci'");
+}
+
+TEST_F(JavaMenusOnScreen, APressADragAndAReleaseChooseInAContextMenu) {
+    it.run(
+        "c = uicontextmenu; uimenu(c, 'Label', 'First'); item = uimenu(c, 'Label', 'Second', 'Callback', note('i'));"
+        "set(f, 'UIContextMenu', c);");
+    movePointer(inFigure(395, 10));  // the menu reaches out of the frame
+    press(Button3);
+    movePointer(on("item"));
+    EXPECT_TRUE(waitFor([&] { return swing::ask(componentOf("item"), "isArmed", "()Z").toBool(); }));
+    release(Button3);
+    EXPECT_TRUE(becomes("seen", "'i'"));
+    EXPECT_TRUE(hides("c"));
 }
 
 TEST_F(JavaMenusOnScreen, ASplitToolHasAButtonAndADropDown) {

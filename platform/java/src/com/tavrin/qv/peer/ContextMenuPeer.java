@@ -11,6 +11,7 @@ import javax.swing.SwingUtilities;
 /** A pop-up over a figure. It fires "MenuAction" when it closes, unless the library closed it. */
 public final class ContextMenuPeer extends Peer implements BarEntryPeer.Holder {
     // All fields belong to the event thread.
+    private final OpeningDrag drag = new OpeningDrag();
     private ItemList items;
     private FigurePeer figure;
     private boolean moving;
@@ -22,6 +23,7 @@ public final class ContextMenuPeer extends Peer implements BarEntryPeer.Holder {
             @Override
             protected void firePopupMenuWillBecomeInvisible() {
                 super.firePopupMenuWillBecomeInvisible();
+                drag.stop();
                 if (!moving) fireClosed();
             }
         }));
@@ -49,6 +51,7 @@ public final class ContextMenuPeer extends Peer implements BarEntryPeer.Holder {
             Point point = new Point(x, y);
             SwingUtilities.convertPointFromScreen(point, figure.getChildArea());
             items.menu.show(figure.getChildArea(), point.x, point.y);
+            drag.watchFrom(new Point(x, y));
         });
     }
 
