@@ -63,3 +63,14 @@ void installJavaEventAccessors(WindowMethods& methods) {
     methods.is_popup_trigger = QKV_is_popup_trigger;
     methods.getDrawableRect = figureGetDrawableRect;
 }
+
+TextEditView* get_figure_TextEditView(GObject_tag* figure) {
+    const FigureWinClsData* data = figureWindowData(figure);
+    return data ? data->textEditView.get() : nullptr;
+}
+
+void set_figure_TextEditView(GObject_tag* figure, std::unique_ptr<TextEditView> view) {
+    if (FigureWinClsData* data = figureWindowData(figure)) data->textEditView = std::move(view);
+}
+
+void destroyFigureTextEditView(GObject_tag* figure) { set_figure_TextEditView(figure, nullptr); }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "bridges/dictionary_bridge.h"
+#include "figure/window/java_frame.h"
 #include "figure/window/resize_proxy.h"
 
 namespace {

@@ -13,6 +13,7 @@
 #include "figure/figure_data.h"
 #include "include/figures.h"
 
+class TextEditView;
 namespace qv {
 class FigureResizeProxy;
 }
@@ -76,6 +77,7 @@ struct FigureWinClsData {
     std::unique_ptr<UI_EventRecord> savedDown, savedPress, savedRelease;  // of the click whose callbacks run
 
     std::unique_ptr<qv::FigureResizeProxy> resizeProxy;
+    std::unique_ptr<TextEditView> textEditView;  // of a Java frame, from its first edit on
 
     RenderEngine_tag* renderEngine = nullptr;
     EngineState engineState = EngineState::none;

@@ -216,6 +216,7 @@ void attachFigureWindow(QBInterface* interface) {
 void destroyFigureWindow(GObject_tag* figure) {
     WinRec* window = gf_window(figure);
     if (!window) return;
+    destroyFigureTextEditView(figure);
     emptyWindow(figure, window);
     figureNativeRecord(figure)->window = nullptr;
     wr_Destroy(window);

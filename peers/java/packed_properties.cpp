@@ -18,7 +18,7 @@ PackedProperties& PackedProperties::addColor(const Color_tag* color) {
 }
 
 PackedProperties& PackedProperties::addFont(const dqFont& font, double points) {
-    return add(points).add(font.getAngle()).add(font.getWeight()).addText(font.getSystemName());
+    return add(points).add(font.getAngle()).add(font.getWeight()).addText(familyOf(font));
 }
 
 PackedProperties& PackedProperties::addText(const char* text) {

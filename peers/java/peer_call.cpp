@@ -1,8 +1,10 @@
 #include "peers/java/peer_call.h"
 
+#include "peers/java/conversions/java_conversions.h"
 #include "peers/java/lookup_cache.h"
 #include "platform/core/string_list.h"
 #include "platform/window/drawing/colors.h"
+#include "platform/window/text/font_files.h"
 #include "platform/window/text/fonts.h"
 #include "ui/display_managers/cdata_pixels.h"
 
@@ -25,7 +27,7 @@ void sendPosition(JavaViewContainer& view, PeerMethod method, std::span<const do
 }
 
 void sendFont(JavaViewContainer& view, PeerMethod method, const dqFont& font, double points) {
-    callPeer(view, method, {font.getSystemName(), points, font.getAngle(), font.getWeight()});
+    callPeer(view, method, {familyOf(font), points, font.getAngle(), font.getWeight()});
 }
 
 void sendCData(JavaViewContainer& view, PeerMethod method, const dqArray_tag* cdata) {
@@ -40,17 +42,16 @@ java::Ref awtColor(const Color_tag* color) {
     return color ? create({part(color->red), part(color->green), part(color->blue)}) : java::Ref();
 }
 
+const char* familyOf(const dqFont& font) {
+    const FontFace* face = findFontFace(font.getSystemName(), font.getWeight(), font.getAngle());
+    return face ? face->family.c_str() : font.getSystemName();
+}
+
 java::Ref doublesOf(std::span<const double> values) {
     return java::Ref(xzjCreateDoubleArray(int(values.size()), values.data()));
 }
 
-java::Ref stringsOf(const NStrings& strings) {
-    static java::Class stringClass("java/lang/String");
-    java::Ref array(xzjCreateObjectArray(strings.getCount(), stringClass.get(), nullptr));
-    for (int i = 0; i < strings.getCount(); ++i)
-        xzjSetObjectArrayElement(array.get(), i, java::makeString(strings.getStringAt(i)).get());
-    return array;
-}
+java::Ref stringsOf(const NStrings& strings) { return javaFormOf<NStringsJavaConversion>(&strings); }
 
 PeerImage::PeerImage(const dqArray_tag* cdata) : pixels(cdataToJavaIntArray(cdata)) {
     if (!pixels) return;

@@ -43,6 +43,7 @@ void sendCData(JavaViewContainer&, PeerMethod, const dqArray_tag* cdata);       
 
 // Arguments. A `const char*` becomes a String by itself.
 java::Ref awtColor(const Color_tag*);  // java.awt.Color; null for null
+const char* familyOf(const dqFont&);   // the installed family that plots use too: Java knows no aliases like Helvetica
 java::Ref doublesOf(std::span<const double>);
 java::Ref stringsOf(const NStrings&);
 

@@ -31,7 +31,9 @@ protected:
     // The result of the object's dictionary method getPrintImage.
     HostPicture printImageOf(const std::string& object) {
         ZevraConversion* interfaces = QBInterfaceType::getType()->getZevraConversion();
-        const dqArray_tag* image = it.call("getPrintImage", {interfaces->valueToArray(ggo_qbi(objectOf(object)))});
+        return pictureOf(it.call("getPrintImage", {interfaces->valueToArray(ggo_qbi(objectOf(object)))}));
+    }
+    static HostPicture pictureOf(const dqArray_tag* image) {
         HostPicture picture = {dqDims(image)[1], dqRows(image), {}};
         const auto* planes = static_cast<const uint8_t*>(dqElements(image));
         const int count = picture.width * picture.height;

@@ -215,7 +215,8 @@ public final class FigurePeer extends Peer implements UIComponentParent {
     }
 
     private void setDefaultButton(Peer peer) {
-        change(() -> pane.setDefaultButton(PrintImage.componentOf(peer) instanceof JButton button ? button : null));
+        change(() -> pane.setDefaultButton(
+            peer instanceof InputPeer control && control.getFocusTarget() instanceof JButton button ? button : null));
     }
 
     /** The library goes on writing into the array, 0x00RRGGBB row by row, and calls {@link #repaint} for each change. */

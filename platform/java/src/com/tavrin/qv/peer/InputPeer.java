@@ -110,6 +110,11 @@ public abstract class InputPeer extends ComponentPeer {
         return enable == ON && FigurePeer.of(holder) != null;
     }
 
+    /** What follows is no part of a click. */
+    protected final void forgetLastPress() {
+        selectionType = NORMAL;
+    }
+
     /** The height of the content, which starts at the top. */
     protected int contentHeight(int available) {
         return available;
@@ -167,12 +172,13 @@ public abstract class InputPeer extends ComponentPeer {
     private final class Keys extends KeyAdapter {
         @Override
         public void keyPressed(KeyEvent key) {
+            forgetLastPress();
             fire(new PeerEvent("UicontrolKey").withKey(key));
         }
 
         @Override
         public void keyReleased(KeyEvent key) {
-            keyPressed(key);
+            fire(new PeerEvent("UicontrolKey").withKey(key));
         }
     }
 
@@ -189,6 +195,9 @@ public abstract class InputPeer extends ComponentPeer {
         public void mousePressed(MouseEvent event) {
             selectionType = selectionTypeOf(event);
             pressWasPassed = passesAll || event.getButton() == MouseEvent.BUTTON3;
+            // The keyboard leaves an edit field also for a control that cannot take it.
+            FigurePeer figure = FigurePeer.of(holder);
+            if (figure != null && !focusTarget.isFocusable()) figure.getComponent().requestFocusInWindow();
             mouseDragged(event);
         }
 

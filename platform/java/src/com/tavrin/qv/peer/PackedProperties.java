@@ -1,5 +1,6 @@
 package com.tavrin.qv.peer;
 
+import com.tavrin.qv.types.QVColor;
 import java.awt.Color;
 import java.awt.image.BufferedImage;
 import java.util.Arrays;
@@ -45,7 +46,7 @@ public final class PackedProperties {
     /** Null for a colour without values. */
     public Color color(String name) {
         double[] rgb = values(name);
-        return rgb.length == 3 ? new Color(part(rgb[0]), part(rgb[1]), part(rgb[2])) : null;
+        return rgb.length == 3 ? new QVColor(rgb[0], rgb[1], rgb[2]).toColor() : null;
     }
 
     /** CData as the library sends it, 0xAARRGGBB row by row. Null without pixels. */
@@ -54,9 +55,5 @@ public final class PackedProperties {
         BufferedImage image = new BufferedImage(width, height, BufferedImage.TYPE_INT_ARGB);
         image.setRGB(0, 0, width, height, pixels, 0, width);
         return new ImageIcon(image);
-    }
-
-    private static float part(double value) {
-        return value > 0 ? (float) Math.min(value, 1) : 0;
     }
 }

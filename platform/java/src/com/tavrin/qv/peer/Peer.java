@@ -88,9 +88,15 @@ public abstract class Peer {
         });
     }
 
+    /** On the event thread: true while Swing's listeners run for a change that the library asked for. */
+    protected static boolean isChanging() {
+        return changesUnderWay > 0;
+    }
+
     /** On the event thread: sends the event to the library's listeners. An event that is not sent is finished at once. */
     protected final void fire(PeerEvent event) {
-        if (firing && changesUnderWay == 0) {
+        if (firing && !isChanging()) {
+            EditPeer.confirmTypedText(this);
             EventChannel.send(EventChannel.Kind.PEER_EVENT, number, event);
         } else {
             event.finish();

@@ -4,4 +4,13 @@ package com.tavrin.qv.peer;
 public interface UIComponentParent {
     /** On the event thread. */
     ChildArea getChildArea();
+
+    /** The second peer takes the place of the first, also if that is in no parent yet. */
+    default void replaceUIcontrol(AbstractUicontrolPeer old, AbstractUicontrolPeer successor) {
+        Peer.change(() -> {
+            int index = getChildArea().getComponentZOrder(old.getComponent());
+            old.leaveParent();
+            if (successor != null) getChildArea().attach(successor.getComponent(), index);
+        });
+    }
 }

@@ -1,6 +1,10 @@
 package com.tavrin.qv.util;
 
 import java.awt.Font;
+import java.awt.font.FontRenderContext;
+import java.awt.geom.AffineTransform;
+import java.util.HashMap;
+import java.util.Map;
 import javax.swing.text.StyleContext;
 
 /** The library's fonts as Java's, whose sizes are pixels. */
@@ -8,6 +12,7 @@ public final class Fonts {
     private static final int UPRIGHT = 0, DEMI = 2;  // an angle and a weight of dqFont
     private static final double POINTS_PER_INCH = 72, MOST_PIXELS = 1000;
     private static volatile double pixelsPerInch = 96;
+    private static final Map<Font, Font> lowered = new HashMap<>();
 
     private Fonts() {}
 
@@ -17,7 +22,23 @@ public final class Fonts {
         int size = (int) Math.round(pixels >= 1 ? Math.min(pixels, MOST_PIXELS) : 1);
         int style = (angle != UPRIGHT ? Font.ITALIC : 0) | (weight >= DEMI ? Font.BOLD : 0);
         Font font = StyleContext.getDefaultStyleContext().getFont(family != null ? family : Font.DIALOG, style, size);
-        return font.deriveFont(style);  // no longer a UIResource, which Swing would feel free to replace
+        return lowered.computeIfAbsent(font, Lowered::new);
+    }
+
+    private static int gapOf(Font font) {
+        return Math.round(font.getLineMetrics("", new FontRenderContext(null, true, false)).getLeading());
+    }
+
+    /** Swing puts the gap between lines below the letters, so those of a font with a wide gap would sit too high. */
+    private static final class Lowered extends Font {
+        Lowered(Font font) {
+            super(font.deriveFont(AffineTransform.getTranslateInstance(0, gapOf(font))));
+        }
+
+        @Override
+        public boolean hasLayoutAttributes() {
+            return false;  // a shift needs no text layout, which is slow
+        }
     }
 
     private static void setResolution(double resolution) {

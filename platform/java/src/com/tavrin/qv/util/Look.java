@@ -1,18 +1,28 @@
 package com.tavrin.qv.util;
 
+import java.awt.Color;
+import java.awt.Component;
 import java.awt.Font;
+import java.awt.Graphics;
+import java.awt.Graphics2D;
+import java.awt.RenderingHints;
+import javax.swing.JComboBox;
 import javax.swing.JComponent;
 import javax.swing.UIDefaults;
 import javax.swing.UIManager;
 import javax.swing.UnsupportedLookAndFeelException;
+import javax.swing.border.EmptyBorder;
 import javax.swing.plaf.ColorUIResource;
 import javax.swing.plaf.FontUIResource;
 import javax.swing.plaf.InsetsUIResource;
+import javax.swing.plaf.UIResource;
 import javax.swing.plaf.metal.MetalLookAndFeel;
 import javax.swing.plaf.metal.OceanTheme;
 
 /** The look of all components: flat and grey. It takes colours exactly and is the same without a display. */
 public final class Look {
+    static final Color ACCENT = new Color(0x2A6FC0);
+
     private Look() {}
 
     /**
@@ -22,6 +32,45 @@ public final class Look {
     public static <C extends JComponent> C plainText(C component) {
         component.putClientProperty("html.disable", Boolean.TRUE);
         return component;
+    }
+
+    /** The colour moved by a fraction of the way towards black, or towards white if it is dark. */
+    static Color shade(Color color, double depth) {
+        int[] rgb = {color.getRed(), color.getGreen(), color.getBlue()};
+        int end = 0.3 * rgb[0] + 0.6 * rgb[1] + 0.1 * rgb[2] < 90 ? 255 : 0;
+        for (int i = 0; i < rgb.length; ++i) rgb[i] += (int) (depth * (end - rgb[i]));
+        return new Color(rgb[0], rgb[1], rgb[2]);
+    }
+
+    static Color edgeOf(Component component) {
+        return shade(component.getBackground(), component.isEnabled() ? 0.4 : 0.2);
+    }
+
+    /** A copy that draws without jags; the caller disposes of it. */
+    static Graphics2D smoothPen(Graphics graphics, Color color) {
+        Graphics2D pen = (Graphics2D) graphics.create();
+        pen.setRenderingHint(RenderingHints.KEY_ANTIALIASING, RenderingHints.VALUE_ANTIALIAS_ON);
+        pen.setRenderingHint(RenderingHints.KEY_STROKE_CONTROL, RenderingHints.VALUE_STROKE_PURE);
+        pen.setColor(color);
+        return pen;
+    }
+
+    /** A thin line and a margin at the sides. That of a drop-down list shows when the list has the keyboard. */
+    private static final class Edge extends EmptyBorder implements UIResource {
+        Edge(int margin) {
+            super(1, 1 + margin, 1, 1 + margin);
+        }
+
+        @Override
+        public void paintBorder(Component component, Graphics graphics, int x, int y, int width, int height) {
+            graphics.setColor(component instanceof JComboBox && component.isFocusOwner() ? ACCENT : edgeOf(component));
+            graphics.drawRect(x, y, width - 1, height - 1);
+        }
+    }
+
+    private static void use(UIDefaults table, String key, Class<?> look) {
+        table.put(key, look.getName());
+        table.put(look.getName(), look);
     }
 
     static void install() {
@@ -58,8 +107,18 @@ public final class Look {
         public void addCustomEntriesToTable(UIDefaults table) {
             super.addCustomEntriesToTable(table);
             for (String component : SHADED) table.put(component + ".gradient", null);
-            table.put("ToolTipUI", PlainToolTip.class.getName());
-            table.put(PlainToolTip.class.getName(), PlainToolTip.class);
+            use(table, "ToolTipUI", PlainToolTip.class);
+            use(table, "ScrollBarUI", FlatScrollBar.class);
+            use(table, "ComboBoxUI", FlatComboBox.class);
+            table.put("ScrollBar.background", GREY);
+            table.put("CheckBox.icon", FlatMark.BOX);
+            table.put("RadioButton.icon", FlatMark.CIRCLE);
+            table.put("TextField.border", new Edge(2));
+            table.put("ComboBox.border", new Edge(1));
+            table.put("ScrollPane.border", new Edge(0));
+            for (String field : new String[] {"TextField", "TextPane"}) {
+                table.put(field + ".inactiveForeground", table.get("Label.disabledForeground"));
+            }
             table.put("ToolTip.background", new ColorUIResource(0xFFFFE1));
             table.put("ToolTip.backgroundInactive", table.get("ToolTip.background"));
             // With margins "Button" would not fit into the default size of a control.

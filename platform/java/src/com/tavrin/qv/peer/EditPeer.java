@@ -1,0 +1,101 @@
+package com.tavrin.qv.peer;
+
+import com.tavrin.qv.util.Texts;
+import java.awt.Insets;
+import java.awt.event.FocusAdapter;
+import java.awt.event.FocusEvent;
+import javax.swing.JComponent;
+import javax.swing.JScrollPane;
+import javax.swing.JTextField;
+import javax.swing.JTextPane;
+import javax.swing.text.JTextComponent;
+
+/**
+ * An edit field; it has several lines when Max - Min > 1. Return confirms the text, with control in a field of several
+ * lines, and so does leaving the field after a change.
+ */
+final class EditPeer extends AbstractUicontrolPeer {
+    private static EditPeer unconfirmed;  // the field that was typed into last, until its text is confirmed or replaced
+
+    private JTextComponent field;
+    private String confirmed = "";
+
+    /** Tools and accelerators leave the keyboard where it is, but their callbacks expect the String that the user sees. */
+    static void confirmTypedText(Peer acting) {
+        if (unconfirmed != null && unconfirmed != acting) unconfirmed.confirmChange();
+    }
+
+    @Override
+    void build() {
+        if (field != null && field instanceof JTextPane == takesSeveral()) return;
+        if (takesSeveral()) {
+            field = new JTextPane();
+            field.setMargin(new Insets(1, 2, 1, 2));
+            Texts.bind(field, "control ENTER", this::confirm);
+            show(new JScrollPane(field, JScrollPane.VERTICAL_SCROLLBAR_AS_NEEDED, JScrollPane.HORIZONTAL_SCROLLBAR_NEVER), field);
+        } else {
+            field = new JTextField();
+            Texts.bind(field, "ENTER", this::confirm);
+            show(field, field);
+        }
+        Texts.onChange(field, () -> unconfirmed = this);
+        field.addFocusListener(new FocusAdapter() {
+            @Override
+            public void focusLost(FocusEvent event) {
+                confirmChange();
+            }
+        });
+    }
+
+    @Override
+    JComponent face() {
+        return field;
+    }
+
+    @Override
+    void showLook() {
+        super.showLook();
+        field.setCaretColor(foreground);
+        Texts.align(field, alignment);
+    }
+
+    @Override
+    void showStrings() {
+        EditPeer before = unconfirmed;
+        String text = field instanceof JTextPane ? String.join("\n", strings) : firstString();
+        if (!text.equals(field.getText())) {
+            field.setText(text);
+            Texts.align(field, alignment);
+            field.setCaretPosition(field.isFocusOwner() ? field.getDocument().getLength() : 0);
+        }
+        confirmed = field.getText();
+        unconfirmed = before == this ? null : before;
+    }
+
+    @Override
+    String[] typedStrings() {
+        return field.getText().split("\n", -1);
+    }
+
+    @Override
+    void act(PostedInput input) {
+        if (input.hasValue()) field.setText(Texts.postedText(input.value(), refusal("a text")));
+        confirm();
+    }
+
+    @Override
+    protected void leaveParent() {
+        if (unconfirmed == this) unconfirmed = null;
+        super.leaveParent();
+    }
+
+    private void confirmChange() {
+        if (!field.getText().equals(confirmed)) confirm();
+    }
+
+    private void confirm() {
+        confirmed = field.getText();
+        if (unconfirmed == this) unconfirmed = null;
+        fireAction();
+    }
+}

@@ -1,0 +1,120 @@
+// Controls and the editor of texts in a frame on a screen, with real pointer and key input.
+#include "figure/figure_data.h"
+
+#include "tests/support/frame_on_screen.h"
+
+namespace {
+
+struct ControlsOnScreen : FrameOnScreen {
+    // Makes h, whose Callback counts in n, and waits until it is seen.
+    void make(const std::string& settings, const std::string& position = "[21 201 200 24]") {
+        it.run("n = 0; h = uicontrol('Position', " + position + ", 'Callback', 'n = n + 1;', " + settings +
+               "); drawnow");
+        ASSERT_TRUE(waitFor([&] { return pixelAt(inFigure(30, 212)) != 0x0000ff; }));
+    }
+    // The keyboard follows a click only after the window manager and Java have both had their turn.
+    void awaitKeyboardIn(const std::string& object) {
+        it.run("arrived = 0; before = get(" + object + ", 'KeyPressFcn'); set(" + object +
+               ", 'KeyPressFcn', 'arrived = 1;')");
+        ASSERT_TRUE(waitFor([&] { return pressKey(XK_Control_L), it.number("arrived") == 1; }));
+        it.run("set(" + object + ", 'KeyPressFcn', before)");
+    }
+    void drag(ScreenPoint from, ScreenPoint to) {
+        movePointer(from);
+        press();
+        movePointer(to);
+    }
+};
+
+TEST_F(ControlsOnScreen, ButtonsTakeClicksAndTheSpaceBar) {
+    for (const std::string style : {"pushbutton", "togglebutton", "checkbox", "radiobutton"}) {
+        SCOPED_TRACE(style);
+        make("'Style', '" + style + "', 'String', 'Button'");
+        click(inFigure(30, 212));
+        EXPECT_TRUE(becomes("[n get(h, 'Value')]", style == "pushbutton" ? "[1 0]" : "[1 1]"));
+        awaitKeyboardIn("h");
+        type(" ");
+        EXPECT_TRUE(becomes("[n get(h, 'Value')]", "[2 0]"));
+        it.run("delete(h); drawnow");
+    }
+}
+
+TEST_F(ControlsOnScreen, ASliderStepsAndIsDragged) {
+    make("'Style', 'slider', 'Max', 100");
+    click(inFigure(213, 212));
+    EXPECT_TRUE(becomes("get(h, 'Value') >= 1 && get(h, 'Value') == n", "true"));
+    it.run("set(h, 'Value', 0); n = 0; drawnow");
+    drag(inFigure(42, 212), inFigure(300, 212));
+    EXPECT_TRUE(becomes("[n get(h, 'Value')]", "[0 100]")) << "the Callback waits for the release";
+    release();
+    EXPECT_TRUE(becomes("n", "1"));
+
+    it.run("set(h, 'Position', [21 21 20 200], 'Value', 50); drawnow");
+    click(inFigure(30, 213));
+    EXPECT_TRUE(becomes("get(h, 'Value') > 50", "true")) << "Max is at the top";
+}
+
+TEST_F(ControlsOnScreen, AnEditFieldIsConfirmedByReturnAndByLeavingIt) {
+    make("'Style', 'edit'");
+    click(inFigure(100, 212));
+    awaitKeyboardIn("h");
+    type("Hi");
+    pressKey(XK_Return);
+    EXPECT_TRUE(becomes("{n get(h, 'String')}", "{1 'Hi'}"));
+    type("!");
+    click(inFigure(300, 50));
+    EXPECT_TRUE(becomes("{n get(h, 'String')}", "{2 'Hi!'}"));
+    awaitKeyboardIn("f");
+}
+
+TEST_F(ControlsOnScreen, AListTakesClicksKeysAndADoubleClick) {
+    make("'Style', 'listbox', 'String', 'a|b|c', 'Max', 2, 'FontUnits', 'pixels', 'FontSize', 16", "[21 141 100 100]");
+    it.run("types = ''; set(h, 'Callback', 'n = n + 1; types = [types '' '' get(f, ''SelectionType'')];')");
+    doubleClick(inFigure(60, 210));
+    EXPECT_TRUE(becomes("{get(h, 'Value') types}", "{2 ' normal open'}"));
+    awaitKeyboardIn("h");
+    pressKey(XK_Down, XK_Shift_L);
+    EXPECT_TRUE(becomes("{n get(h, 'Value') get(f, 'SelectionType')}", "{3 [2 3] 'normal'}"));
+}
+
+TEST_F(ControlsOnScreen, APopupMenuOpensAndTakesAChoice) {
+    make("'Style', 'popupmenu', 'String', 'a|b|c', 'FontUnits', 'pixels', 'FontSize', 16");
+    click(inFigure(100, 212));
+    ASSERT_TRUE(waitFor([&] { return pixelAt(inFigure(100, 170)) != 0x0000ff; }));
+    click(inFigure(100, 170));
+    EXPECT_TRUE(becomes("[n get(h, 'Value')]", "[1 2]"));
+}
+
+TEST_F(ControlsOnScreen, PressesThatAControlDoesNotTakeReachItsButtonDownFcn) {
+    make("'ButtonDownFcn', 'down = down + 1;'");
+    it.run("down = 0;");
+    click(inFigure(30, 212), Button3);
+    EXPECT_TRUE(becomes("{n down get(f, 'SelectionType')}", "{0 1 'alt'}"));
+    it.run("set(h, 'Enable', 'inactive'); drawnow");
+    click(inFigure(100, 212));
+    EXPECT_TRUE(becomes("{n down get(f, 'CurrentPoint')}", "{0 2 [100 212]}"));
+}
+
+TEST_F(ControlsOnScreen, ReturnPressesTheDefaultButton) {
+    make("'String', 'OK'");
+    figureSetDefaultButton(objectOf("f"), objectOf("h"));
+    awaitKeyboardIn("f");
+    pressKey(XK_Return);
+    EXPECT_TRUE(becomes("n", "1"));
+}
+
+TEST_F(ControlsOnScreen, ATextIsEditedWhereItStands) {
+    awaitKeyboardIn("f");
+    it.run(
+        "axes('Position', [0 0 1 1]); t = text(0.5, 0.5, 'ab', 'ButtonDownFcn', 'set(t, ''Editing'', ''on'')',"
+        "'HorizontalAlignment', 'center'); drawnow");
+    click(inFigure(200, 150));
+    ASSERT_TRUE(becomes("get(t, 'Editing')", "'on'"));
+    settle();
+    type("c");
+    pressKey(XK_Escape);
+    EXPECT_TRUE(becomes("{get(t, 'Editing') get(t, 'String')}", "{'off' 'abc'}"));
+    awaitKeyboardIn("f");
+}
+
+}  // namespace

@@ -1,0 +1,223 @@
+// Controls in frames without a window: what their peers are sent, what they show, and what comes back.
+#include "include/internal/ui_containers.h"
+#include "tests/peers/java/controls/peer_calls.h"
+
+namespace {
+
+struct JavaControls : InFrame {
+    // Makes h, whose Callback counts in n and notes its Value in seen.
+    void make(const std::string& settings) {
+        it.run(
+            "n = 0; seen = []; h = uicontrol('Position', [21 21 100 60], 'BackgroundColor', [0 1 0],"
+            "'Callback', 'n = n + 1; seen = get(h, ''Value'');', " +
+            settings + "); drawnow");
+    }
+    bool hasPeer() { return javaPeerOf(objectOf("h")); }
+    // The canvas with the peers on it
+    HostPicture shown() {
+        it.run("drawnow");
+        dqArray_tag* image = nullptr;
+        const dqCallFrame frame;
+        QKV_GetPrintImage(QKV_getFigurePeer(windowOf("f")), 400, 300, &image);
+        return pictureOf(image);
+    }
+    static constexpr uint32_t green = 0x00ff00, red = 0xff0000;
+};
+
+TEST_F(JavaControls, EachStyleShowsItsColourAndTakesItsAction) {
+    const struct {
+        const char *settings, *input, *seen, *value;
+        int callbacks = 1;
+    } cases[] = {
+        {"'Min', 2, 'Max', 5", "", "5", "2"},
+        {"'Style', 'togglebutton', 'Min', 2, 'Max', 5, 'Value', 2", "", "5", "5"},
+        {"'Style', 'checkbox', 'Value', 1", "", "0", "0"},
+        {"'Style', 'radiobutton', 'Value', 1", ", 1", "[]", "1", 0},
+        {"'Style', 'slider', 'Value', 0.3", "", "0.31", "0.31"},
+        {"'Style', 'slider', 'Max', 3, 'SliderStep', [1/3 1/3], 'Value', 1, 'Position', [21 21 30 200]", "", "2", "2"},
+        {"'Style', 'slider', 'Min', -1e308, 'Max', 1e308", ", Inf", "1e+308", "1e+308"},
+        {"'Style', 'popupmenu', 'String', 'a|b|a'", ", 3", "3", "3"},
+        {"'Style', 'listbox', 'String', 'a|b|c'", "", "1", "1"},
+        {"'Style', 'listbox', 'String', 'a|b|c', 'Max', 2", ", [1 3]", "[1 3]", "[1 3]"},
+        {"'Style', 'edit'", ", 'x'", "0", "0"},
+        {"'Style', 'text'", "", "[]", "0", 0},
+        {"'Style', 'frame'", "", "[]", "0", 0},
+        {"'Enable', 'off'", "", "[]", "0", 0},
+        {"'Enable', 'inactive'", "", "[]", "0", 0},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.settings);
+        make(c.settings);
+        EXPECT_GT(shown().count(green), 300);
+        it.run(std::string("post(h, 'action'") + c.input + "); drawnow");
+        EXPECT_EQ(it.number("n"), c.callbacks);
+        EXPECT_EQ(it.value("seen"), c.seen);
+        EXPECT_EQ(it.value("get(h, 'Value')"), c.value);
+        it.run("delete(h)");
+        EXPECT_EQ(shown().count(green), 0);
+    }
+}
+
+TEST_F(JavaControls, RefuseWhatNoUserCouldGive) {
+    const struct {
+        const char *settings, *input, *text;
+    } cases[] = {
+        {"'Style', 'checkbox'", "'action', 7", "This control takes its Min or its Max."},
+        {"'Style', 'slider'", "'action', NaN", "This control takes a number."},
+        {"'Style', 'edit'", "'action', 7", "This control takes a text."},
+        {"'Style', 'listbox', 'String', 'a|b'", "'action', [1 2]",
+         "This control takes the number of one of its strings."},
+        {"'Style', 'popupmenu', 'String', 'a|b'", "'action', 3",
+         "This control takes the number of one of its strings."},
+        {"'Style', 'edit'", "'select', [1 1]", "This object takes no input 'select'."},
+    };
+    for (const auto& c : cases) {
+        make(c.settings);
+        EXPECT_EQ(it.errorOf(std::string("post(h, ") + c.input + ")"), (HostError{"ZEVRA:post:BadArgument", c.text}));
+    }
+}
+
+TEST_F(JavaControls, GetAPeerOnlyWhileVisible) {
+    EXPECT_EQ(peerCallsOf("uicontrol; drawnow"), "createControl setControlValue addControl ");
+    make("'Visible', 'off'");
+    EXPECT_FALSE(hasPeer());
+    it.run("set(h, 'Visible', 'on')");
+    EXPECT_TRUE(hasPeer());
+    it.run("p = uipanel; set(h, 'Parent', p)");
+    EXPECT_GT(shown().count(green), 0);
+    it.run("set(p, 'Visible', 'off'); drawnow; set(h, 'Visible', 'off', 'Visible', 'on')");
+    EXPECT_EQ(shown().count(green), 0);
+    it.run("set(p, 'Visible', 'on')");
+    EXPECT_GT(shown().count(green), 0);
+}
+
+TEST_F(JavaControls, SendEachChangeWithOneCall) {
+    make("'Style', 'listbox', 'String', 'a|b|c'");
+    const std::pair<const char*, const char*> cases[] = {
+        {"'String', 'x|y'", "setControlString "},
+        {"'Value', 2", "setControlValue "},
+        {"'FontSize', 14", "setControlFont "},
+        {"'FontSize', 14", ""},
+        {"'SliderStep', [0.5 0.5]", ""},
+        {"'ListboxTop', 2", "setControlListboxTop "},
+        {"'Enable', 'off'", "setControlEnable "},
+        {"'TooltipString', 'tip'", "setControlTooltip "},
+        {"'ForegroundColor', 'r'", "setControlForegroundColor "},
+        {"'HorizontalAlignment', 'left'", "setControlTextAlign "},
+        {"'Position', [1 1 100 60]", "setControlPosition "},
+        {"'CData', ones(2, 2, 3)", "setControlCData "},
+        {"'Value', 7, 'String', 'z'", ""},
+    };
+    for (const auto& [setting, calls] : cases)
+        EXPECT_EQ(peerCallsOf(std::string("set(h, ") + setting + ")"), calls) << setting;
+    EXPECT_EQ(peerCallsOf("set(h, 'Value', 1); drawnow", "initialize"), "initializePeerProperty ") << "catches up";
+}
+
+TEST_F(JavaControls, SendNothingBackThatCameFromThePeer) {
+    make("'Style', 'edit', 'String', {'old'}");
+    it.watch("h");
+    EXPECT_EQ(peerCallsOf("post(h, 'action', 'new'); drawnow", "setControl"), "");
+    EXPECT_EQ(std::ranges::count(it.takeEvents(), "set String"), 1);
+    EXPECT_EQ(it.value("get(h, 'String')"), "{'new'}");
+    EXPECT_EQ(peerCallsOf("set(h, 'Value', 1)", "initialize"), "initializePeerProperty ");
+
+    make("'Style', 'slider'");
+    EXPECT_EQ(peerCallsOf("post(h, 'action', 0); drawnow", "setControlValue"), "");
+    EXPECT_EQ(peerCallsOf("set(h, 'Value', 1)", "setControlValue"), "setControlValue ")
+        << "after a store of the same value";
+}
+
+TEST_F(JavaControls, EditFieldsTakeKeysAndLines) {
+    make("'Style', 'edit', 'KeyPressFcn', @(source, key) set(f, 'UserData', key.Key)");
+    it.run("post(h, 'key', 'a'); drawnow");
+    EXPECT_EQ(it.value("{n get(h, 'String') get(f, 'UserData')}"), "{0 '' 'a'}");
+    it.run("post(h, 'key', 'return'); drawnow");
+    EXPECT_EQ(it.value("{n get(h, 'String')}"), "{1 'a'}");
+
+    it.run("set(h, 'Max', 2, 'String', {''}); b = uicontrol('Callback', 'read = get(h, ''String'');'); drawnow");
+    it.run("post(h, 'key', 'x'); post(h, 'key', 'return'); post(h, 'key', 'y'); drawnow");
+    EXPECT_EQ(it.number("n"), 1);
+    it.run("post(b, 'action'); drawnow");
+    EXPECT_EQ(it.value("{n read}"), it.value("{2 {'x'; 'y'}}")) << "confirmed before the button acts";
+}
+
+TEST_F(JavaControls, ANewStyleTakesTheOldPeersPlace) {
+    make("'Style', 'pushbutton'");
+    it.run("uicontrol('Style', 'text', 'Position', [71 21 100 60], 'BackgroundColor', 'r'); drawnow");
+    EXPECT_EQ(peerCallsOf("set(h, 'Style', 'checkbox')", "control"), "replaceUIcontrol ");
+    EXPECT_EQ(shown().at(90, 225), red) << "the newer one stays on top";
+    EXPECT_EQ(shown().at(60, 225), green);
+    it.run("post(h, 'action'); drawnow");
+    EXPECT_EQ(it.value("{n get(h, 'Value')}"), "{1 1}");
+    it.run("set(f, 'Children', flipud(get(f, 'Children')))");
+    EXPECT_EQ(shown().at(90, 225), green);
+}
+
+TEST_F(JavaControls, MeasureTheSameWithAndWithoutAPeer) {
+    it.run("h = uicontrol('Style', 'text', 'String', {'wide words', 'b'}); before = get(h, 'Extent'); drawnow");
+    EXPECT_EQ(it.value("get(h, 'Extent')"), it.value("before"));
+    EXPECT_EQ(it.value("before(1:2)"), "[0 0]");
+    it.run("set(h, 'Style', 'pushbutton', 'Units', 'normalized'); e = get(h, 'Extent');");
+    EXPECT_NEAR(it.number("e(3) * 400"), it.number("before(3)"), 0.5);
+    EXPECT_NEAR(it.number("e(4) * 300"), it.number("before(4) / 2 + 3"), 0.5) << "one line";
+}
+
+TEST_F(JavaControls, ANormalizedFontFollowsTheHeight) {
+    make("'String', 'I', 'FontUnits', 'normalized', 'FontSize', 0.5");
+    it.run("small = get(h, 'Extent'); set(h, 'Position', [21 21 100 120]); large = get(h, 'Extent');");
+    EXPECT_GT(it.number("large(4)"), 1.7 * it.number("small(4)"));
+}
+
+TEST_F(JavaControls, AListScrollsToItsTopAndToANewChoice) {
+    make("'Style', 'listbox', 'String', 'a|b|c|d|e|f|g|h|i|j|k|l', 'ListboxTop', 4");
+    EXPECT_EQ(it.number("get(h, 'ListboxTop')"), 4);
+    it.run("set(h, 'Value', 12)");
+    EXPECT_GE(it.number("get(h, 'ListboxTop')"), 9);
+}
+
+TEST_F(JavaControls, ShowPicturesAndNeverReadMarkup) {
+    make("'CData', reshape([1 1 NaN 0 0 0 0 0 0], 1, 3, 3)");
+    EXPECT_EQ(printImageOf("h").count(red), 2);
+    for (const std::string style : {"pushbutton", "checkbox", "text", "edit", "listbox", "popupmenu"}) {
+        make("'Style', '" + style + "', 'String', ['<html><body bgcolor=red>' char([255 128])]");
+        const HostPicture picture = printImageOf("h");
+        EXPECT_EQ(picture.width * picture.height, 6000);
+        EXPECT_EQ(picture.count(red), 0) << style;
+    }
+}
+
+TEST_F(JavaControls, SurviveWildNumbers) {
+    for (const std::string style : {"pushbutton", "slider", "text", "edit", "listbox", "popupmenu"}) {
+        make("'Style', '" + style + "', 'String', 'a b'");
+        for (const std::string setting :
+             {"'FontSize', 1e9", "'Position', [1e9 -1e9 1e9 1e9]", "'Position', [1 1 NaN 5]", "'Position', [1 1 1 1]",
+              "'Max', NaN", "'Max', Inf", "'SliderStep', [0 Inf]"}) {
+            it.errorOf("set(h, " + setting + "); get(h, 'Extent');");
+            shown();
+        }
+        it.run("delete(h)");
+    }
+    for (const HostError& warning : it.takeWarnings()) EXPECT_NE(warning.identifier, "ZEVRA:Java:Exception") << warning;
+}
+
+TEST_F(JavaControls, ACallbackMayDeleteItsControlOrItsFigure) {
+    for (const std::string victim : {"gcbo", "get(gcbo, ''Parent'')"}) {
+        it.run("g = figure; h = uicontrol('Callback', 'delete(" + victim + "); drawnow', 'KeyPressFcn', 'delete(" +
+               victim +
+               ")');"
+               "k = copyobj(h, figure); drawnow; post(h, 'action'); post(k, 'key', 'a'); drawnow");
+        EXPECT_EQ(it.value("ishandle([h k])"), it.value("ishandle([-1 -1])"));
+    }
+}
+
+TEST_F(JavaControls, TakeKeysFromQvsend) {
+    make("'KeyPressFcn', @(source, key) set(f, 'UserData', {key.Key, key.Modifier})");
+    it.run(
+        "e = struct('VerticalScrollAmount', 1, 'VerticalScrollCount', 1, 'Modifiers', {'shift'}, 'Key', 'escape',"
+        "'SelectionType', 'normal', 'CurrentPixelPoint', [1 1]); sent = feature('qvsend', h, 'UicontrolKeyPressFcn', "
+        "e);");
+    EXPECT_EQ(it.number("sent"), 1);
+    EXPECT_EQ(it.value("get(f, 'UserData')"), "{'escape' {'shift'}}");
+}
+
+}  // namespace
