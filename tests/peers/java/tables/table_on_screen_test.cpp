@@ -85,6 +85,8 @@ TEST_F(TableOnScreen, OffersChoices) {
 TEST_F(TableOnScreen, NamesTheColumnsOfDataWhenTheyAreRearranged) {
     it.run("set(t, 'RearrangeableColumns', 'on', 'ColumnEditable', false); drawnow");
     drag(cell(0, 1), cell(0, 2));
+    click(cell(2, 2));
+    ASSERT_TRUE(selects("[2 1]"));  // before the next drag: Java merges the motions that wait in its queue
     drag(cell(1, 2), cell(2, 3));
     EXPECT_TRUE(selects("[1 1; 1 3; 2 1; 2 3]"));
 }
