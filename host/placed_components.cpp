@@ -8,6 +8,7 @@
 #include "include/figures.h"
 #include "include/property_access.h"
 #include "include/ui_objects.h"
+#include "platform/core/script/value.h"
 #include "platform/java/calls.h"
 #include "platform/java/frames.h"
 #include "platform/java/host_values.h"
@@ -24,6 +25,7 @@ java::Method removeChild(childClass, "remove", "()V"), setVisible(childClass, "s
 struct Placed {
     QBInterfaceRef container;
     java::Ref component;
+    script::Value value;               // the component's callbacks last only while some Java value refers to it
     java::Ref frame = {}, child = {};  // both null while the container is not in a Java frame
 };
 
@@ -95,7 +97,8 @@ void jplaceCommand(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (!container) return;  // its CreateFcn has deleted it
 
     [[maybe_unused]] static const bool isFollowing = (svRegisterDatabaseCommitCallback(followContainers), true);
-    follow(placedComponents().emplace_back(QBInterfaceRef(ggo_qbi(container)), component));
+    follow(
+        placedComponents().emplace_back(QBInterfaceRef(ggo_qbi(container)), component, script::Value::copyOf(prhs[0])));
 }
 
 constexpr Command commands[] = {{"jplace", jplaceCommand}};

@@ -61,6 +61,16 @@ TEST_F(Beans, ASliderSendsItsChanges) {
     EXPECT_EQ(it.value("seen"), "30");
 }
 
+TEST_F(Beans, APlacedComponentKeepsItsCallbacksWithoutAVariable) {
+    it.run(
+        "feature('JavaFrames', 1); j = jnew('javax.swing.JSlider'); c = jplace(j); feature('JavaFrames', 0);"
+        "ran = 0; set(j, 'StateChangedCallback', 'ran = 1;'); h = double(j); j = []; drawnow;"
+        "set(get(c, 'JavaPeer'), 'Value', 3); drawnow");
+    EXPECT_EQ(it.value("ran"), "1");
+    it.run("delete(c); drawnow; drawnow");
+    EXPECT_FALSE(bean("h"));
+}
+
 TEST_F(Beans, ArraysAndNestedObjectsAreTakenApart) {
     java::StaticMethod codeOf("com/tavrin/jqe/bean/ClassInfoServer", "codeOf", "(Ljava/lang/Class;)I");
     java::Class ticks("zevratest/Sample$Tick");
