@@ -19,33 +19,35 @@ struct CallbackInterface {
 };
 
 template <class T>
-T* required(T* found, const std::string& id, const char* text) {
-    if (!found) dqErrorMsgIdAndTxt(("ZEVRA:qv:bean:" + id).c_str(), "%s", text);
+T* required(T* found, const char* id, const char* text) {
+    if (!found) dqErrorMsgIdAndTxt(id, "%s", text);
     return found;
 }
 
 CallbackInterface lookUpCallbackInterface() {
     const java::Ref callbacks(required(xzjFindClass("com/tavrin/jqe/bean/ZevraCallbackInterface"),
-                                       "SendEventToZevraNativeMethodNotRegistered",
+                                       "ZEVRA:qv:bean:SendEventToZevraNativeMethodNotRegistered",
                                        "native SendEventToZevraNativeMethod not registered. Class not found"));
     const auto method = [&](const char* name, const char* signature) {
         return xzjGetStaticMethod(callbacks.get(), name, signature);
     };
     CallbackInterface found;
-    found.getCallbackData = required(method("getCallbackData", "(I)Lcom/tavrin/jqe/bean/CallbackData;"),
-                                     "CannotFindGetCallbackDataMethod", "Cannot find getCallbackData method");
+    found.getCallbackData =
+        required(method("getCallbackData", "(I)Lcom/tavrin/jqe/bean/CallbackData;"),
+                 "ZEVRA:qv:bean:CannotFindGetCallbackDataMethod", "Cannot find getCallbackData method");
     found.addCallback = required(method("addCallback", "(Lcom/tavrin/jqe/bean/ZevraBeanInterface;III)V"),
-                                 "CannotFindAddCallbackMethod", "Cannot find addCallback method");
-    found.removeCallback = required(method("removeCallback", "(Lcom/tavrin/jqe/bean/ZevraBeanInterface;II)V"),
-                                    "CannotFindRemoveCallbackMethod", "Cannot find removeCallback method");
-    const java::Ref data(required(xzjFindClass("com/tavrin/jqe/bean/CallbackData"), "CannotFindCallbackDataClass",
-                                  "Class CallbackData not found"));
-    found.beanIndex =
-        required(xzjGetField(data.get(), "beanIndex", "I"), "CannotFindBeanIndexField", "Cannot find beanIndex field");
-    found.callbackIndex = required(xzjGetField(data.get(), "callbackIndex", "I"), "CannotFindCallbackIndexField",
-                                   "Cannot find callbackIndex field");
-    found.eventData = required(xzjGetField(data.get(), "eventData", "Ljava/lang/Object;"), "CannotFindEventDataField",
-                               "Cannot find eventData field");
+                                 "ZEVRA:qv:bean:CannotFindAddCallbackMethod", "Cannot find addCallback method");
+    found.removeCallback =
+        required(method("removeCallback", "(Lcom/tavrin/jqe/bean/ZevraBeanInterface;II)V"),
+                 "ZEVRA:qv:bean:CannotFindRemoveCallbackMethod", "Cannot find removeCallback method");
+    const java::Ref data(required(xzjFindClass("com/tavrin/jqe/bean/CallbackData"),
+                                  "ZEVRA:qv:bean:CannotFindCallbackDataClass", "Class CallbackData not found"));
+    found.beanIndex = required(xzjGetField(data.get(), "beanIndex", "I"), "ZEVRA:qv:bean:CannotFindBeanIndexField",
+                               "Cannot find beanIndex field");
+    found.callbackIndex = required(xzjGetField(data.get(), "callbackIndex", "I"),
+                                   "ZEVRA:qv:bean:CannotFindCallbackIndexField", "Cannot find callbackIndex field");
+    found.eventData = required(xzjGetField(data.get(), "eventData", "Ljava/lang/Object;"),
+                               "ZEVRA:qv:bean:CannotFindEventDataField", "Cannot find eventData field");
     return found;
 }
 
