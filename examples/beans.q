@@ -5,13 +5,13 @@ grey = get(0, 'FactoryUicontrolBackgroundColor');
 f = figure('Name', 'Beans', 'Position', [80 80 760 600], 'Color', 'w', 'MenuBar', 'none');
 blend = reshape(0:127, 128, 1) / 127;
 set(f, 'Colormap', [0.08 + 0.92 * blend^1.5, 0.25 + 0.6 * blend, 0.6 - 0.15 * blend]);
-axes('Units', 'pixels', 'Position', [20 85 720 505], 'Visible', 'off', 'View', [-35 38], 'CLim', [-0.6 1],
-     'XLim', [-1 1], 'YLim', [-1 1], 'ZLim', [-0.8 1]);
+axes('Units', 'pixels', 'Position', [20 80 720 520], 'Visible', 'off', 'View', [-35 48], 'CLim', [-0.6 1],
+     'XLim', [-1 1], 'YLim', [-1 1], 'ZLim', [-0.7 1]);
 pond = surface(zeros(2), 'EdgeColor', [0.15 0.2 0.3], 'FaceColor', 'interp');
 
 ripples = jnew('javax.swing.JSlider', 0, 40, 20);
 set(ripples, 'MajorTickSpacing', 10, 'MinorTickSpacing', 2, 'PaintTicks', 'on', 'PaintLabels', 'on', 'Background', grey);
-mesh = jnew('javax.swing.JSpinner', jnew('javax.swing.SpinnerNumberModel', 50, 10, 120, 5));
+mesh = jnew('javax.swing.JSpinner', jnew('javax.swing.SpinnerNumberModel', 61, 11, 121, 10));
 
 bar = uipanel('Units', 'pixels', 'Position', [1 1 760 76], 'BorderType', 'none', 'BackgroundColor', grey);
 uicontrol(bar, 'Style', 'text', 'String', 'Ripples', 'Position', [15 32 70 22]);
