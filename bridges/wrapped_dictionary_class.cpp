@@ -6,6 +6,7 @@
 
 #include "bridges/number_widths.h"
 #include "include/property_access.h"
+#include "object_model/class_tests.h"
 #include "object_model/properties/engine.h"
 #include "object_model/properties/set_checks.h"
 #include "object_model/startup/class_catalogue.h"
@@ -246,3 +247,7 @@ QBClass* wrappedClassOf(const GObject_tag* wrapper) { return wrapperClasses().at
 bool isWrapper(const GObject_tag* object) { return wrapperClasses().contains(object->classId); }
 
 }  // namespace qv
+
+bool isBeanOrWrapperClass(int classId) {
+    return utInstanceOf(Bean_class, classId) || qv::wrapperClasses().contains(classId);
+}

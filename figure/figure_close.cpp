@@ -1,4 +1,4 @@
-// A figure is asked to close. Its CloseRequestFcn decides; the standard one deletes the figure.
+// A request to close a figure runs its CloseRequestFcn. The standard one deletes the figure.
 #include "bridges/dictionary_bridge.h"
 #include "figure/input/input.h"
 #include "figure/window/native_record.h"

@@ -1,7 +1,5 @@
 // The private record of a figure: its properties, and what its window and its input keep there.
 // Drawing state and the window itself are in window/native_record.h.
-//
-// Modes are 1 for auto, 0 for manual.
 #pragma once
 
 #include "include/figures.h"
@@ -15,7 +13,7 @@
 enum FigureWindowStyle { STYLE_NORMAL = 0, STYLE_MODAL = 1, STYLE_DOCKED = 2 };
 enum FigureSelectionType { SELECT_NORMAL = 1, SELECT_OPEN = 2, SELECT_EXTEND = 3, SELECT_ALT = 4 };
 
-// Events of the figure that somebody listens to: their counts spare the others the making.
+// Input events whose listeners are counted, so that an event without listeners need not be built.
 enum FigureInputEvent {
     WINDOW_KEY_PRESS_EVENT,
     WINDOW_KEY_RELEASE_EVENT,
@@ -47,7 +45,7 @@ struct FigureData {
     uint16_t currentCharacter = 0;
     bool hasLeadByte = false;  // its second byte is still to come
     int currentKey = -1;       // index into keyNameTable
-    int currentModifier = 0;   // 0x1 control, 0x2 shift, 0x4 alt, 0x10 capslock, 0x20 numlock, 0x40 scrolllock
+    int currentModifier = 0;   // MOD_CONTROL and the other bits of events.h
     int selectionType = SELECT_NORMAL;
     double currentAxes = -1, currentObject = -1;       // handles; -1: none
     int axesChoices = 0;                               // > 0: the first axes is being made current
@@ -79,7 +77,7 @@ struct FigureData {
     // Place on screen. Position's units are the figure's Units.
     UnitPos position{{0, 0, 1, 1}, UNITS_PIXELS}, outerPosition{{0, 0, 1, 1}, UNITS_PIXELS};
     int activePositionProperty = ACTIVE_POSITION;
-    int positionLocks = 0;  // > 0: the library itself rewrites both, and the active one stays
+    int positionLocks = 0;  // > 0: the library rewrites both, and ActivePositionProperty does not change
     // Inner, outer and drawable rectangle as the window last reported them
     zkrect lastWindowRect{0, 0, 1, 1}, lastOuterRect{0, 0, 1, 1}, drawableRect{0, 0, 1, 1};
 
@@ -94,13 +92,13 @@ struct FigureData {
     // State. The native record is null before the figure is under the root.
     std::unique_ptr<FigureNativeRecord, qv::Releaser<freeFigureNativeRecord>> native;
     ArrayPtr waitStatus;
-    bool holdsResizeFcn = true;       // until the figure's making is finished
+    bool holdsResizeFcn = true;       // until the figure's creation is finished
     bool updateEventPending = false;  // FigureUpdateEvent is to be sent at the next commit
     int keyForwardingBlocks = 0;      // > 0: keys do not reach the command window
-    int inputWaits = 0;               // > 0: somebody reads keys and buttons himself, the hooks ignore them
+    int inputWaits = 0;               // > 0: a command reads keys and buttons itself, and the hooks ignore them
 };
 
-// Null for null, for what is no figure, and once the figure's record has gone.
+// Returns null for null, for other objects, and after the figure's record was freed.
 inline FigureData* figureData(const GObject_tag* figure) {
     return figure && figure->classId == FIGURE_object ? static_cast<FigureData*>(figure->privateData) : nullptr;
 }
@@ -108,6 +106,17 @@ inline FigureData* figureData(const GObject_tag* figure) {
 inline FigureData& figureDataOf(const GObject_tag* figure) { return *static_cast<FigureData*>(figure->privateData); }
 inline bool get_figure_UseQV2(const GObject_tag* figure) { return figureDataOf(figure).usesQV2; }
 inline const NReals* get_figure_Colormap(const GObject_tag* figure) { return figureDataOf(figure).colormap.get(); }
+inline bool get_figure_UpdateEventPending(const GObject_tag* figure) { return figureDataOf(figure).updateEventPending; }
+inline bool get_figure_ResizeFcnHold(const GObject_tag* figure) { return figureDataOf(figure).holdsResizeFcn; }
+inline int get_figure_ActivePositionProperty(const GObject_tag* figure) {
+    return figureDataOf(figure).activePositionProperty;
+}
+inline UnitPos* get_figure_PositionUnitPos(const GObject_tag* figure) { return &figureDataOf(figure).position; }
+inline UnitPos* get_figure_OuterPositionUnitPos(const GObject_tag* figure) {
+    return &figureDataOf(figure).outerPosition;
+}
+inline zkrect* get_figure_LastWindowRect(const GObject_tag* figure) { return &figureDataOf(figure).lastWindowRect; }
+inline zkrect* get_figure_LastOuterRect(const GObject_tag* figure) { return &figureDataOf(figure).lastOuterRect; }
 
 // Raises one of the figure's counters until the end of the scope, if the figure lives that long.
 template <int FigureData::*Counter>
@@ -124,7 +133,8 @@ private:
 };
 using FigurePositionLock = FigureCounterRaised<&FigureData::positionLocks>;
 
-// What a callback of a click brings up to date before it runs. The events are the record's own copies, or null.
+// The state of a click, which is stored in the figure right before a callback runs. The events are the record's own
+// copies, or null.
 struct ClickRecord {
     Point point;        // on the screen
     int selectionType;  // of a press
@@ -139,7 +149,7 @@ GObject_tag* get_figure_CurrentObjectPtr(GObject_tag* figure);     // hidden one
 UI_EventRecord* gf_SavedPressEvent(GObject_tag* figure);           // of the click whose callbacks run; null for none
 UI_EventRecord* gf_SavedReleaseEvent(GObject_tag* figure);
 
-// Figures being made and called: gateways/figure.cpp, figure_host_calls.cpp, input/default_button.cpp
+// In figure_host_calls.cpp and input/default_button.cpp
 void figureFireSerializeEvent(GObject_tag*, bool before);  // before and after an object is saved
 void warnIfNoJVM();
 void figureSetDefaultButton(GObject_tag* figure, GObject_tag* pushButton);

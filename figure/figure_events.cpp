@@ -1,4 +1,4 @@
-// The kinds of events that figures send, and what their listeners can read from them.
+// The kinds of events that figures send, and the data that listeners can read from them.
 #include "figure/figure_events.h"
 
 #include "bridges/dictionary_bridge.h"

@@ -1,4 +1,4 @@
-// Besides their callbacks, figures announce what happens to them as events of the object dictionary, for any listener.
+// The dictionary events that figures send besides running their callbacks.
 #pragma once
 
 #include "platform/objects/dictionary.h"
@@ -14,13 +14,13 @@ QBEventInfo* getResizeEventInfo();          // also of containers
 QBEventInfo* getResizeEventInternalInfo();  // of no class: listeners are attached to it directly
 QBEventInfo* getSerializeEventInfo();
 QBEventInfo* getFigureUpdateEventInfo();
-QBEventInfo* getWindowPreChangeEventInfo(QBInterface* figure);  // these two join the figure's class at first use
+QBEventInfo* getWindowPreChangeEventInfo(QBInterface* figure);  // these two are added to the class at first use
 QBEventInfo* getWindowPostChangeEventInfo(QBInterface* figure);
 
 void addFigureEvents(QBClass* figures);              // those that figures have from the start
 void addExistingResizeEvent(const char* className);  // for another class of the application
 
-// An error of a listener goes on to the sender.
+// An error in a listener propagates to the sender.
 void sendFigureEvent(QBInterface* source, QBEventInfo*);  // of the kinds without data
 void sendWindowButtonEvent(QBInterface* figure, QBEventInfo*, Point, QBInterface* hitObject);  // hitObject may be null
 void sendSerializeEvent(QBInterface* source, bool before);

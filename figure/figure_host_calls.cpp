@@ -1,14 +1,14 @@
-// Functions of the host that figures and plots call, and what they tell the host.
+// Calls from figures and plots into the host, and their notifications for it.
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_data.h"
 #include "figure/figure_events.h"
 
 GObject_tag* callNewplot() {
-    dqArray_tag* answer = nullptr;
-    inCallFcn(1, &answer, 0, nullptr, "newplot");
-    GObject_tag* axes = nullptr;  // none either when a callback deleted it meanwhile
-    if (answer) HObject_check(answer, &axes);
-    dqReleaseArray(answer);
+    dqArray_tag* result = nullptr;
+    inCallFcn(1, &result, 0, nullptr, "newplot");
+    GObject_tag* axes = nullptr;  // also stays null if a callback has deleted it
+    if (result) HObject_check(result, &axes);
+    dqReleaseArray(result);
     if (!axes || axes->classId != AXES_object)
         dqErrorMsgIdAndTxt("ZEVRA:Figure:Newplot", "newplot did not return axis handle");
     return axes;

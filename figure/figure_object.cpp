@@ -1,4 +1,5 @@
-// The class of figures: how one is made and what goes with it. Its window is made when it becomes a child of the root.
+// The class of figures: creation, destruction and dictionary methods. A figure gets its window when it becomes a child
+// of the root.
 #include "bridges/dictionary_bridge.h"
 #include "figure/drawing/drawing.h"
 #include "figure/figure_data.h"

@@ -9,7 +9,7 @@
 
 namespace qv {
 
-// One property of many objects. It remembers where the property stands in the class it saw last.
+// One property of many objects. It caches the property's record for the class that it saw last.
 class ObjectValue {
 public:
     explicit ObjectValue(const char* name) : name_(name) {}

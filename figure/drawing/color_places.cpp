@@ -1,5 +1,5 @@
-// Places for the plain colours of what lies in an axes. Changes of a colour are followed by the reactions of the
-// object's own class; this file follows the objects themselves.
+// Allocates fixed colours for objects that enter an axes, and releases them for those that leave. A change of a colour
+// is handled by the listeners of the object's own class.
 #include "figure/drawing/color_places.h"
 
 #include <algorithm>
@@ -8,11 +8,12 @@
 #include <map>
 #include <memory>
 
-#include "bridges/wrapped_dictionary_class.h"
+#include "bridges/dictionary_bridge.h"
 #include "figure/object_values.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/text_editing.h"
+#include "object_model/class_tests.h"
 #include "object_model/object_ref.h"
 
 using qv::ObjectRef;
@@ -21,7 +22,7 @@ namespace {
 
 enum class Place { take, release };
 
-// Classes with colours that need a place
+// Classes that use fixed colours or the colormap
 struct ColoredClass {
     const int* id;
     std::array<const char*, 4> colors;
@@ -78,8 +79,7 @@ void changeEditing(GObject_tag* text, Place place) {
 }
 
 bool holdsOthers(const GObject_tag* object) {
-    return object->classId == GROUP_object || object->classId == TRANSFORM_object ||
-           utInstanceOf(Bean_class, object->classId) || qv::isWrapper(object);
+    return object->classId == GROUP_object || object->classId == TRANSFORM_object || isBeanOrWrapperObject(object);
 }
 
 // Two listeners for the axes and all groups in it
@@ -111,10 +111,14 @@ void changeTree(GObject_tag* object, const AxesColorRecord& record, Place place)
         if (child) changeTree(child.get(), record, place);
 }
 
-template <Place Change>
-void onChild(QBInterface* child, void* record, void*, bool) {
+// The child listeners
+void allocateFixedColorsTree(QBInterface* child, void* record, void*, bool) {
     if (GObject_tag* object = qv::graphicsObjectOf(child))
-        changeTree(object, *static_cast<AxesColorRecord*>(record), Change);
+        changeTree(object, *static_cast<AxesColorRecord*>(record), Place::take);
+}
+void releaseFixedColorsTree(QBInterface* child, void* record, void*, bool) {
+    if (GObject_tag* object = qv::graphicsObjectOf(child))
+        changeTree(object, *static_cast<AxesColorRecord*>(record), Place::release);
 }
 
 void changeChildren(GObject_tag* axes, const AxesColorRecord& record, Place place) {
@@ -142,8 +146,8 @@ void watchAxesFixedColors(GObject_tag* axes) {
     std::unique_ptr<AxesColorRecord>& slot = watchedAxes()[axes->handle];
     if (slot) return;
     slot = std::make_unique<AxesColorRecord>();
-    slot->childAdded = qbdNewChildAddedListener(axes->qbi, onChild<Place::take>, slot.get());
-    slot->childRemoved = qbdNewChildRemovedListener(axes->qbi, onChild<Place::release>, slot.get());
+    slot->childAdded = qbdNewChildAddedListener(axes->qbi, allocateFixedColorsTree, slot.get());
+    slot->childRemoved = qbdNewChildRemovedListener(axes->qbi, releaseFixedColorsTree, slot.get());
     changeChildren(axes, *slot, Place::take);
 }
 

@@ -1,4 +1,4 @@
-// Plain colours of objects have places of their own in their figure's colour table, as long as their axes has a peer.
+// The plain colours of objects are fixed colours in their figure's colour table, as long as their axes has a peer.
 #pragma once
 
 #include "object_model/graphics_object.h"

@@ -6,12 +6,12 @@
 #include <optional>
 #include <ranges>
 
-#include "bridges/wrapped_dictionary_class.h"
 #include "figure/window/native_record.h"
 #include "figure/window/ndm_figure.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/root_services.h"
 #include "include/render_buffer.h"
+#include "object_model/class_tests.h"
 
 using qv::ObjectRef;
 
@@ -29,10 +29,30 @@ bool showsTableColors(GObject_tag* object) {
     return found;
 }
 
-// One drawing of a figure. Meanwhile its window is clipped to what has to be repainted, and afterwards nothing has to.
+// Scope of one draw of a figure: clips the window to the invalid region, and clears that region at the end.
 class FigureDraw {
 public:
-    explicit FigureDraw(GObject_tag* figure) : figure_(figure) {
+    explicit FigureDraw(GObject_tag* figure) : figure_(figure) { beginFigureDraw(figure); }
+    ~FigureDraw() { endFigureDraw(); }
+    FigureDraw(const FigureDraw&) = delete;
+
+    void clipToInvalid() const { wm_SetClipRegion(window(), &repainted_); }
+    void clipToAllInvalid() {  // with what was added while the children were drawn
+        if (const ClipRegion* grown = gf_InvalidRegion(figure_.record())) repainted_.add(*grown);
+        clipToInvalid();
+    }
+    void eraseBackground() const {
+        if (!figure_ || !figureDataOf(figure_.get()).color) return;
+        const zkrect all = withLastRowAndColumn(area);
+        wm_EraseRect(window(), &all);
+    }
+    WinRec* window() const { return gf_window(figure_.record()); }  // null once the figure is deleted
+    GObject_tag* figure() const { return figure_.get(); }
+
+    zkrect area{};
+
+private:
+    void beginFigureDraw(GObject_tag* figure) {
         WinRec* window = this->window();
         wm_SetLineJoin(window, JOIN_ROUND);
         wm_GetDrawableRect(window, &area);
@@ -58,7 +78,8 @@ public:
         if (ClipRegion* invalid = gf_InvalidRegion(figure)) *invalid = repainted_;
         ws_SetCurrentAxis(0);
     }
-    ~FigureDraw() {
+
+    void endFigureDraw() {
         ws_SetCurrentAxis(0);
         WinRec* window = this->window();
         if (!window) return;
@@ -72,24 +93,7 @@ public:
         if (std::uncaught_exceptions() > exceptions_)
             figureInvalidateRect(figure_.get(), &all);  // for the next drawing
     }
-    FigureDraw(const FigureDraw&) = delete;
 
-    void clipToInvalid() const { wm_SetClipRegion(window(), &repainted_); }
-    void clipToAllInvalid() {  // with what was added while the children were drawn
-        if (const ClipRegion* grown = gf_InvalidRegion(figure_.record())) repainted_.add(*grown);
-        clipToInvalid();
-    }
-    void eraseBackground() const {
-        if (!figure_ || !figureDataOf(figure_.get()).color) return;
-        const zkrect all = withLastRowAndColumn(area);
-        wm_EraseRect(window(), &all);
-    }
-    WinRec* window() const { return gf_window(figure_.record()); }  // null once the figure has gone
-    GObject_tag* figure() const { return figure_.get(); }
-
-    zkrect area{};
-
-private:
     zkrect wholeWindow() const {
         zkrect onScreen;
         wm_GetWindowRect(window(), &onScreen);
@@ -109,9 +113,9 @@ Walk drawChildren(GObject_tag* parent, const Draw& draw) {
     for (const ObjectRef& ref : qv::childrenOf(parent) | std::views::reverse) {
         GObject_tag* child = ref.get();
         if (!child) continue;
-        bool walksOn = true;  // what only wraps something else is not drawn itself
-        if (!qv::isWrapper(child) && !utInstanceOf(Bean_class, child->classId)) {
-            const bool isContainer = utInstanceOf(UICONTAINER_object, child->classId);
+        bool walksOn = true;  // beans and wrappers are not drawn, but their children are
+        if (!isBeanOrWrapperObject(child)) {
+            const bool isContainer = isContainerObject(child);
             ws_SetCurrentAxis(ws_GetCurrentAxis() + 1);
             walksOn = draw(child, isContainer) && isContainer;
         }
@@ -238,21 +242,20 @@ void validateContainerChildren(GObject_tag* parent) {
 }
 
 int figurePreValidate(GObject_tag* figure, int okToRender) {
-    const FigureWinClsData* window = figureWindowData(figure);
-    if (window && wm_IsExposePending(gf_window(figure)) &&
-        (get_figure_UseQV2(figure) || window->engineState == EngineState::idle))
+    if (gf_window(figure) && wm_IsExposePending(gf_window(figure)) &&
+        (get_figure_UseQV2(figure) || gf_RenderEngineState(figure) == EngineState::idle))
         commitUpdatesBeforeDrawing();
     return okToRender;
 }
 
-// Positions in inches and the like are other pixels now.
+// A position in inches, points or characters now covers other pixels.
 void figureScreenChanged(GObject_tag* figure) {
     WinRec* window = gf_window(figure);
     if (!window) return;
     wm_SetFontCache(window, getRootFontCacheSet());
-    const FigureData& data = figureDataOf(figure);
-    if (data.position.units == UNITS_NORMALIZED || data.position.units == UNITS_PIXELS) return GO_InvalObject(figure);
-    if (data.activePositionProperty)
+    const int units = get_figure_PositionUnitPos(figure)->units;
+    if (units == UNITS_NORMALIZED || units == UNITS_PIXELS) return GO_InvalObject(figure);
+    if (get_figure_ActivePositionProperty(figure) == ACTIVE_OUTER_POSITION)
         applyFigureWindowRect(figure, FigureRect::outer, *gf_PixelOuterPositionFast(figure));
     else
         applyFigureWindowRect(figure, FigureRect::inner, *gf_PixelPositionFast(figure));

@@ -19,11 +19,11 @@ int figurePreValidate(GObject_tag* figure, int okToRender);
 bool figurePreExpose(WinRec*);
 void figureExpose(WinRec*);
 
-// Makes the drawing functions of a window do nothing, for figures that somebody else draws.
+// Makes the drawing functions of a window do nothing, for figures that host code draws.
 void installQV2WindowStubs(WindowMethods*);
 
 // The crosshair that reaches through the whole window while Pointer is "fullcrosshair": input/crosshair_pointer.cpp
-void figureUpdatePointer(GObject_tag* figure, const Point*);  // null: erases it, and the next time brings it back
+void figureUpdatePointer(GObject_tag* figure, const Point*);  // null: erases it; the next such call draws it again
 
 // The topmost object at a window point, or null: input/hit_test.cpp. With a list every axes there is added to it.
 GObject_tag* hitTestObject(Point, GObject_tag*, std::vector<qv::ObjectRef>* axesList = nullptr);

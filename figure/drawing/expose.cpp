@@ -8,6 +8,7 @@
 #include "include/internal/text_editing.h"
 #include "include/internal/ui_containers.h"
 #include "include/property_access.h"
+#include "object_model/class_tests.h"
 #include "platform/window/drawing/rectangles.h"
 
 using qv::ObjectRef;
@@ -15,7 +16,7 @@ using qv::ObjectRef;
 namespace {
 
 // Engines that draw around native controls have to know where these are.
-void tellEngineOfControls(GObject_tag* figure, WinRec* window) {
+void updateControlTemplate(GObject_tag* figure, WinRec* window) {
     GraphicsContextObject* context = gwr_GraphicsContextObject(window);
     if (!context || !context->needsControlTemplate()) return;
     zkrect all;
@@ -37,7 +38,7 @@ void figureInvalidateRect(GObject_tag* figure, const zkrect* rect) {
 }
 
 bool figurePreExpose(WinRec* window) {
-    if (isAxesUpdateRunning()) return false;  // a listener of its values asks; the window stays marked
+    if (isAxesUpdateRunning()) return false;  // called from a listener of the axes; the expose stays pending
     GObject_tag* figure = win_to_figure(window);
     return goIsLiveObject(figure) && GO_ValidateObject(figure);
 }
@@ -58,9 +59,9 @@ void figureExpose(WinRec* window) {
             if (renderer == ENGINE_PAINTERS || renderer == ENGINE_ZBUFFER) renderAnimatedKids(object, 0, nullptr);
         } else {
             set_current_Window(window);
-            tellEngineOfControls(object, window);
+            updateControlTemplate(object, window);
             renderFigure(object);
-            qv::moveEditorToText(figure.get());  // the renderers pass over a text that is being edited
+            qv::moveEditorToText(figure.get());  // the renderers skip a text that is being edited
         }
     }
     if (figure) goValidateDescendents(object);
@@ -83,9 +84,9 @@ int makeControlTemplate(GObject_tag* parent, ClipRegion* region, int horizontalO
         if (child->classId == UIJAVACONTAINER_object) {
             const zkrect* place = getUiContainerPixelPosition(child);
             if (place && ggo_visible(child) && !goGetInt(child, "Opaque")) add(*place);
-        } else if (child->classId == UICONTROL_object || child->classId == UITABLE_object) {
+        } else if (isControlOrTableObject(child)) {
             if (ggo_visible(child) && getUicontrolDrawnPixelRect(child, &occupied)) add(occupied);
-        } else if (utInstanceOf(UICONTAINER_object, child->classId)) {
+        } else if (isContainerObject(child)) {
             added += makeControlTemplate(child, region, horizontalOffset, verticalOffset);
         }
     });

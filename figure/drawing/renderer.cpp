@@ -42,7 +42,7 @@ int engineWithDepth(GObject_tag* figure, const FigureRenderCensus& census) {
 }
 
 // Drawing notifies listeners of new limits and ticks, and these may replace the engine or delete the figure. An engine
-// that is at work then goes when it has finished.
+// that is still drawing is then destroyed when it has finished.
 class EngineAtWork {
 public:
     explicit EngineAtWork(RenderEngine_tag* engine) : engine_(engine), outer_(innermost_) { innermost_ = this; }
@@ -74,18 +74,14 @@ private:
     bool isRetired_ = false;
 };
 
-void useEngine(WinRec* window, FigureWinClsData& data, RenderEngine_tag* engine) {
-    data.renderEngine = engine;
-    if (GraphicsContextObject* context = gwr_GraphicsContextObject(window)) context->setRenderEngine(engine);
-}
-
-// An OpenGL engine holds on to the window, so it goes before another one comes.
-void retireOpenGL(WinRec* window, FigureWinClsData& data) {
-    if (!data.renderEngine || RenderEngineGetType(data.renderEngine) != ENGINE_OPENGL) return;
-    GraphicsContextObject* context = gwr_GraphicsContextObject(window);
-    if (context && !wm_GetPrintingFlag(window)) context->releaseEngineWindow();
-    EngineAtWork::retire(data.renderEngine);
-    useEngine(window, data, nullptr);
+// An OpenGL engine holds on to the window, so it is destroyed before another one is created.
+void retireOpenGL(GObject_tag* figure) {
+    RenderEngine_tag* engine = gf_WindowRenderEngine(figure);
+    if (!engine || RenderEngineGetType(engine) != ENGINE_OPENGL) return;
+    GraphicsContextObject* context = gwr_GraphicsContextObject(gf_window(figure));
+    if (context && !wm_GetPrintingFlag(gf_window(figure))) context->releaseEngineWindow();
+    EngineAtWork::retire(engine);
+    sf_WindowRenderEngine(figure, nullptr);
 }
 
 bool hasEngineOfType(GObject_tag* figure, int type) {
@@ -94,8 +90,8 @@ bool hasEngineOfType(GObject_tag* figure, int type) {
 }
 
 bool canSwitchEngine(GObject_tag* figure) {
-    const FigureWinClsData* data = figureWindowData(figure);
-    return data && !qbdIsObjectBeingDeleted(figure) && data->engineState != EngineState::switching;
+    return figureWindowData(figure) && !qbdIsObjectBeingDeleted(figure) &&
+           gf_RenderEngineState(figure) != EngineState::switching;
 }
 
 // Returns false if there is no plug-in, or if it has no context to draw with.
@@ -110,16 +106,13 @@ void useRenderer(GObject_tag* figure, int type) {
         setFigureRenderEngine(figure, type);
     } else if (!tryOpenGL(figure)) {
         dqWarningMsgIdAndTxt("ZEVRA:qv:ndm_figure:OpenGLNotAvailable", "OpenGL not available. Using ZBuffer");
-        set_figure_RendererData(figure, ENGINE_ZBUFFER);  // whose listener comes here again
+        set_figure_RendererData(figure, ENGINE_ZBUFFER);  // its listener calls this function again
     }
 }
 
 }  // namespace
 
-RenderEngine_tag* gf_RenderEngine(GObject_tag* figure) {
-    const FigureWinClsData* data = figureWindowData(figure);
-    return data ? data->renderEngine : nullptr;
-}
+RenderEngine_tag* gf_RenderEngine(GObject_tag* figure) { return gf_WindowRenderEngine(figure); }
 RenderBuffer* gf_RenderBuffer(GObject_tag* figure) {
     return hasEngineOfType(figure, ENGINE_ZBUFFER) ? ZBufferRenderEngineGetBuffer(gf_RenderEngine(figure)) : nullptr;
 }
@@ -147,7 +140,7 @@ int chooseFigureRenderer(GObject_tag* figure, int zPolyMin) {
 
 int gf_DetermineRenderMode(GObject_tag* figure, int zPolyMin) {
     if (get_figure_RendererMode(figure) == MODE_AUTO) return chooseFigureRenderer(figure, zPolyMin);
-    FigureRenderCensus census;  // the window's counts follow in any case
+    FigureRenderCensus census;  // taken only to update the window's counts
     censusFigureChildren(figure, census);
     return get_figure_CurrentRenderer(figure);
 }
@@ -161,23 +154,22 @@ bool isBoundToPainters(GObject_tag* figure) {
 // Change
 bool setFigureRenderEngine(GObject_tag* figure, int type) {
     WinRec* window = gf_window(figure);
-    FigureWinClsData* data = figureWindowData(window);
     if (!canSwitchEngine(figure)) return false;
-    retireOpenGL(window, *data);
-    data->engineState = EngineState::switching;
+    retireOpenGL(figure);
+    RenderEngine_tag* const old = gf_WindowRenderEngine(figure);
+    sf_RenderEngineState(figure, EngineState::switching);
     RenderEngine_tag* engine = RenderEngineCreate(type, figure);
     if (!engine) {
-        data->engineState = data->renderEngine ? EngineState::idle : EngineState::none;
+        sf_RenderEngineState(figure, old ? EngineState::idle : EngineState::none);
         return false;
     }
     rendererName(type).status = qv::normal;
-    RenderEngine_tag* const old = data->renderEngine;
-    useEngine(window, *data, engine);
+    sf_WindowRenderEngine(figure, engine);
     RenderEngineSetWindow(engine, window);
     if (old) EngineAtWork::retire(old);
     if (type == ENGINE_OPENGL)
         if (GraphicsContextObject* context = gwr_GraphicsContextObject(window)) context->engineInstalled(engine);
-    data->engineState = EngineState::idle;
+    sf_RenderEngineState(figure, EngineState::idle);
 
     const ObjectRef ref(figure);
     set_figure_RendererData(figure, type);
@@ -188,11 +180,9 @@ bool setFigureRenderEngine(GObject_tag* figure, int type) {
 }
 
 void destroyFigureRenderEngine(GObject_tag* figure) {
-    FigureWinClsData* data = figureWindowData(figure);
-    if (!data) return;
-    RenderEngine_tag* const old = data->renderEngine;
-    useEngine(gf_window(figure), *data, nullptr);
-    data->engineState = EngineState::none;
+    RenderEngine_tag* const old = gf_WindowRenderEngine(figure);
+    sf_WindowRenderEngine(figure, nullptr);
+    sf_RenderEngineState(figure, EngineState::none);
     if (old) EngineAtWork::retire(old);
 }
 
@@ -203,10 +193,10 @@ void updateFigureRenderer(GObject_tag* figure) {
 }
 
 void renderFigure(GObject_tag* figure) {
-    const FigureWinClsData* data = figureWindowData(figure);
-    if (!data || !data->renderEngine || data->engineState != EngineState::idle) return;
-    const EngineAtWork work(data->renderEngine);
-    RenderEngineRender(data->renderEngine, figure);
+    RenderEngine_tag* engine = gf_WindowRenderEngine(figure);
+    if (!engine || gf_RenderEngineState(figure) != EngineState::idle) return;
+    const EngineAtWork work(engine);
+    RenderEngineRender(engine, figure);
 }
 
 void prepareRenderEngineHook(WinRec* window) {

@@ -8,7 +8,7 @@
 void censusFigureChildren(GObject_tag* figure, FigureRenderCensus&);  // also brings the window's counts up to date
 
 int chooseFigureRenderer(GObject_tag* figure, int zPolyMin);      // as if RendererMode were auto
-bool setFigureRenderEngine(GObject_tag* figure, int engineType);  // true: a new engine is at work
+bool setFigureRenderEngine(GObject_tag* figure, int engineType);  // true: a new engine was installed
 void destroyFigureRenderEngine(GObject_tag* figure);
 void updateFigureRenderer(GObject_tag* figure);
 void renderFigure(GObject_tag* figure);       // nothing while it has no engine

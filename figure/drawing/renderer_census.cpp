@@ -1,9 +1,10 @@
-// What is in a figure, as far as it decides which engine can draw it.
+// Counts the contents of a figure that decide which engine can draw it.
 #include <algorithm>
 
 #include "figure/drawing/renderer.h"
 #include "figure/object_values.h"
 #include "include/internal/axes_services.h"
+#include "object_model/class_tests.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ int verticesPerFace(GObject_tag* patch) {
     return value ? dqGetN(value) : 0;
 }
 
-// Painting from back to front is enough for what is flat by itself: faces that are none, edges that are points.
+// Faces of at most two vertices and edges of a single one need no depth sorting.
 struct Mesh {
     bool trivialFace = false, trivialEdge = false;
 };
@@ -81,11 +82,12 @@ void countObject(GObject_tag* object, FigureRenderCensus& census, Lights& lights
 
 void countAxes(GObject_tag* axes, FigureRenderCensus& census);
 
-// Of an axes or a container. What lies in an invisible group counts.
-void countChildren(GObject_tag* parent, FigureRenderCensus& census, Lights& lights) {
+// The parent is an axes or a container. The children of an invisible group are counted.
+void censusChildren(GObject_tag* parent, FigureRenderCensus& census, Lights& lights) {
     qv::forEachChild(parent, [&](GObject_tag* child) {
-        if (child->classId == AXES_object) return countAxes(child, census);  // in a container it has its lights too
-        countChildren(child, census, lights);
+        if (child->classId == AXES_object)
+            return countAxes(child, census);  // an axes in a container has its own lights
+        censusChildren(child, census, lights);
         if (ggo_visible(child) && ggo_includeRenderer(child)) countObject(child, census, lights);
     });
 }
@@ -94,7 +96,7 @@ void countAxes(GObject_tag* axes, FigureRenderCensus& census) {
     ++census.axesAndContainers;
     for (int axis = 0; axis < 3; ++axis) census.logAxes += get_axis_scale(axes, axis) == SCALE_LOG;
     Lights lights;
-    countChildren(axes, census, lights);
+    censusChildren(axes, census, lights);
     const int inUse = lights.lightSomething ? lights.count : 0;
     census.lightsInUse += inUse;
     set_axis_light_count(axes, inUse);
@@ -104,7 +106,7 @@ bool showsSelection(const GObject_tag* object) { return ggo_selected(object) && 
 
 void countUIObject(GObject_tag* object, FigureRenderCensus& census) {
     const int kind = object->classId;
-    if (kind == UICONTROL_object || kind == UITABLE_object) {
+    if (isControlOrTableClass(kind)) {
         ++census.controls;
         census.selectedControls += showsSelection(object);
     }
@@ -114,12 +116,6 @@ void countUIObject(GObject_tag* object, FigureRenderCensus& census) {
     ++census.trueColorObjects;
     ++census.trueColorImagesAndControls;
 }
-bool isUIObject(int kind) {
-    const int* const kinds[] = {&UICONTROL_object,     &UITABLE_object,          &UIMENU_object,
-                                &UICONTEXTMENU_object, &UIPUSHTOOL_object,       &UITOGGLETOOL_object,
-                                &UISPLITTOOL_object,   &UITOGGLESPLITTOOL_object};
-    return std::ranges::any_of(kinds, [&](const int* id) { return *id == kind; });
-}
 
 void countFigureChildren(GObject_tag* parent, FigureRenderCensus& census) {
     qv::forEachChild(parent, [&](GObject_tag* child) {
@@ -127,13 +123,13 @@ void countFigureChildren(GObject_tag* parent, FigureRenderCensus& census) {
             countFigureChildren(child, census);
         else if (child->classId == AXES_object)
             countAxes(child, census);
-        else if (isUIObject(child->classId))
+        else if (isUIComponentObject(child))
             countUIObject(child, census);
-        else if (utInstanceOf(UICONTAINER_object, child->classId)) {
+        else if (isContainerObject(child)) {
             ++census.axesAndContainers;
             census.selectedControls += showsSelection(child);
             Lights unused;
-            countChildren(child, census, unused);
+            censusChildren(child, census, unused);
         }
     });
 }
@@ -142,8 +138,6 @@ void countFigureChildren(GObject_tag* parent, FigureRenderCensus& census) {
 
 void censusFigureChildren(GObject_tag* figure, FigureRenderCensus& census) {
     countFigureChildren(figure, census);
-    if (FigureWinClsData* data = figureWindowData(figure)) {
-        data->lightsInUse = census.lightsInUse;
-        data->trueColorDescendants = census.trueColorObjects + data->needsTrueColor;
-    }
+    sf_LightsInUse(figure, census.lightsInUse);
+    sf_nTrueColorDescendants(figure, census.trueColorObjects + gf_WindowTrueColorFlag(figure));
 }

@@ -1,4 +1,4 @@
-// What figures have put aside until the next commit.
+// Work that figures have deferred until the next commit.
 #include "figure/drawing/renderer.h"
 #include "figure/figure_events.h"
 #include "figure/input/input.h"
@@ -15,7 +15,7 @@ using qv::ObjectRef;
 
 namespace {
 
-// The window of a figure that lives, unless it is just going.
+// Returns null if the figure or its window is being destroyed.
 WinRec* liveWindow(const ObjectRef& figure) {
     WinRec* window = gf_window(figure.get());
     return window && !wm_IsBeingDestroyed(window) ? window : nullptr;
@@ -62,7 +62,7 @@ void set_figure_UpdateEventPending(GObject_tag* figure, int pending) {
 
 void figureUpdateListener(double) {
     static bool isRunning = false;
-    if (isRunning) return markRootUpdatePending();  // the commit that asks has taken the mark away
+    if (isRunning) return markRootUpdatePending();  // the nested commit has cleared the flag
     const utInterruptMode deferred(0);
     struct Running {
         Running() { isRunning = true; }
@@ -78,8 +78,8 @@ void figureUpdateListener(double) {
         if (WinRec* window = liveWindow(figure); window && !QKV_IsJavaFrame(window))
             figureWindowResizeCheck(window, false);
     for (const ObjectRef& figure : figures) {
-        FigureData* data = figureData(figure.get());
-        if (data && std::exchange(data->updateEventPending, false) && liveWindow(figure))
-            sendFigureEvent(figure.interface(), getFigureUpdateEventInfo());
+        if (!figure || !get_figure_UpdateEventPending(figure.get())) continue;
+        set_figure_UpdateEventPending(figure.get(), false);
+        if (liveWindow(figure)) sendFigureEvent(figure.interface(), getFigureUpdateEventInfo());
     }
 }

@@ -65,7 +65,7 @@ void qvDragrect(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         if (nlhs == 0) return;
         Travel travel = {0, 0};
         if (figure && nlhs > 1) {
-            // Each end in the place where it is
+            // Each end is measured in its own figure, or on the screen.
             if (!target) ws_LocalToGlobal(window, &end);
             travel = {end.h - start.h,
                       (target ? heightOf(target.get()) : ws_ScreenHeight()) - end.v - (height - start.v)};

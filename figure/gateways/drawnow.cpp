@@ -1,5 +1,4 @@
-// drawnow: what is pending is drawn, and waiting events are handled. And no dynamics, which asks nothing of a window
-// here.
+// drawnow: draws what is pending and handles waiting events. Also nodynamics, which has no effect on these windows.
 #include <string_view>
 
 #include "figure/drawing/drawing.h"
@@ -14,7 +13,7 @@ namespace {
 
 struct Request {
     bool expose = false, update = false, discard = false;
-    int eventLimit = -1;  // the event loop's business
+    int eventLimit = -1;  // passed on to the event loop
 };
 
 Request requestFrom(int count, dqArray_tag** arguments) {
@@ -39,7 +38,7 @@ Request requestFrom(int count, dqArray_tag** arguments) {
     return request;
 }
 
-// Callbacks that draw may be called by drawing; that ends at some depth.
+// Callbacks may call drawnow again. Beyond some depth only exposes are handled, so that the recursion ends.
 void handleEvents(void (*process)(int, int), int limit) {
     constexpr int deepest = 7;
     static int depth = 0;

@@ -14,7 +14,7 @@
 
 namespace {
 
-// The number that stands for a figure; NaN for another value.
+// Returns NaN for a value that cannot be a handle.
 double requestedHandle(dqArray_tag* value) {
     if (dqIs(value, dqCHAR) || dqCount(value) != 1) return NAN;
     dqArray_tag* number = dqToFullDouble(value);
@@ -57,10 +57,10 @@ private:
     bool before_ = xzjGetPrintExceptionsFlag();
 };
 
-// Under the root, with its window, but not finished yet
+// The result is a child of the root and has its window, but its CreateFcn has not run yet.
 qv::ObjectRef makeFigure(std::optional<double> handle, int settingCount, dqArray_tag** settings) {
     const JavaExceptionsPrinted printed;
-    const Tavrin::System::MacroCleanup cleanup;  // after an error the window that was current is so again
+    const Tavrin::System::MacroCleanup cleanup;  // restores the current window after an error
     const qv::UnfinishedObject made(goCreateObject(FIGURE_object));
     GObject_tag* figure = made.get();
     const qv::ObjectRef ref(figure);

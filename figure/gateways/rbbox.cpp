@@ -75,7 +75,7 @@ void qvRbbox(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
                                                     qv::saturate<int16_t>(start.h + to.h - from.h)});
         }
         if (nlhs == 0) return;
-        // The figure may be gone by now, the box is still worth telling.
+        // The box is returned even if the figure was deleted meanwhile.
         zevraRect result;
         Rect_to_zevraRect(&box, &result, &inside);
         gsConvertZevraRect(get_root_window(get_root_object()), &result.x, UNITS_PIXELS, units, &inside);

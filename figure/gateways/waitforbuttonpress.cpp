@@ -13,7 +13,7 @@ namespace {
 
 enum class Press { none = -1, button = 0, key = 1 };
 
-// A program that shows its own pointer while it waits can not take it back when an error ends it.
+// Restores the arrow after an error, since a script that set its own pointer for the wait no longer can.
 class PointerReset {
 public:
     explicit PointerReset(GObject_tag* figure) : figure_(figure) {}
@@ -34,7 +34,7 @@ private:
     int exceptions_ = std::uncaught_exceptions();
 };
 
-// Null: nobody pressed anything, or not in a figure that is there.
+// Returns null if nothing was pressed, or if the press's figure no longer exists.
 UI_EventRecord* nextPress(WinRec* window, ObjectRef& figure) {
     bool namesWindow = false;
     UI_EventRecord* event;
@@ -57,7 +57,7 @@ Press takePress(GObject_tag* figure, UI_EventRecord* event) {
         case UIEV_KEY_DOWN:  // half a character is not a key yet
             return figureRecordKeyPress(figure, event) == KeyCharacter::complete ? Press::key : Press::none;
         case UIEV_BUTTON_DOWN: {
-            UI_EventRecord forWindow = *event;  // whose own callbacks are to run too, if it is a native one
+            UI_EventRecord forWindow = *event;  // put back for a native window, so that its callbacks run too
             const bool isPutBack = !QKV_IsJavaFrame(gf_window(figure));
             pressInFigure(figure, event);
             if (isPutBack) remember_event(&forWindow);
@@ -88,7 +88,7 @@ Press waitIn(const ObjectRef& current) {
     return press;
 }
 
-// When the user has closed the last figure there is nothing to wait for; another one would only surprise him.
+// When the user has closed the last figure there is nothing to wait for; a new one would be a surprise.
 void refuseToWaitWithoutFigure() {
     auto* proxy = gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE);
     const char* message = nullptr;

@@ -9,7 +9,7 @@
 namespace {
 
 void toggleLines(WinRec* window, Point at, const Color_tag* color, const Color_tag* behind) {
-    constexpr int gap = 3;  // what the pointer points at stays free
+    constexpr int gap = 3;  // pixels left free around the pointer
     zkrect area;
     wm_GetDrawableRect(window, &area);
     wm_SetDrawMode(window, DRAW_XOR, behind);
@@ -53,41 +53,47 @@ private:
     ClipRegion clip_;
 };
 
-void keepBackground(FigureNativeRecord& record, const Color_tag& background) {
-    Colortable_tag* table = figureWindowData(record.window)->colorTable;
-    Color_tag* old = record.extraFixedColor.get();
-    if (old) wm_DeallocateFixedColors(record.window, &old, 1, table);
-    record.extraFixedColor.reset(copy_ColorPtr(&background));
-    Color_tag* now = record.extraFixedColor.get();
-    wm_AllocateFixedColors(record.window, &now, 1, table);
+void keepBackground(GObject_tag* figure, const Color_tag& background) {
+    WinRec* window = gf_window(figure);
+    if (Color_tag* old = gf_ExtraFixedColor(figure))
+        wm_DeallocateFixedColors(window, &old, 1, win_get_ColortablePtr(window));
+    sf_ExtraFixedColor(figure, ColorPtr(copy_ColorPtr(&background)));
+    Color_tag* kept = gf_ExtraFixedColor(figure);
+    wm_AllocateFixedColors(window, &kept, 1, win_get_ColortablePtr(window));
+}
+
+bool showsCrosshair(GObject_tag* figure) {
+    return gf_window(figure) && figureDataOf(figure).pointer == POINTER_FULLCROSSHAIR;
+}
+
+void toggleLastCrosshair(GObject_tag* figure) {
+    if (const Color_tag* behind = gf_ExtraFixedColor(figure))
+        toggleLines(gf_window(figure), *gf_CrosshairPoint(figure), gf_ContrastColor(figure), behind);
 }
 
 }  // namespace
 
 void figureUpdatePointer(GObject_tag* figure, const Point* point) {
-    FigureNativeRecord* record = figureNativeRecord(figure);
-    if (!record || !record->window || figureDataOf(figure).pointer != POINTER_FULLCROSSHAIR) return;
+    if (!showsCrosshair(figure)) return;
     const Color_tag background = *colorUnder(figure, point);
     const Color_tag* color =
-        suIsSameColor(&background, record->white.get()) ? record->black.get() : record->white.get();
+        suIsSameColor(&background, gf_WhiteColor(figure)) ? gf_BlackColor(figure) : gf_WhiteColor(figure);
+    WinRec* window = gf_window(figure);
     {
-        const Unclipped everywhere(record->window);
-        if (record->extraFixedColor)
-            toggleLines(record->window, record->crosshairPoint, record->contrastColor, record->extraFixedColor.get());
+        const Unclipped everywhere(window);
+        toggleLastCrosshair(figure);
         if (point) {
-            record->crosshairPoint = *point;
-            toggleLines(record->window, *point, color, &background);
+            sf_CrosshairPoint(figure, *point);
+            toggleLines(window, *point, color, &background);
         }
-        wm_Flush(record->window);
+        wm_Flush(window);
     }
-    record->contrastColor = color;
-    keepBackground(*record, background);
+    sf_ContrastColor(figure, color);
+    keepBackground(figure, background);
 }
 
 void figure_draw_full_pointer(GObject_tag* figure) {
-    const FigureNativeRecord* record = figureNativeRecord(figure);
-    if (!record || !record->window || !record->extraFixedColor || figureDataOf(figure).pointer != POINTER_FULLCROSSHAIR)
-        return;
-    toggleLines(record->window, record->crosshairPoint, record->contrastColor, record->extraFixedColor.get());
-    wm_Flush(record->window);
+    if (!showsCrosshair(figure)) return;
+    toggleLastCrosshair(figure);
+    wm_Flush(gf_window(figure));
 }

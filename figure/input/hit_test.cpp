@@ -5,6 +5,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/plot_services.h"
 #include "include/internal/ui_containers.h"
+#include "object_model/class_tests.h"
 #include "platform/window/drawing/rectangles.h"
 
 using qv::ObjectRef;
@@ -49,9 +50,10 @@ void takeNearer(GObject_tag* object, ObjectRef& nearest, GObject_tag* hit) {
 }
 
 ObjectRef hitChild(Point point, const ObjectRef& object, std::vector<ObjectRef>* axesList) {
+    constexpr int unsorted = 0;  // the children are drawn in their order
     static const svFeatureEntry* const honoursDepth = svFindFeatureEntry("HitTestHonorZ");
     const bool byDepth = honoursDepth && honoursDepth->value && object.get()->classId == AXES_object &&
-                         get_axis_draw_sort_mode(object.get()) != 0;
+                         get_axis_draw_sort_mode(object.get()) != unsorted;
     if (!object) return {};
     const InsideTransform inside(object.get());
     ObjectRef result;
@@ -75,12 +77,12 @@ GObject_tag* hitTestObject(Point point, GObject_tag* tested, std::vector<ObjectR
     const ObjectRef object(tested);
     sgo_hitDepth(tested, NAN);
     const zkrect probe = {point.v, point.h, point.v, point.h};
-    if (utInstanceOf(UICONTAINER_object, tested->classId)) {
+    if (isContainerObject(tested)) {
         const zkrect* place = getUiContainerPixelPosition(tested);
         if (!ggo_visible(tested) || (place && !guiPointInRect(&point, place))) return nullptr;
     }
 
-    if (!ggo_visible(tested) && IsClassGraphicalComponent(tested->classId)) return nullptr;  // nor what a group holds
+    if (!ggo_visible(tested) && IsClassGraphicalComponent(tested->classId)) return nullptr;  // nor are its children hit
 
     ObjectRef hit;
     if (tested->classId == AXES_object) get_axis_smallbounds(tested);  // its place may have changed since it was drawn

@@ -1,5 +1,5 @@
-// Input of figure windows. The hooks turn what the window layer tells into the figure's state, its events and its
-// callbacks; any of these may delete the figure, and then the hook ends quietly.
+// Input of figure windows. The hooks turn window events into changes of the figure's state, dictionary events and
+// callbacks. Any of these may delete the figure; the hook then returns.
 #pragma once
 
 #include "figure/figure_data.h"
@@ -24,10 +24,10 @@ dqArray_tag* makeKeyEventData(GObject_tag* figure, UI_EventRecord*);
 void figureWindowKeyPress(WinRec*, UI_EventRecord*);
 void figureWindowKeyRelease(WinRec*, UI_EventRecord*);
 void forwardKeyToCommandWindow(UI_EventRecord*);
-constexpr int requesterWithFigureKeys = 4;  // a value of mnGetInputRequester: it wants the keys typed in figures
+constexpr int requesterWithFigureKeys = 4;  // the value of mnGetInputRequester while it reads the keys typed in figures
 
 // Buttons and pointer: mouse.cpp
-void pressInFigure(GObject_tag* figure, UI_EventRecord*);  // makes it the figure's click, without events and callbacks
+void pressInFigure(GObject_tag* figure, UI_EventRecord*);  // stores the click's state, without events or callbacks
 void queueButtonDownFcn(GObject_tag*, UI_EventRecord*);
 void showContextMenuForCurrentObject(WinRec*, UI_EventRecord*);
 void set_figure_SelectionType(GObject_tag* figure, int type);  // a FigureSelectionType

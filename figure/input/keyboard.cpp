@@ -1,4 +1,4 @@
-// Keys typed in a figure: what it remembers of them, and the order of its events and callbacks.
+// Keys typed in a figure: the state that it stores, and the order of its events and callbacks.
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_events.h"
 #include "figure/input/input.h"
@@ -16,7 +16,18 @@ void queueKeyCallback(GObject_tag* figure, const CallbackPtr& callback, const ch
     goQueueCallback(figure, callback.get(), name, nullptr, nullptr, nullptr, eventData.release());
 }
 
-// Characters of two bytes come as two events. The first byte waits in the upper half.
+struct Key {
+    int character, modifiers, code;
+};
+Key keyOf(GObject_tag* figure, UI_EventRecord* event) {
+    WinRec* window = gf_window(figure);
+    if (QKV_IsJavaFrame(window))
+        return {QKV_get_event_char(window, event), QKV_get_event_modifier_keys(window, event),
+                QKV_get_event_keycode(window, event)};
+    return {get_event_char(window, event), get_event_modifier_keys(window, event), get_event_keycode(window, event)};
+}
+
+// Characters of two bytes come as two events. The first byte is kept in the upper half.
 KeyCharacter storeCharacter(FigureData& data, int character) {
     const int byte = character & 0xff;
     if (data.hasLeadByte) {
@@ -32,7 +43,7 @@ KeyCharacter storeCharacter(FigureData& data, int character) {
     return KeyCharacter::complete;
 }
 
-// The part of a press that controls pass on, too
+// This part of a press also runs for keys typed in controls.
 void announceKeyPress(const ObjectRef& figure, UI_EventRecord* event) {
     ArrayPtr eventData(makeKeyEventData(figure.get(), event));
     sendFigureEvent(figure.interface(), getWindowKeyPressEventInfo());
@@ -41,7 +52,7 @@ void announceKeyPress(const ObjectRef& figure, UI_EventRecord* event) {
                          std::move(eventData));
 }
 
-// Somebody who handles keys himself, or a modal figure, keeps them from the command window.
+// Keys are not forwarded from a modal figure, or from one that has a key callback.
 bool leavesKeysToCommandWindow(const FigureData& data) {
     for (const CallbackPtr* callback :
          {&data.keyPressFcn, &data.keyReleaseFcn, &data.windowKeyPressFcn, &data.windowKeyReleaseFcn})
@@ -49,8 +60,7 @@ bool leavesKeysToCommandWindow(const FigureData& data) {
     return data.windowStyle != STYLE_MODAL && data.keyForwardingBlocks == 0;
 }
 
-// What the frame of the Java library does with keys that are nobody's: control and c stop running code, others go to
-// the command window.
+// In a Java frame, Control-C interrupts running code, and other unhandled keys go to the command window.
 void passKeyOn(GObject_tag* figure, UI_EventRecord* event, int keyCode, bool mayForward) {
     const FigureData& data = figureDataOf(figure);
     if ((data.currentModifier & MOD_CONTROL) && keyCode == keyC && data.windowStyle != STYLE_MODAL &&
@@ -64,30 +74,29 @@ void passKeyOn(GObject_tag* figure, UI_EventRecord* event, int keyCode, bool may
 
 KeyCharacter figureRecordKeyPress(GObject_tag* figure, UI_EventRecord* event) {
     FigureData& data = figureDataOf(figure);
-    WinRec* window = gf_window(figure);
-    data.currentModifier = get_event_modifier_keys(window, event) & 0xffff;
-    data.currentKey = get_event_keycode(window, event);
-    return storeCharacter(data, get_event_char(window, event));
+    const Key key = keyOf(figure, event);
+    data.currentModifier = key.modifiers & 0xffff;
+    data.currentKey = key.code;
+    return storeCharacter(data, key.character);
 }
 
 KeyCharacter figureRecordKeyRelease(GObject_tag* figure, UI_EventRecord* event) {
     FigureData& data = figureDataOf(figure);
-    WinRec* window = gf_window(figure);
-    data.currentModifier = get_event_modifier_keys(window, event) & 0xffff;
+    const Key key = keyOf(figure, event);
+    data.currentModifier = key.modifiers & 0xffff;
     if (!IsQCallbackExecutable(data.keyReleaseFcn.get()))
         return KeyCharacter::complete;  // CurrentKey stays the key last pressed
-    data.currentKey = get_event_keycode(window, event);
-    return storeCharacter(data, get_event_char(window, event));
+    data.currentKey = key.code;
+    return storeCharacter(data, key.character);
 }
 
 dqArray_tag* makeKeyEventData(GObject_tag* figure, UI_EventRecord* event) {
     const char* const fields[] = {"Character", "Modifier", "Key"};
-    WinRec* window = gf_window(figure);
+    const Key key = keyOf(figure, event);
     dqArray_tag* made = dqMakeStruct(1, 1, 3, fields);
     dqPutInField(made, 0, "Character", char_to_Matrix(figureDataOf(figure).currentCharacter));
-    dqPutInField(made, 0, "Modifier", KeyModifiers_to_Matrix(get_event_modifier_keys(window, event)));
-    dqPutInField(made, 0, "Key",
-                 dqMakeText(utEnumStrs_EnumValue_to_string(&keyNameTable, get_event_keycode(window, event))));
+    dqPutInField(made, 0, "Modifier", KeyModifiers_to_Matrix(key.modifiers));
+    dqPutInField(made, 0, "Key", dqMakeText(utEnumStrs_EnumValue_to_string(&keyNameTable, key.code)));
     return made;
 }
 
@@ -96,7 +105,7 @@ void figureKeyDown(WinRec* window, UI_EventRecord* event) {
     if (!figure || figureDataOf(figure.get()).inputWaits > 0) return;
     if (figureRecordKeyPress(figure.get(), event) == KeyCharacter::needsSecondByte) return;
 
-    // Callbacks may let other keys in; all of this is about the one that came.
+    // Read now: a callback may process events, and later keys would overwrite the figure's state.
     ArrayPtr eventData(makeKeyEventData(figure.get(), event));
     const int keyCode = figureDataOf(figure.get()).currentKey;
     const bool mayForward = leavesKeysToCommandWindow(figureDataOf(figure.get()));
@@ -135,7 +144,7 @@ void figureWindowKeyRelease(WinRec* window, UI_EventRecord* event) {
                      ArrayPtr(makeKeyEventData(figure, event)));
 }
 
-// The command window is a terminal: the key itself can not go there.
+// The command window is a terminal, so it is only raised and does not receive the key.
 void forwardKeyToCommandWindow(UI_EventRecord* event) {
     svJavaUseDesktop() ? QKV_ForwardEventToCommandWindow(event) : ws_ShowCommandWindow();
 }

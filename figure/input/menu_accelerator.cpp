@@ -26,7 +26,7 @@ GObject_tag* menuWithAccelerator(GObject_tag* parent, int character) {
     const char wanted[] = {static_cast<char>(character), '\0'};
     for (const ObjectRef& child : qv::childrenOf(parent) | std::views::reverse) {
         GObject_tag* menu = child.get();
-        // What can not be seen or chosen has no accelerator, and nothing below it has one.
+        // Invisible and disabled menus are skipped together with their submenus.
         if (!menu || menu->classId != UIMENU_object || !ggo_visible(menu) || !goGetInt(menu, "Enable")) continue;
         if (hasAccelerator(menu, wanted)) return menu;
         if (GObject_tag* found = menuWithAccelerator(menu, character)) return found;

@@ -1,5 +1,5 @@
-// Clicks, motion and the wheel. What a callback of a click finds in the figure (CurrentPoint, CurrentObject,
-// SelectionType) is stored right before it runs: it may have waited behind another one.
+// Clicks, motion and the wheel. CurrentPoint, CurrentObject and SelectionType are stored right before the callback of a
+// click runs, because that may have waited in the queue behind another callback.
 #include <memory>
 
 #include "bridges/dictionary_bridge.h"
@@ -38,7 +38,7 @@ struct Click : ClickRecord {
         release = releaseCopy.get();
     }
     std::unique_ptr<UI_EventRecord> pressCopy, releaseCopy;
-    std::shared_ptr<bool> hasArrived = std::make_shared<bool>(false);  // the figure knows of it
+    std::shared_ptr<bool> isStored = std::make_shared<bool>(false);  // in the figure's state
 };
 
 void endClick(GObject_tag* object) {
@@ -67,7 +67,7 @@ void takeCurrentObject(const ObjectRef& figure, Point point) {
 
 void takePress(GObject_tag* pressed, const ClickRecord& click) {
     const ObjectRef figure(pressed);
-    // Current first: to show a figure that is not lets events in, and those that came after this one have to wait.
+    // Made current first: showing a figure that is not current processes events, which would overtake this one.
     setRootCurrentFigureHandle(get_root_object(), pressed);
     if (!figure || makeFigureCurrentAndShow(get_root_object(), pressed)) return;
 
@@ -81,7 +81,7 @@ void takePress(GObject_tag* pressed, const ClickRecord& click) {
 }
 void prepareButtonDownCallback(GObject_tag* figure, void* argument) {
     const auto& click = *static_cast<Click*>(static_cast<ClickRecord*>(argument));
-    *click.hasArrived = true;
+    *click.isStored = true;
     takePress(figure, click);
 }
 
@@ -89,7 +89,7 @@ void setCurrentPointFromEventPoint(GObject_tag* figure, void* screenPoint) {
     figureSetCurrentPointFromPixel(figure, inWindow(gf_window(figure), *static_cast<Point*>(screenPoint)));
 }
 
-// The event's point counts as CurrentPoint does in pixels.
+// The event's point is counted as CurrentPoint is: in pixels from the lower left corner.
 Point figurePoint(GObject_tag* figure, Point windowPoint) {
     const zkrect pixel = {windowPoint.v, windowPoint.h, windowPoint.v + 1, windowPoint.h + 1};
     UnitPos place({}, UNITS_PIXELS);
@@ -97,17 +97,17 @@ Point figurePoint(GObject_tag* figure, Point windowPoint) {
     return {qv::saturate<int16_t>(place.rect.y), qv::saturate<int16_t>(place.rect.x)};
 }
 
-// Only for somebody who listens.
+// Does nothing without listeners, which saves the hit test.
 void fireWindowButtonEvent(const ObjectRef& figure, Point point, FigureInputEvent kind, QBEventInfo* info) {
     if (figureDataOf(figure.get()).listenerCounts[kind] == 0) return;
     const ObjectRef hit(hitTestObject(point, figure.get()));
     if (figure) sendWindowButtonEvent(figure.interface(), info, figurePoint(figure.get(), point), hit.interface());
 }
 
-// What a press is on. The figure's CurrentObject may still be that of an earlier click, when this one waits in the
-// queue.
-GObject_tag* pressedObject(GObject_tag* figure, Point point, bool figureKnows) {
-    return figureKnows ? get_figure_CurrentObjectPtr(figure) : hitTestObject(point, figure);
+// Returns the object under a press. The figure's CurrentObject may still be that of an earlier click, when this one
+// waits in the queue.
+GObject_tag* pressedObject(GObject_tag* figure, Point point, bool isStored) {
+    return isStored ? get_figure_CurrentObjectPtr(figure) : hitTestObject(point, figure);
 }
 
 void showContextMenuIfAsked(const ObjectRef& figure, WinRec* window, UI_EventRecord* event) {
@@ -129,12 +129,12 @@ void figureButtonDown(WinRec* window, UI_EventRecord* event) {
     if (!figure) return;
 
     auto click = std::make_unique<Click>(window, event, nullptr);
-    const std::shared_ptr<const bool> figureKnows = click->hasArrived;
+    const std::shared_ptr<const bool> isStored = click->isStored;
     queueClick(figure.get(), figureDataOf(figure.get()).windowButtonDownFcn, "WindowButtonDownFcn",
                prepareButtonDownCallback, std::move(click));
     if (!figure) return;
 
-    const ObjectRef pressed(pressedObject(figure.get(), point, *figureKnows));
+    const ObjectRef pressed(pressedObject(figure.get(), point, *isStored));
     if (!figure) return;
     figureDataOf(figure.get()).buttonDownObject = pressed ? pressed.get()->handle : -1;
     if (pressed) queueButtonDownFcn(pressed.get(), event);

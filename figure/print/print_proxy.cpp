@@ -30,7 +30,7 @@ void invalidateWholeTarget(GObject_tag* figure) {
     wm_SetExposePending(gf_window(figure), 1);
 }
 
-// Position comes back from the window in whole pixels, which is not what it was in other units.
+// Keeps the exact positions: the window reports whole pixels, which would round a Position in other units.
 class FigureOnScreen final : public hardcopy::ScreenState {
 public:
     explicit FigureOnScreen(GObject_tag* figure)

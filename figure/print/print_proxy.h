@@ -6,7 +6,7 @@
 
 namespace qv {
 
-// Those that draw do nothing once the figure has been deleted. Whoever asks for values checks getWindow first.
+// Those that draw do nothing once the figure has been deleted. Callers check getWindow before they ask for values.
 class FigureDocumentProxy final : public hardcopy::PrintableDocumentProxy {
 public:
     // The object: print_proxy.cpp

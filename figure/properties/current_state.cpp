@@ -1,4 +1,4 @@
-// What a figure takes for current: axes, object, point of the last click, renderer. And its background.
+// A figure's current axes, object, point and renderer, and its background colour.
 #include <utility>
 
 #include "bridges/dictionary_bridge.h"
@@ -16,8 +16,7 @@ QBPropInfo* figureProperty(const char* name) {
     return qv::objectClassOf(FIGURE_object)->dictionaryClass->getProperty(name);
 }
 
-// Notifies the listeners of a property of a value that the library chooses itself, and stores it between the two
-// events.
+// Stores a value that the library chose, between the pre-set and post-set events of its property.
 template <class T, class Store>
 void storeWithEvents(GObject_tag* figure, QBPropInfo* property, T value, Store&& store) {
     const qv::ObjectRef ref(figure);
@@ -68,7 +67,7 @@ PropertyValue qv::figure::currentAxesOf(GObject_tag* figure, const PropertyRecor
 GObject_tag* get_figure_CurrentAxis(GObject_tag* figure) {
     if (!figureData(figure)) return nullptr;
     const qv::ObjectRef ref(figure);
-    // Figures of the new graphics keep any handle that they are given.
+    // With UseQV2 on, CurrentAxes can be any handle.
     GObject_tag* current = objectOf(qv::figure::currentAxesOf(figure, nullptr).d);
     if (current && current->classId == AXES_object) return current;
     if (!ref) return nullptr;
@@ -96,7 +95,7 @@ void prepareButtonUpCallback(GObject_tag* object, void* clickRecord) {
     GObject_tag* figure = get_parent_figure(object);
     FigureData* data = figureData(figure);
     if (!data) return;
-    // A menu that was opened over an object is about that object.
+    // For the callback of a context menu, the object that it was opened on is the current one.
     if (object->classId == UICONTEXTMENU_object) set_figure_CurrentObject(figure, objectOf(data->buttonDownObject));
 
     WinRec* window = gf_window(figure);
@@ -127,7 +126,7 @@ void set_figure_RendererData(GObject_tag* figure, int renderer) {
 }
 int get_figure_RendererMode(GObject_tag* figure) {
     const FigureData* data = figureData(figure);
-    return data ? data->rendererMode : 0;
+    return data ? data->rendererMode : MODE_MANUAL;
 }
 void set_figure_RendererMode(GObject_tag* figure, int mode) {
     if (FigureData* data = figureData(figure)) data->rendererMode = mode;
@@ -137,7 +136,7 @@ void FigureSetVisualAutoMode(GObject_tag* figure, int visual) {
     FigureData* data = figureData(figure);
     WinRec* window = gf_window(figure);
     if (!data || (window && wm_GetPrintingFlag(window))) return;
-    if (data->xVisualMode) data->xVisual = visual ? visual : ws_GetDisplayVisualNumber(window);
+    if (data->xVisualMode == MODE_AUTO) data->xVisual = visual ? visual : ws_GetDisplayVisualNumber(window);
     if (window) wm_SetVisual(window, data->xVisual);
 }
 
@@ -146,7 +145,7 @@ void set_figure_visible(GObject_tag* figure, int on) {
     if (!on || !ggo_visible(figure)) sgo_visible(figure, on);
 }
 
-// The colour that its window holds, else the one that a new figure would get
+// The figure's colour, or else the one that a new figure would get
 const Color_tag* gf_BackgroundColor(GObject_tag* figure) {
     static Color_tag background;
     if (const Color_tag* entry = gf_FigureColorEntry(figure)) return &(background = *entry);

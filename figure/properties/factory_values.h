@@ -16,6 +16,6 @@ void onesAsPointerShape(PropertyRecord*);
 void topLeftAsHotSpot(PropertyRecord*);
 void closereqAsCallback(PropertyRecord*);
 
-const QCallback* standardCloseRequestFcn();  // kept for good
+const QCallback* standardCloseRequestFcn();  // lives for the process
 
 }  // namespace qv::figure

@@ -1,5 +1,5 @@
-// What changes of a figure's properties do to its window. Steps that can be taken for a new window, too, are functions
-// of figure and window; the table at the end says which change takes which step.
+// Listeners that keep a figure's window in step with its properties. Most of them also set up a new window; see the two
+// tables at the end.
 #include "figure/properties/handlers.h"
 
 #include <algorithm>
@@ -26,7 +26,7 @@ using qv::PropertyChange;
 
 namespace {
 
-// A step is taken while the figure has a window, after its property was stored.
+// A step runs only while the figure has a window.
 using WindowStep = void(GObject_tag* figure, WinRec*);
 template <WindowStep* Step>
 void take(const PropertyChange& change) {
@@ -34,10 +34,10 @@ void take(const PropertyChange& change) {
 }
 
 // Style. The layout tool shows its figures itself.
-void announceWindowStyle(GObject_tag* figure, WinRec*) {
+void onWindowStylePreSet(GObject_tag* figure, WinRec*) {
     if (!isFORGEFigure(figure)) sendFigureEvent(figure->qbi, getWindowPreChangeEventInfo(figure->qbi));
 }
-void applyWindowStyle(GObject_tag* figure, WinRec* window) {
+void onWindowStyleSet(GObject_tag* figure, WinRec* window) {
     if (isFORGEFigure(figure)) return;
     const qv::ObjectRef ref(figure);
     const int style = figureDataOf(figure).windowStyle;
@@ -51,10 +51,10 @@ void applyWindowStyle(GObject_tag* figure, WinRec* window) {
 
 // Place
 template <FigureRect Which>
-void applyPosition(GObject_tag* figure, WinRec*) {
+void onPositionSet(GObject_tag* figure, WinRec*) {
     const FigureNativeRecord& record = *figureNativeRecord(figure);
     const bool comesFromWindow = record.positionSets > 0 && record.resizeFcns == 0 && record.resizeEvents == 0;
-    if (comesFromWindow || figureDataOf(figure).activePositionProperty != static_cast<int>(Which)) return;
+    if (comesFromWindow || get_figure_ActivePositionProperty(figure) != static_cast<int>(Which)) return;
     applyFigureWindowRect(figure, Which,
                           *(Which == FigureRect::inner ? gf_PixelPositionFast : gf_PixelOuterPositionFast)(figure));
 }
@@ -72,7 +72,7 @@ TableColors colorsOf(const NReals* colors) {
     return colors ? TableColors{colors->data, colors->count / 3} : TableColors{nullptr, 0};
 }
 
-void applyColormap(GObject_tag* figure, WinRec* window) {
+void onColormapSet(GObject_tag* figure, WinRec* window) {
     Colortable_tag* table = figure_get_ColortablePtr(figure);
     const TableColors colors = colorsOf(get_figure_Colormap(figure));
     if (sameColors(colors, {table->map, table->length})) return;
@@ -80,7 +80,7 @@ void applyColormap(GObject_tag* figure, WinRec* window) {
     wm_InstallWindowColormap(window, table);
     FigureHandlePaletteChange(figure);
 }
-void applyDithermap(GObject_tag* figure, WinRec*) {
+void onDithermapSet(GObject_tag* figure, WinRec*) {
     Colortable_tag* table = figure_get_ColortablePtr(figure);
     const TableColors colors = colorsOf(figureDataOf(figure).dithermap.get());
     if (sameColors(colors, {table->dither, table->ditherLength})) return;
@@ -88,22 +88,22 @@ void applyDithermap(GObject_tag* figure, WinRec*) {
     if (table->dithered) GO_InvalObject(figure);
     FigureHandlePaletteChange(figure);
 }
-void applyMinColormap(GObject_tag* figure, WinRec*) {
+void onMinColormapSet(GObject_tag* figure, WinRec*) {
     set_ColortablePtr_min_colormap_length(figure_get_ColortablePtr(figure), figureDataOf(figure).minColormap);
 }
-void applyShareColors(GObject_tag* figure, WinRec* window) {
+void onShareColorsSet(GObject_tag* figure, WinRec* window) {
     Colortable_tag* table = figure_get_ColortablePtr(figure);
     const bool share = figureDataOf(figure).shareColors;
     if (std::exchange(table->shareColors, share) != share) wm_InstallWindowColormap(window, table);
 }
-void releaseFigureColor(GObject_tag* figure, WinRec* window) {
+void onColorPreSet(GObject_tag* figure, WinRec* window) {
     ColorPtr& color = figureNativeRecord(figure)->figureColor;
     Color_tag* const entry = color.get();
     wm_DeallocateFixedColors(window, &entry, 1, figure_get_ColortablePtr(figure));
     color.reset();
 }
-void applyColor(GObject_tag* figure, WinRec* window) {
-    releaseFigureColor(figure, window);
+void onColorSet(GObject_tag* figure, WinRec* window) {
+    onColorPreSet(figure, window);
     ColorPtr& color = figureNativeRecord(figure)->figureColor;
     color.reset(copy_ColorPtr(figureDataOf(figure).color.get()));
     if (!color) return;
@@ -112,7 +112,7 @@ void applyColor(GObject_tag* figure, WinRec* window) {
     wm_SetFigureBackgroundColor(window, entry);
 }
 
-// Red, green and blue of the places in use, one column each
+// Red, green and blue of the fixed colours in use, one column each
 void storeFixedColors(GObject_tag* figure) {
     const Colortable_tag* table = figure_get_ColortablePtr(figure);
     if (!table) return;
@@ -130,12 +130,12 @@ void applyRendererMode(GObject_tag* figure, WinRec*) { onRendererModeSet(figure)
 void erasePointer(GObject_tag* figure, WinRec* window) {
     if (wm_IsWindowShowing(window)) figureUpdatePointer(figure, nullptr);
 }
-void applyPointer(GObject_tag* figure, WinRec* window) {
+void onPointerSet(GObject_tag* figure, WinRec* window) {
     buildFigureCustomPointer(figure);
     wm_ChangeCursor(window, figureDataOf(figure).pointer);
     erasePointer(figure, window);
 }
-void applyPointerShape(GObject_tag* figure, WinRec* window) {
+void onPointerShapeSet(GObject_tag* figure, WinRec* window) {
     figureNativeRecord(figure)->customPointerBuilt = false;
     if (figureDataOf(figure).pointer != POINTER_CUSTOM) return;
     buildFigureCustomPointer(figure);
@@ -143,23 +143,23 @@ void applyPointerShape(GObject_tag* figure, WinRec* window) {
 }
 
 // Frame
-void applyTitle(GObject_tag* figure, WinRec*) { updateFigureWindowTitle(figure); }
-void applyResize(GObject_tag* figure, WinRec* window) {
+void onTitleSet(GObject_tag* figure, WinRec*) { updateFigureWindowTitle(figure); }
+void onResizeSet(GObject_tag* figure, WinRec* window) {
     win_get_ResizeProxy(window)->setResizable(figureDataOf(figure).resize);
 }
-void applyBackingStore(GObject_tag* figure, WinRec* window) {
+void onBackingStoreSet(GObject_tag* figure, WinRec* window) {
     wm_SetWindowBackingStore(window, figureDataOf(figure).backingStore);
 }
-void applyDockControls(GObject_tag* figure, WinRec* window) {
+void onDockControlsSet(GObject_tag* figure, WinRec* window) {
     wm_SetWindowDockable(window, figureDataOf(figure).dockControls != 0);
 }
-void applyCloseRequestFcn(GObject_tag* figure, WinRec* window) {
+void onCloseRequestFcnSet(GObject_tag* figure, WinRec* window) {
     const bool isStandard =
         CompareQCallback(figureDataOf(figure).closeRequestFcn.get(), qv::figure::standardCloseRequestFcn());
     wm_SetFigureCloseRequestEnabled(window, !isStandard);
 }
-void applyToolBar(GObject_tag* figure, WinRec*) { updateBuiltinToolBar(figure); }
-void applyMenuBar(GObject_tag* figure, WinRec* window) {
+void onToolBarSet(GObject_tag* figure, WinRec*) { updateBuiltinToolBar(figure); }
+void onMenuBarSet(GObject_tag* figure, WinRec* window) {
     const ObjectRef ref(figure);
     const FigureResizeSkipGuard quiet(figure);
     wm_SetFixedMenuBar(window, 0);
@@ -170,22 +170,22 @@ void applyMenuBar(GObject_tag* figure, WinRec* window) {
 }
 
 // Showing and hiding
-void rememberExpose(GObject_tag* figure, WinRec* window) {
+void onVisiblePreSet(GObject_tag* figure, WinRec* window) {
     figureNativeRecord(figure)->exposePendingAtHide = wm_IsExposePending(window);
 }
-void applyVisible(GObject_tag* figure, WinRec* window) {
+void onVisibleSet(GObject_tag* figure, WinRec* window) {
     if (!ggo_visible(figure)) {
         wm_SetExposePending(window,
-                            figureNativeRecord(figure)->exposePendingAtHide);  // hiding is no change of what it shows
+                            figureNativeRecord(figure)->exposePendingAtHide);  // hiding needs no repaint
         wm_HideWindow(window);
         return;
     }
-    GO_InvalObject(figure);  // changes of a hidden figure have marked no place
+    GO_InvalObject(figure);  // changes of a hidden figure have not invalidated anything
     if (!makeFigureCurrentAndShow(get_root_object(), figure)) wm_CauseExpose(gf_window(figure));
 }
 
-// Handle. Figures have integers or the kind that all other objects have.
-void applyIntegerHandle(GObject_tag* figure, WinRec*) {
+// Handle: an integer, or a fraction as for all other objects
+void onIntegerHandleSet(GObject_tag* figure, WinRec*) {
     const bool wantsInteger = figureDataOf(figure).integerHandle;
     if (isFORGEFigure(figure) || is_handle_integer(figure->handle) == wantsInteger) return;
     destroy_handle(figure->handle);
@@ -194,56 +194,56 @@ void applyIntegerHandle(GObject_tag* figure, WinRec*) {
 }
 
 template <void (*React)(GObject_tag*)>
-void tell(QBInterface* figure, void*, void*, bool) {
+void callWithFigure(QBInterface* figure, void*, void*, bool) {
     React(static_cast<GObject_tag*>(figure->getObject()));
 }
 
 constexpr qv::ListenerBinding listeners[] = {
     // property, before the change, after it
-    {"WindowStyle", take<announceWindowStyle>, take<applyWindowStyle>},
-    {"Position", nullptr, take<applyPosition<FigureRect::inner>>},
-    {"OuterPosition", nullptr, take<applyPosition<FigureRect::outer>>},
+    {"WindowStyle", take<onWindowStylePreSet>, take<onWindowStyleSet>},
+    {"Position", nullptr, take<onPositionSet<FigureRect::inner>>},
+    {"OuterPosition", nullptr, take<onPositionSet<FigureRect::outer>>},
     {"ActivePositionProperty", nullptr, take<makeWindowCurrent>},
-    {"Resize", nullptr, take<applyResize>},
-    {"Colormap", nullptr, take<applyColormap>},
-    {"Dithermap", nullptr, take<applyDithermap>},
-    {"MinColormap", nullptr, take<applyMinColormap>},
-    {"ShareColors", nullptr, take<applyShareColors>},
-    {"Color", take<releaseFigureColor>, take<applyColor>},
+    {"Resize", nullptr, take<onResizeSet>},
+    {"Colormap", nullptr, take<onColormapSet>},
+    {"Dithermap", nullptr, take<onDithermapSet>},
+    {"MinColormap", nullptr, take<onMinColormapSet>},
+    {"ShareColors", nullptr, take<onShareColorsSet>},
+    {"Color", take<onColorPreSet>, take<onColorSet>},
     {"RendererMode", nullptr, take<applyRendererMode>},  // Renderer: below
-    {"BackingStore", nullptr, take<applyBackingStore>},
-    {"Pointer", take<erasePointer>, take<applyPointer>},
-    {"PointerShapeCData", nullptr, take<applyPointerShape>},
-    {"PointerShapeHotSpot", nullptr, take<applyPointerShape>},
-    {"MenuBar", nullptr, take<applyMenuBar>},
-    {"ToolBar", nullptr, take<applyToolBar>},
-    {"NumberTitle", nullptr, take<applyTitle>},
-    {"Name", nullptr, take<applyTitle>},
-    {"DockControls", nullptr, take<applyDockControls>},
-    {"CloseRequestFcn", nullptr, take<applyCloseRequestFcn>},
-    {"Visible", take<rememberExpose>, take<applyVisible>},
-    {"IntegerHandle", nullptr, take<applyIntegerHandle>},
+    {"BackingStore", nullptr, take<onBackingStoreSet>},
+    {"Pointer", take<erasePointer>, take<onPointerSet>},
+    {"PointerShapeCData", nullptr, take<onPointerShapeSet>},
+    {"PointerShapeHotSpot", nullptr, take<onPointerShapeSet>},
+    {"MenuBar", nullptr, take<onMenuBarSet>},
+    {"ToolBar", nullptr, take<onToolBarSet>},
+    {"NumberTitle", nullptr, take<onTitleSet>},
+    {"Name", nullptr, take<onTitleSet>},
+    {"DockControls", nullptr, take<onDockControlsSet>},
+    {"CloseRequestFcn", nullptr, take<onCloseRequestFcnSet>},
+    {"Visible", take<onVisiblePreSet>, take<onVisibleSet>},
+    {"IntegerHandle", nullptr, take<onIntegerHandleSet>},
 };
 
 // The order in which a figure's properties are applied to a new window.
 constexpr WindowStep* firstSteps[] = {
-    applyWindowStyle,
-    applyResize,
-    applyPosition<FigureRect::inner>,
-    applyPosition<FigureRect::outer>,
-    applyMinColormap,
-    applyColormap,
-    applyToolBar,
-    applyMenuBar,
-    applyDithermap,
-    applyBackingStore,
-    applyPointer,
-    applyPointerShape,
-    applyTitle,
-    applyDockControls,
-    applyCloseRequestFcn,
-    applyShareColors,
-    applyIntegerHandle,
+    onWindowStyleSet,
+    onResizeSet,
+    onPositionSet<FigureRect::inner>,
+    onPositionSet<FigureRect::outer>,
+    onMinColormapSet,
+    onColormapSet,
+    onToolBarSet,
+    onMenuBarSet,
+    onDithermapSet,
+    onBackingStoreSet,
+    onPointerSet,
+    onPointerShapeSet,
+    onTitleSet,
+    onDockControlsSet,
+    onCloseRequestFcnSet,
+    onShareColorsSet,
+    onIntegerHandleSet,
 };
 
 }  // namespace
@@ -252,11 +252,11 @@ constinit const std::span<const qv::ListenerBinding> figureListeners = listeners
 
 void listenToFigures() {
     QBClass* figures = qv::dictionaryClassOf(FIGURE_object);
-    // For the process, like the class
+    // They live as long as the class.
     static QBListener* const listeners[] = {
-        qbdNewClassPreGetListener(figures, "FixedColors", tell<storeFixedColors>),
-        // Not in the table: a reaction would be told the current value, and reading that changes the engine.
-        qbdNewClassPostSetListener(figures, "Renderer", tell<onRendererSet>),
+        qbdNewClassPreGetListener(figures, "FixedColors", callWithFigure<storeFixedColors>),
+        // Not in the table: it would pass the current value, and reading that value can switch the engine.
+        qbdNewClassPostSetListener(figures, "Renderer", callWithFigure<onRendererSet>),
     };
     (void)listeners;
     attachWrapperNotifications(figures);

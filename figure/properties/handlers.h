@@ -1,4 +1,4 @@
-// What changes of a figure's properties do to its window.
+// Listeners that keep a figure's window in step with its properties.
 #pragma once
 
 #include <span>
@@ -7,5 +7,5 @@
 
 extern const std::span<const qv::ListenerBinding> figureListeners;
 void applyFigurePropertiesToWindow(GObject_tag* figure);  // all of them, for a new window
-void listenToFigures();                                   // the listeners that the table has no form for; once
+void listenToFigures();                                   // adds the listeners that are not in the table; call it once
 void attachWrapperNotifications(QBClass* figures);

@@ -45,7 +45,7 @@ Real_point* paperSizeFrom(dqArray_tag* value) {
     return size.release();
 }
 
-void choosePaperType(GObject_tag* figure, int type) {
+void figureSetPaperType(GObject_tag* figure, int type) {
     FigureData& data = figureDataOf(figure);
     WinRec* window = figureOrRootWindow(figure);
     data.paperType = type;
@@ -69,7 +69,7 @@ zevraRect paperPositionNow(GObject_tag* figure) {
     WinRec* window = gf_window(figure);
     if (!window) return data.paperPosition.rect;
     const zkrect paper = *figurePaperRectPixels(figure);
-    if (data.paperPositionMode) centreOnPaper(figure, paper);
+    if (data.paperPositionMode == MODE_AUTO) centreOnPaper(figure, paper);
     return *getUnitPosPosition(window, &data.paperPosition, &paper);
 }
 
@@ -122,12 +122,14 @@ void figureCustomSize(GObject_tag* figure, double size[2]) {
 namespace qv::figure {
 
 // PaperType and PaperOrientation
-void setPaperType(GObject_tag* figure, PropertyValue value, PropertyRecord*) { choosePaperType(figure, value.asInt()); }
+void setPaperType(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
+    figureSetPaperType(figure, value.asInt());
+}
 void setPaperOrientation(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     FigureData& data = figureDataOf(figure);
     if (data.paperOrientation == value.asInt()) return;
     data.paperOrientation = value.asInt();
-    choosePaperType(figure, data.paperType);
+    figureSetPaperType(figure, data.paperType);
 }
 
 // PaperSize
@@ -154,7 +156,7 @@ void setPaperSize(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     data.customPaperSize[0] = inches.x;
     data.customPaperSize[1] = inches.y;
     const int named = hcMatchSize(inches.x, inches.y);
-    if (named >= 0) choosePaperType(figure, named);
+    if (named >= 0) figureSetPaperType(figure, named);
 }
 
 // PaperUnits

@@ -1,4 +1,4 @@
-// Position, OuterPosition, Units and CurrentPoint. A set only stores: the window follows by the reaction to the change,
+// Position, OuterPosition, Units and CurrentPoint. A set only stores: a listener then moves the window,
 // and what the window reports comes back through figureWindowResized.
 #include "figure/properties/position.h"
 
@@ -20,14 +20,18 @@ using qv::ObjectRef;
 
 namespace {
 
-zkrect pixelRect(GObject_tag* figure, UnitPos FigureData::*position) {
+UnitPos* unitPosOf(GObject_tag* figure, FigureRect which) {
+    return which == FigureRect::outer ? get_figure_OuterPositionUnitPos(figure) : get_figure_PositionUnitPos(figure);
+}
+
+zkrect pixelRect(GObject_tag* figure, FigureRect which) {
     zkrect rect;
-    getUnitPosPixelRect(figureOrRootWindow(figure), &(figureDataOf(figure).*position), gf_ContainerRect(figure), &rect);
+    getUnitPosPixelRect(figureOrRootWindow(figure), unitPosOf(figure, which), gf_ContainerRect(figure), &rect);
     return rect;
 }
 
-zevraRect rectInUnits(GObject_tag* figure, UnitPos FigureData::*position) {
-    return *getUnitPosPosition(gf_window(figure), &(figureDataOf(figure).*position), gf_ContainerRect(figure));
+zevraRect rectInUnits(GObject_tag* figure, FigureRect which) {
+    return *getUnitPosPosition(gf_window(figure), unitPosOf(figure, which), gf_ContainerRect(figure));
 }
 
 zevraRect roundedInPixels(const FigureData& data, const zevraRect& given) {
@@ -76,15 +80,15 @@ const zkrect* figurePixelPosition(GObject_tag* figure, bool flush) {
 
 const zkrect* gf_PixelPosition(GObject_tag* figure) {
     static zkrect rect;
-    return &(rect = pixelRect(figure, &FigureData::position));
+    return &(rect = pixelRect(figure, FigureRect::inner));
 }
 const zkrect* gf_PixelPositionFast(GObject_tag* figure) {
     static zkrect rect;
-    return &(rect = pixelRect(figure, &FigureData::position));
+    return &(rect = pixelRect(figure, FigureRect::inner));
 }
 const zkrect* gf_PixelOuterPositionFast(GObject_tag* figure) {
     static zkrect rect;
-    return &(rect = pixelRect(figure, &FigureData::outerPosition));
+    return &(rect = pixelRect(figure, FigureRect::outer));
 }
 
 void figureSetCurrentPointFromPixel(GObject_tag* figure, Point point) {
@@ -98,16 +102,17 @@ namespace qv::figure {
 // Position and OuterPosition
 PropertyValue positionOf(GObject_tag* figure, const PropertyRecord*) {
     static zevraRect rect;
-    rect = rectInUnits(figure, &FigureData::position);
+    rect = rectInUnits(figure, FigureRect::inner);
     return &rect;
 }
 PropertyValue outerPositionOf(GObject_tag* figure, const PropertyRecord*) {
     static zevraRect rect;
-    rect = rectInUnits(figure, &FigureData::outerPosition);
+    rect = rectInUnits(figure, FigureRect::outer);
     return &rect;
 }
 
-// A figure that takes over a place from its window keeps the one that was set last, and tells nobody of another.
+// While the library rewrites both rectangles, ActivePositionProperty does not change and its listeners are not
+// notified.
 void makeActive(GObject_tag* figure, int which) {
     if (figureDataOf(figure).positionLocks == 0) goSetInt(figure, "ActivePositionProperty", which);
 }
@@ -158,7 +163,7 @@ void setUnits(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     const zkrect container = *gf_ContainerRect(figure), inside = *gf_PixelPosition(figure);
     const ObjectRef ref(figure);
     const FigurePositionLock lock(figure);
-    // Without a window nothing can be measured: the first read behind one converts.
+    // Without a window nothing can be measured: the first read with a window converts.
     setUnitPosUnits(window, &data.position, units, window ? &container : nullptr);
     setUnitPosUnits(window, &data.outerPosition, units, window ? &container : nullptr);
     setUnitPosUnits(window, &data.currentPoint, units, window ? &inside : nullptr);
@@ -168,10 +173,10 @@ void setUnits(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     zevraRect position = *getUnitPosPosition(window, &data.position, &container);
     goSetPointer(figure, "Position", &position);
     if (!ref) return;
-    zevraRect outerPosition = rectInUnits(figure, &FigureData::outerPosition);
+    zevraRect outerPosition = rectInUnits(figure, FigureRect::outer);
     goSetPointer(figure, "OuterPosition", &outerPosition);
     if (!ref) return;
-    // A set of the point would end early: it has this value already.
+    // A set would notify nobody, because CurrentPoint has this value already.
     Real_point point = {figureDataOf(figure).currentPoint.rect.x, figureDataOf(figure).currentPoint.rect.y};
     QBPropInfo* property = qbiGetPropertyByName(ref.interface(), "CurrentPoint");
     qbiSendPropertyPreSetEvent(ref.interface(), property, &point, 1);
@@ -200,7 +205,7 @@ void figureWindowResized(WinRec* window, const zkrect* inner, const zkrect* oute
     if (!goIsLiveObject(figure)) return;
     const utInterruptMode deferred(0);
     const ObjectRef ref(figure);
-    const FigurePositionSetGuard setting(figure, sizeChanged && !figureDataOf(figure).holdsResizeFcn);
+    const FigurePositionSetGuard setting(figure, sizeChanged && !get_figure_ResizeFcnHold(figure));
 
     const zkrect container = *gf_ContainerRect(figure);
     zevraRect position, outerPosition;
@@ -231,22 +236,19 @@ void figureWindowResized(WinRec* window, const zkrect* inner, const zkrect* oute
 }
 
 void storeFigureRect(GObject_tag* figure, FigureRect which, const zkrect& pixels) {
-    FigureData& data = figureDataOf(figure);
-    UnitPos& place = which == FigureRect::outer ? data.outerPosition : data.position;
-    setUnitPosPixelRect(gf_window(figure), &place, gf_ContainerRect(figure), &pixels);
+    setUnitPosPixelRect(gf_window(figure), unitPosOf(figure, which), gf_ContainerRect(figure), &pixels);
 }
 
 void setFigurePositionFromPixels(GObject_tag* figure, const zkrect* reference, const zkrect* pixels, FigureRect which) {
     const bool isOuter = which == FigureRect::outer;
-    UnitPos FigureData::*const place = isOuter ? &FigureData::outerPosition : &FigureData::position;
     const ObjectRef ref(figure);
-    UnitPos reported = figureDataOf(figure).*place;
+    UnitPos reported = *unitPosOf(figure, which);
     setUnitPosPixelRect(gf_window(figure), &reported, reference, pixels);
     zevraRect rect = *getUnitPosPosition(gf_window(figure), &reported, reference);
 
     QBPropInfo* property = qbiGetPropertyByName(ref.interface(), isOuter ? "OuterPosition" : "Position");
     qbiSendPropertyPreSetEvent(ref.interface(), property, &rect, 1);
     if (!ref) return;
-    (figureDataOf(figure).*place).setPosition(rect.x, rect.y, rect.width, rect.height);
+    unitPosOf(figure, which)->setPosition(rect.x, rect.y, rect.width, rect.height);
     qbiSendPropertyPostSetEvent(ref.interface(), property, &rect, 1);
 }

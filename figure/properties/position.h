@@ -11,9 +11,9 @@ const zkrect* figurePixelPosition(GObject_tag* figure, bool flush);
 
 WinRec* figureOrRootWindow(GObject_tag* figure);  // to measure with, also while the figure has no window
 void figureSetCurrentPointFromPixel(GObject_tag* figure, Point windowPoint);
-// What a window reports about itself: the hook of its resizes, and a rectangle taken over without moving the window.
+// These take over rectangles that the window reports, without moving it.
 void figureWindowResized(WinRec*, const zkrect* window, const zkrect* outer, const zkrect* drawable, bool sizeChanged);
-enum class FigureRect { inner, outer };
+enum class FigureRect { inner = ACTIVE_POSITION, outer = ACTIVE_OUTER_POSITION };
 void storeFigureRect(GObject_tag* figure, FigureRect, const zkrect& pixels);  // without events
 void setFigurePositionFromPixels(GObject_tag* figure, const zkrect* reference, const zkrect* pixels, FigureRect);
-void recomputeAxesBelow(GObject_tag*);  // their layout, when they are drawn next
+void recomputeAxesBelow(GObject_tag*);  // they are laid out again at their next draw

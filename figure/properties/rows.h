@@ -1,4 +1,4 @@
-// Properties of figures that behave on their own, for the table in table.cpp.
+// Getters, setters and checks for the rows in table.cpp.
 #pragma once
 
 #include <span>

@@ -1,5 +1,5 @@
-// The properties of figures. How those of place and paper behave is in position.cpp and paper.cpp,
-// what a change does to the window in handlers.cpp.
+// The properties of figures. See position.cpp and paper.cpp for the getters and setters of positions and paper, and
+// handlers.cpp for the effects on the window.
 #include "figure/drawing/renderer.h"
 #include "figure/figure_data.h"
 #include "figure/properties/factory_values.h"
@@ -90,7 +90,7 @@ void rootDisplayAsName(PropertyRecord* record) {
 }
 void setDisplay(GObject_tag* figure, PropertyValue value, PropertyRecord* record) {
     if (QKV_IsJavaFrame(gf_window(figure))) dqErrorMsgIdAndTxt("ZEVRA:Figure:XDisplay", "Cannot set XDisplay.");
-    // Stored first: the new window asks the figure where it is to be.
+    // Stored first: the new window reads the display's name from the figure.
     TextPtr before = std::move(figureDataOf(figure).xDisplay);
     Field<&FigureData::xDisplay>::set(figure, value, record);
     if (applyFigureXDisplay(figure, figureDataOf(figure).xDisplay.get())) return;
@@ -108,7 +108,7 @@ PropertyValue javaFrameOf(GObject_tag* figure, const PropertyRecord*) {
     return record ? record->javaFrame.get() : nullptr;
 }
 
-// Words beside those of properties/words.h. A new one is an entry with its value.
+// The values of enumerated properties, besides those in properties/words.h
 constexpr PropertyEnumEntry menuBarWords[] = {word("none", BAR_NONE), word("figure", BAR_FIGURE)};
 constexpr PropertyEnumEntry toolBarWords[] = {word("none", BAR_NONE), word("auto", BAR_AUTO),
                                               word("figure", BAR_FIGURE)};
@@ -141,16 +141,34 @@ constexpr PropertyEnumEntry paperUnitsWords[] = {word("inches", UNITS_INCHES), w
                                                  word("normalized", UNITS_NORMALIZED), word("points", UNITS_POINTS)};
 constexpr PropertyEnumEntry orientationWords[] = {word("portrait", PAPER_PORTRAIT), word("landscape", PAPER_LANDSCAPE),
                                                   word("rotated", PAPER_ROTATED)};
-constexpr PropertyEnumEntry paperTypeWords[] = {
-    word("usletter", 0), word("uslegal", 1),     word("A0", 2),
-    word("A1", 3),       word("A2", 4),          word("A3", 5),
-    word("A4", 7),       word("A5", 8),          word("B0", 9),
-    word("B1", 10),      word("B2", 11),         word("B3", 12),
-    word("B4", 13),      word("B5", 14),         word("arch-A", 20),
-    word("arch-B", 21),  word("arch-C", 22),     word("arch-D", 23),
-    word("arch-E", 24),  word("A", 15),          word("B", 16),
-    word("C", 17),       word("D", 18),          word("E", 19),
-    word("tabloid", 25), word("a4letter", 6, 1), word("<custom>", customPaper)};
+constexpr int undocumentedWord = 1;  // not listed while HideUndocumented is on
+constexpr PropertyEnumEntry paperTypeWords[] = {word("usletter", 0),
+                                                word("uslegal", 1),
+                                                word("A0", 2),
+                                                word("A1", 3),
+                                                word("A2", 4),
+                                                word("A3", 5),
+                                                word("A4", 7),
+                                                word("A5", 8),
+                                                word("B0", 9),
+                                                word("B1", 10),
+                                                word("B2", 11),
+                                                word("B3", 12),
+                                                word("B4", 13),
+                                                word("B5", 14),
+                                                word("arch-A", 20),
+                                                word("arch-B", 21),
+                                                word("arch-C", 22),
+                                                word("arch-D", 23),
+                                                word("arch-E", 24),
+                                                word("A", 15),
+                                                word("B", 16),
+                                                word("C", 17),
+                                                word("D", 18),
+                                                word("E", 19),
+                                                word("tabloid", 25),
+                                                word("a4letter", 6, undocumentedWord),
+                                                word("<custom>", customPaper)};
 
 constexpr PropertyEnumTable menuBarTable = enumTable(menuBarWords), toolBarTable = enumTable(toolBarWords),
                             nextPlotTable = enumTable(nextPlotWords), pointerTable = enumTable(pointerWords),
@@ -165,7 +183,7 @@ constexpr Real_point letterSize = {8.5, 11};
 constexpr const char* noLongerUseful =
     "%s %s is no longer useful with TrueColor displays,\nand will be removed in a future release.";
 
-// What a script finds and changes, but no default, copy or saved figure brings back; and what is copied, at least.
+// State can be read and set, but has no default and is not saved. Some of it is copied with the figure.
 constexpr uint32_t stateAccess = readOnlyAccess | canSet | abortsSet, copiedStateAccess = stateAccess | isCopied;
 constexpr uint32_t notInspected = allAccess & ~isInspected;
 constexpr uint32_t visualAccess = allAccess & ~(canReset | isSaved);
@@ -231,7 +249,7 @@ constexpr PropertyRow rows[] = {
         .access(readOnlyAccess),
     onOff<&FigureData::integerHandle>("IntegerHandle").values(onOffYesNoTable),
     onOff<&FigureData::invertHardcopy>("InvertHardcopy"),
-    row<enumeration>("MenuBar", field<&FigureData::menuBar>).values(menuBarTable).factory(1),
+    row<enumeration>("MenuBar", field<&FigureData::menuBar>).values(menuBarTable).factory(BAR_FIGURE),
     row<DataType::integer3>("MinColormap", field<&FigureData::minColormap>)
         .check(Matrix_to_nonnegative_int_set_check_fcn)
         .factory(64),
@@ -295,7 +313,7 @@ constexpr PropertyRow rows[] = {
     row<enumeration>("ActivePositionProperty", field<&FigureData::activePositionProperty>)
         .set(setActivePositionProperty)
         .values(activePositionTable)
-        .factory(1)
+        .factory(ACTIVE_OUTER_POSITION)
         .access(readOnlyAccess | canSet)
         .status(hidden),
     row<DataType::array>("PrintTemplate", field<&FigureData::printTemplate>)
@@ -305,7 +323,7 @@ constexpr PropertyRow rows[] = {
         .check(Template_set_check_fcn)
         .status(hidden),
     row<enumeration>("Renderer", field<&FigureData::renderer>).get(rendererInUse).values(rendererNames),
-    row<enumeration>("RendererMode", field<&FigureData::rendererMode>).values(modeTable).factory(1),
+    row<enumeration>("RendererMode", field<&FigureData::rendererMode>).values(modeTable).factory(MODE_AUTO),
     onOff<&FigureData::resize>("Resize").check(Resize_set_check_fcn),
     row<enumeration>("SelectionType", field<&FigureData::selectionType>)
         .values(selectionTypeTable)
@@ -315,7 +333,7 @@ constexpr PropertyRow rows[] = {
         .values(onOffYesNoTable)
         .status(obsolete)
         .warning("ZEVRA:Plexiview:SupersededProperty:ShareColors", noLongerUseful),
-    row<enumeration>("ToolBar", field<&FigureData::toolBar>).values(toolBarTable).factory(2),
+    row<enumeration>("ToolBar", field<&FigureData::toolBar>).values(toolBarTable).factory(BAR_AUTO),
     row<enumeration>("Units")
         .get(unitsOf)
         .set(setUnits)
@@ -347,7 +365,10 @@ constexpr PropertyRow rows[] = {
         .info(XVisualSetInfo)
         .initialise(displaysVisual)
         .access(visualAccess),
-    row<enumeration>("XVisualMode", field<&FigureData::xVisualMode>).values(modeTable).factory(1).access(visualAccess),
+    row<enumeration>("XVisualMode", field<&FigureData::xVisualMode>)
+        .values(modeTable)
+        .factory(MODE_AUTO)
+        .access(visualAccess),
     row<enumeration>("UseQV2", field<&FigureData::usesQV2>).values(onOffTable).access(copiedStateAccess).status(hidden),
     row<DataType::integer>("CurrentModifier", field<&FigureData::currentModifier>)
         .convert(fetchAndConvert<KeyModifiers_to_Matrix>)

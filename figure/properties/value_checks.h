@@ -1,5 +1,5 @@
-// What figure properties accept, and how some of them read. Others use those of colormaps, too:
-// internal/figure_services.h.
+// Set-checks and get-conversions of figure properties. Those of colormaps that other folders use are declared in
+// include/internal/figure_services.h.
 #pragma once
 
 #include "object_model/properties/record.h"

@@ -1,4 +1,4 @@
-// Which figure is the current one, how a figure becomes it, and how there is one when somebody needs it.
+// The current figure: finding it, changing it, and creating one on demand.
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/root_services.h"

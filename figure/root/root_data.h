@@ -22,7 +22,7 @@ struct RootData {
     int units = UNITS_PIXELS;
     bool hideUndocumented = true;
     bool showHiddenHandles = false;
-    int screenDepth = 0;  // 1 means black and white
+    int screenDepth = 0;
     double screenPixelsPerInch = 0;
     std::string language;
     std::unique_ptr<char, qv::Releaser<utFree>> fixedWidthFontName;
@@ -38,7 +38,7 @@ struct RootData {
 };
 
 inline RootData& rootDataOf(const GObject_tag* root) { return *static_cast<RootData*>(root->privateData); }
-RootData* rootData();  // null before the root is there and after it has gone
+RootData* rootData();  // null before the root is created and after it is destroyed
 
 extern const std::span<const qv::PropertyRow> rootRows;
-void rootScreenChanged(GObject_tag* root);  // new fonts, then every object below is told
+void rootScreenChanged(GObject_tag* root);  // replaces the fonts, then notifies every object

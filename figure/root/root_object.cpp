@@ -1,5 +1,5 @@
-// The root's life, its window (the screen) and the fonts that all windows share. Its properties are in
-// root_properties.cpp.
+// Creation and destruction of the root, its window (the screen) and the fonts that all windows share. Its properties
+// are in root_properties.cpp.
 #include "include/internal/root_services.h"
 
 #include <utility>

@@ -48,12 +48,13 @@ int isCompact() { return std::strcmp(GetNewline(), "\n") != 0; }
 void setCompact(int on) { std::strcpy(GetNewline(), on ? "" : "\n"); }
 
 // Screen
+constexpr int blackAndWhiteDepth = 1;
 int realDepth(GObject_tag* root) { return wm_GetScreenDepth(rootDataOf(root).window); }
 PropertyValue isBlackAndWhite(GObject_tag* root, const PropertyRecord*) {
-    return int(rootDataOf(root).screenDepth == 1);
+    return int(rootDataOf(root).screenDepth == blackAndWhiteDepth);
 }
 void setBlackAndWhite(GObject_tag* root, PropertyValue on, PropertyRecord*) {
-    rootDataOf(root).screenDepth = on.asInt() ? 1 : realDepth(root);
+    rootDataOf(root).screenDepth = on.asInt() ? blackAndWhiteDepth : realDepth(root);
 }
 void setScreenDepth(GObject_tag* root, PropertyValue depth, PropertyRecord*) {
     rootDataOf(root).screenDepth = depth.asInt() ? depth.asInt() : realDepth(root);
@@ -85,7 +86,7 @@ PropertyValue screenSize(GObject_tag* root, const PropertyRecord*) {
     data.screenSize = screenSizeIn(data, data.units);
     return &data.screenSize;
 }
-// Listeners of ScreenSize are notified of new units as of a new size.
+// For the listeners of ScreenSize, a change of units is a change of size.
 void setUnits(GObject_tag* root, PropertyValue value, PropertyRecord*) {
     static QBPropInfo* const property = objectClassOf(ROOT_object)->dictionaryClass->getProperty("ScreenSize");
     RootData& data = rootDataOf(root);
@@ -138,7 +139,7 @@ PropertyValue pointerWindow(GObject_tag* root, const PropertyRecord*) {
 
 // Console
 int16_t consoleCount(int count) {
-    if (count > 32767) dqErrMsg(StandardError::integerOutOfRange);
+    if (count > INT16_MAX) dqErrMsg(StandardError::integerOutOfRange);
     return int16_t(count);
 }
 PropertyValue commandWindowSize(GObject_tag* root, const PropertyRecord*) {
@@ -193,21 +194,16 @@ PropertyValue terminalDimensions(GObject_tag* root, const PropertyRecord*) {
 }
 
 constexpr PropertyEnumEntry formatEntries[] = {
-    {"short", 0, 0, nullptr, nullptr},    {"long", 1, 0, nullptr, nullptr},   {"shortE", 2, 0, nullptr, nullptr},
-    {"longE", 3, 0, nullptr, nullptr},    {"shortG", 4, 0, nullptr, nullptr}, {"longG", 5, 0, nullptr, nullptr},
-    {"hex", 6, 0, nullptr, nullptr},      {"bank", 7, 0, nullptr, nullptr},   {"+", 8, 0, nullptr, nullptr},
-    {"rational", 9, 0, nullptr, nullptr}, {"debug", 10, 0, nullptr, nullptr}, {"shortEng", 11, 0, nullptr, nullptr},
-    {"longEng", 12, 0, nullptr, nullptr}};
+    word("short", 0),  word("long", 1),      word("shortE", 2),  word("longE", 3), word("shortG", 4),
+    word("longG", 5),  word("hex", 6),       word("bank", 7),    word("+", 8),     word("rational", 9),
+    word("debug", 10), word("shortEng", 11), word("longEng", 12)};
 constexpr PropertyEnumTable formatTable = enumTable(formatEntries);
-constexpr PropertyEnumEntry spacingEntries[] = {{"loose", 0, 0, nullptr, nullptr}, {"compact", 1, 0, nullptr, nullptr}};
+constexpr PropertyEnumEntry spacingEntries[] = {word("loose", 0), word("compact", 1)};
 constexpr PropertyEnumTable spacingTable = enumTable(spacingEntries);
-constexpr PropertyEnumEntry protocolEntries[] = {{"none", 0, 0, nullptr, nullptr},
-                                                 {"x", 1, 0, nullptr, nullptr},
-                                                 {"tek401x", 2, 0, nullptr, nullptr},
-                                                 {"tek410x", 3, 0, nullptr, nullptr}};
+constexpr PropertyEnumEntry protocolEntries[] = {word("none", 0), word("x", 1), word("tek401x", 2), word("tek410x", 3)};
 constexpr PropertyEnumTable protocolTable = enumTable(protocolEntries);
 
-// A setting of the session: no defaults, not reset, not applied at the start; a state besides is not even saved.
+// Settings of the session have no defaults, are not reset and get no factory value. State is not saved either.
 constexpr uint32_t settingAccess = allAccess & ~(canDefault | factoryAtCreation | canReset);
 constexpr uint32_t stateAccess = settingAccess & ~isSaved;
 
@@ -220,7 +216,7 @@ constexpr PropertyRow terminal(const char* name, PropertyRecord::RawGet* get) {
     return row<Type>(name).get(get).set(setTerminal).check(checkTerminal).access(stateAccess).status(silentlyObsolete);
 }
 template <DataType Type>
-constexpr PropertyRow answer(const char* name, PropertyRecord::RawGet* get) {
+constexpr PropertyRow computed(const char* name, PropertyRecord::RawGet* get) {
     return row<Type>(name).get(get).readOnly();
 }
 constexpr auto enumeration = DataType::enumeration;
@@ -232,7 +228,7 @@ constexpr PropertyRow rows[] = {
         .status(silentlyObsolete),
     setting<enumeration>("BlackAndWhite", isBlackAndWhite, setBlackAndWhite).values(onOffTable).status(hidden),
     row<DataType::array>("CallbackObject", field<&RootData::callbackObject>).readOnly(),
-    answer<DataType::pixelPoint>("CommandWindowSize", commandWindowSize),
+    computed<DataType::pixelPoint>("CommandWindowSize", commandWindowSize),
     row<DataType::handle>("CurrentFigure")
         .get(currentFigure)
         .set(setCurrentFigure)
@@ -253,15 +249,15 @@ constexpr PropertyRow rows[] = {
         .factory(1)
         .status(hidden),
     setting<DataType::string>("Language", language, setLanguage),
-    answer<DataType::array>("MonitorPositions", monitorPositions),
+    computed<DataType::array>("MonitorPositions", monitorPositions),
     setting<enumeration>("More", readInt<ioIsMoreOn>, writeInt<setMore>).values(onOffTable),
     row<DataType::point>("PointerLocation").get(pointerLocation).set(setPointerLocation).access(stateAccess),
-    answer<DataType::handle>("PointerWindow", pointerWindow),
+    computed<DataType::handle>("PointerWindow", pointerWindow),
     row<DataType::integer>("RecursionLimit")
         .get(readInt<inGetMaxFrameCount>)
         .set(writeInt<inSetMaxFrameCount>)
         .check(Matrix_to_nonnegative_int_set_check_fcn)
-        .factory(2147483647),
+        .factory(INT32_MAX),
     row<DataType::integer>("ScreenDepth", field<&RootData::screenDepth>)
         .set(setScreenDepth)
         .check(Matrix_to_nonnegative_int_set_check_fcn)
@@ -270,7 +266,7 @@ constexpr PropertyRow rows[] = {
         .set(setResolution)
         .check(Matrix_to_positive_Real_set_check_fcn)
         .initialise(defaultResolution),
-    answer<DataType::position>("ScreenSize", screenSize),
+    computed<DataType::position>("ScreenSize", screenSize),
     row<enumeration>("ShowHiddenHandles", field<&RootData::showHiddenHandles>).values(onOffYesNoTable),
     terminal<DataType::string>("TerminalHideGraphCommand", terminalCommand),
     terminal<enumeration>("TerminalOneWindow", terminalOneWindow).values(onOffYesNoTable),

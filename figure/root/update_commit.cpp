@@ -1,5 +1,4 @@
-// Changes of properties are gathered and worked off together: the commit does that, whenever the host, drawnow or the
-// event loop ask for it.
+// The commit applies all pending changes of properties at once. The host, drawnow and the event loop call it.
 #include "figure/root/root_data.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/ui_containers.h"
@@ -20,8 +19,8 @@ void commitEachWindow() {
         if (figure) figureCommitWindow(figure.get());
 }
 
-// A window asks for the pending updates once more right before it is drawn. What they change in windows that had their
-// turn already is drawn in a second round.
+// The update listeners run once more right before a window is drawn. If they change a window that was drawn already, it
+// is drawn again in a second round.
 bool changedDuringRound = false;
 
 void commitWindows() {

@@ -1,4 +1,4 @@
-// The menu bar and the tool bar that figures have from the start: object trees that the host keeps in two files.
+// The built-in menu bar and tool bar of figures: object trees that the host keeps in two files.
 #include "bridges/dictionary_bridge.h"
 #include "figure/window/child_peers.h"
 #include "figure/window/guards.h"
@@ -88,10 +88,9 @@ void setBuiltinMenuBar(GObject_tag* figure, bool show) { setBar(figure, menuBar,
 void setBuiltinToolBar(GObject_tag* figure, bool show) { setBar(figure, toolBar, show); }
 
 bool figureWantsToolBar(GObject_tag* figure) {
-    enum { none, always, automatic };
     const FigureData& data = figureDataOf(figure);
-    if (data.toolBar != automatic) return data.toolBar == always;
-    if (data.menuBar == none || data.windowStyle == STYLE_MODAL) return false;
+    if (data.toolBar != BAR_AUTO) return data.toolBar == BAR_FIGURE;
+    if (data.menuBar == BAR_NONE || data.windowStyle == STYLE_MODAL) return false;
     return !hasControls(figure);
 }
 

@@ -1,4 +1,5 @@
-// Peers of what lies in a figure. They come and go with their objects, and with the window.
+// Creates and destroys the peers of a figure's children, as these are added or removed and when the window is
+// recreated.
 #include "figure/window/child_peers.h"
 
 #include "bridges/wrapped_dictionary_class.h"
@@ -10,10 +11,6 @@ using qv::ObjectRef;
 
 namespace {
 
-// Objects that lie in no window themselves, but whose children may.
-bool isBeanOrWrapperObject(const GObject_tag* object) {
-    return utInstanceOf(Bean_class, object->classId) || qv::isWrapper(object);
-}
 bool hasPeersBelow(const GObject_tag* object) { return isContainerObject(object) || isBeanOrWrapperObject(object); }
 
 using ChangeListener = void(QBInterface*, QBListener*);
@@ -24,7 +21,7 @@ void changeListeners(QBInterface* wrapper, GObject_tag* figure, ChangeListener* 
     removed(wrapper, record->childRemovedListener);
 }
 
-// Makes the peers, or ends them: objects that are being deleted still have some to end.
+// Creates or destroys the peers. The latter also applies to objects that are being deleted.
 template <bool Make>
 void changePeers(QBInterface* child) {
     GObject_tag* object = qv::graphicsObjectOf(child);
@@ -40,7 +37,7 @@ void changePeers(QBInterface* child) {
         unrenderUIObject(object);
     }
     if (!isThere()) return;
-    // Only the figure's own controls decide whether it wants the bar.
+    // Only the figure's own controls decide whether it has the built-in tool bar.
     if (isControlOrTableObject(object) && ggo_parent(object) == figure) updateBuiltinToolBar(figure);
     if (!isThere() || !hasPeersBelow(object)) return;
     if (isBeanOrWrapperObject(object))

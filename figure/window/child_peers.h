@@ -1,4 +1,4 @@
-// What stands in a figure's window beside its drawing: the built-in menu bar and tool bar, and the peers of
+// The contents of a figure's window besides its drawing: the built-in menu bar and tool bar, and the peers of
 // user-interface objects.
 #pragma once
 

@@ -6,6 +6,7 @@
 #include "figure/window/ndm_figure.h"
 #include "include/internal/figure_services.h"
 #include "include/property_access.h"
+#include "include/property_values.h"
 #include "object_model/object_ref.h"
 
 #include "platform/window/x11/toolkit.h"
@@ -24,12 +25,11 @@ bool applyFigureXDisplay(GObject_tag* figure, const char* name) {
     if (!wanted) return false;
     if (wanted == ZJR_WinrecToDisplayInfo(window)) return true;
 
-    constexpr int automatic = 1;
     const qv::ObjectRef ref(figure);
     ZJR_SetResetForVisual(false);
     goSetInt(figure, "XVisual", ZJR_GetXDisplayVisualNumber(wanted));
     ZJR_SetResetForVisual(true);
-    if (ref) goSetInt(figure, "XVisualMode", automatic);
+    if (ref) goSetInt(figure, "XVisualMode", MODE_AUTO);
     if (WinRec* made = ref ? figureRecreateWindow(figure) : nullptr) {
         ZJR_FixCtabForDisplay(made);
         ZJR_QueueConfigureWindow(made);

@@ -5,4 +5,4 @@ struct GObject_tag;
 
 const char* rootDisplayName();  // "" without a display
 bool canOpenDisplay(const char* name);
-bool applyFigureXDisplay(GObject_tag* figure, const char* name);  // false: its window can not be there
+bool applyFigureXDisplay(GObject_tag* figure, const char* name);  // false if the display cannot be opened

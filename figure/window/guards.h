@@ -1,5 +1,5 @@
-// What a figure's window is doing right now. A guard takes its mark back at the end of the scope, on errors too, if the
-// figure still has a record then.
+// Scope guards for the state of a figure's window. Each restores the state at the end of the scope, also after an
+// error, unless the figure was deleted meanwhile.
 #pragma once
 
 #include "figure/window/native_record.h"
@@ -25,7 +25,7 @@ using FigureResizeEventGuard = FigureStateGuard<&FigureNativeRecord::resizeEvent
 using FigureResizeFcnGuard = FigureStateGuard<&FigureNativeRecord::resizeFcns>;
 using FigureInExposeGuard = FigureStateGuard<&FigureNativeRecord::exposes>;
 
-// The window is not drawn meanwhile. An expose that came is asked for again at the end.
+// The window is not drawn meanwhile. An expose that arrives is requested again at the end.
 class FigureExposeHoldGuard : FigureStateGuard<&FigureNativeRecord::exposeHolds> {
 public:
     using FigureStateGuard::FigureStateGuard;
@@ -35,8 +35,8 @@ public:
     }
 };
 
-// The library takes over a rectangle that the window reported. Callbacks: whether they are due for it; the outermost
-// guard that says so counts.
+// The library takes over a rectangle that the window reported. `callbacks` says whether the resize callbacks are due;
+// once a guard has set that, it holds until the outermost guard ends.
 class FigurePositionSetGuard : FigureStateGuard<&FigureNativeRecord::positionSets> {
 public:
     FigurePositionSetGuard(GObject_tag* figure, bool callbacks) : FigureStateGuard(figure) {
@@ -62,7 +62,7 @@ private:
     bool old_;
 };
 
-class CurrentWindowGuard {  // the current window is again what it was
+class CurrentWindowGuard {  // restores the current window
 public:
     CurrentWindowGuard() : window_(get_current_Window()) {}
     ~CurrentWindowGuard() { set_current_Window(window_); }

@@ -1,16 +1,16 @@
-// Figures that somebody else draws keep their window, but the window's drawing functions do nothing.
+// Figures that host code draws keep their window, but the window's drawing functions do nothing.
 #include "figure/drawing/drawing.h"
 
 namespace {
 
 template <class... Arguments>
-int answerWhetherAlive(WinRec* window, Arguments...) {
+int returnWhetherAlive(WinRec* window, Arguments...) {
     return goIsLiveObject(win_to_figure(window));
 }
 
 template <class... Slots>
 void makeIdle(Slots&... slots) {
-    ([]<class... Arguments>(int (*&slot)(WinRec*, Arguments...)) { slot = answerWhetherAlive<Arguments...>; }(slots),
+    ([]<class... Arguments>(int (*&slot)(WinRec*, Arguments...)) { slot = returnWhetherAlive<Arguments...>; }(slots),
      ...);
 }
 

@@ -12,7 +12,7 @@ void figureActivated(WinRec* window) {
     if (goIsLiveObject(figure)) setRootCurrentFigureHandle(get_root_object(), figure);
 }
 
-// The release of a modifier goes to another window now.
+// The release of a modifier key will go to another window.
 void figureDeactivated(WinRec* window) {
     GObject_tag* figure = win_to_figure(window);
     if (goIsLiveObject(figure)) figureDataOf(figure).currentModifier = 0;

@@ -1,4 +1,4 @@
-// What the toolkit asks about the widgets in a figure's window.
+// The operations that the Motif toolkit layer calls for the widgets in a figure's window.
 #include "figure/properties/position.h"
 #include "figure/window/native_record.h"
 #include "figure/window/ndm_figure.h"

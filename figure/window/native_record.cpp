@@ -1,4 +1,4 @@
-// Where the records of figures and their windows are found, and the small questions that others ask of them.
+// Lookup of the records of figures and their windows, and access to their fields.
 #include "figure/window/native_record.h"
 
 #include <utility>
@@ -45,14 +45,18 @@ WinRec_tag* gf_window(GObject_tag* figure) {
     const FigureNativeRecord* record = figureNativeRecord(figure);
     return record ? record->window : nullptr;
 }
+void sf_window(GObject_tag* figure, WinRec* window) {
+    if (FigureNativeRecord* record = figureNativeRecord(figure)) record->window = window;
+}
 GObject_tag* win_to_figure(WinRec_tag* window) {
     const FigureWinClsData* data = figureWindowData(window);
     return data ? data->figure : nullptr;
 }
-Colortable_tag* figure_get_ColortablePtr(GObject_tag* figure) {
-    const FigureWinClsData* data = figureWindowData(figure);
+Colortable_tag* win_get_ColortablePtr(WinRec* window) {
+    const FigureWinClsData* data = figureWindowData(window);
     return data ? data->colorTable : nullptr;
 }
+Colortable_tag* figure_get_ColortablePtr(GObject_tag* figure) { return win_get_ColortablePtr(gf_window(figure)); }
 
 // Colours
 const Color_tag* gf_BlackColor(GObject_tag* figure) {
@@ -68,13 +72,33 @@ const Color_tag* gf_FigureColorEntry(GObject_tag* figure) {
     return record ? record->figureColor.get() : nullptr;
 }
 
+// The full crosshair
+const Point* gf_CrosshairPoint(GObject_tag* figure) {
+    const FigureNativeRecord* record = figureNativeRecord(figure);
+    return record ? &record->crosshairPoint : nullptr;
+}
+void sf_CrosshairPoint(GObject_tag* figure, Point point) {
+    if (FigureNativeRecord* record = figureNativeRecord(figure)) record->crosshairPoint = point;
+}
+const Color_tag* gf_ContrastColor(GObject_tag* figure) {
+    const FigureNativeRecord* record = figureNativeRecord(figure);
+    return record ? record->contrastColor : nullptr;
+}
+void sf_ContrastColor(GObject_tag* figure, const Color_tag* color) {
+    if (FigureNativeRecord* record = figureNativeRecord(figure)) record->contrastColor = color;
+}
+Color_tag* gf_ExtraFixedColor(GObject_tag* figure) {
+    const FigureNativeRecord* record = figureNativeRecord(figure);
+    return record ? record->extraFixedColor.get() : nullptr;
+}
+void sf_ExtraFixedColor(GObject_tag* figure, ColorPtr color) {
+    if (FigureNativeRecord* record = figureNativeRecord(figure)) record->extraFixedColor = std::move(color);
+}
+
 // Drawing
 const zkrect* gf_last_rendered_pos(GObject_tag* figure) {
     const FigureNativeRecord* record = figureNativeRecord(figure);
     return record ? &record->lastRenderedPosition : nullptr;
-}
-void sf_CrosshairPoint(GObject_tag* figure, Point point) {
-    if (FigureNativeRecord* record = figureNativeRecord(figure)) record->crosshairPoint = point;
 }
 ClipRegion* gf_InvalidRegion(GObject_tag* figure) {
     const FigureWinClsData* data = figureWindowData(figure);
@@ -82,6 +106,35 @@ ClipRegion* gf_InvalidRegion(GObject_tag* figure) {
 }
 void sf_InvalidRegion(GObject_tag* figure, ClipRegion* region) {
     if (FigureWinClsData* data = figureWindowData(figure)) data->invalidRegion = region;
+}
+
+// The render engine, and the counts that its choice depends on
+RenderEngine_tag* gf_WindowRenderEngine(GObject_tag* figure) {
+    const FigureWinClsData* data = figureWindowData(figure);
+    return data ? data->renderEngine : nullptr;
+}
+void sf_WindowRenderEngine(GObject_tag* figure, RenderEngine_tag* engine) {
+    FigureWinClsData* data = figureWindowData(figure);
+    if (!data) return;
+    data->renderEngine = engine;
+    if (GraphicsContextObject* context = gwr_GraphicsContextObject(gf_window(figure))) context->setRenderEngine(engine);
+}
+EngineState gf_RenderEngineState(GObject_tag* figure) {
+    const FigureWinClsData* data = figureWindowData(figure);
+    return data ? data->engineState : EngineState::none;
+}
+void sf_RenderEngineState(GObject_tag* figure, EngineState state) {
+    if (FigureWinClsData* data = figureWindowData(figure)) data->engineState = state;
+}
+bool gf_WindowTrueColorFlag(GObject_tag* figure) {
+    const FigureWinClsData* data = figureWindowData(figure);
+    return data && data->needsTrueColor;
+}
+void sf_LightsInUse(GObject_tag* figure, int count) {
+    if (FigureWinClsData* data = figureWindowData(figure)) data->lightsInUse = count;
+}
+void sf_nTrueColorDescendants(GObject_tag* figure, int count) {
+    if (FigureWinClsData* data = figureWindowData(figure)) data->trueColorDescendants = count;
 }
 int gf_nTrueColorDescendants(GObject_tag* figure) {
     const FigureWinClsData* data = figureWindowData(figure);

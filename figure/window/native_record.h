@@ -1,9 +1,8 @@
-// What ties a figure to its window: the record that the figure keeps about its window, and the one that the window
-// keeps about its figure. The first lives from the figure's arrival under the root to its end, the second as long as
-// the window; a figure's window can be made anew at any time.
+// The two records that tie a figure to its window. The figure's record lives from the moment the figure becomes a child
+// of the root until it is deleted. The window's record lives as long as the window, which can be recreated at any time.
 //
-// The window layer tells the figure of every change of its rectangle, also of those that the figure asked for, and with
-// or without a screen: when events are handled. What the figure asked for, its positions and axes follow at once.
+// The window layer reports every change of a window's rectangle when events are handled, also without a display and
+// also for changes that the figure asked for. Those take effect in the figure's positions and axes at once.
 #pragma once
 
 #include <memory>
@@ -18,7 +17,7 @@ namespace qv {
 class FigureResizeProxy;
 }
 
-// Of the figure. The counters are raised by the guards of guards.h.
+// The figure's side. The counters are raised by the guards of guards.h.
 struct FigureNativeRecord {
     FigureNativeRecord() = default;
     FigureNativeRecord(const FigureNativeRecord&) = delete;
@@ -39,7 +38,7 @@ struct FigureNativeRecord {
     zkrect lastRenderedPosition{};     // the drawable rectangle at the last Transform
     bool exposePendingAtHide = false;  // taken when Visible is about to change
 
-    // What the next commit works off
+    // Work for the next commit
     bool paletteChangePending = false;
     bool menuRebuildDeferred = false;
     double pendingEditText = -1;  // handle of a text whose edit box is to be opened again; -1: none
@@ -54,10 +53,10 @@ struct FigureNativeRecord {
     int resizeFcns = 0;                        // > 0: ResizeFcn runs
     int positionSets = 0;                      // > 0: the library takes over a rectangle that the window reported
     bool positionSetFlag = false;              // and callbacks are due for it
-    bool positionChangedDuringResize = false;  // by the callbacks: the report of it runs them no more
+    bool positionChangedDuringResize = false;  // by the callbacks, which then do not run for the report of it
     bool closeRequestRunning = false;
     int exposes = 0;      // > 0: the expose hook runs
-    int exposeHolds = 0;  // > 0: exposes are put off
+    int exposeHolds = 0;  // > 0: exposes are postponed
     bool exposeRequestedWhileHeld = false;
 
     QBListener *destroyedListener = nullptr, *childAddedListener = nullptr, *childRemovedListener = nullptr;
@@ -65,7 +64,7 @@ struct FigureNativeRecord {
 
 enum class EngineState { none = -1, switching = 0, idle = 1 };
 
-// Of the window: its class data.
+// The window's side: its class data.
 struct FigureWinClsData {
     FigureWinClsData();
     FigureWinClsData(const FigureWinClsData&) = delete;
@@ -85,14 +84,31 @@ struct FigureWinClsData {
     bool needsTrueColor = false;
 };
 
-FigureNativeRecord* figureNativeRecord(const GObject_tag* figure);  // null before it is under the root, and at its end
+FigureNativeRecord* figureNativeRecord(
+    const GObject_tag* figure);  // null before it is under the root, and once it is destroyed
 FigureNativeRecord* lookupFigureRecord(double figureHandle);
 FigureWinClsData* figureWindowData(WinRec*);  // null for null and for other windows
 inline FigureWinClsData* figureWindowData(GObject_tag* figure) { return figureWindowData(gf_window(figure)); }
 
-// Null without a record
+// Without a record, getters return null and setters do nothing.
+void sf_window(GObject_tag* figure, WinRec*);
 const Color_tag* gf_FigureColorEntry(GObject_tag* figure);
+const Point* gf_CrosshairPoint(GObject_tag* figure);
 void sf_CrosshairPoint(GObject_tag* figure, Point);
+const Color_tag* gf_ContrastColor(GObject_tag* figure);
+void sf_ContrastColor(GObject_tag* figure, const Color_tag* blackOrWhite);
+Color_tag* gf_ExtraFixedColor(GObject_tag* figure);
+void sf_ExtraFixedColor(GObject_tag* figure, ColorPtr);
+
+// The same without a window
+Colortable_tag* win_get_ColortablePtr(WinRec*);
+RenderEngine_tag* gf_WindowRenderEngine(GObject_tag* figure);
+void sf_WindowRenderEngine(GObject_tag* figure, RenderEngine_tag*);  // also gives it to the window's graphics context
+EngineState gf_RenderEngineState(GObject_tag* figure);
+void sf_RenderEngineState(GObject_tag* figure, EngineState);
+void sf_nTrueColorDescendants(GObject_tag* figure, int count);
+void sf_LightsInUse(GObject_tag* figure, int count);
+bool gf_WindowTrueColorFlag(GObject_tag* figure);
 
 // Copies of window events; null for none
 void sf_SavedDownEvent(WinRec*, UI_EventRecord*);
@@ -102,6 +118,6 @@ UI_EventRecord* win_get_SavedDownEvent(WinRec*);
 UI_EventRecord* win_get_SavedPressEvent(WinRec*);
 UI_EventRecord* win_get_SavedReleaseEvent(WinRec*);
 
-// Title: title.cpp
+// In title.cpp
 const char* figureWindowTitle(GObject_tag* figure);  // valid until the next call
 void updateFigureWindowTitle(GObject_tag* figure);

@@ -1,5 +1,5 @@
-// Windows of figures: made when a figure comes under the root, made anew, and taken down with the figure. Hooks and
-// listeners run user code at almost every step, which may delete the figure or make its window anew.
+// Creates the window of a figure that becomes a child of the root, recreates it, and destroys it with the figure. Hooks
+// and listeners run user code at almost every step, which may delete the figure or recreate its window.
 #include "figure/window/ndm_figure.h"
 
 #include <utility>
@@ -17,6 +17,7 @@
 #include "include/internal/root_services.h"
 #include "include/internal/text_editing.h"
 #include "include/property_access.h"
+#include "object_model/class_tests.h"
 #include "object_model/listeners/listener_list.h"
 #include "object_model/startup/runtime_hooks.h"
 #include "platform/window/drawing/rectangles.h"
@@ -32,13 +33,16 @@ WindowMethods* newWindowMethods(const FigureData& figure) {
     methods->preExpose = figurePreExpose;
     methods->expose = figureExpose;
     methods->resize = figureResizeHook;
-    methods->resizeWithRects = figureWindowResized;
+    methods->resizeWithRects = [](WinRec* window, const zkrect* inner, const zkrect* outer, const zkrect* drawable,
+                                  bool sizeChanged) {
+        win_get_ResizeProxy(window)->windowResizedWithRects(inner, outer, drawable, sizeChanged);
+    };
     methods->figureMoved = [](WinRec* window, const zkrect* inner, const zkrect* outer, const zkrect* drawable) {
-        figureWindowResized(window, inner, outer, drawable, false);
+        win_get_ResizeProxy(window)->windowMoved(inner, outer, drawable);
     };
     methods->getPositionMode = [](WinRec* window) {
-        const FigureData* data = figureData(win_to_figure(window));
-        return data ? data->activePositionProperty : 0;
+        const GObject_tag* figure = win_to_figure(window);
+        return figureData(figure) ? get_figure_ActivePositionProperty(figure) : int(ACTIVE_POSITION);
     };
     methods->keyDown = figureKeyDown;
     methods->keyUp = figureKeyUp;
@@ -56,22 +60,21 @@ WindowMethods* newWindowMethods(const FigureData& figure) {
 
 void allocateColors(FigureNativeRecord& record) {
     Color_tag* const colors[] = {record.black.get(), record.white.get(), record.figureColor.get()};
-    wm_AllocateFixedColors(record.window, colors, record.figureColor ? 3 : 2,
-                           figureWindowData(record.window)->colorTable);
+    wm_AllocateFixedColors(record.window, colors, record.figureColor ? 3 : 2, win_get_ColortablePtr(record.window));
 }
 void releaseColors(FigureNativeRecord& record) {
     Color_tag* const colors[] = {record.black.get(), record.white.get(), record.figureColor.get(),
                                  record.extraFixedColor.get()};
-    wm_DeallocateFixedColors(record.window, colors, 4, figureWindowData(record.window)->colorTable);
+    wm_DeallocateFixedColors(record.window, colors, std::size(colors), win_get_ColortablePtr(record.window));
     record.extraFixedColor.reset();
 }
 
-// The window reports only later changes, so the first place is taken over here. What the figure was given stays as it
-// is.
+// The window reports only later changes, so its first rectangles are read here. The active one of Position and
+// OuterPosition keeps the value that it was given.
 void takeOverPlace(GObject_tag* figure, WinRec* window) {
     FigureData& data = figureDataOf(figure);
-    wm_GetWindowRect(window, &data.lastWindowRect);
-    wm_GetWindowOuterRect(window, &data.lastOuterRect);
+    wm_GetWindowRect(window, get_figure_LastWindowRect(figure));
+    wm_GetWindowOuterRect(window, get_figure_LastOuterRect(figure));
     wm_GetDrawableRect(window, &data.drawableRect);
     const ObjectRef ref(figure);
     sgo_bounds(figure, &data.drawableRect);  // listeners are notified of them
@@ -79,16 +82,16 @@ void takeOverPlace(GObject_tag* figure, WinRec* window) {
     const FigurePositionSetGuard reported(figure, false);
     const FigurePositionLock activeOneStays(figure);
     const FigureRect other =
-        data.activePositionProperty == static_cast<int>(FigureRect::outer) ? FigureRect::inner : FigureRect::outer;
-    const zkrect place = other == FigureRect::outer ? data.lastOuterRect : data.lastWindowRect;
+        get_figure_ActivePositionProperty(figure) == ACTIVE_OUTER_POSITION ? FigureRect::inner : FigureRect::outer;
+    const zkrect place = *(other == FigureRect::outer ? get_figure_LastOuterRect : get_figure_LastWindowRect)(figure);
     setFigurePositionFromPixels(figure, gf_ContainerRect(figure), &place, other);
 }
 
-// Fills a record that has no window. The figure may be gone afterwards.
+// Fills an empty window record. The figure may be deleted meanwhile.
 void createFigureWindow(GObject_tag* figure, WinRec* window) {
     const ObjectRef ref(figure);
     FigureNativeRecord& record = *figureNativeRecord(figure);
-    record.window = window;
+    sf_window(figure, window);
     record.customPointerBuilt = false;
     auto* data = new FigureWinClsData;
     data->figure = figure;
@@ -112,7 +115,7 @@ void createFigureWindow(GObject_tag* figure, WinRec* window) {
     markRootUpdatePending();  // for its render engine
 }
 
-// Takes everything off the record that createFigureWindow gave to it.
+// Undoes createFigureWindow, and keeps the empty window record.
 void emptyWindow(GObject_tag* figure, WinRec* window) {
     destroyFigureRenderEngine(figure);
     wm_SetWindowValid(window, false);
@@ -128,7 +131,7 @@ void emptyWindow(GObject_tag* figure, WinRec* window) {
     swr_DrawingAreaObject(window, nullptr);
 }
 
-// The figure may be gone afterwards.
+// The figure may be deleted meanwhile.
 void replaceNativeWindow(GObject_tag* figure, WinRec* window) {
     const ObjectRef ref(figure);
     const zkrect place = *gf_PixelPositionFast(figure);
@@ -146,7 +149,7 @@ void replaceNativeWindow(GObject_tag* figure, WinRec* window) {
         if (children[i]) renderFigureChild(children[i].interface(), nullptr, nullptr, false);
 }
 
-// The figure is about to go; its children still exist.
+// The figure is being deleted; its children still exist.
 void onFigureDestroyed(QBInterface* interface, void*, void*, bool) {
     auto* figure = static_cast<GObject_tag*>(interface->getObject());
     FigureNativeRecord* record = figureNativeRecord(figure);
@@ -167,7 +170,7 @@ void makeNativeRecord(GObject_tag* figure) {
     figureDataOf(figure).native.reset(&record);
     record.black.reset(create_ColorPtrFromRGB(0, 0, 0));
     record.white.reset(create_ColorPtrFromRGB(1, 1, 1));
-    record.contrastColor = record.white.get();
+    sf_ContrastColor(figure, gf_WhiteColor(figure));
     // Listeners of property reads look for it.
     qbdSetAttachment(figure->qbi, &record);
 }
@@ -194,7 +197,7 @@ void watchRootForFigures(GObject_tag* root) {
         root->qbi,
         [](QBInterface* child, void*, void*, bool) {
             auto* object = static_cast<GObject_tag*>(child->getObject());
-            if (object && object->classId == FIGURE_object) attachFigureWindow(child);
+            if (isFigureObject(object)) attachFigureWindow(child);
         },
         nullptr);
 }
@@ -218,7 +221,7 @@ void destroyFigureWindow(GObject_tag* figure) {
     if (!window) return;
     destroyFigureTextEditView(figure);
     emptyWindow(figure, window);
-    figureNativeRecord(figure)->window = nullptr;
+    sf_window(figure, nullptr);
     wr_Destroy(window);
     if (figureDataOf(figure).windowStyle == STYLE_MODAL) commitAllDatabaseUpdates();  // the other windows react again
 }
@@ -273,16 +276,15 @@ void applyFigureWindowRect(GObject_tag* figure, FigureRect which, const zkrect& 
     (isOuter ? wm_GetWindowOuterRect : wm_GetWindowRect)(window, &now);
     if (now == place) return;
     FigureNativeRecord& record = *figureNativeRecord(figure);
-    // The window will report another size, and that is not to run the callbacks again.
-    const FigureData& data = figureDataOf(figure);
+    // The window will report the new size, which must not run the resize callbacks again.
     if (record.resizeFcns > 0 || record.resizeEvents > 0)
         record.positionChangedDuringResize =
-            !guiAreRectsSameSize(&place, isOuter ? &data.lastOuterRect : &data.lastWindowRect);
+            !guiAreRectsSameSize(&place, (isOuter ? get_figure_LastOuterRect : get_figure_LastWindowRect)(figure));
     qv::FigureResizeProxy& proxy = *win_get_ResizeProxy(window);
     isOuter ? proxy.setOuterRect(place) : proxy.setWindowRect(place);
 
     // The window reports this only when events are handled; the other rectangle and the axes have to be right before.
-    // It is reckoned with the decorations that are known. A frame's answer corrects it, and a get waits for that.
+    // It is computed from the decorations known so far. A frame's report corrects it, and a get waits for that report.
     const FigureRect other = isOuter ? FigureRect::inner : FigureRect::outer;
     zkrect follows;
     (isOuter ? wm_GetWindowRect : wm_GetWindowOuterRect)(window, &follows);

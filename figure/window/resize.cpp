@@ -1,4 +1,4 @@
-// The figure follows its window: Position, the layout of the axes, and the listeners.
+// Updates Position and the layout of the axes after a change of the window, and runs the resize callbacks.
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_events.h"
 #include "figure/input/input.h"
@@ -21,7 +21,7 @@ Changes changesOf(const zkrect& now, const zkrect& before) {
     return guiAreRectsSameSize(&now, &before) ? Changes::place : Changes::size;
 }
 
-// The one that the user last set stays the active one, and the window is not moved to where it is.
+// ActivePositionProperty does not change, and no request is sent back to the window.
 void takeOver(const ObjectRef& figure, const zkrect& rect, FigureRect which) {
     const FigurePositionSetGuard reported(figure.get(), false);
     const FigurePositionLock activeOneStays(figure.get());
@@ -40,8 +40,8 @@ void figureDispatchResize(GObject_tag* object) {
     const ObjectRef figure(object);
     fireResizeEvent(figure, getResizeEventInfo());
     if (!figure) return;
-    // One that resizes its own figure does not run again for that.
-    if (figureNativeRecord(object)->resizeFcns == 0 && !figureDataOf(object).holdsResizeFcn) {
+    // A ResizeFcn that resizes its own figure does not run again for that.
+    if (figureNativeRecord(object)->resizeFcns == 0 && !get_figure_ResizeFcnHold(object)) {
         const FigureResizeFcnGuard running(object);
         goCallInternalCallback(object, figureDataOf(object).resizeFcn.get(), "ResizeFcn", nullptr, nullptr, nullptr,
                                dqCreateDoubleMatrix(0, 0, 0));
@@ -57,12 +57,12 @@ void figureWindowResizeCheck(WinRec* window, bool apply) {
     zkrect inner, outer;
     wm_GetWindowRect(window, &inner);
     wm_GetWindowOuterRect(window, &outer);
-    FigureData& data = figureDataOf(object);
-    const Changes ofInner = changesOf(inner, data.lastWindowRect), ofOuter = changesOf(outer, data.lastOuterRect);
+    zkrect &lastInner = *get_figure_LastWindowRect(object), &lastOuter = *get_figure_LastOuterRect(object);
+    const Changes ofInner = changesOf(inner, lastInner), ofOuter = changesOf(outer, lastOuter);
     if (ofInner == Changes::none && ofOuter == Changes::none) return;
     if (apply) {
-        data.lastWindowRect = inner;
-        data.lastOuterRect = outer;
+        lastInner = inner;
+        lastOuter = outer;
     }
 
     if (ofInner != Changes::none) takeOver(figure, inner, FigureRect::inner);

@@ -11,7 +11,7 @@ namespace qv {
 bool FigureResizeProxy::reportsGeometryChanges() const {
     if (!QKV_IsJavaFrame(window_)) return true;
     const GObject_tag* figure = win_to_figure(window_);
-    return wm_GetWindowsShowing(window_) && figure && ggo_visible(figure) && !figureDataOf(figure).holdsResizeFcn;
+    return wm_GetWindowsShowing(window_) && figure && ggo_visible(figure) && !get_figure_ResizeFcnHold(figure);
 }
 
 bool FigureResizeProxy::isResizePending() const {
@@ -58,13 +58,13 @@ void FigureResizeProxy::request(FigureRect which, const zkrect& place) {
         nullptr);
 }
 
-// The proxy may be gone when this returns.
+// The proxy may be destroyed meanwhile.
 void FigureResizeProxy::apply(Request request) {
     appliedRequest_ = request.number;
     if (request.number == postedRequest_)
         request = makeRequest(request.sizeChanged);  // the user may have moved it since
     const zkrect drawable = {0, 0, request.inner.bottom - request.inner.top, request.inner.right - request.inner.left};
-    figureWindowResized(window_, &request.inner, &request.outer, &drawable, request.sizeChanged);
+    windowResizedWithRects(&request.inner, &request.outer, &drawable, request.sizeChanged);
 }
 
 }  // namespace qv

@@ -1,5 +1,5 @@
-// A figure changes its window through a resize proxy, which knows whether the window has answered yet. The window layer
-// reports for native windows and for frames on the screen; for other frames the proxy posts the answer itself.
+// A figure changes its window through a resize proxy, which knows whether a request is still pending. The window layer
+// reports for native windows and for frames on the screen; for other frames the proxy posts the report itself.
 #pragma once
 
 #include "figure/properties/position.h"
@@ -18,6 +18,14 @@ public:
     void setWindowRect(const zkrect& place) { request(FigureRect::inner, place); }
     void setOuterRect(const zkrect& place) { request(FigureRect::outer, place); }
 
+    // What the window reports. The proxy may be destroyed by the callbacks that these run.
+    void windowResizedWithRects(const zkrect* inner, const zkrect* outer, const zkrect* drawable, bool sizeChanged) {
+        figureWindowResized(window_, inner, outer, drawable, sizeChanged);
+    }
+    void windowMoved(const zkrect* inner, const zkrect* outer, const zkrect* drawable) {
+        figureWindowResized(window_, inner, outer, drawable, false);
+    }
+
 private:
     struct Request {
         zkrect inner, outer;
@@ -34,7 +42,7 @@ private:
 
 }  // namespace qv
 
-qv::FigureResizeProxy* win_get_ResizeProxy(WinRec*);  // null for what is no figure's window
+qv::FigureResizeProxy* win_get_ResizeProxy(WinRec*);  // null for other windows than those of figures
 
 // Handles the window's events if a resize is pending, without drawing it. Returns true if the figure was deleted.
 bool figureFlushWindowEvents(WinRec*);

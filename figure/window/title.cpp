@@ -1,4 +1,4 @@
-// The title of a figure's window: "Figure 1: Name", or the parts of it that the figure wants.
+// The title of a figure's window: "Figure 1: Name", or only the number or the name.
 #include <cstdio>
 #include <string>
 

@@ -1,5 +1,5 @@
-// Information about figures for the window layer, which never looks into one. A window whose figure has gone has none
-// of its properties.
+// Information about figures for the window layer, which does not know their records. For a window whose figure was
+// deleted, the getters return 0.
 #include "figure/window/window_proxy.h"
 
 #include <algorithm>
@@ -88,7 +88,7 @@ bool FigureWindowProxyBase::isResizable(WinRec* window) { return figureInt(windo
 bool FigureWindowProxyBase::isBackingStore(WinRec* window) { return figureInt(window, &FigureData::backingStore); }
 int FigureWindowProxyBase::getWindowStyle(WinRec* window) { return figureInt(window, &FigureData::windowStyle); }
 int FigureWindowProxyBase::getCursor(WinRec* window) { return figureInt(window, &FigureData::pointer); }
-void FigureWindowProxyBase::setWindowStyle(WinRec* window, int) {  // whatever is asked
+void FigureWindowProxyBase::setWindowStyle(WinRec* window, int) {  // the requested style is ignored
     setOnFigure(window, "WindowStyle", STYLE_NORMAL);
 }
 void FigureWindowProxyBase::setCursor(WinRec* window, int pointer) { setOnFigure(window, "Pointer", pointer); }

@@ -1,4 +1,4 @@
-// What the window layer asks about the windows of figures.
+// The operations that the window layer calls for the windows of figures.
 #pragma once
 
 #include "include/internal/figure_services.h"

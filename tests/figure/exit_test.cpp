@@ -1,4 +1,4 @@
-// Asking to end the program: every figure's CloseRequestFcn has a say. A figure that refuses keeps the tests going.
+// Asking to end the program: every figure's CloseRequestFcn runs. A figure that refuses keeps the tests going.
 #include "platform/core/shutdown.h"
 #include "tests/support/test_host.h"
 

@@ -1,4 +1,4 @@
-// What comes of a request to close a figure.
+// The effects of a request to close a figure.
 #include "tests/figure/input_test.h"
 
 using FigureClose = InputTest;

@@ -1,4 +1,4 @@
-// What the print proxy tells drivers. Whole pages are in tests/host/print_test.cpp.
+// The values that the print proxy gives to drivers. Whole pages are in tests/host/print_test.cpp.
 #include "figure/print/print_proxy.h"
 
 #include "include/axes.h"

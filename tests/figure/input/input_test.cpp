@@ -92,7 +92,7 @@ TEST_F(FigureInput, CallbacksWaitBehindOneThatIsNotToBeInterrupted) {
     }
 }
 
-// Whatever runs may be the last thing that the figure does.
+// Any event or callback may delete the figure.
 TEST_F(FigureInput, AnyCallbackMayDeleteTheFigure) {
     const struct {
         const char *callback, *post;

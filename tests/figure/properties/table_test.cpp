@@ -1,4 +1,4 @@
-// What figure properties accept, refuse and answer.
+// What figure properties accept, refuse and return.
 #include "figure/figure_data.h"
 #include "include/property_access.h"
 #include "object_model/object_creation.h"

@@ -18,7 +18,7 @@ struct FigureOnScreen : testing::Test {
     }
     ~FigureOnScreen() override { it.run("delete(get(0, 'Children'))"); }
 
-    // What is under way between server, toolkit and figure has arrived.
+    // Waits for all that is under way between server, toolkit and figure.
     void settle() {
         for (int i = 0; i < 4; ++i) {
             XSync(display, False);

@@ -1,4 +1,4 @@
-// Who hears that a figure got another size, and when.
+// Which events and callbacks a change of a figure's size causes, and when.
 #include "axes/axes_events.h"
 #include "tests/figure/input_test.h"
 
@@ -9,14 +9,14 @@ struct FigureResize : InputTest {
     }
 };
 
-TEST_F(FigureResize, OnlyAnotherSizeIsTold) {
-    const std::string told = "ResizeEvent, ResizeFcn, ResizeEventInternal";
-    EXPECT_EQ(after("post(f, 'resize', [300 200])"), told);
+TEST_F(FigureResize, OnlyANewSizeIsReported) {
+    const std::string reported = "ResizeEvent, ResizeFcn, ResizeEventInternal";
+    EXPECT_EQ(after("post(f, 'resize', [300 200])"), reported);
     EXPECT_EQ(it.value("get(f, 'Position')"), "[50 -50 300 200]") << "the upper left corner stays";
     EXPECT_EQ(after("post(f, 'resize', [300 200])"), "") << "the same";
-    EXPECT_EQ(after("set(f, 'Position', [50 50 250 150])"), told);
+    EXPECT_EQ(after("set(f, 'Position', [50 50 250 150])"), reported);
     EXPECT_EQ(after("set(f, 'Position', [70 70 250 150])"), "") << "only moved";
-    EXPECT_EQ(after("set(f, 'Visible', 'off', 'Position', [70 70 260 150])"), told) << "out of sight";
+    EXPECT_EQ(after("set(f, 'Visible', 'off', 'Position', [70 70 260 150])"), reported) << "out of sight";
     it.run("g = figure('ResizeFcn', 'note(''too early'')', 'Position', [10 10 50 50]);");
     EXPECT_EQ(after(""), "") << "while it was made";
     it.run("g = copyobj(f, 0); drawnow");

@@ -1,4 +1,4 @@
-// Windows that follow their figures, are made anew, and go while somebody still works with them.
+// Windows that follow their figures, are recreated, and are destroyed while they are in use.
 #include <algorithm>
 
 #include "figure/drawing/renderer.h"
@@ -59,7 +59,7 @@ TEST_F(FigureWindow, FollowsItsFigure) {
     EXPECT_EQ(it.pixels("1").count(0x0000ff), 300 * 200);
     it.run("set(1, 'Color', [0 1 0], 'Units', 'normalized', 'Position', [0 0 0.5 0.5])");
     EXPECT_EQ(it.pixels("1").count(0x00ff00), ws_ScreenWidth() / 2 * (ws_ScreenHeight() / 2));
-    // Back to where it was, before the window has told of the first change.
+    // Back to where it was, before the window has reported the first change.
     it.run(
         "drawnow; set(1, 'Units', 'pixels', 'Position', [1 1 80 60]); drawnow; set(1, 'Position', [1 1 90 60]); set(1, "
         "'Position', [1 1 80 60])");
@@ -119,7 +119,7 @@ TEST_F(FigureWindow, UpdatesAreToldAtTheNextCommit) {
     int told = 0;
     FunctionListener asksAgain([&](QBEvent&) {
         if (++told < 3) ask(1);
-        it.run("drawnow");  // a commit within the commit takes nothing away
+        it.run("drawnow");  // a nested commit loses no pending work
     });
     figure()->qbi->addListener(figure()->qbi, getFigureUpdateEventInfo(), &asksAgain);
     ask(1);
@@ -219,7 +219,7 @@ TEST_F(FigureWindow, ColorsOfObjectsHavePlacesWhileTheyAreThere) {
     EXPECT_EQ(places(), 2);
 }
 
-// Callbacks do anything, inside of each other: what counts is that everybody notices who has gone.
+// Nested callbacks do anything. The test passes if no deleted object is used.
 TEST_F(FigureWindow, SurvivesWhateverCallbacksDo) {
     static TestHost& it = host();
     static uint32_t random;
