@@ -49,9 +49,9 @@ void qvDragrect(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
                                  dqGetN(rects));
 
         const ObjectRef figure(currentFigureForCommand());
+        const Point start = get_figure_CurrentPointPixels(figure.get());  // a pending ResizeFcn may delete the figure
         WinRec* window = gf_window(figure.get());
-        const Point start = get_figure_CurrentPointPixels(figure.get());
-        const int height = heightOf(figure.get());
+        const int height = figure ? heightOf(figure.get()) : 0;
         for (int row = 0; row < dqRows(rects); ++row) {
             const zkrect rect = windowRectOf(rects, row, height);
             add_rect_to_drag(window, &rect);

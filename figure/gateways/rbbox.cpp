@@ -69,8 +69,9 @@ void qvRbbox(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         rubber_band_box(window, &box, &corner, nullptr, step, step, -1.0);
 
         // The next command of a script asks where the drag ended, long before the release is delivered.
+        const Point start = ref ? get_figure_CurrentPointPixels(figure) : Point{};  // may run a pending ResizeFcn
         if (ref) {
-            const Point start = get_figure_CurrentPointPixels(figure), to = movingCorner(box, corner);
+            const Point to = movingCorner(box, corner);
             figureSetCurrentPointFromPixel(figure, {qv::saturate<int16_t>(start.v + to.v - from.v),
                                                     qv::saturate<int16_t>(start.h + to.h - from.h)});
         }

@@ -139,8 +139,8 @@ class Drag {
 public:
     Drag(GObject_tag* figure, double xStep, double yStep)
         : figure_(figure),
-          start_(get_figure_CurrentPointPixels(figure)),
           selectionType_(figureDataOf(figure).selectionType),
+          start_(get_figure_CurrentPointPixels(figure)),  // a pending ResizeFcn may delete the figure
           xStep_(xStep > 0 ? xStep : 1),
           yStep_(yStep > 0 ? yStep : xStep_) {}
 
@@ -156,12 +156,13 @@ private:
     Outcome drop(const ObjectRef& target, int right, int down) const;
 
     const ObjectRef figure_;
-    const Point start_;
     const int selectionType_;
+    const Point start_;
     const double xStep_, yStep_;
 };
 
 Outcome Drag::follow(const ObjectRef& clicked) {
+    if (!figure_) return {};
     if (clicked.get() == figure_.get()) selectWithBand();
     if (!isMovable(clicked.get())) return selection();
     const std::vector<ObjectRef> selected = collectSelectedHandles(figure_.get());
@@ -251,8 +252,9 @@ void qvSelectMoveResize(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** pr
     Outcome outcome;
     if (GObject_tag* current = get_figure_CurrentObjectPtr(figure)) {
         GObject_tag* axes = get_parent_axes(current);
+        const ObjectRef clicked(axes ? axes : current);
         Drag drag(figure, xStep, yStep);
-        outcome = drag.follow(ObjectRef(axes ? axes : current));
+        outcome = drag.follow(clicked);
         drag.restorePointer();
     }
     if (nlhs > 0) plhs[0] = outcome.toStruct();

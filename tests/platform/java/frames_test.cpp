@@ -57,6 +57,16 @@ TEST_F(Frame, ResizeFcnMayDeleteTheFigureUnderAGet) {
     }
 }
 
+TEST_F(Frame, ResizeFcnMayDeleteTheFigureUnderADrag) {
+    for (const char* drag : {"dragrect([1 1 5 5])", "rbbox", "selectmoveresize"}) {
+        it.run(
+            "g = figure; a = axes; drawnow; set(g, 'CurrentObject', a, 'ResizeFcn', 'delete(g)', 'Position', [1 1 200 "
+            "100]);");
+        it.run(std::string("p = ") + drag + ";");
+        EXPECT_EQ(it.number("ishandle(g)"), 0) << drag;
+    }
+}
+
 TEST_F(Frame, CapturesShowPeersOverThePicture) {
     it.run("set(f, 'Color', [0 0 1]);");
     const Ref patch = makePatch(), stray = makePatch();
