@@ -149,6 +149,13 @@ void replaceNativeWindow(GObject_tag* figure, WinRec* window) {
         if (children[i]) renderFigureChild(children[i].interface(), nullptr, nullptr, false);
 }
 
+void makeCurrentAgain(GObject_tag* figure) {
+    if (ggo_visible(figure))
+        makeFigureCurrentAndShow(get_root_object(), figure);
+    else
+        setRootCurrentFigureHandle(get_root_object(), figure);
+}
+
 // The figure is being deleted; its children still exist.
 void onFigureDestroyed(QBInterface* interface, void*, void*, bool) {
     auto* figure = static_cast<GObject_tag*>(interface->getObject());
@@ -260,7 +267,7 @@ WinRec* figureRecreateWindow(GObject_tag* figure) {
 
     if (ref && wasVisible && !set_root_CurrentFigure(root, figure)) {
         ws_ProcessPendingEvents(0);
-        if (wasCurrent && wasCurrent.get() != ref.get()) set_root_CurrentFigure(root, wasCurrent.get());
+        if (wasCurrent && wasCurrent.get() != ref.get()) makeCurrentAgain(wasCurrent.get());
     }
     if (ref) sendFigureEvent(ref.interface(), getWindowPostChangeEventInfo(ref.interface()));
     return gf_window(ref.get());

@@ -94,6 +94,12 @@ TEST_F(FigureWindow, MadeAnewLooksTheSame) {
     EXPECT_FALSE(isFigureWindowBeingRecreated());
 }
 
+TEST_F(FigureWindow, RecreationLeavesAHiddenCurrentFigureHidden) {
+    it.run("figure; g = figure('Visible', 'off');");
+    figureRecreateWindow(figure());
+    EXPECT_EQ(it.value("{gcf == g get(g, 'Visible')}"), "{true 'off'}");
+}
+
 TEST_F(FigureWindow, MayGoWhileItIsMadeAnew) {
     QBEventInfo* (*const moments[])(QBInterface*) = {getWindowPreChangeEventInfo, getWindowPostChangeEventInfo};
     for (const auto moment : moments) {
