@@ -10,6 +10,7 @@
 #include "figure/window/native_record.h"
 #include "figure/window/resize_proxy.h"
 #include "include/internal/render_services.h"
+#include "include/render_buffer.h"
 #include "object_model/object_deletion.h"
 #include "object_model/properties/set_checks.h"
 #include "object_model/properties/words.h"
@@ -40,6 +41,14 @@ void setColor(GObject_tag* figure, PropertyValue value, PropertyRecord* record) 
 void setColormap(GObject_tag* figure, PropertyValue value, PropertyRecord* record) {
     Field<&FigureData::colormap>::set(figure, value, record);
     if (QKV_IsJavaFrame(gf_window(figure))) GO_RequestRedraw(figure, REDRAW_WITH_CHILDREN);
+}
+void setDithermapMode(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
+    constexpr int indexedVisual = 1, trueColorBuffer = 3;  // only then are colours dithered
+    const int mode = value.asInt();
+    if (std::exchange(figureDataOf(figure).dithermapMode, mode) == mode || mode != MODE_AUTO) return;
+    const RenderBuffer* buffer = gf_RenderBuffer(figure);
+    if (buffer && buffer->kind == trueColorBuffer && wm_GetVisualType(gf_window(figure)) == indexedVisual)
+        GO_InvalObject(figure);
 }
 void setVisible(GObject_tag* figure, PropertyValue on, PropertyRecord*) { set_figure_visible(figure, on.asInt()); }
 PropertyValue isVisible(GObject_tag* figure, const PropertyRecord*) { return int(ggo_visible(figure)); }
@@ -237,6 +246,7 @@ constexpr PropertyRow rows[] = {
         .status(obsolete)
         .warning("ZEVRA:Plexiview:SupersededProperty:Dithermap", noLongerUseful),
     row<enumeration>("DithermapMode", field<&FigureData::dithermapMode>)
+        .set(setDithermapMode)
         .values(modeTable)
         .access(notInspected)
         .status(hidden),
@@ -386,7 +396,7 @@ constexpr PropertyRow rows[] = {
         .access(copiedStateAccess),
     callback<&FigureData::keyPressFcn>("KeyPressFcn"),
     callback<&FigureData::keyReleaseFcn>("KeyReleaseFcn"),
-    row<DataType::array>("JavaFrame")
+    row<DataType::javaObject>("JavaFrame")
         .get(javaFrameOf)
         .access(0)
         .status(obsolete)

@@ -3,7 +3,6 @@
 #include "figure/window/native_record.h"
 #include "include/internal/root_services.h"
 #include "platform/java/calls.h"
-#include "platform/java/host_values.h"
 
 namespace {
 
@@ -41,8 +40,7 @@ void* QKV_CreatePeerWindow(WinRec* window) {
 void set_figure_JavaFrame(GObject_tag* figure, xzjObject* frame) {
     FigureNativeRecord* record = figureNativeRecord(figure);
     if (!record) return;
-    record->javaFrame.reset(jObject2qJava(xzjNewGlobalRef(frame)));
-    dqSetArrayScope(record->javaFrame.get(), 0);
+    record->javaFrame.reset(xzjNewGlobalRef(frame));
     WinRec* window = record->window;
     if (!window) return;
     QKV_SetJavaFrame(window, frame, get_figure_UseQV2(figure));

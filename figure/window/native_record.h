@@ -11,6 +11,7 @@
 
 #include "figure/figure_data.h"
 #include "include/figures.h"
+#include "platform/java/bridge.h"
 
 class TextEditView;
 namespace qv {
@@ -24,7 +25,7 @@ struct FigureNativeRecord {
     ~FigureNativeRecord();
 
     WinRec* window = nullptr;
-    ArrayPtr javaFrame;  // as a Java value; null for a native window
+    std::unique_ptr<xzjObject, qv::Releaser<xzjDeleteGlobalRef>> javaFrame;  // null for a native window
 
     // Fixed colours of the window's colour table
     ColorPtr black, white;
