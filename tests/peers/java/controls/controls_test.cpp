@@ -163,8 +163,10 @@ TEST_F(JavaControls, MeasureTheSameWithAndWithoutAPeer) {
 }
 
 TEST_F(JavaControls, ANormalizedFontFollowsTheHeight) {
-    make("'String', 'I', 'FontUnits', 'normalized', 'FontSize', 0.5");
-    it.run("small = get(h, 'Extent'); set(h, 'Position', [21 21 100 120]); large = get(h, 'Extent');");
+    it.run(
+        "h = uicontrol('String', 'I', 'Units', 'normalized', 'Position', [0 0 0.25 0.2], 'FontUnits', 'normalized', "
+        "'FontSize', 0.5)");
+    it.run("small = get(h, 'Extent'); set(h, 'Position', [0 0 0.25 0.4]); large = get(h, 'Extent');");
     EXPECT_GT(it.number("large(4)"), 1.7 * it.number("small(4)"));
 }
 

@@ -260,6 +260,7 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
     private void changeLook(Runnable assignment) {
         change(() -> {
             assignment.run();
+            if (face() == null) return;  // measuring the control for its first update may send a font
             showLook();
             getComponent().doLayout();
         });

@@ -1,5 +1,6 @@
 package com.tavrin.qv.peer;
 
+import com.tavrin.qv.util.Fonts;
 import com.tavrin.qv.util.Texts;
 import java.awt.Insets;
 import java.awt.event.FocusAdapter;
@@ -55,6 +56,7 @@ final class EditPeer extends AbstractUicontrolPeer {
     @Override
     void showLook() {
         super.showLook();
+        if (field instanceof JTextPane) field.setFont(Fonts.forPane(font));
         field.setCaretColor(foreground);
         Texts.align(field, alignment);
     }

@@ -70,7 +70,7 @@ public final class TextObjectEdit extends ComponentPeer {
     }
 
     public void setControlFont(String family, double points, int angle, int weight) {
-        change(() -> field.setFont(Fonts.of(family, points, angle, weight)));
+        change(() -> field.setFont(Fonts.forPane(Fonts.of(family, points, angle, weight))));
     }
 
     public void setControlTextAlign(int code) {

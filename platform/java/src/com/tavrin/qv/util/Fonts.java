@@ -25,6 +25,11 @@ public final class Fonts {
         return lowered.computeIfAbsent(font, Lowered::new);
     }
 
+    /** For a JTextPane, which puts the gap between lines above the letters by itself. */
+    public static Font forPane(Font font) {
+        return font.deriveFont(new AffineTransform());
+    }
+
     private static int gapOf(Font font) {
         return Math.round(font.getLineMetrics("", new FontRenderContext(null, true, false)).getLeading());
     }
