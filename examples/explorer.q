@@ -48,7 +48,7 @@ values = uipanel(cells, 'Title', 'Values');
 uitable(values, 'Tag', 'table', 'Units', 'normalized', 'Position', [0.01 0.02 0.98 0.96],
         'ColumnName', names, 'RowName', names(9:-1:1), 'ColumnWidth', {56 56 56 56 56 56 56 56 56},
         'ColumnFormat', {'bank' 'bank' 'bank' 'bank' 'bank' 'bank' 'bank' 'bank' 'bank'});
-if count(get(f, 'JavaFrame')) == 0
+if feature('JavaFrames') == 0
   uicontrol(values, 'Style', 'text', 'String', 'Tables show only in Java frames.', 'Units', 'normalized', 'Position', [0 0.4 1 0.2]);
 end
 

@@ -1,5 +1,6 @@
 // The program's arguments and its exit status.
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 #include <span>
 
@@ -82,6 +83,9 @@ int main(int argc, char** argv) {
         return exitStatus(true);
     }
     if (!program::runOutermost([&] { program::start(arguments.java); })) return 1;
+    // Nothing is opened or loaded yet. The first figure finds out whether a frame can be had, and warns if not.
+    const char* display = std::getenv("DISPLAY");
+    svGetRunMode().javaAWT = svJavaUseJVM() && display && *display;
     if (!arguments.commands && !arguments.script) {
         program::prompt();
         return exitStatus(true);

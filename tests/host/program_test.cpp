@@ -17,7 +17,8 @@ Result start(const std::string& arguments, const std::string& input = "") {
     const std::string folder = testing::TempDir();
     const std::string inputFile = folder + "/zevra_input", errorFile = folder + "/zevra_errors";
     std::ofstream(inputFile) << input;
-    FILE* pipe = popen((ZEVRA_PROGRAM " " + arguments + " <" + inputFile + " 2>" + errorFile).c_str(), "r");
+    FILE* pipe =
+        popen(("env -u DISPLAY " ZEVRA_PROGRAM " " + arguments + " <" + inputFile + " 2>" + errorFile).c_str(), "r");
     Result result;
     for (int c; (c = fgetc(pipe)) != EOF;) result.output += char(c);
     int status = pclose(pipe);

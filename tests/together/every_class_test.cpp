@@ -242,7 +242,7 @@ TEST_P(EveryClass, IsOpenedByAnotherProcess) {
     folder.write("open.q",
                  "feature('JavaFrames', 0); f = openfigure('saved.fig'); h = findobj(f, 'UserData', 'wanted');" +
                      std::string(describe) + "savepng(f, 'opened.png')");
-    EXPECT_EQ(folder.run(ZEVRA_PROGRAM " open.q"), it.printed(describe));
+    EXPECT_EQ(folder.run("env -u DISPLAY " ZEVRA_PROGRAM " open.q"), it.printed(describe));
     EXPECT_TRUE(pictureOfFile(folder, "opened.png").pixels == it.pixels("one").pixels);
 
     it.run("delete(one); one = openfigure('" + folder / "saved.fig" + "'); h = findobj(one, 'UserData', 'wanted');");
