@@ -116,15 +116,12 @@ void FramePeer::copyPixels(zkrect part) {
     part = intersection(part, pixelBounds_);
     if (!pixels_ || !hasArea(part)) return;
 
-    const auto copy = [&](int first, int count) {
-        environment()->SetIntArrayRegion(static_cast<jintArray>(raw(pixels_.get())), first, count,
-                                         reinterpret_cast<const jint*>(buffer.pixels()) + first);
+    JNIEnv* java = environment();
+    for (int y = part.top; y < part.bottom; ++y) {
+        java->SetIntArrayRegion(static_cast<jintArray>(raw(pixels_.get())), y * width + part.left,
+                                part.right - part.left, reinterpret_cast<const jint*>(buffer.row(y)) + part.left);
         dropException();
-    };
-    if (part.right - part.left == width)
-        copy(part.top * width, (part.bottom - part.top) * width);
-    else
-        for (int y = part.top; y < part.bottom; ++y) copy(y * width + part.left, part.right - part.left);
+    }
     if (isNew) setPicture(frame(), {pixels_, width, buffer.height()});
 }
 

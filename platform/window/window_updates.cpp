@@ -168,7 +168,5 @@ void wm_PopTarget(WinRec* window) {
 uint32_t wm_ReadPixel(WinRec* window, int x, int y) {
     if (!window || !window->system) return 0;
     const PixelTarget& buffer = window->system->buffer;
-    return x >= 0 && y >= 0 && x < buffer.width() && y < buffer.height()
-               ? buffer.pixels()[size_t(y) * buffer.width() + x]
-               : 0;
+    return x >= 0 && y >= 0 && x < buffer.width() && y < buffer.height() ? buffer.row(y)[x] : 0;
 }

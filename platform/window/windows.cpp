@@ -54,7 +54,8 @@ WinSysData* create_figure_window(WinRec* window) {
     window->updates = {};
     window->appearance.shown = false;
     window->system = new WinSysData{PixelTarget(width, height, wm_PixelWidthPerIn(nullptr)), nullptr};
-    std::fill_n(window->system->buffer.pixels(), size_t(width) * height, window->drawing.background);
+    PixelTarget& buffer = window->system->buffer;
+    std::fill_n(buffer.row(0), size_t(buffer.stride()) * height, window->drawing.background);
     if (!window->context) window->context = new GraphicsContextObject;
     windowList().push_back(window);
     window->updates.exposePending = true;

@@ -87,7 +87,7 @@ std::vector<uint32_t> capturePixels(WinRec* window, const zkrect& r) {
         window->system ? &window->system->buffer : dynamic_cast<const PixelTarget*>(currentTarget(window));
     const zkrect inside = buffer ? intersection(r, buffer->bounds()) : zkrect{};
     for (int y = inside.top; y < inside.bottom; ++y)
-        std::copy_n(buffer->pixels() + size_t(y) * buffer->width() + inside.left, inside.right - inside.left,
+        std::copy_n(buffer->row(y) + inside.left, inside.right - inside.left,
                     &pixels[size_t(y - r.top) * width + (inside.left - r.left)]);
     if (layControlsOver) layControlsOver(window, r, pixels.data());
     if (layFramePeersOver) layFramePeersOver(window, r, pixels.data());

@@ -35,13 +35,14 @@ public:
     virtual void image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) = 0;
 };
 
-// A buffer of 0x00RRGGBB pixels, row by row without gaps. Every primitive touches a pixel at most once per
-// call, so that drawing twice with xor restores what was there.
+// A buffer of 0x00RRGGBB pixels, row by row. Every primitive touches a pixel at most once per call, so that drawing
+// twice with xor restores what was there.
 class PixelTarget : public DrawTarget {
 public:
     PixelTarget(int width, int height, double pixelsPerInch);
-    uint32_t* pixels() { return pixels_.data(); }
-    const uint32_t* pixels() const { return pixels_.data(); }
+    uint32_t* row(int y) { return pixels_.data() + size_t(y) * stride_; }
+    const uint32_t* row(int y) const { return pixels_.data() + size_t(y) * stride_; }
+    int stride() const { return stride_; }  // pixels from one row to the next, at least the width
     int width() const { return width_; }
     int height() const { return height_; }
     void resize(int width, int height, uint32_t background);  // keeps the old contents
@@ -77,7 +78,7 @@ private:
     template <class Pixel>
     void forSource(const zkrect& at, Pixel);
 
-    int width_, height_;
+    int width_, height_, stride_;
     double pixelsPerInch_;
     std::vector<uint32_t> pixels_;
     ClipRegion region_;

@@ -6,13 +6,25 @@
 #include "platform/window/drawing/pixel_canvas.h"
 #include "platform/window/drawing/rectangles.h"
 
+namespace {
+
+// An odd number of cache lines. Rows that lie a power of two apart share one set of the cache, so that a steep line
+// would miss at every pixel.
+int strideFor(int width) {
+    constexpr int pixelsPerLine = 16;
+    return ((width + pixelsPerLine - 1) / pixelsPerLine | 1) * pixelsPerLine;
+}
+
+}  // namespace
+
 DrawTarget::~DrawTarget() = default;
 
 PixelTarget::PixelTarget(int width, int height, double pixelsPerInch)
     : width_(std::max(width, 1)),
       height_(std::max(height, 1)),
+      stride_(strideFor(width_)),
       pixelsPerInch_(pixelsPerInch),
-      pixels_(size_t(width_) * height_) {
+      pixels_(size_t(stride_) * height_) {
     applyClip();
 }
 
@@ -20,12 +32,14 @@ void PixelTarget::resize(int width, int height, uint32_t background) {
     width = std::max(width, 1);
     height = std::max(height, 1);
     if (width == width_ && height == height_) return;
-    std::vector<uint32_t> pixels(size_t(width) * height, background);
+    const int stride = strideFor(width);
+    std::vector<uint32_t> pixels(size_t(stride) * height, background);
     for (int y = 0; y < std::min(height, height_); ++y)
-        std::copy_n(&pixels_[size_t(y) * width_], std::min(width, width_), &pixels[size_t(y) * width]);
+        std::copy_n(row(y), std::min(width, width_), &pixels[size_t(y) * stride]);
     pixels_.swap(pixels);
     width_ = width;
     height_ = height;
+    stride_ = stride;
     applyClip();
     damage_ = bounds();
 }
@@ -65,7 +79,7 @@ void PixelTarget::forClip(const zkrect& box, Draw draw) {
     addDamage(visible);
     for (const zkrect& r : clip_) {
         const zkrect part = intersection(r, visible);
-        if (hasArea(part)) draw(Canvas{pixels_.data(), width_, part});
+        if (hasArea(part)) draw(Canvas{pixels_.data(), stride_, part});
     }
 }
 

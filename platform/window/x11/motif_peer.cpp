@@ -241,7 +241,7 @@ void MotifPeer::present(const zkrect& damage) {
     const PixelTarget& buffer = record.window->system->buffer;
     const zkrect all = buffer.bounds();
     zkrect part;
-    if (guiSectRect(&damage, &all, &part)) image_.put(XtWindow(record.work), buffer.pixels(), buffer.width(), part);
+    if (guiSectRect(&damage, &all, &part)) image_.put(XtWindow(record.work), buffer.row(0), buffer.stride(), part);
 }
 
 void MotifPeer::getRects(zkrect* inner, zkrect* outer) {

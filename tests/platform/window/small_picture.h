@@ -38,7 +38,9 @@ struct SmallPicture {
         wm_EraseRect(window, &all);
     }
     std::vector<uint32_t> pixels() const {
-        return {buffer.pixels(), buffer.pixels() + size_t(buffer.width()) * buffer.height()};
+        std::vector<uint32_t> all;
+        for (int y = 0; y < buffer.height(); ++y) all.insert(all.end(), buffer.row(y), buffer.row(y) + buffer.width());
+        return all;
     }
 
     // White as ".", black as "#", red as "r", blue as "b", anything else as "?".
@@ -46,7 +48,7 @@ struct SmallPicture {
         std::string result = "\n";
         for (int y = 0; y < buffer.height(); ++y, result += '\n')
             for (int x = 0; x < buffer.width(); ++x) {
-                const uint32_t pixel = buffer.pixels()[y * buffer.width() + x];
+                const uint32_t pixel = buffer.row(y)[x];
                 result += pixel == white ? '.' : pixel == black ? '#' : pixel == red ? 'r' : pixel == blue ? 'b' : '?';
             }
         return result;

@@ -90,7 +90,7 @@ TEST(Commit, APushedTargetIsDrawnToWhateverTheWindowShows) {
     wm_PopTarget(test.window);
     EXPECT_EQ(takeLog(), "40 300x200 ");
     EXPECT_DOUBLE_EQ(wm_PixelsPerPoint(test.window), before);
-    EXPECT_EQ(page.pixels()[0], 0u);
+    EXPECT_EQ(page.row(0)[0], 0u);
     EXPECT_EQ(wm_ReadPixel(test.window, 0, 0), 0xffffffu);
 }
 

@@ -121,7 +121,7 @@ TEST(PolygonMask, CoversTheFill) {
 
 TEST(Capture, ReadsPlanesColumnByColumn) {
     SmallPicture picture(2, 2);
-    picture.buffer.pixels()[1] = 0x010203;
+    picture.buffer.row(0)[1] = 0x010203;
     uint8_t planes[3 * 3 * 2];
     const zkrect r = {0, 0, 2, 3};  // one column more than there is
     wm_GetImageTrueColor(picture.window, &r, planes);

@@ -280,7 +280,7 @@ TEST(Shapes, SameLineInBothDirectionsAndFromAnyPart) {
         drawLine(forth.window, a.x, a.y, b.x, b.y);
         drawLine(back.window, b.x, b.y, a.x, a.y);
         ASSERT_EQ(forth.text(), back.text()) << a.x << ' ' << a.y << ' ' << b.x << ' ' << b.y;
-        EXPECT_EQ(forth.buffer.pixels()[b.y * 40 + b.x], black);
+        EXPECT_EQ(forth.buffer.row(b.y)[b.x], black);
     }
 }
 
@@ -325,7 +325,7 @@ TEST(Shapes, ClipCutsWithoutChangingAPixel) {
             for (int x = 0; x < 40; ++x) {
                 const bool inside =
                     (x >= 2 && x < 15 && y >= 3 && y < 20) || (x >= 10 && x < 25 && y >= 10 && y < 30) || y >= 35;
-                ASSERT_EQ(clipped.buffer.pixels()[y * 40 + x], inside ? whole.buffer.pixels()[y * 40 + x] : white)
+                ASSERT_EQ(clipped.buffer.row(y)[x], inside ? whole.buffer.row(y)[x] : white)
                     << "round " << round << " at " << x << ", " << y;
             }
     }
