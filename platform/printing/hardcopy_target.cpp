@@ -38,6 +38,10 @@ void HardcopyTarget::polyline(const Spoint2* points, int n, bool closed, const S
     if (isOpen_) page_.polyline(points, n, closed, stroke, onPaper(paint));
 }
 
+void HardcopyTarget::ring(Spoint2 centre, int radius, int width, const Paint& paint) {
+    if (isOpen_) page_.ring(centre, radius, width, onPaper(paint));
+}
+
 void HardcopyTarget::text(const GlyphRun& run, int x, int y, const Paint& paint) {
     if (isOpen_) page_.text(run, x, y, onPaper(paint));
 }

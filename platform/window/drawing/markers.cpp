@@ -69,6 +69,8 @@ private:
     void drawCircle(int x, int y) const {
         if (state_.markerFill) fillDisc(x, y, half_ + 0.25, *state_.markerFill);  // stays within the outline
         if (!state_.markerFrame) return;
+        if (const int width = qv::saturate<int16_t>(stroke_.width); width > 1)
+            return target_->ring(pointAt(x, y), half_, width, paintOf(window_, *state_.markerFrame));
         const zkrect box = {y - half_, x - half_, y + half_, x + half_};
         DrawingState& state = window_->drawing;
         const uint32_t foreground = std::exchange(state.foreground, *state_.markerFrame);

@@ -3,6 +3,7 @@
 #include <cairo.h>
 
 #include <algorithm>
+#include <numbers>
 
 #include "platform/window/drawing/dash_patterns.h"
 #include "platform/window/drawing/rectangles.h"
@@ -121,6 +122,17 @@ void PageTarget::polyline(const Spoint2* points, int n, bool closed, const Strok
     addPath(points, n, pixelCentre);
     if (closed) cairo_close_path(cairo_);
     cairo_stroke(cairo_);
+}
+
+// Filled, because a pen that is wider than the circle leaves a hole in some viewers.
+void PageTarget::ring(Spoint2 centre, int radius, int width, const Paint& paint) {
+    usePaint(paint);
+    for (const double edge : {radius + width / 2.0, radius - width / 2.0}) {
+        if (edge <= 0) continue;
+        cairo_new_sub_path(cairo_);
+        cairo_arc(cairo_, centre.x + pixelCentre, centre.y + pixelCentre, edge, 0, 2 * std::numbers::pi);
+    }
+    cairo_fill(cairo_);
 }
 
 void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) {

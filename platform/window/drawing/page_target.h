@@ -26,6 +26,7 @@ public:
     void fillRect(const zkrect&, const Paint&) override;
     void fillPolygon(const Spoint2*, int n, const Paint&) override;
     void polyline(const Spoint2*, int n, bool closed, const Stroke&, const Paint&) override;
+    void ring(Spoint2 centre, int radius, int width, const Paint&) override;
     void text(const GlyphRun&, int x, int y, const Paint&) override;  // in text/page_text.cpp
     void image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) override;
 

@@ -187,6 +187,28 @@ rrrrrrrrr#.rrrrrrrrr.
 .#rrr#..#rrrrr#...#r#....#rrr#....#r#.......###
 ..###...#######....#....#######....#..........#
 )"},
+    {"circles under a wide pen",
+     [](WinRec* w) {
+         wm_SetLineWidth(w, 2);
+         drawMarker(w, MARKER_CIRCLE, 10, 5, 5);
+         wm_SetLineWidth(w, 3);
+         drawMarker(w, MARKER_CIRCLE, 8, 17, 5);
+         wm_SetLineWidth(w, 6);
+         drawMarker(w, MARKER_CIRCLE, 2, 27, 5);
+     },
+     31, 11, R"(
+...#####.......#####...........
+..#######.....#######..........
+.###rrr###...#########....###..
+###rrrrr###.####rrr####..#####.
+##rrrrrrr##.###rrrrr###.#######
+##rrrrrrr##.###rrrrr###.#######
+##rrrrrrr##.###rrrrr###.#######
+###rrrrr###.####rrr####..#####.
+.###rrr###...#########....###..
+..#######.....#######..........
+...#####.......#####...........
+)"},
 };
 
 TEST(Shapes, LookLikeTheirPictures) {
