@@ -116,7 +116,36 @@ void addBox(FT_Outline& outline, int32_t size) {
     outline.contours[1] = 7;
 }
 
-TextMask renderOutline(FT_Library library, FT_Outline& outline) {
+struct GlyphLook {
+    int degrees;
+    int xPhase, yPhase;  // quarter pixels
+    Shades shades;
+
+    // Hinting moves outlines to whole pixels, which a quarter turn keeps and any other angle would not.
+    bool isHinted() const { return degrees % 90 == 0; }
+    bool isMonochrome() const { return shades == Shades::blackAndWhite && isHinted(); }
+};
+
+// The coverage from which pixels are black when there are no greys: as many as the glyph covers in all. With a fixed
+// limit, small letters would lose the strokes that are thinner than a pixel.
+int leastInk(const TextMask& mask) {
+    int pixels[256] = {};
+    int64_t ink = 0;
+    for (const uint8_t part : mask.coverage) {
+        ++pixels[part];
+        ink += part;
+    }
+    int least = 255;
+    for (int64_t left = ink / 255 - pixels[255]; left > 0 && least > 1; left -= pixels[least]) --least;
+    return least;
+}
+
+TextMask renderOutline(FT_Library library, FT_Outline& outline, const GlyphLook& look) {
+    if (look.degrees != 0) {
+        const FT_Matrix turn = rotation(look.degrees);
+        FT_Outline_Transform(&outline, &turn);
+    }
+    FT_Outline_Translate(&outline, look.xPhase * 16, -look.yPhase * 16);
     FT_BBox box;
     FT_Outline_Get_CBox(&outline, &box);
     TextMask mask;
@@ -133,61 +162,91 @@ TextMask renderOutline(FT_Library library, FT_Outline& outline) {
     bitmap.pitch = mask.width;
     bitmap.buffer = mask.coverage.data();
     bitmap.num_grays = 256;
-    bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
+    bitmap.pixel_mode = look.isMonochrome() ? FT_PIXEL_MODE_MONO : FT_PIXEL_MODE_GRAY;
     FT_Outline_Get_Bitmap(library, &outline, &bitmap);
+    if (look.isMonochrome()) {
+        // Each row starts with its bits, which become bytes from the last one on.
+        for (uint8_t* row = bitmap.buffer; row != bitmap.buffer + mask.coverage.size(); row += mask.width)
+            for (int x = mask.width - 1; x >= 0; --x) row[x] = row[x / 8] << x % 8 & 0x80 ? 255 : 0;
+    } else if (look.shades == Shades::blackAndWhite) {
+        const int black = leastInk(mask);
+        for (uint8_t& part : mask.coverage) part = part >= black ? 255 : 0;
+    }
+    // A small dot can miss the centres of all pixels, and 0.5 would read as 05.
+    if (look.shades == Shades::blackAndWhite && std::ranges::max(mask.coverage) == 0)
+        mask.coverage[size_t(mask.height / 2) * mask.width + mask.width / 2] = 255;
     return mask;
 }
 
-void placeOutline(FT_Outline& outline, int degrees, int xPhase, int yPhase) {
-    if (degrees != 0) {
-        const FT_Matrix turn = rotation(degrees);
-        FT_Outline_Transform(&outline, &turn);
-    }
-    FT_Outline_Translate(&outline, xPhase * 16, -yPhase * 16);
-}
-
-TextMask renderBox(int32_t size, int degrees, int xPhase, int yPhase) {
+TextMask renderBox(int32_t size, const GlyphLook& look) {
     const FT_Library library = freetype();
     FT_Outline outline;
     if (!library || FT_Outline_New(library, 8, 2, &outline) != 0) return {};
     addBox(outline, size);
-    placeOutline(outline, degrees, xPhase, yPhase);
-    TextMask mask = renderOutline(library, outline);
+    TextMask mask = renderOutline(library, outline, look);
     FT_Outline_Done(library, &outline);
     return mask;
 }
 
-TextMask renderGlyph(DeviceFont* font, const PlacedGlyph& glyph, int degrees, int xPhase, int yPhase) {
-    if (glyph.face >= font->faces.size()) return renderBox(font->size, degrees, xPhase, yPhase);
-    FontFace* source = font->faces[glyph.face];
-    const FT_Face face = atSize(source, font->size);
-    // Light hinting moves outlines to whole rows only, which a quarter turn keeps and any other angle would not.
-    const FT_Int32 hinting = degrees % 90 == 0 ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING;
-    if (FT_Load_Glyph(face, glyph.index, hinting | FT_LOAD_NO_BITMAP) != 0 ||
-        face->glyph->format != FT_GLYPH_FORMAT_OUTLINE)
-        return {};
+// The outline belongs to the face, until its next glyph is loaded. Null if there is none.
+FT_Outline* loadOutline(FontFace* source, uint32_t index, int32_t size, FT_Int32 hinting) {
+    const FT_Face face = atSize(source, size);
+    if (FT_Load_Glyph(face, index, hinting | FT_LOAD_NO_BITMAP) != 0 || face->glyph->format != FT_GLYPH_FORMAT_OUTLINE)
+        return nullptr;
     FT_Outline& outline = face->glyph->outline;
-    if (source->embolden) FT_Outline_Embolden(&outline, font->size / 24);
+    if (source->embolden) FT_Outline_Embolden(&outline, size / 24);
     if (source->slant) {
         const FT_Matrix lean = {0x10000, 0x0366A, 0, 0x10000};
         FT_Outline_Transform(&outline, &lean);
     }
-    placeOutline(outline, degrees, xPhase, yPhase);
-    return renderOutline(face->glyph->library, outline);
+    return &outline;
 }
 
-// The coverage from which pixels are black when there are no greys: as many as the glyph covers in all. With a fixed
-// limit, small letters would lose the strokes that are thinner than a pixel.
-int leastInk(const TextMask& mask) {
-    int pixels[256] = {};
-    int64_t ink = 0;
-    for (const uint8_t part : mask.coverage) {
-        ++pixels[part];
-        ink += part;
+// Without greys, stems must lie on whole columns too, or small digits break up. That hinting also moves and stretches
+// a glyph, so it is centred on the place of the grey one, and made smaller until it stays within that one's columns and
+// the height of the line.
+FT_Outline* loadMonochromeOutline(const DeviceFont& font, const PlacedGlyph& glyph, const FT_Outline& grey, int phase) {
+    FT_BBox place, box;
+    FT_Outline_Get_CBox(&grey, &place);
+    const FT_Pos left = (place.xMin + phase) >> 6, right = (place.xMax + phase + 63) >> 6;
+    const FT_Pos top = std::max<FT_Pos>(font.height, (place.yMax + 63) >> 6);
+    const auto rounded = [](FT_Pos value) { return (value + 32) >> 6; };
+    constexpr int mostAttempts = 8, step = 16;  // of the size, in 1/64 pixel
+    // Between these sizes digits gain no row, only ink that closes their gaps: a 3 would read as an 8.
+    constexpr int32_t fiveRows = 7 * 64, moreRows = 8 * 64 + 32;
+    int32_t size = font.size < moreRows ? std::min(font.size, fiveRows) : font.size;
+    for (int attempt = 1;; ++attempt, size = std::max(64, size - step)) {
+        FT_Outline* outline =
+            loadOutline(font.faces[glyph.face], glyph.index, size, FT_LOAD_TARGET_MONO | FT_LOAD_FORCE_AUTOHINT);
+        if (!outline) return nullptr;
+        FT_Outline_Get_CBox(outline, &box);
+        const FT_Pos least = left - rounded(box.xMin), most = right - rounded(box.xMax);
+        if ((least > most || rounded(box.yMax) > top) && attempt < mostAttempts) continue;
+        const FT_Pos centred = rounded((place.xMin + place.xMax - box.xMin - box.xMax) / 2 + phase);
+        FT_Outline_Translate(outline, std::min(std::max(centred, least), most) * 64, 0);
+        return outline;
     }
-    int least = 255;
-    for (int64_t left = ink / 255 - pixels[255]; left > 0 && least > 1; left -= pixels[least]) --least;
-    return least;
+}
+
+TextMask renderGlyph(DeviceFont* font, const PlacedGlyph& glyph, GlyphLook look) {
+    if (glyph.face >= font->faces.size()) return renderBox(font->size, look);
+    FT_Outline* outline = loadOutline(font->faces[glyph.face], glyph.index, font->size,
+                                      look.isHinted() ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING);
+    if (outline && look.isMonochrome()) {
+        const int phases[] = {look.xPhase, -look.yPhase, -look.xPhase, look.yPhase};  // along the baseline
+        outline = loadMonochromeOutline(*font, glyph, *outline, phases[look.degrees / 90] * 16);
+        look.xPhase = look.yPhase = 0;
+    }
+    return outline ? renderOutline(freetype(), *outline, look) : TextMask{};
+}
+
+const TextMask& glyphMask(DeviceFont* font, const PlacedGlyph& glyph, const GlyphLook& look) {
+    const uint64_t key = uint64_t(glyph.index) << 32 | uint64_t(glyph.face) << 16 | uint64_t(look.degrees) << 5 |
+                         (look.shades == Shades::all) << 4 | look.xPhase << 2 | look.yPhase;
+    const auto found = font->masks.find(key);
+    if (found != font->masks.end()) return found->second;
+    if (font->masks.size() >= mostMasks) font->masks.clear();
+    return font->masks[key] = renderGlyph(font, glyph, look);
 }
 
 }  // namespace
@@ -232,15 +291,6 @@ std::string validUtf8(std::string_view text) {
     return valid;
 }
 
-const TextMask& glyphMask(DeviceFont* font, const PlacedGlyph& glyph, int degrees, int xPhase, int yPhase) {
-    const uint64_t key =
-        uint64_t(glyph.index) << 32 | uint64_t(glyph.face) << 16 | uint64_t(degrees) << 4 | xPhase << 2 | yPhase;
-    const auto found = font->masks.find(key);
-    if (found != font->masks.end()) return found->second;
-    if (font->masks.size() >= mostMasks) font->masks.clear();
-    return font->masks[key] = renderGlyph(font, glyph, degrees, xPhase, yPhase);
-}
-
 TextMask runMask(const GlyphRun& run, Shades shades) {
     // Quarter pixels along the baseline keep the spacing even; across it, level text stays on whole rows.
     const bool alongX = run.degrees % 180 == 0, alongY = run.degrees % 180 == 90;
@@ -255,7 +305,7 @@ TextMask runMask(const GlyphRun& run, Shades shades) {
         for (const PlacedGlyph& glyph : run.glyphs) {
             const auto [x, xPhase] = split(glyph.dx, !alongY);
             const auto [y, yPhase] = split(glyph.dy, !alongX);
-            const TextMask& mask = glyphMask(run.font, glyph, run.degrees, xPhase, yPhase);
+            const TextMask& mask = glyphMask(run.font, glyph, {run.degrees, xPhase, yPhase, shades});
             if (!mask.coverage.empty()) use(x + mask.left, y + mask.top, mask);
         }
     };
@@ -271,14 +321,10 @@ TextMask runMask(const GlyphRun& run, Shades shades) {
     if (whole.width <= 0 || int64_t(whole.width) * whole.height > (int64_t(1) << 28)) return {};
     whole.coverage.resize(size_t(whole.width) * whole.height);
     forEachGlyph([&](int left, int top, const TextMask& mask) {
-        const int black = shades == Shades::all ? 256 : leastInk(mask);
         for (int row = 0; row < mask.height; ++row) {
             const uint8_t* from = &mask.coverage[size_t(row) * mask.width];
             uint8_t* to = &whole.coverage[size_t(top - whole.top + row) * whole.width + (left - whole.left)];
-            for (int column = 0; column < mask.width; ++column) {
-                const uint8_t ink = shades == Shades::all ? from[column] : from[column] >= black ? 255 : 0;
-                to[column] = std::max(to[column], ink);
-            }
+            for (int column = 0; column < mask.width; ++column) to[column] = std::max(to[column], from[column]);
         }
     });
     return whole;

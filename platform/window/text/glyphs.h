@@ -58,9 +58,7 @@ struct DeviceFont {
 std::string validUtf8(std::string_view);  // bytes that are not valid UTF-8 are read as Latin-1, as they are drawn
 DeviceFont* makeDeviceFont(const std::string& family, int weight, int angle, int32_t size);
 GlyphRun layOutRun(DeviceFont*, std::string_view text, int degrees);
-int uiLetterOverhang(WinRec*, dqFont*);                  // pixels by which letters leave their line's box, at most
-int32_t measureRun(DeviceFont*, std::string_view text);  // 1/64 pixel
-// Phases in quarter pixels
-const TextMask& glyphMask(DeviceFont*, const PlacedGlyph&, int degrees, int xPhase, int yPhase);
+int uiLetterOverhang(WinRec*, dqFont*);                   // pixels by which letters leave their line's box, at most
+int32_t measureRun(DeviceFont*, std::string_view text);   // 1/64 pixel
 enum class Shades { all, blackAndWhite };                 // the latter has a coverage of 0 or 255 everywhere
 TextMask runMask(const GlyphRun&, Shades = Shades::all);  // every pixel once, the larger coverage where glyphs meet

@@ -64,12 +64,14 @@ TEST_F(TextDrawing, IsTheSameInBothRenderers) {
         EXPECT_GT(window.count, 10) << look;
         EXPECT_NEAR(yellowIn(painted), yellowIn(buffered), yellowIn(painted) * 0.1) << look;
         for (const auto side : {&Ink::left, &Ink::top, &Ink::right, &Ink::bottom})
-            EXPECT_NEAR(window.*side, buffer.*side, 1) << look;
+            EXPECT_NEAR(window.*side, buffer.*side, 2) << look;  // each is hinted in its own way
         const zkrect place = bounds();
-        EXPECT_LE(place.left, window.left) << look;
-        EXPECT_LE(place.top, window.top) << look;
-        EXPECT_GT(place.right, window.right) << look;
-        EXPECT_GT(place.bottom, window.bottom) << look;
+        for (const Ink& ink : {window, buffer}) {
+            EXPECT_LE(place.left, ink.left) << look;
+            EXPECT_LE(place.top, ink.top) << look;
+            EXPECT_GT(place.right, ink.right) << look;
+            EXPECT_GT(place.bottom, ink.bottom) << look;
+        }
     }
 }
 

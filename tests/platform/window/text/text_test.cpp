@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/core/core.h"
+#include "platform/window/text/glyphs.h"
 #include "tests/platform/window/test_window.h"
 
 namespace {
@@ -124,6 +126,35 @@ TEST(Text, BytesThatAreNotUtf8CountAsLatin1) {
     EXPECT_EQ(wm_StringWidth(test.window, ""), 0);
     EXPECT_EQ(wm_StringWidth(test.window, nullptr), 0);
     EXPECT_GT(wm_StringWidth(nullptr, "screen"), 0);
+}
+
+// Whether some pixel without ink has no way to the border.
+static bool hasHole(const TextMask& mask) {
+    std::vector<uint8_t> reached = mask.coverage;
+    const auto flood = [&](auto& self, int x, int y) -> void {
+        if (x < 0 || x >= mask.width || y < 0 || y >= mask.height || std::exchange(reached[y * mask.width + x], 1))
+            return;
+        for (const int step : {-1, 1}) self(self, x + step, y), self(self, x, y + step);
+    };
+    for (int x = 0; x < mask.width; ++x) flood(flood, x, 0), flood(flood, x, mask.height - 1);
+    for (int y = 0; y < mask.height; ++y) flood(flood, 0, y), flood(flood, mask.width - 1, y);
+    return std::ranges::count(reached, 0) > 0;
+}
+
+TEST(Text, SmallDigitsWithoutGreysStayClosedAndWithinTheirColumns) {
+    TextWindow test;
+    for (double size = 5; size < 12; size += 0.5) {
+        dqFont helvetica = font("Helvetica", size);
+        for (const char* digit : {"0", "8"})
+            for (const int degrees : {0, 90}) {
+                const GlyphRun run = layOutRun(uiGetDeviceFont(test.window, &helvetica), digit, degrees);
+                const TextMask grey = runMask(run), plain = runMask(run, Shades::blackAndWhite);
+                EXPECT_TRUE(hasHole(plain)) << digit << " at " << size << " points, " << degrees << " degrees";
+                if (degrees != 0) continue;
+                EXPECT_GE(plain.left, grey.left) << size;
+                EXPECT_LE(plain.left + plain.width, grey.left + grey.width) << size;
+            }
+    }
 }
 
 TEST(Text, XorTwiceRestoresAndBitmapShowsTheSamePixels) {
