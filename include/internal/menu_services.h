@@ -12,7 +12,7 @@ void updateToolBarPeers(GObject_tag* figure);
 // File, Window and Help of a Java frame on a display. For other windows these do nothing.
 void updateDefaultFrameMenus(GObject_tag* figure);                    // as MenuBar and WindowStyle say
 bool runDefaultFrameAccelerator(GObject_tag* figure, int character);  // false if no item has it
-void showAboutBoxOfFrame(WinRec*);
+void runFrameMenuCommand(WinRec*, const char* option);                // a known option of uimenufcn
 
-// Runs a command of uimenufcn in a native window; prints the list of them for an unknown, empty or null option.
+// Runs a command of uimenufcn in a window; prints the list of them for an unknown, empty or null option.
 void runUiMenuFcnOption(WinRec*, const char* option);

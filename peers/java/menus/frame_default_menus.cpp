@@ -87,7 +87,7 @@ constexpr DefaultMenuToolkit frameToolkit = {
         [](GObject_tag* figure, const char* path) {
             if (DefaultMenus* bar = menusOf(figure)) bar->savedFile = path;
         },
-    .showAboutBox = [](GObject_tag* figure) { showAboutBoxOfFrame(gf_window(figure)); },
+    .showAboutBox = [](GObject_tag* figure) { runFrameMenuCommand(gf_window(figure), "HelpAbout"); },
 };
 
 void activate(GObject_tag* figure, const DefaultMenuItem<FileItem>& item) {
@@ -172,7 +172,8 @@ bool runDefaultFrameAccelerator(GObject_tag* figure, int character) {
     return true;
 }
 
-void showAboutBoxOfFrame(WinRec* window) {
-    static java::StaticMethod show("com/tavrin/qv/peer/AboutBox", "show", "(Lcom/tavrin/qv/peer/FigurePeer;)V");
-    if (xzjObject* frame = QKV_getFigurePeer(window)) show({frame});
+void runFrameMenuCommand(WinRec* window, const char* option) {
+    static java::StaticMethod run("com/tavrin/qv/peer/MenuCommands", "run",
+                                  "(Lcom/tavrin/qv/peer/FigurePeer;Ljava/lang/String;)V");
+    if (xzjObject* frame = QKV_getFigurePeer(window)) run({frame, option});
 }

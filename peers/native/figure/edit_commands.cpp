@@ -1,4 +1,4 @@
-// The commands of uimenufcn in a native figure: the clipboard and the selection of its text widgets.
+// The commands of uimenufcn. In a native figure they work on the clipboard and the selection of its text widgets.
 #include <algorithm>
 #include <string_view>
 
@@ -66,7 +66,7 @@ void runUiMenuFcnOption(WinRec* window, const char* name) {
     if (const Option* option = std::ranges::find(options, given, &Option::name); option != std::end(options)) {
         const ZjrXWindow* record = ZJR_x_connected() ? ZJR_RecToXWindow(window) : nullptr;  // none for a Java frame
         if (record && option->run) option->run(*record);
-        if (given == "HelpAbout") showAboutBoxOfFrame(window);
+        runFrameMenuCommand(window, name);
         return;
     }
     if (!given.empty()) utPrintf("unrecognized uiMenuFcn option '%s'\n", name);

@@ -116,6 +116,27 @@ TEST_F(JavaMenusOnScreen, KeysReachMenus) {
     EXPECT_TRUE(becomes("seen", "'gg3:g'"));
 }
 
+TEST_F(JavaMenusOnScreen, MenusWorkOnWhatIsBeingTyped) {
+    it.run(
+        "e = uicontrol('Style', 'edit', 'Position', [20 20 150 24]); m = uimenu(f, 'Label', 'Edit');"
+        "uimenu(m, 'Accelerator', 'g', 'Callback', 'seen = get(e, ''String'');');"
+        "twice = uimenu(m, 'Label', 'Twice', 'Callback', 'for c = {''SelectAll'' ''Cut'' ''Paste'' ''Paste''}, "
+        "uimenufcn(f, [''Edit'' c{1}]); end; seen = 1;');");
+    const auto fieldHasKeyboard = [&] { return swing::focusOwnerIs("javax/swing/JTextField"); };
+    click(on("e"));
+    ASSERT_TRUE(waitFor(fieldHasKeyboard));
+    type("ab");
+    pressKey(XK_g, XK_Control_L);
+    ASSERT_TRUE(becomes("seen", "'ab'"));
+    click(on("m"));
+    click(on("twice"));
+    ASSERT_TRUE(becomes("seen", "1"));
+    ASSERT_TRUE(waitFor(fieldHasKeyboard));
+    java::flushEventThread();
+    pressKey(XK_g, XK_Control_L);
+    EXPECT_TRUE(becomes("seen", "'abab'"));
+}
+
 TEST_F(JavaMenusOnScreen, AMenuWithoutItemsActsLikeAButton) {
     it.run("m = uimenu(f, 'Label', 'Run', 'Callback', note('r'));");
     for (const char* expected : {"'r'", "'rr'"}) {

@@ -32,6 +32,12 @@ inline std::string labelOf(const java::Ref& button) {
     return text.empty() ? java::textOf(ask(button, "getToolTipText", "()Ljava/lang/String;").object.get()) : text;
 }
 
+inline bool focusOwnerIs(const char* className) {
+    static java::StaticMethod keyboard("java/awt/KeyboardFocusManager", "getCurrentKeyboardFocusManager",
+                                       "()Ljava/awt/KeyboardFocusManager;");
+    return is(ask(keyboard().object, "getFocusOwner", "()Ljava/awt/Component;").object, className);
+}
+
 // Null for an object without a peer.
 inline java::Ref componentOf(GObject_tag* object) {
     java::flushEventThread();

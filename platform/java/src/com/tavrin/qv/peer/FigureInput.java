@@ -31,7 +31,9 @@ final class FigureInput extends MouseAdapter implements KeyListener {
             FigurePeer figure = FigurePeer.of(key.getComponent());
             if (figure == null || key.getComponent() == figure.getChildArea()) return false;
             int character = characterOf(key);
-            if (character != 0) figure.input.send(ACCELERATOR, null, 0, 0, 0, character, 0);
+            if (character == 0) return false;
+            EditPeer.confirmTypedText(null);  // the keyboard stays in the field, but a Callback should see its text
+            figure.input.send(ACCELERATOR, null, 0, 0, 0, character, 0);
             return false;
         }
 
