@@ -333,9 +333,10 @@ void Parser::command(RowWriter& out, Style& style) {
         return out.text(isSpace ? " " : character, style);
     }
     const std::string_view name = takeWhile(isLetter);
-    take(' ');
-    if (changeLook(name, style) || (isFull_ && formulaCommand(name, out, style))) return;
     const char* symbol = symbolNamed(name);
+    // The blank that ends the name of a command is dropped. After a symbol it is text: "\alpha = 5".
+    if (!symbol || style.isFormula) take(' ');
+    if (changeLook(name, style) || (isFull_ && formulaCommand(name, out, style))) return;
     if (!symbol) throw BadMarkup();
     write(out, symbol, style);
 }
