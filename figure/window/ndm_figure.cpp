@@ -296,6 +296,10 @@ void applyFigureWindowRect(GObject_tag* figure, FigureRect which, const zkrect& 
     zkrect follows;
     (isOuter ? wm_GetWindowRect : wm_GetWindowOuterRect)(window, &follows);
     storeFigureRect(figure, other, follows);
+    // Windows have a largest size. One that is new, or had that size already, does not report that it was limited.
+    zkrect given;
+    (isOuter ? wm_GetWindowOuterRect : wm_GetWindowRect)(window, &given);
+    if (given != place) storeFigureRect(figure, which, given);
     if (guiAreRectsSameSize(&now, &place)) return;
     const ObjectRef ref(figure);
     recomputeAxesBelow(figure);

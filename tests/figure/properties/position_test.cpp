@@ -27,6 +27,15 @@ TEST_F(FigurePositionTest, AreWholePixels) {
     EXPECT_EQ(it.errorOf("set(f, 'Position', [0 0 0 1])").text, "Width and height must be > 0");
 }
 
+TEST_F(FigurePositionTest, TellTheSizeThatTheWindowGot) {
+    for (const char* script : {"f = figure('Position', [1 1 40000 10]);", "set(f, 'Position', [1 1 50000 10])",
+                               "f = figure('OuterPosition', [1 1 40000 10]);"}) {
+        it.run(script);
+        EXPECT_EQ(it.value("[get(f, 'Position'); get(f, 'OuterPosition')]"), "[1 1 32767 10; 1 1 32767 10]") << script;
+        EXPECT_EQ(it.pixels("f").width, 32767) << script;
+    }
+}
+
 TEST_F(FigurePositionTest, RememberWhichRectangleWasMeant) {
     EXPECT_EQ(it.value("get(f, 'ActivePositionProperty')"), "'position'");
     it.run("set(f, 'OuterPosition', [50 50 300 200])");
