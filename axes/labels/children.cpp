@@ -162,7 +162,7 @@ void set_axis_label(GObject_tag* object, int label, GObject_tag* given) {
     removeLabel(ObjectRef(std::exchange(axesDataOf(object).labelChildren[label], text.get())));
     if (!axes || get_axis_label_child(object, label) != text.get()) return;  // callbacks of the old one
     takeAsLabel(axes, label, text.get());
-    if (axes) qv::axes::recomputeAndRedraw(object);  // the new one is not in its place yet
+    if (axes) qv::axes::changeAndRedraw(object, [](AxesData&) {});  // the plot box makes room for the new one
 }
 
 // The copy has the look of its source, which may be gone by now. It goes on following the axes in what that one did.

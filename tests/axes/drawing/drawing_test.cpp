@@ -165,6 +165,8 @@ TEST_F(AxesDrawing, RepaintsWhatLeavesItsBox) {
          "set(h, 'Marker', '>', 'MarkerFaceColor', 'g')"},  // under the tick labels of other axes
         {"figure('Position', [10 10 260 221]); h = axes('FontAngle', 'italic'); line([5 9], [4 6])",
          "set(h, 'View', [20 45])"},
+        {"figure('Position', [10 10 260 221]); plot(1:3); h = text(2, 2, {'a', 'b', 'c', 'd'})",
+         "set(gca, 'XLabel', h)"},  // the plot box shrinks
         {"figure('Position', [10 10 260 221]); h = line([1 9], [1 2], 'EraseMode', 'xor'); line([1 9], [2 1])",
          "set(h, 'YData', [1 50]); set(gca, 'Children', flipud(get(gca, 'Children')))"},  // which lets the limits
                                                                                           // follow
