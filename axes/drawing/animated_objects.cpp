@@ -6,6 +6,7 @@
 #include "axes/update_steps.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/plot_services.h"
 #include "include/internal/selection_handles.h"
 #include "object_model/class_tests.h"
 #include "object_model/redraw.h"
@@ -57,7 +58,11 @@ bool drawSelectionHandlesNow(GObject_tag* object, Force force) {
     zkrect place = computeSelectionHandleBounds(ggo_selectionHandles(object));
     if (place.left > place.right) return true;  // none of them has a pixel
     if (force == Force::yes) {
-        figureInvalidateRect(figure, &place);
+        // In the middle of a draw the region must grow by no more than this: nothing else has been erased.
+        if (ClipRegion* invalid = gf_InvalidRegion(figure))
+            invalid->add(place);
+        else
+            figureInvalidateRect(figure, &place);
         wm_SetClipRegion(window, gf_InvalidRegion(figure));
     }
     drawSelectionHandles(ggo_selectionHandles(object), window);

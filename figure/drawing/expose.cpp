@@ -34,7 +34,11 @@ void figureInvalidateRect(GObject_tag* figure, const zkrect* rect) {
     if (!window || !rect) return;
     set_current_Window(window);
     if (!gf_InvalidRegion(figure)) sf_InvalidRegion(figure, wm_CreateClipRegion(window));
-    wm_UnionRectRegion(window, rect, gf_InvalidRegion(figure));
+    ClipRegion* invalid = gf_InvalidRegion(figure);
+    wm_UnionRectRegion(window, rect, invalid);
+    // Each rectangle slows down every later addition and everything that is drawn, so many give way to their box.
+    constexpr size_t mostRectangles = 32;
+    if (invalid && invalid->rectangles().size() > mostRectangles) invalid->add(invalid->box());
 }
 
 bool figurePreExpose(WinRec* window) {

@@ -17,8 +17,8 @@ bool hasArea(const zkrect& r) { return r.left < r.right && r.top < r.bottom; }
 
 void intervalsAt(const Rectangles& rectangles, int32_t row, std::vector<Interval>& result) {
     result.clear();
-    for (const zkrect& r : rectangles)
-        if (r.top <= row && row < r.bottom) result.push_back({r.left, r.right});
+    auto r = std::ranges::partition_point(rectangles, [row](const zkrect& each) { return each.bottom <= row; });
+    for (; r != rectangles.end() && r->top <= row; ++r) result.push_back({r->left, r->right});
 }
 
 void unite(const std::vector<Interval>& a, const std::vector<Interval>& b, std::vector<Interval>& result) {

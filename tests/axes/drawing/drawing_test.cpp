@@ -167,6 +167,8 @@ TEST_F(AxesDrawing, RepaintsWhatLeavesItsBox) {
          "set(h, 'View', [20 45])"},
         {"figure('Position', [10 10 260 221]); plot(1:3); h = text(2, 2, {'a', 'b', 'c', 'd'})",
          "set(gca, 'XLabel', h)"},  // the plot box shrinks
+        {"figure('Position', [10 10 260 221]); h = []; for k = 1:80, h(k) = text(k / 90, mod(k * 0.37, 1), 'ab'); end",
+         "set(h(1:2:end), 'Color', 'r')"},  // so many places that their box is repainted
         {"figure('Position', [10 10 260 221]); h = line([1 9], [1 2], 'EraseMode', 'xor'); line([1 9], [2 1])",
          "set(h, 'YData', [1 50]); set(gca, 'Children', flipud(get(gca, 'Children')))"},  // which lets the limits
                                                                                           // follow
