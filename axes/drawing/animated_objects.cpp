@@ -77,7 +77,7 @@ void drawFaces(GObject_tag* object, const ClipRegion* clip) {
     if (!ref) return;
     const zkrect bounds = drawnBounds(object);
     if (clip && !clip->meets(bounds)) return;
-    ObjList own{object, transformed.get()};
+    ObjList own{object, transformed.get(), object->classId == LINE_object && lineHasOneColor(object)};
     sortFaces(faces, &own);
 
     std::optional<DrawModeScope> mode;

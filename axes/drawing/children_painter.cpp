@@ -3,6 +3,7 @@
 
 #include <unordered_map>
 
+#include "include/internal/plot_services.h"
 #include "object_model/redraw.h"
 
 namespace qv::axes {
@@ -65,6 +66,13 @@ struct ChildrenPainter::Faces {
     }
     void sort() {
         std::erase_if(entries, [this](const DepthSortEntry& e) { return !children[e.objectIndex].object(); });
+        // Segments that all cross each other cost the square of their number. Only a line that makes up most of the
+        // scene is spared that: among several it gains little, and changes which of them shows where two only touch.
+        for (size_t i = 0; i < objects.size(); ++i) {
+            GObject_tag* object = children[i].object();
+            objects[i].isOrderFree = object && object->classId == LINE_object && transformed[i] &&
+                                     object->primitiveCount > 0.75 * double(entries.size()) && lineHasOneColor(object);
+        }
         sortFaces(entries, objects.data());
     }
 };

@@ -15,6 +15,8 @@ struct TransformedData;
 struct ObjList {
     GObject_tag* object;
     TransformedData* transformedData;
+    // Its primitives give the same pixels in any order, and are not compared with each other. For one object at most.
+    bool isOrderFree = false;
 };
 
 // One primitive of an object: a face, a line segment, a marker, a text. Transform methods fill these.

@@ -20,6 +20,7 @@ void get_text_pixel_extent(GObject_tag* text, zkrect*);  // of its string, in wi
 const NReals* get_line_xdata(GObject_tag* line);
 const NReals* get_line_ydata(GObject_tag* line);
 const NReals* get_line_zdata(GObject_tag* line);   // count 0 without ZData
+bool lineHasOneColor(GObject_tag* line);           // its markers included
 dqArray_tag* get_patch_XData(GObject_tag* patch);  // new: vertices of a face by faces
 dqArray_tag* get_patch_YData(GObject_tag* patch);
 dqArray_tag* get_patch_ZData(GObject_tag* patch);  // null for flat vertices

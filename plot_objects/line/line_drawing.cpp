@@ -5,6 +5,7 @@
 #include "axes/update_steps.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/plot_services.h"
 #include "include/internal/render_services.h"
 #include "include/internal/selection_handles.h"
 #include "platform/window/drawing/clip_kept.h"
@@ -239,3 +240,11 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
 }
 
 }  // namespace qv::line
+
+bool lineHasOneColor(GObject_tag* object) {
+    const LineData* line = lineDataOf(object);
+    if (!line || line->marker == MARKER_NONE) return true;
+    bool isFlat;
+    const auto agrees = [&](const Color_tag* color) { return !color || suIsSameColor(color, line->color.get()); };
+    return agrees(get_marker_face_colour(object, &isFlat)) && agrees(get_marker_edge_colour(object, &isFlat));
+}

@@ -191,7 +191,14 @@ private:
 class PrimitiveOrder {
 public:
     PrimitiveOrder(const DepthSortEntry* entries, int count, const ObjList* objects)
-        : entries_(entries), count_(count), objects_(objects), outlines_(count), rows_(count), drawnBefore_(count) {}
+        : entries_(entries),
+          count_(count),
+          objects_(objects),
+          freeCount_(int(std::count_if(entries, entries + count, [this](const auto& e) { return isOrderFree(e); }))),
+          outlines_(count),
+          rows_(count - freeCount_),
+          freeRows_(freeCount_),
+          drawnBefore_(count) {}
 
     std::vector<DepthSortEntry> find() {
         for (int i = 0; i < count_; ++i) {
@@ -203,6 +210,8 @@ public:
     }
 
 private:
+    bool isOrderFree(const DepthSortEntry& entry) const { return objects_[entry.objectIndex].isOrderFree; }
+
     void fetchNext() {
         const int i = fetched_++;
         const ObjList& owner = objects_[entries_[i].objectIndex];
@@ -212,7 +221,7 @@ private:
         findExtents(*outline);
         if (outline->invalid) return;
         fetchedColumn_ = outline->maxX;
-        rows_.add(i, *outline);
+        (owner.isOrderFree ? freeRows_ : rows_).add(i, *outline);
         outlines_[i] = std::move(outline);
     }
 
@@ -221,7 +230,7 @@ private:
         while (fetched_ < count_ && a.minX < fetchedColumn_ + 1) fetchNext();
         std::vector<int>& before = drawnBefore_[i];
         const auto known = static_cast<std::ptrdiff_t>(before.size());
-        rows_.visitLater(i, a, [&](int j) {
+        const auto compare = [&](int j) {
             DepthSortPolygon& b = *outlines_[j];
             if (a.count == 1 && b.count == 1) {
                 if (a.x[0] == b.x[0] && a.y[0] == b.y[0]) drawFirst(a.z[0] > b.z[0] ? i : j, a.z[0] > b.z[0] ? j : i);
@@ -229,7 +238,9 @@ private:
             }
             if (a.count > 1 && a.minX < b.maxX && b.minY < a.maxY && a.minY < b.maxY) orderPair(i, a, j, b);
             return a.minX < b.maxX + 1;
-        });
+        };
+        rows_.visitLater(i, a, compare);
+        if (freeCount_ > 0 && !isOrderFree(entries_[i])) freeRows_.visitLater(i, a, compare);
         std::sort(before.begin() + known, before.end());  // they came band by band, and their order breaks cycles
     }
 
@@ -279,10 +290,11 @@ private:
     const DepthSortEntry* entries_;
     int count_;
     const ObjList* objects_;
+    int freeCount_;                     // entries of the object that needs no order of its own
     std::vector<PolygonPtr> outlines_;  // of the entries fetched and not yet done, where they have a place
     int fetched_ = 0;
     double fetchedColumn_ = std::numeric_limits<double>::infinity();  // the largest one of the last outline
-    RowIndex rows_;
+    RowIndex rows_, freeRows_;
     std::vector<std::vector<int>> drawnBefore_;  // for each entry, those to draw before it
 };
 

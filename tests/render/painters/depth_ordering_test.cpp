@@ -66,6 +66,21 @@ TEST(DepthOrdering, DrawsWhatIsHiddenFirst) {
     for (const auto& c : cases) EXPECT_EQ(order(c.outlines), c.order) << c.name;
 }
 
+TEST(DepthOrdering, OrdersALineOfOneColourOnlyAgainstOthers) {
+    ObjectStandIn line, face;
+    line.outlines = {{{0, 8, 1}, {30, 22, 1}}, {{0, 30, 9}, {29, 0, 9}}, {{12, 12, 2}, {14, 18, 2}}};
+    face.outlines = {square(10, 10, 10, 5)};
+    ObjList objects[] = {{line.object(), nullptr, true}, {face.object(), nullptr}};
+    const auto sorted = [&](std::vector<DepthSortEntry> entries) {
+        sortPaintersPrimitives(entries.data(), static_cast<int>(entries.size()), objects);
+        std::string text;
+        for (const DepthSortEntry& entry : entries) text += entry.objectIndex ? 'F' : char('0' + entry.subobject);
+        return text;
+    };
+    EXPECT_EQ(sorted({{0, 30, 0}, {0, 29, 1}}), "01");
+    EXPECT_EQ(sorted({{0, 30, 0}, {0, 29, 1}, {1, 20, 0}, {0, 14, 2}}), "1F02");
+}
+
 TEST(DepthOrdering, BreaksACycleOnce) {
     // Three long bars, each with one end over the next.
     const std::vector<Outline> bars = {
