@@ -69,6 +69,13 @@ public:
         return true;
     }
 
+    // Whether the column of a flat point follows from its x alone and the row from its y, both monotonically. Then the
+    // corners of a box of data give its box of pixels.
+    bool mapsAxesApart() const {
+        const double* m = matrix_;
+        return m[1] == 0 && m[4] == 0 && m[3] == 0 && m[7] == 0 && m[11] == 0 && m[15] == 1;
+    }
+
 private:
     enum class Side { linear, positive, negative, none };  // of zero, on which a log axis lies
 

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
+#include <utility>
 
 #include "axes/axis_render_data.h"
 #include "axes/mapping/data_mapping.h"
@@ -27,6 +28,8 @@ struct PolylinePoint {
 struct Pixel {
     int64_t x = breakCoordinate, y = breakCoordinate;
 };
+
+using Pair __attribute__((vector_size(16))) = double;
 
 // The caller's buffers while they are being filled. They stay his at every moment, errors included.
 class Output {
@@ -83,6 +86,83 @@ private:
     int& capacity_;
     int total_, count_ = 0;
 };
+
+// What some consecutive points span in one coordinate. With a NaN or an infinity among them, both ends are NaN.
+struct Range {
+    double low, high;
+
+    Range(const double* values, int count) {  // an even count
+        Pair lows, highs, poison = {0, 0};
+        std::memcpy(&lows, values, sizeof lows);
+        highs = lows;
+        for (int i = 0; i < count; i += 2) {
+            Pair next;
+            std::memcpy(&next, values + i, sizeof next);
+            lows = next < lows ? next : lows;
+            highs = next > highs ? next : highs;
+            poison += next - next;
+        }
+        low = std::min(lows[0], lows[1]) + (poison[0] + poison[1]);
+        high = std::max(highs[0], highs[1]) + (poison[0] + poison[1]);
+    }
+};
+
+// The part of one column of pixels in which a line is visible.
+struct ColumnBox {
+    double left, top, bottom;
+    bool holds(const Real_point3& p) const { return p.x >= left && p.x < left + 1 && p.y >= top && p.y <= bottom; }
+};
+
+// Consecutive data points that stay in a ColumnBox.
+struct ColumnRun {
+    int end;                        // the point after them
+    double low, high;               // the rows that the column spans with them
+    int lowest = -1, highest = -1;  // the points in these rows; -1: an earlier one
+};
+
+// On linear axes, where mapping is cheap.
+void extendByMappedBlocks(ColumnRun& run, const LineData& data, const DataToPixel& toPixel, const ColumnBox box) {
+    constexpr int size = DataToPixel::blockSize;
+    using Answers __attribute__((vector_size(16))) = int64_t;  // comparisons give -1 for yes
+    alignas(Pair) double x[size], y[size];
+    auto [end, low, high, lowest, highest] = run;
+    for (; data.count - end > size && toPixel.mapBlock(data.x + end, data.y + end, x, y); end += size) {
+        Answers stays = {-1, -1}, extends = {0, 0};
+#pragma GCC unroll 4
+        for (int i = 0; i < size; i += 2) {
+            Pair xs, ys;
+            std::memcpy(&xs, x + i, sizeof xs);
+            std::memcpy(&ys, y + i, sizeof ys);
+            stays &= (xs >= box.left) & (xs < box.left + 1) & (ys >= box.top) & (ys <= box.bottom);
+            extends |= (ys > high) | (ys < low);
+        }
+        if (!(stays[0] & stays[1])) break;
+        if (!(extends[0] | extends[1])) continue;
+        for (int i = 0; i < size; ++i) {
+            if (y[i] > high) high = y[i], highest = end + i;
+            if (y[i] < low) low = y[i], lowest = end + i;
+        }
+    }
+    run = {end, low, high, lowest, highest};
+}
+
+// On log axes. Only two corners of each block are mapped, so its other points cost no logarithm.
+void extendByBlockCorners(ColumnRun& run, const LineData& data, const DataToPixel& toPixel, const ColumnBox box) {
+    for (const int size : {128, 32, 8}) {
+        for (; data.count - run.end > size; run.end += size) {
+            const double* y = data.y + run.end;
+            const Range xs(data.x + run.end, size), ys(y, size);
+            const Real_point3 first = toPixel(xs.low, ys.low, 0), second = toPixel(xs.high, ys.high, 0);
+            if (!box.holds(first) || !box.holds(second)) break;
+            for (const auto& [row, value] : {std::pair(first.y, ys.low), std::pair(second.y, ys.high)}) {
+                if (row >= run.low && row <= run.high) continue;
+                const int point = static_cast<int>(std::find(y, y + size, value) - data.y);
+                if (row > run.high) run.high = row, run.highest = point;
+                if (row < run.low) run.low = row, run.lowest = point;
+            }
+        }
+    }
+}
 
 // Thins a line to what its pixels show. Points within one pixel column are held back as a column: where the
 // line came in, its lowest and highest point, and where it leaves.
@@ -190,46 +270,28 @@ int PolylineBuildState::appendWithinColumn(const LineData& data, int k, const Da
     if (!collapse_ || data.z || !inColumn_ || breakPending_ || columnX_ < 0 || (clip && columnX_ >= clip->right))
         return 0;
     constexpr int size = DataToPixel::blockSize;
-    if (!toPixel.canMapBlocks() || data.count - k <= size) return 0;
+    if (!(toPixel.canMapBlocks() || toPixel.mapsAxesApart()) || data.count - k <= size) return 0;
     // Its last point tells of most blocks that they leave the column.
     const double lastX = toPixel(data.x[k + size - 1], data.y[k + size - 1], 0).x;
     if (!(lastX >= static_cast<double>(columnX_) && lastX < static_cast<double>(columnX_ + 1))) return 0;
 
-    using Pair __attribute__((vector_size(16))) = double;  // comparisons give -1 for yes
-    using Answers __attribute__((vector_size(16))) = int64_t;
-    alignas(Pair) double x[size], y[size];
-    const double left = static_cast<double>(columnX_), top = clip ? clip->top : -HUGE_VAL,
-                 bottom = clip ? clip->bottom : HUGE_VAL;
-    double low = smallest_.y, high = largest_.y;
-    int lowest = -1, highest = -1, end = k;
-    for (; data.count - end > size && toPixel.mapBlock(data.x + end, data.y + end, x, y); end += size) {
-        Answers stays = {-1, -1}, extends = {0, 0};
-#pragma GCC unroll 4
-        for (int i = 0; i < size; i += 2) {
-            Pair xs, ys;
-            std::memcpy(&xs, x + i, sizeof xs);
-            std::memcpy(&ys, y + i, sizeof ys);
-            stays &= (xs >= left) & (xs < left + 1) & (ys >= top) & (ys <= bottom);
-            extends |= (ys > high) | (ys < low);
-        }
-        if (!(stays[0] & stays[1])) break;
-        if (!(extends[0] | extends[1])) continue;
-        for (int i = 0; i < size; ++i) {
-            if (y[i] > high) high = y[i], highest = end + i;
-            if (y[i] < low) low = y[i], lowest = end + i;
-        }
-    }
+    ColumnRun run{k, smallest_.y, largest_.y};
+    const ColumnBox box{static_cast<double>(columnX_), clip ? clip->top : -HUGE_VAL, clip ? clip->bottom : HUGE_VAL};
+    if (toPixel.canMapBlocks())
+        extendByMappedBlocks(run, data, toPixel, box);
+    else
+        extendByBlockCorners(run, data, toPixel, box);
     const auto pointAt = [&](int i) {
         const Real_point3 place = toPixel(data.x[i], data.y[i], 0);
         return PolylinePoint{place.x, place.y, place.z, i};
     };
-    if (highest >= 0) largest_ = pointAt(highest);
-    if (lowest >= 0) smallest_ = pointAt(lowest);
-    if (end == k) return 0;
-    last_ = pointAt(end - 1);
+    if (run.highest >= 0) largest_ = pointAt(run.highest);
+    if (run.lowest >= 0) smallest_ = pointAt(run.lowest);
+    if (run.end == k) return 0;
+    last_ = pointAt(run.end - 1);
     previous_ = {columnX_, saturate<int>(last_.y)};
     step_ = Step::none;
-    return end - k;
+    return run.end - k;
 }
 
 void PolylineBuildState::appendMissingPoint() {

@@ -126,13 +126,18 @@ TEST(PixelPolyline, ReachesAsFarInEachColumnAsAllPoints) {
                                                            : 40 + i % 3 * 0.1; }},
         {"gaps", [](int i) { return i % 1009 == 0 ? NAN : 50.0 + i % 37; }},
     };
-    for (const auto& shape : shapes) {
+    const auto check = [&](const auto& shape, bool isLog) {
         PixelAxes axes;
+        if (isLog) {
+            axes.data.scale[1] = SCALE_LOG;
+            axes.render.renderLimits[1][0] = 1;
+        }
         std::vector<Real_point> data;
         std::vector<Column> all(columns + 1), shown(columns + 1);
         for (int i = 0; i < count; ++i) {
             const Real_point p = data.emplace_back(Real_point{double(i) * columns / count, shape.y(i)});
             if (!std::isnan(p.y)) all[int(p.x)].add(p.y);
+            if (isLog) data.back().y = std::isnan(p.y) && i % 2 ? -1 : std::pow(10, p.y);  // both have no place
         }
         axes.polyline(data, true, &clip);
         for (int i = 0; i < axes.capacity; ++i)
@@ -142,5 +147,9 @@ TEST(PixelPolyline, ReachesAsFarInEachColumnAsAllPoints) {
             EXPECT_NEAR(shown[i].high, all[i].high, 1) << shape.shape << " in column " << i;
         }
         EXPECT_LT(axes.capacity, 6 * columns + 200) << shape.shape;
+    };
+    for (const bool isLog : {false, true}) {
+        SCOPED_TRACE(isLog ? "log" : "linear");
+        for (const auto& shape : shapes) check(shape, isLog);
     }
 }
