@@ -336,7 +336,10 @@ bool contains(const zkrect& r, const PolylinePoint& p) {
 int buildPixelPolyline(const LineData& data, const DataToPixel& toPixel, PolylineBuffers& buffers, double bounds[4],
                        const zkrect* clip, bool collapse, int* capacity) {
     Output out(buffers, *capacity, data.count);
-    const int64_t estimate = clip ? 3 * (static_cast<int64_t>(clip->right) - clip->left) : 1500;
+    // With markers nearly every point is kept.
+    const int64_t estimate = !collapse ? data.count
+                             : clip    ? 3 * (static_cast<int64_t>(clip->right) - clip->left)
+                                       : 1500;
     out.prepare(std::clamp<int64_t>(estimate, 0, std::max(data.count, 0)));
 
     const double initial[4] = {32767, 32767, -32768, -32768};
