@@ -2,6 +2,7 @@
 // bitmaps, images. Except for images, a primitive has one depth and one colour.
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "include/render_shading.h"
 #include "platform/window/drawing/drawing.h"
@@ -69,34 +70,29 @@ void visitPlaces(double centre, double reach, int32_t size, Visit visit) {
     for (double place = first; place <= last; ++place) visit(place);
 }
 
-void drawCircle(RenderBuffer* buffer, const TriVertex* centre, double radius, RgbPointer color, LineWidth width) {
-    if (!std::isfinite(radius) || !isFinite(*centre)) return;
-    if (width > 1) {
-        buffer->fillRing(buffer, centre, radius + width * 0.5 - 1.0, radius - width * 0.5, color);
-        return;
+// A shape's walk calls run(x, y, count) for its pixels around (cx, cy) within an area of the given size.
+struct Circle {
+    double radius = 0;
+    bool operator==(const Circle&) const = default;
+
+    template <class Run>
+    void walk(double cx, double cy, int32_t width, int32_t height, Run run) const {
+        const double reach = std::trunc(radius * eighthOfCircle) + 1;
+        const auto plotInside = [&](double x, double y) {
+            if (x >= 0 && x < width && y >= 0 && y < height) run(static_cast<int32_t>(x), static_cast<int32_t>(y), 1);
+        };
+        visitPlaces(cy, reach, height, [&](double y) {
+            const double side = halfChord(radius * radius, y - cy);
+            plotInside(cx - side, y);
+            plotInside(cx + side, y);
+        });
+        visitPlaces(cx, reach, width, [&](double x) {
+            const double side = halfChord(radius * radius, x - cx);
+            plotInside(x, cy - side);
+            plotInside(x, cy + side);
+        });
     }
-    if (radius < 1.0) {
-        buffer->drawPoint(buffer, centre, color);
-        return;
-    }
-    const Ink ink(*buffer, vertexToFixed(*centre).z, color);
-    const double cx = std::trunc(centre->x), cy = std::trunc(centre->y);
-    const double reach = std::trunc(radius * eighthOfCircle) + 1;
-    const auto plotInside = [&](double x, double y) {
-        if (x >= 0 && x < buffer->width && y >= 0 && y < buffer->height)
-            ink.plot(static_cast<int64_t>(x), static_cast<int64_t>(y));
-    };
-    visitPlaces(cy, reach, buffer->height, [&](double y) {
-        const double side = halfChord(radius * radius, y - cy);
-        plotInside(cx - side, y);
-        plotInside(cx + side, y);
-    });
-    visitPlaces(cx, reach, buffer->width, [&](double x) {
-        const double side = halfChord(radius * radius, x - cx);
-        plotInside(x, cy - side);
-        plotInside(x, cy + side);
-    });
-}
+};
 
 // How far a disc reaches to each side on the row at this distance from its centre; -1 when it misses the row. The
 // disc is the union of the chords of its flanks and, mirrored at the diagonal, of its cap: `last` is where both meet.
@@ -111,31 +107,96 @@ double discReach(double radiusSquared, double last, double distance) {
     return reach;
 }
 
+struct Ring {
+    double radius = 0, inner = 0;
+    bool operator==(const Ring&) const = default;
+
+    template <class Run>
+    void walk(double cx, double cy, int32_t width, int32_t height, Run run) const {
+        const double holeSquared = inner < 0 ? 0 : std::min(inner, radius) * std::min(inner, radius);
+        const double last = std::trunc(radius * eighthOfCircle) + 1;
+        const auto plotBetween = [&](double from, double to, double y) {
+            const double first = std::max(from, 0.0), end = std::min(to + 1, static_cast<double>(width));
+            if (first < end)
+                run(static_cast<int32_t>(first), static_cast<int32_t>(y), static_cast<int32_t>(end - first));
+        };
+        visitPlaces(cy, std::max(std::trunc(radius + 0.5), last), height, [&](double y) {
+            const double distance = std::abs(y - cy);
+            const double reach = discReach(radius * radius, last, distance);
+            const double hole = halfChord(holeSquared, distance);
+            if (reach < hole) return;
+            if (hole < 1) return plotBetween(cx - reach, cx + reach, y);
+            plotBetween(cx - reach, cx - hole, y);
+            plotBetween(cx + hole, cx + reach, y);
+        });
+    }
+};
+
+// The pixels of the last small shape, kept because all markers of an object have the same.
+template <class Shape>
+class Stamp {
+public:
+    // Returns false for a large shape, and near the border of the buffer.
+    bool press(const Ink& ink, const Shape& shape, const TriVertexInt& at) {
+        const RenderBuffer& buffer = ink.buffer;
+        if (shape.radius > largestRadius) return false;
+        if (shape != shape_ || buffer.width != width_) cut(shape, buffer.width);
+        if (at.x < reach_ || at.x >= buffer.width - reach_ || at.y < reach_ || at.y >= buffer.height - reach_)
+            return false;
+        uint32_t* const depths = buffer.depthBuffer + int64_t{at.y} * width_ + at.x;
+        uint32_t* const pixels = buffer.colorBuffer + int64_t{at.y} * width_ + at.x;
+        const uint32_t depth = ink.depth, pixel = ink.pixel;
+        for (const int64_t offset : offsets_)
+            if (depth <= depths[offset]) depths[offset] = depth, pixels[offset] = pixel;
+        return true;
+    }
+
+private:
+    static constexpr int largestRadius = 16;  // larger ones are faster row by row
+
+    void cut(const Shape& shape, int32_t width) {
+        const int reach = static_cast<int>(shape.radius) + 1, side = 2 * reach + 1;
+        std::vector<int64_t> offsets;
+        shape.walk(reach, reach, side, side, [&](int x, int y, int count) {
+            for (int i = 0; i < count; ++i) offsets.push_back(int64_t{y - reach} * width + x + i - reach);
+        });
+        std::ranges::sort(offsets);
+        offsets.erase(std::unique(offsets.begin(), offsets.end()), offsets.end());
+        offsets_ = std::move(offsets);
+        shape_ = shape, width_ = width, reach_ = reach;
+    }
+
+    Shape shape_;
+    int32_t width_ = 0, reach_ = 0;
+    std::vector<int64_t> offsets_;  // in the buffer, from the centre
+};
+
+template <class Shape>
+void drawShape(RenderBuffer& buffer, const TriVertex& centre, const Shape& shape, RgbPointer color) {
+    static Stamp<Shape>& stamp = *new Stamp<Shape>;  // for the process: figures may be drawn while it ends
+    const TriVertexInt at = vertexToFixed(centre);
+    const Ink ink(buffer, at.z, color);
+    if (stamp.press(ink, shape, at)) return;
+    shape.walk(std::trunc(centre.x), std::trunc(centre.y), buffer.width, buffer.height,
+               [&](int32_t x, int32_t y, int32_t count) { ink.plotRow(x, y, count, [](int64_t) { return true; }); });
+}
+
+void drawCircle(RenderBuffer* buffer, const TriVertex* centre, double radius, RgbPointer color, LineWidth width) {
+    if (!std::isfinite(radius) || !isFinite(*centre)) return;
+    if (width > 1)
+        buffer->fillRing(buffer, centre, radius + width * 0.5 - 1.0, radius - width * 0.5, color);
+    else if (radius < 1.0)
+        buffer->drawPoint(buffer, centre, color);
+    else
+        drawShape(*buffer, *centre, Circle{radius}, color);
+}
+
 void fillRing(RenderBuffer* buffer, const TriVertex* centre, double outer, double inner, RgbPointer color) {
     if (!std::isfinite(outer) || std::isnan(inner) || !isFinite(*centre)) return;
-    if (outer < 1.0) {
+    if (outer < 1.0)
         buffer->drawPoint(buffer, centre, color);
-        return;
-    }
-    const Ink ink(*buffer, vertexToFixed(*centre).z, color);
-    const double cx = std::trunc(centre->x), cy = std::trunc(centre->y);
-    const double holeSquared = inner < 0 ? 0 : std::min(inner, outer) * std::min(inner, outer);
-    const double last = std::trunc(outer * eighthOfCircle) + 1;
-    const auto plotBetween = [&](double from, double to, double y) {
-        const double first = std::max(from, 0.0), end = std::min(to + 1, static_cast<double>(buffer->width));
-        if (first < end)
-            ink.plotRow(static_cast<int64_t>(first), static_cast<int64_t>(y), static_cast<int64_t>(end - first),
-                        [](int64_t) { return true; });
-    };
-    visitPlaces(cy, std::max(std::trunc(outer + 0.5), last), buffer->height, [&](double y) {
-        const double distance = std::abs(y - cy);
-        const double reach = discReach(outer * outer, last, distance);
-        const double hole = halfChord(holeSquared, distance);
-        if (reach < hole) return;
-        if (hole < 1) return plotBetween(cx - reach, cx + reach, y);
-        plotBetween(cx - reach, cx - hole, y);
-        plotBetween(cx + hole, cx + reach, y);
-    });
+    else
+        drawShape(*buffer, *centre, Ring{outer, inner}, color);
 }
 
 // ---- Bytes, one a pixel, set where something is drawn ----
