@@ -5,6 +5,7 @@
 #include <climits>
 #include <cstdlib>
 #include <cstring>
+#include <utility>
 
 namespace core {
 namespace {
@@ -44,6 +45,29 @@ void shareChildren(const Store* from, Store* to) {
             to->children()[i] = shareHeader(child);
             to->children()[i]->place = Place::container;
         }
+}
+
+// Makes the store of a cell or of numbers large enough for `count` elements, and leaves room for more.
+void takeRoom(dqArray_tag* a, int count) {
+    const int added = count - a->store->count;
+    if (Store* old = a->store; added > old->spare) {
+        const int spare = std::min(old->count / 2, INT_MAX - count);
+        Store* larger = newStore(old->cls(), count + spare, false);
+        memcpy(larger->real, old->real, old->count * elementSize(old->cls()));
+        larger->spare = added + spare;
+        old->count = 0;  // its cells have moved
+        releaseStore(std::exchange(a->store, larger));
+    }
+    a->store->spare -= added;
+}
+
+// Moves consecutive parts of `length` bytes apart, and fills each with zeros up to the next one.
+void spreadOut(void* memory, size_t parts, size_t length, size_t distance) {
+    auto* bytes = static_cast<char*>(memory);
+    while (parts-- > 0) {
+        if (parts > 0) memmove(bytes + parts * distance, bytes + parts * length, length);
+        memset(bytes + parts * distance + length, 0, distance - length);
+    }
 }
 
 }  // namespace
@@ -243,10 +267,27 @@ void makeUnshared(dqArray_tag* a) {
     a->store = own;
 }
 
-void moveCells(dqArray_tag* to, dqArray_tag* from) {
-    makeUnshared(to);
-    makeUnshared(from);
-    std::swap_ranges(from->store->children(), from->store->children() + from->store->count, to->store->children());
+bool growInPlace(dqArray_tag* a, int rows, int cols) {
+    const dqClassID cls = a->store->cls();
+    const int oldCount = a->store->count;
+    const bool keepsOrder = oldCount == 0 || rows == a->dims[0] || a->dims[1] == 1;
+    if (isObject(cls) || cls == dqNO_CLASS || a->store->imag || a->store->sparse || a->moreDims) return false;
+    if (isStruct(cls) && !keepsOrder) return false;
+    const int dims[] = {rows, cols}, count = checkedCount(2, dims);
+    makeUnshared(a);
+    if (isStruct(cls)) {
+        const size_t fields = a->store->fields->size();
+        void* children = realloc(a->store->real, std::max<size_t>(fields * count, 1) * sizeof(void*));
+        if (!children) dqErrMsg(StandardError::outOfMemory);
+        spreadOut(a->store->real = children, fields, oldCount * sizeof(void*), count * sizeof(void*));
+    } else {
+        const size_t size = elementSize(cls);
+        takeRoom(a, count);
+        if (!keepsOrder) spreadOut(a->store->real, a->dims[1], a->dims[0] * size, rows * size);
+    }
+    a->store->count = count;
+    setDims(a, 2, dims);
+    return true;
 }
 
 void endLoan(dqArray_tag* a) {

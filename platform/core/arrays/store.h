@@ -23,6 +23,7 @@ struct Store {
     bool borrowed;  // `real` belongs to somebody else
     bool sparse;
     int count;   // elements; of a sparse store, stored values
+    int spare;   // room for so many more elements, all zero; see growInPlace
     void* real;  // numbers; or dqArray_tag* of cells and fields (field after field); or objects
     void* imag;  // null for real numbers
     union {
@@ -84,10 +85,13 @@ void unlink(dqArray_tag* a);          // off the list; persistent afterwards
 dqArray_tag* onList(dqArray_tag* a);  // at the end of the innermost list; returns a
 void linkBefore(dqListLink* position, dqArray_tag* a);
 
-void makeUnshared(dqArray_tag* a);                   // top level; ends a loan
-void moveCells(dqArray_tag* to, dqArray_tag* from);  // exchanges all cells for the first ones of a larger array
-void endLoan(dqArray_tag* a);                        // elements of its own when they were borrowed
+void makeUnshared(dqArray_tag* a);  // top level; ends a loan
+void endLoan(dqArray_tag* a);       // elements of its own when they were borrowed
 void makeFullInPlace(dqArray_tag* a);
+// Gives an array larger dimensions. Its elements keep their rows and columns, and the new ones are zero or empty. Cells
+// and numbers get room for more, so that appending to their end takes constant time on average. Returns false, and
+// changes nothing, for arrays that are complex, sparse, of objects or of more dimensions, and for a new row of structs.
+bool growInPlace(dqArray_tag* a, int rows, int cols);
 // The array that a container stores when it is given `value`: the array itself, or a copy when it is in use
 // elsewhere.
 dqArray_tag* adopt(dqArray_tag* value, const dqArray_tag* container);

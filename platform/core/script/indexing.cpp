@@ -130,14 +130,13 @@ void moveElements(dqArray_tag* to, dqArray_tag* from, Places places) {
 }
 
 void resize(Value& target, const Shape& shape) {
+    if (shape.size() == 2 && core::growInPlace(target.get(), shape[0], shape[1])) return;
     Shape old = shapeOf(target.get());
-    Value larger = makeLike(target.get(), shape);
     // Appending to a row, a column or whole columns leaves the order of the elements as it is.
     bool sameOrder = std::equal(old.begin(), old.end() - 1, shape.begin()) || dqCount(target.get()) == 0 ||
                      (old.size() == 2 && old[1] == 1 && product(shape) == shape[0]);
-    if (sameOrder && dqIs(target.get(), dqCELL)) {
-        core::moveCells(larger.get(), target.get());
-    } else if (sameOrder) {
+    Value larger = makeLike(target.get(), shape);
+    if (sameOrder) {
         moveElements(larger.get(), target.get(), [](int i) { return i; });
     } else {
         std::vector<std::vector<int>> places;
@@ -241,6 +240,17 @@ void matchClasses(Value& target, Value& value) {
     }
 }
 
+// Whether matchClasses leaves the target unchanged.
+bool takesAsItIs(const dqArray_tag* target, const dqArray_tag* value) {
+    if (!target || dqHasSparseStore(target)) return false;
+    if (dqIs(target, dqCELL)) return true;
+    if (!dqIs(target, dqClassOf(value))) return false;
+    if (!dqIs(target, dqSTRUCT)) return isNumeric(target);
+    for (int k = 0; k < dqFieldCount(value); ++k)
+        if (dqFindField(target, dqFieldNameAt(value, k)) < 0) return false;
+    return true;
+}
+
 }  // namespace
 
 int singleElement(const dqArray_tag* a, Subscripts subscripts) {
@@ -298,11 +308,17 @@ void setElements(Value& target, Subscripts subscripts, const dqArray_tag* value)
         return;
     }
     Value source = fullCopy(value);
-    Value changed = target ? fullCopy(target.get()) : makeLike(value, {0, 0});
-    matchClasses(changed, source);
-    std::vector<int> places = placesToChange(changed, subscripts, source.get());
+    std::vector<int> places;
+    if (takesAsItIs(target.get(), value)) {  // a copy would share the elements, and keep them from growing in place
+        matchClasses(target, source);
+        places = placesToChange(target, subscripts, source.get());
+    } else {
+        Value changed = target ? fullCopy(target.get()) : makeLike(value, {0, 0});
+        matchClasses(changed, source);
+        places = placesToChange(changed, subscripts, source.get());
+        target = std::move(changed);  // first: the old value shares the elements, and would make them be copied
+    }
     bool sameForAll = dqCount(source.get()) == 1;
-    target = std::move(changed);  // first: the old value shares the elements, and would make them be copied
     copyElements(target.get(), source.get(), int(places.size()),
                  [&](int i) { return std::pair(places[i], sameForAll ? 0 : i); });
 }
