@@ -84,6 +84,13 @@ void store(GObject_tag* group, const Extents& all) {
     goSetLimitsBlock(group, limits.values);
 }
 
+bool hasManyChildren(GObject_tag* parent) {
+    constexpr int many = 16;
+    GObject_tag* child = qv::firstChild(parent);
+    for (int i = 1; child && i < many; ++i) child = qv::nextSibling(child);
+    return child;
+}
+
 }  // namespace
 
 bool computeOwnTransformedLimits(GObject_tag* group) {
@@ -99,6 +106,11 @@ bool computeOwnTransformedLimits(GObject_tag* group) {
     return true;
 }
 
+// A large group around it is left to the limit pass of the axes, which computes every group before it reads its limits.
+// Otherwise a change of each of its children would cost the square of their number.
 void compute_transformed_limits(GObject_tag* group) {
-    while (group && qv::axes::isGroup(group) && computeOwnTransformedLimits(group)) group = ggo_parent(group);
+    while (group && qv::axes::isGroup(group) && computeOwnTransformedLimits(group)) {
+        group = ggo_parent(group);
+        if (group && hasManyChildren(group)) return;
+    }
 }

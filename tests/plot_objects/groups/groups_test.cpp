@@ -54,6 +54,14 @@ TEST_F(Groups, LimitsAreThoseOfTheTransformedChildren) {
     EXPECT_EQ(limits("g", 10), Limits(10, INFINITY));
 }
 
+TEST_F(Groups, LimitsOfTheAxesFollowOneTransformAmongMany) {
+    it.run(
+        "set(a, 'YLimMode', 'auto'); g = qvtransform('Matrix', shift(0, 10));"
+        "for k = 1:40, t = qvtransform('Parent', g); line([1 2], [0 1], 'Parent', t); end; drawnow;"
+        "set(t, 'Matrix', shift(0, 19))");
+    EXPECT_EQ(it.value("max(get(a, 'YLim'))"), "30");
+}
+
 TEST_F(Groups, DrawTheirChildrenWhereTheMatricesPutThem) {
     const auto scene = [](const std::string& x, const std::string& y, const std::string& parent) {
         return "x = " + x + "; y = " + y + "; p = " + parent +
