@@ -1,0 +1,49 @@
+// Things whose time once grew faster than their size, or depended on what should not matter. Each runs at two sizes or
+// beside its yardstick: the time for one item should be about the same.
+#include <benchmark/benchmark.h>
+
+#include <string>
+
+#include "tests/support/test_host.h"
+
+namespace {
+
+// The scripts see the size n, the figure f, the axes a, n scattered numbers each in u, v and w, and the step count k.
+void scene(benchmark::State& state, const char* start, const char* step) {
+    host().run("delete(get(0, 'Children')); f = figure('Position', [0 0 1024 768]); a = axes; k = 0; n = " +
+               std::to_string(state.range(0)) +
+               "; u = mod(1e4 * sin(1:n), 1); v = mod(1e4 * cos(1:n), 1); w = mod(1e3 * u, 1);" + start + "; drawnow");
+    const std::string script = std::string("k = k + 1;") + step + "; drawnow";
+    for (auto _ : state) host().run(script);
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+#define SCENE(name, start, step) BENCHMARK_CAPTURE(scene, name, start, step)->Unit(benchmark::kMillisecond)
+
+constexpr const char* repaint = "set(f, 'Color', [1 1 1] * mod(k, 2))";
+
+SCENE(recolorLines, "h = u; for j = 1:n, h(j) = line(u(j) + [0 0.02], v(j) + [0 0.02]); end",
+      "set(h, 'Color', [mod(k, 2) 0 0])")
+    ->Arg(1000)
+    ->Arg(4000);
+SCENE(moveTransforms,
+      "h = u; g = qvgroup; for j = 1:n, h(j) = qvtransform('Parent', g); line(u(j), v(j), 'Parent', h(j)); end",
+      "set(h, 'Matrix', [1 0 0 mod(k, 2); 0 1 0 0; 0 0 1 0; 0 0 0 1])")
+    ->Arg(1000)
+    ->Arg(4000);
+SCENE(append, "", "x = []; y = {}; for j = 1:n, x(end + 1) = j; y{end + 1} = j; end")->Arg(10000)->Arg(100000);
+
+SCENE(tangledLine, "plot(u, v)", repaint)->Arg(5000);
+SCENE(tangledLineInSpace, "plot3(u, v, w)", repaint)->Arg(5000)->Arg(20000);
+
+SCENE(singlePixels, "plot(u, v, '.', 'MarkerSize', 1)", repaint)->Arg(100000);
+SCENE(dots, "plot(u, v, '.')", repaint)->Arg(100000);
+SCENE(filledCircles, "plot(u, v, 'o', 'MarkerFaceColor', 'r')", repaint)->Arg(100000);
+
+SCENE(steepLinesIn1024Columns, "plot(reshape(u, 500, n / 500))", repaint)->Arg(50000);
+SCENE(steepLinesIn1040Columns, "set(f, 'Position', [0 0 1040 768]); plot(reshape(u, 500, n / 500))", repaint)
+    ->Arg(50000);
+
+SCENE(wave, "plot(1:n, 2 + sin((1:n) * 20 / n) + u / 15)", repaint)->Arg(1000000);
+SCENE(waveOnLogAxes, "loglog(1:n, 2 + sin((1:n) * 20 / n) + u / 15)", repaint)->Arg(1000000);
+
+}  // namespace
