@@ -95,6 +95,16 @@ TEST_F(ControlsOnScreen, PressesThatAControlDoesNotTakeReachItsButtonDownFcn) {
     EXPECT_TRUE(becomes("{n down get(f, 'CurrentPoint')}", "{0 2 [100 212]}"));
 }
 
+TEST_F(ControlsOnScreen, TabGoesRoundTheControls) {
+    make("'Style', 'edit'");
+    it.run("b = uicontrol; uicontrol('Style', 'text', 'Position', [21 101 60 20]); drawnow");
+    click(inFigure(100, 212));
+    for (const char* control : {"h", "b", "h"}) {
+        awaitKeyboardIn(control);
+        pressKey(XK_Tab);
+    }
+}
+
 TEST_F(ControlsOnScreen, ReturnPressesTheDefaultButton) {
     make("'String', 'OK'");
     figureSetDefaultButton(objectOf("f"), objectOf("h"));

@@ -48,6 +48,7 @@ final class FigureFrame extends JFrame {
         getGlassPane().addMouseMotionListener(swallow);
         getGlassPane().addMouseWheelListener(swallow);
         setDefaultCloseOperation(DO_NOTHING_ON_CLOSE);
+        setFocusTraversalPolicy(new TabOrder());
         enableEvents(AWTEvent.COMPONENT_EVENT_MASK | AWTEvent.WINDOW_EVENT_MASK);
         nextCheck.setRepeats(false);
     }
