@@ -65,7 +65,7 @@ void DefaultJavaViewContainer::setPeer(xzjObject* peer) {
     if (peer == peer_.get()) return;
     handleInterface_ = QBInterfaceRef();
     peer_ = java::Ref(peer);
-    peerClassName_ = getJavaObjectClassName(peer);
+    peerClassName_ = java::getJavaObjectClassName(peer);
     getPeerHandleInterface();
 }
 

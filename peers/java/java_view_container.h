@@ -26,7 +26,6 @@ std::unique_ptr<JavaEventListener> addJavaEventListener(QBInterface* source, con
                                                         JavaViewContainer*);
 xzjObject* getJavaEventData(QBEvent*);  // borrowed for as long as the event lasts
 void invokePeerActionHandler(QBInterface* source, JavaViewContainer*, xzjObject* javaEvent, bool flag);
-inline constexpr auto& getJavaObjectClassName = java::classNameOf;
 
 class DefaultJavaViewContainer : public JavaViewContainer {
 public:

@@ -41,17 +41,11 @@ void sendPosition(JavaViewContainer&, PeerMethod, std::span<const double, 4>);  
 void sendFont(JavaViewContainer&, PeerMethod, const dqFont&, double points);    // (String, size, angle, weight)
 void sendCData(JavaViewContainer&, PeerMethod, const dqArray_tag* cdata);       // (pixels, width, height)
 
-// Arguments. A `const char*` becomes a String by itself.
+// Arguments. A `const char*` becomes a String by itself; see javaFormOf in java_conversions.h for other types.
 java::Ref awtColor(const Color_tag*);  // java.awt.Color; null for null
 const char* familyOf(const dqFont&);   // the installed family that plots use too: Java knows no aliases like Helvetica
 java::Ref doublesOf(std::span<const double>);
 java::Ref stringsOf(const NStrings&);
-
-// A value of a property's type through its conversion, as in toJava<Vector2JavaConversion>(value).
-template <class Conversion>
-java::Ref toJava(const void* value) {
-    return java::Ref(Conversion().toJava(value));
-}
 
 // CData as peers take it: 0xAARRGGBB row by row; null and no size without a picture.
 struct PeerImage {

@@ -153,13 +153,14 @@ Value call(xzjMethod* method, xzjObject* receiver, std::span<const Value> values
     if (!method || (method->kind == Kind::instance && !receiver)) return {};
     if (method->kind != Kind::instance) receiver = nullptr;
     if (receiver && !environment()->IsInstanceOf(raw(receiver), method->owner))
-        return refuse(*method, "be called on a " + classNameOf(receiver));
+        return refuse(*method, "be called on a " + getJavaObjectClassName(receiver));
     if (values.size() != method->parameters.size()) return refuse(*method, "take this number of arguments");
     std::vector<jvalue> arguments(values.size());
     for (size_t i = 0; i < values.size(); ++i) {
         const Value& value = values[i];
         if (!fits(method->parameters[i], value))
-            return refuse(*method, "take a " + (value.object ? classNameOf(value.object.get()) : "value of this type"));
+            return refuse(*method, "take a " + (value.object ? getJavaObjectClassName(value.object.get())
+                                                             : "value of this type"));
         arguments[i] = toArgument(method->parameters[i].type, value);
     }
 

@@ -37,8 +37,8 @@ private:
 };
 
 Ref makeString(std::string_view utf8);
-std::string textOf(xzjObject* string);  // empty for what is no String
-std::string classNameOf(xzjObject*);    // as getName() gives it; empty for null
+std::string textOf(xzjObject* string);           // empty for what is no String
+std::string getJavaObjectClassName(xzjObject*);  // as getName() gives it; empty for null
 bool isInstance(xzjObject*, xzjClass*);
 
 // An argument or a result. Numbers are converted to the type that the signature names.

@@ -58,7 +58,8 @@ const dqElementOps* elementOpsOf(const std::string& className) {
             .equal = [](const void* a, const void* b) -> bool {
                 return java::environment()->IsSameObject(java::raw(asObject(a)), java::raw(asObject(b)));
             },
-            .text = [](const void* element) { return element ? java::classNameOf(asObject(element)) : "null"; },
+            .text =
+                [](const void* element) { return element ? java::getJavaObjectClassName(asObject(element)) : "null"; },
             .toDouble = toHandles,
         };
     return &table->second;
@@ -71,7 +72,7 @@ JavaConversion::~JavaConversion() = default;
 dqArray_tag* jObject2qJava(xzjObject* object) {
     if (!object) return dqCreateDoubleMatrix(0, 0, 0);
     const java::Ref owned(object);
-    dqArray_tag* value = dqMakeObjects(1, 1, dqJAVA, elementOpsOf(java::classNameOf(object)));
+    dqArray_tag* value = dqMakeObjects(1, 1, dqJAVA, elementOpsOf(java::getJavaObjectClassName(object)));
     dqPutObject(value, 0, object);
     return value;
 }

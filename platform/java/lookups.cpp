@@ -114,7 +114,7 @@ bool canRead(xzjObject* object, const xzjField* field, char type, bool isStatic)
     if (field->type == type && field->isStatic == isStatic &&
         (isStatic || environment()->IsInstanceOf(raw(object), field->owner)))
         return true;
-    reportException("java.lang.IllegalArgumentException: A " + classNameOf(object) + " has no such field.");
+    reportException("java.lang.IllegalArgumentException: A " + getJavaObjectClassName(object) + " has no such field.");
     return false;
 }
 

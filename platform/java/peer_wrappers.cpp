@@ -42,7 +42,7 @@ public:
 
 QBClass* classOf(xzjObject* peer) {
     static auto& classes = *new std::map<std::string, PeerClass>;
-    const std::string name = classNameOf(peer);
+    const std::string name = getJavaObjectClassName(peer);
     return &classes.try_emplace(name, name, peer).first->second;
 }
 

@@ -36,7 +36,7 @@ bool isInstance(xzjObject* object, xzjClass* wanted) {
     return type && environment()->IsInstanceOf(object->global, type);
 }
 
-std::string classNameOf(xzjObject* object) {
+std::string getJavaObjectClassName(xzjObject* object) {
     if (!object) return "";
     static const jmethodID getName =
         environment()->GetMethodID(systemClass("java/lang/Class"), "getName", "()Ljava/lang/String;");

@@ -24,7 +24,7 @@ public:
     // The stored title is split into lines; the value that was set is not.
     void titleChanged(QBInterface*, void*, void*) override {
         if (!getPeer() || !getObject()) return;
-        callPeer(*this, "setTitle", {toJava<NStringsJavaConversion>(&qv::panelOf(getObject()).title)});
+        callPeer(*this, "setTitle", {stringsOf(qv::panelOf(getObject()).title)});
     }
 
     void fontChanged(QBInterface*, void*, void*) override {

@@ -35,7 +35,7 @@ TEST(JavaValues, CrossAsTheClosestObjectAndBack) {
     for (const auto& c : cases) {
         const dqCallFrame frame;
         xzjObject* object = javaConvertZevraToClosestJavaObject(host().array(c.value));
-        EXPECT_EQ(classNameOf(object), c.javaClass) << c.value;
+        EXPECT_EQ(getJavaObjectClassName(object), c.javaClass) << c.value;
         EXPECT_EQ(written(javaConvertJavaObjectToClosestZevraArray(object)), host().value(c.back)) << c.value;
     }
 }

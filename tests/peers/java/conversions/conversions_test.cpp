@@ -78,7 +78,7 @@ TEST_F(JavaConversions, CarryAPropertyFromOneObjectToAnother) {
         const dqCallFrame frame;
         it.run("a = " + c.create + "; b = " + c.create + "; set(a, '" + c.property + "', " + c.value + ");");
         const Ref value = Seen("a").get(c.property.c_str());
-        EXPECT_EQ(java::classNameOf(value.get()), c.javaClass);
+        EXPECT_EQ(java::getJavaObjectClassName(value.get()), c.javaClass);
         Seen("b").set(c.property.c_str(), value);
         EXPECT_EQ(it.value("get(b, '" + c.property + "')"), it.value("get(a, '" + c.property + "')"));
     }
@@ -179,7 +179,7 @@ TEST_F(JavaConversions, OfObjects) {
 
     it.run("h = line;");
     const Ref annotation = Seen("h").get("Annotation");
-    EXPECT_EQ(java::classNameOf(annotation.get()), AnnotationJavaConversion().getJavaClassName());
+    EXPECT_EQ(java::getJavaObjectClassName(annotation.get()), AnnotationJavaConversion().getJavaClassName());
     const ArrayPtr back(static_cast<dqArray_tag*>(AnnotationJavaConversion().toInternal(annotation.get())));
     EXPECT_EQ(dqObjectAt(back.get(), 0), dqObjectAt(it.array("get(h, 'Annotation')"), 0));
 }
