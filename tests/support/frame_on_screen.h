@@ -92,10 +92,29 @@ protected:
         return testing::AssertionFailure() << expression << " is " << it.value(expression) << ", not " << value;
     }
 
-    // Until the decorations are known, a new frame can be a few pixels larger.
+    // The window that the manager knows, or 0.
+    Window clientWindowAt(ScreenPoint point) {
+        Window window = DefaultRootWindow(display), child = 0;
+        for (int x, y, count = 0; count == 0; window = child) {
+            if (!XTranslateCoordinates(display, DefaultRootWindow(display), window, point.x, point.y, &x, &y, &child) ||
+                !child)
+                return 0;
+            Atom* protocols = nullptr;
+            if (XGetWMProtocols(display, child, &protocols, &count)) XFree(protocols);
+        }
+        return window;
+    }
+
+    // Until the decorations are known, a new frame is a few pixels too large, although its canvas may be in place.
     bool showsExactly(const std::string& figure, int width, int height, uint32_t color) {
-        const auto has = [&](int x, int y) { return pixelAt(inFigure(x, y, figure)) == color; };
-        return has(1, 1) && has(width, height) && !has(0, 1) && !has(width, height + 1);
+        const ScreenPoint first = inFigure(1, 1, figure);
+        if (pixelAt(first) != color || pixelAt(inFigure(width, height, figure)) != color) return false;
+        Window client = clientWindowAt(first), child;
+        XWindowAttributes window;
+        int x, y;
+        return client && XGetWindowAttributes(display, client, &window) &&
+               XTranslateCoordinates(display, window.root, client, first.x, first.y, &x, &y, &child) && x == 0 &&
+               y == window.height - 1 && window.width == width && pixelAt(inFigure(width, height + 1, figure)) != color;
     }
 
     // A point in pixels as Position gives them: from the lower left corner, counted from 1.

@@ -137,16 +137,9 @@ TEST_F(Frame, CanvasLiesAtItsPositionWhateverBarsAndDecorationsTake) {
 
 TEST_F(Frame, UserResizesAndClosesIt) {
     it.run("n = 0; set(f, 'ResizeFcn', 'n = n + 1;', 'CloseRequestFcn', 'n = -1;');");
-    Window shell = DefaultRootWindow(display), child = 0;
-    const ScreenPoint inside = inFigure(10, 10);
-    for (int x, y, count = 0; count == 0;) {  // down to the window that the manager knows
-        XTranslateCoordinates(display, DefaultRootWindow(display), shell, inside.x, inside.y, &x, &y, &child);
-        ASSERT_TRUE(shell = child);
-        Atom* protocols = nullptr;
-        if (XGetWMProtocols(display, shell, &protocols, &count)) XFree(protocols);
-    }
+    const Window shell = clientWindowAt(inFigure(10, 10));
     XWindowAttributes withMenuBar;
-    XGetWindowAttributes(display, shell, &withMenuBar);
+    ASSERT_TRUE(shell && XGetWindowAttributes(display, shell, &withMenuBar));
     XResizeWindow(display, shell, withMenuBar.width - 80, withMenuBar.height - 60);
     it.run("p = [0 0 0 0]; set(f, 'ResizeFcn', 'p = get(f, ''Position'');');");
     EXPECT_TRUE(becomes("p(3:4)", "[320 240]"));

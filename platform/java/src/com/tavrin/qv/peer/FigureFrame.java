@@ -24,7 +24,7 @@ final class FigureFrame extends JFrame {
     // Time is counted in checks, so that it passes more slowly on a busy machine.
     private static final int CHECK_MILLISECONDS = 50;
     private static final int CHECKS_PER_REQUEST = 20, CHECKS_AFTER_SHOWING = 40, CHECKS_PER_REPETITION = 3;
-    private static final int MOST_REPETITIONS = 3;
+    private static final int CHECKS_FOR_DECORATIONS = 10, MOST_REPETITIONS = 3;
 
     static {
         KeyboardFocusManager keyboard = KeyboardFocusManager.getCurrentKeyboardFocusManager();
@@ -38,6 +38,7 @@ final class FigureFrame extends JFrame {
     private int checksLeft, repetitionsLeft, checksUntilRepetition;
     private Insets placedWith;          // the margins around the canvas that the last request counted on
     private boolean hasOwnDecorations;  // false while the insets may still be the toolkit's guess
+    private int checksForDecorations;   // for which the first report waits for them
     private boolean painted;            // since it was shown
 
     FigureFrame(FigurePeer figure, JRootPane pane) {
@@ -75,6 +76,7 @@ final class FigureFrame extends JFrame {
         if (shown) {
             OwnActivations.beforeRaising(this);
             addNotify();  // so that the insets are the toolkit's best guess
+            if (!hasOwnDecorations && isWindowManagerRunning()) checksForDecorations = CHECKS_FOR_DECORATIONS;
             place();
         } else {
             OwnActivations.beforeHiding(this);
@@ -124,14 +126,20 @@ final class FigureFrame extends JFrame {
         return requested != null && !getBounds().equals(wantedBounds()) && requested.explains(getBounds());
     }
 
+    private boolean isWindowManagerRunning() {
+        return getToolkit().isFrameStateSupported(MAXIMIZED_BOTH);
+    }
+
     private void check() {
+        if (checksForDecorations > 0 && --checksForDecorations == 0) report();
         if (isOutOfDate() && --checksUntilRepetition <= 0) repeatRequest();
         if (--checksLeft > 0) {
             nextCheck.restart();
             return;
         }
         requested = null;
-        painted = true;  // no part of it may be exposed
+        painted = true;  // also if no part of it is exposed
+        checksForDecorations = 0;
         report();
     }
 
@@ -151,10 +159,11 @@ final class FigureFrame extends JFrame {
         boolean isFirstDecoration = !hasOwnDecorations && getExtendedState() == NORMAL;
         if (!margins.equals(placedWith) && (requested != null || isFirstDecoration)) {
             hasOwnDecorations = true;
+            checksForDecorations = 0;
             place();
             return;
         }
-        if (!painted || isOutOfDate()) return;
+        if (!painted || checksForDecorations > 0 || isOutOfDate()) return;
         Rectangle outer = getBounds();
         Rectangle inner = new Rectangle(outer.x + margins.left, outer.y + margins.top,
                                         outer.width - margins.left - margins.right,
@@ -168,7 +177,7 @@ final class FigureFrame extends JFrame {
                           inner.width, inner.height, outer.x, outer.y, outer.width, outer.height);
     }
 
-    /** Swing may paint before the window manager has put the frame on the screen, but there is no better sign of it. */
+    /** Swing may paint before the window manager has put the frame on the screen, so this alone does not prove it. */
     @Override
     public void paint(Graphics graphics) {
         super.paint(graphics);
@@ -189,6 +198,10 @@ final class FigureFrame extends JFrame {
         int id = event.getID();
         if (id == WindowEvent.WINDOW_CLOSING && !isHeldOff()) figure.input.sendWindowEvent(FigureInput.CLOSE);
         if (id == WindowEvent.WINDOW_DEACTIVATED) figure.input.sendWindowEvent(FigureInput.DEACTIVATE);
+        if (id == WindowEvent.WINDOW_ACTIVATED && checksForDecorations > 0) {
+            checksForDecorations = 0;  // it is on the screen, so the guess may have been right
+            report();
+        }
         if (id == WindowEvent.WINDOW_ACTIVATED && !OwnActivations.includes(this)) {
             figure.input.sendWindowEvent(FigureInput.ACTIVATE);
         }
