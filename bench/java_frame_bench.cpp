@@ -13,9 +13,7 @@ namespace {
 
 constexpr int runs = 5, pictures = 500;
 
-std::string zevra(const std::string& script) {
-    return "'" ZEVRA_PROGRAM "' -e \"feature('JavaFrames', 1); " + script + "\"";
-}
+std::string zevra(const std::string& script) { return "'" ZEVRA_PROGRAM "' -e \"" + script + "\""; }
 std::string plainJava(const std::string& arguments) { return "java -cp '" PLAIN_FRAME_JAR "' PlainFrame " + arguments; }
 
 std::vector<double> bestSeconds(benchmark::State& state, const std::vector<std::string>& commands) {
@@ -59,5 +57,46 @@ void animation(benchmark::State& state) {
     state.counters["ofPlainJava"] = (seconds[2] - seconds[3]) / (seconds[0] - seconds[1]);
 }
 BENCHMARK(animation)->Iterations(runs)->UseRealTime();
+
+void fiveHundredButtons(benchmark::State& state) {
+    const std::vector<double> seconds = bestSeconds(
+        state,
+        {zevra("figure('Position', [1 1 1000 500], 'MenuBar', 'none'); for i = 0:499, uicontrol('String', 'Button',"
+               "'Position', [1 + 50 * mod(i, 20), 1 + 20 * floor(i / 20), 50, 20]); end; drawnow"),
+         plainJava("1000 500 0 500")});
+    state.counters["seconds"] = seconds[0];
+    state.counters["timesPlainJava"] = seconds[0] / seconds[1];
+}
+BENCHMARK(fiveHundredButtons)->Iterations(runs)->UseRealTime();
+
+// Each figure is the time of a loop, less that of the same program without rounds.
+std::vector<double> microsecondsARound(benchmark::State& state, const std::vector<std::string>& setUps,
+                                       const std::string& statement, int rounds) {
+    std::vector<std::string> commands;
+    for (const std::string& setUp : setUps)
+        for (const int count : {rounds, 0})
+            commands.push_back(
+                zevra(setUp + "; drawnow; for i = 1:" + std::to_string(count) + ", " + statement + "; end"));
+    const std::vector<double> seconds = bestSeconds(state, commands);
+    std::vector<double> result;
+    for (size_t i = 0; i < seconds.size(); i += 2) result.push_back((seconds[i] - seconds[i + 1]) * 1e6 / rounds);
+    return result;
+}
+
+void setOfAString(benchmark::State& state) {
+    const std::vector<double> times = microsecondsARound(state, {"h = uicontrol", "h = uicontrol('Visible', 'off')"},
+                                                         "set(h, 'String', 'One'); set(h, 'String', 'Two')", 250000);
+    state.counters["microseconds"] = times[0] / 2;
+    state.counters["timesWithoutPeer"] = times[0] / times[1];
+}
+BENCHMARK(setOfAString)->Iterations(runs)->UseRealTime();
+
+void idleDrawnow(benchmark::State& state) {
+    const std::vector<double> times =
+        microsecondsARound(state, {"uicontrol", "feature('JavaFrames', 0); uicontrol"}, "drawnow", 20000);
+    state.counters["microseconds"] = times[0];
+    state.counters["timesNative"] = times[0] / times[1];
+}
+BENCHMARK(idleDrawnow)->Iterations(runs)->UseRealTime();
 
 }  // namespace

@@ -6,10 +6,11 @@ import java.awt.image.BufferedImage;
 import java.awt.image.DataBufferInt;
 import java.util.Arrays;
 import java.util.concurrent.CountDownLatch;
+import javax.swing.JButton;
 import javax.swing.JComponent;
 import javax.swing.JFrame;
 
-/** The yardstick of java_frame_bench. Arguments: width, height, and how many pictures follow the first. */
+/** The yardstick of java_frame_bench. Arguments: width, height, how many pictures follow the first, and perhaps how many buttons. */
 public final class PlainFrame {
     private static JComponent canvas;
 
@@ -26,6 +27,9 @@ public final class PlainFrame {
                 }
             };
             canvas.setOpaque(true);
+            for (int i = 0; arguments.length > 3 && i < Integer.parseInt(arguments[3]); ++i) {
+                canvas.add(new JButton("Button")).setBounds(i % 20 * 50, i / 20 * 20, 50, 20);
+            }
             canvas.setPreferredSize(new Dimension(width, height));
             JFrame frame = new JFrame();
             frame.add(canvas);
