@@ -4,8 +4,10 @@
 
 namespace {
 
-std::unordered_map<std::string, void*>& cache() {
-    static auto& byKey = *new std::unordered_map<std::string, void*>;  // peers are still taken down at exit
+using JavaLookupCache = std::unordered_map<std::string, void*>;
+
+JavaLookupCache& cache() {
+    static auto& byKey = *new JavaLookupCache;  // peers are still taken down at exit
     return byKey;
 }
 
