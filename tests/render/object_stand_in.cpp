@@ -6,8 +6,10 @@
 #include "object_model/redraw.h"
 
 static ObjectStandIn& standIn(const GObject_tag* object) {
-    return *const_cast<ObjectStandIn*>(reinterpret_cast<const ObjectStandIn*>(object));
+    return *const_cast<ObjectStandIn*>(static_cast<const ObjectStandIn*>(object));
 }
+
+vzob::VZOInterfacePtr::~VZOInterfacePtr() = default;  // a stand-in never has a wrapper
 
 DepthSortPolygon* GO_GetSubobjPoly(GObject_tag* object, int primitive, TransformedData*) {
     const auto& outline = standIn(object).outlines[primitive];
@@ -21,7 +23,6 @@ DepthSortPolygon* GO_GetSubobjPoly(GObject_tag* object, int primitive, Transform
 GObject_tag* get_parent_figure(const GObject_tag* object) { return const_cast<GObject_tag*>(object); }
 GObject_tag* get_parent_axes(const GObject_tag* object) { return const_cast<GObject_tag*>(object); }
 const zkrect* ggo_bounds(const GObject_tag* object) { return &standIn(object).bounds; }
-bool ggo_redrawRequested(const GObject_tag* object) { return standIn(object).redrawRequested; }
 const zkrect* get_axis_smallbounds(GObject_tag* object) { return &standIn(object).plotBox; }
 ClipRegion* gf_InvalidRegion(GObject_tag* object) { return standIn(object).invalidRegion; }
 static GObject_tag* lastFigure;

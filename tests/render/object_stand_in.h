@@ -4,19 +4,18 @@
 #include <string>
 #include <vector>
 
+#include "object_model/graphics_object.h"
 #include "platform/window/window.h"
 
-struct GObject_tag;
-
 // One record plays the object, its figure and its axes.
-struct ObjectStandIn {
+struct ObjectStandIn : GObject_tag {
+    ObjectStandIn() { bounds = plotBox; }
+
     WinRec* window = nullptr;
-    zkrect bounds{0, 0, 1000, 1000};
     zkrect plotBox{0, 0, 1000, 1000};
-    bool redrawRequested = false;
     ClipRegion* invalidRegion = nullptr;
     std::vector<std::vector<Real_point3>> outlines;  // of its primitives; an empty one stands for none
     std::string calls;                               // what a render engine asked of its figure
 
-    GObject_tag* object() { return reinterpret_cast<GObject_tag*>(this); }
+    GObject_tag* object() { return this; }
 };
