@@ -27,21 +27,22 @@ struct JavaMenusOnScreen : FrameOnScreen {
     }
     // A bar that comes makes the frame grow upwards, and the window manager takes its time over that.
     bool frameIsInPlace() {
-        return waitFor([&] {
-            const ScreenPoint top = inFigure(400, 300);
-            return pixelAt(inFigure(1, 1)) == 0x0000ff && pixelAt(top) == 0x0000ff &&
-                   pixelAt({top.x, top.y - 1}) != 0x0000ff;
-        });
+        const ScreenPoint wanted = inFigure(1, 300), canvas = cornerOf(swing::canvasOf(gf_window(objectOf("f"))));
+        return canvas.x == wanted.x && canvas.y == wanted.y && pixelAt(inFigure(1, 1)) == 0x0000ff;
     }
     // Waits until the component is on the screen.
     template <class Find>
     ScreenPoint middleOf(Find find) {
-        java::Ref component;
-        const auto size = [&](const char* getter) { return swing::ask(component, getter, "()I").toInt(); };
-        EXPECT_TRUE(frameIsInPlace() &&
-                    waitFor([&] { return swing::isShowing(component = find()) && size("getWidth") > 0; }));
-        const ScreenPoint corner = swing::isShowing(component) ? cornerOf(component) : ScreenPoint{0, 0};
-        return {corner.x + size("getWidth") / 2, corner.y + size("getHeight") / 2};
+        ScreenPoint middle = {0, 0};
+        EXPECT_TRUE(waitFor([&] {
+            const java::Ref component = find();
+            const auto size = [&](const char* getter) { return swing::ask(component, getter, "()I").toInt(); };
+            if (!swing::isShowing(component) || size("getWidth") == 0 || !frameIsInPlace()) return false;
+            const ScreenPoint corner = cornerOf(component);
+            middle = {corner.x + size("getWidth") / 2, corner.y + size("getHeight") / 2};
+            return frameIsInPlace();
+        }));
+        return middle;
     }
     ScreenPoint on(const std::string& object) {
         return middleOf([&] { return componentOf(object); });
