@@ -34,7 +34,7 @@ public final class FigurePeer extends Peer implements UIComponentParent {
     int lastRequest;
 
     private JRootPane pane;
-    private ChildArea canvas;
+    private FigureCanvas canvas;
     private JPanel toolBars;
     private FigureFrame frame;
     private BufferedImage picture;
@@ -112,8 +112,7 @@ public final class FigurePeer extends Peer implements UIComponentParent {
     private void build() {
         pane = new JRootPane();
         pane.putClientProperty(FigurePeer.class, this);
-        canvas = new ChildArea();
-        canvas.setOpaque(true);
+        canvas = new FigureCanvas();
         pane.getContentPane().add(canvas, BorderLayout.CENTER);
         input = new FigureInput(getNumber(), canvas);
     }
@@ -199,7 +198,7 @@ public final class FigurePeer extends Peer implements UIComponentParent {
     }
 
     private void setBackground(int rgb) {
-        change(() -> canvas.setBackground(new Color(rgb)));
+        change(() -> canvas.setFigureColor(new Color(rgb)));
     }
 
     private void setPointer(int pointer) {
