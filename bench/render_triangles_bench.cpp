@@ -19,6 +19,19 @@ void wholeBuffer(benchmark::State& state) {
     reportRate(state, "pixels/s", width * height);
 }
 
+void wholeBufferBlended(benchmark::State& state) {
+    const TestBuffer buffer(width, height);
+    const TriColorSet colors{red, green, blue, 1, 3};
+    double z = 2e9;
+    for (auto _ : state) {
+        z -= 10;
+        const TriVertex corners[] = {{0, 0, z}, {width, 0, z}, {width, height, z}, {0, height, z}};
+        buffer->drawTriangleInterp(buffer, &corners[0], &corners[1], &corners[2], &colors);
+        buffer->drawTriangleInterp(buffer, &corners[0], &corners[2], &corners[3], &colors);
+    }
+    reportRate(state, "pixels/s", width * height);
+}
+
 void hundredPixels(benchmark::State& state) {
     const TestBuffer buffer(width, height);
     double z = 2e9;
@@ -89,6 +102,7 @@ void surfaceLitByVertex(benchmark::State& state) {
 
 BENCHMARK(setMemory);
 BENCHMARK(wholeBuffer);
+BENCHMARK(wholeBufferBlended);
 BENCHMARK(hundredPixels);
 BENCHMARK(surface)->ArgName("lightingMode")->DenseRange(0, 3)->Unit(benchmark::kMillisecond);
 BENCHMARK(surfaceLitByVertex)->Unit(benchmark::kMillisecond);

@@ -21,14 +21,13 @@ constexpr double depthPerBias = 16777215.0;  // converts a FaceOffsetBias to a d
 
 // How far a face is pushed back, so that lines drawn along it stay in front: the more, the steeper it lies.
 template <class Vertex>
-double faceOffset(RenderBuffer& buffer, const Vertex& a, const Vertex& b, const Vertex& c) {
-    const double factor = buffer.getFaceOffsetFactor(&buffer), bias = buffer.getFaceOffsetBias(&buffer);
+double faceOffset(const RenderBuffer& buffer, const Vertex& a, const Vertex& b, const Vertex& c) {
     const double ex = b.x - a.x, ey = b.y - a.y, ez = static_cast<double>(b.z) - a.z;
     const double fx = c.x - b.x, fy = c.y - b.y, fz = static_cast<double>(c.z) - b.z;
     const double area = ex * fy - fx * ey;
     const double perArea = area == 0 ? 0 : 1 / area;
     const double slope = std::max(std::fabs((fx * ez - ex * fz) * perArea), std::fabs((fy * ez - ey * fz) * perArea));
-    return factor * slope + bias * depthPerBias;
+    return buffer.faceOffsetFactor * slope + buffer.faceOffsetBias * depthPerBias;
 }
 
 }  // namespace qv::zbuffer

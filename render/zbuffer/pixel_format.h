@@ -28,7 +28,11 @@ constexpr uint32_t packPixelRGB(const double* rgb, const _TrueColorPixelInfo_tag
 constexpr double clampToUnit(double value) { return value > 0 ? (value < 1 ? value : 1) : 0; }  // NaN gives 0
 
 constexpr uint32_t packPixelClamped(double red, double green, double blue, const _TrueColorPixelInfo_tag& info) {
-    return packPixel(clampToUnit(red), clampToUnit(green), clampToUnit(blue), info);
+    const auto shade = [](double value, double full) {
+        return static_cast<uint32_t>(static_cast<int32_t>(clampToUnit(value) * full)) & 255;
+    };
+    return shade(red, info.redMax) << info.redShift | shade(green, info.greenMax) << info.greenShift |
+           shade(blue, info.blueMax) << info.blueShift;
 }
 
 struct TriVertexInt {

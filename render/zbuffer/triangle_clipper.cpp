@@ -50,10 +50,13 @@ TriangleCut cutTriangle(const TriVertex (&corners)[3], uint8_t inside, const Pla
     }
 }
 
+bool samePlace(const TriVertex& a, const TriVertex& b) { return a.x == b.x && a.y == b.y; }
+
 }  // namespace
 
-uint8_t detail::clipAtPlanes(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c,
-                             TriangleCut& cut) {
+uint8_t TriangleClip(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c, TriangleCut& cut) {
+    if (samePlace(a, b) || samePlace(a, c) || samePlace(b, c)) return 0;
+    if (liesInside(area, a) && liesInside(area, b) && liesInside(area, c)) return 7;
     if (area.left >= area.right || !isFinite(a) || !isFinite(b) || !isFinite(c)) return 0;
     const Plane planes[] = {
         {&TriVertex::z, nearestDepth, nearestDepth, true},

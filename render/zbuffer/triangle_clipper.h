@@ -30,27 +30,11 @@ struct TrianglePiece {
 };
 std::span<const TrianglePiece> piecesOfCut(uint8_t inside);
 
-namespace detail {
-
-inline bool samePlace(const TriVertex& a, const TriVertex& b) { return a.x == b.x && a.y == b.y; }
-
-// Depths between 0 and the near plane pass here, though the near plane would cut them.
+// Triangles with three such vertices need no clipping. Depths between 0 and the near plane pass here, though the near
+// plane would cut them.
 inline bool liesInside(const zkrect& area, const TriVertex& v) {
     return v.x >= area.left && v.x < area.right && v.y >= area.top && v.y <= area.bottom && v.z >= 0 &&
            v.z <= 2147483647.0;
-}
-
-uint8_t clipAtPlanes(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c, TriangleCut& cut);
-
-}  // namespace detail
-
-// Inline as far as most triangles of a surface get.
-inline uint8_t TriangleClip(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c,
-                            TriangleCut& cut) {
-    using namespace detail;
-    if (samePlace(a, b) || samePlace(a, c) || samePlace(b, c)) return 0;
-    if (liesInside(area, a) && liesInside(area, b) && liesInside(area, c)) return 7;
-    return clipAtPlanes(area, a, b, c, cut);
 }
 
 }  // namespace qv::zbuffer

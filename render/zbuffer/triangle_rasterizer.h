@@ -18,13 +18,15 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
+#include <span>
 
 #include "include/render_shading.h"
+#include "render/zbuffer/blended_span.h"
 #include "render/zbuffer/buffer_slots.h"
 #include "render/zbuffer/interpolants.h"
 #include "render/zbuffer/pixel_format.h"
 #include "render/zbuffer/triangle_clipper.h"
+#include "render/zbuffer/triangle_outline.h"
 
 namespace qv::zbuffer {
 
@@ -61,30 +63,6 @@ struct PixelValues {
     }
     int32_t distance(const PixelValues& end, size_t i) const { return static_cast<int32_t>(end.whole[i] - whole[i]); }
 };
-
-// The column of the edge on each row from the upper end down to, not including, the lower one. On a flat edge
-// it is the last pixel that a walk along the edge visits on the row.
-inline void walkEdge(int fromColumn, int toColumn, int rows, int32_t* columns) {
-    if (rows == 1) {  // no divisions for the small triangles of a surface
-        columns[0] = fromColumn + (toColumn - fromColumn) / 2;
-        return;
-    }
-    const uint32_t length = std::abs(toColumn - fromColumn), row = rows;
-    const int direction = toColumn < fromColumn ? -1 : 1;
-    const bool steep = length < row;
-    const uint32_t whole = steep ? 0 : length / row, rest = length - whole * row;
-    uint32_t fraction = steep ? row - 1 : (whole & 1) * row + rest;  // in halves of a pixel times rows
-    int column = fromColumn + direction * static_cast<int>(whole / 2);
-    for (int i = 0; i < rows; ++i) {
-        columns[i] = column;
-        column += direction * static_cast<int>(whole);
-        fraction += 2 * rest;
-        if (fraction >= 2 * row) {
-            fraction -= 2 * row;
-            column += direction;
-        }
-    }
-}
 
 // Sixteen pixels at a time; where all of them are seen, nothing is chosen pixel by pixel. Twice as fast as
 // what the compiler makes of a plain loop. Depths in the buffer and on faces end at 0x7fffffff, so they
@@ -138,27 +116,20 @@ public:
     TriangleRasterizer(RenderBuffer& buffer, const Surface& surface, const Light& light)
         : buffer_(buffer), surface_(surface), light_(light), area_(drawingArea(buffer)) {}
 
-    void draw(const Corner& a, const Corner& b, const Corner& c, int cuts = 0) {
-        TriangleCut cut;
-        const uint8_t inside = TriangleClip(area_, a.at, b.at, c.at, cut);
-        if (inside == 7) return rasterize(a, b, c);
-        constexpr int mostCuts = 16;  // rounding may put a new vertex outside again, over and over
-        if (inside == 0 || cuts == mostCuts) return;
-
-        const Corner* old[] = {&a, &b, &c};
-        const auto at = [&](const CutPoint& p) {
-            const Corner &from = *old[p.from], &to = *old[p.to];
-            return Corner{p.at, between(from.surface, to.surface, p.t), between(from.light, to.light, p.t)};
-        };
-        const Corner p = at(cut.p), q = at(cut.q);
-        const Corner* corners[] = {&a, &b, &c, &p, &q};
-        for (const TrianglePiece& piece : piecesOfCut(inside))
-            draw(*corners[piece.corners[0]], *corners[piece.corners[1]], *corners[piece.corners[2]], cuts + 1);
+    // Most triangles of a dense surface are tiny, and every second one covers no pixel. The attributes here and below
+    // keep that path short, and each of the others in one piece.
+    [[gnu::flatten]] void draw(const Corner& a, const Corner& b, const Corner& c) {
+        if (!liesInside(area_, a.at) || !liesInside(area_, b.at) || !liesInside(area_, c.at)) [[unlikely]]
+            return drawClipped(a, b, c, 0);
+        const TinyTriangle* tiny = TinyTriangle::find({pixelOf(a), pixelOf(b), pixelOf(c)});
+        if (!tiny) return fillAnySize(a, b, c);
+        if (tiny->spanCount > 0) fillTiny(*tiny, a, b, c);
     }
 
 private:
     using Values = PixelValues<Surface::texels, Surface::carried - Surface::texels, Light::carried>;
     static constexpr bool isOneColor = Surface::carried + Light::carried == 0;
+    static constexpr bool isBlendedColor = Surface::carried == 3 && Light::carried == 0;  // red, green and blue, unlit
 
     struct Vertex {
         TriVertexInt at;
@@ -179,11 +150,32 @@ private:
         }
     };
 
+    [[gnu::noinline]] void drawClipped(const Corner& a, const Corner& b, const Corner& c, int cuts) {
+        TriangleCut cut;
+        const uint8_t inside = TriangleClip(area_, a.at, b.at, c.at, cut);
+        if (inside == 7) return fillAnySize(a, b, c);
+        constexpr int mostCuts = 16;  // rounding may put a new vertex outside again, over and over
+        if (inside == 0 || cuts == mostCuts) return;
+
+        const Corner* old[] = {&a, &b, &c};
+        const auto at = [&](const CutPoint& p) {
+            const Corner &from = *old[p.from], &to = *old[p.to];
+            return Corner{p.at, between(from.surface, to.surface, p.t), between(from.light, to.light, p.t)};
+        };
+        const Corner p = at(cut.p), q = at(cut.q);
+        const Corner* corners[] = {&a, &b, &c, &p, &q};
+        for (const TrianglePiece& piece : piecesOfCut(inside))
+            drawClipped(*corners[piece.corners[0]], *corners[piece.corners[1]], *corners[piece.corners[2]], cuts + 1);
+    }
+
+    // The clipper has left nothing that would not fit an integer, except depths beyond the farthest.
+    static CornerPixel pixelOf(const Corner& corner) {
+        return {static_cast<int32_t>(corner.at.x), static_cast<int32_t>(corner.at.y)};
+    }
     Vertex vertexOf(const Corner& corner) const {
-        // The clipper has left nothing that would not fit, except depths beyond the farthest.
+        const auto [x, y] = pixelOf(corner);
         const auto depth = static_cast<int64_t>(std::min<double>(corner.at.z, UINT32_MAX));
-        Vertex vertex{
-            {static_cast<int32_t>(corner.at.x), static_cast<int32_t>(corner.at.y), static_cast<uint32_t>(depth)}, {}};
+        Vertex vertex{{x, y, static_cast<uint32_t>(depth)}, {}};
         for (size_t i = 0; i < Surface::texels; ++i)
             vertex.values.whole[1 + i] = truncateToLowBits(corner.surface.value[i] * 4096.0);
         if constexpr (Surface::texels == 0) vertex.values.surface = corner.surface;
@@ -191,65 +183,89 @@ private:
         return vertex;
     }
 
-    void rasterize(const Corner& a, const Corner& b, const Corner& c) {
-        Vertex vertices[] = {vertexOf(a), vertexOf(b), vertexOf(c)};
-        Vertex *top = &vertices[0], *middle = &vertices[2], *bottom = &vertices[1];
-        if (bottom->at.y < top->at.y) std::swap(top, bottom);
-        if (middle->at.y < top->at.y)
-            std::swap(top, middle);
-        else if (middle->at.y > bottom->at.y)
-            std::swap(middle, bottom);
-        const int upperRows = middle->at.y - top->at.y, rows = bottom->at.y - top->at.y;
-        if (rows == 0) return;
-
-        const double offset = faceOffset(buffer_, top->at, middle->at, bottom->at);
+    // The vertices in the order of the corners, pushed back by the face offset.
+    std::array<Vertex, 3> verticesOf(const Corner& a, const Corner& b, const Corner& c, TriangleOutline outline) const {
+        std::array vertices = {vertexOf(a), vertexOf(b), vertexOf(c)};
+        const double offset =
+            faceOffset(buffer_, vertices[outline.top].at, vertices[outline.middle].at, vertices[outline.bottom].at);
         for (Vertex& vertex : vertices) {
             const double depth = std::min<double>(farthestDepth, std::max(0.0, vertex.at.z + offset));
             vertex.values.whole[0] = static_cast<uint32_t>(static_cast<int32_t>(depth));
         }
+        return vertices;
+    }
 
-        const double slope = (bottom->at.x - top->at.x) / static_cast<double>(rows);
-        const bool middleLeft = top->at.x + upperRows * slope > middle->at.x;
-        int32_t* bent = middleLeft ? buffer_.leftEdgeRows : buffer_.rightEdgeRows;
-        int32_t* straight = middleLeft ? buffer_.rightEdgeRows : buffer_.leftEdgeRows;
-        walkEdge(top->at.x, bottom->at.x, rows, straight);
-        Side straightSide(*top, *bottom, straight[0]);
+    [[gnu::flatten, gnu::noinline]] void fillAnySize(const Corner& a, const Corner& b, const Corner& c) {
+        const CornerPixels at = {pixelOf(a), pixelOf(b), pixelOf(c)};
+        int32_t *leftColumns = buffer_.leftEdgeRows, *rightColumns = buffer_.rightEdgeRows;
+        const auto outline = TriangleOutline::walk(at, leftColumns, rightColumns);
+        if (at[outline.top].y == at[outline.bottom].y) return;
 
+        const auto vertices = verticesOf(a, b, c, outline);
+        const Vertex &top = vertices[outline.top], &middle = vertices[outline.middle],
+                     &bottom = vertices[outline.bottom];
+        const bool isBentOnLeft = outline.isBentOnLeft;
+        Side straight(top, bottom, (isBentOnLeft ? rightColumns : leftColumns)[0]);
         int row = 0;
         const auto fillHalf = [&](const Vertex& upper, const Vertex& lower) {
-            const int end = lower.at.y - top->at.y;
+            const int end = lower.at.y - top.at.y;
             if (row == end) return;
-            walkEdge(upper.at.x, lower.at.x, end - row, bent + row);
-            Side bentSide(upper, lower, bent[row]);
-            const Side &left = middleLeft ? bentSide : straightSide, &right = middleLeft ? straightSide : bentSide;
+            Side bent(upper, lower, (isBentOnLeft ? leftColumns : rightColumns)[row]);
+            const Side &left = isBentOnLeft ? bent : straight, &right = isBentOnLeft ? straight : bent;
             for (; row < end; ++row) {
-                fillRow(top->at.y + row, buffer_.leftEdgeRows[row], buffer_.rightEdgeRows[row], left.values,
-                        right.values);
-                bentSide.values += bentSide.step;
-                straightSide.values += straightSide.step;
+                const int count = rightColumns[row] - leftColumns[row];
+                if (count > 0) fillSpan(placeOf(leftColumns[row], top.at.y + row), count, left.values, right.values);
+                bent.values += bent.step;
+                straight.values += straight.step;
             }
         };
-        fillHalf(*top, *middle);
-        fillHalf(*middle, *bottom);
+        fillHalf(top, middle);
+        fillHalf(middle, bottom);
     }
 
-    void fillRow(int y, int left, int right, const Values& from, const Values& to) {
-        if (right <= left) return;
-        const int64_t first = static_cast<int64_t>(y) * buffer_.width + left;
-        fillSpan(buffer_.colorBuffer + first, buffer_.depthBuffer + first, right - left, from, to);
+    // Gives the same pixels as fillAnySize, but computes only the values that they need.
+    [[gnu::flatten, gnu::noinline]] void fillTiny(const TinyTriangle& tiny, const Corner& a, const Corner& b,
+                                                  const Corner& c) {
+        const auto vertices = verticesOf(a, b, c, tiny.outline);
+        const TriVertexInt& origin = vertices[0].at;
+        for (const TinyTriangle::Span& span : std::span(tiny.spans, tiny.spanCount)) {
+            const int y = origin.y + span.row;
+            const auto valuesOn = [&](const TinyTriangle::Edge& edge) {
+                Side side(vertices[edge.upper], vertices[edge.lower], origin.x + edge.firstColumn);
+                for (int row = vertices[edge.upper].at.y; row < y; ++row) side.values += side.step;
+                return side.values;
+            };
+            const int64_t first = placeOf(origin.x + span.column, y);
+            const Values left = valuesOn(span.left);
+            if (span.count == 1)
+                plot(buffer_.colorBuffer[first], buffer_.depthBuffer[first], left);
+            else
+                fillSpan(first, span.count, left, valuesOn(span.right));
+        }
     }
 
-    void fillSpan(uint32_t* pixels, uint32_t* depths, int count, Values values, const Values& end) {
+    int64_t placeOf(int x, int y) const { return static_cast<int64_t>(y) * buffer_.width + x; }
+
+    void fillSpan(int64_t first, int count, Values values, const Values& end) {
+        uint32_t *pixels = buffer_.colorBuffer + first, *depths = buffer_.depthBuffer + first;
         if constexpr (isOneColor) {
             const uint32_t color = pixelAt(values);
             return fillOneColor(pixels, depths, count, values.depth(), values.distance(end, 0) / count, color);
         }
         const Values step = count > 1 ? values.part(end, 1.0 / count) : Values{};
-        for (int x = 0; x < count; ++x, values += step) {
-            if (values.depth() > depths[x]) continue;
-            depths[x] = values.depth();
-            pixels[x] = pixelAt(values);
+        if constexpr (isBlendedColor) {
+            const int64_t room = placeOf(0, buffer_.height) - first;
+            if (count >= BlendedSpan::shortest && fillBlendedSpan({pixels, depths, count, room, values.depth(),
+                                                                   step.depth(), values.surface, step.surface}))
+                return;
         }
+        for (int x = 0; x < count; ++x, values += step) plot(pixels[x], depths[x], values);
+    }
+
+    void plot(uint32_t& pixel, uint32_t& depth, const Values& values) const {
+        if (values.depth() > depth) return;
+        depth = values.depth();
+        pixel = pixelAt(values);
     }
 
     uint32_t pixelAt(const Values& values) const {

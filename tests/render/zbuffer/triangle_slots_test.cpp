@@ -319,6 +319,61 @@ TEST(LitTriangles, HighlightsTakeTheColorOfTheLightOrOfTheSurface) {
     }
 }
 
+// ---- Short cuts, against the general code ----
+
+bool holdTheSame(const TestBuffer& a, const TestBuffer& b) {
+    const int count = a->width * a->height;
+    return std::equal(a->colorBuffer, a->colorBuffer + count, b->colorBuffer) &&
+           std::equal(a->depthBuffer, a->depthBuffer + count, b->depthBuffer);
+}
+
+// A triangle with a corner exactly on the right border is not cut, but it is not looked up either.
+TEST(TinyTriangles, LookLikeThoseOfAnySize) {
+    const double reds[] = {0.1, 0.9, 0.4}, greens[] = {1, 0.3, 0}, blues[] = {0.55, 0, 0.8};
+    const TriColorSet colors{reds, greens, blues, 1, 3};
+    const TestBuffer lookedUp(10, 10), walked(10, 10);
+    constexpr int places = 9;  // a little beyond the table
+    for (int b = 0; b < places * places; ++b)
+        for (int c = 0; c < places * places; ++c) {
+            const auto corner = [](int place, double z) {
+                return TriVertex{place % places * 1., place / places + 0.5, z};
+            };
+            const Corners t = {{4, 4, 5e8}, corner(b, 123456789), corner(c, 987654321)};
+            const zkrect touching = {0, 0, 10, static_cast<int>(std::max({t[0].x, t[1].x, t[2].x}))};
+            RenderBufferSetClipRect(walked, &touching);
+            for (const TestBuffer* buffer : {&lookedUp, &walked}) {
+                buffer->clear();
+                (*buffer)->drawTriangleInterp(*buffer, &t[0], &t[1], &t[2], &colors);
+            }
+            ASSERT_TRUE(holdTheSame(lookedUp, walked)) << "corners " << b << " and " << c;
+        }
+}
+
+// Lit pixel by pixel with nothing but full ambient light, blended colours stay as they are and take the general loop.
+TEST(BlendedSpans, LookLikeThoseOfTheGeneralLoop) {
+    std::mt19937 random(3);
+    const auto upTo = [&](double most) { return std::uniform_real_distribution<double>(0, most)(random); };
+    const auto corner = [&] { return TriVertex{upTo(90) - 10, upTo(40) - 10, 10 + upTo(2e9)}; };
+    LitRow lit(RenderMaterial::phong);
+    lit.material.ambientStrength = 1;
+    lit.lights.count = 0;
+    const TestBuffer blended(70, 20), general(70, 20);
+    for (int i = 0; i < 2000; ++i) {
+        if (i % 4 == 0) blended.clear(), general.clear();  // the others hide each other in part
+        double channels[9];
+        for (double& channel : channels) {
+            const double choices[] = {0, 1, 0.2, -0.001, 1.001, i % 3 ? 1 : 1.3, upTo(1), upTo(1), upTo(1)};
+            channel = choices[random() % std::size(choices)];
+        }
+        const TriColorSet colors{channels, channels + 3, channels + 6, 1, 3};
+        const Corners t = {corner(), corner(), corner()};
+        blended->drawTriangleInterp(blended, &t[0], &t[1], &t[2], &colors);
+        general->drawLitTriangleInterp(general, &t[0], &t[1], &t[2], &colors, &lit.geometry, &lit.material, &lit.view,
+                                       &lit.lights);
+        ASSERT_TRUE(holdTheSame(blended, general)) << "triangle " << i;
+    }
+}
+
 // ---- Clipping ----
 
 // What is carried must stay with its vertex through cuts and sorting: a piece shows what the whole triangle shows.
