@@ -56,8 +56,12 @@ MeshColors::MeshColors(const dqArray_tag* data, bool isTrueColor, int m, int n, 
     if (!read_ || !planes_ || dqCount(data) < int64_t{3} * m * n) m_ = n_ = 0;
 }
 
-MeshColor MeshColors::rgb(size_t place) const {
+inline MeshColor MeshColors::rgb(size_t place) const {
     const size_t plane = static_cast<size_t>(m_) * n_;
+    if (read_ == read<double>) {  // the usual class needs neither calls nor divisions
+        const double* red = static_cast<const double*>(planes_) + place;
+        return {red[0], red[plane], red[2 * plane]};
+    }
     return {read_(planes_, place) / highest_, read_(planes_, place + plane) / highest_,
             read_(planes_, place + 2 * plane) / highest_};
 }
@@ -67,10 +71,10 @@ MeshColor MeshColors::operator()(int r, int c) const {
     r = std::min(r, m_ - 1);
     c = std::min(c, n_ - 1);
     if (planes_) {
-        const MeshColor color = rgb(static_cast<size_t>(c) * m_ + r);
-        return std::all_of(color.begin(), color.end(), [](double part) { return part >= 0 && part <= 1; })
-                   ? color
-                   : noMeshColor;
+        const auto [red, green, blue] = rgb(static_cast<size_t>(c) * m_ + r);
+        const auto isInRange = [](double part) { return part >= 0 && part <= 1; };
+        if (!isInRange(red) || !isInRange(green) || !isInRange(blue)) return noMeshColor;
+        return {red, green, blue};
     }
     const double row = rows_[static_cast<size_t>(r) * n_ + c];
     return row == noPixel ? noMeshColor : MeshColor{row, 0, 0};

@@ -57,7 +57,10 @@ Triple MeshBrush::scaledNormal(const Triple& n) const { return {n[0] * ratio_.x,
 
 void MeshBrush::light(MeshVertex& vertex, const Triple& place, const Triple& normal) const {
     orient(vertex, place, normal);
-    if (!isLitAtVertices_) return;
+    if (isLitAtVertices_) shade(vertex);
+}
+
+void MeshBrush::shade(MeshVertex& vertex) const {
     const Triple surface = faceColor_ ? Triple{faceColor_->red, faceColor_->green, faceColor_->blue} : vertex.color;
     vertex.lit = vertexLight_->color(surface, vertex.normal, vertex.place);
 }

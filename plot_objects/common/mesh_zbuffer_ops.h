@@ -45,6 +45,7 @@ public:
     void setTextureAlphas(const float* alphas) { blending_->plane = alphas; }  // borrowed; only if it blends
 
     bool isLit() const { return isLit_; }
+    bool needsFaceNormals() const { return isLit_ && faceMaterial_.lightingMode == RenderMaterial::flat; }
     void light(MeshVertex&, const Triple& place, const Triple& normal) const;  // in data coordinates
     // For callers that meet a vertex several times: they can keep MeshVertex::lit, and orient gives the rest of light.
     bool isLitAtVertices() const { return isLitAtVertices_; }
@@ -52,6 +53,7 @@ public:
         vertex.place = {place[0] / ratio_.x, place[1] / ratio_.y, place[2] / ratio_.z};
         vertex.normal = {normal[0] * ratio_.x, normal[1] * ratio_.y, normal[2] * ratio_.z};
     }
+    void shade(MeshVertex&) const;  // sets `lit` of an oriented vertex; only if isLitAtVertices()
     Triple scaledNormal(const Triple& normal) const;
 
     // flat: the colour of the whole face, which FaceColor "flat" asks for.

@@ -56,7 +56,7 @@ public:
           alphas_(alphas),
           brush_(brush),
           vertexNormals_(brush.isLit() ? dqReals(goGetVertexNormals(object)) : nullptr),
-          faceNormals_(brush.isLit() ? dqReals(ggo_faceNormals(object)) : nullptr),
+          faceNormals_(brush.needsFaceNormals() ? dqReals(ggo_faceNormals(object)) : nullptr),
           isComplete_(hasAllPixels() && hasEdgeColors()),
           hasEdges_(!facesShowEdges()),
           hasColumnEdges_(hasEdges_ && data_.meshStyle != SurfaceData::row),
@@ -119,8 +119,12 @@ void BufferedSurface::fill(Column& column, int c) const {
         vertex.texel = {u, double(r) / (grid_.rows - 1) * perRow};
         if (!vertexNormals_ || !vertex.isShown()) continue;
         const double* normal = vertexNormals_ + grid_.vertex(r, c);
-        brush_.light(vertex, grid_.place(r, c), {normal[0], normal[plane], normal[2 * plane]});
+        brush_.orient(vertex, grid_.place(r, c), {normal[0], normal[plane], normal[2 * plane]});
     }
+    if (!vertexNormals_ || !brush_.isLitAtVertices()) return;
+    // In a loop of its own the processor overlaps the square roots and divisions of several vertices.
+    for (MeshVertex& vertex : column)
+        if (vertex.isShown()) brush_.shade(vertex);
 }
 
 Triple BufferedSurface::faceNormal(size_t triangle) const {
