@@ -16,21 +16,24 @@ constexpr int lowestStart = 32767, highestStart = -32768;
 }  // namespace
 
 void GetRealArrayMinAndMax(const double* data, int count, double limits[2], double nearZero[2]) {
-    double lowest = realMax, highest = -realMax, negative = -realMax, positive = realMax;
-    for (int i = 0; i < count; ++i) {
-        double value = data[i];
-        if (!std::isfinite(value)) continue;
-        lowest = std::min(lowest, value);
-        highest = std::max(highest, value);
-        if (value < 0)
-            negative = std::max(negative, value);
-        else if (value > 0)
-            positive = std::min(positive, value);
-    }
-    limits[0] = lowest;
-    limits[1] = highest;
-    nearZero[0] = negative;
-    nearZero[1] = positive;
+    // Two values at a time and without branches. What does not count becomes NaN, which wins no comparison.
+    using Pair __attribute__((vector_size(16))) = double;
+    constexpr Pair none = {NAN, NAN};
+    Pair lowest = {realMax, realMax}, highest = -lowest, negative = highest, positive = lowest;
+    const auto add = [&](Pair values) {
+        const Pair finite = values - (values - values);
+        const Pair below = finite < 0 ? finite : none, above = finite > 0 ? finite : none;
+        lowest = finite < lowest ? finite : lowest;
+        highest = finite > highest ? finite : highest;
+        negative = below > negative ? below : negative;
+        positive = above < positive ? above : positive;
+    };
+    for (int i = 0; i + 1 < count; i += 2) add(Pair{data[i], data[i + 1]});
+    if (count % 2 == 1) add(Pair{data[count - 1], NAN});
+    limits[0] = std::min(lowest[0], lowest[1]);
+    limits[1] = std::max(highest[0], highest[1]);
+    nearZero[0] = std::max(negative[0], negative[1]);
+    nearZero[1] = std::min(positive[0], positive[1]);
 }
 void GetNRealsMinAndMax(const NReals* numbers, double limits[2], double nearZero[2]) {
     GetRealArrayMinAndMax(numbers ? numbers->data : nullptr, numbers ? numbers->count : 0, limits, nearZero);
@@ -86,6 +89,8 @@ public:
     bool mayMeet(const Place& a, const Place& b) const {
         return forGiven([&](size_t d) { return std::min(a[d], b[d]) < high(d) && std::max(a[d], b[d]) > low(d); });
     }
+    // Whether a line at z = 0 has nothing more to add.
+    bool isCompleteForFlatLine() const { return isGiven_[0] && isGiven_[1] && low(2) <= 0 && high(2) >= 0; }
     void extendTo(const Place& p) {
         for (size_t d = 0; d < 3; ++d) {
             if (isGiven_[d]) continue;
@@ -152,6 +157,7 @@ void ComputeConstrainedDataLimits(double limits[6], const int flags[6], const NR
             if (isInside) part.extendTo(current);
             if (!wasInside) part.extendToEntry(previous, current);
             if (!isInside) part.extendToEntry(current, previous);
+            if (!hasZ && part.isCompleteForFlatLine()) return;
         }
         previous = current;
         hasPrevious = true;

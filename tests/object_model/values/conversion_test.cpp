@@ -256,6 +256,18 @@ TEST(DataLimits, OfWhatLiesWithinTheOthers) {
     }
 }
 
+TEST(DataLimits, OfAFlatLineReachZeroOnlyWhereItIsSeen) {
+    double xs[] = {5, 4, 0.5, 0.6}, ys[] = {5, 5, 0.5, 0.6};
+    const int flags[] = {1, 1, 1, 1, 0, 0};
+    for (int count : {2, 4}) {
+        double limits[] = {0, 1, 0, 1, 2, 3};
+        const NReals x = {count, xs}, y = {count, ys};
+        ComputeConstrainedDataLimits(limits, flags, &x, &y, nullptr, false);
+        EXPECT_EQ(limits[4], count == 2 ? 2 : 0);
+        EXPECT_EQ(limits[5], 3);
+    }
+}
+
 TEST(Rectangles, TurnOverAndBack) {
     const zkrect reference = {.top = 0, .left = 0, .bottom = 100, .right = 200},
                  rect = {.top = 10, .left = 20, .bottom = 40, .right = 70};
