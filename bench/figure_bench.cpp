@@ -5,6 +5,7 @@
 
 #include <string>
 
+#include "tests/support/scratch_folder.h"
 #include "tests/support/test_host.h"
 
 static double megabytesInUse() {
@@ -44,3 +45,13 @@ static void idleCommit(benchmark::State& state) {
     it.run("delete(get(0, 'Children')); drawnow;");
 }
 BENCHMARK(idleCommit);
+
+// With fresh memory for every large block, as in a program that makes one picture and ends.
+static void firstPicture(benchmark::State& state) {
+    constexpr int largeBlock = 128 * 1024;
+    mallopt(M_MMAP_THRESHOLD, largeBlock);
+    const ScratchFolder folder;
+    for (auto _ : state)
+        host().run("f = figure('Position', [1 1 1024 768]); plot(1:9); savepng(f, '" + folder / "a.png'); delete(f)");
+}
+BENCHMARK(firstPicture)->Unit(benchmark::kMillisecond);

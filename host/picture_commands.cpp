@@ -1,6 +1,7 @@
 // savepng and pixels: what a figure shows, with or without a display.
 #include "host/host.h"
 #include "host/windows_of_figures.h"
+#include "platform/window/drawing/window_png.h"
 #include "platform/window/hidden_windows.h"
 #include "platform/window/window.h"
 
@@ -14,7 +15,14 @@ WinRec* windowOfFigure(const dqArray_tag* handle) {
     return window;
 }
 
-Picture pictureOfFigure(const dqArray_tag* handle) {
+namespace {
+
+struct DrawnWindow {
+    WinRec* window;
+    int width, height;
+};
+
+DrawnWindow drawFigure(const dqArray_tag* handle) {
     windowOfFigure(handle);
     call("drawnow", {dqMakeText("expose")}, 0);
     if (WinRec* hidden = windowOfFigure(handle); !wm_IsWindowShowing(hidden)) {
@@ -24,17 +32,14 @@ Picture pictureOfFigure(const dqArray_tag* handle) {
     WinRec* window = windowOfFigure(handle);  // drawing can run callbacks
     zkrect rect;
     wm_GetWindowRect(window, &rect);
-    rect = {0, 0, rect.bottom - rect.top, rect.right - rect.left};
-    return {rect.right, rect.bottom, capturePixels(window, rect)};
+    return {window, rect.right - rect.left, rect.bottom - rect.top};
 }
-
-namespace {
 
 void savepng(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     if (nrhs < 2) dqErrMsg(StandardError::notEnoughInputs);
-    Picture picture = pictureOfFigure(prhs[0]);
+    const auto [window, width, height] = drawFigure(prhs[0]);
     std::string file = text(prhs[1]);
-    if (!wm_WritePng(file.c_str(), picture.pixels.data(), picture.width, picture.height))
+    if (!wm_WriteWindowPng(file.c_str(), window, width, height))
         dqErrorMsgIdAndTxt("ZEVRA:savepng:CannotWrite", "The file '%s' cannot be written.", file.c_str());
 }
 
@@ -53,6 +58,11 @@ void pixels(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 constexpr Command commands[] = {{"savepng", savepng}, {"pixels", pixels}};
 
 }  // namespace
+
+Picture pictureOfFigure(const dqArray_tag* handle) {
+    const auto [window, width, height] = drawFigure(handle);
+    return {width, height, capturePixels(window, {0, 0, height, width})};
+}
 
 void registerPictureCommands() { registerCommands(commands); }
 

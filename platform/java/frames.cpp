@@ -41,7 +41,6 @@ int lastEcho = 0, lastReturnedEcho = 0;
 
 [[maybe_unused]] const bool installed = [] {
     wm_SetFrameHooks(offerFrame, nullptr);
-    layFramePeersOver = layPeersOver;
     return setReceiver(MessageKind::echo, [](Message& message) { lastReturnedEcho = int(message.target); });
 }();
 
@@ -59,6 +58,7 @@ xzjObject* QKV_CreateWindow(WinRec* window, const char* peerClass, int visual, b
 
 void QKV_SetJavaFrame(WinRec* window, xzjObject* frame, bool) {
     if (!window || !window->system || frame == QKV_getFigurePeer(window)) return;
+    if (frame) layFramePeersOver = layPeersOver;  // not sooner: without it, pictures are saved without a copy
     window->system->peer = frame ? std::make_unique<FramePeer>(window, frame) : makeMemoryPeer(window->geometry.inner);
 }
 

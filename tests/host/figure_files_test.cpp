@@ -1,6 +1,7 @@
 // Figures that are saved with print and opened again with openfigure.
 #include <random>
 
+#include "platform/window/drawing/png_file.h"
 #include "tests/host/every_class.h"
 #include "tests/support/scratch_folder.h"
 #include "tests/support/test_host.h"
@@ -118,6 +119,13 @@ TEST_F(FigureFiles, WarnsOfAValueThatCannotBeSaved) {
                                        "A value in the property UserData cannot be saved; [] takes its place."}}));
     it.run("u = get(get(openfigure('" + folder / "a.fig'), 'Children'), 'UserData');");
     EXPECT_EQ(it.value("u.inner"), "{1 []}");
+}
+
+TEST_F(FigureFiles, APngHoldsThePixelsOfTheFigure) {
+    it.run("f = figure('Position', [1 1 101 70]); plot(1:3); savepng(f, '" + folder / "direct.png')");
+    const HostPicture picture = it.pixels("f");
+    ASSERT_TRUE(wm_WritePng((folder / "captured.png").c_str(), picture.pixels.data(), picture.width, picture.height));
+    EXPECT_TRUE(folder.read("direct.png") == folder.read("captured.png"));
 }
 
 TEST_F(FigureFiles, AFailedWriteLeavesTheOldFile) {

@@ -1,29 +1,75 @@
+// Pictures are converted and compressed row by row: the first use of fresh memory for a whole one would take longer
+// than writing it.
 #include "platform/window/drawing/png_file.h"
 
 #include <png.h>
 
-#include <memory>
+#include <vector>
 
 #include "platform/core/replace_file.h"
+#include "platform/window/drawing/drawing.h"
+#include "platform/window/drawing/internals.h"
+#include "platform/window/drawing/window_png.h"
+
+namespace {
+
+struct PixelRows {
+    const uint32_t* first;
+    int width, height;
+    int stride;  // pixels from one row to the next
+};
+
+void unpackRow(const uint32_t* pixels, int width, uint8_t* rgb) {
+    for (int x = 0; x < width; ++x) {
+        const uint32_t pixel = pixels[x];
+        *rgb++ = uint8_t(pixel >> 16);
+        *rgb++ = uint8_t(pixel >> 8);
+        *rgb++ = uint8_t(pixel);
+    }
+}
+
+// The library reports errors by a long jump, so nothing in here may need a destructor.
+bool encode(png_struct* png, png_info* info, const PixelRows& rows, uint8_t* rgb) {
+    if (setjmp(png_jmpbuf(png))) return false;
+    constexpr int bitsPerChannel = 8, fastCompression = 3;
+    png_set_IHDR(png, info, rows.width, rows.height, bitsPerChannel, PNG_COLOR_TYPE_RGB, PNG_INTERLACE_NONE,
+                 PNG_COMPRESSION_TYPE_BASE, PNG_FILTER_TYPE_BASE);
+    png_set_sRGB(png, info, PNG_sRGB_INTENT_PERCEPTUAL);
+    png_write_info(png, info);
+    png_set_filter(png, PNG_FILTER_TYPE_BASE, PNG_NO_FILTERS);
+    png_set_compression_level(png, fastCompression);
+    for (int y = 0; y < rows.height; ++y) {
+        unpackRow(rows.first + size_t(y) * rows.stride, rows.width, rgb);
+        png_write_row(png, rgb);
+    }
+    png_write_end(png, info);
+    return true;
+}
+
+bool writeRows(const char* path, const PixelRows& rows) {
+    if (!path || !rows.first || rows.width < 1 || rows.height < 1) return false;
+    std::vector<uint8_t> rgb(size_t{3} * rows.width);
+    return !utReplaceFile(path, [&](FILE* file) {
+        const auto failSilently = [](png_struct* png, const char*) { png_longjmp(png, 1); };
+        const auto ignoreWarning = [](png_struct*, const char*) {};
+        png_struct* png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, failSilently, ignoreWarning);
+        png_info* info = png_create_info_struct(png);
+        png_init_io(png, file);
+        const bool written = info && encode(png, info, rows, rgb.data());
+        png_destroy_write_struct(&png, &info);
+        return written;
+    });
+}
+
+}  // namespace
 
 bool wm_WritePng(const char* path, const uint32_t* pixels, int width, int height) {
-    if (!path || !pixels || width < 1 || height < 1) return false;
-    const size_t count = size_t(width) * height;
-    const auto rgb = std::make_unique_for_overwrite<uint8_t[]>(count * 3);
-    for (size_t i = 0; i < count; ++i) {
-        rgb[3 * i] = uint8_t(pixels[i] >> 16);
-        rgb[3 * i + 1] = uint8_t(pixels[i] >> 8);
-        rgb[3 * i + 2] = uint8_t(pixels[i]);
-    }
+    return writeRows(path, {pixels, width, height, width});
+}
 
-    png_image image = {};
-    image.version = PNG_IMAGE_VERSION;
-    image.width = width;
-    image.height = height;
-    image.format = PNG_FORMAT_RGB;
-    image.flags = PNG_IMAGE_FLAG_FAST;
-    const bool written = !utReplaceFile(
-        path, [&](FILE* file) { return png_image_write_to_stdio(&image, file, 0, rgb.get(), 0, nullptr); });
-    png_image_free(&image);
-    return written;
+bool wm_WriteWindowPng(const char* path, WinRec* window, int width, int height) {
+    const PixelTarget* buffer = window->system ? &window->system->buffer : nullptr;
+    if (buffer && !layControlsOver && !layFramePeersOver && width <= buffer->width() && height <= buffer->height())
+        return writeRows(path, {buffer->row(0), width, height, buffer->stride()});
+    return wm_WritePng(path, capturePixels(window, {0, 0, height, width}).data(), width, height);
 }
