@@ -13,9 +13,13 @@ target_precompile_headers(standard_headers PRIVATE ${standardHeaders})
 
 # platform_folder(NAME source...): a folder of the platform layer, its functions visible to everybody. Nobody replaces
 # them, though, so calls within a source may be direct and inlined.
+# GCC takes that option from the precompiled headers and ignores the source's own, so these folders have a set of theirs.
+add_library(platform_headers OBJECT ${CMAKE_SOURCE_DIR}/cmake/empty.cpp)
+target_precompile_headers(platform_headers PRIVATE ${standardHeaders})
+target_compile_options(platform_headers PRIVATE -fno-semantic-interposition)
 function(platform_folder name)
   add_library(${name} OBJECT ${ARGN})
-  target_precompile_headers(${name} REUSE_FROM standard_headers)
+  target_precompile_headers(${name} REUSE_FROM platform_headers)
   target_compile_options(${name} PRIVATE -fno-semantic-interposition)
   set_property(GLOBAL APPEND PROPERTY PLATFORM_FOLDERS ${name})
 endfunction()
@@ -33,5 +37,6 @@ function(link_layer library list)
   get_property(folders GLOBAL PROPERTY ${list})
   add_library(${library} SHARED ${CMAKE_SOURCE_DIR}/cmake/empty.cpp)
   target_link_libraries(${library} PRIVATE ${folders} PUBLIC ${ARGN})
-  target_link_options(${library} PRIVATE LINKER:-z,defs)
+  # Calls between its own sources go straight to their functions, without a lookup when the program starts.
+  target_link_options(${library} PRIVATE LINKER:-z,defs LINKER:-Bsymbolic-functions)
 endfunction()
