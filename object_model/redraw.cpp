@@ -47,10 +47,12 @@ struct Surroundings {
     }
 };
 
+bool hasChildren(const GObject_tag* object) { return object->qbi && object->qbi->getChildCount() > 0; }
+
 // Drawing notifies listeners of new bounds, and they may delete any object. So with `draws` a snapshot is walked.
 void forChildren(GObject_tag* object, const Surroundings& around, bool draws,
                  void (*act)(GObject_tag*, const Surroundings&)) {
-    if (!qv::firstChild(object)) return;
+    if (!hasChildren(object)) return;
     const Surroundings below = around.below(object);
     const auto visit = [&](GObject_tag* child) { act(child, around.figure ? below : Surroundings::of(child)); };
     if (!draws) return qv::forEachChild(object, visit);
@@ -154,6 +156,8 @@ zkrect qv::drawnBounds(GObject_tag* object) {
 
 void GO_InvalObject(GObject_tag* object) {
     if (!object || object->classId == UIMENU_object) return;
+    // After the first of many changes there is nothing more to mark, and so no need to look for the figure.
+    if (object->invalidated && object->eraseMode == ERASE_NORMAL && !object->selected && !hasChildren(object)) return;
     const Surroundings around = Surroundings::of(object);
     if (around.window && !around.hidden && isDrawnApart(object, around.window)) {
         if (!redrawState.eraseArmed) return;

@@ -73,7 +73,9 @@ void swr_DrawingAreaObject(WinRec* window, void* value) {
     if (window) window->drawingArea = value;
 }
 
-void set_current_Window(WinRec* window) { currentWindow = isLiveWindow(window) ? window : nullptr; }
+void set_current_Window(WinRec* window) {
+    if (window != currentWindow) currentWindow = isLiveWindow(window) ? window : nullptr;  // the current one is alive
+}
 WinRec* get_current_Window() { return currentWindow; }
 
 WindowMethods* wm_Create() {

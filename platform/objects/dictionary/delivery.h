@@ -33,6 +33,7 @@ struct PropertyEvents {
     }
     // Those on the class first, then those on the source.
     static void deliver(QBInterface* source, QBEvent& event);
+    static void sendSetEvent(QBInterface* source, QBPropInfo* p, Slot slot, void* value, bool fromSet);
 };
 
 // Keeps the first of several errors until the work is done, so that none leaves it half done.

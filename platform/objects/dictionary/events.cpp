@@ -37,8 +37,15 @@ void PropertyEvents::deliver(QBInterface* source, QBEvent& event) {
     if (shared)
         shared->send(event, *source,
                      [&](const ListenerRegistration& r) { return source->class_ && source->class_->isA(r.onClass); });
-    if (EventListeners* const own = source->findListeners(event.info_, key))
+    if (EventListeners* const own = source->listeners_ ? source->findListeners(event.info_, key) : nullptr)
         own->send(event, *source, [](const ListenerRegistration&) { return true; });
+}
+
+// Every set of a graphics property passes here twice, so making, delivering and ending the event are one piece of code.
+[[gnu::flatten]] void PropertyEvents::sendSetEvent(QBInterface* source, QBPropInfo* p, Slot slot, void* value,
+                                                   bool fromSet) {
+    QBPropertySetEvent event(p, source, info(slot), value, fromSet);
+    deliver(source, event);
 }
 
 QBEvent::~QBEvent() {

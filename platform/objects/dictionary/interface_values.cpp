@@ -26,12 +26,6 @@ bool isAllowed(const QBInterface& i, const QBPropInfo& p, bool access, const cha
     return false;
 }
 
-[[gnu::noinline]] void sendSetEvent(QBInterface* i, QBPropInfo* p, PropertyEvents::Slot slot, void* value,
-                                    bool fromSet) {
-    QBPropertySetEvent event(p, i, PropertyEvents::info(slot), value, fromSet);
-    PropertyEvents::deliver(i, event);
-}
-
 // Pre-get events under way. A get from inside its own pre-get listener only reads.
 struct PreGet {
     PreGet(const QBInterface* i, const QBPropInfo* p) : interface(i), property(p), outer(innermost) {
@@ -61,7 +55,7 @@ bool QBInterface::set(QBDatabaseClient* c, QBPropInfo* p, void* value, QBErrorSt
     if (!isAllowed(*this, *p, access, "is read-only.", *st)) return false;
 
     const auto tell = [&](PropertyEvents::Slot slot) {
-        if (PropertyEvents::hasListeners(*this, *p, slot)) sendSetEvent(this, p, slot, value, true);
+        if (PropertyEvents::hasListeners(*this, *p, slot)) PropertyEvents::sendSetEvent(this, p, slot, value, true);
     };
     InterfaceHold hold(this);
     if (p->abortsSetTo(c, this, value)) return true;
@@ -106,8 +100,8 @@ void qbiRelease(QBInterface* i, QBPropInfo* p, void* value, int internal) {
 }
 
 void qbiSendPropertyPreSetEvent(QBInterface* i, QBPropInfo* p, void* value, int) {
-    sendSetEvent(i, p, PropertyEvents::preSet, value, false);
+    PropertyEvents::sendSetEvent(i, p, PropertyEvents::preSet, value, false);
 }
 void qbiSendPropertyPostSetEvent(QBInterface* i, QBPropInfo* p, void* value, int) {
-    sendSetEvent(i, p, PropertyEvents::postSet, value, false);
+    PropertyEvents::sendSetEvent(i, p, PropertyEvents::postSet, value, false);
 }
