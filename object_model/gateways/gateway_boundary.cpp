@@ -23,6 +23,10 @@ void runGateway(const ArgumentCounts& counts, int nlhs, int nrhs, const std::fun
 }
 
 std::string textOf(const dqArray_tag* array) {
+    if (dqIs(array, dqCHAR) && dqRows(array) == 1) {  // the usual case needs no copy in between
+        const std::string_view row(static_cast<const char*>(dqElements(array)), dqCount(array));
+        return std::string(row.substr(0, row.find('\0')));
+    }
     char* characters = dqArrayToString(array);
     std::string text = characters ? characters : "";
     dqFree(characters);

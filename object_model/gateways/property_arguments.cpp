@@ -56,6 +56,7 @@ void addCells(std::vector<Setting>& settings, const dqArray_tag* names, const dq
 
 std::vector<Setting> readSettings(int objectCount, int argCount, dqArray_tag** args) {
     std::vector<Setting> settings;
+    settings.reserve(argCount / 2);
     for (int i = 0; i < argCount; ++i) {
         if (dqIs(args[i], dqSTRUCT)) {
             addFields(settings, args[i]);

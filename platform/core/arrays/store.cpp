@@ -2,6 +2,7 @@
 #include "platform/core/arrays/store.h"
 
 #include <algorithm>
+#include <array>
 #include <climits>
 #include <cstdlib>
 #include <cstring>
@@ -19,6 +20,29 @@ void* zeroed(size_t count, size_t size) {
 // Elements follow their store in the same block, so that a scalar costs one allocation beside its header.
 void* inlineElements(Store* store) { return store + 1; }
 static_assert(sizeof(Store) % alignof(double) == 0);
+
+// Each call of a command makes two headers for each of its arguments, more than malloc keeps at hand. Some freed ones
+// are kept here, except under the address sanitizer, which has to see every release.
+class SpareHeaders {
+public:
+    dqArray_tag* take() {
+        return count_ > 0 ? headers_[--count_] : static_cast<dqArray_tag*>(malloc(sizeof(dqArray_tag)));
+    }
+    void give(dqArray_tag* header) {
+        if (count_ == most) return free(header);
+        headers_[count_++] = header;
+    }
+
+private:
+#ifdef __SANITIZE_ADDRESS__
+    static constexpr int most = 0;
+#else
+    static constexpr int most = 256;
+#endif
+    std::array<dqArray_tag*, most> headers_ = {};
+    int count_ = 0;
+};
+constinit SpareHeaders spareHeaders;
 
 void releaseElements(Store* store) {
     if (size_t children = store->childCount()) {
@@ -202,7 +226,7 @@ void setDims(dqArray_tag* a, int ndims, const int* dims) {
 }
 
 dqArray_tag* newHeader(StorePtr store, int rows, int cols) {
-    auto* a = static_cast<dqArray_tag*>(malloc(sizeof(dqArray_tag)));
+    dqArray_tag* a = spareHeaders.take();
     if (!a) dqErrMsg(StandardError::outOfMemory);
     a->previous = a->next = nullptr;
     a->store = store.release();
@@ -240,8 +264,8 @@ dqArray_tag* shareHeader(const dqArray_tag* a) {
 void freeHeader(dqArray_tag* a) {
     unlink(a);
     releaseStore(a->store);
-    free(a->moreDims);
-    free(a);
+    if (a->moreDims) free(a->moreDims);
+    spareHeaders.give(a);
 }
 
 void unlink(dqArray_tag* a) {

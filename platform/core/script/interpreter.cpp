@@ -21,6 +21,7 @@ struct State {
 
 Values copies(int count, dqArray_tag** arrays) {
     Values values;
+    values.reserve(std::max(count, 0));
     for (int i = 0; i < count; ++i)
         values.push_back(arrays[i] ? Value::copyOf(arrays[i]) : Value(dqCreateDoubleMatrix(0, 0, 0)));
     return values;
