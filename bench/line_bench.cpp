@@ -79,6 +79,15 @@ void setAndDrawLongLine(benchmark::State& state) {
 }
 BENCHMARK(setAndDrawLongLine)->Unit(benchmark::kMillisecond);
 
+// With given x and y limits, the z limits come from the part of the line that lies within them.
+void setAndDrawLongLineWithinLimits(benchmark::State& state) {
+    longLine();
+    host().run("set(a, 'XLim', [0 1e6], 'YLim', [-2 2])");
+    setAndDrawLongLine(state);
+    host().run("set(a, 'XLimMode', 'auto', 'YLimMode', 'auto')");
+}
+BENCHMARK(setAndDrawLongLineWithinLimits)->Unit(benchmark::kMillisecond);
+
 void drawLongLineAfterResize(benchmark::State& state) {
     longLine().setData();
     host().run("p = get(f, 'Position'); drawnow");
@@ -88,6 +97,15 @@ void drawLongLineAfterResize(benchmark::State& state) {
                                         : "set(f, 'Position', p); drawnow");
 }
 BENCHMARK(drawLongLineAfterResize)->Unit(benchmark::kMillisecond);
+
+// Includes the reactions that mark the line's place for the next repaint.
+void setPropertyOfDrawnLine(benchmark::State& state) {
+    GObject_tag* line = longLine().line;
+    host().run("drawnow");
+    double size = 1;
+    for (auto _ : state) goSetDouble(line, "MarkerSize", size = 3 - size);
+}
+BENCHMARK(setPropertyOfDrawnLine);
 
 // Each with ten properties of its own.
 void createShortLines(benchmark::State& state) {
@@ -119,5 +137,22 @@ void createShortLines(benchmark::State& state) {
     state.SetItemsProcessed(state.iterations() * count);
 }
 BENCHMARK(createShortLines)->Arg(10000)->Unit(benchmark::kMillisecond);
+
+// The same through the command, with its many small arrays.
+void createShortLinesByCommand(benchmark::State& state) {
+    longLine();
+    host().run("b = axes('Parent', f); n = " + std::to_string(state.range(0)) + ";");
+    for (auto _ : state) {
+        host().run(
+            "for i = 1:n, line('XData', [2 3], 'YData', [2 3], 'Color', [1 0 0], 'LineStyle', '--', 'Marker', 'o', "
+            "'LineWidth', 2, 'MarkerSize', 9, 'Clipping', 'off', 'HitTest', 'off', 'Parent', b); end");
+        state.PauseTiming();
+        host().run("delete(get(b, 'Children'))");
+        state.ResumeTiming();
+    }
+    host().run("delete(b)");
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+BENCHMARK(createShortLinesByCommand)->Arg(10000)->Unit(benchmark::kMillisecond);
 
 }  // namespace
