@@ -1,4 +1,4 @@
-// The axes' private record comes and goes.
+// Construction and release of the private record of an axes.
 #include "axes/axes_data.h"
 
 #include "axes/axis_render_data.h"

@@ -1,13 +1,11 @@
-// The private record of an axes: its properties and what drawing keeps there.
+// The private record of an axes: its property values, and the lighting records of the current drawing.
 // Computed values (pixels, ticks, matrices) are in axis_render_data.h.
-//
-// What comes in groups is indexed by axis: 0 x, 1 y, 2 z, and for limits 3 colour, 4 alpha. Modes are 1 for
-// auto, 0 for manual.
 #pragma once
 
 #include <memory>
 #include <vector>
 
+#include "include/internal/axes_services.h"
 #include "include/render_records.h"
 #include "include/value_types.h"
 #include "object_model/graphics_object.h"
@@ -15,7 +13,11 @@
 #include "object_model/values/units.h"
 #include "platform/window/text/fonts.h"
 
-struct AxisRenderData;
+// The index of the arrays below, and the values of every argument called `axis`. Only limits have the last two.
+enum AxesDimension { DIM_X, DIM_Y, DIM_Z, DIM_COLOR, DIM_ALPHA };
+constexpr int axisCount = 3, limitCount = 5;
+
+enum class ViewSource { view, xform };  // the property that was set last
 
 using ColorPtr = std::unique_ptr<Color_tag, qv::Releaser<destroy_ColorPtr>>;
 
@@ -27,7 +29,7 @@ struct LineStyleList {
 void destroy_ColorList(ColorList*);  // null ignored
 
 struct AxesData {
-    GObject_tag* labelChildren[4] = {};  // XLabel, YLabel, ZLabel, Title; null until first asked for
+    GObject_tag* labelChildren[axisLabelCount] = {};  // each is created on first use
 
     UnitPos position{{0.13, 0.11, 0.775, 0.815}, UNITS_NORMALIZED};
     UnitPos outerPosition{{0, 0, 1, 1}, UNITS_NORMALIZED};
@@ -37,19 +39,19 @@ struct AxesData {
 
     std::unique_ptr<double[], qv::Releaser<utFree>> xform;  // the last matrix set; null when none
     double view[2] = {0, 90};                               // azimuth, elevation in degrees
-    int viewSource = 0;                                     // 0 View was set last, 1 Xform
-    int dimension = 2;                                      // 2 or 3, follows the view
-    double aspectRatio[2] = {};                             // computed whenever it is read
+    ViewSource viewSource = ViewSource::view;
+    int dimension = 2;           // 2 or 3, follows the view
+    double aspectRatio[2] = {};  // computed whenever it is read
     Real_point3 dataAspectRatio{1, 1, 1}, plotBoxAspectRatio{1, 1, 1};
     int dataAspectRatioMode = MODE_AUTO, plotBoxAspectRatioMode = MODE_AUTO;
 
     ColorPtr color;  // null: none
     ColorPtr ambientLightColor;
-    ColorPtr axisColors[3];
+    ColorPtr axisColors[axisCount];
     std::unique_ptr<ColorList, qv::Releaser<destroy_ColorList>> colorOrder;
     std::unique_ptr<LineStyleList> lineStyleOrder;
 
-    std::vector<RenderLight> lights;  // what renderLights points at
+    std::vector<RenderLight> lights;  // renderLights points into this
     RenderLightList renderLights = {};
     RenderViewInfo renderView = {};
     RenderMaterial renderMaterial = {};
@@ -60,19 +62,20 @@ struct AxesData {
     double tickLength[2] = {0.01, 0.025};  // in a flat and in a 3-D view
     int gridLineStyle = LINE_DOT, minorGridLineStyle = LINE_DOT;
     double lineWidth = 0.5;  // points
-    dqFont font, expFont;    // the second for exponents
+    dqFont font, expFont;    // expFont is for exponents
     int drawMode = DRAWING_NORMAL;
     int layer = LAYER_BOTTOM;
     int box = 0;
     int tickDir = TICKS_IN, tickDirMode = MODE_AUTO;
 
-    int scale[3] = {};      // an AxisScale each
-    int direction[3] = {};  // an AxisDirection each
-    int tickMode[3] = {MODE_AUTO, MODE_AUTO, MODE_AUTO}, tickLabelMode[3] = {MODE_AUTO, MODE_AUTO, MODE_AUTO};
-    int minorTick[3] = {}, grid[3] = {}, minorGrid[3] = {};
-    int limitMode[5] = {MODE_AUTO, MODE_AUTO, MODE_AUTO, MODE_AUTO, MODE_AUTO};
-    double limits[5][2] = {{0, 1}, {0, 1}, {0, 1}, {0, 1}, {0, 1}};
-    uint8_t limitsChanged = 0;  // a bit for each pair
+    int scale[axisCount] = {};      // an AxisScale each
+    int direction[axisCount] = {};  // an AxisDirection each
+    int tickMode[axisCount] = {MODE_AUTO, MODE_AUTO, MODE_AUTO},
+        tickLabelMode[axisCount] = {MODE_AUTO, MODE_AUTO, MODE_AUTO};
+    int minorTick[axisCount] = {}, grid[axisCount] = {}, minorGrid[axisCount] = {};
+    int limitMode[limitCount] = {MODE_AUTO, MODE_AUTO, MODE_AUTO, MODE_AUTO, MODE_AUTO};
+    double limits[limitCount][2] = {{0, 1}, {0, 1}, {0, 1}, {0, 1}, {0, 1}};
+    uint8_t limitsChanged = 0;  // a bit for each AxesDimension, from the pre-set to the post-set event
 
     double currentPoint[6] = {};  // x front, x back, y front, y back, z front, z back
     int warpToFill = 1, warpToFillMode = MODE_AUTO;
@@ -81,7 +84,7 @@ struct AxesData {
     int yAxisLocation = Y_AXIS_LEFT;
 
     Real_point3 cameraTarget = {}, cameraPosition = {};
-    Real_point3 cameraUpVector = {};  // with the signs of reversed axes
+    Real_point3 cameraUpVector = {};  // negated along reversed axes
     double cameraViewAngle = 30;      // degrees
     int cameraPositionMode = MODE_AUTO, cameraTargetMode = MODE_AUTO, cameraUpVectorMode = MODE_AUTO,
         cameraViewAngleMode = MODE_AUTO;
@@ -98,7 +101,7 @@ void releaseAxesData(AxesData*);
 
 inline AxesData& axesDataOf(const GObject_tag* axes) { return *static_cast<AxesData*>(axes->privateData); }
 
-// Keeps the record, with its render data, while a pass works on it: a listener may delete the axes meanwhile.
+// Keeps the record and its render data alive until the end of the scope, since a listener may delete the axes.
 class AxesDataHold {
 public:
     explicit AxesDataHold(const GObject_tag* axes) : data_(&axesDataOf(axes)) { ++data_->holders; }

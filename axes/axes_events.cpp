@@ -1,5 +1,5 @@
-// How changes reach an axes. Nothing is computed at once: a change only marks the axes, and the next picture, or the
-// next getter that needs current values, lets it compute.
+// Invalidation of an axes, and its events. A change only marks the render data as invalid. The next drawing, or the
+// next getter that needs current values, runs the update pass.
 #include "axes/axes_events.h"
 
 #include <algorithm>
@@ -45,7 +45,7 @@ public:
 
 bool hasAutomaticLimits(const GObject_tag* axes) {
     const auto& modes = axesDataOf(axes).limitMode;
-    return std::find(std::begin(modes), std::end(modes), 1) != std::end(modes);
+    return std::find(std::begin(modes), std::end(modes), MODE_AUTO) != std::end(modes);
 }
 
 }  // namespace
@@ -89,7 +89,7 @@ void fire_axis_label_event(GObject_tag* axes, GObject_tag* text, int label, Axis
 void recompute_axis_render_data(GObject_tag* axes) {
     if (!axes->privateData) return;  // it is being freed
     AxisRenderData& data = *get_axis_render_data(axes);
-    if (!data.valid) return;  // and every listener is notified
+    if (!data.valid) return;  // the listeners have been notified already
     data.valid = false;
     GObject_tag* figure = get_parent_figure(axes);
     if (!figure || qbdIsObjectBeingDeleted(figure) || qbdIsObjectBeingDeleted(axes) || isFigureWindowBeingRecreated())
@@ -104,9 +104,10 @@ void axis_child_data_changed(GObject_tag* child, GObject_tag* axes) {
     if (!axes || !axes->privateData) return;
     if (child->classId == TEXT_object) {
         const int label = get_axis_label_index(child);
-        if (label < 0 || get_axis_render_data(axes)->labelBusy[label]) return;  // the axes itself is placing it
+        if (label == notALabel || get_axis_render_data(axes)->labelBusy[label])
+            return;  // the axes itself is placing it
     }
-    if (ggo_EraseMode(child) != ERASE_NORMAL) return;  // drawn apart from the rest
+    if (ggo_EraseMode(child) != ERASE_NORMAL) return;  // animated objects do not invalidate the axes
     if (!GetARDValid(get_axis_render_data(axes)) || !hasAutomaticLimits(axes)) return;
     qv::axes::changeAndRedraw(axes, [](AxesData&) {});
 }

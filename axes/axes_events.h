@@ -1,10 +1,10 @@
-// The events that axes send through the object dictionary. An error of a listener goes on to whoever caused the event.
+// The events that axes send through the object dictionary. An error in a listener propagates to the caller.
 #pragma once
 
 #include "object_model/graphics_object.h"
 
-QBEventInfo* getAxisInvalidEventInfo();  // the axes has to be computed anew: once, until it was
-QBEventInfo* getAxisLabelEventInfo();    // a text became one of its labels, or is one no longer
+QBEventInfo* getAxisInvalidEventInfo();  // sent when the render data turn from valid to invalid
+QBEventInfo* getAxisLabelEventInfo();    // sent when a text becomes a label or stops being one
 QBClass* getAxisLabelEventDataClass();
 
 enum AxisLabelAction { LABEL_ADDED = 0, LABEL_REMOVED = 1 };

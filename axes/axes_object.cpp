@@ -1,4 +1,4 @@
-// The class of axes: how one is made, what goes with it, and the command that makes one or makes it the current one.
+// The class of axes: creation, destruction, and the command that creates an axes or makes it the current one.
 #include "axes/axes_object.h"
 
 #include <vector>
@@ -27,8 +27,8 @@ GObject_tag* newAxesRecord() {
     return axes;
 }
 
-// The figure keeps places for the colours of what it shows.
-void giveColorsBack(GObject_tag* axes) {
+// Releases the entries that the axes holds in the figure's colour table.
+void releaseFixedColors(GObject_tag* axes) {
     GObject_tag* figure = get_parent_figure(axes);
     Colortable_tag* table = figure ? figure_get_ColortablePtr(figure) : nullptr;
     WinRec* window = gf_window(figure);
@@ -68,7 +68,7 @@ const qv::ClassDescriptor axesClass = {
     .record = {newAxesRecord, [](GObject_tag* axes) { delete axes; }},
     .privateRecord = {nullptr, [](void* data) { releaseAxesData(static_cast<AxesData*>(data)); }},
     .methods = {.transform = axes_Transform,
-                .destroy = giveColorsBack,
+                .destroy = releaseFixedColors,
                 .objectInRect = axes_ObjectInRect,
                 .screenChanged = [](GObject_tag* axes) { qv::axes::changeAndRedraw(axes, [](AxesData&) {}); },
                 .render = axes_Render,
@@ -119,12 +119,12 @@ void create(int nlhs, dqArray_tag** plhs, int settingCount, dqArray_tag** settin
 GObject_tag* create_axes_object() { return goCreateObject(AXES_object); }
 
 void qvAxes(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    qv::runGateway({.maxOutputs = 1 << 30}, nlhs, nrhs, [&] {
+    qv::runGateway({}, nlhs, nrhs, [&] {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;
         const int leading = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings);
         const bool choosesAxes = settingCount == 0 && leading > 0;
-        if (nlhs > (choosesAxes ? 0 : 1)) dqErrMsg(StandardError::tooManyOutputs);
+        if (choosesAxes && nlhs > 0) dqErrMsg(StandardError::tooManyOutputs);
         if (leading > (choosesAxes ? 1 : 0)) dqErrMsg(StandardError::tooManyInputs);
         if (choosesAxes)
             makeCurrent(prhs[0]);

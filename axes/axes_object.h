@@ -1,4 +1,4 @@
-// What the class "axes" is put together from. Each block is in the file that it names.
+// The functions and tables that make up the class "axes". Each block names the file that defines it.
 #pragma once
 
 #include <optional>
@@ -9,14 +9,13 @@
 #include "include/gateways.h"
 #include "object_model/object_class.h"
 
-// axes_object.cpp: an axes without parent, its factory values applied. The command takes an axes to make current, or
-// property settings.
+// axes_object.cpp. Returns an axes without a parent, with its factory values applied.
 GObject_tag* create_axes_object();
 
 // properties/table.cpp
 extern const std::span<const qv::PropertyRow> axesRows;
 
-// properties/setters.cpp. For the font dialog: the font of exponents.
+// properties/setters.cpp. Derives the exponent font from a font that the font dialog returned.
 void set_axis_fonts(GObject_tag* axes, const dqFont&);
 
 // properties/listeners.cpp
@@ -25,30 +24,31 @@ extern const std::span<const qv::ListenerBinding> axesListeners;
 // axes_events.cpp
 void setup_axes_class(QBClass*);  // adds the events and the method "invalidateaxis"
 
-// layout/axes_position.cpp. The getters return null when the figure went while its window events were handled.
+// layout/axes_position.cpp. The getters return null if a listener deletes the axes during their update pass.
 zevraRect* get_axis_OuterPosition(GObject_tag* axes);
 zevraRect* get_axis_TightInset(GObject_tag* axes);  // left, bottom, right, top
 zevraRect* get_axis_LooseInset(GObject_tag* axes);
 void set_axis_Position(GObject_tag* axes, const zevraRect&);
 void set_axis_OuterPosition(GObject_tag* axes, const zevraRect&);
 void set_axis_units(GObject_tag* axes, int units);
-void sync_axis_positions(GObject_tag* axes);  // the one of Position and OuterPosition that was not set last
-std::optional<zkrect> axisReferenceRect(GObject_tag* axes);  // what they are measured against; none without a figure
+void sync_axis_positions(GObject_tag* axes);                 // derives the inactive one of Position and OuterPosition
+std::optional<zkrect> axisReferenceRect(GObject_tag* axes);  // of the figure or container; none without a figure
 bool axes_ObjectInRect(GObject_tag* axes, const zkrect*);
 
-// labels/children.cpp. Labels: 0 XLabel, 1 YLabel, 2 ZLabel, 3 Title.
-GObject_tag* axis_label_child(GObject_tag* axes, int label);  // made when missing; null while there are no texts
+// labels/children.cpp
+GObject_tag* axis_label_child(GObject_tag* axes, int label);  // creates a missing label; null if that fails
 void set_axis_label(GObject_tag* axes, int label, GObject_tag* text);
-PropertyRecord::SetCheck AxisLabel_set_check_fcn;  // of the four properties, which have the names of the labels
+PropertyRecord::SetCheck AxisLabel_set_check_fcn;  // for XLabel, YLabel, ZLabel and Title
 
-// labels/placement.cpp: the label follows the axes unless the user changed it since the axes last wrote it.
+// labels/placement.cpp. The setters do nothing if the user has changed the value since the axes last wrote it.
 void setLabelVisible(GObject_tag* axes, GObject_tag* text, int label, int visible);
 void setLabelColor(GObject_tag* axes, GObject_tag* text, int label, const Color_tag*);
-void keepLabelChanges(GObject_tag* source, GObject_tag* copy, int label);  // but for the colour
+// Protects in a copy what the user has changed in its source, except the colour.
+void keepLabelChanges(GObject_tag* source, GObject_tag* copy, int label);
 
 // mapping/current_point.cpp: six numbers, x front, x back, y front, y back, z front, z back
 const double* get_axis_CurrentPoint(GObject_tag* axes);
 
-// gs_obj_axrender.cpp, drawing/painters_draw.cpp, drawing/zbuffer_draw.cpp
+// drawing/painters_draw.cpp, drawing/zbuffer_draw.cpp
 int axes_Render(GObject_tag* axes, int primitive, TransformedData*, void* passThrough);
 int axes_ZBufferRenderer(GObject_tag* axes, TransformedData*, RenderBuffer*);

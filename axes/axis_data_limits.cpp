@@ -1,4 +1,4 @@
-// What the children of an axes span, and the limits that the axes shows for it.
+// Gathers the data limits of the children of an axes, and derives its render limits from them.
 #include "axes/axis_data_limits.h"
 
 #include <algorithm>
@@ -15,10 +15,10 @@ namespace {
 
 constexpr double realMax = std::numeric_limits<double>::max();
 
-// One dimension: x, y, z, colour or alpha. Nothing gathered yet: the ends stand at the wrong end.
+// The range of the data in one dimension. While it is empty, low is above high.
 struct Span {
     double low = realMax, high = -realMax;
-    double negative = -realMax, positive = realMax;  // the values next to zero
+    double negative = -realMax, positive = realMax;  // the values closest to zero, for log axes
 
     bool isEmpty() const { return low == realMax || high == -realMax; }
     void extendTo(const double* limits) {  // lowest and highest; infinities and NaN do not count
@@ -30,14 +30,15 @@ struct Span {
         if (std::isfinite(nearZero[1]) && nearZero[1] > 0) positive = std::min(positive, nearZero[1]);
     }
 };
-using Spans = std::array<Span, 5>;
+using Spans = std::array<Span, limitCount>;
 
-// Whether a child that asks to be left out of a limit is.
-enum class LeftOut { counted, respected };
+// Whether children with XLimInclude, YLimInclude or ZLimInclude off are skipped.
+enum class Includes { ignored, honoured };
 
-class ChildSpans {
+class LimitAccumulator {
 public:
-    ChildSpans(const AxesData& axes, LeftOut leftOut) : axes_(axes), countsAll_(leftOut == LeftOut::counted) {}
+    LimitAccumulator(const AxesData& axes, Includes includes)
+        : axes_(axes), honourIncludes_(includes == Includes::honoured) {}
 
     Spans below(GObject_tag* parent) {
         addChildrenOf(parent);
@@ -53,29 +54,39 @@ private:
         if (!ggo_visible(child)) return;
         if (qv::axes::isGroup(child)) {
             addChildrenOf(child);
-            computeOwnTransformedLimits(child);  // the groups around it follow on the way out
+            computeOwnTransformedLimits(child);  // enclosing groups follow as the recursion returns
         }
-        for (int i = 0; i < 5; ++i) {
-            if (!ggo_limitIncludes(child)[i] && !(countsAll_ && i < 3)) continue;
+        for (int i = 0; i < limitCount; ++i) {
+            if (!ggo_limitIncludes(child)[i] && (honourIncludes_ || i >= axisCount)) continue;
             spans_[i].extendTo(&child->dataLimits.values[2 * i]);
-            if (i < 3 && axes_.scale[i] == SCALE_LOG) spans_[i].comeNearZero(&child->logDataLimits.values[2 * i]);
+            if (i < axisCount && axes_.scale[i] == SCALE_LOG)
+                spans_[i].comeNearZero(&child->logDataLimits.values[2 * i]);
         }
     }
 
     const AxesData& axes_;
-    const bool countsAll_;
+    const bool honourIncludes_;
     Spans spans_;
 };
 
-// Limits of x, y and z, of which some are given. The others follow from the data that show within these.
-struct Box {
-    double limits[6];
-    int given[6];  // low and high end of each
+// Flags for the low and the high end of x, y and z: set where a manual limit or a log scale fixes that end.
+struct FixedEnds {
+    int flags[2 * axisCount] = {};
 
-    bool isGiven(int i) const { return given[2 * i] || given[2 * i + 1]; }
+    void fixLow(int axis) { flags[2 * axis] = 1; }
+    void fixHigh(int axis) { flags[2 * axis + 1] = 1; }
+    bool any(int axis) const { return flags[2 * axis] || flags[2 * axis + 1]; }
+    bool both(int axis) const { return flags[2 * axis] && flags[2 * axis + 1]; }
+};
+
+// Limits of x, y and z. Those that are not fixed grow to the data that lie within the fixed ones.
+struct Box {
+    double limits[2 * axisCount];
+    FixedEnds fixed;
+
     void extendTo(const DataLimits& data) {
-        for (int i = 0; i < 3; ++i) {
-            if (isGiven(i)) continue;
+        for (int i = 0; i < axisCount; ++i) {
+            if (fixed.any(i)) continue;
             const double low = data.values[2 * i], high = data.values[2 * i + 1];
             if (std::isfinite(low)) limits[2 * i] = std::min(limits[2 * i], low);
             if (std::isfinite(high)) limits[2 * i + 1] = std::max(limits[2 * i + 1], high);
@@ -98,14 +109,13 @@ private:
     dqArray_tag* array_;
 };
 
-// A patch without gaps that lies between the given limits spans exactly its data limits. That saves building its
+// A patch without gaps that lies between the fixed limits spans exactly its data limits. That saves building its
 // coordinates for every frame.
 bool isCutOff(GObject_tag* patch, const Box& box) {
-    for (int i = 0; i < 3; ++i) {
-        const bool liesBetween = box.given[2 * i] && box.given[2 * i + 1] &&
-                                 patch->dataLimits.low(i) >= box.limits[2 * i] &&
+    for (int i = 0; i < axisCount; ++i) {
+        const bool liesBetween = box.fixed.both(i) && patch->dataLimits.low(i) >= box.limits[2 * i] &&
                                  patch->dataLimits.high(i) <= box.limits[2 * i + 1];
-        if (box.isGiven(i) && !liesBetween) return true;
+        if (box.fixed.any(i) && !liesBetween) return true;
     }
     return patchHasGaps(patch);
 }
@@ -116,21 +126,21 @@ void addShownPart(GObject_tag* child, Box& box) {
     if (!IsClassGraphicalComponent(child->classId)) return accumulateConstrainedChildLimits(child, box);
     if (!ggo_visible(child) || !GO_OkToRender(child, CHECK_SILENTLY)) return;
     Box extended = box;
-    if (child->classId == GROUP_object) {  // the children of a transform are not where their data say
+    if (child->classId == GROUP_object) {  // not a transform: its matrix moves the data of its children
         accumulateConstrainedChildLimits(child, extended);
     } else if (utInstanceOf(LINE_object, child->classId)) {
-        ComputeConstrainedDataLimits(extended.limits, extended.given, get_line_xdata(child), get_line_ydata(child),
-                                     get_line_zdata(child), false);
+        ComputeConstrainedDataLimits(extended.limits, extended.fixed.flags, get_line_xdata(child),
+                                     get_line_ydata(child), get_line_zdata(child), false);
     } else if (utInstanceOf(PATCH_object, child->classId) && isCutOff(child, box)) {
         const PatchCoordinates data[3] = {PatchCoordinates(get_patch_XData(child)),
                                           PatchCoordinates(get_patch_YData(child)),
                                           PatchCoordinates(get_patch_ZData(child))};
         const NReals x = data[0].view(), y = data[1].view(), z = data[2].view();
-        ComputeConstrainedDataLimits(extended.limits, extended.given, &x, &y, &z, true);
+        ComputeConstrainedDataLimits(extended.limits, extended.fixed.flags, &x, &y, &z, true);
     } else {
         extended.extendTo(child->dataLimits);
     }
-    for (int i = 0; i < 3; ++i)
+    for (int i = 0; i < axisCount; ++i)
         if (ggo_limitIncludes(child)[i]) std::copy_n(extended.limits + 2 * i, 2, box.limits + 2 * i);
 }
 
@@ -148,7 +158,6 @@ private:
     bool isManual(int i) const { return axes_.limitMode[i] == MODE_MANUAL; }
     double& low(int i) { return object_->dataLimits.low(i); }
     double& high(int i) { return object_->dataLimits.high(i); }
-    bool isGiven(int i) const { return given_[2 * i] || given_[2 * i + 1]; }
 
     bool applyManualLimits();
     bool clampLogDataLimits();
@@ -160,42 +169,43 @@ private:
     AxesData& axes_;
     GObject_tag* object_;
     Spans gathered_;
-    int given_[6] = {};
+    FixedEnds fixed_;
 };
 
-// False when the data lie beside the limits that the user gave.
+// Returns false if the data lie outside the manual limits.
 bool AxisLimits::applyManualLimits() {
-    if (!isManual(0) && !isManual(1) && !isManual(2)) return true;
-    const Spans all = ChildSpans(axes_, LeftOut::counted).below(object_);
+    if (!isManual(DIM_X) && !isManual(DIM_Y) && !isManual(DIM_Z)) return true;
+    const Spans all = LimitAccumulator(axes_, Includes::ignored).below(object_);
     bool meets = true;
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < axisCount; ++i) {
         if (!isManual(i)) continue;
         const double* limits = axes_.limits[i];
         meets = meets && !(limits[0] > all[i].high || all[i].low > limits[1]);
         low(i) = limits[0];
         high(i) = limits[1];
-        given_[2 * i] = given_[2 * i + 1] = 1;
+        fixed_.fixLow(i);
+        fixed_.fixHigh(i);
     }
     return meets;
 }
 
-// A log axis shows one side of zero: the positive one where there is a choice.
+// A log axis shows one side of zero, by preference the positive one. Returns false if no data lie on that side.
 bool AxisLimits::clampLogDataLimits() {
     bool hasData = true;
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < axisCount; ++i) {
         if (axes_.scale[i] != SCALE_LOG) continue;
         const double negative = object_->logDataLimits.low(i), positive = object_->logDataLimits.high(i);
         if (low(i) <= 0 && high(i) > 0) {
             const bool isNegative = low(i) < 0 && (std::isfinite(low(i)) || gathered_[i].low < 0);
             if (isNegative && wm_IsExposePending(gf_window(get_parent_figure(object_))))
                 dqWarningMsgIdAndTxt("ZEVRA:Axes:NegativeDataInLogAxis", "Negative data ignored");
-            given_[2 * i] = 1;
+            fixed_.fixLow(i);
             if (positive != realMax && high(i) >= positive)
                 low(i) = positive;
             else
                 hasData = false;
         } else if (low(i) < 0 && high(i) == 0) {
-            given_[2 * i + 1] = 1;
+            fixed_.fixHigh(i);
             if (negative != -realMax && negative >= low(i))
                 high(i) = negative;
             else
@@ -207,10 +217,10 @@ bool AxisLimits::clampLogDataLimits() {
 
 void AxisLimits::narrowToShownData() {
     Box box;
-    std::copy_n(object_->dataLimits.values, 6, box.limits);
-    std::copy_n(given_, 6, box.given);
+    std::copy_n(object_->dataLimits.values, 2 * axisCount, box.limits);
+    box.fixed = fixed_;
     accumulateConstrainedChildLimits(object_, box);
-    std::copy_n(box.limits, 6, object_->dataLimits.values);
+    std::copy_n(box.limits, 2 * axisCount, object_->dataLimits.values);
 }
 
 void AxisLimits::widenEqualLimits(int i) {
@@ -221,7 +231,7 @@ void AxisLimits::widenEqualLimits(int i) {
         hi = 1;
     }
     if (!data_.limitsWereEqual[i]) return;
-    const bool isLog = i < 3 && axes_.scale[i] == SCALE_LOG;
+    const bool isLog = i < axisCount && axes_.scale[i] == SCALE_LOG;
     if (!isLog) {
         lo -= 1;
         hi += 1;
@@ -252,9 +262,9 @@ void AxisLimits::replaceInfiniteEnds(int i) {
 
 void AxisLimits::compute() {
     const bool meetsData = applyManualLimits();
-    gathered_ = ChildSpans(axes_, LeftOut::respected).below(object_);
-    for (int i = 0; i < 5; ++i) {
-        if (i >= 3 || !isGiven(i)) {
+    gathered_ = LimitAccumulator(axes_, Includes::honoured).below(object_);
+    for (int i = 0; i < limitCount; ++i) {
+        if (i >= axisCount || !fixed_.any(i)) {
             low(i) = gathered_[i].low;
             high(i) = gathered_[i].high;
         }
@@ -262,19 +272,19 @@ void AxisLimits::compute() {
         object_->logDataLimits.high(i) = gathered_[i].positive;
     }
     const bool hasShownData = clampLogDataLimits() && meetsData;
-    for (int i = 3; i < 5; ++i)
+    for (int i : {DIM_COLOR, DIM_ALPHA})
         if (isManual(i)) std::copy_n(axes_.limits[i], 2, &low(i));
 
-    const int count = isGiven(0) + isGiven(1) + isGiven(2);
+    const int count = fixed_.any(DIM_X) + fixed_.any(DIM_Y) + fixed_.any(DIM_Z);
     if (count == 1 || count == 2) {
-        for (int i = 0; i < 3; ++i) {
-            if (isGiven(i)) continue;
+        for (int i = 0; i < axisCount; ++i) {
+            if (fixed_.any(i)) continue;
             low(i) = realMax;
             high(i) = -realMax;
         }
         if (hasShownData) narrowToShownData();
     }
-    for (int i = 0; i < 5; ++i) {
+    for (int i = 0; i < limitCount; ++i) {
         widenEqualLimits(i);
         replaceInfiniteEnds(i);
         data_.renderLimits[i][0] = low(i);

@@ -1,4 +1,4 @@
-// The limits of an axes that follow from its children, and from the limits that the user gave.
+// Computes the limits of an axes from the data of its children and from its manual limits.
 #pragma once
 
 #include "axes/axis_render_data.h"

@@ -1,4 +1,4 @@
-// The render data's life and its accessors.
+// Construction, release and accessors of the render data.
 #include "axes/axis_render_data.h"
 
 #include <algorithm>
@@ -20,7 +20,7 @@ void freeTicks(TickList* list) {
 AxisRenderData::AxisRenderData(GObject_tag* axes) : axes(axes), transforms(axes, this) {}
 
 AxisRenderData::~AxisRenderData() {
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < axisCount; ++i) {
         utFree(tickPixels[i]);
         utFree(minorTickPixels[i]);
     }
@@ -39,7 +39,9 @@ Spoint2 GetARDTickLabelScaleFactorExpPos(GObject_tag* axes, AxisType i) { return
 Spoint2** GetARDTickPixels(GObject_tag* axes) { return dataOf(axes).tickPixels; }
 Spoint2** GetARDMinorTickPixels(GObject_tag* axes) { return dataOf(axes).minorTickPixels; }
 int16_t* GetARDOffsetToGoodTick(GObject_tag* axes) { return dataOf(axes).offsetToGoodTick; }
-void GetARDNumTicksInRange(GObject_tag* axes, int16_t* three) { std::copy_n(dataOf(axes).numTicksInRange, 3, three); }
+void GetARDNumTicksInRange(GObject_tag* axes, int16_t* three) {
+    std::copy_n(dataOf(axes).numTicksInRange, axisCount, three);
+}
 int* getARDMainAxesIntercepts(GObject_tag* axes, AxisType i) { return dataOf(axes).mainAxesIntercepts[i]; }
 bool GetARDAutoVAXConstraint(GObject_tag* axes) { return dataOf(axes).transforms.isFittedToWidth; }
 bool getARDonAxis(GObject_tag* axes, AxisType i, Spoint2 point) {
@@ -59,7 +61,7 @@ namespace qv::axes {
 
 void setTicks(AxisRenderData& data, int axis, TickListPtr ticks) {
     data.ticks[axis] = std::move(ticks);
-    data.numTicksInRange[axis] = 0;  // those of the old list
+    data.numTicksInRange[axis] = 0;  // the count belonged to the old list
 }
 
 void setPixels(Spoint2*& slot, Spoint2* points) {

@@ -1,11 +1,11 @@
-// The update pass: everything that drawing and mapping need to know of an axes, computed when somebody asks
-// for it after a change. The steps are in files of their own; here is their order, and the room that the
-// labels leave for the plot box.
+// The update pass: computes the render data of an axes on their first use after a change. The steps are in other files.
+// This one has their order, and shrinks the plot box until the labels fit.
 #include <algorithm>
 #include <cmath>
 
 #include "axes/axes_object.h"
 #include "axes/axis_data_limits.h"
+#include "axes/mapping/data_mapping.h"
 #include "axes/properties/accessors.h"
 #include "axes/properties/automatic_values.h"
 #include "axes/update_steps.h"
@@ -21,7 +21,7 @@ using namespace gui_objects;
 
 namespace {
 
-int runningPasses = 0;  // or holds: a pass that is asked for meanwhile does nothing, whatever its axes
+int runningPasses = 0;  // while it is not 0, no axes starts a pass
 
 struct RunningPass {
     PassesHeld others;
@@ -33,7 +33,7 @@ struct QVAxisLimitsProxy : data_space_utils::AxisLimitsProxy {
 
     explicit QVAxisLimitsProxy(AxesData& axes) : axes(axes) {}
     void setLimits(int axis, double low, double high) override {
-        if (!isLimitManual(axis)) return;  // automatic ones follow the render limits in the end
+        if (!isLimitManual(axis)) return;  // announceLimits() stores the automatic ones
         axes.limits[axis][0] = low;
         axes.limits[axis][1] = high;
     }
@@ -65,7 +65,7 @@ struct QVRenderLimitsProxy : data_space_utils::RenderLimitsProxy {
     bool hasDistinctLimits(int axis) override { return !data.limitsWereEqual[axis]; }
 };
 
-// The rectangle to which positions refer, where it lies in the window.
+// Returns the rectangle that positions are measured against, in window pixels.
 zkrect positionReference(GObject_tag* axes, WinRec* window) {
     GObject_tag* parent = ggo_parent(axes);
     if (parent && utInstanceOf(UICONTAINER_object, parent->classId))
@@ -106,6 +106,24 @@ void shrink(zkrect& rect, const Overhang& by) {
     keepOnePixel(rect);  // however large the labels are
 }
 
+struct AxisFonts {
+    dqFont font, expFont;
+};
+AxisFonts save_axis_fonts(const AxesData& axes) { return {axes.font, axes.expFont}; }
+
+// A font that differs from the saved one was set by a listener during the pass, and stays.
+void restore_axis_fonts(AxesData& axes, const AxisFonts& saved) {
+    if (axes.font.isEqual(saved.font)) axes.font = saved.font;
+    if (axes.expFont.isEqual(saved.expFont)) axes.expFont = saved.expFont;
+}
+
+// Undoes the height references that a pass gives to the fonts, also if it ends in an error.
+struct WorkingFonts {
+    AxesData& axes;
+    const AxisFonts saved = save_axis_fonts(axes);
+    ~WorkingFonts() { restore_axis_fonts(axes, saved); }
+};
+
 class UpdatePass {
 public:
     UpdatePass(GObject_tag* object, WinRec* window)
@@ -139,9 +157,9 @@ private:
     AxesData& axes_;
     AxisRenderData& data_;
     const zkrect reference_;
-    zkrect extents_ = {};         // of the labels, after the last iteration
-    bool isLayoutFixed_ = false;  // labels take what room there is
-    bool fitsOuterPosition_ = false;
+    zkrect extents_ = {};       // of the labels, after the last iteration
+    bool layoutFixed_ = false;  // a manual camera decides the plot box; TightInset is 0
+    bool outerLayout_ = false;  // the labels must fit into OuterPosition
 };
 
 void UpdatePass::allocateColors() {
@@ -149,16 +167,18 @@ void UpdatePass::allocateColors() {
     const auto allocate = [&](Color_tag* const* colors, int count) {
         if (count > 0 && colors[0] && !gotten(colors[0])) wm_AllocateFixedColors(window_, colors, count, table);
     };
-    Color_tag* const axisColors[3] = {axes_.axisColors[0].get(), axes_.axisColors[1].get(), axes_.axisColors[2].get()};
-    allocate(axisColors, 3);
-    Color_tag* const own = axes_.color.get();
-    allocate(&own, 1);
+    const ColorPtr* own = get_axis_xyz_colors(object_);
+    Color_tag* const axisColors[axisCount] = {own[DIM_X].get(), own[DIM_Y].get(), own[DIM_Z].get()};
+    allocate(axisColors, axisCount);
+    Color_tag* const background = axes_.color.get();
+    allocate(&background, 1);
     if (axes_.colorOrder) allocate(axes_.colorOrder->colors, axes_.colorOrder->count);
 }
 
 bool UpdatePass::keepsManualCamera() const {
-    const bool isAutomatic = axes_.cameraViewAngleMode == MODE_AUTO && axes_.cameraTargetMode == MODE_AUTO &&
-                             axes_.cameraPositionMode == MODE_AUTO;
+    const bool isAutomatic = get_axis_CameraViewAngleMode(object_) == MODE_AUTO &&
+                             get_axis_CameraTargetMode(object_) == MODE_AUTO &&
+                             get_axis_CameraPositionMode(object_) == MODE_AUTO;
     return !isAutomatic && !axes_.warpToFill;
 }
 
@@ -184,10 +204,10 @@ void UpdatePass::setAxisFontHeightReferences(const zkrect& plotBox) {
             if (dqFont* font = get_text_font(label)) font->setHeightReference(height, window_);
 }
 
-// Limits that lie closer together than can be told apart on screen.
+// Widens limits that lie too close together for the precision of the transforms.
 void UpdatePass::widenDegenerateLimits() {
     QVAxisLimitsProxy limits(axes_);
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < axisCount; ++i) {
         double &low = data_.renderLimits[i][0], &high = data_.renderLimits[i][1];
         const double sum = std::abs(high) + std::abs(low);
         const double least = std::isinf(sum) ? std::abs(high) * 1e-10 + std::abs(low) * 1e-10 : 1e-10 * sum;
@@ -206,7 +226,7 @@ void UpdatePass::computeAxisAspectRatios() {
     data_space_utils::computeAspectRatios(renderLimits, limits);
 }
 
-// False when the axes cannot be drawn.
+// Returns false if the axes cannot be drawn.
 bool UpdatePass::fitLimits() {
     computeAxisAspectRatios();
     computeTransform(data_.transforms);
@@ -214,10 +234,10 @@ bool UpdatePass::fitLimits() {
     return data_.renderable;
 }
 
-// Where the labels that the axes itself placed reach.
+// Returns the box around the tick labels and around those labels that the user has not moved.
 zkrect UpdatePass::computeLabelExtents() {
     zkrect all = data_.tickLabelExtents;
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < axisLabelCount; ++i) {
         GObject_tag* label = axes_.labelChildren[i];
         if (!label || !GO_OkToRender(label, CHECK_AND_WARN)) continue;
         const auto& written = data_.labelRecords[i].position;
@@ -226,8 +246,8 @@ zkrect UpdatePass::computeLabelExtents() {
         if (wasMoved) continue;
         zkrect extent;
         get_text_pixel_extent(label, &extent);
-        if (extent.top <= -32768 || (extent.top == extent.bottom && extent.left == extent.right)) continue;
-        const bool isBeside = i == 1 || i == 2;
+        if (extent.top <= noPixel16 || (extent.top == extent.bottom && extent.left == extent.right)) continue;
+        const bool isBeside = i == LABEL_Y || i == LABEL_Z;
         if (isBeside) {
             all.left = std::min(all.left, extent.left);
             all.right = std::max(all.right, extent.right);
@@ -239,12 +259,12 @@ zkrect UpdatePass::computeLabelExtents() {
     return all;
 }
 
-// The plot box gives way until the labels fit into the outer position. False when the axes cannot be drawn.
+// Shrinks the plot box until the labels fit into the outer position. Returns false if the axes cannot be drawn.
 bool UpdatePass::layOut() {
     constexpr int mostIterations = 3;
     const bool isOnePixelLarger = !svIsFeatureEnabled("CorrectMath");
     for (int i = 0; i < mostIterations; ++i) {
-        // Twice: nicer limits change the shape, and the shape the room for ticks.
+        // This runs twice: rounded limits change the aspect ratios, and those change the room for ticks.
         if (!fitLimits() || !fitLimits()) return false;
         computeAxisAspectRatios();
         computeTransform(data_.transforms);
@@ -255,28 +275,27 @@ bool UpdatePass::layOut() {
         computeAxesTicks(data_, window_);
         computeTickLabels(data_, window_);
         if (!alive_) throw AxesDeleted();
-        if (!fitsOuterPosition_) break;
+        if (!outerLayout_) break;
         extents_ = computeLabelExtents();
         const Overhang overhang(extents_, inWindow(window_, axes_.outerPosition, reference_));
         if (!overhang.isAny()) break;
         shrink(data_.plotBoxRect, overhang);
         shrink(data_.positionRect, overhang);
     }
-    if (!fitsOuterPosition_) extents_ = computeLabelExtents();
+    if (!outerLayout_) extents_ = computeLabelExtents();
     return true;
 }
 
-// Only now, when they are final: whoever listens is notified of each change once, and of none when all stays as it
-// was.
+// Automatic limits are stored only when they are final, so that listeners are notified once for each change.
 void UpdatePass::announceLimits() {
-    for (int i = 0; i < 5; ++i)
+    for (int i = 0; i < limitCount; ++i)
         if (axes_.limitMode[i] == MODE_AUTO)
             writeback_axis_lim(object_, i, data_.renderLimits[i][0], data_.renderLimits[i][1]);
 }
 
 void UpdatePass::storeTightInset() {
     double inset[4] = {};
-    if (!isLayoutFixed_) {
+    if (!layoutFixed_) {
         const Overhang overhang(extents_, data_.positionRect);
         const int pixels[4] = {overhang.left, overhang.bottom, overhang.right, overhang.top};
         std::copy_n(pixels, 4, inset);
@@ -286,14 +305,14 @@ void UpdatePass::storeTightInset() {
 }
 
 void UpdatePass::run() {
-    data_.valid = true;  // first: a listener that changes the axes meanwhile takes it back
+    data_.valid = true;  // set first, so that a change by a listener during the pass clears it again
     data_.reference = reference_;
     data_.renderable = true;
     allocateColors();
     {
-        const qv::axes::WorkingFonts fonts(object_);
-        isLayoutFixed_ = keepsManualCamera();
-        fitsOuterPosition_ = axes_.activePositionProperty == ACTIVE_OUTER_POSITION && !isLayoutFixed_;
+        const WorkingFonts fonts{axes_};
+        layoutFixed_ = keepsManualCamera();
+        outerLayout_ = axes_.activePositionProperty == ACTIVE_OUTER_POSITION && !layoutFixed_;
         data_.positionRect = computePositionPixelRect();
         keepOnePixel(data_.positionRect);
         data_.plotBoxRect = data_.positionRect;
@@ -324,13 +343,13 @@ PassesHeld::PassesHeld() { ++runningPasses; }
 PassesHeld::~PassesHeld() { --runningPasses; }
 bool isAxesUpdateRunning() { return runningPasses > 0; }
 
-// A window that a script has resized tells so only later.
+// The resize event of a window that a script has resized arrives later, so its size is compared too.
 static bool isUpToDate(GObject_tag* axes, WinRec* window) {
     const AxisRenderData& data = *get_axis_render_data(axes);
     return data.valid && data.reference == positionReference(axes, window);
 }
 
-int updateAxisRenderData(GObject_tag* axes) {
+UpdateResult updateAxisRenderData(GObject_tag* axes) {
     const qv::ObjectRef ref(axes);
     WinRec* window = gf_window(get_parent_figure(axes));  // without one there are no pixels to compute
     if (window && runningPasses == 0 && !ggo_applyingDefaults(axes) && !isUpToDate(axes, window)) {
@@ -338,22 +357,22 @@ int updateAxisRenderData(GObject_tag* axes) {
         const AxesDataHold records(axes);
         records->renderData->valid = false;
         try {
-            // Again when a listener changed the axes meanwhile; some do so every time.
+            // The pass is repeated if a listener changed the axes. Some listeners do so every time, hence the limit.
             constexpr int mostRounds = 3;
             for (int i = 0; i < mostRounds && window && !records->renderData->valid; ++i) {
                 UpdatePass(axes, window).run();
                 window = gf_window(get_parent_figure(axes));
             }
         } catch (const AxesDeleted&) {
-            return 1;
+            return AXES_DELETED;
         } catch (...) {
             records->renderData->valid = false;
             throw;
         }
     }
-    if (!ref.record()) return 1;
+    if (!ref.record()) return AXES_DELETED;
     refreshSelectionHandles(axes);
-    return 0;
+    return AXES_ALIVE;
 }
 
 TransformedData* axes_Transform(GObject_tag* axes, int, DepthSortEntry*) {

@@ -1,5 +1,4 @@
-// The tick steps of the update pass: limits that end on ticks, tick values, and everything that stands beside
-// the axes.
+// The tick steps of the update pass: limits that end on ticks, tick values, tick labels and the "x 10" factor.
 #include <algorithm>
 #include <cmath>
 #include <string>
@@ -9,6 +8,7 @@
 #include "axes/labels/spacing.h"
 #include "axes/labels/tick_labels.h"
 #include "axes/mapping/data_mapping.h"
+#include "axes/properties/accessors.h"
 #include "axes/properties/automatic_values.h"
 #include "axes/screen_orientation.h"
 #include "axes/tick_geometry.h"
@@ -23,7 +23,9 @@ namespace tickpicker = gui_objects::tickpicker;
 namespace qv::axes {
 namespace {
 
-// Answers the tick picker's questions about an axes and stores what it finds.
+constexpr int fewestTicks = 3, mostTicks = 11;
+
+// Gives the tick picker access to an axes, and stores its results.
 struct QvAxisDescriptor : tickpicker::AxisDescriptor {
     AxisRenderData& data;
     AxesData& axes;
@@ -40,9 +42,9 @@ struct QvAxisDescriptor : tickpicker::AxisDescriptor {
     void estimateTickCounts(int axis, int* minTicks, int* maxTicks) override;
     double getNearZeroLimit(int axis, int end) override { return data.axes->logDataLimits.values[2 * axis + end]; }
     void setRenderLimit(int axis, int end, double value) override { data.renderLimits[axis][end] = value; }
-    void setAutoLimits(int, double, double) override {}  // they follow the render limits at the end of the pass
+    void setAutoLimits(int, double, double) override {}  // the update pass stores them at its end
     void setNumTicksInRange(int axis, int16_t value) override {
-        // A listener may have set fewer ticks than it was told of.
+        // A listener of the ticks may have replaced them by fewer.
         data.numTicksInRange[axis] = std::min<int>(value, getNumTicks(axis) - data.offsetToGoodTick[axis]);
     }
     void setOffsetToGoodTick(int axis, int16_t value) override { data.offsetToGoodTick[axis] = value; }
@@ -51,7 +53,7 @@ struct QvAxisDescriptor : tickpicker::AxisDescriptor {
     int getMainAxesIntercept(int axis, int i) override { return data.mainAxesIntercepts[axis][i]; }
     double getRelativeScreenLength(int axis) override { return axisPixelLengths(data).relative[axis]; }
     int getTickDir() override { return axes.tickDir; }
-    double getTickLength() override { return axes.tickLength[axes.dimension == 2 ? 0 : 1]; }
+    double getTickLength() override { return get_axis_ticklength(data.axes); }
     int getTickDirectionDimension(int axis) override { return tickDirectionDimension(view, axis); }
     bool isTickModeAuto(int axis) override { return axes.tickMode[axis] == MODE_AUTO; }
     double getTickValue(int axis, int i) override { return data.ticks[axis]->values[i]; }
@@ -62,7 +64,7 @@ struct QvAxisDescriptor : tickpicker::AxisDescriptor {
     int getGridBendDimension(int axis) override { return tickBendDimension(view, axis); }
 };
 
-// Digits that tell the ticks apart, with a sign and a point: 0.2 needs few, 1000000000.5 many.
+// Returns the characters that a label needs, sign and point included: few for 0.2, many for 1000000000.5.
 int labelDigits(double low, double high) {
     double ratio = std::max(std::abs(low), std::abs(high)) / (high - low);
     return std::clamp(saturate<int>(3 + std::ceil(std::log10(ratio))), 6, 18);
@@ -87,7 +89,8 @@ void QvAxisDescriptor::estimateTickCounts(int axis, int* minTicks, int* maxTicks
     }
     double slope = end.x == start.x ? 1 : std::abs(double(end.y - start.y) / (end.x - start.x));
     if (slope > 0.9) height *= 1.5;
-    tickpicker::estimateNumberOfTicks(minTicks, maxTicks, 3, 11, start, end, height, width, low < 0 && high > 0);
+    tickpicker::estimateNumberOfTicks(minTicks, maxTicks, fewestTicks, mostTicks, start, end, height, width,
+                                      low < 0 && high > 0);
 }
 
 zkrect united(const zkrect& a, const zkrect& b) {
@@ -98,11 +101,11 @@ void projectPlotBox(AxisRenderData& data) {
     const DataToPixel toPixel(data);
     const auto& limits = data.renderLimits;
     for (int k = 0; k < 8; ++k) {
-        Real_point3 p = toPixel(limits[0][k >> 2 & 1], limits[1][k >> 1 & 1], limits[2][k & 1]);
+        Real_point3 p = toPixel(limits[DIM_X][k >> 2 & 1], limits[DIM_Y][k >> 1 & 1], limits[DIM_Z][k & 1]);
         data.plotBoxCorners[k] = {p.x, p.y, p.z};
     }
     const PlotBoxCorner& low = data.plotBoxCorners[0];
-    for (int axis = 0; axis < 3; ++axis) {
+    for (int axis = 0; axis < axisCount; ++axis) {
         const PlotBoxCorner& high = data.plotBoxCorners[4 >> axis];
         data.axisEndOn[axis] = high.x == low.x && high.y == low.y;
     }
@@ -154,12 +157,12 @@ void AxisLabels::make() {
     std::vector<std::string> texts;
     if (isAutomatic_) texts = automaticTexts(values);
     const TextAlignment alignment = tickLabelAlignment(data_, axis_);
-    const bool areStacked = axis_ == 2 || isVertical(view_, axis_);
+    const bool areStacked = axis_ == DIM_Z || isVertical(view_, axis_);
     const int widest = showsExponents() && areStacked ? widestExponent(window_, axes_, low_, high_) : 0;
     for (int k = 0; k < count; ++k) {
         Spoint2* tick = data_.tickPixels[axis_] + k * pointsPerTick;
         const std::string text = isAutomatic_ ? texts[k] : tickLabel(data_, axis_, k);
-        // The sign hangs out beside a label that stands below or above its tick.
+        // A label below or above its tick is centred without its minus sign.
         const bool keepMinus = tick[tickBase].x != tick[tickTip].x;
         const LabelBox box = showsExponents()
                                  ? exponentLabelBox(window_, axes_, tick[labelAnchor], alignment,
@@ -205,8 +208,8 @@ zkrect AxisLabels::placeScaleFactor(const zkrect& ticks, int distance) {
     const std::string exponent = std::to_string(data_.tickLabelScaleFactorExponent[axis_]);
     const LabelBox box = exponentLabelBox(window_, axes_, anchor, alignment, {"x 10", exponent.c_str()});
     zkrect room{box.corner.y, box.origin.x, box.origin.y, box.corner.x};
-    const Spoint2 way = wayFromTickLabels(data_, room, dx, dy);
-    guiOffsetRect(&room, way.x, way.y);
+    const Spoint2 shift = shiftClearOfTickLabels(data_, room, dx, dy);
+    guiOffsetRect(&room, shift.x, shift.y);
     data_.scaleFactorExpPos[axis_] = {saturate<int16_t>(room.left), saturate<int16_t>(room.bottom)};
     if (isAutomatic_) data_.scaleFactorBoxes[axis_] = room;
     return room;
@@ -214,7 +217,7 @@ zkrect AxisLabels::placeScaleFactor(const zkrect& ticks, int distance) {
 
 bool hasTicks(const AxisRenderData& data, int axis) { return data.numTicksInRange[axis] > 0 && data.ticks[axis]; }
 
-// Those of an earlier pass would not belong to the present ticks.
+// Labels of an earlier pass would not match the present ticks.
 void dropAutomaticLabels(const AxisRenderData& data, int axis) {
     if (axesDataOf(data.axes).tickLabelMode[axis] == MODE_AUTO && data.tickLabels[axis].getCount() > 0)
         writeback_axis_ticklabels(data.axes, axis, nullptr);
@@ -233,7 +236,7 @@ void layOutTicks(AxisRenderData& data, WinRec* window, int axis) {
     else
         dropAutomaticLabels(data, axis);
     const AxesData& axes = axesDataOf(data.axes);
-    if (axes.minorTick[axis] || axes.minorGrid[axis] || axes.scale[axis] == SCALE_LOG)
+    if (get_axis_minor_tick(data.axes, axis) || get_axis_minor_grid(data.axes, axis) || axes.scale[axis] == SCALE_LOG)
         computeMinorTicks(data, window, axis, normalized);
 }
 
@@ -269,9 +272,10 @@ void nicefyAxesLimits(AxisRenderData& data, WinRec* window) {
 
 void computeAxesTicks(AxisRenderData& data, WinRec* window) {
     const AxesData& axes = axesDataOf(data.axes);
-    if (axes.tickDirMode == MODE_AUTO) writeback_axis_TickDir(data.axes, axes.dimension == 2 ? TICKS_IN : TICKS_OUT);
+    if (get_axis_TickDirMode(data.axes) == MODE_AUTO)
+        writeback_axis_TickDir(data.axes, axes.dimension == 2 ? TICKS_IN : TICKS_OUT);
     QvAxisDescriptor descriptor(data, window);
-    tickpicker::computeAxisTicks(descriptor, 3, 11);
+    tickpicker::computeAxisTicks(descriptor, fewestTicks, mostTicks);
 }
 
 void computeTickLabels(AxisRenderData& data, WinRec* window) {
@@ -282,27 +286,27 @@ void computeTickLabels(AxisRenderData& data, WinRec* window) {
     zkrect extents = data.plotBoxRect;
     extents = {extents.top - margin, extents.left - margin, extents.bottom + margin, extents.right + margin};
     computeMainAxesIntercepts(data);
-    // From the axes outwards: what comes later keeps clear of what stands there already.
-    for (int axis = 0; axis < 3; ++axis) layOutTicks(data, window, axis);
+    // Texts are placed from the axes outwards, and each avoids those placed before it.
+    for (int axis = 0; axis < axisCount; ++axis) layOutTicks(data, window, axis);
     const int distance = sixteenthInch(window);
-    zkrect ticks[3] = {data.plotBoxRect, data.plotBoxRect, data.plotBoxRect};
-    for (int axis = 0; axis < 3; ++axis) {
+    zkrect ticks[axisCount] = {data.plotBoxRect, data.plotBoxRect, data.plotBoxRect};
+    for (int axis = 0; axis < axisCount; ++axis) {
         if (!hasTicks(data, axis)) continue;
         separateTickLabels(data, window, axis);
         computePointListRect(data.tickPixels[axis], &ticks[axis], data.numTicksInRange[axis] * pointsPerTick);
         extents = united(extents, ticks[axis]);
     }
-    for (int axis = 0; axis < 3; ++axis)
+    for (int axis = 0; axis < axisCount; ++axis)
         if (data.tickLabelScaleFactorExponent[axis] != 0)
             extents = united(extents, AxisLabels(data, window, axis).placeScaleFactor(ticks[axis], distance));
-    for (int axis = 0; axis < 3; ++axis) placeAxisLabel(data, axis, ticks[axis], distance);
+    for (int axis = 0; axis < axisCount; ++axis) placeAxisLabel(data, axis, ticks[axis], distance);
     wm_SetWindowFont(window, &axes.font);
 
     extents = united(extents, plotBoxCornerBounds(data));
     ++extents.right;
     ++extents.bottom;
     const ViewAngles view = ViewAngles::of(data.axes);
-    const bool hasPlainXLabels = axes.tickLabelMode[0] == MODE_AUTO || data.tickLabels[0].getCount() == 0;
+    const bool hasPlainXLabels = axes.tickLabelMode[DIM_X] == MODE_AUTO || data.tickLabels[DIM_X].getCount() == 0;
     if (!(view.flat && std::abs(view.azimuth) != 90 && hasPlainXLabels)) extents.bottom += wm_StringDescent(window);
     data.tickLabelExtents = extents;
     placeTitle(data.axes, data.plotBoxRect);

@@ -26,7 +26,7 @@ struct TransformMakeNormalizingTransformThingy : data_space_utils::TransformProx
     TransformBlock& block;
 
     TransformMakeNormalizingTransformThingy(TransformBlock& block, const AxesData& axes) : block(block) {
-        for (int i = 0; i < 3; ++i) {
+        for (int i = 0; i < axisCount; ++i) {
             low[i] = block.renderData->renderLimits[i][0];
             high[i] = block.renderData->renderLimits[i][1];
             log[i] = axes.scale[i] == SCALE_LOG;
@@ -43,7 +43,7 @@ struct AxisAutoCameraModesThingy : camera_utils::CameraModeProxy {
     const AxesData& axes;
 
     AxisAutoCameraModesThingy(const TransformBlock& block, const AxesData& axes) : object(block.axes), axes(axes) {
-        for (int i = 0; i < 3; ++i) {
+        for (int i = 0; i < axisCount; ++i) {
             low[i] = block.renderData->renderLimits[i][0];
             high[i] = block.renderData->renderLimits[i][1];
             flag[i] = block.axisFlags[i] == 1;
@@ -106,11 +106,11 @@ void placeCamera(TransformBlock& block, const AxesData& axes) {
         block.view = camera_utils::makeViewTransform(block.cameraPosition, block.cameraTarget,
                                                      Vector3d(block.cameraUpVector), axes.plotBoxAspectRatio);
     } catch (const Tavrin::QException&) {
-        // After a warning about the limits, the camera is not the user's concern.
+        // After a warning about the limits, a second one about the camera would only mislead.
         if (!block.renderData->renderable) return;
         warnAndLeaveUndrawn(block, "ZEVRA:qv:transform:CameraTargetAndPositionEqual",
                             "Camera Target and Camera Position are equal... not rendering\n");
-        block.cameraPosition.z += 1;  // nor are the limits now, which the next steps would blame without a distance
+        block.cameraPosition.z += 1;  // without a distance, the next steps would warn about the limits
     }
 }
 
@@ -128,7 +128,7 @@ void measureProjectedBox(TransformBlock& block) {
     block.projectedHeight = 2 * height;
 }
 
-// The view angle that just holds the plot box, in degrees.
+// Returns the smallest view angle that contains the plot box, in degrees.
 double fittingViewAngle(TransformBlock& block, bool perspective, double distance) {
     const zkrect& place = block.renderData->positionRect;
     double width = std::max(double(place.right) - place.left, 1.0);
@@ -173,11 +173,11 @@ void project(TransformBlock& block, const AxesData& axes) {
 
 bool isPerspective(const TransformBlock& block) { return block.projection.get(4, 3) == 1; }
 
-// The part that changes with the stack.
+// Computes the matrices that depend on the stack.
 void computeRenderTransform(TransformBlock& block) {
     block.render = block.normRender * block.normalizing;
     if (!block.stack.empty()) {
-        // Stacked matrices act on axis coordinates, which render coordinates become once the offset is back.
+        // Stacked matrices act on axis coordinates, which are render coordinates plus the offset.
         const double* offset = block.renderOffset;
         block.render = block.render * Matrix4x4d::createTranslation(-offset[0], -offset[1], -offset[2]) *
                        block.stack.back() * Matrix4x4d::createTranslation(offset[0], offset[1], offset[2]);

@@ -1,12 +1,12 @@
-// Where the axes lie on screen, decided from the view angles alone: the edges of the plot box that carry the
-// axes, the way tick marks and grid lines point, the side on which labels stand.
+// Rules that depend only on the view angles: the edges of the plot box that carry the axes, the directions of tick
+// marks and grid lines, and the side of the labels.
 #pragma once
 
 struct GObject_tag;
 
 namespace qv::axes {
 
-// Whole degrees in -179 .. 180, and what else decides.
+// The view in whole degrees from -179 to 180, with the axis locations.
 struct ViewAngles {
     int azimuth, elevation;
     bool flat;              // a 2-D view
@@ -20,12 +20,13 @@ bool isVertical(const ViewAngles&, int axis);  // on screen; both false in a 3-D
 bool isHorizontal(const ViewAngles&, int axis);
 bool isOnFarSide(const ViewAngles&, int axis);  // top or right in a flat view
 
-// The edge of the unit cube on which an axis is drawn: 0 or 1 in each dimension, for axes that run forward.
+// The edge of the unit cube on which an axis is drawn: 0 or 1 in each dimension, if no axis is reversed.
 struct Intercepts {
     bool at[3];
 };
 Intercepts mainAxisIntercepts(const ViewAngles&, int axis);
 
+constexpr int thirdDimension(int one, int another) { return 3 - one - another; }
 int tickDirectionDimension(const ViewAngles&, int axis);
 int tickBendDimension(const ViewAngles&, int axis);  // into which a grid line bends
 

@@ -6,6 +6,7 @@
 #include <cstdlib>
 
 #include "axes/mapping/data_mapping.h"
+#include "axes/properties/accessors.h"
 #include "axes/screen_orientation.h"
 #include "platform/geometry/dataspace.h"
 #include "platform/window/window.h"
@@ -40,13 +41,14 @@ struct TickShape {
         const AxesData& axes = axesDataOf(data.axes);
         const ViewAngles view = ViewAngles::of(data.axes);
         const ScreenLengths lengths = axisPixelLengths(data);
-        const int direction = tickDirectionDimension(view, axis), across = 3 - axis - direction;
-        const int bend = tickBendDimension(view, axis), other = 3 - axis - bend;
+        const int direction = tickDirectionDimension(view, axis), across = thirdDimension(axis, direction);
+        const int bend = tickBendDimension(view, axis), other = thirdDimension(axis, bend);
         const CubePoint base = interceptsOf(data, axis);
         const bool high = base.at[direction] != 0;
 
-        double gap = pixelsPerInch * 0.04 / lengths.longest / lengths.relative[direction];
-        double length = axes.tickLength[view.flat ? 0 : 1] / lengths.relative[direction];
+        constexpr double labelGapInches = 0.04;
+        double gap = pixelsPerInch * labelGapInches / lengths.longest / lengths.relative[direction];
+        double length = get_axis_ticklength(data.axes) / lengths.relative[direction];
         double labelDistance = gap + (axes.tickDir == TICKS_IN ? 0 : length);
         if (axes.tickDir == TICKS_IN) length = -length;
         double tip = high ? 1 + length : -length;
@@ -56,7 +58,7 @@ struct TickShape {
         points[oppositeBase].at[direction] = high ? 0 : 1;
         points[oppositeTip].at[direction] = 1 - tip;
         // The grid line runs along two faces and bends at the edge between them.
-        bool bendsLast = axis == 2 || isOnFarSide(view, axis);
+        bool bendsLast = axis == DIM_Z || isOnFarSide(view, axis);
         int first = bendsLast ? other : bend;
         points[gridBend].at[first] = 1 - base.at[first];
         points[gridEnd].at[direction] = high ? 0 : 1;
@@ -71,9 +73,9 @@ struct TickShape {
 void computeMainAxesIntercepts(AxisRenderData& data) {
     const ViewAngles view = ViewAngles::of(data.axes);
     const int* direction = axesDataOf(data.axes).direction;
-    for (int axis = 0; axis < 3; ++axis) {
+    for (int axis = 0; axis < axisCount; ++axis) {
         Intercepts forward = mainAxisIntercepts(view, axis);
-        for (int i = 0; i < 3; ++i)
+        for (int i = 0; i < axisCount; ++i)
             data.mainAxesIntercepts[axis][i] = forward.at[i] != (direction[i] == DIRECTION_REVERSE);
     }
 }
@@ -113,7 +115,7 @@ ScreenLengths axisPixelLengths(const AxisRenderData& data) {
     const NormToPixelInfo info = normToPixelInfo(data);
     const Spoint2 origin = pixelOf({}, info);
     ScreenLengths lengths{0, {}};
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < axisCount; ++i) {
         CubePoint unit{};
         unit.at[i] = 1;
         Spoint2 end = pixelOf(unit, info);

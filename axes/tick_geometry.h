@@ -7,7 +7,7 @@
 
 namespace qv::axes {
 
-// The places of a tick's eight points.
+// The indices of a tick's eight points.
 enum TickPoint {
     tickBase,
     tickTip,
@@ -23,12 +23,13 @@ constexpr int minorTicksPerInterval = 9;
 
 void computeMainAxesIntercepts(AxisRenderData&);
 
-// Places of all tick values along the axis: 0 low limit, 1 high limit; NaN where a log axis has none.
+// Returns the position of each tick along the axis, from 0 at the low limit to 1 at the high one. A value that a log
+// axis cannot show gives NaN.
 std::vector<double> computeNormalizedTicks(const AxisRenderData&, int axis);
 void computeTickGeometry(AxisRenderData&, int axis, const std::vector<double>& normalized, double pixelsPerInch);
 void computeMinorTicks(AxisRenderData&, WinRec*, int axis, const std::vector<double>& normalized);
 
-// Pixel length of the cube's sides as seen, relative to the longest.
+// The lengths of the plot box's sides on screen: the longest in pixels, and each relative to it.
 struct ScreenLengths {
     double longest;
     double relative[3];
@@ -38,7 +39,7 @@ ScreenLengths axisPixelLengths(const AxisRenderData&);
 int sixteenthInch(WinRec*);                                               // in pixels, the unit of small distances
 bool isAxisDrawable(const AxisRenderData&, int axis, int sixteenthInch);  // has room for ticks and labels
 bool isPointOnAxis(const AxisRenderData&, int axis, Spoint2);             // within the line on which the axis is drawn
-// At 0 lies the low end, at 1 the high one, for axes that run forward.
+// `at` runs from 0 at the low limit to 1 at the high one.
 Spoint2 pixelOnAxis(const AxisRenderData&, int axis, double at);
 
 }  // namespace qv::axes

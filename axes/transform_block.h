@@ -1,4 +1,4 @@
-// The way from data to pixels: the camera in the unit cube of the plot box, the chain of matrices, and the
+// The transforms from data to pixels: the camera in the unit cube of the plot box, the chain of matrices, and the
 // stack that nested transform objects put on top.
 //
 // data value -> axis coordinate (log10 on log axes) -> render coordinate (/ renderScale - renderOffset)
@@ -15,7 +15,7 @@ struct GObject_tag;
 
 struct TransformBlock {
     GObject_tag* axes;
-    AxisRenderData* renderData;                      // holds this block
+    AxisRenderData* renderData;                      // the owner of this block
     double projectedWidth = 0, projectedHeight = 0;  // of the plot box, before the view angle
     double renderOffset[3] = {}, renderScale[3] = {1, 1, 1};
     gui_objects::Matrix4x4d normalizing;
@@ -32,12 +32,12 @@ struct TransformBlock {
     TransformBlock(GObject_tag* axes, AxisRenderData* renderData) : axes(axes), renderData(renderData) {}
 };
 
-// Everything, from the properties of the axes. What cannot be computed warns and leaves the axes undrawn.
+// Recomputes the whole block from the properties of the axes. A step that fails warns and clears `renderable`.
 void computeTransform(TransformBlock&);
 
 namespace qv::axes {
 
-// The transform of one nested object, until the end of the scope.
+// Pushes the matrix of one transform object until the end of the scope.
 class NestedTransform {
 public:
     NestedTransform(TransformBlock& block, const double* sixteenValues);
@@ -49,7 +49,7 @@ private:
     size_t depth_;
 };
 
-// No stack at all, until the end of the scope.
+// Empties the stack until the end of the scope.
 class WithoutTransforms {
 public:
     explicit WithoutTransforms(TransformBlock& block);
@@ -61,7 +61,7 @@ private:
     std::vector<gui_objects::Matrix4x4d> stack_;
 };
 
-// A pixel with a known depth, in render coordinates. NaN when it has no place there.
+// Returns the render coordinates of a pixel with a known depth; NaN if there are none.
 gui_objects::Point3d pixelToRenderCoordinates(const TransformBlock&, double x, double y, double depth);
 
 }  // namespace qv::axes

@@ -7,14 +7,15 @@
 struct DepthSortEntry;
 struct TransformedData;
 
-// Thrown by the write-backs (properties/automatic_values.h) when a listener has deleted the axes during a pass: the
-// steps go no further. An AxesDataHold keeps the records until the pass has caught it.
+// Thrown by the write-backs (properties/automatic_values.h) to end a pass when a listener has deleted the axes. An
+// AxesDataHold keeps the records alive until the pass has caught it.
 struct AxesDeleted {};
 
-// Does nothing while the data are valid or another pass runs. Listeners are notified of automatic values that change:
-// 1 when one of them deleted the axes, else 0.
-int updateAxisRenderData(GObject_tag* axes);
-// The same, as the method of the class
+// Does nothing while the data are valid or another pass runs. Notifies listeners of automatic values that change, and
+// they may delete the axes.
+enum UpdateResult { AXES_ALIVE = 0, AXES_DELETED = 1 };
+UpdateResult updateAxisRenderData(GObject_tag* axes);
+// The same, as the Transform method of the class.
 TransformedData* axes_Transform(GObject_tag* axes, int, DepthSortEntry*);
 
 // No pass runs until the end of the scope, so that one picture shows one state.
@@ -29,6 +30,6 @@ void nicefyAxesLimits(AxisRenderData&, WinRec*);  // widens automatic limits unt
 void computeAxesTicks(AxisRenderData&, WinRec*);
 void computeTickLabels(AxisRenderData&, WinRec*);  // the window's font is the axes font afterwards
 
-// Texts beside the axes. The first places label 0 to 2 against the box of its axis' ticks and tick labels.
+// The first places XLabel, YLabel or ZLabel beside `box`, which encloses the ticks and tick labels of its axis.
 void placeAxisLabel(AxisRenderData&, int axis, const zkrect& box, double sixteenthInch);
 void placeTitle(GObject_tag* axes, const zkrect& plotBox);

@@ -29,18 +29,21 @@ QV_EXPORT zevraRect* get_axis_position(GObject_tag* axes);  // in its Units
 QV_EXPORT const zkrect* get_axis_PixelPosition(GObject_tag* axes);
 QV_EXPORT const zkrect* get_axis_smallbounds(GObject_tag* axes);  // the plot box
 
-// Draws animated objects and selection handles over the finished frame. which: 1 all of them, after a frame without
-// them; 0 those with EraseMode xor. Returns 0.
-QV_EXPORT int renderAnimatedKids(GObject_tag* parent, int which, const ClipRegion*);
+// Draws animated objects and selection handles over the finished frame. Returns 0.
+enum WhichAnimatedKids {
+    ANIMATED_XOR_ONLY = 0,  // after the painters, which have drawn the others
+    ANIMATED_ALL = 1
+};
+QV_EXPORT int renderAnimatedKids(GObject_tag* parent, WhichAnimatedKids, const ClipRegion*);
 
 // The results of the last update; none of these runs one.
-QV_EXPORT double* GetArdRenderLimits(GObject_tag* axes);  // ten
+QV_EXPORT double* GetArdRenderLimits(GObject_tag* axes);  // low and high of x, y, z, colour and alpha
 QV_EXPORT NStrings* GetARDTickLabels(GObject_tag* axes, AxisType);
 QV_EXPORT int GetARDTickLabelScaleFactorExponent(GObject_tag* axes, AxisType);
 QV_EXPORT Spoint2 GetARDTickLabelScaleFactorExpPos(GObject_tag* axes, AxisType);
-QV_EXPORT Spoint2** GetARDTickPixels(GObject_tag* axes);  // three arrays
+QV_EXPORT Spoint2** GetARDTickPixels(GObject_tag* axes);  // an array for each of x, y and z
 QV_EXPORT Spoint2** GetARDMinorTickPixels(GObject_tag* axes);
-QV_EXPORT int16_t* GetARDOffsetToGoodTick(GObject_tag* axes);  // three
+QV_EXPORT int16_t* GetARDOffsetToGoodTick(GObject_tag* axes);  // for x, y and z
 QV_EXPORT void GetARDNumTicksInRange(GObject_tag* axes, int16_t* three);
 QV_EXPORT int* getARDMainAxesIntercepts(GObject_tag* axes, AxisType);
 QV_EXPORT bool GetARDAutoVAXConstraint(GObject_tag* axes);  // the view angle was fitted to the width

@@ -1,5 +1,5 @@
-// Objects that are drawn straight into the window: animated ones (EraseMode background, xor or none) and
-// selection handles. At once when they change, and once more over each finished frame.
+// Draws animated objects (EraseMode background, xor or none) and selection handles straight into the window: at once
+// when they change, and again over each finished frame.
 #include <optional>
 
 #include "axes/drawing/child_order.h"
@@ -15,10 +15,10 @@
 namespace qv::axes {
 namespace {
 
-enum class Force { no, yes };  // yes: all of the object, whatever the window is clipped to
+enum class Force { no, yes };  // yes: draws the whole object, regardless of the window's clip region
 
-// The figure's invalid region is what is being repainted meanwhile: markers are clipped to it. What is invalidated in
-// between is drawn at once, and not again with the next frame.
+// Makes the repainted area the figure's invalid region until the end of the scope, because markers are clipped to that
+// region. What is invalidated meanwhile is drawn at once, and not again with the next frame.
 class InvalidRegionKept {
 public:
     InvalidRegionKept(GObject_tag* figure, const ClipRegion* repainted) : figure_(figure) {
@@ -93,13 +93,13 @@ void drawWhole(GObject_tag* object, const ClipRegion* clip) {
     const TransformedPtr transformed(GO_GetTransformedData(object, 0, nullptr));
     if (!ref) return;
     const zkrect bounds = drawnBounds(object);
-    if (!clip || clip->meets(bounds)) GO_DrawObject(object, -1, transformed.get(), nullptr);
+    if (!clip || clip->meets(bounds)) GO_DrawObject(object, wholeObject, transformed.get(), nullptr);
 }
 
 void drawAnimatedObject(GObject_tag* object, Force force) {
     GObject_tag* axes = get_parent_axes(object);
     WinRec* window = axes ? gf_window(get_parent_figure(axes)) : nullptr;
-    if (!window || !axesDataOf(axes).contentsVisible) return;
+    if (!window || !get_axis_contentsvisible(axes)) return;
     const AxesDataHold records(axes);
     AxisRenderData& data = *records->renderData;
     const ObjectRef ref(object);
@@ -133,8 +133,8 @@ void drawAnimatedObject(GObject_tag* object, Force force) {
 
 class OverlayWalk {
 public:
-    OverlayWalk(GObject_tag* figure, bool drawsAll)
-        : figure_(figure), window_(gf_window(figure)), drawsAll_(drawsAll) {}
+    OverlayWalk(GObject_tag* figure, WhichAnimatedKids which)
+        : figure_(figure), window_(gf_window(figure)), drawsAll_(which == ANIMATED_ALL) {}
 
     void drawAnimatedKids(GObject_tag* parent, const ClipRegion* clip) {
         GObject_tag* axes = parent->classId == AXES_object ? parent : get_parent_axes(parent);
@@ -171,8 +171,8 @@ void OverlayWalk::visit(const ObjectRef& child, GObject_tag* axes, const ClipReg
         clip = clipped.emplace(window_).region();
         invalid.emplace(figure_, clip);
     }
-    // The others have given their warnings when they were drawn with the axes.
-    if (GO_OkToRender(object, isAnimated(object, axes))) draw(object, axes, clip);
+    // Objects that are not animated have warned already, when they were drawn with the axes.
+    if (GO_OkToRender(object, isAnimated(object, axes) ? CHECK_AND_WARN : CHECK_SILENTLY)) draw(object, axes, clip);
     if (child) drawAnimatedKids(child.get(), clip);
 }
 
@@ -194,9 +194,9 @@ void OverlayWalk::draw(GObject_tag* object, GObject_tag* axes, const ClipRegion*
 }  // namespace
 }  // namespace qv::axes
 
-int renderAnimatedKids(GObject_tag* parent, int which, const ClipRegion* clip) {
+int renderAnimatedKids(GObject_tag* parent, WhichAnimatedKids which, const ClipRegion* clip) {
     GObject_tag* figure = get_parent_figure(parent);
-    if (gf_window(figure)) qv::axes::OverlayWalk(figure, which == 1).drawAnimatedKids(parent, clip);
+    if (gf_window(figure)) qv::axes::OverlayWalk(figure, which).drawAnimatedKids(parent, clip);
     return 0;
 }
 

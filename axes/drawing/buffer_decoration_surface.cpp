@@ -1,5 +1,6 @@
-// An axes' own lines and texts, drawn into the depth buffer.
+// Draws the decorations of an axes into the depth buffer.
 #include "axes/drawing/decoration_surface.h"
+#include "axes/properties/accessors.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/render_services.h"
 #include "platform/core/saturate.h"
@@ -12,11 +13,11 @@ TriVertex vertexOf(const PlotBoxCorner& p) { return {p.x, p.y, p.depth}; }
 class BufferSurface : public DecorationSurface {
 public:
     BufferSurface(GObject_tag* axes, RenderBuffer* buffer)
-        : axes_(axesDataOf(axes)), window_(gf_window(get_parent_figure(axes))), buffer_(buffer) {
+        : axes_(axes), window_(gf_window(get_parent_figure(axes))), buffer_(buffer) {
         RenderBufferSetClipRect(buffer, nullptr);
         wm_SetTextAlignment(window_, H_LEFT, V_BASELINE);
         wm_SetTextRotation(window_, 0);
-        const double pixels = axes_.lineWidth * wm_PixelsPerPoint(window_);
+        const double pixels = get_axis_linewidth(axes) * wm_PixelsPerPoint(window_);
         outlineWidth_ = saturate<int16_t>(pixels);
         gridWidth_ = saturate<int16_t>(pixels * 2 / 3);
     }
@@ -32,11 +33,11 @@ public:
     }
 
     void drawLine(Pen pen, std::span<const PlotBoxCorner> points) override {
-        const int style = pen == Pen::grid        ? axes_.gridLineStyle
-                          : pen == Pen::minorGrid ? axes_.minorGridLineStyle
+        const int style = pen == Pen::grid        ? get_axis_gridlinestyle(axes_)
+                          : pen == Pen::minorGrid ? get_axis_minorgridlinestyle(axes_)
                                                   : LINE_SOLID;
         if (style == LINE_NONE) return;
-        buffer_->resetLineStyle(buffer_);  // dots of neighbouring lines stand in rows
+        buffer_->resetLineStyle(buffer_);  // aligns the dots of neighbouring lines
         for (size_t i = 1; i < points.size(); ++i) {
             const TriVertex a = vertexOf(points[i - 1]), b = vertexOf(points[i]);
             if (pen == Pen::outline)
@@ -61,7 +62,7 @@ public:
     }
 
 private:
-    const AxesData& axes_;
+    GObject_tag* axes_;
     WinRec* window_;
     RenderBuffer* buffer_;
     const Color_tag* color_ = nullptr;

@@ -1,5 +1,5 @@
-// What has to be repainted because something has changed, found before the first pixel is drawn. An area that
-// grew in mid-draw would get texts drawn over themselves, and their soft edges turn bolder each time.
+// Finds the area that changes make necessary to repaint, before the first pixel is drawn. If the area grew during the
+// drawing, texts would be drawn over themselves, and their soft edges would turn bolder each time.
 #include <algorithm>
 #include <utility>
 
@@ -39,7 +39,7 @@ public:
             if (ggo_redrawRequested(child) || firstChild(child)) children.push_back(ObjectRef(child));
         });
         for (const ObjectRef& child : children) {
-            if (!figure_) return;  // gone, though a listener has saved the axes
+            if (!figure_) return;  // a listener has moved the axes away and deleted the figure
             if (!child || !GO_OkToRender(child.get(), CHECK_SILENTLY)) continue;
             if (IsClassGraphicalComponent(child.get()->classId)) add(child);
             if (!child) continue;
@@ -55,7 +55,7 @@ private:
         // Markers are drawn whole, also where they reach over the plot box.
         const zkrect& reach = ggo_clipping(object) && !hasMarkers(object) ? data_.plotBoxRect : window_;
         const ClipRegion* known = gf_InvalidRegion(figure_.get());
-        if (!known || covers(*known, reach)) return;  // spares the work for most of what is large
+        if (!known || covers(*known, reach)) return;  // saves transforming the object
         GO_TransformObject(object);
         if (!child || !figure_) return;
         zkrect place = drawnBounds(object);
@@ -72,7 +72,7 @@ private:
 void invalidateMovedContents(GObject_tag* axes) {
     AxisRenderData& data = *axesDataOf(axes).renderData;
     DataPlace now;
-    std::copy_n(data.renderLimits[0], 10, now.limits[0]);
+    std::copy_n(data.renderLimits[0], 2 * limitCount, now.limits[0]);
     std::copy_n(data.transforms.normRender.getPointer(), 16, now.toPixels);
     now.plotBox = data.plotBoxRect;
     GObject_tag* figure = get_parent_figure(axes);
@@ -90,10 +90,10 @@ void invalidateNewPlaces(GObject_tag* axes) {
     AxisRenderData& data = *records->renderData;
     if (!data.renderable) return;
     qv::axes::invalidateMovedContents(axes);
-    if (!gf_InvalidRegion(figure.get())) return;  // without a region all is repainted
+    if (!gf_InvalidRegion(figure.get())) return;  // without a region everything is repainted
     const PassesHeld held;
     qv::axes::growBoundsByLineWidth(data);
-    if (!ref || !figure) return;  // a listener may have saved the axes alone
+    if (!ref || !figure) return;  // a listener may delete either
     const zkrect place = qv::drawnBounds(axes);
     if (ggo_redrawRequested(axes)) figureInvalidateRect(figure.get(), &place);
     if (!records->contentsVisible) return;

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "axes/properties/accessors.h"
 #include "include/internal/plot_services.h"
 #include "object_model/redraw.h"
 #include "platform/core/saturate.h"
@@ -39,21 +40,31 @@ void collectDrawableChildren(GObject_tag* parent, const SharedMatrix& matrix, st
     });
 }
 
-// Orders objects from the viewer away. Only the z axis counts.
+// The distance of a whole object from the viewer. Only the z axis counts.
 struct DepthKey {
-    int part;
+    enum Range { first, second, unknown } range;  // under perspective: above the camera, not above it; then NaN
     double z;
-    bool operator<(const DepthKey& other) const { return part != other.part ? part < other.part : z < other.z; }
 };
+struct SortedChild {
+    DepthKey key;
+    DrawnChild child;
+};
+
+// Negative if a is nearer than b, positive if it is farther.
+int compareObjectDepth(const DepthKey& a, const DepthKey& b) {
+    return a.range != b.range ? a.range - b.range : (a.z > b.z) - (a.z < b.z);
+}
+bool objectDepthLess(const SortedChild& a, const SortedChild& b) { return compareObjectDepth(a.key, b.key) < 0; }
 
 DepthKey depthKey(const AxesData& axes, GObject_tag* object) {
     double z = object->classId == TEXT_object    ? get_text_position(object).z
                : object->classId == IMAGE_object ? 0
-                                                 : object->dataLimits.low(2);
-    if (std::isnan(z)) return {2, 0};
-    if (axes.projection != PROJECTION_PERSPECTIVE) return {0, axes.cameraPosition.z > axes.cameraTarget.z ? -z : z};
+                                                 : object->dataLimits.low(DIM_Z);
+    if (std::isnan(z)) return {DepthKey::unknown, 0};
+    if (axes.projection != PROJECTION_PERSPECTIVE)
+        return {DepthKey::first, axes.cameraPosition.z > axes.cameraTarget.z ? -z : z};
     z -= axes.cameraPosition.z;
-    return z > 0 ? DepthKey{0, z} : DepthKey{1, -z};
+    return z > 0 ? DepthKey{DepthKey::first, z} : DepthKey{DepthKey::second, -z};
 }
 
 }  // namespace
@@ -66,9 +77,8 @@ std::vector<DrawnChild> drawableChildren(GObject_tag* axes) {
 }
 
 ChildOrder childOrder(const AxisRenderData& data, const std::vector<DrawnChild>& children) {
-    const AxesData& axes = axesDataOf(data.axes);
-    if (axes.drawMode != DRAWING_NORMAL) return ORDER_OF_CHILDREN;
-    const bool isFlat = axes.dimension == 2;
+    if (get_axis_drawmode(data.axes) != DRAWING_NORMAL) return ORDER_OF_CHILDREN;
+    const bool isFlat = get_axis_dimension(data.axes) == 2;
     ChildOrder order = isFlat ? ORDER_OF_CHILDREN : ORDER_BY_DEPTH;
     for (const DrawnChild& child : children) {
         GObject_tag* object = child.object();
@@ -77,18 +87,14 @@ ChildOrder childOrder(const AxisRenderData& data, const std::vector<DrawnChild>&
         if (ggo_hasZeroZ(object)) continue;
         order = ORDER_BY_DEPTH;
         const bool canBeSplit = object->classId != TEXT_object && object->classId != IMAGE_object;
-        if (canBeSplit && object->dataLimits.high(2) > object->dataLimits.low(2)) return ORDER_BY_FACE;
+        if (canBeSplit && object->dataLimits.high(DIM_Z) > object->dataLimits.low(DIM_Z)) return ORDER_BY_FACE;
     }
     return order;
 }
 
 void sortByDepth(const AxisRenderData& data, std::vector<DrawnChild>& children) {
     const AxesData& axes = axesDataOf(data.axes);
-    struct Sorted {
-        DepthKey key;
-        DrawnChild child;
-    };
-    std::vector<Sorted> sorted;
+    std::vector<SortedChild> sorted;
     std::vector<size_t> places;
     for (size_t i = 0; i < children.size(); ++i) {
         GObject_tag* object = children[i].object();
@@ -96,12 +102,12 @@ void sortByDepth(const AxisRenderData& data, std::vector<DrawnChild>& children) 
         sorted.push_back({depthKey(axes, object), children[i]});
         places.push_back(i);
     }
-    std::stable_sort(sorted.begin(), sorted.end(), [](const Sorted& a, const Sorted& b) { return a.key < b.key; });
+    std::stable_sort(sorted.begin(), sorted.end(), objectDepthLess);
     for (size_t i = 0; i < places.size(); ++i) children[places[i]] = sorted[i].child;
 }
 
 void growBoundsByLineWidth(const AxisRenderData& data) {
-    const double lineWidth = axesDataOf(data.axes).lineWidth;
+    const double lineWidth = get_axis_linewidth(data.axes);
     if (!(lineWidth > 0.5)) return;
     const int by = std::min(saturate<int>(std::ceil(lineWidth)), farthestPixel);
     const zkrect& r = data.tickLabelExtents;  // not the bounds, which would grow with every frame
@@ -123,8 +129,8 @@ ObjectTransform::ObjectTransform(AxisRenderData& data, const SharedMatrix& matri
 
 void FreeTransformedData::operator()(TransformedData* data) const { freeTransformedData(data, false); }
 
-// A mesh knows how many primitives it has. For other objects that is only sure once they have been transformed, so the
-// first time counts them.
+// The number of primitives of a patch or surface is known in advance. Other objects are transformed twice, the first
+// time to count them.
 TransformedPtr transformFaces(GObject_tag* object, int objectIndex, std::vector<DepthSortEntry>& entries) {
     const ObjectRef ref(object);
     const bool isMesh = object->classId == PATCH_object || object->classId == SURFACE_object;

@@ -1,4 +1,4 @@
-// In which order the painters draw the children of an axes, and what they need to know of each child for it.
+// The order in which the painters draw the children of an axes, and the transforms under which they do.
 #pragma once
 
 #include <memory>
@@ -11,12 +11,7 @@
 
 namespace qv::axes {
 
-// As the axes keeps it for hit tests (sortMode).
-enum ChildOrder {
-    ORDER_OF_CHILDREN = 0,
-    ORDER_BY_DEPTH = 1,  // whole objects
-    ORDER_BY_FACE = 2    // every face and segment on its own
-};
+constexpr int wholeObject = -1;  // in place of the index of a primitive or of an ObjList
 
 // The product of the matrices of all transforms above an object; null without any.
 using SharedMatrix = std::shared_ptr<const gui_objects::Matrix4x4d>;
@@ -25,10 +20,10 @@ SharedMatrix matrixAbove(GObject_tag*);
 struct DrawnChild {
     ObjectRef ref;
     SharedMatrix matrix = nullptr;
-    GObject_tag* object() const { return ref.get(); }  // null when it went while others were drawn
+    GObject_tag* object() const { return ref.get(); }  // null if it has been deleted meanwhile
 };
 
-// What only holds other objects and shows nothing itself
+// Whether the object only holds others and draws nothing itself.
 inline bool isGroup(const GObject_tag* object) {
     return object->classId == GROUP_object || object->classId == TRANSFORM_object;
 }
@@ -41,10 +36,10 @@ ChildOrder childOrder(const AxisRenderData&, const std::vector<DrawnChild>&);
 // Nearest first. Objects of equal depth keep their order, and groups keep their place.
 void sortByDepth(const AxisRenderData&, std::vector<DrawnChild>&);
 
-// Wide lines of the axes itself reach beyond its place. Notifies listeners.
+// Widens the bounds of the axes by its LineWidth. Notifies listeners.
 void growBoundsByLineWidth(const AxisRenderData&);
-// To be called once for each drawing. Limits can follow the data later than the change that moves them, when only that
-// object is to be repainted.
+// Repaints the whole figure if the data have moved since the last drawing. That happens when limits follow a change
+// for which only one object was to be repainted. Call it once for each drawing.
 void invalidateMovedContents(GObject_tag* axes);
 
 // The matrix of a qvtransform, in force while its children are worked on. Nothing for other objects.

@@ -8,7 +8,7 @@
 
 namespace qv::axes {
 
-// False when nothing of the object would show.
+// Sets the clip region for an object. Returns false if nothing of the object would show.
 bool ChildrenPainter::useClipOf(GObject_tag* object) {
     const ClipRegion* region = ggo_clipping(object) ? &plotBox_ : repainted();
     if (!region || region != clip_) {
@@ -30,9 +30,9 @@ bool ChildrenPainter::drawObjListBackToFront(const std::vector<DrawnChild>& chil
             continue;
         }
         const ObjectTransform transform(data_, child->matrix);
-        const TransformedPtr transformed(GO_GetTransformedData(child->object(), -1, nullptr));
+        const TransformedPtr transformed(GO_GetTransformedData(child->object(), wholeObject, nullptr));
         if (!child->object()) continue;
-        if (useClipOf(child->object())) GO_DrawObject(child->object(), -1, transformed.get(), passThrough_);
+        if (useClipOf(child->object())) GO_DrawObject(child->object(), wholeObject, transformed.get(), passThrough_);
         isInterrupted = utIsInterruptPending();
         GO_RequestRedraw(child->object(), REDRAW_DONE);
     }
@@ -42,7 +42,7 @@ bool ChildrenPainter::drawObjListBackToFront(const std::vector<DrawnChild>& chil
 // Every primitive of every child, in one list.
 struct ChildrenPainter::Faces {
     std::vector<DrawnChild> children;
-    std::vector<ObjList> objects;             // one for each child, like the two below
+    std::vector<ObjList> objects;             // one for each child, like `transformed` and `places`
     std::vector<TransformedPtr> transformed;  // owns what the objects point at
     std::unordered_map<const GObject_tag*, int> places;
     std::vector<DepthSortEntry> entries;
@@ -66,8 +66,8 @@ struct ChildrenPainter::Faces {
     }
     void sort() {
         std::erase_if(entries, [this](const DepthSortEntry& e) { return !children[e.objectIndex].object(); });
-        // Segments that all cross each other cost the square of their number. Only a line that makes up most of the
-        // scene is spared that: among several it gains little, and changes which of them shows where two only touch.
+        // Sorting segments that all cross each other takes quadratic time. It is skipped only for a line that makes up
+        // most of the scene: among several lines that gains little, and changes which one shows where two touch.
         for (size_t i = 0; i < objects.size(); ++i) {
             GObject_tag* object = children[i].object();
             objects[i].isOrderFree = object && object->classId == LINE_object && transformed[i] &&

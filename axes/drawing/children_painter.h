@@ -16,7 +16,7 @@ public:
         if (const ClipRegion* around = repainted()) plotBox_.intersect(*around);
     }
 
-    // Both return whether they came to the end: the user may interrupt them.
+    // Both return false if the user interrupted them.
     bool drawObjListBackToFront(const std::vector<DrawnChild>&);
     bool drawFaceSorted(const std::vector<DrawnChild>&);
 
@@ -31,7 +31,7 @@ private:
     GObject_tag* figure_;
     WinRec* window_;
     ClipRegion plotBox_;
-    const ClipRegion* clip_ = nullptr;  // in force, and what it encloses
+    const ClipRegion* clip_ = nullptr;  // the region in force; clipBox_ encloses it
     zkrect clipBox_ = {};
     const ClipRegion* container_;
     void* passThrough_;

@@ -1,6 +1,5 @@
-// Where an axes draws its own lines, faces and texts: the figure's window for the painters, a depth buffer
-// for the other renderer. What is drawn is decided once, in decorations.cpp; how it reaches the pixels
-// is decided here.
+// The target of an axes' decorations: the figure's window for the painters, or a depth buffer. decorations.cpp decides
+// what is drawn, and a surface turns it into pixels.
 #pragma once
 
 #include <memory>
@@ -12,7 +11,7 @@ struct RenderBuffer;
 
 namespace qv::axes {
 
-// Depths of what lies behind and before everything else.
+// The depths behind and in front of everything else.
 constexpr double farthestDepth = 2147483647, nearestDepth = 0;
 
 class DecorationSurface {
@@ -24,15 +23,15 @@ public:
         grid,      // GridLineStyle, two thirds of the width
         minorGrid  // MinorGridLineStyle
     };
-    virtual void useColor(const Color_tag&) = 0;                           // for what follows; kept by the caller
+    virtual void useColor(const Color_tag&) = 0;  // for the following calls; the caller keeps it alive
     virtual void drawFace(std::span<const PlotBoxCorner, 4> corners) = 0;  // filled
     virtual void drawLine(Pen, std::span<const PlotBoxCorner> points) = 0;
-    // From the left end of the baseline, behind everything else
+    // The origin is the left end of the baseline. Texts lie behind everything else.
     virtual void drawText(dqFont&, Spoint2 origin, const char* text) = 0;
 
-    // In which the two differ.
+    // The differences between the two surfaces.
     struct Traits {
-        bool hasDepth;              // edges behind others hide themselves, so all are drawn at once
+        bool hasDepth;              // the depth test hides far edges, so all are drawn in one pass
         bool drawsGridOfShortAxes;  // also for axes without room for tick marks
     };
     virtual const Traits& traits() const = 0;

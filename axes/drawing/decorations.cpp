@@ -7,6 +7,7 @@
 
 #include "axes/labels/tick_labels.h"
 #include "axes/mapping/data_mapping.h"
+#include "axes/properties/accessors.h"
 #include "axes/tick_geometry.h"
 #include "include/internal/figure_services.h"
 
@@ -16,8 +17,8 @@ namespace {
 using Pen = DecorationSurface::Pen;
 using Edge = std::array<int, 2>;  // corners
 
-// z high, x high, z low, x low, y high, y low, as in frontFaces. The sign of the cross product of two sides
-// tells on which side of the box the viewer is.
+// The faces are z high, x high, z low, x low, y high and y low. The sign of the cross product of the edges a and b
+// shows from which side a face is seen.
 struct Face {
     int corners[4];
     Edge a, b;
@@ -33,7 +34,7 @@ constexpr Edge parallelEdges[3][4] = {
     {{0, 1}, {4, 5}, {2, 3}, {6, 7}},
 };
 
-// Where the camera stands within the box, corners behind it have mirrored places.
+// With the camera inside the box, the corners behind it are projected to mirrored positions.
 bool isBehindCamera(const PlotBoxCorner& corner) { return corner.depth < 0; }
 
 class Decorator {
@@ -49,8 +50,7 @@ public:
           sixteenthInch_(sixteenthInch(window_)) {}
 
     void draw();
-    enum class Half { farther, nearer };
-    void drawParallelBoxEdges(Half);
+    void drawBoxAndGridLines(BoxPass);
 
 private:
     bool hasMarks() const { return layer_ != DecorationLayer::background; }
@@ -61,6 +61,7 @@ private:
     }
 
     void drawEdge(const Edge&);
+    void drawParallelBoxEdges(int axis, BoxPass);
     void drawGrid(int axis);
     void drawAxisLine(int axis);
     void drawTicks(int axis);
@@ -81,7 +82,7 @@ private:
 };
 
 bool Decorator::useAxisColor(int axis) {
-    const Color_tag* color = axes_.axisColors[axis].get();
+    const Color_tag* color = get_axis_xyz_color(data_.axes, axis);
     if (color) surface_.useColor(*color);
     return color;
 }
@@ -94,19 +95,16 @@ void Decorator::drawEdge(const Edge& edge) {
     surface_.drawLine(Pen::outline, ends);
 }
 
-void Decorator::drawParallelBoxEdges(Half half) {
-    if (!axes_.box) return;
-    for (int axis = 0; axis < 3; ++axis) {
-        if (data_.axisEndOn[axis] || !useAxisColor(axis)) continue;
-        std::array<Edge, 4> edges;
-        std::copy_n(parallelEdges[axis], 4, edges.begin());
-        std::stable_sort(edges.begin(), edges.end(), [this](const Edge& a, const Edge& b) {
-            return data_.plotBoxCorners[a[0]].depth > data_.plotBoxCorners[b[0]].depth;
-        });
-        const bool all = surface_.traits().hasDepth;
-        for (int i = all || half == Half::farther ? 0 : 2; i < (all || half == Half::nearer ? 4 : 2); ++i)
-            drawEdge(edges[i]);
-    }
+void Decorator::drawParallelBoxEdges(int axis, BoxPass pass) {
+    if (data_.axisEndOn[axis] || !useAxisColor(axis)) return;
+    std::array<Edge, 4> edges;
+    std::copy_n(parallelEdges[axis], 4, edges.begin());
+    std::stable_sort(edges.begin(), edges.end(), [this](const Edge& a, const Edge& b) {
+        return data_.plotBoxCorners[a[0]].depth > data_.plotBoxCorners[b[0]].depth;
+    });
+    std::span<const Edge> drawn = edges;
+    if (!surface_.traits().hasDepth) drawn = pass == BoxPass::back ? drawn.first(2) : drawn.last(2);
+    for (const Edge& edge : drawn) drawEdge(edge);
 }
 
 void Decorator::drawAxisLine(int axis) {
@@ -125,13 +123,23 @@ void Decorator::drawGridLine(Pen pen, std::span<const Spoint2> points, double de
 }
 
 void Decorator::drawGrid(int axis) {
-    if (!axes_.grid[axis] || !hasTicks(axis) || data_.axisEndOn[axis]) return;
+    if (!get_axis_grid(data_.axes, axis) || !hasTicks(axis) || data_.axisEndOn[axis]) return;
     if (!surface_.traits().drawsGridOfShortAxes && !isAxisDrawable(data_, axis, sixteenthInch_)) return;
     if (!useAxisColor(axis)) return;
     for (int k = 0; k < data_.numTicksInRange[axis]; ++k) {
         const auto tick = tickAt(axis, k);
         if (isPointOnAxis(data_, axis, tick[tickBase])) drawGridLine(Pen::grid, tick, depth_);
     }
+}
+
+void Decorator::drawBoxAndGridLines(BoxPass pass) {
+    const bool hasBox = get_axis_box(data_.axes);
+    if (pass == BoxPass::back)
+        for (int axis = 0; axis < axisCount; ++axis) drawGrid(axis);
+    if (hasBox)
+        for (int axis = 0; axis < axisCount; ++axis) drawParallelBoxEdges(axis, pass);
+    if (pass == BoxPass::back && (!hasBox || !surface_.traits().hasDepth))
+        for (int axis = 0; axis < axisCount; ++axis) drawAxisLine(axis);
 }
 
 // Ticks
@@ -142,7 +150,7 @@ void Decorator::drawMark(std::span<const Spoint2> points, double depth) {
         surface_.drawLine(Pen::outline, ends);
     };
     line(tickBase, tickTip);
-    if (isFlat_ && axes_.box) line(oppositeBase, oppositeTip);
+    if (isFlat_ && get_axis_box(data_.axes)) line(oppositeBase, oppositeTip);
 }
 
 void Decorator::drawMinorTicksAndGrid(int axis, int interval) {
@@ -150,8 +158,8 @@ void Decorator::drawMinorTicksAndGrid(int axis, int interval) {
     for (int i = 0; i < minorTicksPerInterval; ++i, marks += pointsPerTick) {
         const std::span<const Spoint2> mark(marks, size_t(pointsPerTick));
         if (!isPointOnAxis(data_, axis, mark[tickBase])) continue;
-        if (axes_.minorTick[axis] && hasMarks()) drawMark(mark, farthestDepth);
-        if (axes_.minorGrid[axis] && layer_ != DecorationLayer::inFront)
+        if (get_axis_minor_tick(data_.axes, axis) && hasMarks()) drawMark(mark, farthestDepth);
+        if (get_axis_minor_grid(data_.axes, axis) && layer_ != DecorationLayer::inFront)
             drawGridLine(Pen::minorGrid, mark, farthestDepth);
     }
 }
@@ -159,7 +167,7 @@ void Decorator::drawMinorTicksAndGrid(int axis, int interval) {
 void Decorator::drawTicks(int axis) {
     if (!hasTicks(axis) || !isAxisDrawable(data_, axis, sixteenthInch_) || !useAxisColor(axis)) return;
     const int count = data_.numTicksInRange[axis];
-    if (data_.minorTickPixels[axis] && (axes_.minorTick[axis] || axes_.minorGrid[axis]))
+    if (data_.minorTickPixels[axis] && (get_axis_minor_tick(data_.axes, axis) || get_axis_minor_grid(data_.axes, axis)))
         for (int interval = 0; interval <= count; ++interval) drawMinorTicksAndGrid(axis, interval);
     if (!hasMarks()) return;
     for (int k = 0; k < count; ++k) {
@@ -195,21 +203,16 @@ void Decorator::drawBaseWithExponent(Spoint2 origin, const char* base, const std
 }
 
 void Decorator::draw() {
-    if (hasMarks()) {
-        for (int axis = 0; axis < 3; ++axis) drawGrid(axis);
-        drawParallelBoxEdges(Half::farther);
-        if (!axes_.box || !surface_.traits().hasDepth)
-            for (int axis = 0; axis < 3; ++axis) drawAxisLine(axis);
-    }
-    for (int axis = 0; axis < 3; ++axis) drawTicks(axis);
-    if (hasMarks() && isFlat_ && !surface_.traits().hasDepth) drawParallelBoxEdges(Half::nearer);
+    if (hasMarks()) drawBoxAndGridLines(BoxPass::back);
+    for (int axis = 0; axis < axisCount; ++axis) drawTicks(axis);
+    if (hasMarks() && isFlat_ && !surface_.traits().hasDepth) drawBoxAndGridLines(BoxPass::front);
 }
 
 }  // namespace
 
 void drawPlotBoxFaces(AxisRenderData& data, DecorationSurface& surface) {
     const auto& corners = data.plotBoxCorners;
-    const Color_tag* color = axesDataOf(data.axes).color.get();
+    const Color_tag* color = get_axis_color(data.axes);
     if (color) surface.useColor(*color);
     data.frontFaces = 0;
     for (int k = 0; k < 6; ++k) {
@@ -233,8 +236,8 @@ void drawAxisDecorations(const AxisRenderData& data, DecorationSurface& surface,
     Decorator(data, surface, layer).draw();
 }
 
-void drawFrontBoxEdges(const AxisRenderData& data, DecorationSurface& surface) {
-    Decorator(data, surface, DecorationLayer::behind).drawParallelBoxEdges(Decorator::Half::nearer);
+void drawBoxAndGridLines(const AxisRenderData& data, DecorationSurface& surface, BoxPass pass) {
+    Decorator(data, surface, DecorationLayer::behind).drawBoxAndGridLines(pass);
 }
 
 }  // namespace qv::axes

@@ -1,5 +1,5 @@
-// What an axes draws of itself: the faces and edges of the plot box, grid lines, tick marks and their labels.
-// Everything was placed by the update pass; here it is decided what shows, for both renderers.
+// The decorations of an axes: the faces and edges of the plot box, grid lines, tick marks and their labels. The update
+// pass has placed them; this file decides which are drawn, for both renderers.
 #pragma once
 
 #include "axes/drawing/decoration_surface.h"
@@ -15,6 +15,10 @@ enum class DecorationLayer {
 };
 void drawAxisDecorations(const AxisRenderData&, DecorationSurface&, DecorationLayer);
 
-void drawFrontBoxEdges(const AxisRenderData&, DecorationSurface&);  // of a 3-D view, after its children
+enum class BoxPass {
+    back,  // the grid, the farther edges of the box and the axis lines; a part of drawAxisDecorations
+    front  // the nearer edges, which the painters draw after the children of a 3-D view
+};
+void drawBoxAndGridLines(const AxisRenderData&, DecorationSurface&, BoxPass);
 
 }  // namespace qv::axes

@@ -5,6 +5,7 @@
 #include "axes/axes_object.h"
 #include "axes/drawing/children_painter.h"
 #include "axes/drawing/decorations.h"
+#include "axes/properties/accessors.h"
 #include "axes/update_steps.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/render_services.h"
@@ -38,7 +39,7 @@ private:
     AxisRenderData& data_;
     const bool isFlat_;
     void* passThrough_;
-    std::optional<ClipRegion> container_;  // what shows of the container around the axes
+    std::optional<ClipRegion> container_;  // the visible part of the container around the axes
 };
 
 void PaintersDraw::useClip() { wm_SetClipRegion(window_, container_ ? &*container_ : gf_InvalidRegion(figure_)); }
@@ -68,10 +69,10 @@ void PaintersDraw::run() {
         container_.emplace().add(shown);
     }
     useClip();
-    set_drawing_projection(axes_.projection);
+    set_drawing_projection(get_axis_projection(object_));
 
     const auto surface = windowDecorationSurface(object_);
-    const bool isOnTop = isFlat_ && axes_.layer == LAYER_TOP;
+    const bool isOnTop = isFlat_ && get_axis_layer(object_) == LAYER_TOP;
     if (ggo_visible(object_)) {
         drawPlotBoxFaces(data_, *surface);
         if (!isOnTop) drawAxisDecorations(data_, *surface, DecorationLayer::behind);
@@ -80,7 +81,7 @@ void PaintersDraw::run() {
     if (!isComplete || !ref || !ggo_visible(object_)) return;
     useClip();
     if (isOnTop) drawAxisDecorations(data_, *surface, DecorationLayer::behind);
-    if (!isFlat_) drawFrontBoxEdges(data_, *surface);
+    if (!isFlat_) drawBoxAndGridLines(data_, *surface, BoxPass::front);
 }
 
 }  // namespace

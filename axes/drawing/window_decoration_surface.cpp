@@ -1,4 +1,4 @@
-// An axes' own lines and texts, drawn into the window of its figure.
+// Draws the decorations of an axes into the window of its figure.
 #include "axes/drawing/decoration_surface.h"
 #include "include/internal/figure_services.h"
 #include "platform/core/saturate.h"

@@ -2,6 +2,7 @@
 #include "axes/axes_object.h"
 #include "axes/drawing/child_order.h"
 #include "axes/drawing/decorations.h"
+#include "axes/properties/accessors.h"
 #include "axes/update_steps.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/plot_services.h"
@@ -11,7 +12,7 @@
 namespace qv::axes {
 namespace {
 
-// Lighting works in data coordinates in which all axes count the same.
+// Lighting works in data coordinates divided by DataAspectRatio, in which angles are true.
 Triple scaled(const double* p, const Real_point3& ratio) { return {p[0] / ratio.x, p[1] / ratio.y, p[2] / ratio.z}; }
 
 void gatherLights(GObject_tag* object, AxesData& axes) {
@@ -50,7 +51,7 @@ void renderChildrenZBuffer(AxesData& axes, GObject_tag* parent, RenderBuffer* bu
             const ObjectTransform transform(*axes.renderData, child);
             renderChildrenZBuffer(axes, child, buffer);
         } else {
-            transformed.reset(GO_GetTransformedData(child, -1, nullptr));
+            transformed.reset(GO_GetTransformedData(child, wholeObject, nullptr));
         }
         if (!*ref) continue;
         // A changed object may now reach beyond the place that was to be repainted.
@@ -62,6 +63,14 @@ void renderChildrenZBuffer(AxesData& axes, GObject_tag* parent, RenderBuffer* bu
     }
 }
 
+void drawAxisDecorationsZBuffer(AxisRenderData& data, RenderBuffer* buffer, DecorationLayer layer) {
+    const auto surface = bufferDecorationSurface(data.axes, buffer);
+    set_drawing_projection(get_axis_projection(data.axes));
+    if (!ggo_visible(data.axes)) return;
+    if (layer != DecorationLayer::inFront) drawPlotBoxFaces(data, *surface);
+    drawAxisDecorations(data, *surface, layer);
+}
+
 void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     AxisRenderData& data = *axes.renderData;
     const ObjectRef ref(object);
@@ -71,19 +80,14 @@ void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     // Its tick labels may now reach beyond the place that was to be repainted.
     const zkrect place = drawnBounds(object);
     if (ggo_redrawRequested(object)) figureInvalidateRect(get_parent_figure(object), &place);
-    const auto surface = bufferDecorationSurface(object, buffer);
-    set_drawing_projection(axes.projection);
-    const bool isOnTop = axes.dimension == 2 && axes.layer == LAYER_TOP;
-    if (ggo_visible(object)) {
-        drawPlotBoxFaces(data, *surface);
-        drawAxisDecorations(data, *surface, isOnTop ? DecorationLayer::background : DecorationLayer::behind);
-    }
+    const bool isOnTop = get_axis_dimension(object) == 2 && get_axis_layer(object) == LAYER_TOP;
+    drawAxisDecorationsZBuffer(data, buffer, isOnTop ? DecorationLayer::background : DecorationLayer::behind);
     if (axes.contentsVisible) {
         const WithoutTransforms none(data.transforms);
         gatherLights(object, axes);
         renderChildrenZBuffer(axes, object, buffer);
     }
-    if (isOnTop && ref && ggo_visible(object)) drawAxisDecorations(data, *surface, DecorationLayer::inFront);
+    if (isOnTop && ref) drawAxisDecorationsZBuffer(data, buffer, DecorationLayer::inFront);
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
-// The texts XLabel, YLabel, ZLabel and Title: hidden children of the axes, made when somebody first asks for one. Where
-// they stand, placement.cpp says.
+// The texts XLabel, YLabel, ZLabel and Title: hidden children of the axes, created on first use. See placement.cpp for
+// their positions.
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -24,12 +24,10 @@ using qv::ObjectRef;
 namespace {
 
 constexpr const char* labelNames[] = {"XLabel", "YLabel", "ZLabel", "Title"};
-constexpr int title = 3;
-enum HandleVisibility { visibleHandle = 0, hiddenHandle = 2 };
 
 void axis_label_destroyed(GObject_tag* text);
 
-// A text that gets another parent is a label no longer.
+// A text stops being a label when it gets another parent.
 class LabelTitleListener final : public QBListener {  // one for all labels
 public:
     bool eventFired(QBEvent* event) override {
@@ -50,37 +48,38 @@ private:
     }
 };
 
-// For programs that write an object out as code: the copy becomes the same label.
+// For the export of objects as code: writes the line that makes the new text the same label.
 void write_axis_label_code(GObject_tag* text, const char* variable, FILE* file) {
     const int label = get_axis_label_index(text);
-    if (label >= 0) std::fprintf(file, "set(get(%s,'Parent'),'%s',%s);\n", variable, labelNames[label], variable);
+    if (label != notALabel)
+        std::fprintf(file, "set(get(%s,'Parent'),'%s',%s);\n", variable, labelNames[label], variable);
 }
 
 void attach_axis_label(GObject_tag* text) {
     sgo_DestroyCallback(text, axis_label_destroyed);
     sgo_WriteCallback(text, write_axis_label_code);
     LabelTitleListener::add(text->qbi);
-    goSetInt(text, "HandleVisibility", hiddenHandle);
+    goSetInt(text, "HandleVisibility", HANDLE_HIDDEN);
 }
 
 void detach_axis_label(GObject_tag* text) {
     sgo_DestroyCallback(text, nullptr);
     sgo_WriteCallback(text, nullptr);
     LabelTitleListener::remove(text->qbi);
-    if (!qbdIsObjectBeingDeleted(text)) goSetInt(text, "HandleVisibility", visibleHandle);
+    if (!qbdIsObjectBeingDeleted(text)) goSetInt(text, "HandleVisibility", HANDLE_VISIBLE);
 }
 
 void axis_label_destroyed(GObject_tag* text) {
     const int label = get_axis_label_index(text);
-    if (label < 0) return;
+    if (label == notALabel) return;
     const ObjectRef ref(text), axes(ggo_parent(text));
     axesDataOf(axes.record()).labelChildren[label] = nullptr;
     detach_axis_label(text);
     if (axes.record()) fire_axis_label_event(axes.record(), ref.record(), label, LABEL_REMOVED);
-    if (axes) recompute_axis_render_data(axes.get());  // its room is free
+    if (axes) recompute_axis_render_data(axes.get());  // the plot box may grow
 }
 
-// From then on the axes places the text, as if nobody had touched it.
+// Stores the text as a label and clears its record, so that the axes places it regardless of earlier changes.
 void takeAsLabel(const ObjectRef& axes, int label, GObject_tag* text) {
     AxesData& data = axesDataOf(axes.record());
     data.labelChildren[label] = text;
@@ -93,13 +92,13 @@ bool isLabel(const ObjectRef& axes, int label, const ObjectRef& text) {
 }
 
 void followAxesLook(const ObjectRef& axes, int label, const ObjectRef& text) {
-    if (label != title && isLabel(axes, label, text))
+    if (label != LABEL_TITLE && isLabel(axes, label, text))
         setLabelColor(axes.get(), text.get(), label, get_axis_xyz_color(axes.get(), label));
     if (isLabel(axes, label, text)) setLabelVisible(axes.get(), text.get(), label, ggo_visible(axes.get()));
 }
 
 void makeLabel(const ObjectRef& axes, int label) {
-    if (!qv::objectClassOf(TEXT_object)) return;  // no text can be made
+    if (!qv::objectClassOf(TEXT_object)) return;  // the class of texts is not registered
     const qv::UnfinishedObject made(goCreateObject(TEXT_object));
     GObject_tag* text = made.get();
     goApplyCreationArgs(
@@ -107,7 +106,7 @@ void makeLabel(const ObjectRef& axes, int label) {
 
     NStrings noText;
     if (made.get()) goSetPointer(text, "String", &noText);
-    if (made.get()) goSetInt(text, "Clipping", 0);
+    if (made.get()) goSetInt(text, "Clipping", false);
     if (made.get()) goSetInt(text, "HorizontalAlignment", H_CENTER);
     if (made.get()) attach_axis_label(text);
     if (!made.get() || !axes || ggo_parent(text) != axes.get()) return;
@@ -160,12 +159,13 @@ void set_axis_label(GObject_tag* object, int label, GObject_tag* given) {
     }
     if (!axes) return;
     removeLabel(ObjectRef(std::exchange(axesDataOf(object).labelChildren[label], text.get())));
-    if (!axes || get_axis_label_child(object, label) != text.get()) return;  // callbacks of the old one
+    if (!axes || get_axis_label_child(object, label) != text.get()) return;  // the old label's callbacks set another
     takeAsLabel(axes, label, text.get());
     if (axes) qv::axes::changeAndRedraw(object, [](AxesData&) {});  // the plot box makes room for the new one
 }
 
-// The copy has the look of its source, which may be gone by now. It goes on following the axes in what that one did.
+// The copy keeps the values that the user changed in its source; the axes goes on writing the others. The source may
+// have been deleted by now.
 void copy_axis_label_child(GObject_tag* copy, GObject_tag* source, int label) {
     const ObjectRef text(copy), original(source), axes(ggo_parent(copy));
     auto* current = static_cast<Color_tag*>(goGetPointer(copy, "Color"));
@@ -174,7 +174,7 @@ void copy_axis_label_child(GObject_tag* copy, GObject_tag* source, int label) {
     set_axis_label(axes.get(), label, copy);
     if (!isLabel(axes, label, text)) return;
     if (original && get_axis_label_index(source) == label) keepLabelChanges(source, copy, label);
-    if (!color || label == title) return;
+    if (!color || label == LABEL_TITLE) return;
     setLabelColor(axes.get(), copy, label, get_axis_xyz_color(axes.get(), label));
     if (text) goSetPointer(copy, "Color", color.get());
 }

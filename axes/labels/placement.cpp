@@ -1,6 +1,5 @@
-// Where the texts XLabel, YLabel, ZLabel and Title stand. What the user has changed about one of them stays
-// his: each value that the axes writes is kept, and one that differs by the next time is left alone from then
-// on.
+// Places the texts XLabel, YLabel, ZLabel and Title. The axes records each value that it writes. If the label has
+// another value the next time, the user has changed it, and the axes leaves it alone from then on.
 #include <algorithm>
 #include <cmath>
 #include <string>
@@ -21,8 +20,6 @@
 
 namespace qv::axes {
 namespace {
-
-enum Label { xLabel, yLabel, zLabel, title };
 
 struct LabelLook {
     int horizontal, vertical;  // TextHorzAlign, TextVertAlign
@@ -49,9 +46,11 @@ public:
             record_.rotation, [](GObject_tag* l) { return saturate<int>(get_text_rotation(l)); }, degrees,
             [](GObject_tag* l, int value) { goSetDouble(l, "Rotation", value); });
     }
-    void setAlignment(int horizontal, int vertical) {
+    void setLabelHorizontalAlignment(int horizontal) {
         write(record_.horizontalAlignment, get_text_halign, horizontal,
               [](GObject_tag* l, int value) { goSetInt(l, "HorizontalAlignment", value); });
+    }
+    void setLabelVerticalAlignment(int vertical) {
         write(record_.verticalAlignment, get_text_valign, vertical,
               [](GObject_tag* l, int value) { goSetInt(l, "VerticalAlignment", value); });
     }
@@ -78,7 +77,7 @@ private:
     void checkAxes() const {
         if (!axes_) throw AxesDeleted();
     }
-    void keepPosition(const Real_point3&);
+    void storeCachedPosition(const Real_point3&);
 
     ObjectRef axes_, label_;
     AxisLabelRecord& record_;
@@ -96,8 +95,8 @@ void LabelWriter::setColor(const Color_tag* color) {
     checkAxes();
 }
 
-// Readers of saved figures tell by it whether the user had moved the label.
-void LabelWriter::keepPosition(const Real_point3& position) {
+// A reader of a saved figure compares it with Position to find out whether the user had moved the label.
+void LabelWriter::storeCachedPosition(const Real_point3& position) {
     constexpr const char* name = "CachedPosition";
     QBInterface* i = label_.interface();
     try {
@@ -111,7 +110,7 @@ void LabelWriter::keepPosition(const Real_point3& position) {
         const std::unique_ptr<dqArray_tag, Releaser<dqReleaseArray>> value(Real_point3_to_Matrix(&position));
         i->set(QBDatabaseClient::getInternalClient(), property, value.get());
     } catch (const Tavrin::QException&) {
-        // The label stands where it should; only this note of it is missing.
+        // The label is placed correctly without the cached value.
     }
 }
 
@@ -127,7 +126,7 @@ void LabelWriter::setLabelPosition(Real_point3 pixels) {
     checkAxes();
     if (!label_) return;
     record_.position = {get_text_position(label()), true};
-    keepPosition(record_.position.value);
+    storeCachedPosition(record_.position.value);
 }
 
 struct Placement {
@@ -170,8 +169,7 @@ Placement placeLabel(const AxisRenderData& data, int axis, const zkrect& box, do
             const int end = labelEndChoice(data, view).at[axis];
             Placement place{isShown, labelOffset3D(data, view, axis, pixelOnAxis(data, axis, end == 1 ? 0.25 : 0.75)),
                             asTicks};
-            // Depth 0 is before everything, but under perspective it is the camera itself, which shows
-            // nowhere.
+            // Depth 0 is in front of everything, but under perspective it is the camera itself, which has no pixel.
             if (axesDataOf(data.axes).projection == PROJECTION_PERSPECTIVE) place.at.z = NAN;
             return place;
         }
@@ -181,7 +179,7 @@ Placement placeLabel(const AxisRenderData& data, int axis, const zkrect& box, do
     return {false, {0, 0, NAN}, asTicks};
 }
 
-// The text as it will stand, level or upright.
+// Returns the box that the text will have at this placement, horizontal or upright.
 zkrect boxOf(const Placement& place, GObject_tag* text) {
     zkrect now;
     get_text_pixel_extent(text, &now);
@@ -211,27 +209,28 @@ void placeAxisLabel(AxisRenderData& data, int axis, const zkrect& box, double si
     const zkrect text = boxOf(place, axesDataOf(data.axes).labelChildren[axis]);
     if (place.isShown && text.left != text.right) {
         const Spoint2 middle = pixelOnAxis(data, axis, 0.5);
-        const Spoint2 way = wayFromTickLabels(data, text, place.at.x - middle.x, place.at.y - middle.y);
-        place.at.x += way.x;
-        place.at.y += way.y;
+        const Spoint2 shift = shiftClearOfTickLabels(data, text, place.at.x - middle.x, place.at.y - middle.y);
+        place.at.x += shift.x;
+        place.at.y += shift.y;
     }
     label.setVisible(place.isShown);
     label.setLabelRotation(place.look.rotation);
     label.setLabelPosition(fromPlotBox(data, place.at));
     label.setColor(axesDataOf(data.axes).axisColors[axis].get());
-    label.setAlignment(place.look.horizontal, place.look.vertical);
+    label.setLabelHorizontalAlignment(place.look.horizontal);
+    label.setLabelVerticalAlignment(place.look.vertical);
 }
 
 void placeTitle(GObject_tag* axes, const zkrect& plotBox) {
     AxesData& own = axesDataOf(axes);
-    LabelWriter label(*own.renderData, title);
+    LabelWriter label(*own.renderData, LABEL_TITLE);
     if (!label) return;
     WinRec* window = gf_window(get_parent_figure(axes));
     wm_SetWindowFont(window, &own.font);
     const int height = wm_StringHeight(window) + wm_StringDescent(window);
     int bottom = plotBox.top - height / 2;
     const ViewAngles view = ViewAngles::of(axes);
-    for (int axis : {xLabel, yLabel}) {
+    for (int axis : {DIM_X, DIM_Y}) {
         if (!isOnFarSide(view, axis) || !isHorizontal(view, axis)) continue;
         bottom = plotBox.top - height;  // the tick labels take a line
         if (GObject_tag* below = own.labelChildren[axis]) {
@@ -241,17 +240,18 @@ void placeTitle(GObject_tag* axes, const zkrect& plotBox) {
         }
     }
     zkrect extent;
-    get_text_pixel_extent(own.labelChildren[title], &extent);
+    get_text_pixel_extent(own.labelChildren[LABEL_TITLE], &extent);
     wm_SetWindowFont(window, &own.font);
     const int middle = (plotBox.right - plotBox.left) / 2, half = (extent.right - extent.left) / 2;
     const zkrect box{bottom - (extent.bottom - extent.top), plotBox.left + middle - half, bottom,
                      plotBox.left + middle + half};
-    if (half > 0) bottom += wayFromTickLabels(*own.renderData, box, 0, -1).y;
+    if (half > 0) bottom += shiftClearOfTickLabels(*own.renderData, box, 0, -1).y;
     label.setLabelPosition({double(middle), double(plotBox.bottom - bottom), NAN});
-    label.setAlignment(H_CENTER, V_BOTTOM);
+    label.setLabelHorizontalAlignment(H_CENTER);
+    label.setLabelVerticalAlignment(V_BOTTOM);
 }
 
-// Outside of a pass, the axes may be gone afterwards.
+// Writes into a label outside an update pass. A listener may delete the axes.
 template <class Write>
 static void writeNow(GObject_tag* axes, int label, Write write) {
     const AxesDataHold records(axes);

@@ -1,4 +1,3 @@
-// On which side of an axis its label and its "x 10" factor stand.
 #include "axes/labels/rules.h"
 
 #include <cmath>
@@ -12,19 +11,19 @@ LabelPlace labelPlace(const ViewAngles& v, int axis) {
         if (isVertical(v, axis)) return LabelPlace::beside;
         return isHorizontal(v, axis) ? LabelPlace::below : LabelPlace::hidden;
     }
-    if (axis == 2) return LabelPlace::besideZ;
+    if (axis == DIM_Z) return LabelPlace::besideZ;
     bool alongX = v.azimuth == 0 || v.azimuth == 180, alongY = std::abs(v.azimuth) == 90;
-    if (v.elevation == 0 || v.elevation == 180 || (axis == 0 ? alongX : alongY)) return LabelPlace::below;
-    return (axis == 0 ? alongY : alongX) ? LabelPlace::beside : LabelPlace::offset;
+    if (v.elevation == 0 || v.elevation == 180 || (axis == DIM_X ? alongX : alongY)) return LabelPlace::below;
+    return (axis == DIM_X ? alongY : alongX) ? LabelPlace::beside : LabelPlace::offset;
 }
 
 AxisEnds labelEndChoice(const AxisRenderData& data, const ViewAngles& view) {
     const auto& at = data.mainAxesIntercepts;
-    const int follows = tickDirectionDimension(view, 2), other = 1 - follows;
+    const int follows = tickDirectionDimension(view, DIM_Z), other = 1 - follows;
     AxisEnds ends;
-    ends.at[follows] = view.flat ? !at[2][follows] : at[2][follows];
+    ends.at[follows] = view.flat ? !at[DIM_Z][follows] : at[DIM_Z][follows];
     ends.at[other] = !at[follows][other];
-    ends.at[2] = !at[follows][2];
+    ends.at[DIM_Z] = !at[follows][DIM_Z];
     return ends;
 }
 

@@ -1,5 +1,4 @@
-// On which side of an axis its label and its "x 10" factor stand. Pure decisions; the texts are placed
-// elsewhere.
+// Decides on which side of an axis its label and its "x 10" factor lie. See placement.cpp for the texts themselves.
 #pragma once
 
 #include "axes/axis_render_data.h"
@@ -16,13 +15,13 @@ enum class LabelPlace {
 };
 LabelPlace labelPlace(const ViewAngles&, int axis);
 
-// The end of the x, y and z axis, 0 or 1, at which a factor stands. Labels of slanted axes keep away from it.
+// The end of each axis, 0 or 1, that carries its factor. The label of a slanted axis lies towards the other end.
 struct AxisEnds {
-    int at[3];
+    int at[axisCount];
 };
 AxisEnds labelEndChoice(const AxisRenderData&, const ViewAngles&);
 
-// Where the label of a slanted x or y axis has its centre.
+// Returns the centre of the label of a slanted x or y axis.
 Real_point3 labelOffset3D(const AxisRenderData&, const ViewAngles&, int axis, Spoint2 anchor);
 
 }  // namespace qv::axes

@@ -12,20 +12,20 @@
 namespace qv::axes {
 namespace {
 
-// Pixels between two labels that stand side by side, or above each other.
-constexpr int airBeside = 7, airAbove = 2;
+// The least distance in pixels between two labels, horizontally and vertically.
+constexpr int gapBeside = 7, gapAbove = 2;
 
 bool isEmpty(const zkrect& r) { return r.left == r.right; }
 
 bool areTooClose(const zkrect& a, const zkrect& b) {
     if (isEmpty(a) || isEmpty(b)) return false;
     constexpr int corner = 2;  // they may touch with their corners
-    const zkrect wide{a.top + corner, a.left - airBeside, a.bottom - corner, a.right + airBeside};
-    const zkrect high{a.top - airAbove, a.left + corner, a.bottom + airAbove, a.right - corner};
+    const zkrect wide{a.top + corner, a.left - gapBeside, a.bottom - corner, a.right + gapBeside};
+    const zkrect high{a.top - gapAbove, a.left + corner, a.bottom + gapAbove, a.right - corner};
     return guiSectRect(&wide, &b) || guiSectRect(&high, &b);
 }
 
-// 0 for an axis that lies level on screen.
+// Returns the angle of an axis on screen; 0 is horizontal.
 double steepness(const AxisRenderData& data, int axis) {
     const Spoint2 a = pixelOnAxis(data, axis, 0), b = pixelOnAxis(data, axis, 1);
     return std::atan2(std::abs(b.y - a.y), std::abs(b.x - a.x));
@@ -36,7 +36,7 @@ public:
     TickLabelSpacing(AxisRenderData& data, WinRec* window, int axis)
         : data_(data), axis_(axis), unused_(wm_StringHeight(window) - wm_StringCapHeight(window)) {}
 
-    void giveWay(int k);
+    void moveInwards(int k);
     void leaveOutCrowded();
 
 private:
@@ -49,13 +49,14 @@ private:
     zkrect neighbourOf(int k) const;
 
     AxisRenderData& data_;
-    const int axis_, unused_;  // the top of a line, which digits leave free
+    const int axis_;
+    const int unused_;  // the pixels of a text line above its digits
 };
 
-// The label that is too close to that of a tick, among those at the ends of flatter axes; empty for none.
+// Returns the end label of a flatter axis that is too close to label k; empty if there is none.
 zkrect TickLabelSpacing::neighbourOf(int k) const {
     const zkrect own = inkOf(axis_, k);
-    for (int other = 0; other < 3; ++other) {
+    for (int other = 0; other < axisCount; ++other) {
         const double steeper = steepness(data_, axis_) - steepness(data_, other);
         if (!(steeper > 0 || (steeper == 0 && other < axis_))) continue;
         const int count = data_.tickPixels[other] ? data_.numTicksInRange[other] : 0;
@@ -66,14 +67,14 @@ zkrect TickLabelSpacing::neighbourOf(int k) const {
 }
 
 // Moves a label along its axis, away from the end.
-void TickLabelSpacing::giveWay(int k) {
+void TickLabelSpacing::moveInwards(int k) {
     const zkrect own = inkOf(axis_, k), taken = neighbourOf(k);
     if (isEmpty(taken)) return;
     Spoint2* tick = tickAt(k);
     const Spoint2 middle = pixelOnAxis(data_, axis_, 0.5);
     const int dx = middle.x - tick[tickBase].x, dy = middle.y - tick[tickBase].y;
-    const double across = airBeside + (dx > 0 ? taken.right - own.left : own.right - taken.left);
-    const double along = airAbove + (dy > 0 ? taken.bottom - own.top : own.bottom - taken.top);
+    const double across = gapBeside + (dx > 0 ? taken.right - own.left : own.right - taken.left);
+    const double along = gapAbove + (dy > 0 ? taken.bottom - own.top : own.bottom - taken.top);
     const double part = std::min(across / std::abs(dx), along / std::abs(dy));
     if (!(part < 0.5)) return;
     for (Spoint2* p : {&tick[labelAnchor], &tick[labelCorner]})
@@ -93,7 +94,7 @@ void TickLabelSpacing::leaveOutCrowded() {
 
 bool coversTickLabel(const AxisRenderData& data, const zkrect& text) {
     const auto covers = [&text](const zkrect& label) { return !isEmpty(label) && guiSectRect(&text, &label); };
-    for (int axis = 0; axis < 3; ++axis) {
+    for (int axis = 0; axis < axisCount; ++axis) {
         if (covers(data.scaleFactorBoxes[axis])) return true;
         for (int k = 0; k < data.numTicksInRange[axis] && data.tickPixels[axis]; ++k)
             if (covers(tickLabelBox(data, axis, k))) return true;
@@ -111,20 +112,20 @@ zkrect tickLabelBox(const AxisRenderData& data, int axis, int k) {
 void separateTickLabels(AxisRenderData& data, WinRec* window, int axis) {
     TickLabelSpacing labels(data, window, axis);
     const int count = data.numTicksInRange[axis];
-    labels.giveWay(0);
-    if (count > 1) labels.giveWay(count - 1);
+    labels.moveInwards(0);
+    if (count > 1) labels.moveInwards(count - 1);
     const AxesData& axes = axesDataOf(data.axes);
     if (axes.tickMode[axis] == MODE_AUTO && axes.tickLabelMode[axis] == MODE_AUTO) labels.leaveOutCrowded();
 }
 
-Spoint2 wayFromTickLabels(const AxisRenderData& data, const zkrect& text, double dx, double dy) {
-    constexpr int air = 2, step = 2, farthest = 60;
+Spoint2 shiftClearOfTickLabels(const AxisRenderData& data, const zkrect& text, double dx, double dy) {
+    constexpr int gap = 2, step = 2, farthest = 60;
     const double length = std::hypot(dx, dy);
     for (int by = 0; by <= farthest && length > 0; by += step) {
-        const Spoint2 way{saturate<int16_t>(by * dx / length), saturate<int16_t>(by * dy / length)};
-        zkrect room{text.top - air, text.left - air, text.bottom + air, text.right + air};
-        guiOffsetRect(&room, way.x, way.y);
-        if (!coversTickLabel(data, room)) return way;
+        const Spoint2 shift{saturate<int16_t>(by * dx / length), saturate<int16_t>(by * dy / length)};
+        zkrect room{text.top - gap, text.left - gap, text.bottom + gap, text.right + gap};
+        guiOffsetRect(&room, shift.x, shift.y);
+        if (!coversTickLabel(data, room)) return shift;
     }
     return {0, 0};
 }

@@ -5,14 +5,13 @@
 
 namespace qv::axes {
 
-zkrect tickLabelBox(const AxisRenderData&, int axis, int k);  // of tick k in range; without width when none shows
+zkrect tickLabelBox(const AxisRenderData&, int axis, int k);  // of tick k in range; empty if it has no label
 
-// Where two axes meet, so can their labels: those of the steeper one move. An axis that is too short for its automatic
-// labels shows some of them. To be called once all axes have their labels.
+// Where the labels of two axes collide at a corner, moves those of the steeper axis. Leaves out automatic labels that
+// have no room. Call it after all axes have their labels.
 void separateTickLabels(AxisRenderData&, WinRec*, int axis);
 
-// How far a text has to move in a direction until it stands clear of all tick labels and "x 10" factors. Not at all
-// when that is too far.
-Spoint2 wayFromTickLabels(const AxisRenderData&, const zkrect& text, double dx, double dy);
+// Returns how far a text must move in a direction to clear all tick labels and "x 10" factors; zero if that is too far.
+Spoint2 shiftClearOfTickLabels(const AxisRenderData&, const zkrect& text, double dx, double dy);
 
 }  // namespace qv::axes

@@ -1,4 +1,3 @@
-// What tick labels say, and the boxes they need.
 #include "axes/labels/tick_labels.h"
 
 #include <algorithm>
@@ -6,6 +5,7 @@
 #include <cstdio>
 #include <limits>
 
+#include "axes/screen_orientation.h"
 #include "platform/core/saturate.h"
 #include "platform/window/window.h"
 
@@ -21,7 +21,7 @@ std::string formatted(const char* format, auto... values) {
     return text;
 }
 
-// 1.5000 reads 1.5, and -0.0000 reads 0.
+// Turns 1.5000 into 1.5, and -0.0000 into 0.
 std::string trimmed(std::string text) {
     text.erase(text.find_last_not_of(' ') + 1);
     if (text.find('.') != std::string::npos) {
@@ -49,7 +49,7 @@ int scaleFactorExponent(double low, double high) {
 }
 
 std::vector<std::string> linearLabels(std::span<const double> values, int exponent) {
-    // Four decimals are enough for most. A narrow range far from zero would read the same everywhere.
+    // Four decimals are usually enough, but would give equal labels in a narrow range far from zero.
     const double factor = std::pow(10, exponent);
     for (int decimals = 4;; decimals += 2) {
         std::vector<std::string> labels = withDecimals(values, factor, decimals);
@@ -101,23 +101,20 @@ TextAlignment tickLabelAlignment(const AxisRenderData& data, int axis) {
         const PlotBoxCorner& c = data.plotBoxCorners[corner];
         return Spoint2{saturate<int16_t>(c.x), saturate<int16_t>(c.y)};
     };
-    // Seen from the box, on which side do the ticks leave?
+    // The labels lie on the side of the box to which the tick marks point.
     Spoint2 from = pixel(std::max(-code, 0)), to = pixel(std::max(code, 0));
     TextAlignment alignment;
     if (from.x <= to.x)
         alignment = {from.x == to.x ? H_CENTER : H_LEFT, from.y == to.y ? V_MIDDLE : V_TOP};
     else
         alignment = {H_RIGHT, from.y < to.y ? V_TOP : V_MIDDLE};
-    const AxesData& axes = axesDataOf(data.axes);
-    bool isOpposite = axes.dimension == 2 && ((axis == 0 && axes.xAxisLocation == X_AXIS_TOP) ||
-                                              (axis == 1 && axes.yAxisLocation == Y_AXIS_RIGHT));
-    if (isOpposite && alignment.vertical != V_MIDDLE) alignment.vertical = V_BOTTOM - alignment.vertical;
+    if (alignment.vertical == V_TOP && isOnFarSide(ViewAngles::of(data.axes), axis)) alignment.vertical = V_BOTTOM;
     return alignment;
 }
 
 namespace {
 
-// Pixels beyond the 16 bits stop at the edge instead of coming in on the other side.
+// Coordinates beyond 16 bits must saturate, or the label would wrap around into the window.
 int16_t pixel(int value) { return saturate<int16_t>(value); }
 
 int minusWidth(WinRec* window, const char* label, bool keepMinus) {

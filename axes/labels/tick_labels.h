@@ -1,4 +1,4 @@
-// Tick labels: what they say, and the boxes they need.
+// The strings of tick labels, and their boxes.
 #pragma once
 
 #include <span>
@@ -12,10 +12,10 @@ namespace qv::axes {
 // The n of the "x 10" factor that is taken out of the labels of a linear axis; 0 for none.
 int scaleFactorExponent(double low, double high);
 
-// Ticks of a linear axis, with as many decimals as it takes to tell them apart.
+// Formats the ticks of a linear axis, with enough decimals to distinguish them.
 std::vector<std::string> linearLabels(std::span<const double> values, int exponent);
 
-// Log axes: exponents of "10" or "-10" when every tick is one, else the values.
+// A log axis shows exponents of "10" or "-10", unless it has manual ticks that are not all powers of ten.
 const char* logLabelBase(double low, double high);
 bool areDecades(std::span<const double> values);
 std::vector<std::string> exponentLabels(std::span<const double> values);

@@ -1,6 +1,5 @@
-// Where an axes lies: Position is its plot box, OuterPosition that with the room for labels. One of the two was set
-// last and stays; the other follows from it by the insets, the margins that the labels need and those that are left
-// anyway.
+// The position of an axes. Position is the plot box, and OuterPosition adds the room for labels. The one that was set
+// last stays fixed. The other is derived from it with the larger of TightInset, which the labels need, and LooseInset.
 #include <algorithm>
 #include <cfloat>
 #include <cmath>
@@ -30,7 +29,7 @@ WinRec* anyWindow(GObject_tag* axes) {
     return window ? window : get_root_window(get_root_object());
 }
 
-// What positions are measured against, for the functions that take none as null.
+// The reference rectangle of an axes, for functions that take a null pointer when there is none.
 class Reference {
 public:
     explicit Reference(GObject_tag* axes) : rect_(axisReferenceRect(axes)) {}
@@ -46,7 +45,7 @@ bool liesInContainer(GObject_tag* axes) {
     return parent && utInstanceOf(UICONTAINER_object, parent->classId);
 }
 
-// In window pixels; nothing without a figure.
+// Converts to window pixels. Returns an empty rectangle without a figure.
 zkrect pixelsOf(GObject_tag* axes, UnitPos place) {
     const Reference reference(axes);
     zkrect pixels = {};
@@ -56,7 +55,7 @@ zkrect pixelsOf(GObject_tag* axes, UnitPos place) {
     return pixels;
 }
 
-// The one that follows the other is brought up to date first, and that notifies listeners, who may delete the axes.
+// The derived rectangle needs an update pass first, whose listeners may delete the axes.
 zevraRect* currentRect(GObject_tag* axes, ActivePositionProperty which) {
     const ObjectRef ref(axes);
     WinRec* window = gf_window(get_parent_figure(axes));
@@ -66,7 +65,7 @@ zevraRect* currentRect(GObject_tag* axes, ActivePositionProperty which) {
 }
 
 void setRect(GObject_tag* axes, const zevraRect& given, ActivePositionProperty which) {
-    const zevraRect rect = given;  // a listener may change what it is a part of
+    const zevraRect rect = given;  // copied: a listener may change the original
     const ObjectRef ref(axes);
     const zkrect before = pixelsOf(axes, axesDataOf(axes).*places[which]);
     if (axesDataOf(axes).activePositionProperty != which) goSetInt(axes, "ActivePositionProperty", which);
@@ -105,7 +104,7 @@ bool differs(const zevraRect& a, const zevraRect& b) {
     return differs(a.x, b.x) || differs(a.y, b.y) || differs(a.width, b.width) || differs(a.height, b.height);
 }
 
-// Whatever listeners do while the units change, the four end in those of Position.
+// Gives all four rectangles the units of Position at the end of the scope, even if a listener raised an error.
 struct UnitsKeptAlike {
     const ObjectRef& ref;
     const Reference& reference;
@@ -141,13 +140,14 @@ zevraRect* get_axis_TightInset(GObject_tag* axes) {
     return getUnitPosPosition0(gf_window(get_parent_figure(axes)), &axesDataOf(axes).tightInset, Reference(axes).get());
 }
 zevraRect* get_axis_LooseInset(GObject_tag* axes) {
-    const zkrect outer = pixelsOf(axes, axesDataOf(axes).outerPosition);  // normalized, it is a part of this
+    const zkrect outer =
+        pixelsOf(axes, *get_axis_outerposition_unitpos(axes));  // normalized values are fractions of this
     return getUnitPosPosition0(gf_window(get_parent_figure(axes)), &axesDataOf(axes).looseInset, &outer);
 }
 
 const zkrect* get_axis_PixelPosition(GObject_tag* axes) {
     static zkrect pixels;
-    pixels = pixelsOf(axes, axesDataOf(axes).position);
+    pixels = pixelsOf(axes, *get_axis_position_unitpos(axes));
     return &pixels;
 }
 
@@ -155,12 +155,12 @@ const zkrect* get_axis_PixelPosition(GObject_tag* axes) {
 void set_axis_Position(GObject_tag* axes, const zevraRect& rect) { setRect(axes, rect, ACTIVE_POSITION); }
 void set_axis_OuterPosition(GObject_tag* axes, const zevraRect& rect) { setRect(axes, rect, ACTIVE_OUTER_POSITION); }
 
-// The axes stays where it is. Each of the four notifies its listeners of its new numbers.
+// The axes does not move. The listeners of all four rectangles are notified of the converted values.
 void set_axis_units(GObject_tag* axes, int units) {
     if (!axes->qbi || get_axis_units(axes) == units) return;
     const ObjectRef ref(axes);
     const Reference reference(axes);
-    const zkrect outer = pixelsOf(axes, axesDataOf(axes).outerPosition);
+    const zkrect outer = pixelsOf(axes, *get_axis_outerposition_unitpos(axes));
     if (WinRec* window = gf_window(get_parent_figure(axes))) set_current_Window(window);
 
     const UnitsKeptAlike alike{ref, reference, outer};

@@ -1,7 +1,7 @@
-// Axes in a grid share their margins, so that plot boxes line up however long their labels are. Who builds the grid
-// keeps it as data of the parent: SubplotGrid has the handles, 0 for empty cells, SubplotDirty is not empty when a
-// layout is due, SubplotListeners are those that mark it so. Each axes has its cell as SubplotPosition, and
-// InSubplotLayout while the layout moves it.
+// Gives the axes of a grid common margins, so that their plot boxes line up however long their labels are. The script
+// that builds the grid stores it in the ApplicationData of the parent: SubplotGrid has the handles, with 0 for empty
+// cells; SubplotDirty is not empty when a layout is due; SubplotListeners are the listeners that set it. Each axes has
+// its cell in SubplotPosition, and InSubplotLayout while the layout moves it.
 #include "include/gateways.h"
 
 #include <algorithm>
@@ -31,7 +31,7 @@ bool isRealNumbers(const dqArray_tag* value) {
 }
 bool hasContent(const dqArray_tag* value) { return value && !dqHoldsNothing(value); }
 
-// Switched off while the layout moves axes: that makes no new layout due.
+// Disables the listeners while the layout moves axes, so that the moves do not request another layout.
 class ListenersOff {
 public:
     explicit ListenersOff(const dqArray_tag* handles) {
@@ -50,7 +50,7 @@ private:
         uint8_t value = on;
         for (const QBInterfaceRef& listener : listeners_) {
             if (!listener.isAlive()) continue;
-            QBErrorStatus refused;  // what is no listener has no such property
+            QBErrorStatus refused;  // ignored: the array may hold objects that are not listeners
             QBPropInfo* property = listener.get()->getProperty("Enabled");
             if (property) listener.get()->set(QBDatabaseClient::getInternalClient(), property, &value, &refused);
         }
@@ -73,7 +73,7 @@ private:
     ObjectRef axes_;
 };
 
-// The axes of the grid, column by column. Cells of others are emptied.
+// Returns the axes of the grid, column by column. Clears the cells that hold anything else.
 std::vector<ObjectRef> axesInGrid(GObject_tag* parent) {
     std::vector<ObjectRef> found;
     const dqArray_tag* grid = qv::applicationField(parent, "SubplotGrid");
@@ -96,7 +96,7 @@ std::vector<ObjectRef> axesInGrid(GObject_tag* parent) {
 
 bool takesPart(const ObjectRef& axes) { return axes && get_axis_units(axes.get()) == UNITS_NORMALIZED; }
 
-// Through the property: an axes that has changed computes first. Nothing when a listener deleted it.
+// Reads the property, which runs the update pass if necessary. Returns nothing if a listener deletes the axes.
 std::optional<zevraRect> rectOf(const ObjectRef& axes, const char* property) {
     void* value = goGetPointer(axes.get(), property);
     if (!value || !axes) return std::nullopt;
@@ -105,7 +105,7 @@ std::optional<zevraRect> rectOf(const ObjectRef& axes, const char* property) {
     return rect;
 }
 
-// What labels need beyond the margins that every axes has
+// The largest amounts by which TightInset exceeds LooseInset.
 struct Margins {
     double left = 0, bottom = 0, right = 0, top = 0;
 

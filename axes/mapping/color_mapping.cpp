@@ -8,7 +8,7 @@
 #include "platform/core/core.h"
 
 double* gs_cdata_to_colormap_index(const double* c, int m, int n, GObject_tag* axes, int mapping) {
-    const double* limits = get_axis_render_data(axes)->renderLimits[3];
+    const double* limits = get_axis_render_data(axes)->renderLimits[DIM_COLOR];
     const Colortable_tag* table = figure_get_ColortablePtr(get_parent_figure(axes));
     const qv::axes::ColorScale scale{limits[0], limits[1], get_ColortablePtr_colormap_length(table),
                                      mapping == MAPPING_SCALED};

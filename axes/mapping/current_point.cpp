@@ -6,6 +6,7 @@
 #include "axes/axes_object.h"
 #include "axes/axis_render_data.h"
 #include "axes/mapping/data_mapping.h"
+#include "axes/properties/accessors.h"
 #include "axes/update_steps.h"
 #include "figure/input/input.h"
 #include "object_model/object_ref.h"
@@ -50,7 +51,7 @@ Interval limitsOf(const AxisRenderData& data, int axis) {
                                  axesDataOf(data.axes).scale[axis] == SCALE_LOG);
 }
 
-// A side of the box that the ray crosses. On it, the coordinate is the limit itself, not what rounding makes of it.
+// A side of the box that the ray crosses. The coordinate on it is the exact limit, free of rounding errors.
 struct Crossing {
     double t;
     int axis;
@@ -65,7 +66,7 @@ struct Crossing {
 std::optional<Ends> throughBox(const AxisRenderData& data, const PointerRay& ray) {
     constexpr double infinity = std::numeric_limits<double>::infinity();
     Crossing entry{-infinity, 0, 0}, exit{infinity, 0, 0};
-    for (int axis = 2; axis >= 0; --axis) {
+    for (int axis = DIM_Z; axis >= DIM_X; --axis) {
         const Interval limits = limitsOf(data, axis);
         const double from = ray.from.at[axis], step = ray.direction.at[axis];
         const bool isParallel = std::abs(step) <= 0x1p-51 * limits.length();
@@ -91,7 +92,8 @@ Coordinates fromCube(const TransformBlock& block, const Point3d& p) {
     return out;
 }
 
-// Beside the box: between the planes of the camera and of its target, both seen face on.
+// For a ray that misses the box: its crossings with the planes through the camera and through its target, both normal
+// to the line of sight.
 std::optional<Ends> besideBox(const AxisRenderData& data, const PointerRay& ray) {
     const Coordinates camera = fromCube(data.transforms, data.transforms.cameraPosition),
                       target = fromCube(data.transforms, data.transforms.cameraTarget),
@@ -104,7 +106,7 @@ std::optional<Ends> besideBox(const AxisRenderData& data, const PointerRay& ray)
     return slope != 0 && isFinite(ends.front) && isFinite(ends.back) ? std::optional(ends) : std::nullopt;
 }
 
-// Leaves the numbers as they are where the pointer has no place.
+// Keeps the old values if the pointer cannot be mapped.
 void computeAxesCurrentPoint(GObject_tag* axes, Point pixel, double* frontAndBack) {
     const PixelPlaces line = gs_pixel_to_axis_space(axes, pixel.h, pixel.v, NAN);
     const PointerRay ray = {Coordinates(line.near), difference(Coordinates(line.far), Coordinates(line.near))};
@@ -113,7 +115,7 @@ void computeAxesCurrentPoint(GObject_tag* axes, Point pixel, double* frontAndBac
     std::optional<Ends> ends = throughBox(data, ray);
     if (!ends) ends = besideBox(data, ray);
     if (!ends) return;
-    const int* scale = axesDataOf(axes).scale;
+    const int* scale = get_axis_scales(axes);
     for (int i = 0; i < 3; ++i) {
         const auto value = [&](double v) {
             return gui_objects::valueAt(v, scale[i] == SCALE_LOG, !(data.renderLimits[i][0] > 0));

@@ -6,14 +6,13 @@
 #include <numbers>
 
 #include "axes/axis_render_data.h"
+#include "axes/properties/accessors.h"
 #include "axes/update_steps.h"
 #include "platform/core/core.h"
 #include "platform/core/saturate.h"
 #include "platform/geometry/dataspace.h"
 
 namespace {
-
-constexpr Real_point3 noPlace{-32768, -32768, 0};
 
 int16_t pixelCoordinate(double value) {
     return std::max<int16_t>(qv::saturate<int16_t>(std::floor(value), INT16_MAX), -INT16_MAX);
@@ -24,7 +23,8 @@ int16_t pixelCoordinate(double value) {
 NormToPixelInfo normToPixelInfo(const AxisRenderData& data) {
     const int* direction = axesDataOf(data.axes).direction;
     return {&data.transforms.normRender,
-            {direction[0] == DIRECTION_REVERSE, direction[1] == DIRECTION_REVERSE, direction[2] == DIRECTION_REVERSE}};
+            {direction[DIM_X] == DIRECTION_REVERSE, direction[DIM_Y] == DIRECTION_REVERSE,
+             direction[DIM_Z] == DIRECTION_REVERSE}};
 }
 
 void gs_normalized_to_pixel(Spoint2* pixel, double* depth, const double* point, const NormToPixelInfo& info) {
@@ -66,10 +66,10 @@ void gs_normalized3Dmatrix_to_pixel(const dqArray_tag* points, GObject_tag* axes
 namespace qv::axes {
 
 double ColorScale::rowOf(double c) const {
-    if (rows < 1 || std::isnan(c)) return noPlace.x;
+    if (rows < 1 || std::isnan(c)) return noPixel16;
     const double last = (1 - 0x1p-52) * rows;
     double row = std::isinf(c) ? c : scaled ? (c - low) * (rows / (high - low)) : c - 1;
-    return std::isnan(row) ? noPlace.x : std::clamp(row, 0.0, last);
+    return std::isnan(row) ? noPixel16 : std::clamp(row, 0.0, last);
 }
 
 DataToPixel::DataToPixel(const AxisRenderData& data) : matrix_(data.transforms.render.getPointer()) {
@@ -128,15 +128,15 @@ PixelPlaces gs_pixel_to_axis_space(GObject_tag* axes, double x, double y, double
         Real_point3 place = placeAt(depth);
         return {place, place, 1};
     }
-    // A little beyond the box at both ends.
+    constexpr double margin = 100;  // the ray starts and ends outside the box
     qv::axes::DepthRange box = qv::axes::plotBoxDepths(data);
-    return {placeAt(box.nearest - 100), placeAt(box.farthest + 100), 2};
+    return {placeAt(box.nearest - margin), placeAt(box.farthest + margin), 2};
 }
 
 PixelPlaces gs_pixel_to_data(GObject_tag* axes, double x, double y, double depth) {
     PixelPlaces places = gs_pixel_to_axis_space(axes, x, y, depth);
     const AxisRenderData& data = *get_axis_render_data(axes);
-    const int* scale = axesDataOf(axes).scale;
+    const int* scale = get_axis_scales(axes);
     for (Real_point3* p : {&places.near, &places.far}) {
         double* coordinates[3] = {&p->x, &p->y, &p->z};
         for (int i = 0; i < 3; ++i)
@@ -150,7 +150,7 @@ void gs_transform_to_view(const double* matrix, double* view) {
     double q[9], tau[3];
     for (int c = 0; c < 3; ++c) std::copy_n(matrix + 4 * c, 3, q + 3 * c);
     xzDgeqrf(3, 3, q, 3, tau);
-    xzDorgqr(3, 3, 3, q, 3, tau);  // with a positive diagonal: a rotation gives back its own view
+    xzDorgqr(3, 3, 3, q, 3, tau);  // R has a positive diagonal, so a rotation returns its own view
     constexpr double degrees = 180 / std::numbers::pi;
     view[0] = q[2] == 0 && q[5] == 0 ? 0 : std::atan2(q[2], -q[5]) * degrees;
     view[1] = std::asin(std::clamp(q[8], -1.0, 1.0)) * degrees;

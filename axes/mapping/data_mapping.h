@@ -1,5 +1,4 @@
-// Data to pixels and back. Points without a place are marked, never reported: (-32768, -32768, 0) in doubles,
-// 0x8000 in 16-bit pixels.
+// Maps data to pixels and back. A point that cannot be mapped is no error: both its coordinates become noPixel16.
 #pragma once
 
 #include "include/value_types.h"
@@ -15,9 +14,10 @@ struct NormToPixelInfo {
     bool reverse[3];
 };
 NormToPixelInfo normToPixelInfo(const AxisRenderData&);
-// Either output may be null
+// Either output may be null.
 void gs_normalized_to_pixel(Spoint2* pixel, double* depth, const double* point, const NormToPixelInfo&);
-// n-by-3 matrix. The pixels come from utMalloc, the depths from dqCalloc; null for another matrix.
+// Maps the rows of an n-by-3 matrix. The caller frees the pixels (utMalloc) and the depths (dqCalloc). For another
+// shape it warns, and both are null.
 void gs_normalized3Dmatrix_to_pixel(const dqArray_tag* points, GObject_tag* axes, Spoint2** pixels, double** depths);
 
 void gs_data_to_pixel(const double* x, const double* y, const double* z, GObject_tag* axes, Real_point3* out, int n);
@@ -30,8 +30,8 @@ struct PixelPlaces {
 PixelPlaces gs_pixel_to_axis_space(GObject_tag* axes, double x, double y, double depth);  // axis coordinates
 PixelPlaces gs_pixel_to_data(GObject_tag* axes, double x, double y, double depth);
 
-// Fractional rows of the figure's colormap for m-by-n colour data, row after row; -32768 for none. dqMalloc.
-// Mapping 1 is scaled, any other direct.
+// Returns fractional rows of the figure's colormap for m-by-n colour data, row after row; noPixel16 where there is
+// none. The caller frees the result (dqMalloc). `mapping` is a ColorDataMapping.
 double* gs_cdata_to_colormap_index(const double* c, int m, int n, GObject_tag* axes, int mapping);
 void gs_transform_to_view(const double* matrix, double* view);  // azimuth, elevation
 
@@ -44,17 +44,19 @@ struct ColorScale {
     double rowOf(double c) const;
 };
 
-// What the mapping of data points needs, fetched once for many points. Reads the render data as they stand.
+// Maps many data points with values that it fetches once. It does not run the update pass.
 class DataToPixel {
 public:
+    static constexpr Real_point3 noPlace{noPixel16, noPixel16, 0};
+
     explicit DataToPixel(const AxisRenderData&);
     Real_point3 operator()(double x, double y, double z) const {
         if (!isPlain_) return mapAnyAxes(x, y, z);
         bool isFinite = (x - x) + (y - y) + (z - z) == 0;
-        return isFinite ? place(x - offset_[0], y - offset_[1], z - offset_[2]) : Real_point3{-32768, -32768, 0};
+        return isFinite ? place(x - offset_[0], y - offset_[1], z - offset_[2]) : noPlace;
     }
 
-    // Eight flat points at once, the same to the last bit. False where that is not possible.
+    // Maps eight points with z = 0 at once, with the same result to the last bit. Returns false if it cannot.
     static constexpr int blockSize = 8;
     bool canMapBlocks() const { return isAffine_; }
     bool mapBlock(const double* x, const double* y, double* pixelX, double* pixelY) const {
@@ -69,8 +71,8 @@ public:
         return true;
     }
 
-    // Whether the column of a flat point follows from its x alone and the row from its y, both monotonically. Then the
-    // corners of a box of data give its box of pixels.
+    // Whether, for z = 0, the pixel column depends only on x and the row only on y, both monotonically. Two corners of
+    // a box of data then give its box of pixels.
     bool mapsAxesApart() const {
         const double* m = matrix_;
         return m[1] == 0 && m[4] == 0 && m[3] == 0 && m[7] == 0 && m[11] == 0 && m[15] == 1;
@@ -83,7 +85,7 @@ private:
     Real_point3 place(double x, double y, double z) const {  // of render coordinates
         const double* m = matrix_;
         double w = x * m[3] + y * m[7] + z * m[11] + m[15];
-        if (w == 0) return {-32768, -32768, 0};
+        if (w == 0) return noPlace;
         return {(x * m[0] + y * m[4] + z * m[8] + m[12]) / w, (x * m[1] + y * m[5] + z * m[9] + m[13]) / w,
                 x * m[2] + y * m[6] + z * m[10] + m[14]};
     }

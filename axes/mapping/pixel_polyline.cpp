@@ -16,11 +16,12 @@
 namespace qv::axes {
 namespace {
 
-constexpr int32_t breakCoordinate = -32768;
+constexpr int32_t breakCoordinate = noPixel16;
+constexpr int32_t noIndex = -1;
 
 struct PolylinePoint {
     double x = breakCoordinate, y = breakCoordinate, z = 0;
-    int32_t index = -1;
+    int32_t index = noIndex;
 
     bool isBreak() const { return x == breakCoordinate; }
 };
@@ -31,7 +32,7 @@ struct Pixel {
 
 using Pair __attribute__((vector_size(16))) = double;
 
-// The caller's buffers while they are being filled. They stay his at every moment, errors included.
+// Fills the caller's buffers. Their pointers and capacity stay valid at all times, also after an error.
 class Output {
 public:
     Output(PolylineBuffers& buffers, int& capacity, int total)
@@ -40,7 +41,8 @@ public:
     void prepare(int64_t estimate) {
         if (capacity_ >= estimate) return;
         resize(0);  // the old points are not worth copying
-        resize(static_cast<int>(estimate) + 100);
+        constexpr int spare = 100;
+        resize(static_cast<int>(estimate) + spare);
     }
     void append(const PolylinePoint& p) {
         if (count_ == capacity_) grow();
@@ -59,7 +61,7 @@ private:
         buffers_.points[i] = {p.x, p.y, p.z};
         buffers_.indices[i] = p.index;
     }
-    // As many as there will be, if the rest of the data gives points at the same rate.
+    // Extrapolates the number of points from the data processed so far.
     void grow() {
         int64_t expected = processed > 0 ? static_cast<int64_t>(count_) * total_ / processed : 0;
         resize(saturate<int>(static_cast<double>(expected > count_ ? expected : count_ + int64_t{2})));
@@ -87,7 +89,7 @@ private:
     int total_, count_ = 0;
 };
 
-// What some consecutive points span in one coordinate. With a NaN or an infinity among them, both ends are NaN.
+// The range of consecutive values. With a NaN or an infinity among them, both ends are NaN.
 struct Range {
     double low, high;
 
@@ -115,19 +117,19 @@ struct ColumnBox {
 
 // Consecutive data points that stay in a ColumnBox.
 struct ColumnRun {
-    int end;                        // the point after them
-    double low, high;               // the rows that the column spans with them
-    int lowest = -1, highest = -1;  // the points in these rows; -1: an earlier one
+    int end;                                  // the point after them
+    double low, high;                         // the rows that the column spans with them
+    int lowest = noIndex, highest = noIndex;  // the points in these rows, unless they lie before the run
 };
 
 // On linear axes, where mapping is cheap.
 void extendByMappedBlocks(ColumnRun& run, const LineData& data, const DataToPixel& toPixel, const ColumnBox box) {
     constexpr int size = DataToPixel::blockSize;
-    using Answers __attribute__((vector_size(16))) = int64_t;  // comparisons give -1 for yes
+    using Mask __attribute__((vector_size(16))) = int64_t;  // a comparison sets all bits for true
     alignas(Pair) double x[size], y[size];
     auto [end, low, high, lowest, highest] = run;
     for (; data.count - end > size && toPixel.mapBlock(data.x + end, data.y + end, x, y); end += size) {
-        Answers stays = {-1, -1}, extends = {0, 0};
+        Mask stays = {-1, -1}, extends = {0, 0};
 #pragma GCC unroll 4
         for (int i = 0; i < size; i += 2) {
             Pair xs, ys;
@@ -164,8 +166,8 @@ void extendByBlockCorners(ColumnRun& run, const LineData& data, const DataToPixe
     }
 }
 
-// Thins a line to what its pixels show. Points within one pixel column are held back as a column: where the
-// line came in, its lowest and highest point, and where it leaves.
+// Thins a line to what its pixels can show. Of the points within one pixel column it keeps the first, the lowest, the
+// highest and the last.
 class PolylineBuildState {
 public:
     PolylineBuildState(Output& out, bool collapse) : out_(out), collapse_(collapse) {}
@@ -176,15 +178,15 @@ public:
         if (inColumn_) appendExtremes();
     }
 
-    // Long lines have hundreds of points in each column of pixels. Takes those from number k on, in whole blocks, as
-    // long as they stay in the present column; returns their number. At least one point of the data is left.
+    // Long lines have hundreds of points in each pixel column. Consumes whole blocks of points from k on while they
+    // stay in the present column, and returns their number. Never consumes the last point of the data.
     int appendWithinColumn(const LineData&, int k, const DataToPixel&, const zkrect* clip);
     const PolylinePoint& last() const { return last_; }
     const PolylinePoint& largest() const { return largest_; }
     const PolylinePoint& smallest() const { return smallest_; }
 
 private:
-    enum class Step { none, across, down };  // by one pixel: what may be the corner of a staircase
+    enum class Step { none, across, down };  // the last step of one pixel, which may end in the corner of a staircase
 
     void appendExtremes() {
         if (largest_.y != entering_.y) out_.append(largest_);
@@ -192,7 +194,7 @@ private:
     }
     void addToColumn(const PolylinePoint&, int64_t x, bool isUnitStep);
     void finishColumn();
-    void startAfresh() {
+    void startNewRun() {
         last_ = {};
         previous_ = {};
         inColumn_ = breakPending_ = false;
@@ -241,7 +243,7 @@ void PolylineBuildState::appendPolylinePoint(const PolylinePoint& p) {
             breakPending_ = false;
         } else {
             appendExtremes();
-            startAfresh();
+            startNewRun();
             out_.append({});
         }
     }
@@ -271,7 +273,7 @@ int PolylineBuildState::appendWithinColumn(const LineData& data, int k, const Da
         return 0;
     constexpr int size = DataToPixel::blockSize;
     if (!(toPixel.canMapBlocks() || toPixel.mapsAxesApart()) || data.count - k <= size) return 0;
-    // Its last point tells of most blocks that they leave the column.
+    // Most blocks that leave the column can be recognised by their last point.
     const double lastX = toPixel(data.x[k + size - 1], data.y[k + size - 1], 0).x;
     if (!(lastX >= static_cast<double>(columnX_) && lastX < static_cast<double>(columnX_ + 1))) return 0;
 
@@ -285,8 +287,8 @@ int PolylineBuildState::appendWithinColumn(const LineData& data, int k, const Da
         const Real_point3 place = toPixel(data.x[i], data.y[i], 0);
         return PolylinePoint{place.x, place.y, place.z, i};
     };
-    if (run.highest >= 0) largest_ = pointAt(run.highest);
-    if (run.lowest >= 0) smallest_ = pointAt(run.lowest);
+    if (run.highest != noIndex) largest_ = pointAt(run.highest);
+    if (run.lowest != noIndex) smallest_ = pointAt(run.lowest);
     if (run.end == k) return 0;
     last_ = pointAt(run.end - 1);
     previous_ = {columnX_, saturate<int>(last_.y)};
@@ -297,11 +299,11 @@ int PolylineBuildState::appendWithinColumn(const LineData& data, int k, const Da
 void PolylineBuildState::appendMissingPoint() {
     if (inColumn_) appendExtremes();
     out_.append({});
-    startAfresh();
+    startNewRun();
     step_ = Step::none;
 }
 
-// Cuts a segment to the rectangle; false when nothing is left. moved: its start is a new point.
+// Clips a segment to the rectangle. Returns false if nothing is left. Sets `moved` if its start was cut off.
 bool clipSegment(PolylinePoint& a, PolylinePoint& b, const zkrect& clip, bool& moved) {
     using Distance = double (*)(const PolylinePoint&, const zkrect&);  // positive inside
     static constexpr Distance edges[4] = {
@@ -316,7 +318,7 @@ bool clipSegment(PolylinePoint& a, PolylinePoint& b, const zkrect& clip, bool& m
         if (da < 0 && db < 0) return false;
         if (da >= 0 && db >= 0) continue;
         double part = da / (da - db);
-        PolylinePoint crossing{a.x + (b.x - a.x) * part, a.y + (b.y - a.y) * part, a.z + (b.z - a.z) * part, -1};
+        PolylinePoint crossing{a.x + (b.x - a.x) * part, a.y + (b.y - a.y) * part, a.z + (b.z - a.z) * part, noIndex};
         if (da < 0) {
             a = crossing;
             moved = true;
@@ -336,13 +338,13 @@ bool contains(const zkrect& r, const PolylinePoint& p) {
 int buildPixelPolyline(const LineData& data, const DataToPixel& toPixel, PolylineBuffers& buffers, double bounds[4],
                        const zkrect* clip, bool collapse, int* capacity) {
     Output out(buffers, *capacity, data.count);
+    constexpr int pointsPerColumn = 3, columnsWithoutClip = 500;
+    const int64_t columns = clip ? static_cast<int64_t>(clip->right) - clip->left : columnsWithoutClip;
     // With markers nearly every point is kept.
-    const int64_t estimate = !collapse ? data.count
-                             : clip    ? 3 * (static_cast<int64_t>(clip->right) - clip->left)
-                                       : 1500;
+    const int64_t estimate = collapse ? pointsPerColumn * columns : data.count;
     out.prepare(std::clamp<int64_t>(estimate, 0, std::max(data.count, 0)));
 
-    const double initial[4] = {32767, 32767, -32768, -32768};
+    const double initial[4] = {INT16_MAX, INT16_MAX, INT16_MIN, INT16_MIN};
     std::copy_n(initial, 4, bounds);
     PolylineBuildState line(out, collapse);
     auto extendBounds = [bounds](const PolylinePoint& p) {

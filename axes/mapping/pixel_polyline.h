@@ -5,8 +5,8 @@
 #include "include/value_types.h"
 
 struct PolylineBuffers {            // persistent blocks (dqMallocEx), owned by the caller and reused from draw to draw
-    Real_point3* points = nullptr;  // x = -32768 separates runs of connected points
-    int32_t* indices = nullptr;     // each point's place in the data from the first point used; -1: made here
+    Real_point3* points = nullptr;  // x = noPixel16 separates runs of connected points
+    int32_t* indices = nullptr;     // into the data, counted from `first`; -1 for breaks and clipped ends
 };
 
 // Returns the number of points, which is also the capacity of the buffers afterwards. z and clipRect may be
@@ -17,7 +17,7 @@ int transformPointsToPixels(const double* x, const double* y, const double* z, G
 
 namespace qv::axes {
 
-// The same with the mapping at hand.
+// The same, with a given mapping.
 class DataToPixel;
 struct LineData {
     const double *x, *y, *z;

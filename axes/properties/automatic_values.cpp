@@ -1,5 +1,5 @@
-// Every value is announced with the property's two events around its change, so listeners cannot tell it from a set,
-// except that the Mode stays auto. A listener that raises an error before the change prevents it.
+// Each value is stored between the property's pre-set and post-set events. An error in a pre-set listener prevents the
+// change.
 #include "axes/properties/automatic_values.h"
 
 #include <utility>
@@ -22,22 +22,22 @@ QBPropInfo* propertyNamed(const char* name) { return qbdFindQVClass("axes")->get
 template <class Value, class Store>
 void announce(GObject_tag* axes, QBPropInfo* property, const Value& value, Store store) {
     const qv::ObjectRef ref(axes);
-    void* told = const_cast<Value*>(&value);
-    qbiSendPropertyPreSetEvent(ref.interface(), property, told, 1);
+    void* next = const_cast<Value*>(&value);
+    qbiSendPropertyPreSetEvent(ref.interface(), property, next, 1);
     if (!ref) throw AxesDeleted();
     store(axesDataOf(axes));
-    qbiSendPropertyPostSetEvent(ref.interface(), property, told, 1);
+    qbiSendPropertyPostSetEvent(ref.interface(), property, next, 1);
     if (!ref) throw AxesDeleted();
 }
 
-// A value of its own field, without any further effect
+// For values that need no new update pass.
 template <auto Member, class T>
 void writeField(GObject_tag* axes, QBPropInfo* property, const T& value) {
     if (axesDataOf(axes).*Member != value)
         announce(axes, property, value, [&](AxesData& data) { data.*Member = value; });
 }
 
-// A value that changes how everything else comes out
+// For values on which the render data depend.
 template <auto Member, class T>
 void writeAndInvalidate(GObject_tag* axes, QBPropInfo* property, const T& value) {
     if (axesDataOf(axes).*Member == value) return;
@@ -70,9 +70,9 @@ void writeback_axis_lim(GObject_tag* axes, int axis, double low, double high) {
 void writeback_axis_ticks(GObject_tag* axes, int axis, TickList* made) {
     static QBPropInfo* const properties[] = {propertyNamed("XTick"), propertyNamed("YTick"), propertyNamed("ZTick")};
     TickListPtr ticks(made);
-    std::vector<double> told;  // the listeners' own: the first of them may set others
-    if (ticks) told.assign(ticks->values, ticks->values + ticks->count);
-    const NReals value = {static_cast<int>(told.size()), told.data()};
+    std::vector<double> copy;  // a listener may replace the ticks before the next one reads them
+    if (ticks) copy.assign(ticks->values, ticks->values + ticks->count);
+    const NReals value = {static_cast<int>(copy.size()), copy.data()};
     announce(axes, properties[axis], value,
              [&](AxesData& data) { qv::axes::setTicks(*data.renderData, axis, std::move(ticks)); });
 }
@@ -105,7 +105,7 @@ void writeback_axis_CameraTarget(GObject_tag* axes, const Real_point3& value) {
     writeField<&AxesData::cameraTarget>(axes, property, value);
 }
 
-// Places, compared in the units of the axes
+// Rectangles are compared in the units of the axes.
 void writeback_axis_TightInset(GObject_tag* axes, const zevraRect& value) {
     static QBPropInfo* const property = propertyNamed("TightInset");
     const std::optional<zkrect> reference = axisReferenceRect(axes);

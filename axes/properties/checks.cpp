@@ -14,7 +14,7 @@
 
 namespace {
 
-// The elements of a numeric array; nothing for other arrays.
+// Returns the elements of a numeric array, and nothing for other arrays.
 std::optional<std::vector<double>> numbersOf(dqArray_tag* array) {
     if (!dqHoldsNumbers(array)) return std::nullopt;
     dqArray_tag* full = dqToFullDouble(array);
@@ -25,7 +25,8 @@ std::optional<std::vector<double>> numbersOf(dqArray_tag* array) {
 
 bool isPositive(double number) { return std::isfinite(number) && number > 0; }
 
-// The signs of the vector belong to the axes as drawn; users see them as if no axis were reversed. A zero has none.
+// Negates the components along reversed axes: users see the up vector as if no axis were reversed. Adding 0.0 avoids a
+// negative zero.
 Real_point3 mirrored(const Real_point3& vector, GObject_tag* axes) {
     if (!axes) return vector;
     const int* reversed = axesDataOf(axes).direction;
@@ -33,7 +34,7 @@ Real_point3 mirrored(const Real_point3& vector, GObject_tag* axes) {
     return {mirror(vector.x, 0), mirror(vector.y, 1), mirror(vector.z, 2)};
 }
 
-// The property that took the place of this one.
+// Returns the property that replaces an obsolete plural name.
 PropertyRecord* successorOf(const PropertyRecord* record) {
     const std::string oldName = record->name;
     PropertyRecord* successor = nullptr;
@@ -132,10 +133,9 @@ dqArray_tag* CameraUpVector_get_convert_fcn(PropertyRecord* record, GObject_tag*
 
 int AutomaticMode_set_check_fcn(dqArray_tag* array, GObject_tag* axes, PropertyRecord* record, DefaultNode* list,
                                 const char* name, PropertyEnumTable*) {
-    constexpr int manual = 0;
     const std::optional<int> mode = qv::checked::enumValue(array, record);
     if (!mode) return qv::valueRefused;
-    if (axes && *mode == manual) qv::axes::updatedDataOf(axes);
+    if (axes && *mode == MODE_MANUAL) qv::axes::updatedDataOf(axes);
     return qv::storeChecked(*mode, axes, record, list, name);
 }
 

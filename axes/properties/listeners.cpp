@@ -1,5 +1,5 @@
-// What a change of a property does to an axes. Some only need the picture drawn again, most let everything be computed
-// again, too. Properties that are not here react in their setters.
+// The reactions of an axes to changed properties: a redraw, and for most also a new update pass. Properties that are
+// not listed here react in their setters.
 #include "axes/axes_object.h"
 #include "axes/properties/setters.h"
 #include "bridges/dictionary_bridge.h"
@@ -13,27 +13,24 @@ using namespace qv::axes;
 
 namespace {
 
-enum Axis { x, y, z, c, a };
-constexpr int off = 0, on = 1, automatic = 1, logarithmic = 1;
-
-// Of things that are drawn in their old place until then
+// For properties without a pre-set reaction: also invalidates the old bounds.
 void relayout(const PropertyChange& change) {
     changeAndRedraw(change.object, [](AxesData&) {});
 }
-// After undraw
+// For properties whose pre-set reaction is undraw.
 void recompute(const PropertyChange& change) { recomputeAndRedraw(change.object); }
 
-// Limits. Their Modes turn to manual by themselves.
-template <Axis I>
+// Limits. The property engine turns their Modes to manual.
+template <AxesDimension I>
 void limitsChanging(const PropertyChange& change) {
-    if (!change.fromSet) return;  // the axes tells what it shows already
+    if (!change.fromSet) return;  // a write-back of the update pass
     AxesData& axes = axesDataOf(change.object);
     const auto* next = change.next.as<const Real_point>();
     if (!next || (next->x == axes.limits[I][0] && next->y == axes.limits[I][1])) return;
     axes.limitsChanged |= 1 << I;
     GO_InvalObject(change.object);
 }
-template <Axis I>
+template <AxesDimension I>
 void limitsChanged(const PropertyChange& change) {
     AxesData& axes = axesDataOf(change.object);
     if (!(axes.limitsChanged & 1 << I)) return;
@@ -41,34 +38,34 @@ void limitsChanged(const PropertyChange& change) {
     recomputeAndRedraw(change.object);
 }
 void limitModeChanged(const PropertyChange& change) {
-    if (change.next.asInt() == automatic) relayout(change);
+    if (change.next.asInt() == MODE_AUTO) relayout(change);
 }
 
-// In a 3-D view the axes choose their own places.
+// XAxisLocation and YAxisLocation have no effect in a 3-D view.
 void locationChanged(const PropertyChange& change) {
     if (axesDataOf(change.object).dimension == 2) relayout(change);
 }
 
-// Log axes show the steps within a decade.
+// A log scale turns minor ticks on, and its minor grid follows the grid.
 constexpr const char *minorGrids[] = {"XMinorGrid", "YMinorGrid", "ZMinorGrid"},
                      *minorTicks[] = {"XMinorTick", "YMinorTick", "ZMinorTick"};
 
-template <Axis I>
+template <AxesDimension I>
 void scaleChanging(const PropertyChange& change) {
-    const bool isLog = change.next.asInt() == logarithmic;
+    const bool isLog = change.next.asInt() == SCALE_LOG;
     const ObjectRef ref(change.object);
-    goSetInt(change.object, minorGrids[I], isLog ? axesDataOf(change.object).grid[I] : off);
-    if (ref) goSetInt(change.object, minorTicks[I], isLog ? on : off);
+    goSetInt(change.object, minorGrids[I], isLog && get_axis_grid(change.object, I));
+    if (ref) goSetInt(change.object, minorTicks[I], isLog);
 }
-template <Axis I>
+template <AxesDimension I>
 void gridChanged(const PropertyChange& change) {
     undraw(change);
     redraw(change);
     const AxesData& axes = axesDataOf(change.object);
-    if (axes.scale[I] == logarithmic) goSetInt(change.object, minorGrids[I], axes.grid[I]);
+    if (axes.scale[I] == SCALE_LOG) goSetInt(change.object, minorGrids[I], axes.grid[I]);
 }
 
-// The figure has a place in its colour table for each of the colours.
+// Each colour of ColorOrder holds an entry in the figure's colour table.
 template <auto Change>
 void changeOrderColors(const PropertyChange& change) {
     const ColorList* list = axesDataOf(change.object).colorOrder.get();
@@ -79,8 +76,8 @@ void changeOrderColors(const PropertyChange& change) {
 constexpr Reaction &releaseOrder = changeOrderColors<wm_DeallocateFixedColors>,
                    &allocateOrder = changeOrderColors<wm_AllocateFixedColors>;
 
-// The label has the colour of its axis, unless somebody gave it another one.
-template <Axis I>
+// The label has the colour of its axis, unless the user gave it another one.
+template <AxesDimension I>
 void axisColorChanged(const PropertyChange& change) {
     const ObjectRef ref(change.object);
     if (GObject_tag* label = get_axis_label_child(change.object, I))
@@ -89,7 +86,7 @@ void axisColorChanged(const PropertyChange& change) {
 }
 
 void leaveFigure(const PropertyChange& change) { releaseAxesFixedColors(change.object); }
-// For the children it is as if they themselves had moved: what they keep in a figure has to be in the new one.
+// Sends each child a post-set event of its Parent, so that it allocates its colours in the new figure.
 void enterFigure(const PropertyChange& change) {
     double handle = change.object->handle;
     for (const ObjectRef& child : childrenOf(change.object))
@@ -98,12 +95,12 @@ void enterFigure(const PropertyChange& change) {
 
 constexpr ListenerBinding bindings[] = {
     // property, before the change, after it
-    {"ALim", limitsChanging<a>, limitsChanged<a>},
+    {"ALim", limitsChanging<DIM_ALPHA>, limitsChanged<DIM_ALPHA>},
     {"ALimMode", nullptr, limitModeChanged},
     {"AmbientLightColor", undraw, allocateColor},
     {"AmbientLightColor", releaseColor, redraw},
     {"Box", undraw, redraw},
-    {"CLim", limitsChanging<c>, limitsChanged<c>},
+    {"CLim", limitsChanging<DIM_COLOR>, limitsChanged<DIM_COLOR>},
     {"CLimMode", nullptr, limitModeChanged},
     {"Color", undraw, allocateColor},
     {"Color", releaseColor, redraw},
@@ -126,36 +123,36 @@ constexpr ListenerBinding bindings[] = {
     {"Xform", nullptr, relayout},
 
     {"XColor", undraw, allocateColor},
-    {"XColor", releaseColor, axisColorChanged<x>},
+    {"XColor", releaseColor, axisColorChanged<DIM_X>},
     {"XDir", undraw, recompute},
-    {"XGrid", nullptr, gridChanged<x>},
+    {"XGrid", nullptr, gridChanged<DIM_X>},
     {"XAxisLocation", nullptr, locationChanged},
-    {"XLim", limitsChanging<x>, limitsChanged<x>},
+    {"XLim", limitsChanging<DIM_X>, limitsChanged<DIM_X>},
     {"XLimMode", nullptr, limitModeChanged},
     {"XMinorGrid", nullptr, relayout},
     {"XMinorTick", nullptr, relayout},
-    {"XScale", scaleChanging<x>, relayout},
+    {"XScale", scaleChanging<DIM_X>, relayout},
 
     {"YColor", undraw, allocateColor},
-    {"YColor", releaseColor, axisColorChanged<y>},
+    {"YColor", releaseColor, axisColorChanged<DIM_Y>},
     {"YDir", undraw, recompute},
-    {"YGrid", nullptr, gridChanged<y>},
+    {"YGrid", nullptr, gridChanged<DIM_Y>},
     {"YAxisLocation", nullptr, locationChanged},
-    {"YLim", limitsChanging<y>, limitsChanged<y>},
+    {"YLim", limitsChanging<DIM_Y>, limitsChanged<DIM_Y>},
     {"YLimMode", nullptr, limitModeChanged},
     {"YMinorGrid", nullptr, relayout},
     {"YMinorTick", nullptr, relayout},
-    {"YScale", scaleChanging<y>, relayout},
+    {"YScale", scaleChanging<DIM_Y>, relayout},
 
     {"ZColor", undraw, allocateColor},
-    {"ZColor", releaseColor, axisColorChanged<z>},
+    {"ZColor", releaseColor, axisColorChanged<DIM_Z>},
     {"ZDir", undraw, recompute},
-    {"ZGrid", nullptr, gridChanged<z>},
-    {"ZLim", limitsChanging<z>, limitsChanged<z>},
+    {"ZGrid", nullptr, gridChanged<DIM_Z>},
+    {"ZLim", limitsChanging<DIM_Z>, limitsChanged<DIM_Z>},
     {"ZLimMode", nullptr, limitModeChanged},
     {"ZMinorGrid", nullptr, relayout},
     {"ZMinorTick", nullptr, relayout},
-    {"ZScale", scaleChanging<z>, relayout},
+    {"ZScale", scaleChanging<DIM_Z>, relayout},
 };
 
 }  // namespace

@@ -16,11 +16,10 @@
 
 namespace {
 
-constexpr int manual = 0, automatic = 1;
-
 bool isQuarterTurn(double degrees) { return std::fmod(std::trunc(degrees), 90) == 0; }
 
-// Two thirds of the other labels, but not below 6 points. Normalized fonts have no size before the axes is laid out.
+// Exponents have two thirds of the font size, but at least 6 points. A normalized font has no size in points before the
+// axes is laid out.
 double exponentSize(const dqFont& font) {
     constexpr double ratio = 2 / 3.0, smallest = 6;
     if (!font.getHeightIndependentOfReference()) return font.getSize() * ratio;
@@ -59,7 +58,7 @@ void recomputeAndRedraw(GObject_tag* axes) {
     if (GObject_tag* alive = ref.record()) GO_RequestRedraw(alive, REDRAW_WITH_CHILDREN);
 }
 
-// What the check of the property refuses can still come from old files, which are read with property errors off.
+// Limits that the set-check rejects can still come from old files, which are read with property errors off.
 void setLimits(GObject_tag* axes, int axis, const Real_point& value, const PropertyRecord* record) {
     if (!(value.x < value.y) && goPropertyErrorsEnabled())
         dqErrorMsgIdAndTxt("ZEVRA:qv:axes:BadArguments", "%s %s property: '%s'\n%s", "Bad value for", "axes",
@@ -72,16 +71,16 @@ void setLimits(GObject_tag* axes, int axis, const Real_point& value, const Prope
 // Ticks and their labels
 void setTickValues(GObject_tag* axes, int axis, const NReals* values) {
     changeAndRedraw(axes, [&](AxesData& data) {
-        data.tickMode[axis] = manual;
+        data.tickMode[axis] = MODE_MANUAL;
         setTicks(*data.renderData, axis, tickListOf(values));
     });
 }
-// Which mode an axis has also decides how labels are written: as they are, or as powers.
+// A change to manual redraws too: the mode decides whether a log axis is labelled with values or with powers.
 void setTickMode(GObject_tag* axes, int axis, int mode) {
-    if (axesDataOf(axes).tickMode[axis] == mode) return;
+    if (get_axis_tickmode(axes, axis) == mode) return;
     changeAndRedraw(axes, [&](AxesData& data) {
         data.tickMode[axis] = mode;
-        if (mode == manual && !data.renderData->ticks[axis]) setTicks(*data.renderData, axis, tickListOf(nullptr));
+        if (mode == MODE_MANUAL && !data.renderData->ticks[axis]) setTicks(*data.renderData, axis, tickListOf(nullptr));
     });
 }
 void setTickLabels(GObject_tag* axes, int axis, const NStrings* given) {
@@ -91,10 +90,10 @@ void setTickLabels(GObject_tag* axes, int axis, const NStrings* given) {
     changeAndRedraw(axes, [&](AxesData& data) { data.renderData->tickLabels[axis] = labels; });
 }
 void setTickLabelMode(GObject_tag* axes, int axis, int mode) {
-    if (axesDataOf(axes).tickLabelMode[axis] == mode) return;
+    if (get_axis_ticklabelmode(axes, axis) == mode) return;
     changeAndRedraw(axes, [&](AxesData& data) {
         data.tickLabelMode[axis] = mode;
-        if (mode == automatic) data.renderData->tickLabels[axis] = NStrings();
+        if (mode == MODE_AUTO) data.renderData->tickLabels[axis] = NStrings();
     });
 }
 
@@ -105,11 +104,11 @@ void setView(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
     if (view.x == current[0] && view.y == current[1]) return;
     changeAndRedraw(axes, [&](AxesData& data) {
         set_axis_view_values(axes, view.x, view.y);
-        data.cameraTargetMode = data.cameraUpVectorMode = data.cameraPositionMode = automatic;
-        data.viewSource = 0;
+        data.cameraTargetMode = data.cameraUpVectorMode = data.cameraPositionMode = MODE_AUTO;
+        data.viewSource = ViewSource::view;
     });
 }
-// Its listener asks for the redraw.
+// The post-set listener requests the redraw.
 void setXform(GObject_tag* axes, PropertyValue value, PropertyRecord* record) {
     AxesData& data = axesDataOf(axes);
     data.xform.reset(static_cast<double*>(copyForRecord(record, value.p)));
@@ -117,15 +116,14 @@ void setXform(GObject_tag* axes, PropertyValue value, PropertyRecord* record) {
     double view[2];
     gs_transform_to_view(data.xform.get(), view);
     set_axis_view_values(axes, view[0], view[1]);
-    data.viewSource = 1;
+    data.viewSource = ViewSource::xform;
 }
 
 void setVisible(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
     if (ggo_visible(axes) == (value.asInt() != 0)) return;
     const ObjectRef ref(axes);
-    for (int label = 0; label < 4 && ref.record(); ++label)
-        if (GObject_tag* text = axesDataOf(axes).labelChildren[label])
-            setLabelVisible(axes, text, label, value.asInt());
+    for (int label = 0; label < axisLabelCount && ref.record(); ++label)
+        if (GObject_tag* text = get_axis_label_child(axes, label)) setLabelVisible(axes, text, label, value.asInt());
     if (ref.record()) sgo_visible(axes, value.asInt());
 }
 
@@ -145,7 +143,7 @@ void setFontUnits(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
         if (needsHeight) font->setHeightReference(box.bottom - box.top, gf_window(get_parent_figure(axes)));
         font->setUnits(value.asInt());
     }
-    changeAndRedraw(axes, [](AxesData&) {});  // the size stays, but for a fraction of a pixel
+    changeAndRedraw(axes, [](AxesData&) {});  // the conversion may round the size
 }
 
 }  // namespace qv::axes
@@ -171,9 +169,9 @@ void setShapeMode(GObject_tag* axes, int mode, bool changesLook) {
 
 void update_axis_WarpToFill(GObject_tag* axes) {
     const AxesData& data = axesDataOf(axes);
-    if (data.warpToFillMode == manual) return;
+    if (data.warpToFillMode == MODE_MANUAL) return;
     const bool fills =
-        std::all_of(std::begin(shapeModes), std::end(shapeModes), [&](auto mode) { return data.*mode == automatic; });
+        std::all_of(std::begin(shapeModes), std::end(shapeModes), [&](auto mode) { return data.*mode == MODE_AUTO; });
     try {
         writeback_axis_WarpToFill(axes, fills);
     } catch (const AxesDeleted&) {  // by a listener: there is nothing left to do
@@ -181,21 +179,21 @@ void update_axis_WarpToFill(GObject_tag* axes) {
 }
 
 void set_axis_CameraViewAngleMode(GObject_tag* axes, int mode) {
-    setShapeMode<&AxesData::cameraViewAngleMode>(axes, mode, axesDataOf(axes).cameraViewAngleMode != mode);
+    setShapeMode<&AxesData::cameraViewAngleMode>(axes, mode, get_axis_CameraViewAngleMode(axes) != mode);
 }
 void set_axis_PlotBoxAspectRatioMode(GObject_tag* axes, int mode) {
     setShapeMode<&AxesData::plotBoxAspectRatioMode>(
-        axes, mode, mode == automatic && axesDataOf(axes).plotBoxAspectRatioMode == manual);
+        axes, mode, mode == MODE_AUTO && get_axis_PlotBoxAspectRatioMode(axes) == MODE_MANUAL);
 }
 void set_axis_DataAspectRatioMode(GObject_tag* axes, int mode) {
-    setShapeMode<&AxesData::dataAspectRatioMode>(axes, mode,
-                                                 mode == automatic && axesDataOf(axes).dataAspectRatioMode == manual);
+    setShapeMode<&AxesData::dataAspectRatioMode>(
+        axes, mode, mode == MODE_AUTO && get_axis_DataAspectRatioMode(axes) == MODE_MANUAL);
 }
 void set_axis_WarpToFillMode(GObject_tag* axes, int mode) {
     setShapeMode<&AxesData::warpToFillMode>(axes, mode, false);
 }
 
-// A number fixes its own ratio: with the Mode still auto, the next update would compute another one.
+// A number turns the Mode of its ratio to manual. Otherwise the next update pass would overwrite the ratio.
 void set_axis_AspectRatio(GObject_tag* axes, const Real_point& value) {
     const double* current = axesDataOf(axes).aspectRatio;
     if (value.x == current[0] && value.y == current[1]) return;
@@ -203,10 +201,10 @@ void set_axis_AspectRatio(GObject_tag* axes, const Real_point& value) {
     const qv::ObjectRef ref(axes);
     try {
         if (!std::isnan(wanted.x)) writeback_axis_PlotBoxAspectRatio(axes, {wanted.x, 1, 1});
-        set_axis_PlotBoxAspectRatioMode(axes, std::isnan(wanted.x) ? automatic : manual);
+        set_axis_PlotBoxAspectRatioMode(axes, std::isnan(wanted.x) ? MODE_AUTO : MODE_MANUAL);
         if (!ref.record()) return;
         if (!std::isnan(wanted.y)) writeback_axis_DataAspectRatio(axes, {1, wanted.y, 1});
-        set_axis_DataAspectRatioMode(axes, std::isnan(wanted.y) ? automatic : manual);
+        set_axis_DataAspectRatioMode(axes, std::isnan(wanted.y) ? MODE_AUTO : MODE_MANUAL);
     } catch (const AxesDeleted&) {  // by a listener
     }
 }

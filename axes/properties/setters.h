@@ -1,4 +1,4 @@
-// Raw setters and getters of axes properties that do more than keep a value. Values have been checked by then.
+// The raw setters of axes properties that do more than store a value. The values have passed their set-checks.
 #pragma once
 
 #include "axes/properties/accessors.h"
@@ -9,8 +9,8 @@ namespace qv::axes {
 // Marks the axes for a new computation and a redraw. Listeners may delete it meanwhile.
 void recomputeAndRedraw(GObject_tag* axes);
 
-// A change after which the axes looks different. Its old place is repainted too; the new value is in place before
-// anybody is notified that the axes has to be computed again.
+// Applies a change that alters the look of the axes. The old bounds are repainted too. The new value is stored before
+// listeners are notified of the invalidation.
 template <class Change>
 void changeAndRedraw(GObject_tag* axes, Change change) {
     GO_InvalObject(axes);
@@ -18,7 +18,7 @@ void changeAndRedraw(GObject_tag* axes, Change change) {
     recomputeAndRedraw(axes);
 }
 
-// For fields that are all that changes. An unchanged value does nothing.
+// A setter for a plain field. An unchanged value does nothing.
 template <class F>
 void setAndRedraw(GObject_tag* axes, PropertyValue value, PropertyRecord* record) {
     if (propValuesEqual(record, F::get(axes, record), value)) return;
@@ -29,11 +29,11 @@ void setAlwaysAndRedraw(GObject_tag* axes, PropertyValue value, PropertyRecord* 
     changeAndRedraw(axes, [&](AxesData&) { F::set(axes, value, record); });
 }
 
-// The Mode of what has been computed already: manual keeps the present value, so nothing changes on screen.
+// Manual keeps the present value, so only a change to auto needs a redraw.
 template <class F>
 void setCameraMode(GObject_tag* axes, PropertyValue value, PropertyRecord* record) {
     if (F::get(axes, record).asInt() == value.asInt()) return;
-    if (value.asInt())
+    if (value.asInt() == MODE_AUTO)
         setAlwaysAndRedraw<F>(axes, value, record);
     else
         F::set(axes, value, record);

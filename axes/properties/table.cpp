@@ -1,5 +1,5 @@
-// The properties of axes. How those behave that are more than a kept value, setters.cpp and
-// layout/axes_position.cpp say; what a change does to the picture, listeners.cpp.
+// The property table of axes. See setters.cpp and layout/axes_position.cpp for the setters that do more than store a
+// value, and listeners.cpp for the reactions to a change.
 #include <iterator>
 #include <string>
 
@@ -38,7 +38,7 @@ PropertyValue rectOf(GObject_tag* axes, const PropertyRecord*) {
     return Get(axes);
 }
 dqArray_tag* liveRectToArray(const zevraRect* rect) {
-    if (!rect) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:BadAxesHandle", "Invalid axes handle");  // the figure went meanwhile
+    if (!rect) dqErrorMsgIdAndTxt("ZEVRA:qv:axes:BadAxesHandle", "Invalid axes handle");  // deleted by a listener
     return zevraRect_to_Matrix(rect);
 }
 template <auto Set>
@@ -58,12 +58,12 @@ void setUnits(GObject_tag* axes, PropertyValue value, PropertyRecord*) { set_axi
 PropertyValue isVisible(GObject_tag* axes, const PropertyRecord*) { return int(ggo_visible(axes)); }
 PropertyValue parentOf(GObject_tag* axes, const PropertyRecord*) { return goGetParentHandle(axes); }
 
-// Whoever lists the children finds the labels among them.
+// Reading Children creates the missing labels.
 PropertyValue childrenWithLabels(GObject_tag* axes, const PropertyRecord* record) {
     GObject_tag* parent = ggo_parent(axes);
     const ObjectRef ref(axes);
-    const bool isGoing = qbdIsObjectBeingDeleted(axes) || (parent && qbdIsObjectBeingDeleted(parent));
-    for (int label = 0; label < 4 && !isGoing && ref; ++label) axis_label_child(axes, label);
+    const bool isBeingDeleted = qbdIsObjectBeingDeleted(axes) || (parent && qbdIsObjectBeingDeleted(parent));
+    for (int label = 0; label < axisLabelCount && !isBeingDeleted && ref; ++label) axis_label_child(axes, label);
     return ref.record() ? goGetChildrenIncludingSceneViewer(axes, record) : PropertyValue();
 }
 template <int Label>
@@ -76,7 +76,7 @@ void setLabel(GObject_tag* axes, PropertyValue handle, PropertyRecord*) {
     set_axis_label(axes, Label, static_cast<GObject_tag*>(handle2pointer(handle.d)));
 }
 
-// Fonts. The one of exponents follows the axes font and can only be read.
+// Fonts. The exponent font follows the axes font and cannot be set.
 dqFont* mainFont(GObject_tag* axes) { return &axesDataOf(axes).font; }
 dqFont* exponentFont(GObject_tag* axes) { return &axesDataOf(axes).expFont; }
 template <dqFont AxesData::*Font>
@@ -109,7 +109,7 @@ void setLimitsOf(GObject_tag* axes, PropertyValue value, PropertyRecord* record)
     setLimits(axes, Axis, *value.as<const Real_point>(), record);
 }
 
-// Ticks and tick labels are kept with what is computed for drawing. Values that a getter makes are released after use.
+// Ticks and tick labels are stored in the render data. ticksOf returns a copy, which releaseTicks frees.
 template <int Axis>
 PropertyValue ticksOf(GObject_tag* axes, const PropertyRecord*) {
     const TickList* ticks = updatedDataOf(axes).renderData->ticks[Axis].get();
@@ -156,7 +156,7 @@ dqArray_tag* pickRayToArray(const Real_point* frontAndBack) {  // a pair for eac
     return array;
 }
 
-// Words beside those of properties/words.h. A new one is an entry with its value.
+// The enumerations that properties/words.h does not have.
 constexpr PropertyEnumEntry drawModeWords[] = {word("normal", DRAWING_NORMAL), word("fast", DRAWING_FAST)};
 constexpr PropertyEnumEntry topBottomWords[] = {word("top", LAYER_TOP), word("bottom", LAYER_BOTTOM)};
 constexpr PropertyEnumEntry leftRightWords[] = {word("left", Y_AXIS_LEFT), word("right", Y_AXIS_RIGHT)};
@@ -192,14 +192,14 @@ void solidLine(PropertyRecord* record) {
     record->factory = new LineStyleList{strings, {LINE_SOLID}, {MARKER_NONE}};
 }
 
-// Who may do what
+// Access flags
 constexpr uint32_t hasNoCreationValue = canDefault | factoryAtCreation | canReset | isSaved;
 constexpr uint32_t placeAccess = allAccess & ~(canReset | abortsSet);
 constexpr uint32_t unusedAccess = allAccess & ~(hasNoCreationValue | isCopied);
 constexpr uint32_t renamedAccess = allAccess & ~(factoryAtCreation | canReset | isSaved);
 
 // Older properties warn with an identifier that ends in their name.
-const char* kept(const std::string& text) { return utStrdup(text.c_str()); }  // as long as the class
+const char* kept(const std::string& text) { return utStrdup(text.c_str()); }  // never freed, like the class
 
 void withoutFunction(PropertyRecord* record) {
     record->warningId = kept(std::string("ZEVRA:Plexiview:NonfunctionalProperty:") + record->name);
@@ -228,7 +228,7 @@ constexpr PropertyRow olderName(PropertyRow row, void (*warning)(PropertyRecord*
         .initialise(warning);
 }
 
-// Rows of one form
+// Row builders
 constexpr auto enumeration = DataType::enumeration;
 
 template <class F>
@@ -237,7 +237,7 @@ constexpr PropertyRow onOff(const char* name, F kept) {
 }
 template <class F>
 constexpr PropertyRow mode(const char* name, F kept) {
-    return row<enumeration>(name, kept).values(modeTable).factory(1).check(AutomaticMode_set_check_fcn);
+    return row<enumeration>(name, kept).values(modeTable).factory(MODE_AUTO).check(AutomaticMode_set_check_fcn);
 }
 template <DataType Type, class F>
 constexpr PropertyRow computed(const char* name, F kept) {
@@ -288,7 +288,7 @@ constexpr PropertyRow hiddenVector(const char* name, PropertyRecord::RawGet* get
         .status(hidden);
 }
 
-// One axis. No comparison with the old value (abortsSet): it would make the label.
+// Rows for each axis. A label row lacks abortsSet, because reading the old value would create the label.
 template <int Label>
 constexpr PropertyRow label(const char* name) {
     return row<DataType::handle>(name)
@@ -310,7 +310,7 @@ template <int Axis>
 constexpr PropertyRow scale(const char* name) {
     return row<enumeration>(name, element<&AxesData::scale, Axis>).values(scaleTable);
 }
-// A change of the scale sets these two.
+// A set of the scale changes these two, so they are applied last.
 template <int Axis>
 constexpr PropertyRow minorGrid(const char* name) {
     constexpr auto kept = element<&AxesData::minorGrid, Axis>;
@@ -346,11 +346,11 @@ constexpr PropertyRow rows[] = {
     computed<enumeration>("ActivePositionProperty", field<&AxesData::activePositionProperty>)
         .set(setAlwaysAndRedraw<Field<&AxesData::activePositionProperty>>)
         .values(activePositionTable)
-        .factory(1)
+        .factory(ACTIVE_OUTER_POSITION)
         .access(allAccess & ~(canReset | isSaved))
         .comesLast(),  // a set of a position changes it
-    limits<4>("ALim"),
-    limitMode<4>("ALimMode"),
+    limits<DIM_ALPHA>("ALim"),
+    limitMode<DIM_ALPHA>("ALimMode"),
     row<DataType::color>("AmbientLightColor", field<&AxesData::ambientLightColor>).factory(&whiteColor),
     row<DataType::pair>("AspectRatio")
         .get(aspectRatioPair)
@@ -382,8 +382,8 @@ constexpr PropertyRow rows[] = {
         .check(Matrix_to_Children_set_check_fcn)
         .access(canSet)
         .status(overridesCommon),
-    limits<3>("CLim"),
-    limitMode<3>("CLimMode"),
+    limits<DIM_COLOR>("CLim"),
+    limitMode<DIM_COLOR>("CLimMode"),
     row<DataType::colorOrNone>("Color", field<&AxesData::color>).values(noColorTable),
     onOff("ContentsVisible", field<&AxesData::contentsVisible>).factory(1).status(hidden),
     row<DataType::point>("CurrentPoint")
@@ -428,7 +428,7 @@ constexpr PropertyRow rows[] = {
     font::units<mainFont>.set(setFontUnits),
     font::weight<mainFont>.set(setBothFonts<&dqFont::setWeight>),
     row<enumeration>("GridLineStyle", field<&AxesData::gridLineStyle>).values(lineStyleTable).factory(LINE_DOT),
-    row<enumeration>("Layer", field<&AxesData::layer>).values(topBottomTable).factory(1),
+    row<enumeration>("Layer", field<&AxesData::layer>).values(topBottomTable).factory(LAYER_BOTTOM),
     row<DataType::lineStyleOrder>("LineStyleOrder", field<&AxesData::lineStyleOrder>).initialise(solidLine),
     row<DataType::real>("LineWidth", field<&AxesData::lineWidth>)
         .check(Matrix_to_positive_Real_set_check_fcn)
@@ -440,7 +440,7 @@ constexpr PropertyRow rows[] = {
     row<enumeration>("MinorGridLineStyle", field<&AxesData::minorGridLineStyle>)
         .values(lineStyleTable)
         .factory(LINE_DOT),
-    row<enumeration>("NextPlot", field<&AxesData::nextPlot>).values(nextPlotTable).factory(2),
+    row<enumeration>("NextPlot", field<&AxesData::nextPlot>).values(nextPlotTable).factory(NEXT_REPLACE),
     place("OuterPosition", rectOf<get_axis_OuterPosition>, setRect<set_axis_OuterPosition>, &factoryOuterPosition),
     row<DataType::handle>("Parent")
         .get(parentOf)
@@ -462,19 +462,21 @@ constexpr PropertyRow rows[] = {
     computed<enumeration>("TickDir", field<&AxesData::tickDir>)
         .set(setAndRedraw<Field<&AxesData::tickDir>>)
         .values(tickDirTable)
-        .factory(1),
+        .factory(TICKS_IN),
     mode("TickDirMode", field<&AxesData::tickDirMode>).set(setAndRedraw<Field<&AxesData::tickDirMode>>),
     place("TightInset", rectOf<get_axis_TightInset>, setInset<&AxesData::tightInset>, nullptr)
         .check(Matrix_to_inset_set_check_fcn)
         .access(readOnlyAccess),
-    label<3>("Title"),
+    label<LABEL_TITLE>("Title"),
     row<enumeration>("Units")
         .get(unitsOf)
         .set(setUnits)
         .values(unitsTable)
         .factory(UNITS_NORMALIZED)
         .access(allAccess & ~canReset),
-    computed<DataType::view>("View", field<&AxesData::view>).set(setView).factory(&flatView),  // a camera moves it
+    computed<DataType::view>("View", field<&AxesData::view>)
+        .set(setView)
+        .factory(&flatView),  // a manual camera changes it
     computed<enumeration>("WarpToFill", field<&AxesData::warpToFill>)
         .set(setAndRedraw<Field<&AxesData::warpToFill>>)
         .values(onOffTable)
@@ -483,8 +485,8 @@ constexpr PropertyRow rows[] = {
     mode("WarpToFillMode", field<&AxesData::warpToFillMode>).set(setMode<set_axis_WarpToFillMode>).status(hidden),
     row<enumeration>("Visible").get(isVisible).set(setVisible).values(onOffTable).factory(1).status(overridesCommon),
 
-    axisColor<0>("XColor"),
-    direction<0>("XDir"),
+    axisColor<DIM_X>("XColor"),
+    direction<DIM_X>("XDir"),
     row<DataType::transform>("Xform")
         .get(matrixOf<&TransformBlock::view>)
         .set(setXform)
@@ -497,53 +499,53 @@ constexpr PropertyRow rows[] = {
     hiddenMatrix("x_RenderTransform", matrixOf<&TransformBlock::render>),
     hiddenVector("x_RenderScale", vectorOf<&TransformBlock::renderScale>),
     hiddenVector("x_RenderOffset", vectorOf<&TransformBlock::renderOffset>),
-    onOff("XGrid", element<&AxesData::grid, 0>),
-    label<0>("XLabel"),
-    row<enumeration>("XAxisLocation", field<&AxesData::xAxisLocation>).values(topBottomTable).factory(1),
-    limits<0>("XLim").equal(RealPair_isEqual),
-    limitMode<0>("XLimMode"),
-    minorGrid<0>("XMinorGrid"),
-    minorTick<0>("XMinorTick"),
-    olderName(minorTick<0>("XMinorTicks"), renamedTicks),
-    scale<0>("XScale"),
-    tick<0>("XTick"),
-    tickLabel<0>("XTickLabel"),
-    olderName(tickLabel<0>("XTickLabels"), renamedLabels),
-    tickLabelMode<0>("XTickLabelMode"),
-    tickMode<0>("XTickMode"),
+    onOff("XGrid", element<&AxesData::grid, DIM_X>),
+    label<LABEL_X>("XLabel"),
+    row<enumeration>("XAxisLocation", field<&AxesData::xAxisLocation>).values(topBottomTable).factory(X_AXIS_BOTTOM),
+    limits<DIM_X>("XLim").equal(RealPair_isEqual),
+    limitMode<DIM_X>("XLimMode"),
+    minorGrid<DIM_X>("XMinorGrid"),
+    minorTick<DIM_X>("XMinorTick"),
+    olderName(minorTick<DIM_X>("XMinorTicks"), renamedTicks),
+    scale<DIM_X>("XScale"),
+    tick<DIM_X>("XTick"),
+    tickLabel<DIM_X>("XTickLabel"),
+    olderName(tickLabel<DIM_X>("XTickLabels"), renamedLabels),
+    tickLabelMode<DIM_X>("XTickLabelMode"),
+    tickMode<DIM_X>("XTickMode"),
 
-    axisColor<1>("YColor"),
-    direction<1>("YDir"),
-    onOff("YGrid", element<&AxesData::grid, 1>),
-    label<1>("YLabel"),
+    axisColor<DIM_Y>("YColor"),
+    direction<DIM_Y>("YDir"),
+    onOff("YGrid", element<&AxesData::grid, DIM_Y>),
+    label<LABEL_Y>("YLabel"),
     row<enumeration>("YAxisLocation", field<&AxesData::yAxisLocation>).values(leftRightTable),
-    limits<1>("YLim").equal(RealPair_isEqual),
-    limitMode<1>("YLimMode"),
-    minorGrid<1>("YMinorGrid"),
-    minorTick<1>("YMinorTick"),
-    olderName(minorTick<1>("YMinorTicks"), renamedTicks),
-    scale<1>("YScale"),
-    tick<1>("YTick"),
-    tickLabel<1>("YTickLabel"),
-    olderName(tickLabel<1>("YTickLabels"), renamedLabels),
-    tickLabelMode<1>("YTickLabelMode"),
-    tickMode<1>("YTickMode"),
+    limits<DIM_Y>("YLim").equal(RealPair_isEqual),
+    limitMode<DIM_Y>("YLimMode"),
+    minorGrid<DIM_Y>("YMinorGrid"),
+    minorTick<DIM_Y>("YMinorTick"),
+    olderName(minorTick<DIM_Y>("YMinorTicks"), renamedTicks),
+    scale<DIM_Y>("YScale"),
+    tick<DIM_Y>("YTick"),
+    tickLabel<DIM_Y>("YTickLabel"),
+    olderName(tickLabel<DIM_Y>("YTickLabels"), renamedLabels),
+    tickLabelMode<DIM_Y>("YTickLabelMode"),
+    tickMode<DIM_Y>("YTickMode"),
 
-    axisColor<2>("ZColor"),
-    direction<2>("ZDir"),
-    onOff("ZGrid", element<&AxesData::grid, 2>),
-    label<2>("ZLabel"),
-    limits<2>("ZLim").equal(RealPair_isEqual),
-    limitMode<2>("ZLimMode"),
-    minorGrid<2>("ZMinorGrid"),
-    minorTick<2>("ZMinorTick"),
-    olderName(minorTick<2>("ZMinorTicks"), renamedTicks),
-    scale<2>("ZScale"),
-    tick<2>("ZTick"),
-    tickLabel<2>("ZTickLabel"),
-    olderName(tickLabel<2>("ZTickLabels"), renamedLabels),
-    tickLabelMode<2>("ZTickLabelMode"),
-    tickMode<2>("ZTickMode"),
+    axisColor<DIM_Z>("ZColor"),
+    direction<DIM_Z>("ZDir"),
+    onOff("ZGrid", element<&AxesData::grid, DIM_Z>),
+    label<LABEL_Z>("ZLabel"),
+    limits<DIM_Z>("ZLim").equal(RealPair_isEqual),
+    limitMode<DIM_Z>("ZLimMode"),
+    minorGrid<DIM_Z>("ZMinorGrid"),
+    minorTick<DIM_Z>("ZMinorTick"),
+    olderName(minorTick<DIM_Z>("ZMinorTicks"), renamedTicks),
+    scale<DIM_Z>("ZScale"),
+    tick<DIM_Z>("ZTick"),
+    tickLabel<DIM_Z>("ZTickLabel"),
+    olderName(tickLabel<DIM_Z>("ZTickLabels"), renamedLabels),
+    tickLabelMode<DIM_Z>("ZTickLabelMode"),
+    tickMode<DIM_Z>("ZTickMode"),
 };
 static_assert(std::size(rows) == 117 && namesAreUnique(rows));
 

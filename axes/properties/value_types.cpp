@@ -14,7 +14,7 @@ using qv::StorageKind;
 
 namespace {
 
-// Copies, releases and conversions in the form of the table of types
+// Adapters to the signatures of PropertyTypeEntry
 template <class T, auto Copy>
 void* copyOf(const void* value, PropertyRecord*) {
     return Copy(*static_cast<const T*>(value));

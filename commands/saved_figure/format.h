@@ -3,6 +3,7 @@
 
 #include <string_view>
 
+#include "include/internal/axes_services.h"
 #include "include/internal/saved_figures.h"
 #include "object_model/object_ref.h"
 #include "platform/core/core.h"
@@ -21,8 +22,8 @@ inline constexpr int fieldCount = std::size(fieldNames);
 // Fields of `properties` that do not name a property of the class
 inline constexpr std::string_view instancePrefix = "i_", defaultPrefix = "Default";
 
-// The label (as get_axis_label_child counts them) whose place among the children each row of an axes' `special` holds
-inline constexpr int labelOfRow[] = {3, 0, 1, 2};
+// The label whose place among the children each row of an axes' `special` holds
+inline constexpr int labelOfRow[] = {LABEL_TITLE, LABEL_X, LABEL_Y, LABEL_Z};
 inline constexpr int labelCount = std::size(labelOfRow);
 
 struct Element {  // one element of the structure, borrowed

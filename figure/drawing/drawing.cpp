@@ -179,7 +179,7 @@ int figureRenderPainters(GObject_tag* figure, int, TransformedData*, void* rende
         walk = drawChildrenPainters(figure);
     }
     draw.clipToInvalid();
-    if (walk == Walk::finished && draw.figure()) renderAnimatedKids(figure, 0, nullptr);
+    if (walk == Walk::finished && draw.figure()) renderAnimatedKids(figure, ANIMATED_XOR_ONLY, nullptr);
     return 0;
 }
 
@@ -199,7 +199,7 @@ int figureRenderZBuffer(GObject_tag* figure, TransformedData*, RenderBuffer* buf
     if (!draw.figure()) return 0;
     draw.clipToAllInvalid();
     buffer->blit(buffer, &draw.area);
-    renderAnimatedKids(figure, 1, nullptr);
+    renderAnimatedKids(figure, ANIMATED_ALL, nullptr);
     return 0;
 }
 

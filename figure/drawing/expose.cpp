@@ -60,7 +60,8 @@ void figureExpose(WinRec* window) {
     if (!get_figure_UseQV2(object)) {
         const int renderer = figureDataOf(object).renderer;
         if (!wm_IsExposePending(window)) {
-            if (renderer == ENGINE_PAINTERS || renderer == ENGINE_ZBUFFER) renderAnimatedKids(object, 0, nullptr);
+            if (renderer == ENGINE_PAINTERS || renderer == ENGINE_ZBUFFER)
+                renderAnimatedKids(object, ANIMATED_XOR_ONLY, nullptr);
         } else {
             set_current_Window(window);
             updateControlTemplate(object, window);

@@ -50,10 +50,9 @@ void takeNearer(GObject_tag* object, ObjectRef& nearest, GObject_tag* hit) {
 }
 
 ObjectRef hitChild(Point point, const ObjectRef& object, std::vector<ObjectRef>* axesList) {
-    constexpr int unsorted = 0;  // the children are drawn in their order
     static const svFeatureEntry* const honoursDepth = svFindFeatureEntry("HitTestHonorZ");
     const bool byDepth = honoursDepth && honoursDepth->value && object.get()->classId == AXES_object &&
-                         get_axis_draw_sort_mode(object.get()) != unsorted;
+                         get_axis_draw_sort_mode(object.get()) != ORDER_OF_CHILDREN;
     if (!object) return {};
     const InsideTransform inside(object.get());
     ObjectRef result;

@@ -8,20 +8,32 @@
 struct AxisRenderData;
 struct TransformBlock;
 
-void axis_child_data_changed(GObject_tag* child);  // automatic limits follow; nothing outside an axes
-void axis_child_data_changed(GObject_tag* child, GObject_tag* axes);  // of the axes that a child was in, for example
-bool isAxesUpdateRunning();  // some axes is half computed: figures are drawn later
-int get_axis_draw_sort_mode(GObject_tag* axes);
+// The values of every argument called `label`. The first three are also the index of their axis.
+enum AxisLabel { LABEL_X, LABEL_Y, LABEL_Z, LABEL_TITLE };
+constexpr int axisLabelCount = 4, notALabel = -1;
+
+// How the painters order the children of an axes.
+enum ChildOrder {
+    ORDER_OF_CHILDREN = 0,
+    ORDER_BY_DEPTH = 1,  // whole objects
+    ORDER_BY_FACE = 2    // every face and segment on its own
+};
+
+// Invalidates the axes of a child if its automatic limits can change. The second form is for a child that has left it.
+void axis_child_data_changed(GObject_tag* child);
+void axis_child_data_changed(GObject_tag* child, GObject_tag* axes);
+bool isAxesUpdateRunning();  // figures must not be drawn meanwhile
+ChildOrder get_axis_draw_sort_mode(GObject_tag* axes);
 int get_axis_light_count(GObject_tag* axes);
 void set_axis_light_count(GObject_tag* axes, int);
-int get_axis_label_index(GObject_tag* text);  // counts XLabel, YLabel, ZLabel and Title from 0; -1 for other objects
+int get_axis_label_index(GObject_tag* text);  // an AxisLabel, or notALabel
 void copy_axis_label_child(GObject_tag* copy, GObject_tag* source, int label);
 const Color_tag* get_axis_color(GObject_tag* axes);  // null for none
 int get_axis_scale(GObject_tag* axes, int axis);     // an AxisScale
 bool get_axis_contentsvisible(GObject_tag* axes);
 void draw_animated_object_now(GObject_tag*);
-// Adds the places that changed parts of an axes take up from now on to what the figure repaints. Listeners are notified
-// of them.
+// Adds the new bounds of an axes and of its changed children to the area that the figure repaints. Notifies listeners
+// of the bounds.
 void invalidateNewPlaces(GObject_tag* axes);
 void gs_data_to_pixel(const double* x, const double* y, const double* z, GObject_tag* axes, Real_point3* out, int n);
 

@@ -17,7 +17,7 @@ struct AxesEventsTest : testing::Test {
     ~AxesEventsTest() override { it.run("delete(get(0, 'Children'))"); }
 
     GObject_tag* axes() { return static_cast<GObject_tag*>(handle2pointer(it.number("a"))); }
-    // How often the axes said that it has to be computed anew, after it was up to date
+    // Counts the AxisInvalidEvents that a change of a valid axes sends.
     long invalidatedBy(const std::string& script) {
         it.run("get(a, 'XTick');");
         it.takeEvents();

@@ -11,7 +11,7 @@
 struct DataLimitsTest : PlotTest {
     DataLimitsTest() { it.run("set(a, 'XLimMode', 'auto', 'YLimMode', 'auto')"); }
 
-    // As drawn, with ends that an infinite limit leaves to the data
+    // The render limits, in which the data have replaced infinite ends
     std::string drawnX(const char* data, const char* settings) {
         it.run(
             "delete(get(a, 'Children')); set(a, 'XScale', 'linear', 'XLimMode', 'auto');"
@@ -107,11 +107,11 @@ TEST_F(DataLimitsTest, TellOnceWhenTheyChange) {
     }
 }
 
-// Automatic limits are announced in the middle of the computing.
+// Listeners are notified of automatic limits during the update pass.
 struct LimitsListenerTest : DataLimitsTest {
     void onXLim(qvListenerCallback* callback) {
         it.run("line('XData', [0 8], 'YData', [0 1]); drawnow");
-        qbdSetAttachment(object("a")->qbi, this);  // without one, nobody is called
+        qbdSetAttachment(object("a")->qbi, this);  // listeners are only called on objects with an attachment
         listener = qbdNewInstancePostSetListener(object("a")->qbi, "XLim", callback);
         it.run("set(get(a, 'Children'), 'XData', [0 20])");
     }

@@ -57,7 +57,7 @@ std::vector<zkrect> PlainAxes::labelBoxes(int axis) const {
     return boxes;
 }
 
-// What an axes with a figure does besides storing the value is not of interest here.
+// Stand-ins that only store the value.
 void writeback_axis_lim(GObject_tag* axes, int axis, double low, double high) {
     axesDataOf(axes).limits[axis][0] = low;
     axesDataOf(axes).limits[axis][1] = high;
@@ -79,11 +79,11 @@ void set_axis_view_values(GObject_tag* axes, double azimuth, double elevation) {
     data.view[1] = elevation;
     data.dimension = std::fmod(std::trunc(azimuth), 90) == 0 && std::fmod(std::trunc(elevation), 90) == 0 ? 2 : 3;
 }
-int updateAxisRenderData(GObject_tag*) { return 0; }
+UpdateResult updateAxisRenderData(GObject_tag*) { return AXES_ALIVE; }
 void placeAxisLabel(AxisRenderData&, int, const zkrect&, double) {}
 void placeTitle(GObject_tag*, const zkrect&) {}
 
-// Of the object model, which these tests do without.
+// Stand-ins for the object model, which these tests do not link.
 void sgo_bounds(GObject_tag* object, const zkrect* rect) { object->bounds = *rect; }
 void computePoint3ListBounds(const Real_point3* points, double bounds[4], int count) {
     bounds[0] = bounds[2] = points[0].x;

@@ -130,7 +130,7 @@ TEST_F(AxesDrawing, DrawsAnimatedLinesInSpaceWithoutGaps) {
     EXPECT_GE(picture().count(green), pixels);
 }
 
-// Only what a change concerns is repainted, which must look as if all had been.
+// A partial repaint must give the same pixels as a full one.
 TEST_F(AxesDrawing, RepaintsWhereverAChangeReaches) {
     const char* changes[] = {
         "set(r, 'LineWidth', 20)",     // over texts that have not changed
@@ -181,7 +181,7 @@ TEST_F(AxesDrawing, RepaintsWhatLeavesItsBox) {
     }
 }
 
-// Pixels beyond the range of int: nothing of it shows, and what is in reach is still drawn afterwards.
+// Objects at pixels beyond the range of int are not drawn, and do not disturb later drawing.
 TEST_F(AxesDrawing, SurvivesWhatLiesBeyondAllPixels) {
     for (const char* renderer : {"painters", "zbuffer"})
         for (const char* settings :

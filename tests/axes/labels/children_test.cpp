@@ -1,4 +1,4 @@
-// XLabel, YLabel, ZLabel and Title: texts that an axes makes, places, and lets go.
+// Creation, replacement and deletion of XLabel, YLabel, ZLabel and Title.
 #include <cstdio>
 
 #include "axes/axes_events.h"
@@ -9,7 +9,7 @@
 
 namespace {
 
-// Notes each event as its listeners in scripts see it: "LabelAdded XLabel".
+// Records each event as a script sees it: "LabelAdded XLabel".
 class LabelListener : public QBListener {
 public:
     explicit LabelListener(GObject_tag* axes) { axes->qbi->addListener(axes->qbi, getAxisLabelEventInfo(), this); }

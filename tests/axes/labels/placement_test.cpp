@@ -1,4 +1,4 @@
-// Where the axes puts its labels, and what it leaves to the user.
+// The placement of labels, and the changes by the user that it preserves.
 #include "axes/axis_render_data.h"
 #include "axes/labels/spacing.h"
 #include "include/internal/plot_services.h"

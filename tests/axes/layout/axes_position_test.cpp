@@ -40,7 +40,7 @@ TEST_F(AxesPositionTest, FollowTheOneThatWasSet) {
     expectNear("get(a, 'Position')", {0.05, 0.1, 0.4, 0.8});
     EXPECT_EQ(it.value("get(a, 'ActivePositionProperty')"), "'outerposition'");
 
-    // To where it is: the other one follows at once.
+    // Setting the present value updates the other rectangle at once.
     it.run("set(a, 'Position', get(a, 'Position'))");
     EXPECT_EQ(it.value("get(a, 'ActivePositionProperty')"), "'position'");
     expectNear("get(a, 'OuterPosition')", {0, 0, 0.5, 1});

@@ -106,7 +106,7 @@ TEST_F(SubplotLayoutTest, IsDueAtTheNextUpdate) {
     EXPECT_EQ(it.value("getappdata(f, 'SubplotDirty')"), "false");
 }
 
-// As users make grids
+// A grid made by the subplot command
 TEST_F(SubplotLayoutTest, IsKeptForTheCommandSubplot) {
     it.run(
         "delete(f); f = figure('Position', [50 50 400 400]); c = subplot(2, 2, 1); d = subplot(2, 2, 2); e = "

@@ -42,7 +42,7 @@ struct PixelAxes : PlainAxes {
             if (p.x == -32768)
                 text << "| ";
             else
-                text << p.x << "," << p.y << (buffers.indices[i] < 0 ? "' " : " ");  // ' marks points made here
+                text << p.x << "," << p.y << (buffers.indices[i] < 0 ? "' " : " ");  // ' marks clipped ends
         }
         return text.str();
     }

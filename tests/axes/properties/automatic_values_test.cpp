@@ -58,7 +58,7 @@ TEST_F(AutomaticValuesTest, FillTheirPlaceWhileNothingFixesTheShape) {
     EXPECT_EQ(warpAfter("'WarpToFillMode', 'auto'"), "'on'");
 }
 
-// The record outlasts the work on it.
+// The record must stay alive until the pass has ended.
 TEST_F(AutomaticValuesTest, EndWithTheAxes) {
     const struct {
         const char* property;
@@ -79,7 +79,7 @@ TEST_F(AutomaticValuesTest, EndWithTheAxes) {
     }
 }
 
-// Listeners are told in the middle of an update, and may do what any script may.
+// Listeners are notified during an update pass, and may do anything that a script can.
 TEST_F(AutomaticValuesTest, MayBeChangedByTheirListeners) {
     const struct {
         const char *property, *script, *value, *expected;

@@ -1,4 +1,4 @@
-// What axes properties accept, what they answer, and what follows from a set.
+// The values that axes properties accept and return, and the side effects of a set.
 #include "axes/axes_object.h"
 #include "axes/properties/accessors.h"
 #include "object_model/properties/set_checks.h"
