@@ -1,4 +1,4 @@
-// Finds out whether the display can do OpenGL, loads the fitting build of the plug-in, and publishes the outcome.
+// Finds out whether the display can do OpenGL, loads the matching build of the plug-in, and records the result.
 #include "render/opengl_loader.h"
 
 #include <optional>
@@ -18,11 +18,14 @@ constexpr char softwareSwitch[] = "UseMesaSoftwareOpenGL", detailId[] = "ZEVRA:q
 constexpr char noLibrary[] = "Could not access OpenGL library",
                badInstallation[] = "OpenGL appears to be installed incorrectly.";
 
+constexpr int openGLNever = 0;     // a value of OpenGLMode
+constexpr int verboseRequest = 2;  // the lowest argument of OpenGLLoadStatus that turns messages on
+
 bool probed = false;  // stays false after a probe that did not load the plug-in, so that the next request tries again
 bool verboseLoad = false;
 bool registered = false;
 bool openGLUnavailable = true;
-std::optional<int> modeBeforeFailure;  // OpenGLMode, while it is 0 only because of a failed probe
+std::optional<int> modeBeforeFailure;  // OpenGLMode, while it is "never" only because of a failed probe
 
 bool registerPlugIn(const char* name, bool reports) {
     bool failed = false;
@@ -97,9 +100,10 @@ void publishAvailability(bool isAvailable) {
     svFeatureEntry* mode = svFindFeatureEntry("OpenGLMode");
     if (!mode || !mode->changed) return;
     if (!isAvailable) {
-        if (mode->value != 0) modeBeforeFailure = mode->value;
-        mode->changed(mode->value = 0);
-    } else if (const auto before = std::exchange(modeBeforeFailure, std::nullopt); before && mode->value == 0) {
+        if (mode->value != openGLNever) modeBeforeFailure = mode->value;
+        mode->changed(mode->value = openGLNever);
+    } else if (const auto before = std::exchange(modeBeforeFailure, std::nullopt);
+               before && mode->value == openGLNever) {
         mode->changed(mode->value = *before);
     }
 }
@@ -144,7 +148,7 @@ bool OKToUseOpenGLOnMac(GObject_tag*) { return true; }
 void openGLLoadStatusGateway(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs == 1 && !dqHoldsNothing(prhs[0]) && (dqHoldsNumbers(prhs[0]) || dqIs(prhs[0], dqLOGICAL))) {
         const double request = dqFirstValue(prhs[0]);
-        if (request >= 2) verboseLoad = true;
+        if (request >= verboseRequest) verboseLoad = true;
         if (request != 0)
             ensureOpenGLEngine(true);
         else if (probed)

@@ -1,4 +1,4 @@
-// The OpenGL engine lives in a plug-in (render/opengl/) that is loaded the first time somebody asks for it.
+// The OpenGL engine lives in a plug-in (render/opengl/) that is loaded when it is first needed.
 #pragma once
 
 struct dqArray_tag;

@@ -19,8 +19,7 @@ void useSoftwareDrawing(GObject_tag* figure) {
     if (GraphicsContextObject* context = gwr_GraphicsContextObject(gf_window(figure))) context->setSoftwareDrawing(1);
 }
 
-// Brings every axes up to date. That notifies listeners, and one of them may delete the figure: then there is none to
-// draw.
+// Updates every axes. Returns false if a listener has deleted the figure meanwhile.
 bool transformFigure(GObject_tag* figure) {
     WinRec* window = gf_window(figure);
     GO_GetTransformedData(figure, 0, nullptr);
@@ -69,8 +68,8 @@ struct RenderEngineTableEntry {
     RenderEngineCreator* create;
     RenderEngineCapability* canRender;
 };
+// Indexed by RenderEngineType. The OpenGL plug-in fills in its row when it is loaded.
 RenderEngineTableEntry engines[] = {
-    // by type; a plug-in's registration fills the third
     {createEngine<PaintersRenderEngine>, nullptr},
     {createEngine<ZBufferRenderEngine>, nullptr},
     {nullptr, nullptr},
@@ -104,13 +103,13 @@ BufferRenderEngine::~BufferRenderEngine() {
     if (buffer_) buffer_->destroy(buffer_);
 }
 
-// The buffer lives as long as the engine; the figure's own method gives it the size of each frame.
+// The buffer lives as long as the engine; the figure's ZBufferRenderer method resizes it for each frame.
 void BufferRenderEngine::render(GObject_tag* figure) {
     if (!buffer_) {
         const zkrect* bounds = ggo_bounds(figure);
         buffer_ =
             makeBuffer(bounds->right - bounds->left, bounds->bottom - bounds->top, figure_get_ColortablePtr(figure));
-        if (!buffer_) return;  // it has warned; the next frame tries again
+        if (!buffer_) return;  // a warning has been issued; the next frame tries again
         buffer_->window = gf_window(figure);
     }
     if (transformFigure(figure)) GO_ZBufferRenderObject(figure, nullptr, buffer_);

@@ -1,4 +1,4 @@
-// Triangles on their way to the driver. Every primitive becomes triangles, in pixels.
+// Triangles that are collected for one draw call. Every primitive becomes triangles, in pixel coordinates.
 #pragma once
 
 #include <array>
@@ -14,9 +14,9 @@ namespace qv::opengl {
 // What the shader does for a primitive, beyond interpolating its colour and alpha.
 enum Feature : uint32_t {
     colormapRows = 1,  // the first number of the colour is a row of the colormap
-    textured = 2,      // the first two are a place in the texture
+    textured = 2,      // the first two are texture coordinates
     litByFactors = 4,  // Detail::light holds the diffuse and the specular factors
-    litByPixel = 8,    // Detail::light holds the normal and the place
+    litByPixel = 8,    // Detail::light holds the normal and the position
     dashed = 16,
     smooth = 32,
     partOfLine = 64,  // overlapping fragments of one colour count once
@@ -41,7 +41,7 @@ struct Detail {
 
 using LightRecord = std::vector<std::array<float, 4>>;  // its layout is described in shaders.cpp
 
-// What all triangles of a batch have in common. Only those with the matching feature read a part of it.
+// What all triangles of a batch have in common. Each field is used only by triangles with the matching feature.
 struct BatchState {
     zkrect clip = {};
     std::shared_ptr<const ColorTable> colormap, texture;
@@ -53,7 +53,7 @@ struct Batch {
     BatchState state;
     uint32_t features = 0;  // of any of its triangles
     std::vector<Vertex> vertices;
-    std::vector<Detail> details;  // may end before the vertices do, until the batch is closed
+    std::vector<Detail> details;  // may be shorter than `vertices` until the batch is closed
 };
 
 }  // namespace qv::opengl

@@ -22,10 +22,10 @@ struct Canvas : Blending {
     }
 
     RenderBuffer& buffer;
-    const RenderBuffer software;  // for the slots that the buffer had
+    const RenderBuffer software;  // a copy that keeps the original slots
     Frame frame;
 
-    // Forgotten before each object: tables are only borrowed, and the next may have the same address.
+    // Reset before each object, because its tables are only borrowed and the next one's may have the same address.
     bool hasColormap = false;
     const double* textureSource = nullptr;
     double dashPhase = 0;

@@ -4,8 +4,8 @@
 
 namespace qv::opengl {
 
-const char* makeContext();  // and makes it current; returns why that failed, or null
-bool isContextAlive();      // false: nothing of OpenGL may be called any more
+const char* makeContext();  // also makes it current; returns the reason for a failure, or null
+bool isContextAlive();      // once this is false, no OpenGL function may be called
 bool isSoftwareContext();   // known without asking the driver
 
 using AnyFunction = void (*)();

@@ -1,4 +1,4 @@
-// The context from OSMesa, which draws in software and needs nothing of the display.
+// The context from OSMesa, which draws in software and needs no display.
 #include <GL/osmesa.h>
 
 #include "render/opengl/context.h"
@@ -10,7 +10,7 @@ const char* makeContext() {
         OSMESA_PROFILE, OSMESA_CORE_PROFILE, OSMESA_CONTEXT_MAJOR_VERSION, 4, OSMESA_CONTEXT_MINOR_VERSION, 3, 0};
     OSMesaContext context = OSMesaCreateContextAttribs(wanted, nullptr);
     if (!context) return "OSMesa does not have OpenGL 4.3";
-    static GLuint unusedPixel;  // OSMesa insists on one; frames go to framebuffer objects
+    static GLuint unusedPixel;  // OSMesa requires a buffer; frames go to framebuffer objects
     if (OSMesaMakeCurrent(context, &unusedPixel, GL_UNSIGNED_BYTE, 1, 1)) return nullptr;
     OSMesaDestroyContext(context);
     return "OSMesa cannot use its context";

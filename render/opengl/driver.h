@@ -71,7 +71,7 @@ struct Functions {
     QV_OPENGL_FUNCTIONS(QV_DECLARE)
 #undef QV_DECLARE
 };
-extern Functions gl;  // valid while driver() returns one
+extern Functions gl;  // valid while driver() is not null
 
 struct Driver {
     std::string vendor, renderer, version;
@@ -81,7 +81,7 @@ struct Driver {
     bool isSoftware = false;
 };
 
-// Makes the context at the first call. Returns null if there is none, or no longer.
+// Makes the context at the first call. Returns null if that failed or the context has been lost.
 const Driver* driver();
 
 }  // namespace qv::opengl

@@ -137,10 +137,10 @@ double estimateFragments(std::span<const Batch> batches, const zkrect& box) {
     return sum;
 }
 
-// One for all frames: no user code runs while it is in use.
+// All frames share one instance. That is safe because no user code runs while it is in use.
 class FragmentLists {
 public:
-    // Takes as many bands of rows as the fragments are likely to need, which saves passes that overflow.
+    // Splits the box into bands of rows by the estimated number of fragments, which avoids passes that overflow.
     bool blendInBands(std::span<const Batch> batches, const zkrect& box, RenderBuffer& buffer) {
         constexpr double reserve = 1.3;
         const int rows = box.bottom - box.top;
@@ -172,7 +172,7 @@ private:
         return blend(batches, first, buffer) && blend(batches, second, buffer);
     }
 
-    // Returns the number of fragments, also of those that did not fit.
+    // Returns the number of fragments, including those that did not fit.
     std::optional<int64_t> collect(std::span<const Batch> batches, const zkrect& box, const RenderBuffer& buffer) {
         if (!fragments_.resize(capacity_ * sizeof(Fragment)) || !heads_.resizeToZeros(areaOf(box) * sizeof(uint32_t)) ||
             !counter_.resizeToZeros(sizeof(uint32_t)))

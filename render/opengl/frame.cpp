@@ -23,7 +23,7 @@ void makeEmpty(Batch& batch) {
 
 struct Frame::Targets {
     const int width, height;
-    Texture colors{GL_RGBA8, width, height};  // alpha 0: nothing was drawn here since the last settling
+    Texture colors{GL_RGBA8, width, height};  // alpha 0: nothing was drawn here since the last settle()
     Texture serials{GL_R32UI, width, height};
     Texture depths{GL_DEPTH_COMPONENT32F, width, height};
     GLuint opaque = 0;

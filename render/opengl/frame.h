@@ -1,7 +1,7 @@
 // One figure's frame in the driver. Triangles are gathered in batches: opaque ones are drawn when their batch ends,
-// transparent ones wait until the frame is settled into the render buffer's pixels.
+// transparent ones wait until settle() blends them into the render buffer's pixels.
 //
-// Listeners may draw another figure in the middle of a frame, so whatever draws binds its own framebuffer first.
+// Listeners may draw another figure in the middle of a frame, so every function that draws binds its framebuffer first.
 #pragma once
 
 #include <cmath>
@@ -19,11 +19,11 @@ public:
     Frame(const Frame&) = delete;
 
     bool resize(int width, int height);  // returns false if the driver refuses the size
-    void start();                        // drops what was not settled
+    void start();                        // discards the pending triangles
     void settle();                       // brings the buffer's pixels up to date; keeps the depths
     void clearDepth();
 
-    // These hold for the triangles added afterwards.
+    // These apply to the triangles added afterwards.
     void setClip(const zkrect&);
     void setColormap(std::shared_ptr<const ColorTable> table) { change(state_.colormap, table, colormapRows); }
     void setTexture(std::shared_ptr<const ColorTable> table) { change(state_.texture, table, textured); }
@@ -52,15 +52,15 @@ private:
     // The smallest rectangle around what was drawn.
     struct Extent {
         float left = INFINITY, top = INFINITY, right = -INFINITY, bottom = -INFINITY;
-        zkrect take(const RenderBuffer&);  // and starts again
+        zkrect take(const RenderBuffer&);  // also resets the extent
     };
 
     RenderBuffer& buffer_;
     std::unique_ptr<Targets> targets_;
     BatchState state_;
     Batch open_[2];               // by layer
-    Extent extent_[2];            // by layer, since the last settling
-    std::vector<Batch> waiting_;  // transparent; those beyond the count only keep their memory for the next frame
+    Extent extent_[2];            // by layer, since the last settle()
+    std::vector<Batch> waiting_;  // transparent; those beyond waitingCount_ are kept only for their memory
     size_t waitingCount_ = 0;
     std::vector<uint32_t> readBack_;
     uint32_t serial_ = 0;

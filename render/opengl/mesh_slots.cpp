@@ -1,4 +1,4 @@
-// The slots for triangles and lines. Each says where the colour comes from and how it is lit; primitives.cpp makes
+// The slots for triangles and lines. Each chooses the source of the colour and the lighting; primitives.cpp makes
 // the geometry.
 #include <algorithm>
 #include <optional>
@@ -88,11 +88,11 @@ struct Light {
         const auto scaled = [](const Color_tag& c, double by) { return Triple{c.red * by, c.green * by, c.blue * by}; };
         canvas.light = {
             record(scaled(*view->ambientLightColor, material->ambientStrength), material->specularColorReflectance),
-            record(view->viewVector, view->localViewer != 0),
+            record(view->viewVector, view->localViewer != PROJECTION_ORTHOGRAPHIC),
             record({material->diffuseStrength, material->specularStrength, material->specularExponent},
                    material->backFaceLighting)};
         for (const RenderLight& light : std::span(lights->lights, std::max(lights->count, 0))) {
-            canvas.light.push_back(record(light.position, light.style == 1));
+            canvas.light.push_back(record(light.position, light.style == LIGHT_LOCAL));
             canvas.light.push_back(record(scaled(*light.color, 1), 0));
         }
         canvas.frame.setLight(canvas.light);
@@ -103,7 +103,7 @@ struct Light {
         return joined(diffuse, 1, specular);
     }
 
-    // Normals may have any length, also one whose square a float cannot hold.
+    // Normals are scaled down because the square of their length may overflow a float.
     double normalScale(int corners) const {
         double largest = 0;
         for (int i = 0; i < corners; ++i)
@@ -140,8 +140,8 @@ void line(RenderBuffer* buffer, Corner a, Corner b, LineWidth width, const Maybe
     if (paint) addLine(canvasOf(buffer), *a, *b, width, *paint, dashes);
 }
 
-// Where the colours at the corners are known and the light is not by the pixel, the software slot lights them and
-// calls the unlit slot.
+// If the colours at the corners are known and the lighting is not per pixel, the software slot lights them and calls
+// the unlit slot.
 void installTriangleSlots(RenderBuffer& slots) {
     slots.drawTriangleFlat = [](RenderBuffer* buffer, Corner a, Corner b, Corner c, RgbPointer rgb) {
         triangle(buffer, a, b, c, oneColor(rgb));

@@ -8,8 +8,8 @@
 namespace qv::opengl {
 namespace {
 
-// The Z-buffer samples a face at the corner of each pixel, OpenGL at its centre. A little is taken off, so that of
-// two faces that meet exactly there the right or the lower one gets the pixel.
+// The Z-buffer samples a face at the corner of each pixel, OpenGL at its centre. The shift is a little less than
+// half a pixel, so that a sample on the edge between two faces goes to the right or the lower one.
 constexpr double faceShift = 0.5 - 1.0 / 128;
 
 TriVertex truncated(const TriVertex& v) { return {std::trunc(v.x), std::trunc(v.y), std::trunc(v.z)}; }
@@ -55,7 +55,7 @@ Band sharpBand(const TriVertex& a, const TriVertex& b, int width) {
     band.length = band.steps;
     if (band.length > 0) band.along = {0.5 * dx / band.length, 0.5 * dy / band.length};
     band.across = isSteep ? Offset{band.halfWidth, 0} : Offset{0, band.halfWidth};
-    const double lean = width % 2 ? 0 : 0.5;  // an even width leans up or to the left
+    const double lean = width % 2 ? 0 : 0.5;  // an even width has its extra pixel above or on the left
     for (TriVertex* end : {&band.from, &band.to}) {
         end->x += 0.5 - (isSteep ? lean : 0);
         end->y += 0.5 - (isSteep ? 0 : lean);
@@ -63,7 +63,7 @@ Band sharpBand(const TriVertex& a, const TriVertex& b, int width) {
     return band;
 }
 
-// For a wide line that is neither level nor upright. Like the Z-buffer's, it leans a little to the left of its way.
+// For a wide line that is neither horizontal nor vertical. As in the Z-buffer, it is shifted a little to its left.
 Band slantedBand(const TriVertex& a, const TriVertex& b, int width) {
     const double dx = b.x - a.x, dy = b.y - a.y, length = std::sqrt(dx * dx + dy * dy);
     const Offset along = {0.5 * dx / length, 0.5 * dy / length};
@@ -129,7 +129,7 @@ void addLine(Canvas& canvas, const TriVertex& a, const TriVertex& b, int width, 
     const float* alpha = canvas.corner;
     if (!(alpha[0] + alpha[1] > 0)) return;
 
-    // Values go on beyond the ends, so that the pixel of an end gets exactly those of the end.
+    // Values are extrapolated beyond the ends, so that an end's pixel gets exactly that end's values.
     const double beyond = band.length >= 1 ? band.overhang / band.length : 0;
     Vertex vertices[4];
     Detail details[4];

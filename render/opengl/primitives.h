@@ -5,7 +5,7 @@
 
 namespace qv::opengl {
 
-// What the corners of a triangle, or the two ends of a line, carry. The features say what the numbers mean.
+// The values at the corners of a triangle or the ends of a line. Their meaning depends on the features.
 struct Paint {
     uint32_t features = 0;
     std::array<float, 3> color[3];

@@ -36,7 +36,7 @@ void getOpenGLData(int, dqArray_tag** plhs, int, dqArray_tag**) {
 }  // namespace
 }  // namespace qv::opengl
 
-// Makes no context: that waits until somebody needs it.
+// The context is made later, when it is first needed.
 extern "C" QV_EXPORT void GLRenderEngineRegister() {
     RenderEngineRegister(ENGINE_OPENGL, qv::opengl::createEngine, qv::opengl::canRender);
     svRegisterFeature("OpenGLVerbose", 0, nullptr, nullptr);

@@ -39,7 +39,7 @@ layout(location = SCALE_UNIFORM) uniform vec2 scale;
 out CARRIED v;
 
 void main() {
-    // The depth goes around the driver's own, whose range of -1 to 1 would cost its last bits.
+    // The depth bypasses gl_Position, whose range of -1 to 1 would lose its last bits.
     gl_Position = vec4(place.xy * scale - 1, 0, 1);
     v.depth = place.z;
     v.color = color;

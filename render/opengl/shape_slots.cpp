@@ -54,7 +54,7 @@ void drawPoint(RenderBuffer* buffer, const TriVertex* at, RgbPointer color) {
     if (isFinite(*at)) markerInk(buffer, *at, color).addRun(std::floor(at->x), std::floor(at->y), 1);
 }
 
-// Has draw(scratch, centre) draw a shape in software, and returns its pixels as seen from the centre.
+// Calls draw(scratch, centre) to draw a shape in software, and returns the runs of pixels that it covers.
 template <class Draw>
 std::vector<PixelRun> traceShape(Canvas& canvas, int width, int height, const TriVertex& centre, Draw draw) {
     if (!canvas.scratch) canvas.scratch = RenderBufferCreate(0, 0, nullptr);
@@ -135,8 +135,8 @@ struct ImageArea {
     }
 };
 
-// Alphas as a true-colour image of bytes, 16 bits in green and blue. Drawn like the colours, it gives each pixel the
-// alpha of the very cell that gave it its colour.
+// Returns the alphas as a true-colour image of bytes, with 16 bits in green and blue. It is drawn like the colours, so
+// each pixel gets its alpha and its colour from the same cell.
 std::vector<uint8_t> alphaImage(const float* alphas, size_t count) {
     std::vector<uint8_t> planes(3 * count);
     for (size_t i = 0; i < count; ++i) {
@@ -165,7 +165,7 @@ void drawImage(RenderBuffer* buffer, const Spoint2* corners, int rows, int colum
         canvas.software.drawImageTrueColor(buffer, corners, rows, columns, image.data(), IMG_UINT8, visible, flipX,
                                            flipY);
         alphas = area.copy();
-        area.forEachPixel([&](uint32_t& pixel, size_t i) { pixel = below[i]; });  // cells without a colour leave it
+        area.forEachPixel([&](uint32_t& pixel, size_t i) { pixel = below[i]; });  // stays where a cell has no colour
     }
     drawColors();
     area.forEachPixel([&](uint32_t& pixel, size_t i) {

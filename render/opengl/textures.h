@@ -31,7 +31,7 @@ struct ColorTable {
 // `alphas` may be null. Returns null if there are no colours, or no context.
 std::shared_ptr<const ColorTable> uploadColors(const TriTexture&, const float* alphas);
 
-// Cuts off like the Z-buffer does, so that both give a colour the same pixel.
+// Truncates like the Z-buffer, so that a colour gives the same pixel in both.
 inline uint32_t channelByte(double value) {
     return value > 0 ? (value < 1 ? static_cast<uint32_t>(value * 255) : 255) : 0;
 }

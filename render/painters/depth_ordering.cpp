@@ -1,5 +1,5 @@
 // The order in which the painter's renderer draws the faces, lines and markers of an axes. A sweep over the
-// screen's columns finds the primitives whose outlines overlap, depth tests say which of a pair is drawn
+// screen's columns finds the primitives whose outlines overlap, depth tests decide which of a pair is drawn
 // first, and a search through these pairs gives the order. Cycles are broken where the search meets them;
 // nothing is ever split.
 #include <algorithm>
@@ -32,6 +32,9 @@ bool inSamePixel(const Vector3& a, const Vector3& b) {
 
 // ---- Crossing outlines ----
 
+// The results of comparePolygonDepth, for the first polygon against the second.
+enum Overlap { inFront = -1, apart = 0, behind = 1, nested = 2 };
+
 struct Edge {
     Vector3 from, to;
 
@@ -51,18 +54,18 @@ bool haveSameEnds(const Edge& a, const Edge& b) {
            (inSamePixel(a.from, b.to) && inSamePixel(a.to, b.from));
 }
 
-// -1 or 1 where the edges cross, 0 when they do not or only touch at a shared corner.
-int compareEdgeDepth(const Edge& a, const Edge& b) {
+// Edges that only touch at a shared corner count as apart.
+Overlap compareEdgeDepth(const Edge& a, const Edge& b) {
     const Vector3 da = a.to - a.from, db = b.to - b.from, w = b.from - a.from;
     const double denominator = da.y * db.x - da.x * db.y;
-    if (denominator == 0) return 0;
+    if (denominator == 0) return apart;
     const double t = (w.y * db.x - w.x * db.y) / denominator;
     const double u = (da.x * w.y - w.x * da.y) / denominator;
-    if (!(t > 0 && t < 1 && u > 0 && u < 1) || haveSameEnds(a, b)) return 0;
+    if (!(t > 0 && t < 1 && u > 0 && u < 1) || haveSameEnds(a, b)) return apart;
 
     const Vector3 crossing = {std::trunc(a.from.x + t * da.x), std::trunc(a.from.y + t * da.y), 0};
-    if (a.endsIn(crossing) && b.endsIn(crossing)) return 0;
-    return a.depthAt(crossing) <= b.depthAt(crossing) ? -1 : 1;
+    if (a.endsIn(crossing) && b.endsIn(crossing)) return apart;
+    return a.depthAt(crossing) <= b.depthAt(crossing) ? inFront : behind;
 }
 
 int outlineCount(const DepthSortPolygon& polygon) {
@@ -71,8 +74,8 @@ int outlineCount(const DepthSortPolygon& polygon) {
     return repeatsFirst ? last : polygon.count;
 }
 
-// Whether a point lies in one of the triangles that the first corner makes with the others, or on its border.
-bool holds(const DepthSortPolygon& polygon, const Vector3& point) {
+// Tests the fan of triangles around the first corner. Their borders count as inside.
+bool contains(const DepthSortPolygon& polygon, const Vector3& point) {
     const Vector3 first = pointOf(polygon, 0), r = point - first;
     for (int m = 2; m < polygon.count; ++m) {
         const Vector3 e = pointOf(polygon, m - 1) - first, f = pointOf(polygon, m) - first;
@@ -98,11 +101,11 @@ void findPlane(DepthSortPolygon& polygon) {
 
 enum class Side { undecided, nearer, farther };
 
-// Where all points of a polygon lie, seen from the plane of another.
+// Returns the side of one polygon's plane on which all points of another lie.
 Side sideOfPlane(DepthSortPolygon& plane, const DepthSortPolygon& polygon) {
     if (plane.count <= 2) return Side::undecided;
     findPlane(plane);
-    constexpr double onPlane = 0.001;  // the normal is not normalised, so this is no distance
+    constexpr double onPlane = 0.001;  // the normal is not normalised, so this is not a distance
     bool positive = false, negative = false;
     for (int i = 0; i < polygon.count; ++i) {
         const double s = plane.a * polygon.x[i] + plane.b * polygon.y[i] + plane.c * polygon.z[i] + plane.d;
@@ -120,9 +123,9 @@ struct FreePolygon {
 };
 using PolygonPtr = std::unique_ptr<DepthSortPolygon, FreePolygon>;
 
-// Faces are painted in whole pixels, where neighbours may overlap that lie apart in fractions of one. Ordered by their
-// fractions, a far face would show through as a thin streak.
-void takePaintedPlaces(DepthSortPolygon& p) {
+// Faces are painted in whole pixels, so two that are less than a pixel apart may overlap. If their exact coordinates
+// were compared, the far one could show through as a thin streak.
+void truncateToPixels(DepthSortPolygon& p) {
     if (p.count < 2) return;
     const auto wholePixel = [](double place) { return std::trunc(place); };
     std::transform(p.x, p.x + p.count, p.x, wholePixel);
@@ -147,8 +150,8 @@ void findExtents(DepthSortPolygon& p) {
     p.minY -= 0.5, p.maxY += 0.5;
 }
 
-// Finds the entries whose rows meet those of another. Each is kept with the smallest of the bands that holds it:
-// the window's height, its halves, their halves and so on, numbered like a heap.
+// Finds the entries whose rows overlap those of another. Each entry is stored in the smallest band that contains it.
+// The bands are the whole height, its halves, their halves and so on, numbered like a heap.
 class RowIndex {
 public:
     explicit RowIndex(int entryCount) {
@@ -184,7 +187,7 @@ private:
         std::vector<int> entries;
         size_t done = 0;
     };
-    int bandCount_ = 1;  // the smallest ones: few for few entries, which are quicker to look through
+    int bandCount_ = 1;  // of the smallest size; a short list is searched faster without them
     std::vector<Band> bands_;
 };
 
@@ -217,7 +220,7 @@ private:
         const ObjList& owner = objects_[entries_[i].objectIndex];
         PolygonPtr outline(GO_GetSubobjPoly(owner.object, entries_[i].subobject, owner.transformedData));
         if (!outline) return;
-        takePaintedPlaces(*outline);
+        truncateToPixels(*outline);
         findExtents(*outline);
         if (outline->invalid) return;
         fetchedColumn_ = outline->maxX;
@@ -241,14 +244,14 @@ private:
         };
         rows_.visitLater(i, a, compare);
         if (freeCount_ > 0 && !isOrderFree(entries_[i])) freeRows_.visitLater(i, a, compare);
-        std::sort(before.begin() + known, before.end());  // they came band by band, and their order breaks cycles
+        std::sort(before.begin() + known, before.end());  // the order of the edges decides where a cycle is broken
     }
 
     void orderPair(int i, DepthSortPolygon& a, int j, DepthSortPolygon& b) {
         const int order = comparePolygonDepth(&a, &b);
-        if (order == -1) return drawFirst(j, i);
-        if (order == 1) return drawFirst(i, j);
-        if (order == 0) return;
+        if (order == inFront) return drawFirst(j, i);
+        if (order == behind) return drawFirst(i, j);
+        if (order == apart) return;
         if (const Side side = sideOfPlane(a, b); side != Side::undecided)
             return side == Side::farther ? drawFirst(j, i) : drawFirst(i, j);
         if (const Side side = sideOfPlane(b, a); side != Side::undecided)
@@ -260,7 +263,7 @@ private:
         if (utHandlePendingInterrupt()) throw Tavrin::System::InterruptException();
     }
 
-    // Depth first, with a stack of its own: chains of faces may be as long as there are faces.
+    // Depth first, with an explicit stack, because a chain may include every face.
     std::vector<DepthSortEntry> search() {
         std::vector<DepthSortEntry> order;
         order.reserve(count_);
@@ -290,10 +293,10 @@ private:
     const DepthSortEntry* entries_;
     int count_;
     const ObjList* objects_;
-    int freeCount_;                     // entries of the object that needs no order of its own
-    std::vector<PolygonPtr> outlines_;  // of the entries fetched and not yet done, where they have a place
+    int freeCount_;                     // entries of the object whose ObjList::isOrderFree is set
+    std::vector<PolygonPtr> outlines_;  // null unless the entry is fetched, valid and not yet passed
     int fetched_ = 0;
-    double fetchedColumn_ = std::numeric_limits<double>::infinity();  // the largest one of the last outline
+    double fetchedColumn_ = std::numeric_limits<double>::infinity();  // maxX of the outline fetched last
     RowIndex rows_, freeRows_;
     std::vector<std::vector<int>> drawnBefore_;  // for each entry, those to draw before it
 };
@@ -322,9 +325,10 @@ int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b) {
     for (int i = 0, previous = countA - 1; i < countA; previous = i++) {
         const Edge edge = {pointOf(*a, previous), pointOf(*a, i)};
         for (int j = 0, previousB = countB - 1; j < countB; previousB = j++)
-            if (const int order = compareEdgeDepth(edge, {pointOf(*b, previousB), pointOf(*b, j)})) return order;
+            if (const Overlap order = compareEdgeDepth(edge, {pointOf(*b, previousB), pointOf(*b, j)}); order != apart)
+                return order;
     }
-    return polygonInsidePolygon(a, b) || polygonInsidePolygon(b, a) ? 2 : 0;
+    return polygonInsidePolygon(a, b) || polygonInsidePolygon(b, a) ? nested : apart;
 }
 
 bool polygonInsidePolygon(const DepthSortPolygon* a, const DepthSortPolygon* b) {
@@ -337,7 +341,7 @@ bool polygonInsidePolygon(const DepthSortPolygon* a, const DepthSortPolygon* b) 
     while (loose < a->count && isCornerOfB(pointOf(*a, loose))) ++loose;
     if (loose == a->count) return true;
     // A line that enters through a corner crosses no edge, whichever of its ends lies inside.
-    return holds(*b, pointOf(*a, loose)) || (a->count == 2 && holds(*b, pointOf(*a, 1)));
+    return contains(*b, pointOf(*a, loose)) || (a->count == 2 && contains(*b, pointOf(*a, 1)));
 }
 
 void sortPaintersPrimitives(DepthSortEntry* entries, int count, ObjList* objects) {

@@ -9,9 +9,8 @@
 namespace qv::painters {
 namespace {
 
-// Calls visit(array, array of the original, corner's field) for each array that the polygon's records make
-// use of. Records are refilled for one polygon after another: pointers of another kind may be left over, and
-// dangle.
+// Calls visit(array, array of the original, corner's field) for each array that the polygon's records use.
+// Callers reuse the records, so the pointers that belong to another kind may dangle and must not be read.
 template <class Visit>
 void forEachArray(PaintersPolygon& p, const PaintersPolygon& original, Visit visit) {
     visit(p.vertices, original.vertices, &Corner::at);
@@ -41,12 +40,14 @@ struct Side {
     int16_t Spoint2::*across;  // the coordinate that the side limits
     int16_t Spoint2::*along;
     int32_t bound;
-    bool lowest;
+    bool isLowerBound;
 
-    bool holds(const Corner& corner) const { return lowest ? corner.at.*across >= bound : corner.at.*across <= bound; }
+    bool holds(const Corner& corner) const {
+        return isLowerBound ? corner.at.*across >= bound : corner.at.*across <= bound;
+    }
 };
 
-// How far `at` lies on the way from one point to another, by the given coordinate where that changes.
+// Returns the position of `at` between two points, from 0 to 1. Measures along `other` if `coordinate` is constant.
 double wayBetween(Spoint2 from, Spoint2 to, Spoint2 at, int16_t Spoint2::*coordinate, int16_t Spoint2::*other) {
     if (from.*coordinate == to.*coordinate) coordinate = other;
     const int length = to.*coordinate - from.*coordinate;
@@ -104,7 +105,7 @@ void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original, const
     forEachArray(polygon, original, [&](auto*& array, const auto* originalArray, auto field) {
         using Element = std::remove_reference_t<decltype(*array)>;
         if (!array) {
-            // Only flags may be missing, and then all are set.
+            // A missing array of flags means that all are set. It is created only when one is clear.
             if constexpr (!std::is_same_v<Element, uint8_t>)
                 return;
             else if (std::all_of(corners.begin(), corners.end(), [&](const Corner& c) { return c.*field; }))

@@ -1,4 +1,4 @@
-// A painter's polygon corner by corner: clipping and triangulating move corners, and every array follows.
+// A painter's polygon as a list of corners, so that clipping and triangulating keep all its arrays aligned.
 #pragma once
 
 #include <vector>
@@ -7,8 +7,8 @@
 
 namespace qv::painters {
 
-// What belongs to one vertex, and to the edge from it to the next. The initial values stand for missing
-// arrays.
+// What belongs to one vertex, and to the edge from it to the next. The initial values apply where an
+// array is missing.
 struct Corner {
     Spoint2 at = {};
     uint8_t hasMarker = 1;
@@ -23,12 +23,12 @@ struct Corner {
 
 std::vector<Corner> cornersOf(const PaintersPolygon& polygon);
 
-// Gives the polygon new arrays, in place of those that it has and wherever a corner needs one. An old array
-// is freed when it differs from that of `original`, a copy of the polygon and its records.
+// Replaces the polygon's arrays with new ones filled from the corners. An old array is freed unless it is also that of
+// `original`, a copy of the polygon and its records.
 void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original, const std::vector<Corner>& corners);
 
-// A polygon with records of its own, which share the arrays of another until setCorners replaces them. What
-// it got from there goes with it.
+// A copy of a polygon and its records. It shares the original's arrays until setCorners replaces them, and frees the
+// replacements when it is destroyed.
 class PolygonCopy {
 public:
     explicit PolygonCopy(const PaintersPolygon& original);

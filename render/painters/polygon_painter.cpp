@@ -62,7 +62,7 @@ void paintEdges(WinRec* window, const PaintersPolygon& polygon, const PaintersEd
         if (!edges.visible || edges.visible[edge]) paintEdge(window, polygon, edges, edge);
 }
 
-// Markers reach beyond their vertices: they may be drawn wherever the object itself is being drawn.
+// Markers extend beyond their vertices, so they are clipped only to the area in which the object is being drawn.
 void clipForMarkers(WinRec* window, GObject_tag* object) {
     if (!ggo_redrawRequested(object)) {
         wm_SetClipRegion(window, gf_InvalidRegion(get_parent_figure(object)));
@@ -139,7 +139,8 @@ void clipAndPaintPolygon(PaintersPolygon* polygon, const zkrect* clip, GObject_t
 
     PolygonCopy clipped(*polygon);
     clipPolygonToRect(&clipped.polygon, polygon, clip, textured ? &coordinates : nullptr);
-    if (clipped.polygon.markers) clipped.polygon.markers->insideAxesOnly = 0;  // what lay outside is gone
+    if (clipped.polygon.markers)
+        clipped.polygon.markers->insideAxesOnly = 0;  // clipping has removed the vertices outside
     if (!textured)
         paintClippedPolygon(&clipped.polygon, object);
     else if (coordinates.size() >= 2 * static_cast<size_t>(std::max(clipped.polygon.count, 0)))

@@ -23,7 +23,7 @@ int wm_BlitTrue32(WinRec*, const zkrect* rect, const uint32_t* pixels) {
     return 1;
 }
 
-// Bits are only passed on: their address stands for them.
+// The bits are only passed on, so any address will do.
 WinSysBitData* wm_CreateWinSysBitData(WinRec*, const uint32_t*, int, int, Colortable_tag*) {
     return reinterpret_cast<WinSysBitData*>(&windowStandIn);
 }
@@ -40,7 +40,7 @@ void dither_wrapper(WinRec*, int height, int width, const uint32_t* in, uint32_t
     std::copy_n(in, height * width, out);
 }
 
-// Writes every pixel it is told to, so that a wrong place shows.
+// Writes every requested pixel, so that a wrong position is detected.
 void ExtractSubMatrixAndInterpolateIntoPixmap(WinRec*, void* firstPixel, int, int stride, int w, int h, const void*,
                                               int, int trueColor, int, int, int, int, int, const Real_rect* source,
                                               Colortable_tag*) {

@@ -1,4 +1,4 @@
-// Stands in for the window that a render buffer draws for, and keeps what was handed to it.
+// A fake of the window that a render buffer draws for. It records the arguments that it receives.
 #pragma once
 
 #include <cstdint>

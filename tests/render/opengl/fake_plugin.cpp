@@ -1,4 +1,4 @@
-// A plug-in without a context. FAKE_ANSWER says what its "GetOpenGLData" does.
+// A plug-in without a context. FAKE_ANSWER selects what its "GetOpenGLData" does.
 #include <cstdlib>
 #include <string>
 

@@ -4,7 +4,7 @@
 #include "tests/platform/window/virtual_display.h"
 #include "tests/support/test_host.h"
 
-inline VirtualDisplay server;  // before the host looks for one
+inline VirtualDisplay server;  // must start before the host opens the display
 
 class OpenGLFigure : public testing::Test {
 protected:

@@ -1,4 +1,4 @@
-// Whatever numbers arrive, a primitive stays inside the buffer: the memory checker of the sanitized build watches.
+// A primitive must stay inside the buffer for any input. The address sanitizer detects a violation.
 #include <gtest/gtest.h>
 
 #include <cmath>

@@ -9,7 +9,7 @@ using namespace qv::zbuffer;
 
 namespace {
 
-// A grey surface that looks up, seen from straight above, with one white light there.
+// A grey surface that faces up, seen from straight above, with one white light there.
 struct Scene {
     Color_tag ambient{}, lightColor{};
     RenderLight light{{0, 0, 1}, &lightColor, 0};

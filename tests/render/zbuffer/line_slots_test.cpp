@@ -208,7 +208,7 @@ TEST(LineStyled, AllPassesOfAWideLineStartAlike) {
 
 // ---- Lit lines ----
 
-// A white light straight above; edges that look up get full light, others only the ambient quarter.
+// A white light straight above; edges that face up get full light, others only the ambient quarter.
 struct LitScene {
     Color_tag white{};
     RenderLight light{{0, 0, 1}, &white, 0};
