@@ -27,7 +27,7 @@ struct Canvas : Blending {
 
     // Reset before each object, because its tables are only borrowed and the next one's may have the same address.
     bool hasColormap = false;
-    const double* textureSource = nullptr;
+    const void* textureSource = nullptr;
     double dashPhase = 0;
 
     LightRecord light;  // scratch

@@ -2,10 +2,12 @@
 // the geometry.
 #include <algorithm>
 #include <optional>
+#include <vector>
 
 #include "include/render_shading.h"
 #include "platform/window/drawing/colors.h"
 #include "render/opengl/primitives.h"
+#include "render/zbuffer/surface_colors.h"
 
 namespace qv::opengl {
 namespace {
@@ -44,13 +46,36 @@ MaybePaint rows(RenderBuffer* buffer, double a, double b, double c) {
     return Paint{colormapRows, {row(a), row(b), row(c)}, {}};
 }
 
-MaybePaint texels(RenderBuffer* buffer, std::span<const TexCoord> corners, const TriTexture& texture) {
+const void* sourceOf(const TriTexture& texture) { return texture.red; }
+const void* sourceOf(const IndexTexture& texture) { return texture.index; }
+
+std::shared_ptr<const ColorTable> upload(const Canvas& canvas, const TriTexture& texture) {
+    return uploadColors(texture, canvas.plane);
+}
+
+// The software slots cannot do this conversion: they look up only the texels of one primitive at a time.
+std::shared_ptr<const ColorTable> upload(const Canvas& canvas, const IndexTexture& texture) {
+    const zbuffer::ColorRows rows(canvas.buffer.colorTable);
+    const int64_t count = int64_t{texture.runCount} * texture.runLength;
+    if (rows.empty() || count < 1) return nullptr;
+    std::vector<double> planes(3 * count);
+    for (int64_t i = 0; i < count; ++i) {
+        const Triple rgb = rows[static_cast<int32_t>(std::min<uint32_t>(texture.index[i], INT32_MAX))];
+        for (int channel = 0; channel < 3; ++channel) planes[channel * count + i] = rgb[channel];
+    }
+    return uploadColors({&planes[0], &planes[count], &planes[2 * count], texture.runCount, texture.runLength},
+                        canvas.plane);
+}
+
+template <class AnyTexture>
+MaybePaint texels(RenderBuffer* buffer, std::span<const TexCoord> corners, const AnyTexture& texture) {
     Canvas& canvas = canvasOf(buffer);
-    if (!texture.red || texture.red != canvas.textureSource) {
-        auto table = uploadColors(texture, canvas.plane);
+    if (!sourceOf(texture)) return std::nullopt;
+    if (sourceOf(texture) != canvas.textureSource) {
+        auto table = upload(canvas, texture);
         if (!table) return std::nullopt;
         canvas.frame.setTexture(std::move(table));
-        canvas.textureSource = texture.red;
+        canvas.textureSource = sourceOf(texture);
     }
     Paint paint{textured, {}, {}};
     for (size_t i = 0; i < corners.size(); ++i) {
@@ -151,10 +176,12 @@ void installTriangleSlots(RenderBuffer& slots) {
     };
     slots.drawTriangleInterpIndex = [](RenderBuffer* buffer, Corner a, Corner b, Corner c, double p, double q,
                                        double r) { triangle(buffer, a, b, c, rows(buffer, p, q, r)); };
-    slots.drawTriangleTexture = [](RenderBuffer* buffer, Corner a, Corner b, Corner c, const TriTexCoords* places,
-                                   const TriTexture* texture) {
+    const auto drawTextured = [](RenderBuffer* buffer, Corner a, Corner b, Corner c, const TriTexCoords* places,
+                                 const auto* texture) {
         triangle(buffer, a, b, c, texels(buffer, places->vertex, *texture));
     };
+    slots.drawTriangleTexture = drawTextured;
+    slots.drawTriangleTextureIndex = drawTextured;
     slots.drawLitTriangleFlat = [](RenderBuffer* buffer, Corner a, Corner b, Corner c, RgbPointer rgb,
                                    auto... lighting) {
         const Light light{lighting...};
@@ -172,10 +199,12 @@ void installTriangleSlots(RenderBuffer& slots) {
                                           double r, auto... lighting) {
         triangle(buffer, a, b, c, Light{lighting...}.on(buffer, rows(buffer, p, q, r), 3));
     };
-    slots.drawLitTriangleTexture = [](RenderBuffer* buffer, Corner a, Corner b, Corner c, const TriTexCoords* places,
-                                      const TriTexture* texture, auto... lighting) {
+    const auto drawLitTextured = [](RenderBuffer* buffer, Corner a, Corner b, Corner c, const TriTexCoords* places,
+                                    const auto* texture, auto... lighting) {
         triangle(buffer, a, b, c, Light{lighting...}.on(buffer, texels(buffer, places->vertex, *texture), 3));
     };
+    slots.drawLitTriangleTexture = drawLitTextured;
+    slots.drawLitTriangleTextureIndex = drawLitTextured;
 }
 
 void installLineSlots(RenderBuffer& slots) {
@@ -188,10 +217,12 @@ void installLineSlots(RenderBuffer& slots) {
     slots.drawLineInterpIndex = [](RenderBuffer* buffer, Corner a, Corner b, double p, double q, LineWidth width) {
         line(buffer, a, b, width, rows(buffer, p, q, q));
     };
-    slots.drawLineTexture = [](RenderBuffer* buffer, Corner a, Corner b, const LineTexCoords* places,
-                               const TriTexture* texture, LineWidth width) {
+    const auto drawTextured = [](RenderBuffer* buffer, Corner a, Corner b, const LineTexCoords* places,
+                                 const auto* texture, LineWidth width) {
         line(buffer, a, b, width, texels(buffer, places->vertex, *texture));
     };
+    slots.drawLineTexture = drawTextured;
+    slots.drawLineTextureIndex = drawTextured;
     slots.drawLineStyled = [](RenderBuffer* buffer, Corner a, Corner b, const LineStylePattern* dashes, RgbPointer rgb,
                               RgbPointer, LineWidth width) { line(buffer, a, b, width, oneColor(rgb), dashes); };
     slots.drawLitLineFlat = [](RenderBuffer* buffer, Corner a, Corner b, RgbPointer rgb, LineWidth width,

@@ -95,6 +95,26 @@ TEST_F(OpenGLEngine, RefusesAFrameLargerThanTheDriverAllows) {
     EXPECT_TRUE(isNear(drawn("pane(0, 'r', 0.5)").at(50, 50), {1, 0.25, 0.25}));
 }
 
+TEST_F(OpenGLEngine, DrawsEveryPartOfATextureOfColormapRows) {
+    drawn("set(f, 'Colormap', [1 0 0; 0 0 1]); pane(0, 'r', 0.5)");
+    RenderBuffer* buffer =
+        static_cast<BufferRenderEngine*>(gf_RenderEngine(Matrix_to_GObject(it.array("f"))))->buffer();
+    std::vector<uint32_t> rows(200, 0);  // 100 runs of two texels
+    rows[100] = 1;
+    const IndexTexture texture = {rows.data(), 100, 2};
+    const double white[] = {1, 1, 1};
+    buffer->clearColor(buffer, white);
+    for (const double at : {0, 50}) {
+        const TriVertex a = {at, 0, 10}, b = {at + 40, 0, 10}, c = {at, 40, 10};
+        const TexCoord texel = {0.5, at + 0.5};
+        const TriTexCoords coords = {{texel, texel, texel}};
+        buffer->drawTriangleTextureIndex(buffer, &a, &b, &c, &coords, &texture);
+    }
+    buffer->clearDepth(buffer);  // settles the frame
+    EXPECT_EQ(buffer->colorBuffer[10 * buffer->width + 10], 0xff0000u);
+    EXPECT_EQ(buffer->colorBuffer[10 * buffer->width + 60], 0x0000ffu);
+}
+
 TEST_F(OpenGLEngine, SurvivesListenersThatRunDuringAFrame) {
     for (const char* reaction : {"set(g, 'Renderer', 'zbuffer')", "delete(g)"}) {
         it.run("g = figure('Renderer', 'OpenGL'); b = axes; s = pane(0, 'r', 0.5); drawnow");
