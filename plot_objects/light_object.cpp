@@ -1,4 +1,4 @@
-// Lights. They are never drawn: the axes hands them to the objects that it renders with lighting.
+// The class of lights. A light is never drawn; the axes reads it when it renders surfaces and patches.
 #include "include/gateways.h"
 #include "include/internal/plot_services.h"
 #include "object_model/redraw.h"
@@ -10,7 +10,7 @@ using namespace qv;
 namespace {
 
 struct LightData {
-    Real_point3 position = {};  // in data coordinates; of an infinite light its direction
+    Real_point3 position = {};  // in data coordinates; a direction if the light is infinite
     ColorPtr color;
     int style = LIGHT_INFINITE;
     TextPtr displayName;
@@ -31,7 +31,7 @@ constexpr PropertyRow rows[] = {
 };
 static_assert(namesAreUnique(rows));
 
-// Everything lit in the axes looks different.
+// A light affects every lit object of its axes.
 void redrawAxes(const PropertyChange& change) {
     GObject_tag* axes = get_parent_axes(change.object);
     if (!axes) return;
@@ -44,16 +44,18 @@ constexpr ListenerBinding listeners[] = {
     {"Style", nullptr, redrawAxes},
 };
 
+constexpr DefaultParentFcn* light_default_parent = plot::currentAxes;
+
 const ClassDescriptor lightClass = {
     .name = "light",
     .id = &LIGHT_object,
     .rows = rows,
     .privateRecord = privateRecordOf<LightData>(),
-    .methods = {.destroy = [](GObject_tag*) {},
+    .methods = {.destroy = [](GObject_tag*) {},  // the private record owns everything
                 .objectInRect = [](GObject_tag*, const zkrect*) { return false; },
                 .okToRender = [](GObject_tag*, int) { return false; }},
     .listeners = listeners,
-    .defaultParent = plot::currentAxes,
+    .defaultParent = light_default_parent,
     .hasQuietStart = true,
     .initialise = [](GObject_tag* object) { plot::startFlat(object, 1); },
     .badPropertyId = "ZEVRA:qv:light:BadProperty",
@@ -68,8 +70,8 @@ const double* get_light_position(GObject_tag* light) {
 Color_tag* get_light_color(GObject_tag* light) {
     return lightDataOf(light) ? lightDataOf(light)->color.get() : nullptr;
 }
-int get_light_style(GObject_tag* light) { return lightDataOf(light) ? lightDataOf(light)->style : 0; }
+int get_light_style(GObject_tag* light) { return lightDataOf(light) ? lightDataOf(light)->style : LIGHT_INFINITE; }
 
 void qvLight(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    plot::runPlotCommand({LIGHT_object, plot::currentAxes, Draw::never}, nlhs, plhs, nrhs, prhs);
+    plot::runPlotCommand({LIGHT_object, light_default_parent, Draw::never}, nlhs, plhs, nrhs, prhs);
 }

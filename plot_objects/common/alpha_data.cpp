@@ -5,6 +5,7 @@
 #include "figure/figure_data.h"
 #include "object_model/graphics_object.h"
 #include "plot_objects/common/color_data.h"
+#include "plot_objects/common/data_limits.h"
 
 namespace qv::plot {
 
@@ -25,7 +26,6 @@ std::vector<float> alphasOf(GObject_tag* object, const dqArray_tag* data, AlphaM
         return alphas;
     }
 
-    constexpr int alphaDimension = 4;
     const double* limits = get_axis_lim(get_parent_axes(object), alphaDimension);
     const NReals* map = figureDataOf(get_parent_figure(object)).alphamap.get();
     const axes::ColorScale scale{limits[0], limits[1], map ? map->count : 0, mapping == AlphaMapping::scaled};

@@ -13,8 +13,9 @@ struct GObject_tag;
 
 namespace qv::plot {
 
-enum class AlphaMapping { direct = 0, scaled = 1, none = 2 };                              // AlphaDataMapping
-enum AlphaMode { ALPHA_VALUE = -1, ALPHA_FLAT = 0, ALPHA_INTERP = 1, ALPHA_TEXTURE = 2 };  // AlphaSpec::mode
+// The values of AlphaDataMapping and of AlphaSpec::mode.
+enum class AlphaMapping : int8_t { direct = 0, scaled = 1, none = 2 };
+enum AlphaMode { ALPHA_VALUE = noNamedMode, ALPHA_FLAT = 0, ALPHA_INTERP = 1, ALPHA_TEXTURE = 2 };
 
 // Returns the record to fill in. Null if the object is drawn opaque: it is not transparent, or the buffer cannot blend.
 Blending* blendingFor(const GObject_tag*, const RenderBuffer*);

@@ -10,7 +10,7 @@ dqArray_tag* AnnotationSlot::get() {
         const QBInterfaceRef made([this] {
             QBInterface* annotation = newAnnotation(iconDisplayStyle_);
             QBInterfaceRef hold(annotation);
-            qbiReleaseReference(annotation);  // the reference that came with it
+            qbiReleaseReference(annotation);  // newAnnotation returns it with one reference
             return hold;
         }());
         dqArray_tag* handle = qbdtConvertToZevra(QBInterfaceType::getType(), made.get());

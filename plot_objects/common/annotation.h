@@ -1,4 +1,4 @@
-// What legends read about an object. It is made when somebody asks for it first: few objects ever need one.
+// The Annotation property, which legends read. Its object is made at the first read, because few plots need one.
 #pragma once
 
 #include "object_model/values/owned_values.h"
@@ -9,9 +9,9 @@ class AnnotationSlot {
 public:
     AnnotationSlot() = default;
     explicit AnnotationSlot(const char* iconDisplayStyle) : iconDisplayStyle_(iconDisplayStyle) {}
-    ~AnnotationSlot();  // the annotation object goes as well
+    ~AnnotationSlot();  // also destroys the annotation object
     AnnotationSlot(const AnnotationSlot&) = delete;
-    dqArray_tag* get();  // its handle, borrowed
+    dqArray_tag* get();  // returns its handle, borrowed
 
 private:
     ArrayPtr handle_;

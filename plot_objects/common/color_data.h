@@ -11,7 +11,7 @@
 
 namespace qv::plot {
 
-// A row of the colormap in the first place, or red, green and blue from 0 to 1. All NaN: no colour.
+// A row of the colormap in element 0, or red, green and blue from 0 to 1. All NaN means no colour.
 using MeshColor = Triple;
 inline constexpr MeshColor noMeshColor = {NAN, NAN, NAN};
 inline bool isColor(const MeshColor& color) { return color[0] == color[0]; }
@@ -20,7 +20,7 @@ using ElementReader = double(const void* elements, size_t place);
 ElementReader* readerOf(dqClassID);  // null for a class without numeric elements
 double fullIntensityOf(dqClassID);   // the value that means full red, green, blue or alpha
 
-// Reads both kinds alike. The data are borrowed.
+// Reads indexed and true colours through one interface. The data are borrowed.
 class MeshColors {
 public:
     // rows: made by the object's Transform method, row after row of the m-by-n data; not read for true colours, which
@@ -31,7 +31,7 @@ public:
     int rowCount() const { return m_; }
     int columnCount() const { return n_; }
 
-    // Places beyond the data have the colour of the nearest one inside.
+    // An index beyond the data returns the colour of the nearest element.
     MeshColor operator()(int r, int c) const;
     bool areAllColors() const;
 
@@ -40,18 +40,17 @@ private:
 
     const void* planes_ = nullptr;
     double (*read_)(const void*, size_t) = nullptr;
-    double highest_ = 1;  // stands for full red, green or blue
+    double highest_ = 1;  // the value of full red, green or blue
     int m_, n_;
     const double* rows_;
     friend class ColorPlanes;
 };
 
-// The data as a picture: texel (column, row) in planes of red, green and blue. Rows beyond the colormap are limited to
-// it.
+// The colours as a texture, in planes of red, green and blue. Indices are clamped to the colormap.
 class ColorPlanes {
 public:
     ColorPlanes(const MeshColors&, const Colortable_tag*);
-    TriTexture texture() const;  // of these planes; empty where there are no colours
+    TriTexture texture() const;  // points into this object; empty if there are no colours
 
 private:
     int rows_, columns_;

@@ -5,15 +5,15 @@
 
 namespace qv::plot {
 
-enum LimitDimension { xLimits, yLimits, zLimits, colorLimits, alphaLimits };
+enum DataDimension { xDimension, yDimension, zDimension, colorDimension, alphaDimension };
 
-// Lowest and highest finite value; the lowest lies above the highest when there is none.
+// These store the lowest and highest finite value. If there is none, the low limit is greater than the high one.
 void updateLimits(GObject_tag*, int dimension, const double* values, int count);
 void updateLimits(GObject_tag*, int dimension, dqArray_tag* values);  // numeric
-void clearLimits(GObject_tag*, int dimension);                        // 0 to 0: without data
+void clearLimits(GObject_tag*, int dimension);                        // sets both limits to 0
 void updateColorLimits(GObject_tag*, dqArray_tag* colors);            // 0 to 1 if the object has true colours
 
-// After a change of the z limits: whether the object lies in the plane z = 0, or has no place in depth at all.
+// Call it after a change of the z limits. The object is planar if every z is 0 or none is finite.
 void updatePlanarity(GObject_tag*);
 
 }  // namespace qv::plot

@@ -1,4 +1,4 @@
-// The colours of an object have places in the colour table of its figure, and move with it to another one.
+// An object's colours are allocated in the colour table of its figure, and again when it moves to another figure.
 //
 //   std::array<Color_tag*, 3> colorsOf(GObject_tag*);                       // null: none
 //   {"Parent", releaseFixedColors<colorsOf>, takeFixedColors<colorsOf>},    // among the class's listeners
@@ -11,7 +11,8 @@ namespace qv::plot {
 
 inline Color_tag* colorIn(const ColorSpec* spec) { return spec ? spec->color : nullptr; }  // null for a named mode
 
-// Nothing happens to an object outside a figure with a window. Both skip null, and colours that are there already.
+// These do nothing unless the object is in a figure with a window. Null colours are skipped, and no colour is
+// allocated or freed twice.
 void takeColorPlaces(GObject_tag*, std::span<Color_tag* const>);
 void releaseColorPlaces(GObject_tag*, std::span<Color_tag* const>);
 

@@ -38,14 +38,4 @@ TransformedData* newPixelPoints(std::span<const Real_point3> points) {
     return new (dqMalloc(sizeof(TransformedData))) TransformedData{copy};
 }
 
-DepthSortPolygon* newOutline(std::span<const Real_point3> points) {
-    DepthSortPolygon* outline = newTransformedPoints(static_cast<int>(points.size()));
-    for (size_t i = 0; i < points.size(); ++i) {
-        outline->x[i] = points[i].x;
-        outline->y[i] = points[i].y;
-        outline->z[i] = points[i].z;
-    }
-    return outline;
-}
-
 }  // namespace qv::plot

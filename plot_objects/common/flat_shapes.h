@@ -28,7 +28,5 @@ std::optional<PixelCorners> projectCorners(GObject_tag*, const double x[2], cons
 
 // The result of a Transform method: a copy of the points, which freeTransformedData releases.
 TransformedData* newPixelPoints(std::span<const Real_point3>);
-// The result of a GetSubobjPoly method.
-DepthSortPolygon* newOutline(std::span<const Real_point3>);
 
 }  // namespace qv::plot

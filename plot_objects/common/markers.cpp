@@ -1,5 +1,6 @@
 #include "plot_objects/common/markers.h"
 
+#include <numbers>
 #include <vector>
 
 #include "include/internal/axes_services.h"
@@ -90,14 +91,14 @@ private:
     double row_ = 0;
 };
 
-// The shapes, in pixels. Fractions of sizes are cut off.
+// The shapes, in pixels. Sizes are truncated to whole pixels.
 class MarkerShape {
 public:
     MarkerShape(const MarkerLook& look, double pixelsPerPoint)
         : marker_(look.marker),
           size_(look.size * pixelsPerPoint),
           half_(saturate<int16_t>(size_ * 0.5)),
-          diagonal_(saturate<int16_t>(size_ / 2.8284271247461903)),
+          diagonal_(saturate<int16_t>(size_ / (2 * std::numbers::sqrt2))),
           width_(saturate<int16_t>(look.lineWidth * pixelsPerPoint)) {}
 
     bool hasFace() const { return isPolygon() || marker_ == MARKER_CIRCLE; }
@@ -130,8 +131,7 @@ public:
             case MARKER_CIRCLE:
                 return ink.circle(centre, half_, width_);
             case MARKER_POINT:
-                return size_ <= 6 ? ink.point(centre)
-                                  : ink.disc(centre, std::max(saturate<int16_t>(size_ / 6) - 0.5, 1.5));
+                return drawDot(centre, ink);
             default:
                 const Outline p(*this, centre);
                 for (int k = 0; k < p.count(); ++k) ink.line(p[k + p.count() - 1], p[k], width_);
@@ -141,7 +141,7 @@ public:
 private:
     bool isPolygon() const { return marker_ >= MARKER_SQUARE && marker_ <= MARKER_HEXAGRAM; }
 
-    class Outline {  // counted on from its end to its start
+    class Outline {  // indices wrap around
     public:
         Outline(const MarkerShape& shape, const TriVertex& centre) : depth_(centre.z) {
             geoGetMarkerPoly(shape.marker_, shape.half_, {saturate<int16_t>(centre.x), saturate<int16_t>(centre.y)},
@@ -155,13 +155,19 @@ private:
         }
 
     private:
-        Spoint2 points_[13];
+        static constexpr int mostCorners = 12;
+        Spoint2 points_[mostCorners + 1];  // geoGetMarkerPoly repeats the first at the end
         Polygon2 polygon_ = {points_, 0};
         double depth_;
     };
 
     void arm(const TriVertex& centre, const Ink& ink, int dx, int dy) const {
         ink.line({centre.x - dx, centre.y - dy, centre.z}, {centre.x + dx, centre.y + dy, centre.z}, width_);
+    }
+    void drawDot(const TriVertex& centre, const Ink& ink) const {
+        constexpr double sizePerRadius = 6, smallestRadius = 1.5;
+        if (size_ <= sizePerRadius) return ink.point(centre);
+        ink.disc(centre, std::max(saturate<int16_t>(size_ / sizePerRadius) - 0.5, smallestRadius));
     }
     void drawPlus(const TriVertex& centre, const Ink& ink) const {
         arm(centre, ink, half_, 0);
@@ -215,10 +221,10 @@ private:
         if (isBreak(p) || (mask_ && !mask_[point])) return false;
         if (!(p.x >= clip_.left && p.x <= clip_.right && p.y >= clip_.top && p.y <= clip_.bottom)) return false;
         const bool isIndexed = look_.secondBlock == MarkerLook::SecondBlock::dataIndices;
-        return !isIndexed || !second_ || static_cast<const int32_t*>(second_)[point] != -1;
+        return !isIndexed || !second_ || static_cast<const int32_t*>(second_)[point] != noDataIndex;
     }
 
-    // Colour rows stand row by row in the grid, unlike the points.
+    // Colormap rows are stored in row-major order and points in column-major order, so each has its own index.
     template <class Draw>
     void withOwnColor(size_t point, size_t place, Draw draw) const {
         if (look_.colorOfPoint) {
@@ -240,7 +246,7 @@ private:
     const uint8_t* mask_;
 };
 
-const Color_tag* answer(const MarkerColor& color, bool* flat) {
+const Color_tag* unpack(const MarkerColor& color, bool* flat) {
     *flat = color.isFlat;
     return color.color;
 }
@@ -256,10 +262,10 @@ MarkerRegistration::MarkerRegistration(const int* classId, LookOf* lookOf) {
 using namespace qv::plot;
 
 const Color_tag* get_marker_face_colour(GObject_tag* object, bool* flat) {
-    return answer(faceColor(object, lookOf(object)), flat);
+    return unpack(faceColor(object, lookOf(object)), flat);
 }
 const Color_tag* get_marker_edge_colour(GObject_tag* object, bool* flat) {
-    return answer(edgeColor(lookOf(object)), flat);
+    return unpack(edgeColor(lookOf(object)), flat);
 }
 
 // Markers are drawn whole where their centre lies inside the clip rectangle.

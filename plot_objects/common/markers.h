@@ -16,17 +16,17 @@ struct MarkerLook {
     double size = 6, lineWidth = 0.5;  // points
     const ColorSpec *face = nullptr, *edge = nullptr;
 
-    // What an edge colour of "auto" stands for: this one, or each point's own.
+    // An edge colour of "auto" means this colour, or each point's own if the flag is set.
     const Color_tag* autoEdge = nullptr;
     bool autoEdgeIsFlat = false;
 
-    // The second block of the transformed points. Points whose index is -1 were made by clipping and have no marker.
+    // What the second block of the transformed points holds. A point whose index is noDataIndex has no marker.
     enum class SecondBlock { dataIndices, colorRows } secondBlock = SecondBlock::colorRows;
-    // Each point's own colour where it is not a row of the colour table. Empty: the second block has the rows.
+    // Returns a point's true colour. If it is empty, the colours are the colormap rows in the second block.
     std::function<Triple(size_t point)> colorOfPoint = {};
 };
 
-// A class whose objects have markers says so with one of these in its module.
+// Each class with markers defines one of these in its source file.
 class MarkerRegistration {
 public:
     using LookOf = MarkerLook(GObject_tag*);
@@ -35,11 +35,11 @@ public:
 
 }  // namespace qv::plot
 
-// Null without a colour; `flat` then tells whether each marker takes the colour of its own point.
+// These return null if there is no single colour. `flat` is then set if each marker takes the colour of its point.
 const Color_tag* get_marker_face_colour(GObject_tag*, bool* flat);
 const Color_tag* get_marker_edge_colour(GObject_tag*, bool* flat);
 
-// Point (outer, inner) is number outer * innerCount + inner. mask: a byte for each point, 0 leaves its marker out; or
-// null.
+// Point (outer, inner) has the index outer * innerCount + inner. The mask is null or has a byte for each point, where
+// 0 suppresses the marker.
 void draw_object_markers(GObject_tag*, TransformedData*, RenderBuffer*, int innerCount, int outerCount,
                          const uint8_t* mask);

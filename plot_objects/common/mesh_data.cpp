@@ -68,7 +68,7 @@ void storeMeshBounds(GObject_tag* object, PixelPoints points) {
 
     double b[4];
     computePoint3ListBounds(points.data(), b, static_cast<int>(points.size()));
-    constexpr double lastPixel = 1.5;  // it counts, and vertices are drawn on the nearest one
+    constexpr double lastPixel = 1.5;  // 1 to include the last pixel, 0.5 because vertices are rounded
     const double grown[4] = {b[0] - margin, b[1] - margin, b[2] + margin + lastPixel, b[3] + margin + lastPixel};
     zkrect bounds;
     RealRect_to_Rect(&bounds, grown);

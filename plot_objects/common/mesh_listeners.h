@@ -1,4 +1,4 @@
-// How surfaces and patches follow changes of the properties that they have in common.
+// The listeners of the properties that surfaces and patches share.
 #pragma once
 
 #include <algorithm>

@@ -72,7 +72,7 @@ bool MeshPainter::fill(const PaintedFace& face) {
 
 // ---- Edges ----
 
-// Blended edges need the colours of both ends. Whether some edge is hidden.
+// Returns true if some edge is hidden. An interpolated edge is hidden unless both its ends have a colour.
 bool MeshPainter::hideEdges(const PaintedFace& face) {
     const size_t n = face.corners.size();
     visibleEdges_.assign(n, 1);
@@ -120,7 +120,7 @@ void MeshPainter::paint(const PaintedFace& face) {
     frame_.values = frameIsFlat_ ? face.rows : nullptr;
     inside_.values = insideIsFlat_ ? face.rows : nullptr;
 
-    // Colours between the corners have to follow when the window's edge cuts a face.
+    // These faces are clipped as polygons, so that the cut corners get interpolated colours.
     const int mode = modeOf(mesh_.faceColor);
     if (mode == COLOR_INTERP || mode == COLOR_TEXTURE)
         clipAndPaintPolygon(&polygon, &clip_, object_);

@@ -1,4 +1,4 @@
-// Faces of patches and surfaces on their way to the polygon painter of the figure's window.
+// Builds the polygon painter's records for the faces of patches and surfaces, and paints them into the window.
 #pragma once
 
 #include <optional>
@@ -22,10 +22,10 @@ struct PaintedFace {
 
 class MeshPainter {
 public:
-    explicit MeshPainter(GObject_tag*);  // in a figure with a window
+    explicit MeshPainter(GObject_tag*);  // the object must be in a figure with a window
     MeshPainter(const MeshPainter&) = delete;
 
-    const zkrect& clip() const { return clip_; }  // the object shows nowhere else
+    const zkrect& clip() const { return clip_; }  // the plot box, or the figure if Clipping is off
     void paint(const PaintedFace&);
 
 private:

@@ -47,7 +47,7 @@ MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
     ratio_ = axesDataOf(axes).dataAspectRatio;
     faceMaterial_ = materialWith(axes, ggo_FaceLighting(object));
     edgeMaterial_ = materialWith(axes, ggo_EdgeLighting(object));
-    // All triangles around a vertex see the same light there, so it is worked out once and not for each of them.
+    // Gouraud lighting gives a vertex the same colour in all its triangles, so it is computed once.
     isLitAtVertices_ = ggo_FaceLighting(object) == RenderMaterial::gouraud &&
                        (faceColor_ || (faceMode_ == COLOR_INTERP && !isIndexed));
     if (isLitAtVertices_) vertexLight_.emplace(nullptr, &faceMaterial_, view_, lights_);
@@ -162,7 +162,7 @@ void MeshBrush::line(LineSlot<ColorAndWidth...> RenderBuffer::*plain,
                      const MeshVertex& b, std::type_identity_t<ColorAndWidth>... arguments) const {
     const TriVertex from = insideRim(buffer_, a.at), to = insideRim(buffer_, b.at);
     if (!isLit_) return (buffer_->*plain)(buffer_, &from, &to, arguments...);
-    // Lit as a whole, an edge looks to where its ends look together.
+    // For flat lighting, the normal of an edge is the sum of the normals of its ends.
     const Triple &p = a.normal, &q = b.normal;
     const LitPrimitiveGeometry geometry = {{a.place, b.place, {}}, {p, q, {}}, {p[0] + q[0], p[1] + q[1], p[2] + q[2]}};
     (buffer_->*lit)(buffer_, &from, &to, arguments..., &geometry, &edgeMaterial_, view_, lights_);
@@ -187,7 +187,7 @@ void MeshBrush::drawEdge(const MeshVertex& a, const MeshVertex& b, const MeshCol
             return line(&B::drawLineStyledIndex, &B::drawLitLineStyledIndex, a, b, pattern_, flat[0], 0, width_);
         return line(&B::drawLineFlatIndex, &B::drawLitLineFlatIndex, a, b, flat[0], width_);
     }
-    // Blended edges are solid, whatever the LineStyle.
+    // Interpolated edges are solid, whatever the LineStyle.
     if (edgeMode_ != COLOR_INTERP || !isColor(a.color) || !isColor(b.color)) return;
     if (isIndexed_)
         return line(&B::drawLineInterpIndex, &B::drawLitLineInterpIndex, a, b, a.color[0], b.color[0], width_);

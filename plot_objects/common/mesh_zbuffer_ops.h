@@ -19,11 +19,11 @@
 namespace qv::plot {
 
 struct MeshVertex {
-    TriVertex at;  // x is noPixel where it has no place on the screen
+    TriVertex at;  // x is noPixel if the vertex could not be projected
     MeshColor color;
     TexCoord texel;        // read with a texture only
-    Triple place, normal;  // in light only: as lighting wants them
-    Triple lit;            // the face's colour here, where light by the vertex is all there is to know
+    Triple place, normal;  // only with lights; scaled by DataAspectRatio
+    Triple lit;            // the lit colour; only if the brush isLitAtVertices()
     float alpha = 1;       // from the alpha data; read for FaceAlpha or EdgeAlpha "interp"
     bool isShown() const { return at.x != noPixel; }
 };
@@ -47,7 +47,7 @@ public:
     bool isLit() const { return isLit_; }
     bool needsFaceNormals() const { return isLit_ && faceMaterial_.lightingMode == RenderMaterial::flat; }
     void light(MeshVertex&, const Triple& place, const Triple& normal) const;  // in data coordinates
-    // For callers that meet a vertex several times: they can keep MeshVertex::lit, and orient gives the rest of light.
+    // A caller that visits a vertex several times can keep MeshVertex::lit, and call orient instead of light.
     bool isLitAtVertices() const { return isLitAtVertices_; }
     void orient(MeshVertex& vertex, const Triple& place, const Triple& normal) const {
         vertex.place = {place[0] / ratio_.x, place[1] / ratio_.y, place[2] / ratio_.z};
@@ -56,15 +56,15 @@ public:
     void shade(MeshVertex&) const;  // sets `lit` of an oriented vertex; only if isLitAtVertices()
     Triple scaledNormal(const Triple& normal) const;
 
-    // flat: the colour of the whole face, which FaceColor "flat" asks for.
+    // `flat` is the colour of the whole face, used when FaceColor is "flat".
     bool fills(std::initializer_list<const MeshVertex*> corners, const MeshColor& flat) const;
-    // faceNormal: scaled; null for that of the first corner
+    // faceNormal comes from scaledNormal. If it is null, the normal of the first corner is used.
     void drawTriangle(const MeshVertex&, const MeshVertex&, const MeshVertex&, const MeshColor& flat,
                       const Triple* faceNormal = nullptr) const;
     // Whether each face has one colour and one alpha, so that one at a single depth can be drawn without triangles.
     bool facesHaveOneColor() const;
     void drawFlatPolygon(std::span<Spoint2> corners, double depth, const MeshColor& flat) const;
-    // Nothing is drawn where a colour or a place is missing.
+    // Draws nothing if an end has no colour or no pixel.
     void drawEdge(const MeshVertex&, const MeshVertex&, const MeshColor& flat) const;
 
     int edgeWidth() const { return width_; }  // pixels

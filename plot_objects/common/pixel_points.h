@@ -1,5 +1,5 @@
-// Projected points as Transform methods hand them to the renderers. A point at x = noPixel has no place on the screen:
-// polylines and meshes are interrupted there.
+// The projected points that Transform methods return. A point with x = noPixel could not be projected, and polylines
+// and meshes have a gap there.
 #pragma once
 
 #include <algorithm>
@@ -14,6 +14,8 @@ namespace qv::plot {
 
 using PixelPoints = std::span<const Real_point3>;
 
+constexpr int32_t noDataIndex = -1;  // the data index of a point that clipping inserted
+
 inline bool isBreak(const Real_point3& p) { return p.x == noPixel; }
 
 inline PixelPoints pixelPoints(const TransformedData* data, int count) {
@@ -22,7 +24,7 @@ inline PixelPoints pixelPoints(const TransformedData* data, int count) {
                : PixelPoints();
 }
 
-// Calls draw(first, run) for each run of connected points; `first` is the place of the run among all points.
+// Calls draw(first, run) for each run of connected points; `first` is the index of the run's first point.
 template <class Draw>
 void forEachRun(PixelPoints points, Draw&& draw) {
     for (auto start = points.begin(); (start = std::find_if_not(start, points.end(), isBreak)) != points.end();) {
@@ -32,10 +34,21 @@ void forEachRun(PixelPoints points, Draw&& draw) {
     }
 }
 
-// For the window's 16-bit pixels. The lowest values stay free, so that wide lines do not leave the range.
+// Converts to the window's 16-bit pixels. The lowest values are left unused, so that wide lines cannot overflow.
 inline int16_t clampToInt16(double value) {
     constexpr int16_t lowest = -31768;
     return std::max(saturate<int16_t>(value, lowest), lowest);
+}
+
+// Returns the points as the result of a GetSubobjPoly method.
+inline DepthSortPolygon* newOutline(PixelPoints points) {
+    DepthSortPolygon* outline = newTransformedPoints(static_cast<int>(points.size()));
+    for (size_t i = 0; i < points.size(); ++i) {
+        outline->x[i] = points[i].x;
+        outline->y[i] = points[i].y;
+        outline->z[i] = points[i].z;
+    }
+    return outline;
 }
 
 inline TriVertex vertexAt(const Real_point3& p) { return {p.x, p.y, p.z}; }

@@ -1,5 +1,5 @@
-// What the classes of all plot objects have in common beside their properties (shared_property_rows.h): where a new
-// object goes, how it starts, and its command.
+// What all classes of plot objects share: default parents, initial values, selection handles and the creation command.
+// Their shared properties are in shared_property_rows.h.
 #pragma once
 
 #include "object_model/object_class.h"
@@ -8,17 +8,17 @@
 namespace qv::plot {
 
 // Default parents. The current axes is that of the current figure; both are made when there are none.
-GObject_tag* currentAxes(GObject_tag* candidate);  // whatever the candidate
+GObject_tag* currentAxes(GObject_tag* candidate);  // ignores the candidate
 GObject_tag* givenOrCurrentAxes(GObject_tag* candidate);
 
 // Last steps of creators. Every new object lies in the plane z = 0.
 void startFlat(GObject_tag*, int primitiveCount);
-void startInUnitSquare(GObject_tag*, int primitiveCount);  // and reaches from 0 to 1 in x and y
+void startInUnitSquare(GObject_tag*, int primitiveCount);  // also sets the x and y limits to [0 1]
 
-// Which of n points (or rows, or columns) get selection handles: one at each of so many steps, and always the last.
+// Returns which of n points, rows or columns get selection handles: `steps` evenly spaced ones, and always the last.
 std::vector<int> highlightedPlaces(int n, int steps);
 
-// The command of a class that takes property settings alone.
+// Runs the creation command of a class that takes no positional arguments.
 void runPlotCommand(const CreationCommand&, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 
 }  // namespace qv::plot

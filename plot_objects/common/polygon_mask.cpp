@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "include/internal/painters_records.h"
+#include "include/internal/render_services.h"
 #include "object_model/properties/rows.h"
 #include "platform/core/utilities.h"
 #include "platform/window/window.h"
@@ -11,7 +12,7 @@
 namespace qv::plot {
 namespace {
 
-// The clip comes first, so that the mask is never larger than the buffer.
+// The polygon is clipped first, so that the mask is never larger than the buffer.
 std::vector<Spoint2> clipped(std::span<Spoint2> corners, const zkrect& clip) {
     const PaintersPolygon whole = {.count = static_cast<int32_t>(corners.size()), .vertices = corners.data()};
     PaintersPolygon part = whole;
@@ -23,7 +24,7 @@ std::vector<Spoint2> clipped(std::span<Spoint2> corners, const zkrect& clip) {
 
 template <class Slot, class Color>
 void fillWith(Slot fill, RenderBuffer* buffer, std::span<Spoint2> corners, double depth, Color color) {
-    std::vector<Spoint2> visible = clipped(corners, buffer->clipRect);
+    std::vector<Spoint2> visible = clipped(corners, *RenderBufferGetClipRect(buffer));
     if (visible.size() < 3) return;
     const Polygon2 polygon = {visible.data(), static_cast<int>(visible.size())};
     zkrect box;

@@ -1,4 +1,4 @@
-// The settings of a render buffer that drawing an object changes. They are back at the end of the scope.
+// A scope guard that restores the settings of a render buffer after an object has been drawn.
 #pragma once
 
 #include <algorithm>
@@ -8,8 +8,8 @@
 
 namespace qv::plot {
 
-// The buffer's lines leave out what lies in the outer half of the clip rectangle's rim. An end there moves to the
-// middle of its pixel, so that a line along a side of the plot box shows, as it does in the window.
+// The buffer clips lines half a pixel inside its clip rectangle. This moves a line end in that outer half pixel to the
+// pixel's centre, so that a line along a side of the plot box is visible, as it is with the painters.
 inline TriVertex insideRim(const RenderBuffer* buffer, TriVertex p) {
     const auto moveIn = [](double& at, int low, int high) {
         if (at >= low && at < high) at = std::clamp(at, low + 0.5, high - 0.5);
@@ -23,7 +23,7 @@ class RenderBufferState {
 public:
     explicit RenderBufferState(RenderBuffer* buffer)
         : buffer_(buffer),
-          clip_(buffer->clipRect),
+          clip_(*RenderBufferGetClipRect(buffer)),
           offsetFactor_(buffer->getFaceOffsetFactor(buffer)),
           offsetBias_(buffer->getFaceOffsetBias(buffer)) {}
     ~RenderBufferState() {
@@ -33,7 +33,7 @@ public:
     }
     RenderBufferState(const RenderBufferState&) = delete;
 
-    const zkrect& clip() const { return clip_; }  // as it was
+    const zkrect& clip() const { return clip_; }  // the saved rectangle
     void setFaceOffset(double factor, double bias) {
         buffer_->setFaceOffsetFactor(buffer_, factor);
         buffer_->setFaceOffsetBias(buffer_, bias);

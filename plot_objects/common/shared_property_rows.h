@@ -3,14 +3,16 @@
 //   constexpr PropertyRow rows[] = {displayName<&LineData::displayName>, annotation<&LineData::annotation>, eraseMode,
 //                                   lineWidth<&LineData::lineWidth>, marker<&LineData::marker>, parent, ...};
 //
-// A class whose row differs changes it there: displayName<&LightData::displayName>.status(hidden).
+// A class can adjust a row in its own table: displayName<&LightData::displayName>.status(hidden).
 #pragma once
 
+#include "include/render_records.h"
 #include "object_model/object_deletion.h"
 #include "object_model/properties/set_checks.h"
 #include "object_model/properties/words.h"
 #include "object_model/values/equality.h"
 #include "object_model/values/owned_values.h"
+#include "plot_objects/common/alpha_data.h"
 #include "plot_objects/common/annotation.h"
 
 using ColorSpecPtr = std::unique_ptr<ColorSpec, qv::Releaser<free_ColorSpec>>;
@@ -36,9 +38,9 @@ inline constexpr PropertyEnumEntry markerWords[] = {word("+", MARKER_PLUS),
                                                     word("hexagram", MARKER_HEXAGRAM),
                                                     word("none", MARKER_NONE)};
 
-// What colours with named modes may be instead of a colour.
+// The values of ColorSpec::mode.
 enum ColorMode {
-    COLOR_GIVEN = -1,
+    COLOR_GIVEN = noNamedMode,
     COLOR_NONE = 0,
     COLOR_FLAT = 1,
     COLOR_INTERP = 2,
@@ -52,10 +54,15 @@ inline constexpr PropertyEnumEntry edgeColorWords[] = {word("none", COLOR_NONE),
                                                        word("interp", COLOR_INTERP)};
 inline constexpr PropertyEnumEntry colorMappingWords[] = {word("direct", MAPPING_DIRECT),
                                                           word("scaled", MAPPING_SCALED)};
-inline constexpr PropertyEnumEntry alphaMappingWords[] = {word("none", 2), word("direct", 0), word("scaled", 1)};
-inline constexpr PropertyEnumEntry lightingWords[] = {word("none", 0), word("flat", 1), word("gouraud", 2),
-                                                      word("phong", 3)};
-inline constexpr PropertyEnumEntry backFaceLightingWords[] = {word("unlit", 0), word("lit", 1), word("reverselit", 2)};
+inline constexpr PropertyEnumEntry alphaMappingWords[] = {word("none", int(AlphaMapping::none)),
+                                                          word("direct", int(AlphaMapping::direct)),
+                                                          word("scaled", int(AlphaMapping::scaled))};
+inline constexpr PropertyEnumEntry lightingWords[] = {
+    word("none", RenderMaterial::none), word("flat", RenderMaterial::flat), word("gouraud", RenderMaterial::gouraud),
+    word("phong", RenderMaterial::phong)};
+inline constexpr PropertyEnumEntry backFaceLightingWords[] = {word("unlit", RenderMaterial::unlit),
+                                                              word("lit", RenderMaterial::lit),
+                                                              word("reverselit", RenderMaterial::reverselit)};
 
 inline constexpr PropertyEnumTable eraseModeTable = enumTable(eraseModeWords), markerTable = enumTable(markerWords),
                                    lineMarkerColorTable = enumTable(lineMarkerColorWords),
@@ -70,7 +77,7 @@ inline constexpr ColorSpec noColor = {COLOR_NONE, nullptr}, autoColor = {COLOR_A
                            flatColor = {COLOR_FLAT, nullptr},
                            blackSpec = {COLOR_GIVEN, const_cast<Color_tag*>(&blackColor)},
                            whiteSpec = {COLOR_GIVEN, const_cast<Color_tag*>(&whiteColor)};
-inline constexpr AlphaSpec opaque = {-1, 1};
+inline constexpr AlphaSpec opaque = {ALPHA_VALUE, 1};
 
 // ---- Every plot object ----
 
@@ -116,7 +123,7 @@ inline constexpr PropertyRow lineWidth = row<DataType::real>("LineWidth", field<
 
 template <auto Member>
 inline constexpr PropertyRow marker =
-    row<DataType::enumeration>("Marker", field<Member>).values(markerTable).factory(int(MARKER_NONE));
+    row<DataType::enumeration>("Marker", field<Member>).values(markerTable).factory(MARKER_NONE);
 template <auto Member>
 inline constexpr PropertyRow markerSize =
     row<DataType::real>("MarkerSize", field<Member>).factory(6.0).check(Matrix_to_positive_Real_set_check_fcn);
@@ -127,15 +134,16 @@ template <auto Member, const PropertyEnumTable& Words>
 inline constexpr PropertyRow markerFaceColor =
     row<DataType::colorSpec>("MarkerFaceColor", field<Member>).values(Words).factory(&noColor);
 
-// ---- Light on faces and edges, kept in the base record ----
+// ---- Lighting. The fields are in the base record ----
 
 inline constexpr PropertyRow
-    faceLighting =
-        row<DataType::enumeration>("FaceLighting", field<&GObject_tag::faceLighting>).values(lightingTable).factory(1),
+    faceLighting = row<DataType::enumeration>("FaceLighting", field<&GObject_tag::faceLighting>)
+                       .values(lightingTable)
+                       .factory(RenderMaterial::flat),
     edgeLighting = row<DataType::enumeration>("EdgeLighting", field<&GObject_tag::edgeLighting>).values(lightingTable),
     backFaceLighting = row<DataType::enumeration>("BackFaceLighting", field<&GObject_tag::backFaceLighting>)
                            .values(backFaceLightingTable)
-                           .factory(2),
+                           .factory(RenderMaterial::reverselit),
     ambientStrength = row<DataType::real>("AmbientStrength", field<&GObject_tag::ambientStrength>)
                           .factory(0.3)
                           .check(Matrix_to_nonnegative_Real_set_check_fcn),

@@ -38,7 +38,7 @@ std::optional<zkrect> refreshBounds(const ObjectRef& group) {
     std::optional<zkrect> all;
     for (const ObjectRef& child : qv::childrenOf(group.get())) {
         if (!child || !ggo_visible(child.get())) continue;
-        const std::optional<zkrect> own = isGroup(child.get()) ? refreshBounds(child) : child.get()->bounds;
+        const std::optional<zkrect> own = isGroup(child.get()) ? refreshBounds(child) : *ggo_bounds(child.get());
         if (!own || *own == zkrect{}) continue;  // it has never been drawn
         if (all)
             guiUnionRect(&*all, &*own, &*all);
@@ -55,7 +55,7 @@ bool areaMeets(const zkrect& area, const zkrect& rect) {
     return guiPointInRect(&point, &area);
 }
 
-// Inner groups are asked here and not through their method, which would refresh their bounds once for each level.
+// Inner groups are tested here and not through their method, which would refresh their bounds once for each level.
 bool isHit(const ObjectRef& group, const zkrect& rect, AxisRenderData& axes) {
     if (groupDataOf(group.get())->hitTestArea) {
         const std::optional<zkrect> area = refreshBounds(group);
@@ -97,7 +97,7 @@ namespace qv::group {
 void selectChildren(const PropertyChange& change) { setOnChildren(change.object, "Selected", change.current.asInt()); }
 
 void start(GObject_tag* group) {
-    static ChildListener& listener = *new ChildListener;  // for the process, like the classes
+    static ChildListener& listener = *new ChildListener;  // never freed, like the classes
     plot::startFlat(group, 1);
     for (QBEventInfo* event : {QBInterface::objectChildAddedEvent(), QBInterface::objectChildRemovedEvent()})
         group->qbi->addListener(group->qbi, event, &listener);
@@ -132,7 +132,7 @@ void addUpdateMethod(QBClass* groups) {
     groups->addMethod(new GroupUpdateMI);
 }
 
-// Leading numbers are counted as for a text, but mean nothing to a group: every count is an error.
+// Leading numbers are counted as in the text command. A group has no use for them, so any count is an error.
 void runCommand(int classId, DefaultParentFcn* defaultParent, int nlhs, dqArray_tag** plhs, int nrhs,
                 dqArray_tag** prhs) {
     int leading = 0;

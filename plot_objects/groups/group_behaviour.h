@@ -34,7 +34,7 @@ inline constexpr PropertyRow annotation = plot::annotation<&GroupData::annotatio
                              visible = row<DataType::enumeration>("Visible", field<&GObject_tag::visible>)
                                            .set(group_set_visible)
                                            .values(onOffTable)
-                                           .factory(1)
+                                           .factory(true)
                                            .status(overridesCommon);
 
 inline constexpr GObjectMethodTable methods = {
@@ -48,7 +48,7 @@ inline constexpr GObjectMethodTable methods = {
 
 Reaction selectChildren;
 void start(GObject_tag*);         // the last step of both creators
-void updateLimits(GObject_tag*);  // its own, then those of its axes
+void updateLimits(GObject_tag*);  // updates the group's limits, then those of its axes
 
 // A method of the dictionary class that takes the object and some numbers.
 class GroupMethod : public QBMethodInfo {

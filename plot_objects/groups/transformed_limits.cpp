@@ -8,6 +8,7 @@
 #include "axes/drawing/child_order.h"
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/plot_services.h"
+#include "plot_objects/common/data_limits.h"
 #include "plot_objects/patch/gs_obj_patch.h"
 
 using gui_objects::Matrix4x4d;
@@ -45,7 +46,7 @@ bool hasValuesAlong(GObject_tag* child, int axis) {
     constexpr decltype(get_line_xdata)* lineValues[] = {get_line_xdata, get_line_ydata, get_line_zdata};
     if (utInstanceOf(LINE_object, child->classId)) return lineValues[axis](child)->count > 0;
     const PatchData* patch = utInstanceOf(PATCH_object, child->classId) ? patchDataOf(child) : nullptr;
-    if (!patch || (axis == 2 && dqGetN(patch->vertices.get()) < spatialDimensions)) return true;
+    if (!patch || (axis == qv::plot::zDimension && dqGetN(patch->vertices.get()) < spatialDimensions)) return true;
     return patch->counts[axis] > 0 && !dqHoldsNothing(patch->faces.get());
 }
 
@@ -106,8 +107,8 @@ bool computeOwnTransformedLimits(GObject_tag* group) {
     return true;
 }
 
-// A large group around it is left to the limit pass of the axes, which computes every group before it reads its limits.
-// Otherwise a change of each of its children would cost the square of their number.
+// The walk up the ancestors stops at a large group; otherwise changing each of its n children would take n * n steps.
+// The limit pass of the axes computes every group anyway before it reads the group's limits.
 void compute_transformed_limits(GObject_tag* group) {
     while (group && qv::axes::isGroup(group) && computeOwnTransformedLimits(group)) {
         group = ggo_parent(group);

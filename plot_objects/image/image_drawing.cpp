@@ -1,4 +1,4 @@
-// Images as pixels: where an image lies in the window, which of its cells show, and whether a click hits it.
+// Projects images, draws their visible cells into the window or the depth buffer, and tests them for hits.
 #include <algorithm>
 #include <cmath>
 #include <numeric>
@@ -10,6 +10,7 @@
 #include "include/internal/selection_handles.h"
 #include "include/render_buffer.h"
 #include "platform/window/drawing/image_cells.h"
+#include "plot_objects/common/data_limits.h"
 #include "plot_objects/common/flat_shapes.h"
 #include "plot_objects/common/pixel_points.h"
 #include "plot_objects/common/render_buffer_state.h"
@@ -111,8 +112,7 @@ struct ColorScale {
 // doubles whatever the data are, because the colormap may be longer than a byte can count.
 template <class T>
 void scaleColors(Picture& picture, ImageObject& image, int colormapLength) {
-    constexpr int colorLimitsAt = 6;
-    const double* limits = get_axis_RenderLimits(get_parent_axes(&image)) + colorLimitsAt;
+    const double* limits = get_axis_RenderLimits(get_parent_axes(&image)) + 2 * plot::colorDimension;
     const ColorScale scale = {limits[0], colormapLength / (limits[1] - limits[0]), static_cast<double>(colormapLength)};
     Real_rect& source = picture.source;
     const zkrect& r = image.pixels;
@@ -164,7 +164,7 @@ std::optional<Picture> pictureOf(ImageObject& image, const TransformedData* data
     if (colormapLength < 1 && !image.isTrueColor()) return std::nullopt;
 
     const auto at = [](int x, int y) { return Spoint2{saturate<int16_t>(x), saturate<int16_t>(y)}; };
-    // The corners tell the direction of the axes and of XData and YData, and also that of a mirroring transform.
+    // The flips come from the corners, which reflect the axis directions, XData, YData and any mirroring transform.
     Picture picture = {.corners = {at(r.left, r.top), at(r.left, r.bottom), at(r.right, r.bottom), at(r.right, r.top)},
                        .rows = image.rows(),
                        .columns = image.columns(),
@@ -207,9 +207,9 @@ std::vector<float> alphasOf(ImageObject& image, const Picture& picture) {
     return kept;
 }
 
-// At the centres of the corner cells.
+// The handles are at the centres of the corner cells.
 SelectionHandles* newCornerHandles(ImageObject& image) {
-    const NReals x = *image.positionsAlong(0), y = *image.positionsAlong(1);
+    const NReals x = *image.positionsAlong(plot::xDimension), y = *image.positionsAlong(plot::yDimension);
     std::vector<Real_point3> places;
     for (int row = 0; row < std::min(y.count, 2); ++row)
         for (int column = 0; column < std::min(x.count, 2); ++column)
@@ -222,7 +222,8 @@ SelectionHandles* newCornerHandles(ImageObject& image) {
 TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
     const ObjectRef ref(object);
     ImageObject& image = imageOf(object);
-    const auto corners = plot::projectCorners(object, edgesAlong(image, 0).data(), edgesAlong(image, 1).data());
+    const auto corners = plot::projectCorners(object, edgesAlong(image, plot::xDimension).data(),
+                                              edgesAlong(image, plot::yDimension).data());
     if (entries) entries[0] = {objectIndex, corners ? corners->first.z : 0, 0};
     if (!ref) return nullptr;
     axes::TransformedPtr result;
@@ -283,7 +284,7 @@ bool isOkToRender(GObject_tag* object, int) {
     if (!ref) return false;
     ImageObject& image = imageOf(object);
     const bool isOk = hasCells && alphasFit(image);
-    const bool hasHandles = isOk && image.selected && image.selectionHighlight;
+    const bool hasHandles = isOk && ggo_selected(object) && ggo_selectionHighlight(object);
     freeSelectionHandles(std::exchange(image.selectionHandles, hasHandles ? newCornerHandles(image) : nullptr));
     if (hasCells && !isOk)
         dqWarningMsgIdAndTxt("ZEVRA:qv:image:BadAlphaDataDimensions",
@@ -295,8 +296,8 @@ bool isInRect(GObject_tag* object, const zkrect* rect) {
     const ObjectRef ref(object);
     if (!hasShownCells(object) || !alphasFit(imageOf(object))) return false;
     const axes::TransformedPtr data(GO_GetTransformedData(object, -1, nullptr));
-    if (!data || !ref || isEmpty(object->bounds)) return false;
-    zkrect area = object->bounds;
+    if (!data || !ref || isEmpty(*ggo_bounds(object))) return false;
+    zkrect area = *ggo_bounds(object);
     if (ggo_clipping(object) && !guiSectRect(&area, get_axis_smallbounds(get_parent_axes(object)), &area)) return false;
     if (!ref || !guiSectRect(rect, &area)) return false;
     sgo_hitDepth(object, plot::pixelPoints(data.get(), cornerCount)[0].z);

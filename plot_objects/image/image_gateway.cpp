@@ -12,8 +12,6 @@ using namespace qv;
 
 namespace {
 
-constexpr int nextPlotReplace = 2;
-
 template <bool HasData>
 GObject_tag* image_default_parent(GObject_tag* candidate) {
     return HasData ? callNewplot() : image_dictionary_parent(candidate);
@@ -36,7 +34,7 @@ void setData(const ObjectRef& image, std::span<dqArray_tag*> data) {
 void fitAxis(const ObjectRef& axes, GObject_tag* image, int axis) {
     double &low = image->dataLimits.low(axis), &high = image->dataLimits.high(axis);
     if (!std::isfinite(low) || !std::isfinite(high) || low == high) return;
-    const bool isX = axis == 0, ascends = high > low;
+    const bool isX = axis == plot::xDimension, ascends = high > low;
     if (!ascends) std::swap(low, high);
     const Real_point limits = {low, high};
     setIfAlive(axes, isX ? "XDir" : "YDir", dqMakeText(ascends == isX ? "normal" : "reverse"));
@@ -45,12 +43,12 @@ void fitAxis(const ObjectRef& axes, GObject_tag* image, int axis) {
 
 void fitAxes(const ObjectRef& image) {
     const ObjectRef axes(get_parent_axes(image.get()));
-    if (!axes || get_axis_nextplot(axes.get()) != nextPlotReplace) return;
+    if (!axes || get_axis_nextplot(axes.get()) != NEXT_REPLACE) return;
     constexpr Real_point fromAbove = {0, 90};
     setIfAlive(axes, "View", Real_point_to_Matrix(&fromAbove));
     setIfAlive(axes, "Box", dqMakeText("on"));
     setIfAlive(axes, "Layer", dqMakeText("top"));
-    for (int axis : {1, 0})
+    for (int axis : {plot::yDimension, plot::xDimension})
         if (image) fitAxis(axes, image.get(), axis);
     setIfAlive(axes, "XLimMode", dqMakeText("manual"));
     setIfAlive(axes, "YLimMode", dqMakeText("manual"));

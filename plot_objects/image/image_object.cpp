@@ -3,7 +3,6 @@
 
 #include "include/images.h"
 #include "include/internal/axes_services.h"
-
 #include "plot_objects/common/data_limits.h"
 #include "plot_objects/common/fixed_colors.h"
 #include "plot_objects/common/plot_class.h"
@@ -11,8 +10,6 @@
 using namespace qv;
 
 namespace {
-
-constexpr int colorDimension = 3, alphaDimension = 4;
 
 // ---- Properties ----
 
@@ -61,8 +58,8 @@ constexpr PropertyRow rows[] = {
     plot::displayName<&ImageObject::displayName>,
     plot::eraseMode,
     plot::parent,
-    positionsRow<0>("XData"),
-    positionsRow<1>("YData"),
+    positionsRow<plot::xDimension>("XData"),
+    positionsRow<plot::yDimension>("YData"),
 };
 static_assert(std::size(rows) == 10 && namesAreUnique(rows));
 
@@ -74,11 +71,11 @@ void updateEdges(ImageObject& image, int axis) {
 }
 
 void followColors(ImageObject& image) {
-    updateEdges(image, 0);
-    updateEdges(image, 1);
-    plot::clearLimits(&image, colorDimension);
-    image.dataLimits.low(colorDimension) = image.colorRange.x;
-    image.dataLimits.high(colorDimension) = image.colorRange.y;
+    updateEdges(image, plot::xDimension);
+    updateEdges(image, plot::yDimension);
+    plot::clearLimits(&image, plot::colorDimension);
+    image.dataLimits.low(plot::colorDimension) = image.colorRange.x;
+    image.dataLimits.high(plot::colorDimension) = image.colorRange.y;
     sgo_TrueColor(&image, image.isTrueColor());
 }
 
@@ -90,7 +87,7 @@ bool isOpaque(const ImageObject& image) {
 }
 
 void followAlphas(ImageObject& image) {
-    plot::updateLimits(&image, alphaDimension, image.alphas.get());
+    plot::updateLimits(&image, plot::alphaDimension, image.alphas.get());
     sgo_Transparent(&image, !isOpaque(image));
 }
 
@@ -128,9 +125,9 @@ constexpr ListenerBinding listeners[] = {
     {"CDataMapping", ifIndexed<undraw>, ifIndexed<redraw>},
     {"EraseMode", eraseModeCheck, redraw},
     {"Parent", nullptr, plot::installColorTable},
-    {"XData", undraw, positionsChanged<0>},
+    {"XData", undraw, positionsChanged<plot::xDimension>},
     {"XData", nullptr, redraw},
-    {"YData", undraw, positionsChanged<1>},
+    {"YData", undraw, positionsChanged<plot::yDimension>},
     {"YData", nullptr, redraw},
 };
 

@@ -1,9 +1,10 @@
 // Images: a matrix of colours, shown as a grid of cells in the x-y plane.
-// The properties are in image_object.cpp, the rules for the data in image_data.cpp, the pixels in image_drawing.cpp.
+// The properties are in image_object.cpp, the rules for the data in image_data.cpp, the drawing in image_drawing.cpp.
 #pragma once
 
 #include "object_model/object_class.h"
 #include "plot_objects/common/alpha_data.h"
+#include "plot_objects/common/data_limits.h"
 #include "plot_objects/common/shared_property_rows.h"
 
 struct ImageObject : GObject_tag {
@@ -25,9 +26,9 @@ struct ImageObject : GObject_tag {
     TextPtr displayName;
 
     bool isTrueColor() const { return dqDimCount(colors.get()) > 2; }
-    int cellCount(int axis) const { return colors ? dqDims(colors.get())[axis == 0 ? 1 : 0] : 0; }  // axis 0 is x
-    int rows() const { return cellCount(1); }
-    int columns() const { return cellCount(0); }
+    int cellCount(int axis) const { return colors ? dqDims(colors.get())[axis == qv::plot::xDimension ? 1 : 0] : 0; }
+    int rows() const { return cellCount(qv::plot::yDimension); }
+    int columns() const { return cellCount(qv::plot::xDimension); }
     NReals* positionsAlong(int axis);  // the given ones or the default; borrowed
 };
 inline ImageObject& imageOf(GObject_tag* object) { return *static_cast<ImageObject*>(object); }

@@ -1,4 +1,4 @@
-// Lines as pixels: in the figure's window, and in the depth buffer.
+// Projects lines and draws them, into the figure's window or into the depth buffer.
 #include <utility>
 
 #include "axes/drawing/child_order.h"
@@ -39,8 +39,7 @@ zkrect boundsWithMargin(const double points[4], double margin) {
 
 bool isEmpty(const zkrect& r) { return r.right <= r.left || r.bottom <= r.top; }
 
-// The record belongs to the current call, and its blocks too unless the line keeps them: then nothing that others do
-// with the record reaches into the line.
+// The caller owns the record. It owns the two blocks too, unless they are kept in the line's cache.
 LinePoints* newLinePoints(PointBuffers& buffers, int count, bool isKept) {
     auto* made = new (dqMalloc(sizeof(LinePoints))) LinePoints{{buffers.points, buffers.indices, isKept}, count};
     if (!isKept) buffers.points = nullptr, buffers.indices = nullptr;
@@ -50,10 +49,10 @@ LinePoints* newLinePoints(PointBuffers& buffers, int count, bool isKept) {
 }  // namespace
 
 TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
-    const int room = ggo_primitiveCount(object);  // what the caller made place for
+    const int room = ggo_primitiveCount(object);  // the number of entries that the caller allocated
     const ObjectRef ref(object);
     GObject_tag* axes = get_parent_axes(object);
-    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners were notified of automatic values
+    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // the update runs listeners
     LineData& line = *lineDataOf(object);
     GObject_tag* figure = get_parent_figure(object);
     if (!figure || !line.isConsistent()) return nullptr;
@@ -72,11 +71,11 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
     line.drawnMargin = std::min(saturate<int>(margin), farthestPixel);
     zkrect bounds = boundsWithMargin(points, margin);
     // What was drawn before the first new sample stays on the screen.
-    if (first > 0 && !isEmpty(object->bounds)) {
+    if (first > 0 && !isEmpty(*ggo_bounds(object))) {
         if (isEmpty(bounds))
-            bounds = object->bounds;
+            bounds = *ggo_bounds(object);
         else
-            guiUnionRect(&bounds, &object->bounds, &bounds);
+            guiUnionRect(&bounds, ggo_bounds(object), &bounds);
     }
     for (int k = 0; entries && k < std::min(count, room); ++k) {
         const int next = std::min(k + 1, count - 1);
@@ -84,21 +83,17 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
     }
     sgo_primitiveCount(object, count);
     qv::axes::TransformedPtr result(newLinePoints(buffers, count, cache != nullptr));
-    sgo_bounds(object, &bounds);  // listeners are notified of them
+    sgo_bounds(object, &bounds);  // notifies listeners
     return result.release();
 }
 
-// The segment from a point to the next one. Without one of them, the other point alone.
+// Returns the segment from a point to the next one. If one end is a break or missing, it returns the other end alone.
 DepthSortPolygon* outlineOf(GObject_tag*, int point, TransformedData* data) {
     const PixelPoints points = LinePoints::of(data);
     const auto has = [&](int i) { return i >= 0 && static_cast<size_t>(i) < points.size() && !isBreak(points[i]); };
     const int first = has(point) ? point : point + 1, count = has(point) + has(point + 1);
     if (count == 0) return nullptr;
-    DepthSortPolygon* outline = newTransformedPoints(count);
-    for (int i = 0; i < count; ++i)
-        std::tie(outline->x[i], outline->y[i], outline->z[i]) =
-            std::tie(points[first + i].x, points[first + i].y, points[first + i].z);
-    return outline;
+    return plot::newOutline(points.subspan(first, count));
 }
 
 // ---- In the window ----
@@ -165,23 +160,23 @@ private:
 // Markers are drawn whole, also where they reach over the plot box.
 void LinePainter::useMarkerClip() const {
     GObject_tag* figure = get_parent_figure(object_);
-    if (ggo_parent(get_parent_axes(object_)) != figure) return;  // a container has the last word
+    if (ggo_parent(get_parent_axes(object_)) != figure) return;  // in a container, its clip stays
     if (!ggo_redrawRequested(object_)) {
         wm_SetClipRegion(window_, gf_InvalidRegion(figure));
         return;
     }
     ClipRegion bounds;
-    bounds.add(object_->bounds);
+    bounds.add(*ggo_bounds(object_));
     wm_SetClipRegion(window_, &bounds);
 }
 
-// Points that clipping made have no marker, nor have those outside the plot box.
+// Points that clipping inserted and points outside the plot box have no marker.
 void LinePainter::drawMarkers(size_t first, PixelPoints run) {
     const ClipKept kept(window_);
     const zkrect* box = ggo_clipping(object_) ? get_axis_smallbounds(get_parent_axes(object_)) : nullptr;
     useMarkerClip();
     const auto hasMarker = [&](const Real_point3& p) {
-        if (indices_[first + static_cast<size_t>(&p - run.data())] == -1) return false;
+        if (indices_[first + static_cast<size_t>(&p - run.data())] == plot::noDataIndex) return false;
         return !box || (p.x >= box->left && p.x <= box->right + 1 && p.y >= box->top && p.y <= box->bottom + 1);
     };
     const Real_point3 *start = run.data(), *const end = start + run.size();

@@ -1,4 +1,4 @@
-// Whether a click or a rectangle meets a line.
+// The hit test of lines.
 #include "axes/update_steps.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
@@ -23,7 +23,7 @@ public:
     QvCurveDescriptor(GObject_tag* object, LineData& line)
         : object_(object), line_(line), axes_(get_parent_axes(object)), window_(gf_window(get_parent_figure(object))) {}
 
-    Rectangle2i getBounds() override { return rectangleOf(object_->bounds); }
+    Rectangle2i getBounds() override { return rectangleOf(*ggo_bounds(object_)); }
     bool isClipped() override { return ggo_clipping(object_); }
     Rectangle2i getClipRect() override { return rectangleOf(*get_axis_smallbounds(axes_)); }
     void transformPoints(Real_point3* out, int n) override {
@@ -50,7 +50,7 @@ private:
 
 }  // namespace
 
-// What was never drawn cannot be hit.
+// A line with inconsistent data is not drawn, so it is not hit either.
 bool qv::line::isInRect(GObject_tag* object, const zkrect* rect) {
     const ObjectRef ref(object);
     GObject_tag* axes = get_parent_axes(object);

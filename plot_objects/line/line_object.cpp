@@ -60,12 +60,12 @@ void dataChanged(const PropertyChange& change) {
     GObject_tag* object = change.object;
     const auto* values = change.current.as<const NReals>();
     if (!values) return;
-    const bool isFlat = Dimension == 2 && values->count == 0;
+    const bool isFlat = Dimension == plot::zDimension && values->count == 0;
     if (isFlat)
         plot::clearLimits(object, Dimension);
     else
         plot::updateLimits(object, Dimension, values->data, values->count);
-    if (Dimension == 2) plot::updatePlanarity(object);
+    if (Dimension == plot::zDimension) plot::updatePlanarity(object);
     if (!isFlat) sgo_primitiveCount(object, values->count);
     axis_child_data_changed(object);
 }
@@ -86,13 +86,13 @@ constexpr ListenerBinding listeners[] = {
     {"MarkerFaceColor", undraw, allocateMeshColor},
     {"MarkerFaceColor", releaseMeshColor, redraw},
     {"Parent", plot::releaseFixedColors<colorsOf>, plot::takeFixedColors<colorsOf>},
-    {"XData", undraw, dataChanged<0>},
+    {"XData", undraw, dataChanged<plot::xDimension>},
     {"XData", nullptr, redraw},
     {"XData", nullptr, line::keepStreamCapacity},
-    {"YData", undraw, dataChanged<1>},
+    {"YData", undraw, dataChanged<plot::yDimension>},
     {"YData", nullptr, redraw},
     {"YData", nullptr, line::keepStreamCapacity},
-    {"ZData", undraw, dataChanged<2>},
+    {"ZData", undraw, dataChanged<plot::zDimension>},
     {"ZData", nullptr, redraw},
 };
 
@@ -101,8 +101,9 @@ constexpr ListenerBinding listeners[] = {
 void refreshSelectionHandles(GObject_tag* object, const LineData& line) {
     freeSelectionHandles(std::exchange(object->selectionHandles, nullptr));
     if (!ggo_selected(object) || !ggo_selectionHighlight(object)) return;
+    constexpr int handleSteps = 15;
     std::vector<Real_point3> places;
-    for (int i : plot::highlightedPlaces(line.x->count, 15))
+    for (int i : plot::highlightedPlaces(line.x->count, handleSteps))
         places.push_back({line.x->data[i], line.y->data[i], line.z->count ? line.z->data[i] : 0});
     sgo_selectionHandles(object, newDataPointHandles(object, places.data(), static_cast<int>(places.size())));
 }

@@ -1,5 +1,5 @@
 // Lines: polylines through data points, with a marker at each point.
-// Their properties are in line_object.cpp, their pixels come from line_drawing.cpp.
+// The properties are in line_object.cpp, the drawing is in line_drawing.cpp.
 #pragma once
 
 #include <vector>
@@ -25,13 +25,14 @@ struct LineData {
     bool isConsistent() const { return x->count == y->count && (z->count == 0 || z->count == x->count); }
     const double* zValues() const { return z->count ? z->data : nullptr; }
 };
-// Null once the object is going
+// Returns null once the object is being destroyed.
 inline LineData* lineDataOf(const GObject_tag* line) { return static_cast<LineData*>(line->privateData); }
 
 GObject_tag* create_line_object();  // without a parent
 GObject_tag* line_default_parent(GObject_tag* candidate);
 
-// Setters check as a set does, and listeners run. The getters of the data are in internal/plot_services.h.
+// The setters go through the property system, so listeners run. The getters of the data are in
+// internal/plot_services.h.
 void set_line_xdata(GObject_tag* line, dqArray_tag*);
 void set_line_ydata(GObject_tag* line, dqArray_tag*);
 void set_line_zdata(GObject_tag* line, dqArray_tag*);

@@ -16,8 +16,8 @@ struct PointBuffers : PolylineBuffers {
     PointBuffers(const PointBuffers&) = delete;
 };
 
-// Points and indices are the two blocks. Their count is the one of the drawing: a listener may give the line new data
-// before the points are drawn.
+// The first block holds the points, the second their data indices. The record has its own count because a listener may
+// give the line new data before the points are drawn.
 struct LinePoints : TransformedData {
     int count;
     static plot::PixelPoints of(const TransformedData* data) {
@@ -27,7 +27,7 @@ struct LinePoints : TransformedData {
 
 }  // namespace qv::line
 
-// Of a line that somebody streams samples into: its blocks are kept from draw to draw.
+// Keeps the blocks from one drawing to the next, for a line that is updated with SetAndDrawXYDataFast.
 struct LinePointCache {
     qv::line::PointBuffers buffers;
     int dataCapacity = 0;  // values that the blocks of XData and YData have room for; 0: unknown

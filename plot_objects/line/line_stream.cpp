@@ -11,14 +11,14 @@ namespace {
 using Values = std::unique_ptr<double[], qv::Releaser<utFree>>;
 Values newValues(size_t count) { return Values(static_cast<double*>(utMalloc(count * sizeof(double)))); }
 
-// Leaves the old block in place of the larger one: the values may lie in it.
+// If `larger` is given, it is swapped with the old block. That block is freed later, because new values may lie in it.
 void replaceValues(NReals& old, const NReals& values, Values& larger) {
     std::copy_n(values.data, values.count, larger ? larger.get() : old.data);
     if (larger) larger.reset(std::exchange(old.data, larger.release()));
     old.count = values.count;
 }
 
-// False when there is no memory; then nothing has changed.
+// Returns false, and changes nothing, if there is no memory.
 bool replaceData(LineData& line, const NReals& x, const NReals& y) {
     constexpr int slack = 100;
     Values largerX, largerY;
@@ -51,8 +51,8 @@ void drawNow(GObject_tag* object) {
 
 void destroyLinePointCache(LinePointCache* cache) { delete cache; }
 
-// A set of one of them gave it a block of just the right size. While the other has another length, both are made anew
-// by the next samples.
+// Setting XData or YData replaces its block with one of the exact size. If their lengths now differ, the capacity
+// becomes 0, so that the next samples reallocate both.
 void qv::line::keepStreamCapacity(const PropertyChange& change) {
     LineData* line = lineDataOf(change.object);
     if (line && line->cache) line->cache->dataCapacity = sharedCapacity(*line);
@@ -75,7 +75,7 @@ int SetAndDrawXYDataFast(GObject_tag* object, const NReals* x, const NReals* y, 
 
     GObject_tag* axes = get_parent_axes(object);
     if (!axes || !get_axis_contentsvisible(axes)) return 0;
-    struct FirstIndex {  // only for this draw
+    struct FirstIndex {  // resets the index after this drawing
         FirstIndex(GObject_tag* object, int first) : line(object) { lineDataOf(object)->cache->firstIndex = first; }
         ~FirstIndex() {
             if (GObject_tag* object = line.get()) lineDataOf(object)->cache->firstIndex = 0;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "include/property_access.h"
+#include "plot_objects/common/data_limits.h"
 #include "plot_objects/common/plot_class.h"
 #include "plot_objects/patch/patch_mesh.h"
 
@@ -107,9 +108,9 @@ constexpr PropertyRow rows[] = {
         .set(storeVertices)
         .check(storeAsDoubles<patch::checkVerticesShape>)
         .initialise(factoryVertices),
-    coordinateRow<get_patch_XData, 0>("XData"),
-    coordinateRow<get_patch_YData, 1>("YData"),
-    coordinateRow<get_patch_ZData, 2>("ZData"),
+    coordinateRow<get_patch_XData, plot::xDimension>("XData"),
+    coordinateRow<get_patch_YData, plot::yDimension>("YData"),
+    coordinateRow<get_patch_ZData, plot::zDimension>("ZData"),
     plot::faceLighting,
     plot::edgeLighting,
     plot::backFaceLighting,
@@ -125,13 +126,15 @@ static_assert(std::size(rows) == 37 && namesAreUnique(rows));
 
 // ---- The class ----
 
+constexpr auto* destroyPatchObject = plot::releaseMeshFixedColors;  // the private record frees the rest
+
 const ClassDescriptor patchClass = {
     .name = "patch",
     .id = &PATCH_object,
     .rows = rows,
     .privateRecord = privateRecordOf<PatchData>(),
     .methods = {.transform = transformPatch,
-                .destroy = plot::releaseMeshFixedColors,
+                .destroy = destroyPatchObject,
                 .objectInRect = patchObjectInRect,
                 .computeNormals = computePatchNormalsMethod,
                 .render = renderPatchPainters,

@@ -20,8 +20,8 @@ struct PatchData : qv::plot::MeshData {
     ArrayPtr colors, alphas;   // a row for each vertex, for each face, or for all; may be null
     int counts[3] = {};        // of the vertices that have an x, y and z; at 0 XData, YData or ZData is empty
 
-    // The number of vertices that Faces needs, or infinity if an index is below 1. It is kept because every frame asks
-    // several times whether the patch can be drawn.
+    // The number of vertices that Faces needs, or infinity if an index is below 1. It is cached because every frame
+    // checks several times whether the patch can be drawn.
     double verticesNeeded = 0;
     // The triangles of the last drawing into a depth buffer. Without them the hit test uses the faces.
     std::optional<std::vector<qv::patch::Triangle>> triangles;

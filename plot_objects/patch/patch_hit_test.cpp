@@ -1,4 +1,4 @@
-// Whether a click or a rectangle meets a patch.
+// The hit test of patches.
 #include <algorithm>
 
 #include "axes/drawing/child_order.h"
@@ -77,7 +77,7 @@ bool patchObjectInRect(GObject_tag* object, const zkrect* rect) {
     using namespace qv;
     GObject_tag* axes = get_parent_axes(object);
     if (!axes || (ggo_clipping(object) && !guiSectRect(rect, get_axis_smallbounds(axes)))) return false;
-    if (!guiSectRect(rect, &object->bounds) || !patch::canBeDrawn(object)) return false;
+    if (!guiSectRect(rect, ggo_bounds(object)) || !patch::canBeDrawn(object)) return false;
     if (rect->left != rect->right || rect->top != rect->bottom) return true;
 
     const ObjectRef ref(object);

@@ -26,10 +26,11 @@ void zDataChanged(const PropertyChange& change) {
     GObject_tag* object = change.object;
     auto* z = change.current.as<dqArray_tag>();
     if (z && !dqHoldsNothing(z))
-        plot::updateLimits(object, plot::zLimits, z);
+        plot::updateLimits(object, plot::zDimension, z);
     else
-        object->dataLimits.low(plot::zLimits) = object->dataLimits.high(plot::zLimits) = 0;
-    sgo_hasZeroZ(object, object->dataLimits.low(plot::zLimits) == 0 && object->dataLimits.high(plot::zLimits) == 0);
+        object->dataLimits.low(plot::zDimension) = object->dataLimits.high(plot::zDimension) = 0;
+    sgo_hasZeroZ(object,
+                 object->dataLimits.low(plot::zDimension) == 0 && object->dataLimits.high(plot::zDimension) == 0);
     placesChanged(object);
 }
 
@@ -44,7 +45,7 @@ void colorsChanged(GObject_tag* object) {
 
 void alphasChanged(GObject_tag* object) {
     if (dqArray_tag* alphas = get_patch_FaceVertexAlphaData(object))
-        plot::updateLimits(object, plot::alphaLimits, alphas);
+        plot::updateLimits(object, plot::alphaDimension, alphas);
     axis_child_data_changed(object);
 }
 
@@ -68,7 +69,7 @@ constexpr auto bindings = plot::withMeshListeners({
     {"ZData", nullptr, redraw},
 });
 
-// Normals are computed while the patch is drawn, so storing them must not ask for another drawing.
+// Normals are computed while the patch is drawn, so storing them must not request a redraw.
 class QVPatchProxy final : public gui_objects::PatchProxy {
 public:
     explicit QVPatchProxy(GObject_tag* patch) : patch_(patch) {}

@@ -1,4 +1,4 @@
-// Also projects a patch, and returns the outlines of its faces to the painters' depth sort.
+// The views of patch_mesh.h, the projection of a patch, and the outlines of its faces for the painters' depth sort.
 #include "plot_objects/patch/patch_mesh.h"
 
 #include <algorithm>

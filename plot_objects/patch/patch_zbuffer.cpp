@@ -81,8 +81,7 @@ bool BufferedPatch::prepareVertices() {
         if (!vertexNormals_) return false;
         faceNormals_ = fittingNormals(ggo_faceNormals(object_), mesh_.faceCount);
     }
-    if (brush_.needsAlphaData())
-        alphas_ = plot::alphasOf(object_, data_.alphas.get(), static_cast<plot::AlphaMapping>(data_.alphaMapping));
+    if (brush_.needsAlphaData()) alphas_ = plot::alphasOf(object_, data_.alphas.get(), data_.alphaMapping);
     if (!vertexNormals_ || !brush_.isLitAtVertices()) return true;
     const int count = std::min(points_.vertexCount, mesh_.vertexCount);
     litColors_.reserve(count);

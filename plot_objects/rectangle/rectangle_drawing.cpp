@@ -1,4 +1,4 @@
-// Rectangles as pixels: in the figure's window, in the depth buffer, and under a click.
+// Projects rectangles, draws them into the figure's window or the depth buffer, and tests them for hits.
 #include <cmath>
 #include <numbers>
 
@@ -118,10 +118,10 @@ void drawRing(RenderBuffer* buffer, plot::PixelPoints ring, const RectangleData&
     }
 }
 
-// ---- Under a click ----
+// ---- The hit test ----
 
 bool isInsideHollow(GObject_tag* object, const zkrect& r) {
-    const zkrect hollow = grown(object->bounds, -pixelsIn(lineWidthInPixels(object) + selectionMargin + 1));
+    const zkrect hollow = grown(*ggo_bounds(object), -pixelsIn(lineWidthInPixels(object) + selectionMargin + 1));
     return r.left >= hollow.left && r.right < hollow.right && r.top >= hollow.top && r.bottom < hollow.bottom;
 }
 
@@ -193,10 +193,10 @@ bool isOkToRender(GObject_tag* object, int) {
 bool isInRect(GObject_tag* object, const zkrect* rect) {
     constexpr int hitMargin = 3;  // pixels
     const ObjectRef ref(object);
-    if (!isOkToRender(object, 0)) return false;
+    if (!isOkToRender(object, CHECK_SILENTLY)) return false;
     const axes::TransformedPtr data(GO_GetTransformedData(object, -1, nullptr));
     if (!data || !ref) return false;
-    zkrect area = grown(object->bounds, hitMargin);
+    zkrect area = grown(*ggo_bounds(object), hitMargin);
     if (ggo_clipping(object) && !guiSectRect(&area, get_axis_smallbounds(get_parent_axes(object)), &area)) return false;
     if (!ref || !guiSectRect(&area, rect)) return false;
     if (!rectangleDataOf(object)->faceColor && isInsideHollow(object, *rect)) return false;

@@ -56,8 +56,8 @@ void positionChanged(const PropertyChange& change) {
     const auto* place = change.current.as<const zevraRect>();
     if (!place) return;
     const double x[] = {place->x, place->x + place->width}, y[] = {place->y, place->y + place->height};
-    plot::updateLimits(change.object, 0, x, 2);
-    plot::updateLimits(change.object, 1, y, 2);
+    plot::updateLimits(change.object, plot::xDimension, x, 2);
+    plot::updateLimits(change.object, plot::yDimension, y, 2);
     axis_child_data_changed(change.object);
 }
 

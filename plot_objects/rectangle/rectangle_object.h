@@ -1,5 +1,5 @@
 // Rectangles, ellipses and rectangles with curved corners, in the data coordinates of a 2-D axes.
-// The properties are in rectangle_object.cpp, the pixels come from rectangle_drawing.cpp.
+// The properties are in rectangle_object.cpp, the drawing is in rectangle_drawing.cpp.
 #pragma once
 
 #include "object_model/object_class.h"

@@ -1,5 +1,5 @@
-// Properties of a surface are set one after another, so that their sizes may disagree for a while. Whether they go
-// together is asked before each drawing.
+// Properties of a surface are set one after another, so that their sizes may disagree for a while. Their combination
+// is checked before each drawing.
 #include <algorithm>
 #include <utility>
 
@@ -52,7 +52,7 @@ struct Candidate {
     const dqArray_tag* normals() const { return goGetVertexNormals(object); }
 };
 
-// In this order: only the first rule that fails is reported, if it has a text.
+// Only the first rule that fails is reported. A rule without a text fails silently.
 struct Rule {
     bool (*isBroken)(const Candidate&);
     const char *id = nullptr, *text = nullptr;
@@ -123,9 +123,10 @@ const Rule rules[] = {
 void refreshSelectionHandles(GObject_tag* object, const SurfaceGrid& grid) {
     freeSelectionHandles(std::exchange(object->selectionHandles, nullptr));
     if (!ggo_selected(object) || !ggo_selectionHighlight(object)) return;
+    constexpr int handleSteps = 2;  // first, middle and last
     std::vector<Real_point3> places;
-    for (int c : highlightedPlaces(grid.columns, 2))
-        for (int r : highlightedPlaces(grid.rows, 2)) {
+    for (int c : highlightedPlaces(grid.columns, handleSteps))
+        for (int r : highlightedPlaces(grid.rows, handleSteps)) {
             const auto [x, y, z] = grid.place(r, c);
             places.push_back({x, y, z});
         }

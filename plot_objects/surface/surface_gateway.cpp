@@ -42,7 +42,7 @@ void check(const GivenData& data) {
 }
 
 void surface_apply_data_args(const GivenData& data, GObject_tag* object) {
-    const ObjectRef ref(object);  // listeners are notified of each
+    const ObjectRef ref(object);  // a listener of any set may delete it
     const std::pair<const char*, dqArray_tag*> values[] = {
         {"XData", data.x}, {"YData", data.y}, {"ZData", data.z}, {"CData", data.c}};
     for (const auto& [name, value] : values)

@@ -25,8 +25,8 @@ SurfaceGrid::SurfaceGrid(const SurfaceData& data) : rows(dqRows(data.z.get())), 
     z_ = {dqReals(data.z.get()), 1, m};
 }
 
-Piece::Piece(int number, int rows, int columns) : isSecond(number >= seconds(rows, columns)) {
-    if (isSecond) number -= seconds(rows, columns);
+Piece::Piece(int number, int rows, int columns) : isSecond(number >= secondPieceOffset(rows, columns)) {
+    if (isSecond) number -= secondPieceOffset(rows, columns);
     row = number % rows;
     column = number / rows;
 }
@@ -90,11 +90,11 @@ SurfacePoints* newSurfacePoints(const SurfaceData& data, const SurfaceGrid& grid
 }  // namespace
 
 TransformedData* surface_transform(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
-    const DepthSortEntry* const end =
-        entries + (entries ? std::max(ggo_primitiveCount(object), 0) : 0);  // what the caller made place for
+    // Read now, because listeners may change the count that the caller allocated entries for.
+    const DepthSortEntry* const end = entries + (entries ? std::max(ggo_primitiveCount(object), 0) : 0);
     const ObjectRef ref(object);
     GObject_tag* axes = get_parent_axes(object);
-    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners were notified of automatic values
+    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // the update runs listeners
     const SurfaceData& data = *surfaceDataOf(object);
     const SurfaceGrid grid(data);
     if (!get_parent_figure(object) || !grid.hasPlaces || grid.rows < 1 || grid.columns < 1) return nullptr;
@@ -110,35 +110,19 @@ TransformedData* surface_transform(GObject_tag* object, int objectIndex, DepthSo
                               piece.number(grid.rows, grid.columns)};
             }
     qv::axes::TransformedPtr result(points);
-    plot::storeMeshBounds(object, points->all());  // listeners are notified of them
+    plot::storeMeshBounds(object, points->all());  // notifies listeners
     return result.release();
 }
 
-// Corners that fall together count once.
+// Corners that coincide are returned once.
 DepthSortPolygon* surface_subobj_poly(GObject_tag*, int number, TransformedData* data) {
     if (!data) return nullptr;
     const SurfacePoints& points = *SurfacePoints::of(data);
-    const auto corners = cornersOf(Piece(number, points.rows, points.columns), points);
-    const auto same = [&](int i, int k) {
-        return corners[i].x == corners[k].x && corners[i].y == corners[k].y && corners[i].z == corners[k].z;
-    };
-    std::array<int, 3> kept = {0, 1, 2};
-    int count = 3;
-    if (same(0, 1) && same(1, 2))
-        count = 1;
-    else if (same(1, 2) || same(0, 2))
-        count = 2;
-    else if (same(0, 1))
-        kept[1] = count = 2;
-
-    DepthSortPolygon* outline = newTransformedPoints(count);
-    for (int i = 0; i < count; ++i) {
-        const Real_point3& p = corners[kept[i]];
-        outline->x[i] = p.x;
-        outline->y[i] = p.y;
-        outline->z[i] = p.z;
-    }
-    return outline;
+    const auto [a, b, c] = cornersOf(Piece(number, points.rows, points.columns), points);
+    if (a == b && b == c) return plot::newOutline(std::array{a});
+    if (b == c || a == c) return plot::newOutline(std::array{a, b});
+    if (a == b) return plot::newOutline(std::array{a, c});
+    return plot::newOutline(std::array{a, b, c});
 }
 
 }  // namespace qv::surface

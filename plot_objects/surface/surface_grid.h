@@ -7,7 +7,7 @@
 
 namespace qv::surface {
 
-// Whether XData or YData goes with an m-by-n grid: a vector of `length`, or a value for each vertex.
+// Returns true if XData or YData fits an m-by-n grid: a vector of `length`, or a value for each vertex.
 bool goesWithGrid(const dqArray_tag* positions, int length, int m, int n);
 
 class SurfaceGrid {
@@ -15,7 +15,7 @@ public:
     explicit SurfaceGrid(const SurfaceData&);
 
     int rows, columns;
-    bool hasPlaces;  // XData and YData go with ZData. Without them the grid has none to ask for
+    bool hasPlaces;  // XData and YData fit ZData; otherwise place() must not be called
     bool hasFaces() const { return hasPlaces && rows > 1 && columns > 1; }
 
     size_t vertex(int r, int c) const { return r + static_cast<size_t>(rows) * c; }
@@ -24,14 +24,14 @@ public:
 private:
     struct Values {
         const double* first;
-        size_t perRow, perColumn;  // 0 where all rows or columns have the same
+        size_t perRow, perColumn;  // strides; 0 along the direction in which a vector is repeated
         double operator()(int r, int c) const { return first[r * perRow + c * perColumn]; }
     };
     Values x_, y_, z_;
 };
 
-// What Transform makes: a pixel point for each vertex, and the rows of the colormap for CData, row after row. Its sizes
-// are those of the drawing: a listener may give the surface new data before the points are drawn.
+// The result of the Transform method: a pixel point for each vertex, and the colormap rows of CData in row-major order.
+// It has its own sizes because a listener may give the surface new data before the points are drawn.
 struct SurfacePoints : TransformedData {
     int rows, columns;
     int colorRows, colorColumns;  // of the second block; 0 for true colours
@@ -57,10 +57,12 @@ struct Piece {
 
     Piece(int row, int column, bool isSecond) : row(row), column(column), isSecond(isSecond) {}
     Piece(int number, int rows, int columns);
-    int number(int rows, int columns) const { return row + rows * column + (isSecond ? seconds(rows, columns) : 0); }
+    int number(int rows, int columns) const {
+        return row + rows * column + (isSecond ? secondPieceOffset(rows, columns) : 0);
+    }
 
 private:
-    static int seconds(int rows, int columns) { return rows * (columns - 1) - 1; }
+    static int secondPieceOffset(int rows, int columns) { return rows * (columns - 1) - 1; }
 };
 std::array<Real_point3, 3> cornersOf(const Piece&, const SurfacePoints&);
 

@@ -1,4 +1,4 @@
-// Whether a click or a rectangle meets a surface.
+// The hit test of surfaces.
 #include "axes/drawing/child_order.h"
 #include "platform/window/drawing/rectangles.h"
 #include "plot_objects/surface/surface_grid.h"
@@ -19,7 +19,7 @@ bool isInside(Spoint2 click, double tolerance, const std::array<Real_point3, 3>&
 }  // namespace
 
 bool surface_object_in_rect(GObject_tag* object, const zkrect* rect) {
-    if (!guiSectRect(rect, &object->bounds)) return false;
+    if (!guiSectRect(rect, ggo_bounds(object))) return false;
     if (rect->left != rect->right || rect->top != rect->bottom) return true;
 
     const ObjectRef ref(object);

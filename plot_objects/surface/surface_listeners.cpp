@@ -7,11 +7,11 @@
 namespace qv::surface {
 namespace {
 
-enum Dimension { X, Y, Z, COLOR, ALPHA };
+using enum plot::DataDimension;
 
 void updateHeights(GObject_tag* object, dqArray_tag* z) {
-    plot::updateLimits(object, Z, z);
-    sgo_hasZeroZ(object, object->dataLimits.low(Z) == 0 && object->dataLimits.high(Z) == 0);
+    plot::updateLimits(object, zDimension, z);
+    sgo_hasZeroZ(object, object->dataLimits.low(zDimension) == 0 && object->dataLimits.high(zDimension) == 0);
     const double m = dqRows(z), n = dqGetN(z);
     sgo_primitiveCount(object, m > 1 && n > 1 ? saturate<int>(2 * (m - 1) * (n - 1)) : 0);
 }
@@ -25,28 +25,28 @@ template <int Dimension>
 void dataChanged(const PropertyChange& change) {
     auto* values = change.current.as<dqArray_tag>();
     if (!values) return;
-    if constexpr (Dimension == Z)
+    if constexpr (Dimension == zDimension)
         updateHeights(change.object, values);
-    else if constexpr (Dimension == COLOR)
+    else if constexpr (Dimension == colorDimension)
         updateColors(change.object, values);
     else
         plot::updateLimits(change.object, Dimension, values);
-    if constexpr (Dimension <= Z) plot::forgetAutomaticNormals(change.object);
+    if constexpr (Dimension <= zDimension) plot::forgetAutomaticNormals(change.object);
     axis_child_data_changed(change.object);
 }
 
 constexpr auto bindings = plot::withMeshListeners({
     // property, before the change, after it
-    {"AlphaData", undraw, dataChanged<ALPHA>},
+    {"AlphaData", undraw, dataChanged<alphaDimension>},
     {"AlphaData", nullptr, redraw},
-    {"CData", undraw, dataChanged<COLOR>},
+    {"CData", undraw, dataChanged<colorDimension>},
     {"CData", nullptr, redraw},
     {"MeshStyle", undraw, redraw},
-    {"XData", undraw, dataChanged<X>},
+    {"XData", undraw, dataChanged<xDimension>},
     {"XData", nullptr, redraw},
-    {"YData", undraw, dataChanged<Y>},
+    {"YData", undraw, dataChanged<yDimension>},
     {"YData", nullptr, redraw},
-    {"ZData", undraw, dataChanged<Z>},
+    {"ZData", undraw, dataChanged<zDimension>},
     {"ZData", nullptr, redraw},
 });
 
@@ -56,11 +56,11 @@ const std::span<const ListenerBinding> listeners(bindings);
 
 void updateExtents(GObject_tag* object) {
     const SurfaceData& data = *surfaceDataOf(object);
-    plot::updateLimits(object, X, data.x.get());
-    plot::updateLimits(object, Y, data.y.get());
+    plot::updateLimits(object, xDimension, data.x.get());
+    plot::updateLimits(object, yDimension, data.y.get());
     updateHeights(object, data.z.get());
     updateColors(object, data.colors.get());
-    plot::updateLimits(object, ALPHA, data.alpha.get());
+    plot::updateLimits(object, alphaDimension, data.alpha.get());
 }
 
 }  // namespace qv::surface

@@ -1,5 +1,5 @@
-// Normals in data coordinates. Those of faces have twice the area of their triangle as length, those of vertices are
-// the mean of the faces around: large faces count for more.
+// The normals of a surface, in data coordinates. The length of a face normal is twice the area of its triangle. A
+// vertex normal is the mean of the adjacent face normals, so large faces weigh more.
 #include <algorithm>
 #include <cmath>
 #include <limits>

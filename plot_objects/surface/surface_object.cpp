@@ -40,7 +40,8 @@ constexpr PropertyRow dataRow(const char* name, void (*factory)(PropertyRecord*)
 
 // ---- Properties ----
 
-constexpr PropertyEnumEntry faceAlphaWords[] = {word("flat", 0), word("interp", 1), word("texturemap", 2)};
+constexpr PropertyEnumEntry faceAlphaWords[] = {word("flat", plot::ALPHA_FLAT), word("interp", plot::ALPHA_INTERP),
+                                                word("texturemap", plot::ALPHA_TEXTURE)};
 constexpr PropertyEnumEntry faceColorWords[] = {word("none", plot::COLOR_NONE), word("flat", plot::COLOR_FLAT),
                                                 word("interp", plot::COLOR_INTERP),
                                                 word("texturemap", plot::COLOR_TEXTURE)};
@@ -94,20 +95,22 @@ static_assert(std::size(rows) == 35 && namesAreUnique(rows));
 
 // ---- The class ----
 
+constexpr auto* surface_destroy = plot::releaseMeshFixedColors;  // the private record frees the rest
+
 const ClassDescriptor surfaceClass = {
     .name = "surface",
     .id = &SURFACE_object,
     .rows = rows,
     .privateRecord = privateRecordOf<SurfaceData>(),
     .methods = {.transform = surface::surface_transform,
-                .destroy = plot::releaseMeshFixedColors,
+                .destroy = surface_destroy,
                 .objectInRect = surface::surface_object_in_rect,
                 .computeNormals = surface::surface_compute_normals,
                 .render = surface::surface_render,
                 .zBufferRenderer = surface::surface_zbuffer_render,
                 .okToRender = surface::surface_ok_to_render,
                 .getSubobjPoly = surface::surface_subobj_poly,
-                .drawnMargin = plot::meshDrawnMargin},
+                .drawnMargin = get_surface_BoundsMargin},
     .listeners = surface::listeners,
     .defaultParent = surface_default_parent,
     .hasQuietStart = true,

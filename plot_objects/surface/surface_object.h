@@ -1,5 +1,5 @@
 // Surfaces: a mesh of quadrilaterals over a grid of heights.
-// Their properties are in surface_object.cpp, what can be drawn in surface_checks.cpp, their pixels come from
+// The properties are in surface_object.cpp, the rules for consistent data in surface_checks.cpp, and the drawing in
 // surface_zbuffer.cpp and surface_painters.cpp.
 #pragma once
 
@@ -9,11 +9,10 @@
 struct SurfaceData : qv::plot::MeshData {
     ArrayPtr x, y, z, alpha;  // full doubles
     ArrayPtr colors;          // m-by-n, or m-by-n-by-3 for true colours; in its own numeric class
-    int8_t meshStyle = 0;
-
     enum MeshStyle { both = 0, row = 1, column = 2 };
+    int8_t meshStyle = both;
 };
-inline SurfaceData* surfaceDataOf(const GObject_tag* surface) {  // null once it is going
+inline SurfaceData* surfaceDataOf(const GObject_tag* surface) {  // null once the surface is being destroyed
     return static_cast<SurfaceData*>(qv::plot::meshDataOf(surface));
 }
 
@@ -38,7 +37,7 @@ bool surface_ok_to_render(GObject_tag*, int warns);
 
 // surface_listeners.cpp
 extern const std::span<const ListenerBinding> listeners;
-void updateExtents(GObject_tag*);  // of all its data
+void updateExtents(GObject_tag*);  // recomputes the limits and flags from all data
 
 // surface_normals.cpp
 void surface_compute_normals(GObject_tag*);

@@ -18,14 +18,15 @@ public:
           painter_(object),
           isXor_(ggo_EraseMode(object) == ERASE_XOR) {}
 
-    void paint(const Piece&);
+    void surface_draw_piece(const Piece&);
 
 private:
-    struct Corners {  // of the triangle, and the one that it leaves out
+    struct Corners {  // the three of the triangle, and the fourth of its quadrilateral
         std::array<Spoint2, 3> triangle;
         Spoint2 fourth;
     };
     bool shows(const std::array<Spoint2, 4>&) const;
+    void surface_paint_triangle(const Piece&, const std::array<Spoint2, 4>& quad);
     std::array<double, 4> colormapRows(const Piece&) const;
     std::array<uint8_t, 3> visibleEdges(const Piece&, const Corners&) const;
     std::array<uint8_t, 3> markedCorners(const Piece&) const;
@@ -46,7 +47,7 @@ bool PaintedSurface::shows(const std::array<Spoint2, 4>& quad) const {
     return guiSectRect(&box, &painter_.clip());
 }
 
-// Of the four corners. At the last row and column of smaller colour data, all have the colour of the first.
+// Returns the rows of the four corners. If CData is too small to hold them all, each gets that of the first corner.
 std::array<double, 4> PaintedSurface::colormapRows(const Piece& p) const {
     const bool hasAll = p.row + 1 < colors_.rowCount() && p.column + 1 < colors_.columnCount();
     const auto at = [&](int dr, int dc) {
@@ -56,8 +57,7 @@ std::array<double, 4> PaintedSurface::colormapRows(const Piece& p) const {
     return {at(0, 0), at(1, 0), at(1, 1), at(0, 1)};
 }
 
-// The third edge runs across the quadrilateral. It shows only where two corners fall together, for the edge that is
-// lost.
+// The third edge is the diagonal. It is drawn only if two corners coincide, which makes it a side of the quadrilateral.
 std::array<uint8_t, 3> PaintedSurface::visibleEdges(const Piece& p, const Corners& corners) const {
     const bool alongColumns = data_.meshStyle != SurfaceData::row, alongRows = data_.meshStyle != SurfaceData::column;
     const bool first = p.isSecond ? alongColumns : alongRows, second = p.isSecond ? alongRows : alongColumns;
@@ -68,7 +68,7 @@ std::array<uint8_t, 3> PaintedSurface::visibleEdges(const Piece& p, const Corner
     return {first, second, across};
 }
 
-// While drawing inverts, each vertex has its marker from one triangle alone.
+// In xor mode exactly one triangle draws the marker of each vertex.
 std::array<uint8_t, 3> PaintedSurface::markedCorners(const Piece& p) const {
     if (!isXor_) return {1, 1, 1};
     if (p.isSecond) return {0, p.column == 0 && p.row == points_.rows - 2, 0};
@@ -88,7 +88,7 @@ PaintersFace PaintedSurface::texture(const Piece& p) const {
     return face;
 }
 
-void PaintedSurface::paint(const Piece& p) {
+void PaintedSurface::surface_draw_piece(const Piece& p) {
     const int r = p.row, c = p.column;
     std::array<Spoint2, 4> quad;
     Spoint2* pixel = quad.data();
@@ -97,8 +97,10 @@ void PaintedSurface::paint(const Piece& p) {
         if (plot::isBreak(*corner)) return;
         *pixel++ = {plot::clampToInt16(corner->x), plot::clampToInt16(corner->y)};
     }
-    if (!shows(quad)) return;
+    if (shows(quad)) surface_paint_triangle(p, quad);
+}
 
+void PaintedSurface::surface_paint_triangle(const Piece& p, const std::array<Spoint2, 4>& quad) {
     const int middle = p.isSecond ? 1 : 3;
     Corners corners = {{quad[0], quad[middle], quad[2]}, quad[4 - middle]};
     const std::array<double, 4> all = colormapRows(p);
@@ -106,7 +108,7 @@ void PaintedSurface::paint(const Piece& p) {
     const auto edges = visibleEdges(p, corners);
     auto markers = markedCorners(p);
     const PaintersFace picture = texture(p);
-    // A painter knows no true colours. It still comes to draw such a surface where the EraseMode is not normal.
+    // The painters cannot draw true colours, but they are given such a surface if its EraseMode is not normal.
     painter_.paint({.corners = corners.triangle,
                     .rows = colors_.isIndexed() ? rows.data() : nullptr,
                     .visibleEdges = edges.data(),
@@ -122,12 +124,12 @@ int surface_render(GObject_tag* object, int number, TransformedData* transformed
     if (points.rows < 2 || points.columns < 2) return 0;
     PaintedSurface surface(object, points);
     if (number >= 0) {
-        surface.paint(Piece(number, points.rows, points.columns));
+        surface.surface_draw_piece(Piece(number, points.rows, points.columns));
         return 0;
     }
     for (int c = 0; c + 1 < points.columns && !utIsInterruptPending(); ++c)
         for (int r = 0; r + 1 < points.rows; ++r)
-            for (bool isSecond : {false, true}) surface.paint(Piece(r, c, isSecond));
+            for (bool isSecond : {false, true}) surface.surface_draw_piece(Piece(r, c, isSecond));
     return 0;
 }
 

@@ -19,12 +19,12 @@ namespace {
 
 using plot::MeshVertex;
 
-// AlphaData as alphas. Places beyond the data have the alpha of the nearest one inside, as with colours.
+// AlphaData as alphas. An index beyond the data returns the nearest element, as with colours.
 class SurfaceAlphas {
 public:
     SurfaceAlphas() = default;
     SurfaceAlphas(GObject_tag* object, const SurfaceData& data)
-        : values_(plot::alphasOf(object, data.alpha.get(), static_cast<plot::AlphaMapping>(data.alphaMapping))),
+        : values_(plot::alphasOf(object, data.alpha.get(), data.alphaMapping)),
           rows_(dqRows(data.alpha.get())),
           columns_(dqGetN(data.alpha.get())) {}
 
@@ -97,7 +97,7 @@ private:
     const bool hasEdges_, hasColumnEdges_, hasRowEdges_;
 };
 
-// Thin edges coloured like the faces cannot be told from them, unless they are blended.
+// Thin edges coloured like the faces add nothing to the picture, unless the surface is transparent.
 bool BufferedSurface::facesShowEdges() const {
     const int mode = plot::modeOf(data_.edgeColor);
     if (mode == plot::COLOR_NONE) return true;
@@ -186,7 +186,7 @@ void BufferedSurface::draw() const {
     if (isComplete_ && hasColumnEdges_) closeLastColumn(right);
 }
 
-// Listeners may have changed the data since they were found fit to be drawn.
+// Listeners may have changed the data since surface_ok_to_render checked them.
 bool isStillDrawable(GObject_tag* object, const SurfacePoints& points, bool isLit) {
     const SurfaceGrid grid(*surfaceDataOf(object));
     if (!grid.hasFaces() || grid.rows != points.rows || grid.columns != points.columns) return false;

@@ -1,4 +1,4 @@
-// Hands the string of a text to the layout that its Interpreter names, and keeps the checked source of full TeX.
+// Passes a text's string to the layout functions for its Interpreter, and caches the DVI that full TeX needs.
 #include <cstring>
 
 #include "include/internal/figure_services.h"
@@ -13,7 +13,7 @@ bool hasMarkup(const TextData& text) {
     return false;
 }
 
-// What both families of layout functions take
+// The arguments that both families of layout functions take.
 struct Layout {
     explicit Layout(GObject_tag* text)
         : data(*textDataOf(text)),
@@ -83,7 +83,7 @@ dqArray_tag* get_text_dvi(GObject_tag* text) {
 
 void set_text_dvimode(GObject_tag* text, int mode) {
     TextData& data = *textDataOf(text);
-    if (mode) {
+    if (mode == MODE_AUTO) {
         data.dvi.reset();
         data.dviIsStale = true;
     }

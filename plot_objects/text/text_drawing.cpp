@@ -1,8 +1,7 @@
-// Texts as pixels: in the figure's window and in the depth buffer; and whether a click meets them.
+// Projects texts, draws them into the figure's window or the depth buffer, and tests them for hits.
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <tuple>
 #include <vector>
 
 #include "axes/drawing/child_order.h"
@@ -50,7 +49,7 @@ private:
 
 int wholeDegrees(const TextData& data) { return saturate<int>(data.rotation); }
 
-// Pixels by which the edge reaches over the box
+// Returns the pixels by which the edge extends beyond the box.
 int edgeAllowance(const TextData& data, double pixelsPerPoint) {
     if (data.lineWidth <= 2) return 1;
     const double angle = data.rotation * std::numbers::pi / 180, width = pixelsPerPoint * data.lineWidth;
@@ -67,13 +66,14 @@ zkrect boundsOf(const TextPlace& place, const TextData& data, double pixelsPerPo
     return {side(top, -allowance), side(left, -aside), side(bottom, allowance), side(right, aside)};
 }
 
-// Corners have a handle, and the middle of sides with room for one.
+// There is a handle at each corner, and at the midpoint of each side that is long enough.
 SelectionHandles* handlesOf(GObject_tag* text, const TextPlace& place) {
+    constexpr int shortestSide = 6;  // in units of the handle size
     const auto& c = place.corners;
     std::vector<Real_point3> places(c, c + 4);
     const auto addMiddles = [&](int a, int b, int oppositeA, int oppositeB) {
         const double length = std::hypot(c[b].x - c[a].x, c[b].y - c[a].y);
-        if (!(std::trunc(length) >= 6 * getSelectionHandleSize(nullptr))) return;
+        if (!(std::trunc(length) >= shortestSide * getSelectionHandleSize(nullptr))) return;
         for (const auto& [from, to] : {std::pair(a, b), std::pair(oppositeA, oppositeB)})
             places.push_back({(c[from].x + c[to].x) / 2, (c[from].y + c[to].y) / 2, c[from].z});
     };
@@ -86,14 +86,14 @@ bool liesInside(const zkrect& a, const zkrect& b) {
     return b.left < a.left && b.top < a.top && b.right > a.right && b.bottom > a.bottom;
 }
 
-// With selection handles around it, a text takes the room that these need.
+// The bounds include the selection handles if those surround the text.
 void storeBounds(GObject_tag* text, const TextPlace& place, const zkrect& own) {
     freeSelectionHandles(std::exchange(text->selectionHandles, nullptr));
     if (ggo_selected(text) && ggo_selectionHighlight(text)) sgo_selectionHandles(text, handlesOf(text, place));
     const zkrect around = ggo_selectionHandles(text) ? computeSelectionHandleBounds(ggo_selectionHandles(text)) : own;
     const bool isWider = liesInside(own, around);
     const ObjectRef ref(text);
-    sgo_bounds(text, isWider ? &around : &own);  // listeners are notified of them
+    sgo_bounds(text, isWider ? &around : &own);  // notifies listeners
     if (isWider && ref) goSetPixelBounds(text, &own);
 }
 
@@ -107,7 +107,7 @@ int overhang(GObject_tag* text) {
 TransformedData* text_transform(GObject_tag* text, int objectIndex, DepthSortEntry* entry) {
     const ObjectRef ref(text);
     GObject_tag* axes = get_parent_axes(text);
-    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // listeners were notified of automatic values
+    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // the update runs listeners
     update_text_font_reference(text);
 
     TextPlace place;
@@ -128,10 +128,7 @@ TransformedData* text_transform(GObject_tag* text, int objectIndex, DepthSortEnt
 
 DepthSortPolygon* text_subobj_poly(GObject_tag*, int, TransformedData* data) {
     const TextPlace* place = TextPlace::of(data);
-    if (!place) return nullptr;
-    DepthSortPolygon* outline = newTransformedPoints(1);
-    std::tie(*outline->x, *outline->y, *outline->z) = std::tie(place->anchor.x, place->anchor.y, place->anchor.z);
-    return outline;
+    return place ? plot::newOutline({&place->anchor, 1}) : nullptr;
 }
 
 bool text_ok_to_render(GObject_tag* text, int) {
@@ -146,7 +143,7 @@ bool text_ok_to_render(GObject_tag* text, int) {
 bool text_object_in_rect(GObject_tag* text, const zkrect* rect) {
     const ObjectRef ref(text);
     GObject_tag* axes = get_parent_axes(text);
-    if (!axes || updateAxisRenderData(axes) || !ref || !text_ok_to_render(text, 0)) return false;
+    if (!axes || updateAxisRenderData(axes) || !ref || !text_ok_to_render(text, CHECK_SILENTLY)) return false;
     if (ggo_clipping(text) && !guiSectRect(rect, get_axis_smallbounds(axes))) return false;
     const TextData& data = *textDataOf(text);
     if (data.rotation == 0) {
@@ -170,7 +167,7 @@ bool text_object_in_rect(GObject_tag* text, const zkrect* rect) {
 
 namespace {
 
-// The string as pieces, and the window's text state for drawing them
+// Lays the string out as pieces and sets the window's text state for drawing them.
 class LaidOutText {
 public:
     LaidOutText(GObject_tag* text, WinRec* window, const Real_point3& anchor) : window_(window) {
@@ -193,7 +190,7 @@ private:
     StringPackage_tag* pieces_ = nullptr;
 };
 
-// A container shows no text beyond its own edges.
+// A text inside a container is clipped to it.
 void useContainerClip(GObject_tag* text, WinRec* window) {
     GObject_tag* container = ggo_parent(get_parent_axes(text));
     const zkrect* place = container ? getUiContainerPixelPosition(container) : nullptr;
@@ -282,7 +279,7 @@ void fillBox(RenderBuffer* buffer, const TriVertex (&c)[4], const double* rgb) {
     buffer->drawTriangleFlat(buffer, &c[0], &c[2], &c[3], rgb);
 }
 
-// As deep as the strings between which it stands
+// A rule, such as a fraction bar, is drawn at the depth of the anchor, like the strings around it.
 void text_zbuffer_draw_tex_rule(WinRec* window, GObject_tag* text, void* buffer, const Polygon2* rule) {
     double anchor[3];
     text_to_pixel(text, anchor);

@@ -1,4 +1,4 @@
-// The text's side of editing in place: the property Editing, and what editors read from a text and give back to it.
+// Editing a text in place: the property Editing, and the functions through which editors read and update the text.
 #include "include/internal/text_editing.h"
 
 #include <climits>
@@ -28,7 +28,7 @@ public:
 NativeEditor nativeEditor;
 qv::TextEditor* javaEditor = nullptr;
 
-// Null without a window, and for a Java frame that has no editor.
+// Returns null without a window, and for a Java frame that has no editor.
 qv::TextEditor* editorOf(GObject_tag* figure) {
     WinRec* window = gf_window(figure);
     if (!window) return nullptr;
@@ -46,7 +46,7 @@ qv::TextEditor* editorAttachedTo(GObject_tag* text) {
 void startEditing(GObject_tag* text) {
     const ObjectRef ref(text);
     textDataOf(text)->editIsPending = false;  // or the events below would start it a second time
-    // Copied first: the release of a quick click is among those events, and makes the figure forget the press.
+    // Copied first: those events may include the release of a quick click, which clears the figure's saved press.
     GObject_tag* figure = get_parent_figure(text);
     const std::unique_ptr<UI_EventRecord> press(wm_copy_event(gf_window(figure), gf_SavedPressEvent(figure))),
         release(wm_copy_event(gf_window(figure), gf_SavedReleaseEvent(figure)));
@@ -67,10 +67,9 @@ void startEditing(GObject_tag* text) {
     if (editor) editor->start(text, press.get(), release.get());
 }
 
-void requireText(const GObject_tag* object, const char* function) {
+void requireText(const GObject_tag* object, const char* function, const char* errorId) {
     if (!object || object->classId != TEXT_object || !textDataOf(object))
-        dqErrorMsgIdAndTxt((std::string("ZEVRA:qv:text:") + function + ":UnexpectedObjectType").c_str(),
-                           "Internal Error: unexpected object type in %s", function);
+        dqErrorMsgIdAndTxt(errorId, "Internal Error: unexpected object type in %s", function);
 }
 
 NStrings linesOf(const char* string) {
@@ -86,7 +85,7 @@ char* newJoinedString(const NStrings& lines) {
     return utStrdup(joined.c_str());
 }
 
-// From the anchor down to the top of the first line
+// Returns the offset from the anchor down to the top of the first line.
 int topOffset(WinRec* window, int verticalAlignment, int lineSpacing, int height) {
     switch (verticalAlignment) {
         case V_MIDDLE:
@@ -102,7 +101,7 @@ int topOffset(WinRec* window, int verticalAlignment, int lineSpacing, int height
     }
 }
 
-// Without markup and without rotation, as an editor shows the string.
+// Measures the string without markup and rotation, as an editor shows it.
 void text_string_bounds(GObject_tag* text, const char* string, zkrect* bounds) {
     const ObjectRef ref(text);
     double anchor[3];
@@ -130,7 +129,7 @@ void text_string_bounds(GObject_tag* text, const char* string, zkrect* bounds) {
 }
 
 const Color_tag* colorBehind(GObject_tag* text) {
-    if (const Color_tag* own = textDataOf(text)->backgroundColor.get()) return own;
+    if (const Color_tag* own = get_text_backgroundcolor(text)) return own;
     GObject_tag *axes = get_parent_axes(text), *figure = get_parent_figure(text);
     if (const Color_tag* ofAxes = axes ? get_axis_color(axes) : nullptr) return ofAxes;
     return figure ? gf_BackgroundColor(figure) : nullptr;
@@ -141,10 +140,7 @@ void storeEditedString(const ObjectRef& text, const char* string) {
     const NStrings& present = textDataOf(text.get())->string;
     lines.setFormat(present.getFormat());
     if (lines.equals(present)) return;
-    qv::announceChange(text, "String", lines, [&] {
-        textDataOf(text.get())->string = lines;
-        textDataOf(text.get())->forgetLayout();
-    });
+    qv::announceChange(text, "String", lines, [&] { store_text_string(text.get(), lines); });
 }
 
 }  // namespace
@@ -195,13 +191,13 @@ void set_text_editing(GObject_tag* text, int on) {
         if (ref) text_request_redraw(text);  // without a display there was no editor to do it
     } else if (editorOf(figure)) {
         if (!editorAttachedTo(text)) startEditing(text);
-    } else if (static bool hasSaidSo = false; !std::exchange(hasSaidSo, true)) {
+    } else if (static bool wasPrinted = false; !std::exchange(wasPrinted, true)) {
         utPrintf("Edittable text objects not implemented for JavaFigures on X11\n");
     }
 }
 
 void UpdateObjectText(GObject_tag* text, const char* string) {
-    requireText(text, "UpdateObjectText");
+    requireText(text, "UpdateObjectText", "ZEVRA:qv:text:UpdateObjectText:UnexpectedObjectType");
     const ObjectRef ref(text);
     const qv::RedrawScope atOnce(true, true);
     // First, so that the edit is over also when a listener of String raises an error or deletes the text.
@@ -212,9 +208,9 @@ void UpdateObjectText(GObject_tag* text, const char* string) {
 }
 
 void GetObjectTextInfo(GObject_tag* text, TextEditInfo* info) {
-    requireText(text, "GetObjectTextInfo");
+    requireText(text, "GetObjectTextInfo", "ZEVRA:qv:text:GetObjectTextInfo:UnexpectedObjectType");
     *info = {};
-    // Measured first: that runs listeners of the axes, and the pointers below must still be good afterwards.
+    // Measured first: that runs listeners of the axes, and the pointers below must still be valid afterwards.
     const ObjectRef ref(text);
     TextPtr string(newJoinedString(textDataOf(text)->string));
     text_string_bounds(text, string.get(), &info->bounds);
@@ -231,6 +227,6 @@ void GetObjectTextInfo(GObject_tag* text, TextEditInfo* info) {
 }
 
 void GetObjectTextBounds(GObject_tag* text, const char* string, zkrect* bounds) {
-    requireText(text, "GetObjectTextBounds");
+    requireText(text, "GetObjectTextBounds", "ZEVRA:qv:text:GetObjectTextBounds:UnexpectedObjectType");
     text_string_bounds(text, string, bounds);
 }

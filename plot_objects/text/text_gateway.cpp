@@ -1,5 +1,5 @@
-// The command text: text(x, y, string), text(x, y, z, string), text(x, y, string, 'sc'), each with property settings
-// behind it, or property settings alone. Vectors of coordinates make a text for each point.
+// The command text: text(x, y, string), text(x, y, z, string), text(x, y, string, 'sc'), each followed by
+// property settings, or property settings alone. Vectors of coordinates make a text for each point.
 #include <algorithm>
 #include <deque>
 #include <vector>
@@ -24,7 +24,7 @@ struct Arguments {
     Arguments from(int i) const { return {count - i, first + i}; }
 };
 
-// The numbers in front and the string behind them. Settings alone have neither.
+// Counts the leading numbers and the string after them. Returns 0 if there are only property settings.
 int positionalCount(const Arguments& given) {
     int numbers = 0;
     while (numbers < given.count && dqIs(given[numbers], dqDOUBLE)) ++numbers;
@@ -35,7 +35,7 @@ bool asksForScreenCoordinates(const Arguments& settings) {
     return settings.count > 0 && dqIs(settings[0], dqCHAR) && textOf(settings[0]) == "sc";
 }
 
-// What the arguments in front say of each text
+// The position and string of each text, read from the positional arguments.
 class PlacedStrings {
 public:
     PlacedStrings(const Arguments& given, bool onScreen)
@@ -57,7 +57,7 @@ public:
     int count() const { return x_->count; }
     void applyTo(GObject_tag* text, int i) const {
         set_text_position(text, {x_->data[i], y_->data[i], z_ ? z_->data[i] : 0});
-        if (onScreen_)  // the numbers stay
+        if (onScreen_)  // changes the units without converting the numbers
             textDataOf(text)->position = UnitPos(textDataOf(text)->position.rect, UNITS_NORMALIZED);
         if (count() == 1)
             set_text_string(text, strings_);
@@ -104,7 +104,7 @@ void createTexts(int count, const PlacedStrings* placed, const Arguments& settin
         const std::vector<double>& handles;
         size_t next = 0;
     } places = {placed, handles};
-    const auto place = [](GObject_tag* text, void* context) {  // in order, but for those that a listener deleted
+    const auto place = [](GObject_tag* text, void* context) {  // called in order; deleted texts are skipped
         auto& [given, handles, next] = *static_cast<Places*>(context);
         while (handles[next] != text->handle) ++next;
         given->applyTo(text, static_cast<int>(next));
@@ -113,7 +113,7 @@ void createTexts(int count, const PlacedStrings* placed, const Arguments& settin
         goApplyCreationArgs(texts.data(), count, settings.count, settings.first, text_default_parent, nullptr,
                             placed ? +place : nullptr, &places);
     if (result) *result = columnOf(handles);
-    for (const UnfinishedObject& text : made) {  // a CreateFcn may delete those behind it
+    for (const UnfinishedObject& text : made) {  // a CreateFcn may delete the later ones
         drawNow(text.ref());
         if (text.get()) goRunCreateFcn(text.get());
     }

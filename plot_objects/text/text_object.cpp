@@ -37,7 +37,7 @@ constexpr PropertyEnumTable textUnitsTable = enumTable(textUnitsWords), horizont
 constexpr Real_point3 origin = {0, 0, 0};
 constexpr auto enumeration = DataType::enumeration;
 
-// A value that a function of its own reads or stores
+// These adapt a text's own accessor functions to a property row.
 template <auto Get>
 PropertyValue read(GObject_tag* text, const PropertyRecord*) {
     return Get(text);
@@ -61,7 +61,7 @@ void setString(GObject_tag* text, PropertyValue value, PropertyRecord*) {
     const auto* lines = value.as<const NStrings>();
     if (textDataOf(text)) set_text_string(text, lines ? *lines : NStrings());
 }
-// Rows of characters, or a cell array
+// Returns a character matrix or a cell array, whichever form the String was set in.
 dqArray_tag* asItWasGiven(const NStrings* lines) { return lines ? lines->toArray() : dqMakeText(""); }
 void set_text_interpreter(GObject_tag* text, int interpreter) {
     if (interpreter == INTERPRETER_LATEX) ZJR_AddCMFontsToPath();
@@ -74,7 +74,9 @@ double rotationOf(dqArray_tag* value) {
     return turned < 360 ? turned : 0;  // a tiny negative angle rounds up to a full turn
 }
 
-// Properties that never had a function
+constexpr PropertyRecord::SetCheck* text_rotation_set_check = convertAndStore<rotationOf>;
+
+// Makes a row for an obsolete property that has no effect.
 constexpr PropertyRow unused(const char* name, const char* warningId) {
     return row<enumeration>(name)
         .get([](GObject_tag*, const PropertyRecord*) { return PropertyValue(0); })
@@ -104,7 +106,7 @@ constexpr PropertyRow rows[] = {
         .get(Field<&TextData::dviMode>::get)
         .set(store<set_text_dvimode>)
         .values(modeTable)
-        .factory(1)
+        .factory(MODE_AUTO)
         .status(hidden),
     font::angle<get_text_font>,
     font::name<get_text_font>,
@@ -126,8 +128,8 @@ constexpr PropertyRow rows[] = {
         .set(setPosition)
         .check(convertAndStore<Matrix_to_Real_point3>)
         .factory(&origin)
-        .comesLast(),  // new units convert it
-    row<DataType::real>("Rotation", field<&TextData::rotation>).check(convertAndStore<rotationOf>),
+        .comesLast(),  // because a change of Units converts it
+    row<DataType::real>("Rotation", field<&TextData::rotation>).check(text_rotation_set_check),
     row<DataType::stringList>("String")
         .get(read<get_text_string>)
         .set(setString)
@@ -157,7 +159,7 @@ std::array<Color_tag*, 3> colorsOf(GObject_tag* text) {
 void undrawText(const PropertyChange& change) { text_undraw(change.object); }
 void redrawText(const PropertyChange& change) { text_request_redraw(change.object); }
 
-// An edit ends with the old figure. One that was waiting for a window starts in the new one.
+// Reparenting ends a running edit. An edit that was waiting for a window starts in the new figure.
 void parentChanging(const PropertyChange& change) {
     plot::releaseFixedColors<colorsOf>(change);
     if (gf_window(get_parent_figure(change.object))) goSetInt(change.object, "Editing", 0);
@@ -167,7 +169,7 @@ void parentChanged(const PropertyChange& change) {
     goSetInt(change.object, "Editing", goGetInt(change.object, "Editing"));
 }
 
-// String, Position, Units, FontUnits, Editing and DVIMode see to the drawing themselves.
+// String, Position, Units, FontUnits, Editing and DVIMode need no listeners, because their setters redraw the text.
 constexpr ListenerBinding listeners[] = {
     // property, before the change, after it
     {"BackgroundColor", undrawText, allocateColor},
@@ -222,7 +224,8 @@ bool hasNothingToShow(const GObject_tag* text) {
     return ggo_EraseMode(text) == ERASE_NORMAL && (!data || data->string.getCount() == 0 || !ggo_visible(text));
 }
 
-// Null unless the text is a label that the axes has to make room for, and not the axes itself is changing it.
+// Returns the axes whose layout depends on this label. Returns null for other texts, and while the axes itself is
+// changing the label.
 GObject_tag* axesToFitAgain(GObject_tag* text) {
     const int label = get_axis_label_index(text);
     if (label < 0 || ggo_EraseMode(text) != ERASE_NORMAL) return nullptr;
@@ -250,15 +253,18 @@ void text_request_redraw(GObject_tag* text) {
     if (ref && !hasNothingToShow(text)) GO_RequestRedraw(text, REDRAW_WITH_CHILDREN);
 }
 
+void store_text_string(GObject_tag* text, NStrings lines) {
+    TextData& data = *textDataOf(text);
+    lines.applyDelimiter('\n');
+    data.string = std::move(lines);
+    data.forgetLayout();
+}
+
 void set_text_string(GObject_tag* text, const NStrings& lines) {
     if (textDataOf(text)->string.equals(lines)) return;
-    NStrings split = lines;  // the caller's may be that of a text which goes meanwhile
-    split.applyDelimiter('\n');
+    NStrings copy = lines;  // a listener may delete the text that owns the caller's list
     const ObjectRef ref(text);
-    text::changeAndRedraw(text, [&](TextData& data) {
-        data.string = std::move(split);
-        data.forgetLayout();
-    });
+    text::changeAndRedraw(text, [&](TextData&) { store_text_string(text, std::move(copy)); });
     if (ref && get_text_editing(text)) text::refreshEditor(text, EditedString::reload);
 }
 void set_text_string_cstr(GObject_tag* text, const char* string) {

@@ -1,5 +1,5 @@
 // Texts: one or more lines at a point of their axes. The labels and titles of axes are texts too.
-// Properties are in text_object.cpp, places and sizes in text_position.cpp, pixels come from text_drawing.cpp.
+// The properties are in text_object.cpp, positions and sizes in text_position.cpp, the drawing in text_drawing.cpp.
 #pragma once
 
 #include "include/internal/text_editing.h"
@@ -9,12 +9,12 @@
 #include "platform/printing/tex_layout.h"
 #include "plot_objects/common/shared_property_rows.h"
 
-constexpr int UNITS_DATA = 6;  // of a text only: its place is a point of the axes' data
+constexpr int UNITS_DATA = 6;  // only for texts: Position is in the data coordinates of the axes
 enum TextInterpreter { INTERPRETER_TEX = 0, INTERPRETER_LATEX = 1, INTERPRETER_NONE = 2 };
 
 struct TextData {
     ColorPtr color, backgroundColor, edgeColor;  // the latter two may be null: none
-    int lineStyle = LINE_SOLID;                  // the box, as the next two
+    int lineStyle = LINE_SOLID;                  // of the box, like the next two
     double lineWidth = 0.5, margin = 2;          // points
     int horizontalAlignment = H_LEFT, verticalAlignment = V_MIDDLE;
     double rotation = 0;  // degrees, from 0 up to 360
@@ -27,12 +27,12 @@ struct TextData {
     zevraRect extent = {};
 
     int interpreter = INTERPRETER_TEX;
-    bool warned = false;  // of markup that cannot be read
+    bool warned = false;  // a warning about invalid markup has been given
     bool dviIsStale = false;
     int dviMode = MODE_AUTO;
-    ArrayPtr dvi;  // null: none, or not yet
+    ArrayPtr dvi;  // null if there is none or it has not been built yet
 
-    bool editing = false;        // it is not drawn meanwhile
+    bool editing = false;        // the text is not drawn while this is set
     bool editIsPending = false;  // Editing was set on while it had no window
 
     TextPtr displayName;
@@ -46,7 +46,7 @@ struct TextData {
         dviIsStale = true;
     }
 };
-// Null once the object is going
+// Returns null once the object is being destroyed.
 inline TextData* textDataOf(const GObject_tag* text) { return static_cast<TextData*>(text->privateData); }
 
 // More getters are in internal/plot_services.h.
@@ -56,12 +56,14 @@ const Color_tag* get_text_backgroundcolor(GObject_tag*);  // null for none
 const NStrings* get_text_string(GObject_tag*);
 bool is_axis_label_text(GObject_tag*);
 void text_undraw(GObject_tag*);
-void text_request_redraw(GObject_tag*);  // for a label also the axes, which makes room for it
+void text_request_redraw(GObject_tag*);  // for a label it also lays out and redraws the axes
 
-// These draw the text again where it changes.
+void store_text_string(GObject_tag*, NStrings);  // splits entries at newlines; sends no event and does not redraw
+
+// These erase and redraw the text.
 void set_text_string(GObject_tag*, const NStrings&);  // an entry with newlines becomes several lines
 void set_text_string_cstr(GObject_tag*, const char*);
-void set_text_font(GObject_tag*, dqFont*);  // takes it over; it may be the text's own, changed in place
+void set_text_font(GObject_tag*, dqFont*);  // takes ownership; may be the text's own font, changed in place
 
 // text_position.cpp
 void set_text_position(GObject_tag*, const Real_point3&);
@@ -76,11 +78,11 @@ void set_text_dvimode(GObject_tag*, int mode);
 
 namespace qv::text {
 
-WinRec* windowOf(GObject_tag*);         // without a figure the root's
+WinRec* windowOf(GObject_tag*);         // the root window if the text has no figure
 const zkrect* plotBoxOf(GObject_tag*);  // null outside an axes
-bool liesFlat(GObject_tag*);            // takes no part in the order by depth
+bool liesFlat(GObject_tag*);            // true if the text needs no sorting by depth
 
-// Erases the text, changes it and asks for it again. Listeners may delete it meanwhile.
+// Erases the text, changes it and requests a redraw. Listeners may delete it meanwhile.
 template <class Change>
 void changeAndRedraw(GObject_tag* text, Change change) {
     const ObjectRef ref(text);
@@ -92,11 +94,11 @@ void changeAndRedraw(GObject_tag* text, Change change) {
 // text_editing.cpp. The first two do nothing unless an editor is attached to the text.
 void refreshEditor(GObject_tag*, EditedString);
 void detachEditor(GObject_tag*);
-bool isLeftToEditor(GObject_tag*);  // called before drawing: if so, the editor is brought up to date instead
+bool isLeftToEditor(GObject_tag*);  // true while it is edited; refreshes the editor in place of a drawing
 
 // text_drawing.cpp
 TransformedData* text_transform(GObject_tag*, int objectIndex, DepthSortEntry*);
-int overhang(GObject_tag*);  // pixels by which letters leave the bounds
+int overhang(GObject_tag*);  // pixels by which glyphs can extend beyond the bounds
 DepthSortPolygon* text_subobj_poly(GObject_tag*, int primitive, TransformedData*);
 bool text_ok_to_render(GObject_tag*, int);
 bool text_object_in_rect(GObject_tag*, const zkrect*);

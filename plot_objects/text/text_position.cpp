@@ -1,4 +1,4 @@
-// Where texts stand and how large they are, in window pixels and in their own units.
+// The positions and extents of texts, in window pixels and in their own units.
 #include <cmath>
 
 #include "axes/axis_render_data.h"
@@ -13,9 +13,11 @@
 #include "object_model/listeners/announcement.h"
 #include "object_model/properties/font_rows.h"
 #include "object_model/values/device_pixels.h"
+#include "plot_objects/common/data_limits.h"
 #include "plot_objects/text/text_object.h"
 
 using namespace qv;
+using enum plot::DataDimension;
 using text::plotBoxOf;
 using text::windowOf;
 
@@ -52,7 +54,7 @@ UnitPos inPixels(const Real_point3& anchor, const zkrect& box) {
             UNITS_DEVICE_PIXELS};
 }
 
-// The same place on the screen in other units. A data point without a place there keeps its numbers.
+// Returns the same screen position in other units. A data point that has no pixel keeps its numbers.
 Place converted(GObject_tag* text, Place place, int units) {
     const zkrect box = *plotBoxOf(text);
     if (place.position.getUnits() == UNITS_DATA) {
@@ -69,18 +71,18 @@ Place converted(GObject_tag* text, Place place, int units) {
     return place;
 }
 
-// The axes that run across and up the screen
+// The data dimensions that run across and up the screen.
 struct ScreenAxes {
-    int across = 0, up = 0;
+    int across = xDimension, up = xDimension;
     explicit ScreenAxes(GObject_tag* axes) {
-        if (axis_is_horizontal_on_screen(axes, 1))
-            across = 1;
-        else if (axis_is_vertical_on_screen(axes, 1))
-            up = 1;
-        if (axis_is_horizontal_on_screen(axes, 2))
-            across = 2;
-        else if (axis_is_vertical_on_screen(axes, 2))
-            up = 2;
+        if (axis_is_horizontal_on_screen(axes, yDimension))
+            across = yDimension;
+        else if (axis_is_vertical_on_screen(axes, yDimension))
+            up = yDimension;
+        if (axis_is_horizontal_on_screen(axes, zDimension))
+            across = zDimension;
+        else if (axis_is_vertical_on_screen(axes, zDimension))
+            up = zDimension;
     }
 };
 
@@ -117,7 +119,7 @@ const zkrect* text::plotBoxOf(GObject_tag* text) {
     return axes ? get_axis_smallbounds(axes) : nullptr;
 }
 
-// Labels stand at the near end of the plot box, and in front of everything anyway.
+// A label counts as flat whatever its z, because it is drawn in front of everything.
 bool text::liesFlat(GObject_tag* text) {
     const TextData& data = *textDataOf(text);
     return data.position.getUnits() != UNITS_DATA || data.z == 0 || is_axis_label_text(text);
@@ -135,7 +137,7 @@ void text_to_pixel(GObject_tag* text, double anchor[3]) {
 Real_point3 get_text_position(GObject_tag* text) {
     TextData* data = textDataOf(text);
     if (!data) return {};
-    const bool isWaiting = data->position.pending;  // for a conversion, which needs the plot box
+    const bool isWaiting = data->position.pending;  // only a pending conversion needs the plot box
     const zevraRect& at =
         isWaiting ? *getUnitPosPosition(windowOf(text), &data->position, plotBoxOf(text)) : data->position.rect;
     return {at.x, at.y, data->position.getUnits() == UNITS_DATA ? data->z : 0};
@@ -158,8 +160,8 @@ void set_text_units(GObject_tag* text, int units) {
         return;
     }
     const Place place = converted(text, {data.position, data.z}, units);
-    const Real_point3 told = {place.position.rect.x, place.position.rect.y, place.z};
-    announceChange(ObjectRef(text), "Position", told, [&] {
+    const Real_point3 announced = {place.position.rect.x, place.position.rect.y, place.z};
+    announceChange(ObjectRef(text), "Position", announced, [&] {
         TextData& changed = *textDataOf(text);
         changed.position = place.position;
         changed.z = place.z;
@@ -196,7 +198,7 @@ const zevraRect* get_text_extent(GObject_tag* text) {
     if (!data) return nullptr;
     const bool inData = data->position.getUnits() == UNITS_DATA;
     if (!axes || !get_parent_figure(axes) || (inData && get_axis_dimension(axes) != 2))
-        return &data->extent;  // the last answer
+        return &data->extent;  // keeps its last value
     const zkrect box = *plotBoxOf(text);
     if (!data->font->getHeightIndependentOfReference()) update_text_font_reference(text);
     zkrect extent;
@@ -227,7 +229,7 @@ double get_text_fontsize(GObject_tag* text) {
     return data->font->getSize();
 }
 
-// Before the change listeners of FontSize still find the font in its old units.
+// The pre-set listeners of FontSize still see the font in its old units.
 void set_text_fontunits(GObject_tag* text, int units) {
     update_text_font_reference(text);
     font::changeUnits(text, get_text_font, units);

@@ -174,7 +174,7 @@ TEST_F(SurfaceDrawing, LeavesNothingBehindWhenItIsInverted) {
     EXPECT_EQ(picture().pixels, before.pixels);
 }
 
-// True colours are no rows of the colormap.
+// True colours must not be read as rows of the colormap.
 TEST_F(SurfaceDrawing, HasNoFacesInTrueColorsWhereAPainterDrawsIt) {
     const HostPicture before = with("zbuffer");
     draw("[20 60 90], [20 40 70], zeros(3, 3), 'CData', ones(3, 3, 3), 'EdgeColor', 'none', 'EraseMode', 'xor'");

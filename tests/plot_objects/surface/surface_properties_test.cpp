@@ -1,4 +1,4 @@
-// Surfaces as objects: the forms of their command, their properties, and what is said when they cannot be drawn.
+// Surfaces as objects: the forms of their command, their properties, and the warnings when they cannot be drawn.
 #include "include/internal/figure_services.h"
 #include "object_model/redraw.h"
 #include "plot_objects/surface/surface_object.h"
@@ -113,7 +113,7 @@ TEST_F(Surfaces, LeaveNothingBehindWhenTheirCommandFails) {
     EXPECT_EQ(it.value("size(findobj(f, 'Type', 'surface'))"), "[1 1]") << "gone by its own wish";
 }
 
-TEST_F(Surfaces, SayWhyTheyAreNotDrawn) {
+TEST_F(Surfaces, WarnWhenTheyCannotBeDrawn) {
     const std::string textureText =
         "FaceAlpha Texture is only possible if FaceColor is Texture and if size(AlphaData) equals size(CData)";
     const struct {
@@ -157,7 +157,7 @@ TEST_F(Surfaces, SayWhyTheyAreNotDrawn) {
                   (std::vector<HostError>{{"ZEVRA:qv:surface:" + std::string(c.identifier), c.text}}))
             << c.settings;
         const zkrect click = {50, 60, 50, 60};
-        GO_ObjectInRect(object("h"), &click);  // its data may not go together
+        GO_ObjectInRect(object("h"), &click);  // must be safe with inconsistent data
         it.run("drawnow");
         EXPECT_TRUE(GO_OkToRender(object("g"), 1));
     }
@@ -202,7 +202,7 @@ TEST_F(Surfaces, FollowTheirData) {
     EXPECT_GT(surface->dataLimits.low(0), surface->dataLimits.high(0)) << "no finite value";
 }
 
-TEST_F(Surfaces, KnowTheirNormals) {
+TEST_F(Surfaces, ComputeTheirNormals) {
     set("'XData', [0 1], 'YData', [0; 1], 'ZData', zeros(2, 2)");
     EXPECT_EQ(it.value("same(get(h, 'VertexNormals'), reshape([0 0 0 0 0 0 0 0 1 1 1 1], 2, 2, 3))"), "true");
     EXPECT_EQ(get("NormalMode"), "'auto'");

@@ -1,4 +1,4 @@
-// What texts look like in the painters' window and in the depth buffer, and where a click meets them.
+// What texts look like in the painters' window and in the depth buffer, and where a click hits them.
 #include "include/internal/figure_services.h"
 #include "include/render_buffer.h"
 #include "object_model/redraw.h"
@@ -13,7 +13,7 @@ constexpr uint32_t yellow = 0xffff00, red = 0xff0000, blue = 0x0000ff;
 struct Ink {
     int left = INT32_MAX, top = INT32_MAX, right = -1, bottom = -1, count = 0;
 };
-// How many pixels yellow text on black covers, with those that it covers in part
+// Counts the pixels that yellow text on black covers, including partly covered ones.
 double yellowIn(const HostPicture& picture) {
     double covered = 0;
     for (const uint32_t pixel : picture.pixels) covered += (pixel >> 8 & 255) / 255.0;

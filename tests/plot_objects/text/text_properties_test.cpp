@@ -128,7 +128,7 @@ TEST_F(Texts, HaveTheirFactoryPlaceAndSizeAfterAResetFromOtherUnits) {
     EXPECT_EQ(it.value("get(h, 'FontSize')"), "10");
 }
 
-TEST_F(Texts, TellListenersOfPositionsAndSizesThatNewUnitsChange) {
+TEST_F(Texts, NotifyListenersOfPositionsAndSizesThatNewUnitsChange) {
     it.watch("h");
     it.run("set(h, 'Units', 'normalized')");
     EXPECT_EQ(it.takeEvents(), (std::vector<std::string>{"set Position", "set Units"}));
@@ -161,7 +161,7 @@ TEST_F(Texts, MeasureTheirStrings) {
     EXPECT_NEAR(reversed[0], 40, 1) << "the left end, which has the higher value";
     EXPECT_EQ(reversed[2], extent[2]);
     it.run("set(a, 'View', [30 30]); set(h, 'String', 'much longer')");
-    EXPECT_EQ(numbers("get(h, 'Extent')"), reversed) << "the last answer, in three dimensions";
+    EXPECT_EQ(numbers("get(h, 'Extent')"), reversed) << "keeps its last value in three dimensions";
     it.run("set(a, 'View', [0 90]); set(h, 'String', '')");
     EXPECT_EQ(numbers("get(h, 'Extent')")[2], 0);
 }
