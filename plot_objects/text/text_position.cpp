@@ -1,5 +1,6 @@
 // The positions and extents of texts, in window pixels and in their own units.
 #include <cmath>
+#include <utility>
 
 #include "axes/axis_render_data.h"
 #include "axes/mapping/data_mapping.h"
@@ -86,16 +87,16 @@ struct ScreenAxes {
     }
 };
 
-struct DataRange {
-    double origin, range, sign;
-    DataRange(GObject_tag* axes, int axis) {
-        const double* limits = get_axis_RenderLimits(axes) + 2 * axis;
-        const bool isReversed = get_axis_dir(axes, axis) != DIRECTION_NORMAL;
-        origin = isReversed ? limits[1] : limits[0];
-        range = limits[1] - limits[0];
-        sign = isReversed ? -1 : 1;
-    }
-};
+// Converts a start and a length, given as fractions of the plot box, to data units. The length stays positive.
+std::pair<double, double> spanInData(GObject_tag* axes, int axis, double start, double length) {
+    const double* limits = get_axis_RenderLimits(axes) + 2 * axis;
+    const bool isReversed = get_axis_dir(axes, axis) != DIRECTION_NORMAL;
+    const double first = limits[isReversed], last = limits[!isReversed];
+    if (get_axis_scale(axes, axis) != SCALE_LOG)
+        return {first + (last - first) * start, (limits[1] - limits[0]) * length};
+    const auto valueAt = [&](double fraction) { return first * std::pow(last / first, fraction); };
+    return {valueAt(start), std::abs(valueAt(start + length) - valueAt(start))};
+}
 
 zevraRect extentInData(GObject_tag* text, const zkrect& extent, const zkrect& box) {
     GObject_tag* axes = get_parent_axes(text);
@@ -103,9 +104,9 @@ zevraRect extentInData(GObject_tag* text, const zkrect& extent, const zkrect& bo
                    double(extent.right) - extent.left, double(extent.bottom) - extent.top};
     gsConvertRect(windowOf(text), r, UNITS_DEVICE_PIXELS, UNITS_NORMALIZED, &box);
     const ScreenAxes on(axes);
-    const DataRange across(axes, on.across), up(axes, on.up);
-    return {across.origin + across.range * r[0] * across.sign, up.origin + up.range * r[1] * up.sign,
-            across.range * r[2], up.range * r[3]};
+    const auto [x, width] = spanInData(axes, on.across, r[0], r[2]);
+    const auto [y, height] = spanInData(axes, on.up, r[1], r[3]);
+    return {x, y, width, height};
 }
 
 }  // namespace

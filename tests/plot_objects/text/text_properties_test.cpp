@@ -166,6 +166,18 @@ TEST_F(Texts, MeasureTheirStrings) {
     EXPECT_EQ(numbers("get(h, 'Extent')")[2], 0);
 }
 
+TEST_F(Texts, HaveAnExtentAroundTheirPositionOnLogAxes) {
+    for (const double sign : {1, -1}) {
+        it.run("s = " + std::to_string(sign) +
+               "; lim = [min(s, 1000 * s) max(s, 1000 * s)];"
+               "set(a, 'XLim', lim, 'YLim', lim, 'XScale', 'log', 'YScale', 'log');"
+               "set(h, 'String', 'a', 'Position', s * [30 30], 'HorizontalAlignment', 'center'); drawnow");
+        const std::vector<double> extent = numbers("get(h, 'Extent')");
+        for (const int d : {0, 1})  // the middle of the box is the geometric mean of its sides
+            EXPECT_NEAR(sign * std::sqrt(extent[d] * (extent[d] + extent[d + 2])), sign * 30, 8) << d;
+    }
+}
+
 TEST_F(Texts, KeepTheSourceOfFullTexUntilTheStringChanges) {
     const auto source = [&] {
         const dqArray_tag* dvi = it.array("get(h, 'DVI')");
