@@ -5,6 +5,7 @@
 #include <array>
 
 #include "object_model/listeners/property_listeners.h"
+#include "plot_objects/common/fixed_colors.h"
 #include "plot_objects/common/mesh_data.h"
 
 namespace qv::plot {
@@ -40,7 +41,8 @@ inline constexpr ListenerBinding meshListeners[] = {
     {"MarkerFaceColor", undraw, allocateMeshColor},
     {"MarkerFaceColor", releaseMeshColor, redraw},
     {"MarkerSize", undraw, redraw},
-    {"Parent", onObject<releaseMeshFixedColors>, onObject<allocateMeshFixedColors>},
+    {"Parent", onObject<releaseMeshFixedColors>, installColorTable},
+    {"Parent", nullptr, onObject<allocateMeshFixedColors>},
     {"FaceLighting", undraw, redraw},
     {"EdgeLighting", undraw, redraw},
     {"BackFaceLighting", undraw, redraw},

@@ -165,6 +165,7 @@ void parentChanging(const PropertyChange& change) {
     if (gf_window(get_parent_figure(change.object))) goSetInt(change.object, "Editing", 0);
 }
 void parentChanged(const PropertyChange& change) {
+    plot::installColorTable(change);
     plot::takeFixedColors<colorsOf>(change);
     goSetInt(change.object, "Editing", goGetInt(change.object, "Editing"));
 }
