@@ -7,6 +7,7 @@
 #include "include/internal/render_services.h"
 #include "object_model/redraw.h"
 #include "render/opengl_loader.h"
+#include "render/zbuffer/buffer_slots.h"
 
 void* RenderEngineBase::operator new(size_t size) { return utOutOfMemoryCheck(utCalloc(1, size)); }
 void RenderEngineBase::operator delete(void* engine) { utFree(engine); }
@@ -103,8 +104,12 @@ BufferRenderEngine::~BufferRenderEngine() {
     if (buffer_) buffer_->destroy(buffer_);
 }
 
-// The buffer lives as long as the engine; the figure's ZBufferRenderer method resizes it for each frame.
+// The buffer is kept between frames; the figure's ZBufferRenderer method resizes it for each frame.
 void BufferRenderEngine::render(GObject_tag* figure) {
+    if (buffer_ && buffer_->kind != qv::zbuffer::trueColorWithDepth) {
+        buffer_->destroy(buffer_);
+        buffer_ = nullptr;
+    }
     if (!buffer_) {
         const zkrect* bounds = ggo_bounds(figure);
         buffer_ =

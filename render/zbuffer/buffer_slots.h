@@ -1,4 +1,4 @@
-// How the render buffer's functions come into its record: each source fills in the slots it draws.
+// Installs the render buffer's functions: each source fills in the slots that it implements.
 #pragma once
 
 #include <algorithm>
@@ -7,13 +7,15 @@
 
 namespace qv::zbuffer {
 
+constexpr int32_t trueColorWithDepth = 3;  // the only RenderBuffer::kind
+
 void installColorTableSlots(RenderBuffer& buffer);  // everything that takes colour-table rows instead of colours
 void installTriangleSlots(RenderBuffer& buffer);
 void installLineSlots(RenderBuffer& buffer);
 void installLitLineSlots(RenderBuffer& buffer);
 void installShapeSlots(RenderBuffer& buffer);  // points, circles, masks, text bitmaps, images
 
-// Where drawing may land: the clip rectangle may still be that of a larger frame. All zero when nothing is left.
+// Returns the clip rectangle limited to the buffer, since it may still be that of a larger frame. All zero if empty.
 inline zkrect drawingArea(const RenderBuffer& buffer) {
     const zkrect& clip = buffer.clipRect;
     const zkrect area = {std::max(clip.top, 0), std::max(clip.left, 0), std::min(clip.bottom, buffer.height),

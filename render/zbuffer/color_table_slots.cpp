@@ -1,5 +1,4 @@
-// Slots that take rows of the colour table: they look the colours up and hand everything else on to the slot that
-// takes colours.
+// Slots that take rows of the colour table: they look up the colours and call the partner slot, which takes colours.
 #include <algorithm>
 #include <cmath>
 #include <span>
@@ -15,7 +14,7 @@ namespace {
 template <class Wanted, class Given>
 constexpr bool isRow = std::is_same_v<Wanted, RgbPointer>&& std::is_same_v<Given, ColorIndex>;
 
-// An argument as the partner wants it: a row becomes its colour, anything else stays what it is.
+// Converts an argument for the partner slot: a row becomes its colour, anything else is passed unchanged.
 template <class Wanted, class Given>
 struct Forwarded {
     Given value;
@@ -42,7 +41,7 @@ struct RowsToColors<partner, RenderSlot<Wanted...>, RenderSlot<Given...>> {
     }
 
 private:
-    // Of two rows only the first is ever drawn with.
+    // Styled slots take two rows, but draw only with the first.
     template <class FirstWanted, class... MoreWanted, class First, class... More>
     static bool firstRowIsNumber(First first, More... more) {
         if constexpr (isRow<FirstWanted, First>)
@@ -60,7 +59,7 @@ void installTwin(Slot& slot) {
 
 // ---- Textures of colour-table rows ----
 
-// Grows to the largest texture drawn and stays: a textured surface asks for it with every triangle.
+// Grows to the largest texture drawn and is never freed, because it is needed again for every triangle.
 double* scratchPlanes(int64_t doubles) {
     static double* planes = nullptr;
     static int64_t capacity = 0;
@@ -86,7 +85,7 @@ void withColors(const RenderBuffer& buffer, const IndexTexture& texture, std::sp
         low = {std::min(low.u, corner.u), std::min(low.v, corner.v)};
         high = {std::max(high.u, corner.u), std::max(high.v, corner.v)};
     }
-    // Steps cut to whole fractions of a texel let the drawn coordinates stray a little from the corners.
+    // The rasteriser truncates its steps, so its coordinates may lie a little outside the range of the corners.
     constexpr double stray = 16;
     const double run = texture.runLength;
     const auto limited = [&](double texel) { return std::clamp<int64_t>(saturate<int64_t>(texel), 0, texels - 1); };
@@ -103,7 +102,7 @@ void withColors(const RenderBuffer& buffer, const IndexTexture& texture, std::sp
         blue[texel] = rgb[2];
     };
     for (int64_t texel = first; texel <= last; ++texel) lookUp(texel);
-    for (int64_t end : {int64_t{0}, texels - 1}) lookUp(end);  // where coordinates off the texture are limited to
+    for (int64_t end : {int64_t{0}, texels - 1}) lookUp(end);  // used for coordinates outside the texture
 
     const TriTexture colors{red, green, blue, texture.runCount, texture.runLength};
     draw(&colors);

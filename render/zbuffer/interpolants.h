@@ -36,13 +36,13 @@ struct Lanes {
     constexpr Triple triple(size_t first = 0) const { return {value[first], value[first + 1], value[first + 2]}; }
 };
 
-// The value at t on the way from one to another.
+// Interpolates linearly; t runs from 0 to 1.
 template <size_t count>
 constexpr Lanes<count> between(const Lanes<count>& from, const Lanes<count>& to, double t) {
     return from + (to - from) * t;
 }
 
-// Triples side by side: joined(normal, point) are six lanes.
+// Concatenates triples: joined(normal, point) has six lanes.
 template <class... Triples>
 constexpr Lanes<3 * sizeof...(Triples)> joined(const Triples&... triples) {
     Lanes<3 * sizeof...(Triples)> all{};

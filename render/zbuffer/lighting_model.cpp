@@ -18,7 +18,7 @@ Triple difference(const Triple& a, const Triple& b) { return {a[0] - b[0], a[1] 
 
 bool isZero(const Triple& v) { return v[0] == 0 && v[1] == 0 && v[2] == 0; }
 
-// Zero stays zero: a light or a viewer in the very point lies in no direction.
+// Zero stays zero. It occurs when a light or the viewer is exactly at the point.
 Triple normalized(const Triple& v) {
     const double square = dot(v, v);
     const double factor = square == 0 ? 0 : 1 / std::sqrt(square);
@@ -45,13 +45,15 @@ Lighting::Lighting(const LitPrimitiveGeometry* geometry, const RenderMaterial* m
     for (int i = 0; i < std::min<int>(lights->count, std::size(directions_)); ++i)
         directions_[i] = normalized(lights->lights[i].position);
     const double exponent = material->specularExponent;
-    wholeExponent_ =
-        exponent >= 0 && exponent <= 128 && exponent == std::trunc(exponent) ? static_cast<int>(exponent) : -1;
+    constexpr int largestWholeExponent = 128;
+    wholeExponent_ = exponent >= 0 && exponent <= largestWholeExponent && exponent == std::trunc(exponent)
+                         ? static_cast<int>(exponent)
+                         : -1;
 }
 
 inline Triple Lighting::directionOf(int32_t light, const Triple& point) const {
     const RenderLight& source = lights_.lights[light];
-    if (source.style == 1) return normalized(difference(source.position, point));
+    if (source.style == LIGHT_LOCAL) return normalized(difference(source.position, point));
     return light < static_cast<int32_t>(std::size(directions_)) ? directions_[light] : normalized(source.position);
 }
 
@@ -65,7 +67,7 @@ inline Lighting::Reflection Lighting::reflect(const Triple& direction, const Tri
                                               const Triple& towardsViewer) const {
     if (isZero(direction)) return {0, 0};
     double diffuse = dot(normal, direction);
-    // The same for both sides of the surface, therefore taken before the sign changes. As long as the two: 1.
+    // This is the same for both sides of the surface, so it is computed before the sign changes. Its length is 1.
     const Triple mirrored = {2 * diffuse * normal[0] - direction[0], 2 * diffuse * normal[1] - direction[1],
                              2 * diffuse * normal[2] - direction[2]};
     if (dot(normal, towardsViewer) < 0) {
@@ -76,7 +78,7 @@ inline Lighting::Reflection Lighting::reflect(const Triple& direction, const Tri
     return {diffuse, isZero(towardsViewer) ? 0 : highlight(dot(mirrored, towardsViewer))};
 }
 
-// Calls add(light's colour, reflection) for each light. A normal without a direction is reached by none.
+// Calls add(light's colour, reflection) for each light. Does nothing if the normal is zero or not finite.
 template <class Add>
 inline void Lighting::forEachLight(const Triple& normal, const Triple& point, Add add) const {
     if (lights_.count <= 0) return;

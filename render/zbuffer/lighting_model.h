@@ -1,5 +1,5 @@
 // The light that reaches a point of a surface: an ambient term, and a diffuse and a specular one for each
-// light. Used once per face, vertex or pixel, as the object's lighting mode asks.
+// light. Used once per face, vertex or pixel, depending on the object's lighting mode.
 #pragma once
 
 #include <array>
@@ -9,14 +9,14 @@
 
 namespace qv::zbuffer {
 
-// The lighting arguments of a drawing slot. What is the same at all points of the primitive is worked out
-// once.
+// The lighting arguments of a drawing slot. Values that are the same at all points of the primitive are
+// computed once.
 class Lighting {
 public:
     Lighting(const LitPrimitiveGeometry* geometry, const RenderMaterial* material, const RenderViewInfo* view,
              const RenderLightList* lights);
 
-    // The surface's lit colour, each channel at most 1. A normal without a direction gives the ambient light
+    // Returns the surface's lit colour, each channel at most 1. A zero or non-finite normal gives the ambient light
     // alone. Several colours of one face cost little more than one.
     Triple color(const Triple& surface, const Triple& normal, const Triple& point) const;
     std::array<Triple, 3> colors(const std::array<Triple, 3>& surfaces, const Triple& normal,
@@ -44,9 +44,10 @@ private:
     Triple ambient_;
     Triple towardsViewer_;  // under orthographic projection
     Triple directions_[4];  // of the first lights, where they are infinite
-    int wholeExponent_;     // -1: SpecularExponent is no small whole number
+    int wholeExponent_;     // -1: SpecularExponent is not a small whole number
 };
 
+// For a single point. To light several, keep a Lighting.
 Triple LightingComputeColor(const Triple& surface, const Triple& normal, const Triple& point,
                             const RenderMaterial& material, const RenderViewInfo& view, const RenderLightList& lights);
 

@@ -42,7 +42,7 @@ std::optional<Crossing> SegmentIntersect(Place edgeStart, Place edgeEnd, Place f
     return Crossing{place, t};
 }
 
-// Half a pixel inside the clip rectangle, so that every place on its sides truncates to a pixel of it.
+// Half a pixel inside the clip rectangle, so that every point on its sides truncates to a pixel of it.
 struct Frame {
     double left, top, right, bottom;
 
@@ -54,7 +54,7 @@ struct Frame {
     // The sides in the order in which they are tried. It decides which crossing is the first of two.
     struct Side {
         Place from, to;
-        bool beyond;  // the end asked about lies on the far side
+        bool beyond;  // the given end lies outside this side
     };
     std::array<Side, 4> sides(const TriVertex& end) const {
         return {{{{left, bottom}, {right, bottom}, end.y > bottom},
@@ -64,11 +64,11 @@ struct Frame {
     }
 };
 
-// Under perspective the products of place and depth are mixed; the result is not divided by the depth again.
+// Under perspective the products of position and depth are interpolated; the result is not divided by the depth again.
 void cutAtNearPlane(TriVertex& a, TriVertex& b) {
     if ((a.z < 0) == (b.z < 0)) return;
     const double t = -a.z / (b.z - a.z);
-    const bool perspective = get_drawing_projection() == 1;
+    const bool perspective = get_drawing_projection() == PROJECTION_PERSPECTIVE;
     const auto weighted = [&](const TriVertex& p) {
         return perspective ? Place{p.x * p.z, p.y * p.z} : Place{p.x, p.y};
     };
@@ -76,7 +76,7 @@ void cutAtNearPlane(TriVertex& a, TriVertex& b) {
     (a.z < 0 ? a : b) = {from.x + (to.x - from.x) * t, from.y + (to.y - from.y) * t, 0};
 }
 
-// Moves the outside end onto the frame and returns its place between the two, or nothing when no side was crossed.
+// Moves the outside end onto the frame and returns its parameter along the line, or nothing if no side is crossed.
 std::optional<double> LineClipOneEnd(const Frame& frame, const TriVertex& inside, TriVertex& outside) {
     for (const Frame::Side& side : frame.sides(outside)) {
         if (!side.beyond) continue;

@@ -1,4 +1,4 @@
-// What a line's pixels are painted with: a surface says where the colour comes from, a light what becomes of it.
+// The colours of a line's pixels: a surface supplies the colour, and a light modifies it.
 // A kind of line is one combination of both with a pattern (line_rasterizer.h).
 #pragma once
 
@@ -23,7 +23,7 @@ struct BlendedColor {
     void advance() { rgb.advance(); }
 };
 
-// Rows added up from rounded steps may overshoot the far end; they are kept from passing it.
+// The sum of rounded steps may overshoot the row of the far end, so it is limited to that row.
 class BlendedRow {
 public:
     BlendedRow(const LineWalk& walk, const ColorRows& rows, ColorIndex atA, ColorIndex atB)
@@ -71,7 +71,7 @@ struct Unlit {
     void advance() {}
 };
 
-// ---- Paint: what the rasteriser asks for packed pixels ----
+// ---- Paints, which supply packed pixels to the rasteriser ----
 
 struct PackedColor {
     uint32_t packed;
@@ -101,7 +101,7 @@ inline Triple vertexColor(const TriColorSet& colors, int vertex) {
     return {colors.red[vertex], colors.green[vertex], colors.blue[vertex]};
 }
 
-// Most lines have to have a length; only a line of one colour shows as a point where it has none.
+// Also returns false for a line within one pixel. Only drawLineFlat draws such a line, as a point.
 inline bool prepareLine(const RenderBuffer& buffer, const TriVertex& a, const TriVertex& b, LineWalk& walk) {
     return prepareWalk(buffer, a, b, walk) && walk.length > 0;
 }

@@ -21,7 +21,7 @@ bool prepareWalk(const RenderBuffer& buffer, TriVertex a, TriVertex b, LineWalk&
         std::swap(from, to);
         walk.reversed = !walk.reversed;
     }
-    // Crossings of sides that are too far away to compute with could lie anywhere.
+    // With huge coordinates, rounding errors can put a crossing anywhere.
     const auto isInside = [&](const TriVertexInt& p) {
         return p.x >= 0 && p.x < buffer.width && p.y >= 0 && p.y < buffer.height;
     };

@@ -1,6 +1,6 @@
-// The one way in which lines of every kind are drawn: clipped, walked pixel by pixel, hidden by nearer pixels. A kind
-// of line is what is in its template arguments: where the colour of a pixel comes from, how it is lit, and
-// whether it is dashed (line_slots.cpp combines them).
+// The rasteriser for lines of every kind: it clips them and walks them pixel by pixel with a depth test. Template
+// arguments choose where the colour of a pixel comes from, how it is lit, and whether the line is dashed.
+// line_slots.cpp and lit_line_slots.cpp combine them.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +11,7 @@
 
 namespace qv::zbuffer {
 
-// Position in the dash pattern at which the next dashed line goes on; shared by all buffers. One object draws its
+// Position in the dash pattern at which the next dashed line starts; shared by all buffers. One object draws its
 // segments one after another and resets it before the first.
 extern int32_t lineStylePhase;
 
@@ -29,16 +29,16 @@ struct Gradient {
 
 // A clipped line, ready to be walked from its upper end (or its left one on a single row) to the other.
 struct LineWalk {
-    TriVertex start;  // not yet cut to whole pixels
+    TriVertex start;  // not yet truncated to whole pixels
     TriVertexInt first;
     int32_t length = 0;               // pixels to go after the first; 0: the line lies in one pixel
     int32_t minor = 0;                // steps to the side among them
-    int64_t along = 0, diagonal = 0;  // how far a step of each sort moves in the buffer
+    int64_t along = 0, diagonal = 0;  // offsets in the buffer of the two kinds of step
     int32_t depthStep = 0;
     LineCuts cuts;
     bool reversed = false;  // from the side of the caller's second end to that of the first
 
-    // A value given for the caller's two ends, in the direction of the walk.
+    // Interpolates a value given at the caller's two ends, in the direction of the walk.
     template <size_t count>
     Gradient<count> gradient(const Lanes<count>& atA, const Lanes<count>& atB) const {
         const Lanes<count> from = cuts.a >= 0 ? between(atA, atB, cuts.a) : atA;
@@ -48,7 +48,7 @@ struct LineWalk {
     }
 };
 
-// False when nothing of the line can be seen.
+// Returns false if the line is clipped away entirely.
 bool prepareWalk(const RenderBuffer& buffer, TriVertex a, TriVertex b, LineWalk& walk);
 
 struct Solid {
@@ -56,8 +56,8 @@ struct Solid {
     void advance() {}
 };
 
-// Positions count from the end towards the caller's first, whichever way the line is walked, so that a pattern runs
-// on along a polyline. The last pixel of a segment and the first of the next share one position.
+// Positions count from the caller's first end, whichever way the line is walked, so that a pattern continues
+// along a polyline. The last pixel of a segment and the first of the next share one position.
 class Dashes {
 public:
     Dashes(const LineStylePattern& pattern, const LineWalk& walk)
@@ -78,7 +78,7 @@ private:
     int32_t period_, step_, position_;
 };
 
-// `paint.pixel()` gives the packed colour, asked for only where the line is seen; `paint.advance()` goes on by a pixel.
+// `paint.pixel()` returns the packed colour and is called only for drawn pixels; `paint.advance()` steps by one pixel.
 template <class Paint, class Pattern>
 void drawWalk(const RenderBuffer& buffer, const LineWalk& walk, Paint paint, Pattern pattern) {
     uint32_t* const depths = buffer.depthBuffer;

@@ -1,4 +1,4 @@
-// The line slots that draw without light. Each names where its colours come from; line_rasterizer.h draws.
+// The line slots that draw without light. Each chooses the source of its colours; line_rasterizer.h draws.
 #include <cmath>
 
 #include "include/internal/render_services.h"

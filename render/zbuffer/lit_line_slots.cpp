@@ -1,5 +1,5 @@
 // Lit lines, the edges of lit faces. Colours known at the ends are lit there once, and the unlit slot draws. Rows of
-// the colour table, dashes and light by the pixel need lines of their own.
+// the colour table, dashes and per-pixel lighting need routines of their own.
 #include <cmath>
 
 #include "render/zbuffer/buffer_slots.h"
@@ -17,9 +17,9 @@ Lanes<6> factorsAt(const Lighting& lighting, const Triple& normal, const Triple&
     return joined(factors.diffuse, factors.specular);
 }
 
-// The direction in which an edge of one colour is lit as a whole; the model does not mind its length.
-Triple commonNormal(const Lighting& lighting) {
-    const auto& normals = lighting.geometry->normals;
+// Returns the normal of an edge under flat lighting. The lighting model normalises it.
+Triple commonNormal(const LitPrimitiveGeometry& geometry) {
+    const auto& normals = geometry.normals;
     return {normals[0][0] + normals[1][0], normals[0][1] + normals[1][1], normals[0][2] + normals[1][2]};
 }
 
@@ -53,35 +53,95 @@ struct PixelLight {
     void advance() { normalAndPoint.advance(); }
 };
 
-// Draws a line of any width; drawOne(walk) draws what is seen of each pass.
-template <class DrawOne>
-void drawLitLine(RenderBuffer& buffer, const TriVertex& a, const TriVertex& b, LineWidth width, DrawOne drawOne) {
-    const auto drawPass = [&](const TriVertex* a, const TriVertex* b) {
-        LineWalk walk;
-        if (prepareLine(buffer, *a, *b, walk)) drawOne(walk);
-    };
-    if (width > 1)
-        drawPasses(a, b, width, drawPass);
-    else
-        drawPass(&a, &b);
+// ---- The three lighting modes. Each is made once for a line; `along` returns the light of one pass. ----
+
+struct FlatMode {
+    FactorLight light;
+
+    explicit FlatMode(const Lighting& lighting)
+        : light{{factorsAt(lighting, commonNormal(*lighting.geometry), lighting.geometry->points[0]), {}},
+                lighting.material->specularColorReflectance} {}
+    FactorLight along(const LineWalk&) const { return light; }
+};
+
+struct GouraudMode {
+    Lanes<6> atA, atB;
+    double reflectance;
+
+    explicit GouraudMode(const Lighting& lighting)
+        : atA(factorsAt(lighting, lighting.geometry->normals[0], lighting.geometry->points[0])),
+          atB(factorsAt(lighting, lighting.geometry->normals[1], lighting.geometry->points[1])),
+          reflectance(lighting.material->specularColorReflectance) {}
+    FactorLight along(const LineWalk& walk) const { return {walk.gradient(atA, atB), reflectance}; }
+};
+
+struct PhongMode {
+    const Lighting& lighting;
+
+    explicit PhongMode(const Lighting& lighting) : lighting(lighting) {}
+    PixelLight along(const LineWalk& walk) const { return {walk, lighting}; }
+};
+
+// ---- The routines that light while they draw ----
+
+struct Line {
+    RenderBuffer& buffer;
+    const TriVertex *a, *b;
+    LineWidth width;
+
+    // Calls draw(walk) for each pass that is not clipped away.
+    template <class Draw>
+    void forEachPass(Draw draw) const {
+        const auto drawPass = [&](const TriVertex* from, const TriVertex* to) {
+            LineWalk walk;
+            if (prepareLine(buffer, *from, *to, walk)) draw(walk);
+        };
+        if (width > 1)
+            drawPasses(*a, *b, width, drawPass);
+        else
+            drawPass(a, b);
+    }
+};
+
+void PhongLineFlat(const Line& line, const Triple& color, const Lighting& lighting) {
+    line.forEachPass([&](const LineWalk& walk) {
+        drawWalk(line.buffer, walk, Paint{OneColor{color}, PixelLight(walk, lighting), line.buffer.pixelInfo}, Solid{});
+    });
 }
 
-// Calls draw(light) with a function that gives the light along a walk, as the lighting mode asks.
-template <class Draw>
-void withLight(const Lighting& lighting, Draw draw) {
-    const LitPrimitiveGeometry& geometry = *lighting.geometry;
-    const double reflectance = lighting.material->specularColorReflectance;
-    if (lighting.material->lightingMode == RenderMaterial::phong) {
-        draw([&](const LineWalk& walk) { return PixelLight(walk, lighting); });
-    } else if (lighting.material->lightingMode == RenderMaterial::gouraud) {
-        const Lanes<6> atA = factorsAt(lighting, geometry.normals[0], geometry.points[0]);
-        const Lanes<6> atB = factorsAt(lighting, geometry.normals[1], geometry.points[1]);
-        draw([&](const LineWalk& walk) { return FactorLight{walk.gradient(atA, atB), reflectance}; });
-    } else {
-        const Lanes<6> everywhere = factorsAt(lighting, commonNormal(lighting), geometry.points[0]);
-        draw([&](const LineWalk&) { return FactorLight{{everywhere, {}}, reflectance}; });
-    }
+void PhongLineRGB(const Line& line, const Triple& atA, const Triple& atB, const Lighting& lighting) {
+    line.forEachPass([&](const LineWalk& walk) {
+        const BlendedColor surface{walk.gradient(joined(atA), joined(atB))};
+        drawWalk(line.buffer, walk, Paint{surface, PixelLight(walk, lighting), line.buffer.pixelInfo}, Solid{});
+    });
 }
+
+template <class Mode>
+void drawIndexed(const Line& line, ColorIndex atA, ColorIndex atB, const Lighting& lighting) {
+    const ColorRows rows(line.buffer.colorTable);
+    if (rows.empty() || std::isnan(atA) || std::isnan(atB)) return;
+    const Mode mode(lighting);
+    line.forEachPass([&](const LineWalk& walk) {
+        const BlendedRow surface(walk, rows, atA, atB);
+        drawWalk(line.buffer, walk, Paint{surface, mode.along(walk), line.buffer.pixelInfo}, Solid{});
+    });
+}
+constexpr auto FlatLitLineIndexed = drawIndexed<FlatMode>;
+constexpr auto GouraudLineIndexed = drawIndexed<GouraudMode>;
+constexpr auto PhongLineIndexed = drawIndexed<PhongMode>;
+
+template <class Mode>
+void drawStyled(const Line& line, const LineStylePattern& pattern, const Triple& color, const Lighting& lighting) {
+    const Mode mode(lighting);
+    line.forEachPass([&](const LineWalk& walk) {
+        const Paint paint{OneColor{color}, mode.along(walk), line.buffer.pixelInfo};
+        drawWalk(line.buffer, walk, paint, Dashes(dashesFor(line.buffer, pattern), walk));
+    });
+}
+constexpr auto GouraudLineStyled = drawStyled<GouraudMode>;
+constexpr auto PhongLineStyled = drawStyled<PhongMode>;
+
+// ---- Slots ----
 
 void drawBetween(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const Triple& atA, const Triple& atB,
                  LineWidth width) {
@@ -93,21 +153,20 @@ void drawBetween(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, c
 void drawLitLineFlat(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, RgbPointer color, LineWidth width,
                      const LitPrimitiveGeometry* geometry, const RenderMaterial* material, const RenderViewInfo* view,
                      const RenderLightList* lights) {
-    const Lighting lighting{geometry, material, view, lights};
     const Triple surface{color[0], color[1], color[2]};
-    const auto litAt = [&](int end) { return lighting.color(surface, geometry->normals[end], geometry->points[end]); };
     switch (material->lightingMode) {
         case RenderMaterial::flat: {
-            const Triple lit = lighting.color(surface, commonNormal(lighting), geometry->points[0]);
+            const Triple lit =
+                LightingComputeColor(surface, commonNormal(*geometry), geometry->points[0], *material, *view, *lights);
             return buffer->drawLineFlat(buffer, a, b, lit.data(), width);
         }
-        case RenderMaterial::gouraud:
-            return drawBetween(buffer, a, b, litAt(0), litAt(1), width);
+        case RenderMaterial::gouraud: {
+            const Lighting lighting{geometry, material, view, lights};
+            return drawBetween(buffer, a, b, lighting.color(surface, geometry->normals[0], geometry->points[0]),
+                               lighting.color(surface, geometry->normals[1], geometry->points[1]), width);
+        }
         case RenderMaterial::phong:
-            return drawLitLine(*buffer, *a, *b, width, [&](const LineWalk& walk) {
-                drawWalk(*buffer, walk, Paint{OneColor{surface}, PixelLight(walk, lighting), buffer->pixelInfo},
-                         Solid{});
-            });
+            return PhongLineFlat({*buffer, a, b, width}, surface, {geometry, material, view, lights});
         default:
             return buffer->drawLineFlat(buffer, a, b, color, width);
     }
@@ -129,10 +188,7 @@ void drawLitLineInterp(RenderBuffer* buffer, const TriVertex* a, const TriVertex
             return drawBetween(buffer, a, b, lighting.color(atA, geometry->normals[0], geometry->points[0]),
                                lighting.color(atB, geometry->normals[1], geometry->points[1]), width);
         case RenderMaterial::phong:
-            return drawLitLine(*buffer, *a, *b, width, [&](const LineWalk& walk) {
-                const BlendedColor surface{walk.gradient(joined(atA), joined(atB))};
-                drawWalk(*buffer, walk, Paint{surface, PixelLight(walk, lighting), buffer->pixelInfo}, Solid{});
-            });
+            return PhongLineRGB({*buffer, a, b, width}, atA, atB, lighting);
         default:
             return buffer->drawLineInterp(buffer, a, b, colors, width);
     }
@@ -141,43 +197,42 @@ void drawLitLineInterp(RenderBuffer* buffer, const TriVertex* a, const TriVertex
 void drawLitLineInterpIndex(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, ColorIndex atA,
                             ColorIndex atB, LineWidth width, const LitPrimitiveGeometry* geometry,
                             const RenderMaterial* material, const RenderViewInfo* view, const RenderLightList* lights) {
-    if (material->lightingMode < RenderMaterial::flat || material->lightingMode > RenderMaterial::phong)
-        return buffer->drawLineInterpIndex(buffer, a, b, atA, atB, width);
-    const ColorRows rows(buffer->colorTable);
-    if (rows.empty() || std::isnan(atA) || std::isnan(atB)) return;
-    withLight({geometry, material, view, lights}, [&](auto lightAlong) {
-        drawLitLine(*buffer, *a, *b, width, [&](const LineWalk& walk) {
-            const BlendedRow surface(walk, rows, atA, atB);
-            drawWalk(*buffer, walk, Paint{surface, lightAlong(walk), buffer->pixelInfo}, Solid{});
-        });
-    });
+    const Line line{*buffer, a, b, width};
+    const Lighting lighting{geometry, material, view, lights};
+    switch (material->lightingMode) {
+        case RenderMaterial::flat:
+            return FlatLitLineIndexed(line, atA, atB, lighting);
+        case RenderMaterial::gouraud:
+            return GouraudLineIndexed(line, atA, atB, lighting);
+        case RenderMaterial::phong:
+            return PhongLineIndexed(line, atA, atB, lighting);
+        default:
+            return buffer->drawLineInterpIndex(buffer, a, b, atA, atB, width);
+    }
 }
 
 void drawLitLineStyled(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const LineStylePattern* pattern,
                        RgbPointer color, RgbPointer unused, LineWidth width, const LitPrimitiveGeometry* geometry,
                        const RenderMaterial* material, const RenderViewInfo* view, const RenderLightList* lights) {
     if (!isDrawn(*pattern)) return;
-    const Lighting lighting{geometry, material, view, lights};
+    const Line line{*buffer, a, b, width};
     const Triple surface{color[0], color[1], color[2]};
     switch (material->lightingMode) {
         case RenderMaterial::flat: {
-            const Triple lit = lighting.color(surface, commonNormal(lighting), geometry->points[0]);
+            const Triple lit =
+                LightingComputeColor(surface, commonNormal(*geometry), geometry->points[0], *material, *view, *lights);
             return buffer->drawLineStyled(buffer, a, b, pattern, lit.data(), nullptr, width);
         }
         case RenderMaterial::gouraud:
+            return GouraudLineStyled(line, *pattern, surface, {geometry, material, view, lights});
         case RenderMaterial::phong:
-            return withLight(lighting, [&](auto lightAlong) {
-                drawLitLine(*buffer, *a, *b, width, [&](const LineWalk& walk) {
-                    const Paint paint{OneColor{surface}, lightAlong(walk), buffer->pixelInfo};
-                    drawWalk(*buffer, walk, paint, Dashes(dashesFor(*buffer, *pattern), walk));
-                });
-            });
+            return PhongLineStyled(line, *pattern, surface, {geometry, material, view, lights});
         default:
             return buffer->drawLineStyled(buffer, a, b, pattern, color, unused, width);
     }
 }
 
-// No caller lights a textured line.
+// Textured lines have no lit form.
 template <class... Arguments>
 void drawNothing(Arguments...) {}
 

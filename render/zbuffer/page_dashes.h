@@ -1,4 +1,4 @@
-// Dash patterns count in pixels of the screen. On a page, with its finer pixels, they are stretched to the same inches.
+// Dash patterns count in pixels of the screen. On a page, with its finer pixels, they are stretched to the same length.
 #pragma once
 
 #include <algorithm>

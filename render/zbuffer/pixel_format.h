@@ -1,4 +1,4 @@
-// From doubles to what the buffer stores: packed pixels, whole columns and rows, 32-bit depths.
+// Converts doubles to what the buffer stores: packed pixels, whole columns and rows, 32-bit depths.
 #pragma once
 
 #include <cmath>

@@ -1,5 +1,5 @@
-// The render buffer itself: its memory, clearing, and the way of a finished frame to the window.
-// What draws into it is in the sources that fill in its slots (buffer_slots.h).
+// The render buffer itself: its memory, clearing it, and copying a finished frame to the window.
+// The drawing functions are in the sources that fill in its slots (buffer_slots.h).
 
 #include <algorithm>
 #include <cstring>
@@ -23,7 +23,7 @@ using qv::zbuffer::packPixelRGB;
 
 constexpr int trueColorVisual = 2;
 
-// Never null for want of elements: an empty buffer is no failure.
+// Allocates at least one element, so that null always means a failure.
 template <class T>
 T* allocate(int64_t count) {
     return static_cast<T*>(utMalloc(std::max<int64_t>(count, 1) * sizeof(T)));
@@ -37,7 +37,7 @@ void freeArrays(RenderBuffer& buffer) {
     buffer.leftEdgeRows = buffer.rightEdgeRows = nullptr;
 }
 
-// Replaces the arrays that are missing. False, with none left, when the memory is not there or cannot be addressed.
+// Allocates the missing arrays. If memory runs out or the buffer is too large, frees all of them and returns false.
 bool fillInArrays(RenderBuffer& buffer, int64_t pixels) {
     if (pixels <= INT32_MAX) {
         if (!buffer.colorBuffer) buffer.colorBuffer = allocate<uint32_t>(buffer.capacity);
@@ -67,10 +67,11 @@ void resize(RenderBuffer* buffer, int32_t width, int32_t height) {
     utFree(buffer->rightEdgeRows);
     buffer->leftEdgeRows = buffer->rightEdgeRows = nullptr;
 
-    // Room to spare, so that dragging a window's corner seldom asks for memory.
+    // Spare capacity means that resizing a window with the pointer seldom allocates.
+    constexpr double leastUsed = 0.1, withSpare = 1.8;
     const int64_t pixels = pixelCount(*buffer);
-    if (pixels > buffer->capacity || 0.1 * buffer->capacity > static_cast<double>(pixels)) {
-        buffer->capacity = qv::saturate<int32_t>(static_cast<double>(pixels) * 1.8);
+    if (pixels > buffer->capacity || leastUsed * buffer->capacity > static_cast<double>(pixels)) {
+        buffer->capacity = qv::saturate<int32_t>(static_cast<double>(pixels) * withSpare);
         utFree(buffer->depthBuffer);
         utFree(buffer->colorBuffer);
         buffer->depthBuffer = buffer->colorBuffer = nullptr;
@@ -94,7 +95,7 @@ void clearColor(RenderBuffer* buffer, RgbPointer color) {
 
 void clearDepth(RenderBuffer* buffer) { fill(buffer->depthBuffer, pixelCount(*buffer), farthestDepth); }
 
-// The frame in rows of the colour table, for windows that are not true colour.
+// Returns the frame as rows of the colour table, for windows that are not true colour.
 auto ditheredFrame(RenderBuffer& buffer) {
     struct Free {
         void operator()(uint32_t* pixels) const { utFree(pixels); }
@@ -149,7 +150,7 @@ RenderBuffer* RenderBufferCreate(int32_t width, int32_t height, Colortable_tag* 
     auto* buffer = static_cast<RenderBuffer*>(utOutOfMemoryCheck(utCalloc(1, sizeof(RenderBuffer))));
     buffer->width = std::max(width, 0);
     buffer->height = std::max(height, 0);
-    buffer->kind = 3;
+    buffer->kind = qv::zbuffer::trueColorWithDepth;
     buffer->colorTable = table;
     buffer->faceOffsetFactor = 1.5;
     buffer->faceOffsetBias = 1e-4;

@@ -52,7 +52,7 @@ void drawPoint(RenderBuffer* buffer, const TriVertex* point, RgbPointer color) {
 
 // ---- Circles and rings ----
 // Both are walked by the rows (and columns) of the buffer that they cross, so that a huge one costs no more than
-// what is seen of it. Distances from the centre are whole numbers in doubles: they may exceed any integer.
+// its visible part. Distances from the centre are whole numbers in doubles: they may exceed any integer.
 
 // Half the chord at a distance from the centre, rounded.
 double halfChord(double radiusSquared, double distance) {
@@ -132,11 +132,11 @@ struct Ring {
     }
 };
 
-// The pixels of the last small shape, kept because all markers of an object have the same.
+// Caches the pixels of the last small shape, because all markers of an object have the same shape.
 template <class Shape>
 class Stamp {
 public:
-    // Returns false for a large shape, and near the border of the buffer.
+    // Returns false and draws nothing if the shape is large or near the border of the buffer.
     bool press(const Ink& ink, const Shape& shape, const TriVertexInt& at) {
         const RenderBuffer& buffer = ink.buffer;
         if (shape.radius > largestRadius) return false;
@@ -173,7 +173,7 @@ private:
 
 template <class Shape>
 void drawShape(RenderBuffer& buffer, const TriVertex& centre, const Shape& shape, RgbPointer color) {
-    static Stamp<Shape>& stamp = *new Stamp<Shape>;  // for the process: figures may be drawn while it ends
+    static Stamp<Shape>& stamp = *new Stamp<Shape>;  // never destroyed: figures may be drawn during exit
     const TriVertexInt at = vertexToFixed(centre);
     const Ink ink(buffer, at.z, color);
     if (stamp.press(ink, shape, at)) return;
@@ -215,7 +215,7 @@ void plotBytes(const Ink& ink, int64_t left, int64_t top, int64_t columns, int64
 
 void fillPolygonMask(RenderBuffer* buffer, const zkrect* bounds, double z, const uint8_t* mask, RgbPointer color) {
     if (!mask || !std::isfinite(z)) return;
-    // A face like any other: behind the lines that lie on it.
+    // Like any other face, it is pushed back behind the lines that lie on it.
     const double depth = truncateToLowBits(z) + buffer->getFaceOffsetBias(buffer) * depthPerBias;
     const auto limited = static_cast<uint32_t>(std::clamp<int64_t>(saturate<int64_t>(depth), 0, farthestDepth));
     plotBytes(Ink(*buffer, limited, color), bounds->left, bounds->top, int64_t{bounds->right} - bounds->left + 1,
@@ -238,7 +238,7 @@ struct Stretch {
     int32_t first, end;
     double from, to;
 
-    // Leaves the pixels inside [0, size) and the cells that belong to them.
+    // Keeps only the pixels inside [0, size) and the cells that belong to them.
     void cut(int32_t size, bool mirrored) {
         const double cellsPerPixel = (to - from) / (end - first);
         const int32_t before = std::max(-first, 0), after = std::max(end - size, 0);

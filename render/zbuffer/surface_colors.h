@@ -1,5 +1,4 @@
-// Where a pixel's colour comes from when the primitive does not carry it itself: a row of the colour table or a
-// texel. Rows and texels off the end are limited to it.
+// Looks up a pixel's colour in the colour table or in a texture. Indices that are out of range are clamped.
 #pragma once
 
 #include <algorithm>
@@ -16,7 +15,7 @@ public:
     explicit ColorRows(const Colortable_tag* table)
         : map_(table ? table->map : nullptr), count_(map_ ? table->length : 0) {}
 
-    bool empty() const { return count_ <= 0; }  // there is no colour to ask for
+    bool empty() const { return count_ <= 0; }  // then operator[] must not be called
     int32_t limit(int32_t row) const { return std::clamp(row, 0, count_ - 1); }
     Triple operator[](int32_t row) const {
         const double* red = map_ + limit(row);

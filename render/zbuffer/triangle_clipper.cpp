@@ -1,6 +1,7 @@
 #include "render/zbuffer/triangle_clipper.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "include/internal/render_services.h"
@@ -11,22 +12,28 @@ namespace {
 
 constexpr int nearestDepth = 5;  // what lies nearer is cut away
 
+enum class Outside { below, above };  // the bound
+using Corners = std::array<TriVertex, 3>;
+
 struct Plane {
     double TriVertex::*coordinate;
     double bound;
-    double cut;   // where the new vertices lie
-    bool lowest;  // what is below the bound is outside, else what is above it
+    double cut;  // where the new vertices lie
+    Outside outside;
 
-    bool holds(const TriVertex& v) const { return lowest ? !(bound > v.*coordinate) : v.*coordinate <= bound; }
+    uint8_t insideMask(const Corners& t) const { return holds(t[0]) << 2 | holds(t[1]) << 1 | holds(t[2]); }
+    bool holds(const TriVertex& v) const {
+        return outside == Outside::below ? !(bound > v.*coordinate) : v.*coordinate <= bound;
+    }
 };
 
 // Faces that share an edge walk it in opposite directions. The cut is computed from the same end for both: rounded
 // differently, it would leave a hole between them.
-CutPoint cutEdge(const TriVertex (&corners)[3], int from, int to, const Plane& plane) {
+CutPoint cutEdge(const Corners& corners, int from, int to, const Plane& plane) {
     const bool rises = corners[from].*plane.coordinate < corners[to].*plane.coordinate;
     const TriVertex &low = corners[rises ? from : to], &high = corners[rises ? to : from];
-    // On the right a corner may count as inside and yet lie beyond the cut. Unlimited, the new vertex would then lie
-    // outside the edge, far away when it is steep.
+    // On the right a corner may count as inside and yet lie beyond the cut. Without the limit the new vertex would
+    // then lie outside the edge, and far away if the edge is steep.
     const double t =
         std::max(0.0, (plane.cut - low.*plane.coordinate) / (high.*plane.coordinate - low.*plane.coordinate));
     CutPoint point = {{low.x + (high.x - low.x) * t, low.y + (high.y - low.y) * t, low.z + (high.z - low.z) * t},
@@ -37,17 +44,45 @@ CutPoint cutEdge(const TriVertex (&corners)[3], int from, int to, const Plane& p
     return point;
 }
 
-TriangleCut cutTriangle(const TriVertex (&corners)[3], uint8_t inside, const Plane& plane) {
+// The new vertices lie on the two edges of the corner that is alone on its side of the plane.
+TriangleCut cutTriangle(const Corners& corners, uint8_t inside, const Plane& plane) {
     switch (inside) {
-        case 1:
-        case 6:  // the third vertex is alone on its side
+        case thirdInside:
+        case firstInside | secondInside:
             return {cutEdge(corners, 1, 2, plane), cutEdge(corners, 2, 0, plane)};
-        case 2:
-        case 5:
+        case secondInside:
+        case firstInside | thirdInside:
             return {cutEdge(corners, 0, 1, plane), cutEdge(corners, 1, 2, plane)};
         default:
             return {cutEdge(corners, 0, 1, plane), cutEdge(corners, 2, 0, plane)};
     }
+}
+
+bool isCut(uint8_t inside) { return inside != noneInside && inside != allInside; }
+
+uint8_t clipAtSide(const Corners& corners, const Plane& plane, TriangleCut& cut) {
+    const uint8_t inside = plane.insideMask(corners);
+    if (isCut(inside)) cut = cutTriangle(corners, inside, plane);
+    return inside;
+}
+
+uint8_t TriangleClipX(const Corners& corners, double bound, Outside outside, TriangleCut& cut) {
+    return clipAtSide(corners, {&TriVertex::x, bound, outside == Outside::above ? bound - 0.5 : bound, outside}, cut);
+}
+
+uint8_t TriangleClipY(const Corners& corners, double bound, Outside outside, TriangleCut& cut) {
+    return clipAtSide(corners, {&TriVertex::y, bound, bound, outside}, cut);
+}
+
+// Under perspective the products of position and depth are interpolated; the result is not divided by the depth again.
+uint8_t TriangleClipDepth(Corners corners, double bound, Outside outside, TriangleCut& cut) {
+    const Plane plane{&TriVertex::z, bound, bound, outside};
+    const uint8_t inside = plane.insideMask(corners);
+    if (!isCut(inside)) return inside;
+    if (get_drawing_projection() == PROJECTION_PERSPECTIVE)
+        for (TriVertex& corner : corners) corner = {corner.x * corner.z, corner.y * corner.z, corner.z};
+    cut = cutTriangle(corners, inside, plane);
+    return inside;
 }
 
 bool samePlace(const TriVertex& a, const TriVertex& b) { return a.x == b.x && a.y == b.y; }
@@ -55,32 +90,16 @@ bool samePlace(const TriVertex& a, const TriVertex& b) { return a.x == b.x && a.
 }  // namespace
 
 uint8_t TriangleClip(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c, TriangleCut& cut) {
-    if (samePlace(a, b) || samePlace(a, c) || samePlace(b, c)) return 0;
-    if (liesInside(area, a) && liesInside(area, b) && liesInside(area, c)) return 7;
-    if (area.left >= area.right || !isFinite(a) || !isFinite(b) || !isFinite(c)) return 0;
-    const Plane planes[] = {
-        {&TriVertex::z, nearestDepth, nearestDepth, true},
-        {&TriVertex::x, double(area.left), double(area.left), true},
-        {&TriVertex::x, double(area.right), area.right - 0.5, false},
-        {&TriVertex::y, double(area.top), double(area.top), true},
-        {&TriVertex::y, double(area.bottom), double(area.bottom), false},
-    };
-    for (const Plane& plane : planes) {
-        const uint8_t inside = plane.holds(a) << 2 | plane.holds(b) << 1 | plane.holds(c);
-        if (inside == 7) continue;
-        if (inside == 0) return 0;
-
-        TriVertex corners[3] = {a, b, c};
-        if (plane.coordinate == &TriVertex::z && get_drawing_projection() == 1) {
-            for (TriVertex& corner : corners) {
-                corner.x *= corner.z;
-                corner.y *= corner.z;
-            }
-        }
-        cut = cutTriangle(corners, inside, plane);
-        return inside;
-    }
-    return 7;
+    if (samePlace(a, b) || samePlace(a, c) || samePlace(b, c)) return noneInside;
+    if (liesInside(area, a) && liesInside(area, b) && liesInside(area, c)) return allInside;
+    if (area.left >= area.right || !isFinite(a) || !isFinite(b) || !isFinite(c)) return noneInside;
+    const Corners corners = {a, b, c};
+    uint8_t inside = TriangleClipDepth(corners, nearestDepth, Outside::below, cut);
+    if (inside == allInside) inside = TriangleClipX(corners, area.left, Outside::below, cut);
+    if (inside == allInside) inside = TriangleClipX(corners, area.right, Outside::above, cut);
+    if (inside == allInside) inside = TriangleClipY(corners, area.top, Outside::below, cut);
+    if (inside == allInside) inside = TriangleClipY(corners, area.bottom, Outside::above, cut);
+    return inside;
 }
 
 std::span<const TrianglePiece> piecesOfCut(uint8_t inside) {

@@ -1,5 +1,5 @@
 // Decides whether a triangle is drawn as it is, not at all, or cut by one boundary of the drawing area. The
-// pieces of a cut are clipped again, so that a triangle across several boundaries meets one of them at a
+// pieces of a cut are clipped again, so that a triangle across several boundaries is cut by one at a
 // time.
 #pragma once
 
@@ -7,6 +7,7 @@
 
 #include "include/render_records.h"
 #include "platform/window/window_types.h"
+#include "render/zbuffer/pixel_format.h"
 
 namespace qv::zbuffer {
 
@@ -20,8 +21,9 @@ struct TriangleCut {
     CutPoint p, q;
 };
 
-// Which vertices are inside: bit 4 for the first, 2 for the second, 1 for the third. 0: nothing is drawn, 7:
-// all of it, else the triangle was cut.
+constexpr uint8_t noneInside = 0, firstInside = 4, secondInside = 2, thirdInside = 1, allInside = 7;
+
+// Returns the mask of the vertices that are inside. Writes `cut` only if some are inside and some are not.
 uint8_t TriangleClip(const zkrect& area, const TriVertex& a, const TriVertex& b, const TriVertex& c, TriangleCut& cut);
 
 // The one or two triangles that are left, as corners: 0 to 2 the old ones, 3 P, 4 Q.
@@ -34,7 +36,7 @@ std::span<const TrianglePiece> piecesOfCut(uint8_t inside);
 // plane would cut them.
 inline bool liesInside(const zkrect& area, const TriVertex& v) {
     return v.x >= area.left && v.x < area.right && v.y >= area.top && v.y <= area.bottom && v.z >= 0 &&
-           v.z <= 2147483647.0;
+           v.z <= farthestDepth;
 }
 
 }  // namespace qv::zbuffer

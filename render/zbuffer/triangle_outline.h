@@ -10,7 +10,7 @@ namespace qv::zbuffer {
 
 // The column of the edge on each row from the upper end down to, not including, the lower one. On a flat edge
 // it is the last pixel that a walk along the edge visits on the row.
-constexpr void walkEdge(int fromColumn, int toColumn, int rows, int32_t* columns) {
+constexpr void EdgeWalk(int fromColumn, int toColumn, int rows, int32_t* columns) {
     if (rows == 0) return;
     if (rows == 1) {  // needs no division
         columns[0] = fromColumn + (toColumn - fromColumn) / 2;
@@ -58,9 +58,9 @@ struct TriangleOutline {
         const double slope = (bottom.x - top.x) / static_cast<double>(rows);
         o.isBentOnLeft = top.x + upperRows * slope > middle.x;
         int32_t *bent = o.isBentOnLeft ? left : right, *straight = o.isBentOnLeft ? right : left;
-        walkEdge(top.x, bottom.x, rows, straight);
-        walkEdge(top.x, middle.x, upperRows, bent);
-        walkEdge(middle.x, bottom.x, rows - upperRows, bent + upperRows);
+        EdgeWalk(top.x, bottom.x, rows, straight);
+        EdgeWalk(top.x, middle.x, upperRows, bent);
+        EdgeWalk(middle.x, bottom.x, rows - upperRows, bent + upperRows);
         return o;
     }
 };

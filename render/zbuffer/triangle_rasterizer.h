@@ -1,4 +1,4 @@
-// The one triangle rasteriser. A kind of triangle is a surface and a light, which say what the vertices carry:
+// The one triangle rasteriser. A kind of triangle is a surface and a light, which define the values at its vertices:
 //
 //   struct Surface {
 //       // Doubles at each vertex, which cuts interpolate, and how many of them are texture coordinates: 0 or 2
@@ -12,8 +12,8 @@
 //       uint32_t pixel(const Triple& surface, const Lanes<carried>&, const _TrueColorPixelInfo_tag&) const;
 //   };
 //
-// triangle_slots.cpp holds them. Every value advances by additions alone, whole ones in integers that wrap: last bits
-// decide which shade a pixel gets.
+// They are defined in triangle_slots.cpp. Every value advances by additions alone, and the integers wrap around. Other
+// arithmetic would round differently and change the shade of some pixels.
 #pragma once
 
 #include <algorithm>
@@ -30,15 +30,17 @@
 
 namespace qv::zbuffer {
 
+constexpr int texelFractionBits = 12;
+
 template <size_t texelCount, size_t surfaceCount, size_t lightCount>
 struct PixelValues {
-    std::array<uint32_t, 1 + texelCount> whole;  // depth, then u and v with 12 fraction bits
+    std::array<uint32_t, 1 + texelCount> whole;  // depth, then u and v in fixed point
     Lanes<surfaceCount> surface;
     Lanes<lightCount> light;
 
     uint32_t depth() const { return whole[0]; }
-    uint32_t u() const { return whole[1] >> 12; }
-    uint32_t v() const { return whole[2] >> 12; }
+    uint32_t u() const { return whole[1] >> texelFractionBits; }
+    uint32_t v() const { return whole[2] >> texelFractionBits; }
 
     PixelValues& operator+=(const PixelValues& step) {
         for (size_t i = 0; i < whole.size(); ++i) whole[i] += step.whole[i];
@@ -67,7 +69,7 @@ struct PixelValues {
 // Sixteen pixels at a time; where all of them are seen, nothing is chosen pixel by pixel. Twice as fast as
 // what the compiler makes of a plain loop. Depths in the buffer and on faces end at 0x7fffffff, so they
 // compare as signed numbers, which needs fewer instructions.
-inline void fillOneColor(uint32_t* pixels, uint32_t* depths, int count, uint32_t depth, uint32_t step, uint32_t color) {
+inline void SpanFlat(uint32_t* pixels, uint32_t* depths, int count, uint32_t depth, uint32_t step, uint32_t color) {
     using Four = uint32_t __attribute__((vector_size(16)));
     using Signed = int32_t __attribute__((vector_size(16)));
     using Halves = uint64_t __attribute__((vector_size(16)));
@@ -136,7 +138,7 @@ private:
         Values values;
     };
 
-    // One side of the triangle on its way down.
+    // The values along one side of the triangle, row by row.
     struct Side {
         Values values, step;
 
@@ -153,9 +155,9 @@ private:
     [[gnu::noinline]] void drawClipped(const Corner& a, const Corner& b, const Corner& c, int cuts) {
         TriangleCut cut;
         const uint8_t inside = TriangleClip(area_, a.at, b.at, c.at, cut);
-        if (inside == 7) return fillAnySize(a, b, c);
+        if (inside == allInside) return fillAnySize(a, b, c);
         constexpr int mostCuts = 16;  // rounding may put a new vertex outside again, over and over
-        if (inside == 0 || cuts == mostCuts) return;
+        if (inside == noneInside || cuts == mostCuts) return;
 
         const Corner* old[] = {&a, &b, &c};
         const auto at = [&](const CutPoint& p) {
@@ -177,7 +179,7 @@ private:
         const auto depth = static_cast<int64_t>(std::min<double>(corner.at.z, UINT32_MAX));
         Vertex vertex{{x, y, static_cast<uint32_t>(depth)}, {}};
         for (size_t i = 0; i < Surface::texels; ++i)
-            vertex.values.whole[1 + i] = truncateToLowBits(corner.surface.value[i] * 4096.0);
+            vertex.values.whole[1 + i] = truncateToLowBits(corner.surface.value[i] * (1 << texelFractionBits));
         if constexpr (Surface::texels == 0) vertex.values.surface = corner.surface;
         vertex.values.light = light_.atVertex(corner.light);
         return vertex;
@@ -250,7 +252,7 @@ private:
         uint32_t *pixels = buffer_.colorBuffer + first, *depths = buffer_.depthBuffer + first;
         if constexpr (isOneColor) {
             const uint32_t color = pixelAt(values);
-            return fillOneColor(pixels, depths, count, values.depth(), values.distance(end, 0) / count, color);
+            return SpanFlat(pixels, depths, count, values.depth(), values.distance(end, 0) / count, color);
         }
         const Values step = count > 1 ? values.part(end, 1.0 / count) : Values{};
         if constexpr (isBlendedColor) {

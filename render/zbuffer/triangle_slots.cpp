@@ -1,4 +1,4 @@
-// The triangle slots. Each names what colours a pixel and how that colour is lit; triangle_rasterizer.h
+// The triangle slots. Each chooses the source of a pixel's colour and its lighting; triangle_rasterizer.h
 // draws.
 #include <cmath>
 
@@ -79,7 +79,7 @@ struct FaceLight : NothingCarried {
 };
 
 struct VertexLight {
-    static constexpr size_t carried = 6;  // normal and point, then the factors that come of them
+    static constexpr size_t carried = 6;  // normal and point until clipping is done, then the two factors
     const Lighting& lighting;
 
     Lanes<6> atVertex(const Lanes<6>& normalAndPoint) const {
@@ -108,7 +108,7 @@ struct Triangle {
     RenderBuffer& buffer;
     const TriVertex *a, *b, *c;
 
-    // `at` gives what a vertex carries for the surface.
+    // at(i) returns the surface's values at vertex i.
     template <class Surface, class Light, class At>
     void draw(const Surface& surface, const Light& light, At at) const {
         const auto lit = [&](int vertex) -> Lanes<Light::carried> {
@@ -120,50 +120,66 @@ struct Triangle {
         TriangleRasterizer<Surface, Light>(buffer, surface, light)
             .draw({*a, at(0), lit(0)}, {*b, at(1), lit(1)}, {*c, at(2), lit(2)});
     }
-    template <class Light>
-    void drawColor(const Triple& rgb, const Light& light) const {
-        draw(OneColor{rgb}, light, [](int) { return Lanes<0>{}; });
-    }
-    template <class Light>
-    void drawColors(const TriColorSet& colors, const Light& light) const {
-        draw(BlendedColor{}, light, [&](int i) { return Lanes<3>{colors.red[i], colors.green[i], colors.blue[i]}; });
-    }
-    template <class Light>
-    void drawRows(const Triple& rows, const Light& light) const {
-        const ColorRows table(buffer.colorTable);
-        if (table.empty() || std::isnan(rows[0] + rows[1] + rows[2])) return;
-        draw(TableRow{table}, light, [&](int i) { return Lanes<1>{rows[i]}; });
-    }
-    template <class Light>
-    void drawTexture(const TriTexCoords& coords, const TriTexture& texture, const Light& light) const {
-        const Texels texels(texture);
-        if (texels.empty()) return;
-        for (const TexCoord& corner : coords.vertex)
-            if (std::isnan(corner.u) || std::isnan(corner.v)) return;
-        draw(Texel{texels}, light, [&](int i) { return Lanes<2>{coords.vertex[i].u, coords.vertex[i].v}; });
-    }
 };
+
+template <class Light>
+void drawColor(const Triangle& triangle, const Triple& rgb, const Light& light) {
+    triangle.draw(OneColor{rgb}, light, [](int) { return Lanes<0>{}; });
+}
+
+template <class Light>
+void drawColors(const Triangle& triangle, const TriColorSet& colors, const Light& light) {
+    triangle.draw(BlendedColor{}, light, [&](int i) {
+        return Lanes<3>{colors.red[i], colors.green[i], colors.blue[i]};
+    });
+}
+
+template <class Light>
+void drawRows(const Triangle& triangle, const Triple& rows, const Light& light) {
+    const ColorRows table(triangle.buffer.colorTable);
+    if (table.empty() || std::isnan(rows[0] + rows[1] + rows[2])) return;
+    triangle.draw(TableRow{table}, light, [&](int i) { return Lanes<1>{rows[i]}; });
+}
+
+template <class Light>
+void drawTexture(const Triangle& triangle, const TriTexCoords& coords, const TriTexture& texture, const Light& light) {
+    const Texels texels(texture);
+    if (texels.empty()) return;
+    for (const TexCoord& corner : coords.vertex)
+        if (std::isnan(corner.u) || std::isnan(corner.v)) return;
+    triangle.draw(Texel{texels}, light, [&](int i) { return Lanes<2>{coords.vertex[i].u, coords.vertex[i].v}; });
+}
+
+// The routines that light while they draw.
+constexpr auto FlatLitTriangleIndexed = drawRows<FaceLight>;
+constexpr auto FlatLitTriangleTexture = drawTexture<FaceLight>;
+constexpr auto GouraudTriangleIndexed = drawRows<VertexLight>;
+constexpr auto GouraudTriangleTexture = drawTexture<VertexLight>;
+constexpr auto PhongTriangleFlat = drawColor<PixelLight>;
+constexpr auto PhongTriangleRGB = drawColors<PixelLight>;
+constexpr auto PhongTriangleIndexed = drawRows<PixelLight>;
+constexpr auto PhongTriangleTexture = drawTexture<PixelLight>;
 
 // ---- Slots ----
 
 void drawTriangleFlat(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
                       RgbPointer color) {
-    Triangle{*buffer, a, b, c}.drawColor({color[0], color[1], color[2]}, Unlit{});
+    drawColor({*buffer, a, b, c}, {color[0], color[1], color[2]}, Unlit{});
 }
 
 void drawTriangleInterp(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
                         const TriColorSet* colors) {
-    Triangle{*buffer, a, b, c}.drawColors(*colors, UnlitInRange{});
+    drawColors({*buffer, a, b, c}, *colors, UnlitInRange{});
 }
 
 void drawTriangleInterpIndex(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
                              ColorIndex atA, ColorIndex atB, ColorIndex atC) {
-    Triangle{*buffer, a, b, c}.drawRows({atA, atB, atC}, Unlit{});
+    drawRows({*buffer, a, b, c}, {atA, atB, atC}, Unlit{});
 }
 
 void drawTriangleTexture(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, const TriVertex* c,
                          const TriTexCoords* coords, const TriTexture* texture) {
-    Triangle{*buffer, a, b, c}.drawTexture(*coords, *texture, Unlit{});
+    drawTexture({*buffer, a, b, c}, *coords, *texture, Unlit{});
 }
 
 // Colours known at the vertices are lit there once, and the unlit slot draws them.
@@ -183,17 +199,17 @@ void drawLitTriangleFlat(RenderBuffer* buffer, const TriVertex* a, const TriVert
                          RgbPointer color, const LitPrimitiveGeometry* geometry, const RenderMaterial* material,
                          const RenderViewInfo* view, const RenderLightList* lights) {
     const Triangle triangle{*buffer, a, b, c};
-    const Lighting lighting{geometry, material, view, lights};
     const Triple rgb = {color[0], color[1], color[2]};
     switch (material->lightingMode) {
         case RenderMaterial::flat: {
-            const Triple lit = lighting.color(rgb, geometry->faceNormal, geometry->points[0]);
+            const Triple lit =
+                LightingComputeColor(rgb, geometry->faceNormal, geometry->points[0], *material, *view, *lights);
             return buffer->drawTriangleFlat(buffer, a, b, c, lit.data());
         }
         case RenderMaterial::gouraud:
-            return drawLitVertices(triangle, {rgb, rgb, rgb}, lighting);
+            return drawLitVertices(triangle, {rgb, rgb, rgb}, {geometry, material, view, lights});
         case RenderMaterial::phong:
-            return triangle.drawColor(rgb, PixelLight{lighting});
+            return PhongTriangleFlat(triangle, rgb, PixelLight{{geometry, material, view, lights}});
         default:
             return buffer->drawTriangleFlat(buffer, a, b, c, color);
     }
@@ -210,7 +226,7 @@ void drawLitTriangleInterp(RenderBuffer* buffer, const TriVertex* a, const TriVe
         case RenderMaterial::gouraud:
             return drawLitVertices(triangle, {rgb(0), rgb(1), rgb(2)}, lighting);
         case RenderMaterial::phong:
-            return triangle.drawColors(*colors, PixelLight{lighting});
+            return PhongTriangleRGB(triangle, *colors, PixelLight{lighting});
         default:
             return buffer->drawTriangleInterp(buffer, a, b, c, colors);
     }
@@ -225,11 +241,11 @@ void drawLitTriangleInterpIndex(RenderBuffer* buffer, const TriVertex* a, const 
     const Triple rows = {atA, atB, atC};
     switch (material->lightingMode) {
         case RenderMaterial::flat:
-            return triangle.drawRows(rows, FaceLight(lighting));
+            return FlatLitTriangleIndexed(triangle, rows, FaceLight(lighting));
         case RenderMaterial::gouraud:
-            return triangle.drawRows(rows, VertexLight{lighting});
+            return GouraudTriangleIndexed(triangle, rows, VertexLight{lighting});
         case RenderMaterial::phong:
-            return triangle.drawRows(rows, PixelLight{lighting});
+            return PhongTriangleIndexed(triangle, rows, PixelLight{lighting});
         default:
             return buffer->drawTriangleInterpIndex(buffer, a, b, c, atA, atB, atC);
     }
@@ -242,11 +258,11 @@ void drawLitTriangleTexture(RenderBuffer* buffer, const TriVertex* a, const TriV
     const Lighting lighting{geometry, material, view, lights};
     switch (material->lightingMode) {
         case RenderMaterial::flat:
-            return triangle.drawTexture(*coords, *texture, FaceLight(lighting));
+            return FlatLitTriangleTexture(triangle, *coords, *texture, FaceLight(lighting));
         case RenderMaterial::gouraud:
-            return triangle.drawTexture(*coords, *texture, VertexLight{lighting});
+            return GouraudTriangleTexture(triangle, *coords, *texture, VertexLight{lighting});
         case RenderMaterial::phong:
-            return triangle.drawTexture(*coords, *texture, PixelLight{lighting});
+            return PhongTriangleTexture(triangle, *coords, *texture, PixelLight{lighting});
         default:
             return buffer->drawTriangleTexture(buffer, a, b, c, coords, texture);
     }
@@ -264,7 +280,7 @@ void installTriangleSlots(RenderBuffer& buffer) {
     buffer.drawLitTriangleInterpIndex = drawLitTriangleInterpIndex;
     buffer.drawLitTriangleTexture = drawLitTriangleTexture;
 
-    // Faces with a pattern do not exist, only their slots.
+    // Faces are never patterned, so these slots draw nothing.
     buffer.drawTriangleStyled = [](auto...) {};
     buffer.drawLitTriangleStyled = [](auto...) {};
     buffer.drawLitTriangleStyledIndex = [](auto...) {};

@@ -1,5 +1,5 @@
 // Lines wider than a pixel are drawn as several lines of one pixel, moved to both sides. They overlap, and an even
-// width leans up and to the left.
+// width has its extra pixel above or on the left.
 #pragma once
 
 #include <cmath>
@@ -16,7 +16,7 @@ void drawPassesTowards(const TriVertex& start, double targetX, double targetY, D
     double x = 0, y = 0;
     const auto restX = [&] { return targetX - (start.x + x); };
     const auto restY = [&] { return targetY - (start.y + y); };
-    // The step that stays closer to the straight way.
+    // Chooses the step that stays closer to the straight line.
     const auto stepsInX = [&] {
         if (restX() == 0 || stepX == 0) return false;
         if (restY() == 0 || stepY == 0) return true;

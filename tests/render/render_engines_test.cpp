@@ -40,6 +40,11 @@ TEST(RenderEngines, TheZBufferKeepsItsBuffer) {
     RenderEngineRender(engine, figure.object());
     EXPECT_EQ(ZBufferRenderEngineGetBuffer(engine), buffer);
 
+    buffer->kind = 0;  // unless it is of another kind
+    RenderEngineRender(engine, figure.object());
+    buffer = ZBufferRenderEngineGetBuffer(engine);
+    EXPECT_EQ(buffer->kind, 3);
+
     WinRec* other = wr_Create();
     RenderEngineSetWindow(engine, other);
     EXPECT_EQ(buffer->window, other);

@@ -102,7 +102,7 @@ TEST(TriangleEdge, IsTheLastPixelOnEachRowOfAWalk) {
     for (int rows = 1; rows < 30; ++rows)
         for (int to = 0; to < 100; ++to) {
             std::vector<int> entries(rows);
-            qv::zbuffer::walkEdge(50, to, rows, entries.data());
+            qv::zbuffer::EdgeWalk(50, to, rows, entries.data());
             ASSERT_EQ(entries, edgeByWalking(50, to, rows)) << to << " in " << rows << " rows";
         }
 }
@@ -240,7 +240,7 @@ TEST(TriangleTexture, CountsOnIntoTheNextRun) {
 
 // ---- Lit triangles ----
 
-// White light from above onto normals that look up at the left and down at the right; the face itself looks up.
+// White light from above onto normals that point up at the left and down at the right; the face normal is up.
 struct LitRow : FirstRow {
     Color_tag white{};
     RenderLight light{{0, 0, 1}, &white, 0};
@@ -376,7 +376,7 @@ TEST(BlendedSpans, LookLikeThoseOfTheGeneralLoop) {
 
 // ---- Clipping ----
 
-// What is carried must stay with its vertex through cuts and sorting: a piece shows what the whole triangle shows.
+// Values must stay with their vertex through cuts and sorting, so a piece has the same pixels as the whole triangle.
 TEST(ClippedTriangles, LookLikeTheWholeOne) {
     std::mt19937 random(7);
     const auto place = [&] { return std::uniform_real_distribution<double>(1, 39)(random); };
