@@ -127,6 +127,15 @@ TEST_F(JavaControls, SendNothingBackThatCameFromThePeer) {
         << "after a store of the same value";
 }
 
+TEST_F(JavaControls, ListsReportCharactersWithoutADisplay) {
+    for (const std::string style : {"listbox", "popupmenu"}) {
+        make("'Style', '" + style + "', 'String', 'a|b', 'KeyPressFcn', @(source, key) set(source, 'Tag', key.Key)");
+        it.run("post(h, 'key', 'x'); drawnow");
+        EXPECT_EQ(it.value("get(h, 'Tag')"), "'x'") << style;
+        EXPECT_EQ(it.takeWarnings(), std::vector<HostError>()) << style;
+    }
+}
+
 TEST_F(JavaControls, EditFieldsTakeKeysAndLines) {
     make("'Style', 'edit', 'KeyPressFcn', @(source, key) set(f, 'UserData', key.Key)");
     it.run("post(h, 'key', 'a'); drawnow");

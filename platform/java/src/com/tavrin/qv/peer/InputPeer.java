@@ -4,6 +4,7 @@ import com.tavrin.qv.util.Look;
 import java.awt.Component;
 import java.awt.event.KeyAdapter;
 import java.awt.event.KeyEvent;
+import java.awt.event.KeyListener;
 import java.awt.event.MouseAdapter;
 import java.awt.event.MouseEvent;
 import java.util.ArrayList;
@@ -82,9 +83,15 @@ public abstract class InputPeer extends ComponentPeer {
         for (Component child : component.getComponents()) watch(child);
     }
 
-    /** For a further part that can have the keyboard, such as a table's editor. */
+    /**
+     * For a further part that can have the keyboard, such as a table's editor. Our listener comes before Swing's, so a key
+     * is reported before the action that it causes, and also if they throw.
+     */
     protected final void watchKeys(Component part) {
+        KeyListener[] others = part.getKeyListeners();
+        for (KeyListener other : others) part.removeKeyListener(other);
         part.addKeyListener(new Keys());
+        for (KeyListener other : others) part.addKeyListener(other);
     }
 
     protected void applyEnable(int code) {

@@ -1,6 +1,7 @@
 package com.tavrin.qv.peer;
 
 import java.awt.Component;
+import java.awt.HeadlessException;
 import java.awt.KeyboardFocusManager;
 import java.awt.event.KeyEvent;
 import java.util.Arrays;
@@ -46,6 +47,10 @@ public record PostedInput(String kind, boolean hasValue, Object value, double[][
 
     private void send(Component target, int id, int code, char character) {
         KeyEvent event = new KeyEvent(target, id, System.currentTimeMillis(), modifiers, code, character);
-        KeyboardFocusManager.getCurrentKeyboardFocusManager().redispatchEvent(target, event);
+        try {
+            KeyboardFocusManager.getCurrentKeyboardFocusManager().redispatchEvent(target, event);
+        } catch (HeadlessException needsDisplay) {
+            // Lists cannot search for a typed character without a display. The key has been reported by now.
+        }
     }
 }
