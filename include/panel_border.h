@@ -13,7 +13,7 @@ enum class BorderType { none, etchedIn, etchedOut, beveledIn, beveledOut, line }
 
 namespace uipanel {
 
-// Knows which bands of a border are drawn in which colour; a subclass draws them. Colours are borrowed, and a null
+// Chooses the bands of a border and their colours; a subclass draws them. Colours are borrowed, and a null
 // background is not filled.
 class QV_EXPORT PanelBorder {
 public:

@@ -11,6 +11,6 @@ QV_EXPORT const zkrect* getUiContainerInnerPixelPosition(GObject_tag* container)
 QV_EXPORT const zevraRect* getUiContainerPosition(GObject_tag* container);  // in its Units; borrowed
 QV_EXPORT int getUiContainerUnits(GObject_tag* container);
 
-// New colours, which the caller ends with destroy_ColorPtr.
+// Return new colours, which the caller frees with destroy_ColorPtr.
 QV_EXPORT Color_tag* DefaultUIControlFGColor();
 QV_EXPORT Color_tag* DefaultUIControlBGColor();

@@ -1,4 +1,4 @@
-// Controls as other libraries of the host see them. No function checks the class of its argument.
+// The functions on controls that other libraries call. No function checks the class of its argument.
 #pragma once
 
 #include "include/export.h"
@@ -13,6 +13,6 @@ QV_EXPORT DeviceFont* uicontrolGetDeviceFont(GObject_tag*);  // borrowed from th
 // Replaces the first string and notifies the peer, without a property event and without a check of validity.
 QV_EXPORT void set_control_nameFast(GObject_tag*, const char*);
 
-// The factory font counts only when it is given before the library starts. Weight and angle are ignored.
+// The factory font takes effect only if it is set before the library starts. Weight and angle are ignored.
 QV_EXPORT void UpdateFactoryControlFont(const char* name, double size, int weight, int angle);
 QV_EXPORT void UpdateFactoryControlColor(double red, double green, double blue);  // does nothing before the start

@@ -18,7 +18,7 @@ void runBarCommand(CreationCommand, const char* badParentText, int nlhs, dqArray
 // Queues a callback with empty event data.
 void queuePlainCallback(GObject_tag*, const CallbackPtr&, const char* name, InternalFunction* prepare = nullptr);
 
-// The renderers neither draw nor hit these objects. Their peers show them.
+// These objects are shown by their peers: renderers do not draw them, and hit tests do not find them.
 inline constexpr GObjectMethodTable barMethods = {
     .transform = [](GObject_tag*, int, DepthSortEntry*) -> TransformedData* { return nullptr; },
     .destroy = uiObjectDestroy,

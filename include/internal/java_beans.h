@@ -1,8 +1,8 @@
-// What the object model needs of peers/java/beans/.
+// Functions of peers/java/beans/ that the object model calls.
 #pragma once
 
 struct GObject_tag;
 
 // Lets get and set work on plain Java objects. Does not start the Java machine.
 void registerJavaObjectConverter();
-bool isBeanForJavaObject(const GObject_tag*);  // it was made to stand for a Java object that existed before
+bool isBeanForJavaObject(const GObject_tag*);  // true if it wraps a Java object that already existed

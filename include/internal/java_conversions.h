@@ -1,4 +1,4 @@
-// What the dictionary's data types need of peers/java/conversions/.
+// The function of peers/java/conversions/ that the dictionary's data types call.
 #pragma once
 
 #include <memory>

@@ -29,7 +29,7 @@ struct DepthSortEntry {
 constexpr double noPixel = -32768;  // a coordinate of a point that has no place on the screen
 
 // The projected outline of one primitive, made by the object's GetSubobjPoly method with
-// newTransformedPoints. The maker fills count, x, y and z; the rest is the ordering's.
+// newTransformedPoints. The maker fills count, x, y and z; the depth sort fills the rest.
 struct DepthSortPolygon {
     int32_t count;
     bool planeValid;
@@ -46,8 +46,8 @@ void freeDepthSortPolygon(DepthSortPolygon*);
 // interrupts.
 void sortPaintersPrimitives(DepthSortEntry* entries, int count, ObjList* objects);
 
-// Where the outlines cross: -1 when a is in front of b, 1 when it is behind. 2 when one lies within the
-// other, 0 when they do not meet.
+// If the outlines cross, returns -1 when a is in front of b and 1 when it is behind. Returns 2 if one lies within the
+// other, and 0 if they do not overlap.
 int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b);
 bool polygonInsidePolygon(const DepthSortPolygon* a, const DepthSortPolygon* b);
 
@@ -74,7 +74,7 @@ struct PaintersEdges {
     Colortable_tag* table = nullptr;
 };
 
-// The first that is not null counts; the row noPixel and a null colour mean none.
+// The first member that is not null is used. A table row of noPixel, or a null colour, means no colour.
 struct PaintersMarkerColors {
     Color_tag* color = nullptr;
     Color_tag** colors = nullptr;

@@ -1,4 +1,4 @@
-// What start-up asks of printing.
+// The function of printing that start-up calls.
 #pragma once
 
 void registerFigurePrintProxies();  // for figures and axes; a second call repeats only what failed

@@ -1,4 +1,4 @@
-// What the rest of the library asks of the render engines and the software Z-buffer.
+// Functions of the render engines and the software Z-buffer that other folders call.
 #pragma once
 
 #include "include/render_buffer.h"
@@ -26,7 +26,7 @@ zkrect* RenderBufferGetClipRect(RenderBuffer* buffer);
 
 extern const LineStylePattern lineStylePatterns[5];  // by LineStyle: "-", "--", ":", "-.", "none"
 
-// Projection of the axes being drawn, 1 for perspective. The axes stores it before it draws; clipping at the
+// The AxesProjection of the axes being drawn. The axes stores it before it draws; clipping at the
 // near plane reads it.
 int get_drawing_projection();
 void set_drawing_projection(int projection);

@@ -1,4 +1,4 @@
-// What the rest of the library asks of the root: global settings, the current figure and the commit of updates.
+// Functions of the root that lower folders call: global settings, the current figure and the commit of updates.
 #pragma once
 
 #include <vector>
@@ -18,9 +18,9 @@ void markRootUpdatePending();
 void commitUpdatesBeforeDrawing();  // commits updates without drawing, for a window about to draw
 void addRootUpdateListener(UpdateListener_tag*);
 GObject_tag* getCurrentFigureOrCreate(GObject_tag* root);  // may be null: callers raise an error
-GObject_tag* currentFigureForCommand();                    // the same, or an error
+GObject_tag* currentFigureForCommand();                    // the same, but raises that error itself
 void setRootCurrentFigureHandle(GObject_tag*, GObject_tag* figure);
-int makeFigureCurrentAndShow(GObject_tag* root, GObject_tag* figure);  // 1: the figure was deleted meanwhile
+int makeFigureCurrentAndShow(GObject_tag* root, GObject_tag* figure);  // returns 1 if user code deleted the figure
 std::vector<qv::ObjectRef> allFigures();                               // topmost first
 GObject_tag* findFirstFigureChild(GObject_tag*);
 GObject_tag* findFirstVisibleFigureChild(GObject_tag*);

@@ -1,5 +1,5 @@
 // The small squares on selected objects, drawn in xor mode over the finished picture. An object keeps its set in its
-// record, and makes it anew whenever it is checked for drawing. See figure/drawing/selection_handles.cpp.
+// record, and rebuilds it whenever it is validated. See figure/drawing/selection_handles.cpp.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@ struct SelectionHandles {
     enum class Mode { none = 0, data = 1, pixel = 2 };  // data: the points are projected through the owner's axes
     static constexpr int defaultHalfSize = 4;
 
-    std::vector<Spoint2> points;              // window pixels; x is -32768 for a point without a pixel
+    std::vector<Spoint2> points;              // window pixels; x is noPixel for a point that has no position
     std::vector<double> xData, yData, zData;  // one for each point in data mode, otherwise empty
     int halfSize = defaultHalfSize;           // half a square's side in pixels
     GObject_tag* owner = nullptr;

@@ -1,4 +1,4 @@
-// Editing a text where it stands: what texts, figures and the editors ask of each other. The exported functions that
+// Editing a text in place: the calls between texts, figures and the editors. The exported functions that
 // editors call are in include/texts.h. Nearly all of these can run listeners, which may delete the text or its figure.
 #pragma once
 
@@ -18,14 +18,14 @@ enum class EditedString { keep, reload };
 class TextEditor {
 public:
     virtual GObject_tag* editedText(GObject_tag* figure) = 0;  // null for none
-    virtual void start(GObject_tag* text, const UI_EventRecord* press, const UI_EventRecord* release) = 0;  // as below
+    virtual void start(GObject_tag* text, const UI_EventRecord* press, const UI_EventRecord* release) = 0;  // see below
     virtual void update(GObject_tag* text, EditedString) = 0;  // follows the text's place, font and colours
     virtual void stop(GObject_tag* figure) = 0;
 
 protected:
     ~TextEditor() = default;
 };
-// Serves Java frames while the switch "JavaTextObjectEdit" is on. Not owned; null for none.
+// Sets the editor of Java frames, used while the switch "JavaTextObjectEdit" is on. Not owned; null for none.
 void setJavaTextEditor(TextEditor*);
 
 // Both do nothing unless a text of the figure is being edited.
@@ -35,7 +35,7 @@ void moveEditorToText(GObject_tag* figure);
 }  // namespace qv
 
 // The edit box of native windows: peers/native/figure/text_edit_box.cpp
-void createTextEditBox(GObject_tag* text, qv::EditedString);  // or brings the one that is there up to date
+void createTextEditBox(GObject_tag* text, qv::EditedString);  // or updates the existing one
 // The events are those of the click that asked for the edit, and may be null.
 void startTextEdit(GObject_tag* text, const UI_EventRecord* press, const UI_EventRecord* release);
 void finishTextEdit(WinRec*);

@@ -1,4 +1,4 @@
-// What the rest of the library asks of containers and of the display managers of user-interface objects.
+// Functions of containers and of the display managers of user-interface objects that lower folders call.
 #pragma once
 
 #include "include/ui_objects.h"
@@ -6,7 +6,7 @@
 // Intersects the rectangle with each container above the object whose Clipping is on.
 void clipRectToUiContainers(GObject_tag*, zkrect*);
 
-// Build and take down the peer of one object. They may run user code.
+// These create and remove the peer of one object. They may run user code.
 void renderUIObject(GObject_tag*, bool javaFrame);
 void unrenderUIObject(GObject_tag*);
 // Gives a uimenu or uitoolbar without a manager its native one, which renderUIObject does not do.

@@ -1,4 +1,4 @@
-// Display managers that note what they are told, in place of a toolkit's:
+// Display managers that record the calls to them, in place of a toolkit's managers:
 //
 //   const qv::DisplayManagerEntry entry(qv::Toolkit::native, &UIPANEL_object, qv::newManager<RecordingPanel>);
 //   ...
@@ -14,7 +14,7 @@ inline std::string recordedCalls;
 inline void recordCall(const std::string& name) { recordedCalls += (recordedCalls.empty() ? "" : " ") + name; }
 inline std::string takeCalls() { return std::exchange(recordedCalls, {}); }
 
-// Notes a hook, with a star when it runs outside an update, and passes it on to Base.
+// Records a hook, with a star if it runs outside an update, and calls that of Base.
 #define RECORD_HOOK(hook)                                                    \
     void hook(QBInterface* source, void* clientData, void* value) override { \
         recordCall(this->isUpdating() ? #hook : #hook "*");                  \

@@ -10,13 +10,13 @@
 
 namespace qv::ui {
 
-enum class Enable { off = 0, on = 1, inactive = 2 };  // inactive: looks enabled, but leaves its input to the figure
+enum class Enable { off = 0, on = 1, inactive = 2 };  // inactive: looks enabled, but the figure handles its input
 
 struct Component : UIObject {
     UnitPos position = {{}, UNITS_PIXELS};
     zevraRect extent = {};  // written by the display manager
     dqFont font;
-    int fontReference = 0;  // the height in pixels that the font was last told of
+    int fontReference = 0;  // the height in pixels that was last given to the font as its reference
     Enable enable = Enable::on;
     ColorPtr foregroundColor;
     CallbackPtr keyPressFcn;
@@ -35,7 +35,7 @@ bool ancestorsAllowPeer(GObject_tag*);
 // The Transform method: there is nothing to project.
 inline TransformedData* noTransform(GObject_tag*, int, DepthSortEntry*) { return nullptr; }
 
-// Lets a font in normalized units follow the height of its object.
+// Sets the height in pixels of which a normalized font size is a fraction.
 void updateFontReference(GObject_tag*, int height);
 
 }  // namespace qv::ui
@@ -46,7 +46,7 @@ void getUicontrolOuterPixelRect(GObject_tag*, zkrect*);  // with the margin in w
 inline constexpr auto& getUitablePixelPosition = getUicontrolPixelPosition;
 inline constexpr auto& getUitableOuterPixelRect = getUicontrolOuterPixelRect;
 
-// Class methods, which serve tables as they are.
+// Class methods. Tables use the same functions.
 bool uicontrolObjectInRect(GObject_tag*, const zkrect*);
 void uicontrolScreenChanged(GObject_tag*);
 int uicontrolPreValidate(GObject_tag*, int okToRender);

@@ -11,7 +11,7 @@
 namespace qv::ui {
 namespace {
 
-// A parent, or an object of the command's own class.
+// Returns a valid parent or an object of the command's own class. Raises an error for anything else.
 GObject_tag* leadingObject(dqArray_tag* argument, int classId) {
     const char* name = utGetClassName(classId);
     const std::string id = std::string("ZEVRA:") + name;
@@ -44,7 +44,7 @@ ObjectRef create(int classId, GObject_tag* parent, int settingCount, dqArray_tag
     return made;
 }
 
-// A method that asks the peer of one object for a value, and returns nothing when there is no peer.
+// A dictionary method that gets a value from an object's peer. It returns nothing when there is no peer.
 class PeerMethod final : public QBMethodInfo {
 public:
     using Ask = void(ComponentDisplayManager&, int& nlhs, dqArray_tag** plhs);

@@ -5,7 +5,7 @@
 
 namespace qv::ui {
 
-// name(parent, pairs...) makes an object, and name(h) gives the keyboard to one that exists.
+// name(parent, pairs...) creates an object, and name(h) gives the keyboard focus to an existing one.
 void runComponentCommand(int classId, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 
 // Adds getPrintImage and getFORGEView. Their errors are named "ZEVRA:<component>:<method>".

@@ -1,4 +1,4 @@
-// How what a user does to a control or a table becomes an event or a callback.
+// Turns user input on a control or a table into events and callbacks.
 #pragma once
 
 #include "object_model/values/owned_values.h"

@@ -15,7 +15,7 @@ void redrawSelectionHandles(GObject_tag* object) {
     GO_RequestRedraw(object, REDRAW_WITH_CHILDREN);
 }
 
-// Nothing while the height depends on a parent that the object does not have yet.
+// Returns nullopt if the height depends on a parent and the object has none yet.
 std::optional<int> pixelHeightOf(GObject_tag* object) {
     UnitPos& position = componentOf(object).position;
     zkrect place;

@@ -1,11 +1,11 @@
-// The properties that controls and tables share. A class whose row differs changes it there.
+// The properties that controls and tables share. A class adjusts a row in its own table where it differs.
 #pragma once
 
 #include "object_model/properties/font_rows.h"
 #include "ui/common/component.h"
 #include "ui/ui_rows.h"
 
-// These serve tables as they are.
+// Tables use the same functions.
 PropertyRecord::RawGet uicontrolGetPosition;
 PropertyRecord::RawSet uicontrolSetParent, uicontrolSetPosition, uicontrolSetUnits, uicontrolSetFontUnits,
     uicontrolSetVisible;
@@ -32,7 +32,7 @@ inline constexpr PropertyRow position = row<DataType::position>("Position")
                                             .get(uicontrolGetPosition)
                                             .set(uicontrolSetPosition)
                                             .access(allAccess & ~abortsSet)
-                                            .comesLast();  // new units convert it
+                                            .comesLast();  // set after Units, which would convert it
 
 inline constexpr PropertyRow units = row<DataType::enumeration>("Units")
                                          .get([](GObject_tag* object, const PropertyRecord*) {

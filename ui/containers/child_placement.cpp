@@ -7,7 +7,7 @@
 
 void setChildPixelPosition(WinRec* window, GObject_tag* child, const zkrect& reference, const zkrect& rect) {
     const char* property = isAxesObject(child) ? "OuterPosition" : "Position";
-    const qv::ObjectRef ref(child);  // reads run listeners
+    const qv::ObjectRef ref(child);  // a get runs listeners, which may delete the child
     const int units = goGetInt(child, "Units");
     auto* stored = ref ? static_cast<zevraRect*>(goGetPointer(child, property)) : nullptr;
     if (!stored || !ref) return;
@@ -16,7 +16,7 @@ void setChildPixelPosition(WinRec* window, GObject_tag* child, const zkrect& ref
 
     UnitPos position(before, units);
     setUnitPosPixelRect(window, &position, &reference, &rect);
-    // It stays pending where the reference has no extent to normalize against.
+    // The conversion to normalized units stays pending if the reference has no width or height.
     if (!position.pending && position.rect != before) goSetPointer(child, property, &position.rect);
 }
 

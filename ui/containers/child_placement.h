@@ -13,7 +13,7 @@ void setChildPixelPosition(WinRec*, GObject_tag* child, const zkrect& reference,
 
 namespace qv {
 
-// Returns one rectangle for each of the drawable children, which come in stacking order; or none, to leave them alone.
+// Returns one rectangle for each of the drawable children, given in stacking order. An empty result moves none of them.
 using Layout = std::function<std::vector<zkrect>(int width, int height, const std::vector<ObjectRef>& children)>;
 enum class PlacingOrder { frontFirst, backFirst };
 

@@ -1,4 +1,4 @@
-// Where containers lie in their window.
+// The pixel geometry of containers.
 #include "include/internal/figure_services.h"
 #include "ui/containers/uicontainer.h"
 #include "ui/display_managers/container_display_manager.h"
@@ -26,8 +26,8 @@ const zkrect* getUiContainerPixelPosition(GObject_tag* object) {
 const zkrect* getUiContainerInnerPixelPosition(GObject_tag* object) {
     if (!isContainerObject(object)) return nullptr;
     qv::Container& container = containerOf(object);
-    // A panel is measuring its title. The rectangle is fresh, and computing it again would double the work at each
-    // level.
+    // This is a nested call, made while a panel measures its title. The rectangle has just been computed, and computing
+    // it again would double the work at each level of nesting.
     if (container.innerRectGuard > 0) return &container.pixelRect;
 
     zkrect inner = *getUiContainerPixelPosition(object);
@@ -47,7 +47,7 @@ const zevraRect* getUiContainerPosition(GObject_tag* object) {
 int getUiContainerUnits(GObject_tag* object) { return containerOf(object).position.getUnits(); }
 
 void clipRectToUiContainers(GObject_tag* object, zkrect* rect) {
-    if (!getUiContainerPixelPosition(ggo_parent(object))) return;  // brings the rectangles of all above it up to date
+    if (!getUiContainerPixelPosition(ggo_parent(object))) return;  // also updates the rectangles of all its ancestors
     for (GObject_tag* above = ggo_parent(object); isContainerObject(above); above = ggo_parent(above))
         if (ggo_clipping(above)) guiSectRect(rect, &containerOf(above).pixelRect, rect);
 }

@@ -6,7 +6,7 @@
 #include "ui/containers/uicontainer.h"
 #include "ui/ui_rows.h"
 
-// Makes the display manager of the container's class when it has none yet, and then moves it.
+// Creates the container's display manager if it has none yet, and then reparents the container.
 PropertyRecord::RawSet uicontainerSetParent;
 PropertyRecord::RawSet uicontainerSetPosition, uicontainerSetUnits;
 
@@ -31,7 +31,7 @@ inline constexpr PropertyRow position = row<DataType::position>("Position")
                                             .set(uicontainerSetPosition)
                                             .factory(&wholeParent)
                                             .access(allAccess & ~(canReset | abortsSet))
-                                            .comesLast();  // new units convert it
+                                            .comesLast();  // set after Units, which converts it
 inline constexpr PropertyRow resizeFcn = row<DataType::callback>("ResizeFcn", field<&Container::resizeFcn>);
 inline constexpr PropertyRow selected = onOffRow<&GObject_tag::selected>("Selected")
                                             .access(canSet | isCopied | abortsSet | isObserved | convertsInternally)
@@ -45,7 +45,7 @@ inline constexpr PropertyRow units = row<DataType::enumeration>("Units")
 inline constexpr PropertyRow javaFrame =
     row<DataType::enumeration>("JavaFrame").get(hasJavaPeer).values(onOffTable).factory(1).readOnly().status(hidden);
 
-// A subclass has a Selected of its own, which the listeners of the common one do not serve.
+// Each subclass has its own Selected property, so the listeners of the common one are not notified.
 inline constexpr ListenerBinding selectionListeners[] = {{"Selected", undraw, redraw}};
 
 }  // namespace qv::container

@@ -14,7 +14,7 @@ bool isBelowMin(Pixels size, const SizeLimits& limits) {
     return std::isfinite(limits.min) && size < wholePixels(limits.min);
 }
 
-// Shares a length out. Children whose limits rule out the equal share are fixed at that limit.
+// Divides a length among children. Those whose limits rule out the equal share are fixed at that limit.
 class Shares {
 public:
     Shares(Pixels length, std::vector<SizeLimits> limits)
@@ -36,7 +36,7 @@ public:
     }
 
 private:
-    // One pass against one share. Returns whether it fixed any child.
+    // Fixes every free child whose limit the current share violates. Returns whether there was one.
     bool fixWhere(bool (*breaks)(Pixels, const SizeLimits&), double SizeLimits::*limit) {
         if (free_ == 0) return false;
         const Pixels share = rest_ / free_, freeBefore = free_;
@@ -52,7 +52,7 @@ private:
     std::vector<SizeLimits> limits_;
     std::vector<std::optional<Pixels>> fixed_;
     Pixels rest_;  // of the length, for the children that are not fixed
-    Pixels free_;  // their number
+    Pixels free_;  // the number of those children
 };
 
 Pixels crossSize(Pixels room, const SizeLimits& limits) {

@@ -11,14 +11,14 @@ namespace qv {
 
 enum class FlowDirection { automatic, autoReverse, leftToRight, topDown, rightToLeft, bottomUp };
 
-struct SizeLimits {  // pixels; what is not finite is no limit
+struct SizeLimits {  // in pixels; a value that is not finite means no limit
     double min = 2, max = INFINITY;
 };
 struct FlowLimits {
     SizeLimits width, height;
 };
 
-// One rectangle for each child, from the top left corner of the area. The first child lies where the flow ends.
+// Returns one rectangle for each child, relative to the area's top left corner. The first child is last in the flow.
 std::vector<zkrect> flowLayout(int width, int height, FlowDirection, double margin, std::span<const FlowLimits>);
 
 }  // namespace qv

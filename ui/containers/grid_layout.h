@@ -13,14 +13,14 @@ struct GridShape {
     int rows, columns;
     bool operator==(const GridShape&) const = default;
 };
-// A NaN follows from the number of children. Empty when a count is below 1 or infinite.
+// A count that is NaN is derived from the number of children. Returns nullopt if a count is below 1 or infinite.
 std::optional<GridShape> gridShape(double rows, double columns, int children, bool eliminateEmptySpace);
 
-// Weights that begin with NaN stand for equal cells, and fit every count.
+// Weights that begin with NaN mean equal cells, and fit every count.
 bool weightsFit(std::span<const double> weights, int count);
 
-// The cells from the top left one on, relative to that corner of the area; children without a cell get empty
-// rectangles. Weights that do not fit, or give no proportions, count as equal.
+// Returns the cells row by row, relative to the area's top left corner. Children without a cell get empty rectangles.
+// Cells are equal if the weights do not fit, if one is negative, or if their sum is 0 or not finite.
 std::vector<zkrect> gridLayout(int width, int height, GridShape, double margin, std::span<const double> columnWeights,
                                std::span<const double> rowWeights, int children);
 

@@ -21,7 +21,7 @@ inline Container& containerOf(GObject_tag* object) { return *static_cast<Contain
 
 void recomputeChildAxes(GObject_tag* container);  // after its inner rectangle has changed; runs listeners
 
-// The dictionary method "update" and the event ResizeEvent, as a class's setUp.
+// The setUp function of a container class. Adds the dictionary method "update" and the event ResizeEvent.
 void setUpContainerClass(QBClass*);
 // The command that creates an object of a container class.
 void runContainerCommand(int classId, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
@@ -38,7 +38,7 @@ bool uicontainerOkToRender(GObject_tag*, int flag);
 void uicontainerValidateChildren(GObject_tag*);
 bool uicontainerValidate(GObject_tag*, int okToRender);
 
-// Those of a subclass, which differ in how they validate.
+// The method table of a container class. The classes differ mainly in their Validate method.
 constexpr GObjectMethodTable containerMethods(bool (*validate)(GObject_tag*, int okToRender)) {
     return {.transform = uicontainerTransform,
             .destroy = uicontainerReleaseFields,

@@ -11,9 +11,9 @@ using JavaReference = std::unique_ptr<xzjObject, Releaser<xzjDeleteGlobalRef>>; 
 inline constexpr char figureChildClass[] = "com.tavrin.qv.peer.FigureChild";
 
 struct JavaContainer : Container {
-    bool opaque = false;  // the library's renderers draw it
+    bool opaque = false;  // whether the library's renderers draw it
     JavaReference javaPeer;
-    JavaReference figureChild;  // wraps the component on the side of the figure
+    JavaReference figureChild;  // the child of the Java figure that wraps the component
 };
 inline JavaContainer& javaContainerOf(GObject_tag* object) { return *static_cast<JavaContainer*>(object); }
 

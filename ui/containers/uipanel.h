@@ -1,5 +1,5 @@
-// The uipanel: a container with a border and a title. Its display manager draws both and takes them off the area of
-// the children.
+// The uipanel: a container with a border and a title. Its display manager draws both and subtracts them from the area
+// that the children get.
 #pragma once
 
 #include "include/panel_border.h"
@@ -20,7 +20,7 @@ struct Panel : Container {
 };
 inline Panel& panelOf(GObject_tag* object) { return *static_cast<Panel*>(object); }
 
-// A display manager that shows the title in a uicontrol, and so serves the property TitleHandle.
+// A display manager that shows the title in a uicontrol, which the property TitleHandle gets and sets.
 class TitleControlOwner {
 public:
     virtual GObject_tag* getTitleControl() = 0;      // made on first use; null when its CreateFcn deleted it

@@ -6,7 +6,7 @@ using qv::afterSet, qv::beforeGet;
 
 namespace {
 
-// Beside those that tables have too
+// The hooks that controls share with tables are in component_display_manager.cpp.
 constexpr qv::HookBinding hooks[] = {
     afterSet<&DisplayManager::valueChanged>("Min"),
     afterSet<&DisplayManager::valueChanged>("Max"),

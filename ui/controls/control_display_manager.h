@@ -1,4 +1,4 @@
-// The display manager of a control, whatever the toolkit. The peers complete it.
+// The toolkit-independent base of a control's display manager. Its subclasses are in peers/.
 #pragma once
 
 #include "ui/common/component_display_manager.h"
@@ -27,7 +27,7 @@ public:
     virtual void changeStyle(DisplayManager* parent, UicontrolStyle) = 0;
 };
 
-// The numbers of the control's properties in getUicontrolPropertyMap(), for pmoGetPointer and its kin.
+// The ids of the control's properties in getUicontrolPropertyMap(), for pmoGetPointer and similar functions.
 struct UicontrolPropertyId {
     enum {
         backgroundColor,

@@ -1,4 +1,4 @@
-// The class of controls: its properties, its command, and what other modules may ask of a control.
+// The class of controls: its properties, its command, and the accessors that other modules use.
 #include "ui/controls/uicontrol.h"
 
 #include "include/internal/control_services.h"

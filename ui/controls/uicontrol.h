@@ -15,7 +15,7 @@ namespace qv::ui {
 struct Control : Component {
     UicontrolStyle style = UicontrolStyle::pushbutton;
     bool invalidMark = false;  // the values became invalid while the peer was rendered
-    bool warned = false;       // and the user has been told
+    bool warned = false;       // a warning has been given for that
     double min = 0, max = 1;
     NumbersPtr value;
     ColorPtr backgroundColor;
@@ -43,10 +43,10 @@ inline UIControlDisplayManager* uicontrolGetDisplayManager(GObject_tag* object) 
     return static_cast<UIControlDisplayManager*>(qv::ui::managerOf(object));
 }
 inline constexpr auto& uicontrolGetFont = qv::ui::fontOf;
-void uicontrolSetFont(GObject_tag*, const dqFont&);         // which may be the control's own, changed in place
+void uicontrolSetFont(GObject_tag*, const dqFont&);         // the argument may be the control's own font
 void uicontrolSetStyleValue(GObject_tag*, UicontrolStyle);  // without a check or an event; for display managers
 
-// The OkToRender method: whether the values fit together for the Style. Warns of the first rule that is broken.
+// The OkToRender method: returns whether the values are valid for the Style. Warns only of the first rule that fails.
 bool validateUicontrolForRendering(GObject_tag*, int warn);
 
 // Called by display managers. The key is read for key events only. Runs user code.

@@ -14,7 +14,7 @@ namespace qv::ui {
 
 constexpr int largestImageSide = 32767;  // the window system counts pixels in 16 bits
 
-// Has a control whose values no longer fit together validated again, which takes its peer down.
+// Invalidates the control if its values are no longer valid, so that the next validation removes its peer.
 void recheckControl(GObject_tag*);
 
 }  // namespace qv::ui

@@ -1,4 +1,4 @@
-// The rules by which the values of a control must fit together before it is shown. Breaking one is never an error.
+// The rules that a control's values must meet together for it to be shown. A violation is a warning, never an error.
 #include <algorithm>
 #include <cmath>
 #include <span>
@@ -13,7 +13,7 @@ struct Violation {
     const char* id;
     std::string text;
 };
-using Verdict = std::optional<Violation>;  // nothing: valid
+using Verdict = std::optional<Violation>;  // empty if the values are valid
 
 Verdict requirement(const Control& control, const char* phrase) {
     std::string name = utEnumStrs_EnumValue_to_string(&qv::ui::styleTable, static_cast<int>(control.style));
@@ -93,7 +93,7 @@ bool validateUicontrolForRendering(GObject_tag* object, int warn) {
     if (!qv::ui::ancestorsAllowPeer(object)) return false;
     const Verdict broken = firstBrokenRule(control);
     const bool warns = warn && ggo_visible(object) && !control.warned;
-    // A control warns once while its peer is still up. Without a peer it warns at every validation.
+    // A control warns once while it still has a peer. Without a peer it warns at every validation.
     control.invalidMark = broken && qv::ui::renderedManager(object);
     control.warned = control.invalidMark && (control.warned || warns);
     if (control.invalidMark) GO_InvalObject(object);

@@ -8,7 +8,7 @@ class BarDisplayManager : public DisplayManager {
 public:
     using DisplayManager::DisplayManager;
 
-    void childRemoved(QBInterface* child, void* clientData) override;  // takes the child's peer down
+    void childRemoved(QBInterface* child, void* clientData) override;  // removes the child's peer
     void attachOnce();                                                 // the first step of every render
 
 protected:

@@ -14,6 +14,6 @@ dqArray_tag* replaceNaNCDataWithFactoryColor(dqArray_tag* cdata);
 xzjObject* cdataToJavaIntArray(const dqArray_tag* cdata);  // a new int[]; null for no image, and without Java
 
 namespace qv {
-// 0xAARRGGBB, row by row; a NaN in red makes a pixel transparent. Empty for what is no image.
+// 0xAARRGGBB, row by row; a NaN in red makes a pixel transparent. Empty if the array is not an image.
 std::vector<uint32_t> packCData(const dqArray_tag* cdata);
 }  // namespace qv

@@ -70,7 +70,7 @@ bool ContainerDisplayManager::firePositionResize(bool sizeChanged) {
     return static_cast<bool>(container);
 }
 
-// The listener for removed children stays: they are deleted after this.
+// The listener for removed children is kept, because the children are deleted after this.
 void ContainerDisplayManager::objectDestroyed(QBInterface* source, void*) {
     unrender(getParentDisplayManager(getObject()));
     destroyedListener.reset();

@@ -1,5 +1,5 @@
-// The display manager of the uicontainer family, without a toolkit: it builds and takes down the peers of children as
-// they come and go, and announces changes of the container's size.
+// The toolkit-independent base of a container's display manager. It creates and removes the peers of children when they
+// are added and removed, and sends the resize events.
 #pragma once
 
 #include "ui/display_managers/container_strategies.h"
@@ -23,24 +23,24 @@ public:
     virtual void addPreSetListeners(void*) {}
     virtual void addPostSetListeners(void*) {}
     virtual void setChildrenShown(int /*shown*/) {}  // the peers of all descendants
-    virtual void adjustInnerRect(zkrect*) {}         // takes border and title away from the pixel rectangle
+    virtual void adjustInnerRect(zkrect*) {}         // subtracts border and title from the pixel rectangle
     virtual void layoutChanged() {}
     virtual std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() = 0;
 
     ContainerDisplayManagerImpl* getLayoutImpl();
     PropertyMap_tag* getLayoutPropertyMap() { return getLayoutImpl()->getClassPropertyMap(); }
-    // ResizeEvent, ResizeFcn and ResizeEventInternal. Returns whether the container is still alive.
+    // Sends ResizeEvent, runs ResizeFcn and sends ResizeEventInternal. Returns whether the container is still alive.
     bool firePositionResize(bool sizeChanged);
 
 protected:
     bool neitherIsDestroyed(QBInterface* child) const;
-    void invalidateContainer();  // at no cost when that has been done since the last drawing
+    void invalidateContainer();  // does nothing if it is invalidated already
 
 private:
     qv::ListenerPtr destroyedListener, childAddedListener, childRemovedListener;
     std::unique_ptr<ContainerDisplayManagerImpl> layoutImpl;
     bool listenersInstalled = false;
-    zkrect preSetRect = {};  // before the set under way; between sets, the rectangle that was announced last
+    zkrect preSetRect = {};  // the rectangle before the current set, or else at the last positionChanged
 };
 
 ContainerDisplayManager* uicontainerGetDisplayManager(GObject_tag* container);  // null without one

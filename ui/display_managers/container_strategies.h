@@ -1,4 +1,4 @@
-// What all display managers of one container class share, whatever their toolkit: the numbers under which they read
+// What all display managers of one container class share, whatever their toolkit: the ids by which they read
 // properties, and the table of hooks. A strategy holds no state.
 #pragma once
 
@@ -8,7 +8,7 @@
 #include "include/property_access.h"
 #include "ui/display_managers/hook_dispatch.h"
 
-// The ids that all container classes share. Their own follow, and Type is the last.
+// The ids that all container classes share. The ids of a class's own properties follow, and Type is the last.
 enum class ContainerPropertyId { backgroundColor, visible, parent, position };
 
 class ContainerDisplayManagerImpl {
@@ -47,6 +47,6 @@ using UIPanelDisplayManagerImpl = qv::ContainerStrategy<qv::panelFacts>;
 
 class UIJavaContainerDisplayManagerImpl : public qv::ContainerStrategy<qv::javaContainerFacts> {
 public:
-    // Moves the Java component of the manager's container to where the container lies in its figure.
+    // Moves the Java component of the manager's container to the container's position in its figure.
     void setJavaComponentPixelPosition(DisplayManager*);
 };

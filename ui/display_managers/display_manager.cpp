@@ -1,10 +1,10 @@
-// The life of a display manager, and the way from an object to its manager.
+// The lifetime of a display manager, its resize listener, and the lookup of an object's manager.
 #include "ui/display_managers/display_manager.h"
 
 #include "figure/figure_events.h"
 #include "ui/ui_object.h"
 
-// Deleting a listener removes it from wherever it was added, so it does not matter where the object lies by then.
+// A deleted listener removes itself from the interface that it was added to, even if the object has a new parent.
 class ComponentResizeEventListener : public QBListener {
 public:
     explicit ComponentResizeEventListener(DisplayManager* manager) : manager_(manager) {}

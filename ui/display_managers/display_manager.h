@@ -14,7 +14,7 @@ class DisplayManager;
 namespace qv {
 using ListenerPtr = std::unique_ptr<QBListener, Releaser<qbdDeleteListener>>;
 
-// Takes the manager from its object at once, and deletes it as soon as no DisplayManager::Use is left.
+// Detaches the manager from its object at once, and deletes it as soon as no DisplayManager::Use is left.
 void releaseDisplayManager(DisplayManager*);
 using DisplayManagerPtr = std::unique_ptr<DisplayManager, Releaser<releaseDisplayManager>>;
 
@@ -29,7 +29,7 @@ public:
     virtual ~DisplayManager();
 
     // Keeps a manager in memory across user code, which may delete its object. getObject() is null from then on.
-    // Hooks already run inside one; code that starts from a peer's event makes its own.
+    // Hooks already run inside a Use. The handler of a peer's event must create its own.
     class Use {
     public:
         explicit Use(DisplayManager* manager);  // null is allowed
@@ -128,10 +128,10 @@ private:
     bool isReleased_ = false;
 };
 
-// Null for null, for an object without a manager and for what is not a user-interface object.
+// Returns null if the object is null, has no manager or is not a user-interface object.
 DisplayManager* getDisplayManager(GObject_tag*);
 void setDisplayManager(GObject_tag*, qv::DisplayManagerPtr);  // the previous one is released
-DisplayManager* getParentDisplayManager(GObject_tag*);        // what render and unrender receive
+DisplayManager* getParentDisplayManager(GObject_tag*);        // the argument of render and unrender
 
 // The manager's positionChanged runs whenever the present parent of its object is resized. A second add does nothing.
 void addComponentResizeListener(DisplayManager*);

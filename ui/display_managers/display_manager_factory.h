@@ -1,7 +1,7 @@
 // Which display manager a class gets from each toolkit. The peers fill the table while the library loads:
 //
 //   const qv::DisplayManagerEntry entry(qv::Toolkit::native, &UIPANEL_object,
-//   qv::newManager<UIPanelNativeDisplayManager>);
+//                                       qv::newManager<UIPanelNativeDisplayManager>);
 //
 // A class without an entry gets no manager, and its objects work without one.
 #pragma once
@@ -19,7 +19,7 @@ DisplayManagerPtr newManager(GObject_tag* object) {
     return DisplayManagerPtr(new Manager(object));
 }
 
-// While it exists it hides earlier entries of its toolkit and class. A null maker stands for no manager.
+// While it exists, an entry overrides earlier ones for the same toolkit and class. A null maker means no manager.
 class DisplayManagerEntry {
 public:
     DisplayManagerEntry(Toolkit, const int* classId, DisplayManagerMaker*);

@@ -1,4 +1,4 @@
-// WidthLimits and HeightLimits: two properties [min max], in pixels, that an object has while it lies in a
+// WidthLimits and HeightLimits: two properties [min max], in pixels, that an object has while it is a child of a
 // uiflowcontainer.
 #pragma once
 
@@ -6,9 +6,9 @@
 
 class QBInterface;
 
-void addFlowChildConstraintProperties(QBInterface* child);     // one that it has already keeps its value
-void removeFlowChildConstraintProperties(QBInterface* child);  // not while it only changes its place among its siblings
+void addFlowChildConstraintProperties(QBInterface* child);     // an existing property keeps its value
+void removeFlowChildConstraintProperties(QBInterface* child);  // does nothing while the child is being restacked
 
 namespace qv {
-FlowLimits flowLimitsOf(QBInterface* child);  // the initial limits where it has none
+FlowLimits flowLimitsOf(QBInterface* child);  // the initial limits if it lacks the properties
 }

@@ -16,7 +16,7 @@
 // Callbacks for the listeners of one object; clientData is its manager as a DisplayManager*.
 qvListenerCallback forwardObjectDestroyedToDisplayManager, forwardChildAddedToDisplayManager,
     forwardChildRemovedToDisplayManager;
-// Runs visibleChanged, then has the container around the object repainted.
+// Runs visibleChanged, then invalidates the object's parent if that is a container.
 qvListenerCallback forwardVisibleChangedToDisplayManager;
 
 namespace qv {

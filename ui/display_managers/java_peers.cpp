@@ -20,5 +20,5 @@ xzjObject* getContainerJavaPeer(GObject_tag* object) {
     return javaPeerOf(object);
 }
 
-// Whatever the switch says now: the frames that were made while it was on are still there.
+// The feature switch "JavaFrames" is not tested: frames that were created while it was on may still exist.
 void flushJavaPeerQueue() { java::flushEventThread(); }

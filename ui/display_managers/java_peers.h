@@ -1,4 +1,4 @@
-// The owner of a Java peer, as far as user-interface objects need to know it. Java display managers derive from it
+// The abstract interface of the owner of a Java peer. Java display managers derive from it
 // through DefaultJavaViewContainer in peers/java/java_view_container.h.
 #pragma once
 
@@ -29,8 +29,8 @@ public:
 
     virtual xzjObject* getPeer() const = 0;  // borrowed; null without one
     virtual void onPeerAction(QBInterface* source, JavaViewContainer* view, xzjObject* javaEvent) = 0;
-    virtual void createPeerView(DisplayManager* owner) = 0;   // makes, fills, attaches and listens to a peer
-    virtual void destroyPeerView(DisplayManager* owner) = 0;  // the reverse
+    virtual void createPeerView(DisplayManager* owner) = 0;   // creates and attaches a peer, with its listeners
+    virtual void destroyPeerView(DisplayManager* owner) = 0;  // undoes createPeerView
     virtual QBInterface* getPeerHandleInterface() = 0;        // on which the peer's events arrive; borrowed
     virtual bool canCreatePeer(DisplayManager* owner) = 0;
     virtual xzjObject* createPeer(DisplayManager* owner) = 0;  // a new reference, or null

@@ -1,4 +1,4 @@
-// Builds and takes down the peer of one object. The walks over whole subtrees are in figure/window/child_peers.cpp.
+// Creates and removes the peer of one object. The walks over whole subtrees are in figure/window/child_peers.cpp.
 #include "ui/display_managers/peer_life_cycle.h"
 
 #include "figure/drawing/color_places.h"
@@ -15,7 +15,7 @@ bool isBar(const GObject_tag* object) {
 }
 bool hasPlaceInWindow(const GObject_tag* object) { return isControlOrTableObject(object) || isContainerObject(object); }
 
-// Without QV2 containers have no peers, and what lies in them counts as lying in the figure.
+// Without QV2 containers have no peers, so their children count as children of the figure.
 int countRenderedPeersBefore(GObject_tag* parent, GObject_tag* component, bool containersHavePeers, bool& found) {
     int count = 0;
     for (GObject_tag* child = qv::firstChild(parent); child && !found; child = qv::nextSibling(child)) {

@@ -1,5 +1,5 @@
-// The marks in the Label of a menu: "&&" shows an ampersand, the last single one stands before the mnemonic, and other
-// single ones vanish.
+// The marks in the Label of a menu: "&&" shows an ampersand, the last single one marks the next character as the
+// mnemonic, and all single ones are removed.
 #pragma once
 
 #include <string>

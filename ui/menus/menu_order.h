@@ -9,8 +9,8 @@ int uimenuGetDerivedPosition(GObject_tag* menu);  // what Position reads; -1 wit
 int uimenuGetPosition(GObject_tag* menu);         // as stored
 void uimenuSetPositionRaw(GObject_tag* menu, int position);
 
-// Moves a menu to its stored Position, which is forgotten once the menu stands there. Unless keepPeers, the peers of
-// the menus that move are made anew.
+// Moves a menu to its stored Position, and resets that to derivedPosition if the menu reaches it. Unless keepPeers is
+// true, the peers of the menus that move are recreated.
 void positionMenuAmongSiblings(GObject_tag* menu, bool keepPeers);
 
 namespace qv::ui {

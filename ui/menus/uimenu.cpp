@@ -28,7 +28,7 @@ void setAccelerator(GObject_tag* menu, PropertyValue value, PropertyRecord*) {
     menuOf(menu).accelerator[0] = value.p ? *value.as<const char>() : '\0';
 }
 
-// A number that is no place only warns.
+// An invalid number causes a warning and is not stored. It is not an error.
 int checkPosition(dqArray_tag* value, GObject_tag* menu, PropertyRecord* record, DefaultNode* defaults,
                   const char* name, PropertyEnumTable*) {
     const double place = Matrix_to_Real(value);

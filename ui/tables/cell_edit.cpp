@@ -95,7 +95,7 @@ dqArray_tag* convertCharCellEdit(GObject_tag* table, const UI_EventRecord* edit,
     return columnFormatKind(table, edit->getColumn()) == ColumnKind::logical ? nullptr : editedValue(edit);
 }
 
-// In place and without a property event. The arrays that scripts hold are not changed: writing unshares.
+// Writes in place, without a property event. The array is unshared first, so copies that scripts hold do not change.
 void writeBack(dqArray_tag* data, int index, const dqArray_tag* value) {
     if (dqIs(data, dqCELL))
         dqSetCopyInCell(data, index, value);
@@ -149,7 +149,7 @@ void convertAndStoreCellEdit(GObject_tag* table, const UI_EventRecord* edit, dqA
                     : dqIs(target, dqLOGICAL) ? convertLogicalCellEdit
                                               : convertCharCellEdit;
     ArrayPtr value(convert(table, edit, eventData));
-    if (!value || !ref || !isEditableCell(table, edit)) return;  // the conversion has called functions of the host
+    if (!value || !ref || !isEditableCell(table, edit)) return;  // the conversion may have run user code
     writeBack(dataOf(table), indexOf(table, edit), value.get());
     dqPutInField(eventData, 0, "NewData", value.release());
     if (UITableDisplayManager* manager = uitableGetDisplayManager(table))

@@ -1,4 +1,4 @@
-// A user's edit of one cell of a table: its conversion to the class of the cell, and its place in Data.
+// A user's edit of one cell of a table: its conversion to the class of the cell, and how it is stored in Data.
 // The event record carries the row and column, counted from 0, and a boolean or a text.
 #pragma once
 
@@ -9,7 +9,7 @@ class UI_EventRecord;
 
 // A new struct with the fields Indices, PreviousData, EditData, NewData and Error.
 dqArray_tag* makeCellEditEventData(GObject_tag* table, const UI_EventRecord*);
-bool isEditableCell(GObject_tag* table, const UI_EventRecord*);  // by Data alone; ColumnEditable is the peer's business
+bool isEditableCell(GObject_tag* table, const UI_EventRecord*);  // tests only Data; the peer tests ColumnEditable
 ColumnKind columnFormatKind(GObject_tag* table, int column);
 
 // For an editable cell. Fills in NewData or Error, or neither. Runs user code.

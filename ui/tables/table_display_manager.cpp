@@ -6,7 +6,7 @@ using qv::afterSet;
 
 namespace {
 
-// Beside those that controls have too
+// The hooks that tables share with controls are in component_display_manager.cpp.
 constexpr qv::HookBinding hooks[] = {
     afterSet<&DisplayManager::dataChanged>("Data"),
     afterSet<&DisplayManager::columnNameChanged>("ColumnName"),

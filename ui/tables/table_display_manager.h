@@ -1,4 +1,4 @@
-// The display manager of a table, whatever the toolkit. Only the Java peers complete it.
+// The toolkit-independent base of a table's display manager. Its only subclass is in peers/java/tables/.
 #pragma once
 
 #include "ui/common/component_display_manager.h"
@@ -13,8 +13,8 @@ public:
     virtual void recreatePeer() = 0;
 };
 
-// The numbers of the table's properties in getUitablePropertyMap(). Tables have no Callback and no String; their
-// numbers only keep the places.
+// The ids of the table's properties in getUitablePropertyMap(). Tables have no Callback and no String; those two ids
+// are reserved.
 struct UitablePropertyId {
     enum {
         backgroundColor,

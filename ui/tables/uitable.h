@@ -28,5 +28,5 @@ inline constexpr auto& uitableGetFont = qv::ui::fontOf;
 
 // Called by display managers. Both run user code.
 void fireUitableCallback(GObject_tag*, ComponentEvent, UI_EventRecord*);
-void fireCellEditCallback(GObject_tag*, UI_EventRecord* edit);  // stores the edit, or tells the callback why not
+void fireCellEditCallback(GObject_tag*, UI_EventRecord* edit);  // stores the edit, or passes an Error to the callback
 QBEventInfo* uitableActionEventInfo();

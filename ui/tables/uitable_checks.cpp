@@ -32,7 +32,7 @@ void checkDataCell(const dqArray_tag* element) {
     if (dqCount(element) > 1) refuseData("Data within a cell array must have size [1 1]");
 }
 
-// Returns the word in its proper spelling.
+// Accepts "auto" in any case, and returns it in lower case.
 dqArray_tag* checkAutoWidth(const dqArray_tag* text) {
     if (!equalsIgnoringCase(textOf(text).c_str(), "auto")) refuseWidth();
     return dqMakeText("auto");

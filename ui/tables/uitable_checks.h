@@ -15,6 +15,6 @@ dqArray_tag* checkColumnFormat(dqArray_tag*);
 enum class ColumnKind { unspecified, numeric, logical, text };
 
 namespace qv::ui {
-std::optional<ColumnKind> kindOfFormatName(const dqArray_tag* name);  // nothing for what is no such name
+std::optional<ColumnKind> kindOfFormatName(const dqArray_tag* name);  // empty if it is not a format name
 bool equalsIgnoringCase(const char*, const char*);
 }  // namespace qv::ui

@@ -20,7 +20,7 @@ public:
     using UIToolbarToolDisplayManager::UIToolbarToolDisplayManager;
 };
 
-// childAdded is left to the toolkit, which knows the managers of the drop-down menu.
+// Subclasses implement childAdded, because the managers of the drop-down menu depend on the toolkit.
 class UISplittoolDisplayManager : public UIToolbarToolDisplayManager {
 public:
     using UIToolbarToolDisplayManager::UIToolbarToolDisplayManager;

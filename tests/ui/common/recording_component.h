@@ -1,4 +1,4 @@
-// Display managers for controls and tables that have a pretended peer and note what they are told.
+// Display managers for controls and tables that have a fake peer and record the calls to them.
 #pragma once
 
 #include "tests/support/test_host.h"
