@@ -252,7 +252,7 @@ TEST_F(TablePeer, SurvivesExtremes) {
     for (const char* settings :
          {"'Data', ones(1000, 1000)", "'Data', ones(1e6, 1), 'FontSize', 1e9", "'Data', ones(1, 1e5), 'FontSize', 1e-9",
           "'Data', ones(2, 4), 'ColumnWidth', {NaN -1 1e9 Inf}", "'Data', zeros(0, 3), 'ColumnFormat', {{} []}",
-          "'Data', {char([255 1 200]) '' []}, 'RowName', char(255)", "'Data', struct('a', {})",
+          "'Data', {char([255 1 200]) '' []}, 'RowName', char(255)", "'Data', struct('a', {})", "'Data', zeros(0, 1e9)",
           "'Position', [-1e9 -1e9 1e9 1e9]"}) {
         it.errorOf(std::string("set(t, ") + settings + ")");
         it.run("get(t, 'Extent'); post(t, 'select', [1 1]); post(t, 'edit', [1 1], 2); drawnow");

@@ -13,6 +13,9 @@ import java.util.function.Function;
 final class TableData {
     record Complex(double real, double imaginary) {}
 
+    /** An empty array can have any width at no cost, but each column of a table takes memory. */
+    private static final int MOST_EMPTY_COLUMNS = 10_000;
+
     static final TableData NONE = new TableData(0, 0, null, null);
 
     final int rows, columns;
@@ -28,7 +31,7 @@ final class TableData {
 
     /** The size is the one that the library announced. It counts only if Data is empty. */
     static TableData read(GObject table, int rows, int columns) {
-        TableData empty = new TableData(rows, columns, null, null);
+        TableData empty = new TableData(rows, Math.min(columns, MOST_EMPTY_COLUMNS), null, null);
         if (rows == 0 || columns == 0) return empty;
         return withData(table, empty, data -> {
             Object elements = data.getElements();
