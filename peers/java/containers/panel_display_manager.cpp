@@ -1,7 +1,6 @@
 // The display manager of a uipanel with a Swing panel, which paints the border and the title. The children are placed
 // against the panel's whole rectangle.
 #include "peers/java/containers/container_display_managers.h"
-#include "peers/java/conversions/java_conversions.h"
 #include "peers/java/peer_call.h"
 #include "ui/containers/uipanel.h"
 #include "ui/display_managers/display_manager_factory.h"
@@ -31,7 +30,7 @@ public:
         if (!getPeer() || !getObject()) return;
         qv::referPanelFontToHeight(getObject());
         const dqFont& font = *uipanelGetFont(getObject());
-        callPeer(*this, "setFont", {font.getName(), font.getPointSizeForJava(), font.getAngle(), font.getWeight()});
+        sendFont(*this, "setFont", font, font.getPointSizeForJava());
     }
 
     std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() override {
