@@ -2,7 +2,7 @@
 #include <cmath>
 
 #include "host/host.h"
-#include "platform/java/calls.h"
+#include "platform/java/array_elements.h"
 #include "platform/java/host_values.h"
 
 namespace program {
@@ -17,12 +17,9 @@ void jnewCommand(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nlhs > 1) dqErrMsg(StandardError::tooManyOutputs);
     if (!dqIs(prhs[0], dqCHAR)) dqErrorMsgIdAndTxt("ZEVRA:jnew:BadClassName", "The name of a Java class is expected.");
     xzjInit();
+    const auto valueAt = [prhs](int i) { return java::Ref(javaConvertZevraToClosestJavaObject(prhs[i + 1])); };
     java::Ref made = java::checked([&] {
-        const java::Ref values(xzjCreateObjectArray(nrhs - 1, objects.get(), nullptr));
-        for (int i = 1; i < nrhs; ++i)
-            xzjSetObjectArrayElement(values.get(), i - 1,
-                                     java::Ref(javaConvertZevraToClosestJavaObject(prhs[i])).get());
-        return create({text(prhs[0]), values}).object;
+        return create({text(prhs[0]), java::makeObjectArray(objects, nrhs - 1, valueAt)}).object;
     });
     utInterruptState::ThrowUserInterruptIfEnabled();
     if (!made) dqErrorMsgIdAndTxt("ZEVRA:Java:Exception", "A component cannot be made: the display was lost.");

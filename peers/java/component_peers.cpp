@@ -81,7 +81,7 @@ void fireKeyEvent(JavaViewContainer& view, xzjObject* javaEvent,
     const std::unique_ptr<xzjObject, Releaser<QKV_MarkEventFinished>> finish(javaEvent);
     const java::Ref type(xzjGetObjectClass(javaEvent));
     const auto read = [&](const char* getter, const char* signature = "()I") {
-        return java::call(xzjGetMethod(type.get(), getter, signature), javaEvent).toInt();
+        return java::callByName(javaEvent, getter, signature).toInt();
     };
     const auto constant = [&](const char* name) {
         return xzjGetStaticIntField(type.get(), xzjGetStaticField(type.get(), name, "I"));

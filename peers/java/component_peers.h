@@ -1,4 +1,5 @@
-// What the Java display managers of controls and tables share. The Java side is InputPeer.java.
+// What the Java display managers of controls and tables share; containers use the part about the parent's peer.
+// The Java side is InputPeer.java.
 #pragma once
 
 #include <array>
@@ -19,7 +20,7 @@ namespace qv::javaPeers {
 // In the layout tool always; else only for an object that is visible, with QV2 up to its figure.
 bool mayHavePeer(GObject_tag*);
 
-// The peer that the object's own lies in, borrowed: its container's, or the figure's where the container has none.
+// Returns the peer of the object's container, or that of the figure if the container has none. It is borrowed.
 xzjObject* parentPeerOf(GObject_tag*);
 // Left, lower edge, width and height in pixels of that peer, y down.
 std::array<double, 4> positionForPeer(ComponentDisplayManager&);

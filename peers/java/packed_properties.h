@@ -14,6 +14,8 @@ namespace qv::javaPeers {
 
 class PackedProperties {
 public:
+    explicit PackedProperties(TextUse use = TextUse::plain) : use_(use) {}
+
     // Each adds one property to the doubles: the count of its values, then the values.
     PackedProperties& add(std::span<const double>);
     PackedProperties& add(double value) { return add({&value, 1}); }
@@ -25,11 +27,12 @@ public:
     PackedProperties& addTexts(const NStrings&);
 
     java::Ref doubles() const { return doublesOf(numbers_); }
-    java::Ref strings() const { return stringsOf(texts_); }
+    java::Ref strings() const { return stringsOf(texts_, use_); }
     // Calls a method that takes (doubles, strings, pixels, width, height).
     void send(JavaViewContainer&, PeerMethod, const dqArray_tag* cdata = nullptr) const;
 
 private:
+    TextUse use_;
     std::vector<double> numbers_;
     NStrings texts_;
 };

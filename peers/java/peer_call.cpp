@@ -51,7 +51,13 @@ java::Ref doublesOf(std::span<const double> values) {
     return java::Ref(xzjCreateDoubleArray(int(values.size()), values.data()));
 }
 
-java::Ref stringsOf(const NStrings& strings) { return javaFormOf<NStringsJavaConversion>(&strings); }
+java::Ref translated(const char* text, TextUse use) {
+    return java::Ref(StringJavaConversion().toJavaTranslated(text, int(use), use != TextUse::plain));
+}
+
+java::Ref stringsOf(const NStrings& strings, TextUse use) {
+    return java::Ref(NStringsJavaConversion().toJavaTranslated(&strings, int(use), use != TextUse::plain));
+}
 
 PeerImage::PeerImage(const dqArray_tag* cdata) : pixels(cdataToJavaIntArray(cdata)) {
     if (!pixels) return;

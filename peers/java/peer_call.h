@@ -45,7 +45,20 @@ void sendCData(JavaViewContainer&, PeerMethod, const dqArray_tag* cdata);       
 java::Ref awtColor(const Color_tag*);  // java.awt.Color; null for null
 const char* familyOf(const dqFont&);   // the installed family that plots use too: Java knows no aliases like Helvetica
 java::Ref doublesOf(std::span<const double>);
-java::Ref stringsOf(const NStrings&);
+enum class TextUse { plain, menu, tooltip };  // the contexts in which texts are translated
+java::Ref translated(const char*, TextUse);   // an empty String for null
+java::Ref stringsOf(const NStrings&, TextUse = TextUse::plain);
+
+// Sets a flag for a scope, such as one that keeps a hook from sending a value back to the peer that it came from.
+class RaisedFlag {
+public:
+    explicit RaisedFlag(bool& flag) : flag_(flag) { flag_ = true; }
+    RaisedFlag(const RaisedFlag&) = delete;
+    ~RaisedFlag() { flag_ = false; }
+
+private:
+    bool& flag_;
+};
 
 // CData as peers take it: 0xAARRGGBB row by row; null and no size without a picture.
 struct PeerImage {

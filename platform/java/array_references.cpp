@@ -1,5 +1,6 @@
 // XZArrayRef: a host array that Java holds by number and reads on the interpreter thread.
 #include "platform/core/arrays/element_types.h"
+#include "platform/java/array_elements.h"
 #include "platform/java/host_values.h"
 #include "platform/java/jni_access.h"
 
@@ -19,13 +20,8 @@ std::shared_ptr<script::Value> keptArray(jlong number) {
 Ref elementsOf(const dqArray_tag* array, int first, int count) {
     static Class objects("java/lang/Object");
     if (first < 0 || count < 0 || count > dqCount(array) - first) dqErrMsg(StandardError::integerOutOfRange);
-    if (dqIs(array, dqCELL)) {
-        Ref cells(xzjCreateObjectArray(count, objects.get(), nullptr));
-        for (int i = 0; i < count; ++i)
-            xzjSetObjectArrayElement(cells.get(), i,
-                                     Ref(javaConvertZevraToClosestJavaObject(dqCellAt(array, first + i))).get());
-        return cells;
-    }
+    const auto cellAt = [&](int i) { return Ref(javaConvertZevraToClosestJavaObject(dqCellAt(array, first + i))); };
+    if (dqIs(array, dqCELL)) return makeObjectArray(objects, count, cellAt);
     if (!script::isNumeric(array)) return {};
     if (dqIs(array, dqLOGICAL))
         return Ref(xzjCreateBooleanArray(count, static_cast<const uint8_t*>(dqElements(array)) + first));

@@ -72,6 +72,11 @@ inline Value call(xzjMethod* method, xzjObject* receiver, Arguments arguments = 
     return call(method, receiver, std::span(arguments.begin(), arguments.size()));
 }
 
+// Calls a method that is looked up on the receiver's own class, each time.
+inline Value callByName(xzjObject* receiver, const char* name, const char* signature, Arguments arguments = {}) {
+    return call(xzjGetMethod(Ref(xzjGetObjectClass(receiver)).get(), name, signature), receiver, arguments);
+}
+
 // Runs calls and raises "ZEVRA:Java:Exception" if one of them threw.
 template <class Calls>
 auto checked(Calls calls) {
@@ -94,35 +99,37 @@ private:
     xzjClass* found_ = nullptr;
 };
 
-class Method {
+// A method or a field, which is looked up at its first use.
+template <class Found, Found* (*lookUp)(xzjClass*, const char* name, const char* signature)>
+class Member {
 public:
-    constexpr Method(const char* className, const char* name, const char* signature)
+    constexpr Member(const char* className, const char* name, const char* signature)
         : class_(className), name_(name), signature_(signature) {}
-    Value operator()(xzjObject* receiver, Arguments arguments = {}) {
-        if (!receiver) return {};
-        if (!found_) found_ = xzjGetMethod(class_.get(), name_, signature_);
-        return call(found_, receiver, arguments);
-    }
+    Found* get() { return found_ ? found_ : found_ = lookUp(class_.get(), name_, signature_); }
 
 private:
     Class class_;
     const char *name_, *signature_;
-    xzjMethod* found_ = nullptr;
+    Found* found_ = nullptr;
 };
 
-class StaticMethod {
-public:
-    constexpr StaticMethod(const char* className, const char* name, const char* signature)
-        : class_(className), name_(name), signature_(signature) {}
-    Value operator()(Arguments arguments = {}) {
-        if (!found_) found_ = xzjGetStaticMethod(class_.get(), name_, signature_);
-        return call(found_, nullptr, arguments);
+struct Method : Member<xzjMethod, xzjGetMethod> {
+    using Member::Member;
+    Value operator()(xzjObject* receiver, Arguments arguments = {}) {
+        return receiver ? call(get(), receiver, arguments) : Value();  // without one the machine is not started
     }
+};
 
-private:
-    Class class_;
-    const char *name_, *signature_;
-    xzjMethod* found_ = nullptr;
+struct StaticMethod : Member<xzjMethod, xzjGetStaticMethod> {
+    using Member::Member;
+    Value operator()(Arguments arguments = {}) { return call(get(), nullptr, arguments); }
+};
+
+struct Field : Member<xzjField, xzjGetField> {
+    using Member::Member;
+    int intOf(xzjObject* object) { return xzjGetIntField(object, get()); }
+    bool boolOf(xzjObject* object) { return xzjGetBooleanField(object, get()); }
+    Ref objectOf(xzjObject* object) { return Ref(xzjGetObjectField(object, get())); }
 };
 
 class Constructor {

@@ -4,6 +4,7 @@
 
 #include "platform/core/arrays/element_types.h"
 #include "platform/core/utilities.h"
+#include "platform/java/array_elements.h"
 #include "platform/java/host_values.h"
 #include "platform/java/jni_access.h"
 
@@ -75,12 +76,10 @@ bool isCellOfTexts(const dqArray_tag* value) {
 }
 
 xzjObject* stringArrayOf(const dqArray_tag* cell) {
-    Ref array(xzjCreateObjectArray(dqCount(cell), strings.get(), nullptr));
-    for (int i = 0; i < dqCount(cell); ++i) xzjSetObjectArrayElement(array.get(), i, stringOf(dqCellAt(cell, i)).get());
-    return array.release();
+    return makeObjectArray(strings, dqCount(cell), [cell](int i) { return stringOf(dqCellAt(cell, i)); }).release();
 }
 
-// BigDecimal and other numbers that a double cannot stand for stay Java values.
+// BigDecimal and other numbers that may not fit a double stay Java values.
 bool isBoxedNumber(xzjObject* object) {
     static Class boxes[] = {Class("java/lang/Double"), Class("java/lang/Integer"), Class("java/lang/Float"),
                             Class("java/lang/Long"),   Class("java/lang/Short"),   Class("java/lang/Byte")};
@@ -127,13 +126,12 @@ xzjObject* qNumericArray2jDouble_ND(const dqArray_tag* value, const char* type) 
     const double* numbers = dqReals(full.get());
     if (std::strcmp(type, "[[D") != 0) return xzjCreateDoubleArray(dqCount(value), numbers);
     const int rows = dqRows(value), columns = dqGetN(value);
-    Ref matrix(xzjCreateObjectArray(rows, doubleArrays.get(), nullptr));
     std::vector<double> elements(columns);
-    for (int row = 0; matrix && row < rows; ++row) {
+    const auto rowAt = [&](int row) {
         for (int column = 0; column < columns; ++column) elements[column] = numbers[size_t(column) * rows + row];
-        xzjSetObjectArrayElement(matrix.get(), row, Ref(xzjCreateDoubleArray(columns, elements.data())).get());
-    }
-    return matrix.release();
+        return Ref(xzjCreateDoubleArray(columns, elements.data()));
+    };
+    return makeObjectArray(doubleArrays, rows, rowAt).release();
 }
 
 xzjObject* javaConvertZevraToClosestJavaObject(const dqArray_tag* value) {

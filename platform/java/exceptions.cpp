@@ -8,7 +8,7 @@ constexpr char exceptionIdentifier[] = "ZEVRA:Java:Exception";
 
 struct State {
     std::optional<std::string> text;
-    bool awaited = false;  // xzjErrorIfException will ask
+    bool awaited = false;  // a call of xzjErrorIfException will follow
     bool keepsText = false, prints = false;
 };
 State& state() {

@@ -16,7 +16,7 @@ using namespace java;
 
 namespace {
 
-// Without any display, frames have no windows. With one that does not answer there are no frames.
+// Without any display, frames have no windows. If DISPLAY is set but cannot be opened, there are no frames.
 bool canMakeFrames() {
     const char* display = std::getenv("DISPLAY");
     const bool wantsWindows = display && *display;

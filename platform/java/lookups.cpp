@@ -26,7 +26,7 @@ jclass classWithMembers(xzjClass* object) {
     return environment()->IsAssignableFrom(type, objects) ? type : nullptr;
 }
 
-// Calls a static method of Host that takes one object. The checked calls cannot be used: they stand on the lookups.
+// Calls a static method of Host that takes one object. The checked calls cannot be used: they need the lookups.
 jobject askHost(const char* name, const char* signature, jobject argument) {
     static const jclass host = systemClass(hostClassName);
     const jmethodID method = environment()->GetStaticMethodID(host, name, signature);

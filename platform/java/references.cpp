@@ -1,4 +1,4 @@
-// Counted records around global references, and the host's things that Java objects stand for.
+// Counted records around global references, and the host objects that are kept alive for Java.
 #include <unordered_map>
 
 #include "platform/java/jni_access.h"

@@ -4,7 +4,7 @@
 #include "peers/java/beans/bean_class.h"
 #include "peers/java/beans/bean_interface.h"
 #include "peers/java/beans/bean_rows.h"
-#include "peers/java/conversions/java_arrays.h"
+#include "platform/java/array_elements.h"
 
 namespace qv::beans {
 namespace {
@@ -12,14 +12,14 @@ namespace {
 constexpr char propInfo[] = "com/tavrin/jqe/bean/PropInfo", eventInfo[] = "com/tavrin/jqe/bean/EventInfo";
 constexpr char enumPair[] = "com/tavrin/beans/EnumPair", stringType[] = "Ljava/lang/String;";
 
-constinit JavaField propertyName(propInfo, "name", stringType), getMethodName(propInfo, "getMethodName", stringType),
+constinit java::Field propertyName(propInfo, "name", stringType), getMethodName(propInfo, "getMethodName", stringType),
     setMethodName(propInfo, "setMethodName", stringType), dataSignature(propInfo, "dataSignature", stringType),
     dataType(propInfo, "dataType", "I"), access(propInfo, "access", "I"), propType(propInfo, "propType", "I"),
     enumProp(propInfo, "enumProp", "Z"), indexedProp(propInfo, "indexedProp", "Z"),
     simpleProp(propInfo, "simpleProp", "Z"), enumStrings(propInfo, "enumStrings", "[Lcom/tavrin/beans/EnumPair;"),
     eventName(eventInfo, "eventName", stringType), eventType(eventInfo, "eventType", "I");
 
-std::string textIn(JavaField& field, xzjObject* object) { return java::textOf(field.objectOf(object).get()); }
+std::string textIn(java::Field& field, xzjObject* object) { return java::textOf(field.objectOf(object).get()); }
 
 std::string capitalized(std::string name) {
     if (name[0] >= 'a' && name[0] <= 'z') name[0] += 'A' - 'a';
@@ -41,7 +41,7 @@ std::string signatureOf(BeanTypeCode code, xzjObject* info) {
 
 void readWords(BeanPropertyRecord& part, xzjObject* info) {
     static java::Method getName(enumPair, "getName", "()Ljava/lang/String;"), getValue(enumPair, "getValue", "()I");
-    for (const java::Ref& pair : objectsIn(enumStrings.objectOf(info).get()).value_or(std::vector<java::Ref>())) {
+    for (const java::Ref& pair : java::objectsIn(enumStrings.objectOf(info).get()).value_or(std::vector<java::Ref>())) {
         if (!pair) continue;
         const std::string& word = part.wordTexts.emplace_back(java::textOf(getName(pair.get()).object.get()));
         part.words.push_back({word.c_str(), getValue(pair.get()).toInt(), normal, nullptr, nullptr});
@@ -51,7 +51,7 @@ void readWords(BeanPropertyRecord& part, xzjObject* info) {
 
 void findAccessors(BeanPropertyRecord& part, xzjClass* javaClass, xzjObject* info, uint32_t flags) {
     const std::string signature = signatureOf(part.code, info);
-    const auto find = [&](JavaField& nameField, const std::string& methodSignature) {
+    const auto find = [&](java::Field& nameField, const std::string& methodSignature) {
         const std::string name = textIn(nameField, info);
         return name.empty() ? nullptr : xzjGetMethod(javaClass, name.c_str(), methodSignature.c_str());
     };
@@ -118,13 +118,13 @@ PropertyRow treeRow(const char* name) {
 
 void readDescription(BeanClassRecord& bean) {
     const BeanInterfaceCache& calls = initBeanInterfaceCache();
-    const auto properties = objectsIn(java::call(calls.getPropInfos, bean.beanInterface.get()).object.get());
+    const auto properties = java::objectsIn(java::call(calls.getPropInfos, bean.beanInterface.get()).object.get());
     if (!properties)
         dqErrorMsgIdAndTxt("ZEVRA:qv:bean:CannotGetProperties", "Unable to get bean properties for %s",
                            bean.name.c_str());
     for (const java::Ref& info : *properties) addProperty(bean, info.get());
 
-    const auto events = objectsIn(java::call(calls.getEventInfos, bean.beanInterface.get()).object.get());
+    const auto events = java::objectsIn(java::call(calls.getEventInfos, bean.beanInterface.get()).object.get());
     for (const java::Ref& info : events.value_or(std::vector<java::Ref>())) {
         if (!eventName.objectOf(info.get())) break;
         addEvent(bean, info.get());

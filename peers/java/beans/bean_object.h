@@ -1,4 +1,4 @@
-// Bean objects: graphics objects that each stand for one Java object. They are never drawn.
+// Bean objects: graphics objects that each represent one Java object. They are never drawn.
 #pragma once
 
 #include "object_model/values/owned_values.h"
@@ -9,7 +9,7 @@ struct BeanObject : GObject_tag {
 
     BeanClassRecord* beanClass = nullptr;  // this and the next four are set by createBeanObject
     java::Ref instance;
-    int index = 0;                       // by which Java knows the object; from 1
+    int index = 0;                       // identifies the object on the Java side; from 1
     std::vector<CallbackPtr> callbacks;  // by event
     std::vector<JavaValue> eventData;    // by event; empty unless its callback runs
 

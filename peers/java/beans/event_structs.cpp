@@ -2,7 +2,7 @@
 #include "peers/java/beans/bean_interface.h"
 #include "peers/java/beans/bean_object.h"
 #include "peers/java/beans/bean_rows.h"
-#include "peers/java/conversions/java_arrays.h"
+#include "platform/java/array_elements.h"
 #include "platform/java/host_values.h"
 
 using namespace qv::beans;
@@ -15,7 +15,7 @@ constexpr char classInfo[] = "com/tavrin/jqe/bean/ClassInfo";
 
 constinit java::StaticMethod getClassInfo(classInfoServer, "getClassInfo", "(I)Lcom/tavrin/jqe/bean/ClassInfo;"),
     isClassArray(classInfoServer, "isClassArray", "(I)Z");
-constinit JavaField constantNames(classInfo, "constantNames", "[Ljava/lang/String;"),
+constinit java::Field constantNames(classInfo, "constantNames", "[Ljava/lang/String;"),
     constantTypes(classInfo, "constantTypes", "[I"), fieldNames(classInfo, "fieldNames", "[Ljava/lang/String;"),
     fieldTypes(classInfo, "fieldTypes", "[I"), isArray(classInfo, "isArray", "Z"),
     arrayType(classInfo, "arrayType", "I");
@@ -40,7 +40,7 @@ java::Value readField(xzjObject* description, xzjObject* object, int number, Cod
 }
 
 dqArray_tag* pointToArray(xzjObject* point) {
-    static JavaField x("java/awt/Point", "x", "I"), y("java/awt/Point", "y", "I");
+    static java::Field x("java/awt/Point", "x", "I"), y("java/awt/Point", "y", "I");
     const Real_point numbers = {double(x.intOf(point)), double(y.intOf(point))};
     return Real_point_to_Matrix(&numbers);
 }
@@ -62,8 +62,8 @@ dqArray_tag* fieldToArray(java::Value field, Code code, int depth) {
 // A null element leaves its fields empty.
 dqArray_tag* toStructs(std::span<const java::Ref> objects, xzjObject* description, int depth) {
     const java::Ref constants = constantNames.objectOf(description);
-    const auto names = qv::objectsIn(fieldNames.objectOf(description).get());
-    const auto types = qv::intsIn(fieldTypes.objectOf(description).get());
+    const auto names = java::objectsIn(fieldNames.objectOf(description).get());
+    const auto types = java::intsIn(fieldTypes.objectOf(description).get());
     if (!constants || !constantTypes.objectOf(description) || !names || !types) return emptyArray();
     const int firstField = xzjGetArrayLength(constants.get());
     dqArray_tag* structs = dqMakeStruct(int(objects.size()), 1, 0, nullptr);
@@ -83,7 +83,7 @@ dqArray_tag* toStructs(std::span<const java::Ref> objects, xzjObject* descriptio
 dqArray_tag* arrayToHost(xzjObject* array, const java::Ref& description, int depth) {
     const auto code = Code(arrayType.intOf(description.get()));
     if (isPrimitive(code)) return jPrimitiveArray2dqArray(array);
-    const std::vector<java::Ref> elements = qv::objectsIn(array).value_or(std::vector<java::Ref>());
+    const std::vector<java::Ref> elements = java::objectsIn(array).value_or(std::vector<java::Ref>());
     if (code != Code::string && !isClassArray({int(code)}).toBool())
         return toStructs(elements, (code == Code::none ? description : getClassInfo({int(code)}).object).get(), depth);
     dqArray_tag* cell = dqCreateCellMatrix(int(elements.size()), 1);

@@ -2,7 +2,7 @@
 #include "object_model/properties/set_checks.h"
 #include "object_model/values/equality.h"
 #include "peers/java/beans/bean_rows.h"
-#include "peers/java/conversions/java_arrays.h"
+#include "platform/java/array_elements.h"
 #include "platform/java/host_values.h"
 
 namespace {
@@ -15,8 +15,7 @@ bool areEqual(xzjObject* a, xzjObject* b) {
 }
 
 dqArray_tag* closestArray(xzjObject* borrowed) {
-    return borrowed ? javaConvertJavaObjectToClosestZevraArray(xzjNewGlobalRef(borrowed))
-                    : dqCreateDoubleMatrix(0, 0, 0);
+    return javaConvertJavaObjectToClosestZevraArray(xzjNewGlobalRef(borrowed));
 }
 
 dqArray_tag* javaValueToArray(const JavaValue* held) {
@@ -87,7 +86,7 @@ JavaValue arrayToStringArray(dqArray_tag* array, Code code) {
     static java::Class strings("java/lang/String");
     const NStrings texts(array);
     const auto textAt = [&](int i) { return java::makeString(texts.getStringAt(i)); };
-    return {qv::makeObjectArray(strings, texts.getCount(), textAt), code};
+    return {java::makeObjectArray(strings, texts.getCount(), textAt), code};
 }
 
 // Returns null for the data of an event, which cannot be set.

@@ -1,4 +1,4 @@
-// Lets get and set work on plain Java objects: at its first use a bean object is made to stand for the Java object. It
+// Lets get and set work on plain Java objects: at its first use a bean object is made to represent the Java object. It
 // lives while Java values refer to it, or while it has a parent.
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/java_beans.h"

@@ -3,7 +3,7 @@
 #include "bridges/class_objects/wrapper.h"
 #include "figure/window/child_peers.h"
 #include "include/internal/figure_services.h"
-#include "peers/java/peer_call.h"
+#include "peers/java/component_peers.h"
 #include "ui/containers/uijavacontainer.h"
 #include "ui/display_managers/display_manager_factory.h"
 #include "ui/display_managers/flow_child_limits.h"
@@ -16,7 +16,7 @@ namespace {
 
 enum class Attached { no, yes };
 
-// Host code that draws into a container with a scene viewer learns from its Parent whether there is a peer to draw in.
+// Host code that draws through a scene viewer reads the viewer's Parent to see whether the container has a peer.
 void setSceneViewerParent(GObject_tag* container, Attached attached) {
     const vzob::VZOInterfacePtr wrapper = goGetVZOWrapper(container), viewer = tmpGOGetSceneViewer(container);
     const vzob::VZOInterfacePtr property = wrapper && viewer ? viewer->findProperty("Parent") : vzob::VZOInterfacePtr();
@@ -93,16 +93,13 @@ xzjObject* UIContainerJavaDisplayManager::createPeer(DisplayManager*) {
     return constructPeer("com/tavrin/qv/peer/ui/UIContainerPeer");
 }
 
-xzjObject* UIContainerJavaDisplayManager::parentPeer() const { return getContainerJavaPeer(ggo_parent(getObject())); }
-
 void UIContainerJavaDisplayManager::attachPeer(DisplayManager*) {
-    bool found = false;
-    callPeer(*this, "addComponent", {parentPeer(), getUIComponentPeerIndex(getObject(), &found)});
+    addToParentPeer(*this, "addComponent", getObject());
     setSceneViewerParent(getObject(), Attached::yes);
 }
 
 void UIContainerJavaDisplayManager::detachPeer(DisplayManager*) {
-    callPeer(*this, "removeComponent", {parentPeer()});
+    callPeer(*this, "removeComponent", {parentPeerOf(getObject())});
     setSceneViewerParent(getObject(), Attached::no);
 }
 
@@ -208,7 +205,7 @@ public:
     }
     void attachPeer(DisplayManager*) override {
         constexpr int behindAll = -1;
-        callPeer(*this, "addComponent", {parentPeer(), behindAll});
+        callPeer(*this, "addComponent", {parentPeerOf(getObject()), behindAll});
     }
     void initializePeer() override {
         UIContainerJavaDisplayManager::initializePeer();

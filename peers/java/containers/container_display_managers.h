@@ -31,7 +31,6 @@ protected:
     void sendPointer(const char* property, qv::PropertyHook);
     void sendInt(const char* property, qv::PropertyHook);
 
-    xzjObject* parentPeer() const;
     const JavaMethodSignatureMap& containerMethodsWith(JavaMethodSignatureMap own);
 
 private:

@@ -68,20 +68,9 @@ constexpr JavaPeerMethodRow methods[] = {
 };
 static_assert(std::size(methods) == rowCount);
 
-java::Value callOnItsClass(xzjObject* object, const JavaPeerMethodRow& method, java::Arguments arguments = {}) {
-    const java::Ref type(xzjGetObjectClass(object));
-    return java::call(xzjGetMethod(type.get(), method.name, method.signature), object, arguments);
+java::Ref readFromEvent(xzjObject* javaEvent, Row row) {
+    return java::callByName(javaEvent, methods[row].name, methods[row].signature).object;
 }
-
-class RaisedFlag {
-public:
-    explicit RaisedFlag(bool& flag) : flag_(flag) { flag_ = true; }
-    RaisedFlag(const RaisedFlag&) = delete;
-    ~RaisedFlag() { flag_ = false; }
-
-private:
-    bool& flag_;
-};
 
 bool isButton(Style style) {
     return style == Style::pushbutton || style == Style::radiobutton || style == Style::checkbox ||
@@ -242,10 +231,9 @@ void UIControlJavaDisplayManager::changeStyle(DisplayManager* owner, Style style
     uicontrolSetStyleValue(getObject(), style);
     setPeer(createPeer(owner));
     updatePeer(true);
-    callOnItsClass(
-        parentPeerOf(getObject()),
-        {"replaceUIcontrol", "(Lcom/tavrin/qv/peer/AbstractUicontrolPeer;Lcom/tavrin/qv/peer/AbstractUicontrolPeer;)V"},
-        {oldPeer, getPeer()});
+    java::callByName(parentPeerOf(getObject()), "replaceUIcontrol",
+                     "(Lcom/tavrin/qv/peer/AbstractUicontrolPeer;Lcom/tavrin/qv/peer/AbstractUicontrolPeer;)V",
+                     {oldPeer, getPeer()});
     addEventListeners(this);
 }
 
@@ -262,7 +250,7 @@ void UIControlJavaDisplayManager::valueChanged(QBInterface*, void*, void*) {
 void UIControlJavaDisplayManager::visibleChanged(QBInterface*, void*, void* on) {
     if (!isValid() && hookInt(on)) return;
     if (getPeer()) {
-        if (hookInt(on) && !peerUpToDate_) updatePeer(true);  // changes of a hidden control ask for no validation
+        if (hookInt(on) && !peerUpToDate_) updatePeer(true);  // it missed changes while it was hidden
         send(setVisible, {hookInt(on) && isVisibleUpToFigure(ggo_parent(getObject()))});
     } else if (hookInt(on)) {
         GO_InvalObject(getObject());
@@ -311,7 +299,7 @@ void UIControlJavaDisplayManager::performAction(QBInterface* source, void* clien
     const qv::ObjectRef object(getObject());
     DisplayManager::performAction(source, clientData, javaEvent);
     if (!object) return;
-    selectionTypeOfAction_ = callOnItsClass(static_cast<xzjObject*>(javaEvent), {"getSelectionType", "()I"}).toInt();
+    selectionTypeOfAction_ = java::callByName(static_cast<xzjObject*>(javaEvent), "getSelectionType", "()I").toInt();
     fireUicontrolCallback(object.get(), ComponentEvent::action);
     if (object && control().style == Style::pushbutton) uicontrolSetValue(object.get(), control().min);
 }
@@ -328,7 +316,7 @@ void UIControlJavaDisplayManager::updateFromPeer(void* javaEvent) {
 }
 
 void UIControlJavaDisplayManager::readValue(xzjObject* javaEvent) {
-    const java::Ref array = callOnItsClass(javaEvent, methods[getValue]).object;
+    const java::Ref array = readFromEvent(javaEvent, getValue);
     const NumbersPtr value(static_cast<NReals*>(NRealsJavaConversion().toInternal(array.get())));
     if (!value) return;
     if (isButton(control().style) && value->count > 0)
@@ -338,7 +326,7 @@ void UIControlJavaDisplayManager::readValue(xzjObject* javaEvent) {
 }
 
 void UIControlJavaDisplayManager::readString(xzjObject* javaEvent) {
-    const java::Ref array = callOnItsClass(javaEvent, methods[getString]).object;
+    const java::Ref array = readFromEvent(javaEvent, getString);
     const std::unique_ptr<NStrings> typed(static_cast<NStrings*>(NStringsJavaConversion().toInternal(array.get())));
     if (!typed) return;
     typed->setFormat(control().string.getFormat());

@@ -5,9 +5,9 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/root_services.h"
 #include "include/internal/text_editing.h"
-#include "peers/java/conversions/java_arrays.h"
 #include "peers/java/peer_call.h"
 #include "peers/java/posted_peer_input.h"
+#include "platform/java/array_elements.h"
 #include "plot_objects/text/text_object.h"
 
 using namespace qv::javaPeers;
@@ -110,7 +110,7 @@ void TextObjEditJavaView::beginEdit(GObject_tag* text, EditedString string) {
 }
 
 std::optional<std::string> TextObjEditJavaView::typedText() {
-    const auto lines = qv::objectsIn(callPeer(*this, getString).object.get());
+    const auto lines = java::objectsIn(callPeer(*this, getString).object.get());
     if (!lines) return std::nullopt;
     std::string joined;
     const char* separator = "";

@@ -4,8 +4,8 @@
 #include "axes/axes_data.h"
 #include "object_model/values/owned_values.h"
 #include "peers/java/conversions/doubles_class.h"
-#include "peers/java/conversions/java_arrays.h"
 #include "peers/java/conversions/java_conversions.h"
+#include "platform/java/array_elements.h"
 
 namespace {
 
@@ -35,10 +35,10 @@ xzjObject* NColorPtrJavaConversion::toJava(const void* value) {
     const auto* list = static_cast<const ColorList*>(value);
     if (!list) return nullptr;
     const auto colorAt = [&](int i) { return qv::javaFormOf<ColorPtrJavaConversion>(list->colors[i]); };
-    return qv::makeObjectArray(colors.javaClass(), list->count, colorAt).release();
+    return java::makeObjectArray(colors.javaClass(), list->count, colorAt).release();
 }
 void* NColorPtrJavaConversion::toInternal(xzjObject* object) {
-    const auto elements = qv::objectsIn(object);
+    const auto elements = java::objectsIn(object);
     if (!elements) return nullptr;
     std::unique_ptr<ColorList, qv::Releaser<destroy_ColorList>> list(qv::newValue(ColorList{0, nullptr}));
     const size_t size = std::max<size_t>(elements->size(), 1) * sizeof(Color_tag*);

@@ -38,9 +38,9 @@ xzjObject* PointJavaConversion::toJava(const void* value) {
 }
 void* PointJavaConversion::toInternal(xzjObject* object) {
     static java::Class points(pointClass);
+    static java::Field x(pointClass, "x", "I"), y(pointClass, "y", "I");
     if (!points.has(object)) return nullptr;
-    static xzjField *const x = xzjGetField(points.get(), "x", "I"), *const y = xzjGetField(points.get(), "y", "I");
-    return qv::newValue(Point{.v = int16_t(xzjGetIntField(object, y)), .h = int16_t(xzjGetIntField(object, x))});
+    return qv::newValue(Point{.v = int16_t(y.intOf(object)), .h = int16_t(x.intOf(object))});
 }
 
 xzjObject* RectJavaConversion::toJava(const void* value) {
@@ -52,15 +52,14 @@ xzjObject* RectJavaConversion::toJava(const void* value) {
 }
 void* RectJavaConversion::toInternal(xzjObject* object) {
     static java::Class rectangles(rectangleClass);
+    static java::Field x(rectangleClass, "x", "I"), y(rectangleClass, "y", "I"), width(rectangleClass, "width", "I"),
+        height(rectangleClass, "height", "I");
     if (!rectangles.has(object)) return nullptr;
-    const auto field = [](const char* name) { return xzjGetField(rectangles.get(), name, "I"); };
-    static xzjField *const x = field("x"), *const y = field("y"), *const width = field("width"),
-                           *const height = field("height");
-    const int left = xzjGetIntField(object, x), top = xzjGetIntField(object, y);
+    const int left = x.intOf(object), top = y.intOf(object);
     return qv::newValue(zkrect{.top = top,
                                .left = left,
-                               .bottom = limitedToInt(double(top) + xzjGetIntField(object, height)),
-                               .right = limitedToInt(double(left) + xzjGetIntField(object, width))});
+                               .bottom = limitedToInt(double(top) + height.intOf(object)),
+                               .right = limitedToInt(double(left) + width.intOf(object))});
 }
 
 xzjObject* RealPointJavaConversion::toJava(const void* value) { return makeFrom<Real_point>(realPoints, value); }

@@ -63,7 +63,7 @@ struct ViewJavaConversion : JavaConversion {  // Real_point
     QV_JAVA_CONVERSION_OF("com.tavrin.qv.types.QVView")
 };
 
-// colors.cpp. A style set is a number by which Java knows the words of a property.
+// colors.cpp. A style set is a number that identifies the words of a property for Java.
 struct ColorPtrJavaConversion : JavaConversion {
     QV_JAVA_CONVERSION_OF("com.tavrin.qv.types.QVColor")
 };

@@ -1,8 +1,8 @@
 // Conversions of numbers and of arrays of numbers.
 #include "object_model/values/conversion.h"
 #include "peers/java/conversions/doubles_class.h"
-#include "peers/java/conversions/java_arrays.h"
 #include "peers/java/conversions/java_conversions.h"
+#include "platform/java/array_elements.h"
 #include "platform/objects/dictionary.h"
 
 namespace {
@@ -61,7 +61,7 @@ xzjObject* NIntsJavaConversion::toJava(const void* value) {
     return value ? xzjCreateIntArray(valueAt<NInts>(value).count, valueAt<NInts>(value).data) : nullptr;
 }
 void* NIntsJavaConversion::toInternal(xzjObject* object) {
-    auto elements = qv::intsIn(object);
+    auto elements = java::intsIn(object);
     if (!elements) return nullptr;
     const NInts list = {int(elements->size()), elements->data()};
     return dup_NInts(&list);
@@ -71,7 +71,7 @@ xzjObject* NRealsJavaConversion::toJava(const void* value) {
     return value ? xzjCreateDoubleArray(valueAt<NReals>(value).count, valueAt<NReals>(value).data) : nullptr;
 }
 void* NRealsJavaConversion::toInternal(xzjObject* object) {
-    auto elements = qv::doublesIn(object);
+    auto elements = java::doublesIn(object);
     if (!elements) return nullptr;
     const NReals list = {int(elements->size()), elements->data()};
     return dup_NReals(&list);
@@ -81,7 +81,7 @@ xzjObject* Vector2JavaConversion::toJava(const void* value) {
     return value ? xzjCreateDoubleArray(2, static_cast<const double*>(value)) : nullptr;
 }
 void* Vector2JavaConversion::toInternal(xzjObject* object) {
-    const auto pair = qv::doublesIn(object);
+    const auto pair = java::doublesIn(object);
     if (!pair) return nullptr;
     if (pair->size() != 2) throw new GenericException("Value must be a two-element vector");
     return qv::newValue(Real_point{pair->front(), pair->back()});
@@ -95,14 +95,14 @@ xzjObject* XFormJavaConversion::toJava(const void* value) {
         for (int j = 0; j < transformSide; ++j) row[j] = matrix[i + transformSide * j];
         return java::Ref(xzjCreateDoubleArray(transformSide, row));
     };
-    return qv::makeObjectArray(rows, transformSide, rowAt).release();
+    return java::makeObjectArray(rows, transformSide, rowAt).release();
 }
 void* XFormJavaConversion::toInternal(xzjObject* object) {
-    const auto rows = qv::objectsIn(object);
+    const auto rows = java::objectsIn(object);
     if (!rows || rows->size() != transformSide) return nullptr;
     std::array<double, transformSide * transformSide> matrix{};
     for (int i = 0; i < transformSide; ++i) {
-        const auto row = qv::doublesIn((*rows)[i].get());
+        const auto row = java::doublesIn((*rows)[i].get());
         if (!row || row->size() != transformSide) continue;
         for (int j = 0; j < transformSide; ++j) matrix[i + transformSide * j] = (*row)[j];
     }

@@ -3,8 +3,8 @@
 #include <ranges>
 
 #include "axes/axes_data.h"
-#include "peers/java/conversions/java_arrays.h"
 #include "peers/java/conversions/java_conversions.h"
+#include "platform/java/array_elements.h"
 
 namespace {
 
@@ -53,13 +53,13 @@ xzjObject* NStringsJavaConversion::toJavaTranslated(const NStrings* list, int co
     const auto textAt = [&](int i) {
         return java::Ref(StringJavaConversion().toJavaTranslated(list->getStringAt(i), context, window));
     };
-    return qv::makeObjectArray(strings, list->getCount(), textAt).release();
+    return java::makeObjectArray(strings, list->getCount(), textAt).release();
 }
 xzjObject* NStringsJavaConversion::toJava(const void* value) {
     return toJavaTranslated(static_cast<const NStrings*>(value), 0, 0);
 }
 void* NStringsJavaConversion::toInternal(xzjObject* object) {
-    const auto elements = qv::objectsIn(object);
+    const auto elements = java::objectsIn(object);
     if (!elements) return nullptr;
     auto list = std::make_unique<NStrings>();
     for (const java::Ref& element : *elements) {
@@ -86,8 +86,8 @@ void* LineStylesJavaConversion::toInternal(xzjObject* object) {
         getMarkers(lineStylesClass, "getMarkers", "()[I");
     if (!lineStyles.has(object)) return nullptr;
     auto list = std::make_unique<LineStyleList>();
-    list->styles = qv::intsIn(getLineStyles(object).object.get()).value_or(std::vector<int>());
-    list->markers = qv::intsIn(getMarkers(object).object.get()).value_or(std::vector<int>());
+    list->styles = java::intsIn(getLineStyles(object).object.get()).value_or(std::vector<int>());
+    list->markers = java::intsIn(getMarkers(object).object.get()).value_or(std::vector<int>());
     const size_t count = std::max(list->styles.size(), list->markers.size());
     list->styles.resize(count, LINE_NONE);
     list->markers.resize(count, MARKER_NONE);

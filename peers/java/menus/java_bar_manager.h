@@ -19,7 +19,7 @@ public:
     }
 
 protected:
-    // The object of an owner is asked first: when a child is removed, its Parent may already be the new one.
+    // The owner's object comes first: when a child is removed, its Parent may already be the new one.
     xzjObject* parentPeer(DisplayManager* owner) const {
         GObject_tag* child = owner ? nullptr : this->getObject();
         return getContainerJavaPeer(owner ? owner->getObject() : child ? ggo_parent(child) : nullptr);
@@ -28,15 +28,7 @@ protected:
 
 bool isSplitTool(const GObject_tag*);
 
-// The contexts in which texts are translated.
-enum class TextUse { menu = 1, tooltip = 2 };
-java::Ref translated(const char* text, TextUse);
-
-// Sends "initializePeerProperty": the numbers, the translated texts and the picture.
-void sendInitialProperties(JavaViewContainer&, int row, const PackedProperties& numbers, const NStrings& texts, TextUse,
-                           const PeerImage&);
-
-// The Java display manager that the table has for an object's class; null for a class without one.
+// Makes the Java display manager of an object's class. Returns null for a class without one.
 DisplayManagerPtr newJavaManager(QBInterface*);
 
 }  // namespace qv::javaPeers

@@ -29,7 +29,7 @@ menuPeer::Row rowToAddTo(const GObject_tag* parent) {
     return isSplitTool(parent) ? menuPeer::addToSplitTool : menuPeer::addToFigure;
 }
 
-// Peers are appended, so those that belong behind a menu are added again. A menu among them does this for the rest.
+// Peers can only be appended, so the entries after a menu are added again. The next menu does the same for the rest.
 void moveFollowersBehind(GObject_tag* menu, DisplayManager* owner) {
     for (QBInterface* i = qbiGetPreviousSibling(menu->qbi); i; i = qbiGetPreviousSibling(i)) {
         GObject_tag* follower = graphicsObjectOf(i);
@@ -50,7 +50,7 @@ public:
         if (!getObject()) return;
         attachOnce();
         GObject_tag* figure = get_parent_figure(getObject());
-        // A drop-down is rendered while updates are held. Asking there would note a rebuild during every rebuild.
+        // A drop-down is rendered while updates are held, so a check there would make each rebuild schedule another.
         if (isInContextMenu())
             callPeer(*this, menuPeer::setParentFigure, {getContainerJavaPeer(figure)});
         else if (figure && !isSplitTool(holderOfTree(getObject())) && gf_MenuUpdateEnabled(figure->handle))
@@ -90,11 +90,11 @@ public:
         if (!ggo_parent(getObject())) return;
         if (getPeer()) unrender(getParentDisplayManager(getObject()));
         positionMenuAmongSiblings(getObject(), false);
-        // A menu that already stood at the place it asked for is rendered by nobody else.
+        // Nothing else renders a menu that was already at the requested position.
         if (getObject() && isPlaced() && !getPeer()) render(getParentDisplayManager(getObject()));
     }
 
-    // An accelerator key asks for the peers of all menus, also of those that the bar must not show.
+    // An accelerator key creates the peers of all menus, so those that the bar must not show are refused here.
     bool canCreatePeer(DisplayManager* owner) override {
         GObject_tag* figure = get_parent_figure(getObject());
         return owner || (figure && isPlaced() && figureDataOf(figure).windowStyle != STYLE_MODAL);
@@ -114,10 +114,7 @@ public:
 
 private:
     bool isPlaced() const { return uimenuGetPosition(getObject()) == ui::derivedPosition; }
-    const char* label() const {
-        const char* text = get_real_menu_label(getObject());
-        return text ? text : "";
-    }
+    const char* label() const { return get_real_menu_label(getObject()); }
     const char* accelerator() const { return isInContextMenu() ? "" : ui::menuOf(getObject()).accelerator; }
     void sendText(menuPeer::Row row, const char* text) {
         if (getPeer()) callPeer(*this, row, {translated(text, TextUse::menu)});
@@ -132,14 +129,10 @@ private:
     }
 
     void initializePeer() {
-        PackedProperties numbers;
-        numbers.addColor(ui::menuOf(getObject()).foregroundColor.get());
-        NStrings texts;
-        texts.append(label());
-        texts.append(accelerator());
-        for (const MenuProperty id : packedSwitches) numbers.add(pmoGetInt(getObject(), getUimenuPropertyMap(), id));
-        sendInitialProperties(*this, menuPeer::initializePeerProperty, numbers, texts, TextUse::menu,
-                              PeerImage(nullptr));
+        PackedProperties packed(TextUse::menu);
+        packed.addColor(ui::menuOf(getObject()).foregroundColor.get()).addText(label()).addText(accelerator());
+        for (const MenuProperty id : packedSwitches) packed.add(pmoGetInt(getObject(), getUimenuPropertyMap(), id));
+        packed.send(*this, menuPeer::initializePeerProperty);
     }
 };
 const DisplayManagerEntry entry(Toolkit::java, &UIMENU_object, newManager<UIMenuJavaDisplayManager>);

@@ -64,19 +64,13 @@ private:
         return !Kind.hasDropDown && owner && isSplitTool(owner->getObject());
     }
     const dqArray_tag* cdata() const { return ui::toolOf(getObject()).cdata.get(); }
-    const char* tooltip() const {
-        const char* text = ui::toolOf(getObject()).tooltip.get();
-        return text ? text : "";
-    }
+    const char* tooltip() const { return ui::toolOf(getObject()).tooltip.get(); }
 
     void initializePeer() {
-        const PeerImage image(cdata());
-        NStrings texts;
-        texts.append(tooltip());
-        PackedProperties numbers;
+        PackedProperties packed(TextUse::tooltip);
         for (const int id : {Kind.enableId, Kind.separatorId, Kind.toggles ? Kind.stateId : -1, Kind.visibleId()})
-            if (id >= 0) numbers.add(pmoGetInt(getObject(), Kind.propertyMap(), id));
-        sendInitialProperties(*this, Kind.rowOf(initializePeerProperty), numbers, texts, TextUse::tooltip, image);
+            if (id >= 0) packed.add(pmoGetInt(getObject(), Kind.propertyMap(), id));
+        packed.addText(tooltip()).send(*this, Kind.rowOf(initializePeerProperty), cdata());
     }
 };
 
@@ -86,11 +80,8 @@ public:
     using Tool::Tool;
 
     void readStateFromPeer(void* event) override {
-        static java::Method getState("com/tavrin/qv/peer/PeerEvent", "getState", "()Z");
-        const bool on = getState(static_cast<xzjObject*>(event)).toBool();
-        stateFromPeer_ = true;
-        // A store that changes nothing, or that a listener refuses, runs no hook.
-        const std::unique_ptr<bool, void (*)(bool*)> guard(&stateFromPeer_, [](bool* flag) { *flag = false; });
+        const bool on = java::callByName(static_cast<xzjObject*>(event), "getState", "()Z").toBool();
+        const RaisedFlag fromPeer(stateFromPeer_);  // a store that changes nothing, or is refused, runs no hook
         pmoSetInt(this->getObject(), Tool::kind.propertyMap(), ToolKind::stateId, on);
     }
     // The flag is cleared before the callback runs, since a State that the callback sets must reach the peer.

@@ -1,4 +1,4 @@
-// What tells the four tools apart: their property map and the methods of their peers.
+// The differences between the four tools: their property map and the methods of their peers.
 #pragma once
 
 #include <array>

@@ -1,8 +1,8 @@
 #include "peers/java/tables/object_array_converter.h"
 
 #include "object_model/gateways/gateways.h"
-#include "peers/java/conversions/java_arrays.h"
 #include "peers/java/conversions/java_conversions.h"
+#include "platform/java/array_elements.h"
 
 namespace {
 
@@ -10,7 +10,7 @@ java::Ref convertElement(const dqArray_tag*);
 
 java::Ref convertArray(const dqArray_tag* cells) {
     static java::Class objects("java/lang/Object");
-    return qv::makeObjectArray(objects, dqCount(cells), [cells](int i) {
+    return java::makeObjectArray(objects, dqCount(cells), [cells](int i) {
         return dqIs(cells, dqCELL) ? convertElement(dqCellAt(cells, i)) : java::Ref();
     });
 }

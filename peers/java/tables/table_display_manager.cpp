@@ -83,9 +83,7 @@ java::Ref javaObjectOf(GObject_tag* table) {
     try {
         return java::Ref(QBInterfaceType::getType()->getJavaConversion()->toJava(table->qbi));
     } catch (Exception* failure) {
-        const char* message = failure->getTempStaticMessage();
-        delete failure;
-        dqErrorMsgIdAndTxt("ZEVRA:qv:uitable:CannotMakeJobject", "%s", message);
+        qv::raiseAsHostError(failure, "ZEVRA:qv:uitable:CannotMakeJobject");
     }
 }
 
@@ -209,13 +207,11 @@ void UITableJavaDisplayManager::enableChanged(QBInterface*, void*, void* code) {
 }
 
 void UITableJavaDisplayManager::columnNameChanged(QBInterface*, void*, void*) {
-    if (Table* table = shownTable())
-        callPeer(*this, row::setColumnName, {javaFormOf<NStringsJavaConversion>(&table->columnName)});
+    if (Table* table = shownTable()) callPeer(*this, row::setColumnName, {stringsOf(table->columnName)});
 }
 
 void UITableJavaDisplayManager::rowNameChanged(QBInterface*, void*, void*) {
-    if (Table* table = shownTable())
-        callPeer(*this, row::setRowName, {javaFormOf<NStringsJavaConversion>(&table->rowName)});
+    if (Table* table = shownTable()) callPeer(*this, row::setRowName, {stringsOf(table->rowName)});
 }
 
 void UITableJavaDisplayManager::tooltipStringChanged(QBInterface*, void*, void*) {

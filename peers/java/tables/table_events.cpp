@@ -1,6 +1,6 @@
 // The events of a table's peer. Each gets a record of its own, because a callback may handle further events.
-#include "peers/java/conversions/java_arrays.h"
 #include "peers/java/tables/table_display_manager.h"
+#include "platform/java/array_elements.h"
 #include "platform/window/events/events.h"
 
 namespace {
@@ -58,7 +58,7 @@ void UITableJavaDisplayManager::onSelectionChanged(QBInterface*, JavaViewContain
         getIndices(eventClass, "getSelectedIndicesArray", "()[I");
     GObject_tag* table = managerOf(view).getObject();
     if (!goIsLiveObject(table)) return;
-    const std::vector<int> fromZero = qv::intsIn(getIndices(javaEvent).object.get()).value_or(std::vector<int>());
+    const std::vector<int> fromZero = java::intsIn(getIndices(javaEvent).object.get()).value_or(std::vector<int>());
     const ArrayPtr indices(dqCreateNumericMatrix(getCount(javaEvent).toInt(), 2, dqDOUBLE, 0));
     const size_t count = std::min<size_t>(fromZero.size(), dqCount(indices.get()));
     std::transform(fromZero.begin(), fromZero.begin() + count, dqEditReals(indices.get()),

@@ -1,5 +1,5 @@
 #include "peers/java/beans/bean_rows.h"
-#include "peers/java/conversions/java_arrays.h"
+#include "platform/java/array_elements.h"
 #include "platform/java/host_values.h"
 #include "tests/peers/java/beans/bean_test.h"
 
@@ -88,10 +88,10 @@ TEST_F(Beans, ArraysAndNestedObjectsAreTakenApart) {
     for (const auto& [value, back] : {std::pair{"{'a' 'bc'}", "{'a'; 'bc'}"}, {"[1 2; 3 4]", "{[1; 2]; [3; 4]}"}})
         EXPECT_EQ(written(convert(java::Ref(javaConvertZevraToClosestJavaObject(it.array(value))), 0)), it.value(back));
 
-    const dqArray_tag* structs = convert(qv::makeObjectArray(ticks, 3,
-                                                             [&](int i) {
-                                                                 return i == 1 ? java::Ref() : newTick({"x", i});
-                                                             }),
+    const dqArray_tag* structs = convert(java::makeObjectArray(ticks, 3,
+                                                               [&](int i) {
+                                                                   return i == 1 ? java::Ref() : newTick({"x", i});
+                                                               }),
                                          1);
     ASSERT_EQ(dqRows(structs), 3);
     EXPECT_EQ(dqFirstValue(dqFieldAt(structs, 2, "a")), 2);

@@ -2,9 +2,9 @@
 
 #include "axes/axes_data.h"
 #include "object_model/values/owned_values.h"
-#include "peers/java/conversions/java_arrays.h"
 #include "peers/java/conversions/java_conversions.h"
 #include "peers/java/conversions/java_value.h"
+#include "platform/java/array_elements.h"
 #include "platform/objects/dictionary.h"
 #include "tests/support/test_host.h"
 
@@ -94,7 +94,7 @@ TEST_F(JavaConversions, RejectWhatIsOutOfRangeOrOfAnotherClass) {
     EXPECT_FALSE(DoubleJavaConversion().toInternal(objectOf("'1'").get()));
 
     java::Class colors("com/tavrin/qv/types/QVColor");
-    const Ref list = qv::makeObjectArray(colors, 2, [](int i) { return make("QVColor", i ? "2, 0, 0" : "0, 0, 0"); });
+    const Ref list = java::makeObjectArray(colors, 2, [](int i) { return make("QVColor", i ? "2, 0, 0" : "0, 0, 0"); });
     EXPECT_FALSE(NColorPtrJavaConversion().toInternal(list.get()));
 
     try {
@@ -120,7 +120,7 @@ TEST_F(JavaConversions, OfNumbers) {
     double matrix[16];
     for (int i = 0; i < 16; ++i) matrix[i] = i;
     const Ref rows = qv::javaFormOf<XFormJavaConversion>(matrix);
-    EXPECT_EQ(qv::doublesIn(qv::objectsIn(rows.get())->at(1).get()), (std::vector<double>{1, 5, 9, 13}));
+    EXPECT_EQ(java::doublesIn(java::objectsIn(rows.get())->at(1).get()), (std::vector<double>{1, 5, 9, 13}));
     const std::unique_ptr<double[], qv::Releaser<utFree>> back(
         static_cast<double*>(XFormJavaConversion().toInternal(rows.get())));
     EXPECT_TRUE(std::equal(matrix, matrix + 16, back.get()));

@@ -14,7 +14,7 @@ import javax.swing.JComponent;
 import javax.swing.JPopupMenu;
 import javax.swing.UIManager;
 
-/** A tool with a narrow arrow beside it. The arrow fires "MenuAction", and the library answers with {@link #showMenu}. */
+/** A tool with a narrow arrow beside it. The arrow fires "MenuAction", and the library then calls {@link #showMenu}. */
 public abstract class AbstractSplitButtonPeer extends AbstractToolPeer {
     final DropDown dropDown = new DropDown();
     // These belong to the event thread.

@@ -64,7 +64,7 @@ public final class MenuPeer extends BarEntryPeer implements BarEntryPeer.Holder 
         });
     }
 
-    /** An item of a context menu needs nothing of the figure: the context menu knows it. */
+    /** Has no effect: only the peer of the context menu needs the figure. */
     public void setParentFigure(FigurePeer figure) {}
 
     public void setLabel(String text) {

@@ -5,7 +5,7 @@ import java.lang.reflect.Executable;
 import java.lang.reflect.InvocationTargetException;
 import java.lang.reflect.Member;
 
-/** What the bridge asks of Java, and what Java asks of the process around it. The other end is platform/java/. */
+/** Helpers that the bridge calls, and native methods through which Java queries the process. The other end is platform/java/. */
 public final class Host {
     private static final Class<?>[] PRIMITIVES = {boolean.class, byte.class, char.class, short.class, int.class,
                                                   long.class, float.class, double.class, void.class};

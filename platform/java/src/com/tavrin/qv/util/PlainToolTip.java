@@ -16,7 +16,7 @@ public final class PlainToolTip extends BasicToolTipUI {
     private static final int MARGIN = 3;
 
     public static ComponentUI createUI(JComponent tip) {
-        // The tip learns its component before its text.
+        // Swing sets the tip's component before its text.
         tip.addPropertyChangeListener("component", change -> {
             if (change.getNewValue() instanceof JComponent owner && isPlain(owner)) Look.plainText(tip);
         });

@@ -1,6 +1,8 @@
-#include "peers/java/conversions/java_arrays.h"
+#include "platform/java/array_elements.h"
 
-namespace qv {
+#include "platform/java/jni_access.h"
+
+namespace java {
 namespace {
 
 template <class T>
@@ -21,12 +23,11 @@ std::optional<std::vector<int>> intsIn(xzjObject* array) {
     return copyElements(array, xzjGetIntArrayElements, xzjReleaseIntArrayElements);
 }
 
-std::optional<std::vector<java::Ref>> objectsIn(xzjObject* array) {
-    static java::Class objectArrays("[Ljava/lang/Object;");
-    if (!objectArrays.has(array)) return std::nullopt;
-    std::vector<java::Ref> objects(size_t(xzjGetArrayLength(array)));
-    for (size_t i = 0; i < objects.size(); ++i) objects[i] = java::Ref(xzjGetObjectArrayElement(array, int(i)));
+std::optional<std::vector<Ref>> objectsIn(xzjObject* array) {
+    if (!isObjectArray(array)) return std::nullopt;
+    std::vector<Ref> objects(size_t(xzjGetArrayLength(array)));
+    for (size_t i = 0; i < objects.size(); ++i) objects[i] = Ref(xzjGetObjectArrayElement(array, int(i)));
     return objects;
 }
 
-}  // namespace qv
+}  // namespace java

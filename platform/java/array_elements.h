@@ -1,4 +1,4 @@
-// Copies of the elements of Java arrays.
+// Copies of the elements of Java arrays, and arrays of objects that are made element by element.
 #pragma once
 
 #include <optional>
@@ -6,19 +6,19 @@
 
 #include "platform/java/calls.h"
 
-namespace qv {
+namespace java {
 
 // Each returns nothing for null and for an object of another class.
 std::optional<std::vector<double>> doublesIn(xzjObject* array);
 std::optional<std::vector<int>> intsIn(xzjObject* array);
-std::optional<std::vector<java::Ref>> objectsIn(xzjObject* array);
+std::optional<std::vector<Ref>> objectsIn(xzjObject* array);
 
-// Makes an array of `count` objects; `elementAt` takes an index and returns a java::Ref.
+// Makes an array of `count` objects; `elementAt` takes an index and returns a Ref.
 template <class ElementAt>
-java::Ref makeObjectArray(java::Class& elementClass, int count, ElementAt elementAt) {
-    java::Ref array(xzjCreateObjectArray(count, elementClass.get(), nullptr));
+Ref makeObjectArray(Class& elementClass, int count, ElementAt elementAt) {
+    Ref array(xzjCreateObjectArray(count, elementClass.get(), nullptr));
     for (int i = 0; array && i < count; ++i) xzjSetObjectArrayElement(array.get(), i, elementAt(i).get());
     return array;
 }
 
-}  // namespace qv
+}  // namespace java
