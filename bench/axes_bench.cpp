@@ -1,5 +1,5 @@
-// What an axes costs beside its contents: computing everything anew against drawing it, automatic limits of
-// many children, and the mapping of data to pixels against the plainest arithmetic over the same arrays.
+// The cost of an axes apart from its contents: a full update compared with drawing, automatic limits of many children,
+// and the mapping of data to pixels against the plainest arithmetic over the same arrays.
 #include <benchmark/benchmark.h>
 
 #include <vector>
@@ -35,7 +35,7 @@ void drawingOfTenLines(benchmark::State& state) {
 }
 BENCHMARK(drawingOfTenLines);
 
-// Also after a change of one of them: what the others span is known.
+// Also after one child has changed: the extents of the others are cached.
 void updatePassOfManyChildren(benchmark::State& state) {
     computeAnew(state, axesWith(static_cast<int>(state.range(0)), "[1 2]"));
     state.SetItemsProcessed(state.iterations() * state.range(0));

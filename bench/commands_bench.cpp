@@ -1,4 +1,4 @@
-// contourc beside one plain pass over its grid, and a movie beside the time that its rate asks for.
+// contourc compared with one plain pass over its grid, and a movie compared with its nominal duration.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -30,7 +30,7 @@ static void minimumAndMaximum(benchmark::State& state) {
 }
 BENCHMARK(minimumAndMaximum)->Unit(benchmark::kMillisecond);
 
-// 120 frames at 60 a second, loading included: 2000 ms are asked for.
+// 120 frames at 60 a second, loading included: nominally 2000 ms.
 static void movie(benchmark::State& state) {
     host().run("f = figure('Position', [1 1 1024 768]); m = getframe(f); for k = 2:6, m(k) = m(1); end");
     for (auto _ : state) host().run("movie(f, m, 20, 60)");

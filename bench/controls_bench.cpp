@@ -38,7 +38,7 @@ BENCHMARK_CAPTURE(set, tag, "Tag", "'one'", "'two'");
 BENCHMARK_CAPTURE(set, string, "String", "'one'", "'two'");
 BENCHMARK_CAPTURE(set, value, "Value", "0", "1");
 
-// Beside 200 controls it may take one and a half times as long.
+// With 200 controls in the figure, the redraw may take one and a half times as long.
 static void lineRedrawn(benchmark::State& state) {
     TestHost& it = withNewFigure();
     it.run("l = line(1:100, sin(1:100));" + makeControls(state.range(0)) + "drawnow;");

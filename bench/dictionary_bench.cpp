@@ -1,4 +1,4 @@
-// What a property of a dictionary object costs, beside the plainest store one could write instead.
+// The cost of a dictionary property, compared with a plain hash map.
 #include <benchmark/benchmark.h>
 
 #include <string_view>
@@ -81,7 +81,7 @@ void lookUp(benchmark::State& state) {
 }
 BENCHMARK(lookUp)->ArgName("sameCase")->Arg(1)->Arg(0);
 
-// Case counts here, and there are no events, types or access rules.
+// The baseline: case-sensitive, and without events, types or access rules.
 void mapStore(benchmark::State& state) {
     std::unordered_map<std::string_view, double> object{{"LineWidth", 0.5}};
     for (const char* name : otherNames) object[name] = 0;

@@ -1,4 +1,4 @@
-// The span rasteriser beside Cairo's image surface without antialiasing, on the same shapes.
+// The span rasteriser compared with Cairo's image surface without antialiasing, on the same shapes.
 #include <benchmark/benchmark.h>
 #include <cairo.h>
 

@@ -1,5 +1,5 @@
-// Figures created, drawn and deleted: time per figure has to stay the same however many there are, and memory has to
-// come back.
+// Figures created, drawn and deleted: time per figure has to stay the same however many there are, and memory has to be
+// released.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 

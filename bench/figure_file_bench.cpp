@@ -1,4 +1,4 @@
-// A figure with a long line, saved and opened, beside the plainest loops that write and read its numbers.
+// A figure with a long line, saved and opened, compared with the simplest loops that write and read its numbers.
 #include <benchmark/benchmark.h>
 
 #include <charconv>

@@ -1,5 +1,5 @@
-// Things whose time once grew faster than their size, or depended on what should not matter. Each runs at two sizes or
-// beside its yardstick: the time for one item should be about the same.
+// Operations whose time must grow only in proportion to their size. Each runs at two sizes or next to a baseline: the
+// time for one item should be about the same.
 #include <benchmark/benchmark.h>
 
 #include <string>

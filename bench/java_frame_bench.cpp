@@ -1,5 +1,5 @@
-// Figures in Java frames beside a plain Java program (java/PlainFrame.java), as whole processes on a virtual display.
-// The two take turns, and each figure is the best of several runs.
+// Figures in Java frames compared with a plain Java program (java/PlainFrame.java), as whole processes on a virtual
+// display. The two take turns, and each result is the best of several runs.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -69,7 +69,7 @@ void fiveHundredButtons(benchmark::State& state) {
 }
 BENCHMARK(fiveHundredButtons)->Iterations(runs)->UseRealTime();
 
-// Each figure is the time of a loop, less that of the same program without rounds.
+// Each result is the time of a loop minus that of the same program with zero rounds.
 std::vector<double> microsecondsARound(benchmark::State& state, const std::vector<std::string>& setUps,
                                        const std::string& statement, int rounds) {
     std::vector<std::string> commands;

@@ -1,5 +1,5 @@
-// A long line from the set of its data to finished pixels, beside the plainest loop over the same numbers; and many
-// short lines.
+// A long line from the set of its data to finished pixels, compared with the simplest loop over the same numbers; and
+// many short lines.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -31,7 +31,7 @@ struct LongLine {
         line = create_line_object();
         goReparent(line, static_cast<GObject_tag*>(handle2pointer(host().number("a"))));
     }
-    void setData() {  // in turns: a set of the same values would end at once
+    void setData() {  // alternates, because setting the same values would return at once
         turn ^= 1;
         set_line_xdata(line, x[turn]);
         set_line_ydata(line, y[turn]);

@@ -1,5 +1,5 @@
-// Controls on a virtual display, each case beside the plain Motif calls that make or change the same widgets. Ours may
-// take twice as long. The times are by the clock, because the server does part of the work.
+// Controls on a virtual display, each case compared with the plain Motif calls that make or change the same widgets.
+// Ours may take twice as long. The times are wall-clock times, because the server does part of the work.
 #include <benchmark/benchmark.h>
 
 #include "include/figures.h"
@@ -28,7 +28,7 @@ struct Scene {
         showAll();
     }
     GObject_tag* objectOf(const char* name) { return static_cast<GObject_tag*>(handle2pointer(it.number(name))); }
-    // Until the server has everything on the screen, the answers to its exposures included.
+    // Waits until everything is on the screen, including what is drawn for expose events.
     void showAll() {
         for (int round = 0; round < 2; ++round) {
             it.call("drawnow", {}, 0);

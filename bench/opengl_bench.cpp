@@ -1,5 +1,5 @@
-// Whole frames of 1024 x 768 after the first: transparency beside the opaque Z-buffer, and deep layers beside few.
-// The driver has threads of its own, so the times are those on the clock.
+// Whole frames of 1024 x 768 after the first: transparency compared with the opaque Z-buffer, and deep layers compared
+// with few. The driver has threads of its own, so the times are wall-clock times.
 #include <benchmark/benchmark.h>
 
 #include "tests/platform/window/virtual_display.h"

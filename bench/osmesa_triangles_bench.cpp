@@ -8,7 +8,7 @@
 
 namespace {
 
-// Pixels from the top left, as the renderer counts them, and a depth test that lets equals pass.
+// Pixels from the top left, as the renderer counts them, and a depth test that passes equal depths.
 void useOpenGL() {
     static std::vector<unsigned> pixels(width * height);
     static const OSMesaContext context = [] {

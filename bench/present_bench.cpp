@@ -1,4 +1,4 @@
-// Bringing a full window to the screen, beside a copy of its pixels and one round trip to the display.
+// Bringing a full window to the screen, compared with a copy of its pixels and one round trip to the display.
 #include <benchmark/benchmark.h>
 
 #include <cstring>

@@ -1,5 +1,5 @@
-// What a property of a graphics object costs through the exported accessors, beside the plainest store one could write
-// instead; and what many objects under one parent cost.
+// The cost of a graphics property through the exported accessors, compared with a plain hash map; and the cost of many
+// objects under one parent.
 #include <benchmark/benchmark.h>
 
 #include <string_view>
@@ -43,7 +43,7 @@ void setById(benchmark::State& state) {
 }
 BENCHMARK(setById);
 
-// Of the same names. Case counts here, and there are no events, types or access rules.
+// The baseline, with the same names: case-sensitive, and without events, types or access rules.
 void mapStore(benchmark::State& state) {
     std::unordered_map<std::string_view, double> store;
     for (const PropertyRecord& record : qv::commonRows(*box()->objectClass)) store[record.name] = 0;

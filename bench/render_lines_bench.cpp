@@ -1,4 +1,4 @@
-// Clears, lines and markers of the software renderer beside the plain memory speed: one thread, 1024 by 768.
+// Clears, lines and markers of the software renderer compared with the plain memory speed: one thread, 1024 by 768.
 #include <algorithm>
 #include <random>
 #include <vector>

@@ -1,4 +1,4 @@
-// Triangles of the software renderer beside the plain memory speed: one thread, 1024 by 768. Where OSMesa is
+// Triangles of the software renderer compared with the plain memory speed: one thread, 1024 by 768. Where OSMesa is
 // installed, its llvmpipe draws the same (osmesa_triangles_bench.cpp).
 #include "bench/triangle_scenes.h"
 #include "render/zbuffer/lighting_model.h"

@@ -1,4 +1,4 @@
-// A get through a class-object wrapper beside the same get by handle.
+// A get through a class-object wrapper compared with the same get by handle.
 #include <benchmark/benchmark.h>
 
 #include "tests/support/test_host.h"

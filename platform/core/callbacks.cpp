@@ -13,7 +13,7 @@ namespace {
 dqArray_tag* (*getCallbackObject)() = nullptr;
 void (*setCallbackObject)(dqArray_tag*) = nullptr;
 
-// Makes an object the root's callback object and puts the old one back at the end.
+// Makes an object the root's callback object and restores the previous one at the end.
 class CallbackObject {
 public:
     explicit CallbackObject(dqArray_tag* handle)
@@ -32,7 +32,7 @@ private:
 };
 
 void consumeInterrupt() {
-    utSetInterruptPending(1);  // also when the exception came without one
+    utSetInterruptPending(1);  // an InterruptException can be thrown without a pending interrupt
     utHandlePendingInterrupt();
 }
 
@@ -85,7 +85,7 @@ int ExecuteQCallback(QCallback* callback, dqArray_tag* handle, dqArray_tag* even
     try {
         dqCallFrame frame;
         CallbackObject object(handle);
-        utInterruptMode allowed(1);  // the library often holds interrupts off around us, but user code may never end
+        utInterruptMode allowed(1);  // the library often defers interrupts here, but user code must stay interruptible
         inRunCallbackValue(callback->value_, handle, eventData);
         result = 0;
     } catch (...) {

@@ -15,7 +15,7 @@ namespace {
 
 constinit dqListLink arrays = {&arrays, &arrays};
 
-// Blocks in the order in which they came, with holes where one was freed; and where each of them stands.
+// The blocks in allocation order, with null where one was freed, and the index of each.
 struct BlockList {
     std::vector<void*> blocks;
     FlatMap<uint32_t> places;
@@ -32,7 +32,7 @@ struct BlockList {
         if (!place) return false;
         blocks[*place] = nullptr;
         places.erase(key(p));
-        // Not below the innermost context's beginning: what comes next belongs to that context.
+        // Never shrink below the start of the innermost context: the next block belongs to that context.
         while (blocks.size() > firstOfContext && !blocks.back()) blocks.pop_back();
         return true;
     }
@@ -75,7 +75,7 @@ dqListMark::~dqListMark() {
 }
 
 void dqListMark::freeRest() {
-    // Releasing an object may run code that makes new arrays; they come to the end of the list and go too.
+    // Releasing an object may run code that creates arrays; they are appended to the list and freed too.
     while (start_.next != &arrays) freeHeader(static_cast<dqArray_tag*>(arrays.previous));
     BlockList& list = blockList();
     while (list.blocks.size() > firstBlock_) {
@@ -112,7 +112,7 @@ void dqCallGateway(dqGateway f, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_
     std::fill_n(plhs, outputs, nullptr);
     dqCallFrame frame;
     try {
-        // Headers of its own: a gateway may turn an argument round, view it as empty, or destroy it.
+        // The gateway gets its own headers, because it may reshape, empty or destroy an argument.
         constexpr int few = 16;
         dqArray_tag* buffer[few];
         std::vector<dqArray_tag*> many(nrhs > few ? nrhs : 0);

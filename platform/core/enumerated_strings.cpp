@@ -8,7 +8,7 @@ namespace {
 
 enum class Match { none, one, ambiguous };
 
-// An exact match wins, then an abbreviation whose candidates all mean the same value.
+// An exact match takes precedence over an abbreviation, which is accepted if all its candidates have the same value.
 Match find(const utEnumTable& table, const char* text, const utEnumEntry*& found) {
     found = nullptr;
     for (int i = 0; i < table.count; ++i)

@@ -83,7 +83,7 @@ const char* dqGetLastErrMsg() { return lastError().text.c_str(); }
 const char* dqGetLastErrId() { return lastError().identifier.c_str(); }
 
 void dqSetLastErrIdAndMsg(const char* id, const char* text) {
-    lastError() = LastError{id ? id : "", text ? text : ""};  // copies first: both may be the present ones
+    lastError() = LastError{id ? id : "", text ? text : ""};  // copies first: id and text may point into it
 }
 
 int dqSetErrorMode(int mode) { return std::exchange(errorMode, mode); }
@@ -96,7 +96,7 @@ void dqThrowHostError() {
             translators()[i]();
         } catch (const Tavrin::System::IException&) {
             throw;
-        } catch (...) {  // not of a type that this one knows
+        } catch (...) {  // this translator does not handle the type
         }
     }
     try {

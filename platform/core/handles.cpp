@@ -16,7 +16,7 @@ namespace {
 
 struct ProcessTable : HandleTable_tag {
     uint64_t madeHandles = 0;
-    int lowestFreeFigure = 1;  // no free integer lies below it
+    int lowestFreeFigure = 1;  // all integers below it are in use
 };
 
 ProcessTable& processTable() {
@@ -24,7 +24,7 @@ ProcessTable& processTable() {
     return table;
 }
 
-// -0 and 0 are one handle. A NaN was ruled out before, so the map's "no key" cannot come up.
+// Adding 0.0 turns -0 into 0. Callers exclude NaN, so the result is never the map's noKey.
 uint64_t keyOf(double handle) { return std::bit_cast<uint64_t>(handle + 0.0); }
 
 // Odd, so that the handle is never an integer; mixed, so that it is unlikely to equal a user's number.

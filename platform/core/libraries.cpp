@@ -24,7 +24,7 @@ std::filesystem::path findOwnFolder() {
     std::error_code ignored;
     return std::filesystem::absolute(self.dli_fname ? self.dli_fname : "/", ignored).parent_path();
 }
-// Found at start-up: the name may be relative to a working folder that changes later.
+// Resolved at start-up: the path may be relative to a working folder that changes later.
 const std::filesystem::path ownFolder = findOwnFolder();
 }  // namespace
 

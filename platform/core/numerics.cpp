@@ -16,7 +16,7 @@ double muFdlibm_pow(double x, double y) { return std::pow(x, y); }
 double muFdlibm_hypot(double x, double y) { return std::hypot(x, y); }
 
 double mu::DoubleScalarIntPower(double base, double exponent) {
-    // Squaring keeps the number of steps small for any exponent; nothing changes beyond the clamp.
+    // Exponentiation by squaring. Exponents beyond the clamp would give the same result.
     double power = 1;
     for (auto n = uint64_t(std::min(std::fabs(exponent), 0x1p62)); n; n >>= 1, base *= base)
         if (n & 1) power *= base;
@@ -42,7 +42,7 @@ void xzDgeqrf(int m, int n, double* a, int lda, double* tau) {
         double below = 0;
         for (int i = k + 1; i < m; ++i) below = std::hypot(below, column[i]);
         tau[k] = 0;
-        if (below == 0) continue;  // nothing to reflect away
+        if (below == 0) continue;  // already zero below the diagonal
         const double alpha = column[k], beta = -std::copysign(std::hypot(alpha, below), alpha);
         tau[k] = (beta - alpha) / beta;
         for (int i = k + 1; i < m; ++i) column[i] /= alpha - beta;
@@ -55,7 +55,7 @@ void xzDorgqr(int m, int n, int k, double* a, int lda, const double* tau) {
     std::vector<double> q(size_t(m) * n);
     for (int j = 0; j < n; ++j) {
         double* column = &q[size_t(j) * m];
-        column[j] = j < k && a[size_t(j) * lda + j] < 0 ? -1 : 1;  // turns a negative diagonal of R round
+        column[j] = j < k && a[size_t(j) * lda + j] < 0 ? -1 : 1;  // makes the diagonal of R positive
         for (int i = k - 1; i >= 0; --i) reflect(a + size_t(i) * lda, tau[i], column, i, m);
     }
     for (int j = 0; j < n; ++j) std::copy_n(&q[size_t(j) * m], m, a + size_t(j) * lda);

@@ -15,7 +15,7 @@ struct ObjectClass {
 };
 
 struct Registry {
-    std::deque<ObjectClass> classes;  // index = id; names stay where they are
+    std::deque<ObjectClass> classes;  // indexed by id; a deque, so that pointers to the names stay valid
     std::vector<utEnumEntry> words;
     utEnumTable table{};
 
@@ -64,7 +64,7 @@ bool utInstanceOf(int ancestor, int id) {
     if (ancestor < 0) return false;
     while (const ObjectClass* found = registry().find(id)) {
         if (id == ancestor) return true;
-        if (found->parent >= id) return false;  // a parent is always older
+        if (found->parent >= id) return false;  // a parent always has a smaller id
         id = found->parent;
     }
     return false;

@@ -1,6 +1,6 @@
-// Regular expressions, apart from the rest because <regex> is slow to compile.
+// Regular expressions, in a file of their own because <regex> is slow to compile.
 
-// GCC 12 takes std::regex's own states for uninitialised under the sanitizers.
+// With sanitizers, GCC 12 wrongly warns that std::regex's internal states are uninitialised.
 #pragma GCC diagnostic ignored "-Wmaybe-uninitialized"
 #include <cstring>
 #include <regex>
@@ -9,8 +9,8 @@
 
 bool utRegexp(const char* pattern, const char* text) {
     if (!pattern || !text) return false;
-    // The usual matcher calls itself for each character and would run out of stack on a long text. The other
-    // one does not, but knows no back references.
+    // The default matcher recurses for each character and would overflow the stack on a long text. The polynomial one
+    // does not, but it has no back references.
     constexpr size_t longText = 4096;
     auto syntax = std::regex::ECMAScript;
     if (strlen(text) > longText) syntax |= std::regex_constants::__polynomial;

@@ -36,7 +36,7 @@ std::error_code writeAndClose(FILE* opened, const Write& write, Sync sync) {
     return fclose(file.release()) == 0 ? std::error_code() : lastError();
 }
 
-// A file under a name of its own, which is removed unless it gets its final one.
+// A temporary file with a unique name, which is removed unless it is renamed.
 class Draft {
 public:
     explicit Draft(const fs::path& folder) {
@@ -57,7 +57,7 @@ public:
         return exists_ ? lastError() : std::error_code();
     }
 
-    FILE* file;  // the user closes it
+    FILE* file;  // the caller closes it
 
 private:
     fs::path path_;

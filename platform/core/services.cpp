@@ -74,7 +74,7 @@ void ioResetStopPrinting() {
     state().linesOnPage = 0;
 }
 
-// Listings ask after each line. On a terminal, with paging on, a full page waits here for a key and Enter.
+// Listings call this after each line. On a terminal, with paging on, it waits for Enter after a full page.
 bool ioStopPrinting() {
     State& now = state();
     if (now.stopped || !now.more || !isatty(STDIN_FILENO) || !isatty(STDOUT_FILENO)) return now.stopped;

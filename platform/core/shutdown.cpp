@@ -1,4 +1,4 @@
-// Asking and telling everybody who takes part in the program's end.
+// The exit sequence of the registered shutdown objects.
 #include "platform/core/shutdown.h"
 
 #include <algorithm>
@@ -27,7 +27,7 @@ void ShutdownRegistry::registerObject(ShutdownObject* object) {
 }
 
 bool ShutdownRegistry::requestExit() {
-    // A copy: closing things may remove participants, and those are skipped.
+    // Iterates over a copy: closing things may remove participants, which are then skipped.
     const std::vector<ShutdownObject*> asked = participants();
     for (ShutdownObject* object : asked)
         if (takesPart(object) && !object->isOkToExit()) return false;

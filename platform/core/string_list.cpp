@@ -1,4 +1,3 @@
-// Lists of strings.
 #include "platform/core/string_list.h"
 
 #include "platform/core/arrays/arrays.h"
@@ -46,7 +45,7 @@ const char* NStrings::getStringAt(int i) const { return i >= 0 && i < getCount()
 
 void NStrings::setStringAt(int i, const char* text) {
     if (i < 0) return;
-    std::string copy = text ? text : "";  // it may be one of ours, and the list may move
+    std::string copy = text ? text : "";  // `text` may point into the list, which resize can move
     if (i >= getCount()) strings_.resize(size_t(i) + 1);
     strings_[i] = std::move(copy);
 }

@@ -15,7 +15,7 @@
 
 void* utMalloc(size_t size) { return malloc(std::max<size_t>(size, 1)); }
 void* utCalloc(size_t n, size_t size) { return n && size ? calloc(n, size) : calloc(1, 1); }
-void utFree(void* p) { dqFree(p); }  // a block that is still on a context's list must leave it
+void utFree(void* p) { dqFree(p); }  // also removes the block from a context's list
 char* utStrdup(const char* text) { return text ? strdup(text) : nullptr; }
 
 void* utOutOfMemoryCheck(void* p) {

@@ -1,4 +1,3 @@
-// The automatic camera, and the way from the unit cube to window pixels.
 #include "platform/geometry/camera.h"
 
 #include <algorithm>
@@ -65,7 +64,7 @@ Triple viewDirection(double azimuth, double elevation) {
     return {az.sine * el.cosine, -az.cosine * el.cosine, el.sine};
 }
 
-// Callers tell a flat view from a 3-D one by whole degrees: 89.999999999 has to be 90.
+// Callers recognise a 2-D view by whole degrees, so 89.999999999 has to become 90.
 double snapped(double degrees) {
     double whole = std::round(degrees);
     return std::abs(degrees - whole) < 1e-9 ? whole : degrees;
@@ -81,7 +80,7 @@ void followCamera(CameraModeProxy& axes, const Triple& toCamera) {
     double azimuth = axes.getAzimuth();
     double elevation = snapped(std::asin(std::clamp(direction[2], -1.0, 1.0)) * degrees);
     if (std::abs(elevation) != 90) azimuth = snapped(std::atan2(direction[0], -direction[1]) * degrees);
-    // 322.5 and -37.5 are one view. Keeping the numbers the user gave also keeps rounding errors out.
+    // 322.5 and -37.5 are the same view. Keeping the numbers the user gave also avoids rounding errors.
     if (isSameAngle(azimuth, axes.getAzimuth()) && isSameAngle(elevation, axes.getElevation())) return;
     axes.setView(azimuth, elevation);
 }
@@ -195,7 +194,7 @@ struct ProjectedBox {
             depth[k] = out[2];
             w[k] = out[3];
             if (perspective && !(out[3] < 0)) hasCornerBehindCamera = true;
-            if (out[3] == 0) continue;  // beside the camera: without a place in the picture
+            if (out[3] == 0) continue;  // in the camera's plane: it has no projection
             largestX = std::max(largestX, std::abs(x[k]));
             largestY = std::max(largestY, std::abs(y[k]));
             if (!std::isfinite(x[k]) || !std::isfinite(y[k]) || !std::isfinite(out[2])) throw BadLimitsException();
@@ -224,7 +223,7 @@ bool makeViewPortTransform(Matrix4x4d& out, Rectangle2i& plotBox, ViewPortTransf
         xFactor = width / (2 * box.largestX);
         yFactor = height / (2 * box.largestY);
     }
-    // w is negative in front of the camera, and dividing by it turns the picture around.
+    // w is negative in front of the camera, and dividing by it mirrors the picture.
     double middleOfW = (box.w[0] + box.w[7]) / 2;
     if (middleOfW < 0) {
         xFactor = -xFactor;

@@ -9,10 +9,10 @@
 namespace gui_objects {
 namespace {
 
-using Edge = uint32_t;  // a host array has fewer than 2^31 elements, and each of them two edges
+using Edge = uint32_t;  // a host array has fewer than 2^31 elements, with two edges each
 constexpr Edge none = UINT32_MAX;
 
-// The two edges to which the line through an edge goes on, one through each cell beside it.
+// The next edges of the line that crosses an edge, one for each adjacent cell.
 struct Links {
     Edge next[2] = {none, none};
     bool isCrossed() const { return next[0] != none; }
@@ -20,7 +20,7 @@ struct Links {
     void add(Edge edge) { next[next[0] == none ? 0 : 1] = edge; }
 };
 
-// The heights along a few rows of one column. A level crosses few of these strips, and the others are skipped.
+// The height range is kept for strips of this many rows, so that a level skips the strips that it does not cross.
 constexpr int stripRows = 16;
 struct Range {
     double low = INFINITY, high = -INFINITY;
@@ -81,7 +81,7 @@ private:
         if (!std::all_of(corner, corner + 4, [](double v) { return std::isfinite(v); })) return;
 
         const Edge edges[4] = {down(row, column), across(row + 1, column), down(row, column + 1), across(row, column)};
-        if (above == 5 || above == 10) {  // a saddle: the middle decides which corners are joined
+        if (above == 5 || above == 10) {  // a saddle: the centre's height decides which corners are joined
             double middle = corner[0] / 4 + corner[1] / 4 + corner[2] / 4 + corner[3] / 4;
             bool joinsFirst = (middle > level) == (above == 5);  // corner 0 with corner 2
             connect(edges[0], edges[joinsFirst ? 1 : 3]);
@@ -115,7 +115,7 @@ private:
         return {between(x_[column], x_[toColumn]), between(y_[rows_ - 1 - row], y_[rows_ - 1 - toRow])};
     }
 
-    // Writes the line through an edge and takes its links away.
+    // Appends the line through an edge and removes its links.
     void follow(Edge edge, double level, std::vector<double>& out) {
         const size_t header = out.size();
         const Edge start = edge;
@@ -138,7 +138,7 @@ private:
                 append(next);
                 break;
             }
-            // Forget the way back, so that the way on is the first link.
+            // Remove the link back to this edge, so that the link onwards comes first.
             Links& links = links_[next];
             if (links.next[0] == edge) links.next[0] = links.next[1];
             links.next[1] = none;
@@ -176,7 +176,7 @@ ContourEngine::ContourEngine(int rows, int columns) : rows_(rows), columns_(colu
 ContourEngine::~ContourEngine() = default;
 
 void ContourEngine::allocWorkSpace(int size) {
-    // Callers guess; a grid of this size rarely gives more than a few values for each point.
+    // `size` is only the caller's guess. A grid rarely gives more than a few values for each point.
     size_t most = 4 * static_cast<size_t>(std::max(rows_, 0)) * std::max(columns_, 0);
     expectedValues_ = std::min<size_t>(std::max(size, 0), most);
 }

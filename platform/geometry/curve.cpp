@@ -1,4 +1,3 @@
-// The hit test of lines with markers.
 #include "platform/geometry/curve.h"
 
 #include <algorithm>
@@ -51,7 +50,7 @@ struct Nearest {
     double distance, depth;
 };
 
-// The place of a segment that is nearest to (x, y).
+// The distance and depth of the segment's point that is nearest to (x, y).
 Nearest nearestPlace(const Real_point3& a, const Real_point3& b, double x, double y) {
     double dx = b.x - a.x, dy = b.y - a.y, squared = dx * dx + dy * dy;
     double part = squared > 0 ? std::clamp(((x - a.x) * dx + (y - a.y) * dy) / squared, 0.0, 1.0) : 0;

@@ -31,15 +31,15 @@ TransformProxy::~TransformProxy() = default;
 
 namespace {
 
-// A stretched axis stays this much shorter than the ratios ask for. That is far below a pixel, and tells it
-// from the axis that it was stretched to match when the computation is repeated.
+// A stretched axis stays this much shorter than the ratios ask for. The difference is far below a pixel. It lets a
+// repeated computation recognise which axis was stretched.
 constexpr double stretchedMark = 0x1p-46;
 
 using Triple = double[3];
 
 bool areUsable(const Triple& v) { return std::all_of(v, v + 3, isUsableLength); }
 
-// The smallest element becomes 1.
+// Scales the vector so that its smallest element is 1.
 Point3d scaled(const Triple& v) {
     double smallest = *std::min_element(v, v + 3);
     return {v[0] / smallest, v[1] / smallest, v[2] / smallest};
@@ -56,7 +56,7 @@ void growAroundMiddle(RenderLimitsProxy& render, AxisLimitsProxy& axes, int axis
     axes.setLimits(axis, low, high);
 }
 
-// Both ratios are given: automatic limits give way.
+// With both ratios manual, widens the automatic limits to satisfy them.
 void stretchLimits(RenderLimitsProxy& render, AxisLimitsProxy& axes, const Triple& length, const Triple& box,
                    const Triple& data, const bool (&distinct)[3]) {
     double wanted[3], most = 0;

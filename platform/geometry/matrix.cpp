@@ -45,7 +45,7 @@ Matrix4x4d Matrix4x4d::operator*(const Matrix4x4d& b) const {
 
 namespace {
 
-// Moves the largest element of a row or column into [0.5, 1), by a power of two so that nothing is rounded.
+// Returns the power of two that scales the largest element of a row or column into [0.5, 1) without rounding.
 int exponentOfLargest(const double* first, int stride) {
     double largest = 0;
     for (int i = 0; i < 4; ++i) largest = std::max(largest, std::abs(first[i * stride]));

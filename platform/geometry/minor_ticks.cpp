@@ -1,4 +1,4 @@
-// Minor tick marks: their places between, before and after the ticks, and the points that draw them.
+// Minor tick marks: their positions between, before and after the ticks, and the points that draw them.
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -32,7 +32,7 @@ struct Ticks {
     double place(int i) const { return normalized[offset() + i]; }
 };
 
-// Interval j lies before tick j, the last one behind the last tick.
+// Interval j lies before tick j, the last one after the last tick.
 std::vector<double> linearPlaces(const Ticks& ticks, int j) {
     std::vector<double> places;
     if (ticks.count < 2) return places;
@@ -44,8 +44,8 @@ std::vector<double> linearPlaces(const Ticks& ticks, int j) {
     return places;
 }
 
-// Up to one decade apart: 2 to 9 times each power of ten, and the power itself where no tick stands on it.
-// Wider apart: the decades between.
+// Between ticks up to one decade apart, marks go at 2 to 9 times each power of ten, and at the power itself if it has
+// no tick. Between ticks further apart, they go at the decades.
 std::vector<double> logPlaces(const Ticks& ticks, int j, int room) {
     double lowLimit = ticks.axes.getRenderLimit(ticks.axis, 0), highLimit = ticks.axes.getRenderLimit(ticks.axis, 1);
     bool negative = highLimit <= 0;
@@ -77,7 +77,7 @@ std::vector<double> logPlaces(const Ticks& ticks, int j, int room) {
     return places;
 }
 
-// The points of one mark, those of a tick with half its length.
+// The points of one minor mark. They are those of a major tick of half the length.
 struct Mark {
     double points[8][3];
 

@@ -61,7 +61,7 @@ dqArray_tag* polygonListFaces(int faceCount, int corners) {
     return array;
 }
 
-// A copy with another size; what the old one lacks is NaN.
+// A copy with another size; new elements are NaN.
 dqArray_tag* resized(const Matrix& old, int rows, int columns) {
     dqArray_tag* array = newMatrix(rows, columns);
     double* values = dqEditReals(array);
@@ -85,7 +85,7 @@ FaceVertexExtents computeFaceVertexExtents(const dqArray_tag* faceArray, const d
             isUsed[v] = true;
         }
 
-    // fmin and fmax pass over a NaN, so the first value needs no special case.
+    // fmin and fmax ignore a NaN, so the first value needs no special case.
     for (int d = 0; d < std::min(vertices.columns, 3); ++d) {
         double *limits = extents.limits + 2 * d, *nearZero = extents.nearZero + 2 * d;
         for (int v = 0; v < vertices.rows; ++v) {
@@ -185,7 +185,7 @@ Vector3d areaNormal(const Matrix& faces, const Matrix& vertices, int face) {
     Vector3d sum;
     if (!corner(0, first) || !corner(1, previous)) return sum;
     for (int c = 2; corner(c, current); ++c) {
-        // Relative to a corner: nothing cancels far from zero
+        // Relative to the first corner, to avoid cancellation far from the origin.
         Vector3d a = previous - first, b = current - first;
         sum = {sum.x + a.y * b.z - a.z * b.y, sum.y + a.z * b.x - a.x * b.z, sum.z + a.x * b.y - a.y * b.x};
         previous = current;

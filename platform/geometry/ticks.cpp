@@ -18,14 +18,14 @@ AxisDescriptor::~AxisDescriptor() = default;
 
 namespace {
 
-// The nearest integer when the value is one but for rounding errors.
+// Returns the nearest integer if the value differs from it only by rounding errors, else otherwise(value).
 double nearlyWhole(double value, double (*otherwise)(double)) {
     double whole = std::round(value);
     double tolerance = 1e-9 + 4 * std::numeric_limits<double>::epsilon() * std::abs(value);
     return std::abs(value - whole) <= tolerance ? whole : otherwise(value);
 }
 
-// The double that is written m * 10^exponent: 3 * 0.1 is not 0.3, but 3 / 10 is.
+// The double nearest to m * 10^exponent. It divides for negative exponents: 3 * 0.1 is not 0.3, but 3 / 10 is.
 double decimal(double m, int exponent) {
     if (exponent >= 0) return m * std::pow(10, exponent);
     constexpr int smallest = -300;  // beyond it, the power itself overflows
@@ -54,7 +54,7 @@ LinearTicks ticksFor(double low, double high, int mantissa, int exponent, InOut 
 std::optional<LinearTicks> chooseTicks(double low, double high, int lowest, int highest, InOut inOut) {
     double length = high - low;
     if (!isUsableLength(length)) return {};
-    highest = std::max(highest, 3);  // limits on both sides of zero take three, however wide the step
+    highest = std::max(highest, 3);  // limits on both sides of zero need three ticks, however wide the step
     // Neighbouring ticks have to be different numbers.
     double finest = std::max(length / highest,
                              8 * std::numeric_limits<double>::epsilon() * std::max(std::abs(low), std::abs(high)));
@@ -240,7 +240,7 @@ void computeAxisTicks(AxisDescriptor& axes, int lowest, int highest) {
 
 void estimateNumberOfTicks(int* minTicks, int* maxTicks, int lowest, int highest, const Spoint2& start,
                            const Spoint2& end, double labelHeight, double labelWidth, bool /*straddlesZero*/) {
-    constexpr double spacing = 1.25;  // of labels, in the size of a long one: most leave more room
+    constexpr double spacing = 1.25;  // label spacing, relative to the size of a long label
     auto fitting = [](int distance, double size) { return std::abs(distance) / (spacing * std::max(size, 1.0)); };
     double labels = std::max(fitting(end.x - start.x, labelWidth), fitting(end.y - start.y, labelHeight));
     *minTicks = lowest;

@@ -7,7 +7,7 @@ namespace {
 struct Paper {
     int type;
     double width, height;
-    bool isSecondName = false;  // of a size that another type has: never the answer of a match
+    bool isSecondName = false;  // an alias of another type's size; hcMatchSize never returns it
 };
 constexpr double mm = 1 / 25.4;
 
@@ -47,7 +47,7 @@ const Paper& paperOf(int type) {
     return papers[0];
 }
 
-// Positions count 2.53807 cm to the inch, so a size given in centimeters arrives 0.08 percent too large.
+// Positions count 2.53807 cm to the inch, so a size given in centimeters comes out 0.08 percent too large.
 bool isNearly(double given, double size) { return std::abs(given - size) <= 0.0015 * size; }
 
 }  // namespace

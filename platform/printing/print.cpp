@@ -17,7 +17,7 @@ namespace {
 constexpr double pointsPerInch = 72;
 constexpr int16_t pixelResolution = 150, vectorResolution = 600;
 constexpr double longestSide = 30'000;        // the coordinates of points have 16 bits
-constexpr double mostPixels = 8192.0 * 8192;  // of what has to be held in memory
+constexpr double mostPixels = 8192.0 * 8192;  // for a page that is held as pixels
 
 class PrintJob {
 public:
@@ -55,7 +55,7 @@ private:
         return int(std::min<double>(resolution, highest));
     }
 
-    // This comes before the target changes, because an automatic paper position follows the size on the screen.
+    // Called before the target changes, because an automatic paper position depends on the size on the screen.
     PageLayout layOutPage(int requested) {
         requireFigure();
         PageInfo info;

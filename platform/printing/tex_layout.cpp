@@ -50,12 +50,12 @@ struct Placement {
     double rotation;
 };
 
-// Rows below one another. Everything is kept as if the text were level, and turned when somebody asks.
+// A stack of rows. Coordinates are kept unrotated, and rotated on output.
 class Block {
 public:
     Block(std::vector<Row> rows, double capHeight, const Placement& placement)
         : rows_(std::move(rows)), placement_(placement), turn_(placement.rotation) {
-        for (Row& row : rows_) {  // whole pixels, as texts without markup have them
+        for (Row& row : rows_) {  // whole pixels, as for texts without markup
             row.width = std::floor(row.width + 0.5);
             row.above = std::ceil(row.above);
             row.below = std::ceil(row.below);

@@ -54,7 +54,7 @@ struct Style {
     }
 };
 
-// Measures with the window's resolution; its own font stays selected.
+// Measures at the window's resolution without changing the window's font.
 class Ruler {
 public:
     explicit Ruler(WinRec* window) : window_(window) {}
@@ -75,10 +75,10 @@ private:
     WinRec* window_;
 };
 
-// A row being written. Texts of one look become one piece.
+// Builds a row. Consecutive texts of the same style become one piece.
 class RowWriter {
 public:
-    // Rows that are complete go to `lines`; a part of a row has none and stays in one.
+    // Complete rows go to `lines`. Without `lines`, as for a script, a line break becomes a blank.
     RowWriter(const Ruler& ruler, const Style& style, std::vector<Row>* lines = nullptr)
         : ruler_(ruler), style_(style), lines_(lines), row_(ruler.rowOf("", style)) {}
 
@@ -89,7 +89,7 @@ public:
         scripts_.reset();
         hasOperand_ = true;
     }
-    // One between two operands has space on both sides, a sign in front of a number has none.
+    // A binary operator has space on both sides; a sign in front of a number has none.
     void operatorSign(std::string_view sign, const Style& style) {
         const double space = hasOperand_ && !style.isScript ? ruler_.fontOf(style).size / 64.0 / 5 : 0;
         endRun();
@@ -150,7 +150,7 @@ private:
     Row row_;
     std::string run_;
     Style runStyle_;
-    bool hasOperand_ = false;  // at its end
+    bool hasOperand_ = false;  // the row ends with an operand
     std::optional<Scripts> scripts_;
 };
 
@@ -215,7 +215,7 @@ private:
         int& depth_;
     };
 
-    // The source
+    // Reading the source
     bool isAtEnd() const { return place_ >= source_.size(); }
     char peek() const { return isAtEnd() ? '\0' : source_[place_]; }
     bool take(char c) { return peek() == c && !isAtEnd() ? ++place_, true : false; }
@@ -253,7 +253,7 @@ private:
     const std::string_view source_;
     const bool isFull_;
     size_t place_ = 0;
-    int depth_ = -1;  // of groups; the text itself is none
+    int depth_ = -1;  // nesting of groups; the text itself is level 0
 };
 
 void Parser::sequence(RowWriter& out, Style style, End end) {
@@ -279,7 +279,7 @@ void Parser::sequence(RowWriter& out, Style style, End end) {
         } else if (take('\n')) {
             out.breakLine();
         } else if (take('$')) {
-            take('$');  // a formula on a line of its own looks the same
+            take('$');  // $$ is laid out like $
             style.isFormula = !style.isFormula;
         }
     }
@@ -364,7 +364,7 @@ bool Parser::formulaCommand(std::string_view name, RowWriter& out, const Style& 
     if (name == "frac") return out.append(fraction(style)), true;
     if (name == "sqrt") return out.append(root(style)), true;
     if (name == "sum" || name == "prod" || name == "int") return out.append(withLimits(symbolNamed(name), style)), true;
-    if (name == "left" || name == "right") return take('.'), true;  // the bracket itself follows; a dot stands for none
+    if (name == "left" || name == "right") return take('.'), true;  // the bracket itself follows; a dot means none
     if (name != "mathrm") return false;
     Style plain = style.withLook(style.font.getWeight(), upright);
     plain.isFormula = false;
@@ -389,7 +389,7 @@ Row Parser::fraction(const Style& style) {
     return row;
 }
 
-// The sign is made as high as what stands below it, and its bar goes on where the sign ends.
+// The root sign is scaled to the height of its argument, and its bar starts where the sign ends.
 Row Parser::root(const Style& style) {
     constexpr const char* sign = "√";
     Row under = argument(style);

@@ -1,4 +1,4 @@
-// Names of single characters. A new one is an entry.
+// Names of single characters. To add one, add an entry.
 #include "platform/printing/tex_markup.h"
 
 #include <algorithm>

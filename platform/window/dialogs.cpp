@@ -1,4 +1,4 @@
-// Who shows the dialogs. Without a function for it nothing was chosen, which callers take as "cancelled".
+// Forwards to the dialog hooks. A missing hook returns 0, which callers take as "cancelled".
 #include "platform/window/dialogs.h"
 
 #include "platform/window/x11/modal_dialog.h"

@@ -1,4 +1,4 @@
-// The peer of a window without a display: it remembers its place and presents nowhere.
+// The peer of a window without a display: it stores its position and shows nothing.
 #include "platform/window/window_list.h"
 
 WindowPeer::~WindowPeer() = default;

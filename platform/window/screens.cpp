@@ -13,7 +13,7 @@
 
 namespace {
 
-// What programs see where there is no display.
+// The screen that is reported when there is no display.
 const DisplayScreen virtualScreen = {
     1280, 1024, 24, 96, {{0, 0, 1024, 1280}}, {{1, "0x1 (TrueColor, depth 24, RGB mask 0xff0000 0xff00 0x00ff)"}}};
 

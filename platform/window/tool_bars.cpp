@@ -43,7 +43,7 @@ void wm_UpdateToolbar(WinRec* window, WmToolbar*) {
 
 namespace {
 
-// One element as a share of full intensity; NaN stays NaN and means transparent.
+// One element as a fraction of full intensity; NaN stays NaN and means transparent.
 double intensity(const void* elements, dqClassID type, size_t i) {
     switch (type) {
         case dqDOUBLE:

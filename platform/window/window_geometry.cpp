@@ -1,4 +1,4 @@
-// Where windows are and how large. A setter changes the buffer at once; the hooks are notified of every change, also of
+// Position and size of windows. A setter changes the buffer at once; the hooks are notified of every change, also of
 // one that a setter made, from the event loop.
 #include <algorithm>
 #include <utility>
@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int largest = 32767;               // the window system's coordinates have 16 bits
-constexpr int32_t mostPixels = 8192 * 8192;  // more than screens show. Inches taken for pixels would fill the memory.
+constexpr int32_t mostPixels = 8192 * 8192;  // more than any screen; stops a wrong unit from filling memory
 
 zkrect usable(const zkrect& wanted) {
     const auto coordinate = [](int32_t value) { return std::clamp(value, -largest, largest); };
@@ -39,7 +39,7 @@ void resizeBuffer(WinRec* window) {
     if (width == buffer.width() && height == buffer.height()) return;
     buffer.resize(width, height, window->drawing.background);
     wm_CauseExpose(window);
-    // What a smaller size cut off is lost, also when nobody is notified of it because the old size came back.
+    // Shrinking loses pixels, even if the old size returns before any hook is notified.
     if (auto* proxy = gui_objects::WindowProxyRegistry::Find(window->objectClass)) proxy->invalWindow(window);
 }
 
@@ -59,7 +59,7 @@ void setPlace(WinRec* window, const zkrect* wanted, bool outer) {
     window->system->peer->setRect(place, outer);
 }
 
-// Figures lay themselves out from the window's size, so that is the target's while one is drawn to.
+// Figures are laid out from the window's size, so a pushed target's size is reported in its place.
 void giveRect(const WinRec* window, const zkrect& place, zkrect* result) {
     *result = place;
     if (window->pushedTargets.empty()) return;

@@ -9,7 +9,8 @@ WindowProxy::~WindowProxy() = default;
 
 namespace {
 
-// Made on first use and never destroyed: proxies come and go while libraries are loaded and unloaded.
+// Made on first use and never destroyed: proxies are registered and unregistered while libraries are loaded and
+// unloaded.
 std::vector<WindowProxy*>& proxies() {
     static auto& registered = *new std::vector<WindowProxy*>;
     return registered;

@@ -11,7 +11,7 @@
 namespace {
 
 std::unordered_set<const WinRec*>& liveWindows() {
-    // Never destroyed: windows may go after static objects
+    // Never destroyed: windows may outlive static objects.
     static auto* windows = new std::unordered_set<const WinRec*>;
     return *windows;
 }
@@ -30,7 +30,7 @@ WinRec* wr_Create() {
 
 void wr_Destroy(WinRec* window) {
     if (!isLiveWindow(window)) return;
-    wm_DestroyWindow(window);  // a window that outlived its record would be painted by nobody
+    wm_DestroyWindow(window);  // a window must not outlive its record
     forgetEventsOf(window);
     liveWindows().erase(window);
     if (currentWindow == window) currentWindow = nullptr;

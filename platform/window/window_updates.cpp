@@ -1,5 +1,5 @@
-// Repainting. An expose request only marks the window; the commit that follows runs the owner's hooks and presents
-// what they drew. Presenting waits while somebody is still drawing.
+// Repainting. An expose request only marks the window; the commit that follows runs the owner's hooks and presents what
+// they drew. Presenting waits until the outermost drawing has finished.
 #include "platform/window/display_link.h"
 #include "platform/window/drawing/drawing.h"
 #include "platform/window/hidden_windows.h"
@@ -58,7 +58,7 @@ int setControlTemplate(WinRec* window, ClipRegion* region) {
     return 1;
 }
 
-// One run of the expose hook. Whatever ends it, the clip, the mark and the presenting are in order afterwards.
+// One run of the expose hook. The destructor resets the clip and the expose mark and presents, however the hook ends.
 class Repaint {
 public:
     explicit Repaint(WinRec* window) : use_(window), window_(window) { window_->updates.committing = true; }
@@ -67,12 +67,12 @@ public:
         if (!started_ || use_.destroyed()) return;
         wm_FinishDrawing(window_);
         wm_SetClipRegion(window_, nullptr);
-        // Requests made meanwhile were served by this very draw. Containers make one on every draw, and keeping
-        // them would repaint for ever.
+        // Requests made meanwhile were satisfied by this draw. Containers make one on every draw, and keeping them
+        // would repaint for ever.
         window_->updates.exposePending = false;
     }
     bool preExpose() {
-        wm_SetClipRegion(window_, nullptr);  // the buffer is retained: there is never just a lost part to redraw
+        wm_SetClipRegion(window_, nullptr);  // the buffer is retained, so a repaint is never partial
         const auto hook = methodsOf(window_).preExpose;
         return (!hook || hook(window_)) && !use_.destroyed() && currentTarget(window_) &&
                !window_->updates.beingDestroyed;
@@ -138,7 +138,7 @@ void wm_CommitUpdatesEvenIfHidden(WinRec* window) {
 void wm_ExposeFcn(WinRec* window) {
     if (!isLiveWindow(window) || !currentTarget(window) || window->updates.committing || window->updates.beingDestroyed)
         return;
-    // All of it: without the mark only the xor objects would be drawn, and vanish
+    // Request a full repaint: without the mark only the xor objects would be drawn, which would erase them.
     window->updates.exposePending = true;
     Repaint(window).expose();
 }

@@ -1,5 +1,5 @@
-// Life cycle and appearance of windows. Where they are is in window_geometry.cpp, how they are repainted in
-// window_updates.cpp.
+// Life cycle and appearance of windows. See window_geometry.cpp for their position and window_updates.cpp for
+// repainting.
 #include "platform/window/windows.h"
 
 #include <algorithm>
@@ -50,7 +50,7 @@ WinSysData* create_figure_window(WinRec* window) {
     const zkrect place = firstPlace;
     const int width = place.right - place.left, height = place.bottom - place.top;
     window->geometry = {place, place, place, place, window->geometry.silent};
-    const bool isMadeAnew = window->updates.beingDestroyed;  // then it stays native
+    const bool isMadeAnew = window->updates.beingDestroyed;  // a recreated window stays native
     window->updates = {};
     window->appearance.shown = false;
     window->system = new WinSysData{PixelTarget(width, height, wm_PixelWidthPerIn(nullptr)), nullptr};
@@ -132,8 +132,8 @@ void wm_SetWindowResize(WinRec* window, int on) {
 
 void wm_SetWindowDockable(WinRec*, bool) {}
 void wm_SetWindowBackingStore(WinRec*, int) {}
-// A window whose close requests could be switched off altogether could not be closed by its user; requestClose only
-// keeps the hook from running inside itself.
+// Ignored: with close requests switched off, the user could never close the window. requestClose only keeps the hook
+// from running recursively.
 void wm_SetFigureCloseRequestEnabled(WinRec*, int) {}
 void wm_SetFixedMenuBar(WinRec*, int) {}
 

@@ -15,7 +15,7 @@ void copyAsDoubles(dqClassID cls, const void* from, void* to, int count) {
     });
 }
 
-// Rows behind one another, without a terminator.
+// Returns the rows joined with newlines.
 std::string textOf(const dqArray_tag* a) {
     const char* text = static_cast<const char*>(a->store->real);
     const int rows = dqRows(a), columns = dqGetN(a);

@@ -1,4 +1,4 @@
-// Making arrays.
+// Array creation.
 #include <algorithm>
 #include <cstring>
 #include <string_view>

@@ -33,7 +33,7 @@ Value convertTo(const dqArray_tag* a, dqClassID cls) {
     Value result(dqMakeNumeric(dqDimCount(a), dqDims(a), cls, complex));
     convertElements(dqElements(a), dqClassOf(a), dqEditElements(result.get()), cls, dqCount(a));
     if (complex) {
-        // There is no editing access to imaginary parts of other classes, and nothing here needs them.
+        // Scripts support complex numbers only in class double.
         if (cls != dqDOUBLE)
             dqErrorMsgIdAndTxt("ZEVRA:array:ComplexClass", "Complex numbers can only be of class double.");
         convertElements(dqImagElements(a), dqClassOf(a), dqEditImags(result.get()), cls, dqCount(a));

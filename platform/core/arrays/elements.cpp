@@ -26,7 +26,7 @@ void requireElement(const dqArray_tag* a, int i) {
     if (i < 0 || i >= a->store->count) dqErrMsg(StandardError::integerOutOfRange);
 }
 
-// The place of a child that is about to change.
+// Returns the slot of a child for writing; the store is unshared first.
 dqArray_tag*& editChild(dqArray_tag* a, int i, int field = 0) {
     requireElement(a, i);
     makeUnshared(a);
@@ -99,7 +99,7 @@ void dqBorrowColumn(dqArray_tag* a, const double* data, int rows, int cols) {
     if (!data) rows = cols = 0;
     const int dims[] = {rows, cols};
     int count = checkedCount(2, dims);
-    // Column after column of a matrix is lent through one header, so its store is used again.
+    // Callers point one header at each column of a matrix in turn, so its store is reused.
     if (!a->store->borrowed || a->store->references > 1 || !data) {
         Store* store = newStore(dqDOUBLE, 0, false);
         releaseStore(a->store);
@@ -108,7 +108,7 @@ void dqBorrowColumn(dqArray_tag* a, const double* data, int rows, int cols) {
     setDims(a, 2, dims);
     if (!data) return;
     a->store->borrowed = true;
-    a->store->real = const_cast<double*>(data);  // never written: whoever writes gets a copy first
+    a->store->real = const_cast<double*>(data);  // never written: a write copies the store first
     a->store->count = count;
 }
 
@@ -139,7 +139,7 @@ void dqPutInCell(dqArray_tag* c, int i, dqArray_tag* value) {
     requireCell(c);
     if (value && value == dqCellAt(c, i)) return;
     requireElement(c, i);
-    dqArray_tag* element = adopt(value, c);  // before the cell becomes unshared: it may be the value
+    dqArray_tag* element = adopt(value, c);  // before the cell is unshared: value may be the cell itself
     replaceChild(editChild(c, i), element);
 }
 
@@ -183,7 +183,7 @@ void dqDropField(dqArray_tag* s, int k) {
     Store* store = s->store;
     const size_t all = store->childCount();
     dqArray_tag** first = store->children() + size_t(k) * store->count;
-    // The field's values go behind the others first, so that freeing them sees a struct in order.
+    // Move the field's values to the end first, so that the struct is consistent while they are freed.
     std::rotate(first, first + store->count, store->children() + all);
     store->fields->erase(store->fields->begin() + k);
     for (size_t i = store->childCount(); i < all; ++i) replaceChild(store->children()[i], nullptr);

@@ -1,4 +1,4 @@
-// What an array is: class, size, kind of elements.
+// Queries about an array: class, size and kind of elements.
 #include <algorithm>
 #include <climits>
 #include <cstring>
@@ -55,7 +55,7 @@ int dqRows(const dqArray_tag* a) { return a ? a->dims[0] : 0; }
 int dqGetN(const dqArray_tag* a) {
     if (!a) return 0;
     if (!a->moreDims) return a->dims[1];
-    // Only an empty array can leave the range here.
+    // The product can exceed an int only for an empty array.
     int64_t product = 1;
     for (int i = 1; i < a->dimCount; ++i) {
         if (a->moreDims[i] == 0) return 0;

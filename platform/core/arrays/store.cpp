@@ -21,8 +21,8 @@ void* zeroed(size_t count, size_t size) {
 void* inlineElements(Store* store) { return store + 1; }
 static_assert(sizeof(Store) % alignof(double) == 0);
 
-// Each call of a command makes two headers for each of its arguments, more than malloc keeps at hand. Some freed ones
-// are kept here, except under the address sanitizer, which has to see every release.
+// Each call of a command makes two headers for each of its arguments, more than malloc's fast cache holds. Some freed
+// ones are kept here, except under the address sanitizer, which has to see every release.
 class SpareHeaders {
 public:
     dqArray_tag* take() {
@@ -79,7 +79,7 @@ void takeRoom(dqArray_tag* a, int count) {
         Store* larger = newStore(old->cls(), count + spare, false);
         memcpy(larger->real, old->real, old->count * elementSize(old->cls()));
         larger->spare = added + spare;
-        old->count = 0;  // its cells have moved
+        old->count = 0;  // the cells now belong to the new store
         releaseStore(std::exchange(a->store, larger));
     }
     a->store->spare -= added;
@@ -146,7 +146,7 @@ Store* newStructStore(int count, std::vector<std::string> fields) {
     store->references = 1;
     store->classId = dqSTRUCT;
     store->count = count;
-    store->real = children;  // apart from the store, because fields come and go
+    store->real = children;  // allocated separately, because fields are added and removed
     store->fields = names.release();
     return store;
 }
@@ -196,7 +196,7 @@ Store* copyStore(const Store* store) {
 void releaseStore(Store* store) {
     if (--store->references > 0) return;
     if (isNumeric(store->cls())) return freeStore(store);
-    // A cell in a cell in a cell ... can be longer than the stack: what lies deep waits for the outermost release.
+    // Deeply nested cells could overflow the stack, so deep stores are queued and freed by the outermost call.
     constexpr int deepest = 100;
     static int depth = 0;
     static auto& waiting = *new std::vector<Store*>;

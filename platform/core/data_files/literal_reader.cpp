@@ -16,7 +16,7 @@ using script::Value;
 using Values = std::vector<Value>;
 using Arguments = std::span<Value>;
 
-constexpr int deepestForm = 3 * deepestValue + 3;  // one level of a value may be reshape([struct(
+constexpr int deepestForm = 3 * deepestValue + 3;  // a value can nest three forms: reshape([struct(
 
 void require(bool condition) {
     if (!condition) dqErrorMsgIdAndTxt("ZEVRA:BadLiteral", "The arguments of a literal do not fit");
@@ -222,7 +222,7 @@ private:
         return all.empty() ? Value(dqCreateCellMatrix(0, 0)) : script::joinRows(all);  // [] counts as numbers
     }
 
-    // A number, or brackets with nothing else in them. For anything else it returns nothing and stays where it was.
+    // Reads a number, or brackets that hold only numbers. Otherwise it returns an empty Value and consumes nothing.
     template <class T>
     Value onlyNumbers(dqClassID cls) {
         const char* start = at;

@@ -27,7 +27,7 @@ dqClassID resultClass(const dqArray_tag* a, const dqArray_tag* b) {
     return x == dqSINGLE || y == dqSINGLE ? dqSINGLE : dqDOUBLE;
 }
 
-// The one whose dimensions the result has.
+// Returns the operand whose dimensions the result gets.
 const dqArray_tag* shapeSource(const dqArray_tag* a, const dqArray_tag* b) {
     if (dqCount(a) == 1) return b;
     if (dqCount(b) == 1) return a;
@@ -51,7 +51,7 @@ void overPairs(const T* a, int countA, const T* b, int countB, Result* out, int 
 template <class F>
 Value numbersFrom(const dqArray_tag* a, const dqArray_tag* b, F f) {
     const double *x = dqReals(a), *y = dqReals(b);
-    if (x && y && dqCount(a) == 1 && dqCount(b) == 1) return Value(dqMakeDouble(f(*x, *y)));  // as in most loops
+    if (x && y && dqCount(a) == 1 && dqCount(b) == 1) return Value(dqMakeDouble(f(*x, *y)));  // fast path
 
     Value keepA, keepB;
     dqClassID cls = resultClass(a, b);
@@ -205,7 +205,7 @@ Value both(const dqArray_tag* a, const dqArray_tag* b) { return comparison(a, b,
 Value either(const dqArray_tag* a, const dqArray_tag* b) { return comparison(a, b, std::logical_or<double>()); }
 
 Value numberRange(double first, double step, double last) {
-    // A tenth of a billionth of a step: 0:0.1:1 ends with 1 although the sum is a little less.
+    // The tolerance lets 0:0.1:1 end with 1 despite rounding errors.
     double steps = std::floor((last - first) / step + 1e-10);
     if (step == 0 || !(steps >= 0)) return Value(dqCreateDoubleMatrix(1, 0, 0));
     if (steps >= std::numeric_limits<int>::max()) dqErrMsg(StandardError::integerOutOfRange);

@@ -23,13 +23,13 @@ void mustBe(const dqArray_tag* container, dqClassID wanted) {
     dqErrorMsgIdAndTxt("ZEVRA:NotAStruct", "A %s has no fields to assign to.", dqClassNameOf(container));
 }
 
-// The number of the element that plain numbers, or a field name alone, choose; -1 when there is none yet.
+// Returns the index of the element selected by scalar subscripts or by none, or -1 if it does not exist yet.
 int presentElement(const dqArray_tag* container, Subscripts subscripts) {
     if (subscripts.empty()) return dqCount(container) == 1 ? 0 : -1;
     return singleElement(container, subscripts);
 }
 
-// The number of the struct whose field is assigned to; the container is made or grows to have it.
+// Returns the index of the struct whose field is assigned. Creates or grows the container if necessary.
 int structToChange(Value& container, Subscripts subscripts) {
     mustBe(container.get(), dqSTRUCT);
     if (int one = presentElement(container.get(), subscripts); one >= 0) return one;
@@ -41,8 +41,8 @@ int structToChange(Value& container, Subscripts subscripts) {
     return elementToChange(container, first, dqSTRUCT);
 }
 
-// Puts `value` where the path leads inside `container`. An inner part is taken out while it changes: then
-// nothing shares its elements, and they change in place. An error leaves the container as it was.
+// Stores `value` at `path` inside `container`. An inner part is taken out while it changes, so that its elements are
+// not shared and can change in place. An error leaves the container as it was.
 void assignPart(Value& container, Path path, Value value) {
     const Access& access = path[0];
     if (access.is(NodeKind::call) && path.size() == 1) return setElements(container, access.subscripts, value.get());
@@ -127,7 +127,7 @@ void Walker::assignTo(const Node& target, Value value) {
     std::reverse(path.begin(), path.end());
     Symbol& symbol = *root->symbol;
     {
-        // All subscripts first: they may read the variable, or run code that changes it.
+        // Evaluate all subscripts first: they may read the variable, or run code that changes it.
         Value* variable = findVariable(scope_, symbol);
         Value before = variable ? Value::copyOf(variable->get()) : Value();
         const dqArray_tag* part = before.get();

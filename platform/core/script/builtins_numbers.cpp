@@ -22,7 +22,7 @@ void noImaginary(const dqArray_tag* a) {
     if (dqHasImaginary(a)) dqErrorMsgIdAndTxt("ZEVRA:array:Complex", "This function takes real numbers only.");
 }
 
-// f as a function pointer: the overloads of <cmath> need a type to choose by.
+// f is a function pointer, whose type selects among the overloads of <cmath>.
 template <double (*f)(double)>
 void oneNumber(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     needArguments(nrhs, 1, 1);
@@ -49,7 +49,7 @@ double sum(double x, double y) { return x + y; }
 double either(double x, double y) { return (x != 0 && !std::isnan(x)) || (y != 0 && !std::isnan(y)); }
 double both(double x, double y) { return x != 0 && y != 0; }
 
-// A vector to one number, a matrix to one for each column.
+// Reduces a vector to one number, and a matrix to one number for each column.
 Value reduce(const dqArray_tag* a, double (*f)(double, double), double start) {
     noImaginary(a);
     Value numbers = convertTo(a, dqDOUBLE);

@@ -40,7 +40,7 @@ std::string printed(const std::string& format, T value) {
     return text;
 }
 
-// `flags` is what stands between % and the conversion character, already checked.
+// `flags` is the text between % and the conversion character, already checked.
 std::string convert(const std::string& flags, char conversion, const Item& item) {
     const std::string* text = std::get_if<std::string>(&item);
     if (text) return printed("%" + flags + "s", text->c_str());

@@ -1,4 +1,4 @@
-// What a name does when it is called, function handles, and how deep user code may nest.
+// Calls by name, function handles, and the nesting limit of user code.
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -16,14 +16,14 @@
 namespace script {
 namespace {
 
-// The limit that users set counts between these. Below the lowest no prompt could set it anew.
+// The user's limit is clamped to this range. Below the minimum, not even the command that resets it could run.
 constexpr int lowestLimit = 10, highestLimit = 400;
 int level = 0;
 
 bool (*hasMethod)(const dqArray_tag*, const char*) = nullptr;
 bool (*callMethod)(const char*, int, dqArray_tag**, int, dqArray_tag**) = nullptr;
 
-// The C arrays of one call, and its results as Values.
+// Passes the arguments to `call` as C arrays and appends its results to `out`.
 template <class Call>
 void withArrays(Values& arguments, int wanted, Values& out, Call call) {
     std::vector<dqArray_tag*> inputs(arguments.size() + 1), outputs(std::max(wanted, 1));

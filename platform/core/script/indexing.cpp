@@ -15,7 +15,7 @@ namespace {
     dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "Subscripts are positive whole numbers or logical values, not %g.", value);
 }
 
-// 0-based places along one dimension with `extent` elements; a colon gives them all.
+// 0-based indices along one dimension with `extent` elements; a colon selects them all.
 std::vector<int> placesOf(const Value& subscript, int extent) {
     std::vector<int> places;
     if (!subscript) {
@@ -56,14 +56,14 @@ void mustBeInside(const std::vector<int>& places, int extent, size_t position, s
                        int(position) + 1, extent);
 }
 
-// The dimensions as `count` subscripts see them: the last subscript runs over all that remain.
+// The shape for indexing with `count` subscripts: the last subscript spans all remaining dimensions.
 Shape foldShape(const Shape& shape, size_t count) {
     Shape folded(count, 1);
     for (size_t i = 0; i < shape.size(); ++i) folded[std::min(i, count - 1)] *= shape[i];
     return folded;
 }
 
-// Calls visit(number) for the elements that places in each dimension choose, first dimension fastest.
+// Calls visit(index) for each element selected by the indices of each dimension, first dimension fastest.
 template <class Visit>
 void visitGrid(const std::vector<std::vector<int>>& places, const Shape& shape, Visit visit) {
     for (const auto& list : places)
@@ -88,8 +88,7 @@ std::vector<int> gridNumbers(const std::vector<std::vector<int>>& places, const 
     return numbers;
 }
 
-// The shape of A(subscript): that of the subscript, but a vector chosen from a vector lies as the vector
-// does.
+// The shape of A(subscript): that of the subscript, but indexing a vector with a vector keeps its orientation.
 Shape chosenShape(const dqArray_tag* a, const Value& subscript, int count) {
     if (!subscript) return {count, 1};
     Shape wanted = shapeOf(subscript.get());
@@ -111,8 +110,7 @@ bool singlePlace(const Value& subscript, int& place) {
 
 // --- growing
 
-// Moves elements into a larger array: what stands in a cell or struct is not copied, which keeps appending
-// quick.
+// Moves elements into a larger array. The contents of cells and structs are not copied, which keeps appending fast.
 template <class Places>
 void moveElements(dqArray_tag* to, dqArray_tag* from, Places places) {
     int count = dqCount(from);
@@ -170,7 +168,7 @@ Shape extentsFor(const dqArray_tag* value, int64_t wanted) {
     return shape;
 }
 
-// Asked before an array grows: what is refused leaves it as it was.
+// Checked before an array grows, so that a rejected assignment leaves it unchanged.
 void mustFit(const dqArray_tag* value, int64_t places) {
     if (!value && places != 1)
         dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "Exactly one element can be changed here, not %lld.",
@@ -180,8 +178,8 @@ void mustFit(const dqArray_tag* value, int64_t places) {
                            (long long)places);
 }
 
-// Numbers of the places to change, after the array has grown to hold them. `value` says how many are needed, and
-// how far a colon reaches in an array that has nothing there yet; null for a single place.
+// Returns the indices to change, after growing the array to hold them. `value` gives the number of elements needed and
+// the extent of a colon in an empty array; null means a single element.
 std::vector<int> placesToChange(Value& target, Subscripts subscripts, const dqArray_tag* value) {
     if (subscripts.empty()) dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "An assignment needs a subscript.");
     if (subscripts.size() == 1) {
@@ -221,7 +219,7 @@ std::vector<int> placesToChange(Value& target, Subscripts subscripts, const dqAr
     return gridNumbers(places, shape);
 }
 
-// Makes both sides of an assignment one class.
+// Converts both sides of an assignment to the same class.
 void matchClasses(Value& target, Value& value) {
     const dqArray_tag *a = target.get(), *b = value.get();
     if (dqIs(a, dqCELL)) {
@@ -316,7 +314,7 @@ void setElements(Value& target, Subscripts subscripts, const dqArray_tag* value)
         Value changed = target ? fullCopy(target.get()) : makeLike(value, {0, 0});
         matchClasses(changed, source);
         places = placesToChange(changed, subscripts, source.get());
-        target = std::move(changed);  // first: the old value shares the elements, and would make them be copied
+        target = std::move(changed);  // before writing: the old value shares the elements and would force a copy
     }
     bool sameForAll = dqCount(source.get()) == 1;
     copyElements(target.get(), source.get(), int(places.size()),

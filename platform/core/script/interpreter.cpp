@@ -1,4 +1,4 @@
-// The interpreter's doors for the rest of the system.
+// The interpreter's entry points.
 #include "platform/core/script/interpreter.h"
 
 #include <algorithm>
@@ -32,7 +32,7 @@ void giveOutputs(Values& results, int nlhs, dqArray_tag** plhs) {
     for (int i = 0; i < room; ++i) plhs[i] = i < int(results.size()) ? results[i].give() : nullptr;
 }
 
-// Runs f; 0, or 1 after an error of any family, which becomes the last error. Interrupts pass.
+// Runs f. Returns 0, or 1 after any error, which becomes the last error. Interrupts propagate.
 template <class F>
 int trapErrors(F f) {
     try {
@@ -48,7 +48,7 @@ int trapErrors(F f) {
     return 0;
 }
 
-// The function in a callback: a handle, or a name.
+// Calls the function of a callback, given as a handle or a name.
 void callFunctionValue(const dqArray_tag* function, Values& arguments) {
     Values results;
     if (!dqIs(function, dqCHAR)) return callHandle(function, arguments, 0, results);

@@ -1,4 +1,4 @@
-// [a, b; c]
+// Concatenation: [a, b; c].
 #include <algorithm>
 #include <limits>
 
@@ -10,9 +10,9 @@ namespace {
 
 dqClassID joinedClass(dqClassID a, dqClassID b) { return commonClass(a, b, {dqCHAR, dqSINGLE, dqDOUBLE}); }
 
-// Gives all parts one class; refuses those that cannot stand in one array.
+// Converts all parts to one class. Raises an error for parts that cannot be joined.
 void convertParts(std::span<Value> parts) {
-    const dqArray_tag* first = nullptr;  // that decides
+    const dqArray_tag* first = nullptr;  // the first part that determines the class
     dqClassID cls = dqDOUBLE;
     bool cells = false;
     for (const Value& part : parts) {
@@ -43,7 +43,7 @@ void convertParts(std::span<Value> parts) {
     }
 }
 
-// Puts arrays one after another along dimension 0 or 1. A 0-by-0 part vanishes.
+// Concatenates arrays along dimension 0 or 1. Empty parts are skipped.
 Value join(std::span<Value> parts, int along) {
     if (parts.size() == 1) return fullCopy(parts[0].get());
     convertParts(parts);

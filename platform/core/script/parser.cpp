@@ -12,7 +12,7 @@ namespace {
 
 struct BinaryOperator {
     const char* mark;
-    int level;  // binds tighter the higher
+    int level;  // a higher level binds tighter
     NodeKind kind;
     Operator op;
 };
@@ -54,7 +54,7 @@ public:
     }
 
 private:
-    // What separates things where the parser is: in brackets blanks and line ends do, in parentheses neither.
+    // The context decides what separates elements: blanks and line ends do in brackets, but not in parentheses.
     enum class Inside { statement, parentheses, brackets };
 
     // --- tokens
@@ -102,7 +102,7 @@ private:
     NodePtr nameNode(const std::string& name) {
         NodePtr node = make(NodeKind::name);
         node->symbol = &symbolFor(name);
-        // Each function text around the name reads it, up to the one that has it as a parameter.
+        // Each enclosing anonymous function captures the name, up to the one that has it as a parameter.
         for (auto f = functionTexts_.rbegin(); f != functionTexts_.rend(); ++f) {
             auto has = [&](const std::vector<Symbol*>& list) {
                 return std::find(list.begin(), list.end(), node->symbol) != list.end();
@@ -131,7 +131,7 @@ private:
         }
     }
 
-    // [1 -2] has two elements, [1 - 2] and [1 -2 + 3] see the sign by its blanks.
+    // Blanks distinguish a sign from an operator: [1 -2] has two elements, and [1 - 2] has one.
     bool startsElement() const {
         return inside_ == Inside::brackets && token_.blankBefore &&
                ((token_.is("+") || token_.is("-")) ? !token_.blankAfter : token_.is("(") || token_.is("{"));
@@ -215,7 +215,7 @@ private:
         advance();
         body();
         if (!token_.is(close)) fail(std::string("expected '") + close + "' before " + described());
-        inside_ = outer;  // first: the line end behind the last bracket counts again
+        inside_ = outer;  // before advancing, so that a line end after the closing bracket is not skipped
         advance();
     }
 
@@ -415,7 +415,7 @@ private:
         NodePtr node = make(NodeKind::attempt, statements({"catch", "end"}));
         if (token_.isName("catch")) {
             advance();
-            // In `catch show('x')` the name is a command's: as a variable it would hide that from then on.
+            // In `catch show('x')` the name is a call. Taken as the error variable, it would hide the command.
             const bool isCall = text_.substr(token_.end).starts_with('(');
             if (token_.kind == TokenKind::name && !isKeyword(token_.text) && !isCall) node->symbol = variableName();
             add(*node, statements({"end"}));
@@ -427,10 +427,10 @@ private:
     Lexer lexer_;
     std::string_view text_;
     Token token_;
-    size_t lastEnd_ = 0;  // of the token before
+    size_t lastEnd_ = 0;  // end of the previous token
     Inside inside_ = Inside::statement;
     int indexDepth_ = 0;                // above 0, `end` is a number
-    std::vector<Node*> functionTexts_;  // around the present place
+    std::vector<Node*> functionTexts_;  // the enclosing anonymous functions
     std::set<std::string> assigned_;    // a name assigned to in this text starts no command
 };
 

@@ -15,11 +15,11 @@ namespace {
 using script::isNumeric;
 using script::withElementType;
 
-constexpr int mostElementsOnALine = 200;  // a limit on the work; the window's width decides before
+constexpr int mostElementsOnALine = 200;  // bounds the work; the window's width is usually the tighter limit
 
 struct NumberFormat {
     const char* format;
-    bool wholeInFull;  // 1234567 stays so, where the format alone would round it
+    bool wholeInFull;  // prints 1234567 in full, where the format alone would round it
 };
 constexpr NumberFormat numberFormats[] = {
     {"%.5g", true}, {"%.15g", true}, {"%.4e", false}, {"%.14e", false}, {"%.5g", false}, {"%.15g", false},
@@ -102,7 +102,8 @@ std::string rowText(const dqArray_tag* a, int row) {
     return text;
 }
 
-// One line, as a script would write it; what is too long or lies too deep, or has no such form, is described.
+// One line, as a script would write it; a value that is too long, too deep or has no literal is shown as size and
+// class.
 std::string literalOf(const dqArray_tag* a) {
     if (stackIsLow()) return "[" + sizeText(a) + "]";
     int count = dqCount(a);
@@ -122,7 +123,7 @@ std::string literalOf(const dqArray_tag* a) {
 class Printer {
 public:
     explicit Printer(std::string* sink) : sink_(sink) {}
-    // False once the user has seen enough.
+    // Returns false once the user has stopped the listing.
     bool line(const std::string& text) {
         if (sink_)
             *sink_ += text + "\n";

@@ -114,7 +114,7 @@ void Walker::loopOver(const Node& node) {
             const Value column[] = {Value(), Value(dqMakeDouble(i + 1))};
             makeVariable(scope_, *node.symbol) = elements(a, column);
         }
-        stopWhenAsked();  // an empty body has no statement that would ask
+        stopWhenAsked();  // needed here, because an empty body never checks
         run(*node.parts[1]);
     }
 }

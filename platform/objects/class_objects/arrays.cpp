@@ -29,9 +29,9 @@ std::string text(const void* element) {
     return c ? c->getFullName() : "class member";
 }
 
-// By the class's own method "double"; null when it has none or gives nothing.
+// Converts with the class's own method "double"; null if there is none or it returns nothing.
 dqArray_tag* toDouble(const dqArray_tag* a) {
-    dqArray_tag* input = const_cast<dqArray_tag*>(a);  // methods take their inputs so and only read them
+    dqArray_tag* input = const_cast<dqArray_tag*>(a);  // methods take non-const inputs but only read them
     dqArray_tag* output = nullptr;
     return omCallMethod("double", 1, &output, 1, &input) ? output : nullptr;
 }

@@ -1,4 +1,4 @@
-// Packages and classes. A class is built when it is first asked for.
+// Packages and classes. A class is built on first use.
 #include "platform/objects/class_objects/classes.h"
 
 #include <cstring>
@@ -61,7 +61,7 @@ VZONameID VZOClass::getName() const { return VZONameID(name_.c_str()); }
 
 void VZOClass::build() {
     if (built_) return;
-    built_ = true;  // first: the info may ask for this class again
+    built_ = true;  // set first: the info may look this class up again
     try {
         VZOClassBuilder builder(*this);
         info_->build(builder);

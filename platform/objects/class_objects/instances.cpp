@@ -1,4 +1,4 @@
-// Instances: their properties, data, listeners and end.
+// Instances: their properties, data, listeners and deletion.
 #include "platform/objects/class_objects/instances.h"
 
 #include <algorithm>
@@ -86,7 +86,7 @@ void VZOInterface::deleteInstance(int) {
     forgetRemovedListeners();
 }
 
-// Calls the listeners that are there now. Removed ones keep their empty place until the last delivery is over.
+// Calls the listeners registered at the start. Removed ones leave an empty entry until the outermost delivery ends.
 void VZOInterface::fireEvent(VZOClient*, const VZONameID& event, VZOEventData* data) {
     const VZOInterfacePtr hold(this);
     const struct Delivery {

@@ -1,4 +1,5 @@
-// What all data types share, numbers, points and host arrays. Words: word_types.cpp; objects: interface_types.cpp.
+// The base class of data types, and the types for numbers, points and host arrays. See word_types.cpp for words and
+// interface_types.cpp for objects.
 #include <algorithm>
 #include <cstring>
 #include <type_traits>
@@ -25,7 +26,7 @@ RegexpComparison* QBDataType::getRegexpComparison() { return nullptr; }
 
 namespace {
 
-// One number, or two as a point. Host arrays hold them in the order `first` and its successor, or swapped.
+// One number, or two as a point. With `swapped`, host arrays hold the two in reverse order.
 template <class Number, int count, int typeCode, bool swapped = false>
 class NumberType : public ConvertingType {
 public:

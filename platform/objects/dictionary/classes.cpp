@@ -15,7 +15,7 @@ struct QBClass::Members {
     std::vector<QBPropInfo*> sorted;  // for abbreviations
 };
 
-// From the class upwards: what is there already overrides what an ancestor has.
+// Walks from the class upwards, so that a subclass's member overrides an ancestor's.
 QBClass::Members::Members(QBClass& c) {
     for (QBClass* from = &c; from; from = from->superClass_) {
         for (QBPropInfo* p : from->ownProperties_)

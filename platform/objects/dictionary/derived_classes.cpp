@@ -14,7 +14,8 @@ struct Setting {
     dqArray_tag* value;
 };
 
-// The property of this very class that an argument names; null for anything else, which the superclass judges.
+// Returns the property that an argument names if this class itself defines it. Otherwise null: the superclass handles
+// that argument.
 QBPropInfo* namedProperty(QBClass& c, const dqArray_tag* name) {
     if (!dqIs(name, dqCHAR)) return nullptr;
     char text[256];

@@ -1,4 +1,4 @@
-// Events, their delivery, and the listeners' own side.
+// Events, their delivery, and QBListener.
 #include "platform/objects/dictionary/events.h"
 
 #include "platform/core/errors.h"
@@ -149,7 +149,7 @@ void FirstError::discardCaught() {
     } catch (const std::exception&) {
     } catch (...) {
         try {
-            dqThrowHostError();  // the translators delete what they know
+            dqThrowHostError();  // the translators delete exceptions thrown as pointers
         } catch (...) {
         }
     }

@@ -84,7 +84,7 @@ bool matches(QBInterface* i, const Criterion& criterion) {
     }
 }
 
-// Reading a value may run user code, so every level walks over references of its own.
+// Reading a value may run user code, so each level iterates over a snapshot of references.
 void collect(QBInterface* i, double depth, const std::vector<Criterion>& criteria, std::vector<QBInterfaceRef>& found) {
     if (std::ranges::all_of(criteria, [&](const Criterion& c) { return matches(i, c); })) found.emplace_back(i);
     if (!(depth >= 1) || !i->getFirstDown()) return;

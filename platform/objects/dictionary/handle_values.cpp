@@ -38,7 +38,7 @@ constexpr dqElementOps handleOps = {
     .toDouble = toNumbers,
 };
 
-// Only the dictionary knows what such objects have beside the properties of their graphics class.
+// True for objects with properties beyond those of their graphics class, which only the dictionary can reach.
 bool hasOwnProperties(QBInterface* i) {
     for (QBClass* c = i->getDatabaseClass(); c; c = c->getSuperClass())
         if (dynamic_cast<QBDerivedClass*>(c)) return true;

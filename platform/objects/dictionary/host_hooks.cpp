@@ -1,5 +1,5 @@
-// What the host asks the object systems for: errors as host errors, methods of object values, and two functions.
-// Installed while the layer is loaded.
+// The hooks that the object systems install in the host when this layer is loaded: an exception translator, method
+// calls on object values, and two built-in functions.
 #include <cstring>
 #include <memory>
 
@@ -40,7 +40,7 @@ void builtin(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 void isqvhandle(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs < 1) dqErrMsg(StandardError::notEnoughInputs);
     omCallMethod("isqvhandle", nlhs, plhs, nrhs, prhs);
-    if (!plhs[0]) plhs[0] = dqCreateLogicalScalar(false);  // other values, and objects that are gone
+    if (!plhs[0]) plhs[0] = dqCreateLogicalScalar(false);  // other values, and deleted objects
 }
 
 [[maybe_unused]] const bool installed = [] {

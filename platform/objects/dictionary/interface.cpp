@@ -1,4 +1,5 @@
-// The life of a node, and what others keep on it. Values: interface_values.cpp; tree: interface_tree.cpp.
+// The life cycle of a node, and its attachments, instance properties and listeners. See interface_values.cpp for sets
+// and gets, and interface_tree.cpp for the tree.
 #include "platform/objects/dictionary/interface.h"
 
 #include <algorithm>
@@ -25,14 +26,14 @@ QBInterface::~QBInterface() {
 }
 
 void QBInterface::releaseLastReference() {
-    // An object outside the tree dies with its last reference, without events. Our own reference stays meanwhile,
-    // so that the object's code may take and release others.
+    // An object outside the tree is destroyed with its last reference, without events. That reference is held until the
+    // end, so that the object's code may take and release others.
     if (state_ < 3 && !destroying_ && object_ && class_ && !class_->isTreeClass()) {
         state_ = 3;
         try {
             class_->destroyInstance(this);
         } catch (...) {
-            FirstError::discardCaught();  // a release has nobody to tell
+            FirstError::discardCaught();  // a release cannot report errors
         }
         state_ = 4;
         if (--references_ > 0) return;
@@ -40,7 +41,7 @@ void QBInterface::releaseLastReference() {
     delete this;
 }
 
-// First everything leaves the node, then it is let go: releasing a value may run code that asks this node.
+// Members are detached before they are released, because releasing a value may run code that queries this node.
 void QBInterface::retire() {
     state_ = 4;
     object_ = nullptr;
@@ -91,7 +92,7 @@ const QBInterface::Kept* QBInterface::keptValue(int key) const {
 }
 
 void QBInterface::keepValue(int key, QBDataType* type, const void* value) {
-    if (!value && type->getTypeCode() != 7) return dropValue(key);  // no number: the initial value counts again
+    if (!value && type->getTypeCode() != 7) return dropValue(key);  // null restores the initial number
     if (auto* kept = const_cast<Kept*>(keptValue(key))) return kept->set(value);
     auto kept = std::make_unique<Kept>(key, type);
     kept->set(value);
@@ -103,7 +104,7 @@ void QBInterface::dropValue(int key) {
     auto& values = extras_->values;
     const auto at = std::ranges::find_if(values, [&](const auto& kept) { return kept->key == key; });
     if (at == values.end()) return;
-    const auto last = std::move(*at);  // released when the list is in order again
+    const auto last = std::move(*at);  // released after the erase, when the list is consistent
     values.erase(at);
 }
 

@@ -1,5 +1,4 @@
-// The end of an object. Whatever a listener or hook throws, the object is gone afterwards; the first error is then
-// thrown on.
+// Destruction of an object. It completes even if a listener or hook throws; the first error is then rethrown.
 #include <vector>
 
 #include "platform/objects/dictionary/delivery.h"
@@ -39,8 +38,8 @@ void QBInterface::beginDestroy() {}
 
 void QBInterface::deleteChildren() {
     FirstError error;
-    // Each round also takes what delete callbacks added in the one before. The limit ends a callback that always
-    // adds another object.
+    // Each round also deletes the children that delete callbacks added in the previous one. The limit stops a callback
+    // that always adds another object.
     for (int round = 0; round < 10; ++round) {
         std::vector<QBInterfaceRef> children;
         for (QBInterface* i = getFirstDown(); i; i = ObjectTree::next(i))

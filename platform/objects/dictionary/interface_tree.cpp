@@ -134,7 +134,7 @@ void ObjectTree::sendRemoved(QBInterface* i) {
 
 namespace {
 
-// Takes i away from its parent. A listener that throws keeps the object where it was.
+// Detaches i from its parent. If a listener throws, the object stays where it was.
 void takeAway(QBInterface* i) {
     QBInterfaceRef previous(qbiGetPreviousSibling(i));
     QBInterface* const parent = i->getParent();
@@ -162,8 +162,8 @@ void ObjectTree::move(QBInterface* i, QBInterface* parent) {
         return;
     }
     if (i->parent_) takeAway(i);
-    if (i->moves_ != move || i->state_ >= 3) return;  // a listener decided otherwise
-    const char* const late = refusal(i, parent);      // the new parent may have gone meanwhile
+    if (i->moves_ != move || i->state_ >= 3) return;  // a listener moved or destroyed it
+    const char* const late = refusal(i, parent);      // the new parent may have been deleted meanwhile
     parent && !late ? join(i, parent) : leave(i);
     announce(i);
     if (late) throw new GenericException(late);

@@ -8,7 +8,7 @@ void qbSetInterfaceJavaConversion(JavaConversion* c) { javaConversion = c; }
 
 namespace {
 
-// Calls take(element, place) for handle objects and for numbers. A destroyed object counts as an empty element.
+// Calls take(element, index) for handle objects and for numbers. A destroyed object counts as an empty element.
 template <class Take>
 void eachInterface(const dqArray_tag* a, Take take) {
     if (isHandleArray(a)) {

@@ -4,7 +4,7 @@
 
 namespace {
 
-// For calls without a collector: the last error is thrown.
+// For calls without a collector: throws the last error.
 template <class Work>
 auto throwingErrors(Work work) {
     QBErrorStatus errors;

@@ -12,7 +12,7 @@ void EventListeners::add(const QBClass* onClass, QBListener* l) {
     if (owner_) event->notifyAdd(owner_);
 }
 
-// Many listeners on one object, or one listener on many objects: the shorter of both chains is searched.
+// Searches the shorter chain: an object may have many listeners, and a listener many objects.
 ListenerRegistration* EventListeners::find(const QBClass* onClass, QBListener* l) const {
     const auto fits = [&](const ListenerRegistration* r) {
         return r->listener == l && r->list == this && r->onClass == onClass;

@@ -55,7 +55,7 @@ private:
     std::vector<void*> values_;
 };
 
-// The first signature that the arguments fit.
+// Calls the method with the first signature that the arguments fit.
 void callMethod(QBMethodInfo& method, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     for (const auto& signature : method.getSignatures()) {
         Arguments arguments;

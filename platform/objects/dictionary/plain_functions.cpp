@@ -1,4 +1,4 @@
-// The dictionary's functions that only pass a question on.
+// The dictionary's functions that only forward to a method.
 #include "platform/objects/dictionary/functions.h"
 
 QBPropInfo* qbiGetPropertyByName(QBInterface* i, const char* name) { return i->getProperty(name); }

@@ -63,7 +63,7 @@ bool QBPropInfo::abortsSetTo(QBDatabaseClient* c, QBInterface* i, void* value) {
     if (!isAbortSetAccess()) return false;
     QBErrorStatus st;
     void* const present = getValueE(c, i, &st);
-    if (st.hasError()) return false;  // unreadable: the set decides
+    if (st.hasError()) return false;  // the value is unreadable, so let the set run
     const bool same = getDataType(i)->isEqual(present, value);
     releaseValue(c, i, present);
     return same;

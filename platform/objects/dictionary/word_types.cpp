@@ -40,7 +40,7 @@ bool EnumStringType::isEqual(const void* a, const void* b) {
     return a && b ? *static_cast<const int*>(a) == *static_cast<const int*>(b) : a == b;
 }
 
-// All values are the numbers beside the words, so a copy costs nothing and need not be released.
+// Values point into words_, so a copy costs nothing and need not be released.
 void* EnumStringType::copyValue(const void* v) {
     const Word* const word = wordOf(v);
     return word ? const_cast<int*>(&word->value) : nullptr;

@@ -20,7 +20,7 @@ void replaceMap(double*& map, int32_t& length, const double* data, int newLength
 }
 
 uint32_t nextVersion() {
-    static uint32_t version = 0;  // one count for all tables: a new table at an old address differs too
+    static uint32_t version = 0;  // shared by all tables, so that a new table at an old address differs too
     return ++version;
 }
 

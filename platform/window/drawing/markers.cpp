@@ -12,7 +12,7 @@
 
 namespace {
 
-// Everything about a marker but its place, worked out once for all points.
+// A marker's size, pen and colours, computed once for all points.
 class Marker {
 public:
     explicit Marker(WinRec* window) : window_(window), target_(currentTarget(window)), state_(window->drawing) {

@@ -87,8 +87,8 @@ void PageTarget::fillRect(const zkrect& rect, const Paint& paint) {
     cairo_fill(cairo_);
 }
 
-// Antialiasing lets the background shine through between neighbouring faces. An image does without it, and on a page a
-// thin outline closes the gap.
+// Antialiasing lets the background shine through between neighbouring faces. It is therefore off for images, and on a
+// page a thin outline closes the gap.
 void PageTarget::fillPolygon(const Spoint2* points, int n, const Paint& paint) {
     if (n < 3) return;
     usePaint(paint);
@@ -141,7 +141,7 @@ void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* 
     const int width = part.right - part.left, height = part.bottom - part.top;
     if (width <= 0 || height <= 0) return;
     cairo_surface_t* copy = cairo_image_surface_create(mask ? CAIRO_FORMAT_ARGB32 : CAIRO_FORMAT_RGB24, width, height);
-    auto* out = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(copy));  // null without memory
+    auto* out = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(copy));  // null when out of memory
     constexpr uint32_t opaque = 0xff000000;
     for (int y = part.top; out && y < part.bottom; ++y) {
         const size_t first = size_t(y - at.top) * size_t(at.right - at.left) + size_t(part.left - at.left);

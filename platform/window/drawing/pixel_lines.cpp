@@ -19,7 +19,7 @@ public:
         while (place >= pattern_.lengths[i]) place -= pattern_.lengths[i++];
         return i % 2 == 0;
     }
-    bool goOn() const { return on(-1) && on() && on(1); }  // a dash runs through the next pixel
+    bool goOn() const { return on(-1) && on() && on(1); }  // true if a dash runs through the next pixel
     // Calls run(from, to) for the drawn steps within [first, end) of a line.
     template <class Run>
     void forEach(int first, int end, Run run) const {
@@ -169,7 +169,7 @@ void drawWidePolyline(const Canvas& canvas, const Spoint2* given, int n, bool cl
         if (dashes.on()) wide.drawDisc(points[0]);
         return;
     }
-    if (n == 2) closed = false;  // there and back is the same line
+    if (n == 2) closed = false;  // a closed line of two points is one segment
     const zkrect& clip = canvas.clip;
     const zkrect reach = {clip.top - 11 * width, clip.left - 11 * width, clip.bottom + 11 * width,
                           clip.right + 11 * width};
@@ -183,7 +183,7 @@ void drawWidePolyline(const Canvas& canvas, const Spoint2* given, int n, bool cl
         if (first < end) {
             if (!startsLine && dashes.goOn()) wide.drawJoin(points[i ? i - 1 : n - 1], a, b);
             dashes.widen(first, end, line.length + 1);
-            // A pixel reaches half a step to both sides; at corners the joins fill in.
+            // A pixel extends half a step each way; at corners the join covers that half.
             dashes.forEach(first, end, [&](int from, int to) {
                 wide.drawPart(a, b, line, from == 0 && !startsLine ? 0 : from - 0.5,
                               to > line.length && !endsLine ? line.length : to - 0.5);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// One side of a triangle on its way down; as ScanEdge, but small enough for 32 bits.
+// One side of a triangle, stepped row by row. Like ScanEdge, but in 32 bits.
 struct Side {
     int32_t x, step, rest, restStep, unit;
 
@@ -27,7 +27,7 @@ struct Side {
     }
     void advance() {
         rest -= restStep;
-        const int32_t over = rest >> 31;  // without a branch: it would be taken at random
+        const int32_t over = rest >> 31;  // branchless: a branch here would be unpredictable
         rest += unit & over;
         x += step - over;
     }

@@ -16,7 +16,7 @@ int strideFor(int width) {
     return ((width + pixelsPerLine - 1) / pixelsPerLine | 1) * pixelsPerLine;
 }
 
-// How many pixels of a row, from its middle one on to one side, have their centres inside a circle.
+// The number of pixels in a row, from its middle one outwards, whose centres lie inside a circle.
 int pixelsWithin(double radius, int row) {
     return radius > std::abs(row) ? int(std::ceil(std::sqrt(radius * radius - double(row) * row))) : 0;
 }
@@ -129,8 +129,7 @@ void PixelTarget::ring(Spoint2 centre, int radius, int width, const Paint& paint
     }
 }
 
-// Calls pixel(place in the buffer, index in the source) for every visible pixel of a source as large as the
-// rectangle.
+// Calls pixel(pixel in the buffer, index in the source) for every visible pixel of a source as large as the rectangle.
 template <class Pixel>
 void PixelTarget::forSource(const zkrect& at, Pixel pixel) {
     const int64_t width = int64_t(at.right) - at.left;

@@ -28,7 +28,7 @@ void unpackRow(const uint32_t* pixels, int width, uint8_t* rgb) {
     }
 }
 
-// The library reports errors by a long jump, so nothing in here may need a destructor.
+// libpng reports errors with longjmp, so nothing in here may need a destructor.
 bool encode(png_struct* png, png_info* info, const PixelRows& rows, uint8_t* rgb) {
     if (setjmp(png_jmpbuf(png))) return false;
     constexpr int bitsPerChannel = 8, fastCompression = 3;

@@ -37,7 +37,7 @@ void shadePolygon(const Polygon2& polygon, const double* values, const zkrect& c
                 });
 }
 
-// Pixels beside the target for the part of a polygon that can be seen.
+// A scratch buffer for the visible part of a polygon.
 struct Patch {
     zkrect at;
     int width;
@@ -71,7 +71,7 @@ int fillInterpolated(WinRec* window, const Polygon2* polygon, const double* valu
     return 1;
 }
 
-// A run of one colour at a time, each from its first to its last pixel.
+// Draws each run of one colour as a line from its first to its last pixel.
 int drawInterpolated(WinRec* window, const Polygon2* polygon, const double* values, Colortable_tag* table) {
     const std::vector<uint32_t>& rows = packedRows(table);
     DrawTarget* target = currentTarget(window);

@@ -21,7 +21,7 @@ int drawLines(WinRec* window, const Spoint2* points, int n, bool closed) {
 }
 
 int moveTo(WinRec* window, int x, int y) {
-    constexpr int farthest = 1 << 28;  // what is drawn from here adds its own size
+    constexpr int farthest = 1 << 28;  // leaves room to add the size of what is drawn here
     window->drawing.penX = std::clamp(x, -farthest, farthest);
     window->drawing.penY = std::clamp(y, -farthest, farthest);
     return 1;
@@ -46,7 +46,7 @@ int drawPoly(WinRec* window, const Polygon2* polygon) {
     return drawLines(window, polygon->points, polygon->count, true);
 }
 
-// The part of a segment within the range of 16 bits. Limiting its ends alone would turn the line.
+// The part of a segment within the range of 16 bits. Clamping its ends would change the line's direction.
 struct Segment {
     double x0, y0, x1, y1;
 

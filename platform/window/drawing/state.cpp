@@ -60,7 +60,7 @@ int enclosingRect(WinRec*, const ClipRegion* region, zkrect* box) {
     return 1;
 }
 int setClip(WinRec* window, const ClipRegion* region) {
-    // A region handed back may be the one that is replaced here.
+    // Copy first: `region` may be the clip that is replaced here.
     std::optional<ClipRegion> next = region ? std::optional(*region) : std::nullopt;
     window->drawing.clip.swap(next);
     if (DrawTarget* target = currentTarget(window)) target->setClip(wm_GetClipRegion(window));
@@ -154,8 +154,8 @@ void wm_SetLineMarkerFrameColorIndex(WinRec* window, double row) {
 void ws_SetCurrentAxis(int axis) { currentAxis = axis; }
 int ws_GetCurrentAxis() { return currentAxis; }
 
-// Regions need no window: a null one still makes and changes them, so that clean-up after a window's end
-// works.
+// Regions need no window: a null one still makes and changes them, so that clean-up works after the window is
+// destroyed.
 ClipRegion* wm_CreateClipRegion(WinRec* window) { return methodsOf(window).CreateClipRegion(window); }
 int wm_DestroyClipRegion(WinRec* window, ClipRegion* region) {
     return methodsOf(window).DestroyClipRegion(window, region);

@@ -50,7 +50,7 @@ void wm_InstallWindowColormap(WinRec* window, Colortable_tag* table) {
     uint32_t& painted = window->drawing.paintedVersion;
     const bool changed = painted && painted != table->version;
     if (!window->updates.committing) {
-        if (changed) wm_CauseExpose(window);  // the expose will ask again, and then count as painted
+        if (changed) wm_CauseExpose(window);  // the expose calls this again and records the version
         return;
     }
     painted = table->version;

@@ -108,8 +108,8 @@ int get_event_type(WinRec*, UI_EventRecord* event) { return event ? event->getTy
 
 Point get_event_point(WinRec* window, UI_EventRecord* event) {
     if (!event) return {0, 0};
-    // Turned into screen pixels now and not when the event was made: the caller turns it back with the window's
-    // present place, and a window that moved meanwhile must not shift the point.
+    // Converted to screen pixels now, not when the event was made: the caller converts back with the window's current
+    // position, so a window that moved meanwhile must not shift the point.
     const auto coordinate = [](int value) { return static_cast<int16_t>(std::clamp(value, -32768, 32767)); };
     Point point = {coordinate(event->details().y), coordinate(event->details().x)};
     WinRec* from = event->getWinRec() ? event->getWinRec() : window;

@@ -1,4 +1,4 @@
-// The event queue: who puts events in, and who takes them out undelivered. x11/event_loop.cpp delivers them.
+// The event queue: adding and removing entries. x11/event_loop.cpp delivers them.
 #include "platform/window/events/queue.h"
 
 #include <algorithm>
@@ -36,7 +36,7 @@ std::vector<void (*)(intptr_t)>& userHandlers() {
 
 void run(Entry& entry) {
     if (auto* event = std::get_if<UI_EventRecord>(&entry.what)) {
-        // One that was put back has been noted already, and its release may have come since.
+        // An event that was put back was recorded already, and its release may have arrived since.
         if (entry.number != 0) notePointer(*event);
         dispatchEvent(*event);
     } else if (const auto* user = std::get_if<UserEvent>(&entry.what)) {
@@ -46,8 +46,8 @@ void run(Entry& entry) {
     }
 }
 
-// The pointer moves faster than figures are drawn, and a key that is held down repeats faster: of several such events
-// in a row only the last one counts, or a figure would go on long after the user has stopped.
+// Pointer motion and key repeats arrive faster than figures are drawn. Only the last of several in a row is kept;
+// otherwise a figure would keep reacting long after the user has stopped.
 bool takesPlaceOf(const UI_EventRecord& last, const UI_EventRecord& event) {
     if (last.getType() != event.getType() || last.getWinRec() != event.getWinRec()) return false;
     const UI_EventRecord::Details &before = last.details(), &now = event.details();
@@ -74,7 +74,7 @@ void queueCall(std::function<void()> call, const void* owner) {
 void ws_InjectEvent(const UI_EventRecord& event) { queueEvent(event); }
 void remember_event(UI_EventRecord* event) {
     if (!event) return;
-    // Behind those that were put back before: a press stays ahead of its release.
+    // Inserted after the events that were put back earlier, so that a press stays ahead of its release.
     const auto place = std::find_if(queue().begin(), queue().end(), [](const Entry& entry) { return entry.number; });
     queue().insert(place, {0, *event});
 }

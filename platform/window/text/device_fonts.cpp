@@ -10,10 +10,10 @@
 
 namespace {
 
-// Raised whenever device fonts are destroyed: windows then look theirs up again instead of keeping a dead one.
+// Incremented whenever device fonts are destroyed, so that windows look theirs up again.
 uint32_t cacheVersion = 1;
 
-// Sets that a window may still name although their owner has destroyed them are not in here.
+// The live caches. A window may still point to a cache that its owner has destroyed.
 std::unordered_set<Set_tag*>& knownCaches() {
     static auto& sets = *new std::unordered_set<Set_tag*>;
     return sets;
@@ -86,8 +86,7 @@ DeviceFont* uiGetDeviceFont(WinRec* window, dqFont* font) {
     return font ? deviceFont(window, *font, font->getPointSize(), wm_PixelsPerPoint(window)) : currentFont(window);
 }
 
-// Slanted letters lean out of the box, accents stand above it and tails hang below: by less than a quarter of their
-// size.
+// Slanted letters, accents and descenders extend beyond the line's box by less than a quarter of the font size.
 int uiLetterOverhang(WinRec* window, dqFont* font) { return uiGetDeviceFont(window, font)->size / 64 / 4; }
 
 void uiDestroyDeviceFontCache(Set_tag* cache) {

@@ -51,7 +51,7 @@ int number(const Pattern& pattern, const char* key) {
     return value;
 }
 
-// The TeX families carry their own encoding instead of Unicode; their codes are reached as they are.
+// The TeX families have their own encoding instead of Unicode; its codes are used unchanged.
 void selectCharacters(FT_Face face) {
     if (!face->charmap && face->num_charmaps > 0) FT_Set_Charmap(face, face->charmaps[0]);
 }
@@ -75,8 +75,8 @@ FontFace* openFace(const Pattern& pattern, int weight, int angle) {
     return openFace(text(pattern, FC_FILE), number(pattern, FC_INDEX), embolden, slant, text(pattern, FC_FAMILY));
 }
 
-// The three families that nearly every figure uses are taken straight from their metric-compatible files. Asking
-// fontconfig gives the same ones, but reading its configuration takes a third of the time of a small plot.
+// The three families that nearly every figure uses are taken straight from their metric-compatible files. Fontconfig
+// finds the same ones, but reading its configuration takes a third of the time of a small plot.
 FontFace* openStandardFace(const std::string& family, int weight, int angle) {
     constexpr struct {
         const char *family, *used, *file;
@@ -93,7 +93,7 @@ FontFace* openStandardFace(const std::string& family, int weight, int angle) {
     return nullptr;
 }
 
-// Whatever an unknown name would get: the family that shows a name found nothing of its own.
+// The family that fontconfig returns for any unknown name. Getting it means that the name was not found.
 const std::string& lastResortFamily() {
     static const std::string family = [] {
         const Pattern pattern = match(nullptr, 1, 0, nullptr);

@@ -85,7 +85,7 @@ void measureLines(DeviceFont* font) {
     }
     const FT_Face face = atSize(font->faces[0], font->size);
     const double scale = face->units_per_EM ? em / face->units_per_EM : 0;
-    // Up to whole pixels: what is drawn within these lines is cut off at them.
+    // Rounded up to whole pixels, because text is clipped to these lines.
     font->height = std::max(1, static_cast<int>(std::ceil(face->ascender * scale)));
     font->descent = std::max(0, static_cast<int>(std::ceil(-face->descender * scale)));
     font->capHeight = font->height;
@@ -126,8 +126,8 @@ struct GlyphLook {
     bool isMonochrome() const { return shades == Shades::blackAndWhite && isHinted(); }
 };
 
-// The coverage from which pixels are black when there are no greys: as many as the glyph covers in all. With a fixed
-// limit, small letters would lose the strokes that are thinner than a pixel.
+// The coverage threshold for black and white, chosen so that the black pixels add up to the glyph's total coverage.
+// With a fixed threshold, small letters would lose the strokes that are thinner than a pixel.
 int leastInk(const TextMask& mask) {
     int pixels[256] = {};
     int64_t ink = 0;
@@ -165,7 +165,7 @@ TextMask renderOutline(FT_Library library, FT_Outline& outline, const GlyphLook&
     bitmap.pixel_mode = look.isMonochrome() ? FT_PIXEL_MODE_MONO : FT_PIXEL_MODE_GRAY;
     FT_Outline_Get_Bitmap(library, &outline, &bitmap);
     if (look.isMonochrome()) {
-        // Each row starts with its bits, which become bytes from the last one on.
+        // Expand the bits at the start of each row to bytes in place, from the last one backwards.
         for (uint8_t* row = bitmap.buffer; row != bitmap.buffer + mask.coverage.size(); row += mask.width)
             for (int x = mask.width - 1; x >= 0; --x) row[x] = row[x / 8] << x % 8 & 0x80 ? 255 : 0;
     } else if (look.shades == Shades::blackAndWhite) {
@@ -202,9 +202,9 @@ FT_Outline* loadOutline(FontFace* source, uint32_t index, int32_t size, FT_Int32
     return &outline;
 }
 
-// Without greys, stems must lie on whole columns too, or small digits break up. That hinting also moves and stretches
-// a glyph, so it is centred on the place of the grey one, and made smaller until it stays within that one's columns and
-// the height of the line.
+// Without greys, stems must lie on whole columns too, or small digits break up. That hinting also moves and stretches a
+// glyph, so it is centred on the grey glyph, and made smaller until it stays within that glyph's columns and the height
+// of the line.
 FT_Outline* loadMonochromeOutline(const DeviceFont& font, const PlacedGlyph& glyph, const FT_Outline& grey, int phase) {
     FT_BBox place, box;
     FT_Outline_Get_CBox(&grey, &place);
@@ -300,7 +300,7 @@ TextMask runMask(const GlyphRun& run, Shades shades) {
     };
     TextMask whole;
     int right = 0, bottom = 0;
-    // The cache may be emptied while glyphs are added, so a long run asks twice rather than keep references.
+    // The cache may be emptied while glyphs are added, so each mask is looked up twice instead of being kept.
     const auto forEachGlyph = [&](auto&& use) {
         for (const PlacedGlyph& glyph : run.glyphs) {
             const auto [x, xPhase] = split(glyph.dx, !alongY);

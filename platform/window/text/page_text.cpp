@@ -1,4 +1,4 @@
-// Text on pages: the glyphs that the screen would show, together with the characters that they stand for.
+// Text on pages: the glyphs that the screen would show, together with the characters that they represent.
 #include <cairo-ft.h>
 
 #include <cmath>

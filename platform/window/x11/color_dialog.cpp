@@ -1,4 +1,4 @@
-// The dialog that chooses a colour: a slider each for red, green and blue, below a sample.
+// The colour dialog: a slider each for red, green and blue, below a sample.
 #include <Xm/DrawingA.h>
 #include <Xm/RowColumn.h>
 #include <Xm/Scale.h>

@@ -1,4 +1,4 @@
-// The display connection: opened on first use, never on start-up, and survived when it is lost.
+// The display connection. It is opened on first use, never at start-up, and the program survives its loss.
 #include "platform/window/x11/toolkit.h"
 
 #include <X11/Shell.h>
@@ -75,8 +75,8 @@ int announceLoss(Display*) {
     return 0;
 }
 
-// The toolkit may be waiting for this connection, and a closed one wakes it again and again without an end. On an event
-// counter that nobody raises it waits in peace, until its timer.
+// The toolkit may be polling this connection, and a closed one would wake it in an endless loop. The descriptor is
+// replaced by an eventfd that is never signalled, so the toolkit sleeps until its timer.
 void liveOn(Display* display, void*) {
     const int silence = eventfd(0, EFD_CLOEXEC);
     if (silence < 0) return;
@@ -90,10 +90,10 @@ void toolkitError(char*, char*, char*, char* text, char**, Cardinal*) {
 void toolkitWarning(char* name, char*, char*, char* text, char**, Cardinal*) {
     complain(std::string("Window toolkit: ") + (name ? name : "") + ": " + (text ? text : ""));
 }
-// Motif puts the text of its own warnings together, and passes the handler above by.
+// Motif formats its own warnings and bypasses the handler above.
 void motifWarning(char* text) { complain(std::string("Window toolkit: ") + (text ? text : "")); }
 
-// Characters as the user's language writes them, but in UTF-8 and with a point in numbers, whatever it says.
+// Uses the user's locale for characters only, and always UTF-8. Numbers keep their decimal point.
 String useLanguage(Display*, String, XtPointer) {
     const bool isUtf8 = std::setlocale(LC_CTYPE, "") && std::string_view(nl_langinfo(CODESET)) == "UTF-8";
     if (!isUtf8) std::setlocale(LC_CTYPE, "C.UTF-8");
@@ -197,7 +197,7 @@ bool collectDisplayEvents(int milliseconds) {
         if (expired) return false;
         handled = 1;
     }
-    // Bounded, because a handler may make the next event; what is left comes with the next pass.
+    // Bounded, because a handler may make the next event; the rest is handled in the next pass.
     while (handled < 1000 && displayOpened() && XtAppPending(context)) {
         XtAppProcessEvent(context, XtIMAll);
         ++handled;
@@ -230,7 +230,7 @@ Widget zjrDisplayInformation::appShell() {
         shell_ = XtVaAppCreateShell("zevra", "Zevra", applicationShellWidgetClass, display_, XtNmappedWhenManaged,
                                     False, XtNwidth, 1, XtNheight, 1, nullptr);
         ZJR_SetDefaultFonts(shell_);
-        XtRealizeWidget(shell_);  // keeps the input method open, which else every first window would load anew
+        XtRealizeWidget(shell_);  // keeps the input method open; otherwise it is reloaded with every first window
     }
     return shell_;
 }
@@ -273,7 +273,7 @@ XtAppContext ZJR_GetAppContext() {
 void ZJR_DispatchEvent(XEvent* event) { XtDispatchEvent(event); }
 
 bool ZJR_NextEvent(XEvent* event) {
-    constexpr int patience = 50;  // milliseconds between two looks at timers and interrupts
+    constexpr int patience = 50;  // milliseconds between checks for timers and interrupts
     XtAppContext context = Connections::get().context;
     while (displayOpened() && !utIsInterruptPending()) {
         const XtInputMask pending = XtAppPending(context);

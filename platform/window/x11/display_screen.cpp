@@ -1,4 +1,4 @@
-// What the display tells about its screen and its pointer.
+// Queries about the display's screen and pointer.
 #include "platform/window/display_link.h"
 
 #include <X11/Xutil.h>
@@ -57,7 +57,7 @@ double resolutionOf(Display* display) {
 }
 
 WinRec* windowAt(Display* display, Window child) {
-    // Below a window manager's frame the shell is one of the next children on the pointer's way.
+    // Under a window manager the shell is a descendant of the frame, so descend through the windows under the pointer.
     while (child) {
         if (Widget widget = XtWindowToWidget(display, child)) {
             while (XtParent(widget) && !XtIsShell(widget)) widget = XtParent(widget);
@@ -100,7 +100,7 @@ std::optional<DisplayPointer> displayPointer() {
     if (!XQueryPointer(display, DefaultRootWindow(display), &root, &child, &x, &y, &wx, &wy, &mask))
         return std::nullopt;
     WinRec* under = windowAt(display, child);
-    if (!under && child) {  // a Java frame has no widgets, and is found by its place
+    if (!under && child) {  // a Java frame has no widgets, so find it by position
         WinRec* top = topWindowAt({static_cast<int16_t>(y), static_cast<int16_t>(x)});
         if (!ZJR_RecToXWindow(top)) under = top;
     }

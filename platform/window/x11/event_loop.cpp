@@ -19,7 +19,7 @@ namespace {
 
 std::exception_ptr keptError;
 
-// Without a graphics library to ask, the marked windows are served directly.
+// Without a graphics library, the marked windows are repainted directly.
 void commitAll() {
     if (auto* proxy = gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE)) {
         proxy->commitAllDatabaseUpdates();
@@ -51,13 +51,14 @@ InputHook inputHook(int type) {
     }
 }
 
-// A character typed with control, after its key event. Control has turned a letter into a code, so the key tells it.
+// Sends the accelerator for a character typed with Control, after its key event. Control turns a letter into a control
+// code, so the letter is taken from the key code.
 void sendAccelerator(const UI_EventRecord& key) {
     const auto isPrintable = [](unsigned long character) { return character >= ' ' && character <= '~'; };
     const UI_EventRecord::Details& typed = key.details();
     const unsigned long character = isPrintable(typed.keyChar) ? typed.keyChar : keySymbolOf(typed.keyCode);
     if (!(typed.modifiers & MOD_CONTROL) || !isPrintable(character)) return;
-    // Menus with widgets answer their accelerators themselves, but the toolkit does not show them every key.
+    // Menus with widgets handle their own accelerators, but the toolkit does not pass them every key.
     if (const WinSysData* system = key.getWinRec()->system; system && system->peer) {
         const uint64_t before = newestEntry();
         system->peer->offerKeyToMenus(key);
@@ -80,7 +81,7 @@ void moveByUser(WinRec* window, const zkrect& inner) {
 enum class Presses { delivered, leftInQueue };
 
 int pump(int limit, int milliseconds, Presses presses = Presses::delivered) {
-    // Where the program itself put its windows is reported before they are drawn, or they would be drawn twice.
+    // Geometry changes made by the program are reported before drawing; otherwise the windows would be drawn twice.
     const bool placed = reportGeometry();
     throwKeptError();
     commitAll();
@@ -93,7 +94,7 @@ int pump(int limit, int milliseconds, Presses presses = Presses::delivered) {
     int delivered = 0;
     while (delivered != limit && !(presses == Presses::leftInQueue && pressComesNext()) && deliverNext(last)) {
         ++delivered;
-        if (!geometryComesNext())  // of several changes in a row only the last one is told
+        if (!geometryComesNext())  // only the last of consecutive changes is reported
             reportGeometry();
         throwKeptError();
     }
@@ -143,7 +144,7 @@ void ws_RunHandler(const std::function<void()>& handler) {
         dqCallFrame frame;
         handler();
     } catch (...) {
-        if (keptError) return;  // the first one tells what went wrong
+        if (keptError) return;  // keep the first error: it is the cause
         try {
             dqThrowHostError();
         } catch (...) {

@@ -1,4 +1,4 @@
-// The dialog that chooses files to open, a file to write or a folder. See file_choice.h for its rules.
+// The dialog for choosing files to open, a file to write or a folder. See file_choice.h for its rules.
 #include <Xm/Form.h>
 #include <Xm/Label.h>
 #include <Xm/List.h>
@@ -35,7 +35,7 @@ std::vector<std::string> selectedIn(Widget list, const std::vector<std::string>&
     return selected;
 }
 
-// A row of the form, right above another one. Null: at the bottom.
+// Attaches a row of the form right above another one, or at the bottom if `below` is null.
 void attachAbove(Widget row, Widget below) {
     XtVaSetValues(row, XmNleftAttachment, XmATTACH_FORM, XmNrightAttachment, XmATTACH_FORM, XmNbottomAttachment,
                   below ? XmATTACH_WIDGET : XmATTACH_FORM, XmNbottomWidget, below, XmNbottomOffset, below ? gap : 0,
@@ -162,7 +162,7 @@ private:
         patterns_ = filters_.at(index);
         enter(folder_);
     }
-    // Return in a list also comes here, but it goes on to the dialog's button.
+    // Return in a list also calls this, but is left to the dialog's default button.
     void onDoubleClick(Widget list, XtPointer details) {
         const XEvent* event = static_cast<XmListCallbackStruct*>(details)->event;
         if (event && event->type == KeyPress) return;
@@ -198,10 +198,10 @@ private:
         return false;
     }
 
-    // Acts on what the user has accepted. Returns true when it is a choice, which then stands in folder_ and names_.
+    // Handles the accepted input. Returns true if it is a final choice, which is then in folder_ and names_.
     bool takeInput() {
         if (dialog_.wasAcceptedByKey() && XmGetFocusWidget(folders_) == folders_ && enterSelectedFolder()) return false;
-        // The field cannot show every byte of a name, so it counts only when the user has changed it.
+        // The field cannot show every byte of a name, so its text is used only if the user has changed it.
         const std::string typed = textOfField(name_);
         if (typed != validUtf8(joined(names_))) names_ = {typed};
         if (names_.size() > 1) return allExist();
@@ -252,7 +252,7 @@ private:
     std::string patterns_;  // those of the filter, unless the user has typed others
     fs::path folder_;
     FolderListing listing_;
-    std::vector<std::string> names_;  // what the name field was given to show
+    std::vector<std::string> names_;  // the names last put into the name field
 
     ModalDialog dialog_;
     Widget path_ = nullptr, folders_ = nullptr, files_ = nullptr, name_ = nullptr, remark_ = nullptr;

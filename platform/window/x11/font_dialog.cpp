@@ -1,4 +1,4 @@
-// The dialog that chooses a font: lists of families, weights and angles, and a field for the size.
+// The font dialog: lists of families, weights and angles, and a field for the size.
 #include <Xm/Label.h>
 #include <Xm/List.h>
 #include <Xm/RowColumn.h>
@@ -88,7 +88,7 @@ int showFontDialog(WinRec*, bool, dqFont* font, const char* title) {
             font->setSize(*size);
             return 1;
         }
-        // What is no size is selected, to be typed again.
+        // Select an invalid size, so that the user can type over it.
         XmTextFieldSetSelection(sizeField, 0, XmTextFieldGetLastPosition(sizeField), CurrentTime);
         XmProcessTraversal(sizeField, XmTRAVERSE_CURRENT);
     }

@@ -1,4 +1,5 @@
-// Input on the display, translated into the layer's events and queued. Also what controls hand on to their figure.
+// Input on the display, translated into the layer's events and queued. This includes input that controls forward to
+// their figure.
 #include <X11/StringDefs.h>
 #include <X11/Xutil.h>
 #include <Xm/DrawingA.h>
@@ -95,7 +96,7 @@ XIC inputContext(const ZjrXWindow* record) {
     return context;
 }
 
-// An accent that waits for its letter is held back by the context, which therefore has to be there before the accent.
+// The input context holds a dead key until its letter arrives, so it must exist before the first key.
 void onFocusIn(Widget, XtPointer data, XEvent* event, Boolean*) {
     if (event->type == FocusIn) inputContext(static_cast<const ZjrXWindow*>(data));
 }
@@ -122,10 +123,10 @@ void queueKey(const ZjrXWindow* record, XEvent event, Widget target) {
     event.xkey.window = XtWindow(target);
     KeySym symbol = NoSymbol;
     const std::string text = charactersOf(record, event, &symbol);
-    const KeySym plain = XLookupKeysym(&event.xkey, 0);  // the key, whatever shift makes of it
+    const KeySym plain = XLookupKeysym(&event.xkey, 0);  // the key's unshifted symbol
     const int code = keyCodeOf(plain) >= 0 ? keyCodeOf(plain) : keyCodeOf(symbol),
               modifiers = modifiersOf(event.xkey.state);
-    // Figures put a character of two bytes together from two events; a longer one has no place in theirs.
+    // Figures assemble a two-byte character from two events. They cannot represent a longer one.
     const size_t events = text.size() == 2 ? 2 : 1;
     for (size_t i = 0; i < events; ++i) {
         const int character = text.size() > 2 || text.empty() ? 0 : static_cast<uint8_t>(text[i]);
@@ -157,17 +158,17 @@ void translate(const ZjrXWindow* record, XEvent& event, int x, int y) {
     }
 }
 
-// An edit that goes on in a control ends before anybody is notified of a press beside it.
+// Ends the edit in a control before a press outside it is delivered.
 void endEdit(const ZjrXWindow* record) {
     if (auto* proxy = widgetProxy(record->window)) ws_RunHandler([&] { proxy->terminateActiveEdit(); });
 }
 
-bool isOfferingKey = false;  // to the menus, after the figure has had it
+bool isOfferingKey = false;  // a key that the figure has had is being sent to the menus
 
 void onInput(Widget widget, XtPointer data, XEvent* event, Boolean* goOn) {
     if (isOfferingKey) return;
     const auto* record = static_cast<ZjrXWindow*>(data);
-    // Keys reach the widget that has the focus from wherever in the shell the pointer is, also from beside it.
+    // Keys are accepted whichever window they name: they go to the focus widget wherever the pointer is.
     const bool isKey = event->type == KeyPress || event->type == KeyRelease;
     if (!isKey && event->xany.window != XtWindow(widget)) return;
     if (isKey && widget == record->top) return queueKey(record, *event, widget);  // the menus see this one, too
@@ -180,7 +181,7 @@ void onInput(Widget widget, XtPointer data, XEvent* event, Boolean* goOn) {
     translate(record, *event, event->xbutton.x, event->xbutton.y);
 }
 
-// The same place on the screen, seen from the figure's drawing area.
+// Forwards a control's event to the figure, with its position relative to the drawing area.
 void handOn(Widget widget, XtPointer data, XEvent* event) {
     const auto* record = static_cast<ZjrXWindow*>(data);
     if (!isXWindow(record) || !widget)  // controls outlive their window for a moment while a callback runs
@@ -205,7 +206,7 @@ void onKeyInHolder(Widget holder, XtPointer, XEvent* event, Boolean*) {
     if (record && !XFilterEvent(event, XtWindow(record->work))) queueKey(record, *event, record->work);
 }
 
-// A widget that is never shown takes the keys for the figure. Given to the drawing area itself, they would go to
+// A widget that is never shown takes the keys for the figure. If the drawing area had the focus, they would go to
 // whichever control lies under the pointer.
 Widget keyboardHolder(const ZjrXWindow* record) {
     constexpr const char* name = "keyboard";
@@ -235,8 +236,8 @@ bool deliverKeyToWidget(UI_EventRecord& key) {
     return true;
 }
 
-// Motif cannot give the keyboard to a drawing area that has controls. It then goes on believing that its last widget
-// has it, and would not move it back there; so the toolkit below is told as well.
+// Motif cannot give the focus to a drawing area that has controls. It still records its last widget as focused and
+// would not move the focus back there, so the focus is also set through Xt.
 void ZJR_GiveKeyboardTo(Widget widget) {
     ZjrXWindow* record = displayOpened() ? recordAround(widget) : nullptr;
     if (!record) return;
@@ -264,7 +265,7 @@ void removeInputHandlers(ZjrXWindow* record) {
 }
 
 // The menus listen for their accelerators on the top widget. A typed key gets there only while it is grabbed, and Motif
-// gives the grab up with the first of two items that share the key.
+// releases the grab as soon as one of two items that share the key is removed.
 void MotifPeer::offerKeyToMenus(const UI_EventRecord& key) {
     if (!displayOpened() || record.deactivated || !XtIsManaged(record.menuBar)) return;
     if (key.nativeEvent() && key.nativeEvent()->xany.window == XtWindow(record.top)) return;
@@ -288,7 +289,7 @@ void HandleB3Propagate(Widget widget, XtPointer data, XEvent* event, Boolean*) {
 void HandleInput(Widget widget, XtPointer data, XEvent* event, Boolean*) {
     if (event->type == KeyPress || event->type == KeyRelease || event->type == ButtonPress) handOn(widget, data, event);
 }
-// A menu that opened on the press keeps the release to itself.
+// Needed because a menu that opened on the press consumes the release.
 void ClearButtondownOwner() { pointerState().buttons = 0; }
 
 int ZJR_GetDblTime() {
@@ -303,5 +304,5 @@ void HandleWMClose(Widget, XtPointer data, XtPointer) {
     if (!isXWindow(record)) return;
     UI_EventRecord close(record->window);
     close.initializeWindowEvent(UIEV_CLOSE);
-    queueEvent(close);  // closing deletes the very widget that is calling
+    queueEvent(close);  // queued, because closing deletes the calling widget
 }

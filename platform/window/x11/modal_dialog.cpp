@@ -16,7 +16,7 @@
 
 namespace {
 
-// Without a window manager nobody else would give the dialog the keyboard.
+// Without a window manager nothing else gives the dialog the focus.
 void takeKeyboard(Widget shell) {
     XWindowAttributes attributes;
     if (XGetWindowAttributes(XtDisplay(shell), XtWindow(shell), &attributes) && attributes.map_state == IsViewable)

@@ -1,4 +1,4 @@
-// Loops that take events for themselves: the wait for a key or press, the rubber band and the drag.
+// Modal loops that consume events: the wait for a key or press, the rubber band and the drag.
 #include <algorithm>
 #include <cmath>
 #include <memory>
@@ -37,12 +37,12 @@ class Travel {
 public:
     Travel(WinRec* window, double xStep, double yStep)
         : window_(window), xStep_(xStep > 0 ? xStep : 1), yStep_(yStep > 0 ? yStep : 1) {
-        // From the press, wherever the pointer has got to since; a loop without one starts where the pointer is.
+        // Start from the press, even if the pointer has moved since. Without a press, start at the pointer.
         const auto pointer = displayPointer();
         start_ = at_ =
             pointer && pointerState().buttons == 0 ? PointerState{pointer->x, pointer->y, 0} : pointerState();
     }
-    // False when the button is up, or nobody could ever release it.
+    // Returns false when the button is up, or when no release can arrive.
     bool follow() {
         const auto mine = [](const UI_EventRecord& event) {
             return event.getType() == UIEV_MOTION || event.getType() == UIEV_BUTTON_UP;
@@ -53,7 +53,7 @@ public:
                 notePointer(*event);
                 at_ = pointerState();
                 if (event->getType() != UIEV_BUTTON_UP) return true;
-                remember_event(&*event);  // whoever got the press gets the release, too
+                remember_event(&*event);  // the receiver of the press also gets the release
                 return false;
             }
             const auto pointer = displayPointer();
@@ -62,7 +62,7 @@ public:
                 at_ = {pointer->x, pointer->y, 0};
                 return false;
             }
-            settled = !pointer->buttonDown;  // its release may still be on its way: look once more
+            settled = !pointer->buttonDown;  // the release event may still be in transit: check once more
             collectDisplayEvents(settled ? 0 : 100);
         }
     }
@@ -79,7 +79,7 @@ private:
     PointerState start_, at_;
 };
 
-// Frames drawn in xor: drawing them again removes them. The window's own drawing state comes back at the end.
+// Frames drawn in xor: drawing them again removes them. The window's own drawing state is restored at the end.
 class XorFrames {
 public:
     explicit XorFrames(WinRec* window) : window_(window), use_(window), saved_(window->drawing) {
@@ -162,7 +162,7 @@ void rubber_band_box(WinRec* window, zkrect* rect, const Point* fixed1, const Po
                      double aspect) {
     if (!isLiveWindow(window) || !rect) return;
     const Point corner = fixed1 ? *fixed1 : Point{static_cast<int16_t>(rect->top), static_cast<int16_t>(rect->left)};
-    // A second fixed point makes an edge of the two: what lies along it stays.
+    // Two different fixed points define an edge, and the size along that edge does not change.
     const bool edge = fixed1 && fixed2 && (fixed1->h != fixed2->h || fixed1->v != fixed2->v);
     const bool movesX = !edge || fixed1->h == fixed2->h, movesY = !edge || fixed1->v == fixed2->v;
     const zkrect first = *rect;

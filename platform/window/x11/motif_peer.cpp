@@ -23,7 +23,7 @@
 namespace {
 
 constexpr int tooltipDelay = 500;  // milliseconds
-constexpr long patience = 500;     // milliseconds that a window manager may take to answer a request
+constexpr long patience = 500;     // milliseconds that a window manager may take to carry out a request
 
 long now() {
     using namespace std::chrono;
@@ -131,7 +131,7 @@ MotifPeer::~MotifPeer() {
     utFree(record.title);
     utFree(record.savedFileName);
     for (Color_tag* color : record.menuColors) destroy_ColorPtr(color);
-    if (!displayOpened()) return;  // the widgets went with the connection
+    if (!displayOpened()) return;  // the widgets were lost with the connection
     removeInputHandlers(&record);
     XtRemoveCallback(record.top, XmNresizeCallback, onResize, this);
     XtRemoveEventHandler(record.shell, StructureNotifyMask, False, onStructure, &record);
@@ -147,7 +147,7 @@ void MotifPeer::show(bool on) {
     if (!displayOpened()) return;
     record.shown = on;
     if (on) {
-        // With its bars from the start, the window does not jump right after it has appeared.
+        // Create the bars before mapping, so that the window does not jump right after it appears.
         if (auto* proxy = record.nativeChildrenChanged ? widgetProxy(record.window) : nullptr)
             proxy->completeAllWindowUiUpdates(record.window);
         layOut();
@@ -264,7 +264,7 @@ void MotifPeer::refreshPlace() {
     if (!placeIsStale_) return;
     zkrect inner, outer;
     getRects(&inner, &outer);
-    // Until the window manager has done what was asked, its old answer must not undo the request.
+    // Until the window manager has carried out the request, the old geometry that it reports must not undo it.
     const bool waiting =
         requestTime_ != 0 && now() - requestTime_ < patience && !guiAreRectsSameSize(&inner, &requested_);
     if (waiting) return;
@@ -272,7 +272,7 @@ void MotifPeer::refreshPlace() {
     placeIsStale_ = false;
     const zkrect before = record.window->geometry.inner, wanted = record.window->geometry.outer;
     windowMoved(record.window, inner, outer);
-    // How thick the frame is shows only now; until here the window was placed as if there were none.
+    // The frame's thickness is known only now; so far the window was placed as if it had no frame.
     const bool frameIsNew = !frameSeen_ && !guiAreRectsSameSize(&inner, &outer);
     frameSeen_ |= frameIsNew;
     const auto keptRectangle = methodsOf(record.window).getPositionMode;

@@ -109,7 +109,7 @@ public:
 private:
     static constexpr int separatorWidth = 8;
 
-    // The action may delete the button, so it waits until the toolkit has returned.
+    // The action may delete the button, so it is queued until the toolkit has returned.
     static void onPress(Widget, XtPointer data, XtPointer) {
         auto* button = static_cast<MotifToolButton*>(data);
         if (button->action_)

@@ -64,14 +64,14 @@ bool ScreenImage::reserve(int width, int height) {
     }
     segment_.shmaddr = image->data = static_cast<char*>(memory);
     segment_.readOnly = True;
-    // A server on another machine has the extension and refuses the segment.
+    // A remote server may have the extension and still reject the segment.
     XSync(display_, False);
     attachFailed = false;
     const XErrorHandler before = XSetErrorHandler(noteFailure);
     XShmAttach(display_, &segment_);
     XSync(display_, False);
     XSetErrorHandler(before);
-    shmctl(segment_.shmid, IPC_RMID, nullptr);  // goes with the last process that uses it, whatever ends us
+    shmctl(segment_.shmid, IPC_RMID, nullptr);  // removed with its last user, even if this process crashes
     if (attachFailed) {
         image->data = nullptr;
         XDestroyImage(image);

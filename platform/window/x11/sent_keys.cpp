@@ -1,4 +1,4 @@
-// Input for a widget that no user has given.
+// Synthetic input for widgets.
 #include <X11/XKBlib.h>
 #include <Xm/ScrollBar.h>
 
@@ -15,7 +15,7 @@ void ZJR_RunAsEvent(const std::function<void()>& function) {
     message.xclient.display = XtDisplay(shell);
     message.xclient.window = XtWindow(shell);
     struct Call {
-        const std::function<void()>* waiting;  // null once it runs: it may make a call of its own
+        const std::function<void()>* waiting;  // null once it runs, because it may call ZJR_RunAsEvent again
         std::exception_ptr error;              // must not pass through the toolkit
     } call = {&function, nullptr};
     static constexpr XtEventHandler runOnce = [](Widget, XtPointer data, XEvent*, Boolean*) {

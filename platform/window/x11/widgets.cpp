@@ -1,4 +1,4 @@
-// Helpers for those who make widgets: colours, fonts, data and callbacks of widgets, tooltips.
+// Helpers for creating widgets: colours, fonts, data and callbacks of widgets, tooltips.
 #include <X11/Shell.h>
 #include <X11/StringDefs.h>
 #include <Xm/MessageB.h>
@@ -126,7 +126,7 @@ XmString ZJR_CreateString(std::string_view text) { return XmStringCreateLocalize
 void ZJR_SetTooltip(Widget widget, const char* text) { setTooltipText(widget, text); }
 void ZJR_ClearTooltip(Widget widget) {
     setTooltipText(widget, nullptr);
-    ZJR_tooltipCancel();  // the toolkit would leave it on the screen when the widget goes
+    ZJR_tooltipCancel();  // the toolkit would leave it on the screen after the widget is destroyed
 }
 void ZJR_tooltipCancel() {
     if (!displayOpened()) return;
@@ -217,7 +217,7 @@ void ZJR_ShowAboutBox(WinRec* window) {
     XtManageChild(box);
 }
 
-// The toolkit shows tooltips by itself, so a control has nothing to do when the pointer comes or goes.
+// The toolkit shows tooltips by itself, so a control has nothing to do when the pointer enters or leaves.
 void HandleEnter(Widget, XtPointer, XEvent*, Boolean*) {}
 void HandleLeave(Widget, XtPointer, XEvent*, Boolean*) {}
 void HandleOptionMenuPopup(Widget, XtPointer data, XtPointer) {

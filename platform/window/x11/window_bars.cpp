@@ -21,7 +21,7 @@ std::vector<Widget> shownBars(const ZjrXWindow& record) {
 
 int heightAtWidth(Widget bar, int width) {
     constexpr int tallest = 4096;                  // the sum of all bars has to fit 16 bits
-    XtResizeWidget(bar, width, XtHeight(bar), 0);  // a menu bar wraps at its own width, whatever it is asked
+    XtResizeWidget(bar, width, XtHeight(bar), 0);  // a menu bar wraps at its current width, not the queried one
     XtWidgetGeometry asked = {}, preferred = {};
     asked.request_mode = CWWidth;
     asked.width = static_cast<Dimension>(width);

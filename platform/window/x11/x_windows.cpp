@@ -1,4 +1,4 @@
-// The records of the windows on the display: finding them, and their place in the eyes of the window manager.
+// The records of the windows on the display: finding them, and their position hints for the window manager.
 #include <X11/Shell.h>
 #include <X11/StringDefs.h>
 
@@ -58,7 +58,7 @@ void ZJR_Set_WM_Offsets(Widget shell, const zkrect* place, int, int resizeStyle,
     if (!shell || !place) return;
     XtVaSetValues(shell, XmNwinGravity, outer ? NorthWestGravity : StaticGravity, XmNx, place->left, XmNy, place->top,
                   nullptr);
-    // The toolkit asks for no move when the numbers are the old ones, but with another gravity they are another place.
+    // The toolkit skips the move if the coordinates are unchanged, but with another gravity they mean another position.
     if (XtIsRealized(shell)) XMoveWindow(XtDisplay(shell), XtWindow(shell), place->left, place->top);
     if (resizeStyle) return;
     Dimension width = 1, height = 1;

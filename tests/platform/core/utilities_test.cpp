@@ -113,7 +113,7 @@ TEST(QR, ARotationIsItsOwnOrthogonalFactor) {
     xzDorgqr(3, 3, 3, q, 3, tau);
     for (int i = 0; i < 9; ++i) EXPECT_NEAR(q[i], rotation[i], 1e-14) << i;
 
-    double scaled[9];  // an upper triangle with a positive diagonal on its right changes nothing
+    double scaled[9];  // multiplying by an upper triangle with a positive diagonal does not change Q
     for (int i = 0; i < 3; ++i) {
         scaled[i] = 2 * rotation[i];
         scaled[3 + i] = rotation[i] + 3 * rotation[3 + i];

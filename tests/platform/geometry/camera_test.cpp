@@ -13,7 +13,7 @@ using namespace gui_objects::camera_utils;
 
 namespace {
 
-// An axes without anything but its camera, in the order in which an axes calls the steps.
+// An axes reduced to its camera. It calls the steps in the same order as a real axes.
 struct Camera : CameraModeProxy, CameraPositionProxy, ViewPortTransformProxy {
     double azimuth = 0, elevation = 90, viewAngle = 0;
     bool reversed[3] = {}, perspective = false, keeps = false, fittedToWidth = false;

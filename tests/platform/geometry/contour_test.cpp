@@ -9,7 +9,7 @@ using namespace gui_objects;
 
 namespace {
 
-// z is written as it is seen: its first row belongs to the highest y.
+// z is given as it looks in the picture: its first row belongs to the highest y.
 std::string contours(int rows, int columns, std::vector<double> seen, std::vector<double> levels) {
     std::vector<double> x(columns), y(rows), z(rows * columns);
     for (int c = 0; c < columns; ++c) x[c] = c;

@@ -10,7 +10,7 @@ using namespace gui_objects;
 
 namespace {
 
-// Rows as they are read.
+// Builds a matrix from its rows.
 dqArray_tag* matrix(std::vector<std::vector<double>> rows) {
     int m = static_cast<int>(rows.size()), n = m ? static_cast<int>(rows[0].size()) : 0;
     dqArray_tag* array = dqCreateDoubleMatrix(m, n, 0);

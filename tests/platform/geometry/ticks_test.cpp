@@ -14,7 +14,7 @@ using namespace gui_objects::tickpicker;
 
 namespace {
 
-// An axes whose x axis is of interest.
+// A test axes of which only the x axis is used.
 struct TestAxes : AxisDescriptor {
     double limits[2], nearZero[2] = {-std::numeric_limits<double>::max(), std::numeric_limits<double>::max()};
     int scale = 0, most = 7, limitChanges = 0;
@@ -199,7 +199,7 @@ TEST(EstimateNumberOfTicks, LeavesRoomBetweenLabels) {
 
 namespace {
 
-// Places of the minor ticks along the axis, in intervals.
+// Positions of the minor ticks along the axis, in intervals.
 std::string minorPlaces(TestAxes& axes, const std::vector<double>& normalized) {
     constexpr TickGeometryDescriptor at{0, 1, 2, 3, 4, 5, 8};
     std::vector<double> out(3 * 72 * (axes.count + 1));

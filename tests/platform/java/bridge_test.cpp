@@ -119,7 +119,7 @@ TEST_F(Bridge, ComponentsAreMadeAndCalledOnTheEventThread) {
     EXPECT_EQ(exceptionOf([&] { sleep(panel.get(), {-1}); }),
               "java.lang.IllegalArgumentException: timeout value is negative");
 
-    // An interrupt ends the waits, and the calls are still made when their arguments are gone here.
+    // An interrupt ends the waits. The calls are still made, even after their arguments are released on this side.
     kill(getpid(), SIGINT);
     sleep(panel.get(), {1500});
     EXPECT_EQ(half(panel.get(), {3}).real, 0);

@@ -51,12 +51,12 @@ TEST_F(Frame, TakesPointerAndKeys) {
     pressKey(XK_Caps_Lock);
 }
 
-// The decorations become known while the first requests are under way, so this is a race to be won every time.
+// The decorations become known while the first requests are in progress. This is a race, so the test repeats it.
 TEST_F(Frame, NewFramesLieAtTheirPosition) {
     for (int i = 0; i < 12; ++i) {
         it.run(
             "n = 0; g = figure('Position', [601 201 200 200], 'Color', [0 1 0], 'ResizeFcn', 'n = n + 1;'); drawnow");
-        if (i == 0) it.run("pause(2.5)");  // until the frame reports whatever place it has
+        if (i == 0) it.run("pause(2.5)");  // until the frame reports its position in any case
         EXPECT_EQ(it.value("{get(g, 'Position') n}"), "{[601 201 200 200] 0}");
         EXPECT_TRUE(waitFor([&] { return showsExactly("g", 200, 200, 0x00ff00); }));
         it.run("delete(g)");

@@ -53,7 +53,7 @@ TEST_F(Frame, ResizeFcnMayDeleteTheFigureUnderAGet) {
         it.run("g = figure; a = axes; drawnow; set(g, 'ResizeFcn', 'delete(g)', 'Position', [1 1 200 100]);");
         it.errorOf(std::string("p = ") + get + ";");
         EXPECT_EQ(it.number("ishandle(g)"), 0) << get;
-        it.takeWarnings();  // of obsolete properties
+        it.takeWarnings();  // warnings about obsolete properties
     }
 }
 

@@ -9,7 +9,7 @@ namespace {
 
 void drawAndLog(WinRec* window) {
     hookLog += wm_IsExposePending(window) ? "full " : "touch ";
-    wm_CauseExpose(window);  // served by this very draw
+    wm_CauseExpose(window);  // satisfied by this draw
 }
 
 TEST(Commit, ServesAMarkOnceAndOnlyWhereItShows) {
@@ -125,7 +125,7 @@ TEST(Geometry, ChangesAreReportedByTheLoopOncePerChange) {
     set(30, 90, 60);
     wm_SkipResize(test.window, before);
     ws_ProcessPendingEvents(0);
-    EXPECT_EQ(takeLog(), "");  // its owner made the change and knows
+    EXPECT_EQ(takeLog(), "");  // changes made by the owner are not reported
 
     for (const zkrect& dragged : {zkrect{0, 30, 70, 130}, zkrect{0, 30, 80, 140}}) {
         UI_EventRecord event(test.window);

@@ -156,7 +156,7 @@ TEST_F(PropertyEventsTest, InstancePropertiesKeepTheirOwnValues) {
     std::unique_ptr<QBPropInfo> refused(new QBPropInfoTemplate("NUMBER", DoubleDataType::getType()));
     EXPECT_EQ(errorOf([&] { root->addInstanceProperty(refused.get()); }), "'NUMBER' is already defined.");
 
-    // Removed by its own listener: the set that is under way still ends well.
+    // Removed by its own listener: the set in progress still completes.
     Reaction remove([&](QBEvent*) { root->removeInstanceProperty(width); });
     root->addListener(width, QBPropInfo::propertyPreSetEvent(), &remove);
     qbiSet(root.get(), width, &value, 0, nullptr);

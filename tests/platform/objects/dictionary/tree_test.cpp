@@ -111,7 +111,7 @@ TEST_F(TreeTest, SiblingsAreReorderedWithoutEvents) {
     EXPECT_EQ(errorOf([&] { qbiInsertAfterSibling(b, one); }), "Siblings must have the same parent.");
     EXPECT_EQ(takeTrace(), "");
 
-    qbiRemoveSibling(three);  // still found when its parent goes
+    qbiRemoveSibling(three);  // still found when its parent is destroyed
     Object kept(three->getReference());
     qbiDestroy(a);
     EXPECT_EQ(three->getParent(), nullptr);

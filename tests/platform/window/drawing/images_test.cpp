@@ -54,7 +54,7 @@ TEST(Images, ShowTheirSourcePartAndEveryType) {
     const uint16_t words[] = {0, 1, 2, 3, 2, 60000};
     Spoint2 place[4];
     for (int i = 0; i < 4; ++i) place[i] = corners(-3, 0, 6, 1, i);  // three pixels left of the window
-    const Real_rect part = {1.5, 0, 6, 1};                           // half a cell is two thirds of a pixel wide less
+    const Real_rect part = {1.5, 0, 6, 1};                           // starts in the middle of the second cell
     for (const auto& [data, type] : {std::pair<const void*, int>{bytes, IMG_UINT8}, {words, IMG_UINT16}}) {
         SmallPicture picture(6, 1);
         wm_WarpImage(picture.window, place, 1, 6, data, type, 0, 1, table, &part);

@@ -320,7 +320,7 @@ TEST(Shapes, DashesRunOnThroughALine) {
         }
 }
 
-// What a repaint of a part draws must continue what is there.
+// A clipped repaint must draw the same pixels as the whole drawing.
 TEST(Shapes, ClipCutsWithoutChangingAPixel) {
     std::mt19937 random(7);
     for (int round = 0; round < 400; ++round) {

@@ -122,13 +122,13 @@ TEST(Text, BytesThatAreNotUtf8CountAsLatin1) {
     for (const auto& c : cases)
         EXPECT_EQ(wm_StringWidth(test.window, c.text), wm_StringWidth(test.window, c.same)) << c.same;
     EXPECT_GT(wm_StringWidth(test.window, "\xF0\x9F\x98\x80"),
-              0);  // no font here may have it: still something is shown
+              0);  // even if no installed font has it, something is shown
     EXPECT_EQ(wm_StringWidth(test.window, ""), 0);
     EXPECT_EQ(wm_StringWidth(test.window, nullptr), 0);
     EXPECT_GT(wm_StringWidth(nullptr, "screen"), 0);
 }
 
-// Whether some pixel without ink has no way to the border.
+// Whether some pixel without ink is enclosed by ink.
 static bool hasHole(const TextMask& mask) {
     std::vector<uint8_t> reached = mask.coverage;
     const auto flood = [&](auto& self, int x, int y) -> void {

@@ -51,7 +51,7 @@ struct DisplayedWindow {
         ws_ProcessPendingEventsWaitForWindows(0);
         settle();
     }
-    // Everything that is under way between server, toolkit and layer has arrived.
+    // Waits until all pending traffic between server, toolkit and layer has been handled.
     static void settle() {
         for (int i = 0; i < 3; ++i) {
             XSync(ZJR_GetRootDisplayInfo()->getXDisplay(), False);
@@ -176,7 +176,7 @@ TEST_F(OnDisplay, AHundredLivesOfAWindowLeaveNothingBehind) {
     for (int i = 0; i < 100; ++i) live(i);
     EXPECT_EQ(get_x_windows().size(), 1u);
 #ifndef __SANITIZE_ADDRESS__                   // which keeps freed memory for a while
-    EXPECT_LT(residentPages(), before + 500);  // 2 MB; one buffer kept a life would be 24
+    EXPECT_LT(residentPages(), before + 500);  // 2 MB; leaking one buffer per window would be 24 MB
 #endif
     (void)before;
 }
