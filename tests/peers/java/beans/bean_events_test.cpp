@@ -72,9 +72,9 @@ TEST_F(Beans, APlacedComponentKeepsItsCallbacksWithoutAVariable) {
 }
 
 TEST_F(Beans, ArraysAndNestedObjectsAreTakenApart) {
-    java::StaticMethod codeOf("com/tavrin/jqe/bean/ClassInfoServer", "codeOf", "(Ljava/lang/Class;)I");
-    java::Class ticks("zevratest/Sample$Tick");
-    java::Constructor newTick("zevratest/Sample$Tick", "(Ljava/lang/Object;I)V");
+    static java::StaticMethod codeOf("com/tavrin/jqe/bean/ClassInfoServer", "codeOf", "(Ljava/lang/Class;)I");
+    static java::Class ticks("zevratest/Sample$Tick");
+    static java::Constructor newTick("zevratest/Sample$Tick", "(Ljava/lang/Object;I)V");
     const dqCallFrame frame;
     const auto convert = [&](const java::Ref& object, int depth) {
         const int code = codeOf({java::Ref(xzjGetObjectClass(object.get()))}).toInt();

@@ -93,7 +93,7 @@ TEST_F(JavaConversions, RejectWhatIsOutOfRangeOrOfAnotherClass) {
     EXPECT_FALSE(XFormJavaConversion().toInternal(objectOf("ones(3, 4)").get()));
     EXPECT_FALSE(DoubleJavaConversion().toInternal(objectOf("'1'").get()));
 
-    java::Class colors("com/tavrin/qv/types/QVColor");
+    static java::Class colors("com/tavrin/qv/types/QVColor");
     const Ref list = java::makeObjectArray(colors, 2, [](int i) { return make("QVColor", i ? "2, 0, 0" : "0, 0, 0"); });
     EXPECT_FALSE(NColorPtrJavaConversion().toInternal(list.get()));
 
@@ -114,7 +114,8 @@ TEST_F(JavaConversions, OfNumbers) {
 
     const int byte = 0xE9;
     const Ref character = qv::javaFormOf<CharJavaConversion>(&byte);
-    EXPECT_EQ(java::Method("java/lang/Character", "charValue", "()C")(character.get()).integer, byte);
+    static java::Method charValue("java/lang/Character", "charValue", "()C");
+    EXPECT_EQ(charValue(character.get()).integer, byte);
     EXPECT_EQ(Number(static_cast<PropertyValue*>(CharJavaConversion().toInternal(character.get())))->i, byte);
 
     double matrix[16];
@@ -146,11 +147,11 @@ TEST_F(JavaConversions, OfTexts) {
     EXPECT_EQ(one->getFormat(), 0);
 
     const int styles[] = {0, 4}, markers[] = {13, 1, 2};
-    java::Constructor create("com/tavrin/qv/types/QVLineStyles", "([I[I)V");
+    static java::Constructor create("com/tavrin/qv/types/QVLineStyles", "([I[I)V");
     Seen("a").set("LineStyleOrder", create({Ref(xzjCreateIntArray(2, styles)), Ref(xzjCreateIntArray(3, markers))}));
     EXPECT_EQ(it.value("get(a, 'LineStyleOrder')"), it.value("{'-'; 'o'; '*'}"));
 
-    java::Method getText("com/tavrin/qv/types/QVCallback", "getText", "()Ljava/lang/String;");
+    static java::Method getText("com/tavrin/qv/types/QVCallback", "getText", "()Ljava/lang/String;");
     for (const auto& [callback, text] : {std::pair{"''", ""}, {"'x = 1;'", "x = 1;"}, {"{@sin 1}", "{@sin 1}"}}) {
         it.run(std::string("set(u, 'Callback', ") + callback + ")");
         EXPECT_EQ(java::textOf(getText(Seen("u").get("Callback").get()).object.get()), text);
@@ -159,8 +160,8 @@ TEST_F(JavaConversions, OfTexts) {
 
 TEST_F(JavaConversions, NameTheStyleSetOfAProperty) {
     it.run("s = surface; l = line;");
-    java::Method colorSet("com/tavrin/qv/types/QVMeshColor", "getStyleSet", "()I");
-    java::Method alphaSet("com/tavrin/qv/types/QVAlpha", "getStyleSet", "()I");
+    static java::Method colorSet("com/tavrin/qv/types/QVMeshColor", "getStyleSet", "()I");
+    static java::Method alphaSet("com/tavrin/qv/types/QVAlpha", "getStyleSet", "()I");
     EXPECT_EQ(colorSet(Seen("s").get("FaceColor").get()).integer, 0);
     EXPECT_EQ(colorSet(Seen("l").get("MarkerFaceColor").get()).integer, 1);
     EXPECT_EQ(colorSet(Seen("s").get("MarkerFaceColor").get()).integer, 2);
