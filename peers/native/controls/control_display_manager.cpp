@@ -23,7 +23,7 @@ zkrect textRectangle(GObject_tag* object, WinRec* window) {
     wm_SetTextRotation(window, 0);
     zkrect all = {};
     for (int i = 0; i < lines; ++i) {
-        zkrect line;
+        zkrect line = {};  // the window of a figure with UseQV2 on measures no text and leaves it as it is
         wm_GetTextExtent(window, control.string.getStringAt(i), &line);
         if (i == 0)
             all = line;

@@ -205,6 +205,13 @@ TEST_F(Control, MeasuresItsString) {
     EXPECT_NEAR(it.number("(large(4) - 6) / (small(4) - 6)"), 10, 2.5) << "a normalized font follows the height";
 }
 
+TEST_F(Control, HasAnEmptyExtentInAWindowThatMeasuresNoText) {
+    it.run("g = figure('UseQV2', 'on', 'Position', [1 1 400 300]); h = uicontrol(g, 'String', 'abc'); drawnow");
+    EXPECT_EQ(it.value("get(h, 'Extent')"), "[0 0 6 6]");
+    it.run("inner = uicontainer(uipanel(g, 'Title', 'abc')); drawnow; place = getpixelposition(inner);");
+    EXPECT_NEAR(it.number("place(4)"), 290, 8) << "the title of a panel is measured in the same way";
+}
+
 TEST_F(Control, IsHitWithinFivePixels) {
     it.run("h = uicontrol; drawnow");
     EXPECT_EQ(it.value("{hittest(f, [16 30]) == h, hittest(f, [12 30]) == f}"), "{true true}");
