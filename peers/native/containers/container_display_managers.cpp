@@ -127,6 +127,11 @@ void UIContainerNativeDisplayManager::setChildrenShown(int shown) {
     if (getObject()) GO_InvalObject(get_parent_figure(getObject()));
 }
 
+// Drawing a container shows or hides its widgets, but a figure that uses QV2 is never drawn.
+void UIContainerNativeDisplayManager::visibleChanged(QBInterface*, void*, void* value) {
+    if (getObject() && goUsesQV2(get_parent_figure(getObject()))) setChildrenShown(qv::hookInt(value));
+}
+
 bool UIContainerNativeDisplayManager::neitherIsBeingDeleted(QBInterface* child) const {
     return getObject() && qbdIsObjectAlive(child) && qbdIsObjectAlive(getObject()->qbi);
 }

@@ -17,6 +17,7 @@ public:
     void drawZBuffer(GObject_tag*, TransformedData*, RenderBuffer*) override;
     void backgroundColorChanging(QBInterface*, void*, void*) override { deallocateColorOf("BackgroundColor"); }
     void backgroundColorChanged(QBInterface*, void*, void*) override { allocateColorOf("BackgroundColor"); }
+    void visibleChanged(QBInterface*, void*, void* value) override;
     void addPreSetListeners(void*) override;
     void addPostSetListeners(void*) override;
     void setChildrenShown(int shown) override;

@@ -339,6 +339,17 @@ TEST_F(ControlOnScreen, MovesAndHidesWithItsPanel) {
     EXPECT_TRUE(XtIsSensitive(widget()));
 }
 
+TEST_F(ControlOnScreen, HidesWithItsPanelInAFigureThatIsNeverDrawn) {
+    it.run(
+        "g = figure('UseQV2', 'on', 'Position', [551 201 300 300]); p = uipanel(g);"
+        "uicontrol(uicontainer(p), 'BackgroundColor', 'b');");
+    for (const std::string visible : {"on", "off", "on"}) {
+        it.run("set(p, 'Visible', '" + visible + "')");
+        settle();
+        EXPECT_EQ(pixelAt(inFigure(50, 30, "g")) == 0x0000ffu, visible == "on") << visible;
+    }
+}
+
 TEST_F(ControlOnScreen, WorksInAnotherFigure) {
     make("'Style', 'checkbox'");
     it.run("before = size(get(f, 'FixedColors'), 1); g = figure('Position', [551 201 300 300]); set(h, 'Parent', g)");
