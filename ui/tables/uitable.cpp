@@ -100,6 +100,7 @@ const ClassRegistration registration(tableClass);
 
 void qvUitable(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     runComponentCommand(UITABLE_object, nlhs, plhs, nrhs, prhs);
+    utLongjmpIfInterruptPending();
 }
 const GatewaySlot slot("uitable", qvUitable);
 
