@@ -119,6 +119,31 @@ TEST_F(DisplayManagers, CountThePeersBeforeAComponent) {
     for (auto& [control, manager] : own) setDisplayManager(control, std::move(manager));
 }
 
+TEST_F(DisplayManagers, TreatContainersAsPeersOnlyWithQV2) {
+    const struct {
+        std::string useQV2;
+        bool hasParentManager;
+        int indexOfSecond;
+        std::array<double, 4> position;
+    } cases[] = {{"off", false, 0, {110, 170, 30, 20}}, {"on", true, 1, {10, 70, 30, 20}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE("UseQV2 " + c.useQV2);
+        it.run("g = figure('Position', [1 1 300 200], 'UseQV2', '" + c.useQV2 +
+               "'); p = uipanel(g, 'Units', 'pixels', 'Position', [101 1 200 100]);"
+               "second = uicontrol(p); first = uipanel(p); drawnow");
+        EXPECT_EQ(getParentDisplayManager(object("second")),
+                  c.hasParentManager ? getDisplayManager(object("p")) : nullptr);
+        bool found = false;
+        EXPECT_EQ(getUIComponentPeerIndex(object("second"), &found), c.indexOfSecond);
+        zkrect rect = {150, 110, 170, 140};
+        std::array<double, 4> position;
+        pixelRectToPositionVector(object("second"), &rect, position.data(), true);
+        EXPECT_EQ(position, c.position);
+        it.run("set(p, 'Visible', 'off')");
+        EXPECT_EQ(GO_OkToRender(object("first"), CHECK_SILENTLY), c.useQV2 == "on");
+    }
+}
+
 TEST_F(DisplayManagers, ConvertCData) {
     using Pixels = std::vector<uint32_t>;
     it.run("rgb = zeros(1, 2, 3); rgb(1, 1, 1) = 1; rgb(1, 1, 2) = 0.5; holed = rgb; holed(1, 2, 1) = NaN;");
