@@ -6,6 +6,7 @@
 #include "figure/window/java_frame.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/root_services.h"
+#include "include/internal/selection_handles.h"
 #include "include/property_access.h"
 #include "object_model/values/conversion.h"
 #include "object_model/values/device_pixels.h"
@@ -40,6 +41,11 @@ Color_tag* DefaultUIControlBGColor() { return newSystemColor(ws_GetSystemControl
 namespace qv {
 
 void uiObjectDestroy(GObject_tag* object) { setDisplayManager(object, nullptr); }
+
+void startAsFlatPrimitive(GObject_tag* object) {
+    sgo_primitiveCount(object, 1);
+    sgo_hasZeroZ(object, true);
+}
 
 GObject_tag* uiDefaultParent(GObject_tag* candidate) { return candidate ? candidate : currentFigureForCommand(); }
 
@@ -89,6 +95,14 @@ int uiObjectZBufferRender(GObject_tag* object, TransformedData* data, RenderBuff
     const DisplayManager::Use use(manager);
     if (manager) manager->drawZBuffer(object, data, buffer);
     return 0;
+}
+
+void rebuildSelectionHandles(GObject_tag* object, bool okToRender, void (*getPixelPosition)(GObject_tag*, zkrect*)) {
+    freeSelectionHandles(std::exchange(object->selectionHandles, nullptr));
+    if (!okToRender || !ggo_selected(object) || !ggo_selectionHighlight(object)) return;
+    zkrect place = {};
+    getPixelPosition(object, &place);
+    sgo_selectionHandles(object, newRectangleHandles(object, place));
 }
 
 bool isVisibleUpToFigure(GObject_tag* object) { return holdsUpToFigure(object, ggo_visible); }

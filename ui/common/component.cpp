@@ -1,4 +1,4 @@
-// Where controls and tables lie in their window, and how a validation brings their peers up to date.
+// The pixel geometry of controls and tables, and the validation methods that update their peers.
 #include "ui/common/component.h"
 
 #include "figure/figure_data.h"
@@ -99,10 +99,6 @@ int uicontrolPreValidate(GObject_tag* object, int okToRender) {
 }
 
 bool uicontrolValidate(GObject_tag* object, int okToRender) {
-    freeSelectionHandles(std::exchange(object->selectionHandles, nullptr));
-    if (!okToRender || !ggo_selected(object) || !ggo_selectionHighlight(object)) return true;
-    zkrect place = {};
-    getUicontrolPixelPosition(object, &place);
-    sgo_selectionHandles(object, newRectangleHandles(object, place));
+    rebuildSelectionHandles(object, okToRender, getUicontrolPixelPosition);
     return true;
 }

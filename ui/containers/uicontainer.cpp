@@ -32,7 +32,7 @@ int uicontainerPreValidate(GObject_tag* container, int okToRender) {
     return okToRender;
 }
 
-// A container needs no update. Scripts may call the method on every kind of object, though.
+// The dictionary method "update". It does nothing, and exists so that host code can call it on a container too.
 class UiContainerUpdateMI final : public QBMethodInfo {
 public:
     UiContainerUpdateMI() {
@@ -103,11 +103,9 @@ bool uicontainerValidate(GObject_tag* container, int okToRender) {
     const zkrect place = *getUiContainerPixelPosition(container);
     sgo_bounds(container, &place);
     if (!ref) return false;
-    freeSelectionHandles(std::exchange(container->selectionHandles, nullptr));
-    if (okToRender && ggo_selected(container) && ggo_selectionHighlight(container)) {
-        sgo_selectionHandles(container, newRectangleHandles(container, place));
-        setSelectionHandleFrame(ggo_selectionHandles(container), place);
-    }
+    rebuildSelectionHandles(container, okToRender,
+                            [](GObject_tag* c, zkrect* rect) { *rect = *getUiContainerPixelPosition(c); });
+    if (SelectionHandles* handles = ggo_selectionHandles(container)) setSelectionHandleFrame(handles, place);
     // No event reports a new border, title or parent, or that a container further up has moved.
     if (*getUiContainerInnerPixelPosition(container) != containerOf(container).axesReference)
         qv::recomputeChildAxes(container);
@@ -172,6 +170,7 @@ const ClassDescriptor containerClass = {.name = "uicontainer",
                                         .record = objectRecordOf<Container>(),
                                         .methods = methods,
                                         .defaultParent = uiDefaultParent,
+                                        .initialise = startAsFlatPrimitive,
                                         .setUp = setUpContainerClass,
                                         .description = "uicontainer object",
                                         .holdsSceneViewer = true};

@@ -56,6 +56,7 @@ const ClassDescriptor flowClass = {.name = "uiflowcontainer",
                                    .methods = containerMethods(layoutFlowContainer),
                                    .listeners = container::selectionListeners,
                                    .defaultParent = uiDefaultParent,
+                                   .initialise = startAsFlatPrimitive,
                                    .description = "uiflowcontainer object",
                                    .holdsSceneViewer = true};
 const ClassRegistration registration(flowClass);

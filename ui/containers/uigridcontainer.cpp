@@ -14,7 +14,7 @@ struct GridContainer : Container {
     ArrayPtr horizontalWeight, verticalWeight;
 };
 
-constexpr const char* badShapeId = "ZEVRA:UIGRIDCONTAINER:GridSize";  // of the weights, too
+constexpr const char* badShapeId = "ZEVRA:UIGRIDCONTAINER:GridSize";  // also used for the weights
 
 void requirePair(const dqArray_tag* value) {
     if (dqRows(value) != 1 || dqGetN(value) != 2)
@@ -111,6 +111,7 @@ const ClassDescriptor gridClass = {.name = "uigridcontainer",
                                    .methods = containerMethods(layoutGridContainer),
                                    .listeners = container::selectionListeners,
                                    .defaultParent = uiDefaultParent,
+                                   .initialise = startAsFlatPrimitive,
                                    .description = "uigridcontainer object",
                                    .holdsSceneViewer = true};
 const ClassRegistration registration(gridClass);

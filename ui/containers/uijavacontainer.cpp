@@ -98,6 +98,7 @@ const ClassDescriptor javaContainerClass = {.name = "qvjavacomponent",
                                             .methods = methods,
                                             .listeners = container::selectionListeners,
                                             .defaultParent = uiDefaultParent,
+                                            .initialise = startAsFlatPrimitive,
                                             .setUp = setUpClass,
                                             .description = "uijavacontainer object"};
 const ClassRegistration registration(javaContainerClass);

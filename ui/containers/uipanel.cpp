@@ -32,7 +32,7 @@ void checkTitleControl(GObject_tag* panel, GObject_tag* control) {
     if (control && (!titleOwnerOf(panel) || control->classId != UICONTROL_object || ggo_parent(control) != panel))
         dqErrorMsgIdAndTxt("ZEVRA:Uipanel:InvalidTitle", "Title must be an existing uicontrol.");
 }
-// Also checked before the set, which reads the old value and thereby makes a title control.
+// The setter checks this too, but by then the set has read the old value, which creates a title control.
 int checkTitleHandle(dqArray_tag* value, GObject_tag* panel, PropertyRecord* record, DefaultNode* list,
                      const char* name, PropertyEnumTable*) {
     const std::optional<double> handle = checked::objectHandle(value);
@@ -130,6 +130,7 @@ const ClassDescriptor panelClass = {.name = "uipanel",
                                     .methods = containerMethods(uicontainerValidate),
                                     .listeners = container::selectionListeners,
                                     .defaultParent = uiDefaultParent,
+                                    .initialise = startAsFlatPrimitive,
                                     .setUp = setUpContainerClass,
                                     .description = "uipanel object",
                                     .holdsSceneViewer = true};

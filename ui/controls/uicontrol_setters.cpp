@@ -22,7 +22,7 @@ void splitForStyle(NStrings& strings, UicontrolStyle style) {
 }  // namespace
 
 void qv::ui::recheckControl(GObject_tag* object) {
-    if (get_parent_figure(object) && !validateUicontrolForRendering(object, 0)) GO_InvalObject(object);
+    if (get_parent_figure(object) && !validateUicontrolForRendering(object, CHECK_SILENTLY)) GO_InvalObject(object);
 }
 
 Real_point* checkSliderStep(dqArray_tag* array) {
@@ -64,7 +64,7 @@ void uicontrolSetStyle(GObject_tag* object, PropertyValue value, PropertyRecord*
         uicontrolGetDisplayManager(object)->changeStyle(nullptr, style);
     else
         uicontrolSetStyleValue(object, style);
-    // Left without a peer, it waits for a validation, which either makes one or says why not.
+    // A control without a peer needs a validation, which either creates the peer or warns about the values.
     if (ref && !renderedManager(object)) GO_InvalObject(object);
 }
 

@@ -65,5 +65,5 @@ void createMenuPeers(GObject_tag* figure) {
 
 bool menuHasPeer(GObject_tag* menu) {
     const UIMenuDisplayManager* manager = menuManagerOf(menu);
-    return manager && manager->peerAnswersAccelerator();
+    return manager && manager->peerHandlesAccelerator();
 }

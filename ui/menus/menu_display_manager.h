@@ -17,8 +17,8 @@ public:
     virtual void hide() {}
     virtual void finishMenuAction();  // after the Callback of a chosen menu
     virtual qv::DisplayManagerPtr createChildDisplayManager(QBInterface* child) = 0;
-    // When this is false, the figure answers the menu's accelerator.
-    virtual bool peerAnswersAccelerator() const { return isRendered(); }
+    // If this returns false, the figure handles the menu's accelerator key.
+    virtual bool peerHandlesAccelerator() const { return isRendered(); }
 
     void setInContextMenu(bool on) { isInContextMenu_ = on; }
 

@@ -12,12 +12,14 @@ namespace {
 
 bool isPlaced(GObject_tag* menu) { return uimenuGetPosition(menu) == derivedPosition; }
 
-// The menu's place from 1, or -1 when a menu before it has asked for the wanted place.
+constexpr int placeIsClaimed = -1;
+
+// Returns the menu's place, counted from 1, or placeIsClaimed if a menu before it has stored the wanted Position.
 int placeOf(GObject_tag* menu, std::optional<int> wanted = {}) {
     int place = 1;
     for (GObject_tag* before = nextSibling(menu); before; before = nextSibling(before)) {
         if (!isMenu(before)) continue;
-        if (uimenuGetPosition(before) == wanted) return -1;
+        if (uimenuGetPosition(before) == wanted) return placeIsClaimed;
         ++place;
     }
     return place;
@@ -31,7 +33,7 @@ void changePeers(std::span<const ObjectRef> menus, void (DisplayManager::*change
     }
 }
 
-// Relists the menu. Returns it and the menus that now follow it; nothing when it has become the last.
+// Moves the menu in the child list. Returns it and the menus that now follow it, or no menus if it is now the last.
 std::vector<ObjectRef> moveMenu(GObject_tag* menu, int wanted, int current) {
     std::vector<ObjectRef> others = menusInDisplayOrder(ggo_parent(menu));
     std::erase_if(others, [menu](const ObjectRef& other) { return other.get() == menu; });
@@ -85,7 +87,7 @@ void positionMenuAmongSiblings(GObject_tag* menu, bool keepPeers) {
     if (keepPeers) return;
     changePeers(moved, &DisplayManager::unrender);
     if (ref && isPlaced(menu)) return changePeers(menusInDisplayOrder(parent.get()), &DisplayManager::render);
-    // A menu that cannot have its place (0, for example) stays without a peer, but the others get theirs back.
+    // A menu whose Position cannot be reached (0, for example) stays without a peer. The others are rendered again.
     std::erase_if(moved, [](const ObjectRef& other) { return !other || !isPlaced(other.get()); });
     changePeers(moved, &DisplayManager::render);
 }

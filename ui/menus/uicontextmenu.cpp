@@ -59,11 +59,7 @@ const ClassDescriptor contextMenuClass = {
     .record = objectRecordOf<ContextMenu>(),
     .methods = methods,
     .defaultParent = uicontextmenuDefaultParent,
-    .initialise =
-        [](GObject_tag* menu) {
-            sgo_primitiveCount(menu, 1);
-            sgo_hasZeroZ(menu, true);
-        },
+    .initialise = startAsFlatPrimitive,
     .description = "uicontextmenu object",
 };
 const ClassRegistration registration(contextMenuClass);

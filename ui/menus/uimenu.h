@@ -9,14 +9,14 @@
 
 namespace qv::ui {
 
-constexpr int derivedPosition = -1;  // the menu's place in the child list says where it stands
+constexpr int derivedPosition = -1;  // Position is computed from the menu's place in the child list
 
 struct Menu : UIObject {
     CallbackPtr callback;
     TextPtr label;
     MenuLabel shownLabel;
     char accelerator[2] = "";
-    int position = derivedPosition;  // else the place that it asked for and has not got yet, from 1
+    int position = derivedPosition;  // or a requested Position, counted from 1, that it has not reached
     ColorPtr foregroundColor, backgroundColor;
     bool enable = true, separator = false, checked = false, requireJavaFigures = false;
 };
@@ -26,6 +26,8 @@ inline Menu& menuOf(GObject_tag* menu) { return *static_cast<Menu*>(menu); }
 
 }  // namespace qv::ui
 
-// ForegroundColor 0, Enable 1, Accelerator 2, Separator 3, Label 4, Checked 5, Visible 6, Children 7, Parent 8,
-// Position 9, Type 10
+// The ids of the menu's properties in getUimenuPropertyMap().
+struct UimenuPropertyId {
+    enum { foregroundColor, enable, accelerator, separator, label, checked, visible, children, parent, position, type };
+};
 const PropertyMap_tag* getUimenuPropertyMap();

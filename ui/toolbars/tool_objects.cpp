@@ -46,6 +46,7 @@ constexpr ClassDescriptor toolClass(const char* name, int* id, std::span<const P
             .record = objectRecordOf<Tool>(),
             .methods = barMethods,
             .defaultParent = uitoolDefaultParent,
+            .initialise = startAsFlatPrimitive,
             .description = description};
 }
 constexpr ClassDescriptor classes[] = {

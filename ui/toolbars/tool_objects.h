@@ -30,15 +30,20 @@ inline constexpr PropertyRow javaContainerRow =
 
 }  // namespace qv::ui
 
-// The candidate, or else a tool bar of the current figure, which is made when there is none.
+// Returns the candidate, or else a tool bar of the current figure. Creates the tool bar if there is none.
 GObject_tag* uitoolDefaultParent(GObject_tag* candidate);
 
-// Both do nothing for a tool that is being deleted, and serve every class that has the callback.
+// Both do nothing for a tool that is being deleted, and work for every tool class that has the callback.
 void fireUipushtoolClickedCallback(GObject_tag* tool);
-void fireUitoggletoolStateCallback(GObject_tag* tool);  // OnCallback or OffCallback, as State says
+void fireUitoggletoolStateCallback(GObject_tag* tool);  // OnCallback or OffCallback, depending on State
 
-// The ids count from 0 through CData, Enable, Separator, State, TooltipString, Visible and RequireJavaFigures, as far
-// as the class has them.
+// The ids of properties in the maps below. Only toggle tools have a State, which moves the ids after it up by one.
+struct UitoolPropertyId {
+    enum { cdata, enable, separator, state };
+    static constexpr int tooltipString(bool toggles) { return toggles ? state + 1 : state; }
+    static constexpr int visible(bool toggles) { return tooltipString(toggles) + 1; }
+    static constexpr int toolbarVisible = 0;
+};
 const PropertyMap_tag* getUitoolbarPropertyMap();
 const PropertyMap_tag* getUipushtoolPropertyMap();
 const PropertyMap_tag* getUitoggletoolPropertyMap();

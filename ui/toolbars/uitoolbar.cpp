@@ -13,7 +13,7 @@ namespace {
 
 constexpr PropertyRow rows[] = {plainVisibleRow, javaContainerRow};
 
-// Listeners see the bar being hidden. The deletion is too far on to be stopped by their errors.
+// Listeners are notified that the bar is hidden. Their errors are ignored, because the deletion cannot be undone.
 void uitoolbarDestroy(GObject_tag* toolbar) {
     const bool wasVisible = ggo_visible(toolbar);
     FirstError ignored;
@@ -35,6 +35,7 @@ const ClassDescriptor toolbarClass = {
     .record = objectRecordOf<UIObject>(),
     .methods = methods,
     .defaultParent = uiDefaultParent,
+    .initialise = startAsFlatPrimitive,
     .description = "uitoolbar object",
 };
 const ClassRegistration registration(toolbarClass);

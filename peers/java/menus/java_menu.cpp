@@ -14,9 +14,9 @@ using namespace qv::javaPeers;
 
 namespace {
 
-// Ids in the property map, in the order in which the peer unpacks them after the colour.
-enum MenuProperty { enableId = 1, separatorId = 3, checkedId = 5, visibleId = 6 };
-constexpr MenuProperty packedSwitches[] = {checkedId, enableId, separatorId, visibleId};
+// In the order in which the peer unpacks them after the colour.
+constexpr int packedSwitches[] = {UimenuPropertyId::checked, UimenuPropertyId::enable, UimenuPropertyId::separator,
+                                  UimenuPropertyId::visible};
 
 GObject_tag* holderOfTree(GObject_tag* menu) {
     while (ui::isMenu(menu)) menu = ggo_parent(menu);
@@ -68,7 +68,7 @@ public:
         if (ObjectRef(getObject()) && firstChild(getObject())) callPeer(*this, menuPeer::finishMenuAction);
     }
     // The peer only shows the key. So it makes no difference whether a menu has been open yet, or has children.
-    bool peerAnswersAccelerator() const override { return false; }
+    bool peerHandlesAccelerator() const override { return false; }
 
     void foregroundColorChanged(QBInterface*, void*, void* color) override {
         if (getPeer()) callPeer(*this, menuPeer::setForegroundColor, {awtColor(static_cast<Color_tag*>(color))});
@@ -131,7 +131,7 @@ private:
     void initializePeer() {
         PackedProperties packed(TextUse::menu);
         packed.addColor(ui::menuOf(getObject()).foregroundColor.get()).addText(label()).addText(accelerator());
-        for (const MenuProperty id : packedSwitches) packed.add(pmoGetInt(getObject(), getUimenuPropertyMap(), id));
+        for (const int id : packedSwitches) packed.add(pmoGetInt(getObject(), getUimenuPropertyMap(), id));
         packed.send(*this, menuPeer::initializePeerProperty);
     }
 };

@@ -18,7 +18,6 @@ constexpr JavaPeerMethodRow methods[] = {
     {"removeToolbar", "()V"},
     {"setToolbarVisible", "(Z)V"},
 };
-constexpr int visibleId = 0;
 
 // A tool that waits for its peer listens already, or a set of State before the first commit would run no callback.
 void attachTools(GObject_tag* object) {
@@ -53,7 +52,9 @@ public:
     void attachPeer(DisplayManager*) override { callPeer(*this, addToolbar, {parentPeer(nullptr)}); }
     void detachPeer(DisplayManager*) override { callPeer(*this, removeToolbar); }
     void updatePeer(bool initial) override {
-        if (initial) callPeer(*this, setToolbarVisible, {pmoGetInt(getObject(), getUitoolbarPropertyMap(), visibleId)});
+        if (initial)
+            callPeer(*this, setToolbarVisible,
+                     {pmoGetInt(getObject(), getUitoolbarPropertyMap(), UitoolPropertyId::toolbarVisible)});
     }
     JavaEventMap getEventMap() override { return {}; }
     const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf(methods, count); }

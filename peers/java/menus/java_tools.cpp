@@ -68,8 +68,11 @@ private:
 
     void initializePeer() {
         PackedProperties packed(TextUse::tooltip);
-        for (const int id : {Kind.enableId, Kind.separatorId, Kind.toggles ? Kind.stateId : -1, Kind.visibleId()})
-            if (id >= 0) packed.add(pmoGetInt(getObject(), Kind.propertyMap(), id));
+        const auto add = [&](int id) { packed.add(pmoGetInt(getObject(), Kind.propertyMap(), id)); };
+        add(UitoolPropertyId::enable);
+        add(UitoolPropertyId::separator);
+        if (Kind.toggles) add(UitoolPropertyId::state);
+        add(UitoolPropertyId::visible(Kind.toggles));
         packed.addText(tooltip()).send(*this, Kind.rowOf(initializePeerProperty), cdata());
     }
 };
@@ -82,7 +85,7 @@ public:
     void readStateFromPeer(void* event) override {
         const bool on = java::callByName(static_cast<xzjObject*>(event), "getState", "()Z").toBool();
         const RaisedFlag fromPeer(stateFromPeer_);  // a store that changes nothing, or is refused, runs no hook
-        pmoSetInt(this->getObject(), Tool::kind.propertyMap(), ToolKind::stateId, on);
+        pmoSetInt(this->getObject(), Tool::kind.propertyMap(), UitoolPropertyId::state, on);
     }
     // The flag is cleared before the callback runs, since a State that the callback sets must reach the peer.
     void stateChanged(QBInterface*, void*, void* on) override {

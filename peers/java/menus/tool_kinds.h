@@ -64,10 +64,6 @@ struct ToolKind {
         rows[0].name = peerClass;
         return rows;
     }
-
-    // Ids in the property map
-    static constexpr int enableId = 1, separatorId = 2, stateId = 3;
-    constexpr int visibleId() const { return toggles ? 5 : 4; }
 };
 
 inline constexpr ToolKind pushTool = {"com/tavrin/qv/peer/ToolPushButtonPeer", getUipushtoolPropertyMap, false, false};

@@ -51,7 +51,7 @@ public:
         if (widgets) remove_menu_widgets(getObject());
     }
 
-    bool peerAnswersAccelerator() const override { return hasWorkingAccelerator(getObject()); }
+    bool peerHandlesAccelerator() const override { return hasWorkingAccelerator(getObject()); }
 
     void foregroundColorChanging(QBInterface*, void*, void*) override { foregroundColor_.release(); }
     void foregroundColorChanged(QBInterface*, void*, void*) override {

@@ -1,4 +1,4 @@
-// Menus and context menus without a display: labels, order, commands, accelerators and what their managers are told.
+// Menus and context menus without a display: labels, order, commands, accelerators and the calls to their managers.
 #include "include/figures.h"
 #include "tests/support/test_host.h"
 #include "ui/display_managers/display_manager_factory.h"
@@ -29,7 +29,7 @@ struct Menus : testing::Test {
 
 std::string calls;
 
-// Like a Java manager, it has a peer only once that was asked for.
+// Like a Java manager, it has no peer until createPeerView is called.
 struct RecordingMenu : UIMenuDisplayManager {
     using UIMenuDisplayManager::UIMenuDisplayManager;
     void note(const std::string& call) { calls += call + "(" + get_menu_label(getObject()) + ") "; }
@@ -77,7 +77,7 @@ TEST_F(Menus, KeepTheirLabelAsSet) {
     EXPECT_STREQ(get_menu_label(objectOf("m")), "Exit");
     EXPECT_STREQ(get_real_menu_label(objectOf("m")), "E&xit");
     EXPECT_EQ(get_menu_mnemonic(objectOf("m")), 'x');
-    EXPECT_EQ(pmoGetInt(objectOf("m"), getUimenuPropertyMap(), 9), 1);
+    EXPECT_EQ(pmoGetInt(objectOf("m"), getUimenuPropertyMap(), UimenuPropertyId::position), 1);
 }
 
 TEST_F(Menus, MoveToTheirPosition) {

@@ -1,4 +1,4 @@
-// Tool bars and tools without a display: their commands, their callbacks and what their managers are told.
+// Tool bars and tools without a display: their commands, their callbacks and the calls to their managers.
 #include "figure/window/menu_updates.h"
 #include "include/menus.h"
 #include "tests/support/test_host.h"
@@ -18,7 +18,7 @@ struct Tools : testing::Test {
     TestHost& it = host();
 };
 
-// Its peer turns on at every click.
+// Its fake peer reports State on after every click.
 struct RecordingSplitTool : UIToggleSplittoolDisplayManager {
     using UIToggleSplittoolDisplayManager::UIToggleSplittoolDisplayManager;
     static void note(const std::string& call) { host().run("log = [log '" + call + " '];"); }
@@ -69,7 +69,7 @@ TEST_F(Tools, AreListedCopiedResetAndDeletedByTheirCreateFcn) {
     }
     it.run("bar = uitoolbar; set(bar, 'JavaContainer', 1); t = uitoggletool(bar, 'State', 'on');");
     EXPECT_EQ(it.value("get(bar, 'JavaContainer')"), "[]");
-    EXPECT_EQ(pmoGetInt(objectOf("t"), getUitoggletoolPropertyMap(), 3), 1);
+    EXPECT_EQ(pmoGetInt(objectOf("t"), getUitoggletoolPropertyMap(), UitoolPropertyId::state), 1);
 }
 
 TEST_F(Tools, RunOnlyTheStateCallbacksForASet) {
