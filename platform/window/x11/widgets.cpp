@@ -1,7 +1,11 @@
 // Helpers for creating widgets: colours, fonts, data and callbacks of widgets, tooltips.
+#include <X11/IntrinsicP.h>
 #include <X11/Shell.h>
 #include <X11/StringDefs.h>
+#include <Xm/Label.h>
+#include <Xm/LabelG.h>
 #include <Xm/MessageB.h>
+#include <Xm/RowColumn.h>
 #include <Xm/XmP.h>
 
 #include <cmath>
@@ -14,6 +18,10 @@
 #include "platform/window/text/glyphs.h"
 #include "platform/window/window_state.h"
 #include "platform/window/x11/motif_peer.h"
+
+// The actions with which Motif's widgets start and end their tooltips. They are exported, but in no installed header.
+extern "C" void _XmToolTipEnter(Widget, XEvent*, String*, Cardinal*);
+extern "C" void _XmToolTipLeave(Widget, XEvent*, String*, Cardinal*);
 
 namespace {
 
@@ -48,10 +56,22 @@ void navigate(Widget widget, void (zjr::ZJR_WindowProxy::*step)(WinRec*, Widget)
 void navigateNext(Widget widget, XEvent*, String*, Cardinal*) { navigate(widget, &zjr::ZJR_WindowProxy::navigateNext); }
 void navigatePrev(Widget widget, XEvent*, String*, Cardinal*) { navigate(widget, &zjr::ZJR_WindowProxy::navigatePrev); }
 
+// A manager widget cannot have a tooltip, so a gadget inside it holds the text: the button of an option menu, or else
+// one that is never shown.
+Widget tooltipHolder(Widget widget) {
+    if (!XmIsManager(widget)) return widget;
+    if (const Widget button = XmIsRowColumn(widget) ? XmOptionButtonGadget(widget) : nullptr) return button;
+    const Widget holder = XtNameToWidget(widget, "tooltip");
+    return holder ? holder : XtCreateWidget("tooltip", xmLabelGadgetClass, widget, nullptr, 0);
+}
+
+bool startsItsOwnTooltip(Widget widget) { return !XmIsManager(widget) && XtClass(widget) != xmLabelWidgetClass; }
+
 void setTooltipText(Widget widget, const char* text) {
+    constexpr size_t longest = 1000;  // bytes; the size of a widget has to fit 16 bits
     if (!widget || !displayOpened()) return;
-    XmString string = text && *text ? ZJR_CreateString(text) : nullptr;
-    XtVaSetValues(widget, XmNtoolTipString, string, nullptr);
+    XmString string = text && *text ? ZJR_CreateString(std::string_view(text).substr(0, longest)) : nullptr;
+    XtVaSetValues(tooltipHolder(widget), XmNtoolTipString, string, nullptr);
     if (string) XmStringFree(string);
 }
 
@@ -217,9 +237,16 @@ void ZJR_ShowAboutBox(WinRec* window) {
     XtManageChild(box);
 }
 
-// The toolkit shows tooltips by itself, so a control has nothing to do when the pointer enters or leaves.
-void HandleEnter(Widget, XtPointer, XEvent*, Boolean*) {}
-void HandleLeave(Widget, XtPointer, XEvent*, Boolean*) {}
+void HandleEnter(Widget widget, XtPointer, XEvent* event, Boolean*) {
+    if (startsItsOwnTooltip(widget) || event->xcrossing.mode != NotifyNormal) return;
+    const Widget holder = tooltipHolder(widget);
+    // The tooltip appears below its holder.
+    if (!XtIsManaged(holder)) XtConfigureWidget(holder, 0, 0, widget->core.width, widget->core.height, 0);
+    _XmToolTipEnter(holder, event, nullptr, nullptr);
+}
+void HandleLeave(Widget widget, XtPointer, XEvent* event, Boolean*) {
+    if (!startsItsOwnTooltip(widget)) _XmToolTipLeave(tooltipHolder(widget), event, nullptr, nullptr);
+}
 void HandleOptionMenuPopup(Widget, XtPointer data, XtPointer) {
     if (data) static_cast<ZjrXWindow*>(data)->contextMenuUp = true;
 }

@@ -429,7 +429,6 @@ TEST_F(ControlOnScreen, SurvivesAListenerThatDeletesIt) {
 }
 
 TEST_F(ControlOnScreen, ShowsItsTooltip) {
-    make("'TooltipString', 'Something to say'");
     const auto topWindows = [&] {
         Window root, parent, *children = nullptr;
         unsigned count = 0, shown = 0;
@@ -441,17 +440,25 @@ TEST_F(ControlOnScreen, ShowsItsTooltip) {
         XFree(children);
         return shown;
     };
-    movePointer(inWidget(widget()));
-    for (int wait = 0; wait < 100 && topWindows() < 2; ++wait) it.run("pause(0.05)");
-    EXPECT_EQ(topWindows(), 2u);
-    it.run("delete(h)");
-    settle();
-    EXPECT_EQ(topWindows(), 1u);
+    // Motif starts the tooltip of a button, but not those of the other three.
+    for (const std::string style : {"pushbutton", "text", "frame", "popupmenu"}) {
+        SCOPED_TRACE(style);
+        const auto pointAtNewControl = [&] {
+            movePointer({0, 0});
+            make("'Style', '" + style + "', 'String', 'a', 'TooltipString', 'Something to say'");
+            movePointer(inWidget(widget()));
+        };
+        pointAtNewControl();
+        for (int wait = 0; wait < 100 && topWindows() < 2; ++wait) it.run("pause(0.05)");
+        EXPECT_EQ(topWindows(), 2u);
+        it.run("delete(h)");
+        settle();
+        EXPECT_EQ(topWindows(), 1u);
 
-    make("'TooltipString', 'Too late'");
-    movePointer(inWidget(widget(), 0.3));
-    it.run("delete(h); pause(0.7)");
-    EXPECT_EQ(topWindows(), 1u);
+        pointAtNewControl();
+        it.run("delete(h); pause(0.7)");  // before its tooltip is due
+        EXPECT_EQ(topWindows(), 1u);
+    }
 }
 
 TEST_F(ControlOnScreen, BearsAnyValues) {
