@@ -30,6 +30,33 @@ TEST_F(PlotSeries, KnowWhereTheirDataAndLookCameFrom) {
     }
 }
 
+TEST_F(PlotSeries, CountTheirXDataWhileItsModeIsAuto) {
+    const struct {
+        const char *script, *expected;
+    } cases[] = {
+        {"h = plot([5 6]); set(h, 'YData', [5 6 7]);", "{[1 2 3] 'auto'}"},
+        {"h = plot([5 6], 'EraseMode', 'xor'); drawnow; set(h, 'YData', 5);", "{1 'auto'}"},
+        {"h = plot([5 6]); set(h, 'XData', [7 8 9], 'YData', [5 6 7]);", "{[7 8 9] 'manual'}"},
+        {"h = plot([5 6]); set(h, 'YData', [5 6 7], 'XData', [7 8 9]);", "{[7 8 9] 'manual'}"},
+        {"h = plot([7 8], [5 6]); set(h, 'XDataMode', 'auto');", "{[1 2] 'auto'}"},
+        {"h = plot([5 6], 'XData', [7 8]); set(h, 'YData', [1 2]);", "{[7 8] 'auto'}"},
+        {"h = struct2handle(handle2struct(plot([5 6 7])), a); set(h, 'YData', 1:4);", "{[1 2 3 4] 'auto'}"},
+        {"h = copyobj(plot([5 6 7]), a); set(h, 'YData', 1:4);", "{[1 2 3 4] 'auto'}"},
+        {"h = copyobj(plot([7 8], [5 6]), a);", "{[7 8] 'manual'}"},
+    };
+    it.run("set(f, 'Visible', 'on')"), it.takeWarnings();
+    for (const auto& c : cases) {
+        it.run(c.script), it.run("drawnow");
+        EXPECT_EQ(it.value("get(h, {'XData' 'XDataMode'})"), c.expected) << c.script;
+        EXPECT_TRUE(it.takeWarnings().empty()) << c.script;
+    }
+}
+
+TEST_F(PlotSeries, KeepTheirSourcesInACopy) {
+    it.run("h = copyobj(plot(1:2, 'YDataSource', 'y'), a);");
+    EXPECT_EQ(it.value("get(h, {'XDataSource' 'YDataSource' 'CodeGenColorMode'})"), "{[] 'y' 1}");
+}
+
 TEST_F(PlotSeries, TakeALeadingAxesAsTheirParent) {
     it.run("b = axes; h = plot(a, 1:2); k = plot(f, 7);");
     EXPECT_EQ(it.value("[(get(h, 'Parent') == a) (get(k, 'Parent') == b) (get(k, 'XData') == f)]"), "[true true true]");
