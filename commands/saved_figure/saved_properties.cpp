@@ -22,7 +22,7 @@ constexpr size_t longestFieldName = 63;
 
 struct NamedValue {
     std::string name;
-    dqArray_tag* value;  // on the call's list
+    dqArray_tag* value;  // a temporary array
 };
 using NamedValues = std::vector<NamedValue>;
 
@@ -55,7 +55,9 @@ dqArray_tag* referenceValue(GObject_tag* object, PropertyRecord* record, int dep
         if (dqArray_tag* inherited = propValueToArray(record, node->value)) return inherited;
         break;
     }
-    return record->access & qv::canDefault ? propValueToArray(record, propFactoryValue(record)) : nullptr;
+    // ApplicationData takes no defaults, so every new object starts with the factory value.
+    const bool startsAtFactory = record->access & qv::canDefault || std::string_view(record->name) == "ApplicationData";
+    return startsAtFactory ? propValueToArray(record, propFactoryValue(record)) : nullptr;
 }
 
 dqArray_tag* getSavedPropertyValue(const ObjectRef& object, QBPropInfo* property, int depth) {

@@ -55,6 +55,9 @@ TEST_F(SavedFigure, RefusesBadArguments) {
 TEST_F(SavedFigure, SavesWhatDefaultsWouldNotBringBack) {
     it.run("s = handle2struct(a);");
     EXPECT_FALSE(saves("s", "XLim") || saves("s.children", "LineWidth") || saves("s.children", "ButtonDownFcn"));
+    it.run("k = line; plain = handle2struct(k); setappdata(k, 'n', 1); marked = handle2struct(k); delete(k);");
+    EXPECT_EQ(it.value("plain.properties"), "[]");
+    EXPECT_EQ(savedNames("marked.properties"), std::vector<std::string>{"ApplicationData"});
 
     it.run(
         "set(a, 'XLim', [0 1], 'Units', 'points', 'FontUnits', 'pixels', 'DefaultTextUnits', 'inches');"
