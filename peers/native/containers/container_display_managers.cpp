@@ -50,7 +50,7 @@ void UIContainerNativeDisplayManager::changeColorOf(const char* property, void (
     pmoReleasePointer(getObject(), getLayoutPropertyMap(), id, color);
 }
 
-// Without Clipping the region is that of the whole drawing, and not what the last axes has left behind.
+// With Clipping off, the region of the whole drawing replaces the one that the last axes has left set.
 UIContainerNativeDisplayManager::Clip::Clip(GObject_tag* container, zkrect rect)
     : window(gf_window(get_parent_figure(container))), kept_(window) {
     ClipRegion shown;
@@ -118,7 +118,7 @@ void showContainerChild(GObject_tag* child, int shown) {
     }
 }
 
-// Containers paint over all that they cover, changed or not, so the whole figure has to be painted with them.
+// A container paints its whole rectangle, over unchanged objects too, so the whole figure is invalidated.
 void UIContainerNativeDisplayManager::setChildrenShown(int shown) {
     if (!getObject()) return;
     shown = shown && isVisibleUpToFigure(getObject());
@@ -148,7 +148,7 @@ public:
     }
     void visibleChanged(QBInterface*, void*, void* value) override { setChildrenShown(qv::hookInt(value)); }
 
-    // The other children are as they should be, and a visit to each would make filling the container quadratic.
+    // Only the new child is updated: visiting all children would make filling the container quadratic.
     void childAdded(QBInterface* child, void* clientData) override {
         if (!neitherIsBeingDeleted(child)) return;
         if (GObject_tag* object = qv::graphicsObjectOf(child))
@@ -165,7 +165,7 @@ public:
         if (neitherIsBeingDeleted(child)) addFlowChildConstraintProperties(child);
         LayoutContainerNativeDisplayManager::childAdded(child, clientData);
     }
-    // A child that is being deleted still has a peer to take down.
+    // A child that is being deleted still has a peer to unrender.
     void childRemoved(QBInterface* child, void* clientData) override {
         if (neitherIsBeingDeleted(child)) removeFlowChildConstraintProperties(child);
         ContainerDisplayManager::childRemoved(child, clientData);

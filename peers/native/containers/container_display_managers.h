@@ -24,7 +24,7 @@ public:
     std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() override;
 
 protected:
-    // The properties whose changes show, and the identifier of the error for one that the class does not have.
+    // The properties whose changes need a redraw, and the error identifier for a name that the class does not have.
     struct VisibleProperties {
         std::span<const char* const> names;
         const char* errorId;
@@ -36,7 +36,7 @@ protected:
     void fillInBuffer(RenderBuffer*, double depth);
     bool neitherIsBeingDeleted(QBInterface* child) const;
 
-    // Until its end the window is clipped to what shows of a rectangle of the container.
+    // Clips the window to the visible part of a rectangle of the container, until the end of the scope.
     class Clip {
     public:
         Clip(GObject_tag* container, zkrect);

@@ -1,4 +1,4 @@
-// The border of a panel as the two kinds of renderer draw it.
+// A panel's border for the painters and for the Z-buffer. The numbers are indices into PanelBorder::points.
 #pragma once
 
 #include <initializer_list>

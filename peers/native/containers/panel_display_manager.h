@@ -30,8 +30,8 @@ public:
 
     GObject_tag* getTitleControl() override;
     void setTitleControl(GObject_tag*) override;
-    void updateTitle();    // gives the title control the panel's Title, font and colours
-    void positionTitle();  // and shows it
+    void updateTitle();    // copies the panel's Title, font and colours to the title control
+    void positionTitle();  // places the title control and makes it visible
     void offsetBorderForTitle(zkrect* border) const;
 
 private:
@@ -42,7 +42,8 @@ private:
     zkrect borderRect() const;
 
     void createTitleControl();
-    bool hasTitleControl() const { return getObject() && titleControl_; }  // both may go with every set of the control
+    // Check again after each set on the control: a listener may have deleted the control or the panel.
+    bool hasTitleControl() const { return getObject() && titleControl_; }
     void sizeTitleToText();
     zkrect titleRect() const;
 

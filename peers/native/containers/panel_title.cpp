@@ -1,5 +1,6 @@
 // The uicontrol that shows the title of a native panel. Every set of it runs listeners, which may delete both.
 #include "include/figures.h"
+#include "include/property_values.h"
 #include "object_model/object_creation.h"
 #include "object_model/properties/class_property_map.h"
 #include "object_model/properties/engine.h"
@@ -13,15 +14,14 @@ using qv::panelOf;
 
 namespace {
 
-constexpr int handleVisibilityOff = 2;
 constexpr int titleIndent = 10;   // pixels from the side of the inner rectangle
-constexpr int extentPadding = 4;  // pixels of a control's Extent in height that the title does without
+constexpr int extentPadding = 4;  // pixels by which the title is lower than its control's Extent
 
 UIPanelNativeDisplayManager* nativeManagerOf(GObject_tag* panel) {
     return dynamic_cast<UIPanelNativeDisplayManager*>(getDisplayManager(panel));
 }
 
-// Sets that are skipped once the object has gone.
+// Sets properties, and does nothing once the object has been deleted.
 struct Setter {
     const qv::ObjectRef object;
     void operator()(const char* name, int value) const {
@@ -49,7 +49,7 @@ zevraRect fromPixels(const zevraRect& pixels, int units, GObject_tag* panel) {
     return position.rect;
 }
 
-// In pixels from 1 inside the inner rectangle, so that the title's outer edge lies on the panel's.
+// Returns a Position in pixels, relative to the inner rectangle. The title's outer edge lies on the panel's.
 zevraRect titlePlace(qv::TitlePosition where, const zkrect& outer, const zkrect& inner, const zkrect& title) {
     using enum qv::TitlePosition;
     const double width = title.right - title.left, height = title.bottom - title.top;
@@ -86,7 +86,7 @@ void UIPanelNativeDisplayManager::createTitleControl() {
         set("Visible", 0);
         set("Style", static_cast<int>(UicontrolStyle::text));
         set("Serializable", 0);
-        set("HandleVisibility", handleVisibilityOff);
+        set("HandleVisibility", HANDLE_HIDDEN);
         set("HitTest", 0);
         set("Units", UNITS_PIXELS);
         set("FontUnits", dqFont::points);
@@ -166,7 +166,7 @@ void UIPanelNativeDisplayManager::positionTitle() {
     const Setter set{titleControl_};
     qv::referPanelFontToHeight(panel);
     if (uipanelGetFontUnits(panel) == dqFont::normalized) {
-        // Each set asks for another drawing, so it is made only for a change.
+        // Each set requests a redraw, so an unchanged size is not set.
         const double size = uipanelGetFontSizeInUnits(panel, dqFont::points);
         if (size > 0 && size != goGetDouble(titleControl_.get(), "FontSize")) {
             set("FontSize", size);

@@ -1,5 +1,5 @@
-// What a user does to the widget of a control: Value or String changes at once, and Callback runs after the toolkit has
-// returned. Listeners of those properties may delete the control, and with it the record.
+// Handles user input on the widget of a control: Value or String changes at once, and Callback runs after the toolkit
+// has returned. Listeners of those properties may delete the control, and with it the record.
 #include "figure/figure_data.h"
 #include "include/property_access.h"
 #include "peers/native/controls/slider_scale.h"
@@ -17,10 +17,10 @@ namespace {
 
 UicontrolWsd* pendingEdit = nullptr;  // the edit field with typed, unconfirmed text
 
-void handOver(const ObjectRef& control, int selectionType = SELECT_NORMAL) {
+void deferCallback(const ObjectRef& control, int selectionType = SELECT_NORMAL) {
     if (!control) return;
     if (UicontrolWsd* record = uicontrolGetWsd(control.get())) record->selectionType = selectionType;
-    // Not tied to the widget, which may be replaced before the call comes.
+    // Not tied to the widget, which may be replaced before the call runs.
     const auto fire = [](void* data) {
         const std::unique_ptr<ObjectRef> control(static_cast<ObjectRef*>(data));
         if (*control) ui_FireControlCallback(control->get());
@@ -28,13 +28,13 @@ void handOver(const ObjectRef& control, int selectionType = SELECT_NORMAL) {
     SetCallbackFcn(nullptr, fire, nullptr, new ObjectRef(control));
 }
 
-void storeValueAndHandOver(const UicontrolWsd& record, double value) {
+void storeValueAndDeferCallback(const UicontrolWsd& record, double value) {
     const ObjectRef control = record.owner;
     uicontrolSetValue(control.get(), value);
-    handOver(control);
+    deferCallback(control);
 }
 
-// The frame of every callback: nothing thrown may reach the toolkit.
+// Wraps every widget callback, because no exception may reach the toolkit.
 template <class CallData, void Handle(UicontrolWsd&, const CallData&)>
 void guarded(Widget, XtPointer client, XtPointer call) {
     auto& record = *static_cast<UicontrolWsd*>(client);
@@ -50,20 +50,20 @@ bool followArming(UicontrolWsd& record, int reason) {
 
 void onPushButton(UicontrolWsd& record, const XmAnyCallbackStruct& call) {
     if (record.control().enable != Enable::on || followArming(record, call.reason)) return;
-    if (record.armed) storeValueAndHandOver(record, record.control().max);
+    if (record.armed) storeValueAndDeferCallback(record, record.control().max);
 }
 
 void onToggle(UicontrolWsd& record, const XmToggleButtonCallbackStruct& call) {
     if (followArming(record, call.reason)) return;
     if (std::exchange(record.armed, false))
-        storeValueAndHandOver(record, call.set ? record.control().max : record.control().min);
+        storeValueAndDeferCallback(record, call.set ? record.control().max : record.control().min);
     else
         record.set({{XmNset, !call.set}});
 }
 
 void onSlider(UicontrolWsd& record, const XmScrollBarCallbackStruct& call) {
     const qv::ui::Control& slider = record.control();
-    storeValueAndHandOver(record, SliderScale(slider.min, slider.max, slider.sliderStep).valueAt(call.value));
+    storeValueAndDeferCallback(record, SliderScale(slider.min, slider.max, slider.sliderStep).valueAt(call.value));
     if (call.event) return;
     // An arrow that is held down repeats from a timer, so no event would wake the loop.
     static const int wakeUp = ws_CreateUserEvent(nullptr);
@@ -75,7 +75,7 @@ void onListSelection(UicontrolWsd& record, const XmAnyCallbackStruct& call) {
     std::vector<double> positions = selectedListItems(record);
     NReals value = {static_cast<int>(positions.size()), positions.data()};
     {
-        // Ends with the store, also when that changes nothing or raises an error.
+        // The flag is cleared after the set, also when the set changes nothing or raises an error.
         const auto endEcho = [&control](UicontrolWsd*) {
             if (UicontrolWsd* present = uicontrolGetWsd(control.get())) present->valueEcho = false;
         };
@@ -83,7 +83,7 @@ void onListSelection(UicontrolWsd& record, const XmAnyCallbackStruct& call) {
         record.valueEcho = true;
         goSetPointer(control.get(), "Value", &value);
     }
-    handOver(control, call.reason == XmCR_DEFAULT_ACTION ? SELECT_OPEN : SELECT_NORMAL);
+    deferCallback(control, call.reason == XmCR_DEFAULT_ACTION ? SELECT_OPEN : SELECT_NORMAL);
 }
 
 void commitEdit(UicontrolWsd& record) {
@@ -99,7 +99,7 @@ void commitEdit(UicontrolWsd& record) {
     lines.applyDelimiter('\n');
     lines.setFormat(record.control().string.getFormat());
     goSetPointer(control.get(), "String", &lines);
-    handOver(control);
+    deferCallback(control);
 }
 
 void onEdit(UicontrolWsd& record, const XmAnyCallbackStruct& call) {
@@ -153,7 +153,7 @@ void receiveKey(Widget widget, UI_EventRecord& key) {
         fireUicontrolCallback(control, ComponentEvent::keyRelease, &key);
 }
 
-// Comes before the widget's own handling. An inactive control selects no input, but gets what the widget has grabbed.
+// Runs before the widget's own handlers. An inactive control selects no input, but still receives grabbed presses.
 void onPress(Widget widget, XtPointer client, XEvent* event, Boolean* goOn) {
     auto& record = *static_cast<UicontrolWsd*>(client);
     if (record.removed || !record.owner) return;
@@ -188,7 +188,7 @@ void connectActions(UicontrolWsd& record) {
 void onPopupItem(Widget item, XtPointer client, XtPointer) {
     const auto& record = *static_cast<UicontrolWsd*>(client);
     const auto position = reinterpret_cast<intptr_t>(ZJR_GetWidgetUserData(item));
-    if (!record.removed && record.owner) ws_RunHandler([&] { storeValueAndHandOver(record, double(position)); });
+    if (!record.removed && record.owner) ws_RunHandler([&] { storeValueAndDeferCallback(record, double(position)); });
 }
 
 void commitEditOf(UicontrolWsd& record) {

@@ -1,5 +1,5 @@
-// The display manager of a control in a native figure. It decides when the widget is made, changed and taken down, and
-// it measures Extent. Without a display it does the same, but no widget comes of it.
+// The display manager of a control in a native figure. It decides when the widget is created, updated and destroyed,
+// and it measures Extent. Without a display no widget is created.
 #include "include/internal/figure_services.h"
 #include "include/native_controls.h"
 #include "include/property_access.h"
@@ -77,7 +77,7 @@ public:
     void requestFocus() override {}
     void getPrintImage(int, dqArray_tag**) override {}
 
-    // What a widget can show whatever the other values are
+    // Changes that are applied at once
     void updateFont() override {
         if (record) ui_ChangeControlFont(getObject(), uicontrolGetDeviceFont(getObject()));
     }
@@ -95,7 +95,7 @@ public:
     }
     void visibleChanged(QBInterface*, void*, void* on) override;
 
-    // What has to wait while the values do not fit together
+    // Changes that stay pending while the control is not renderable
     void valueChanged(QBInterface*, void*, void*) override { changed(value); }
     void sliderStepChanged(QBInterface*, void*, void*) override {
         if (control().style == Style::slider && record) changed(value);
@@ -121,7 +121,7 @@ private:
 
     Control& control() const { return qv::ui::controlOf(getObject()); }
     GObject_tag* figure() const { return getObject() ? get_parent_figure(getObject()) : nullptr; }
-    bool isRenderable() const { return figure() && validateUicontrolForRendering(getObject(), 0); }
+    bool isRenderable() const { return figure() && validateUicontrolForRendering(getObject(), /*warn=*/0); }
 
     void create();
     bool mayShow(Aspect);
@@ -135,7 +135,7 @@ private:
 
     bool attached_ = false, imageShown_ = false;
     unsigned pending_ = 0;          // aspects that the widget does not show yet
-    qv::ObjectRef figureOfColors_;  // in whose table the two colours have places; the control may have left it by now
+    qv::ObjectRef figureOfColors_;  // its colour table holds the two colours; the control may have moved since
 };
 
 void UIControlNativeDisplayManager::render(DisplayManager*) {
@@ -163,7 +163,7 @@ void UIControlNativeDisplayManager::create() {
     if (record) show(image);
 }
 
-// Returns true when there is a widget to change. Otherwise the change waits, or comes with a new widget.
+// Returns true when there is a widget to change. Otherwise the change stays pending, or a new widget shows it.
 bool UIControlNativeDisplayManager::mayShow(Aspect aspect) {
     if (!isRenderable())
         pending_ |= aspect;
@@ -207,7 +207,7 @@ void UIControlNativeDisplayManager::releaseColor(Color_tag* color) {
 
 // Containers call this too, with the state of the whole container.
 void UIControlNativeDisplayManager::visibleChanged(QBInterface*, void*, void* on) {
-    if (record && pending_ && qv::hookInt(on)) render(nullptr);  // changes of a hidden control ask for no validation
+    if (record && pending_ && qv::hookInt(on)) render(nullptr);  // a hidden control is not validated after a change
     if (record)
         ui_SetControlVisible(getObject(), qv::hookInt(on) && isVisibleUpToFigure(ggo_parent(getObject())));
     else if (qv::hookInt(on) && isRenderable())

@@ -13,7 +13,7 @@ using Style = UicontrolStyle;
 
 namespace {
 
-void changeShadePlaces(UicontrolWsd& record, decltype(wm_AllocateFixedColors)* change) {
+void changeShadeAllocation(UicontrolWsd& record, decltype(wm_AllocateFixedColors)* change) {
     GObject_tag* figure = record.figure.record();
     Color_tag* const shades[] = {&record.shades[0], &record.shades[1], &record.shades[2]};
     change(gf_window(figure), shades, std::size(shades), figure ? figure_get_ColortablePtr(figure) : nullptr);
@@ -33,7 +33,7 @@ std::vector<Widget> furtherParts(const UicontrolWsd& record) {
 }
 
 // Start and length along one side of the window. The window system counts in 16 bits, and a scroll bar keeps an image
-// of its own size; so a control that is much larger than the window loses ends that nobody can see.
+// of its own size; so a control that is much larger than the window is cut off outside the window.
 std::pair<short, unsigned short> extentAlong(int from, int to, int windowLength) {
     constexpr int slack = 1024;
     if (to - from > windowLength + 2 * slack) {
@@ -90,7 +90,7 @@ WidgetArguments qv::native::colorResources(const UicontrolWsd& record) {
     return resources.add(XmNarmColor, selected);
 }
 
-void qv::native::releaseShades(UicontrolWsd& record) { changeShadePlaces(record, wm_DeallocateFixedColors); }
+void qv::native::releaseShades(UicontrolWsd& record) { changeShadeAllocation(record, wm_DeallocateFixedColors); }
 
 void ui_ChangeControlColor(GObject_tag* object) {
     UicontrolWsd* record = widgetsOf(object);
@@ -98,7 +98,7 @@ void ui_ChangeControlColor(GObject_tag* object) {
     releaseShades(*record);
     ZJR_CalcControlColors(record->control().backgroundColor.get(), &record->shades[UicontrolWsd::topShadow],
                           &record->shades[UicontrolWsd::bottomShadow], &record->shades[UicontrolWsd::select]);
-    changeShadePlaces(*record, wm_AllocateFixedColors);
+    changeShadeAllocation(*record, wm_AllocateFixedColors);
     const WidgetArguments resources = colorResources(*record);
     record->set(resources);
     if (!record->pending)
@@ -109,7 +109,7 @@ void ui_ChangeControlFont(GObject_tag* object, DeviceFont* font) {
     UicontrolWsd* record = widgetsOf(object);
     if (!record) return;
     ZJR_AllocateSystemFont(font);
-    // Every change of place comes by here, and few of them change the font.
+    // Every change of position calls this, and few of them change the font.
     if (std::exchange(record->font, ZJR_XftFontOf(font)) == ZJR_XftFontOf(font)) return;
     if (record->style == Style::popupmenu && !record->pending) {
         ui_RemoveControl(object);

@@ -3,12 +3,13 @@
 
 #include <optional>
 
+#include "figure/figure_data.h"
 #include "include/native_controls.h"
 #include "ui/controls/uicontrol.h"
 
 #include "peers/native/widget_arguments.h"
 
-// Freed by the destroy callback of its widget, which the toolkit may put off until its present event has been handled.
+// Freed by the destroy callback of its widget, which the toolkit may defer until the current event has been handled.
 struct UicontrolWsd {
     Widget main = nullptr;
     Widget outer = nullptr;  // the scrolled window around a list
@@ -21,9 +22,9 @@ struct UicontrolWsd {
     bool mapped = true;
     bool armed = false;      // a button is held down
     bool valueEcho = false;  // a list is storing its own selection in Value
-    int selectionType = 1;
-    int pressedItem = 0;                   // of a list, at the last press
-    std::optional<int> pendingListboxTop;  // waits for the list to have items
+    int selectionType = SELECT_NORMAL;
+    int pressedItem = 0;                   // the list item under the last press
+    std::optional<int> pendingListboxTop;  // applied once the list has items
 
     enum Shade { topShadow, bottomShadow, select, shadeCount };
     Color_tag shades[shadeCount] = {};  // computed from BackgroundColor
@@ -39,16 +40,19 @@ struct UicontrolWsd {
 
 namespace qv::native {
 
-// The record of a control whose widgets can be used: null also once the display is lost.
+// Returns the record of a control; null when it has no widgets or the display is lost.
 UicontrolWsd* widgetsOf(GObject_tag*);
 inline bool takesKeyboard(UicontrolStyle style) {
     return style != UicontrolStyle::text && style != UicontrolStyle::frame;
 }
 
+constexpr int staticTextMargin = 3;  // pixels above and beside the text
+constexpr int shadowThickness = 2;   // pixels
+
 // control_actions.cpp. The client data of the callbacks is the record.
 void connectActions(UicontrolWsd&);
 void onPopupItem(Widget, XtPointer record, XtPointer);
-void commitEditOf(UicontrolWsd&);  // when it is the pending edit. Runs user code
+void commitEditOf(UicontrolWsd&);  // does nothing unless it is the pending edit; runs user code
 void forgetEditOf(const UicontrolWsd&);
 
 // control_look.cpp

@@ -1,4 +1,4 @@
-// What concerns all controls of a figure together: their stacking, the order of the keyboard, and their window.
+// Operations on all controls of a figure: stacking, keyboard focus order, and lookups from widgets to objects.
 #include <ranges>
 
 #include "figure/figure_data.h"

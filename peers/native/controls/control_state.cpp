@@ -19,8 +19,8 @@ void selectInput(Widget widget, bool wanted) {
     XChangeWindowAttributes(XtDisplay(widget), XtWindow(widget), CWEventMask | CWDontPropagate, &attributes);
 }
 
-// Makes a change after which the widget cannot have the keyboard. Motif would pass it to some other control, which
-// might then take a blank as a click; the figure gets it instead.
+// Makes a change after which the widget cannot have the keyboard focus. The figure gets the focus: Motif would pass it
+// to another control, which the space key might then activate.
 template <class Change>
 void withoutKeyboard(const UicontrolWsd& record, Change change) {
     const Widget work = XtParent(record.outermost()), focus = XmGetFocusWidget(work);

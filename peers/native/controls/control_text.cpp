@@ -38,7 +38,7 @@ std::string qv::native::textOfWidget(Widget widget) {
 
 // A label centres its lines, so the bottom margin takes up whatever room they leave.
 void qv::native::layOutStaticText(const UicontrolWsd& record, const NStrings& strings) {
-    constexpr int margin = 3;
+    constexpr int margin = staticTextMargin;
     if (!record.font) return;
     const int lineHeight = std::max(record.font->ascent + record.font->descent, 1);
     const int room = record.place.width - 2 * margin, height = record.place.height;
@@ -55,10 +55,11 @@ void qv::native::layOutStaticText(const UicontrolWsd& record, const NStrings& st
 
     // Extent measures without hinting. A control that was sized by it must not wrap for a pixel or two.
     DeviceFont* font = uicontrolGetDeviceFont(record.owner.record());
+    constexpr int unitsPerPixel = 64;
     NStrings lines;
     for (int i = 0; i < strings.getCount() && size_t(lines.getCount()) < mostLines; ++i) {
         const std::string paragraph = validUtf8(svXlate(strings.getStringAt(i)));
-        if (measureRun(font, paragraph) / 64 <= room)
+        if (measureRun(font, paragraph) / unitsPerPixel <= room)
             lines.append(paragraph.c_str());
         else
             for (const std::string_view line : wrapWords(paragraph, fitsAsDrawn, mostLines - lines.getCount()))

@@ -25,11 +25,11 @@ WidgetArguments commonResources(const UicontrolWsd& record) {
             {XmNborderWidth, 0},
             {XmNmarginLeft, 0},
             {XmNmarginRight, 0},
-            {XmNmarginTop, isText ? 3 : 0},
+            {XmNmarginTop, isText ? staticTextMargin : 0},
             {XmNmarginBottom, 0},
-            {XmNmarginWidth, isText ? 3 : 0},
+            {XmNmarginWidth, isText ? staticTextMargin : 0},
             {XmNmarginHeight, 0},
-            {XmNshadowThickness, isText ? 0 : 2},
+            {XmNshadowThickness, isText ? 0 : shadowThickness},
             {XmNhighlightThickness, navigable ? 1 : 0},
             {XmNrecomputeSize, False},
             {XmNnavigationType, navigable ? XmEXCLUSIVE_TAB_GROUP : XmNONE},
@@ -97,7 +97,7 @@ void collectProperties(UicontrolWsd& record, WidgetArguments& arguments) {
     record.pending = nullptr;
 }
 
-// What needs the live widget. A list gets its items when it is first shown.
+// The steps that need an existing widget. A list gets its items when it is first shown.
 void completeWidget(UicontrolWsd& record) {
     GObject_tag* object = record.owner.record();
     if (record.style == Style::popupmenu) completePopupMenu(record, commonResources(record));
@@ -112,7 +112,7 @@ void completeWidget(UicontrolWsd& record) {
     if (const char* tooltip = record.control().tooltip.get()) ZJR_SetTooltip(record.main, tooltip);
 }
 
-// Also runs when the window goes before the control.
+// Also runs when the window is destroyed before the control.
 void freeRecord(Widget widget, XtPointer data, XtPointer) {
     const std::unique_ptr<UicontrolWsd> record(static_cast<UicontrolWsd*>(data));
     forgetEditOf(*record);
@@ -170,10 +170,10 @@ void ui_RemoveControl(GObject_tag* object) {
     uicontrolSetWsd(object, nullptr);
     forgetEditOf(*record);
     releaseShades(*record);
-    if (!displayOpened()) return freeRecord(nullptr, record, nullptr);  // the toolkit will call nothing any more
+    if (!displayOpened()) return freeRecord(nullptr, record, nullptr);  // no destroy callback will come
 
     const ZjrXWindow* window = record->window();
-    if (!window || window->beingDestroyed) return;  // the widgets are about to go with the window
+    if (!window || window->beingDestroyed) return;  // the widgets are destroyed with the window
     const Widget pulldown = record->style == Style::popupmenu ? pulldownOf(*record) : nullptr;
     const Widget outermost = record->outermost();
     if (pulldown) disconnectPopupMenu(*record);

@@ -9,7 +9,7 @@ namespace {
 
 int itemCount(const UicontrolWsd& record) { return resourceOf<int>(record.main, XmNitemCount); }
 
-// As near to the top as the item can come without leaving empty rows below the last one.
+// Scrolls the item to the top, or as far as possible without empty rows below the last item.
 void scrollTo(const UicontrolWsd& record, int top) {
     const int lastTop = itemCount(record) - resourceOf<int>(record.main, XmNvisibleItemCount) + 1;
     XmListSetPos(record.main, std::max(1, std::min(top, lastTop)));

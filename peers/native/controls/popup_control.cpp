@@ -8,28 +8,27 @@
 namespace qv::native {
 namespace {
 
-constexpr int shadow = 2;
 // The toolkit numbers the children of a menu in 16 bits, and the old items count until they are disposed of.
 constexpr int mostItems = 4000;
 
 WidgetArguments menuResources(const UicontrolWsd& record) {
     WidgetArguments resources = colorResources(record);
     resources.addFont(uicontrolGetDeviceFont(record.owner.record()), ZJR_WidgetToDisplayInfo(record.main));
-    return resources.add(XmNshadowThickness, shadow);
+    return resources.add(XmNshadowThickness, shadowThickness);
 }
 
 }  // namespace
 
 Widget pulldownOf(const UicontrolWsd& record) { return resourceOf<Widget>(record.main, XmNsubMenuId); }
 
-// Old items are unmanaged, and remain until the toolkit has handled its present event.
+// Old items are unmanaged, and remain until the toolkit has handled the current event.
 std::vector<Widget> popupItems(const UicontrolWsd& record) {
     std::vector<Widget> items = childrenOfWidget(pulldownOf(record));
     std::erase_if(items, [](Widget item) { return !XtIsManaged(item); });
     return items;
 }
 
-// In a menu with more strings than items, the last item stands for whichever of the remaining ones is asked for.
+// In a menu with more strings than items, the last item is relabelled to show any later string.
 Widget popupItemAt(const UicontrolWsd& record, int position) {
     const std::vector<Widget> items = popupItems(record);
     if (position < 1 || items.empty()) return nullptr;
@@ -92,12 +91,12 @@ void layOutPopupMenu(const UicontrolWsd& record) {
     const Widget pulldown = pulldownOf(record), button = XmOptionButtonGadget(record.main);
     // The toolkit widens these margins until they leave the label no room at all.
     WidgetArguments{{XmNmarginTop, 0}, {XmNmarginBottom, 0}}.applyTo(button);
-    const Dimension total = saturate<int16_t>(double(items.size()) * height + 2 * shadow);
+    const Dimension total = saturate<int16_t>(double(items.size()) * height + 2 * shadowThickness);
     XtResizeWidget(XtParent(pulldown), width, total, 0);
     XtResizeWidget(pulldown, width, total, 0);
     for (size_t k = 0; k < items.size(); ++k)
-        XtConfigureWidget(items[k], shadow, saturate<int16_t>(double(k) * height + shadow),
-                          std::max(width - 2 * shadow, 1), height, 0);
+        XtConfigureWidget(items[k], shadowThickness, saturate<int16_t>(double(k) * height + shadowThickness),
+                          std::max(width - 2 * shadowThickness, 1), height, 0);
     XtConfigureWidget(record.main, record.place.x, record.place.y, width, height, 0);
     XtConfigureWidget(button, 0, 0, width, height, 0);
 }

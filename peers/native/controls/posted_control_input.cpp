@@ -1,4 +1,4 @@
-// Works the widget of a control for post(h, 'action') and post(h, 'key'). The widget's own callbacks do the rest.
+// Operates the widget of a control for post(h, 'action') and post(h, 'key'). The widget's own callbacks do the rest.
 #include "figure/input/posted_input.h"
 #include "peers/native/controls/slider_scale.h"
 #include "platform/window/text/glyphs.h"
@@ -32,7 +32,7 @@ void push(const UicontrolWsd& record) {
     notify(record.main, XmNdisarmCallback, XmCR_DISARM);
 }
 
-// Without a value it changes over. One that has the value already is left alone.
+// Without a value the state is inverted. A toggle that already has the value is left alone.
 void toggle(const UicontrolWsd& record, const dqArray_tag* value) {
     const Control& control = record.control();
     const bool isSet = XmToggleButtonGetState(record.main);
@@ -62,7 +62,7 @@ void typeAndConfirm(const UicontrolWsd& record, const dqArray_tag* value) {
     notify(record.main, XmNactivateCallback, XmCR_ACTIVATE);
 }
 
-// Without a value the present choice is made again.
+// Without a value the current choice is made again.
 void choose(const UicontrolWsd& record, const dqArray_tag* value) {
     const Control& control = record.control();
     if (value && !dqIs(value, dqDOUBLE)) refuse("the numbers of its strings");
@@ -98,11 +98,11 @@ void act(const UicontrolWsd& record, const dqArray_tag* value) {
     }
 }
 
-bool workControl(GObject_tag* object, const PostedInput& input) {
+bool postToControl(GObject_tag* object, const PostedInput& input) {
     const qv::ObjectRef control(object);
     const UicontrolWsd* record = widgetsOf(object);
     if (!record) return false;
-    // A user cannot reach these.
+    // Disabled and hidden controls ignore input, as they do for a user.
     if (record->control().enable != qv::ui::Enable::on || !record->mapped || !XtIsSensitive(record->main)) return true;
     if (record->style != Style::edit) ui_CommitPendingEdit();  // as when the keyboard leaves an edit field
     record = widgetsOf(control.get());
@@ -112,6 +112,6 @@ bool workControl(GObject_tag* object, const PostedInput& input) {
         ZJR_RunAsEvent([&] { act(*record, input.value); });
     return true;
 }
-const qv::PostedInputSlot slot(workControl);
+const qv::PostedInputSlot slot(postToControl);
 
 }  // namespace

@@ -1,5 +1,5 @@
-// Between the Value of a slider and the integers of its scroll bar, which use as much of their range as the steps
-// allow.
+// Converts between the Value of a slider and the integers of its scroll bar, which use as much of their range as the
+// steps allow.
 #pragma once
 
 #include "include/value_types.h"
@@ -20,7 +20,7 @@ public:
 
 private:
     double min_, max_;
-    double lines_;  // in the whole range
+    double lines_;  // line steps in the whole range
     int increment_, page_, lastPosition_;
 };
 

@@ -21,7 +21,6 @@ using qv::native::WidgetArguments;
 namespace {
 
 constexpr int sideMargin = 2;  // pixels between the box's edge and the string
-constexpr int arrowPointer = 0, ibeamPointer = 1;
 constexpr char escape = 27;
 
 using BoxText = std::unique_ptr<char, qv::Releaser<XtFree>>;
@@ -35,7 +34,7 @@ ZjrXWindow* recordEditing(const ObjectRef& text) {
     return record && record->editBox ? record : nullptr;
 }
 
-// The box takes the room of what has been typed, around the text's anchor.
+// Sizes the box to the typed string, and places it relative to the text's anchor.
 void fitBoxToItsString(const ObjectRef& text) {
     const ZjrXWindow* record = recordEditing(text);
     if (!record) return;
@@ -60,7 +59,7 @@ void onValueChanged(Widget box, XtPointer window, XtPointer) {
 }
 
 void onCrossing(Widget box, XtPointer, XEvent* event, Boolean*) {
-    const int pointer = event->type == EnterNotify ? ibeamPointer : arrowPointer;
+    const int pointer = event->type == EnterNotify ? POINTER_IBEAM : POINTER_ARROW;
     ZJR_ChangeCursor(ZJR_PointerToCursor(ZJR_WidgetToDisplayInfo(box), pointer), XtDisplay(box), XtWindow(box));
 }
 
@@ -95,7 +94,7 @@ Widget makeBox(ZjrXWindow* record) {
     return box;
 }
 
-// The click goes on in the box, and so puts the insertion point where the user pointed.
+// Repeats the click in the box, which puts the insertion point where the user clicked.
 void replayInto(Widget box, const std::optional<XEvent>& original) {
     if (!original || original->xany.display != XtDisplay(box)) return;
     XEvent event = *original;
@@ -114,7 +113,7 @@ std::optional<XEvent> buttonEventOf(const UI_EventRecord* event) {
 }
 
 // For post(text, 'key', k), and post(text, 'action'[, string]), which ends the edit.
-bool workEditBox(GObject_tag* object, const PostedInput& input) {
+bool postToEditBox(GObject_tag* object, const PostedInput& input) {
     const ZjrXWindow* record = recordEditing(ObjectRef(object));
     if (!record) return false;
     if (input.key) {
@@ -129,11 +128,11 @@ bool workEditBox(GObject_tag* object, const PostedInput& input) {
     finishTextEdit(record->window);
     return true;
 }
-const qv::PostedInputSlot slot(workEditBox);
+const qv::PostedInputSlot slot(postToEditBox);
 
 }  // namespace
 
-// The widget has no alignment of its own, so lines stay left-aligned inside a box that is placed by the text's.
+// The widget has no alignment of its own, so its lines stay left-aligned. The text's alignment places the box.
 void createTextEditBox(GObject_tag* text, EditedString string) {
     const ObjectRef ref(text);
     TextEditInfo info;

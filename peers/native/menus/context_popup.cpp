@@ -48,9 +48,9 @@ void runPopup(const WidgetHandle& shell, Widget popup, int x, int y) {
     for (XEvent event; shell && XtIsManaged(popup) && ZJR_NextEvent(&event);) {
         const bool isFirstRelease = event.type == ButtonRelease && !hasSeenButton;
         hasSeenButton |= event.type == ButtonPress || event.type == ButtonRelease;
+        // The menu's grab freezes the pointer after a button event, so a dropped release has to thaw it.
         if (isFirstRelease && endsOpeningClick(event.xbutton, x, y))
-            XAllowEvents(event.xany.display, SyncPointer,
-                         CurrentTime);  // the menu's grab waits for this after a button
+            XAllowEvents(event.xany.display, SyncPointer, CurrentTime);
         else
             ZJR_DispatchEvent(&event);
     }

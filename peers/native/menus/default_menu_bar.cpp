@@ -74,13 +74,13 @@ Widget createMenuPushItem(const ZjrXWindow& window, Widget parent, const char* l
 }
 
 // A menu of the figure that has the same accelerator as a built-in item takes the key. The toolkit gives it to the
-// item that stands first, so it is passed on here. Returns true when the built-in item has nothing left to do.
+// first such item, so it is passed on here. Returns true when the built-in item has nothing left to do.
 bool yieldAccelerator(GObject_tag* figure, char accelerator, XEvent* event) {
     const bool wasTyped = accelerator && event && event->type == KeyPress && event->xkey.state & ControlMask &&
                           XLookupKeysym(&event->xkey, 0) == KeySym(accelerator);
     GObject_tag* own = wasTyped ? menuWithAccelerator(figure, accelerator) : nullptr;
     if (hasWorkingAccelerator(own)) menu_value_changed(get_menu_wsd(own)->item.get(), own, event);
-    return own != nullptr;  // the figure itself answers for a menu that is no plain item
+    return own != nullptr;  // the figure handles the accelerators of menus that are not plain items
 }
 
 // The command runs once the menu has closed: it may open a dialog, or destroy the very item.

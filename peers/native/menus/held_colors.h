@@ -1,4 +1,4 @@
-// Colours that keep places among the fixed colours of a figure. They may outlive the figure and its window.
+// Colours that are allocated as fixed colours of a figure. They may outlive the figure and its window.
 #pragma once
 
 #include <span>
@@ -15,7 +15,7 @@ public:
     HeldColors(const HeldColors&) = delete;
     ~HeldColors() { release(); }
 
-    // Gives up the present colours and holds copies of these. Nothing is held for a figure without a colour table.
+    // Releases the current colours and allocates copies of these. Nothing is held for a figure without a colour table.
     void hold(GObject_tag* figure, std::span<const Color_tag>);
     void release();
 

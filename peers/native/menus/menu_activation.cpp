@@ -1,4 +1,4 @@
-// From a chosen widget to the Callback of its menu.
+// Runs the Callback of a menu whose widget was chosen.
 #include <algorithm>
 
 #include "figure/input/posted_input.h"
@@ -14,8 +14,8 @@ using namespace qv::native;
 
 namespace {
 
-// Lasts while a menu runs its Callback. The outermost one of a figure collects the rebuilds of that figure. Other
-// figures are not held up: a Callback may well open one with menus, and wait for it.
+// Exists while a menu runs its Callback. The outermost one of a figure collects that figure's deferred rebuilds. Other
+// figures are not affected: a Callback may open a figure with menus, and wait for it.
 class Activation {
 public:
     explicit Activation(GObject_tag* figure) : figure_(figure), outer_(std::exchange(innermost, this)) {}
@@ -56,7 +56,7 @@ bool isWithinReach(GObject_tag* menu) {
     return true;
 }
 
-bool workMenu(GObject_tag* menu, const PostedInput& input) {
+bool postToMenu(GObject_tag* menu, const PostedInput& input) {
     const MenuWsd* record = get_menu_wsd(menu);
     if (!record || !record->item) return false;
     if (input.value) dqErrorMsgIdAndTxt("ZEVRA:post:BadValue", "A menu takes no value.");
@@ -70,7 +70,7 @@ bool workMenu(GObject_tag* menu, const PostedInput& input) {
         XtCallCallbacks(item, record->submenu ? XmNcascadingCallback : XmNactivateCallback, nullptr);
     return true;
 }
-const PostedInputSlot slot(workMenu);
+const PostedInputSlot slot(postToMenu);
 
 }  // namespace
 
@@ -80,7 +80,7 @@ bool qv::native::deferRebuild(GObject_tag* menu) {
     return running != nullptr;
 }
 
-// Only Checked moves the mark, not the click.
+// A click does not change the check mark; only Checked does.
 void menu_value_changed(Widget item, GObject_tag* menu, XEvent*) {
     if (XmIsToggleButton(item)) XmToggleButtonSetState(item, ui::menuOf(menu).checked, False);
     const ObjectRef chosen(menu);

@@ -1,4 +1,4 @@
-// Which menus are on the screen, and whether a figure's menu bar is.
+// Shows and hides the widgets of menus, and a figure's menu bar.
 #include "figure/figure_data.h"
 #include "include/figures.h"
 #include "platform/window/window.h"

@@ -75,7 +75,7 @@ public:
         if (!ggo_parent(getObject())) return;
         if (widgets) unrender(nullptr);
         positionMenuAmongSiblings(getObject(), isInContextMenu());
-        // A menu that already stood at the place it asked for is rendered by nobody else.
+        // The reordering does not render a menu that was already at the requested position.
         if (getObject() && isPlaced() && !widgets) render(getParentDisplayManager(getObject()));
     }
 

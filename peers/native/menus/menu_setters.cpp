@@ -1,4 +1,4 @@
-// Brings the properties of a menu to its widgets.
+// Applies the properties of a menu to its widgets.
 #include "peers/native/menus/menu_record.h"
 
 #include <X11/StringDefs.h>
@@ -25,7 +25,7 @@ void set_menu_label(GObject_tag* menu, const char* label) {
     if (isInMenuBar(menu)) ZJR_QueueConfigureWindow(window->window);  // the bar may wrap
 }
 
-// Motif has no accelerators on cascade buttons. The figure answers theirs.
+// Motif has no accelerators on cascade buttons. The figure handles those.
 bool hasWorkingAccelerator(GObject_tag* menu) {
     const MenuWsd* record = get_menu_wsd(menu);
     return record && record->item && XmIsToggleButton(record->item.get());

@@ -50,7 +50,7 @@ Widget createMenuPane(Widget (*make)(Widget, char*, Arg*, Cardinal), const ZjrXW
                       const char* name, WidgetArguments resources) {
     if (record.colormap) resources.add(XtNcolormap, record.colormap);
     const Widget pane = resources.add(XtNvisual, record.display->getVisual()).create(make, parent, name);
-    // A shell copies its parent's sensitivity once, and would never learn that the modal window has gone.
+    // A shell copies its parent's sensitivity only at creation, and would stay insensitive after a modal window closes.
     for (const Widget widget : {XtParent(pane), pane}) WidgetArguments{{XtNancestorSensitive, True}}.applyTo(widget);
     return pane;
 }

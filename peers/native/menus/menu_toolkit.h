@@ -1,4 +1,4 @@
-// What the menus of objects, popups and the default menu bar do alike with Motif. Includes X and Motif.
+// Motif helpers shared by uimenus, context menus and the default menu bar. Includes X and Motif.
 #pragma once
 
 #include <array>

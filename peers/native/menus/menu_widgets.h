@@ -22,7 +22,7 @@ void set_menu_checked(GObject_tag* menu, bool on);
 void set_menu_separator(GObject_tag* menu, bool on);
 void set_menu_shown(GObject_tag* menu, bool shown);
 void set_menu_colors(GObject_tag* menu);
-bool hasWorkingAccelerator(GObject_tag* menu);  // one that the toolkit answers
+bool hasWorkingAccelerator(GObject_tag* menu);  // one that the toolkit handles
 
 void hide_figure_menubar(WinRec_tag*);  // menu_bar.cpp
 

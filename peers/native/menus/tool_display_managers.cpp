@@ -151,7 +151,7 @@ Widget widgetIn(DisplayManager* any) {
     return manager && manager->button ? manager->button->widget() : nullptr;
 }
 
-bool workTool(GObject_tag* tool, const PostedInput& input) {
+bool postToTool(GObject_tag* tool, const PostedInput& input) {
     const Widget button = widgetOfTool(tool);
     if (!button) return false;
     if (input.value) dqErrorMsgIdAndTxt("ZEVRA:post:BadValue", "A tool takes no value.");
@@ -164,7 +164,7 @@ bool workTool(GObject_tag* tool, const PostedInput& input) {
         XtCallCallbacks(button, XmNactivateCallback, nullptr);
     return true;
 }
-const PostedInputSlot slot(workTool);
+const PostedInputSlot slot(postToTool);
 
 }  // namespace
 

@@ -1,4 +1,4 @@
-// The way from a tool to its button on the display.
+// Finds the Motif button of a tool.
 #pragma once
 
 struct _WidgetRec;
