@@ -79,7 +79,7 @@ std::vector<double> levelsInside(Range range, double wanted) {
     return levels;
 }
 
-// given: nothing, a count, or the levels themselves
+// `given` is empty, a count, or the levels themselves.
 std::vector<double> chooseLevels(std::vector<double> given, Range range) {
     using namespace gui_objects::tickpicker;
     if (given.empty()) {
@@ -91,7 +91,8 @@ std::vector<double> chooseLevels(std::vector<double> given, Range range) {
         given = levelsInside(range, given[0]);
     }
     const double span = range.high - range.low;
-    const double aboveLowest = range.low + (std::isfinite(span) ? span * 1e-7 : range.high * 1e-7 - range.low * 1e-7);
+    constexpr double lift = 1e-7;  // of the range: no cell crosses a level that equals the minimum
+    const double aboveLowest = range.low + (std::isfinite(span) ? span * lift : range.high * lift - range.low * lift);
     std::ranges::replace(given, range.low, aboveLowest);
     return given;
 }

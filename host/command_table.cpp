@@ -1,5 +1,5 @@
-// The library's commands under the names that users know. 43 of them come as a table and are bound by
-// position, the others have an entry of their own.
+// The library's commands under the names that users know. Those of its gateway table are bound by position, and the
+// others are exported functions.
 #include "host/host.h"
 #include "include/gateways.h"
 #include "include/library.h"

@@ -39,7 +39,7 @@ double currentAxes(double figure) {
     return isObject(axes) ? axes : number("axes", {dqMakeText("Parent"), dqMakeDouble(figure)});
 }
 
-// Back to factory values, but the object stays where it is.
+// Resets the object, but keeps its position and NextPlot.
 void resetInPlace(double object) {
     constexpr const char* kept[] = {"Units", "Position", "NextPlot"};
     Arrays values;
@@ -68,7 +68,7 @@ std::vector<double> pathBelow(double object, double top) {
     return path;
 }
 
-// Makes room in a figure or an axes as its NextPlot says. "new" is the caller's business. Each spared object is the
+// Clears a figure or an axes according to its NextPlot. The caller handles "new". Each spared object is the
 // parent of the one before it, and loses its other children.
 void honourNextPlot(double object, const std::vector<double>& spared) {
     std::string mode = textProperty(object, "NextPlot");
@@ -96,13 +96,13 @@ void newplot(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         // A plot object cannot be spared without its axes and the containers around that.
         honourNextPlot(figure, spared.empty() ? spared : pathBelow(axes, figure));
     }
-    if (!isObject(figure)) return;  // a callback closed it; callers look whether theirs still lives
+    if (!isObject(figure)) return;  // a callback closed it; callers check whether their axes still exists
     if (!isObject(axes)) axes = currentAxes(figure);
     honourNextPlot(axes, spared);
     if (isObject(axes)) plhs[0] = dqMakeDouble(axes);
 }
 
-// Default CloseRequestFcn: the figure that the callback is about, or the current one, goes.
+// The default CloseRequestFcn. Deletes the figure of the running callback, or else the current figure.
 void closereq(int, dqArray_tag**, int, dqArray_tag**) {
     double figure = enclosing(handleProperty(0, "CallbackObject"), "figure");
     if (!isObject(figure)) figure = handleProperty(0, "CurrentFigure");
@@ -175,7 +175,7 @@ constexpr Command commands[] = {
     {"propedit", notAvailable<noPropertyEditor>},
     {"doc", notAvailable<noHelp>},
     {"edit", notAvailable<noEditor>},
-    // Called at certain moments; nothing is to be done here.
+    // Hooks that the library calls by name. This host has nothing to do in them.
     {"initprintexporttemplate", nothing},
     {"printdmfile", nothing},
     {"qv2init", nothing},

@@ -3,6 +3,7 @@
 
 #include "host/host.h"
 #include "platform/core/data_files/data_files.h"
+#include "platform/printing/document_proxy.h"
 #include "platform/printing/print.h"
 
 namespace program {
@@ -40,7 +41,7 @@ void print(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     if (format == "fig")
         saveFigure(firstNumber(figure), path);
     else
-        hcPrint(firstNumber(figure), "figure", path.c_str(), format.c_str(), -1);
+        hcPrint(firstNumber(figure), "figure", path.c_str(), format.c_str(), hardcopy::defaultResolution);
 }
 
 [[noreturn]] void badFile(const std::string& path, const char* reason) {

@@ -26,7 +26,7 @@ void addDataFolder() {
     java::setJar(folder + "/zevra.jar");  // not through the path, which holds the current folder
 }
 
-// Those that the user sees, or would see with a display; also such whose handles are hidden.
+// Returns the visible figures, also without a display, including those whose handles are hidden.
 std::vector<double> shownFigures() {
     std::vector<double> figures;
     auto* proxy = gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE);
@@ -85,7 +85,7 @@ bool runAndReport(void (*call)(void*), void* context) {
             dqThrowHostError();
         }
     } catch (const Tavrin::System::DebuggerQuitException&) {
-        return true;  // `exit`: whoever runs us sees inIsDebuggerQuit()
+        return true;  // after `exit`; the caller checks inIsDebuggerQuit()
     } catch (const Tavrin::System::InterruptException&) {
         utHandlePendingInterrupt();
         utClearInterruptHandled();

@@ -14,13 +14,13 @@ void start(Java = Java::allowed);  // once: console, path, run modes, the graphi
 template <class F>
 bool runOutermost(F f);
 
-// Reads and runs lines until the program may end, after `exit` or the end of the input. Window events go on
-// meanwhile.
+// Reads and runs lines until the program may end, after `exit` or the end of the input. Window events are
+// processed meanwhile.
 void prompt();
 // Lets the user look at the figures until all are closed; without a display writes each one to a PNG file
 // named after `name` and prints that. False after an error.
 bool showFigures(const std::string& name);
-// Asks everybody whether the program may end, and closes what is open.
+// Runs the exit handlers, which close the figures. Returns false if one of them refuses.
 bool requestExit();
 
 void printError(const std::exception& error);
@@ -32,7 +32,7 @@ bool runOutermost(F f) {
     return runAndReport([](void* context) { (*static_cast<F*>(context))(); }, &f);
 }
 
-// Commands, each file its own table
+// Each source file registers its own table of commands.
 struct Command {
     const char* name;
     dqGateway gateway;
@@ -58,8 +58,8 @@ inline void nothing(int, dqArray_tag**, int, dqArray_tag**) {}
 std::string text(const dqArray_tag* a);  // of a character array, "" for others
 // The first element; a handle object counts as its handle. NaN when there is no number.
 double firstNumber(const dqArray_tag* a);
-double number(const char* function,
-              std::initializer_list<dqArray_tag*> arguments);  // the first value that it returns
+// Calls the function, and returns the first element of its result.
+double number(const char* function, std::initializer_list<dqArray_tag*> arguments);
 dqArray_tag* call(const char* function, std::initializer_list<dqArray_tag*> arguments, int outputs = 1);
 dqArray_tag* getProperty(double handle, const char* name);
 

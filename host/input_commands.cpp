@@ -1,5 +1,4 @@
-// post: input for a figure, put where the window system's goes, or for the widget of another object. For examples and
-// tests.
+// post: adds input to a figure's event queue, or sends it to the widget of another object. For examples and tests.
 #include <algorithm>
 #include <cmath>
 
@@ -42,8 +41,10 @@ int modifiersFrom(const dqArray_tag* names) {
 }
 
 std::pair<double, double> twoNumbers(const Posted& posted) {
+    constexpr double farthest = 32000;  // window coordinates have 16 bits
     const double* values = dqReals(posted.detail);
-    if (!values || dqCount(posted.detail) != 2 || !(std::abs(values[0]) < 32000) || !(std::abs(values[1]) < 32000))
+    if (!values || dqCount(posted.detail) != 2 || !(std::abs(values[0]) < farthest) ||
+        !(std::abs(values[1]) < farthest))
         dqErrorMsgIdAndTxt("ZEVRA:post:BadArgument", "Two numbers are expected: [x y] or [width height].");
     return {values[0], values[1]};
 }
@@ -94,7 +95,8 @@ void postKey(const Posted& posted) {
 
 // The button that gives a press the wanted SelectionType.
 int buttonOf(const Posted& posted) {
-    constexpr Named buttons[] = {{"", 1}, {"normal", 1}, {"open", 1}, {"extend", 2}, {"alt", 3}};
+    constexpr int left = 1, middle = 2, right = 3;
+    constexpr Named buttons[] = {{"", left}, {"normal", left}, {"open", left}, {"extend", middle}, {"alt", right}};
     const Named* found = findNamed(buttons, posted.selection);
     if (!found) dqErrorMsgIdAndTxt("ZEVRA:post:BadSelection", "A press is 'normal', 'extend', 'alt' or 'open'.");
     return found->value;
@@ -122,13 +124,15 @@ void postMotion(const Posted& posted) {
     ws_InjectEvent(event);
 }
 void postScroll(const Posted& posted) {
+    constexpr int mostNotches = 1000, linesPerNotch = 3;
     double count = dqFirstValue(posted.detail);
-    if (!(std::abs(count) < 1000)) dqErrorMsgIdAndTxt("ZEVRA:post:BadArgument", "How far to scroll is a number.");
+    if (!(std::abs(count) < mostNotches))
+        dqErrorMsgIdAndTxt("ZEVRA:post:BadArgument", "How far to scroll is a number.");
     zkrect rect;
     wm_GetWindowRect(posted.window, &rect);
     UI_EventRecord event(posted.window);
     event.initializeScrollWheel((rect.right - rect.left) / 2, (rect.bottom - rect.top) / 2, posted.modifiers,
-                                int(count), 3);
+                                int(count), linesPerNotch);
     ws_InjectEvent(event);
 }
 void postResize(const Posted& posted) {

@@ -26,7 +26,7 @@ void jnewCommand(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     plhs[0] = jObject2qJava(made.release());
 }
 
-// feature('JavaFrames'[, on]) counts for the figures that are made later.
+// feature('JavaFrames'[, on]) applies to the figures that are created afterwards.
 void javaFramesFeature(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs > 1) dqErrMsg(StandardError::tooManyInputs);
     if (nrhs == 0 || nlhs > 0) plhs[0] = dqMakeDouble(svJavaUseAWT());

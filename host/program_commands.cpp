@@ -12,14 +12,14 @@ double secondsNow() {
     return ((clock.days * 24.0 + clock.hours) * 60 + clock.minutes) * 60 + clock.seconds;
 }
 
-// The program ends when everything that runs has ended: nothing is torn down under a callback.
+// Unwinds all running scripts and callbacks first, so that nothing is destroyed while they use it.
 void exitCommand(int, dqArray_tag**, int nrhs, dqArray_tag**) {
     if (nrhs > 0) dqErrMsg(StandardError::tooManyInputs);
     inSetQuitting(true);
     throw Tavrin::System::DebuggerQuitException();
 }
 
-// pause(seconds) lets events happen meanwhile; without a number it lets pending ones happen.
+// pause(seconds) processes events while it waits. Without a number it processes only the pending ones.
 void pauseCommand(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     double seconds = nrhs ? dqFirstValue(prhs[0]) : 0;
     if (std::isnan(seconds)) dqErrorMsgIdAndTxt("ZEVRA:pause:BadTime", "A pause is a number of seconds.");
@@ -28,7 +28,8 @@ void pauseCommand(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     for (double rest; (rest = end - secondsNow()) > 0;) {
         utInterruptState::ThrowUserInterruptIfEnabled();
         if (inIsDebuggerQuit()) throw Tavrin::System::DebuggerQuitException();
-        if (rest > 0.1)
+        constexpr double longestEventWait = 0.1;  // seconds
+        if (rest > longestEventWait)
             ws_ProcessOneEventBlocking();
         else
             svSleep(rest);

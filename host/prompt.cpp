@@ -1,4 +1,4 @@
-// The prompt: reads lines from standard input while window events go on.
+// The prompt: reads lines from standard input while window events are processed.
 #include <poll.h>
 #include <unistd.h>
 
@@ -14,7 +14,7 @@ enum class Input { line, end, interrupted, quit };
 
 class LineReader {
 public:
-    // Waits for a line and lets events happen meanwhile.
+    // Waits for a line, and processes events meanwhile.
     Input read(std::string& line) {
         for (;;) {
             size_t end = text_.find('\n');
@@ -33,11 +33,11 @@ public:
             if (poll(&input, 1, 0) > 0)
                 fill();
             else
-                runOutermost(ws_ProcessOneEventBlocking);  // comes back at least every 0.1 s
+                runOutermost(ws_ProcessOneEventBlocking);  // returns at least every 0.1 s
         }
     }
 
-    // After the end of the input. On a terminal that was only a key, and more can come.
+    // Returns true if reading can continue after the end of the input, as it can after Control-D on a terminal.
     bool resume() {
         ended_ = !isatty(STDIN_FILENO);
         return !ended_;
@@ -81,7 +81,7 @@ void prompt() {
         } else if (input == Input::interrupted) {
             printf("\n");
         } else if (input == Input::end && !text.empty()) {
-            runOutermost([&] { inRunText(text.c_str(), "prompt"); });  // says what is missing
+            runOutermost([&] { inRunText(text.c_str(), "prompt"); });  // reports the unfinished statement
         }
         text.clear();
         if (input == Input::end) showPrompt("\n");

@@ -1,5 +1,5 @@
-// subplot: axes in a grid. The library keeps their plot boxes in line; here the grid is made, and whatever changes the
-// room that labels need makes a new layout due.
+// subplot: axes in a grid. The library aligns their plot boxes. This file creates the grid, and requests a new layout
+// when the room that labels need may have changed.
 #include <algorithm>
 #include <cmath>
 #include <string>
@@ -46,7 +46,7 @@ private:
     QBInterface* interface_;
 };
 
-// Is notified of axes that have to be computed anew, and of figures that are about to be drawn.
+// Is notified when an axes becomes invalid, and before a figure is drawn.
 class GridListener final : public QBListener {
 public:
     bool eventFired(QBEvent* event) override {
@@ -72,7 +72,7 @@ struct Grid {
     Rectangle cell(int row, int column) const {
         return {(column + 0.13) / columns, (rows - 1 - row + 0.11) / rows, 0.775 / columns, 0.815 / rows};
     }
-    // What labels may take of the margins before the boxes give way: left, bottom, right, top. The rest keeps
+    // How much of the margins the labels may use before the plot boxes shrink: left, bottom, right, top. The rest keeps
     // neighbours apart.
     Rectangle margins() const { return {0.1 / columns, 0.09 / rows, 0.08 / columns, 0.06 / rows}; }
 };

@@ -1,4 +1,4 @@
-// From a figure's handle to its window.
+// The window and the pixels of a figure, by its handle.
 #pragma once
 
 #include <vector>

@@ -20,7 +20,7 @@ const char* colorPropertyOf(const GObject_tag* object) {
 
 bool choose(Color_tag& color, const char* title) { return ws_getrgb(&color.red, &color.green, &color.blue, title); }
 
-// As host arrays: the classes store their colours in different forms.
+// The colour is read and set as a host array, because the classes store their colours in different forms.
 dqArray_tag* chooseForObject(dqArray_tag* handle, const char* title) {
     GObject_tag* object = nullptr;
     if (HObject_check(handle, &object) || !object)

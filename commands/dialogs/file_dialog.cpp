@@ -22,7 +22,7 @@ const char* defaultDescriptions[] = {"All ZEVRA Files",      "Q-files (*.q)",   
                                      "VLT-files (*.vlt)",    "PDF documents (*.pdf)", "PostScript documents (*.ps)",
                                      "SVG drawings (*.svg)", "PNG images (*.png)",    "All Files (*.*)"};
 
-// An empty text stands for "not given".
+// An empty text means "not given".
 struct Request {
     std::string title, directory, name;
     std::vector<std::string> patterns, descriptions;
@@ -49,7 +49,7 @@ bool abbreviates(const std::string& text, const char* word) {
 
 void splitDialogPath(const std::string& path, std::string* directory, std::string* name, std::string* filter) {
     const size_t slash = path.rfind('/');
-    // A file at the top keeps its "/": an empty directory would mean the current one.
+    // A file in the root directory keeps its "/": an empty directory would mean the current one.
     *directory = slash == std::string::npos ? "" : path.substr(0, std::max<size_t>(slash, 1));
     *name = path.substr(slash + 1);
     if (!filter) return;

@@ -16,9 +16,10 @@ namespace {
 
 using qv::word;
 
-constexpr PropertyEnumEntry unitWords[] = {word("inches", 0), word("centimeters", 1), word("normalized", 2),
-                                           word("points", 3), word("pixels", 4),      word("characters", 5),
-                                           word("data", 6)};
+constexpr PropertyEnumEntry unitWords[] = {
+    word("inches", UNITS_INCHES), word("centimeters", UNITS_CENTIMETERS), word("normalized", UNITS_NORMALIZED),
+    word("points", UNITS_POINTS), word("pixels", UNITS_PIXELS),           word("characters", UNITS_CHARACTERS),
+    word("data", UNITS_DATA)};
 
 // The fields that hold a word
 struct WordField {

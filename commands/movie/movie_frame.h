@@ -3,7 +3,7 @@
 
 struct dqArray_tag;
 
-// Returns the number of frames. Raises an error for the first rule that the movie breaks.
+// Returns the number of frames. Raises an error for the first check that fails.
 int validateMovieStruct(const dqArray_tag* movie);
 
 namespace qv::movie {

@@ -29,7 +29,7 @@ FrameSize checkMovieMatrix(const dqArray_tag* matrix, const char* errorPrefix);
 class MatrixFrame {
 public:
     MatrixFrame(const dqArray_tag* matrix, int column);
-    bool isCorrupt() const;  // then nothing else may be asked
+    bool isCorrupt() const;  // if so, the other functions must not be called
     // A colormap, column by column: the viewer's, followed by the embedded colours.
     std::vector<double> colormapAfter(std::span<const double> viewerMap) const;
     // For each byte, its row in that colormap, from 0. Bytes that the frame does not define get row 0.

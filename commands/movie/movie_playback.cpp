@@ -125,7 +125,7 @@ Showing::Showing(Player& player, void (*release)(GObject_tag*), GObject_tag* fig
 
 Showing::~Showing() {
     release_(figure_.record());
-    // Only now, also when the figure went earlier: the callback that deleted it must not start a movie in these frames.
+    // Not cleared when the figure is deleted: the callback that deletes it could start a movie while this one unwinds.
     player_.playing = false;
 }
 
@@ -162,7 +162,7 @@ void Showing::blit(int frame) const {
 void Showing::showMovieFrame(int frame, double period) {
     blit(frame);
     handleEvents();
-    // A movie that a callback held up goes on at its rate; it does not race to catch up.
+    // After a slow callback the movie continues at its rate, and does not try to catch up.
     due_ = std::max(due_ + period, secondsNow() - period);
     svSleep(due_ - secondsNow());
     allowInterrupt();

@@ -30,7 +30,7 @@ struct OrderRules {  // where the players differ
     const char *badCountId, *badFrameId;
     bool floorsFrames;  // frame 3.5 of 3 is the third
 };
-// Each raises its error for what is no valid order, rate or offset.
+// These raise an error for an invalid order, rate or offset.
 void checkOrder(const dqArray_tag* order, const OrderRules&);
 PlayList readPlayList(const dqArray_tag* order, int frameCount, const OrderRules&);
 double periodOf(const dqArray_tag* rate);  // seconds
@@ -49,7 +49,7 @@ FrameBitmap ownBitmap(WinSysBitData*, FrameSize);
 // Colours come from a table of the movie's own: a change of the figure's table would repaint the figure.
 FrameBitmap indexedBitmap(WinRec*, std::span<const uint32_t> indices, FrameSize, std::span<const double> colormap);
 
-// A player shows one movie at a time. Its bitmaps go when the movie ends, or before that with the figure.
+// A player shows one movie at a time. Its bitmaps are freed when the movie ends or the figure is deleted.
 struct Player {
     bool playing = false;
     std::vector<FrameBitmap> frames;
@@ -58,7 +58,7 @@ struct Player {
 
 struct FigureGone {};  // thrown by a Showing
 
-// One movie in one figure. Interrupts are deferred meanwhile, but for allowInterrupt.
+// One movie in one figure. Interrupts are deferred meanwhile, except in allowInterrupt.
 class Showing {
 public:
     // release is the player's own; it is also the figure's destroy callback until the end of the scope.
@@ -68,7 +68,7 @@ public:
 
     GObject_tag* figure() const;  // these two throw FigureGone
     WinRec* window() const;
-    void handleEvents() const;  // so does this, afterwards
+    void handleEvents() const;  // throws FigureGone if a callback has deleted the figure
     void allowInterrupt() const;
     void blit(int frame) const;
     void play(const PlayList&, double period);

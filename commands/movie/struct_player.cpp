@@ -62,7 +62,7 @@ std::vector<uint32_t> pixelsOf(const dqArray_tag* cdata, ValueAt valueAt) {
     const auto* bytes = static_cast<const uint8_t*>(dqElements(cdata));
     const size_t width = sizeOf(cdata).width, height = sizeOf(cdata).height;
     std::vector<uint32_t> pixels(width * height);
-    constexpr size_t band = 16;  // columns that are turned together, so that both sides stay in the cache
+    constexpr size_t band = 16;  // columns that are transposed together, so that both sides stay in the cache
     for (size_t first = 0; first < width && height > 0; first += band)
         for (size_t y = 0; y < height; ++y)
             for (size_t x = first; x < std::min(first + band, width); ++x)

@@ -14,11 +14,11 @@ namespace qv::commands {
 namespace {
 
 struct Argument {
-    dqArray_tag* text = nullptr;     // then it is no matrix
+    dqArray_tag* text = nullptr;     // null for numeric data
     dqArray_tag* numbers = nullptr;  // as given, in full doubles
     DataView matrix = {};
     const double* imaginary = nullptr;
-    bool isFlat = true;  // two dimensions, or nothing in them
+    bool isFlat = true;  // two-dimensional or empty
 };
 
 Argument argumentOf(dqArray_tag* given) {
@@ -44,7 +44,8 @@ DataView countingTo(int n) {
     return {numbers, n, 1};
 }
 
-// A single Y stands over 1, 2, 3 and so on. If it is complex, its imaginary part stands over its real part.
+// A single Y is plotted against 1, 2, 3 and so on. If it is complex, its imaginary part is plotted against its real
+// part.
 void addMissingX(std::vector<Argument>& arguments) {
     if (arguments.size() > 2) dqErrMsg(StandardError::notEnoughInputs);
     checkIsFlat(arguments[0], notFlatId);
@@ -67,7 +68,7 @@ DataView transposed(const DataView& view) {
     return {dqReals(result), view.columns, view.rows};
 }
 
-// Vectors become columns. One among scalars lies down again: each of its elements is an object of its own.
+// Vectors become columns. A single vector among scalars becomes a row, so that each element makes its own object.
 void orientPlotGroup(std::vector<DataView>& data) {
     for (DataView& each : data)
         if (each.rows == 1) turn(each);
@@ -76,7 +77,7 @@ void orientPlotGroup(std::vector<DataView>& data) {
     if (std::ranges::count_if(data, isVector) == 1) turn(*std::ranges::find_if(data, isVector));
 }
 
-// Matrices turn to fit a vector, never each other. Returns the number of objects.
+// A matrix is transposed to fit a vector, but never to fit another matrix. Returns the number of objects.
 int pairPlotGroup(std::vector<DataView>& data) {
     const auto vector = std::ranges::find_if(data, isColumn);
     if (vector != data.end() && !std::ranges::all_of(data, isColumn)) {
@@ -172,7 +173,7 @@ dqArray_tag* PlotGroup::copyOfColumn(int object, size_t axis) const {
     return DataView{values, count, 1}.copy();
 }
 
-// Read from the end, a last line spec looks like the name of a setting when settings follow it.
+// Settings are counted from the end, which can mistake a line spec after the data for a property name.
 PlotArguments splitPlotArguments(int count, dqArray_tag** arguments, TrailingWord trailingWord) {
     const std::span all(arguments, static_cast<size_t>(count));
     auto dataCount = static_cast<size_t>(countLeadingNonPropertyArgs(count, arguments, nullptr, nullptr));

@@ -9,8 +9,8 @@
 
 namespace qv::commands {
 
-// A matrix in somebody else's array. Views are turned until they fit each other; the arrays themselves stay as they
-// are, since user code that runs during the command sees them.
+// A matrix in a borrowed array. Only the views are reshaped to fit each other: user code that runs during the command
+// can see the arrays themselves.
 struct DataView {
     const double* values = nullptr;
     int rows = 0, columns = 0;
@@ -23,9 +23,9 @@ struct PlotGroup {
     dqArray_tag* lineSpec = nullptr;  // text, or for polygons an RGB triple; null without one
     dqArray_tag* colors = nullptr;    // full doubles, for polygons without a line spec
     int objectCount = 0;
-    bool hasCountedX = false;  // Y stood alone, and X is 1, 2, 3 and so on
+    bool hasCountedX = false;  // only Y was given, and X is 1, 2, 3 and so on
 
-    // What one object takes along an axis: a column of its own, or the only one, which all share.
+    // The data of one object along an axis: its own column, or the single column that all objects share.
     int columnOf(int object, size_t axis) const { return data[axis].columns > 1 ? object : 0; }
     NReals dataOf(int object, size_t axis) const;
     dqArray_tag* copyOfColumn(int object, size_t axis) const;
@@ -37,7 +37,7 @@ struct PlotArguments {
 enum class TrailingWord { isSetting, mayBeLineSpec };
 PlotArguments splitPlotArguments(int count, dqArray_tag** arguments, TrailingWord);
 
-enum class MissingX { isAnError, isCounted };  // whether Y may stand alone
+enum class MissingX { isAnError, isCounted };  // whether Y may be given without X
 enum class Makes { lines, series, patches, onePatch };
 inline bool arePatches(Makes makes) { return makes == Makes::patches || makes == Makes::onePatch; }
 struct GroupForm {

@@ -13,28 +13,17 @@ namespace {
 constexpr double fromAbove[2] = {0, 90};
 bool isSeenFromAbove(GObject_tag* axes) { return std::equal(fromAbove, fromAbove + 2, get_axis_view(axes)); }
 
-enum Scale { linear = 0, logarithmic = 1 };
+// Applied in this order
 constexpr struct {
     int function;
     const char* property;
     int value;
 } settings[] = {
-    // in the order in which they are made
-    {plainPlot, "XScale", linear},
-    {plainPlot, "YScale", linear},
-    {logLogPlot, "XScale", logarithmic},
-    {logLogPlot, "YScale", logarithmic},
-    {logLogPlot, "XMinorTick", 1},
-    {logLogPlot, "YMinorTick", 1},
-    {semiLogXPlot, "XScale", logarithmic},
-    {semiLogXPlot, "YScale", linear},
-    {semiLogXPlot, "XMinorTick", 1},
-    {semiLogYPlot, "XScale", linear},
-    {semiLogYPlot, "YScale", logarithmic},
-    {semiLogYPlot, "YMinorTick", 1},
-    {plot3D, "ZScale", linear},
-    {plot3D, "XScale", linear},
-    {plot3D, "YScale", linear},
+    {plainPlot, "XScale", SCALE_LINEAR},    {plainPlot, "YScale", SCALE_LINEAR},    {logLogPlot, "XScale", SCALE_LOG},
+    {logLogPlot, "YScale", SCALE_LOG},      {logLogPlot, "XMinorTick", true},       {logLogPlot, "YMinorTick", true},
+    {semiLogXPlot, "XScale", SCALE_LOG},    {semiLogXPlot, "YScale", SCALE_LINEAR}, {semiLogXPlot, "XMinorTick", true},
+    {semiLogYPlot, "XScale", SCALE_LINEAR}, {semiLogYPlot, "YScale", SCALE_LOG},    {semiLogYPlot, "YMinorTick", true},
+    {plot3D, "ZScale", SCALE_LINEAR},       {plot3D, "XScale", SCALE_LINEAR},       {plot3D, "YScale", SCALE_LINEAR},
 };
 
 }  // namespace
@@ -45,7 +34,7 @@ void setUpAxes(const ObjectRef& axes, int plotFunction) {
     if (plotFunction == filledPolygons3D) plotFunction = plot3D;
     if (plotFunction != plot3D) {
         goSetPointer(axes.get(), "View", const_cast<double*>(fromAbove));
-        goSetInt(axes.get(), "Box", 1);
+        goSetInt(axes.get(), "Box", true);
     } else if (axes && isSeenFromAbove(axes.get())) {
         goSetPointer(axes.get(), "View", const_cast<double*>(get_axis_default_view3d()));
     }

@@ -1,12 +1,11 @@
-// How a plot command leaves an axes that it has cleared for its lines: view, box and scales.
+// Sets the view, box and scales of an axes that a plot command has cleared.
 #pragma once
 
 #include "include/plot_functions.h"
+#include "include/property_values.h"
 #include "object_model/object_ref.h"
 
 namespace qv::commands {
-
-enum NextPlot { nextPlotAdd = 1, nextPlotReplace = 2 };
 
 void setUpAxes(const ObjectRef& axes, int plotFunction);
 

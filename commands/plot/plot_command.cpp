@@ -1,5 +1,5 @@
 // The commands that draw data as lines (plot, plot3, loglog, semilogx, semilogy, line) or as patches (fillpoly,
-// fillpoly3, patch). Each comes with its number.
+// fillpoly3, patch). The host selects one by its PlotFunction number.
 #include <algorithm>
 #include <string>
 
@@ -25,7 +25,7 @@ constexpr struct PlotForm {
     int minimum, maximum;                                // data arguments
     const char *name = nullptr, *capitalName = nullptr;  // for the messages of gsPlotFcnSwitch
 
-    // Draws into the current axes as it is, and its settings can hold the data.
+    // A low-level command does not call newplot, and its data may be given as settings.
     constexpr bool isLowLevel() const { return dimensions == asManyAsArguments; }
 } forms[] = {
     {lowLevelLine, Makes::lines, asManyAsArguments, 2, 3},
@@ -57,7 +57,7 @@ void makeObjects(const PlotForm& form, const PlotArguments& arguments, int nlhs,
         if (!lines.add(group)) return;
 
     const ObjectRef& axes = lines.axes();
-    if (axes && !form.isLowLevel() && get_axis_nextplot(axes.get()) == nextPlotReplace) setUpAxes(axes, form.function);
+    if (axes && !form.isLowLevel() && get_axis_nextplot(axes.get()) == NEXT_REPLACE) setUpAxes(axes, form.function);
     if (nlhs == 1) plhs[0] = lines.handles();
     lines.runCreateFcns();
     lines.draw();
@@ -70,12 +70,12 @@ void runPlotCommand(const PlotForm& form, int nlhs, dqArray_tag** plhs, int nrhs
     const bool hasOnlySettings = form.isLowLevel() && dataCount == 0;
     if (!hasOnlySettings) checkArgumentCounts({.minInputs = form.minimum, .maxInputs = form.maximum}, nlhs, dataCount);
     if (!hasOnlySettings) return makeObjects(form, arguments, nlhs, plhs);
-    const auto currentAxes = [](GObject_tag*) { return plotDefaultParent(1); };
+    const auto currentAxes = [](GObject_tag*) { return plotDefaultParent(/*isLowLevel=*/true); };
     const int classId = arePatches(form.makes) ? PATCH_object : LINE_object;
     runCreationCommand({classId, currentAxes, Draw::afterCreateFcn}, nlhs, plhs, nrhs, prhs);
 }
 
-// plot('v6', ...) and plot('group', ...) chose a kind of line; other words cannot stand in front of the data.
+// plot('v6', ...) and plot('group', ...) select the kind of line. Any other text before the data is an error.
 bool wantsSeries(const PlotForm& form, const std::string& word) {
     if (word != "v6" && word != "group")
         dqErrorMsgIdAndTxt("ZEVRA:plot:InvalidFirstInput", "Invalid first data argument");
@@ -104,8 +104,7 @@ void gsPlotFcn(int nlhs, dqArray_tag** plhs, int fcn, int nrhs, dqArray_tag** pr
     });
 }
 
-// Plots draw series, which know where their data come from, or plain lines. A field in the root's application data asks
-// for plain ones.
+// Chooses between series and plain lines. The field UseV6PlotAPI in the root's application data selects plain lines.
 void gsPlotFcnSwitch(bool useSeries, int nlhs, dqArray_tag** plhs, int fcn, int nrhs, dqArray_tag** prhs) {
     if (nrhs == 0) dqErrMsg(StandardError::notEnoughInputs);
     if (dqIs(prhs[0], dqCHAR)) {

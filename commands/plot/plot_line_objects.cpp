@@ -17,7 +17,7 @@ namespace qv::commands {
 
 void refuseParent(const char* className) {
     propFindFailedError("Bad value for", className, "Parent");
-    // Errors are off, but a line has to be somewhere.
+    // Reached only while property errors are off. The command cannot continue without an axes.
     dqErrorMsgIdAndTxt("ZEVRA:plot:NoAxes", "There is no axes for the lines.");
 }
 
@@ -33,7 +33,7 @@ dqArray_tag* handleColumn(const std::vector<double>& handles) {
     return handleListToArray(&list);
 }
 
-GObject_tag* plotDefaultParent(int isLowLevel) { return isLowLevel ? plot::currentAxes(nullptr) : callNewplot(); }
+GObject_tag* plotDefaultParent(bool isLowLevel) { return isLowLevel ? plot::currentAxes(nullptr) : callNewplot(); }
 
 dqArray_tag* LineSettings::takeParent() {
     dqArray_tag* parent = nullptr;
@@ -51,7 +51,7 @@ dqArray_tag* LineSettings::takeParent() {
     return parent;
 }
 
-// The last line goes first.
+// After an error, the lines are deleted in reverse order.
 PlotLines::~PlotLines() {
     while (!lines_.empty()) lines_.pop_back();
 }
@@ -87,8 +87,7 @@ ObjectRef PlotLines::startObject() {
     return object;
 }
 
-// Whatever the settings say wins over the look and the data of the command. The parent comes last: the object appears
-// in its axes once, complete.
+// The settings override the command's style and data. Parent is set last, so that the axes gets a complete object.
 void PlotLines::finishObject(const ObjectRef& object) {
     GObject_tag* objects[] = {object.get()};
     settings_->applyTo(objects);
@@ -151,7 +150,7 @@ void PlotLines::findPlace(GObject_tag* line) {
 
 dqArray_tag* PlotLines::handles() const { return handleColumn(handles_); }
 
-// The function of one line may delete others.
+// The CreateFcn of one line may delete other lines.
 void PlotLines::runCreateFcns() {
     for (const UnfinishedObject& line : lines_)
         if (line.get()) goRunCreateFcn(line.get());

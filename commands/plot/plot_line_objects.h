@@ -13,8 +13,8 @@
 
 namespace qv::commands {
 
-GObject_tag* plotDefaultParent(int isLowLevel);  // the current axes as it is, or after newplot has made room in it
-GObject_tag* axesAround(GObject_tag* parent);    // null unless it is an axes, or a group or a transform in one
+GObject_tag* plotDefaultParent(bool isLowLevel);  // the current axes; newplot runs first unless isLowLevel
+GObject_tag* axesAround(GObject_tag* parent);     // null unless it is an axes, or a group or a transform in one
 [[noreturn]] void refuseParent(const char* className);
 dqArray_tag* handleColumn(const std::vector<double>& handles);
 
@@ -23,19 +23,19 @@ class LineSettings : public PropertySettings {
 public:
     LineSettings(GObject_tag* line, std::span<dqArray_tag*> arguments)
         : PropertySettings(&line, 1, static_cast<int>(arguments.size()), arguments.data()) {}
-    dqArray_tag* takeParent();  // its last value; null when they do not name one
+    dqArray_tag* takeParent();  // removes Parent and returns its last value; null when it is not given
 };
 
 class PlotLines {
 public:
     PlotLines(Makes makes, bool isLowLevel, std::span<dqArray_tag*> settings)
         : makes_(makes), isLowLevel_(isLowLevel), arguments_(settings) {}
-    ~PlotLines();  // after an error without the lines made so far
+    ~PlotLines();  // deletes the lines made so far if an error is propagating
     PlotLines(const PlotLines&) = delete;
 
     bool add(const PlotGroup&);                      // false: the user interrupted it
-    const ObjectRef& axes() const { return axes_; }  // nothing before the first line
-    dqArray_tag* handles() const;                    // a column, with those of lines that are gone
+    const ObjectRef& axes() const { return axes_; }  // empty until the first line is made
+    dqArray_tag* handles() const;                    // a column; it includes the handles of deleted lines
     void runCreateFcns();
     void draw();
 
@@ -54,7 +54,7 @@ private:
     std::span<dqArray_tag*> arguments_;
     std::deque<UnfinishedObject> lines_;
     std::vector<double> handles_;
-    // Known with the first line
+    // Set when the first line is made
     std::optional<LineSettings> settings_;
     std::optional<StyleCycle> styles_;
     ObjectRef axes_;

@@ -50,7 +50,7 @@ void resumeHeldStyles(GObject_tag* axes, StyleCycle& styles) {
     const dqArray_tag *holds = applicationField(axes, "PlotHoldStyle"),
                       *color = applicationField(axes, colorIndexField),
                       *style = applicationField(axes, styleIndexField);
-    if (get_axis_nextplot(axes) != nextPlotAdd || !holds || !color || !style) return;
+    if (get_axis_nextplot(axes) != NEXT_ADD || !holds || !color || !style) return;
     if (!dqIs(holds, dqLOGICAL) || dqCount(holds) != 1 || dqFirstValue(holds) == 0) return;
     const auto indexIn = [](const dqArray_tag* value) {
         return dqHoldsNothing(value) ? 0 : std::max(saturate<int>(dqFirstValue(value)), 1) - 1;
@@ -62,7 +62,7 @@ const char* wordOf(const PropertyEnumTable& table, int value) {
     return std::ranges::find(table.entries, table.entries + table.count, value, &PropertyEnumEntry::value)->name;
 }
 
-// These properties belong to the host's class, and their values are that class's raw ones.
+// The properties are defined by the host's series class, and take its raw values.
 void setFlag(const ObjectRef& series, const char* name, int value) {
     if (QBPropInfo* property = series ? qbiGetPropertyByName(series.interface(), name) : nullptr)
         goSetQBDIntProp(series.interface(), value, property, 1);
@@ -71,12 +71,12 @@ void setFlag(const ObjectRef& series, const char* name, int value) {
 // The CodeGen modes record which parts of the look the command chose, unless a setting has changed them since.
 void markAutomaticLook(const ObjectRef& series, const LineLook& look) {
     if (series && look.isStyleFromOrder && get_line_linestyle(series.get()) == look.lineStyle)
-        setFlag(series, "CodeGenLineStyleMode", 1);
+        setFlag(series, "CodeGenLineStyleMode", true);
     if (series && look.isStyleFromOrder && get_line_marker(series.get()) == look.marker)
-        setFlag(series, "CodeGenMarkerMode", 1);
+        setFlag(series, "CodeGenMarkerMode", true);
     const Color_tag* color = series && look.isColorFromOrder ? get_line_color(series.get()) : nullptr;
     if (color && color->red == look.color->red && color->green == look.color->green && color->blue == look.color->blue)
-        setFlag(series, "CodeGenColorMode", 1);
+        setFlag(series, "CodeGenColorMode", true);
 }
 
 void seriesApplyAfterCreate(const ObjectRef& series, const PlotGroup& group, const LineLook& look,
@@ -84,13 +84,14 @@ void seriesApplyAfterCreate(const ObjectRef& series, const PlotGroup& group, con
     markAutomaticLook(series, look);
     applySpecialSettings(series, settings, place);
     if (!group.hasCountedX) return;
-    setFlag(series, "ObeyXDataMode", 0);  // XData is right already, and need not be counted again
-    setFlag(series, "XDataMode", 1);
-    setFlag(series, "ObeyXDataMode", 1);
+    constexpr int automatic = 1;
+    setFlag(series, "ObeyXDataMode", false);  // XData is right already, and need not be counted again
+    setFlag(series, "XDataMode", automatic);
+    setFlag(series, "ObeyXDataMode", true);
 }
 
 void seriesUpdateAxes(int plotFunction, const ObjectRef& axes, const ObjectRef& parent) {
-    if (axes && get_axis_nextplot(axes.get()) == nextPlotReplace) return setUpAxes(axes, plotFunction);
+    if (axes && get_axis_nextplot(axes.get()) == NEXT_REPLACE) return setUpAxes(axes, plotFunction);
     if (!parent || parent.get() == axes.get()) return;
     QBClass* groupClass = qbdFindQVClass(parent.get()->classId == TRANSFORM_object ? "qvtransform" : "qvgroup");
     QBMethodInfo* update = groupClass->getMethod("update");
@@ -104,7 +105,7 @@ class PlotSeries {
 public:
     explicit PlotSeries(const SeriesPairList& settings) : settings_(settings) {}
     ~PlotSeries() {
-        while (!made_.empty()) made_.pop_back();  // the last one goes first
+        while (!made_.empty()) made_.pop_back();  // in reverse order
     }
     PlotSeries(const PlotSeries&) = delete;
 
@@ -123,7 +124,7 @@ private:
     const SeriesPairList& settings_;
     std::deque<UnfinishedObject> made_;
     std::vector<double> handles_;
-    // Known from the first group on
+    // Set by the first group
     ObjectRef axes_, parent_;
     std::optional<StyleCycle> styles_;
 };

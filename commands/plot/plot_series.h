@@ -1,5 +1,5 @@
-// The plot commands when they make series: lines of the host's class graph2d.lineseries, which remember where their
-// data and their look came from. Unlike plain lines, they can continue the colour order of an axes that is held.
+// The plot commands when they make series: lines of the host's class graph2d.lineseries, which record the sources of
+// their data and style. Unlike plain lines, they can continue the colour order of an axes that is held.
 #pragma once
 
 struct dqArray_tag;

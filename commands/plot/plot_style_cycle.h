@@ -14,7 +14,7 @@ struct LineSpec {
     int lineStyle = -1, marker = -1;  // -1: not given
 };
 std::optional<LineSpec> lineSpecOf(dqArray_tag*);  // of a text or an RGB triple; nothing if it is not one
-LineSpec requireLineSpec(dqArray_tag*);            // raises an error instead; null gives a line spec that says nothing
+LineSpec requireLineSpec(dqArray_tag*);            // raises an error for a bad one; null gives an empty line spec
 
 struct LineLook {
     Color_tag* color;
@@ -22,13 +22,13 @@ struct LineLook {
     bool isColorFromOrder = false, isStyleFromOrder = false;  // the style includes the marker
 };
 
-// Begins anew with every command.
+// Each command starts a new cycle.
 class StyleCycle {
 public:
     explicit StyleCycle(GObject_tag* axes);  // copies the orders: user code may change them while lines are made
     LineLook next(const LineSpec&);          // the colour belongs to the cycle or to the line spec
 
-    // Places in the two orders, counted from 0. resumeAt wraps them around.
+    // Indices into the two orders, counted from 0. resumeAt wraps them around.
     int colorIndex() const { return static_cast<int>(color_); }
     int styleIndex() const { return static_cast<int>(style_); }
     void resumeAt(int colorIndex, int styleIndex);

@@ -23,7 +23,7 @@ struct SeriesPairList {
     std::array<dqArray_tag*, specialCount> specialValues = {};  // null: not given
 };
 
-// Where a series stands in its command.
+// The position of a series in its command.
 struct SeriesPlace {
     int index;                   // among all series of the command
     std::array<int, 3> columns;  // of X, Y and Z, from 0

@@ -1,4 +1,4 @@
-// The structure in which object trees are saved: what its writer and its reader have to agree on.
+// The structure in which object trees are saved: definitions shared by its writer and its reader.
 #pragma once
 
 #include <string_view>
@@ -22,7 +22,7 @@ inline constexpr int fieldCount = std::size(fieldNames);
 // Fields of `properties` that do not name a property of the class
 inline constexpr std::string_view instancePrefix = "i_", defaultPrefix = "Default";
 
-// The label whose place among the children each row of an axes' `special` holds
+// Each row of an axes' `special` holds the position of one label among the children.
 inline constexpr int labelOfRow[] = {LABEL_TITLE, LABEL_X, LABEL_Y, LABEL_Z};
 inline constexpr int labelCount = std::size(labelOfRow);
 

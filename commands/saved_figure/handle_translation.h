@@ -9,5 +9,5 @@ namespace qv::saved_figure {
 using HandleMap = std::unordered_map<double, ObjectRef>;  // from the saved handle to the new object
 }
 
-// Returns the value itself when it holds no handles, and otherwise a changed copy on the call's list.
+// Returns the value itself when it holds no handles, and otherwise a changed temporary copy.
 const dqArray_tag* remapSavedHandles(const dqArray_tag* value, const qv::saved_figure::HandleMap&);

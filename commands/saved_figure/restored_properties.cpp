@@ -13,7 +13,7 @@ using namespace qv::saved_figure;
 
 namespace {
 
-// Calls set(name, value) for each field while the object lives. An error costs only the one value.
+// Calls set(name, value) for each field while the object lives. An error skips only that value.
 template <class Set>
 void forEachSavedValue(const ObjectRef& object, const dqArray_tag* properties, Set set) {
     if (dqHoldsNothing(properties)) return;

@@ -107,7 +107,7 @@ std::vector<ObjectRef> objectsToSave(const dqArray_tag* handles, const Writer& w
     return objects;
 }
 
-// A figure that comes first is notified before and after, also when the saving fails.
+// If the first object is a figure, its serialize event is sent before and after, also when the saving fails.
 dqArray_tag* writeAnnounced(Writer& writer, const std::vector<ObjectRef>& objects) {
     const auto announce = [&](bool before) {
         GObject_tag* first = objects.empty() ? nullptr : objects[0].get();

@@ -1,6 +1,7 @@
 #include "commands/synthetic/event_data.h"
 
 #include "commands/full_doubles.h"
+#include "figure/figure_data.h"
 #include "figure/input/input.h"
 #include "include/figures.h"
 #include "object_model/gateways/gateways.h"
@@ -37,10 +38,10 @@ constexpr struct {
 
 void checkFields(const dqArray_tag* data) {
     if (!dqIs(data, dqSTRUCT) || dqHoldsNothing(data))
-        refuse("invalidEventData", "Event data must be non-empty struct");
+        refuse("ZEVRA:Plexiview:qvsend:invalidEventData", "Event data must be non-empty struct");
     for (const auto& [name, accepts, rule] : fields)
         if (dqFindField(data, name) < 0 || !accepts(dqFieldAt(data, 0, name)))
-            refuse((std::string("Invalid") + name).c_str(), rule);
+            refuse((std::string("ZEVRA:Plexiview:qvsend:Invalid") + name).c_str(), rule);
 }
 
 int valueOf(const PropertyEnumTable& words, const std::string& text) {  // -1 for none
@@ -54,22 +55,25 @@ struct Click {
 };
 
 Click readClick(const std::string& selectionType) {
-    static constexpr PropertyEnumEntry words[] = {word("normal", 1), word("open", 2), word("extend", 3),
-                                                  word("alt", 4)};
-    constexpr Click clicks[] = {{1, false}, {1, true}, {2, false}, {3, false}};
+    static constexpr PropertyEnumEntry words[] = {word("normal", SELECT_NORMAL), word("open", SELECT_OPEN),
+                                                  word("extend", SELECT_EXTEND), word("alt", SELECT_ALT)};
+    constexpr int leftButton = 1, middleButton = 2, rightButton = 3;
     const int type = valueOf(enumTable(words), selectionType);
-    if (type < 0) refuse("UnrecognizedSelectionType", selectionRule + (". was " + selectionType));
-    return clicks[type - 1];
+    if (type < 0)
+        refuse("ZEVRA:Plexiview:qvsend:UnrecognizedSelectionType", selectionRule + (". was " + selectionType));
+    return {type == SELECT_EXTEND ? middleButton : type == SELECT_ALT ? rightButton : leftButton, type == SELECT_OPEN};
 }
 
 int modifierBit(const dqArray_tag* modifier) {
     if (!dqIs(modifier, dqCHAR))
-        refuse("ModifierMustBeChar", "Modifiers list must contain only the strings 'control', 'shift', or 'alt'");
+        refuse("ZEVRA:Plexiview:qvsend:ModifierMustBeChar",
+               "Modifiers list must contain only the strings 'control', 'shift', or 'alt'");
     const std::string name = textOf(modifier);
     if (utStrmatchi(name.c_str(), "control")) return MOD_CONTROL;
     if (utStrmatchi(name.c_str(), "shift")) return MOD_SHIFT;
     if (utStrmatchi(name.c_str(), "alt")) return MOD_ALT;
-    refuse("UnrecognizedModifer", modifiersRule + (". was " + name));  // spelled so: scripts may test for it
+    refuse("ZEVRA:Plexiview:qvsend:UnrecognizedModifer",
+           modifiersRule + (". was " + name));  // spelled so: scripts may test for it
 }
 
 int readModifiers(const dqArray_tag* list) {
@@ -81,13 +85,15 @@ int readModifiers(const dqArray_tag* list) {
 
 dqArray_tag* qvsendGet(dqArray_tag* handle, const char* name) {
     dqArray_tag *inputs[] = {handle, dqMakeText(name)}, *value = nullptr;
-    if (inCallFcnWithTrap(1, &value, 2, inputs, "get")) refuse("GetError", "Unknown error calling get");
+    if (inCallFcnWithTrap(1, &value, 2, inputs, "get"))
+        refuse("ZEVRA:Plexiview:qvsend:GetError", "Unknown error calling get");
     return value;
 }
 
 void qvsendSet(dqArray_tag* handle, const char* name, dqArray_tag* value) {
     dqArray_tag* inputs[] = {handle, dqMakeText(name), value};
-    if (inCallFcnWithTrap(0, nullptr, 3, inputs, "set")) refuse("SetError", "Unknown error calling set");
+    if (inCallFcnWithTrap(0, nullptr, 3, inputs, "set"))
+        refuse("ZEVRA:Plexiview:qvsend:SetError", "Unknown error calling set");
 }
 
 // A figure's point is given like its CurrentPoint in pixels, so the figure converts it.
@@ -119,9 +125,7 @@ Point readPoint(const ObjectRef& object, const dqArray_tag* given) {
 
 }  // namespace
 
-void refuse(const char* identifier, const std::string& text) {
-    dqErrorMsgIdAndTxt((std::string("ZEVRA:Plexiview:qvsend:") + identifier).c_str(), "%s", text.c_str());
-}
+void refuse(const char* identifier, const std::string& text) { dqErrorMsgIdAndTxt(identifier, "%s", text.c_str()); }
 
 UI_EventRecord eventFromData(EventKind kind, const dqArray_tag* data, const ObjectRef& object) {
     checkFields(data);
@@ -155,7 +159,7 @@ UI_EventRecord eventFromData(EventKind kind, const dqArray_tag* data, const Obje
             event.initializeKeyUp(keyCode, keyChar, modifiers);
             break;
         case EventKind::none:
-            refuse("UnknownEventRecord", "Error initializing event record");
+            refuse("ZEVRA:Plexiview:qvsend:UnknownEventRecord", "Error initializing event record");
     }
     return event;
 }

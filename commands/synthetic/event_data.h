@@ -8,7 +8,6 @@ namespace qv::synthetic {
 
 enum class EventKind { none, buttonDown, buttonMotion, buttonUp, scrollWheel, keyDown, keyUp };
 
-// Raises "ZEVRA:Plexiview:qvsend:" + identifier.
 [[noreturn]] void refuse(const char* identifier, const std::string& text);
 
 // Runs user code when the object is a figure, whose CurrentPoint converts the point.

@@ -133,12 +133,12 @@ std::function<bool()> postToPeer(const UI_EventRecord& event, GObject_tag* objec
     const java::Ref sent(QKV_SimulateWindowEvent(event.getWinRec(), lookupContainerJavaPeer(object), &event));
     xzjMethod* isFinished = xzjGetMethod(java::Ref(xzjGetObjectClass(sent.get())).get(), "isFinished", "()Z");
     if (!isFinished)
-        refuse("NotQVSendPollable",
+        refuse("ZEVRA:Plexiview:qvsend:NotQVSendPollable",
                "Cannot find isFinished method on java event. Does this event implement QVSendPOllable?");
     return [sent, isFinished] { return xzjCallBooleanMethod(sent.get(), isFinished); };
 }
 
-// Returns the test of whether the event has been handled.
+// Returns a function that reports whether the event has been handled.
 std::function<bool()> post(const UI_EventRecord& event, GObject_tag* object) {
     if (QKV_IsJavaFrame(event.getWinRec())) return postToPeer(event, object);
     const auto finished = std::make_shared<bool>(false);
@@ -149,23 +149,27 @@ std::function<bool()> post(const UI_EventRecord& event, GObject_tag* object) {
 
 void sendEvent(const ObjectRef& object, const CallbackCode& code, const std::string& name, const dqArray_tag* data) {
     const auto refuseDeleted = [&] {
-        if (!object) refuse("FigureBeingDestroyed", "Figure destroyed while waiting for event reply");
+        if (!object)
+            refuse("ZEVRA:Plexiview:qvsend:FigureBeingDestroyed", "Figure destroyed while waiting for event reply");
     };
     if (!ggo_visible(object.get()))
-        refuse("componentShouldBeVisible", "Component must be visible before sending Window events to it");
+        refuse("ZEVRA:Plexiview:qvsend:componentShouldBeVisible",
+               "Component must be visible before sending Window events to it");
     if (code.kind == EventKind::none)
-        refuse("unsupportedCallback", "Event data not supported for callbacks of type " + name);
+        refuse("ZEVRA:Plexiview:qvsend:unsupportedCallback", "Event data not supported for callbacks of type " + name);
     const UI_EventRecord event = eventFromData(code.kind, data, object);
     refuseDeleted();
     if (!event.getWinRec())
-        refuse("componentShouldBeVisible", "Component must be visible before sending Window events to it");
+        refuse("ZEVRA:Plexiview:qvsend:componentShouldBeVisible",
+               "Component must be visible before sending Window events to it");
 
     const std::function<bool()> isFinished = post(event, object.get());
     inEvalCmd("drawnow", 0);
     constexpr int mostPauses = 100;
     for (int pauses = 0; !isFinished(); ++pauses) {
         refuseDeleted();
-        if (pauses == mostPauses) refuse("PollingFailure", "Timeout waiting for event reply (10s)");
+        if (pauses == mostPauses)
+            refuse("ZEVRA:Plexiview:qvsend:PollingFailure", "Timeout waiting for event reply (10s)");
         inEvalCmd("pause(0.1)", 0);
     }
     if (code.kind == EventKind::keyDown || code.kind == EventKind::keyUp) inEvalCmd("drawnow", 0);
@@ -174,7 +178,8 @@ void sendEvent(const ObjectRef& object, const CallbackCode& code, const std::str
 void qvsend(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     checkArgumentCounts({.maxOutputs = 2, .minInputs = 2, .maxInputs = 3}, nlhs, nrhs);
     const ObjectRef object(Matrix_to_GObject(prhs[0]));
-    if (!object || !dqIs(prhs[1], dqCHAR)) refuse("incorrect_usage", "Usage: qvsend(handle,callbackname)");
+    if (!object || !dqIs(prhs[1], dqCHAR))
+        refuse("ZEVRA:Plexiview:qvsend:incorrect_usage", "Usage: qvsend(handle,callbackname)");
     const std::string name = textOf(prhs[1]);
     const CallbackCode& code = qvsendCallbackCode(object.get(), name);
     bool handled = true, moved = false;

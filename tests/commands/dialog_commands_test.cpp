@@ -1,4 +1,4 @@
-// What the dialog commands ask of the window layer, and what they make of its answers.
+// The requests that the dialog commands pass to the window layer, and how they return the user's choice.
 #include "platform/window/window.h"
 #include "tests/commands/command_test.h"
 

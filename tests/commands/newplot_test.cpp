@@ -20,7 +20,7 @@ TEST_F(NewplotTest, HonoursNextPlot) {
     const struct {
         const char *settings, *expected;
     } cases[] = {
-        // whether it answers the old axes, which lines are left, and whether the axes keeps its other properties
+        // whether it returns the old axes, which lines are left, and whether the axes keeps its other properties
         {"set(a, 'NextPlot', 'add')", "{true true true 'reverse'}"},
         {"set(a, 'NextPlot', 'replacechildren')", "{true false true 'reverse'}"},
         {"set(a, 'NextPlot', 'replace')", "{true false true 'normal'}"},

@@ -16,7 +16,7 @@ struct PlotCommand : testing::TestWithParam<bool> {
         if (!makesSeries()) it.run("rmappdata(0, 'UseV6PlotAPI')");
     }
     bool makesSeries() const { return GetParam(); }
-    // Properties of the lines that a command answers, or of one
+    // Properties of the lines that a command returns, or of one
     std::string of(const std::string& command, const std::string& property) {
         it.run("h = " + command + ";");
         return it.value("get(h, '" + property + "')");

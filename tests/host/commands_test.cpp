@@ -37,7 +37,7 @@ TEST(HostCommands, AHiddenFigureHasItsPicture) {
     it.run("delete([f g])");
 }
 
-TEST(HostCommands, SurviveExtremeNumbers) {  // the sanitizers are the judges
+TEST(HostCommands, SurviveExtremeNumbers) {  // only the sanitizers can fail this
     host().run(
         "f = figure; dragrect([0 -1e10 1 1]); axes('YLim', [1e308 1.5e308]); drawnow;"
         "axes('View', [30 30]); line([0 1], [0 1], [0 1e-308]); drawnow; delete(f)");
