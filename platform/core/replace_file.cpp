@@ -36,6 +36,17 @@ std::error_code writeAndClose(FILE* opened, const Write& write, Sync sync) {
     return fclose(file.release()) == 0 ? std::error_code() : lastError();
 }
 
+bool isStandardOutput(const struct stat& file) {
+    struct stat output;
+    return fstat(STDOUT_FILENO, &output) == 0 && output.st_dev == file.st_dev && output.st_ino == file.st_ino;
+}
+
+// Without the old group, its rights must not pass to another one.
+void copyOwnerAndRights(const struct stat& old, int file) {
+    const bool hasGroup = fchown(file, old.st_uid, old.st_gid) == 0 || fchown(file, uid_t(-1), old.st_gid) == 0;
+    fchmod(file, old.st_mode & (hasGroup ? ACCESSPERMS : S_IRWXU | S_IRWXO));
+}
+
 // A temporary file with a unique name, which is removed unless it is renamed.
 class Draft {
 public:
@@ -71,11 +82,15 @@ std::error_code utReplaceFile(const char* path, const Write& write) {
     const bool exists = stat(path, &old) == 0;
     if (!exists && errno != ENOENT) return lastError();
     if (exists && !S_ISREG(old.st_mode)) return writeAndClose(fopen(path, "wbe"), write, Sync::no);
+    if (exists && isStandardOutput(old)) {  // a rename would discard what the file already holds
+        fflush(stdout);
+        return writeAndClose(fdopen(fcntl(STDOUT_FILENO, F_DUPFD_CLOEXEC, 0), "wb"), write, Sync::no);
+    }
     if (exists && access(path, W_OK) != 0) return lastError();  // a rename would ignore the write protection
 
     const fs::path target = behindLinks(path);
     Draft draft(target.parent_path());
-    if (exists && draft.file) fchmod(fileno(draft.file), old.st_mode & ACCESSPERMS);
+    if (exists && draft.file) copyOwnerAndRights(old, fileno(draft.file));
     if (const std::error_code error = writeAndClose(draft.file, write, Sync::yes)) return error;
     return draft.renameTo(target);
 }
