@@ -78,7 +78,8 @@ TEST_F(Print, PagesHaveThePapersSizeAndOrientation) {
 TEST_F(Print, EachLabelIsThereOnceAndAsText) {
     it.run(
         "f = figure('ResizeFcn', 'drawnow'); a = axes; set(get(a, 'Title'), 'String', 'Größe <1');"
-        "text(0.2, 0.5, 'Moving', 'EraseMode', 'xor'); set(get(a, 'YLabel'), 'String', 'Upright');");
+        "text(0.2, 0.5, 'Moving', 'EraseMode', 'xor'); set(get(a, 'YLabel'), 'String', 'Upright');"
+        "text(0.5, 0.2, char([239 191 191]));");  // a character that XML forbids
     print("a.pdf");
     print("a.svg");
     const std::string pdf = folder.run("pdftotext -raw a.pdf -"), svg = folder.read("a.svg");
@@ -88,6 +89,13 @@ TEST_F(Print, EachLabelIsThereOnceAndAsText) {
     }
     folder.run("rsvg-convert -o svg.png a.svg");
     EXPECT_EQ(occurrences(folder.run("pdffonts a.pdf"), " no "), 0);  // all are embedded
+}
+
+TEST_F(Print, ToTheStandardOutputKeepsWhatIsThere) {
+    folder.write("log", "before\n");
+    folder.run("env -u DISPLAY " ZEVRA_PROGRAM " -e \"figure; print('-dsvg', 'log'); show('after')\" >>log");
+    const std::string log = folder.read("log");
+    EXPECT_TRUE(log.starts_with("before\n<?xml") && log.ends_with("</svg>\nafter\n")) << log;
 }
 
 TEST_F(Print, InvertHardcopyWhitensTheBackground) {

@@ -49,6 +49,8 @@ std::string escapedForXml(std::string_view text) {
             escaped += "&#" + std::to_string(c) + ";";
         else
             escaped += c < ' ' ? ' ' : char(c);
+    for (const char* forbidden : {"\uFFFE", "\uFFFF"})
+        for (size_t at = 0; (at = escaped.find(forbidden, at)) != std::string::npos;) escaped.replace(at, 3, "\uFFFD");
     return escaped;
 }
 
