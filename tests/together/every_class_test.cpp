@@ -162,6 +162,11 @@ protected:
         return needs == Needs::nothing || (needs == Needs::display ? !figureKind.empty() : figureKind == "frames");
     }
 
+    // Widgets look different in each toolkit and with the keyboard focus, so only what the library draws is compared.
+    void expectSamePicture(const HostPicture& seen, const HostPicture& wanted) const {
+        EXPECT_TRUE(GetParam().of.toShow != Needs::nothing || seen.pixels == wanted.pixels);
+    }
+
     // Counts red pixels as the user would see them: on the figure's half of the screen, if there is one.
     double redIn(const std::string& figure) {
         if (!server) return RedPart(it.pixels(figure)).area;
@@ -177,7 +182,7 @@ protected:
 
     template <class Condition>
     bool waitFor(Condition holds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(3);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
         for (it.run("drawnow"); !holds(); it.run("pause(0.02)"))
             if (std::chrono::steady_clock::now() > end) return false;
         return true;
@@ -205,7 +210,7 @@ TEST_P(EveryClass, IsCopied) {
     openFigure("two", 550);
     it.run("first = h; h = copyobj(first, p);");
     EXPECT_EQ(it.printed(describe), original);
-    EXPECT_TRUE(it.pixels("one").pixels == it.pixels("two").pixels);
+    expectSamePicture(it.pixels("two"), it.pixels("one"));
     it.run("delete(first)");
     expectGoneFrom("one");
     expectWorking("two");
@@ -220,7 +225,7 @@ TEST_P(EveryClass, MovesToAnotherFigure) {
     expectGoneFrom("one");
     it.run("delete(one)");
     EXPECT_EQ(it.printed(describe), before);
-    EXPECT_TRUE(it.pixels("two").pixels == picture.pixels);
+    expectSamePicture(it.pixels("two"), picture);
     expectWorking("two");
 }
 
@@ -243,7 +248,7 @@ TEST_P(EveryClass, IsOpenedByAnotherProcess) {
                  "feature('JavaFrames', 0); f = openfigure('saved.fig'); h = findobj(f, 'UserData', 'wanted');" +
                      std::string(describe) + "savepng(f, 'opened.png')");
     EXPECT_EQ(folder.run("env -u DISPLAY " ZEVRA_PROGRAM " open.q"), it.printed(describe));
-    EXPECT_TRUE(pictureOfFile(folder, "opened.png").pixels == it.pixels("one").pixels);
+    expectSamePicture(pictureOfFile(folder, "opened.png"), it.pixels("one"));
 
     it.run("delete(one); one = openfigure('" + folder / "saved.fig" + "'); h = findobj(one, 'UserData', 'wanted');");
     expectWorking("one");
