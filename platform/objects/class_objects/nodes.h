@@ -29,8 +29,6 @@ struct MethodNode : VZOInterface {
     std::unique_ptr<VZOMethodBase> method;
 };
 
-unsigned conversionChanges();  // so far; a kept conversion is good until the next one
-
 template <class Node>
 Node* asNode(const VZOInterfacePtr& i) {
     return dynamic_cast<Node*>(i.get());

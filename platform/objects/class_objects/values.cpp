@@ -61,8 +61,6 @@ unsigned changes = 1;
 
 }  // namespace
 
-unsigned conversionChanges() { return changes; }
-
 void VZOTypeRepository::addConversion(const char* general, const char* specific, VZOTypeConversion* c) {
     conversions()[pairOf(general, specific)] = c;
     ++changes;
