@@ -10,10 +10,10 @@ struct dqArray_tag;
 
 class QCallback {
 public:
-    // The last execution saved its error instead of leaving it to be reported.
+    // True if the last execution saved its error instead of leaving it to be reported.
     bool wasExceptionCaughtAndSaved() const;
-    void setSaveException(bool on);           // off drops a saved error
-    std::exception_ptr takeSavedException();  // the caller throws it again; null when there is none
+    void setSaveException(bool on);           // turning it off discards a saved error
+    std::exception_ptr takeSavedException();  // for the caller to rethrow; null if there is none
 
 private:
     explicit QCallback(const dqArray_tag* value);
@@ -40,14 +40,14 @@ private:
 QCallback* MatrixToQCallback(const dqArray_tag* value);
 dqArray_tag* QCallbackToMatrix(const QCallback* callback);  // new array; "" for null
 QCallback* CopyQCallback(const QCallback* callback);        // null only for null
-QCallback* GetQCallbackReference(QCallback* callback);      // counted
+QCallback* GetQCallbackReference(QCallback* callback);      // increments the reference count
 void DestroyQCallback(QCallback* callback);                 // releases a copy or a reference
 bool IsQCallbackExecutable(const QCallback* callback);      // false for null and for an empty value
 // True when both are null or the values are equal.
 bool CompareQCallback(const QCallback* a, const QCallback* b);
 
-// Runs the value with `handle` as the root's callback object. 0 ran, 1 raised an error or was interrupted;
-// never throws.
+// Runs the value with `handle` as the root's callback object. Returns 0 on success and 1 after an error or an
+// interrupt; never throws.
 int ExecuteQCallback(QCallback* callback, dqArray_tag* handle, dqArray_tag* eventData);
 
 // The root's callback object: `get` returns what the root owns, `set` makes the root keep its own copy.

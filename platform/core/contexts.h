@@ -1,4 +1,4 @@
-// Who frees what nobody freed: lists of arrays and memory blocks, kept by contexts and call frames.
+// Automatic clean-up: lists of arrays and memory blocks, kept by contexts and call frames.
 //
 // Arrays and blocks belong to the innermost context until they are destroyed, stored in a container or made
 // persistent. Contexts and call frames are local variables: they close in reverse order.
@@ -23,7 +23,7 @@ public:
 
 protected:
     dqListMark();
-    ~dqListMark();    // what is left belongs to the outer context
+    ~dqListMark();    // what is left passes to the outer context
     void freeRest();  // frees what was added since the mark
     dqListLink start_;
 
@@ -32,8 +32,8 @@ private:
     size_t outerFirstBlock_;
 };
 
-// Merges what is left into the outer context when it closes normally; frees it when an exception passes or
-// after fail(). The error mode comes back in any case.
+// Merges what is left into the outer context when it closes normally; frees it during stack unwinding or after fail().
+// The error mode is always restored.
 class dqContext : dqListMark {
 public:
     // -1: error mode 1 becomes -1 while open; 0: mode 0 while open; 1: unchanged.
@@ -47,8 +47,8 @@ private:
     bool failed_ = false;
 };
 
-// Surrounds every gateway call and every event, timer or toolkit handler. Its end frees everything that was
-// not kept.
+// Surrounds every gateway call and every event, timer or toolkit handler. The destructor frees everything that was not
+// passed to keep().
 class dqCallFrame : dqListMark {
 public:
     dqCallFrame() = default;
@@ -58,16 +58,16 @@ public:
     void keep(int n, dqArray_tag** out);
 };
 
-// The one way to call a gateway. It gets headers of its own for the arguments, and `plhs` (room for one entry
-// even when nlhs is 0) starts cleared. Errors come out as host errors.
+// All gateways are called through this. The gateway gets its own headers for the arguments, and `plhs` (room for one
+// entry even when nlhs is 0) starts cleared. Errors are rethrown as host errors.
 void dqCallGateway(dqGateway f, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 
 // Memory on the list of the innermost context; standard error 18 on failure. The blocks are plain malloc
 // blocks: once off the list, dqFree, utFree and free release them alike.
 void* dqMalloc(size_t size);
 void* dqCalloc(size_t n, size_t size);
-void* dqRealloc(void* p, size_t size);  // keeps p's place, on the list or off it; a null p is a dqMalloc
-void dqFree(void* p);                   // either kind; null ignored
+void* dqRealloc(void* p, size_t size);  // the block stays on or off the list; with a null p it is dqMalloc
+void dqFree(void* p);                   // listed or persistent; null is ignored
 
 // Persistent memory: off the list from the start.
 void* dqMallocEx(size_t size);

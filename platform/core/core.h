@@ -1,4 +1,4 @@
-// The whole host core.
+// Umbrella header of the host core.
 #pragma once
 
 #include "platform/core/arrays/arrays.h"

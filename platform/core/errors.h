@@ -19,7 +19,7 @@ enum class StandardError {
 };
 [[noreturn]] void dqErrMsg(StandardError);
 
-// Prints "Warning: " and the text; does not stop.
+// Prints "Warning: " and the text, and returns.
 void dqWarningMsgIdAndTxt(const char* id, const char* format, ...) __attribute__((format(printf, 2, 3)));
 // Receives warnings instead of the console; null restores the console.
 void dqSetWarningHook(void (*hook)(const char* id, const char* text));
@@ -35,8 +35,7 @@ int dqSetErrorMode(int mode);
 // A translator is called inside catch (...). It rethrows, and raises a host error for the types it knows;
 // what was thrown as a pointer it deletes.
 void dqAddExceptionTranslator(void (*translate)());
-// Inside catch (...): throws on what was caught, as a host error.
+// Call inside catch (...): rethrows the current exception as a host error.
 [[noreturn]] void dqThrowHostError();
-// Called just before a rethrow. Contexts free themselves while the exception passes, so nothing is left to
-// do.
+// Called just before a rethrow. It does nothing, because contexts free their lists during stack unwinding.
 void dqCleanupForThrow();

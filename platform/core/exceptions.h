@@ -1,5 +1,5 @@
-// Errors of the host, and the guards that put its state back when one passes.
-// Errors are thrown by value and caught by const reference; raise them with the functions in errors.h.
+// Errors of the host, and the guards that restore its state when one is thrown. Errors are thrown by value and caught
+// by const reference; raise them with the functions in errors.h.
 #pragma once
 
 #include <exception>
@@ -7,11 +7,11 @@
 
 struct WinRec_tag;
 
-// The window part installs its current-window functions here; `set` accepts a window that has died.
+// The window layer installs its current-window functions here; `set` must accept a window that was destroyed.
 void utSetWindowStateHooks(WinRec_tag* (*get)(), void (*set)(WinRec_tag*));
 
-// Notes the interrupt-enabled state and the current window when made. While an exception passes, its end puts
-// both back; otherwise it does nothing.
+// Saves the interrupt-enabled state and the current window. The destructor restores both during stack unwinding, and
+// does nothing otherwise.
 class _utCleanupControl {
 public:
     _utCleanupControl();
@@ -19,7 +19,7 @@ public:
     _utCleanupControl(const _utCleanupControl&) = delete;
     _utCleanupControl& operator=(const _utCleanupControl&) = delete;
 
-    void RestoreWM();  // puts the current window back
+    void RestoreWM();  // restores the current window
 
 protected:
     int interruptsEnabled_;
@@ -31,16 +31,16 @@ private:
 
 namespace Tavrin::System {
 
-// Root of everything the host throws.
+// Base class of everything the host throws.
 class IException : public std::exception {};
 
-// The user's interrupt. Callers also throw it themselves when a figure vanishes under a movie.
+// The user's interrupt. Callers also throw it themselves when a figure is deleted while a movie plays.
 class InterruptException : public IException {
 public:
     const char* what() const noexcept override;
 };
 
-// Handed on to outer callbacks after a debugger quit; this host has no debugger.
+// Ends all running scripts and callbacks; see inSetQuitting.
 class DebuggerQuitException : public IException {
 public:
     const char* what() const noexcept override;
@@ -49,14 +49,14 @@ public:
 // Guard around code that runs user code.
 class MacroCleanup : public _utCleanupControl {
 public:
-    void RestoreSignals();  // puts the interrupt-enabled state back; may be called more than once
+    void RestoreSignals();  // restores the interrupt-enabled state; may be called more than once
 };
 
 }  // namespace Tavrin::System
 
 namespace Tavrin {
 
-// Every error with identifier and text.
+// An error with an identifier and a text.
 class QException : public System::IException {
 public:
     QException(std::string identifier, std::string text, int number = 0);

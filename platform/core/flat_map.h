@@ -1,5 +1,4 @@
-// Hash map from 64-bit keys to small values, for the tables that are asked all the time: handles and memory
-// blocks.
+// Hash map from 64-bit keys to small values, for the tables with the most look-ups: handles and memory blocks.
 #pragma once
 
 #include <cstddef>
@@ -32,7 +31,7 @@ public:
         if (size_ == 0) return false;
         size_t hole = place(key);
         if (slots_[hole].key != key) return false;
-        // Entries behind the hole move up when their probing would otherwise stop at it.
+        // Shifts later entries into the hole if probing for them would otherwise stop there.
         for (size_t i = next(hole); slots_[i].key != noKey; i = next(i)) {
             size_t wanted = home(slots_[i].key);
             if (((i - wanted) & mask()) < ((i - hole) & mask())) continue;
@@ -57,7 +56,7 @@ private:
         key *= 0x9E3779B97F4A7C15u;
         return (key >> 32) & mask();
     }
-    // Where the key is, or the free slot where it would go.
+    // Returns the key's slot, or the free slot where it would go.
     size_t place(uint64_t key) const {
         size_t i = home(key);
         while (slots_[i].key != key && slots_[i].key != noKey) i = next(i);

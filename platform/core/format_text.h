@@ -21,7 +21,7 @@ inline std::string formatText(const char* format, va_list arguments) {
 
 }  // namespace core
 
-// Defines `text` from the format and the arguments behind it.
+// Defines `text` from the format and the arguments that follow it.
 #define CORE_FORMAT_TEXT(text, format)                                  \
     va_list text##Arguments;                                            \
     va_start(text##Arguments, format);                                  \

@@ -1,7 +1,8 @@
 // Handles: the doubles by which scripts name graphics objects.
 //
 // Figures have the integers from 1, the root 0. Every other object gets a handle that is never an integer and
-// never given out twice in a process; code that reads saved data tells handles from ordinary numbers by that.
+// never given out twice in a process; code that reads saved data relies on this to distinguish handles from ordinary
+// numbers.
 #pragma once
 
 double new_handle(void* object);         // new non-integer handle
@@ -9,7 +10,7 @@ double new_figure_handle(void* object);  // smallest free integer from 1
 // False when the handle is taken or negative; the root takes 0.
 bool assign_figure_handle(void* object, int handle);
 void destroy_handle(double handle);     // unknown handles are ignored
-void* handle2pointer(double handle);    // null for a dead handle
+void* handle2pointer(double handle);    // null for a destroyed handle
 bool is_handle_integer(double handle);  // finite, integral, 0 or more
 int get_max_integer_handle();
 

@@ -1,4 +1,4 @@
-// Where the libraries lie, in the build folder or once installed. Plug-ins and the data folder lie there too.
+// The folder of the libraries, in the build tree or once installed. It also holds the plug-ins and the data folder.
 #pragma once
 
 #include <string>

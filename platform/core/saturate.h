@@ -1,11 +1,11 @@
-// Numbers from outside as integers.
+// Safe conversion of untrusted doubles to integers.
 #pragma once
 
 #include <limits>
 
 namespace qv {
 
-// Truncated, stopped at the ends of T; NaN gives the second argument.
+// Truncates and clamps to the range of T; NaN gives the second argument.
 template <class T>
 constexpr T saturate(double value, T forNaN = 0) {
     if (value != value) return forNaN;

@@ -66,12 +66,13 @@ void svCommitDatabaseUpdateCallbacks();  // runs them in order of registration
 using svUserEventHandler = void (*)(intptr_t argument);  // the argument is an int or a record
 void mtInitializeCallbackServiceFromEventLoop(int (*create)(svUserEventHandler),
                                               void (*post)(int type, intptr_t argument));
-// The event type; -1 before the event loop has introduced itself.
+// Returns the new event type, or -1 before the event loop has registered its functions.
 int svWS_CreateUserEvent(svUserEventHandler handler);
 void svWS_PostUserEvent(int type, intptr_t argument);
 
 // Search path
-// The full name in the first folder that has the file, null when none. Valid until the next call.
+//
+// Returns the full name in the first folder that has the file, or null. Valid until the next call.
 const char* mdFindFirstFileName(const char* name);
 void mdAddPath(const char* folder);
 

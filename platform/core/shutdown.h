@@ -1,4 +1,4 @@
-// What must be asked and told before the program ends.
+// Objects that can veto the program's exit and are notified of it.
 #pragma once
 
 #include <string>
@@ -6,11 +6,11 @@
 class ShutdownObject {
 public:
     explicit ShutdownObject(const char* name = nullptr);
-    virtual ~ShutdownObject();  // leaves the registry
+    virtual ~ShutdownObject();  // unregisters the object
     ShutdownObject(const ShutdownObject&) = delete;
     ShutdownObject& operator=(const ShutdownObject&) = delete;
 
-    virtual bool isOkToExit();     // asked first; must not change anything
+    virtual bool isOkToExit();     // called first; must not change anything
     virtual bool okToTerminate();  // may close things; false keeps the program running
     virtual void preTerminate();
     virtual void terminate();  // called once
@@ -21,8 +21,8 @@ private:
 
 class ShutdownRegistry {
 public:
-    static void registerObject(ShutdownObject* object);  // takes the object over
-    // Asks everyone both questions. When all agree: preTerminate for all, then terminate in reverse order,
-    // and delete.
+    static void registerObject(ShutdownObject* object);  // takes ownership
+    // Calls isOkToExit and then okToTerminate on every object. If all return true, calls preTerminate on all, then
+    // terminates and deletes them in reverse order.
     static bool requestExit();
 };

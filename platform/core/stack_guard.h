@@ -1,5 +1,5 @@
-// Tells recursive code when the thread's stack runs out, so that it ends in an error and not in a crash.
+// Lets recursive code detect that the stack is running out, so that it raises an error instead of crashing.
 #pragma once
 
 bool stackIsLow();
-void measureStackAgain();  // after the Java machine has put its guard pages into the stack
+void measureStackAgain();  // call after the JVM has put its guard pages into the stack

@@ -1,4 +1,4 @@
-// Lists of strings with the form in which scripts see them.
+// Lists of strings that remember whether scripts see them as a character matrix or as a cell array.
 #pragma once
 
 #include <string>

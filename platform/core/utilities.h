@@ -71,8 +71,8 @@ void utSetConsoleSink(std::string* sink);  // collects console text instead; nul
 // Receives a copy of all console text; null: no diary.
 void utSetDiaryHook(void (*write)(const char* text, size_t length));
 
-// Interrupts. SIGINT or a caller makes one pending; while interrupts are disabled it waits. Consuming one
-// marks it handled, which callback evaluation reads to empty its queue.
+// Interrupts. SIGINT or a caller makes one pending; it stays pending while interrupts are disabled. Consuming one marks
+// it handled, which callback evaluation reads to empty its queue.
 class utInterruptMode {
 public:
     explicit utInterruptMode(int mode);  // 0 defers interrupts until the end of the scope, 1 allows them
@@ -88,7 +88,7 @@ public:
     static void ThrowUserInterruptIfEnabled();  // pending and enabled: throws InterruptException
 };
 void utLongjmpIfInterruptPending();  // the same, under its older name
-bool utIsInterruptPending();         // asks only, also while deferred
+bool utIsInterruptPending();         // does not consume it; true also while deferred
 bool utHandlePendingInterrupt();     // true when one was pending; consumes it without throwing
 int utSetInterruptEnabled(int on);   // returns the old state
 int utIsInterruptEnabled();
@@ -103,7 +103,7 @@ void utDestroySet(Set_tag* set);
 bool utAddToSet(Set_tag* set, void* element);       // false when already there
 bool utRemoveFromSet(Set_tag* set, void* element);  // false when not there
 int utGetSetCount(const Set_tag* set);
-void* utGetSetElement(const Set_tag* set, int i);  // null outside
+void* utGetSetElement(const Set_tag* set, int i);  // null if i is out of range
 
 // Shared libraries. A relative name is looked for beside this library, and nowhere else.
 void* utLoadLibrary(const char* name, bool* error);            // error is set on failure

@@ -1,4 +1,4 @@
-// The automatic camera, and the way from the unit cube to window pixels.
+// The automatic camera, and the transforms from the unit cube to window pixels.
 //
 // Azimuth az and elevation el give the direction from the target to the camera in the box:
 // (sin az cos el, -cos az cos el, sin el). Camera target and position are axis coordinates; the up vector is
@@ -36,8 +36,8 @@ public:
     virtual bool isReversed(int axis) = 0;
 };
 
-// Sets the target, position and up vector whose modes are automatic. With a manual target or position the
-// view angles follow the camera.
+// Sets the target, position and up vector whose modes are automatic. With a manual target or position the view angles
+// are derived from the camera.
 void setAutoCameraModes(CameraModeProxy&);
 
 class CameraPositionProxy {  // receives the camera in the unit cube
@@ -65,8 +65,8 @@ public:
     virtual bool isFittedToWidth() = 0;
 };
 
-// Projection plane to window pixels and depth, and the rectangle that the box takes up. False, with both
-// outputs left alone, for a position rectangle that is turned inside out.
+// Projection plane to window pixels and depth, and the rectangle that the box takes up. False, with both outputs left
+// alone, for a position rectangle with a negative size.
 bool makeViewPortTransform(Matrix4x4d& out, Rectangle2i& plotBox, ViewPortTransformProxy&);
 
 }  // namespace gui_objects::camera_utils

@@ -13,7 +13,7 @@ class ContourResult {
 public:
     ContourResult();
     ~ContourResult();
-    dqArray_tag* release();  // hands the matrix over; 0-by-0 double when nothing was traced
+    dqArray_tag* release();  // the caller owns the matrix; 0-by-0 double when nothing was traced
 
 private:
     friend class ContourEngine;
@@ -26,7 +26,7 @@ public:
     ~ContourEngine();
 
     void allocWorkSpace(int size);  // a hint for the first allocation
-    // Borrowed. z arrives upside down: its row i belongs to y[rows - 1 - i], its column j to x[j].
+    // Borrowed. The rows of z are reversed: its row i belongs to y[rows - 1 - i], its column j to x[j].
     void setDataPtrs(const double* x, const double* y, const double* z);
     void plotContours(const double* levels, int count, ContourResult&);
 

@@ -2,7 +2,7 @@
 //
 // A value v has the axis coordinate v on a linear axis, log10(v) on a log axis with positive limits and
 // -log10(-v) on one with negative limits. The unit cube holds the limits, low at 0 and high at 1; a reversed
-// axis runs the other way, so the cube is always seen as it stands on the screen.
+// axis runs the other way, so the cube always has the orientation seen on the screen.
 #pragma once
 
 #include "platform/geometry/matrix.h"
@@ -30,7 +30,7 @@ public:
     virtual ~RenderLimitsProxy();
     virtual double getRenderLimit(int axis, int end) = 0;
     virtual void setRenderLimits(int axis, double low, double high) = 0;
-    // Made for the aspect ratio: nicefyLimits leaves them alone
+    // Marks limits that were widened for the aspect ratio, which nicefyLimits leaves alone.
     virtual void setLimitsStretched(int axis, bool) = 0;
     virtual bool hasDistinctLimits(int axis) = 0;  // false: the data have no extent, the limits were widened
 };
@@ -48,11 +48,11 @@ public:
     virtual void setDataAspectRatio(const Point3d&) = 0;
     virtual bool isPlotBoxAspectRatioModeAuto() = 0;
     virtual bool isDataAspectRatioModeAuto() = 0;
-    // Never called: its owner recomputes that pair on every read
+    // Never called: the axes recomputes that pair on every read.
     virtual void setAspectRatio(double, double) = 0;
 };
 
-// Computes the ratios that are automatic. With both given, it widens automatic limits until both hold.
+// Computes the ratios that are automatic. If both are manual, it widens the automatic limits until both hold.
 void computeAspectRatios(RenderLimitsProxy&, AxisLimitsProxy&);
 
 class TransformProxy {
@@ -62,7 +62,7 @@ public:
     bool log[3], reverse[3];
     virtual void setScale(int axis, double) = 0;
     virtual void setOffset(int axis, double) = 0;
-    virtual void setAxisFlag(int axis, bool) = 0;  // the log flag, which the camera step wants back
+    virtual void setAxisFlag(int axis, bool) = 0;  // the log flag, needed again by setAutoCameraModes
 };
 
 // The matrix from (axis coordinate / scale - offset) to the unit cube. A length that cannot be used counts as

@@ -1,4 +1,4 @@
-// Everything in the geometry library. It is pure arithmetic: no window, no global state.
+// Umbrella header of the geometry library. It is pure arithmetic: no window, no global state.
 #pragma once
 
 #include "platform/geometry/camera.h"

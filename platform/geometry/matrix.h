@@ -24,7 +24,7 @@ struct Vector3d {
     Vector3d(double x, double y, double z) : x(x), y(y), z(z) {}
     explicit Vector3d(const Point3d& p) : x(p.x), y(p.y), z(p.z) {}
     Vector3d operator-() const { return {-x, -y, -z}; }
-    double length() const;  // neither overflows nor underflows on the way
+    double length() const;  // without intermediate overflow or underflow
 };
 
 inline Vector3d operator-(const Point3d& a, const Point3d& b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }

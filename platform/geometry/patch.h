@@ -1,4 +1,4 @@
-// Faces and vertices: extents, normals, and the ways between them and lists of polygons.
+// Faces and vertices: extents, normals, and conversions to and from lists of polygons.
 //
 // A face is a row of vertex numbers from 1, read up to the first NaN.
 #pragma once
@@ -8,13 +8,13 @@
 
 namespace gui_objects {
 
-// Pairs for x, y and z over the vertices that faces use. What nothing supplied is NaN.
+// Pairs for x, y and z over the vertices that faces use. An entry for which there is no vertex is NaN.
 struct FaceVertexExtents {
     double limits[6];    // lowest, highest
     double nearZero[6];  // largest negative, smallest positive
     bool hasZeroZ() const { return limits[4] == 0 && limits[5] == 0; }
 };
-// A face number beyond the vertices throws InvalidDataException.
+// Throws InvalidDataException if a face names a vertex that does not exist.
 FaceVertexExtents computeFaceVertexExtents(const dqArray_tag* faces, const dqArray_tag* vertices);
 
 struct FaceVertexDescriptor {
@@ -38,7 +38,7 @@ public:
     virtual dqArray_tag* getFaces() = 0;
     virtual dqArray_tag* getVertices() = 0;
     virtual void setVertexNormals(dqArray_tag*) = 0;  // stores a copy, as does the next setter
-    virtual dqArray_tag* getVertexNormals() = 0;      // never called: it would ask for the normals again
+    virtual dqArray_tag* getVertexNormals() = 0;      // never called: it would recompute the normals
     virtual void setFaceNormals(dqArray_tag*) = 0;
     virtual dqArray_tag* getFaceNormals() = 0;
     virtual int getNormalMode() = 0;

@@ -5,7 +5,7 @@
 
 #include "platform/window/window_types.h"
 
-// The record and its values are two utMalloc blocks; whoever gets the list frees both.
+// The record and its values are two utMalloc blocks; the receiver frees both.
 struct TickList {
     int32_t count;
     double* values;
@@ -30,7 +30,7 @@ public:
     virtual void setNumTicksInRange(int axis, int16_t) = 0;
     virtual void setOffsetToGoodTick(int axis, int16_t) = 0;
     virtual void setTickPickerScratch(int axis, int) = 0;  // never called
-    virtual void setAutoTicks(int axis, TickList*) = 0;    // takes the list over
+    virtual void setAutoTicks(int axis, TickList*) = 0;    // takes ownership
     virtual int getMainAxesIntercept(int axis, int i) = 0;
     virtual double getRelativeScreenLength(int axis) = 0;
     virtual int getTickDir() = 0;  // 1 in, 0 out
@@ -46,10 +46,10 @@ public:
     virtual int getGridBendDimension(int axis) { return getTickDirectionDimension(axis); }
 };
 
-// Widens automatic limits until they end on ticks. A limit is stored and announced only when it changes.
+// Widens automatic limits until they end on ticks. A limit is stored and reported only when it changes.
 void nicefyLimits(AxisDescriptor&);
 
-// Automatic ticks are made and handed over; for manual ones only the part within the limits is found.
+// Creates and stores automatic ticks. For manual ticks it only finds those within the limits.
 void computeAxisTicks(AxisDescriptor&, int lowest, int highest);
 
 // How many labels fit between two pixels, with half a label's room between them.
@@ -59,7 +59,7 @@ void estimateNumberOfTicks(int* minTicks, int* maxTicks, int lowest, int highest
 // Returns the number of ticks. Outside moves the limits to the first and last of them, Inside does not.
 int calculateLinearTicks(double* low, double* high, int lowest, int highest, InOut);
 
-// The places of a tick mark's points among the pointsPerTick that belong to each tick.
+// The indices of a tick mark's points among the pointsPerTick that belong to each tick.
 struct TickGeometryDescriptor {
     int base, tip, oppositeBase, oppositeTip, gridBend, gridEnd, pointsPerTick;
 };

@@ -1,5 +1,5 @@
 // The class object system: figures, the root and the user-interface objects as instances of classes that live in
-// packages. It stores no property values; gets and sets go to the property infos of whoever registered the class.
+// packages. It stores no property values; gets and sets go to the property infos that were registered with the class.
 #pragma once
 
 #include "platform/objects/class_objects/classes.h"
@@ -31,6 +31,6 @@ dqArray_tag* omCreateVZOBMatrix(int rows, int columns, const char* className);  
 dqArray_tag* omCreateVZOBEmpty();                                               // 0x0, class "handle"
 vzob::VZOInterfacePtr omGetArrayElement(const dqArray_tag* a, int index);       // empty for another kind of array
 void omSetArrayElement(dqArray_tag* a, int index, const vzob::VZOInterfacePtr& element);
-bool omHasMethod(const dqArray_tag* a, const char* name);  // has the class of element 0 such a method?
+bool omHasMethod(const dqArray_tag* a, const char* name);  // whether the class of element 0 has such a method
 bool omCallMethod(const char* name, int nlhs, dqArray_tag** plhs, int nrhs,
                   dqArray_tag** prhs);  // method of the class of element 0; false for none

@@ -1,5 +1,6 @@
-// What printing may ask of a printable object. The graphics library registers a proxy for each class that has one.
-// hcPrint needs only some of the operations; the others serve drivers for plotters and for colour-table devices.
+// The interface through which printing reaches a printable object. The graphics library registers a proxy for each
+// class that has one. hcPrint needs only some of the operations; the others serve drivers for plotters and for
+// colour-table devices.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +17,7 @@ enum Orientation { portrait = 0, landscape = 1, rotated = 2 };
 constexpr int defaultResolution = -1, screenResolution = 0;
 
 struct PageInfo {
-    double paperWidth, paperHeight;  // inches, as the page lies: in landscape it is wider than high
+    double paperWidth, paperHeight;  // inches, with the orientation applied: landscape is wider than high
     int orientation;
     double scale;
     double contentBox[4];     // left, bottom, width and height as fractions of the page
@@ -32,11 +33,11 @@ struct PlotterPageLayout {  // the caller gives `stream` and `paperTable`
     zkrect plotRect, plotSize, clippedSize, clippedPlotRect;
 };
 
-// What a layout for the page disturbs, from before that layout.
+// The state that laying out for the page overwrites, saved beforehand.
 class ScreenState {
 public:
     virtual ~ScreenState() = default;
-    virtual void restore() = 0;  // once the window draws to the screen again; runs callbacks
+    virtual void restore() = 0;  // call once the window draws to the screen again; runs callbacks
 };
 
 class PrintableDocumentProxy {
@@ -55,7 +56,7 @@ public:
     virtual void drawObjectNow() = 0;  // lays the figure out, and draws only the object
     virtual int constantB() { return 1; }
     virtual void getPenColors(int16_t* count, Color_tag** pens) = 0;  // room for six; the caller owns the colours
-    virtual Color_tag* getIndexedColor(const double* columns, int length, int index) = 0;  // the caller's
+    virtual Color_tag* getIndexedColor(const double* columns, int length, int index) = 0;  // caller owns it
     virtual void prepareForDrawing() = 0;  // lays the figure out for the present target
     virtual Colortable_tag* getColortable() = 0;
     virtual int constantC() { return 1; }
@@ -75,7 +76,7 @@ public:
     virtual int constantE() { return 0; }
     virtual void countColors(int* count, bool* flag) = 0;
     virtual int32_t* clearRecordLastField(int32_t nineFields[9]) = 0;
-    virtual Color_tag* getColormapColor(const double* columns, int length, int index) = 0;  // the caller's
+    virtual Color_tag* getColormapColor(const double* columns, int length, int index) = 0;  // caller owns it
     virtual void drawObjectAgain() = 0;
     virtual void prepareAgain() = 0;
     virtual void widenPoint(int16_t value, int* asInt, double* asDouble) = 0;

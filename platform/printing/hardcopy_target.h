@@ -1,5 +1,5 @@
-// Stands between a window and its page. It drops what callbacks draw while the figure is laid out, so that a page holds
-// one drawing, and it changes the colours for InvertHardcopy.
+// A filter between a window and its page. It drops what callbacks draw while the figure is laid out, so that a page
+// holds one drawing, and it changes the colours for InvertHardcopy.
 #pragma once
 
 #include <optional>
@@ -12,7 +12,7 @@ class HardcopyTarget : public DrawTarget {
 public:
     explicit HardcopyTarget(DrawTarget& page) : page_(page) {}
     void open() { isOpen_ = true; }
-    // The background becomes white. When it is dark, black and white also change places.
+    // The background becomes white. When it is dark, black and white are also swapped.
     void invert(uint32_t background);
 
     zkrect bounds() const override { return page_.bounds(); }

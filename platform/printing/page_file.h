@@ -24,7 +24,7 @@ class PageFile {
 public:
     PageFile(Format, const PageLayout&);
     DrawTarget& target() { return target_; }
-    std::string save(const char* path);  // once; returns the reason of a failure, or nothing
+    std::string save(const char* path);  // call once; returns the reason for a failure, or "" on success
 
 private:
     struct SurfaceReleaser {

@@ -23,21 +23,21 @@ namespace tex {
 struct Piece {
     std::string text;  // empty: a rule
     dqFont font;
-    std::optional<Color_tag> color;  // none: the text's
+    std::optional<Color_tag> color;  // none: the text's colour
     double x = 0, y = 0;             // start of the baseline; of a rule its lower left corner
     double ruleWidth = 0, ruleHeight = 0;
 };
 
 struct Row {
     std::vector<Piece> pieces;
-    double width = 0, above = 0, below = 0;  // of the baseline
+    double width = 0, above = 0, below = 0;  // above and below the baseline
 
-    void place(Row part, double x, double y);  // makes room for it, but not in width
+    void place(Row part, double x, double y);  // extends above and below, but not the width
 };
 
 enum class Markup { none, small, full };
 
-// Lines are separated by newlines. Nothing for markup that cannot be read.
+// Lines are separated by newlines. Returns nullopt for invalid markup.
 std::optional<std::vector<Row>> layOut(WinRec*, const dqFont&, std::string_view text, Markup);
 
 const char* symbolNamed(std::string_view name);  // UTF-8; null for none

@@ -28,7 +28,7 @@ int ws_GetFont(WinRec*, bool given, dqFont*, const char* title);    // edits the
 
 int showFileDialog(SelectFileParamInfo*);  // the Motif dialog for all three modes; cancelled without a display
 
-// What implements the functions above. Null: nobody, which is "cancelled". Tests put their own answers here.
+// The implementations of the functions above. A null one means "cancelled". Tests install their own.
 struct DialogHooks {
     decltype(&wsSelectFile) selectFile, selectDir;
     decltype(&ws_getrgb) rgb;
@@ -75,6 +75,6 @@ public:
 };
 WmToolbar* wm_CreateToolbar(WinRec*);        // null for a record without a window
 void wm_UpdateToolbar(WinRec*, WmToolbar*);  // makes room for its changes now, not at the next pump pass
-// Icon pixels; flag 1 for M-by-N-by-3
+// Icon pixels. Sets *trueColor to 1 for M-by-N-by-3 data.
 WSCData* wm_CreateWSCData(WinRec*, Colortable_tag*, dqArray_tag* cdata, uint8_t* trueColor);
 void wm_DestroyWSCData(WinRec*, WSCData*);

@@ -1,5 +1,5 @@
-// What the rest of the window layer asks of the display. No X headers here: without a display, and in programs that
-// never open one, every question has its plain answer.
+// The rest of the window layer's interface to the display, free of X headers. Without a display every function returns
+// a neutral result.
 #pragma once
 
 #include <memory>
@@ -20,8 +20,8 @@ void reclaimDisplayLossHandler();  // the toolkit installs one that ends the pro
 // The event loop calls `ready` when the descriptor can be read, with or without a display. It must only queue.
 void ws_WatchDescriptor(int descriptor, void (*ready)());
 
-// Translates what the display has sent into queued events and runs widget callbacks and timers. Waits at most so
-// many milliseconds for something to come. True when anything was handled.
+// Translates what the display has sent into queued events and runs widget callbacks and timers. Waits at most so many
+// milliseconds for an event. True when anything was handled.
 bool collectDisplayEvents(int milliseconds);
 bool collectDisplayExposes();              // repaint requests only
 bool deliverKeyToWidget(UI_EventRecord&);  // false for all but a key that was typed into a control
@@ -43,4 +43,4 @@ std::optional<DisplayPointer> displayPointer();
 void warpDisplayPointer(int x, int y);
 bool displayHasExtension(const char* name);
 void grabDisplayPointer(WinRec*, bool on);                       // for a drag that leaves the window
-std::shared_ptr<const _XEvent> copyNativeEvent(const _XEvent&);  // nobody else knows its size
+std::shared_ptr<const _XEvent> copyNativeEvent(const _XEvent&);  // only the X11 code knows its size

@@ -17,7 +17,7 @@ FolderListing listFolder(const std::filesystem::path& folder, const std::string&
 // The absolute path of a name that is typed while the folder is shown, without "." and "..", and without a final slash.
 std::filesystem::path resolveName(const std::filesystem::path& folder, const std::string& name);
 bool isFolder(const std::filesystem::path&);
-bool isTaken(const std::filesystem::path&);  // something of that name exists
+bool isTaken(const std::filesystem::path&);  // a file or folder of that name exists
 
 // A name without an ending gets that of the first pattern, if this has the form "*.ending".
 std::string withDefaultEnding(const std::string& name, const std::string& patterns);

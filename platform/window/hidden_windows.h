@@ -1,4 +1,4 @@
-// Windows that are not shown are not repainted, unless somebody asks for their pixels.
+// Windows that are not shown are not repainted, unless their pixels are needed for a capture.
 #pragma once
 
 struct WinRec_tag;

@@ -14,9 +14,9 @@ public:
 };
 
 void updateModality();     // after a window was shown, hidden or destroyed, or has changed its style
-void raiseModalWindows();  // when the user turns to a window that is held off
+void raiseModalWindows();  // when the user tries to use a blocked window
 
-// Marks a dialog of the X toolkit as open. The toolkit holds off its own windows; other peers ask isOpen().
+// Marks a dialog of the X toolkit as open. The toolkit blocks its own windows; other peers check isOpen().
 class ModalDialogScope {
 public:
     static bool isOpen();

@@ -15,7 +15,7 @@ void wm_GetMonitorScreenRect(WinRec* root, int i, zkrect*);
 void ws_FindPointer(Point*);  // screen pixels
 void ws_WarpPointer(const Point*);
 WinRec* ws_FindWindow();                        // window under the pointer, null for none
-WinRec* topWindowAt(const Point& screenPoint);  // of ours: what other programs show is not known here
+WinRec* topWindowAt(const Point& screenPoint);  // among our windows; those of other programs are ignored
 void ws_LocalToGlobal(WinRec*, Point*);
 void ws_GlobalToLocal(WinRec*, Point*);
 

@@ -1,4 +1,4 @@
-// Everything of the window layer except the toolkit's widgets (x11/toolkit.h).
+// Umbrella header of the window layer, without the toolkit's widgets (x11/toolkit.h).
 #pragma once
 
 #include "platform/window/dialogs.h"

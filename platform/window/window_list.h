@@ -1,4 +1,4 @@
-// Peers for windows, and what the event loop tells the open ones. For the sources of this layer.
+// Peer creation, and the notifications that the event loop sends to open windows. Private to this layer.
 #pragma once
 
 #include <memory>
@@ -10,7 +10,7 @@
 std::unique_ptr<WindowPeer> makeMemoryPeer(const zkrect&);
 std::unique_ptr<WindowPeer> makeMotifPeer(WinRec*);  // null without a display
 
-// The window system, or an injected event, gave the window this place. The hooks are notified of it in reportGeometry.
+// The window system, or an injected event, moved or resized the window. The hooks are notified of it in reportGeometry.
 void windowMoved(WinRec*, const zkrect& inner, const zkrect& outer);
 bool reportGeometry();       // true when a hook was called
-bool requestClose(WinRec*);  // runs the close hook, except while it runs already
+bool requestClose(WinRec*);  // runs the close hook, unless it is already running

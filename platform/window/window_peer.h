@@ -1,4 +1,4 @@
-// What the user sees of a window. Drawing never comes here, only finished pixels.
+// The on-screen side of a window. It receives only finished pixels, never drawing calls.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// Proxies through which the platform asks the graphics library about its windows. The platform never looks
-// inside a figure. Registration happens while shared libraries load.
+// Proxies through which the platform queries the graphics library about its windows. The platform never looks inside a
+// figure. Registration happens while shared libraries load.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@ namespace gui_objects {
 class FontProxy {
 public:
     virtual ~FontProxy();
-    virtual std::string getFixedWidthFamily() = 0;  // "FixedWidth": the family name that means the next one
+    virtual std::string getFixedWidthFamily() = 0;  // "FixedWidth", an alias for getFixedWidthFontName()
     virtual std::string getFixedWidthFontName() = 0;
     virtual void convertRect(WinRec*, double rect[4], int from, int to, const zkrect* reference) = 0;
 };
@@ -48,8 +48,8 @@ public:
     virtual void setLanguage(const char*) = 0;
     virtual Colortable_tag* getColorTablePtr(WinRec*) = 0;
     virtual int getWindowStyle(WinRec*) = 0;
-    virtual Color_tag* getDefaultMenuForegroundColor(WinRec*) = 0;  // the caller's
-    virtual Color_tag* getDefaultMenuBackgroundColor(WinRec*) = 0;  // the caller's
+    virtual Color_tag* getDefaultMenuForegroundColor(WinRec*) = 0;  // the caller owns it
+    virtual Color_tag* getDefaultMenuBackgroundColor(WinRec*) = 0;  // the caller owns it
     virtual const zkrect* getPixelPositionFast(WinRec*) = 0;
     virtual const zkrect* getPixelOuterPositionFast(WinRec*) = 0;
     virtual int getCursor(WinRec*) = 0;
@@ -66,19 +66,19 @@ public:
 struct WindowProxyRegistry {
     static void RegisterProxy(WindowProxy*);  // replaces an earlier one of the same object class
     static void UnregisterProxy(WindowProxy*);
-    static WindowProxy* Find(int objectClass);  // null when nobody registered
+    static WindowProxy* Find(int objectClass);  // null if none is registered
 };
 
 }  // namespace gui_objects
 
 namespace zjr {
 
-// What the toolkit asks about a window's widgets; reached by dynamic_cast from the registered window proxy.
-// The order of the operations is fixed.
+// The toolkit's calls into the graphics library about a window's widgets; reached by dynamic_cast from the registered
+// window proxy. The order of the operations is fixed.
 class ZJR_WindowProxy {
 public:
     virtual ~ZJR_WindowProxy();
-    // Size of the figure area, controls follow
+    // Reports the new size of the figure area, so that the controls can follow.
     virtual void windowResized(WinRec*, int width, int height, const zkrect*) = 0;
     virtual void calcWMOffsets(WinRec*) = 0;
     virtual void setAllCursors(WinRec*, int pointer) = 0;

@@ -1,5 +1,5 @@
-// The record that callers hold for a window, and its method table. What is inside the record is this layer's own
-// business (window_state.h).
+// The record that callers hold for a window, and its method table. The record's contents are private to this layer
+// (window_state.h).
 #pragma once
 
 #include "platform/window/window_types.h"
@@ -8,7 +8,7 @@ class dqFont;
 struct DeviceFont;
 
 WinRec* wr_Create();       // default drawing state, no window yet
-void wr_Destroy(WinRec*);  // frees the record only; during a hook of this window it waits for the hook's end
+void wr_Destroy(WinRec*);  // frees the record; deferred while a hook of this window is running
 int gwr_ObjectClass(WinRec*);
 void swr_ObjectClass(WinRec*, int);
 void* gwr_winClsData(WinRec*);  // the owner's record
@@ -21,7 +21,7 @@ GraphicsContextObject* gwr_GraphicsContextObject(WinRec*);
 void swr_GraphicsContextObject(WinRec*, GraphicsContextObject*);
 void swr_DrawingAreaObject(WinRec*, void*);  // kept and cleared, otherwise unused
 
-// Keeps a record's memory while something runs that may destroy it. Calls for a destroyed window do nothing that shows.
+// Keeps a record allocated while code runs that may destroy it. Calls for a destroyed window have no visible effect.
 class WindowUse {
 public:
     explicit WindowUse(WinRec*);  // null does nothing
@@ -34,7 +34,7 @@ private:
     WinRec* window_;
 };
 
-// A plain global. Cleared when its window dies; a dead window counts as null.
+// A plain global. Cleared when its window is destroyed; a destroyed window counts as null.
 void set_current_Window(WinRec*);
 WinRec* get_current_Window();
 
@@ -45,10 +45,10 @@ void wm_Destroy(WindowMethods*);
 class GraphicsContextObject {
 public:
     virtual ~GraphicsContextObject();
-    virtual void releaseEngineWindow();               // the engine must let go of the window
+    virtual void releaseEngineWindow();               // the engine must release the window
     virtual bool needsControlTemplate();              // false for the built-in targets
-    virtual void setRenderEngine(RenderEngine_tag*);  // null when the engine goes
-    virtual void engineInstalled(RenderEngine_tag*);  // told of a new OpenGL engine
+    virtual void setRenderEngine(RenderEngine_tag*);  // null when the engine is removed
+    virtual void engineInstalled(RenderEngine_tag*);  // reports a new OpenGL engine
     virtual void setSoftwareDrawing(int on);          // built-in engines call it with 1; no effect
 };
 
@@ -126,7 +126,7 @@ struct WindowMethods {
     bool (*is_popup_trigger)(WinRec*, UI_EventRecord*);
 
     // Hooks; null: not called
-    bool (*preExpose)(WinRec*);  // false: the window's owner died, stop
+    bool (*preExpose)(WinRec*);  // false: the window's owner was deleted, so stop
     void (*expose)(WinRec*);
     void (*resize)(WinRec*);  // only through wm_ResizeFcn
     void (*resizeWithRects)(WinRec*, const zkrect* window, const zkrect* outer, const zkrect* drawable,
@@ -146,5 +146,5 @@ struct WindowMethods {
     void (*hideWindow)(WinRec*);
     void (*activated)(WinRec*);
     void (*deactivated)(WinRec*);
-    void (*getDrawableRect)(WinRec*, zkrect*);  // null: the whole target; not asked while a target is pushed
+    void (*getDrawableRect)(WinRec*, zkrect*);  // null: the whole target; not called while a target is pushed
 };

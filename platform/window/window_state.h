@@ -1,5 +1,4 @@
-// What is inside a window record. For the sources of this layer only; everybody else goes through window_records.h
-// and the wm_ functions.
+// The contents of a window record. Private to this layer; other code uses window_records.h and the wm_ functions.
 #pragma once
 
 #include <memory>
@@ -40,7 +39,7 @@ struct DrawingState {
 struct Set_tag;
 struct TextState {
     dqFont named;                           // as set; the device font follows it and the target's resolution
-    DeviceFont* font = nullptr;             // borrowed from the cache; ask currentFont
+    DeviceFont* font = nullptr;             // borrowed from the cache; read it through currentFont
     bool exact = false;                     // this device font, whatever the resolution
     double points = 0, pixelsPerPoint = 0;  // what the device font was made for
     uint32_t cacheVersion = 0;
@@ -58,7 +57,7 @@ struct UpdateState {
 
 struct GeometryState {
     zkrect inner{}, outer{};          // screen pixels, as the layer knows them now
-    zkrect toldInner{}, toldOuter{};  // what the owner has set or was told
+    zkrect toldInner{}, toldOuter{};  // as last set by the owner or reported to it
     bool silent = false;              // no geometry hook runs
 };
 
@@ -88,7 +87,7 @@ struct WinRec_tag {
     UpdateState updates;
     GeometryState geometry;
     AppearanceState appearance;
-    int uses = 0;            // layer calls under way that still need the record
+    int uses = 0;            // layer calls in progress that still need the record
     bool destroyed = false;  // freed when the last of them returns
 };
 

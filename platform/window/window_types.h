@@ -1,4 +1,4 @@
-// The small types that everything in the window layer shares. Plain data; no window system in sight.
+// The small types that everything in the window layer shares. Plain data; no window-system headers.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ struct GObject_tag;  // the graphics library's; here only pointers
 struct RenderEngine_tag;
 struct dqArray_tag;
 
-union _XEvent;  // X's own headers stay out of this one: their macros reach far
+union _XEvent;  // declared here to keep X's headers and their macros out
 
 // Window pixels, origin top left, y down. Fills cover left <= x < right and top <= y < bottom; frames and
 // lines go through their end pixels, so a frame reaches one pixel further right and down than the fill.

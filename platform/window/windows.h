@@ -12,7 +12,7 @@
 // Life cycle
 WinSysData* create_root_window_wsd();       // null without an X server; the root then still measures text
 WinSysData* create_figure_window(WinRec*);  // buffer and hidden peer, already stored in the record
-void wm_DestroyWindow(WinRec*);             // peer and buffer go; the record stays, without window-system data
+void wm_DestroyWindow(WinRec*);             // destroys peer and buffer; the record stays, without window-system data
 // The first may give a new window its peer; the second is the first step of destruction.
 void wm_SetFrameHooks(void (*created)(WinRec*), void (*destroying)(WinRec*));
 void wm_ShowWindow(WinRec*);  // maps and raises; a shown window is only raised
@@ -40,7 +40,7 @@ int wm_GetScreenDepth(WinRec*);                         // 24 without X, else th
 bool wm_GetWindowsShowing(WinRec*);                     // true while an X display is connected
 void* wm_GetPeerWindow(WinRec*);                        // the WindowPeer*, null without one
 bool wm_GetPrintingFlag(WinRec*);                       // true while a pushed target is in place
-int wm_GetZPolyMin(WinRec*);                            // up to here the painter's ordering draws a 3-D scene
+int wm_GetZPolyMin(WinRec*);                            // polygon limit for drawing a 3-D scene by painter's ordering
 GObject_tag* wm_GetCurrentEdit(WinRec*);                // text object under in-place edit
 void wm_SetCurrentEdit(WinRec*, GObject_tag*);
 void wm_ChangeCursor(WinRec*, int pointer);  // a PointerShape; custom uses the cursor made below
@@ -85,7 +85,7 @@ double wm_PixelHeightPerIn(WinRec*);
 void wm_CauseExpose(WinRec*);  // marks; no drawing
 bool wm_IsExposePending(WinRec*);
 void wm_SetExposePending(WinRec*, int);
-void wm_CommitUpdates(WinRec*);                         // serves the mark: pre-expose and expose hook, then presents
+void wm_CommitUpdates(WinRec*);                         // if marked: runs both expose hooks, then presents
 void wm_ExposeFcn(WinRec*);                             // runs the expose hook now, also for a hidden window
 int wm_StartDrawing(WinRec*);                           // nests; holds presenting back
 int wm_FinishDrawing(WinRec*);                          // the outermost call presents the damage
@@ -95,7 +95,7 @@ int wm_EnableOffscreenDrawing(WinRec*, bool);           // whether this window m
 int wm_SetOffscreenDrawing(WinRec*, bool);              // on: hold presenting back
 int wm_BlitOffscreenBuffer(WinRec*);                    // present everything drawn since
 int wm_PrepareRenderEngine(WinRec*);                    // calls the prepareRenderEngine hook
-int wm_SetControlTemplateRegion(WinRec*, ClipRegion*);  // kept for a graphics context that asks for it
+int wm_SetControlTemplateRegion(WinRec*, ClipRegion*);  // stored for a graphics context that needs it
 
 // Drawing goes to a borrowed target until it is popped. Works on a record without a window too.
 void wm_PushTarget(WinRec*, DrawTarget*);

@@ -1,5 +1,6 @@
 // Tests of Java frames under a window manager, with the real input of on_screen.h. Make the program with
-// frame_screen_test(), and include this header last. Java's events take their time: use becomes() to wait for a result.
+// frame_screen_test(), and include this header last. Java's events are asynchronous: use becomes() to wait for a
+// result.
 #pragma once
 
 #include <chrono>
@@ -17,7 +18,7 @@ inline void startWindowManager(Display* display) {
             execlp("openbox", "openbox", "--sm-disable", nullptr);
         _exit(127);
     }();
-    // It owns the screen long before it serves requests, and can overlook those that come in between.
+    // The manager owns the screen long before it handles requests, and may miss those sent in between, so probe it.
     const Window probe = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0);
     XEvent request{};
     request.xclient = {
@@ -47,13 +48,12 @@ protected:
     }
     void TearDown() override {
         OnScreen::TearDown();
-        EXPECT_TRUE(
-            waitFor([&] { return managedWindows() == 0; }));  // or the next test would take their pixels for its own
+        EXPECT_TRUE(waitFor([&] { return managedWindows() == 0; }));  // or the next test would see their pixels
         EXPECT_EQ(it.takeWarnings(), std::vector<HostError>{});
     }
 
-    // The window manager freezes the pointer at each press until it has looked at it. Keys sent meanwhile would
-    // overtake the press, and the server takes the place of a faked press from the events that it is just playing back.
+    // The window manager freezes the pointer at each press until it has handled it. Keys sent meanwhile would overtake
+    // the press, and the server takes the position of a faked press from the events that it is replaying.
     void awaitPointer(const SentPointer& sent) override {
         constexpr unsigned allButtons = Button1Mask | Button2Mask | Button3Mask | Button4Mask | Button5Mask;
         for (int i = 0; i < 5000; ++i) {
@@ -92,7 +92,7 @@ protected:
         return testing::AssertionFailure() << expression << " is " << it.value(expression) << ", not " << value;
     }
 
-    // The window that the manager knows, or 0.
+    // The managed client window at the point, or 0.
     Window clientWindowAt(ScreenPoint point) {
         Window window = DefaultRootWindow(display), child = 0;
         for (int x, y, count = 0; count == 0; window = child) {

@@ -1,4 +1,4 @@
-// Notes the calls of Java methods, for tests of what a peer is sent and in which order.
+// Records the calls of Java methods, for tests of what a peer is sent and in which order.
 #pragma once
 
 #include <set>

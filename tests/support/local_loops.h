@@ -1,4 +1,4 @@
-// Works popups and dialogs, whose loops do not return until they have ended. Include this header last.
+// Operates popups and dialogs, whose loops do not return until they have ended. Include this header last.
 //
 //   meanwhile({[&] { send(middleOf(labelled("Cancel")), Button1); }});
 //   EXPECT_EQ(wsSelectFile(&request), 0);
@@ -21,7 +21,7 @@ protected:
         OnScreen::TearDown();
     }
 
-    // Each step runs once all that the one before has sent is handled. Steps must not process events themselves.
+    // Each step runs after all input of the previous one has been handled. Steps must not process events themselves.
     void meanwhile(std::initializer_list<std::function<void()>> steps) {
         steps_.insert(steps_.end(), steps);
         quietTicks_ = 0;

@@ -47,7 +47,7 @@ protected:
         settle();
     }
 
-    // Waits until everything that is under way between server, toolkit and figures has arrived.
+    // Waits until all pending traffic between server, toolkit and figures has been handled.
     void settle() {
         for (int i = 0; i < 4 && ZJR_x_connected(); ++i) {
             XSync(display, False);

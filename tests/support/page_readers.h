@@ -6,7 +6,8 @@
 #include "tests/support/scratch_folder.h"
 #include "tests/support/test_host.h"
 
-// Reads a file of the folder, by its ending. Pages are drawn at 150 dots an inch, as a printed PNG is.
+// Reads a file in the folder with the reader for its extension. Pages are drawn at 150 dots an inch, as a printed PNG
+// is.
 inline HostPicture pictureOfFile(const ScratchFolder& folder, std::string name) {
     const std::map<std::string, std::string> readers = {
         {".pdf", "pdftoppm -r 150 -png -singlefile " + name + " read"},

@@ -1,4 +1,4 @@
-// A folder of a test's own, which is removed with all that is in it.
+// A test's temporary folder, which is removed with its contents.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -5,7 +5,7 @@
 #include "platform/core/core.h"
 #include "platform/objects/dictionary.h"
 
-// Runs a script when the property has got a new value.
+// Runs a script after each set of the property.
 class ScriptListener : public QBListener {
 public:
     ScriptListener(GObject_tag* object, const char* property, const char* script) : script_(script) {

@@ -1,5 +1,4 @@
-// The host program inside a test: it starts once, runs script text, takes posted input, and shows what came
-// of it.
+// The host program inside a test: it starts once, runs script text, takes posted input, and exposes the results.
 //
 //   TestHost& it = host();
 //   it.run("f = figure; h = line([0 1], [0 1]);");
@@ -19,7 +18,7 @@
 #include "platform/core/core.h"
 
 struct HostError {
-    std::string identifier, text;  // both empty when all went well
+    std::string identifier, text;  // both empty when there was no error
     bool operator==(const HostError&) const = default;
 };
 std::ostream& operator<<(std::ostream& out, const HostError& error);
@@ -43,19 +42,19 @@ public:
 
     // The value of an expression as a script would write it: "[1 0 0]", "'on'", "{1 'a'}".
     std::string value(const std::string& expression);
-    double number(const std::string& expression);       // NaN for what is no number
-    dqArray_tag* array(const std::string& expression);  // the test owns it until its end
+    double number(const std::string& expression);       // NaN if it is not a number
+    dqArray_tag* array(const std::string& expression);  // valid until the test ends
 
     // Calls a command or function with host arrays.
     dqArray_tag* call(const char* name, std::initializer_list<dqArray_tag*> arguments, int outputs = 1);
 
-    // Notes the dictionary events of an object from now on: those of its class, the tree's, and its property
-    // sets as "set Name". takeEvents gives what happened since the last call, in order.
+    // Records the dictionary events of an object from now on: those of its class, the tree's, and its property sets as
+    // "set Name". takeEvents returns the events since the last call, in order.
     void watch(const std::string& object);
     std::vector<std::string> takeEvents();
 
     HostPicture pixels(const std::string& figure);  // an expression that gives the figure
-    std::vector<HostError> takeWarnings();          // since the last call; a run of the host prints none
+    std::vector<HostError> takeWarnings();          // since the last call; they are not printed
 
 private:
     HostError runQuietly(const std::string& script, std::string* printed);

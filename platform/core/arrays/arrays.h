@@ -1,7 +1,7 @@
 // Host arrays: the values that scripts, commands and properties exchange.
 //
-// An array is a small header (dimensions, list links) that points to a counted store (the elements). A shared
-// copy is a new header on the same store, and the store is copied when somebody is about to write. So read
+// An array is a small header (dimensions, list links) that points to a reference-counted store (the elements). A shared
+// copy is a new header on the same store, and the store is copied before a write (copy-on-write). So read
 // through the const functions and write through the dqEdit... ones, never through a cast.
 //
 // Numeric elements are column-major, real and imaginary parts apart. Cells and structs own their elements. A
@@ -74,10 +74,10 @@ dqArray_tag* dqCreateSharedCopyNotOnArrayList(const dqArray_tag* a);
 dqArray_tag* dqCreateDeepCopy(const dqArray_tag* a);  // its own elements at every level
 void dqUnshareArray(dqArray_tag* a);                  // own elements in place, at every level
 void dqUnshareShallowEx(dqArray_tag* a);              // the same, top level only
-void dqSetArrayScope(dqArray_tag* a, int scope);      // 0 persistent; 1 back on the innermost list
+void dqSetArrayScope(dqArray_tag* a, int scope);      // 0: persistent; 1: on the innermost context's list
 void dqReleaseArray(dqArray_tag* a);                  // null ignored, and so is an element that is still in a container
 
-// Questions. All accept null, which has no class and no elements.
+// Queries. All accept null, which has no class and no elements.
 dqClassID dqClassOf(const dqArray_tag* a);
 const char* dqClassNameOf(const dqArray_tag* a);           // "double", "cell" ..., or the element table's
 const char* dqSubclassNameOf(const dqArray_tag* a);        // from the element table, "" otherwise
@@ -93,11 +93,10 @@ int dqGetN(const dqArray_tag* a);           // product of the other dimensions
 int dqDimCount(const dqArray_tag* a);       // at least 2
 const int* dqDims(const dqArray_tag* a);
 int dqCount(const dqArray_tag* a);
-// Header only; more elements than the store holds is an error.
+// Changes only the header. Raises an error if the store holds too few elements.
 void dqReshapeHeader(dqArray_tag* a, int rows, int cols);
 
-// Numeric elements. A sparse array shows none until it is made full; the dqEdit... functions make it full
-// themselves.
+// Numeric elements. A sparse array returns null here; the dqEdit... functions make it full themselves.
 const double* dqReals(const dqArray_tag* a);  // double class only, null otherwise
 const double* dqImags(const dqArray_tag* a);  // the same; null without an imaginary part
 // Real and imaginary part in the array's class; null unless numeric, logical or char.
@@ -108,8 +107,7 @@ double* dqEditImags(dqArray_tag* a);  // makes a zero imaginary part when missin
 void* dqEditElements(dqArray_tag* a);
 void* dqEditImagElements(dqArray_tag* a);   // as dqEditImags, for every class of numbers
 double dqFirstValue(const dqArray_tag* a);  // first element as a double, NaN when empty or not numeric
-// Points `a` at a caller's column; null ends the loan and leaves `a` empty. Copies of `a` get elements of
-// their own.
+// Makes `a` a view of the caller's data; null ends the view and leaves `a` empty. Copies of `a` get their own elements.
 void dqBorrowColumn(dqArray_tag* a, const double* data, int rows, int cols);
 
 struct dqSparseParts {
@@ -122,24 +120,25 @@ dqSparseParts dqEditSparse(dqArray_tag* a);  // unshares first; all null for a f
 
 // Cells. Indices count from 0; writing outside the array raises standard error 74.
 const dqArray_tag* dqCellAt(const dqArray_tag* c, int i);  // null when empty
-// Takes value over, destroys the previous element.
+// Takes ownership of value and destroys the previous element.
 void dqPutInCell(dqArray_tag* c, int i, dqArray_tag* value);
 void dqSetCopyInCell(dqArray_tag* c, int i, const dqArray_tag* value);  // stores a copy
 dqArray_tag* dqTakeCell(dqArray_tag* c, int i);                         // takes the element out; it is on no list
 
 // Structs. Fields count from 0 in creation order.
 int dqFieldCount(const dqArray_tag* s);
-const char* dqFieldNameAt(const dqArray_tag* s, int k);   // valid until the struct changes; null outside
+const char* dqFieldNameAt(const dqArray_tag* s, int k);   // valid until the struct changes; null if k is out of range
 int dqFindField(const dqArray_tag* s, const char* name);  // exact case, -1 when missing
 int dqNewField(dqArray_tag* s, const char* name);         // its number, old or new; -1 when it cannot be added
 void dqDropField(dqArray_tag* s, int k);
 const dqArray_tag* dqFieldAt(const dqArray_tag* s, int i, const char* name);  // null when missing or empty
-// Takes value over, destroys the previous one, adds a missing field.
+// Takes ownership of value and destroys the previous one. Adds the field if it is missing.
 void dqPutInField(dqArray_tag* s, int i, const char* name, dqArray_tag* value);
 dqArray_tag* dqTakeField(dqArray_tag* s, int i, const char* name);  // takes the value out; it is on no list
 
 // Objects
-// Borrowed; null for an empty element or another kind of array.
+//
+// Returns a borrowed pointer; null for an empty element or another kind of array.
 void* dqObjectAt(const dqArray_tag* a, int i);
 void dqPutObject(dqArray_tag* a, int i, void* object);  // retains it, releases the previous one
 
@@ -151,9 +150,9 @@ dqArray_tag* dqMustBeFullDouble(dqArray_tag* a);
 dqArray_tag* dqToFullDouble(dqArray_tag* a);     // the same, null instead of the error
 dqArray_tag* dqTranspose(const dqArray_tag* a);  // two dimensions, always new
 
-// dqFree it; rows joined with newlines; null for a non-char array.
+// Returns the rows joined with newlines, or null for a non-char array. Free it with dqFree.
 char* dqArrayToString(const dqArray_tag* a);
-// Cuts what does not fit, always terminates; false when cut or not char.
+// Truncates what does not fit and always terminates. Returns false if it truncated or `a` is not char.
 bool dqCopyString(const dqArray_tag* a, char* buffer, int size);
 
 // 1 when class, size, complexity and every element are equal, recursively; else 0. With nanEqual 0 a NaN

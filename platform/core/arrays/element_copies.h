@@ -1,5 +1,4 @@
-// Making arrays and moving elements between them, for all classes alike. Reading, changing and joining stand
-// on this.
+// Creating arrays and copying elements between them, for every class. Indexing and concatenation are built on this.
 #pragma once
 
 #include <initializer_list>
@@ -11,7 +10,7 @@ namespace script {
 
 using Shape = std::vector<int>;
 Shape shapeOf(const dqArray_tag* a);
-int product(const Shape& shape);  // raises standard error 74 when it is no int
+int product(const Shape& shape);  // raises standard error 74 if the product exceeds an int
 
 inline bool isStruct(const dqArray_tag* a) { return dqIs(a, dqSTRUCT); }
 
@@ -19,7 +18,7 @@ inline bool isStruct(const dqArray_tag* a) { return dqIs(a, dqSTRUCT); }
 Value makeLike(const dqArray_tag* pattern, Shape shape);
 Value fullCopy(const dqArray_tag* a);  // a shared copy; sparse arrays become full
 Value inCell(Value value);
-// The class of an array in which both stand: integers win, then the first in the list.
+// The class of an array that holds both: an integer class if there is one, otherwise the first in `order`.
 dqClassID commonClass(dqClassID a, dqClassID b, std::initializer_list<dqClassID> order);
 
 template <class Places>
@@ -35,8 +34,7 @@ void copyNumbers(void* to, const void* from, dqClassID cls, int count, Places pl
     });
 }
 
-// Copies `count` elements; places(i) gives {number in `to`, number in `from`}. Both are of one class and
-// full.
+// Copies `count` elements; places(i) gives {index in `to`, index in `from`}. Both are of the same class and full.
 template <class Places>
 void copyElements(dqArray_tag* to, const dqArray_tag* from, int count, Places places) {
     if (count == 0) return;

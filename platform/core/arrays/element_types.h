@@ -31,8 +31,7 @@ To convertNumber(From value) {
     } else if constexpr (std::is_floating_point_v<From>) {
         if (std::isnan(value)) return 0;
         double rounded = std::round(double(value));
-        // The largest 64-bit integers have no double of their own: the comparison stands on the next one
-        // above.
+        // The largest 64-bit integers are not exact as doubles, so compare with the power of two above them.
         if (rounded >= std::ldexp(1.0, std::numeric_limits<To>::digits)) return std::numeric_limits<To>::max();
         if (rounded <= double(std::numeric_limits<To>::min())) return std::numeric_limits<To>::min();
         return To(rounded);

@@ -1,4 +1,4 @@
-// What an array is made of. Only the array_*.cpp files and contexts.cpp look in here.
+// The internal layout of arrays. Private to platform/core.
 #pragma once
 
 #include <cstdint>
@@ -20,10 +20,10 @@ struct SparseIndex {
 struct Store {
     int references;
     uint8_t classId;
-    bool borrowed;  // `real` belongs to somebody else
+    bool borrowed;  // `real` is owned by the caller of dqBorrowColumn
     bool sparse;
     int count;   // elements; of a sparse store, stored values
-    int spare;   // room for so many more elements, all zero; see growInPlace
+    int spare;   // capacity beyond count, all zero; see growInPlace
     void* real;  // numbers; or dqArray_tag* of cells and fields (field after field); or objects
     void* imag;  // null for real numbers
     union {
@@ -73,20 +73,20 @@ struct StoreReleaser {
 };
 using StorePtr = std::unique_ptr<Store, StoreReleaser>;
 
-// A header takes the store over. New headers stand nowhere: place them with one of the functions below.
+// The header takes ownership of the store. A new header is on no list: use onList, linkBefore or adopt.
 dqArray_tag* newHeader(StorePtr store, int ndims, const int* dims);
 dqArray_tag* newHeader(StorePtr store, int rows, int cols);
 dqArray_tag* shareHeader(const dqArray_tag* a);  // a borrowed store is copied
-dqArray_tag* aliasHeader(const dqArray_tag* a);  // shares even a borrowed store: for a call only
-void freeHeader(dqArray_tag* a);                 // wherever it stands
+dqArray_tag* aliasHeader(const dqArray_tag* a);  // shares even a borrowed store; only for the duration of a call
+void freeHeader(dqArray_tag* a);                 // on a list or not
 void setDims(dqArray_tag* a, int ndims, const int* dims);
 
 void unlink(dqArray_tag* a);          // off the list; persistent afterwards
 dqArray_tag* onList(dqArray_tag* a);  // at the end of the innermost list; returns a
 void linkBefore(dqListLink* position, dqArray_tag* a);
 
-void makeUnshared(dqArray_tag* a);  // top level; ends a loan
-void endLoan(dqArray_tag* a);       // elements of its own when they were borrowed
+void makeUnshared(dqArray_tag* a);  // top level only; also copies borrowed elements
+void endLoan(dqArray_tag* a);       // copies the elements if they are borrowed
 void makeFullInPlace(dqArray_tag* a);
 // Gives an array larger dimensions. Its elements keep their rows and columns, and the new ones are zero or empty. Cells
 // and numbers get room for more, so that appending to their end takes constant time on average. Returns false, and

@@ -1,5 +1,5 @@
 // Data files are text: assignments of literals, with comments after #. Reading one runs nothing. vltOpen, in
-// services.h, is the older way to read one; the forms of literals are listed in literals.h.
+// services.h, is the older interface; the forms of literals are listed in literals.h.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 
 struct dqArray_tag;
 
-// The values of all variables, on the array list. Nothing is returned from a file that is damaged anywhere.
+// The values of all variables, on the array list. A file that is damaged anywhere gives no values.
 struct vltContents {
     enum class Failure { none, cannotRead, badFile } failure = Failure::none;
     std::string reason;

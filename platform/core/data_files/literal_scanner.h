@@ -54,7 +54,7 @@ public:
         return text;
     }
 
-    // Nothing, and no step forward, when no number starts here. Values beyond an integer type stop at its ends.
+    // Returns nullopt and consumes nothing if no number starts here. Clamps to the range of an integer type.
     template <class T>
     std::optional<T> number() {
         if constexpr (std::is_floating_point_v<T>) {

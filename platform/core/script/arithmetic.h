@@ -1,4 +1,4 @@
-// Operators of the script language, element by element, scalars going with every element of the other side.
+// Operators of the script language, element by element. A scalar is paired with every element of the other side.
 #pragma once
 
 #include "platform/core/script/tree.h"

@@ -28,8 +28,8 @@ inline void needArguments(int nrhs, int fewest, int most) {
 // The text of a character array; raises an error for others.
 std::string textOf(const dqArray_tag* a);
 
-// sprintf as scripts know it: numbers and texts in `arguments` are used up in order, and the format starts
-// again while some are left.
+// sprintf for scripts: consumes the numbers and texts in `arguments` in order, and repeats the format while any are
+// left.
 std::string formatArguments(const std::string& format, int count, dqArray_tag** arguments);
 
 }  // namespace script

@@ -5,7 +5,7 @@
 
 namespace script {
 
-// One level of nested user code; raises "ZEVRA:RecursionLimit" when there are too many.
+// One level of nested user code; raises "ZEVRA:RecursionLimit" at the nesting limit.
 class CallLevel {
 public:
     CallLevel();

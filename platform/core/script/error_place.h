@@ -8,8 +8,8 @@ namespace script {
 struct Node;
 struct Script;
 
-// Both are called inside a catch block, and are about the exception that it handles.
-void noteErrorPlace(const Script&, const Node& statement);  // the first statement in a file counts
+// Call both inside a catch block; they refer to the exception being handled.
+void noteErrorPlace(const Script&, const Node& statement);  // keeps the innermost statement in a file
 std::string errorPlace();                                   // "plot.q, line 3"; empty if no file was running
 
 }  // namespace script

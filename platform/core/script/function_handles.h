@@ -1,4 +1,4 @@
-// Function handles taken apart and put together again, for those who save them. Defined in calls.cpp.
+// Access to the parts of function handles, for saving and loading them. Defined in calls.cpp.
 #pragma once
 
 #include <string>

@@ -12,15 +12,14 @@ namespace script {
 using Subscripts = std::span<const Value>;
 
 Value elements(const dqArray_tag* a, Subscripts subscripts);
-// Stores into a part of `target`, which grows when needed. One value goes to all places.
+// Stores into a part of `target`, which grows when needed. A scalar is stored in all selected elements.
 void setElements(Value& target, Subscripts subscripts, const dqArray_tag* value);
 
-// The 0-based numbers of the chosen elements, all inside the array.
+// The 0-based indices of the selected elements, all inside the array.
 std::vector<int> elementNumbers(const dqArray_tag* a, Subscripts subscripts);
-// The 0-based number when plain numbers choose one element inside the array, else -1.
+// The 0-based index if scalar subscripts select one element inside the array, else -1.
 int singleElement(const dqArray_tag* a, Subscripts subscripts);
-// The 0-based number of the one element chosen; the array grows to have it. What is empty becomes a cell or a
-// struct.
+// The 0-based index of the one selected element. Grows the array if necessary; an empty array gets class newClass.
 int elementToChange(Value& target, Subscripts subscripts, dqClassID newClass);
 
 // [a, b; c]: numbers, texts, cells, objects of one kind and structs with the same fields.

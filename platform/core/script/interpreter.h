@@ -1,29 +1,27 @@
-// The script interpreter as the rest of the system calls it: commands by name, text to run, callback values.
-// Scripts, callbacks and the prompt all end here. Who reads the input, and the console's services:
-// services.h.
+// The script interpreter as the rest of the system calls it: commands by name, text to run, callback values. Scripts,
+// callbacks and the prompt all run through here. See services.h for the console.
 #pragma once
 
 #include <string>
 
 #include "platform/core/arrays/arrays.h"
 
-// Calls a command, handle source or dictionary method by name. Errors pass to the caller; results belong to
-// the caller's context.
+// Calls a command, handle source or dictionary method by name. Errors propagate to the caller; results belong to the
+// caller's context.
 void inCallFcn(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs, const char* name);
-// The same with errors held back: 0, or 1 after an error of any family. Then the last error is set, the
-// outputs are null, and nothing was printed. An interrupt is never held back.
+// The same, but catches errors: returns 0, or 1 after any error. Then the last error is set, the outputs are null, and
+// nothing was printed. Interrupts are never caught.
 int inCallFcnWithTrap(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs, const char* name);
-// Runs statements in the base workspace; with trap 1 errors are held back as above.
+// Runs statements in the base workspace; with trap 1 errors are caught as above.
 int inEvalCmd(const char* command, int trap);
 // Runs the value of a callback: text as statements, a function handle or the function in a cell with (handle,
-// eventData, further cells ...). A null handle or eventData reads as an empty double. Errors pass to the
-// caller.
+// eventData, further cells ...). A null handle or eventData reads as an empty double. Errors propagate to the caller.
 void inRunCallbackValue(const dqArray_tag* value, const dqArray_tag* handle, const dqArray_tag* eventData);
 
-// Makes a command known; a known name is set anew. Null removes it.
+// Registers a command, replacing one of the same name. Null removes it.
 void inRegisterFunction(const char* name, dqGateway f);
 bool inIsFunction(const char* name);
-// A word for command syntax that survives blanks, quotes and semicolons, so that a file name cannot add
+// Quotes text as one word of command syntax, so that blanks, quotes and semicolons in a file name cannot add
 // statements.
 std::string inQuoteWord(const char* text);
 
@@ -48,7 +46,7 @@ bool inNeedsMoreInput(const char* text);
 dqArray_tag* inGetVariable(const char* name);
 void inSetVariable(const char* name, const dqArray_tag* value);
 
-void inEcho(int on);  // statements shown as they run
+void inEcho(int on);  // prints statements as they run
 int inGetEcho();
 int inGetMaxFrameCount();
 void inSetMaxFrameCount(
@@ -60,7 +58,6 @@ void inSetGraphicsStatus(unsigned status);
 void inSetQuitting(bool on);
 bool inIsDebuggerQuit();
 
-// Who reads input: 0 the prompt; 4 somebody who also wants the keys typed in figures, which then forward
-// them.
+// Who reads input: 0 is the prompt; 4 is a reader that also wants the keys typed in figures, which then forward them.
 int mnGetInputRequester();
 void mnSetInputRequester(int requester);

@@ -1,4 +1,4 @@
-// Cuts script text into tokens, on demand: what a word means can depend on what the parser has just read.
+// Splits script text into tokens, on demand: what a word means can depend on what the parser has just read.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ class SyntaxError : public Tavrin::QException {
 public:
     SyntaxError(std::string text, bool endReached)
         : QException("ZEVRA:SyntaxError", std::move(text)), endReached(endReached) {}
-    bool endReached;  // more text could mend it
+    bool endReached;  // the text is incomplete, and more input could make it valid
 };
 
 enum class TokenKind { name, number, text, mark, lineEnd, textEnd };
@@ -23,7 +23,7 @@ struct Token {
     size_t start = 0, end = 0;  // in the script's text
     bool blankBefore = false, blankAfter = false;
     double number = 0;
-    std::string text;  // a name, an operator or bracket, or what stood in quotes
+    std::string text;  // a name, an operator or bracket, or the contents of quotes
     bool is(const char* mark) const { return kind == TokenKind::mark && text == mark; }
     bool isName(const char* name) const { return kind == TokenKind::name && text == name; }
 };
@@ -32,8 +32,8 @@ class Lexer {
 public:
     Lexer(std::string_view text, std::string_view scriptName) : text_(text), name_(scriptName) {}
     Token next();
-    // The rest of a statement in command syntax, `from` being the offset after its first name. Reading goes
-    // on behind it.
+    // The rest of a statement in command syntax, `from` being the offset after its first name. Lexing continues after
+    // it.
     std::vector<std::string> commandWords(size_t from);
     // True when what follows a statement's first name makes it a command with words.
     bool startsWords(size_t afterName) const;

@@ -1,4 +1,4 @@
-// What the parser makes and the walker runs: a tree of nodes, and the symbols that its names stand for.
+// The syntax tree that the parser builds and the walker runs, and the symbols that its names refer to.
 #pragma once
 
 #include <memory>
@@ -11,8 +11,8 @@
 
 namespace script {
 
-// One entry for each name that a script has mentioned. Variables of the base workspace and commands live
-// right in the entry, so a name costs no search when it runs. Entries are never removed.
+// One entry for each name that a script has mentioned. Variables of the base workspace and commands are stored in the
+// entry, so a name needs no look-up at run time. Entries are never removed.
 struct Symbol {
     std::string name;
     Value variable;  // of the base workspace
@@ -59,12 +59,10 @@ using NodePtr = std::unique_ptr<Node>;
 // One record for all kinds; `parts` holds
 //   binary, both, either: two sides            range: start, end, or start, step, end
 //   matrix, cell: rows, as blocks of elements  call, cellIndex: what is indexed, then the arguments
-//   field: the struct; `text` the field        functionText: the expression; `names` its parameters, `uses`
-//   the
-//                                                others that it reads, `text` its source
-//   assign: the value, then the targets        command: the words, as texts
+//   field: the struct; `text` the field        command: the words, as texts
+//   assign: the value, then the targets        attempt: body, handler; `symbol` the error
 //   loopOver: values, body; `symbol` variable  choose: condition, block, condition, block, ... [block]
-//   attempt: body, handler; `symbol` the error
+//   functionText: the expression; `names` its parameters, `uses` the other names that it reads, `text` its source
 struct Node {
     NodeKind kind;
     Operator op = Operator::add;

@@ -10,7 +10,7 @@ namespace script {
 class Value {
 public:
     Value() = default;
-    explicit Value(dqArray_tag* array) : array_(array) {  // takes it over
+    explicit Value(dqArray_tag* array) : array_(array) {  // takes ownership
         if (array_) dqSetArrayScope(array_, 0);
     }
     Value(Value&& other) noexcept : array_(std::exchange(other.array_, nullptr)) {}

@@ -1,4 +1,4 @@
-// Runs trees. What a name or a function handle does when it is called is in calls.cpp.
+// Executes syntax trees. See calls.cpp for calls of names and function handles.
 #pragma once
 
 #include <vector>
@@ -24,8 +24,8 @@ public:
     Walker(const Script& script, Scope* scope) : script_(script), scope_(scope) {}
     void run(const Node& block);
     Value evaluate(const Node& node);  // exactly one value
-    // What a call or an index gives: `wanted` outputs, or those elements that c{...} or s.f has. Wanted 0 is
-    // a statement, which has no use for a value but prints one.
+    // Evaluates a call to `wanted` outputs, or c{...} and s.f to all their elements. `wanted` is 0 for a statement,
+    // which needs no value but prints one that is returned.
     void evaluateAll(const Node& node, int wanted, Values& out);
 
 private:
@@ -35,7 +35,7 @@ private:
     };
 
     void runStatement(const Node& node);
-    void assign(const Node& node);  // this one and the next: assignment.cpp
+    void assign(const Node& node);  // this and assignTo are in assignment.cpp
     void assignTo(const Node& target, Value value);
     void loopOver(const Node& node);
     void attempt(const Node& node);
@@ -50,7 +50,7 @@ private:
     Values arguments(const Node& node);
     Values subscripts(const Node& node, const dqArray_tag* indexed);  // `end` has a meaning there
     Values list(const Node& node, int* position);
-    // The node's value without a copy when evaluating it cannot run user code, else what `keep` then holds.
+    // Returns a constant or variable without copying it; evaluates any other node into `keep`.
     const dqArray_tag* borrow(const Node& node, Value& keep);
     bool isQuiet(const Node& node);
 

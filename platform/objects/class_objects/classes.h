@@ -1,5 +1,5 @@
-// Packages, classes and their members. Whoever registers a class hands over an info; the class is built from it on
-// first use. The classes "handle" (root of all) and "qvsetget" are built in and found by their bare name.
+// Packages, classes and their members. A class is registered as a VZOClassInfo and built from it on first use. The
+// classes "handle" (root of all) and "qvsetget" are built in and found by their bare name.
 #pragma once
 
 #include <memory>
@@ -21,7 +21,7 @@ public:
     virtual const char* getDescription() const;  // both default ""
     virtual const char* getDetailedDescription() const;
     virtual VZODataTypePtr getDataType() const = 0;
-    virtual int getSetAccess() const = 0;  // 0 public, 2 refused to the public client
+    virtual int getSetAccess() const = 0;  // 0 public, 2 read-only for the public client
     virtual bool isDefaultable() const;    // the flags: default false
     virtual bool isResettable() const;
     virtual bool isTransient() const;
@@ -132,7 +132,7 @@ public:
     virtual const char* getDescription() const = 0;
     virtual const char* getDetailedDescription() const = 0;
     virtual void build(VZOClassBuilder& b) = 0;  // called once, before the first instance or member lookup
-    virtual bool isOkToDelete(int unused, VZOInterface* instance);  // asked by deleteInstance; default true
+    virtual bool isOkToDelete(int unused, VZOInterface* instance);  // called by deleteInstance; default true
 };
 
 class VZOPackageInfo {

@@ -17,15 +17,15 @@ public:
     VZOInterface& operator=(const VZOInterface&) = delete;
     VZOClass* getClass() const { return class_; }                         // of an instance; null for the other kinds
     VZOInterfacePtr findProperty(const char* name);                       // the meta-property; empty for none
-    VZOValue getProperty(VZOClient* c, const VZOInterfacePtr& property);  // internal form; end it with releaseProperty
+    VZOValue getProperty(VZOClient* c, const VZOInterfacePtr& property);  // internal form; see releaseProperty
     void releaseProperty(const VZOInterfacePtr& property, VZOValue v);
     void setProperty(VZOClient* c, const VZOInterfacePtr& property, VZOValue v);
     dqArray_tag* getPropertyArray(VZOClient* c, const char* name);  // as a host array; null for no such property
     void setPropertyArray(VZOClient* c, const char* name, const dqArray_tag* a);
-    // An instance has one slot of data; the names of its class and of all superclasses reach it, "handle" always.
+    // An instance has one data slot, accessible under the name of its class or of any superclass, including "handle".
     void setInstanceData(const VZONameID& className, void* data);
     void* getInstanceData(const VZONameID& className) const;
-    void deleteInstance(int unused);  // callers pass 0. The data stay; the node goes with its last reference
+    void deleteInstance(int unused);  // callers pass 0. Keeps the data; the last reference frees the node
     bool isDeleted() const { return deleted_; }
     void fireEvent(VZOClient* c, const VZONameID& event, VZOEventData* data);
     void addEventListener(const VZONameID& event, VZOEventCallback f, void* context);
@@ -46,7 +46,7 @@ private:
     };
     void forgetRemovedListeners();
     int references_ = 0;
-    int deliveries_ = 0;  // under way
+    int deliveries_ = 0;  // in progress
     bool deleted_ = false;
     VZOClass* class_ = nullptr;
     void* data_ = nullptr;
@@ -73,7 +73,7 @@ public:
 class VZOPropertyEventData : public virtual VZOEventData {
 public:
     virtual VZOInterfacePtr getProperty() const = 0;
-    virtual VZOPropertyEventData* copy() const = 0;  // ended with dispose
+    virtual VZOPropertyEventData* copy() const = 0;  // free it with dispose
     virtual void dispose() = 0;
     virtual dqArray_tag* getNewValue() const = 0;  // not owned
     virtual VZOInterfacePtr getSource() const = 0;

@@ -1,4 +1,4 @@
-// What the nodes of the class object system stand for.
+// The node types of the class object system.
 #pragma once
 
 #include <memory>

@@ -46,8 +46,8 @@ public:
     VZOInterface* operator->() const { return i_; }
     explicit operator bool() const { return i_; }
     void clear() { *this = VZOInterfacePtr(); }
-    VZOInterface* detach() { return std::exchange(i_, nullptr); }  // gives the reference to the caller ...
-    static VZOInterfacePtr adopt(VZOInterface* i) {                // ... and takes one over again
+    VZOInterface* detach() { return std::exchange(i_, nullptr); }  // passes the reference to the caller
+    static VZOInterfacePtr adopt(VZOInterface* i) {                // takes over a detached reference
         VZOInterfacePtr made;
         made.i_ = i;
         return made;
@@ -57,7 +57,7 @@ private:
     VZOInterface* i_ = nullptr;
 };
 
-class Enumeration {  // possible values of a type; as it stands it is empty
+class Enumeration {  // the possible values of a type; this base class has none
 public:
     virtual ~Enumeration();
     virtual bool hasMoreElements();

@@ -72,18 +72,17 @@ public:
     void addConstructorSignature(QBMethodSignature* s);  // owned
     void setJavaInterfaces(std::vector<std::string> names);
     const std::vector<std::string>& getJavaInterfaces() const { return javaInterfaces_; }
-    void setGlobal(bool on, bool unused);  // only kept
+    void setGlobal(bool on, bool unused);  // stored, with no effect
     void addReference();                   // classes live for the process; nothing to do
-    // createInstance, then: link a tree object under parent if it has none, qbiActivate.
-    // Null when no object came of it or it died meanwhile. The caller releases the result.
+    // Calls createInstance, links a tree object under parent if it has no parent yet, and calls qbiActivate. Returns
+    // null if no object was created or it was destroyed meanwhile. The caller releases the result.
     QBInterface* createObject(QBDatabaseClient* c, QBInterface* parent, dqArray_tag** args = nullptr, int count = 0,
                               QBMethodSignature* s = nullptr);
 
-    virtual QBInterface* createInstance(QBInterface* parent);  // default: the next one, no arguments
+    virtual QBInterface* createInstance(QBInterface* parent);  // default: the overload below, without arguments
     virtual QBInterface* createInstance(QBInterface* parent, dqArray_tag** args, int count);  // default null
-    virtual bool isTreeClass();  // instances live in the tree and are destroyed explicitly; default false
-    virtual bool acceptsInTree(
-        QBClass* c);  // may an instance hang under one of class c; asked by createObject; default false
+    virtual bool isTreeClass();              // instances live in the tree and are destroyed explicitly; default false
+    virtual bool acceptsInTree(QBClass* c);  // whether an instance may be a child of one of class c; default false
     virtual bool isOkToDestroy(QBDatabaseClient* c, QBInterface* i);  // default true
     virtual void destroyInstance(QBInterface* i);                     // frees the object behind i; default nothing
 
@@ -120,7 +119,7 @@ public:
     using QBClass::createInstance;
     QBInterface* createInstance(QBInterface* parent, dqArray_tag** args,
                                 int count) override;  // pairs naming its own properties are applied here
-    bool isTreeClass() override;                      // this and the rest: as the superclass returns
+    bool isTreeClass() override;                      // this and the following delegate to the superclass
     bool acceptsInTree(QBClass* c) override;
     bool isOkToDestroy(QBDatabaseClient* c, QBInterface* i) override;
     void destroyInstance(QBInterface* i) override;

@@ -1,4 +1,4 @@
-// How events reach their listeners, and the hold that every operation keeps on the interface it works on.
+// Event delivery, and the guard that keeps an interface alive during an operation.
 #pragma once
 
 #include <exception>
@@ -7,7 +7,7 @@
 #include "platform/objects/dictionary/interface.h"
 #include "platform/objects/dictionary/properties.h"
 
-// Keeps the node, and the properties that are removed from it, until the operation is over.
+// Keeps the node, and any properties removed from it, allocated until the operation ends.
 struct InterfaceHold {
     explicit InterfaceHold(QBInterface* i) : i_(i) {
         i->getReference();
@@ -25,18 +25,18 @@ private:
 };
 
 struct PropertyEvents {
-    enum Slot { none = -1, preSet, postSet, preGet };  // places in QBPropInfo::listeners_
+    enum Slot { none = -1, preSet, postSet, preGet };  // indices into QBPropInfo::listeners_
     static QBEventInfo* info(Slot slot);
     static Slot slotOf(const QBEventInfo* event) { return Slot(event->slot_); }
     static bool hasListeners(const QBInterface& source, const QBPropInfo& p, Slot slot) {
         return p.listeners_[slot] || source.listeners_;
     }
-    // Those on the class first, then those on the source.
+    // Notifies the listeners on the class first, then those on the source.
     static void deliver(QBInterface* source, QBEvent& event);
     static void sendSetEvent(QBInterface* source, QBPropInfo* p, Slot slot, void* value, bool fromSet);
 };
 
-// Keeps the first of several errors until the work is done, so that none leaves it half done.
+// Runs all steps of an operation even if some throw, and keeps the first exception for rethrow().
 class FirstError {
 public:
     explicit FirstError(std::exception_ptr first = nullptr) : first_(std::move(first)) {}
@@ -55,7 +55,7 @@ public:
     void rethrow() {
         if (first_) std::rethrow_exception(first_);
     }
-    static void discardCaught();  // inside catch (...): ends what was caught, also when it was thrown as a pointer
+    static void discardCaught();  // call inside catch (...): frees the exception, also one thrown as a pointer
 
 private:
     std::exception_ptr first_;

@@ -1,4 +1,4 @@
-// Errors of the object dictionary, their collector, and on whose behalf a call is made.
+// Errors of the object dictionary, their collector, and the clients on whose behalf calls are made.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ class QBListener;
 class QBApplication;
 class QBDataType;
 
-class Exception {  // thrown as a pointer, deleted by whoever catches it
+class Exception {  // thrown as a pointer; the catcher deletes it
 public:
     explicit Exception(std::string text);
     virtual ~Exception();
@@ -71,7 +71,7 @@ public:
     ~QBErrorStatus() {
         if (hasError()) clear();
     }
-    void add(Exception* e);  // takes the exception over
+    void add(Exception* e);  // takes ownership
     bool hasError() const { return !errors_.empty(); }
     int getErrorCount() const { return int(errors_.size()); }
     Exception* getLastError() const;     // stays owned by the collector; null when empty

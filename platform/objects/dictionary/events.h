@@ -1,5 +1,5 @@
-// Events and listeners. A listener may delete itself, the source or its parent: what is left of the delivery then
-// skips whatever has gone.
+// Events and listeners. A listener may delete itself, the source or its parent: the rest of the delivery then skips
+// what was deleted.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +23,7 @@ public:
 private:
     friend struct PropertyEvents;
     std::string name_;
-    int slot_ = -1;  // of the three property events: their place in a property
+    int slot_ = -1;  // for the three property events: their PropertyEvents::Slot
 };
 
 class QBEvent {  // built on the stack by the sender
@@ -36,7 +36,7 @@ public:
     QBEventInfo* getInfo() const { return info_; }
     bool isFromSet() const { return fromSet_; }  // true only for the events of a real property set
     virtual QBClass* getEventDataClass();        // default: the base class of event data
-    QBInterface* getEventData();                 // made on first call, its object is this event; dies with the event
+    QBInterface* getEventData();                 // made on first call, wraps this event and is destroyed with it
 
 protected:
     QBPropInfo* property_ = nullptr;  // of property events
@@ -91,7 +91,7 @@ public:
     QBListener& operator=(const QBListener&) = delete;
     virtual ~QBListener();                    // removes itself everywhere
     virtual bool eventFired(QBEvent* e) = 0;  // the result is ignored; throw to stop a set
-    void setKind(uint16_t kind);  // 200 for the library's listeners, 1024 for Java peer listeners; only kept
+    void setKind(uint16_t kind);  // 200 for the library's listeners, 1024 for Java peer listeners; has no effect
     void setEnabled(bool on) { enabled_ = on; }  // off: skipped at delivery
     bool isEnabled() const { return enabled_; }
     // The listener as a dictionary object of class "listener" with property "Enabled". Not a new reference; the
@@ -119,7 +119,7 @@ public:
 
 protected:
     struct Listeners {
-        EventListeners* list;    // null when there is none and none was to be made
+        EventListeners* list;    // null if there is none and `create` was false
         const QBClass* onClass;  // the host, when it is a class
     };
     virtual Listeners listenersOf(QBPropInfo* source, QBEventInfo* event, bool create) = 0;

@@ -7,7 +7,7 @@
 
 // Values. internal: 0 external client, 1 internal client. Without a collector an error is thrown.
 bool qbiSet(QBInterface* i, QBPropInfo* p, void* value, int internal, QBErrorStatus* st);
-void* qbiGet(QBInterface* i, QBPropInfo* p, int internal, QBErrorStatus* st);  // end it with qbiRelease
+void* qbiGet(QBInterface* i, QBPropInfo* p, int internal, QBErrorStatus* st);  // release it with qbiRelease
 void qbiRelease(QBInterface* i, QBPropInfo* p, void* value, int internal);
 void qbiSendPropertyPreSetEvent(QBInterface* i, QBPropInfo* p, void* value, int internal);  // the event alone
 void qbiSendPropertyPostSetEvent(QBInterface* i, QBPropInfo* p, void* value, int internal);
@@ -22,14 +22,15 @@ void qbiReleaseReference(QBInterface* i);  // null is ignored
 bool qbiDestroy(QBInterface* i);           // for the internal client
 void qbiActivate(QBInterface* i);          // construction is over: child-added and parent-changed are sent now
 
-// Tree. An object comes in front of its siblings when it gets a parent.
+// Tree. An object that gets a parent becomes its first child.
 void qbiSetParent(QBInterface* i, QBInterface* parent);  // null detaches
 QBInterface* qbiGetNextSibling(QBInterface* i);
 QBInterface* qbiGetPreviousSibling(QBInterface* i);
 void qbiRemoveSibling(QBInterface* i);                            // out of the list; the parent link stays
 void qbiInsertAfterSibling(QBInterface* where, QBInterface* i);   // after the head: first child
 void qbiInsertBeforeSibling(QBInterface* where, QBInterface* i);  // before the head: last child
-// first and all that follow; the next one is fixed before f runs, and the walk ends when it has left the list
+// Calls f for `first` and the siblings after it. The next sibling is read before f runs; the walk ends if f removed
+// that sibling from the list.
 void qbiToEachSiblingObject(QBInterface* first, void (*f)(QBInterface* child, void* context), void* context,
                             int unused);
 
@@ -60,9 +61,8 @@ QBInterface* qbCallQConstructor(
 // Handle values: host arrays of class "handle.handle" whose elements are interfaces, one reference on each.
 dqArray_tag* qbToHandleArray(const dqArray_tag* value, const char* option);  // throws when an element does not convert
 void qbSetJavaWrapper(
-    QBInterface* (*wrap)(xzjObject*));  // from the Java part: a new reference; not set: Java values are refused
-void qbSetInterfaceJavaConversion(
-    JavaConversion* c);  // from the Java part: what QBInterfaceType returns for its Java conversion
+    QBInterface* (*wrap)(xzjObject*));  // set by the Java layer; wrap returns a new reference. Unset: no Java values
+void qbSetInterfaceJavaConversion(JavaConversion* c);  // set by the Java layer: the Java conversion of QBInterfaceType
 bool qbValueHasMethod(const dqArray_tag* value, const char* name);
 bool qbCallValueMethod(const char* name, int nlhs, dqArray_tag** plhs, int nrhs,
                        dqArray_tag** prhs);  // false when the class of prhs[0] has no such method

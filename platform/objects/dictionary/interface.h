@@ -1,7 +1,7 @@
-// The dictionary's node of one object: class, place in the tree, life state, references, and what others keep on it.
+// The dictionary's node of one object: class, place in the tree, life state, references, and attached data.
 //
 // Life states: 0 under construction, 1 complete, 2 deletion under way, 3 the record is being freed, 4 destroyed.
-// Alive is below 2. Only the release of the last reference frees the node, so a holder of one may always ask it.
+// Alive is below 2. Only the release of the last reference frees the node, so a holder of one may always query it.
 #pragma once
 
 #include <memory>
@@ -25,7 +25,7 @@ public:
     QBInterface* getReference() {
         ++references_;
         return this;
-    }  // all add one and return this
+    }  // both add a reference and return this
     QBInterface* getExternalReference() { return getReference(); }
     void releaseExternalReference() {
         if (references_ > 1)
@@ -51,7 +51,7 @@ public:
     bool set(QBDatabaseClient* c, QBPropInfo* p, void* value, QBErrorStatus* st = nullptr);  // as qbiSet
     void* get(QBDatabaseClient* c, QBPropInfo* p, QBErrorStatus* st = nullptr);              // as qbiGet
     void notifyPropEvent(QBDatabaseClient* c, QBPropertySetEvent& e);  // sends a property event without a set
-    bool destroy(QBDatabaseClient* c);                                 // false when refused or already under way
+    bool destroy(QBDatabaseClient* c);                                 // false when refused or already in progress
 
     static int sNextUniqueAttachmentKey;   // a module takes ++sNextUniqueAttachmentKey as its key
     void setAttachment(int key, void* p);  // not owned; null removes it
@@ -64,7 +64,7 @@ public:
 
     virtual void beginDestroy();    // first step of destroy, before the event; default nothing
     virtual void deleteChildren();  // the step of destroy that deletes the children, first to last
-    virtual bool isUserVisible();   // asked by "find"; default true
+    virtual bool isUserVisible();   // used by "find"; default true
 
 protected:
     ~QBInterface() override;  // nodes are released, never deleted
@@ -88,13 +88,13 @@ private:
     void dropValue(int key);
     void releaseLastReference();
     void* getTellingListeners(QBDatabaseClient* c, QBPropInfo* p, QBErrorStatus& st);
-    void retire();  // state 4: lets go of everything but the node
+    void retire();  // enters state 4 and releases everything but the node
     void freeRemovedProperties();
 
     void* object_;
     QBClass* class_;
     QBInterface* parent_ = nullptr;  // holds a reference on us
-    QBInterface* next_ = nullptr;    // ring through the parent's anchor; beside the list when !listed_
+    QBInterface* next_ = nullptr;    // ring through the parent's anchor; a separate chain when !listed_
     QBInterface* previous_ = nullptr;
     QBInterface* head_ = nullptr;
     EventListeners* listeners_ = nullptr;  // a chain, one list for each kind of event
@@ -103,7 +103,7 @@ private:
     int attachmentKey_ = 0;
     int references_ = 1;
     int childCount_ = 0;
-    int operations_ = 0;  // sets, gets and deliveries under way
+    int operations_ = 0;  // sets, gets and deliveries in progress
     int moves_ = 0;       // changes of parent so far
     int state_ = 0;
     bool listed_ = false;     // in the parent's child list

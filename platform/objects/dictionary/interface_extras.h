@@ -40,5 +40,5 @@ struct QBInterface::Extras {
     std::vector<std::pair<int, void*>> attachments;  // all but the first
     std::vector<QBPropInfo*> properties;
     std::vector<std::unique_ptr<QBPropInfo>> removedProperties;  // an operation may still use them
-    std::vector<std::unique_ptr<Kept>> values;                   // apart, so that the address of a value stays
+    std::vector<std::unique_ptr<Kept>> values;                   // on the heap, so that their addresses are stable
 };

@@ -1,5 +1,5 @@
 // The listeners of one event, on a property or on an interface, in the order added. While events are being delivered,
-// removed registrations stay in the list as empty places, so a listener may remove itself, others, or the owner of the
+// removed registrations stay in the list as empty entries, so a listener may remove itself, others, or the owner of the
 // list.
 #pragma once
 
@@ -10,7 +10,7 @@ struct ListenerRegistration {
     const QBClass* onClass;  // whose instances it listens to; null in the list of an interface
     EventListeners* list;
     ListenerRegistration *previous, *next;                      // in the list
-    ListenerRegistration *previousOfListener, *nextOfListener;  // all places of one listener
+    ListenerRegistration *previousOfListener, *nextOfListener;  // all registrations of one listener
 };
 
 class EventListeners {
@@ -22,9 +22,9 @@ public:
     void remove(const QBClass* onClass, QBListener* l);
     void removeAll(const QBClass* onClass);
     static void removeEverywhere(QBListener* l);
-    static void drop(EventListeners*& list);  // its owner goes
+    static void drop(EventListeners*& list);  // called when its owner is destroyed
 
-    // Calls the listeners that are there now and match. Stops when the source is destroyed meanwhile.
+    // Calls the listeners that are registered at the start and match. Stops when the source is destroyed meanwhile.
     template <class Matches>
     void send(QBEvent& event, const QBInterface& source, Matches matches) {
         Walk walk(*this);
@@ -35,8 +35,8 @@ public:
         }
     }
 
-    // An interface has a chain of lists, one for each kind of event that somebody listens to, so that many listeners
-    // of one kind do not slow down the others.
+    // An interface has a chain of lists, one for each kind of event that has listeners, so that many listeners of one
+    // kind do not slow down the others.
     QBEventInfo* const event;
     const char* const property = nullptr;  // its interned name; null for object events
     EventListeners* const next = nullptr;
@@ -54,9 +54,9 @@ private:
     };
     ListenerRegistration* find(const QBClass* onClass, QBListener* l) const;
     void remove(ListenerRegistration* r);
-    void clear(ListenerRegistration* r);  // takes the listener out and leaves an empty place
+    void clear(ListenerRegistration* r);  // unlinks the listener and leaves an empty entry
     void erase(ListenerRegistration* r);
-    void close();  // frees empty places, and the list itself once its owner is gone
+    void close();  // frees empty entries, and the list itself once it was dropped
     QBInterface* owner_ = nullptr;
     ListenerRegistration *first_ = nullptr, *last_ = nullptr;
     int count_ = 0;

@@ -1,4 +1,4 @@
-// Names that are compared without regard to case (ASCII), and a flat table of things by such names.
+// Names that are compared without regard to case (ASCII), and a hash table keyed by such names.
 #pragma once
 
 #include <cstdint>
@@ -36,7 +36,7 @@ inline uint64_t nameHash(std::string_view name) {
     return hash;
 }
 
-// Finds with one probe and builds no string. Names are views of text that the things themselves keep.
+// A look-up builds no string. Names are views of text that the entries own.
 template <class T>
 class NameTable {
 public:

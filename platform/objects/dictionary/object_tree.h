@@ -1,5 +1,5 @@
-// The links between nodes. A parent's children form a ring through its anchor; a child taken out of the list keeps
-// its parent and waits on a chain beside the ring, so that the parent still finds it when it goes.
+// The links between nodes. A parent's children form a ring through its anchor. A child removed from the ring keeps its
+// parent and moves to a separate chain, so that the parent can still find it when the parent is destroyed.
 #pragma once
 
 #include "platform/objects/dictionary/interface.h"
@@ -7,7 +7,7 @@
 struct ObjectTree {
     static bool isUnder(const QBInterface* i, const QBInterface* ancestor);  // also true for the ancestor itself
     static void join(QBInterface* i, QBInterface* parent);      // first child; the parent takes its reference
-    static void leave(QBInterface* i);                          // no parent any more; its reference is released
+    static void leave(QBInterface* i);                          // clears the parent and releases its reference
     static void unlist(QBInterface* i);                         // out of the list, the parent stays
     static void listAfter(QBInterface* i, QBInterface* where);  // another child of its parent, or the anchor
     static void listBefore(QBInterface* i, QBInterface* where);
@@ -16,9 +16,9 @@ struct ObjectTree {
     static bool announce(QBInterface* i);
     static void sendRemoved(QBInterface* i);                     // when child-added was sent before
     static void move(QBInterface* i, QBInterface* parent);       // with the events of a change
-    static void relist(QBInterface* i);                          // back in front of its siblings, silently
-    static void putBack(QBInterface* i, QBInterface* previous);  // where a change of parent began
-    static const char* refusal(const QBInterface* i, const QBInterface* parent);  // null when i may go under parent
+    static void relist(QBInterface* i);                          // makes it the first child again, without events
+    static void putBack(QBInterface* i, QBInterface* previous);  // undoes the start of a change of parent
+    static const char* refusal(const QBInterface* i, const QBInterface* parent);  // the error text, or null if allowed
 
     static QBInterface* parentOfList(const QBInterface* i) { return i->listed_ ? i->parent_ : nullptr; }
     static QBInterface* next(const QBInterface* i) { return neighbour(i, i->next_); }

@@ -28,14 +28,14 @@ public:
     virtual bool isExternalSetAccess();
     virtual bool isInternalGetAccess();  // these two what library code may do; default true
     virtual bool isInternalSetAccess();
-    virtual bool isInitAccess();  // default true, as the ones below where nothing else is said
+    virtual bool isInitAccess();  // default true, like those below unless noted
     virtual bool isDefaultAccess();
     virtual bool isResetAccess();
-    virtual bool isSerializeAccess();  // asked by the saved-figure writer
+    virtual bool isSerializeAccess();  // used by the saved-figure writer
     virtual bool isCopyAccess();
     virtual bool isListenerAccess();
     virtual bool isAbortSetAccess();  // a set to the current value is dropped without events; default false
-    // Asked at the start of every set: whether it may be dropped. The default reads and compares the value.
+    // Called at the start of every set; true skips the set. The default reads and compares the value.
     virtual bool abortsSetTo(QBDatabaseClient* c, QBInterface* i, void* value);
     virtual bool isInspectAccess();
     virtual bool isGrandfathered();                               // default false
@@ -47,7 +47,8 @@ public:
     virtual void setValue(QBDatabaseClient* c, QBInterface* i, void* v);
     virtual void setValueE(QBDatabaseClient* c, QBInterface* i, void* v,
                            QBErrorStatus* st) = 0;  // the raw setter: no events
-    // Ends every successful get. The default does nothing: a getter that returns something new overrides it too.
+    // Called after every successful get. The default does nothing: a getter that returns something new overrides it
+    // too.
     virtual void releaseValue(QBDatabaseClient* c, QBInterface* i, void* v);
 
     static QBEventInfo* propertyPreSetEvent();  // the three property events
@@ -64,9 +65,9 @@ private:
     EventListeners* listeners_[3] = {};  // pre-set, post-set, pre-get; null until used
 };
 
-// A ready-made property. As it stands it keeps one value per interface, copied and released through its
-// type; subclasses override getValue and setValue to compute theirs. A get returns the kept value itself, which
-// stays valid until the next set.
+// A ready-made property. By default it keeps one value per interface, copied and released through its type; subclasses
+// override getValue and setValue to compute theirs. A get returns the kept value itself, which stays valid until the
+// next set.
 class QBPropInfoTemplate : public QBPropInfo {
 public:
     QBPropInfoTemplate(const char* name, QBDataType* type,

@@ -6,7 +6,7 @@
 
 #include "platform/objects/dictionary/errors.h"
 
-class Enumeration {  // made on request, deleted by its user
+class Enumeration {  // made on request, deleted by the caller
 public:
     virtual ~Enumeration();
     virtual bool hasMoreElements() = 0;

@@ -1,4 +1,4 @@
-// The clip region of a window as it was, at the end of the scope.
+// Restores a window's clip region at the end of the scope.
 #pragma once
 
 #include <optional>

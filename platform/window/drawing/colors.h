@@ -1,5 +1,5 @@
-// Colour objects and the colour table of a figure. A colour's allocation mark says that it holds a place in a
-// table, where index bitmaps find it.
+// Colour objects and the colour table of a figure. A colour's allocation mark says that it holds a slot in a table,
+// where index bitmaps find it.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ Color_tag* create_ColorPtr();  // black, not allocated
 Color_tag* create_ColorPtrFromRGB(double r, double g, double b);
 Color_tag* copy_ColorPtr(const Color_tag*);       // null for null; the copy is not allocated
 Color_tag* duplicate_ColorPtr(const Color_tag*);  // the same
-void destroy_ColorPtr(Color_tag*);                // frees the object only, never its table place; null ignored
+void destroy_ColorPtr(Color_tag*);                // frees the object only, never its table slot; null ignored
 bool gotten(const Color_tag*);                    // the allocation mark
 void set_gotten(Color_tag*, bool);
 bool suIsSameColor(const Color_tag*, const Color_tag*);  // same three values, or both null
@@ -33,11 +33,11 @@ struct Colortable_tag {
     uint8_t shareColors;
     uint8_t installed;   // 0 makes callers install the table
     uint8_t dithered;    // always 0
-    int32_t fixedCount;  // table places, freed ones included
-    double (*fixed)[3];  // colours in table places; a freed place is reused
-    uint8_t* fixedUsed;  // one per place
-    uint32_t version;    // raised by every change of the map
-    int32_t firstFree;   // no place before this one is free
+    int32_t fixedCount;  // number of table slots, freed ones included
+    double (*fixed)[3];  // the colours of the slots; a freed slot is reused
+    uint8_t* fixedUsed;  // one per slot
+    uint32_t version;    // increased by every change of the map
+    int32_t firstFree;   // no slot before this one is free
 };
 
 Colortable_tag* create_ColortablePtr();
@@ -47,6 +47,6 @@ int get_ColortablePtr_colormap_length(const Colortable_tag*);  // 0 for null
 void set_ColortablePtr_colormap_data(Colortable_tag*, const double* map, int length);
 void set_ColortablePtr_dithermap_data(Colortable_tag*, const double* map, int length);
 void set_ColortablePtr_min_colormap_length(Colortable_tag*, int);
-// Its place in the table, from 0; stable while allocated; -1 when not allocated
+// Its slot in the table, from 0; stable while allocated; -1 when not allocated.
 int fixed_ColorPtr_to_index(const Color_tag*);
 const std::vector<uint32_t>& packedRows(const Colortable_tag*);  // the map as 0x00RRGGBB; valid until the next call

@@ -1,5 +1,5 @@
-// Where drawing lands: a clip and a few primitives. The wm_ functions turn a window's state and their
-// arguments into these calls and know nothing of screens or pages.
+// The destination of drawing: a clip and a few primitives. The wm_ functions turn a window's state and their arguments
+// into these calls and know nothing of screens or pages.
 #pragma once
 
 #include <cstdint>

@@ -101,6 +101,6 @@ int wm_UnionRectRegion(WinRec*, const zkrect*, ClipRegion*);           // adds t
 int wm_UnionRegions(WinRec*, const ClipRegion* a, ClipRegion* b);      // b := a or b
 int wm_IntersectRegions(WinRec*, const ClipRegion* a, ClipRegion* b);  // b := a and b
 int wm_RectEnclosingRegion(WinRec*, const ClipRegion*, zkrect*);       // all zero when empty
-int wm_RectInRegion(WinRec*, const zkrect*, const ClipRegion*);        // 1 when they meet
+int wm_RectInRegion(WinRec*, const zkrect*, const ClipRegion*);        // 1 when they overlap
 int wm_SetClipRegion(WinRec*, const ClipRegion*);  // null: unclipped; an empty region clips everything
 const ClipRegion* wm_GetClipRegion(WinRec*);       // borrowed; null when unclipped

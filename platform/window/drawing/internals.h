@@ -9,7 +9,7 @@ Stroke currentStroke(WinRec*);               // line settings in pixels of the c
 // Draws finished pixels in the window's draw mode. Nothing is drawn where the mask is 0.
 void drawPixels(WinRec*, const zkrect& at, const uint32_t* pixels, const uint8_t* mask);
 
-// Copies the windows of shown controls over captured pixels, row by row. Set by whoever makes such controls.
+// Copies the windows of shown controls over captured pixels, row by row. Set by the peer that creates such controls.
 extern void (*layControlsOver)(WinRec*, const zkrect&, uint32_t* pixels);
 extern void (*layFramePeersOver)(WinRec*, const zkrect&, uint32_t* pixels);  // the same for Java frames
 

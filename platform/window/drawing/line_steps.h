@@ -14,7 +14,7 @@ struct LineSteps {
     int x0, y0;
     int length;           // steps from the first point to the last
     int across;           // how far the other coordinate goes meanwhile, without its sign
-    int direction, side;  // signs of the longer and of the other coordinate's way
+    int direction, side;  // signs of the change along the longer and the other coordinate
     bool steep;           // the longer coordinate is y
 
     LineSteps(Spoint2 a, Spoint2 b) : x0(a.x), y0(a.y) {

@@ -10,8 +10,8 @@ struct _cairo_surface;
 
 class PageTarget : public DrawTarget {
 public:
-    // The target's top left corner comes to lie at the given place, in points from that of the page. An image surface
-    // has the target's own pixels.
+    // Puts the target's top left corner at the given offset, in points from the page's top left corner. On an image
+    // surface, one target pixel is one surface pixel.
     PageTarget(_cairo_surface*, int width, int height, double pixelsPerInch, double leftPoints, double topPoints);
     ~PageTarget() override;
     PageTarget(const PageTarget&) = delete;

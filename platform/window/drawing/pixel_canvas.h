@@ -11,7 +11,7 @@
 struct Canvas {
     uint32_t* pixels;
     int64_t stride;
-    zkrect clip;  // has an area, and memory behind all of it
+    zkrect clip;  // not empty, and entirely inside the buffer
 
     uint32_t* at(int x, int y) const { return pixels + (y * stride + x); }
 };
@@ -25,7 +25,7 @@ struct Toggle {
     void operator()(uint32_t& pixel) const { pixel ^= value; }
 };
 
-// Calls draw with the operation that a paint stands for.
+// Calls draw with the pixel operation for the paint's draw mode.
 template <class Draw>
 void withOperation(const Paint& paint, Draw draw) {
     if (paint.mode == DRAW_XOR)

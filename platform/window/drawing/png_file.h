@@ -3,6 +3,6 @@
 
 #include <cstdint>
 
-// False when the file could not be written completely; then none is left behind. Compression is set for
+// Returns false if the file could not be written completely; an old file then stays as it was. Compression is set for
 // speed.
 bool wm_WritePng(const char* path, const uint32_t* pixels, int width, int height);

@@ -1,5 +1,5 @@
-// Scan conversion of polygons, exact in integers: a pixel belongs to a polygon when its place lies inside or
-// on a left or top edge. Faces that share an edge therefore neither overlap nor leave a gap.
+// Scan conversion of polygons, exact in integers: a pixel belongs to a polygon when its position lies inside or on a
+// left or top edge. Faces that share an edge therefore neither overlap nor leave a gap.
 #pragma once
 
 #include <algorithm>
@@ -11,8 +11,8 @@
 inline int64_t floorDivide(int64_t a, int64_t b) { return a / b - (a % b < 0); }  // b above 0
 inline int64_t ceilDivide(int64_t a, int64_t b) { return a / b + (a % b > 0); }
 
-// An edge on its way down. x is the first pixel at or right of the edge in the current row, short the
-// distance between both in units of 1 / unit.
+// An edge, stepped row by row. x is the first pixel at or right of the edge in the current row; `rest` is the distance
+// between the two, in units of 1 / unit.
 struct ScanEdge {
     int32_t firstRow, endRow;
     int32_t x, xStep;
@@ -50,7 +50,7 @@ struct ScanEdge {
     }
     double exactX() const { return x - double(rest) / double(unit); }
     bool leftOf(const ScanEdge& other) const {
-        // Compares the exact places; the rests differ in their units.
+        // Compares the exact positions. Cross-multiplied, because the two rests have different units.
         if (x != other.x) return x < other.x;
         return double(rest) * double(other.unit) > double(other.rest) * double(unit);
     }

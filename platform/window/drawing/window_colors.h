@@ -1,14 +1,14 @@
-// The colours of a window: its table, and the places of fixed colours in it.
+// The colours of a window: its table, and the slots of fixed colours in it.
 #pragma once
 
 #include "platform/window/window_types.h"
 
 int wm_InstallColortable(WinRec*, Colortable_tag*);  // gives the window its table (borrowed)
-// Has the window repainted when the table's colormap changed since it was last painted with it: requests an
-// expose, or, from inside an expose, makes the window's clip region the whole window.
+// Causes a repaint if the table's colormap changed since it was last painted with it: requests an expose, or, from
+// inside an expose, makes the window's clip region the whole window.
 void wm_InstallWindowColormap(WinRec*, Colortable_tag*);
 void wm_InstallWindowDithermap(WinRec*, Colortable_tag*, bool);  // no effect on true colour
-// Marks each, sets its pixel, gives it a table place
+// Marks each colour as allocated, sets its pixel and gives it a table slot.
 void wm_AllocateFixedColors(WinRec*, Color_tag* const*, int n, Colortable_tag*);
 // The reverse; the table may be null
 void wm_DeallocateFixedColors(WinRec*, Color_tag* const*, int n, Colortable_tag*);

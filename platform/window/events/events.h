@@ -1,5 +1,5 @@
-// Events: the record that every event travels in, the queue, and the loop that delivers to the window's hooks.
-// Posted, injected and real events take the same way.
+// Events: the event record, the queue, and the loop that delivers to the window's hooks. Posted, injected and real
+// events take the same path.
 #pragma once
 
 #include <cstdint>
@@ -72,7 +72,7 @@ public:
     void* getSourceEvent() const;
     const _XEvent* nativeEvent() const;  // null for synthetic events
 
-    // What the accessors below read; plain data, because an event is a message.
+    // The data that the accessors below read.
     struct Details {
         int x = 0, y = 0, button = 0, modifiers = 0;
         bool doubleClick = false;
@@ -102,7 +102,7 @@ int wm_get_event_type(WinRec*, UI_EventRecord*);
 Point wm_get_event_point(WinRec*, UI_EventRecord*);       // screen pixels
 int wm_get_event_select_type(WinRec*, UI_EventRecord*);   // 1 normal, 2 open, 3 extend, 4 alt
 UI_EventRecord* wm_copy_event(WinRec*, UI_EventRecord*);  // null for null; freed with delete
-bool wm_IsPopupTriggerEvent(WinRec*, UI_EventRecord*);    // no test in the table: true for a button press only
+bool wm_IsPopupTriggerEvent(WinRec*, UI_EventRecord*);    // without a test in the table: true for a button press only
 
 // The native functions that go into the table
 int get_event_type(WinRec*, UI_EventRecord*);
@@ -128,12 +128,14 @@ int ws_CreateUserEvent(void (*handler)(intptr_t));  // id from 0; handler may be
 void ws_PostUserEvent(int id, intptr_t argument);   // queued, in order
 void ws_InjectEvent(const UI_EventRecord&);         // copies the record into the event queue
 
-// Runs one handler that a toolkit calls. Nothing thrown gets out; the event loop throws it on as soon as the
-// toolkit has returned.
+// Runs a handler on behalf of a toolkit. It catches every exception; the event loop rethrows it as soon as the toolkit
+// has returned.
 void ws_RunHandler(const std::function<void()>&);
 
 // Modal waits
-// Takes the press off the queue undelivered; valid until the next wait; null: ask again
+//
+// Removes the next press from the queue without delivering it. The result is valid until the next wait. Null means that
+// no press came, and the caller should call again.
 UI_EventRecord* ws_WaitForKeyOrButtonpress(WinRec*, bool* hasWindow);
 void remember_event(UI_EventRecord*);  // puts a press back at the front of the queue
 void rubber_band_box(WinRec*, zkrect* rect, const Point* fixed1, const Point* fixed2, double xStep, double yStep,

@@ -31,7 +31,7 @@ public:
     double getPointSize() const;                   // reference applied
     double getPointSizeForJava() const;
     bool isEqual(const dqFont&) const;  // the five user values
-    void setInvalid(int);               // forgets what was looked up
+    void setInvalid(int);               // clears the cached system name
 
 private:
     std::string name_ = "Helvetica";
@@ -45,9 +45,9 @@ private:
 
 // Device fonts
 DeviceFont* uiGetDeviceFont(WinRec*, dqFont*);  // from the window's cache set, made on first use
-void uiDestroyDeviceFontCache(Set_tag*);  // destroys every device font in the set; fonts look up again by themselves
-void wm_SetFontCache(WinRec*, Set_tag*);  // without a set the layer uses one of its own
-void ZJR_AddCMFontsToPath();              // TeX fonts to fontconfig's application set, once
+void uiDestroyDeviceFontCache(Set_tag*);        // destroys every device font in the set; windows look theirs up again
+void wm_SetFontCache(WinRec*, Set_tag*);        // without a set the layer uses one of its own
+void ZJR_AddCMFontsToPath();                    // TeX fonts to fontconfig's application set, once
 
 // Text state of a window
 int wm_SetWindowFont(WinRec*, dqFont*);
@@ -65,7 +65,7 @@ int wm_GetTextExtent(WinRec*, const char*, zkrect*);  // relative to the anchor,
 
 int wm_DrawString(WinRec*, const char*);  // one line at the pen; the pen stays
 
-// Text as one byte per pixel, non-zero where text is. The offset is the anchor's place inside the bitmap.
+// Text as one byte per pixel, non-zero where text is. The offset is the anchor's position inside the bitmap.
 Bump_tag* wm_DrawStringIntoBitmap(WinRec*, const char*, int degrees);  // null for an empty string
 void GetBumpOffsets(Bump_tag*, int* x, int* y);
 void GetBumpSize(Bump_tag*, int* w, int* h);

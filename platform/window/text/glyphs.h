@@ -16,14 +16,14 @@ struct DeviceFont;
 class dqFont;
 struct FontFace;  // one font file, shared by all sizes (font_files.h)
 
-// Coverage of one glyph or one run, 0 to 255. left and top are the first pixel's place relative to the origin.
+// Coverage of one glyph or one run, 0 to 255. left and top are the first pixel's position relative to the origin.
 struct TextMask {
     int left = 0, top = 0, width = 0, height = 0;
     std::vector<uint8_t> coverage;
 };
 
 struct PlacedGlyph {
-    uint16_t face;  // place in the font's list of faces: 0 its own, others stand in
+    uint16_t face;  // index into the font's faces: 0 is its own, the others are fallbacks
     uint32_t index;
     int32_t dx, dy;  // from the run's origin, 1/64 pixel, rotation applied, y down
 };
@@ -37,7 +37,7 @@ struct GlyphRun {
 };
 
 struct DeviceFont {
-    std::string family;                          // as asked for
+    std::string family;                          // as requested
     int weight = 1, angle = 0;                   // codes of dqFont
     int32_t size = 0;                            // em in 1/64 pixel
     int height = 0, descent = 0, capHeight = 0;  // whole pixels

@@ -1,4 +1,4 @@
-// Key codes of the layer, as figures store them, from those of the display.
+// Conversion between X key symbols and the key codes that figures store.
 #pragma once
 
 int keyCodeOf(unsigned long keySymbol);  // -1 for keys without a code

@@ -26,7 +26,7 @@ public:
     void finishLayout() override;
     void offerKeyToMenus(const UI_EventRecord&) override;
 
-    void refreshPlace();  // tells the layer where the window is, once the display has settled
+    void refreshPlace();  // reports the window's position to the layer, once the display has settled
     void placeChanged() { placeIsStale_ = true; }
     void layOut();  // the window grows or shrinks around the drawing area when its bars have changed
     void queueLayout() { layoutQueued_ = true; }
@@ -41,15 +41,15 @@ private:
     bool placeIsStale_ = false, layoutQueued_ = false, frameSeen_ = false;
     int barsHeight_ = 0;  // as last arranged
     zkrect requested_{};
-    long requestTime_ = 0;  // 0: nothing is expected of the window manager
+    long requestTime_ = 0;  // 0: no request to the window manager is pending
 };
 
 std::vector<ZjrXWindow*>& xWindowList();
 bool isXWindow(const ZjrXWindow*);                               // false for null and for one whose window is gone
 MotifPeer* motifPeerOf(const WinRec*);                           // null for a window without widgets
 void captureControls(WinRec*, const zkrect&, uint32_t* pixels);  // lays the controls over pixels of the buffer
-zjr::ZJR_WindowProxy* widgetProxy(const WinRec*);                // who lays out its controls; null for nobody
-void refreshWindowPlaces();                                      // after a batch of events; also serves queued layouts
+zjr::ZJR_WindowProxy* widgetProxy(const WinRec*);                // the proxy that lays out its controls, or null
+void refreshWindowPlaces();                                      // after a batch of events; also does queued layouts
 
 // The bars above the drawing area: window_bars.cpp
 enum class BarKind { menus, tools };

@@ -1,4 +1,4 @@
-// Copies pixels to a window on the display: through shared memory where the server takes it, else as a request.
+// Copies pixels to a window on the display: through shared memory if the server supports it, else as a request.
 #pragma once
 
 #include <X11/Xlib.h>
@@ -16,7 +16,7 @@ public:
     ScreenImage(const ScreenImage&) = delete;
     ScreenImage& operator=(const ScreenImage&) = delete;
 
-    // The part of a buffer of 0x00RRGGBB pixels, stride pixels a row, goes to the same place of the window.
+    // Copies `part` of a buffer of 0x00RRGGBB pixels, `stride` pixels a row, to the same position in the window.
     void put(Window, const uint32_t* pixels, int stride, const zkrect& part);
 
 private:

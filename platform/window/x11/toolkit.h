@@ -1,5 +1,5 @@
-// The window toolkit: display connection and Motif widgets around a figure's drawing area.
-// It includes X and Motif, whose macros reach far: include it last, and only where widgets are made.
+// The window toolkit: display connection and Motif widgets around a figure's drawing area. It includes X and Motif,
+// whose macros clash with common names: include it last, and only where widgets are made.
 #pragma once
 
 #include <functional>
@@ -22,7 +22,7 @@ public:
     Display* getXDisplay() { return display_; }
     Visual* getVisual() { return visual_; }
     const char* getDisplayString() { return name_.c_str(); }
-    Widget appShell();  // never shown; renditions and other display-wide resources hang on it
+    Widget appShell();  // never shown; owns renditions and other display-wide resources
 
 private:
     friend struct DisplayConnections;
@@ -45,7 +45,7 @@ void ZJR_DispatchEvent(XEvent*);  // dispatches as the pump does
 bool ZJR_NextEvent(XEvent*);
 void ZJR_FlushAllDisplays();
 void ZJR_DeactivateScreenSaver();
-void ZJR_SetResetForVisual(bool);     // with the next, the brackets of a display change
+void ZJR_SetResetForVisual(bool);     // this and the next are called around a display change
 void ZJR_FixCtabForDisplay(WinRec*);  // clears "installed" of the window's colour table
 void ZJR_CheckBackingstore(WinRec*);  // nothing to do: the buffer is retained
 
@@ -79,7 +79,7 @@ void ZJR_ManageGeometry(WinRec*);        // lays menu bar and work area out now,
 void ZJR_QueueConfigureWindow(WinRec*);  // the same at the next pump pass
 
 // Widgets
-void ZJR_ResetMotifColorCalculator();  // with the next, brackets widget creation; nests
+void ZJR_ResetMotifColorCalculator();  // this and the next are called around widget creation; they nest
 void ZJR_PutBackMotifColorCalculator();
 // Lighter, darker, a little darker; select may be null
 void ZJR_CalcControlColors(const Color_tag* background, Color_tag* top, Color_tag* bottom, Color_tag* select);
@@ -87,29 +87,29 @@ void ZJR_AllocateSystemFont(DeviceFont*);  // opens its Xft font on the display
 XftFont* ZJR_XftFontOf(DeviceFont*);       // null before the call above, and without a display
 XmFontListEntry ZJR_CreateFontListEntry(XftFont*, zjrDisplayInformation*);
 XmFontList ZJR_CreateFontList(DeviceFont*,
-                              zjrDisplayInformation*);  // ended with XmFontListFree; null without a display
+                              zjrDisplayInformation*);  // free with XmFontListFree; null without a display
 void ZJR_SetDefaultFonts(Widget shell);       // for all widgets below it that are given none: menus, dialogs, tooltips
-XmString ZJR_CreateString(std::string_view);  // any bytes, shown as UTF-8; ended with XmStringFree
-void ZJR_GiveKeyboardTo(Widget);              // a control, or the drawing area, which takes it back from the controls
+XmString ZJR_CreateString(std::string_view);  // any bytes, shown as UTF-8; free with XmStringFree
+void ZJR_GiveKeyboardTo(Widget);              // a control, or the drawing area to take the focus from the controls
 // The receiver gets the keys that are typed into the widget, from the event queue and in place of the window's hooks.
 void ZJR_ReceiveKeys(Widget, void (*receiver)(Widget, UI_EventRecord&));
 // Runs the function as if an event were being handled: widgets that it destroys remain until it has returned.
 void ZJR_RunAsEvent(const std::function<void()>&);
-// Ends a press on any scroll bar in the widget; due before it is destroyed, hidden or greyed out. The bar would never
-// see the release, so it would go on repeating and keep the keyboard that it has grabbed, even after its own end.
+// Ends a press on any scroll bar in the widget. Call it before the widget is destroyed, hidden or disabled; otherwise
+// the bar never gets the release, keeps repeating and keeps its keyboard grab, even after it is destroyed.
 void ZJR_ReleaseScrollBars(Widget);
 void ZJR_SendKeyToWidget(Widget, const UI_EventRecord&);  // presses and releases it, wherever the focus is
 void ZJR_SetTooltip(Widget, const char*);                 // shown after 0.5 s
 void ZJR_ClearTooltip(Widget);
 void ZJR_tooltipCancel();
-void ZJR_OverrideNavigationTranslations(Widget);  // Tab and Shift-Tab ask the window proxy
+void ZJR_OverrideNavigationTranslations(Widget);  // Tab and Shift-Tab call the window proxy
 int ZJR_GetDblTime();                             // milliseconds
 void ZJR_SetWidgetUserData(Widget, void*);
 void* ZJR_GetWidgetUserData(Widget);
 void* AllocGenericWidgetData(GObject_tag* owner);  // the block goes into XmNuserData
 GObject_tag* WidgetToData(Widget);
 void FreeGenericWidgetData(Widget);
-// Runs fn(data) after the widget callback has returned; dropped when the widget, if one is given, dies first
+// Runs fn(data) after the widget callback has returned; dropped when the widget, if one is given, is destroyed first
 void SetCallbackFcn(Widget, void (*fn)(void*), void*, void* data);
 void TurnWindowActive(Widget, bool);  // false greys the widget out
 void ClearButtondownOwner();

@@ -1,4 +1,4 @@
-// Keeps a widget that may die before its owner: with its window, or with the display. Includes X and Motif.
+// Owns a widget that may be destroyed before its owner: with its window, or with the display. Includes X and Motif.
 #pragma once
 
 #include <utility>

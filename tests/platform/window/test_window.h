@@ -1,4 +1,4 @@
-// A window that lives as long as a test, with a method table to put hooks into and a log for what they hear.
+// A window that lives as long as a test, with a method table to put hooks into and a log of their calls.
 #pragma once
 
 #include <cstdlib>

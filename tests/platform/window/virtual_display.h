@@ -10,7 +10,7 @@
 
 class VirtualDisplay {
 public:
-    // Servers that start at the same moment take the same number, and all but one give up.
+    // Retries, because servers that start at the same moment pick the same number and all but one fail.
     explicit VirtualDisplay(const char* withoutExtension = nullptr) {
         for (int attempt = 0; attempt < 10 && !running_; ++attempt) start(withoutExtension);
     }

@@ -1,4 +1,4 @@
-// Runs script text and gives back what it printed, with the error that ended it.
+// Runs script text and returns what it printed, with the error that ended it.
 #pragma once
 
 #include <gtest/gtest.h>

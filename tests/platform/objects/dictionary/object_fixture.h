@@ -62,7 +62,7 @@ class Reaction : public QBListener {  // runs a function
 public:
     explicit Reaction(std::function<void(QBEvent*)> react) : react_(std::move(react)) {}
     bool eventFired(QBEvent* e) override {
-        const auto react = react_;  // it may delete this listener
+        const auto react = react_;  // a copy, because it may delete this listener
         react(e);
         return true;
     }
@@ -85,7 +85,7 @@ protected:
     ~Objects() override {
         if (!qbiIsDestroyed(root.get())) qbiDestroy(root.get());
     }
-    // The caller's reference is given up: the parent keeps the object.
+    // Releases the caller's reference; the parent keeps the object alive.
     QBInterface* make(const char* name, QBInterface* parent) {
         Object made(qbcCreateObject(&shapes, parent));
         recordOf(made.get())->name = name;
