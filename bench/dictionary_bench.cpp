@@ -37,7 +37,7 @@ struct Line : QBClass {
 };
 
 struct Object {
-    Object() { line->setLifeState(1); }
+    Object() { line->setLifeState(QB_COMPLETE); }
     ~Object() {
         qbiDestroy(line);
         qbiReleaseReference(line);

@@ -15,8 +15,6 @@ private:
     GObject_tag* object() const { return static_cast<GObject_tag*>(getObject()); }
 };
 
-enum LifeState { complete = 1, beingDeleted = 2 };
-
 }  // namespace
 
 void setupQVQBInterface(GObject_tag* object) {
@@ -28,10 +26,12 @@ void setupQVQBInterface(GObject_tag* object) {
 }
 
 void qbdSetDeletionState(GObject_tag* object, bool deleting) {
-    if (object->qbi) object->qbi->setLifeState(deleting ? beingDeleted : complete);
+    if (object->qbi) object->qbi->setLifeState(deleting ? QB_BEING_DELETED : QB_COMPLETE);
 }
-bool qbdIsObjectAlive(QBInterface* i) { return i && i->getLifeState() < beingDeleted; }
-bool qbdIsObjectBeingDeleted(GObject_tag* object) { return object->qbi && object->qbi->getLifeState() >= beingDeleted; }
+bool qbdIsObjectAlive(QBInterface* i) { return i && i->getLifeState() < QB_BEING_DELETED; }
+bool qbdIsObjectBeingDeleted(GObject_tag* object) {
+    return object->qbi && object->qbi->getLifeState() >= QB_BEING_DELETED;
+}
 
 int qbdGetAttachmentKey() {
     static const int key = ++QBInterface::sNextUniqueAttachmentKey;

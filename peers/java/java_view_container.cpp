@@ -14,8 +14,7 @@ JavaEventListener::JavaEventListener(QBInterface* source, QBEventInfo* event, Ja
 }
 
 bool JavaEventListener::eventFired(QBEvent* event) {
-    constexpr int lastStateWithEvents = 3;
-    if (event->getSource()->getLifeState() > lastStateWithEvents) return true;
+    if (event->getSource()->getLifeState() == QB_DESTROYED) return true;
     const DisplayManager::Use use(dynamic_cast<DisplayManager*>(view_));
     handler_(event->getSource(), view_, getJavaEventData(event), event->isFromSet());  // may delete this listener
     return true;

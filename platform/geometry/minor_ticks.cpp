@@ -87,7 +87,7 @@ struct Mark {
         if (axis == ZAxis) bend = 3 - axis - bend;
         double intercept[3], length = axes.getTickLength() / axes.getRelativeScreenLength(direction) / 2;
         for (int i = 0; i < 3; ++i) intercept[i] = axes.getMainAxesIntercept(axis, i);
-        if (axes.getTickDir() == 1) length = -length;
+        if (axes.getTickDir() == Inward) length = -length;
         double tip = intercept[direction] == 1 ? 1 + length : -length;
 
         for (auto& point : points) std::copy_n(intercept, 3, point);
@@ -112,7 +112,7 @@ void calculateMinorTickMarkPos(AxisDescriptor& axes, int axis, const double* nor
     const int pointCount = std::min(at.pointsPerTick, 8);
     for (int j = 0; j <= n; ++j) {
         std::vector<double> places =
-            axes.getScale(axis) == 1 ? logPlaces(ticks, j, perInterval) : linearPlaces(ticks, j);
+            axes.getScale(axis) == Logarithmic ? logPlaces(ticks, j, perInterval) : linearPlaces(ticks, j);
         int used = 0;
         for (double place : places) {
             if (!(place >= -tolerance && place <= 1 + tolerance) || used == perInterval) continue;

@@ -117,7 +117,7 @@ bool isUsable(Interval limits) {
 void nicefy(AxisDescriptor& axes, int axis) {
     const Interval old{axes.getRenderLimit(axis, 0), axes.getRenderLimit(axis, 1)};
     if (!isUsable(old)) return;
-    bool log = axes.getScale(axis) == 1;
+    bool log = axes.getScale(axis) == Logarithmic;
     Interval limits = log ? repairedForLog(axes, axis, old) : old;
     if (!axes.isLimitModeAuto(axis) || axes.isLimitsStretched(axis)) {
         storeRenderLimits(axes, axis, old, limits);
@@ -222,7 +222,7 @@ void nicefyLimits(AxisDescriptor& axes) {
 void computeAxisTicks(AxisDescriptor& axes, int lowest, int highest) {
     for (int axis : {XAxis, YAxis, ZAxis}) {
         Interval limits{axes.getRenderLimit(axis, 0), axes.getRenderLimit(axis, 1)};
-        bool log = axes.getScale(axis) == 1;
+        bool log = axes.getScale(axis) == Logarithmic;
         if (!axes.isTickModeAuto(axis)) {
             findManualTicksInRange(axes, axis, limits, log);
             continue;

@@ -15,12 +15,14 @@ namespace gui_objects::tickpicker {
 
 enum AxisType { XAxis, YAxis, ZAxis };
 enum InOut { Outside = 0, Inside = 1 };  // widen to whole steps, or stay within the limits
+enum Scale { Linear = 0, Logarithmic = 1 };
+enum TickDir { Outward = 0, Inward = 1 };
 
 class AxisDescriptor {
 public:
     virtual ~AxisDescriptor();
     virtual bool isLimitModeAuto(int axis) = 0;
-    virtual int getScale(int axis) = 0;  // 0 linear, 1 log
+    virtual int getScale(int axis) = 0;  // a Scale
     virtual bool isLimitsStretched(int axis) = 0;
     virtual double getRenderLimit(int axis, int end) = 0;
     virtual void estimateTickCounts(int axis, int* minTicks, int* maxTicks) = 0;
@@ -33,7 +35,7 @@ public:
     virtual void setAutoTicks(int axis, TickList*) = 0;    // takes ownership
     virtual int getMainAxesIntercept(int axis, int i) = 0;
     virtual double getRelativeScreenLength(int axis) = 0;
-    virtual int getTickDir() = 0;  // 1 in, 0 out
+    virtual int getTickDir() = 0;  // a TickDir
     virtual double getTickLength() = 0;
     virtual int getTickDirectionDimension(int axis) = 0;
     virtual bool isTickModeAuto(int axis) = 0;

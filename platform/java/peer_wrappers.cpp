@@ -14,7 +14,6 @@ using namespace java;
 namespace {
 
 constexpr char peerClassName[] = "com/tavrin/qv/peer/Peer", eventClassName[] = "com/tavrin/qv/peer/PeerEvent";
-constexpr int complete = 1;  // a life state
 
 struct Wrapper {
     int64_t number;
@@ -120,7 +119,7 @@ QBInterface* xzjWrapper(xzjObject* peer) {
     Wrapper& wrapper = place->second;
     if (!isNew) return wrapper.interface->getReference();
     wrapper.interface = new QBInterface(&wrapper, classOf(peer));
-    wrapper.interface->setLifeState(complete);
+    wrapper.interface->setLifeState(QB_COMPLETE);
     return wrapper.interface;
 }
 

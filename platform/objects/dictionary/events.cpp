@@ -26,7 +26,7 @@ QBEventInfo* PropertyEvents::info(Slot slot) {
 }
 
 void PropertyEvents::deliver(QBInterface* source, QBEvent& event) {
-    if (!source || source->state_ > 3) return;
+    if (!source || source->state_ == QB_DESTROYED) return;
     QBPropInfo* const property = event.property_;
     const Slot slot = property ? slotOf(event.info_) : none;
     EventListeners* const shared = slot == none ? nullptr : property->listeners_[slot];
@@ -59,7 +59,7 @@ QBClass* QBEvent::getEventDataClass() { return HandleUtil::getClassOfEventData()
 QBInterface* QBEvent::getEventData() {
     if (!data_) {
         data_ = new QBInterface(this, getEventDataClass());
-        data_->setLifeState(1);
+        data_->setLifeState(QB_COMPLETE);
     }
     return data_;
 }
@@ -136,7 +136,7 @@ void QBListener::setKind(uint16_t kind) { kind_ = kind; }
 QBInterface* QBListener::getInterface() {
     if (!interface_) {
         interface_ = new QBInterface(this, listenerClass());
-        interface_->setLifeState(1);
+        interface_->setLifeState(QB_COMPLETE);
     }
     return interface_;
 }

@@ -18,7 +18,7 @@ public:
     virtual const char* getDisplayName();                                     // default: the name
     virtual void send(QBDatabaseClient* c, QBInterface* source, QBEvent& e);  // to the source's listeners of this info
     virtual void notifyAdd(QBInterface* source);     // a listener was added on this interface; default nothing
-    virtual void notifyRemove(QBInterface* source);  // one was removed; not called from state 3 on
+    virtual void notifyRemove(QBInterface* source);  // one was removed; not called from QB_BEING_FREED on
 
 private:
     friend struct PropertyEvents;

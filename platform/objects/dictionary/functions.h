@@ -16,7 +16,7 @@ QBPropInfo* qbiGetPropertyByName(QBInterface* i, const char* name);  // as QBInt
 // Objects.
 void* qbiGetObject(QBInterface* i);
 QBClass* qbiGetDatabaseClass(QBInterface* i);
-bool qbiIsDestroyed(QBInterface* i);  // above state 3; true for null
+bool qbiIsDestroyed(QBInterface* i);  // true for null
 QBInterface* qbiGetReference(QBInterface* i);
 void qbiReleaseReference(QBInterface* i);  // null is ignored
 bool qbiDestroy(QBInterface* i);           // for the internal client

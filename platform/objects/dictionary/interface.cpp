@@ -28,14 +28,14 @@ QBInterface::~QBInterface() {
 void QBInterface::releaseLastReference() {
     // An object outside the tree is destroyed with its last reference, without events. That reference is held until the
     // end, so that the object's code may take and release others.
-    if (state_ < 3 && !destroying_ && object_ && class_ && !class_->isTreeClass()) {
-        state_ = 3;
+    if (state_ < QB_BEING_FREED && !destroying_ && object_ && class_ && !class_->isTreeClass()) {
+        state_ = QB_BEING_FREED;
         try {
             class_->destroyInstance(this);
         } catch (...) {
             FirstError::discardCaught();  // a release cannot report errors
         }
-        state_ = 4;
+        state_ = QB_DESTROYED;
         if (--references_ > 0) return;
     }
     delete this;
@@ -43,7 +43,7 @@ void QBInterface::releaseLastReference() {
 
 // Members are detached before they are released, because releasing a value may run code that queries this node.
 void QBInterface::retire() {
-    state_ = 4;
+    state_ = QB_DESTROYED;
     object_ = nullptr;
     for (EventListeners *list = std::exchange(listeners_, nullptr), *next; list; list = next) {
         next = list->next;

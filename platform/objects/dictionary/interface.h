@@ -1,7 +1,6 @@
 // The dictionary's node of one object: class, place in the tree, life state, references, and attached data.
 //
-// Life states: 0 under construction, 1 complete, 2 deletion under way, 3 the record is being freed, 4 destroyed.
-// Alive is below 2. Only the release of the last reference frees the node, so a holder of one may always query it.
+// Only the release of the last reference frees the node, so a holder of one may always query it.
 #pragma once
 
 #include <memory>
@@ -9,9 +8,12 @@
 
 #include "platform/objects/dictionary/classes.h"
 
+// In the order in which an object passes through them. It is alive in the first two.
+enum QBLifeState { QB_UNDER_CONSTRUCTION, QB_COMPLETE, QB_BEING_DELETED, QB_BEING_FREED, QB_DESTROYED };
+
 class QBInterface : public QBListenerManagerHost {
 public:
-    QBInterface(void* object, QBClass* c);  // count 1, state 0, no parent
+    QBInterface(void* object, QBClass* c);  // count 1, under construction, no parent
     QBInterface(const QBInterface&) = delete;
     QBInterface& operator=(const QBInterface&) = delete;
     void* getObject() const { return object_; }  // null once destroyed
@@ -20,7 +22,7 @@ public:
     void setNoCycleDetection(bool) {}                  // no effect
 
     int getLifeState() const { return state_; }
-    void setLifeState(int s) { state_ = s; }  // the library writes 1 and 2
+    void setLifeState(int s) { state_ = s; }
 
     QBInterface* getReference() {
         ++references_;
@@ -88,7 +90,7 @@ private:
     void dropValue(int key);
     void releaseLastReference();
     void* getTellingListeners(QBDatabaseClient* c, QBPropInfo* p, QBErrorStatus& st);
-    void retire();  // enters state 4 and releases everything but the node
+    void retire();  // enters QB_DESTROYED and releases everything but the node
     void freeRemovedProperties();
 
     void* object_;
@@ -105,7 +107,7 @@ private:
     int childCount_ = 0;
     int operations_ = 0;  // sets, gets and deliveries in progress
     int moves_ = 0;       // changes of parent so far
-    int state_ = 0;
+    int state_ = QB_UNDER_CONSTRUCTION;
     bool listed_ = false;     // in the parent's child list
     bool announced_ = false;  // child-added was sent, so child-removed must follow
     bool destroying_ = false;
@@ -121,7 +123,7 @@ public:
         if (i_) i_->releaseExternalReference();
     }
     QBInterface* get() const { return i_; }
-    bool isAlive() const { return i_ && i_->getLifeState() < 2; }
+    bool isAlive() const { return i_ && i_->getLifeState() < QB_BEING_DELETED; }
 
 private:
     QBInterface* i_;

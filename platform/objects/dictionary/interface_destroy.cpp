@@ -6,7 +6,7 @@
 #include "platform/objects/dictionary/object_tree.h"
 
 bool QBInterface::destroy(QBDatabaseClient* c) {
-    if (destroying_ || state_ >= 3 || (class_ && !class_->isOkToDestroy(c, this))) return false;
+    if (destroying_ || state_ >= QB_BEING_FREED || (class_ && !class_->isOkToDestroy(c, this))) return false;
     destroying_ = true;
     InterfaceHold hold(this);
     const QBInterfaceRef parent(parent_);
@@ -16,7 +16,7 @@ bool QBInterface::destroy(QBDatabaseClient* c) {
         QBEvent event(this, objectBeingDestroyedEvent(), false);
         PropertyEvents::deliver(this, event);
     });
-    if (state_ < 2) state_ = 2;
+    if (state_ < QB_BEING_DELETED) state_ = QB_BEING_DELETED;
     error.guard([&] { deleteChildren(); });
     error.guard([&] {
         ++moves_;
@@ -24,7 +24,7 @@ bool QBInterface::destroy(QBDatabaseClient* c) {
         ObjectTree::sendRemoved(this);
     });
     ObjectTree::unlist(this);  // a listener may have put it back
-    state_ = 3;
+    state_ = QB_BEING_FREED;
     error.guard([&] {
         if (class_)
             class_->destroyInstance(this);  // the parent can still be read: the record may notify its axes or figure
@@ -48,7 +48,7 @@ void QBInterface::deleteChildren() {
         for (const QBInterfaceRef& child : children) {
             if (child.get()->getParent() != this) continue;
             error.guard([&] { child.get()->destroy(QBDatabaseClient::getInternalClient()); });
-            anyGone |= child.get()->getLifeState() > 3;
+            anyGone |= child.get()->getLifeState() == QB_DESTROYED;
         }
         if (!anyGone) break;
     }

@@ -106,15 +106,15 @@ void ObjectTree::orphanChildren(QBInterface* parent) {
 
 const char* ObjectTree::refusal(const QBInterface* i, const QBInterface* parent) {
     if (!parent) return nullptr;
-    if (i->state_ >= 3) return "The object has been destroyed.";
+    if (i->state_ >= QB_BEING_FREED) return "The object has been destroyed.";
     if (isUnder(parent, i)) return "An object cannot be placed under itself or its descendants.";
-    if (parent->state_ >= 3) return "The parent is being deleted.";
+    if (parent->state_ >= QB_BEING_FREED) return "The parent is being deleted.";
     return nullptr;
 }
 
 bool ObjectTree::announce(QBInterface* i) {
     const int move = i->moves_;
-    const auto isStill = [&] { return i->moves_ == move && i->state_ < 3; };
+    const auto isStill = [&] { return i->moves_ == move && i->state_ < QB_BEING_FREED; };
     if (QBInterface* const parent = i->parent_) {
         i->announced_ = true;
         QBChildEvent added(parent, QBInterface::objectChildAddedEvent(), i);
@@ -157,13 +157,13 @@ void ObjectTree::putBack(QBInterface* i, QBInterface* previous) {
 
 void ObjectTree::move(QBInterface* i, QBInterface* parent) {
     const int move = ++i->moves_;
-    if (i->state_ == 0) {  // no listener knows of it yet
+    if (i->state_ == QB_UNDER_CONSTRUCTION) {  // no listener knows of it yet
         parent ? join(i, parent) : leave(i);
         return;
     }
     if (i->parent_) takeAway(i);
-    if (i->moves_ != move || i->state_ >= 3) return;  // a listener moved or destroyed it
-    const char* const late = refusal(i, parent);      // the new parent may have been deleted meanwhile
+    if (i->moves_ != move || i->state_ >= QB_BEING_FREED) return;  // a listener moved or destroyed it
+    const char* const late = refusal(i, parent);                   // the new parent may have been deleted meanwhile
     parent && !late ? join(i, parent) : leave(i);
     announce(i);
     if (late) throw new GenericException(late);
@@ -186,10 +186,10 @@ void qbiSetParent(QBInterface* i, QBInterface* parent) {
 }
 
 void qbiActivate(QBInterface* i) {
-    if (i->getLifeState() != 0) return;
+    if (i->getLifeState() != QB_UNDER_CONSTRUCTION) return;
     InterfaceHold hold(i);
     QBInterfaceRef parent(i->getParent());
-    i->setLifeState(1);
+    i->setLifeState(QB_COMPLETE);
     if (parent.get()) ObjectTree::announce(i);
 }
 

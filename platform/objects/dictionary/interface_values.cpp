@@ -15,12 +15,13 @@ auto throwingErrors(Work work) {
 }
 
 void refuse(const QBInterface& i, const QBPropInfo& p, const char* refusal, QBErrorStatus& st) {
-    st.add(new GenericException(i.getLifeState() > 3 ? "The object has been destroyed."
-                                                     : "Property '" + std::string(p.getName()) + "' " + refusal));
+    st.add(new GenericException(i.getLifeState() == QB_DESTROYED
+                                    ? "The object has been destroyed."
+                                    : "Property '" + std::string(p.getName()) + "' " + refusal));
 }
 
 bool isAllowed(const QBInterface& i, const QBPropInfo& p, bool access, const char* refusal, QBErrorStatus& st) {
-    if (access && i.getLifeState() <= 3) [[likely]]
+    if (access && i.getLifeState() != QB_DESTROYED) [[likely]]
         return true;
     refuse(i, p, refusal, st);
     return false;
@@ -60,10 +61,10 @@ bool QBInterface::set(QBDatabaseClient* c, QBPropInfo* p, void* value, QBErrorSt
     InterfaceHold hold(this);
     if (p->abortsSetTo(c, this, value)) return true;
     tell(PropertyEvents::preSet);
-    if (state_ > 3) return false;
+    if (state_ == QB_DESTROYED) return false;
     const int errorsBefore = st->getErrorCount();
     p->setValueE(c, this, value, st);
-    if (state_ > 3 || st->getErrorCount() > errorsBefore) return false;
+    if (state_ == QB_DESTROYED || st->getErrorCount() > errorsBefore) return false;
     tell(PropertyEvents::postSet);
     return true;
 }

@@ -47,7 +47,7 @@ void EventListeners::remove(ListenerRegistration* r) {
         erase(r);
     else
         hasGaps_ = true;
-    if (owner_ && owner_->getLifeState() < 3) event->notifyRemove(owner_);
+    if (owner_ && owner_->getLifeState() < QB_BEING_FREED) event->notifyRemove(owner_);
 }
 
 void EventListeners::clear(ListenerRegistration* r) {

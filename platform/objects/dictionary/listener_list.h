@@ -29,7 +29,7 @@ public:
     void send(QBEvent& event, const QBInterface& source, Matches matches) {
         Walk walk(*this);
         const ListenerRegistration* const last = last_;
-        for (const ListenerRegistration* r = first_; r && source.getLifeState() <= 3; r = r->next) {
+        for (const ListenerRegistration* r = first_; r && source.getLifeState() != QB_DESTROYED; r = r->next) {
             if (r->listener && r->listener->enabled_ && matches(*r)) r->listener->eventFired(&event);
             if (r == last) break;
         }

@@ -4,7 +4,7 @@
 QBPropInfo* qbiGetPropertyByName(QBInterface* i, const char* name) { return i->getProperty(name); }
 void* qbiGetObject(QBInterface* i) { return i->getObject(); }
 QBClass* qbiGetDatabaseClass(QBInterface* i) { return i->getDatabaseClass(); }
-bool qbiIsDestroyed(QBInterface* i) { return !i || i->getLifeState() > 3; }
+bool qbiIsDestroyed(QBInterface* i) { return !i || i->getLifeState() == QB_DESTROYED; }
 QBInterface* qbiGetReference(QBInterface* i) { return i ? i->getReference() : nullptr; }
 void qbiReleaseReference(QBInterface* i) {
     if (i) i->releaseExternalReference();
