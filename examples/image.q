@@ -14,10 +14,10 @@ for side = 1:2
     y = x;
     steps = x;
     for k = 1:60 * side
-        next = min(max(x^2 - y^2 + v(1) + v(3) * across, -9), 9);
+        next = min(max(x * x - y * y + v(1) + v(3) * across, -9), 9);
         y = min(max(2 * x * y + v(2) + v(3) * down, -9), 9);
         x = next;
-        steps = steps + (x^2 + y^2 < 4) * (steps == k - 1);
+        steps = steps + (x * x + y * y < 4) * (steps == k - 1);
     end
     escaped = steps < 60 * side;
     a = axes('Position', [0.5 * side - 0.44, 0.09, 0.41, 0.84]);
