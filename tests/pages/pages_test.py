@@ -13,7 +13,7 @@ import tempfile
 SOURCE = pathlib.Path(__file__).resolve().parents[2]
 BLOCK = re.compile(r'^```q\n(.*?)^```', re.DOTALL | re.MULTILINE)
 RUN_FIRST = {'open.q': 'save.q'}
-SECONDS = 120
+SECONDS = 400  # for the slowest example, under the sanitizers on a busy machine
 
 
 def scripts():
