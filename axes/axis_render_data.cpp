@@ -43,7 +43,7 @@ void GetARDNumTicksInRange(GObject_tag* axes, int16_t* three) {
     std::copy_n(dataOf(axes).numTicksInRange, axisCount, three);
 }
 int* getARDMainAxesIntercepts(GObject_tag* axes, AxisType i) { return dataOf(axes).mainAxesIntercepts[i]; }
-bool GetARDAutoVAXConstraint(GObject_tag* axes) { return dataOf(axes).transforms.isFittedToWidth; }
+bool GetARDAutoVAXConstraint(GObject_tag* axes) { return dataOf(axes).transforms.isFittedToWidth.value_or(false); }
 bool getARDonAxis(GObject_tag* axes, AxisType i, Spoint2 point) {
     return qv::axes::isPointOnAxis(dataOf(axes), i, point);
 }

@@ -88,7 +88,7 @@ struct QVViewPortTransformProxy : camera_utils::ViewPortTransformProxy {
     Matrix4x4d getView() override { return block.view; }
     bool keepsProportions() override { return !axes.warpToFill; }
     bool isViewAngleAuto() override { return axes.cameraViewAngleMode == MODE_AUTO; }
-    bool isFittedToWidth() override { return block.isFittedToWidth; }
+    bool isFittedToWidth() override { return block.isFittedToWidth.value_or(false); }
 };
 
 void placeCamera(TransformBlock& block, const AxesData& axes) {
@@ -128,13 +128,16 @@ void measureProjectedBox(TransformBlock& block) {
     block.projectedHeight = 2 * height;
 }
 
-// Returns the smallest view angle that contains the plot box, in degrees.
-double fittingViewAngle(TransformBlock& block, bool perspective, double distance) {
+bool isBoundByWidth(const TransformBlock& block) {
     const zkrect& place = block.renderData->positionRect;
     double width = std::max(double(place.right) - place.left, 1.0);
     double height = std::max(double(place.bottom) - place.top, 1.0);
-    block.isFittedToWidth = std::abs(height / block.projectedHeight) > std::abs(width / block.projectedWidth);
-    double extent = block.isFittedToWidth ? block.projectedWidth : block.projectedHeight;
+    return std::abs(height / block.projectedHeight) > std::abs(width / block.projectedWidth);
+}
+
+// Returns the smallest view angle that contains the plot box, in degrees.
+double fittingViewAngle(const TransformBlock& block, bool perspective, double distance) {
+    double extent = *block.isFittedToWidth ? block.projectedWidth : block.projectedHeight;
     return 2 * muFdlibm_atan(perspective ? 0.5 * extent : extent / (2 * distance)) * 180 / std::numbers::pi;
 }
 
@@ -148,7 +151,11 @@ void project(TransformBlock& block, const AxesData& axes) {
         m[15] = 0;
     }
     measureProjectedBox(block);
-    if (axes.cameraViewAngleMode == MODE_AUTO) {
+    // A view angle that was set keeps referring to the same side, so that the plot does not jump when the figure is
+    // resized.
+    const bool isAutomatic = axes.cameraViewAngleMode == MODE_AUTO;
+    if (isAutomatic || !block.isFittedToWidth) block.isFittedToWidth = isBoundByWidth(block);
+    if (isAutomatic) {
         double angle = fittingViewAngle(block, perspective, distance);
         if (std::isfinite(angle)) writeback_axis_CameraViewAngle(block.axes, angle);
     }

@@ -5,6 +5,7 @@
 //            -> unit cube (normalizing) -> camera space (view) -> plane (projection) -> pixels (viewPort)
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "include/internal/axes_services.h"
@@ -25,8 +26,10 @@ struct TransformBlock {
     gui_objects::Matrix4x4d normRender;  // unit cube to pixels
     gui_objects::Matrix4x4d viewPort;
     gui_objects::Point3d cameraTarget, cameraPosition, cameraUpVector;  // in the unit cube
-    int axisFlags[3] = {};         // log axes, as the normalizing step reported them
-    bool isFittedToWidth = false;  // by the automatic view angle
+    int axisFlags[3] = {};  // log axes, as the normalizing step reported them
+    // Whether the view angle refers to the width of the axes or to its height. The automatic angle decides it; empty
+    // until then.
+    std::optional<bool> isFittedToWidth;
     std::vector<gui_objects::Matrix4x4d> stack;
 
     TransformBlock(GObject_tag* axes, AxisRenderData* renderData) : axes(axes), renderData(renderData) {}
