@@ -1,6 +1,9 @@
 // The command copyobj: copies objects, with their descendants, under new parents.
 #include <algorithm>
 #include <cstring>
+#include <memory>
+#include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
@@ -52,7 +55,44 @@ GObject_tag* makeAnother(GObject_tag* source, GObject_tag* parent) {
     return made;
 }
 
-GObject_tag* copyTree(const SourceTree& tree, GObject_tag* newParent) {
+using Copies = std::unordered_map<double, qv::ObjectRef>;  // by the handles of their sources
+
+// Properties that were added to this one object, such as the size limits of a flow container's child. One that only the
+// place of the source gives is left out.
+void copyInstanceProperties(const qv::ObjectRef& copy, const qv::ObjectRef& source) {
+    static QBDataType* const arrayType = QBTypeRepository::getType("ZEVRA array");
+    QBDatabaseClient* const client = QBDatabaseClient::getInternalClient();
+    std::vector<std::string> names;  // a listener may remove properties meanwhile
+    for (const QBPropInfo* property : source.interface()->getInstanceProperties())
+        names.emplace_back(property->getName());
+    for (const std::string& name : names) {
+        if (!copy || !source.record()) return;
+        QBInterface *from = source.interface(), *to = copy.interface();
+        QBPropInfo* property = from->getInstanceProperty(name.c_str());
+        if (!property || !property->isCopyAccess()) continue;
+        if (!to->getInstanceProperty(name.c_str())) {
+            if (property->getDataType(from) != arrayType) continue;
+            auto own = std::make_unique<QBPropInfoTemplate>(name.c_str(), arrayType);
+            own->setVisible(property->isVisible());
+            to->addInstanceProperty(own.release());
+        }
+        QBErrorStatus ignored;
+        void* value = from->get(client, property, &ignored);
+        if (ignored.hasError()) continue;
+        to->set(client, to->getInstanceProperty(name.c_str()), value, &ignored);
+        property->releaseValue(client, from, value);
+    }
+}
+
+// Lets a class of scripts copy the properties that it added.
+void callPostCopyMethod(GObject_tag* copy, double source) {
+    if (!copy->qbi->getDatabaseClass()->getMethod("postcopyobj")) return;
+    dqArray_tag* inputs[] = {qbdtConvertToZevra(QBInterfaceType::getType(), copy->qbi), dqMakeDouble(source)};
+    dqArray_tag* unused = nullptr;
+    qbCallValueMethod("postcopyobj", 0, &unused, 2, inputs);
+}
+
+GObject_tag* copyTree(const SourceTree& tree, GObject_tag* newParent, Copies& copies) {
     const qv::ObjectRef parent(newParent);
     // Either may be running its DeleteFcn.
     const auto source = [&tree] { return tree.object.record(); };
@@ -66,33 +106,55 @@ GObject_tag* copyTree(const SourceTree& tree, GObject_tag* newParent) {
     }
     if (copy.get() && parent.record()) goSetHandle(copy.get(), "Parent", parent.record()->handle);
     if (copy.get()) qbiActivate(copy.get()->qbi);
+    if (copy.get() && source()) copyInstanceProperties(copy.ref(), tree.object);
+    if (copy.get() && source()) {
+        copies[source()->handle] = copy.ref();
+        callPostCopyMethod(copy.get(), source()->handle);
+    }
 
     // The last one first: each copy goes in front of the others.
     for (size_t i = tree.children.size(); i-- > 0 && copy.get();) {
         const SourceTree& child = tree.children[i];
-        GObject_tag* made = copyTree(child, copy.get());
+        GObject_tag* made = copyTree(child, copy.get(), copies);
         if (made && child.label != -1 && copy.get()->classId == AXES_object)
             copy_axis_label_child(made, child.object.get(), child.label);
     }
     return copy.get();
 }
 
-void callPostCopyMethod(GObject_tag* copy, double source) {
-    if (!copy->qbi->getDatabaseClass()->getMethod("postcopyobj")) return;
-    dqArray_tag* inputs[] = {qbdtConvertToZevra(QBInterfaceType::getType(), copy->qbi), dqMakeDouble(source)};
-    dqArray_tag* unused = nullptr;
-    qbCallValueMethod("postcopyobj", 0, &unused, 2, inputs);
+// A copied value that names an object of the source's tree has to name its copy.
+void referToCopies(const Copies& copies) {
+    const auto copyOf = [&copies](double handle) {
+        const auto found = copies.find(handle);
+        return found != copies.end() && found->second ? found->second.get()->handle : -1;
+    };
+    for (const auto& [source, copy] : copies) {
+        if (const double menu = copy ? ggo_UIContextMenu(copy.get()) : -1; menu > 0) {
+            const GObject_tag* kept = qv::objectOfHandle(menu, UICONTEXTMENU_object);
+            const bool isWithin = kept && get_parent_figure(kept) == get_parent_figure(copy.get());
+            if (copyOf(menu) > 0 || !isWithin) goSetDouble(copy.get(), "UIContextMenu", copyOf(menu));
+        }
+        GObject_tag* figure = qv::objectOfHandle(source, FIGURE_object);
+        const double axes = figure && copy ? copyOf(goGetDouble(figure, "CurrentAxes")) : -1;
+        if (axes > 0) set_figure_CurrentAxesNotify(copy.get(), qv::objectOfHandle(axes, AXES_object));
+    }
+}
+
+GObject_tag* copyWhole(const SourceTree& tree, GObject_tag* parent) {
+    Copies copies;
+    const qv::ObjectRef copy(copyTree(tree, parent, copies));
+    referToCopies(copies);
+    return copy.get();
 }
 
 // Returns the copy's handle; -1 when a callback deleted it at once.
-double copyAndShow(const SourceTree& tree, double source, GObject_tag* parent) {
-    const qv::ObjectRef copy(copyTree(tree, parent));
+double copyAndShow(const SourceTree& tree, GObject_tag* parent) {
+    const qv::ObjectRef copy(copyWhole(tree, parent));
     if (!copy) return -1;
     const double handle = copy.get()->handle;
     qv::redrawAtOnce(copy.get());
     if (copy) goRunCreateFcn(copy.get());
     if (copy && copy.get()->classId == FIGURE_object) figureShowAfterCreate(copy.get(), false, false);
-    if (copy) callPostCopyMethod(copy.get(), source);
     return handle;
 }
 
@@ -136,7 +198,7 @@ std::vector<double> copyPairs(const Pairs& pairs) {
     std::vector<double> copies(pairs.count, -1);
     for (size_t k = pairs.count; k-- > 0;) {
         GObject_tag* parent = pairs.parent(k);  // a CreateFcn may delete it
-        if (parent) copies[k] = copyAndShow(trees[pairs.sourceOf(k)], pairs.sources[pairs.sourceOf(k)], parent);
+        if (parent) copies[k] = copyAndShow(trees[pairs.sourceOf(k)], parent);
     }
     return copies;
 }
@@ -161,7 +223,7 @@ void copyObjects(int nlhs, dqArray_tag** plhs, dqArray_tag* from, dqArray_tag* u
 }  // namespace
 
 GObject_tag* goCopyObjectTree(GObject_tag* source, GObject_tag* newParent) {
-    return copyTree(SourceTree(source), newParent);
+    return copyWhole(SourceTree(source), newParent);
 }
 
 void qvCopyobj(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
