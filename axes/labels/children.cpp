@@ -171,7 +171,9 @@ void copy_axis_label_child(GObject_tag* copy, GObject_tag* source, int label) {
     auto* current = static_cast<Color_tag*>(goGetPointer(copy, "Color"));
     const ColorPtr color(copy_ColorPtr(current));
     goReleasePointer(copy, "Color", current);
+    const int visibility = copy->handleVisibility;
     set_axis_label(axes.get(), label, copy);
+    if (isLabel(axes, label, text)) goSetInt(copy, "HandleVisibility", visibility);  // becoming a label has hidden it
     if (!isLabel(axes, label, text)) return;
     if (original && get_axis_label_index(source) == label) keepLabelChanges(source, copy, label);
     if (!color || label == LABEL_TITLE) return;
