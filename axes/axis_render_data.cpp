@@ -50,7 +50,10 @@ bool getARDonAxis(GObject_tag* axes, AxisType i, Spoint2 point) {
 
 bool GetARDValid(const AxisRenderData* data) { return data->valid; }
 TransformBlock* GetARDTransformData(AxisRenderData* data) { return &data->transforms; }
-void ResetARDLabelPosition(AxisRenderData* data, int label) { data->labelRecords[label].position.applied = false; }
+void ResetARDLabelPosition(AxisRenderData* data, int label) {
+    data->labelRecords[label] = {};
+    data->labelRecords[label].isRestored = true;
+}
 
 const double* get_axis_default_view3d() {
     static constexpr double view[2] = {322.5, 30};

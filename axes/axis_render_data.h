@@ -23,6 +23,9 @@ struct AxisLabelRecord {
     Written<ColorPtr> color;
     Written<Real_point3> position;
     Written<int> horizontalAlignment, verticalAlignment;
+    // Read from a file, which does not say what the user had changed: until the label has been placed, every value that
+    // the axes would not write itself counts as the user's.
+    bool isRestored = false;
 };
 
 struct PlotBoxCorner {
@@ -79,8 +82,9 @@ AxisRenderData* newAxisRenderData(GObject_tag* axes);
 void deleteAxisRenderData(AxisRenderData*);  // null ignored
 
 bool GetARDValid(const AxisRenderData*);
-void ResetARDLabelPosition(AxisRenderData*, int label);  // the next update places the label again
-const double* get_axis_default_view3d();                 // azimuth, elevation
+// For a label that was read from a file: the next update places it again, and leaves the user's other values alone.
+void ResetARDLabelPosition(AxisRenderData*, int label);
+const double* get_axis_default_view3d();  // azimuth, elevation
 
 namespace qv::axes {
 

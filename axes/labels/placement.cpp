@@ -56,6 +56,7 @@ public:
     }
     void setColor(const Color_tag* color);
     void setLabelPosition(Real_point3 pixels);  // from the lower left corner of the plot box
+    void endPlacement() { record_.isRestored = false; }
     explicit operator bool() const { return static_cast<bool>(label_); }
 
 private:
@@ -66,6 +67,10 @@ private:
         if (!label_) return;
         T current = get(label());
         if (record.applied && record.value != current) return;
+        if (current != value && record_.isRestored && !record.applied) {
+            record = {value, true};
+            return;
+        }
         if (current != value) {
             set(label(), value);
             checkAxes();
@@ -89,7 +94,8 @@ void LabelWriter::setColor(const Color_tag* color) {
     const Color_tag* current = get_text_color(label());
     if (record_.color.applied && !suIsSameColor(record_.color.value.get(), current)) return;
     ColorPtr own(copy_ColorPtr(color));
-    if (!suIsSameColor(current, color)) goSetPointer(label(), "Color", own.get());
+    const bool isUsers = record_.isRestored && !record_.color.applied;
+    if (!isUsers && !suIsSameColor(current, color)) goSetPointer(label(), "Color", own.get());
     record_.color.value = std::move(own);
     record_.color.applied = true;
     checkAxes();
@@ -219,6 +225,7 @@ void placeAxisLabel(AxisRenderData& data, int axis, const zkrect& box, double si
     label.setColor(axesDataOf(data.axes).axisColors[axis].get());
     label.setLabelHorizontalAlignment(place.look.horizontal);
     label.setLabelVerticalAlignment(place.look.vertical);
+    label.endPlacement();
 }
 
 void placeTitle(GObject_tag* axes, const zkrect& plotBox) {
@@ -249,6 +256,7 @@ void placeTitle(GObject_tag* axes, const zkrect& plotBox) {
     label.setLabelPosition({double(middle), double(plotBox.bottom - bottom), NAN});
     label.setLabelHorizontalAlignment(H_CENTER);
     label.setLabelVerticalAlignment(V_BOTTOM);
+    label.endPlacement();
 }
 
 // Writes into a label outside an update pass. A listener may delete the axes.

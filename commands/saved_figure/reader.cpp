@@ -9,6 +9,7 @@
 
 #include "axes/axes_object.h"
 #include "axes/axis_render_data.h"
+#include "axes/update_steps.h"
 #include "bridges/dictionary_bridge.h"
 #include "commands/saved_figure/format.h"
 #include "commands/saved_figure/handle_translation.h"
@@ -145,6 +146,7 @@ public:
 
     void finishTree(const ObjectRef& top) {
         if (top) goToEachNodeInTree(top.get()->handle, applySavedProperties, this);
+        if (top) placeLabels(top.get());
         if (top) restoreContextMenuUsers(top.get());
     }
 
@@ -169,6 +171,18 @@ private:
         setSavedValues(object, properties);
         if (object) finishObject(object);
         return false;
+    }
+
+    // Done before a script can change the axes: the labels' values are compared with those that the axes would write.
+    static void placeLabels(GObject_tag* object) {
+        const ObjectRef ref(object);
+        if (object->classId == AXES_object) {
+            recompute_axis_render_data(object);
+            if (ref) updateAxisRenderData(object);
+        }
+        if (!ref) return;
+        for (const ObjectRef& child : qv::childrenOf(object))
+            if (child) placeLabels(child.get());
     }
 
     void restoreContextMenuUsers(GObject_tag* object) const {

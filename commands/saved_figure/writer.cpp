@@ -5,6 +5,7 @@
 #include <set>
 
 #include "axes/properties/accessors.h"
+#include "axes/update_steps.h"
 #include "bridges/dictionary_bridge.h"
 #include "commands/saved_figure/format.h"
 #include "commands/saved_figure/saved_properties.h"
@@ -64,6 +65,8 @@ private:
         const auto put = [&](const char* name, dqArray_tag* value) {
             if (value) dqPutInField(saved, i, name, value);
         };
+        // Labels that do not show the latest look of their axes would be taken for changed by the user.
+        if (existing(object)->classId == AXES_object) updateAxisRenderData(object.get());
         put("type", dqMakeText(savedType(existing(object))));
         put("handle", dqMakeDouble(object.get()->handle));
         put("properties", getSavedProperties(object, depth));
