@@ -168,7 +168,11 @@ private:
         const ObjectRef object = objectWithHandle(handle);
         const dqArray_tag* properties = reader.savedField(object, "properties");
         if (reader.savedHandles_ == SavedHandles::convert) properties = remapSavedHandles(properties, reader.handles_);
-        setSavedValues(object, properties);
+        {
+            // The view follows the camera. A pass between the two values would turn it by half of them.
+            const PassesHeld untilAllAreSet;
+            setSavedValues(object, properties);
+        }
         if (object) finishObject(object);
         return false;
     }

@@ -85,12 +85,13 @@ bool addProperty(NamedValues& values, const ObjectRef& object, const char* name,
 }
 
 // View comes before the camera, which it would overwrite. Of the two positions, the one that is set becomes the active
-// one, so only that one is saved.
+// one, so only that one is saved. A new axes starts with OuterPosition, so Position is saved even if it is the default.
 void addViewAndPosition(NamedValues& values, const ObjectRef& axes, int depth) {
     addProperty(values, axes, "View", depth);
     const bool isOuter = axes && goGetInt(axes.get(), "ActivePositionProperty") == ACTIVE_OUTER_POSITION;
-    if (!addProperty(values, axes, isOuter ? "OuterPosition" : "Position", depth))
-        addProperty(values, axes, "ActivePositionProperty", depth);
+    if (addProperty(values, axes, isOuter ? "OuterPosition" : "Position", depth) || isOuter || !axes) return;
+    if (dqArray_tag* position = currentValue(axes.interface(), axes.interface()->getProperty("Position")))
+        values.push_back({"Position", position});
 }
 
 bool isViewOrPosition(std::string_view name) {
