@@ -91,6 +91,16 @@ TEST_F(Print, EachLabelIsThereOnceAndAsText) {
     EXPECT_EQ(occurrences(folder.run("pdffonts a.pdf"), " no "), 0);  // all are embedded
 }
 
+TEST_F(Print, LettersThatNoFontHasAreFramesAsOnTheScreen) {
+    it.run(
+        "f = figure('Color', [1 1 1], 'PaperPosition', [0.2 3 8 6]); axes('Position', [0 0 1 1], 'Visible', 'off');"
+        "text(0.3, 0.5, '\u0378\u0378\u0378\u0378', 'FontSize', 60, 'Color', [0 0 0], 'Rotation', 30);");
+    const HostPicture png = printedPng();
+    EXPECT_GT(std::ranges::count(png.pixels, black), 1000);
+    print("a.pdf");
+    EXPECT_LT(disagreement(png, picture("a.pdf").part(30, 300, 1200, 900)), 0.01);
+}
+
 TEST_F(Print, ToTheStandardOutputKeepsWhatIsThere) {
     folder.write("log", "before\n");
     folder.run("env -u DISPLAY " ZEVRA_PROGRAM " -e \"figure; print('-dsvg', 'log'); show('after')\" >>log");

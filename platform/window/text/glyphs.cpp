@@ -101,15 +101,16 @@ FT_Matrix rotation(int degrees) {
 
 void addBox(FT_Outline& outline, int32_t size) {
     // Two loops of opposite sense; the winding rule leaves the inner one empty.
-    const FT_Pos left = size / 12, right = size / 2, top = size * 7 / 10, edge = std::max(64, size / 16);
-    const FT_Vector points[8] = {{left, 0},
-                                 {left, top},
-                                 {right, top},
-                                 {right, 0},
-                                 {left + edge, edge},
-                                 {right - edge, edge},
-                                 {right - edge, top - edge},
-                                 {left + edge, top - edge}};
+    const LetterFrame f(size);
+    const FT_Pos inner = f.left + f.thickness, innerEnd = f.right - f.thickness;
+    const FT_Vector points[8] = {{f.left, 0},
+                                 {f.left, f.top},
+                                 {f.right, f.top},
+                                 {f.right, 0},
+                                 {inner, f.thickness},
+                                 {innerEnd, f.thickness},
+                                 {innerEnd, f.top - f.thickness},
+                                 {inner, f.top - f.thickness}};
     std::copy(points, points + 8, outline.points);
     std::fill(outline.tags, outline.tags + 8, char(FT_CURVE_TAG_ON));
     outline.contours[0] = 3;

@@ -55,10 +55,17 @@ struct DeviceFont {
     std::unordered_map<uint64_t, TextMask> masks;
 };
 
+// What is shown for a character that no font has: a frame that stands on the baseline. In 1/64 pixel.
+struct LetterFrame {
+    explicit LetterFrame(int32_t size)
+        : left(size / 12), right(size / 2), top(size * 7 / 10), thickness(size < 1024 ? 64 : size / 16) {}
+    int32_t left, right, top, thickness;
+};
+
 std::string validUtf8(std::string_view);  // bytes that are not valid UTF-8 are read as Latin-1, as they are drawn
 DeviceFont* makeDeviceFont(const std::string& family, int weight, int angle, int32_t size);
 GlyphRun layOutRun(DeviceFont*, std::string_view text, int degrees);
-int uiLetterOverhang(WinRec*, dqFont*);                   // pixels by which letters leave their line's box, at most
-int32_t measureRun(DeviceFont*, std::string_view text);   // 1/64 pixel
+int uiLetterOverhang(WinRec*, dqFont*);  // pixels by which letters leave their line's box, at most
+int32_t measureRun(DeviceFont*, std::string_view text);  // 1/64 pixel
 enum class Shades { all, blackAndWhite };                 // the latter has a coverage of 0 or 255 everywhere
 TextMask runMask(const GlyphRun&, Shades = Shades::all);  // every pixel once, the larger coverage where glyphs meet

@@ -40,6 +40,25 @@ void useFace(cairo_t* cairo, const FontFace* face, const GlyphRun& run) {
     cairo_set_font_matrix(cairo, &matrix);
 }
 
+// The frames that the screen shows for characters that no font has
+void drawFrames(cairo_t* cairo, const std::vector<cairo_glyph_t>& places, const GlyphRun& run) {
+    const LetterFrame frame(run.font->size);
+    const double left = frame.left / unitsPerPixel, width = frame.right / unitsPerPixel - left,
+                 height = frame.top / unitsPerPixel, thickness = frame.thickness / unitsPerPixel;
+    cairo_save(cairo);
+    cairo_set_fill_rule(cairo, CAIRO_FILL_RULE_EVEN_ODD);
+    for (const cairo_glyph_t& place : places) {
+        cairo_save(cairo);
+        cairo_translate(cairo, place.x, place.y);
+        cairo_rotate(cairo, -run.degrees * std::numbers::pi / 180);
+        cairo_rectangle(cairo, left, -height, width, height);
+        cairo_rectangle(cairo, left + thickness, thickness - height, width - 2 * thickness, height - 2 * thickness);
+        cairo_restore(cairo);
+    }
+    cairo_fill(cairo);
+    cairo_restore(cairo);
+}
+
 int bytesOfCharacter(unsigned char first) { return first < 0x80 ? 1 : first < 0xe0 ? 2 : first < 0xf0 ? 3 : 4; }
 
 std::string escapedForXml(std::string_view text) {
@@ -69,7 +88,9 @@ void PageTarget::text(const GlyphRun& run, int x, int y, const Paint& paint) {
             clusters.push_back({bytesOfCharacter(characters[bytes]), 1});
             bytes += clusters.back().num_bytes;
         }
-        if (face < run.font->faces.size()) {  // otherwise no font has these characters
+        if (face >= run.font->faces.size()) {
+            drawFrames(cairo_, glyphs, run);
+        } else {
             useFace(cairo_, run.font->faces[face], run);
             cairo_show_text_glyphs(cairo_, characters, bytes, glyphs.data(), int(glyphs.size()), clusters.data(),
                                    int(clusters.size()), {});
