@@ -68,11 +68,22 @@ FontFace* openFace(const std::string& path, int index, bool embolden, bool slant
     return face.get();
 }
 
-FontFace* openFace(const Pattern& pattern, int weight, int angle) {
-    if (!pattern) return nullptr;
-    const bool embolden = weight >= 2 && number(pattern, FC_WEIGHT) < FC_WEIGHT_DEMIBOLD;
-    const bool slant = angle > 0 && number(pattern, FC_SLANT) == FC_SLANT_ROMAN;
-    return openFace(text(pattern, FC_FILE), number(pattern, FC_INDEX), embolden, slant, text(pattern, FC_FAMILY));
+FontFace* openFace(const Pattern& found, int weight, int angle) {
+    if (!found) return nullptr;
+    const std::string path = text(found, FC_FILE);
+    const int index = number(found, FC_INDEX);
+    bool embolden = false, slant = false;
+    if (weight >= 2 || angle > 0) {
+        // Only the file tells its style. For a family with a single one, such as Symbol, the match repeats what was
+        // asked for.
+        int faces = 0;
+        const Pattern file(FcFreeTypeQuery(reinterpret_cast<const FcChar8*>(path.c_str()), static_cast<unsigned>(index),
+                                           nullptr, &faces));
+        const Pattern& style = file ? file : found;
+        embolden = weight >= 2 && number(style, FC_WEIGHT) < FC_WEIGHT_DEMIBOLD;
+        slant = angle > 0 && number(style, FC_SLANT) == FC_SLANT_ROMAN;
+    }
+    return openFace(path, index, embolden, slant, text(found, FC_FAMILY));
 }
 
 // The three families that nearly every figure uses are taken straight from their metric-compatible files. Fontconfig

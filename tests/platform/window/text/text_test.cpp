@@ -201,6 +201,18 @@ TEST(Fonts, UnitsChangeWithoutChangingTheSize) {
     EXPECT_NEAR(f.getPointSize(), 72, 1e-9);
 }
 
+TEST(Fonts, AFamilyWithASingleStyleIsEmboldenedAndSlanted) {
+    dqFont symbol = font("Symbol", 20);
+    const auto ink = [&](int weight, int angle) {
+        symbol.setWeight(weight);
+        symbol.setAngle(angle);
+        return runMask(layOutRun(uiGetDeviceFont(nullptr, &symbol), "\u03B2", 0)).coverage;
+    };
+    const std::vector<uint8_t> plain = ink(1, 0);
+    for (const int weight : {2, 3}) EXPECT_NE(ink(weight, 0), plain) << weight;
+    for (const int angle : {1, 2}) EXPECT_NE(ink(1, angle), plain) << angle;
+}
+
 TEST(Fonts, AReplacedCacheLeavesNoDeadFontInAWindow) {
     TextWindow test;
     Set_tag* cache = utCreateSet();
