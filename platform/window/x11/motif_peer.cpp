@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstring>
 #include <utility>
 
 #include "platform/core/utilities.h"
@@ -16,6 +15,7 @@
 #include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/rectangles.h"
 #include "platform/window/events/queue.h"
+#include "platform/window/text/glyphs.h"
 #include "platform/window/window_list.h"
 #include "platform/window/window_state.h"
 #include "platform/window/windows.h"
@@ -195,17 +195,19 @@ void MotifPeer::applySizeHints() {
                   fixed ? heightOf(inner) + dy : none, nullptr);
 }
 
-void MotifPeer::setTitle(const char* title) {
+void MotifPeer::setTitle(const char* given) {
     utFree(record.title);
-    record.title = utStrdup(title);
+    record.title = utStrdup(given);
     if (!displayOpened()) return;
+    const std::string valid = validUtf8(given);  // window managers cut a title at the first invalid byte
+    const char* title = valid.c_str();
     const Atom utf8 = XInternAtom(XtDisplay(record.shell), "UTF8_STRING", False);
     XtVaSetValues(record.shell, XmNtitle, title, XmNtitleEncoding, utf8, XmNiconName, title, XmNiconNameEncoding, utf8,
                   nullptr);
     for (const char* property : {"_NET_WM_NAME", "_NET_WM_ICON_NAME"})
         XChangeProperty(XtDisplay(record.shell), XtWindow(record.shell),
                         XInternAtom(XtDisplay(record.shell), property, False), utf8, 8, PropModeReplace,
-                        reinterpret_cast<const unsigned char*>(title), static_cast<int>(std::strlen(title)));
+                        reinterpret_cast<const unsigned char*>(title), static_cast<int>(valid.size()));
 }
 
 void MotifPeer::setStyle(int style) { record.windowStyle = style; }

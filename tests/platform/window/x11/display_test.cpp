@@ -298,6 +298,19 @@ TEST_F(OnDisplay, TheCloseButtonAsksTheHookWhichMayDeleteTheWindow) {
     test.window = nullptr;
 }
 
+TEST_F(OnDisplay, ATitleSurvivesBytesThatAreNotUtf8) {
+    const DisplayedWindow test(60, 50, 200, 100);
+    wm_SetWindowTitle(test.window, "Temp\xE9rature 5\xB0");
+    const ZjrXWindow* record = ZJR_RecToXWindow(test.window);
+    Display* display = XtDisplay(record->shell);
+    for (const char* property : {"_NET_WM_NAME", "_NET_WM_ICON_NAME", "WM_NAME"}) {
+        XTextProperty text;
+        ASSERT_TRUE(XGetTextProperty(display, XtWindow(record->shell), &text, XInternAtom(display, property, False)));
+        EXPECT_STREQ(reinterpret_cast<const char*>(text.value), "Température 5°") << property;
+        XFree(text.value);
+    }
+}
+
 TEST_F(OnDisplay, CursorsOfAllKindsAndAModalWindow) {
     DisplayedWindow test(60, 50, 200, 100), modal(300, 50, 100, 100);
     test.show();
