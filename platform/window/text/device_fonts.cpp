@@ -38,17 +38,19 @@ int32_t sizeInPixels(double points, double pixelsPerPoint) {
     return size >= 64 ? static_cast<int32_t>(std::min(std::round(size), 64.0 * 2000)) : 64;
 }
 
-DeviceFont* deviceFont(const WinRec* window, const dqFont& font, double points, double pixelsPerPoint) {
+DeviceFont* deviceFont(const WinRec* window, const dqFont& font, double points, double pixelsPerPoint,
+                       double stretch = 1) {
     Set_tag* cache = cacheOf(window);
     const std::string family = font.getSystemName();
     const int32_t size = sizeInPixels(points, pixelsPerPoint);
     for (int i = 0, n = utGetSetCount(cache); i < n; ++i) {
         auto* known = static_cast<DeviceFont*>(utGetSetElement(cache, i));
         if (known->size == size && known->weight == font.getWeight() && known->angle == font.getAngle() &&
-            known->family == family)
+            known->stretch == stretch && known->family == family)
             return known;
     }
     DeviceFont* made = makeDeviceFont(family, font.getWeight(), font.getAngle(), size);
+    made->stretch = stretch;
     utAddToSet(cache, made);
     return made;
 }
@@ -84,6 +86,10 @@ void useFont(WinRec* window, DeviceFont* font) {
 
 DeviceFont* uiGetDeviceFont(WinRec* window, dqFont* font) {
     return font ? deviceFont(window, *font, font->getPointSize(), wm_PixelsPerPoint(window)) : currentFont(window);
+}
+
+DeviceFont* uiGetStretchedFont(WinRec* window, const dqFont& font, double stretch) {
+    return deviceFont(window, font, font.getPointSize(), wm_PixelsPerPoint(window), stretch);
 }
 
 // Slanted letters, accents and descenders extend beyond the line's box by less than a quarter of the font size.

@@ -3,6 +3,7 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_ADVANCES_H
+#include FT_BBOX_H
 #include FT_OUTLINE_H
 
 #include <algorithm>
@@ -189,6 +190,11 @@ TextMask renderBox(int32_t size, const GlyphLook& look) {
     return mask;
 }
 
+void stretchUpwards(FT_Outline& outline, double stretch) {
+    const FT_Matrix taller = {0x10000, 0, 0, static_cast<FT_Fixed>(std::lround(stretch * 0x10000))};
+    FT_Outline_Transform(&outline, &taller);
+}
+
 // The outline belongs to the face, until its next glyph is loaded. Null if there is none.
 FT_Outline* loadOutline(FontFace* source, uint32_t index, int32_t size, FT_Int32 hinting) {
     const FT_Face face = atSize(source, size);
@@ -231,9 +237,12 @@ FT_Outline* loadMonochromeOutline(const DeviceFont& font, const PlacedGlyph& gly
 
 TextMask renderGlyph(DeviceFont* font, const PlacedGlyph& glyph, GlyphLook look) {
     if (glyph.face >= font->faces.size()) return renderBox(font->size, look);
+    const bool isStretched = font->stretch != 1;  // which would pull hinted edges off their pixels
     FT_Outline* outline = loadOutline(font->faces[glyph.face], glyph.index, font->size,
-                                      look.isHinted() ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING);
-    if (outline && look.isMonochrome()) {
+                                      look.isHinted() && !isStretched ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING);
+    if (outline && isStretched) {
+        stretchUpwards(*outline, font->stretch);
+    } else if (outline && look.isMonochrome()) {
         const int phases[] = {look.xPhase, -look.yPhase, -look.xPhase, look.yPhase};  // along the baseline
         outline = loadMonochromeOutline(*font, glyph, *outline, phases[look.degrees / 90] * 16);
         look.xPhase = look.yPhase = 0;
@@ -267,6 +276,33 @@ int32_t measureRun(DeviceFont* font, std::string_view text) {
     int64_t advance = 0;
     for (size_t at = 0; at < text.size();) advance += lookUp(font, nextCharacter(text, at)).advance;
     return static_cast<int32_t>(std::min<int64_t>(advance, INT32_MAX / 2));
+}
+
+InkBox inkOfRun(DeviceFont* font, std::string_view text) {
+    InkBox ink;
+    int64_t start = 0;
+    bool isFirst = true;
+    for (size_t at = 0; at < text.size();) {
+        const DeviceFont::Character found = lookUp(font, nextCharacter(text, at));
+        const LetterFrame frame(font->size);
+        FT_BBox box = {frame.left, 0, frame.right, frame.top};
+        if (found.face < font->faces.size()) {
+            FT_Outline* outline = loadOutline(font->faces[found.face], found.index, font->size, FT_LOAD_NO_HINTING);
+            box = {};
+            if (outline) FT_Outline_Get_BBox(outline, &box);
+        }
+        if (box.xMax > box.xMin) {
+            const auto pixels = [](double value) { return value / 64; };
+            const InkBox own = {pixels(start + box.xMin), pixels(-box.yMax * font->stretch), pixels(start + box.xMax),
+                                pixels(-box.yMin * font->stretch)};
+            ink = isFirst ? own
+                          : InkBox{std::min(ink.left, own.left), std::min(ink.top, own.top),
+                                   std::max(ink.right, own.right), std::max(ink.bottom, own.bottom)};
+            isFirst = false;
+        }
+        start += found.advance;
+    }
+    return ink;
 }
 
 GlyphRun layOutRun(DeviceFont* font, std::string_view text, int degrees) {

@@ -40,6 +40,7 @@ struct DeviceFont {
     std::string family;                          // as requested
     int weight = 1, angle = 0;                   // codes of dqFont
     int32_t size = 0;                            // em in 1/64 pixel
+    double stretch = 1;                          // of the letters' height; the lines are measured without it
     int height = 0, descent = 0, capHeight = 0;  // whole pixels
     std::vector<FontFace*> faces;                // empty when the machine has no font at all
     void* xftFont = nullptr;  // opened by the toolkit on demand, never closed: widgets may still show it
@@ -66,6 +67,12 @@ std::string validUtf8(std::string_view);  // bytes that are not valid UTF-8 are 
 DeviceFont* makeDeviceFont(const std::string& family, int weight, int angle, int32_t size);
 GlyphRun layOutRun(DeviceFont*, std::string_view text, int degrees);
 int uiLetterOverhang(WinRec*, dqFont*);  // pixels by which letters leave their line's box, at most
+// The font with its letters that many times as high, at an unchanged width: for brackets that grow with what they hold
+DeviceFont* uiGetStretchedFont(WinRec*, const dqFont&, double stretch);
 int32_t measureRun(DeviceFont*, std::string_view text);  // 1/64 pixel
+struct InkBox {
+    double left = 0, top = 0, right = 0, bottom = 0;  // pixels from the origin, y down; all zero without ink
+};
+InkBox inkOfRun(DeviceFont*, std::string_view text);      // before hinting, which moves edges by less than a pixel
 enum class Shades { all, blackAndWhite };                 // the latter has a coverage of 0 or 255 everywhere
 TextMask runMask(const GlyphRun&, Shades = Shades::all);  // every pixel once, the larger coverage where glyphs meet

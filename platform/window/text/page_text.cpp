@@ -34,7 +34,7 @@ void useFace(cairo_t* cairo, const FontFace* face, const GlyphRun& run) {
     const double size = run.font->size / unitsPerPixel;
     cairo_matrix_t matrix;
     cairo_matrix_init_rotate(&matrix, -run.degrees * std::numbers::pi / 180);
-    const cairo_matrix_t shape = {size, 0, face->slant ? -lean * size : 0, size, 0, 0};
+    const cairo_matrix_t shape = {size, 0, face->slant ? -lean * size : 0, size * run.font->stretch, 0, 0};
     cairo_matrix_multiply(&matrix, &shape, &matrix);
     cairo_set_font_face(cairo, cairoFace(face));
     cairo_set_font_matrix(cairo, &matrix);
