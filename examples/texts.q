@@ -19,8 +19,8 @@ for i = 1:5
 end
 
 set(f, 'DefaultTextInterpreter', 'latex', 'DefaultTextFontSize', 20);
-text(4, 16, '$\int_0^\infty e^{-x^2} dx = \frac{\sqrt{\pi}}{2}$');
-text(35, 16, '$\sum_{k=1}^{n} k = \frac{n(n+1)}{2}$', 'BackgroundColor', [0.94 0.96 1], 'EdgeColor', [0.3 0.45 0.8], 'Margin', 8);
-text(65, 10, '$x_{1,2} = \frac{-b \pm \sqrt{b^2 - 4ac}}{2a}$', 'Rotation', 20);
+text(4, 16, '$$\int_0^\infty e^{-x^2}\,dx = \frac{\sqrt{\pi}}{2}$$');
+text(35, 16, '$$\sum_{k=1}^n k = \frac{n(n+1)}{2}$$', 'BackgroundColor', [0.94 0.96 1], 'EdgeColor', [0.3 0.45 0.8], 'Margin', 8);
+text(65, 10, '$$x_{1,2} = \frac{-b \pm \sqrt{b^2 - 4ac}}{2a}$$', 'Rotation', 20);
 text(4, 6, {'Several lines', 'stand below one another'}, 'Interpreter', 'none', 'FontSize', 13, 'FontAngle', 'italic');
 drawnow

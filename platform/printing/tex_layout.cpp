@@ -102,7 +102,8 @@ public:
                                              nullptr,
                                              rounded(piece.ruleWidth),
                                              rounded(piece.ruleHeight),
-                                             anchor.z};
+                                             anchor.z,
+                                             piece.stretch};
                 end = &(*end)->next;
             }
             baseline += row.below;
@@ -151,31 +152,22 @@ std::string joined(const NStrings& lines) {
     return text;
 }
 
-void warn(const std::string& text) {
-    dqWarningMsgIdAndTxt("ZEVRA:tex", "Unable to interpret TeX string \"%s\"", text.c_str());
-}
+void warn(const std::string& problem) { dqWarningMsgIdAndTxt("ZEVRA:tex", "%s", problem.c_str()); }
 
 double capHeight(WinRec* window, dqFont* font) { return uiGetDeviceFont(window, font)->capHeight; }
 
-// Markup that cannot be read is shown as it was written.
 Block blockOf(WinRec* window, const NStrings* lines, bool markup, dqFont* font, bool* reported,
               const Placement& placement) {
     if (!lines || lines->getCount() == 0 || !font) return {{}, 0, placement};
-    const std::string text = joined(*lines);
-    auto rows = tex::layOut(window, *font, text, markup ? Markup::small : Markup::none);
-    if (!rows) {
-        if (!reported || !std::exchange(*reported, true)) warn(text);
-        rows = tex::layOut(window, *font, text, Markup::none);
-    }
-    return {std::move(*rows), capHeight(window, font), placement};
+    tex::Layout layout = tex::layOut(window, *font, joined(*lines), markup ? Markup::small : Markup::none);
+    if (!layout.problem.empty() && (!reported || !std::exchange(*reported, true))) warn(layout.problem);
+    return {std::move(layout.rows), capHeight(window, font), placement};
 }
 
 Block blockOf(WinRec* window, const void* dvi, int length, dqFont* font, const Placement& placement) {
-    std::optional<std::vector<Row>> rows;
-    if (dvi && length > 0 && font)
-        rows = tex::layOut(window, *font, {static_cast<const char*>(dvi), static_cast<size_t>(length)}, Markup::full);
-    if (!rows) return {{}, 0, placement};
-    return {std::move(*rows), capHeight(window, font), placement};
+    if (!dvi || length <= 0 || !font) return {{}, 0, placement};
+    const std::string_view text(static_cast<const char*>(dvi), static_cast<size_t>(length));
+    return {tex::layOut(window, *font, text, Markup::full).rows, capHeight(window, font), placement};
 }
 
 int packageOf(const Block& block, const Real_point3& anchor, StringPackage_tag** out) {
@@ -202,10 +194,9 @@ int CreateLatexStringPackageForDrawing(const NStrings* lines, bool markup, WinRe
 
 dqArray_tag* FullTex_GetDVI(const dqArray_tag* lines, bool warns) {
     const std::string text = joined(NStrings(lines));
-    if (!tex::layOut(nullptr, dqFont(), text, Markup::full)) {
-        if (warns) warn(text);
-        return nullptr;
-    }
+    if (warns)
+        if (const std::string problem = tex::layOut(nullptr, dqFont(), text, Markup::full).problem; !problem.empty())
+            warn(problem);
     dqArray_tag* dvi = dqCreateNumericMatrix(static_cast<int>(text.size()), 1, dqUINT8, 0);
     if (!text.empty()) std::copy(text.begin(), text.end(), static_cast<char*>(dqEditElements(dvi)));
     return dvi;
@@ -247,7 +238,10 @@ void FullTex_DrawDVIStringPak(WinRec* window, GObject_tag* text, void* context, 
     for (const StringPackage_tag* piece = package; piece; piece = piece->next) {
         wm_SetFGColorPtr(window, piece->color ? piece->color : &own);
         if (piece->string) {
-            wm_SetWindowFont(window, piece->font);
+            if (piece->stretch == 1)
+                wm_SetWindowFont(window, piece->font);
+            else
+                wm_SetUnadjWindowFont(window, uiGetStretchedFont(window, *piece->font, piece->stretch));
             const Real_point3 start = {double(piece->x), double(piece->y), piece->depth};
             if (drawString) {
                 drawString(window, text, context, piece->string, &start, rotation);
@@ -267,4 +261,5 @@ void FullTex_DrawDVIStringPak(WinRec* window, GObject_tag* text, void* context, 
         }
     }
     wm_SetFGColorPtr(window, &own);
+    if (package) wm_SetWindowFont(window, package->font);  // the last piece may have had a stretched one
 }

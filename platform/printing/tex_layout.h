@@ -1,8 +1,8 @@
 // Lines of text that may carry markup: measured, and laid out as pieces that the caller draws. See tex_markup.h for the
 // markup.
 //
-// The first family of functions serves the small markup. The second serves full TeX, on a "DVI": the checked source of
-// the text, which is only ever handed back to this library.
+// The first family of functions serves the small markup. The second serves full TeX, on a "DVI": the source of the
+// text, which is only ever handed back to this library.
 //
 // Rotation is in degrees, counterclockwise on the screen. `reported` is a flag of the caller's. It is set after a
 // warning about the text, so that the warning is not repeated with every redraw.
@@ -18,7 +18,8 @@ struct StringPackage_tag {  // one piece; a package is a linked list of them
     Color_tag* color;  // null: the text's colour
     StringPackage_tag* next;
     int32_t ruleWidth, ruleHeight;
-    double depth;  // the anchor's
+    double depth;    // the anchor's
+    double stretch;  // of the font, see uiGetStretchedFont
 };
 void destroyStringPackage(StringPackage_tag*);  // of either family; null ignored
 
@@ -33,7 +34,7 @@ void GetLatexTextRotatedBoundingRectangle(WinRec*, const NStrings*, bool markup,
 int CreateLatexStringPackageForDrawing(const NStrings*, bool markup, WinRec*, dqFont*, TextHorzAlign, TextVertAlign,
                                        bool* reported, double rotation, Real_point3 anchor, StringPackage_tag** out);
 
-// From a cell array of strings; a new uint8 column, or null for bad markup.
+// From a cell array of strings; a new uint8 column. Warns of markup that cannot be read and is shown as it was written.
 dqArray_tag* FullTex_GetDVI(const dqArray_tag* lines, bool warn);
 void FullTex_GetTextExtent(const void* dvi, int length, WinRec*, dqFont*, TextHorzAlign, TextVertAlign, bool* reported,
                            double rotation, zkrect*);

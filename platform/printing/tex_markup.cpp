@@ -2,168 +2,33 @@
 
 #include <algorithm>
 #include <charconv>
-#include <cmath>
-#include <utility>
 
-#include "platform/window/text/glyphs.h"
+#include "platform/printing/tex_parser.h"
 
 namespace tex {
-
-void Row::place(Row part, double x, double y) {
-    for (Piece& piece : part.pieces) {
-        piece.x += x;
-        piece.y += y;
-        pieces.push_back(std::move(piece));
-    }
-    above = std::max(above, part.above - y);
-    below = std::max(below, part.below + y);
-}
-
 namespace {
 
-struct BadMarkup {};
-
-constexpr int deepestNesting = 32;
-enum Angle { upright = 0, italic = 1, oblique = 2 };
-enum Weight { normal = 1, bold = 3 };
-
-struct Style {
-    dqFont font;
-    std::optional<Color_tag> color = {};
-    bool isFormula = false, isScript = false;
-
-    Style scaled(double factor) const {
-        Style made = *this;
-        made.font.setSize(font.getSize() * factor);
-        return made;
-    }
-    Style script() const {
-        Style made = scaled(0.7);
-        made.isScript = true;
-        return made;
-    }
-    Style withLook(int weight, int angle) const {
-        Style made = *this;
-        made.font.setWeight(weight);
-        made.font.setAngle(angle);
-        return made;
-    }
-    bool looksLike(const Style& other) const {
-        return font.isEqual(other.font) && color.has_value() == other.color.has_value() &&
-               (!color || suIsSameColor(&*color, &*other.color));
-    }
-};
-
-// Measures at the window's resolution without changing the window's font.
-class Ruler {
-public:
-    explicit Ruler(WinRec* window) : window_(window) {}
-
-    DeviceFont& fontOf(const Style& style) const { return *uiGetDeviceFont(window_, const_cast<dqFont*>(&style.font)); }
-    double capHeight(const Style& style) const { return fontOf(style).capHeight; }
-    double ruleHeight(const Style& style) const { return std::max(1.0, std::round(fontOf(style).size / 64.0 / 16)); }
-    Row rowOf(std::string text, const Style& style) const {
-        DeviceFont& font = fontOf(style);
-        const double width = measureRun(&font, text) / 64.0;
-        Row row{{}, width, double(font.height), double(font.descent)};
-        if (!text.empty()) row.pieces.push_back({std::move(text), style.font, style.color});
-        return row;
-    }
-    TextMask inkOf(const char* text, const Style& style) const { return runMask(layOutRun(&fontOf(style), text, 0)); }
-
-private:
-    WinRec* window_;
-};
-
-// Builds a row. Consecutive texts of the same style become one piece.
-class RowWriter {
-public:
-    // Complete rows go to `lines`. Without `lines`, as for a script, a line break becomes a blank.
-    RowWriter(const Ruler& ruler, const Style& style, std::vector<Row>* lines = nullptr)
-        : ruler_(ruler), style_(style), lines_(lines), row_(ruler.rowOf("", style)) {}
-
-    void text(std::string_view text, const Style& style) {
-        if (!run_.empty() && !style.looksLike(runStyle_)) endRun();
-        if (run_.empty()) runStyle_ = style;
-        run_ += text;
-        scripts_.reset();
-        hasOperand_ = true;
-    }
-    // A binary operator has space on both sides; a sign in front of a number has none.
-    void operatorSign(std::string_view sign, const Style& style) {
-        const double space = hasOperand_ && !style.isScript ? ruler_.fontOf(style).size / 64.0 / 5 : 0;
-        endRun();
-        row_.width += space;
-        text(sign, style);
-        endRun();
-        row_.width += space;
-        hasOperand_ = false;
-    }
-    void append(Row part) {
-        endRun();
-        scripts_.reset();
-        hasOperand_ = true;
-        const double width = part.width;
-        row_.place(std::move(part), row_.width, 0);
-        row_.width += width;
-    }
-    // A raised and a lowered script that follow one another start at the same place, a little further apart.
-    void script(Row part, bool isRaised, double y) {
-        endRun();
-        if (!scripts_ || scripts_->has[isRaised])
-            scripts_ = Scripts{row_.width};
-        else
-            y *= isRaised ? 1.2 : 1.5;
-        scripts_->has[isRaised] = true;
-        const double end = scripts_->start + part.width;
-        row_.place(std::move(part), scripts_->start, y);
-        row_.width = std::max(row_.width, end);
-    }
-    void breakLine() {
-        if (!lines_) return text(" ", style_);
-        lines_->push_back(finish());
-        row_ = ruler_.rowOf("", style_);
-    }
-    Row finish() {
-        endRun();
-        scripts_.reset();
-        return std::move(row_);
-    }
-
-private:
-    struct Scripts {
-        double start;
-        bool has[2] = {};
-    };
-
-    void endRun() {
-        if (run_.empty()) return;
-        Row part = ruler_.rowOf(std::exchange(run_, {}), runStyle_);
-        const double width = part.width;
-        row_.place(std::move(part), row_.width, 0);
-        row_.width += width;
-    }
-
-    const Ruler& ruler_;
-    const Style style_;
-    std::vector<Row>* lines_;
-    Row row_;
-    std::string run_;
-    Style runStyle_;
-    bool hasOperand_ = false;  // the row ends with an operand
-    std::optional<Scripts> scripts_;
-};
+constexpr Look italicLook = {.angle = 1}, uprightLook = {.angle = 0};
 
 bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+bool isDigit(char c) { return c >= '0' && c <= '9'; }
+bool isSlantedInFormulas(std::string_view character) {
+    return (character.size() == 1 && isLetter(character[0])) || (character >= "α" && character <= "ω") ||
+           character == "ϑ" || character == "ϕ" || character == "ϖ" || character == "ϱ" || character == "ı" ||
+           character == "ȷ";
+}
 
 std::optional<Color_tag> colorNamed(std::string_view name) {
     constexpr struct {
-        std::string_view name;
+        std::string_view name, shortName;
         double r, g, b;
-    } colors[] = {{"black", 0, 0, 0}, {"white", 1, 1, 1}, {"red", 1, 0, 0},     {"green", 0, 1, 0},
-                  {"blue", 0, 0, 1},  {"cyan", 0, 1, 1},  {"magenta", 1, 0, 1}, {"yellow", 1, 1, 0}};
+    } colors[] = {{"black", "k", 0, 0, 0},   {"white", "w", 1, 1, 1},  {"red", "r", 1, 0, 0},
+                  {"green", "g", 0, 1, 0},   {"blue", "b", 0, 0, 1},   {"cyan", "c", 0, 1, 1},
+                  {"magenta", "m", 1, 0, 1}, {"yellow", "y", 1, 1, 0}, {"gray", "", 0.5, 0.5, 0.5},
+                  {"orange", "", 1, 0.5, 0}};
     for (const auto& c : colors)
-        if (c.name == name) return Color_tag{c.r, c.g, c.b, 0, 0, packedColor(c.r, c.g, c.b)};
+        if (!name.empty() && (c.name == name || c.shortName == name))
+            return Color_tag{c.r, c.g, c.b, 0, 0, packedColor(c.r, c.g, c.b)};
     return std::nullopt;
 }
 
@@ -184,92 +49,92 @@ std::optional<Color_tag> colorOfNumbers(std::string_view text) {
                      : std::nullopt;
 }
 
-class Parser {
-public:
-    Parser(WinRec* window, std::string_view source, Markup markup)
-        : ruler_(window), source_(source), isFull_(markup == Markup::full) {}
+// The row as wide as its ink, so that nothing is drawn outside of it.
+void includeInk(Row& row) {
+    if (row.inkStart < 0)
+        for (Piece& piece : row.pieces) piece.x -= row.inkStart;
+    row.width = std::max(row.width, row.inkEnd) - std::min(row.inkStart, 0.0);
+}
 
-    std::vector<Row> rows(const dqFont& font) {
-        std::vector<Row> lines;
-        const Style style{font};
-        RowWriter out(ruler_, style, &lines);
-        sequence(out, style, End::ofText);
-        out.breakLine();
-        return lines;
+}  // namespace
+
+// ---- Reading the source ----
+
+std::string_view Parser::takeCharacter() {
+    const size_t start = place_++;
+    while (!isAtEnd() && (static_cast<unsigned char>(source_[place_]) & 0xc0) == 0x80) ++place_;
+    return source_.substr(start, place_ - start);
+}
+
+std::string_view Parser::takeUntil(char end) {
+    const std::string_view taken = takeWhile([end](char c) { return c != end; });
+    if (!take(end)) throw BadMarkup();
+    return taken;
+}
+
+bool Parser::comesWord(std::string_view name) const {
+    const std::string_view rest = source_.substr(std::min(place_, source_.size()));
+    return rest.size() > name.size() && rest[0] == '\\' && rest.substr(1, name.size()) == name &&
+           (rest.size() == name.size() + 1 || !isLetter(rest[name.size() + 1]));
+}
+
+bool Parser::takeWord(std::string_view name) {
+    if (!comesWord(name)) return false;
+    place_ += 1 + name.size();
+    return true;
+}
+
+bool Parser::isMark(char c) const {
+    return c == '{' || c == '}' || c == '\\' || c == '^' || c == '_' || c == '\n' || c == '&' || c == ']' ||
+           (isFull_ && c == '$');
+}
+
+// ---- Text ----
+
+std::vector<Row> Parser::rows(const dqFont& font) {
+    std::vector<Row> lines;
+    const Style style{font};
+    textSize_ = font.getSize();
+    RowWriter out(ruler_, style, &lines);
+    sequence(out, style, End::ofText);
+    out.breakLine();
+    std::ranges::for_each(lines, includeInk);
+    return lines;
+}
+
+bool Parser::ends(End end) const {
+    switch (end) {
+        case End::ofText:
+            return false;
+        case End::ofGroup:
+            return peek() == '}';
+        case End::ofIndex:
+            return peek() == ']';
+        case End::ofBrackets:
+            return comesWord("right") || comesWord("middle");
+        case End::ofCell:
+            return peek() == '&' || comesWord("end") || source_.substr(place_, 2) == "\\\\";
     }
+    return false;
+}
 
-private:
-    enum class End { ofText, ofGroup };
-    class Level {
-    public:
-        explicit Level(int& depth) : depth_(depth) {
-            if (++depth_ > deepestNesting) {
-                --depth_;
-                throw BadMarkup();
-            }
-        }
-        ~Level() { --depth_; }
-        Level(const Level&) = delete;
-
-    private:
-        int& depth_;
-    };
-
-    // Reading the source
-    bool isAtEnd() const { return place_ >= source_.size(); }
-    char peek() const { return isAtEnd() ? '\0' : source_[place_]; }
-    bool take(char c) { return peek() == c && !isAtEnd() ? ++place_, true : false; }
-    std::string_view takeWhile(auto belongs) {
-        const size_t start = place_;
-        while (!isAtEnd() && belongs(source_[place_])) ++place_;
-        return source_.substr(start, place_ - start);
-    }
-    std::string_view takeCharacter() {
-        const size_t start = place_++;
-        while (!isAtEnd() && (static_cast<unsigned char>(source_[place_]) & 0xc0) == 0x80) ++place_;
-        return source_.substr(start, place_ - start);
-    }
-    std::string_view takeUntil(char end) {
-        const std::string_view taken = takeWhile([end](char c) { return c != end; });
-        if (!take(end)) throw BadMarkup();
-        return taken;
-    }
-    bool isMark(char c) const {
-        return c == '{' || c == '}' || c == '\\' || c == '^' || c == '_' || c == '\n' || (isFull_ && c == '$');
-    }
-
-    void sequence(RowWriter&, Style, End);
-    Row argument(const Style&);
-    void write(RowWriter&, std::string_view character, const Style&);
-    void script(RowWriter&, const Style&, bool isRaised);
-    void command(RowWriter&, Style&);
-    bool changeLook(std::string_view name, Style&);
-    bool formulaCommand(std::string_view name, RowWriter&, const Style&);
-    Row fraction(const Style&);
-    Row root(const Style&);
-    Row withLimits(const char* symbol, const Style&);
-
-    const Ruler ruler_;
-    const std::string_view source_;
-    const bool isFull_;
-    size_t place_ = 0;
-    int depth_ = -1;  // nesting of groups; the text itself is level 0
-};
-
+// Stops in front of what ends it.
 void Parser::sequence(RowWriter& out, Style style, End end) {
-    const Level level(depth_);
+    const Level level(*this);
     const bool wasFormula = style.isFormula;
+    std::optional<Style> text;  // around the formula that is being read
     while (!isAtEnd()) {
+        if (style.isFormula == wasFormula && ends(end)) return;
         if (!isMark(peek())) {
             if (style.isFormula)
                 write(out, takeCharacter(), style);
             else
-                out.text(takeWhile([this](char c) { return !isMark(c); }), style);
-        } else if (take('}')) {
-            if (end != End::ofGroup || style.isFormula != wasFormula) throw BadMarkup();
-            return;
+                writeText(out, takeWhile([this](char c) { return !isMark(c); }), style);
         } else if (take('{')) {
             sequence(out, style, End::ofGroup);
+            take('}');
+        } else if (take('}')) {
+            throw BadMarkup();
         } else if (take('^')) {
             script(out, style, true);
         } else if (take('_')) {
@@ -278,26 +143,33 @@ void Parser::sequence(RowWriter& out, Style style, End end) {
             command(out, style);
         } else if (take('\n')) {
             out.breakLine();
-        } else if (take('$')) {
-            take('$');  // $$ is laid out like $
-            style.isFormula = !style.isFormula;
+        } else if (isFull_ && take('$')) {
+            if (wasFormula) throw BadMarkup();
+            const bool isDisplayed = take('$');
+            if (style.isFormula)
+                style = *text;
+            else
+                style = (text = style)->formula(isDisplayed);
+        } else {
+            write(out, takeCharacter(), style);
         }
     }
-    if (end == End::ofGroup || style.isFormula != wasFormula) throw BadMarkup();
+    if (end != End::ofText || style.isFormula != wasFormula) throw BadMarkup();
 }
 
 // The next character, command or group, on a row of its own
 Row Parser::argument(const Style& style) {
-    const Level level(depth_);
+    const Level level(*this);
     RowWriter out(ruler_, style);
-    if (style.isFormula) takeWhile([](char c) { return c == ' '; });
+    if (style.isMeasuredByInk) skipBlanks();
     if (isAtEnd()) throw BadMarkup();
     if (take('{')) {
         sequence(out, style, End::ofGroup);
+        take('}');
     } else if (take('\\')) {
         Style own = style;
         command(out, own);
-    } else if (isMark(peek())) {
+    } else if (isMark(peek()) && peek() != ']') {
         throw BadMarkup();
     } else {
         write(out, takeCharacter(), style);
@@ -305,126 +177,172 @@ Row Parser::argument(const Style& style) {
     return out.finish();
 }
 
+void Parser::writeText(RowWriter& out, std::string_view text, const Style& style) {
+    if (!isFull_) return out.text(text, style);
+    constexpr std::string_view typed[][2] = {{"---", "—"}, {"--", "–"}, {"``", "“"}, {"''", "”"}, {"~", " "}};
+    std::string set(text);
+    for (const auto& [from, to] : typed)
+        for (size_t at = 0; (at = set.find(from, at)) != set.npos; at += to.size()) set.replace(at, from.size(), to);
+    out.text(set, style);
+}
+
 // Formulas have slanted letters and no blanks.
 void Parser::write(RowWriter& out, std::string_view character, const Style& style) {
+    if (style.alphabet && character.size() == 1 && (isLetter(character[0]) || isDigit(character[0])))
+        return out.text(inAlphabet(*style.alphabet, character[0]), style);
     if (!style.isFormula) return out.text(character, style);
-    if (character == " ") return;
-    if (character == "-") character = "\u2212";
-    if (isOperator(character))
-        out.operatorSign(character, style);
-    else if (isLetter(character[0]))
-        out.text(character, style.withLook(style.font.getWeight(), italic));
-    else
-        out.text(character, style);
+    if (character == " " || character == "~") {
+        if (style.keepsBlanks) out.text(" ", style);
+        return;
+    }
+    if (character == "'") return out.prime(style);
+    const Kind kind = kindOf(character);
+    if (kind == Kind::largeOperator) return largeOperator(character, out, style);
+    if (character == "-") character = "−";
+    if (character == "*") character = "∗";
+    out.text(character, style.isSlanted && isSlantedInFormulas(character) ? style.withLook(italicLook) : style, kind);
 }
 
 void Parser::script(RowWriter& out, const Style& style, bool isRaised) {
-    const double height = ruler_.fontOf(style).height;
-    out.script(argument(style.script()), isRaised, isRaised ? -height / 2 : height / 5);
+    if (isRaised && style.isFormula)  // primes are raised already
+        for (const std::string_view prime : {"\\prime", "{\\prime}"})
+            if (source_.substr(place_, prime.size()) == prime) {
+                place_ += prime.size();
+                return out.prime(style);
+            }
+    out.script(argument(style.script()), isRaised, style);
 }
+
+// ---- Words ----
 
 void Parser::command(RowWriter& out, Style& style) {
     if (isAtEnd()) throw BadMarkup();
-    if (!isLetter(peek())) {
-        const std::string_view character = takeCharacter();
-        const std::string_view escaped = isFull_ ? "\\{}^_$%&#,; " : "\\{}^_";
-        if (character.size() != 1 || escaped.find(character[0]) == escaped.npos) throw BadMarkup();
-        const bool isSpace = character == "," || character == ";";  // in formulas
-        return out.text(isSpace ? " " : character, style);
-    }
+    if (!isLetter(peek())) return character(out, style);
+    const size_t start = place_;
     const std::string_view name = takeWhile(isLetter);
-    const char* symbol = symbolNamed(name);
-    // The blank that ends the name of a command is dropped. After a symbol it is text: "\alpha = 5".
-    if (!symbol || style.isFormula) take(' ');
-    if (changeLook(name, style) || (isFull_ && formulaCommand(name, out, style))) return;
-    if (!symbol) throw BadMarkup();
-    write(out, symbol, style);
+    const size_t end = place_;
+    if (changeStyle(name, style)) return;
+    place_ = end;
+    if (function(name, out, style) || structure(name, out, style)) return;
+    place_ = end;
+    if (const Space* space = named(spaces(), name)) {
+        take(' ');
+        out.space(space->width, style);
+    } else if (const Sign* sign = signNamed(name)) {
+        // The blank that ends a word is dropped in formulas. In text it is text: "\alpha = 5".
+        write(out, sign->character, style);
+    } else if (name == "newline") {
+        take(' ');
+        out.breakLine();
+    } else {
+        asWritten(source_.substr(start - 1, name.size() + 1), out, style);
+    }
 }
 
-bool Parser::changeLook(std::string_view name, Style& style) {
-    constexpr struct {
-        std::string_view name;
-        int weight, angle;
-    } looks[] = {{"bf", bold, upright}, {"it", normal, italic}, {"sl", normal, oblique}, {"rm", normal, upright}};
-    for (const auto& look : looks)
-        if (look.name == name) return style = style.withLook(look.weight, look.angle), true;
-    if (name != "color") return false;
-    const bool isNumbers = take('[');
-    if (isNumbers && takeUntil(']') != "rgb") throw BadMarkup();
-    if (!take('{')) throw BadMarkup();
-    const std::string_view value = takeUntil('}');
-    style.color = isNumbers ? colorOfNumbers(value) : colorNamed(value);
-    if (!style.color) throw BadMarkup();
+// A backslash in front of anything but a letter
+void Parser::character(RowWriter& out, const Style& style) {
+    const std::string_view name = takeCharacter();
+    if (isFull_ && name == "\\") {
+        take(' ');
+        return out.breakLine();
+    }
+    if (isFull_ && !style.isFormula) {
+        const size_t start = place_;
+        const bool isGroup = take('{');
+        const std::string marked = isAtEnd() ? "" : withMark(name, takeCharacter());
+        if (!marked.empty() && (!isGroup || take('}'))) return out.text(marked, style);
+        place_ = start;
+    }
+    if (const Space* space = named(spaces(), name))
+        out.space(space->width, style);
+    else if (const Sign* sign = signNamed(name))
+        out.text(sign->character, style, style.isFormula ? kindOf(sign->character) : Kind::ordinary);
+    else
+        asWritten(source_.substr(place_ - name.size() - 1, name.size() + 1), out, style);
+}
+
+void Parser::asWritten(std::string_view word, RowWriter& out, const Style& style) {
+    if (unknownWord_.empty()) unknownWord_ = word;
+    out.text(word, style);
+    if (style.isFormula && take(' ')) out.text(" ", style);
+    while (take('{')) {
+        out.text("{", style);
+        sequence(out, style, End::ofGroup);
+        take('}');
+        out.text("}", style);
+    }
+}
+
+bool Parser::changeStyle(std::string_view name, Style& style) {
+    if (const Font* font = named(fontChanges(), name)) {
+        style = style.withLook(font->look);
+    } else if (const Size* size = named(sizes(), name)) {
+        style.font.setSize(textSize_ * size->factor);
+    } else if (name == "displaystyle" || name == "textstyle") {
+        style.isDisplayed = name == "displaystyle";
+    } else if (name != "color" || !takeColor(style)) {
+        return false;
+    }
+    if (name != "color") take(' ');
     return true;
 }
 
-// ---- Formulas ----
-
-bool Parser::formulaCommand(std::string_view name, RowWriter& out, const Style& style) {
-    if (name == "frac") return out.append(fraction(style)), true;
-    if (name == "sqrt") return out.append(root(style)), true;
-    if (name == "sum" || name == "prod" || name == "int") return out.append(withLimits(symbolNamed(name), style)), true;
-    if (name == "left" || name == "right") return take('.'), true;  // the bracket itself follows; a dot means none
-    if (name != "mathrm") return false;
-    Style plain = style.withLook(style.font.getWeight(), upright);
-    plain.isFormula = false;
-    return out.append(argument(plain)), true;
+bool Parser::takeColor(Style& style) {
+    const bool isNumbers = take('[');
+    if ((isNumbers && takeUntil(']') != "rgb") || !take('{')) return false;
+    const std::string_view value = takeUntil('}');
+    const std::optional<Color_tag> color = isNumbers ? colorOfNumbers(value) : colorNamed(value);
+    if (color) style.color = color;
+    return color.has_value();
 }
 
-Piece ruleOf(const Style& style, double x, double y, double width, double height) {
-    return {"", style.font, style.color, x, y, width, height};
+bool Parser::function(std::string_view name, RowWriter& out, const Style& style) {
+    const Function* function = named(functions(), name);
+    if (!function || (!style.isFormula && signNamed(name))) return false;  // \deg is a sign in text
+    const std::string_view text = function->text.empty() ? name : function->text;
+    if (!style.isFormula) return out.text(text, style), true;
+    out.text(text, style.withLook(uprightLook), Kind::largeOperator);
+    out.placeScripts(function->limits == Limits::displayed && style.isDisplayed);
+    return true;
 }
 
-Row Parser::fraction(const Style& style) {
-    const Style small = style.script();
-    Row over = argument(small), under = argument(small);
-    // The fraction's rule: how thick it is, and its lower edge
-    const double thickness = ruler_.ruleHeight(style), bar = -std::round(ruler_.capHeight(style) * 0.4);
-    Row row{{}, std::max(over.width, under.width) + 2, 0, 0};
-    const double width = row.width, overX = (width - over.width) / 2, underX = (width - under.width) / 2;
-    const double overY = bar - thickness - over.below, underY = bar + under.above;
-    row.place(std::move(over), overX, overY);
-    row.place(std::move(under), underX, underY);
-    row.pieces.push_back(ruleOf(style, 0, bar, width, thickness));
-    return row;
-}
-
-// The root sign is scaled to the height of its argument, and its bar starts where the sign ends.
-Row Parser::root(const Style& style) {
-    constexpr const char* sign = "√";
-    Row under = argument(style);
-    const double thickness = ruler_.ruleHeight(style), over = under.above + 2 * thickness,
-                 wanted = over + under.below * 0.5;
-    const Style large = style.scaled(wanted / std::max(1, ruler_.inkOf(sign, style).height));
-    const TextMask ink = ruler_.inkOf(sign, large);
-    const double top = -over, start = ink.left + ink.width, width = under.width;
-    Row row = ruler_.rowOf(sign, large);
-    row.above = row.below = 0;
-    for (Piece& piece : row.pieces) piece.y = top - ink.top;
-    row.place(std::move(under), start + 1, 0);
-    row.pieces.push_back(ruleOf(style, start - 1, top + thickness, width + 3, thickness));
-    row.above = over;
-    row.width = start + width + 3;
-    return row;
-}
-
-Row Parser::withLimits(const char* symbol, const Style& style) {
-    const Style large = style.scaled(1.4), small = style.script();
-    Row sign = ruler_.rowOf(symbol, large), over, under;
-    for (bool isOver; (isOver = take('^')) || take('_');) {
-        (isOver ? over : under) = argument(small);
-        if (style.isFormula) takeWhile([](char c) { return c == ' '; });
+bool Parser::structure(std::string_view name, RowWriter& out, const Style& style) {
+    if (const Structure set = structureNamed(name)) {
+        (this->*set)(name, out, style);
+    } else if (const Accent* mark = named(accents(), name)) {
+        accent(*mark, out, style);
+    } else if (const Font* font = named(formulaFonts(), name)) {
+        Style letters = style.withLook(font->look);
+        letters.keepsBlanks = name == "mathrm";
+        skipBlanks();
+        out.append(argument(letters), style);
+    } else if (const Font* font = named(textFonts(), name)) {
+        Style text = style.withLook(font->look);
+        text.isFormula = false;
+        skipBlanks();
+        out.append(argument(text), style);
+    } else if (name == "textcolor") {
+        Style colored = style;
+        if (!takeColor(colored)) return false;
+        skipBlanks();
+        out.append(argument(colored), style);
+    } else if (name == "begin") {
+        return table(out, style);
+    } else if (const std::string marked = !isFull_ || peek() != '{' || place_ + 2 >= source_.size()
+                                              ? ""
+                                              : withMark(name, source_.substr(place_ + 1, 1));
+               !marked.empty() && source_[place_ + 2] == '}') {
+        place_ += 3;
+        out.text(marked, style);
+    } else {
+        return false;
     }
-    const TextMask ink = ruler_.inkOf(symbol, large);
-    const double width = std::max({sign.width, over.width, under.width});
-    const double signX = (width - sign.width) / 2, overX = (width - over.width) / 2, underX = (width - under.width) / 2;
-    const double overY = ink.top - 1 - over.below, underY = ink.top + ink.height + under.above;
-    Row row{{}, width, 0, 0};
-    row.place(std::move(sign), signX, 0);
-    if (!over.pieces.empty()) row.place(std::move(over), overX, overY);
-    if (!under.pieces.empty()) row.place(std::move(under), underX, underY);
-    return row;
+    return true;
 }
+
+// ---- Texts without markup ----
+
+namespace {
 
 std::vector<Row> plainRows(WinRec* window, const dqFont& font, std::string_view text) {
     const Ruler ruler(window);
@@ -440,12 +358,16 @@ std::vector<Row> plainRows(WinRec* window, const dqFont& font, std::string_view 
 
 }  // namespace
 
-std::optional<std::vector<Row>> layOut(WinRec* window, const dqFont& font, std::string_view text, Markup markup) {
-    if (markup == Markup::none) return plainRows(window, font, text);
+Layout layOut(WinRec* window, const dqFont& font, std::string_view text, Markup markup) {
+    if (markup == Markup::none) return {plainRows(window, font, text), ""};
     try {
-        return Parser(window, text, markup).rows(font);
+        Parser parser(window, text, markup);
+        Layout layout{parser.rows(font), ""};
+        if (const std::string& word = parser.unknownWord(); !word.empty())
+            layout.problem = "Unknown word \"" + word + "\" in TeX string \"" + std::string(text) + "\"";
+        return layout;
     } catch (const BadMarkup&) {
-        return std::nullopt;
+        return {plainRows(window, font, text), "Unable to interpret TeX string \"" + std::string(text) + "\""};
     }
 }
 

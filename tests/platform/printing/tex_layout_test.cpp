@@ -5,9 +5,11 @@
 #include <cmath>
 #include <cstring>
 #include <memory>
+#include <random>
 #include <sstream>
 
 #include "platform/core/core.h"
+#include "platform/printing/tex_markup.h"
 #include "platform/window/drawing/drawing.h"
 #include "platform/window/text/glyphs.h"
 
@@ -137,19 +139,40 @@ TEST_F(TexLayout, ReadsMarkup) {
     const Package scripts = package(linesOf({"x_1^{22}y"}));
     EXPECT_EQ(scripts->next->x, scripts->next->next->x) << "both scripts at the same place";
     EXPECT_GT(scripts->next->next->next->x, scripts->next->x + widthOf("2")) << "behind the wider one";
-    EXPECT_EQ(describe(package(linesOf({"\\bfa", "{\\bf a", "b}"}))), "\\bfa {\\bf a_ b}_")
+    EXPECT_EQ(describe(package(linesOf({"\\bfa", "{\\bf a", "b}"}))), "\\bfa a_B b_B")
         << "a group may hold a line's end, but \\bfa is no command";
 }
 
 TEST_F(TexLayout, ShowsBadMarkupAsItIsAndWarnsOnce) {
     const std::string deep(33, '{'), deeper = deep + "x" + std::string(33, '}'), endless(200000, '{');
-    for (const char* bad : {"a\\unknown b", "{a", "a}", "x^", "x^}", "^^x", "\\", "\\color{mauve}x",
-                            "\\color[rgb]{1 2}x", "\\frac{1}{2}", deeper.c_str(), endless.c_str()}) {
+    for (const char* bad : {"{a", "a}", "x^", "x^}", "^^x", "\\", "\\color{red", "\\left(x", "\\begin{matrix}1",
+                            deeper.c_str(), endless.c_str()}) {
         reported = false;
         warnings.clear();
         EXPECT_EQ(pieces(bad), bad);
         EXPECT_EQ(pieces(bad), bad);
         EXPECT_EQ(warnings, "ZEVRA:tex: Unable to interpret TeX string \"" + std::string(bad) + "\"\n");
+    }
+}
+
+TEST_F(TexLayout, ShowsUnknownWordsAsTheyWereWritten) {
+    const struct {
+        const char *source, *pieces, *word;
+    } cases[] = {
+        {"5 \\mus^2", "5 \\mus 2^'", "\\mus"},
+        {"a\\foo{x}{\\bf y} b", "a\\foo{x}{ yB } b", "\\foo"},
+        {"\\color{mauve}x\\foo", "\\color{mauve}x\\foo", "\\color"},
+        {"\\begin{tikz}", "\\begin{tikz}", "\\begin"},
+        {"C:\\2026\\", "C:\\2026\\", nullptr},
+    };
+    for (const auto& c : cases) {
+        reported = false;
+        warnings.clear();
+        EXPECT_EQ(pieces(c.source), c.pieces);
+        EXPECT_EQ(pieces(c.source), c.pieces);
+        const std::string text = std::string("TeX string \"") + c.source + "\"\n";
+        EXPECT_EQ(warnings, c.word ? "ZEVRA:tex: Unknown word \"" + std::string(c.word) + "\" in " + text
+                                   : "ZEVRA:tex: Unable to interpret " + text);
     }
 }
 
@@ -160,16 +183,106 @@ TEST_F(TexLayout, SetsFormulasInFullTex) {
         {"Energy $E = mc^2$", "Energy  EI = mcI 2^'"},
         {"$\\frac{a}{2}$", "a^'I 2_' []"},
         {"$\\mathrm{if} \\left(x\\right.$", "if ( xI"},
+        {"$f'(-x) \\le \\sin\\alpha$", "fI ′I ( − xI ) ≤ sin αI"},
+        {"$x_{\\rm max}{\\bf A}$ \\'el\\`eve -- a~b", "xI max_' AB  élève – a b"},
+        {"$a\\text{ if $b$}$", "aI  if  bI"},
+        {"a \\\\ b", "a  b_"},
     };
     for (const auto& c : cases) EXPECT_EQ(describe(fullPackage(c.source)), c.pieces) << c.source;
-    const Package root = fullPackage("$\\sqrt{x}$");
-    EXPECT_STREQ(root->string, "√");
-    EXPECT_EQ(root->next->next->string, nullptr);
-    EXPECT_GE(root->next->next->ruleWidth, widthOf("x"));
     EXPECT_EQ(warnings, "");
 
-    EXPECT_EQ(fullPackage("$x"), nullptr);
+    EXPECT_EQ(describe(fullPackage("$x")), "$x") << "still shown";
     EXPECT_EQ(warnings, "ZEVRA:tex: Unable to interpret TeX string \"$x\"\n");
+}
+
+// Whatever is written, the ink of a formula lies within its extent.
+TEST_F(TexLayout, KeepsRandomFormulasWithinTheirExtent) {
+    constexpr const char* parts[] = {"x",
+                                     "f",
+                                     "1",
+                                     "12",
+                                     " ",
+                                     "+",
+                                     "-",
+                                     "=",
+                                     ",",
+                                     "(",
+                                     ")",
+                                     "|",
+                                     "'",
+                                     "^",
+                                     "_",
+                                     "{",
+                                     "}",
+                                     "{",
+                                     "}",
+                                     "$",
+                                     "$$",
+                                     "&",
+                                     "\\\\",
+                                     "[",
+                                     "]",
+                                     "é",
+                                     "\n",
+                                     "~",
+                                     "\\alpha ",
+                                     "\\sum",
+                                     "\\int",
+                                     "\\sin ",
+                                     "\\to ",
+                                     "\\frac",
+                                     "\\dfrac ",
+                                     "\\binom",
+                                     "\\sqrt",
+                                     "\\sqrt[3]",
+                                     "\\hat ",
+                                     "\\underbrace",
+                                     "\\overline",
+                                     "\\mathbb ",
+                                     "\\text",
+                                     "\\limits",
+                                     "\\left(",
+                                     "\\left\\{",
+                                     "\\right]",
+                                     "\\right.",
+                                     "\\middle|",
+                                     "\\begin{cases}",
+                                     "\\end{cases}",
+                                     "\\begin{pmatrix}",
+                                     "\\end{pmatrix}",
+                                     "\\color{red}",
+                                     "\\bf ",
+                                     "\\Huge ",
+                                     "\\foo",
+                                     "\\!",
+                                     "\\quad",
+                                     "{a}",
+                                     "{b}{c}",
+                                     "_i",
+                                     "^2"};
+    std::mt19937 random(7);
+    int understood = 0;
+    for (int i = 0; i < 1500; ++i) {
+        std::string text = i % 3 ? "$" : "";
+        for (int k = 0, n = 1 + int(random() % 9); k < n; ++k) text += parts[random() % std::size(parts)];
+        if (i % 3) text += "$";
+        const tex::Layout layout = tex::layOut(nullptr, font, text, i % 4 ? tex::Markup::full : tex::Markup::small);
+        understood += layout.problem.empty();
+        if (text[0] != '$' || i % 4 == 0 || !layout.problem.empty())
+            continue;  // letters of texts may leave their lines
+        for (const tex::Row& row : layout.rows)
+            for (const tex::Piece& piece : row.pieces) {
+                const InkBox ink = piece.text.empty()
+                                       ? InkBox{0, -piece.ruleHeight, piece.ruleWidth, 0}
+                                       : inkOfRun(uiGetStretchedFont(nullptr, piece.font, piece.stretch), piece.text);
+                constexpr double slack = 0.01;
+                EXPECT_GE(piece.y + ink.top, -row.above - slack) << text;
+                EXPECT_LE(piece.y + ink.bottom, row.below + slack) << text;
+                EXPECT_GE(piece.x + ink.left, -slack) << text;
+                EXPECT_LE(piece.x + ink.right, row.width + slack) << text;
+            }
+    }
+    EXPECT_GT(understood, 300);
 }
 
 TEST_F(TexLayout, HasNoExtentWithoutText) {

@@ -57,7 +57,9 @@ TEST_F(TextDrawing, IsTheSameInBothRenderers) {
     for (const char* look :
          {"'plain'", "'x_{il}'", "'x^2_k \\alpha'", "{'two', 'lines'}, 'HorizontalAlignment', 'right'",
           "'turned', 'Rotation', 30", "'down', 'Rotation', 270, 'FontWeight', 'bold'",
-          "'$\\frac{a}{b}$', 'Interpreter', 'latex'"}) {
+          "'$\\frac{a}{b}$', 'Interpreter', 'latex'", "'$\\int f$', 'Interpreter', 'latex', 'FontSize', 40",
+          "'$\\left(\\sqrt[3]{\\hat j}\\right)$', 'Interpreter', 'latex', 'FontSize', 20",
+          "'$$\\sum_{i=1}^n f''$$', 'Interpreter', 'latex', 'Rotation', 90"}) {
         draw("70, 40, " + std::string(look));
         const HostPicture painted = with("painters"), buffered = with("zbuffer");
         const Ink window = inkOf(painted, yellow), buffer = inkOf(buffered, yellow);

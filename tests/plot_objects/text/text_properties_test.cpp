@@ -192,7 +192,7 @@ TEST_F(Texts, KeepTheSourceOfFullTexUntilTheStringChanges) {
     it.run("set(h, 'String', 'x^2')");
     EXPECT_EQ(source(), "x^2");
     it.run("set(h, 'String', '$x')");
-    EXPECT_EQ(property("DVI"), "[]");
+    EXPECT_EQ(source(), "$x") << "shown as it was written";
     EXPECT_EQ(it.takeWarnings(), (std::vector<HostError>{{"ZEVRA:tex", "Unable to interpret TeX string \"$x\""}}));
     EXPECT_EQ(after("'Interpreter', 'tex'", "DVI"), "[]");
 }
