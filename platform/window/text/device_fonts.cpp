@@ -92,8 +92,8 @@ DeviceFont* uiGetStretchedFont(WinRec* window, const dqFont& font, double stretc
     return deviceFont(window, font, font.getPointSize(), wm_PixelsPerPoint(window), stretch);
 }
 
-// Slanted letters, accents and descenders extend beyond the line's box by less than a quarter of the font size.
-int uiLetterOverhang(WinRec* window, dqFont* font) { return uiGetDeviceFont(window, font)->size / 64 / 4; }
+// Letters with two accents, from a font that stands in for a flat one, extend by a little more than half the font size.
+int uiLetterOverhang(WinRec* window, dqFont* font) { return uiGetDeviceFont(window, font)->size / 64 * 5 / 8; }
 
 void uiDestroyDeviceFontCache(Set_tag* cache) {
     if (!cache) return;

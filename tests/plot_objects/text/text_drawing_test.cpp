@@ -105,6 +105,18 @@ TEST_F(TextDrawing, IsHiddenByWhatLiesInFrontOfIt) {
     EXPECT_GT(inkOf(picture(), yellow).count, 10) << "without a place in the data, in front of all";
 }
 
+TEST_F(TextDrawing, LeavesNothingBehindWhenHidden) {
+    draw("70, 40, ''");
+    const double axesAlone = yellowIn(picture());
+    for (const char* look : {"'\u1EA4\u1EB6g'", "'\u1EB2', 'FontName', 'Courier', 'FontWeight', 'bold'",
+                             "'\u1EA4', 'Rotation', 180", "'$$\\int_{\\sum}^f$$', 'Interpreter', 'latex'"}) {
+        draw("70, 40, " + std::string(look) + ", 'FontSize', 40");
+        EXPECT_GT(inkOf(picture(), yellow).count, 10) << look;
+        it.run("set(h, 'Visible', 'off'); drawnow");
+        EXPECT_EQ(yellowIn(picture()), axesAlone) << look;
+    }
+}
+
 TEST_F(TextDrawing, IsClippedOnlyOnRequest) {
     for (const char* renderer : {"painters", "zbuffer"}) {
         draw("150, 40, 'MMMMM'");
