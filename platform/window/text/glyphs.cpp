@@ -11,6 +11,7 @@
 #include <numbers>
 
 #include "platform/window/text/font_files.h"
+#include "platform/window/text/shaping.h"
 
 namespace {
 
@@ -64,13 +65,13 @@ DeviceFont::Character findCharacter(DeviceFont* font, char32_t character) {
         if (const uint32_t index = glyphIndex(font->faces[i], character))
             return {static_cast<uint16_t>(i), index, advanceOf(font->faces[i], index, font->size), true};
     FontFace* standIn = font->faces.empty() ? nullptr : findFaceWith(character, font->weight, font->angle);
-    if (!standIn) return {boxFace, 0, static_cast<int32_t>(font->size * 0.6), true};
+    if (!standIn) return {boxFace, 0, missingLetterWidth(font->size), true};
     font->faces.push_back(standIn);
     const uint32_t index = glyphIndex(standIn, character);
     return {static_cast<uint16_t>(font->faces.size() - 1), index, advanceOf(standIn, index, font->size), true};
 }
 
-const DeviceFont::Character& lookUp(DeviceFont* font, char32_t character) {
+inline const DeviceFont::Character& lookUp(DeviceFont* font, char32_t character) {
     DeviceFont::Character& entry = character < 128 ? font->ascii[character] : font->others[character];
     if (!entry.known) entry = findCharacter(font, character);
     return entry;
@@ -272,35 +273,65 @@ DeviceFont* makeDeviceFont(const std::string& family, int weight, int angle, int
     return font;
 }
 
+int32_t missingLetterWidth(int32_t size) { return static_cast<int32_t>(size * 0.6); }
+uint16_t faceWith(DeviceFont* font, char32_t character) { return lookUp(font, character).face; }
+bool hasGlyph(const DeviceFont* font, uint16_t face, char32_t character) {
+    return face < font->faces.size() && glyphIndex(font->faces[face], character) != 0;
+}
+
+namespace {
+
+constexpr char32_t firstToShape = 0x300;  // spares most texts the search in needsShaping
+
+GlyphRun layOutShaped(DeviceFont* font, std::string_view text, int degrees) {
+    constexpr size_t longest = 1 << 16;  // one shaped line; its width stays within 32 bits
+    GlyphRun run;
+    run.font = font;
+    run.degrees = degrees;
+    const std::u32string characters = decodeUtf8(text).substr(0, longest);
+    run.text = encodeUtf8(characters);
+    shapeText(run, characters);
+    if (degrees == 0) return run;
+    const double angle = degrees * std::numbers::pi / 180, cosine = std::cos(angle), sine = std::sin(angle);
+    for (PlacedGlyph& glyph : run.glyphs) {
+        const double x = glyph.dx, y = glyph.dy;
+        glyph.dx = static_cast<int32_t>(std::lround(x * cosine + y * sine));
+        glyph.dy = static_cast<int32_t>(std::lround(y * cosine - x * sine));
+    }
+    return run;
+}
+
+}  // namespace
+
 int32_t measureRun(DeviceFont* font, std::string_view text) {
     int64_t advance = 0;
-    for (size_t at = 0; at < text.size();) advance += lookUp(font, nextCharacter(text, at)).advance;
+    for (size_t at = 0; at < text.size();) {
+        const char32_t character = nextCharacter(text, at);
+        if (character >= firstToShape && needsShaping(character)) return layOutShaped(font, text, 0).advance;
+        advance += lookUp(font, character).advance;
+    }
     return static_cast<int32_t>(std::min<int64_t>(advance, INT32_MAX / 2));
 }
 
 InkBox inkOfRun(DeviceFont* font, std::string_view text) {
     InkBox ink;
-    int64_t start = 0;
     bool isFirst = true;
-    for (size_t at = 0; at < text.size();) {
-        const DeviceFont::Character found = lookUp(font, nextCharacter(text, at));
+    for (const PlacedGlyph& glyph : layOutRun(font, text, 0).glyphs) {
         const LetterFrame frame(font->size);
         FT_BBox box = {frame.left, 0, frame.right, frame.top};
-        if (found.face < font->faces.size()) {
-            FT_Outline* outline = loadOutline(font->faces[found.face], found.index, font->size, FT_LOAD_NO_HINTING);
+        if (glyph.face < font->faces.size()) {
+            FT_Outline* outline = loadOutline(font->faces[glyph.face], glyph.index, font->size, FT_LOAD_NO_HINTING);
             box = {};
             if (outline) FT_Outline_Get_BBox(outline, &box);
         }
-        if (box.xMax > box.xMin) {
-            const auto pixels = [](double value) { return value / 64; };
-            const InkBox own = {pixels(start + box.xMin), pixels(-box.yMax * font->stretch), pixels(start + box.xMax),
-                                pixels(-box.yMin * font->stretch)};
-            ink = isFirst ? own
-                          : InkBox{std::min(ink.left, own.left), std::min(ink.top, own.top),
-                                   std::max(ink.right, own.right), std::max(ink.bottom, own.bottom)};
-            isFirst = false;
-        }
-        start += found.advance;
+        if (box.xMax <= box.xMin) continue;
+        const auto pixels = [](double value) { return value / 64; };
+        const InkBox own = {pixels(glyph.dx + box.xMin), pixels(glyph.dy - box.yMax * font->stretch),
+                            pixels(glyph.dx + box.xMax), pixels(glyph.dy - box.yMin * font->stretch)};
+        ink = isFirst ? own
+                      : InkBox{std::min(ink.left, own.left), std::min(ink.top, own.top), std::max(ink.right, own.right),
+                               std::max(ink.bottom, own.bottom)};
+        isFirst = false;
     }
     return ink;
 }
@@ -313,6 +344,7 @@ GlyphRun layOutRun(DeviceFont* font, std::string_view text, int degrees) {
     run.glyphs.reserve(text.size());
     for (size_t at = 0; at < text.size() && run.advance < INT32_MAX / 4;) {
         const char32_t character = nextCharacter(text, at);
+        if (character >= firstToShape && needsShaping(character)) return layOutShaped(font, text, run.degrees);
         const DeviceFont::Character& found = lookUp(font, character);
         run.glyphs.push_back({found.face, found.index, static_cast<int32_t>(std::lround(run.advance * cosine)),
                               static_cast<int32_t>(std::lround(-run.advance * sine))});
@@ -320,6 +352,18 @@ GlyphRun layOutRun(DeviceFont* font, std::string_view text, int degrees) {
         appendUtf8(run.text, character);
     }
     return run;
+}
+
+std::u32string decodeUtf8(std::string_view text) {
+    std::u32string characters;
+    for (size_t at = 0; at < text.size();) characters += nextCharacter(text, at);
+    return characters;
+}
+
+std::string encodeUtf8(std::u32string_view characters) {
+    std::string text;
+    for (const char32_t character : characters) appendUtf8(text, character);
+    return text;
 }
 
 std::string validUtf8(std::string_view text) {

@@ -28,12 +28,19 @@ struct PlacedGlyph {
     int32_t dx, dy;  // from the run's origin, 1/64 pixel, rotation applied, y down
 };
 
+// Characters that are drawn by one or more glyphs together
+struct GlyphCluster {
+    int start, bytes;  // in the run's text
+    int glyphs;
+};
+
 struct GlyphRun {
     DeviceFont* font = nullptr;
     int degrees = 0;      // counterclockwise, 0 to 359
     int32_t advance = 0;  // along the baseline, 1/64 pixel
     std::vector<PlacedGlyph> glyphs;
-    std::string text;  // valid UTF-8, for pages that keep text as text
+    std::string text;                    // valid UTF-8, for pages that keep text as text
+    std::vector<GlyphCluster> clusters;  // in the order of the glyphs; none if there is a glyph for each character
 };
 
 struct DeviceFont {
@@ -63,8 +70,14 @@ struct LetterFrame {
     int32_t left, right, top, thickness;
 };
 
+int32_t missingLetterWidth(int32_t size);
+
+std::u32string decodeUtf8(std::string_view);  // any bytes, like the next function
+std::string encodeUtf8(std::u32string_view);
 std::string validUtf8(std::string_view);  // bytes that are not valid UTF-8 are read as Latin-1, as they are drawn
 DeviceFont* makeDeviceFont(const std::string& family, int weight, int angle, int32_t size);
+uint16_t faceWith(DeviceFont*, char32_t);  // which of the font's faces draws it; out of range for none
+bool hasGlyph(const DeviceFont*, uint16_t face, char32_t);
 GlyphRun layOutRun(DeviceFont*, std::string_view text, int degrees);
 int uiLetterOverhang(WinRec*, dqFont*);  // pixels by which letters leave their line's box, at most
 // The font with its letters that many times as high, at an unchanged width: for brackets that grow with what they hold

@@ -59,7 +59,18 @@ void drawFrames(cairo_t* cairo, const std::vector<cairo_glyph_t>& places, const 
     cairo_restore(cairo);
 }
 
-int bytesOfCharacter(unsigned char first) { return first < 0x80 ? 1 : first < 0xe0 ? 2 : first < 0xf0 ? 3 : 4; }
+std::vector<GlyphCluster> clustersOf(const GlyphRun& run) {
+    if (!run.clusters.empty()) return run.clusters;
+    std::vector<GlyphCluster> letters;
+    int start = 0;
+    for (size_t i = 0; i < run.glyphs.size(); ++i) {
+        const unsigned char first = run.text[start];
+        const int bytes = first < 0x80 ? 1 : first < 0xe0 ? 2 : first < 0xf0 ? 3 : 4;
+        letters.push_back({start, bytes, 1});
+        start += bytes;
+    }
+    return letters;
+}
 
 std::string escapedForXml(std::string_view text) {
     std::string escaped;
@@ -77,25 +88,26 @@ std::string escapedForXml(std::string_view text) {
 
 void PageTarget::text(const GlyphRun& run, int x, int y, const Paint& paint) {
     usePaint(paint);
-    const char* characters = run.text.c_str();
-    for (auto next = run.glyphs.begin(); next != run.glyphs.end();) {
-        const uint16_t face = next->face;
+    const std::vector<GlyphCluster> all = clustersOf(run);
+    const PlacedGlyph* glyph = run.glyphs.data();
+    for (auto next = all.begin(); next != all.end();) {
+        const uint16_t face = glyph->face;
+        std::string characters;
         std::vector<cairo_glyph_t> glyphs;
         std::vector<cairo_text_cluster_t> clusters;
-        int bytes = 0;
-        for (; next != run.glyphs.end() && next->face == face; ++next) {
-            glyphs.push_back({next->index, x + next->dx / unitsPerPixel, y + next->dy / unitsPerPixel});
-            clusters.push_back({bytesOfCharacter(characters[bytes]), 1});
-            bytes += clusters.back().num_bytes;
+        for (; next != all.end() && glyph->face == face; ++next) {
+            characters.append(run.text, next->start, next->bytes);
+            clusters.push_back({next->bytes, next->glyphs});
+            for (int i = 0; i < next->glyphs; ++i, ++glyph)
+                glyphs.push_back({glyph->index, x + glyph->dx / unitsPerPixel, y + glyph->dy / unitsPerPixel});
         }
         if (face >= run.font->faces.size()) {
             drawFrames(cairo_, glyphs, run);
         } else {
             useFace(cairo_, run.font->faces[face], run);
-            cairo_show_text_glyphs(cairo_, characters, bytes, glyphs.data(), int(glyphs.size()), clusters.data(),
-                                   int(clusters.size()), {});
+            cairo_show_text_glyphs(cairo_, characters.data(), int(characters.size()), glyphs.data(), int(glyphs.size()),
+                                   clusters.data(), int(clusters.size()), {});
         }
-        characters += bytes;
     }
     if (isSvg_ && !run.glyphs.empty()) addSvgText(run, x, y);
 }

@@ -1,0 +1,179 @@
+// FriBidi tells the direction of each part of a text, HarfBuzz chooses and places the glyphs of a part.
+#include "platform/window/text/shaping.h"
+
+#include <fribidi/fribidi.h>
+#include <harfbuzz/hb-ft.h>
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <memory>
+#include <numeric>
+
+#include "platform/window/text/font_files.h"
+
+namespace {
+
+// Characters in one direction and script, from one face
+struct Part {
+    size_t start, end;
+    FriBidiLevel level;  // odd: from right to left
+    uint16_t face;
+    hb_script_t script;
+};
+
+hb_font_t* fontFor(FontFace* face, int32_t size) {
+    static auto& fonts = *new std::map<FontFace*, hb_font_t*>;
+    hb_font_t*& font = fonts[face];
+    const FT_Face sized = atSize(face, size);
+    if (!font) {
+        font = hb_ft_font_create_referenced(sized);
+        hb_ft_font_set_load_flags(font, FT_LOAD_NO_HINTING);  // widths are those of letters that are not shaped
+    }
+    hb_ft_font_changed(font);
+    return font;
+}
+
+std::vector<FriBidiLevel> levelsOf(std::u32string_view text) {
+    const auto length = static_cast<FriBidiStrIndex>(text.size());
+    const std::vector<FriBidiChar> characters(text.begin(), text.end());
+    std::vector<FriBidiCharType> types(text.size());
+    std::vector<FriBidiBracketType> brackets(text.size());
+    std::vector<FriBidiLevel> levels(text.size());
+    fribidi_get_bidi_types(characters.data(), length, types.data());
+    fribidi_get_bracket_types(characters.data(), length, types.data(), brackets.data());
+    FriBidiParType base = FRIBIDI_PAR_ON;  // the direction of the first letter
+    if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &base, levels.data()) == 0)
+        std::ranges::fill(levels, FriBidiLevel(0));
+    return levels;
+}
+
+bool isMark(char32_t character) {
+    const auto category = hb_unicode_general_category(hb_unicode_funcs_get_default(), character);
+    return category == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK ||
+           category == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK ||
+           category == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK || category == HB_UNICODE_GENERAL_CATEGORY_FORMAT;
+}
+
+// A mark can only be placed on a letter of the same face.
+std::vector<uint16_t> facesOf(DeviceFont* font, std::u32string_view text) {
+    std::vector<uint16_t> faces;
+    for (size_t i = 0; i < text.size(); ++i) {
+        uint16_t face = faceWith(font, text[i]);
+        if (i > 0 && isMark(text[i])) {
+            if (hasGlyph(font, faces.back(), text[i]) || !hasGlyph(font, face, text[i - 1]))
+                face = faces.back();
+            else
+                faces.back() = face;
+        }
+        faces.push_back(face);
+    }
+    return faces;
+}
+
+std::vector<Part> partsOf(DeviceFont* font, std::u32string_view text) {
+    const std::vector<FriBidiLevel> levels = levelsOf(text);
+    const std::vector<uint16_t> faces = facesOf(font, text);
+    std::vector<Part> parts;
+    for (size_t i = 0; i < text.size(); ++i) {
+        const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), text[i]);
+        const bool hasScript = script != HB_SCRIPT_COMMON && script != HB_SCRIPT_INHERITED;
+        Part* last = parts.empty() ? nullptr : &parts.back();
+        if (last && last->level == levels[i] && last->face == faces[i] &&
+            (!hasScript || last->script == script || last->script == HB_SCRIPT_COMMON)) {
+            last->end = i + 1;
+            if (hasScript) last->script = script;
+        } else {
+            parts.push_back({i, i + 1, levels[i], faces[i], hasScript ? script : HB_SCRIPT_COMMON});
+        }
+    }
+    // From the highest level down, each sequence at that level or above is turned around.
+    const FriBidiLevel highest = std::ranges::max(parts, {}, &Part::level).level;
+    for (FriBidiLevel level = highest; level > 0; --level)
+        for (auto at = parts.begin(); at != parts.end();) {
+            const auto isInside = [level](const Part& part) { return part.level >= level; };
+            at = std::find_if(at, parts.end(), isInside);
+            const auto end = std::find_if_not(at, parts.end(), isInside);
+            std::reverse(at, end);
+            at = end;
+        }
+    return parts;
+}
+
+int bytesOf(char32_t c) { return c < 0x80 ? 1 : c < 0x800 ? 2 : c < 0x10000 ? 3 : 4; }
+
+struct BufferRelease {
+    void operator()(hb_buffer_t* buffer) const { hb_buffer_destroy(buffer); }
+};
+
+}  // namespace
+
+bool needsShaping(char32_t c) {
+    constexpr struct {
+        char32_t first, last;
+    } ranges[] = {{0x300, 0x36F},   {0x483, 0x489},   {0x590, 0x109F},  // marks; Hebrew up to Myanmar
+                  {0x1780, 0x18AF}, {0x1AB0, 0x1AFF}, {0x1DC0, 0x1DFF}, {0x200C, 0x200F},
+                  {0x202A, 0x202E}, {0x2066, 0x2069}, {0x20D0, 0x20FF}, {0xFB1D, 0xFDFF},
+                  {0xFE00, 0xFE0F}, {0xFE20, 0xFE2F}, {0xFE70, 0xFEFC}};
+    return std::ranges::any_of(ranges, [c](const auto& range) { return c >= range.first && c <= range.last; });
+}
+
+void shapeText(GlyphRun& run, std::u32string_view text) {
+    std::vector<int> bytes(text.size() + 1);  // where each character starts in the run's text
+    std::transform_inclusive_scan(text.begin(), text.end(), bytes.begin() + 1, std::plus(), bytesOf);
+
+    const std::unique_ptr<hb_buffer_t, BufferRelease> buffer(hb_buffer_create());
+    for (const Part& part : partsOf(run.font, text)) {
+        const bool isReversed = part.level % 2 != 0;
+        if (part.face >= run.font->faces.size()) {  // no font has these
+            for (size_t i = part.start; i < part.end; ++i) {
+                const size_t at = isReversed ? part.end - 1 - (i - part.start) : i;
+                run.glyphs.push_back({part.face, 0, run.advance, 0});
+                run.clusters.push_back({bytes[at], bytes[at + 1] - bytes[at], 1});
+                run.advance += missingLetterWidth(run.font->size);
+            }
+            continue;
+        }
+        hb_buffer_clear_contents(buffer.get());
+        // The whole text is given, because letters also join across the parts.
+        hb_buffer_add_utf32(buffer.get(), reinterpret_cast<const uint32_t*>(text.data()), int(text.size()),
+                            unsigned(part.start), int(part.end - part.start));
+        hb_buffer_set_direction(buffer.get(), isReversed ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+        if (part.script != HB_SCRIPT_COMMON) hb_buffer_set_script(buffer.get(), part.script);
+        hb_buffer_guess_segment_properties(buffer.get());
+        hb_shape(fontFor(run.font->faces[part.face], run.font->size), buffer.get(), nullptr, 0);
+
+        unsigned count = 0;
+        const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer.get(), &count);
+        const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer.get(), nullptr);
+        for (unsigned i = 0; i < count; ++i) {
+            run.glyphs.push_back(
+                {part.face, glyphs[i].codepoint, run.advance + places[i].x_offset, -places[i].y_offset});
+            run.advance += places[i].x_advance;
+            if (i > 0 && glyphs[i].cluster == glyphs[i - 1].cluster) {
+                ++run.clusters.back().glyphs;
+                continue;
+            }
+            // The cluster ends where the next one in the text starts.
+            size_t end = part.end;
+            for (unsigned k = 0; k < count; ++k)
+                if (glyphs[k].cluster > glyphs[i].cluster) end = std::min<size_t>(end, glyphs[k].cluster);
+            const int start = bytes[glyphs[i].cluster];
+            run.clusters.push_back({start, bytes[end] - start, 1});
+        }
+    }
+}
+
+std::string inVisualOrder(std::string_view utf8) {
+    const std::u32string text = decodeUtf8(utf8);
+    if (std::ranges::none_of(text, needsShaping)) return std::string(utf8);
+    const std::vector<FriBidiChar> characters(text.begin(), text.end());
+    std::vector<FriBidiChar> visual(text.size() + 1);
+    FriBidiParType base = FRIBIDI_PAR_ON;
+    if (!fribidi_log2vis(characters.data(), FriBidiStrIndex(text.size()), &base, visual.data(), nullptr, nullptr,
+                         nullptr))
+        return std::string(utf8);
+    visual.pop_back();
+    std::erase(visual, FRIBIDI_CHAR_FILL);  // in place of letters that joined another
+    return encodeUtf8(std::u32string(visual.begin(), visual.end()));
+}

@@ -1,0 +1,18 @@
+// Scripts whose letters change their place or form with their neighbours: written from right to left, joined, or
+// marked.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/window/text/glyphs.h"
+
+// A text with such a character is laid out as a whole. All others are laid out letter by letter, which is faster.
+bool needsShaping(char32_t);
+
+// Adds the text's glyphs to the run, from left to right and not yet rotated, and its clusters.
+void shapeText(GlyphRun&, std::u32string_view);
+
+// The characters in the order in which they are drawn from left to right, in the forms that join them: for toolkits
+// that draw one letter after the other
+std::string inVisualOrder(std::string_view utf8);
