@@ -31,8 +31,11 @@ void print(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     if (nrhs < 1) dqErrMsg(StandardError::notEnoughInputs);
     std::string path = text(prhs[nrhs - 1]), format = nrhs > 1 ? text(prhs[0]) : "-dqfile";
     if (nrhs > 2 || !format.starts_with("-d")) dqErrMsg(StandardError::unknownOption);
+    if (nrhs == 1 && path.starts_with("-d") && path.find('.') == std::string::npos)
+        dqErrorMsgIdAndTxt("ZEVRA:print:NoFileName", "The file's name is missing, as in: print -dpng plot.png");
     format.erase(0, 2);
     if (format == "qfile") format = path.substr(path.rfind('.') + 1);
+    std::ranges::transform(format, format.begin(), [](unsigned char c) { return char(std::tolower(c)); });
     if (format != "fig" && !hcIsFormat(format.c_str()))
         dqErrorMsgIdAndTxt("ZEVRA:print:BadFormat", "A figure is printed as pdf, ps, svg, png or fig, not as '%s'.",
                            format.c_str());

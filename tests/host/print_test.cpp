@@ -212,6 +212,7 @@ TEST_F(Print, LeavesNoFileWhenItCannotDraw) {
     it.run("f = figure('PaperPosition', [0 0 1e-9 1]);");
     EXPECT_EQ(it.errorOf(command).identifier, "ZEVRA:print:CannotWrite");
     EXPECT_EQ(it.errorOf("print a.doc").identifier, "ZEVRA:print:BadFormat");
+    EXPECT_EQ(it.errorOf("print -dpng").identifier, "ZEVRA:print:NoFileName");
     EXPECT_EQ(folder.fileCount(), 0);
 
     it.run("f = figure; drawnow; refused = 0; path = '" + folder / "a.pdf';" +
