@@ -5,6 +5,7 @@
 #include <cairo-svg.h>
 
 #include "platform/core/replace_file.h"
+#include "platform/window/drawing/window_png.h"
 
 namespace hardcopy {
 namespace {
@@ -60,16 +61,21 @@ PageFile::PageFile(Format format, const PageLayout& page)
 
 std::string PageFile::save(const char* path) {
     if (const char* failure = target_.failure()) return failure;
-    cairo_status_t status = CAIRO_STATUS_SUCCESS;
-    if (format_ == Format::png) status = cairo_surface_write_to_png_stream(surface_.get(), append, &bytes_);
-    cairo_surface_finish(surface_.get());
-    if (status == CAIRO_STATUS_SUCCESS) status = cairo_surface_status(surface_.get());
+    if (format_ != Format::png) cairo_surface_finish(surface_.get());
+    const cairo_status_t status = cairo_surface_status(surface_.get());
     if (status != CAIRO_STATUS_SUCCESS) return cairo_status_to_string(status);
     if (format_ == Format::svg) bytes_.insert(bytes_.rfind("</svg>"), target_.svgTextElements());
 
-    const std::error_code error =
-        utReplaceFile(path, [&](FILE* file) { return fwrite(bytes_.data(), 1, bytes_.size(), file) == bytes_.size(); });
+    const std::error_code error = utReplaceFile(path, [&](FILE* file) { return write(file); });
     return error ? error.message() : "";
+}
+
+bool PageFile::write(FILE* file) const {
+    if (format_ != Format::png) return fwrite(bytes_.data(), 1, bytes_.size(), file) == bytes_.size();
+    cairo_surface_flush(surface_.get());
+    const auto* pixels = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(surface_.get()));
+    const zkrect size = target_.bounds();
+    return pixels && writePng(file, pixels, size.right, size.bottom, target_.pixelsPerInch());
 }
 
 }  // namespace hardcopy

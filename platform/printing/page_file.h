@@ -1,6 +1,7 @@
 // One page in one of the file formats. It is drawn in memory, and written when it is complete.
 #pragma once
 
+#include <cstdio>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -30,6 +31,7 @@ private:
     struct SurfaceReleaser {
         void operator()(_cairo_surface*) const;
     };
+    bool write(FILE*) const;
 
     Format format_;
     std::string bytes_;

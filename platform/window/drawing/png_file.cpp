@@ -16,7 +16,8 @@ namespace {
 struct PixelRows {
     const uint32_t* first;
     int width, height;
-    int stride;  // pixels from one row to the next
+    int stride;                // pixels from one row to the next
+    double pixelsPerInch = 0;  // 0: not stored
 };
 
 void unpackRow(const uint32_t* pixels, int width, uint8_t* rgb) {
@@ -35,6 +36,9 @@ bool encode(png_struct* png, png_info* info, const PixelRows& rows, uint8_t* rgb
     png_set_IHDR(png, info, rows.width, rows.height, bitsPerChannel, PNG_COLOR_TYPE_RGB, PNG_INTERLACE_NONE,
                  PNG_COMPRESSION_TYPE_BASE, PNG_FILTER_TYPE_BASE);
     png_set_sRGB(png, info, PNG_sRGB_INTENT_PERCEPTUAL);
+    constexpr double inchesPerMeter = 1 / 0.0254;
+    const auto pixelsPerMeter = png_uint_32(rows.pixelsPerInch * inchesPerMeter + 0.5);
+    if (pixelsPerMeter > 0) png_set_pHYs(png, info, pixelsPerMeter, pixelsPerMeter, PNG_RESOLUTION_METER);
     png_write_info(png, info);
     png_set_filter(png, PNG_FILTER_TYPE_BASE, PNG_NO_FILTERS);
     png_set_compression_level(png, fastCompression);
@@ -46,30 +50,36 @@ bool encode(png_struct* png, png_info* info, const PixelRows& rows, uint8_t* rgb
     return true;
 }
 
-bool writeRows(const char* path, const PixelRows& rows) {
-    if (!path || !rows.first || rows.width < 1 || rows.height < 1) return false;
+bool writeRows(FILE* file, const PixelRows& rows) {
     std::vector<uint8_t> rgb(size_t{3} * rows.width);
-    return !utReplaceFile(path, [&](FILE* file) {
-        const auto failSilently = [](png_struct* png, const char*) { png_longjmp(png, 1); };
-        const auto ignoreWarning = [](png_struct*, const char*) {};
-        png_struct* png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, failSilently, ignoreWarning);
-        png_info* info = png_create_info_struct(png);
-        png_init_io(png, file);
-        const bool written = info && encode(png, info, rows, rgb.data());
-        png_destroy_write_struct(&png, &info);
-        return written;
-    });
+    const auto failSilently = [](png_struct* png, const char*) { png_longjmp(png, 1); };
+    const auto ignoreWarning = [](png_struct*, const char*) {};
+    png_struct* png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, failSilently, ignoreWarning);
+    png_info* info = png_create_info_struct(png);
+    png_init_io(png, file);
+    const bool written = info && encode(png, info, rows, rgb.data());
+    png_destroy_write_struct(&png, &info);
+    return written;
+}
+
+bool replaceWithRows(const char* path, const PixelRows& rows) {
+    if (!path || !rows.first || rows.width < 1 || rows.height < 1) return false;
+    return !utReplaceFile(path, [&](FILE* file) { return writeRows(file, rows); });
 }
 
 }  // namespace
 
+bool writePng(FILE* file, const uint32_t* pixels, int width, int height, double pixelsPerInch) {
+    return writeRows(file, {pixels, width, height, width, pixelsPerInch});
+}
+
 bool wm_WritePng(const char* path, const uint32_t* pixels, int width, int height) {
-    return writeRows(path, {pixels, width, height, width});
+    return replaceWithRows(path, {pixels, width, height, width});
 }
 
 bool wm_WriteWindowPng(const char* path, WinRec* window, int width, int height) {
     const PixelTarget* buffer = window->system ? &window->system->buffer : nullptr;
     if (buffer && !layControlsOver && !layFramePeersOver && width <= buffer->width() && height <= buffer->height())
-        return writeRows(path, {buffer->row(0), width, height, buffer->stride()});
+        return replaceWithRows(path, {buffer->row(0), width, height, buffer->stride()});
     return wm_WritePng(path, capturePixels(window, {0, 0, height, width}).data(), width, height);
 }
