@@ -4,7 +4,7 @@
 
 #include "figure/figure_data.h"
 #include "figure/print/print_proxy.h"
-#include "platform/core/saturate.h"
+#include "object_model/values/device_pixels.h"
 
 using hardcopy::PageInfo;
 using qv::FigureDocumentProxy;
@@ -42,7 +42,7 @@ zkrect rectInPoints(const PageInfo& page) {
 }  // namespace
 
 zkrect qv::truncatedRect(double left, double top, double right, double bottom) {
-    return withinReach({saturate<int>(top), saturate<int>(left), saturate<int>(bottom), saturate<int>(right)});
+    return withinReach({wholePixels(top), wholePixels(left), wholePixels(bottom), wholePixels(right)});
 }
 
 void FigureDocumentProxy::getPageInfo(PageInfo* page) {

@@ -85,7 +85,7 @@ zevraRect paperPositionNowIn(GObject_tag* figure, int units) {
 const zkrect* figurePaperRectPixels(GObject_tag* figure) {
     static zkrect rect;
     const Real_point size = sizeIn(figure, figureDataOf(figure).paperSize, UNITS_DEVICE_PIXELS);
-    rect = {0, 0, saturate<int>(size.y), saturate<int>(size.x)};
+    rect = {0, 0, qv::wholePixels(size.y), qv::wholePixels(size.x)};
     return &rect;
 }
 const double* gf_boundingbox(GObject_tag* figure) {
@@ -96,7 +96,7 @@ const double* gf_boundingbox(GObject_tag* figure) {
 const zkrect* gf_PaperPositionInPixels(GObject_tag* figure) {
     static zkrect rect;
     const zevraRect position = paperPositionNowIn(figure, UNITS_PIXELS);
-    rect = {0, 0, saturate<int>(position.height), saturate<int>(position.width)};
+    rect = {0, 0, qv::wholePixels(position.height), qv::wholePixels(position.width)};
     return &rect;
 }
 void figurePaperSize(GObject_tag* figure, int units, double size[2]) {

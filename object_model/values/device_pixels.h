@@ -3,9 +3,23 @@
 // screen.
 #pragma once
 
+#include <cmath>
+
+#include "platform/core/saturate.h"
+
 constexpr int UNITS_DEVICE_PIXELS = 100;  // never the value of a Units property
 
 struct WinRec_tag;
 
 // How many of the window's present pixels one of a user's pixels covers. Exactly 1 on the screen.
 double devicePixelsPerPixel(WinRec_tag*);
+
+namespace qv {
+
+// Truncates. A size that was converted from other units may lie just below the number of pixels that it stands for.
+inline int wholePixels(double size) {
+    constexpr double conversionError = 1e-6;
+    return saturate<int>(size + std::copysign(conversionError, size));
+}
+
+}  // namespace qv

@@ -75,6 +75,22 @@ TEST_F(Print, PagesHaveThePapersSizeAndOrientation) {
     EXPECT_NEAR(printedPng().width, 300, 1);
 }
 
+// As users make a page that looks like the window.
+TEST_F(Print, ThePaperCanBeAsLargeAsTheFigure) {
+    it.run("f = figure('PaperPositionMode', 'auto');");
+    for (int size = 100; size <= 1000; size += 37) {
+        const std::string pixels = std::to_string(size), halved = std::to_string(size / 2);
+        it.run("set(f, 'Position', [1 1 " + pixels + " " + halved +
+               "]); p = get(f, 'PaperPosition'); set(f, 'PaperSize', p(3:4)); p = 96 * get(f, 'PaperPosition');");
+        EXPECT_LT(it.number("max(abs(p - [0 0 " + pixels + " " + halved + "]))"), 1e-6) << size;
+    }
+    print("PAGE.PDF");  // endings may be in capitals
+    EXPECT_EQ(occurrences(folder.run("pdfinfo PAGE.PDF"), "741 x 370.5 pts"), 1);
+    const std::string png = (print("a.png"), folder.read("a.png"));
+    constexpr unsigned char dotsPerMeter[] = {0, 0, 5906 >> 8, 5906 & 255};
+    EXPECT_EQ(png.substr(png.find("pHYs") + 4, 4), std::string(std::begin(dotsPerMeter), std::end(dotsPerMeter)));
+}
+
 TEST_F(Print, EachLabelIsThereOnceAndAsText) {
     it.run(
         "f = figure('ResizeFcn', 'drawnow'); a = axes; set(get(a, 'Title'), 'String', 'Größe <1');"
