@@ -151,6 +151,7 @@ zkrect computeSelectionHandleBounds(SelectionHandles* set) {
 }
 
 void drawSelectionHandles(SelectionHandles* set, WinRec* window) {
+    if (wm_GetPrintingFlag(window)) return;  // a page shows the picture, not the work on it
     project(*set);
     const DrawModeKept kept(window);
     wm_SetDrawMode(window, DRAW_XOR, goGetBackgroundColor(set->owner));

@@ -63,7 +63,8 @@ void keepBackground(GObject_tag* figure, const Color_tag& background) {
 }
 
 bool showsCrosshair(GObject_tag* figure) {
-    return gf_window(figure) && figureDataOf(figure).pointer == POINTER_FULLCROSSHAIR;
+    WinRec* window = gf_window(figure);
+    return window && figureDataOf(figure).pointer == POINTER_FULLCROSSHAIR && !wm_GetPrintingFlag(window);
 }
 
 void toggleLastCrosshair(GObject_tag* figure) {

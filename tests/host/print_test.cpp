@@ -144,6 +144,18 @@ TEST_F(Print, InvertHardcopyWhitensTheBackground) {
         }
 }
 
+TEST_F(Print, WhatOnlyTheScreenShowsIsNotOnThePage) {
+    it.run("f = figure; a = axes; h = [a, line(1:3, 1:3), text(2, 1.5, 'x'), rectangle('Position', [1 1 1 1])];");
+    for (const std::string renderer : {"painters", "zbuffer"}) {
+        it.run("set(h, 'Selected', 'off'); set(f, 'Pointer', 'arrow', 'Renderer', '" + renderer + "')");
+        const HostPicture plain = printedPng();
+        it.run(
+            "set(h, 'Selected', 'on'); set(f, 'Pointer', 'fullcrosshair'); drawnow; post(f, 'motion', [200 200]); "
+            "drawnow");
+        EXPECT_TRUE(printedPng().pixels == plain.pixels) << renderer;
+    }
+}
+
 TEST_F(Print, ALitSurfaceIsShaded) {
     it.run(
         "figure; axes('View', [20 50]); light('Position', [1 0 1]);"
