@@ -8,6 +8,7 @@
 #include "axes/update_steps.h"
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/print_services.h"
 #include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/listeners/callbacks.h"
@@ -41,6 +42,12 @@ void releaseFixedColors(GObject_tag* axes) {
         colors.insert(colors.end(), order->colors, order->colors + order->count);
     std::erase(colors, nullptr);
     wm_DeallocateFixedColors(window, colors.data(), static_cast<int>(colors.size()), table);
+}
+
+DrawnColors drawnColors(GObject_tag* axes) {
+    const AxesData& data = axesDataOf(axes);
+    return {.lines = {data.axisColors[DIM_X].get(), data.axisColors[DIM_Y].get(), data.axisColors[DIM_Z].get()},
+            .ground = ggo_visible(axes) ? data.color.get() : nullptr};
 }
 
 int tickLabelOverhang(GObject_tag* axes) {
@@ -86,6 +93,7 @@ const qv::ClassDescriptor axesClass = {
     .badPropertyId = "ZEVRA:qv:axes:BadProperty",
 };
 const qv::ClassRegistration registration(axesClass);
+const DrawnColorsRegistration colorsOnPages(&AXES_object, drawnColors);
 
 // The command
 void makeCurrent(dqArray_tag* handle) {
@@ -115,6 +123,10 @@ void create(int nlhs, dqArray_tag** plhs, int settingCount, dqArray_tag** settin
 }
 
 }  // namespace
+
+void setTickLabelColors(GObject_tag* axes, const std::array<Color_tag, 3>* colors) {
+    axesDataOf(axes).renderData->tickLabelColors = colors ? std::optional(*colors) : std::nullopt;
+}
 
 GObject_tag* create_axes_object() { return goCreateObject(AXES_object); }
 

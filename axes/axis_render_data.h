@@ -2,6 +2,9 @@
 // reads it. None of the functions here runs the update pass.
 #pragma once
 
+#include <array>
+#include <optional>
+
 #include "axes/axes_data.h"
 #include "axes/transform_block.h"
 #include "include/axes.h"
@@ -67,6 +70,7 @@ struct AxisRenderData {
     bool axisEndOn[axisCount] = {};             // the axis is a point on screen
     int16_t numTicksInRange[axisCount] = {};
     TransformBlock transforms;
+    std::optional<std::array<Color_tag, axisCount>> tickLabelColors;  // on a page, where they may differ from the lines
     PlotBoxCorner plotBoxCorners[8] = {};  // corner k: x high when k & 4, y high when k & 2, z high when k & 1
     zkrect tickLabelExtents = {};          // the plot box with its tick marks and tick labels
     Spoint2 scaleFactorExpPos[axisCount] = {};

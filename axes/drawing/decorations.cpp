@@ -174,8 +174,10 @@ void Decorator::drawTicks(int axis) {
         const auto tick = tickAt(axis, k);
         if (!isPointOnAxis(data_, axis, tick[tickBase])) continue;
         drawMark(tick, depth_);
-        if (!data_.axisEndOn[axis]) drawTickLabel(axis, k);
     }
+    if (const auto& colors = data_.tickLabelColors) surface_.useColor((*colors)[axis]);
+    for (int k = 0; k < count && !data_.axisEndOn[axis]; ++k)
+        if (isPointOnAxis(data_, axis, tickAt(axis, k)[tickBase])) drawTickLabel(axis, k);
     if (axes_.scale[axis] != SCALE_LOG && data_.tickLabelScaleFactorExponent[axis] != 0 &&
         axes_.tickLabelMode[axis] == MODE_AUTO)
         drawBaseWithExponent(data_.scaleFactorExpPos[axis], "x 10",

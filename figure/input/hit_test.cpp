@@ -2,8 +2,8 @@
 #include <cmath>
 
 #include "figure/drawing/drawing.h"
+#include "figure/drawing/inside_transform.h"
 #include "include/internal/axes_services.h"
-#include "include/internal/plot_services.h"
 #include "include/internal/ui_containers.h"
 #include "object_model/class_tests.h"
 #include "platform/window/drawing/rectangles.h"
@@ -11,26 +11,6 @@
 using qv::ObjectRef;
 
 namespace {
-
-// The children of a transform object are where its matrix puts them.
-class InsideTransform {
-public:
-    explicit InsideTransform(GObject_tag* object) {
-        const double* matrix = get_transform_matrix(object);
-        axes_ = ObjectRef(matrix ? get_parent_axes(object) : nullptr);
-        if (!axes_) return;
-        pushTransform(transforms());
-        multiplyTransform(transforms(), matrix);
-    }
-    ~InsideTransform() {
-        if (axes_) popTransform(transforms());
-    }
-    InsideTransform(const InsideTransform&) = delete;
-
-private:
-    TransformBlock& transforms() const { return *GetARDTransformData(get_axis_render_data(axes_.get())); }
-    ObjectRef axes_;
-};
 
 bool isInAxesBox(GObject_tag* object, Point point) {
     GObject_tag* axes = ggo_clipping(object) ? get_parent_axes(object) : nullptr;
@@ -54,7 +34,7 @@ ObjectRef hitChild(Point point, const ObjectRef& object, std::vector<ObjectRef>*
     const bool byDepth = honoursDepth && honoursDepth->value && object.get()->classId == AXES_object &&
                          get_axis_draw_sort_mode(object.get()) != ORDER_OF_CHILDREN;
     if (!object) return {};
-    const InsideTransform inside(object.get());
+    const qv::InsideTransform inside(object.get());
     ObjectRef result;
     for (const ObjectRef& child : qv::childrenOf(object.get())) {
         GObject_tag* hit = child ? hitTestObject(point, child.get(), axesList) : nullptr;

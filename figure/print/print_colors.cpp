@@ -10,7 +10,6 @@
 using qv::FigureDocumentProxy;
 
 Colortable_tag* FigureDocumentProxy::getColortable() { return figure_get_ColortablePtr(figure()); }
-uint32_t FigureDocumentProxy::getBackgroundColor() { return packedColor(*gf_BackgroundColor(figure())); }
 
 void FigureDocumentProxy::getPenColors(int16_t* count, Color_tag** pens) {
     constexpr int mostPens = 6;

@@ -114,11 +114,16 @@ void FigureDocumentProxy::prepareRenderer() {
     if (figure_) updateFigureRenderer(figure());
 }
 
+std::unique_ptr<qv::PaperColors> FigureDocumentProxy::colorsOnPage() const {
+    return hasWhiteBackground_ ? std::make_unique<qv::PaperColors>(figure()) : nullptr;
+}
+
 void FigureDocumentProxy::drawObjectNow() {
     prepareForDrawing();
     if (!getWindow()) return;
     invalidateWholeTarget(figure());  // an axes draws only within the invalid region
     wm_SetLineJoin(getWindow(), JOIN_ROUND);
+    const auto colors = colorsOnPage();
     GO_DrawObject(getObject(), 1, nullptr, nullptr);
 }
 
@@ -140,6 +145,7 @@ void FigureDocumentProxy::redrawNow() {
     if (!figure_ || !GO_ValidateObject(figure())) return;
     invalidateWholeTarget(figure());
     set_current_Window(getWindow());
+    const auto colors = colorsOnPage();
     wm_ExposeFcn(getWindow());
 }
 

@@ -1,7 +1,7 @@
 // What printing needs to know of a figure or an axes. The operations are described in the base class.
 #pragma once
 
-#include "object_model/object_ref.h"
+#include "figure/print/paper_colors.h"
 #include "platform/printing/document_proxy.h"
 
 namespace qv {
@@ -30,6 +30,7 @@ public:
     void drawObjectAgain() override { drawObjectNow(); }
     void redrawNow() override;
     std::unique_ptr<hardcopy::ScreenState> keepScreenState() override;
+    void useWhiteBackground() override { hasWhiteBackground_ = true; }
 
     // Renderers
     int chooseRenderer(int threshold) override;
@@ -44,7 +45,6 @@ public:
 
     // Colours and fonts: print_colors.cpp
     Colortable_tag* getColortable() override;
-    uint32_t getBackgroundColor() override;
     void getPenColors(int16_t* count, Color_tag** pens) override;
     void getDefaultColors(Color_tag** white, Color_tag** black) override;
     void countColors(int* count, bool* flag) override;
@@ -72,8 +72,10 @@ public:
 
 private:
     GObject_tag* figure() const { return figure_.get(); }
+    std::unique_ptr<PaperColors> colorsOnPage() const;  // to be kept while drawing
 
     ObjectRef figure_, object_;  // the object is the figure itself, or one of its axes
+    bool hasWhiteBackground_ = false;
 };
 
 zkrect truncatedRect(double left, double top, double right, double bottom);

@@ -99,7 +99,8 @@ public:
     virtual int constantG() { return 0; }
     virtual void printName() = 0;
 
-    virtual uint32_t getBackgroundColor() = 0;  // 0x00RRGGBB
+    // From now on, the object draws itself with colours for white paper.
+    virtual void useWhiteBackground() = 0;
     virtual std::unique_ptr<ScreenState> keepScreenState() = 0;
 };
 

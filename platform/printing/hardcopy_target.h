@@ -1,8 +1,6 @@
-// A filter between a window and its page. It drops what callbacks draw while the figure is laid out, so that a page
-// holds one drawing, and it changes the colours for InvertHardcopy.
+// A gate between a window and its page. It drops what callbacks draw while the figure is laid out, so that a page holds
+// one drawing.
 #pragma once
-
-#include <optional>
 
 #include "platform/window/drawing/draw_target.h"
 
@@ -12,26 +10,32 @@ class HardcopyTarget : public DrawTarget {
 public:
     explicit HardcopyTarget(DrawTarget& page) : page_(page) {}
     void open() { isOpen_ = true; }
-    // The background becomes white. When it is dark, black and white are also swapped.
-    void invert(uint32_t background);
 
     zkrect bounds() const override { return page_.bounds(); }
     double pixelsPerInch() const override { return page_.pixelsPerInch(); }
     void setClip(const ClipRegion* region) override { page_.setClip(region); }
-    void fillRect(const zkrect&, const Paint&) override;
-    void fillPolygon(const Spoint2*, int n, const Paint&) override;
-    void polyline(const Spoint2*, int n, bool closed, const Stroke&, const Paint&) override;
-    void ring(Spoint2 centre, int radius, int width, const Paint&) override;
-    void text(const GlyphRun&, int x, int y, const Paint&) override;
-    void image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) override;
+    void fillRect(const zkrect& rect, const Paint& paint) override {
+        if (isOpen_) page_.fillRect(rect, paint);
+    }
+    void fillPolygon(const Spoint2* points, int n, const Paint& paint) override {
+        if (isOpen_) page_.fillPolygon(points, n, paint);
+    }
+    void polyline(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) override {
+        if (isOpen_) page_.polyline(points, n, closed, stroke, paint);
+    }
+    void ring(Spoint2 centre, int radius, int width, const Paint& paint) override {
+        if (isOpen_) page_.ring(centre, radius, width, paint);
+    }
+    void text(const GlyphRun& run, int x, int y, const Paint& paint) override {
+        if (isOpen_) page_.text(run, x, y, paint);
+    }
+    void image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) override {
+        if (isOpen_) page_.image(at, pixels, mask);
+    }
 
 private:
-    uint32_t onPaper(uint32_t rgb) const;
-    Paint onPaper(const Paint& paint) const { return {onPaper(paint.rgb), paint.mode, onPaper(paint.behind)}; }
-
     DrawTarget& page_;
-    std::optional<uint32_t> background_;  // while inverting
-    bool isDark_ = false, isOpen_ = false;
+    bool isOpen_ = false;
 };
 
 }  // namespace hardcopy

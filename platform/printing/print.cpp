@@ -108,7 +108,7 @@ private:
         proxy_.prepareForDrawing();
         proxy_.commitUpdates();
         requireFigure();
-        if (inverts_) target.invert(proxy_.getBackgroundColor());
+        if (inverts_) proxy_.useWhiteBackground();
         target.open();
         if (isWholeFigure())
             proxy_.redrawNow();

@@ -3,6 +3,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "figure/drawing/renderer.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/print_services.h"
 #include "plot_objects/common/fixed_colors.h"
 
 namespace qv::plot {
@@ -29,6 +30,12 @@ bool isOpaque(const AlphaSpec& alpha) { return alpha.mode == ALPHA_VALUE && alph
 
 void releaseMeshFixedColors(GObject_tag* object) { releaseColorPlaces(object, meshColorsOf(object)); }
 void allocateMeshFixedColors(GObject_tag* object) { takeColorPlaces(object, meshColorsOf(object)); }
+
+DrawnColors meshDrawnColors(GObject_tag* object) {
+    const MeshData& mesh = *meshDataOf(object);
+    if (modeOf(mesh.faceColor) != COLOR_NONE) return {.coversGround = true};
+    return {.lines = {colorIn(mesh.edgeColor.get()), colorIn(mesh.markerEdgeColor.get())}};
+}
 
 void meshAlphaChanged(GObject_tag* object) {
     if (const MeshData* mesh = meshDataOf(object))

@@ -8,6 +8,8 @@
 #include "plot_objects/common/pixel_points.h"
 #include "plot_objects/common/shared_property_rows.h"
 
+struct DrawnColors;  // internal/print_services.h
+
 namespace qv::plot {
 
 // The base of the private records of both classes.
@@ -77,6 +79,7 @@ void linkNormalMode(QBClass*);  // for the class's setUp: a set of VertexNormals
 // These free and allocate the four fixed colours in the colour table of the object's figure.
 void releaseMeshFixedColors(GObject_tag*);
 void allocateMeshFixedColors(GObject_tag*);
+DrawnColors meshDrawnColors(GObject_tag*);
 void meshAlphaChanged(GObject_tag*);  // updates Transparent from FaceAlpha, EdgeAlpha and LineSmoothing
 // Returns true if the painters, which cannot draw true colours, have to draw the object.
 bool isLeftToPainters(GObject_tag*);

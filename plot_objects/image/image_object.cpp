@@ -3,6 +3,7 @@
 
 #include "include/images.h"
 #include "include/internal/axes_services.h"
+#include "include/internal/print_services.h"
 #include "plot_objects/common/data_limits.h"
 #include "plot_objects/common/fixed_colors.h"
 #include "plot_objects/common/plot_class.h"
@@ -158,6 +159,8 @@ const ClassDescriptor imageClass = {
     .badPropertyId = "ZEVRA:qv:image:BadProperty",
 };
 const ClassRegistration registration(imageClass);
+const DrawnColorsRegistration colorsOnPages(&IMAGE_object,
+                                            [](GObject_tag*) { return DrawnColors{.coversGround = true}; });
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/plot_services.h"
+#include "include/internal/print_services.h"
 #include "include/internal/selection_handles.h"
 #include "include/property_access.h"
 #include "object_model/gateways/gateways.h"
@@ -53,6 +54,14 @@ std::array<Color_tag*, 3> colorsOf(GObject_tag* object) {
     const LineData* line = lineDataOf(object);
     if (!line) return {};
     return {line->color.get(), plot::colorIn(line->markerFaceColor.get()), plot::colorIn(line->markerEdgeColor.get())};
+}
+
+// The faces of markers keep their colour as long as an outline shows where they are.
+DrawnColors drawnColors(GObject_tag* object) {
+    const LineData& line = *lineDataOf(object);
+    const ColorSpec* edge = line.markerEdgeColor.get();
+    Color_tag* marker = plot::colorIn(edge && edge->mode == plot::COLOR_NONE ? line.markerFaceColor.get() : edge);
+    return {.lines = {line.color.get(), marker}};
 }
 
 template <int Dimension>
@@ -154,6 +163,7 @@ const ClassDescriptor lineClass = {
     .badPropertyId = "ZEVRA:qv:line:BadProperty",
 };
 const ClassRegistration registration(lineClass);
+const DrawnColorsRegistration colorsOnPages(&LINE_object, drawnColors);
 
 const plot::MarkerRegistration markers(&LINE_object, [](GObject_tag* object) -> plot::MarkerLook {
     const LineData* line = lineDataOf(object);

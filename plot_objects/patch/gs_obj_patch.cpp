@@ -3,6 +3,7 @@
 
 #include <cmath>
 
+#include "include/internal/print_services.h"
 #include "include/property_access.h"
 #include "plot_objects/common/data_limits.h"
 #include "plot_objects/common/plot_class.h"
@@ -150,6 +151,7 @@ const ClassDescriptor patchClass = {
     .badPropertyId = "ZEVRA:qv:patch:BadProperty",
 };
 const ClassRegistration registration(patchClass);
+const DrawnColorsRegistration colorsOnPages(&PATCH_object, plot::meshDrawnColors);
 
 const plot::MarkerRegistration markers(&PATCH_object, [](GObject_tag* object) -> plot::MarkerLook {
     const PatchData* data = patchDataOf(object);

@@ -5,6 +5,7 @@
 
 #include "include/gateways.h"
 #include "include/internal/axes_services.h"
+#include "include/internal/print_services.h"
 #include "plot_objects/common/data_limits.h"
 #include "plot_objects/common/fixed_colors.h"
 #include "plot_objects/common/plot_class.h"
@@ -77,6 +78,12 @@ constexpr ListenerBinding listeners[] = {
     {"Position", nullptr, redraw},
 };
 
+DrawnColors drawnColors(GObject_tag* object) {
+    const RectangleData& rectangle = *rectangleDataOf(object);
+    if (rectangle.faceColor) return {.coversGround = true};
+    return {.lines = {rectangle.edgeColor.get()}};
+}
+
 // ---- The class ----
 
 constexpr DefaultParentFcn* rectangle_default_parent = plot::givenOrCurrentAxes;
@@ -100,6 +107,7 @@ const ClassDescriptor rectangleClass = {
     .badPropertyId = "ZEVRA:qv:rectangle:BadProperty",
 };
 const ClassRegistration registration(rectangleClass);
+const DrawnColorsRegistration colorsOnPages(&RECTANGLE_object, drawnColors);
 
 }  // namespace
 

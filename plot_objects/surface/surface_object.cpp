@@ -1,6 +1,7 @@
 // The class of surfaces and its properties.
 #include "plot_objects/surface/surface_object.h"
 
+#include "include/internal/print_services.h"
 #include "plot_objects/common/fixed_colors.h"
 #include "plot_objects/common/plot_class.h"
 #include "plot_objects/surface/surface_grid.h"
@@ -119,6 +120,7 @@ const ClassDescriptor surfaceClass = {
     .badPropertyId = "ZEVRA:qv:surface:BadProperty",
 };
 const ClassRegistration registration(surfaceClass);
+const DrawnColorsRegistration colorsOnPages(&SURFACE_object, plot::meshDrawnColors);
 
 const plot::MarkerRegistration markers(&SURFACE_object, [](GObject_tag* object) -> plot::MarkerLook {
     const SurfaceData* data = surfaceDataOf(object);

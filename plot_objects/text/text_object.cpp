@@ -8,6 +8,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/plot_services.h"
+#include "include/internal/print_services.h"
 #include "include/internal/text_editing.h"
 #include "include/property_access.h"
 #include "object_model/properties/font_rows.h"
@@ -156,6 +157,11 @@ std::array<Color_tag*, 3> colorsOf(GObject_tag* text) {
     return {data->color.get(), data->backgroundColor.get(), data->edgeColor.get()};
 }
 
+DrawnColors drawnColors(GObject_tag* object) {
+    const TextData& text = *textDataOf(object);
+    return {.lines = {text.color.get(), text.edgeColor.get()}, .ground = text.backgroundColor.get()};
+}
+
 void undrawText(const PropertyChange& change) { text_undraw(change.object); }
 void redrawText(const PropertyChange& change) { text_request_redraw(change.object); }
 
@@ -219,6 +225,7 @@ const ClassDescriptor textClass = {
     .badPropertyId = "ZEVRA:qv:text:BadProperty",
 };
 const ClassRegistration registration(textClass);
+const DrawnColorsRegistration colorsOnPages(&TEXT_object, drawnColors);
 
 bool hasNothingToShow(const GObject_tag* text) {
     const TextData* data = textDataOf(text);

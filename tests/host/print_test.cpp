@@ -16,6 +16,12 @@ int occurrences(const std::string& text, const std::string& word) {
     return count;
 }
 
+// The renderers do not all round a colour in the same way.
+bool isNearly(uint32_t a, uint32_t b) {
+    const auto agree = [&](int shift) { return std::abs(int(a >> shift & 0xff) - int(b >> shift & 0xff)) <= 1; };
+    return agree(0) && agree(8) && agree(16);
+}
+
 // The share of blocks whose mean colours differ clearly. Blocks, because programs differ in how they smooth edges.
 double disagreement(const HostPicture& a, const HostPicture& b) {
     constexpr int side = 12, clearly = 40;
@@ -124,24 +130,66 @@ TEST_F(Print, ToTheStandardOutputKeepsWhatIsThere) {
     EXPECT_TRUE(log.starts_with("before\n<?xml") && log.ends_with("</svg>\nafter\n")) << log;
 }
 
-TEST_F(Print, InvertHardcopyWhitensTheBackground) {
-    it.run(
-        "f = figure; axes('Position', [0 0 1 1], 'Visible', 'off', 'YLim', [0 3]);"
-        "line([0 1], [2 2], 'Color', 'w', 'LineWidth', 20); line([0 1], [1 1], 'Color', 'r', 'LineWidth', 20);");
+TEST_F(Print, WhitePaperChangesOnlyWhatLiesOnTheBackground) {
+    it.run(  // one unit of the axes is 150 pixels
+        "f = figure('Colormap', [0 0 0; 1 1 1]);"
+        "axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [0 8], 'YLim', [0 6]);"
+        "image('XData', [0.5 1.5], 'YData', 0.5, 'CData', [1 2]);"
+        "own = patch([3 5 5 3], [0 0 2 2], 'r', 'EdgeColor', 'none');"
+        "line([3.2 4.8], [1 1], 'Color', 'w', 'LineWidth', 20); line([0 2], [3 3], 'Color', 'w', 'LineWidth', 20);"
+        "line([3 5], [3 3], 'Color', 'r', 'LineWidth', 20); line([6 8], [3 3], 'Color', 'y', 'LineWidth', 20);"
+        "rectangle('Position', [0.5 4 2 1], 'EdgeColor', 'w', 'LineWidth', 20);"
+        "box = text(4, 5, '          ', 'FontSize', 30);");
+    constexpr uint32_t yellow = 0xffff00, olive = 0x8e8e00;
     const struct {
-        const char* settings;
-        uint32_t background, whiteLine;
-    } cases[] = {{"'Color', [0 0 0.2], 'InvertHardcopy', 'on'", white, black},
-                 {"'Color', [0.9 0.9 0.7], 'InvertHardcopy', 'on'", white, white},
-                 {"'Color', [0 0 1], 'InvertHardcopy', 'off'", 0x0000ff, white}};
-    for (const std::string renderer : {"painters", "zbuffer"})
+        const char *color, *inverts;
+        uint32_t own, background, whiteLine, yellowLine;
+    } cases[] = {{"[0 0 0]", "on", black, white, black, olive},
+                 {"[0.4 0.4 0.4]", "on", 0x666666, white, black, olive},
+                 {"[0.8 0.8 1]", "on", 0xccccff, white, black, yellow},
+                 {"[1 1 1]", "on", white, white, white, yellow},
+                 {"[0 0 1]", "off", 0x0000ff, 0x0000ff, white, yellow}};
+    for (const std::string renderer : {"painters", "zbuffer", "OpenGL"})
         for (const auto& c : cases) {
-            it.run("set(f, 'Renderer', '" + renderer + "', " + c.settings + ")");
+            it.run("color = " + std::string(c.color) + "; set(f, 'Renderer', '" + renderer +
+                   "', 'Color', color, 'InvertHardcopy', '" + c.inverts +
+                   "'); set(own, 'FaceColor', color); set(box, 'BackgroundColor', color)");
             const HostPicture page = printedPng();
-            EXPECT_EQ(std::tuple(page.at(600, 50), page.at(600, 300), page.at(600, 600)),
-                      std::tuple(c.background, c.whiteLine, red))
-                << renderer << c.settings;
+            const struct {
+                const char* what;
+                int x, y;
+                uint32_t expected;
+            } places[] = {{"background", 1100, 850, c.background},
+                          {"black cell", 75, 825, black},
+                          {"white cell", 225, 825, white},
+                          {"patch in the figure's colour", 600, 630, c.own},
+                          {"white line on it", 600, 750, white},
+                          {"white line", 150, 450, c.whiteLine},
+                          {"red line", 600, 450, red},
+                          {"yellow line", 1050, 450, c.yellowLine},
+                          {"white outline", 75, 225, c.whiteLine},
+                          {"text's box in the figure's colour", 650, 150, c.background}};
+            for (const auto& place : places)
+                EXPECT_TRUE(isNearly(page.at(place.x, place.y), place.expected))
+                    << renderer << c.color << place.what << std::hex << page.at(place.x, place.y);
         }
+    EXPECT_EQ(it.value("get(own, 'FaceColor')"), it.value("color"));
+}
+
+// Tick labels stand on the paper, and the grid on the face.
+TEST_F(Print, AnAxesWithItsOwnFaceKeepsItsGrid) {
+    it.run(
+        "f = figure('Color', [0.2 0.2 0.2]); a = axes('Color', 'k', 'XColor', 'w', 'YColor', 'w', 'YLim', [0 1],"
+        "'YTick', 0.5, 'YGrid', 'on', 'GridLineStyle', '-', 'LineWidth', 10, 'FontSize', 40, 'FontWeight', 'bold');");
+    for (const std::string renderer : {"painters", "zbuffer"}) {
+        it.run("set(f, 'Renderer', '" + renderer + "')");
+        const HostPicture page = printedPng();
+        const HostPicture column = page.part(page.width / 2, page.height / 4, 1, page.height / 2),
+                          labels = page.part(0, page.height / 4, page.width / 9, page.height / 2);
+        EXPECT_GT(column.count(black), 300) << renderer;
+        EXPECT_GT(column.count(white), 5) << renderer;
+        EXPECT_GT(labels.count(black), 100) << renderer;
+    }
 }
 
 TEST_F(Print, WhatOnlyTheScreenShowsIsNotOnThePage) {

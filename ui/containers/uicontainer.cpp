@@ -6,6 +6,7 @@
 #include "figure/drawing/drawing.h"
 #include "figure/figure_events.h"
 #include "include/internal/axes_services.h"
+#include "include/internal/print_services.h"
 #include "include/internal/selection_handles.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/listeners/fixed_color.h"
@@ -175,6 +176,9 @@ const ClassDescriptor containerClass = {.name = "uicontainer",
                                         .description = "uicontainer object",
                                         .holdsSceneViewer = true};
 const ClassRegistration registration(containerClass);
+const DrawnColorsRegistration colorsOnPages(&UICONTAINER_object, [](GObject_tag* container) {
+    return DrawnColors{.ground = uicontainerGetBackgroundColor(container)};
+});
 const GatewaySlot slot("uicontainer", qvUicontainer);
 
 }  // namespace
