@@ -2,13 +2,13 @@
 // one drawing.
 #pragma once
 
-#include "platform/window/drawing/draw_target.h"
+#include "platform/window/drawing/page_target.h"
 
 namespace hardcopy {
 
-class HardcopyTarget : public DrawTarget {
+class HardcopyTarget : public DrawTarget, public CellTarget {
 public:
-    explicit HardcopyTarget(DrawTarget& page) : page_(page) {}
+    explicit HardcopyTarget(PageTarget& page) : page_(page) {}
     void open() { isOpen_ = true; }
 
     zkrect bounds() const override { return page_.bounds(); }
@@ -32,9 +32,13 @@ public:
     void image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) override {
         if (isOpen_) page_.image(at, pixels, mask);
     }
+    bool takesCells() const override { return page_.takesCells(); }
+    void cells(const zkrect& at, const ImageCells& cells) override {
+        if (isOpen_) page_.cells(at, cells);
+    }
 
 private:
-    DrawTarget& page_;
+    PageTarget& page_;
     bool isOpen_ = false;
 };
 

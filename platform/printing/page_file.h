@@ -24,7 +24,7 @@ struct PageLayout {
 class PageFile {
 public:
     PageFile(Format, const PageLayout&);
-    DrawTarget& target() { return target_; }
+    PageTarget& target() { return target_; }
     std::string save(const char* path);  // call once; returns the reason for a failure, or "" on success
 
 private:

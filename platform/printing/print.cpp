@@ -82,7 +82,7 @@ private:
                 .resolution = resolution};
     }
 
-    void drawOn(DrawTarget& page) {
+    void drawOn(PageTarget& page) {
         WinRec* window = this->window();
         const WindowUse use(window);
         const std::unique_ptr<ScreenState> screen = proxy_.keepScreenState();

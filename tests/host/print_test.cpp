@@ -97,6 +97,33 @@ TEST_F(Print, ThePaperCanBeAsLargeAsTheFigure) {
     EXPECT_EQ(png.substr(png.find("pHYs") + 4, 4), std::string(std::begin(dotsPerMeter), std::end(dotsPerMeter)));
 }
 
+// Other programs scale the cells, so the edges have to stay sharp and at their place.
+TEST_F(Print, ImagesArePrintedAsCells) {
+    const struct {
+        const char *image, *limits;
+    } cases[] = {
+        {"'CData', 64 * reshape(mod((1:400) * 7, 20) / 20, 20, 20)", "'XLim', [0.5 20.5], 'YLim', [0.5 20.5]"},
+        {"'CData', 64 * reshape(mod((1:400) * 7, 20) / 20, 20, 20)",
+         "'XLim', [3.2 9.7], 'YLim', [1.4 20], 'XDir', 'reverse', 'YDir', 'reverse'"},
+        {"'XData', [6 1], 'YData', [1 2], 'CData', reshape([0 1 1 NaN 0 1 1 0 0 1 0 1 1 0 1 0 0 0], 2, 3, 3)",
+         "'XLim', [0 8], 'YLim', [0 3]"},
+        {"'CData', 64 * reshape(mod((1:40000) * 7, 200) / 200, 200, 200)", "'XLim', [10 40], 'YLim', [20 51]"}};
+    for (const auto& c : cases) {
+        it.run("delete(get(0, 'Children')); axes('Position', [0 0 1 1], " + std::string(c.limits) + "); image(" +
+               c.image + ");");
+        const HostPicture png = printedPng();
+        for (const char* name : {"a.pdf", "a.ps", "a.svg"}) {
+            print(name);
+            const HostPicture page =
+                name == std::string("a.svg") ? picture(name) : picture(name).part(38, 375, 1200, 900);
+            int different = 0;
+            for (size_t i = 0; i < png.pixels.size(); ++i) different += png.pixels[i] != page.pixels[i];
+            EXPECT_LT(different, 0.05 * double(png.pixels.size())) << name << c.limits;
+            EXPECT_LT(std::filesystem::file_size(folder / name), 40'000u) << name << c.limits;
+        }
+    }
+}
+
 TEST_F(Print, EachLabelIsThereOnceAndAsText) {
     it.run(
         "f = figure('ResizeFcn', 'drawnow'); a = axes; set(get(a, 'Title'), 'String', 'Größe <1');"

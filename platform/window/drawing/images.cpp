@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/core/saturate.h"
+#include "platform/window/drawing/cell_target.h"
 #include "platform/window/drawing/colors.h"
 #include "platform/window/drawing/drawing.h"
 #include "platform/window/drawing/image_cells.h"
@@ -122,23 +123,58 @@ Picture pictureOf(const void* data, int type, bool trueColor, int M, int N, int 
             table};
 }
 
+struct SampledPicture {
+    std::vector<uint32_t> pixels;
+    std::vector<uint8_t> mask;
+    const uint8_t* maskOrNull() const { return std::ranges::find(mask, 0) == mask.end() ? nullptr : mask.data(); }
+};
+
+// The pixels of `part`, when the picture fills width x height of them.
+SampledPicture sampled(const Picture& picture, int width, int height, const zkrect& part) {
+    const int partWidth = part.right - part.left;
+    SampledPicture result;
+    result.pixels.resize(size_t(partWidth) * (part.bottom - part.top));
+    result.mask.resize(result.pixels.size());
+    sample(picture, width, height, part, [&](int x, int y, uint32_t color) {
+        const size_t i = size_t(y - part.top) * partWidth + (x - part.left);
+        result.pixels[i] = color;
+        result.mask[i] = 1;
+    });
+    return result;
+}
+
+// Returns false if some cells are smaller than a pixel.
+bool drawCells(CellTarget& target, const zkrect& at, Picture picture) {
+    const Real_rect shown = picture.source;
+    const double left = std::floor(shown.left), top = std::floor(shown.top), right = std::ceil(shown.right),
+                 bottom = std::ceil(shown.bottom);
+    if (!hasArea(at) || !(shown.left < shown.right && shown.right - shown.left <= at.right - at.left) ||
+        !(shown.top < shown.bottom && shown.bottom - shown.top <= at.bottom - at.top))
+        return false;
+    const int columns = int(right - left), rows = int(bottom - top);
+    picture.source = {left, top, right, bottom};
+    const SampledPicture cells = sampled(picture, columns, rows, {0, 0, rows, columns});
+    const auto fromStart = [](double start, double low, double high, double end, bool reversed) {
+        return reversed ? std::pair(end - high, end - low) : std::pair(low - start, high - start);
+    };
+    const auto [firstColumn, lastColumn] = fromStart(left, shown.left, shown.right, right, picture.reversedColumns);
+    const auto [firstRow, lastRow] = fromStart(top, shown.top, shown.bottom, bottom, !picture.rowsDown);
+    target.cells(
+        at, {columns, rows, cells.pixels.data(), cells.maskOrNull(), {firstColumn, firstRow, lastColumn, lastRow}});
+    return true;
+}
+
 int drawPicture(WinRec* window, const Spoint2* corners, const Picture& picture) {
     DrawTarget* target = currentTarget(window);
     const zkrect at = {corners[0].y, corners[0].x, corners[2].y, corners[2].x};
+    auto* page = window->drawing.mode == DRAW_BACKGROUND ? nullptr : dynamic_cast<CellTarget*>(target);
+    if (page && page->takesCells() && drawCells(*page, at, picture)) return 1;
     const zkrect visible = target ? intersection(at, target->bounds()) : zkrect{};
     if (!hasArea(visible)) return 1;
-    const int width = visible.right - visible.left;
-    std::vector<uint32_t> pixels(size_t(width) * (visible.bottom - visible.top));
-    std::vector<uint8_t> mask(pixels.size());
     const zkrect part = {visible.top - at.top, visible.left - at.left, visible.bottom - at.top,
                          visible.right - at.left};
-    sample(picture, at.right - at.left, at.bottom - at.top, part, [&](int x, int y, uint32_t color) {
-        const size_t i = size_t(y - part.top) * width + (x - part.left);
-        pixels[i] = color;
-        mask[i] = 1;
-    });
-    const bool complete = std::find(mask.begin(), mask.end(), 0) == mask.end();
-    drawPixels(window, visible, pixels.data(), complete ? nullptr : mask.data());
+    const SampledPicture pixels = sampled(picture, at.right - at.left, at.bottom - at.top, part);
+    drawPixels(window, visible, pixels.pixels.data(), pixels.maskOrNull());
     return 1;
 }
 

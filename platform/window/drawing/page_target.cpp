@@ -3,6 +3,7 @@
 #include <cairo.h>
 
 #include <algorithm>
+#include <cmath>
 #include <numbers>
 
 #include "platform/window/drawing/dash_patterns.h"
@@ -14,6 +15,27 @@ namespace {
 constexpr double pointsPerInch = 72;
 constexpr double pixelCentre = 0.5;  // lines run through the centres of pixels, and fills along their edges
 constexpr int longestPath = 256;     // the time to draw a path that crosses itself grows faster than its length
+
+struct SurfaceReleaser {
+    void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+};
+using PicturePtr = std::unique_ptr<cairo_surface_t, SurfaceReleaser>;
+
+// colorAt(x, y) returns nothing where the picture is transparent.
+template <class ColorAt>
+PicturePtr newPicture(int width, int height, bool isTransparent, ColorAt colorAt) {
+    PicturePtr picture(
+        cairo_image_surface_create(isTransparent ? CAIRO_FORMAT_ARGB32 : CAIRO_FORMAT_RGB24, width, height));
+    auto* out = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(picture.get()));  // null when out of memory
+    constexpr uint32_t opaque = 0xff000000;
+    for (int y = 0; out && y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const std::optional<uint32_t> color = colorAt(x, y);
+            *out++ = color ? *color | opaque : 0;
+        }
+    cairo_surface_mark_dirty(picture.get());
+    return picture;
+}
 
 }  // namespace
 
@@ -140,16 +162,40 @@ void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* 
     guiSectRect(&at, &bounds_, &part);
     const int width = part.right - part.left, height = part.bottom - part.top;
     if (width <= 0 || height <= 0) return;
-    cairo_surface_t* copy = cairo_image_surface_create(mask ? CAIRO_FORMAT_ARGB32 : CAIRO_FORMAT_RGB24, width, height);
-    auto* out = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(copy));  // null when out of memory
-    constexpr uint32_t opaque = 0xff000000;
-    for (int y = part.top; out && y < part.bottom; ++y) {
-        const size_t first = size_t(y - at.top) * size_t(at.right - at.left) + size_t(part.left - at.left);
-        for (size_t i = first; i < first + size_t(width); ++i) *out++ = !mask || mask[i] ? pixels[i] | opaque : 0;
-    }
-    cairo_surface_mark_dirty(copy);
-    cairo_set_source_surface(cairo_, copy, part.left, part.top);
+    const int stride = at.right - at.left;
+    const size_t first = size_t(part.top - at.top) * size_t(stride) + size_t(part.left - at.left);
+    const PicturePtr picture = newPicture(width, height, mask, [&](int x, int y) {
+        const size_t i = first + size_t(y) * size_t(stride) + size_t(x);
+        return mask && !mask[i] ? std::nullopt : std::optional(pixels[i]);
+    });
+    cairo_set_source_surface(cairo_, picture.get(), part.left, part.top);
     cairo_pattern_set_filter(cairo_get_source(cairo_), CAIRO_FILTER_NEAREST);
     cairo_paint(cairo_);
-    cairo_surface_destroy(copy);
+}
+
+// Programs that show a PDF blur a picture that they enlarge less than about four times, and those that show an SVG blur
+// any. Cells to which this can happen at a usual magnification are written several times, beside and below each other.
+void PageTarget::cells(const zkrect& at, const ImageCells& image) {
+    const double width = (at.right - at.left) / (image.shown.right - image.shown.left),
+                 height = (at.bottom - at.top) / (image.shown.bottom - image.shown.top);  // of a cell, in pixels
+    const auto copies = [&](double size) {
+        constexpr double largestBlurred = 1 / 18.0, sharp = 1 / 150.0;  // inches
+        const double inches = size / pixelsPerInch_;
+        constexpr double most = 100;  // when a part of one cell fills the page
+        return inches < largestBlurred || isSvg_ ? int(std::clamp(std::round(inches / sharp), 1.0, most)) : 1;
+    };
+    const int across = copies(width), down = copies(height);
+    const PicturePtr picture = newPicture(image.columns * across, image.rows * down, image.mask, [&](int x, int y) {
+        const size_t i = size_t(y / down) * size_t(image.columns) + size_t(x / across);
+        return image.mask && !image.mask[i] ? std::nullopt : std::optional(image.colors[i]);
+    });
+    cairo_save(cairo_);
+    addRectangle(at);
+    cairo_clip(cairo_);
+    cairo_translate(cairo_, at.left - image.shown.left * width, at.top - image.shown.top * height);
+    cairo_scale(cairo_, width / across, height / down);
+    cairo_set_source_surface(cairo_, picture.get(), 0, 0);
+    cairo_pattern_set_filter(cairo_get_source(cairo_), CAIRO_FILTER_NEAREST);
+    cairo_paint(cairo_);
+    cairo_restore(cairo_);
 }

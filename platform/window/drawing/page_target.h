@@ -3,12 +3,13 @@
 
 #include <string>
 
+#include "platform/window/drawing/cell_target.h"
 #include "platform/window/drawing/draw_target.h"
 
 struct _cairo;
 struct _cairo_surface;
 
-class PageTarget : public DrawTarget {
+class PageTarget : public DrawTarget, public CellTarget {
 public:
     // Puts the target's top left corner at the given offset, in points from the page's top left corner. On an image
     // surface, one target pixel is one surface pixel.
@@ -29,6 +30,9 @@ public:
     void ring(Spoint2 centre, int radius, int width, const Paint&) override;
     void text(const GlyphRun&, int x, int y, const Paint&) override;  // in text/page_text.cpp
     void image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) override;
+
+    bool takesCells() const override { return !isImage_; }
+    void cells(const zkrect& at, const ImageCells&) override;
 
 private:
     void usePaint(const Paint&);

@@ -1,0 +1,21 @@
+// Pages take images as cells, because the programs that show a page enlarge them themselves.
+#pragma once
+
+#include "platform/window/window_types.h"
+
+struct ImageCells {
+    int columns, rows;
+    const uint32_t* colors;  // 0x00RRGGBB, row by row like the mask
+    const uint8_t* mask;     // 0: transparent; null: no cell is
+    Real_rect shown;         // the part that fills the destination, in cells
+};
+
+// A second interface of some DrawTargets.
+class CellTarget {
+public:
+    virtual bool takesCells() const = 0;
+    virtual void cells(const zkrect& at, const ImageCells&) = 0;
+
+protected:
+    ~CellTarget() = default;
+};
