@@ -229,6 +229,7 @@ Widget zjrDisplayInformation::appShell() {
     if (!shell_ && display_) {
         shell_ = XtVaAppCreateShell("zevra", "Zevra", applicationShellWidgetClass, display_, XtNmappedWhenManaged,
                                     False, XtNwidth, 1, XtNheight, 1, nullptr);
+        XtAddCallback(XmGetXmDisplay(display_), XmNnoRenditionCallback, ZJR_AddFallbackFont, nullptr);
         ZJR_SetDefaultFonts(shell_);
         XtRealizeWidget(shell_);  // keeps the input method open; otherwise it is reloaded with every first window
     }

@@ -8,6 +8,7 @@
 #include <Xm/RowColumn.h>
 #include <Xm/XmP.h>
 
+#include <algorithm>
 #include <cmath>
 #include <unordered_map>
 
@@ -16,6 +17,7 @@
 #include "platform/window/events/queue.h"
 #include "platform/window/text/font_files.h"
 #include "platform/window/text/glyphs.h"
+#include "platform/window/text/shaping.h"
 #include "platform/window/window_state.h"
 #include "platform/window/x11/motif_peer.h"
 
@@ -141,7 +143,84 @@ void ZJR_SetDefaultFonts(Widget shell) {
     XmFontListFree(list);
 }
 
-XmString ZJR_CreateString(std::string_view text) { return XmStringCreateLocalized(validUtf8(text).data()); }
+namespace {
+
+// Text in one font. Its tag names a family that stands in, or is the default one.
+XmString createSegment(std::string text, const std::string& tag) {
+    if (tag.empty()) return XmStringCreateLocalized(text.data());
+    return XmStringGenerate(text.data(), nullptr, XmCHARSET_TEXT, const_cast<char*>(tag.c_str()));
+}
+
+// The family that texts in figures fall back to; empty for letters that the usual font has, or none
+std::string fallbackFamily(char32_t character) {
+    dqFont plain;
+    DeviceFont* font = uiGetDeviceFont(nullptr, &plain);
+    const uint16_t face = faceWith(font, character);
+    return face > 0 && face < font->faces.size() ? font->faces[face]->family : "";
+}
+
+XmString createLine(std::string_view line) {
+    XmString whole = nullptr;
+    std::string segment, tag;
+    for (const char32_t character : decodeUtf8(inVisualOrder(line))) {
+        const std::string family = character == ' ' ? tag : fallbackFamily(character);
+        if (family != tag && !segment.empty()) {
+            whole = XmStringConcatAndFree(whole, createSegment(segment, tag));
+            segment.clear();
+        }
+        tag = family;
+        segment += encodeUtf8({&character, 1});
+    }
+    return XmStringConcatAndFree(whole, createSegment(segment, tag));
+}
+
+}  // namespace
+
+XmString ZJR_CreateString(std::string_view text) {
+    constexpr char32_t firstUnusual = 0x250;  // the usual fonts have all letters before it
+    std::string valid = validUtf8(text);
+    if (std::ranges::none_of(decodeUtf8(valid), [](char32_t c) { return c >= firstUnusual; }))
+        return XmStringCreateLocalized(valid.data());
+    XmString whole = nullptr;
+    for (size_t start = 0; start <= valid.size();) {
+        const size_t end = std::min(valid.find('\n', start), valid.size());
+        if (start > 0) whole = XmStringConcatAndFree(whole, XmStringSeparatorCreate());
+        whole = XmStringConcatAndFree(whole, createLine(std::string_view(valid).substr(start, end - start)));
+        start = end + 1;
+    }
+    return whole;
+}
+
+// The toolkit asks for a font when a string names one that the widget's list lacks. It then keeps the answer in the
+// list.
+void ZJR_AddFallbackFont(Widget display, XtPointer, XtPointer data) {
+    auto& missing = *static_cast<XmDisplayCallbackStruct*>(data);
+    const XmRendition usual =
+        XmRenderTableGetRendition(missing.render_table, const_cast<char*>(XmFONTLIST_DEFAULT_TAG));
+    if (!usual) return;
+    XftFont* font = nullptr;
+    Arg arguments[3];
+    XtSetArg(arguments[0], XmNxftFont, &font);
+    XmRenditionRetrieve(usual, arguments, 1);
+    double size = 0;
+    int weight = FC_WEIGHT_REGULAR, slant = FC_SLANT_ROMAN;
+    if (font && FcPatternGetDouble(font->pattern, FC_PIXEL_SIZE, 0, &size) == FcResultMatch) {
+        FcPatternGetInteger(font->pattern, FC_WEIGHT, 0, &weight);
+        FcPatternGetInteger(font->pattern, FC_SLANT, 0, &slant);
+        XftFont* standIn = XftFontOpen(XtDisplay(display), DefaultScreen(XtDisplay(display)), XFT_FAMILY, XftTypeString,
+                                       missing.tag, XFT_PIXEL_SIZE, XftTypeDouble, size, XFT_WEIGHT, XftTypeInteger,
+                                       weight, XFT_SLANT, XftTypeInteger, slant, nullptr);
+        XtSetArg(arguments[0], XmNfontType, XmFONT_IS_XFT);
+        XtSetArg(arguments[1], XmNxftFont, standIn);
+        XtSetArg(arguments[2], XmNloadModel, XmLOAD_IMMEDIATE);
+        XmRendition added = standIn ? XmRenditionCreate(display, missing.tag, arguments, 3) : nullptr;
+        if (added) {
+            missing.render_table = XmRenderTableAddRenditions(missing.render_table, &added, 1, XmMERGE_REPLACE);
+            XmRenditionFree(added);
+        }
+    }
+    XmRenditionFree(usual);
+}
 
 void ZJR_SetTooltip(Widget widget, const char* text) { setTooltipText(widget, text); }
 void ZJR_ClearTooltip(Widget widget) {

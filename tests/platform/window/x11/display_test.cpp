@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "platform/core/core.h"
+#include "platform/window/text/glyphs.h"
 #include "platform/window/window.h"
 #include "tests/platform/window/virtual_display.h"
 
@@ -296,6 +297,21 @@ TEST_F(OnDisplay, TheCloseButtonAsksTheHookWhichMayDeleteTheWindow) {
     DisplayedWindow::settle();
     EXPECT_EQ(takeHeard(), "close ");
     test.window = nullptr;
+}
+
+TEST_F(OnDisplay, LabelsFallBackForLettersThatTheirFontLacks) {
+    dqFont named;
+    named.setSize(20);
+    DeviceFont* font = uiGetDeviceFont(nullptr, &named);
+    XmFontList fonts = ZJR_CreateFontList(font, ZJR_GetRootDisplayInfo());
+    for (const char* text :
+         {"abc", "a \u2713 b", "\u05E9\u05DC\u05D5\u05DD", "\u05E9\n\u2713\u2713\u2713", "\u2713 \xE9"}) {
+        const XmString string = ZJR_CreateString(text);
+        const std::string line = std::string(text).substr(std::string(text).find('\n') + 1);
+        EXPECT_NEAR(XmStringWidth(fonts, string), measureRun(font, line) / 64.0, 3) << text;
+        XmStringFree(string);
+    }
+    XmFontListFree(fonts);
 }
 
 TEST_F(OnDisplay, ATitleSurvivesBytesThatAreNotUtf8) {
