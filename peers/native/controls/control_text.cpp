@@ -83,7 +83,11 @@ void ui_ChangeControlString(GObject_tag* object, const NStrings* given) {
         default:
             if (record->pending) return;  // the others need their widget
     }
-    if (record->style == Style::edit) setEditText(*record, strings);
+    if (record->style == Style::edit) {
+        setEditText(*record, strings);
+        // For letters that the present font lacks
+        return ui_ChangeControlFont(object, uicontrolGetDeviceFont(object));
+    }
     if (record->style == Style::text) layOutStaticText(*record, strings);
     if (record->style == Style::listbox && record->shown) setListItems(*record, strings);
     if (record->style == Style::popupmenu) {

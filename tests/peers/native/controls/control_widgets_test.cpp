@@ -125,6 +125,17 @@ TEST_F(ControlOnScreen, EditFieldShowsTwoLinesAsLongAsItsOldText) {
     EXPECT_STREQ(text.get(), "x\ny");
 }
 
+TEST_F(ControlOnScreen, EditFieldHasAFontWithItsLetters) {
+    make("'Style', 'edit', 'String', 'W'");
+    for (const char* text : {"W\u2713\u2713\u2713", "W\u05D0\u05D1\u05D2"}) {
+        it.run("set(h, 'String', '" + std::string(text) + "'); drawnow");
+        Position start = 0, end = 0, y = 0;
+        XmTextPosToXY(widget(), 1, &start, &y);
+        XmTextPosToXY(widget(), 4, &end, &y);
+        EXPECT_GT(end - start, 12) << text;
+    }
+}
+
 TEST_F(ControlOnScreen, ListBoxSelectsAndScrolls) {
     make("'Style', 'listbox', 'String', 'a|b|c|d|e|f|g|h|i', 'Max', 2, 'Value', [3 1], 'Position', [21 101 200 80]");
     EXPECT_EQ(selection(), "13");
