@@ -60,6 +60,7 @@ PageFile::PageFile(Format format, const PageLayout& page)
 }
 
 std::string PageFile::save(const char* path) {
+    target_.finish();
     if (const char* failure = target_.failure()) return failure;
     if (format_ != Format::png) cairo_surface_finish(surface_.get());
     const cairo_status_t status = cairo_surface_status(surface_.get());

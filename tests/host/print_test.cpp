@@ -124,6 +124,17 @@ TEST_F(Print, ImagesArePrintedAsCells) {
     }
 }
 
+TEST_F(Print, EachFaceOfASurfaceIsOnePath) {
+    it.run(
+        "f = figure('Renderer', 'painters'); a = axes('Visible', 'off');"
+        "for j = 1:31, z(1:31, j) = sin(j / 5) * cos((1:31) / 5); end");
+    for (const char* look : {"surface(z); set(a, 'View', [0 90])", "surface(z); set(a, 'View', [40 30])"}) {
+        it.run("delete(get(a, 'Children')); " + std::string(look));
+        print("a.svg");
+        EXPECT_LT(occurrences(folder.read("a.svg"), "<path"), 1.25 * 900) << look;  // some are folded
+    }
+}
+
 TEST_F(Print, EachLabelIsThereOnceAndAsText) {
     it.run(
         "f = figure('ResizeFcn', 'drawnow'); a = axes; set(get(a, 'Title'), 'String', 'Größe <1');"

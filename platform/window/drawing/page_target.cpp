@@ -78,6 +78,7 @@ void PageTarget::setClip(const ClipRegion* region) {
     visible.add(bounds_);
     if (region) visible.intersect(*region);
     if (visible.rectangles() == clip_) return;
+    writeFaces();
     clip_ = visible.rectangles();
     cairo_reset_clip(cairo_);
     for (const zkrect& rectangle : clip_) addRectangle(rectangle);
@@ -102,6 +103,7 @@ void PageTarget::useStroke(const Stroke& stroke) {
 }
 
 void PageTarget::fillRect(const zkrect& rect, const Paint& paint) {
+    writeFaces();
     zkrect visible;
     guiSectRect(&rect, &bounds_, &visible);
     usePaint(paint);
@@ -110,25 +112,49 @@ void PageTarget::fillRect(const zkrect& rect, const Paint& paint) {
 }
 
 // Antialiasing lets the background shine through between neighbouring faces. It is therefore off for images, and on a
-// page a thin outline closes the gap.
+// page the lines along the edges close the gap.
 void PageTarget::fillPolygon(const Spoint2* points, int n, const Paint& paint) {
     if (n < 3) return;
+    if (!isImage_) {
+        faces_.add({points, n, paint});
+        while (const std::optional<PageFace> face = faces_.next(false)) writeFace(*face);
+        return;
+    }
     usePaint(paint);
     addPath(points, n, pixelCentre);
     cairo_close_path(cairo_);
-    if (isImage_) {
-        cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_NONE);
-        cairo_fill(cairo_);
-        cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_DEFAULT);
-    } else {
-        cairo_fill_preserve(cairo_);
-        useStroke({1, LINE_SOLID, JOIN_ROUND});
-        cairo_stroke(cairo_);
-    }
+    cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_NONE);
+    cairo_fill(cairo_);
+    cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_DEFAULT);
+}
+
+void PageTarget::writeFaces() {
+    while (const std::optional<PageFace> face = faces_.next(true)) writeFace(*face);
+}
+
+void PageTarget::writeFace(const PageFace& face) {
+    const std::optional<PageFace::Line>& line = face.line();
+    const bool isOutlined = line && face.isOutlined();
+    usePaint(face.fill());
+    addPath(face.corners().data(), int(face.corners().size()), pixelCentre);
+    cairo_close_path(cairo_);
+    cairo_fill_preserve(cairo_);
+    if (isOutlined) usePaint(line->paint);
+    useStroke(isOutlined ? line->stroke : Stroke{1, LINE_SOLID, JOIN_ROUND});
+    cairo_stroke(cairo_);
+    if (!line || isOutlined) return;
+    for (const std::vector<Spoint2>& edges : face.drawnEdges())
+        strokeLine(edges.data(), int(edges.size()), false, line->stroke, line->paint);
 }
 
 void PageTarget::polyline(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
     if (n < 1 || stroke.type < LINE_SOLID || stroke.type > LINE_DASHDOT) return;
+    if (faces_.takeLine(points, n, closed, stroke, paint)) return;
+    writeFaces();
+    strokeLine(points, n, closed, stroke, paint);
+}
+
+void PageTarget::strokeLine(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
     usePaint(paint);
     useStroke(stroke);
     if (std::all_of(points, points + n, [&](Spoint2 point) { return point == points[0]; })) {
@@ -148,6 +174,7 @@ void PageTarget::polyline(const Spoint2* points, int n, bool closed, const Strok
 
 // Filled, because a pen that is wider than the circle leaves a hole in some viewers.
 void PageTarget::ring(Spoint2 centre, int radius, int width, const Paint& paint) {
+    writeFaces();
     usePaint(paint);
     for (const double edge : {radius + width / 2.0, radius - width / 2.0}) {
         if (edge <= 0) continue;
@@ -168,6 +195,7 @@ void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* 
         const size_t i = first + size_t(y) * size_t(stride) + size_t(x);
         return mask && !mask[i] ? std::nullopt : std::optional(pixels[i]);
     });
+    writeFaces();
     cairo_set_source_surface(cairo_, picture.get(), part.left, part.top);
     cairo_pattern_set_filter(cairo_get_source(cairo_), CAIRO_FILTER_NEAREST);
     cairo_paint(cairo_);
@@ -189,6 +217,7 @@ void PageTarget::cells(const zkrect& at, const ImageCells& image) {
         const size_t i = size_t(y / down) * size_t(image.columns) + size_t(x / across);
         return image.mask && !image.mask[i] ? std::nullopt : std::optional(image.colors[i]);
     });
+    writeFaces();
     cairo_save(cairo_);
     addRectangle(at);
     cairo_clip(cairo_);

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "platform/window/drawing/cell_target.h"
-#include "platform/window/drawing/draw_target.h"
+#include "platform/window/drawing/page_faces.h"
 
 struct _cairo;
 struct _cairo_surface;
@@ -17,7 +17,8 @@ public:
     ~PageTarget() override;
     PageTarget(const PageTarget&) = delete;
 
-    const char* failure() const;  // null while all drawing has succeeded
+    void finish() { writeFaces(); }  // after the last drawing
+    const char* failure() const;     // null while all drawing has succeeded
     // Cairo writes the glyphs of an SVG file as outlines. These invisible elements make the text searchable again.
     const std::string& svgTextElements() const { return svgText_; }
 
@@ -35,6 +36,9 @@ public:
     void cells(const zkrect& at, const ImageCells&) override;
 
 private:
+    void writeFaces();  // those that are still collected
+    void writeFace(const PageFace&);
+    void strokeLine(const Spoint2*, int n, bool closed, const Stroke&, const Paint&);
     void usePaint(const Paint&);
     void useStroke(const Stroke&);
     void addRectangle(const zkrect&);
@@ -46,5 +50,6 @@ private:
     double pixelsPerInch_;
     bool isImage_, isSvg_;
     std::vector<zkrect> clip_;
+    PageFaces faces_;
     std::string svgText_;
 };

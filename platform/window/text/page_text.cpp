@@ -87,6 +87,7 @@ std::string escapedForXml(std::string_view text) {
 }  // namespace
 
 void PageTarget::text(const GlyphRun& run, int x, int y, const Paint& paint) {
+    writeFaces();
     usePaint(paint);
     const std::vector<GlyphCluster> all = clustersOf(run);
     const PlacedGlyph* glyph = run.glyphs.data();

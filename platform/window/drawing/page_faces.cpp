@@ -1,0 +1,126 @@
+#include "platform/window/drawing/page_faces.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace {
+
+bool isSame(const Paint& a, const Paint& b) { return a.rgb == b.rgb && a.mode == b.mode && a.behind == b.behind; }
+bool isSame(const Stroke& a, const Stroke& b) { return a.width == b.width && a.type == b.type && a.join == b.join; }
+
+// Above 0 on one side of the line through a and b, below 0 on the other.
+int64_t sideOf(Spoint2 a, Spoint2 b, Spoint2 p) {
+    return int64_t(b.x - a.x) * (p.y - a.y) - int64_t(b.y - a.y) * (p.x - a.x);
+}
+
+// Whether the line through two neighbouring corners of `a` has the two polygons on different sides.
+bool isSeparatedByEdge(const std::vector<Spoint2>& a, const std::vector<Spoint2>& b) {
+    for (size_t k = 0; k < a.size(); ++k) {
+        const auto side = [&](Spoint2 p) { return sideOf(a[k], a[k + 1 < a.size() ? k + 1 : 0], p); };
+        const auto [lowA, highA] = std::ranges::minmax(a | std::views::transform(side));
+        const auto [lowB, highB] = std::ranges::minmax(b | std::views::transform(side));
+        if (highA <= lowB || highB <= lowA) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+int PageFace::edgeBetween(Spoint2 a, Spoint2 b, int likely) const {
+    const auto isEdge = [&](int k) {
+        const Spoint2 from = corners_[k], to = corners_[next(k)];
+        return (from == a && to == b) || (from == b && to == a);
+    };
+    if (isEdge(likely)) return likely;
+    for (int k = 0; k < int(corners_.size()) && isSmall(); ++k)
+        if (isEdge(k)) return k;
+    return -1;
+}
+
+bool PageFace::isHalfLike(const PageFace& other) const {
+    return other.corners_.size() == 3 && corners_.size() == 3 && isSame(other.fill_, fill_);
+}
+
+bool PageFace::join(const PageFace& triangle) {
+    for (int k = 0; k < 3; ++k) {
+        const Spoint2 a = triangle.corners_[k], b = triangle.corners_[triangle.next(k)],
+                      added = triangle.corners_[triangle.next(triangle.next(k))];
+        const int edge = edgeBetween(a, b, 0);
+        if (edge < 0 || edges_[edge]) continue;
+        const int64_t own = sideOf(a, b, corners_[next(next(edge))]), other = sideOf(a, b, added);
+        if (own == 0 || other == 0 || (own < 0) == (other < 0)) return false;
+        corners_.insert(corners_.begin() + edge + 1, added);
+        edges_.insert(edges_.begin() + edge + 1, false);
+        return true;
+    }
+    return false;
+}
+
+bool PageFace::takeLine(const Spoint2* points, int n, bool closed, const Line& line) {
+    if (n < 2 || line.stroke.type != LINE_SOLID) return false;
+    if (line_ && !(isSame(line.stroke, line_->stroke) && isSame(line.paint, line_->paint))) return false;
+    std::vector<bool> taken = edges_;
+    for (int i = 0, edge = 0; i < n - !closed; ++i, edge = next(edge)) {
+        edge = edgeBetween(points[i], points[i + 1 < n ? i + 1 : 0], edge);
+        if (edge < 0) return false;
+        taken[edge] = true;
+    }
+    edges_ = taken;
+    line_ = line;
+    return true;
+}
+
+bool PageFace::overlaps(const PageFace& other) const {
+    if (!isSmall() || !other.isSmall()) return true;
+    return !isSeparatedByEdge(corners_, other.corners_) && !isSeparatedByEdge(other.corners_, corners_);
+}
+
+bool PageFace::isOutlined() const { return std::ranges::find(edges_, false) == edges_.end(); }
+
+std::vector<std::vector<Spoint2>> PageFace::drawnEdges() const {
+    std::vector<std::vector<Spoint2>> lines;
+    // Begins after an edge without a line, so that no run is cut in two.
+    int k = next(int(std::ranges::find(edges_, false) - edges_.begin()));
+    bool continues = false;
+    for (size_t i = 0; i < edges_.size(); ++i, k = next(k)) {
+        if (edges_[k] && !continues) lines.push_back({corners_[k]});
+        if (edges_[k]) lines.back().push_back(corners_[next(k)]);
+        continues = edges_[k];
+    }
+    return lines;
+}
+
+void PageFaces::add(PageFace face) {
+    for (auto half = faces_.rbegin(); half != faces_.rend(); ++half) {
+        if (!half->isHalfLike(face)) continue;
+        PageFace whole = *half;
+        if (!whole.join(face)) continue;
+        const auto liesApart = [&](const PageFace& moved) {
+            return std::none_of(faces_.rbegin(), half,
+                                [&](const PageFace& between) { return moved.overlaps(between); });
+        };
+        if (liesApart(face)) {
+            last_ = &(*half = std::move(whole));
+            return;
+        }
+        if (!liesApart(*half)) break;
+        faces_.erase(std::next(half).base());
+        face = std::move(whole);
+        break;
+    }
+    faces_.push_back(std::move(face));
+    last_ = &faces_.back();
+}
+
+bool PageFaces::takeLine(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
+    return last_ && last_->takeLine(points, n, closed, {stroke, paint});
+}
+
+std::optional<PageFace> PageFaces::next(bool all) {
+    constexpr size_t keptBack = 128;
+    if (faces_.empty() || (!all && faces_.size() <= keptBack)) return std::nullopt;
+    if (last_ == &faces_.front()) last_ = nullptr;
+    const PageFace face = std::move(faces_.front());
+    faces_.pop_front();
+    return face;
+}

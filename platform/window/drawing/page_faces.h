@@ -1,0 +1,56 @@
+// A face and its edges arrive as separate calls, and the quadrilaterals of a surface as two triangles, with others
+// between them. A page collects faces here, to write each as one path.
+#pragma once
+
+#include <deque>
+#include <optional>
+#include <vector>
+
+#include "platform/window/drawing/draw_target.h"
+
+class PageFace {
+public:
+    PageFace(const Spoint2* corners, int n, const Paint& fill)
+        : corners_(corners, corners + n), edges_(size_t(n)), fill_(fill) {}
+
+    struct Line {
+        Stroke stroke;
+        Paint paint;
+    };
+    const std::vector<Spoint2>& corners() const { return corners_; }
+    const Paint& fill() const { return fill_; }
+    const std::optional<Line>& line() const { return line_; }  // of the edges that have one
+    bool isOutlined() const;                                   // along every edge
+    std::vector<std::vector<Spoint2>> drawnEdges() const;      // those that have a line, joined where they meet
+
+private:
+    friend class PageFaces;
+    bool isHalfLike(const PageFace&) const;  // both are triangles of the same colour
+    bool join(const PageFace& half);         // on the other side of an edge that has no line
+    bool takeLine(const Spoint2*, int n, bool closed, const Line&);
+    bool overlaps(const PageFace&) const;  // in more than an edge; true if in doubt
+    // Searches all edges of small faces only: an outline follows them in order. -1: none.
+    int edgeBetween(Spoint2 a, Spoint2 b, int likely) const;
+    bool isSmall() const { return corners_.size() <= 4; }
+    int next(int corner) const { return corner + 1 < int(corners_.size()) ? corner + 1 : 0; }
+
+    std::vector<Spoint2> corners_;
+    std::vector<bool> edges_;  // edge k runs from corner k to the next; true: it has a line
+    Paint fill_;
+    std::optional<Line> line_;
+};
+
+class PageFaces {
+public:
+    // Completes a quadrilateral if one of its halves can move to the other without crossing a face between them.
+    void add(PageFace);
+    // Takes a line along edges of the face that was added last. False if it runs elsewhere, or looks different from the
+    // edges taken before.
+    bool takeLine(const Spoint2*, int n, bool closed, const Stroke&, const Paint&);
+    // The next face to write. The newest ones are kept back unless `all` is set: their other halves may follow.
+    std::optional<PageFace> next(bool all);
+
+private:
+    std::deque<PageFace> faces_;
+    PageFace* last_ = nullptr;  // added or completed last
+};
