@@ -37,8 +37,12 @@ public:
         : interface_(static_cast<QBInterface*>(qbdtConvertFromZevra(type(), dqMakeDouble(handle)))) {}
     ~ObjectOfHandle() { qbdtDestroy(type(), interface_); }
     ObjectOfHandle(const ObjectOfHandle&) = delete;
-    void listen(const char* event, QBListener& listener) const {
-        if (interface_) interface_->addListener(interface_, interface_->getDatabaseClass()->getEvent(event), &listener);
+    // Does nothing new when the listener is there already.
+    void listen(const char* name, QBListener& listener) const {
+        if (!interface_) return;
+        QBEventInfo* event = interface_->getDatabaseClass()->getEvent(name);
+        interface_->removeListener(interface_, event, &listener);
+        interface_->addListener(interface_, event, &listener);
     }
 
 private:
@@ -77,14 +81,42 @@ struct Grid {
     Rectangle margins() const { return {0.1 / columns, 0.09 / rows, 0.08 / columns, 0.06 / rows}; }
 };
 
+void listenToFigure(double figure) {
+    ObjectOfHandle(figure).listen("FigureUpdateEvent", gridListener());
+    setData(figure, "SubplotListeners", gridListener().handle());
+}
+
+bool isChildOf(double figure, double handle) {
+    return isObject(handle) && firstNumber(getProperty(handle, "Parent")) == figure;
+}
+
+// A copied figure has the grid of its source, with the source's handles and without listeners. Its own axes are found
+// by the cells that they were copied with.
+dqArray_tag* adoptedGrid(double figure, dqArray_tag* copied) {
+    const Grid grid = {dqRows(copied), dqGetN(copied)};
+    dqArray_tag* own = dqCreateDoubleMatrix(grid.rows, grid.columns, 0);
+    const dqArray_tag* children = dqMustBeFullDouble(getProperty(figure, "Children"));
+    for (int i = 0; i < dqCount(children); ++i) {
+        const double child = dqReals(children)[i];
+        const dqArray_tag* cell = dataOf(child, "SubplotPosition");
+        for (int k = 0; dqCount(cell) == 4 && k < dqCount(own); ++k) {
+            const Rectangle place = grid.cell(k % grid.rows, k / grid.rows);
+            const double* at = dqReals(cell);
+            if (at[0] != place.x || at[1] != place.y || at[2] != place.width || at[3] != place.height) continue;
+            dqEditReals(own)[k] = child;
+            ObjectOfHandle(child).listen("AxisInvalidEvent", gridListener());
+        }
+    }
+    listenToFigure(figure);
+    setData(figure, "SubplotGrid", own);
+    return own;
+}
+
 // The grid of the figure, or a new one without axes when it has another size.
 dqArray_tag* gridOf(double figure, const Grid& grid) {
     dqArray_tag* kept = dataOf(figure, "SubplotGrid");
     if (dqReals(kept) && dqRows(kept) == grid.rows && dqGetN(kept) == grid.columns) return kept;
-    if (dqHoldsNothing(dataOf(figure, "SubplotListeners"))) {
-        ObjectOfHandle(figure).listen("FigureUpdateEvent", gridListener());
-        setData(figure, "SubplotListeners", gridListener().handle());
-    }
+    if (dqHoldsNothing(dataOf(figure, "SubplotListeners"))) listenToFigure(figure);
     return dqCreateDoubleMatrix(grid.rows, grid.columns, 0);
 }
 
@@ -128,7 +160,11 @@ void subplot(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (std::isnan(figure) || !isObject(figure)) figure = number("figure", {});
     dqArray_tag* handles = gridOf(figure, grid);
     double axes = dqReals(handles)[row + column * grid.rows];
-    if (axes != 0 && isObject(axes)) {
+    if (axes != 0 && !isChildOf(figure, axes)) {
+        handles = adoptedGrid(figure, handles);
+        axes = dqReals(handles)[row + column * grid.rows];
+    }
+    if (axes != 0) {
         call("axes", {dqMakeDouble(axes)}, 0);
     } else {
         axes = makeAxes(figure, grid, grid.cell(row, column));

@@ -27,6 +27,16 @@ TEST(HostCommands, TakeHandleObjectsLikeNumbers) {
     EXPECT_EQ(it.value("{left double(ishandle(a))}"), "{1 0}");
 }
 
+TEST(HostCommands, SubplotFindsTheAxesOfACopiedFigure) {
+    TestHost& it = host();
+    for (const char* source : {"", "delete(f);"}) {
+        it.run("f = figure; subplot(1, 2, 1); plot(1:3); subplot(1, 2, 2); plot(1:4); drawnow; g = copyobj(f, 0);" +
+               std::string(source) + "set(0, 'CurrentFigure', g); a = subplot(1, 2, 1);");
+        EXPECT_EQ(it.value("{get(a, 'Parent') == g count(findobj(g, 'Type', 'line'))}"), "{true 2}") << source;
+        it.run("delete(get(0, 'Children'))");
+    }
+}
+
 TEST(HostCommands, AHiddenFigureHasItsPicture) {
     TestHost& it = host();
     it.run("f = figure('Visible', 'off'); h = plot(1:3); g = figure; k = plot(1:3);");
