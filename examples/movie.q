@@ -4,7 +4,7 @@ n = count(x);
 Y = x(1 + mod(reshape(0:n*n-1, n, n), n));
 X = transpose(Y);
 f = figure('Position', [200 200 420 360]);
-a = axes('Visible', 'off', 'View', [20 35], 'CameraViewAngle', 5.2, 'PlotBoxAspectRatio', [2 2 1]);
+a = axes('Visible', 'off', 'View', [20 35], 'CameraViewAngle', 5.77, 'PlotBoxAspectRatio', [2 2 1]);
 surface(X, Y, X * exp(-(X ^ 2 + Y ^ 2) / 2));
 
 frames = getframe(f);
