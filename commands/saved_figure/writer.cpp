@@ -136,6 +136,7 @@ void qvHandle2struct(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs)
     qv::runGateway({.minInputs = 1, .maxInputs = 2}, nlhs, nrhs, [&] {
         const dqArray_tag* handles = dqMustBeFullDouble(prhs[0]);
         if (nrhs > 1 && !isOption(prhs[1], "all")) raiseMessage(Message::optionMustBeAll);
+        qv::settleLayouts(handles);
         Writer writer(nrhs > 1 ? SavedObjects::all : SavedObjects::serializable);
         plhs[0] = writeAnnounced(writer, objectsToSave(handles, writer));
     });

@@ -212,6 +212,7 @@ void copyObjects(int nlhs, dqArray_tag** plhs, dqArray_tag* from, dqArray_tag* u
     if (parentCount != 1 && sourceCount != 1 && parentCount != sourceCount)
         dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:MatrixDimensionMismatch",
                            "Matrix sizes must match when both arguments are not scalar");
+    qv::settleLayouts(dqMustBeFullDouble(from));
     std::vector<double> sources = liveHandles(from, "ZEVRA:qv:g_object:BadHandle1");
     const Pairs pairs(std::move(sources), liveHandles(under, "ZEVRA:qv:g_object:BadHandle2"));
     pairs.check();

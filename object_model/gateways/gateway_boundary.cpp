@@ -2,7 +2,10 @@
 // of text and handles.
 #include "object_model/gateways/gateways.h"
 
+#include <algorithm>
 #include <cstring>
+
+#include "include/internal/root_services.h"
 
 namespace qv {
 
@@ -40,6 +43,13 @@ bool isHandleObject(const dqArray_tag* value) {
 GObject_tag* objectOfHandle(double handle, int classId) {
     void* object = handle2pointer(handle);
     return object && utInstanceOf(classId, get_any_object_type(object)) ? static_cast<GObject_tag*>(object) : nullptr;
+}
+
+void settleLayouts(const dqArray_tag* handles) {
+    const auto hasLayout = [](double handle) {
+        return objectOfHandle(handle, FIGURE_object) || objectOfHandle(handle, AXES_object);
+    };
+    if (std::any_of(dqReals(handles), dqReals(handles) + dqCount(handles), hasLayout)) commitUpdatesBeforeDrawing();
 }
 
 }  // namespace qv

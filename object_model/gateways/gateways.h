@@ -35,6 +35,8 @@ void checkArgumentCounts(const ArgumentCounts&, int nlhs, int nrhs);
 std::string textOf(const dqArray_tag*);                   // "" for an array that is not text
 bool isHandleObject(const dqArray_tag*);                  // a handle object of the dictionary
 GObject_tag* objectOfHandle(double handle, int classId);  // null for a dead handle and for one of another class
+// Before figures and axes are copied or saved: moves what the next drawing would move. Listeners may delete objects.
+void settleLayouts(const dqArray_tag* handles);
 
 // A parsed list of settings: the same number of name-value pairs for each object, stored object by object.
 class PropertySettings {

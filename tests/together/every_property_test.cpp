@@ -275,6 +275,8 @@ TEST(Copies, BelongTogetherLikeTheirSources) {
          "get(findobj(g, 'Type', 'uipanel'), 'WidthLimits')", "[10 50]"},
         {"a = axes('Position', [0.4 0.1 0.2 0.8]); drawnow; set(a, 'CameraViewAngle', 8);",
          "same(pixels(g), pixels(f))", "true"},
+        {"a = subplot(1, 3, 2); drawnow; set(a, 'CameraViewAngle', 8);",  // which moves it at the next drawing
+         "same(pixels(g), pixels(f))", "true"},
         {"plot([5 6 7]); plot([5 6 7], 'YDataSource', 'y');",
          "get(findobj(g, 'Type', 'line'), {'XDataMode' 'YDataSource'})", "{'auto' 'y'}"},
     };
