@@ -144,7 +144,6 @@ private:
     void setAxisFontHeightReferences(const zkrect& plotBox);
     void widenDegenerateLimits();
     void computeAxisAspectRatios();
-    bool fitLimits();
     bool layOut();
     zkrect computeLabelExtents();
     void announceLimits();
@@ -226,14 +225,6 @@ void UpdatePass::computeAxisAspectRatios() {
     data_space_utils::computeAspectRatios(renderLimits, limits);
 }
 
-// Returns false if the axes cannot be drawn.
-bool UpdatePass::fitLimits() {
-    computeAxisAspectRatios();
-    computeTransform(data_.transforms);
-    nicefyAxesLimits(data_, window_);
-    return data_.renderable;
-}
-
 // Returns the box around the tick labels and around those labels that the user has not moved.
 zkrect UpdatePass::computeLabelExtents() {
     zkrect all = data_.tickLabelExtents;
@@ -263,11 +254,13 @@ zkrect UpdatePass::computeLabelExtents() {
 bool UpdatePass::layOut() {
     constexpr int mostIterations = 3;
     const bool isOnePixelLarger = !svIsFeatureEnabled("CorrectMath");
+    // Rounded before fixed aspect ratios stretch them: if the rounded limits fit the ratios, they stay.
+    std::fill_n(data_.limitsStretched, axisCount, false);
+    nicefyAxesLimits(data_, window_);
+    computeAxisAspectRatios();
     for (int i = 0; i < mostIterations; ++i) {
-        // This runs twice: rounded limits change the aspect ratios, and those change the room for ticks.
-        if (!fitLimits() || !fitLimits()) return false;
-        computeAxisAspectRatios();
         computeTransform(data_.transforms);
+        if (!data_.renderable) return false;
         if (isOnePixelLarger) {
             ++data_.plotBoxRect.bottom;
             ++data_.plotBoxRect.right;

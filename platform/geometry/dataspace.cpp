@@ -31,10 +31,6 @@ TransformProxy::~TransformProxy() = default;
 
 namespace {
 
-// A stretched axis stays this much shorter than the ratios ask for. The difference is far below a pixel. It lets a
-// repeated computation recognise which axis was stretched.
-constexpr double stretchedMark = 0x1p-46;
-
 using Triple = double[3];
 
 bool areUsable(const Triple& v) { return std::all_of(v, v + 3, isUsableLength); }
@@ -66,10 +62,10 @@ void stretchLimits(RenderLimitsProxy& render, AxisLimitsProxy& axes, const Tripl
         if (distinct[i]) most = std::max(most, length[i] / wanted[i]);
     }
     for (int i = 0; i < 3; ++i) {
+        constexpr double roundingError = 0x1p-46;
         double target = most * wanted[i];
-        if (!distinct[i] || axes.isLimitManual(i) || !(length[i] < target * (1 - stretchedMark / 4))) continue;
-        if (length[i] < target * (1 - stretchedMark * 2))
-            growAroundMiddle(render, axes, i, target * (1 - stretchedMark));
+        if (!distinct[i] || axes.isLimitManual(i) || !(length[i] < target * (1 - roundingError))) continue;
+        growAroundMiddle(render, axes, i, target);
         render.setLimitsStretched(i, true);
     }
 }

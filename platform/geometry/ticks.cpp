@@ -126,8 +126,9 @@ void nicefy(AxisDescriptor& axes, int axis) {
     if (log) {
         limits = wholeDecades(limits);
     } else {
-        Counts counts = estimatedCounts(axes, axis, 3, 11);
-        calculateLinearTicks(&limits.low, &limits.high, counts.lowest, counts.highest, Outside);
+        // Not the number of labels that fit: the same data have the same limits in a window of any size, and on paper.
+        constexpr int fewestTicks = 3, mostTicks = 11;
+        calculateLinearTicks(&limits.low, &limits.high, fewestTicks, mostTicks, Outside);
     }
     if (!isUsable(limits) || (limits.low == old.low && limits.high == old.high)) return;
     storeRenderLimits(axes, axis, old, limits);

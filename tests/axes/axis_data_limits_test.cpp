@@ -29,7 +29,7 @@ TEST_F(DataLimitsTest, HoldTheData) {
         const char *data, *settings, *limits;
     } cases[] = {
         {"[]", "", "0 1"},
-        {"[2 20]", "", "0 20"},
+        {"[2 20]", "", "2 20"},
         {"[5 5]", "", "4 6"},
         {"[NaN 1 Inf 3]", "", "1 3"},
         {"[2 20]", "set(h, 'Visible', 'off')", "0 1"},
@@ -45,6 +45,27 @@ TEST_F(DataLimitsTest, HoldTheData) {
         {"[1e12 1e12 + 2]", "", "1e+12 1e+12"},
     };
     for (const auto& c : cases) EXPECT_EQ(drawnX(c.data, c.settings), c.limits) << c.data << " " << c.settings;
+}
+
+TEST_F(DataLimitsTest, DoNotFollowTheSizeOfTheAxes) {
+    const struct {
+        const char *data, *limits;
+    } cases[] = {{"-3:3", "-3 3"}, {"[0 101]", "0 120"}, {"[0.13 9.7]", "0 10"}, {"[-0.02 0.0301]", "-0.02 0.04"}};
+    for (const auto& c : cases)
+        for (int size = 1; size <= 20; ++size) {
+            it.run("set(a, 'Position', [0 0 " + std::to_string(size) + " 1] / 20)");
+            EXPECT_EQ(drawnX(c.data, ""), c.limits) << "in " << size << " twentieths of the figure";
+        }
+}
+
+// The points of a circle do not quite reach 1.
+TEST_F(DataLimitsTest, AreRoundBeforeTheyFitFixedAspectRatios) {
+    it.run(
+        "t = 0:0.02:10; line(3 + sin(t), cos(t), 'Parent', a);"
+        "set(a, 'DataAspectRatio', [1 1 1], 'PlotBoxAspectRatio', [1 1 1]); drawnow");
+    EXPECT_EQ(it.value("{get(a, 'XLim') get(a, 'YLim')}"), "{[2 4] [-1 1]}");
+    it.run("line([1 5], [0 0], 'Parent', a); drawnow");
+    EXPECT_EQ(it.value("{get(a, 'XLim') get(a, 'YLim')}"), "{[1 5] [-2 2]}");
 }
 
 TEST_F(DataLimitsTest, FollowWhatManualLimitsShow) {
@@ -88,13 +109,13 @@ TEST_F(DataLimitsTest, LeaveTheAxesUndrawnWhenTheyAreNone) {
 }
 
 TEST_F(DataLimitsTest, TellOnceWhenTheyChange) {
-    it.run("h = line('XData', [0 8], 'YData', [0 0.9]); drawnow");
+    it.run("h = line('XData', [0 9.2], 'YData', [0 0.9]); drawnow");
     it.watch("a");
     const struct {
         const char* script;
         int times;
     } cases[] = {
-        {"set(h, 'XData', [0 9])", 0},  // shown from 0 to 10 as before
+        {"set(h, 'XData', [0 9.7])", 0},  // shown from 0 to 10 as before
         {"set(h, 'XData', [0 31])", 1},
         {"set(h, 'YData', [0 3])", 0},
     };

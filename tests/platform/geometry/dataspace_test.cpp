@@ -78,15 +78,13 @@ TEST(AspectRatios, StretchAutomaticLimitsWhenBothAreGiven) {
     TestAxes axes;
     axes.automaticBox = axes.automaticData = false;
     axes.manual[2] = true;
-    for (int pass = 0; pass < 3; ++pass) {  // repeating it changes nothing
-        computeAspectRatios(axes, axes);
-        EXPECT_NEAR(axes.limits[1][0], -1, 1e-12);
-        EXPECT_NEAR(axes.limits[1][1], 3, 1e-12);
-        EXPECT_EQ(axes.limits[2][1], 1);
-        EXPECT_FALSE(axes.stretched[0]);
-        EXPECT_TRUE(axes.stretched[1]) << "in pass " << pass;
-        EXPECT_FALSE(axes.stretched[2]);
-    }
+    computeAspectRatios(axes, axes);
+    EXPECT_EQ(axes.limits[1][0], -1);
+    EXPECT_EQ(axes.limits[1][1], 3);
+    EXPECT_EQ(axes.limits[2][1], 1);
+    EXPECT_FALSE(axes.stretched[0]);
+    EXPECT_TRUE(axes.stretched[1]);
+    EXPECT_FALSE(axes.stretched[2]);
 }
 
 TEST(AspectRatios, LeaveUnusableLimitsAlone) {
