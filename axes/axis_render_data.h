@@ -29,6 +29,8 @@ struct AxisLabelRecord {
     // Read from a file, which does not say what the user had changed: until the label has been placed, every value that
     // the axes would not write itself counts as the user's.
     bool isRestored = false;
+
+    bool wasMoved(GObject_tag* label) const;  // by the user
 };
 
 struct PlotBoxCorner {

@@ -231,10 +231,7 @@ zkrect UpdatePass::computeLabelExtents() {
     for (int i = 0; i < axisLabelCount; ++i) {
         GObject_tag* label = axes_.labelChildren[i];
         if (!label || !GO_OkToRender(label, CHECK_AND_WARN)) continue;
-        const auto& written = data_.labelRecords[i].position;
-        const Real_point3 at = get_text_position(label);
-        const bool wasMoved = written.applied && written.value != at;
-        if (wasMoved) continue;
+        if (data_.labelRecords[i].wasMoved(label)) continue;
         zkrect extent;
         get_text_pixel_extent(label, &extent);
         if (extent.top <= noPixel16 || (extent.top == extent.bottom && extent.left == extent.right)) continue;

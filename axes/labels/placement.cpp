@@ -121,7 +121,7 @@ void LabelWriter::storeCachedPosition(const Real_point3& position) {
 }
 
 void LabelWriter::setLabelPosition(Real_point3 pixels) {
-    if (!label_ || (record_.position.applied && record_.position.value != get_text_position(label()))) return;
+    if (!label_ || record_.wasMoved(label())) return;
     const int units = get_text_units(label());
     double place[4] = {pixels.x, pixels.y};
     gsConvertZevraRect(gf_window(get_parent_figure(label())), place, UNITS_DEVICE_PIXELS, UNITS_PIXELS, nullptr);
@@ -208,6 +208,10 @@ Real_point3 fromPlotBox(const AxisRenderData& data, const Real_point3& p) {
 
 using namespace qv::axes;
 
+bool AxisLabelRecord::wasMoved(GObject_tag* label) const {
+    return position.applied && position.value != get_text_position(label);
+}
+
 void placeAxisLabel(AxisRenderData& data, int axis, const zkrect& box, double sixteenthInch) {
     LabelWriter label(data, axis);
     if (!label) return;
@@ -286,6 +290,5 @@ void keepLabelChanges(GObject_tag* source, GObject_tag* copy, int label) {
     keep(written.rotation, own.rotation, qv::saturate<int>(get_text_rotation(source)));
     keep(written.horizontalAlignment, own.horizontalAlignment, get_text_halign(source));
     keep(written.verticalAlignment, own.verticalAlignment, get_text_valign(source));
-    if (written.position.applied && written.position.value != get_text_position(source))
-        own.position = written.position;
+    if (written.wasMoved(source)) own.position = written.position;
 }

@@ -156,16 +156,22 @@ void set_text_position(GObject_tag* text, const Real_point3& given) {
 void set_text_units(GObject_tag* text, int units) {
     TextData& data = *textDataOf(text);
     if (data.position.getUnits() == units) return;
-    if (!get_parent_axes(text)) {
+    GObject_tag* axes = get_parent_axes(text);
+    if (!axes) {
         data.position = UnitPos(data.position.rect, units);
         return;
     }
+    const int label = get_axis_label_index(text);
+    const bool isPlacedByAxes = label != notALabel && !get_axis_render_data(axes)->labelRecords[label].wasMoved(text);
     const Place place = converted(text, {data.position, data.z}, units);
     const Real_point3 announced = {place.position.rect.x, place.position.rect.y, place.z};
     announceChange(ObjectRef(text), "Position", announced, [&] {
         TextData& changed = *textDataOf(text);
         changed.position = place.position;
         changed.z = place.z;
+        // Only a new place means that the user has moved a label, not the same place in other units.
+        if (isPlacedByAxes && get_parent_axes(text) == axes)
+            get_axis_render_data(axes)->labelRecords[label].position.value = get_text_position(text);
     });
 }
 

@@ -72,6 +72,15 @@ TEST_F(LabelPlacementTest, KeepsClearOfEverythingElse) {
     }
 }
 
+TEST_F(LabelPlacementTest, FollowsTheAxesInAllUnits) {
+    for (const char* units : {"normalized", "pixels", "inches", "data"}) {
+        it.run("set(x, 'Units', '" + std::string(units) + "'); set(a, 'XAxisLocation', 'top'); drawnow");
+        EXPECT_LT(extentOf("x").bottom, get_axis_render_data(objectOf("a"))->positionRect.top) << units;
+        it.run("set(a, 'XAxisLocation', 'bottom'); drawnow");
+        EXPECT_GT(extentOf("x").top, get_axis_render_data(objectOf("a"))->positionRect.bottom) << units;
+    }
+}
+
 TEST_F(LabelPlacementTest, PutsTheTitleAboveAFactorThatItWouldCover) {
     it.run("set(a, 'YLim', [0 0.001]); drawnow");
     const int beside = extentOf("get(a, 'Title')").bottom;
