@@ -1,8 +1,10 @@
-// subplot: axes in a grid. The library aligns their plot boxes. This file creates the grid, and requests a new layout
-// when the room that labels need may have changed.
+// subplot: axes in grids. The library aligns their plot boxes. This file gives each axes its cell, and requests a new
+// layout when the room that labels need may have changed.
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "host/host.h"
 #include "platform/objects/dictionary.h"
@@ -12,9 +14,6 @@ namespace {
 
 struct Rectangle {
     double x, y, width, height;
-    bool meets(const Rectangle& o) const {
-        return x < o.x + o.width && o.x < x + width && y < o.y + o.height && o.y < y + height;
-    }
 };
 dqArray_tag* arrayOf(const Rectangle& r) {
     dqArray_tag* a = dqCreateDoubleMatrix(1, 4, 0);
@@ -44,13 +43,54 @@ public:
         interface_->removeListener(interface_, event, &listener);
         interface_->addListener(interface_, event, &listener);
     }
+    void listenToSets(const char* name, QBListener& listener) const {
+        if (!interface_) return;
+        QBPropInfo* property = interface_->getProperty(name);
+        interface_->removeListener(property, QBPropInfo::propertyPostSetEvent(), &listener);
+        interface_->addListener(property, QBPropInfo::propertyPostSetEvent(), &listener);
+    }
 
 private:
     static QBDataType* type() { return QBInterfaceType::getType(); }
     QBInterface* interface_;
 };
 
-// Is notified when an axes becomes invalid, and before a figure is drawn.
+// A figure may have axes of several grids.
+struct Cell {
+    int rows, columns, row, column;
+
+    bool operator==(const Cell&) const = default;
+    bool overlaps(const Cell& o) const {
+        const auto meet = [](int a, int count, int b, int otherCount) {
+            return a * otherCount < (b + 1) * count && b * count < (a + 1) * otherCount;
+        };
+        return meet(row, rows, o.row, o.rows) && meet(column, columns, o.column, o.columns);
+    }
+};
+
+std::optional<Cell> cellOf(double axes) {
+    const dqArray_tag* cell = dataOf(axes, "SubplotCell");
+    if (!dqIs(cell, dqDOUBLE) || dqCount(cell) != 4) return std::nullopt;
+    const double* numbers = dqReals(cell);
+    return Cell{int(numbers[0]), int(numbers[1]), int(numbers[2]), int(numbers[3])};
+}
+dqArray_tag* arrayOf(const Cell& cell) {
+    return arrayOf(Rectangle{double(cell.rows), double(cell.columns), double(cell.row), double(cell.column)});
+}
+
+// An axes that the user moves leaves its grid, or the next layout would move it back.
+void leaveGrid(double axes) {
+    const double figure = firstNumber(getProperty(axes, "Parent"));
+    dqArray_tag* handles = dqCreateDeepCopy(dqMustBeFullDouble(dataOf(figure, "SubplotGrid")));
+    for (int i = 0; i < dqCount(handles); ++i)
+        if (dqReals(handles)[i] == axes) dqEditReals(handles)[i] = 0;
+    setData(figure, "SubplotGrid", handles);
+    for (const char* name : {"SubplotCell", "SubplotPosition"})
+        if (!dqHoldsNothing(dataOf(axes, name))) call("rmappdata", {dqMakeDouble(axes), dqMakeText(name)}, 0);
+}
+
+// Is notified when an axes becomes invalid, when the user moves it, and before a figure is drawn. It is disabled while
+// the layout itself moves axes.
 class GridListener final : public QBListener {
 public:
     bool eventFired(QBEvent* event) override {
@@ -58,6 +98,8 @@ public:
         dqArray_tag* source = qbdtConvertToZevra(QBInterfaceType::getType(), event->getSource());
         if (std::string(event->getInfo()->getName()) == "FigureUpdateEvent")
             call("qvsubplotlayout", {source, source, source}, 0);
+        else if (event->isFromSet())
+            leaveGrid(firstNumber(source));
         else
             call("qvsubplotlayoutinvalid", {source}, 0);
         return true;
@@ -69,74 +111,101 @@ GridListener& gridListener() {
     return listener;
 }
 
-struct Grid {
-    int rows, columns;
+// The margins are those of the grid with the most rows and columns, so that the boxes of all grids line up.
+struct Margins {
+    int rows = 1, columns = 1;
 
-    // The plot box of a cell, as a single axes has it in the whole figure.
-    Rectangle cell(int row, int column) const {
-        return {(column + 0.13) / columns, (rows - 1 - row + 0.11) / rows, 0.775 / columns, 0.815 / rows};
+    bool operator==(const Margins&) const = default;
+    void fit(const Cell& cell) {
+        rows = std::max(rows, cell.rows);
+        columns = std::max(columns, cell.columns);
     }
-    // How much of the margins the labels may use before the plot boxes shrink: left, bottom, right, top. The rest keeps
+    // In a grid of one cell the plot box is where a single axes has it.
+    Rectangle plotBox(const Cell& c) const {
+        const double across = double(c.columns) / columns, down = double(c.rows) / rows;
+        return {(c.column + 0.13 * across) / c.columns, (c.rows - 1 - c.row + 0.11 * down) / c.rows,
+                (1 - 0.225 * across) / c.columns, (1 - 0.185 * down) / c.rows};
+    }
+    // How much of them the labels may use before the plot boxes shrink: left, bottom, right, top. The rest keeps
     // neighbours apart.
-    Rectangle margins() const { return {0.1 / columns, 0.09 / rows, 0.08 / columns, 0.06 / rows}; }
+    Rectangle forLabels() const { return {0.1 / columns, 0.09 / rows, 0.08 / columns, 0.06 / rows}; }
+
+    void giveTo(double axes, const Cell& cell) const {
+        setData(axes, "SubplotPosition", arrayOf(plotBox(cell)));
+        call("set", {dqMakeDouble(axes), dqMakeText("LooseInset"), arrayOf(forLabels())}, 0);
+    }
 };
 
-void listenToFigure(double figure) {
-    ObjectOfHandle(figure).listen("FigureUpdateEvent", gridListener());
+struct Plot {
+    double axes;
+    std::optional<Cell> cell;  // none outside the grids
+};
+
+std::vector<Plot> plotsIn(double figure) {
+    std::vector<Plot> found;
+    const dqArray_tag* children = dqMustBeFullDouble(getProperty(figure, "Children"));
+    for (int i = 0; i < dqCount(children); ++i) {
+        const double child = dqReals(children)[i];
+        if (text(getProperty(child, "Type")) == "axes") found.push_back({child, cellOf(child)});
+    }
+    return found;
+}
+
+// Whether the axes fills the figure, as it does when it was given no place.
+bool isAtDefaultPlace(double axes) {
+    if (text(getProperty(axes, "ActivePositionProperty")) != "outerposition") return false;
+    if (text(getProperty(axes, "Units")) != "normalized") return false;
+    const double* outer = dqReals(getProperty(axes, "OuterPosition"));
+    return outer[0] == 0 && outer[1] == 0 && outer[2] == 1 && outer[3] == 1;
+}
+
+// Deletes the plots that a new one would cover. Those that the user has placed stay.
+void makeRoom(std::vector<Plot>& plots, const Cell& place) {
+    for (const Plot& plot : plots)
+        if (isObject(plot.axes) && (plot.cell ? plot.cell->overlaps(place) : isAtDefaultPlace(plot.axes)))
+            call("delete", {dqMakeDouble(plot.axes)}, 0);
+    std::erase_if(plots, [](const Plot& plot) { return !plot.cell || !isObject(plot.axes); });
+}
+
+// Makes these the plots that the library aligns.
+void align(double figure, const std::vector<Plot>& plots) {
+    std::vector<double> handles;
+    for (const Plot& plot : plots)
+        if (plot.cell) handles.push_back(plot.axes);
+    dqArray_tag* grid = dqCreateDoubleMatrix(1, int(handles.size()), 0);
+    std::ranges::copy(handles, dqEditReals(grid));
+    setData(figure, "SubplotGrid", grid);
     setData(figure, "SubplotListeners", gridListener().handle());
-}
-
-bool isChildOf(double figure, double handle) {
-    return isObject(handle) && firstNumber(getProperty(handle, "Parent")) == figure;
-}
-
-// A copied figure has the grid of its source, with the source's handles and without listeners. Its own axes are found
-// by the cells that they were copied with.
-dqArray_tag* adoptedGrid(double figure, dqArray_tag* copied) {
-    const Grid grid = {dqRows(copied), dqGetN(copied)};
-    dqArray_tag* own = dqCreateDoubleMatrix(grid.rows, grid.columns, 0);
-    const dqArray_tag* children = dqMustBeFullDouble(getProperty(figure, "Children"));
-    for (int i = 0; i < dqCount(children); ++i) {
-        const double child = dqReals(children)[i];
-        const dqArray_tag* cell = dataOf(child, "SubplotPosition");
-        for (int k = 0; dqCount(cell) == 4 && k < dqCount(own); ++k) {
-            const Rectangle place = grid.cell(k % grid.rows, k / grid.rows);
-            const double* at = dqReals(cell);
-            if (at[0] != place.x || at[1] != place.y || at[2] != place.width || at[3] != place.height) continue;
-            dqEditReals(own)[k] = child;
-            ObjectOfHandle(child).listen("AxisInvalidEvent", gridListener());
-        }
-    }
-    listenToFigure(figure);
-    setData(figure, "SubplotGrid", own);
-    return own;
-}
-
-// The grid of the figure, or a new one without axes when it has another size.
-dqArray_tag* gridOf(double figure, const Grid& grid) {
-    dqArray_tag* kept = dataOf(figure, "SubplotGrid");
-    if (dqReals(kept) && dqRows(kept) == grid.rows && dqGetN(kept) == grid.columns) return kept;
-    if (dqHoldsNothing(dataOf(figure, "SubplotListeners"))) listenToFigure(figure);
-    return dqCreateDoubleMatrix(grid.rows, grid.columns, 0);
-}
-
-void deleteAxesIn(double figure, const Rectangle& place) {
-    const dqArray_tag* children = dqMustBeFullDouble(getProperty(figure, "Children"));
-    for (int i = 0; i < dqCount(children); ++i) {
-        const double child = dqReals(children)[i];
-        if (!isObject(child) || text(getProperty(child, "Type")) != "axes") continue;
-        const dqArray_tag* own = dataOf(child, "SubplotPosition");  // empty for axes outside the grid
-        const double* at = dqCount(own) == 4 ? dqReals(own) : nullptr;
-        if (at && place.meets({at[0], at[1], at[2], at[3]})) call("delete", {dqMakeDouble(child)}, 0);
+    ObjectOfHandle(figure).listen("FigureUpdateEvent", gridListener());
+    for (const double axes : handles) {
+        const ObjectOfHandle object(axes);
+        object.listen("AxisInvalidEvent", gridListener());
+        for (const char* place : {"Position", "OuterPosition"}) object.listenToSets(place, gridListener());
     }
 }
 
-double makeAxes(double figure, const Grid& grid, const Rectangle& place) {
-    deleteAxesIn(figure, place);
-    const double axes = number("axes", {dqMakeText("Parent"), dqMakeDouble(figure), dqMakeText("LooseInset"),
-                                        arrayOf(grid.margins()), dqMakeText("Position"), arrayOf(place)});
-    setData(axes, "SubplotPosition", arrayOf(place));
-    ObjectOfHandle(axes).listen("AxisInvalidEvent", gridListener());
+// A copied figure has the grid of its source, with the source's handles and without listeners.
+bool isAligned(double figure, double axes) {
+    const dqArray_tag* grid = dataOf(figure, "SubplotGrid");
+    return dqIs(grid, dqDOUBLE) && std::count(dqReals(grid), dqReals(grid) + dqCount(grid), axes) > 0;
+}
+
+double makeAxes(double figure, std::vector<Plot> plots, const Cell& cell) {
+    makeRoom(plots, cell);
+    Margins before;
+    for (const Plot& plot : plots) before.fit(*plot.cell);
+    Margins margins = before;
+    margins.fit(cell);
+    if (margins != before)
+        for (const Plot& plot : plots) margins.giveTo(plot.axes, *plot.cell);
+
+    const double axes = number(
+        "axes", {dqMakeText("Parent"), dqMakeDouble(figure), dqMakeText("Position"), arrayOf(margins.plotBox(cell))});
+    setData(axes, "SubplotCell", arrayOf(cell));
+    margins.giveTo(axes, cell);
+    plots.push_back({axes, cell});
+    align(figure, plots);
+    call("qvsubplotlayoutinvalid", {dqMakeDouble(axes)}, 0);
     return axes;
 }
 
@@ -152,27 +221,19 @@ int wholeNumber(dqArray_tag* value, int most) {
 void subplot(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs != 3) dqErrMsg(nrhs < 3 ? StandardError::notEnoughInputs : StandardError::tooManyInputs);
     constexpr int most = 1000;
-    const Grid grid = {wholeNumber(prhs[0], most), wholeNumber(prhs[1], most)};
-    const int place = wholeNumber(prhs[2], grid.rows * grid.columns) - 1, row = place / grid.columns,
-              column = place % grid.columns;
+    const int rows = wholeNumber(prhs[0], most), columns = wholeNumber(prhs[1], most);
+    const int place = wholeNumber(prhs[2], rows * columns) - 1;
+    const Cell cell = {rows, columns, place / columns, place % columns};
 
     double figure = firstNumber(getProperty(0, "CurrentFigure"));
     if (std::isnan(figure) || !isObject(figure)) figure = number("figure", {});
-    dqArray_tag* handles = gridOf(figure, grid);
-    double axes = dqReals(handles)[row + column * grid.rows];
-    if (axes != 0 && !isChildOf(figure, axes)) {
-        handles = adoptedGrid(figure, handles);
-        axes = dqReals(handles)[row + column * grid.rows];
+    const std::vector<Plot> plots = plotsIn(figure);
+    const auto present = std::find_if(plots.begin(), plots.end(), [&](const Plot& plot) { return plot.cell == cell; });
+    if (present != plots.end()) {
+        if (!isAligned(figure, present->axes)) align(figure, plots);
+        call("axes", {dqMakeDouble(present->axes)}, 0);
     }
-    if (axes != 0) {
-        call("axes", {dqMakeDouble(axes)}, 0);
-    } else {
-        axes = makeAxes(figure, grid, grid.cell(row, column));
-        dqArray_tag* changed = dqCreateDeepCopy(handles);
-        dqEditReals(changed)[row + column * grid.rows] = axes;
-        setData(figure, "SubplotGrid", changed);
-        call("qvsubplotlayoutinvalid", {dqMakeDouble(axes)}, 0);
-    }
+    const double axes = present != plots.end() ? present->axes : makeAxes(figure, plots, cell);
     if (nlhs > 0) plhs[0] = dqMakeDouble(axes);
 }
 

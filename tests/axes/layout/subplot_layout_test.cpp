@@ -118,9 +118,29 @@ TEST_F(SubplotLayoutTest, IsKeptForTheCommandSubplot) {
     it.run("set(f, 'Position', [50 50 1200 1200]); drawnow; now = get(c, 'Position');");
     EXPECT_GT(it.number("now(3)"), it.number("narrow(3)")) << "labels take less of a large figure";
 
-    it.run("own = axes; g = subplot(2, 1, 1);");
+    it.run("whole = axes; own = axes('Position', [0.1 0.1 0.8 0.8]); g = subplot(2, 1, 1);");
     EXPECT_EQ(it.value("[ishandle(c) ishandle(d) ishandle(e)]"), "[false false true]") << "what it covers goes";
-    EXPECT_EQ(it.value("ishandle(own)"), "true") << "it has no place in the grid";
+    EXPECT_EQ(it.value("[ishandle(whole) ishandle(own)]"), "[false true]") << "what the user has placed stays";
     for (const char* call : {"subplot(2, 2, 5)", "subplot(0, 1, 1)", "subplot(1, 1, 1.5)"})
         EXPECT_EQ(it.errorOf(call).identifier, "ZEVRA:subplot:BadArgument") << call;
+}
+
+TEST_F(SubplotLayoutTest, LinesUpDifferentGrids) {
+    it.run(
+        "delete(f); f = figure('Position', [50 50 640 480]); a = subplot(2, 1, 1); b = subplot(2, 2, 3); c = "
+        "subplot(2, "
+        "2, 4); set(b, 'YLim', [0 1e9], 'YTickLabel', 'a long label'); drawnow;"
+        "p = get(a, 'Position'); q = get(b, 'Position'); r = get(c, 'Position');");
+    EXPECT_NEAR(it.number("p(1)"), it.number("q(1)"), 1e-9);
+    EXPECT_NEAR(it.number("p(1) + p(3)"), it.number("r(1) + r(3)"), 1e-9);
+    EXPECT_EQ(it.value("{subplot(2, 1, 1) == a get(f, 'CurrentAxes') == a ishandle(b)}"), "{true true true}");
+}
+
+TEST_F(SubplotLayoutTest, LeavesAPlotWhereTheUserPutIt) {
+    it.run(
+        "delete(f); f = figure('Position', [50 50 640 480]); a = subplot(2, 1, 1); b = subplot(2, 1, 2); drawnow;"
+        "set(a, 'Position', [0.2 0.6 0.3 0.3]); drawnow; set(b, 'FontSize', 20); drawnow");
+    EXPECT_EQ(it.value("get(a, 'Position')"), "[0.2 0.6 0.3 0.3]");
+    it.run("c = subplot(2, 1, 1);");
+    EXPECT_EQ(it.value("[ishandle(a) c == a]"), "[true false]");
 }
