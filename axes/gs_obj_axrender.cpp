@@ -5,6 +5,7 @@
 
 #include "axes/axes_object.h"
 #include "axes/axis_data_limits.h"
+#include "axes/labels/rules.h"
 #include "axes/mapping/data_mapping.h"
 #include "axes/properties/accessors.h"
 #include "axes/properties/automatic_values.h"
@@ -225,9 +226,12 @@ void UpdatePass::computeAxisAspectRatios() {
     data_space_utils::computeAspectRatios(renderLimits, limits);
 }
 
-// Returns the box around the tick labels and around those labels that the user has not moved.
+// Returns the box around the tick labels and around those labels that the user has not moved. A label needs room on the
+// side of the plot box where it lies. Along the side it may be longer than the axes.
 zkrect UpdatePass::computeLabelExtents() {
+    using qv::axes::LabelPlace;
     zkrect all = data_.tickLabelExtents;
+    const qv::axes::ViewAngles view = qv::axes::ViewAngles::of(object_);
     for (int i = 0; i < axisLabelCount; ++i) {
         GObject_tag* label = axes_.labelChildren[i];
         if (!label || !GO_OkToRender(label, CHECK_AND_WARN)) continue;
@@ -235,11 +239,12 @@ zkrect UpdatePass::computeLabelExtents() {
         zkrect extent;
         get_text_pixel_extent(label, &extent);
         if (extent.top <= noPixel16 || (extent.top == extent.bottom && extent.left == extent.right)) continue;
-        const bool isBeside = i == LABEL_Y || i == LABEL_Z;
-        if (isBeside) {
+        const LabelPlace place = i == LABEL_TITLE ? LabelPlace::below : qv::axes::labelPlace(view, i);
+        if (place != LabelPlace::below) {
             all.left = std::min(all.left, extent.left);
             all.right = std::max(all.right, extent.right);
-        } else {
+        }
+        if (place == LabelPlace::below || place == LabelPlace::offset) {
             all.top = std::min(all.top, extent.top);
             all.bottom = std::max(all.bottom, extent.bottom);
         }

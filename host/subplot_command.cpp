@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "host/host.h"
+#include "platform/core/saturate.h"
 #include "platform/objects/dictionary.h"
 
 namespace program {
@@ -55,6 +56,8 @@ private:
     QBInterface* interface_;
 };
 
+constexpr int mostCells = 1000;  // in a row or column
+
 // A figure may have axes of several grids.
 struct Cell {
     int rows, columns, row, column;
@@ -71,8 +74,11 @@ struct Cell {
 std::optional<Cell> cellOf(double axes) {
     const dqArray_tag* cell = dataOf(axes, "SubplotCell");
     if (!dqIs(cell, dqDOUBLE) || dqCount(cell) != 4) return std::nullopt;
-    const double* numbers = dqReals(cell);
-    return Cell{int(numbers[0]), int(numbers[1]), int(numbers[2]), int(numbers[3])};
+    const auto number = [cell](int i) { return qv::saturate<int>(dqReals(cell)[i]); };
+    const Cell found = {number(0), number(1), number(2), number(3)};
+    const bool isCell = found.row >= 0 && found.row < found.rows && found.rows <= mostCells && found.column >= 0 &&
+                        found.column < found.columns && found.columns <= mostCells;
+    return isCell ? std::optional(found) : std::nullopt;  // a saved figure may hold anything
 }
 dqArray_tag* arrayOf(const Cell& cell) {
     return arrayOf(Rectangle{double(cell.rows), double(cell.columns), double(cell.row), double(cell.column)});
@@ -81,12 +87,39 @@ dqArray_tag* arrayOf(const Cell& cell) {
 // An axes that the user moves leaves its grid, or the next layout would move it back.
 void leaveGrid(double axes) {
     const double figure = firstNumber(getProperty(axes, "Parent"));
-    dqArray_tag* handles = dqCreateDeepCopy(dqMustBeFullDouble(dataOf(figure, "SubplotGrid")));
-    for (int i = 0; i < dqCount(handles); ++i)
-        if (dqReals(handles)[i] == axes) dqEditReals(handles)[i] = 0;
-    setData(figure, "SubplotGrid", handles);
+    const dqArray_tag* grid = dataOf(figure, "SubplotGrid");
+    if (dqIs(grid, dqDOUBLE) && dqCount(grid) > 0) {
+        dqArray_tag* handles = dqCreateDeepCopy(grid);
+        std::replace(dqEditReals(handles), dqEditReals(handles) + dqCount(handles), axes, 0.0);
+        setData(figure, "SubplotGrid", handles);
+    }
     for (const char* name : {"SubplotCell", "SubplotPosition"})
         if (!dqHoldsNothing(dataOf(axes, name))) call("rmappdata", {dqMakeDouble(axes), dqMakeText(name)}, 0);
+}
+
+bool areLabelsInside(double axes, const Cell& cell) {
+    constexpr double tolerance = 1e-3;
+    const double* box = dqReals(getProperty(axes, "Position"));
+    const double* labels = dqReals(getProperty(axes, "TightInset"));  // left, bottom, right, top
+    const auto fits = [](double from, double to, int place, int count) {
+        return from * count > place - tolerance && to * count < place + 1 + tolerance;
+    };
+    return fits(box[0] - labels[0], box[0] + box[2] + labels[2], cell.column, cell.columns) &&
+           fits(box[1] - labels[1], box[1] + box[3] + labels[3], cell.rows - 1 - cell.row, cell.rows);
+}
+
+// The labels of a slanted axis do not move as far as the side of the plot box, so one layout may not make enough room.
+void layOut(double figure) {
+    constexpr int mostRounds = 3;
+    for (int i = 0; i < mostRounds && !dqHoldsNothing(dataOf(figure, "SubplotDirty")); ++i) {
+        call("qvsubplotlayout", {dqMakeDouble(figure), dqMakeDouble(figure), dqMakeDouble(figure)}, 0);
+        const dqArray_tag* handles = dqMustBeFullDouble(dataOf(figure, "SubplotGrid"));
+        const bool fits = std::all_of(dqReals(handles), dqReals(handles) + dqCount(handles), [](double axes) {
+            const std::optional<Cell> cell = axes != 0 ? cellOf(axes) : std::nullopt;
+            return !cell || text(getProperty(axes, "Units")) != "normalized" || areLabelsInside(axes, *cell);
+        });
+        if (!fits) setData(figure, "SubplotDirty", dqCreateLogicalScalar(true));
+    }
 }
 
 // Is notified when an axes becomes invalid, when the user moves it, and before a figure is drawn. It is disabled while
@@ -97,7 +130,7 @@ public:
         dqCallFrame frame;
         dqArray_tag* source = qbdtConvertToZevra(QBInterfaceType::getType(), event->getSource());
         if (std::string(event->getInfo()->getName()) == "FigureUpdateEvent")
-            call("qvsubplotlayout", {source, source, source}, 0);
+            layOut(firstNumber(source));
         else if (event->isFromSet())
             leaveGrid(firstNumber(source));
         else
@@ -220,8 +253,7 @@ int wholeNumber(dqArray_tag* value, int most) {
 // Places are counted along the rows.
 void subplot(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (nrhs != 3) dqErrMsg(nrhs < 3 ? StandardError::notEnoughInputs : StandardError::tooManyInputs);
-    constexpr int most = 1000;
-    const int rows = wholeNumber(prhs[0], most), columns = wholeNumber(prhs[1], most);
+    const int rows = wholeNumber(prhs[0], mostCells), columns = wholeNumber(prhs[1], mostCells);
     const int place = wholeNumber(prhs[2], rows * columns) - 1;
     const Cell cell = {rows, columns, place / columns, place % columns};
 

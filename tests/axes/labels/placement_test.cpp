@@ -72,6 +72,31 @@ TEST_F(LabelPlacementTest, KeepsClearOfEverythingElse) {
     }
 }
 
+// Each view of the four plots of a grid, which have little room
+TEST_F(LabelPlacementTest, StaysInTheWindowInEveryView) {
+    it.run(
+        "delete(a); set(f, 'Position', [50 50 640 480]); for k = 1:4, b(k) = subplot(2, 2, k);"
+        "set([get(b(k), 'XLabel') get(b(k), 'YLabel') get(b(k), 'ZLabel') get(b(k), 'Title')], 'String', 'A longer "
+        "label');"
+        "end; set(b, 'XLim', [0 1e5], 'YLim', [0 1000], 'ZLim', [0 1e-4]);");
+    for (int azimuth = -180; azimuth < 180; azimuth += 30)
+        for (int elevation : {-90, -60, -30, 0, 30, 60, 90}) {
+            const std::string view = "[" + std::to_string(azimuth) + " " + std::to_string(elevation) + "]";
+            it.run("set(b, 'View', " + view + "); drawnow");
+            const auto isInside = [](const zkrect& place) {
+                return place.left >= 0 && place.top >= 0 && place.right <= 642 && place.bottom <= 482;
+            };
+            for (int k = 1; k <= 4; ++k) {
+                const std::string plot = "b(" + std::to_string(k) + ")";
+                EXPECT_TRUE(isInside(get_axis_render_data(objectOf(plot))->tickLabelExtents)) << k << view;
+                for (const char* name : names) {
+                    const std::string label = "get(" + plot + ", '" + name + "')";
+                    EXPECT_TRUE(!objectOf(label)->visible || isInside(extentOf(label))) << name << k << view;
+                }
+            }
+        }
+}
+
 TEST_F(LabelPlacementTest, FollowsTheAxesInAllUnits) {
     for (const char* units : {"normalized", "pixels", "inches", "data"}) {
         it.run("set(x, 'Units', '" + std::string(units) + "'); set(a, 'XAxisLocation', 'top'); drawnow");
