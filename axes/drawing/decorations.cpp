@@ -90,7 +90,7 @@ bool Decorator::useAxisColor(int axis) {
 // Lines
 void Decorator::drawEdge(const Edge& edge) {
     PlotBoxCorner ends[2] = {data_.plotBoxCorners[edge[0]], data_.plotBoxCorners[edge[1]]};
-    if (!surface_.traits().hasDepth && (isBehindCamera(ends[0]) || isBehindCamera(ends[1]))) return;
+    if (isBehindCamera(ends[0]) || isBehindCamera(ends[1])) return;
     if (layer_ == DecorationLayer::inFront) ends[0].depth = ends[1].depth = nearestDepth;
     surface_.drawLine(Pen::outline, ends);
 }

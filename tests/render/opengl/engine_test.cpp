@@ -78,6 +78,16 @@ TEST_F(OpenGLEngine, AgreesWithTheZBuffer) {
     }
 }
 
+// The corners behind the camera have no place on the screen, so no axis may be drawn to them.
+TEST_F(OpenGLEngine, AgreesWithTheZBufferWhenTheCameraIsInsideTheBox) {
+    it.run(
+        "set(f, 'Position', [10 10 300 300]); set(a, 'Visible', 'on', 'XColor', 'k', 'YColor', 'k', 'ZColor', 'k',"
+        "'XLim', [-3 3], 'YLim', [-3 3], 'ZLim', [-2 2], 'Projection', 'perspective', 'CameraViewAngle', 60,"
+        "'CameraPosition', [-2.5 0.5 0.5], 'CameraTarget', [0 0 0.4], 'CameraUpVector', [0 0 1]);");
+    const HostPicture expected = drawn("set(f, 'Renderer', 'zbuffer')"), got = drawn("set(f, 'Renderer', 'OpenGL')");
+    EXPECT_LE(strayPixels(got, expected) + strayPixels(expected, got), 10);
+}
+
 TEST_F(OpenGLEngine, KeepsTheFramesOfTwoFiguresApart) {
     it.run(
         "pane(0, 'r', 0.5); g = figure('Position', [200 10 60 40], 'Color', 'k');"
