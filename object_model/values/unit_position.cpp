@@ -87,5 +87,5 @@ void Rect_to_zevraIntRect(const zkrect* rect, zkrect* out, const zkrect* referen
 
 void zevraPoint_to_Point(const Point* point, Point* out, const zkrect* reference) {
     int height = reference->bottom - reference->top;
-    *out = {.v = static_cast<int16_t>(height - point->v + 1), .h = static_cast<int16_t>(point->h - 1)};
+    *out = {.v = qv::saturate<int16_t>(height - point->v), .h = qv::saturate<int16_t>(point->h - 1)};
 }

@@ -54,6 +54,14 @@ TEST_F(InteractiveCommands, HittestFindsWhatLiesThere) {
     EXPECT_EQ(takeNotes(), "no figure") << "the current figure is on its way out";
 }
 
+TEST_F(InteractiveCommands, HittestAgreesWithTheCurrentPoint) {
+    it.run("a = axes('Units', 'pixels', 'Position', [50 20 100 60], 'Visible', 'off'); line(0.5, 0.5, 'Marker', 's');");
+    for (int y = 45; y <= 56; ++y) {
+        it.run("set(f, 'CurrentPoint', [101 " + std::to_string(y) + "])");
+        EXPECT_EQ(it.value("hittest(f, get(f, 'CurrentPoint')) == hittest(f)"), "true") << y;
+    }
+}
+
 TEST_F(InteractiveCommands, RbboxFollowsThePointer) {
     it.run("post(f, 'press', [20 30]); drawnow; post(f, 'motion', [50 50]); post(f, 'release', [60 70]);");
     EXPECT_EQ(it.value("{rbbox get(f, 'CurrentPoint')}"), "{[20 30 40 40] [60 70]}");

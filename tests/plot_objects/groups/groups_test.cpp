@@ -120,7 +120,7 @@ TEST_F(Groups, AreHitThroughTheirChildrenOrOnTheirArea) {
     it.run(
         "t = qvtransform('Matrix', shift(60, 0)); l = line([0 40], [10 10], 'Parent', t, 'HitTest', 'off');"
         "m = line([0 40], [60 60], 'Parent', t, 'HitTest', 'off'); drawnow");
-    const char* hits = "[hittest(f, [100 21]) hittest(f, [100 45]) hittest(f, [40 21])] == t";
+    const char* hits = "[hittest(f, [100 20]) hittest(f, [100 45]) hittest(f, [40 20])] == t";
     EXPECT_EQ(it.value(hits), "[true false false]");
     it.run("set(t, 'HitTestArea', 'on')");
     EXPECT_EQ(it.value(hits), "[true true false]");
