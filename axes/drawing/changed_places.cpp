@@ -67,14 +67,19 @@ private:
     zkrect window_;
 };
 
-}  // namespace
-
-void invalidateMovedContents(GObject_tag* axes) {
-    AxisRenderData& data = *axesDataOf(axes).renderData;
+DataPlace placeOf(const AxisRenderData& data) {
     DataPlace now;
     std::copy_n(data.renderLimits[0], 2 * limitCount, now.limits[0]);
     std::copy_n(data.transforms.normRender.getPointer(), 16, now.toPixels);
     now.plotBox = data.plotBoxRect;
+    return now;
+}
+
+}  // namespace
+
+void invalidateMovedContents(GObject_tag* axes) {
+    AxisRenderData& data = *axesDataOf(axes).renderData;
+    const DataPlace now = placeOf(data);
     GObject_tag* figure = get_parent_figure(axes);
     if (std::exchange(data.drawnPlace, now) == now || ggo_redrawRequested(axes) || !gf_InvalidRegion(figure)) return;
     zkrect all;
@@ -99,4 +104,9 @@ void invalidateNewPlaces(GObject_tag* axes) {
     if (!records->contentsVisible) return;
     const qv::axes::WithoutTransforms none(data.transforms);
     qv::axes::ChangedPlaces(data, figure.get()).addBelow(axes);
+}
+
+bool haveContentsMoved(GObject_tag* axes) {
+    const AxisRenderData& data = *axesDataOf(axes).renderData;
+    return data.drawnPlace != qv::axes::placeOf(data);
 }

@@ -35,6 +35,9 @@ void draw_animated_object_now(GObject_tag*);
 // Adds the new bounds of an axes and of its changed children to the area that the figure repaints. Notifies listeners
 // of the bounds.
 void invalidateNewPlaces(GObject_tag* axes);
+// Whether the bounds of the contents are out of date, because the limits, the view or the place of the axes have
+// changed since the last drawing.
+bool haveContentsMoved(GObject_tag* axes);
 void gs_data_to_pixel(const double* x, const double* y, const double* z, GObject_tag* axes, Real_point3* out, int n);
 
 AxisRenderData* get_axis_render_data(GObject_tag* axes);

@@ -61,7 +61,11 @@ Nearest nearestPlace(const Real_point3& a, const Real_point3& b, double x, doubl
 
 bool isCurveInRectangle(CurveDescriptor& curve, const Rectangle2i& rectangle) {
     int count = curve.getPointCount();
-    if (!curve.hasXData() || !curve.hasYData() || count < 1 || !meet(rectangle, curve.getBounds())) return false;
+    if (!curve.hasXData() || !curve.hasYData() || count < 1) return false;
+    const int reach = curve.getTolerance();
+    Rectangle2i near = curve.getBounds();
+    near.left -= reach, near.top -= reach, near.right += reach, near.bottom += reach;
+    if (!meet(rectangle, near)) return false;
     Rectangle2i area = rectangle;
     if (curve.isClipped()) {
         Rectangle2i clip = curve.getClipRect();
@@ -74,7 +78,6 @@ bool isCurveInRectangle(CurveDescriptor& curve, const Rectangle2i& rectangle) {
     const bool isClick = rectangle.left == rectangle.right && rectangle.top == rectangle.bottom;
     const double x = (static_cast<double>(area.left) + area.right) / 2,
                  y = (static_cast<double>(area.top) + area.bottom) / 2;
-    const double tolerance = curve.getTolerance();
     const bool hasLine = !curve.hasNoLine(), hasMarkers = !curve.hasNoMarkers();
     const Spoint2 click = pixel({x, y, 0});
 
@@ -90,7 +93,7 @@ bool isCurveInRectangle(CurveDescriptor& curve, const Rectangle2i& rectangle) {
         if (isHit) keep(nearestPlace(point, point, x, y));
         if (!hasLine || i == 0 || !hasPlace(points[i - 1])) continue;
         Nearest place = nearestPlace(points[i - 1], point, x, y);
-        if (isClick ? place.distance <= tolerance : crosses(points[i - 1], point, area)) keep(place);
+        if (isClick ? place.distance <= reach : crosses(points[i - 1], point, area)) keep(place);
     }
     if (!std::isfinite(best.distance)) return false;
     curve.setHitDepth(best.depth);

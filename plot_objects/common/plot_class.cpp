@@ -1,5 +1,7 @@
 #include "plot_objects/common/plot_class.h"
 
+#include "axes/axis_render_data.h"
+#include "axes/update_steps.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
@@ -31,6 +33,17 @@ std::vector<int> highlightedPlaces(int n, int steps) {
         if (t >= n && i < n - 1) t = n - 1;  // where the steps would miss the last one
     }
     return places;
+}
+
+GObject_tag* axesWithCurrentBounds(GObject_tag* object) {
+    const ObjectRef ref(object);
+    GObject_tag* axes = get_parent_axes(object);
+    if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;
+    const bool haveMoved = haveContentsMoved(axes);
+    // The bounds would not follow if the axes moved back, so they have to be taken as unknown until the next drawing.
+    if (haveMoved) get_axis_render_data(axes)->drawnPlace = {};
+    if (haveMoved || ggo_redrawRequested(object)) GO_TransformObject(object);
+    return ref ? get_parent_axes(object) : nullptr;
 }
 
 void runPlotCommand(const CreationCommand& command, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {

@@ -18,6 +18,10 @@ void startInUnitSquare(GObject_tag*, int primitiveCount);  // also sets the x an
 // Returns which of n points, rows or columns get selection handles: `steps` evenly spaced ones, and always the last.
 std::vector<int> highlightedPlaces(int n, int steps);
 
+// For hit tests: returns the axes, once its data and the bounds of the object are up to date. Null if there is none, or
+// if a listener has deleted the object.
+GObject_tag* axesWithCurrentBounds(GObject_tag* object);
+
 // Runs the creation command of a class that takes no positional arguments.
 void runPlotCommand(const CreationCommand&, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 

@@ -34,12 +34,14 @@ class ChildListener final : public QBListener {
 
 // Stores and returns the union of the bounds of what shows in the group, and does so for the groups inside it. A group
 // in which nothing shows keeps its bounds.
-std::optional<zkrect> refreshBounds(const ObjectRef& group) {
+std::optional<zkrect> refreshBounds(const ObjectRef& group, AxisRenderData& axes) {
+    const qv::axes::ObjectTransform transform(axes, group.get());
     std::optional<zkrect> all;
     for (const ObjectRef& child : qv::childrenOf(group.get())) {
         if (!child || !ggo_visible(child.get())) continue;
-        const std::optional<zkrect> own = isGroup(child.get()) ? refreshBounds(child) : *ggo_bounds(child.get());
-        if (!own || *own == zkrect{}) continue;  // it has never been drawn
+        if (!isGroup(child.get()) && !qv::plot::axesWithCurrentBounds(child.get())) continue;
+        const std::optional<zkrect> own = isGroup(child.get()) ? refreshBounds(child, axes) : *ggo_bounds(child.get());
+        if (!own || *own == zkrect{}) continue;  // it cannot be drawn
         if (all)
             guiUnionRect(&*all, &*own, &*all);
         else
@@ -58,7 +60,7 @@ bool areaMeets(const zkrect& area, const zkrect& rect) {
 // Inner groups are tested here and not through their method, which would refresh their bounds once for each level.
 bool isHit(const ObjectRef& group, const zkrect& rect, AxisRenderData& axes) {
     if (groupDataOf(group.get())->hitTestArea) {
-        const std::optional<zkrect> area = refreshBounds(group);
+        const std::optional<zkrect> area = refreshBounds(group, axes);
         return area && areaMeets(*area, rect);
     }
     const qv::axes::ObjectTransform transform(axes, group.get());
@@ -85,10 +87,11 @@ bool group_ok_to_render(GObject_tag* group, int) { return ggo_visible(group) && 
 bool group_object_in_rect(GObject_tag* object, const zkrect* rect) {
     const ObjectRef group(object);
     if (GObject_tag* axes = get_parent_axes(object)) updateAxisRenderData(axes);  // before any matrix is pushed
-    refreshBounds(group);
     GObject_tag* axes = get_parent_axes(group.get());
     if (!axes) return false;
     const AxesDataHold records(axes);
+    refreshBounds(group, *records->renderData);
+    if (!group) return false;
     return isHit(group, *rect, *records->renderData);
 }
 

@@ -1,8 +1,10 @@
 // The hit test of lines.
-#include "axes/update_steps.h"
+#include <algorithm>
+
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "platform/geometry/curve.h"
+#include "plot_objects/common/plot_class.h"
 #include "plot_objects/line/line_object.h"
 
 using gui_objects::Rectangle2i;
@@ -29,7 +31,10 @@ public:
     void transformPoints(Real_point3* out, int n) override {
         gs_data_to_pixel(line_.x->data, line_.y->data, line_.zValues(), axes_, out, n);
     }
-    int getTolerance() override { return qv::saturate<int>(wm_PixelsPerPoint(window_) * line_.lineWidth * 0.5 + 1); }
+    int getTolerance() override {
+        const int reach = qv::saturate<int>(wm_PixelsPerPoint(window_) * line_.lineWidth * 0.5 + 1);
+        return std::min(reach, farthestPixel);
+    }
     bool hasXData() override { return line_.x->count > 0; }
     bool hasYData() override { return line_.y->count > 0; }
     int getPointCount() override { return line_.x->count; }
@@ -52,9 +57,7 @@ private:
 
 // A line with inconsistent data is not drawn, so it is not hit either.
 bool qv::line::isInRect(GObject_tag* object, const zkrect* rect) {
-    const ObjectRef ref(object);
-    GObject_tag* axes = get_parent_axes(object);
-    if (!axes || updateAxisRenderData(axes) || !ref) return false;
+    if (!plot::axesWithCurrentBounds(object)) return false;
     LineData* line = lineDataOf(object);
     if (!line || !line->isConsistent()) return false;
     QvCurveDescriptor curve(object, *line);

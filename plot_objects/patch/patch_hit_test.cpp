@@ -5,6 +5,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "platform/window/drawing/rectangles.h"
+#include "plot_objects/common/plot_class.h"
 #include "plot_objects/patch/patch_mesh.h"
 
 namespace qv::patch {
@@ -75,7 +76,7 @@ private:
 
 bool patchObjectInRect(GObject_tag* object, const zkrect* rect) {
     using namespace qv;
-    GObject_tag* axes = get_parent_axes(object);
+    GObject_tag* axes = plot::axesWithCurrentBounds(object);
     if (!axes || (ggo_clipping(object) && !guiSectRect(rect, get_axis_smallbounds(axes)))) return false;
     if (!guiSectRect(rect, ggo_bounds(object)) || !patch::canBeDrawn(object)) return false;
     if (rect->left != rect->right || rect->top != rect->bottom) return true;

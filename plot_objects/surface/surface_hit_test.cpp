@@ -1,6 +1,7 @@
 // The hit test of surfaces.
 #include "axes/drawing/child_order.h"
 #include "platform/window/drawing/rectangles.h"
+#include "plot_objects/common/plot_class.h"
 #include "plot_objects/surface/surface_grid.h"
 
 namespace qv::surface {
@@ -19,7 +20,8 @@ bool isInside(Spoint2 click, double tolerance, const std::array<Real_point3, 3>&
 }  // namespace
 
 bool surface_object_in_rect(GObject_tag* object, const zkrect* rect) {
-    if (!guiSectRect(rect, ggo_bounds(object))) return false;
+    if (!plot::axesWithCurrentBounds(object) || !guiSectRect(rect, ggo_bounds(object))) return false;
+    if (!surface_ok_to_render(object, CHECK_SILENTLY)) return false;
     if (rect->left != rect->right || rect->top != rect->bottom) return true;
 
     const ObjectRef ref(object);

@@ -54,6 +54,38 @@ TEST_F(InteractiveCommands, HittestFindsWhatLiesThere) {
     EXPECT_EQ(takeNotes(), "no figure") << "the current figure is on its way out";
 }
 
+// Also before its first drawing, and after a move that has not been drawn yet
+TEST_F(InteractiveCommands, HittestFindsPlotObjectsWhereTheyAre) {
+    const struct {
+        const char *make, *move;  // from the left half of the axes to the right one
+    } cases[] = {
+        {"line([0 1], [0 1])", "set(h, 'XData', [1 2])"},
+        {"patch([0 1 1 0], [0 0 1 1], 'r')", "set(h, 'XData', [1 2 2 1])"},
+        {"surface([0 1], [0 1], zeros(2))", "set(h, 'XData', [1 2])"},
+        {"rectangle('Position', [0 0 1 1], 'FaceColor', 'r')", "set(h, 'Position', [1 0 1 1])"},
+        {"image('XData', [0.25 0.75], 'YData', [0.25 0.75], 'CData', [1 2; 3 4])", "set(h, 'XData', [1.25 1.75])"},
+        {"text(0.4, 0.5, 'text')", "set(h, 'Position', [1.4 0.5])"},
+        {"line([0 1], [0 1])", "set(a, 'XLim', [-1 1])"},
+        {"surface([0 1], [0 1], zeros(2))", "set(a, 'XLim', [-1 1])"},
+        {"line([0 1], [0 1], 'Parent', qvgroup('HitTestArea', 'on'))", "set(h, 'XData', [1 2])"},
+    };
+    for (const auto& c : cases)
+        for (const char* draw : {"", "drawnow;"}) {
+            it.run(
+                "delete(findobj(f, 'Type', 'axes')); a = axes('Position', [0 0 1 1], 'XLim', [0 2], "
+                "'YLim', [0 1]);" +
+                std::string(draw) + "h = " + c.make + ";" + draw);
+            EXPECT_EQ(it.value("[hittest(f, [51 51]) != a hittest(f, [151 51]) != a]"), "[true false]")
+                << c.make << draw;
+            it.run(std::string(c.move) + ";" + draw);
+            EXPECT_EQ(it.value("[hittest(f, [51 51]) != a hittest(f, [151 51]) != a]"), "[false true]")
+                << c.move << draw;
+        }
+    it.run("delete(get(a, 'Children')); surface([0 2], [0 1], zeros(2), zeros(3), 'FaceColor', 'interp'); drawnow");
+    EXPECT_EQ(it.value("hittest(f, [51 51]) == a"), "true") << "what cannot be drawn cannot be hit";
+    it.takeWarnings();
+}
+
 TEST_F(InteractiveCommands, HittestAgreesWithTheCurrentPoint) {
     it.run("a = axes('Units', 'pixels', 'Position', [50 20 100 60], 'Visible', 'off'); line(0.5, 0.5, 'Marker', 's');");
     for (int y = 45; y <= 56; ++y) {
