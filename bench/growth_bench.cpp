@@ -46,4 +46,11 @@ SCENE(steepLinesIn1040Columns, "set(f, 'Position', [0 0 1040 768]); plot(reshape
 SCENE(wave, "plot(1:n, 2 + sin((1:n) * 20 / n) + u / 15)", repaint)->Arg(1000000);
 SCENE(waveOnLogAxes, "loglog(1:n, 2 + sin((1:n) * 20 / n) + u / 15)", repaint)->Arg(1000000);
 
+constexpr const char* hits = "for j = 1:100, hittest(f, [300 + j * 4, 300]); end";
+SCENE(hitsAmongLines, "for j = 1:n, line(u(j) + [0 0.02], v(j) + [0 0.02]); end", hits)->Arg(500)->Arg(2000);
+SCENE(hitsOnSurface,
+      "i = reshape(1:n * n, n, n); surface(sin(i / n / 40) * cos(mod(i, n) / 40)); set(a, 'View', [40 30])", hits)
+    ->Arg(100)
+    ->Arg(500);
+
 }  // namespace

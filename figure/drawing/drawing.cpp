@@ -146,6 +146,16 @@ Walk drawChildrenZBuffer(GObject_tag* parent, RenderBuffer* buffer) {
     });
 }
 
+void invalidateNewPlacesBelow(GObject_tag* parent) {
+    for (const ObjectRef& child : qv::childrenOf(parent)) {
+        if (!child) continue;
+        if (child.get()->classId == AXES_object)
+            invalidateNewPlaces(child.get());
+        else if (isContainerObject(child.get()))
+            invalidateNewPlacesBelow(child.get());
+    }
+}
+
 class OffscreenDrawing {
 public:
     explicit OffscreenDrawing(const FigureDraw& draw) : draw_(draw) { wm_SetOffscreenDrawing(draw.window(), true); }
@@ -165,8 +175,7 @@ private:
 int figureRenderPainters(GObject_tag* figure, int, TransformedData*, void* renderBuffer) {
     const utInterruptMode deferred(0);
     const ObjectRef ref(figure);
-    for (const ObjectRef& child : qv::childrenOf(figure))
-        if (child && child.get()->classId == AXES_object) invalidateNewPlaces(child.get());
+    invalidateNewPlacesBelow(figure);
     if (!ref) return 0;
     const FigureDraw draw(figure);
     Walk walk;

@@ -29,6 +29,27 @@ void takeNearer(GObject_tag* object, ObjectRef& nearest, GObject_tag* hit) {
     }
 }
 
+// Whether a plotted object is surely not hit, because it lies elsewhere.
+bool isFarFrom(Point point, const GObject_tag* plotted) {
+    constexpr int farthestHit = 4;  // pixels from the bounds
+    const zkrect& r = plotted->bounds;
+    const bool isNear = point.h >= r.left - farthestHit && point.h <= r.right + farthestHit &&
+                        point.v >= r.top - farthestHit && point.v <= r.bottom + farthestHit;
+    const bool isGroup = plotted->classId == GROUP_object || plotted->classId == TRANSFORM_object;
+    return !isNear && !isGroup && !ggo_redrawRequested(plotted);
+}
+
+// Leaves out most of many plotted objects before anything else is asked of them.
+std::vector<ObjectRef> childrenNear(Point point, GObject_tag* object) {
+    GObject_tag* axes = object->classId == AXES_object ? object : get_parent_axes(object);
+    const bool areBoundsKnown = axes && !haveContentsMoved(axes);
+    std::vector<ObjectRef> near;
+    qv::forEachChild(object, [&](GObject_tag* child) {
+        if (!areBoundsKnown || !isFarFrom(point, child)) near.emplace_back(child);
+    });
+    return near;
+}
+
 ObjectRef hitChild(Point point, const ObjectRef& object, std::vector<ObjectRef>* axesList) {
     static const svFeatureEntry* const honoursDepth = svFindFeatureEntry("HitTestHonorZ");
     const bool byDepth = honoursDepth && honoursDepth->value && object.get()->classId == AXES_object &&
@@ -36,7 +57,7 @@ ObjectRef hitChild(Point point, const ObjectRef& object, std::vector<ObjectRef>*
     if (!object) return {};
     const qv::InsideTransform inside(object.get());
     ObjectRef result;
-    for (const ObjectRef& child : qv::childrenOf(object.get())) {
+    for (const ObjectRef& child : childrenNear(point, object.get())) {
         GObject_tag* hit = child ? hitTestObject(point, child.get(), axesList) : nullptr;
         if (!object) return {};
         if (!hit) continue;

@@ -95,7 +95,8 @@ TransformedData* surface_transform(GObject_tag* object, int objectIndex, DepthSo
     const ObjectRef ref(object);
     GObject_tag* axes = get_parent_axes(object);
     if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // the update runs listeners
-    const SurfaceData& data = *surfaceDataOf(object);
+    SurfaceData& data = *surfaceDataOf(object);
+    data.hitBlocks.clear();
     const SurfaceGrid grid(data);
     if (!get_parent_figure(object) || !grid.hasPlaces || grid.rows < 1 || grid.columns < 1) return nullptr;
 

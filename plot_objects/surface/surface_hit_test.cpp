@@ -1,5 +1,9 @@
-// The hit test of surfaces.
-#include "axes/drawing/child_order.h"
+// The hit test of surfaces. The grid is divided into blocks. Where they lie in the window is kept until the surface is
+// transformed again, so that a click has to project only the few blocks around it.
+#include <algorithm>
+
+#include "axes/mapping/data_mapping.h"
+#include "include/internal/axes_services.h"
 #include "platform/window/drawing/rectangles.h"
 #include "plot_objects/common/plot_class.h"
 #include "plot_objects/surface/surface_grid.h"
@@ -7,39 +11,98 @@
 namespace qv::surface {
 namespace {
 
-bool isInside(Spoint2 click, double tolerance, const std::array<Real_point3, 3>& corners) {
-    std::array<Spoint2, 3> pixels;
-    for (size_t i = 0; i < 3; ++i) {
-        if (plot::isBreak(corners[i])) return false;
-        pixels[i] = {saturate<int16_t>(corners[i].x), saturate<int16_t>(corners[i].y)};
+class ClickOnSurface {
+public:
+    ClickOnSurface(GObject_tag* object, GObject_tag* axes, Spoint2 click)
+        : data_(*surfaceDataOf(object)), grid_(data_), toPixel_(*get_axis_render_data(axes)), click_(click) {
+        if (data_.hitBlocks.empty()) findBlocks();
     }
-    const Polygon2 triangle = {pixels.data(), 3};
-    return geoPtInPolygon(click, tolerance, &triangle);
-}
+
+    // Returns the depth of the last triangle in the order of the grid that is hit.
+    std::optional<double> depth() {
+        const int reach = saturate<int>(std::min<double>(data_.lineWidth, farthestPixel)) + 1;
+        const zkrect near = {click_.y - reach, click_.x - reach, click_.y + reach, click_.x + reach};
+        const zkrect* place = data_.hitBlocks.data();
+        forEachBlock([&](const Block& block) {
+            if (guiSectRect(place++, &near)) testBlock(block);
+        });
+        return depth_;
+    }
+
+private:
+    struct Block {
+        int row, column, lastRow, lastColumn;  // of its vertices
+    };
+    template <class Act>
+    void forEachBlock(Act act) const {
+        constexpr int side = 16;
+        for (int c = 0; c + 1 < grid_.columns; c += side)
+            for (int r = 0; r + 1 < grid_.rows; r += side)
+                act(Block{r, c, std::min(r + side, grid_.rows - 1), std::min(c + side, grid_.columns - 1)});
+    }
+
+    Real_point3 pointAt(int r, int c) const {
+        const auto [x, y, z] = grid_.place(r, c);
+        return toPixel_(x, y, z);
+    }
+    static Spoint2 pixelOf(const Real_point3& p) { return {saturate<int16_t>(p.x), saturate<int16_t>(p.y)}; }
+
+    void findBlocks() {
+        std::vector<zkrect> found;
+        forEachBlock([&](const Block& block) {
+            zkrect place = {INT16_MAX, INT16_MAX, INT16_MIN, INT16_MIN};
+            for (int c = block.column; c <= block.lastColumn; ++c)
+                for (int r = block.row; r <= block.lastRow; ++r) {
+                    const Real_point3 point = pointAt(r, c);
+                    if (plot::isBreak(point)) continue;
+                    const Spoint2 p = pixelOf(point);
+                    place = {std::min<int>(place.top, p.y), std::min<int>(place.left, p.x),
+                             std::max<int>(place.bottom, p.y), std::max<int>(place.right, p.x)};
+                }
+            found.push_back(place);
+        });
+        data_.hitBlocks = std::move(found);
+    }
+
+    void testBlock(const Block& block) {
+        for (int c = block.column; c < block.lastColumn; ++c)
+            for (int r = block.row; r < block.lastRow; ++r) {
+                const Real_point3 first = pointAt(r, c), last = pointAt(r + 1, c + 1);
+                testTriangle({c, r, 0}, {first, pointAt(r, c + 1), last});
+                testTriangle({c, r, 1}, {first, pointAt(r + 1, c), last});
+            }
+    }
+
+    using Order = std::array<int, 3>;
+    void testTriangle(const Order& order, const std::array<Real_point3, 3>& corners) {
+        if (depth_ && order < lastHit_) return;
+        if (std::ranges::any_of(corners, plot::isBreak)) return;
+        std::array<Spoint2, 3> pixels;
+        std::ranges::transform(corners, pixels.begin(), pixelOf);
+        const Polygon2 triangle = {pixels.data(), 3};
+        if (!geoPtInPolygon(click_, data_.lineWidth, &triangle)) return;
+        depth_ = (corners[0].z + corners[1].z + corners[2].z) / 3;
+        lastHit_ = order;
+    }
+
+    SurfaceData& data_;
+    const SurfaceGrid grid_;
+    const axes::DataToPixel toPixel_;
+    const Spoint2 click_;
+    std::optional<double> depth_;
+    Order lastHit_ = {};
+};
 
 }  // namespace
 
 bool surface_object_in_rect(GObject_tag* object, const zkrect* rect) {
-    if (!plot::axesWithCurrentBounds(object) || !guiSectRect(rect, ggo_bounds(object))) return false;
-    if (!surface_ok_to_render(object, CHECK_SILENTLY)) return false;
+    GObject_tag* axes = plot::axesWithCurrentBounds(object);
+    if (!axes || !guiSectRect(rect, ggo_bounds(object)) || !surface_ok_to_render(object, CHECK_SILENTLY)) return false;
     if (rect->left != rect->right || rect->top != rect->bottom) return true;
-
-    const ObjectRef ref(object);
-    const axes::TransformedPtr transformed(GO_GetTransformedData(object, -1, nullptr));
-    if (!transformed || !ref) return false;
-    const SurfacePoints& points = *SurfacePoints::of(transformed.get());
     const Spoint2 click = {saturate<int16_t>(rect->left), saturate<int16_t>(rect->top)};
-    const double tolerance = surfaceDataOf(object)->lineWidth;
-    bool isHit = false;
-    for (int c = 0; c + 1 < points.columns; ++c)
-        for (int r = 0; r + 1 < points.rows; ++r)
-            for (bool isSecond : {false, true}) {
-                const auto corners = cornersOf(Piece(r, c, isSecond), points);
-                if (!isInside(click, tolerance, corners)) continue;
-                sgo_hitDepth(object, (corners[0].z + corners[1].z + corners[2].z) / 3);
-                isHit = true;
-            }
-    return isHit;
+    const std::optional<double> depth = ClickOnSurface(object, axes, click).depth();
+    if (depth) sgo_hitDepth(object, *depth);
+    return depth.has_value();
 }
 
 }  // namespace qv::surface

@@ -11,6 +11,7 @@ struct SurfaceData : qv::plot::MeshData {
     ArrayPtr colors;          // m-by-n, or m-by-n-by-3 for true colours; in its own numeric class
     enum MeshStyle { both = 0, row = 1, column = 2 };
     int8_t meshStyle = both;
+    std::vector<zkrect> hitBlocks;  // of surface_hit_test.cpp; empty after each transform
 };
 inline SurfaceData* surfaceDataOf(const GObject_tag* surface) {  // null once the surface is being destroyed
     return static_cast<SurfaceData*>(qv::plot::meshDataOf(surface));

@@ -89,6 +89,15 @@ bool geoIsPtInMarkerTerritory(WinRec* window, Spoint2 a, int marker, int size, i
 }
 
 bool geoPtInPolygon(Spoint2 p, double tolerance, const Polygon2* polygon) {
+    // Most polygons are far away, and to measure the distance of each edge takes long.
+    const auto isAllOf = [&](auto isBeyond) {
+        return std::all_of(polygon->points, polygon->points + polygon->count, isBeyond);
+    };
+    if (isAllOf([&](Spoint2 q) { return q.x < p.x - tolerance; }) ||
+        isAllOf([&](Spoint2 q) { return q.x > p.x + tolerance; }) ||
+        isAllOf([&](Spoint2 q) { return q.y < p.y - tolerance; }) ||
+        isAllOf([&](Spoint2 q) { return q.y > p.y + tolerance; }))
+        return false;
     bool inside = false;
     for (int i = 0; i < polygon->count; ++i) {
         const Spoint2 a = polygon->points[i], b = polygon->points[i + 1 < polygon->count ? i + 1 : 0];
