@@ -15,8 +15,9 @@ public:
     explicit ChildConstraint(const char* name) : QBPropInfoTemplate(name, Real_pointDataType::getType()) {}
 
     void* getValue(QBDatabaseClient*, QBInterface*) override { return &limits; }
-    void setValue(QBDatabaseClient*, QBInterface*, void* value) override {
+    void setValue(QBDatabaseClient*, QBInterface* child, void* value) override {
         limits = value ? *static_cast<const qv::SizeLimits*>(value) : initialLimits;
+        if (GObject_tag* container = qv::graphicsObjectOf(child->getParent())) GO_InvalObject(container);
     }
 
     qv::SizeLimits limits;
