@@ -3,6 +3,7 @@
 #include "include/figures.h"
 #include "object_model/properties/font_rows.h"
 #include "object_model/startup/library_startup.h"
+#include "ui/common/component_rows.h"
 #include "ui/containers/container_rows.h"
 
 double uipanelGetFontSizeInUnits(GObject_tag* panel, int units) {
@@ -58,7 +59,6 @@ void setTitleHandle(GObject_tag* panel, PropertyValue handle, PropertyRecord*) {
     if (TitleControlOwner* owner = titleOwnerOf(panel)) owner->setTitleControl(control);
 }
 
-PropertyValue titleOf(GObject_tag* panel, const PropertyRecord*) { return &panelOf(panel).title; }
 void setTitle(GObject_tag* panel, PropertyValue value, PropertyRecord*) {
     NStrings lines = value.p ? *value.as<const NStrings>() : NStrings();
     lines.applyDelimiter('\n');
@@ -98,7 +98,7 @@ constexpr PropertyRow rows[] = {
     row<DataType::color>("ForegroundColor", field<&Panel::foregroundColor>).initialise(controlForegroundAsFactoryValue),
     row<DataType::color>("HighlightColor", field<&Panel::highlightColor>).factory(&whiteColor),
     row<DataType::color>("ShadowColor", field<&Panel::shadowColor>).factory(&midGrey),
-    row<DataType::stringList>("Title").get(titleOf).set(setTitle).factory(&noStrings),
+    ui::shared::stringList<&Panel::title>("Title").set(setTitle).factory(&noStrings),
     row<DataType::handle>("TitleHandle")
         .get(titleHandleOf)
         .set(setTitleHandle)

@@ -27,6 +27,11 @@ TEST_F(Containers, AreCreatedReadResetAndCopied) {
     EXPECT_EQ(it.takeWarnings(), std::vector<HostError>{});
 }
 
+TEST_F(Containers, GiveTheirTitleBackAsItWasGiven) {
+    for (const std::string title : {"'abc'", "{'abc'}", "{'a'; 'bc'}", "''"})
+        EXPECT_EQ(it.value("get(uipanel('Title', " + title + "), 'Title')"), title);
+}
+
 TEST_F(Containers, MayLoseTheirFigureWhileTheyAreDeleted) {
     for (const std::string& command : commands) {
         it.run("g = figure; c = " + command + "(g, 'DeleteFcn', 'delete(g)');");
