@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
-#include <string>
 
 #include "axes/properties/accessors.h"
 #include "include/internal/figure_services.h"
@@ -36,9 +35,8 @@ Real_point3 mirrored(const Real_point3& vector, GObject_tag* axes) {
 
 // Returns the property that replaces an obsolete plural name.
 PropertyRecord* successorOf(const PropertyRecord* record) {
-    const std::string oldName = record->name;
     PropertyRecord* successor = nullptr;
-    qv::classFindProperty(AXES_object, oldName.substr(0, oldName.size() - 1).c_str(), &successor);
+    qv::classFindProperty(AXES_object, record->presentName, &successor);
     return successor;
 }
 
@@ -141,10 +139,8 @@ int AutomaticMode_set_check_fcn(dqArray_tag* array, GObject_tag* axes, PropertyR
 
 int RenamedProperty_set_check_fcn(dqArray_tag* array, GObject_tag* axes, PropertyRecord* record, DefaultNode* list,
                                   const char* name, PropertyEnumTable* words) {
-    PropertyRecord::SetCheck* check = propTypeEntry(record->dataType).setCheck;
-    if (axes) return check(array, axes, record, list, name, words);
-    PropertyRecord* successor = successorOf(record);
-    return check(array, nullptr, successor, list, (std::string("axes") + successor->name).c_str(), words);
+    return propTypeEntry(record->dataType)
+        .setCheck(array, axes, axes ? record : successorOf(record), list, name, words);
 }
 
 dqArray_tag* RenamedProperty_get_convert_fcn(PropertyRecord* record, GObject_tag* axes, DefaultNode* chain,

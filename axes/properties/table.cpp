@@ -206,7 +206,7 @@ void withoutFunction(PropertyRecord* record) {
     record->warningText = "%s %s is non-functional, and will be removed in a future release.";
 }
 void renamed(PropertyRecord* record, const char* reason) {
-    const std::string name = record->name, successor = name.substr(0, name.size() - 1);
+    const std::string name = record->name, successor = record->presentName;
     record->warningId = kept("ZEVRA:Plexiview:RenamedProperty:" + name);
     record->warningText = kept("%s %s has been renamed " + successor + " for consistency" + reason);
 }
@@ -220,7 +220,8 @@ void renamedLabels(PropertyRecord* record) {
 constexpr PropertyRow unused(PropertyRow row) {
     return row.access(unusedAccess).status(obsolete).initialise(withoutFunction);
 }
-constexpr PropertyRow olderName(PropertyRow row, void (*warning)(PropertyRecord*)) {
+constexpr PropertyRow olderName(PropertyRow row, const char* presentName, void (*warning)(PropertyRecord*)) {
+    row.record.presentName = presentName;
     return row.check(RenamedProperty_set_check_fcn)
         .convert(RenamedProperty_get_convert_fcn)
         .access(renamedAccess)
@@ -506,11 +507,11 @@ constexpr PropertyRow rows[] = {
     limitMode<DIM_X>("XLimMode"),
     minorGrid<DIM_X>("XMinorGrid"),
     minorTick<DIM_X>("XMinorTick"),
-    olderName(minorTick<DIM_X>("XMinorTicks"), renamedTicks),
+    olderName(minorTick<DIM_X>("XMinorTicks"), "XMinorTick", renamedTicks),
     scale<DIM_X>("XScale"),
     tick<DIM_X>("XTick"),
     tickLabel<DIM_X>("XTickLabel"),
-    olderName(tickLabel<DIM_X>("XTickLabels"), renamedLabels),
+    olderName(tickLabel<DIM_X>("XTickLabels"), "XTickLabel", renamedLabels),
     tickLabelMode<DIM_X>("XTickLabelMode"),
     tickMode<DIM_X>("XTickMode"),
 
@@ -523,11 +524,11 @@ constexpr PropertyRow rows[] = {
     limitMode<DIM_Y>("YLimMode"),
     minorGrid<DIM_Y>("YMinorGrid"),
     minorTick<DIM_Y>("YMinorTick"),
-    olderName(minorTick<DIM_Y>("YMinorTicks"), renamedTicks),
+    olderName(minorTick<DIM_Y>("YMinorTicks"), "YMinorTick", renamedTicks),
     scale<DIM_Y>("YScale"),
     tick<DIM_Y>("YTick"),
     tickLabel<DIM_Y>("YTickLabel"),
-    olderName(tickLabel<DIM_Y>("YTickLabels"), renamedLabels),
+    olderName(tickLabel<DIM_Y>("YTickLabels"), "YTickLabel", renamedLabels),
     tickLabelMode<DIM_Y>("YTickLabelMode"),
     tickMode<DIM_Y>("YTickMode"),
 
@@ -539,11 +540,11 @@ constexpr PropertyRow rows[] = {
     limitMode<DIM_Z>("ZLimMode"),
     minorGrid<DIM_Z>("ZMinorGrid"),
     minorTick<DIM_Z>("ZMinorTick"),
-    olderName(minorTick<DIM_Z>("ZMinorTicks"), renamedTicks),
+    olderName(minorTick<DIM_Z>("ZMinorTicks"), "ZMinorTick", renamedTicks),
     scale<DIM_Z>("ZScale"),
     tick<DIM_Z>("ZTick"),
     tickLabel<DIM_Z>("ZTickLabel"),
-    olderName(tickLabel<DIM_Z>("ZTickLabels"), renamedLabels),
+    olderName(tickLabel<DIM_Z>("ZTickLabels"), "ZTickLabel", renamedLabels),
     tickLabelMode<DIM_Z>("ZTickLabelMode"),
     tickMode<DIM_Z>("ZTickMode"),
 };

@@ -125,7 +125,7 @@ int goSetDefault(int classId, PropertyRecord* record, dqArray_tag* value, Defaul
             printPossibleValues(classId, record, '\'');
         return 0;
     }
-    std::string key = std::string(utGetClassName(classId)) + record->name;
+    std::string key = std::string(utGetClassName(classId)) + (record->presentName ? record->presentName : record->name);
     std::string_view word = textOf(value);
     if (word == "remove") {
         defaultsRemove(key.c_str(), list);

@@ -117,6 +117,7 @@ struct PropertyRecord {
     int status = qv::normal;
     const char* warningId = nullptr;  // of an obsolete property; the text's arguments are class and property name
     const char* warningText = nullptr;
+    const char* presentName = nullptr;  // of a renamed property, which keeps its defaults under this name
     qv::DataType dataType = qv::DataType::enumeration;
     void (*initialiser)(PropertyRecord*) = nullptr;  // makes a factory value that cannot be a constant; run once
     PropertyValue factory;

@@ -165,6 +165,8 @@ TEST_F(AxesPropertiesTest, KeepTheirOlderNames) {
     it.run("set(f, 'DefaultAxesZMinorTicks', 'on'); b = axes;");
     EXPECT_EQ(it.value("{get(b, 'ZMinorTick') get(f, 'DefaultAxesZMinorTick') get(f, 'DefaultAxesZMinorTicks')}"),
               "{'on' 'on' 'on'}");
+    it.run("set(f, 'DefaultAxesZMinorTicks', 'remove')");
+    EXPECT_EQ(it.value("get(f, 'DefaultAxesZMinorTick')"), "'off'");
 }
 
 TEST_F(AxesPropertiesTest, FixTheRatioThatIsGiven) {
