@@ -59,6 +59,7 @@ struct AxesData {
     int lightCount = 0;               // visible lights below the axes
 
     int nextPlot = NEXT_REPLACE;
+    bool warnedOfNegativeData = false;     // since the last picture
     double tickLength[2] = {0.01, 0.025};  // in a flat and in a 3-D view
     int gridLineStyle = LINE_DOT, minorGridLineStyle = LINE_DOT;
     double lineWidth = 0.5;  // points

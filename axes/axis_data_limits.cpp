@@ -197,7 +197,8 @@ bool AxisLimits::clampLogDataLimits() {
         const double negative = object_->logDataLimits.low(i), positive = object_->logDataLimits.high(i);
         if (low(i) <= 0 && high(i) > 0) {
             const bool isNegative = low(i) < 0 && (std::isfinite(low(i)) || gathered_[i].low < 0);
-            if (isNegative && wm_IsExposePending(gf_window(get_parent_figure(object_))))
+            if (isNegative && wm_IsExposePending(gf_window(get_parent_figure(object_))) &&
+                !std::exchange(axes_.warnedOfNegativeData, true))
                 dqWarningMsgIdAndTxt("ZEVRA:Axes:NegativeDataInLogAxis", "Negative data ignored");
             fixed_.fixLow(i);
             if (positive != realMax && high(i) >= positive)

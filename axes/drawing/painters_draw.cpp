@@ -92,6 +92,7 @@ int axes_Render(GObject_tag* axes, int, TransformedData*, void* passThrough) {
     if (!gf_window(figure) || !get_axis_render_data(axes)->renderable) return 0;
     const AxesDataHold records(axes);  // drawing notifies listeners of new bounds
     const PassesHeld held;
+    axesDataOf(axes).warnedOfNegativeData = false;
     qv::axes::PaintersDraw(axes, figure, passThrough).run();
     return 0;
 }

@@ -98,6 +98,7 @@ int axes_ZBufferRenderer(GObject_tag* axes, TransformedData*, RenderBuffer* buff
     if (!gf_window(get_parent_figure(axes)) || !get_axis_render_data(axes)->renderable) return 0;
     const AxesDataHold records(axes);
     const PassesHeld held;
+    records->warnedOfNegativeData = false;
     qv::axes::drawAxes(axes, *records, buffer);
     return 0;
 }

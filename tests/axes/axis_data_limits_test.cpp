@@ -108,6 +108,17 @@ TEST_F(DataLimitsTest, LeaveTheAxesUndrawnWhenTheyAreNone) {
     }
 }
 
+TEST_F(DataLimitsTest, WarnOfNegativeDataOnceForEachPicture) {
+    it.run("set(a, 'XScale', 'log', 'YScale', 'log'); drawnow");
+    for (const char* renderer : {"painters", "painters", "zbuffer"}) {
+        it.takeWarnings();
+        it.run(std::string("set(f, 'Renderer', '") + renderer +
+               "'); line([-1 5], [-1 2]); get(a, 'XLim'); get(a, 'Title'); get(a, 'XLabel'); drawnow");
+        EXPECT_EQ(it.takeWarnings(),
+                  (std::vector<HostError>{{"ZEVRA:Axes:NegativeDataInLogAxis", "Negative data ignored"}}));
+    }
+}
+
 TEST_F(DataLimitsTest, TellOnceWhenTheyChange) {
     it.run("h = line('XData', [0 9.2], 'YData', [0 0.9]); drawnow");
     it.watch("a");
