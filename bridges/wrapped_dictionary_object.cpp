@@ -76,8 +76,7 @@ GObject_tag* qbdInterfaceToGObject(QBInterface* i) {
     QBClass* dictionaryClass = i && !qbiIsDestroyed(i) ? i->getDatabaseClass() : nullptr;
     if (!dictionaryClass) return nullptr;
     if (void* wrapper = i->getAttachment(wrapperKey())) return static_cast<GObject_tag*>(wrapper);
-    GObject_tag* own = qv::graphicsObjectOf(i);
-    if (own && dictionaryClass == qv::dictionaryClassOf(own->classId)) return own;
+    if (GObject_tag* own = qv::graphicsObjectOf(i)) return own;
     const qv::ObjectClass* wrapperClass = qv::wrapperClassOf(dictionaryClass);
-    return wrapperClass ? wrap(i, *wrapperClass) : own;
+    return wrapperClass ? wrap(i, *wrapperClass) : nullptr;
 }

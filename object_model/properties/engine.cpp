@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "bridges/added_properties.h"
 #include "include/internal/figure_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/object_class.h"
@@ -58,6 +59,20 @@ int runSetCheck(dqArray_tag* value, GObject_tag* object, int classId, PropertyRe
     return refusal;
 }
 
+constexpr dqArray_tag* nothing = nullptr;
+
+// Runs an operation on an added property as on one of the class. Returns `missing` if it has been removed.
+template <class Result, class Operation>
+Result withAddedProperty(GObject_tag* object, const PropertyRef* ref, Result missing, Operation operation) {
+    const qv::AddedRows row(object, ref->addedName);
+    if (!row.records().empty()) {
+        PropertyRef direct = {.record = row.records()[0]};
+        return operation(&direct);
+    }
+    propFindFailedErrorForClass("Invalid", object->classId, ref->addedName);
+    return missing;
+}
+
 void printPossibleValues(int classId, PropertyRecord* record, char quote) {
     if (PropertyRecord::PrintValues* print = propPrintValuesFcn(record)) {
         print(0, record);
@@ -98,7 +113,8 @@ int goSetDirect(GObject_tag* object, PropertyRef* ref, dqArray_tag* value) {
         printPossibleValues(object->classId, record, '"');
         return 0;
     }
-    if (object->appliedFlags && object->appliedFlags[record->mapIndex]) return 0;
+    const bool isInMap = record->mapIndex >= 0;  // added properties take no part in default passes
+    if (isInMap && object->appliedFlags && object->appliedFlags[record->mapIndex]) return 0;
 
     ArrayPtr replacement(valueOfWord(textOf(value), object->classId, record, object->defaults));
     makeWindowCurrent(object);
@@ -106,7 +122,7 @@ int goSetDirect(GObject_tag* object, PropertyRef* ref, dqArray_tag* value) {
     qv::ObjectRef alive(object);
     int refusal =
         runSetCheck(replacement ? replacement.get() : value, object, object->classId, record, nullptr, record->name);
-    if (!refusal && alive.record() && object->appliedFlags) object->appliedFlags[record->mapIndex] = 1;
+    if (!refusal && isInMap && alive.record() && object->appliedFlags) object->appliedFlags[record->mapIndex] = 1;
     return refusal;
 }
 
@@ -155,6 +171,10 @@ void copyAllProperties(GObject_tag* to, GObject_tag* from) {
 // Through the object's table
 bool goFindProperty(GObject_tag* object, const char* name, PropertyRef** ref) {
     *ref = nullptr;
+    if (const char* added = qv::findAddedProperty(object, name)) {
+        *ref = new (dqMalloc(sizeof(PropertyRef))) PropertyRef{.kind = NameKind::addedProperty, .addedName = added};
+        return true;
+    }
     int classId;
     PropertyRecord* record;
     const NameKind kind = qv::resolvePropertyName(object, name, &classId, &record);
@@ -166,6 +186,8 @@ bool goFindProperty(GObject_tag* object, const char* name, PropertyRef** ref) {
 dqArray_tag* goGetProperty(GObject_tag* object, PropertyRef* ref) {
     if (!ref) return allPropertiesStruct(object, ListingMode::values);
     if (ref->kind == NameKind::property) return goGetDirect(object, ref->record);
+    if (ref->kind == NameKind::addedProperty)
+        return withAddedProperty(object, ref, nothing, [&](PropertyRef* r) { return goGetProperty(object, r); });
     bool isDefault = ref->kind == NameKind::defaultValue;
     if (ref->record) return propGetDefaultAsArray(ref->classId, ref->record, isDefault ? object->defaults : nullptr);
     dqArray_tag* all = nullptr;
@@ -180,6 +202,9 @@ int goSetProperty(GObject_tag* object, PropertyRef* ref, dqArray_tag* value) {
     if (ref && ref->kind == NameKind::factoryValue)
         dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:gobjSet:CannotSetProperty",
                            "Factory properties can only be queried, not set");
+    if (ref && ref->kind == NameKind::addedProperty)
+        return withAddedProperty(object, ref, qv::valueRefused,
+                                 [&](PropertyRef* r) { return goSetProperty(object, r, value); });
     if (!ref || !ref->record) return qv::valueRefused;
     return ref->kind == NameKind::property ? goSetDirect(object, ref, value)
                                            : goSetDefault(ref->classId, ref->record, value, object->defaults, nullptr);
@@ -197,6 +222,8 @@ int goSetProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag** value
 
 dqArray_tag* goSetInfo(GObject_tag* object, PropertyRef* ref) {
     if (!ref) return allPropertiesStruct(object, ListingMode::possibleValues);
+    if (ref->kind == NameKind::addedProperty)
+        return withAddedProperty(object, ref, nothing, [&](PropertyRef* r) { return goSetInfo(object, r); });
     PropertyRecord* record = ref->record;
     if (record && record->setInfo) return record->setInfo(object, record);
     if (record && !(record->access & qv::canSet)) {

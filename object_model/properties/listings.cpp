@@ -1,10 +1,14 @@
 // What get and set show without a property name: listings on the console, and the same as structs.
+#include <strings.h>
+
+#include <algorithm>
 #include <cctype>
 #include <cmath>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "bridges/added_properties.h"
 #include "include/internal/root_services.h"
 #include "object_model/object_class.h"
 #include "object_model/properties/class_property_map.h"
@@ -70,6 +74,8 @@ std::vector<PropertyRecord*> pointersTo(std::span<Row> rows) {
 void printAllProperties(GObject_tag* object, ListingMode mode) {
     if (!object->objectClass) return;
     qv::ObjectRef alive(object);
+    if (const qv::AddedRows added(object); !added.records().empty())
+        printPropertyListing(added.records().data(), static_cast<int>(added.records().size()), mode, object);
     for (const qv::ObjectClass* listed = object->objectClass; listed && alive.record(); listed = listed->superClass) {
         std::vector<PropertyRecord*> rows = pointersTo(std::span(listed->rows));
         printPropertyListing(rows.data(), static_cast<int>(rows.size()), mode, object);
@@ -164,7 +170,12 @@ void goSetListing(GObject_tag* object) { printAllProperties(object, possibleValu
 dqArray_tag* allPropertiesStruct(GObject_tag* object, ListingMode mode) {
     qv::ObjectRef alive(object);
     dqArray_tag* all = dqMakeStruct(1, 1, 0, nullptr);
-    for (PropertyRecord* record : object->propertyMap->records) {
+    const qv::AddedRows added(object);
+    std::vector<PropertyRecord*> records = object->propertyMap->records;
+    records.insert(records.end(), added.records().begin(), added.records().end());
+    if (!added.records().empty())
+        std::ranges::sort(records, [](auto* a, auto* b) { return strcasecmp(a->name, b->name) < 0; });
+    for (PropertyRecord* record : records) {
         if (isHidden(record) || (mode == possibleValues && !(record->access & qv::canSet))) continue;
         dqPutInField(all, 0, record->name, mode == values ? goGetDirect(object, record) : enumValuesCell(record));
         raiseIfDeleted(object, alive);
@@ -211,5 +222,5 @@ void printSetHelp(GObject_tag* object, const char* name) {
     if (ref->kind == qv::NameKind::factoryValue)
         dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:gobjPrintHelp:CannotSetProperty",
                            "Factory properties can only be queried, not set");
-    goSetDirect(object, ref, nullptr);
+    HO_SetPropertyValue(object, ref, nullptr);
 }

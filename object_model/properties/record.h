@@ -131,7 +131,7 @@ struct PropertyRecord {
     bool comesLast = false;  // applied after the other properties, because setting them changes it
     int mapIndex = -1;
     QBPropInfo* dictionaryInfo = nullptr;  // null: stores and fetches bypass the dictionary
-    QBPropInfo* wrapped = nullptr;         // in a wrapper of a dictionary object: the wrapped property
+    QBPropInfo* wrapped = nullptr;         // in a row made by dictionary_rows.h: the dictionary's property
 };
 
 // One row of the fixed table of 36 kinds of value. A record's own function always wins over its type's.
@@ -165,14 +165,20 @@ void propStoreValue(GObject_tag* object, PropertyValue v, PropertyRecord* r);  /
 void propCopyBetweenObjects(GObject_tag* to, GObject_tag* from, PropertyRecord* r);
 
 namespace qv {
-enum class NameKind { property, defaultValue, factoryValue };  // "Color", "DefaultLineColor", "FactoryLineColor"
+enum class NameKind {
+    property,       // "Color"
+    defaultValue,   // "DefaultLineColor"
+    factoryValue,   // "FactoryLineColor"
+    addedProperty,  // one that the object has beyond those of its class
+};
 }
 
 // What a property name refers to on an object.
 struct PropertyRef {
     PropertyRecord* record = nullptr;  // null: all defaults, or all of one class
     qv::NameKind kind = qv::NameKind::property;
-    int classId = -1;  // the class of a default or factory value
+    int classId = -1;                 // the class of a default or factory value
+    const char* addedName = nullptr;  // an added property may go at any time, so each use looks it up again
 };
 void propRefFree(PropertyRef* ref);
 void propRefMakePersistent(PropertyRef* ref);  // else it is freed with the current call

@@ -124,7 +124,7 @@ TEST_F(Layouts, GridWarnsOfWhatDoesNotFit) {
 TEST_F(Layouts, FlowChildrenHaveLimitsWhileTheyAreInIt) {
     it.run("w = uiflowcontainer(f); a = uicontrol(w); b = uicontrol(w);");
     EXPECT_EQ(it.value("get(a, 'HeightLimits')"), "[2 Inf]");
-    it.run("drawnow; set(a, 'WidthLimits', [10 50]); drawnow");
+    it.run("drawnow; set(a, 'WidthLimits', [10 50], 'Tag', 'a'); drawnow");
     EXPECT_EQ(it.value("get(a, 'Position')"), "[3 3 50 196]") << "they have changed after the first layout";
     it.run("set(w, 'Children', [a; b]); set(w, 'Margin', 3); drawnow");
     EXPECT_EQ(it.value("get(a, 'Position')"), "[248 4 50 194]");
