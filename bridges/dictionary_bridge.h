@@ -30,6 +30,9 @@ namespace qv {
 QBInterface* qvHandleToQBInterface(double);
 dqArray_tag* objectToHandleArray(GObject_tag*);     // 0x0 for null
 dqArray_tag* handleListToArray(const HandleList*);  // a column
+namespace qv {
+dqArray_tag* toHandleObjects(std::span<QBInterface*>);  // a column, whatever the switch says
+}
 GObject_tag* MatrixToQBDGObject(const dqArray_tag*);
 GObject_tag* qbdInterfaceToGObject(QBInterface*);     // may create a wrapper for a plain dictionary object
 dqArray_tag* qbdConvertHandlesInArray(dqArray_tag*);  // for saving

@@ -6,6 +6,7 @@
 #include "bridges/dictionary_property.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/root_services.h"
+#include "object_model/gateways/gateways.h"
 #include "object_model/object_creation.h"
 #include "object_model/object_deletion.h"
 #include "object_model/startup/library_startup.h"
@@ -132,7 +133,10 @@ QBClass* qbdCreateClass(int parentClass, int classId, std::span<PropertyRecord> 
     // The wrapper class of a dictionary class may have the name of one in the package.
     if (scope == ClassScope::package || !application().getClass(made->getName())) application().addClass(made.get());
     if (scope == ClassScope::global) made->setGlobal(true, false);
-    if (parentClass == -1) commonClass = made.get();
+    if (parentClass == -1) {
+        commonClass = made.get();
+        addGetAndSet(*commonClass);
+    }
     auto& classes = classesById();
     if (classes.size() <= static_cast<size_t>(classId)) classes.resize(static_cast<size_t>(classId) + 1);
     return classes[static_cast<size_t>(classId)] = made.release();

@@ -34,11 +34,10 @@ private:
 };
 
 // A handle that names no object gives an empty element.
-dqArray_tag* toHandleObjects(const double* handles, int count) {
+dqArray_tag* numbersToHandleObjects(const double* handles, int count) {
     std::vector<QBInterface*> interfaces(static_cast<size_t>(count));
     for (size_t k = 0; k < interfaces.size(); ++k) interfaces[k] = qvHandleToQBInterface(handles[k]);
-    QBInterfaceVector vector = {count, interfaces.data()};
-    return QBInterfaceVectorType::getType()->getZevraConversion()->valueToArray(&vector);
+    return qv::toHandleObjects(interfaces);
 }
 
 template <class Convert>
@@ -66,6 +65,11 @@ QBInterface* qvHandleToQBInterface(double handle) {
     return object && utInstanceOf(GObject_class, object->classId) ? object->qbi : nullptr;
 }
 
+dqArray_tag* qv::toHandleObjects(std::span<QBInterface*> interfaces) {
+    QBInterfaceVector vector = {static_cast<int>(interfaces.size()), interfaces.data()};
+    return QBInterfaceVectorType::getType()->getZevraConversion()->valueToArray(&vector);
+}
+
 dqArray_tag* objectToHandleArray(GObject_tag* object) {
     if (!object) return dqCreateDoubleMatrix(0, 0, 0);
     if (handlesAreNumbers()) return dqMakeDouble(object->handle);
@@ -74,7 +78,7 @@ dqArray_tag* objectToHandleArray(GObject_tag* object) {
 
 dqArray_tag* handleListToArray(const HandleList* list) {
     if (!list || list->count < 1) return dqCreateDoubleMatrix(0, 1, 0);
-    if (!handlesAreNumbers()) return toHandleObjects(list->handles, list->count);
+    if (!handlesAreNumbers()) return numbersToHandleObjects(list->handles, list->count);
     dqArray_tag* column = dqCreateDoubleMatrix(list->count, 1, 0);
     std::copy_n(list->handles, list->count, dqEditReals(column));
     return column;
@@ -100,7 +104,7 @@ GObject_tag** MatrixToQBDGObjectArray(const dqArray_tag* value) {
 }
 
 dqArray_tag* handlesToQBDInterfaceArray(const dqArray_tag* handles) {
-    return toHandleObjects(dqReals(handles), dqCount(handles));
+    return numbersToHandleObjects(dqReals(handles), dqCount(handles));
 }
 
 PropertyRecord* qbdGetAxesCameraPositionModeRecord() {

@@ -14,12 +14,11 @@ bool isHandleLikeArg(const dqArray_tag* value) {
     return dqIs(value, dqDOUBLE) || dqIs(value, dqJAVA) || qv::isHandleObject(value);
 }
 
-dqArray_tag* toHandleObjects(dqArray_tag* handles) {
+dqArray_tag* startingObjects(dqArray_tag* handles) {
     GObject_tag** objects = Matrix_to_HObjectArray(handles);
     std::vector<QBInterface*> interfaces;
     for (int i = 0; i < dqCount(handles); ++i) interfaces.push_back(objects[i]->qbi);
-    QBInterfaceVector vector = {static_cast<int>(interfaces.size()), interfaces.data()};
-    return qbdtConvertToZevra(QBInterfaceVectorType::getType(), &vector);
+    return qv::toHandleObjects(interfaces);
 }
 
 }  // namespace
@@ -28,7 +27,7 @@ void qvFindobj(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     qv::checkArgumentCounts({}, nlhs, nrhs);
     int next = 0;
     dqArray_tag* start = nrhs > 0 && isHandleLikeArg(prhs[0])
-                             ? toHandleObjects(prhs[next++])
+                             ? startingObjects(prhs[next++])
                              : qbdtConvertToZevra(QBInterfaceType::getType(), get_root_object_qbi());
     double depth = INFINITY;
     if (next < nrhs && dqIs(prhs[next], dqCHAR) && utStrmatchi(qv::textOf(prhs[next]).c_str(), "flat")) {

@@ -80,7 +80,7 @@ bool callMethod(const char* method, dqArray_tag* object, int nlhs, dqArray_tag**
 }
 
 // Converts the objects to dictionary handle objects. Returns null if the host declines the conversion.
-dqArray_tag* toHandleObjects(dqArray_tag* objects, const char* option) {
+dqArray_tag* convertedByHost(dqArray_tag* objects, const char* option) {
     dqArray_tag* inputs[] = {dqMakeText("handle"), objects, option ? dqMakeText(option) : nullptr};
     dqArray_tag* result = nullptr;
     return inCallFcnWithTrap(1, &result, option ? 3 : 2, inputs, "builtin") == 0 ? result : nullptr;
@@ -148,15 +148,16 @@ int isQV1GetSetCall(dqArray_tag* handles, int argCount, dqArray_tag** args) {
 
 bool qv::forwardCall(const char* method, dqArray_tag*& handles, int nlhs, dqArray_tag** plhs, int argCount,
                      dqArray_tag** args) {
+    if (isHandleObject(handles) && dqHoldsNothing(handles)) return false;  // there is no class to ask
     if (dqIs(handles, dqOPAQUE)) return callMethod(method, handles, nlhs, plhs, argCount, args);
 
     dqArray_tag* objects = nullptr;
     if (dqIs(handles, dqJAVA)) {
         if (becomesNumber(handles)) return false;
-        objects = toHandleObjects(handles, javaOption(method, argCount, args));
+        objects = convertedByHost(handles, javaOption(method, argCount, args));
     } else if (dqReals(handles) && !dqHasSparseStore(handles) && isQV1GetSetCall(handles, argCount, args) != library) {
         SwitchOff noWarnings("QV2EarlyWarnings");
-        objects = toHandleObjects(handles, nullptr);
+        objects = convertedByHost(handles, nullptr);
     }
     return objects && callMethod(method, objects, nlhs, plhs, argCount, args);
 }

@@ -32,6 +32,11 @@ struct ArgumentCounts {
 void runGateway(const ArgumentCounts&, int nlhs, int nrhs, const std::function<void()>& body);
 void checkArgumentCounts(const ArgumentCounts&, int nlhs, int nrhs);
 
+// The commands get and set for objects of this library, whether they are numbers or handle objects.
+void getProperties(dqArray_tag* handles, int nlhs, dqArray_tag** plhs, int argCount, dqArray_tag** args);
+void setProperties(dqArray_tag* handles, int nlhs, dqArray_tag** plhs, int argCount, dqArray_tag** args);
+void addGetAndSet(QBClass&);  // the same two as methods of a dictionary class
+
 std::string textOf(const dqArray_tag*);                   // "" for an array that is not text
 bool isHandleObject(const dqArray_tag*);                  // a handle object of the dictionary
 GObject_tag* objectOfHandle(double handle, int classId);  // null for a dead handle and for one of another class

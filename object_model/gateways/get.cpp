@@ -2,6 +2,7 @@
 #include <cstring>
 #include <vector>
 
+#include "include/dictionary_objects.h"
 #include "object_model/gateways/forwarded_calls.h"
 
 namespace {
@@ -13,13 +14,25 @@ GObject_tag* live(double handle, const char* errorId) {
     return object;
 }
 
+std::vector<double> liveOnly(std::vector<double> handles) {
+    for (double handle : handles) live(handle, "ZEVRA:get:BadHandle2");
+    return handles;
+}
+
+std::vector<double> handlesOf(dqArray_tag* handleObjects) {
+    GObject_tag** objects = MatrixToQBDGObjectArray(handleObjects);
+    std::vector<double> handles;
+    for (int i = 0; i < dqCount(handleObjects); ++i) handles.push_back(objects[i] ? objects[i]->handle : -1);
+    return handles;
+}
+
 std::vector<double> handlesIn(dqArray_tag* value) {
+    if (qv::isHandleObject(value)) return liveOnly(handlesOf(value));
     dqArray_tag* full = dqToFullDouble(value);
     if (!full) dqErrorMsgIdAndTxt("ZEVRA:get:BadHandle1", "Invalid handle");
     std::vector<double> handles(dqReals(full), dqReals(full) + dqCount(full));
     if (full != value) dqReleaseArray(full);
-    for (double handle : handles) live(handle, "ZEVRA:get:BadHandle2");
-    return handles;
+    return liveOnly(handles);
 }
 
 std::vector<std::string> namesIn(const dqArray_tag* value) {
@@ -93,21 +106,25 @@ dqArray_tag* namedProperties(const std::vector<double>& handles, const dqArray_t
 }  // namespace
 
 void qvGet(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    constexpr qv::ArgumentCounts counts = {.minInputs = 1, .maxInputs = 2};
-    qv::checkArgumentCounts(counts, nlhs, nrhs);
-    dqArray_tag* objects = prhs[0];
-    if (qv::forwardCall("get", objects, nlhs, plhs, nrhs - 1, prhs + 1)) return;
-    qv::runGateway(counts, nlhs, nrhs, [&] {
-        if (dqHoldsNothing(objects)) {
-            plhs[0] = nrhs > 1 && dqIs(prhs[1], dqCELL) ? dqCreateCellMatrix(0, 0) : emptyDouble();
+    qv::checkArgumentCounts({.minInputs = 1, .maxInputs = 2}, nlhs, nrhs);
+    dqArray_tag* handles = prhs[0];
+    if (!qv::forwardCall("get", handles, nlhs, plhs, nrhs - 1, prhs + 1))
+        qv::getProperties(handles, nlhs, plhs, nrhs - 1, prhs + 1);
+}
+
+void qv::getProperties(dqArray_tag* handles, int nlhs, dqArray_tag** plhs, int argCount, dqArray_tag** args) {
+    runGateway({.maxInputs = 1}, nlhs, argCount, [&] {
+        const dqArray_tag* const names = argCount > 0 ? args[0] : nullptr;
+        if (dqHoldsNothing(handles)) {
+            plhs[0] = names && dqIs(names, dqCELL) ? dqCreateCellMatrix(0, 0) : emptyDouble();
             return;
         }
-        const std::vector<double> handles = handlesIn(objects);
-        if (nrhs == 2)
-            plhs[0] = namedProperties(handles, prhs[1]);
+        const std::vector<double> objects = handlesIn(handles);
+        if (names)
+            plhs[0] = namedProperties(objects, names);
         else if (nlhs > 0)
-            plhs[0] = allPropertiesOf(handles);
+            plhs[0] = allPropertiesOf(objects);
         else
-            printListing(handles);
+            printListing(objects);
     });
 }

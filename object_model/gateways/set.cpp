@@ -68,14 +68,17 @@ int goSetResolvedProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag
 }
 
 void qvSet(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    constexpr qv::ArgumentCounts counts = {.minInputs = 1};
-    qv::checkArgumentCounts(counts, nlhs, nrhs);
+    qv::checkArgumentCounts({.minInputs = 1}, nlhs, nrhs);
     dqArray_tag* handles = prhs[0];
-    if (qv::forwardCall("set", handles, nlhs, plhs, nrhs - 1, prhs + 1)) return;
-    qv::runGateway(counts, nlhs, nrhs, [&] {
+    if (!qv::forwardCall("set", handles, nlhs, plhs, nrhs - 1, prhs + 1))
+        qv::setProperties(handles, nlhs, plhs, nrhs - 1, prhs + 1);
+}
+
+void qv::setProperties(dqArray_tag* handles, int nlhs, dqArray_tag** plhs, int argCount, dqArray_tag** args) {
+    runGateway({}, nlhs, argCount, [&] {
         const int count = dqCount(handles);
-        const bool asksForOne = nrhs == 2 && dqIs(prhs[1], dqCHAR);
-        if (nrhs == 1 && count > 1)
+        const bool asksForOne = argCount == 1 && dqIs(args[0], dqCHAR);
+        if (argCount == 0 && count > 1)
             dqErrorMsgIdAndTxt("ZEVRA:set:VectorNotAllowed", "Vector of handles not permitted for set(h)");
         if (asksForOne && count != 1)
             dqErrorMsgIdAndTxt("ZEVRA:set:BadHandleType",
@@ -85,9 +88,9 @@ void qvSet(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
             return;
         }
         GObject_tag** objects = Matrix_to_HObjectArray(handles);
-        if (nrhs == 1 || asksForOne)
-            reportPossibleValues(objects[0], asksForOne ? prhs[1] : nullptr, nlhs, plhs);
+        if (argCount == 0 || asksForOne)
+            reportPossibleValues(objects[0], asksForOne ? args[0] : nullptr, nlhs, plhs);
         else
-            applySettings(objects, count, prhs + 1, nrhs - 1);
+            applySettings(objects, count, args, argCount);
     });
 }

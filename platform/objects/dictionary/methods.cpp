@@ -65,9 +65,14 @@ void callMethod(QBMethodInfo& method, int nlhs, dqArray_tag** plhs, int nrhs, dq
     throw new GenericException("Method '" + std::string(method.getName()) + "' does not accept these arguments.");
 }
 
+// Of objects of several classes, the first one that has the method decides.
 QBMethodInfo* classMethod(const dqArray_tag* value, const char* name) {
-    QBInterface* const first = handleAt(value, 0);
-    return first && first->getDatabaseClass() ? first->getDatabaseClass()->getMethod(name) : nullptr;
+    for (int k = 0; k < dqCount(value); ++k) {
+        QBInterface* const i = handleAt(value, k);
+        QBMethodInfo* const method = i && i->getDatabaseClass() ? i->getDatabaseClass()->getMethod(name) : nullptr;
+        if (method) return method;
+    }
+    return nullptr;
 }
 
 constexpr struct {
