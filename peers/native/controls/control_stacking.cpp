@@ -75,6 +75,7 @@ void ui_RestackControls(GObject_tag* figure) {
         if (XtIsRealized(record.outermost())) stack.push_back(XtWindow(record.outermost()));
     });
     if (stack.size() > 1) XRestackWindows(XtDisplay(window->work), stack.data(), static_cast<int>(stack.size()));
+    ZJR_KeepKeyboardInFigure(window);
 }
 
 void ui_ResetControlTraversal(GObject_tag* object) {

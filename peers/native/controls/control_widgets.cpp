@@ -172,14 +172,17 @@ void ui_RemoveControl(GObject_tag* object) {
     releaseShades(*record);
     if (!displayOpened()) return freeRecord(nullptr, record, nullptr);  // no destroy callback will come
 
-    const ZjrXWindow* window = record->window();
+    ZjrXWindow* window = record->window();
     if (!window || window->beingDestroyed) return;  // the widgets are destroyed with the window
     const Widget pulldown = record->style == Style::popupmenu ? pulldownOf(*record) : nullptr;
     const Widget outermost = record->outermost();
     if (pulldown) disconnectPopupMenu(*record);
     if (record->control().tooltip) ZJR_ClearTooltip(record->main);
     ZJR_ReleaseScrollBars(outermost);
+    FreeGenericWidgetData(record->main);
+    ZJR_TakeKeyboardFrom(outermost);
     if (XtIsRealized(outermost)) XtUnmapWidget(outermost);
     XtDestroyWidget(outermost);
     if (pulldown) XtDestroyWidget(pulldown);
+    window->nativeChildrenChanged = true;
 }

@@ -14,6 +14,9 @@
 #include "platform/window/x11/key_codes.h"
 #include "platform/window/x11/motif_peer.h"
 
+// Makes Motif forget which widget had its focus. It is exported, but in no installed header.
+extern "C" void _XmClearFocusPath(Widget);
+
 namespace {
 
 constexpr EventMask inputMask = KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | PointerMotionMask;
@@ -240,11 +243,35 @@ bool deliverKeyToWidget(UI_EventRecord& key) {
 // would not move the focus back there, so the focus is also set through Xt.
 void ZJR_GiveKeyboardTo(Widget widget) {
     ZjrXWindow* record = displayOpened() ? recordAround(widget) : nullptr;
-    if (!record) return;
+    MotifPeer* peer = record ? motifPeerOf(record->window) : nullptr;
+    if (!peer) return;
     if (widget == record->work)
         XtSetKeyboardFocus(record->shell, keyboardHolder(record));
     else if (XmProcessTraversal(widget, XmTRAVERSE_CURRENT))
         XtSetKeyboardFocus(record->shell, widget);
+    else
+        return;
+    peer->figureHasKeyboard = widget == record->work;
+}
+
+// Motif would look for another widget to focus, and ask the server about every one.
+void ZJR_TakeKeyboardFrom(Widget dying) {
+    const ZjrXWindow* record = displayOpened() ? recordAround(dying) : nullptr;
+    const auto isInside = [dying](Widget widget) {
+        while (widget && widget != dying) widget = XtParent(widget);
+        return widget != nullptr;
+    };
+    if (!record) return;
+    if (isInside(XtGetKeyboardFocusWidget(record->shell))) ZJR_GiveKeyboardTo(record->work);
+    if (const Widget focus = XmGetFocusWidget(record->shell); isInside(focus)) _XmClearFocusPath(focus);
+}
+
+// While Motif has no widget to remember, it gives the keyboard to the next control that changes in any way.
+void ZJR_KeepKeyboardInFigure(ZjrXWindow* record) {
+    const MotifPeer* peer = motifPeerOf(record->window);
+    if (!displayOpened() || !peer || !peer->figureHasKeyboard) return;
+    if (!XmGetFocusWidget(record->shell)) XmProcessTraversal(record->shell, XmTRAVERSE_CURRENT);
+    XtSetKeyboardFocus(record->shell, keyboardHolder(record));
 }
 
 void installInputHandlers(ZjrXWindow* record) {

@@ -32,6 +32,7 @@ public:
     void queueLayout() { layoutQueued_ = true; }
 
     ZjrXWindow record;
+    bool figureHasKeyboard = false;  // because the user or a script gave it to the figure, not to a control
 
 private:
     void applySizeHints();

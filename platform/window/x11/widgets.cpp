@@ -265,7 +265,8 @@ void FreeGenericWidgetData(Widget widget) {
     GenericWidgetData* data = nullptr;
     if (!widget) return;
     XtVaGetValues(widget, XmNuserData, &data, nullptr);
-    XtVaSetValues(widget, XmNuserData, nullptr, nullptr);
+    // Setting a resource of a dying widget can make the toolkit give it the keyboard.
+    if (!widget->core.being_destroyed) XtVaSetValues(widget, XmNuserData, nullptr, nullptr);
     delete data;
 }
 

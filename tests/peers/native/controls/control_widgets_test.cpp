@@ -259,6 +259,37 @@ TEST_F(ControlOnScreen, KeysGoToTheControlThatHasTheKeyboard) {
     EXPECT_EQ(heard(), "'wf'");
 }
 
+// Motif remembers the control that had the keyboard before the figure.
+TEST_F(ControlOnScreen, DeletionLeavesTheKeyboardWhereItWas) {
+    const auto makeFields = [&] {
+        it.run(
+            "set(f, 'KeyPressFcn', 'log = ''f'';'); e = zeros(1, 4); for k = 1:4, e(k) = uicontrol('Style', 'edit', "
+            "'Position', [10 40 * k 80 20], 'KeyPressFcn', sprintf('log = %d;', k)); end; log = '';");
+    };
+    makeFields();
+    clickOn("e(2)");
+    type("a");
+    it.run("delete(e([1 3])); drawnow");
+    type("b");
+    EXPECT_EQ(it.value("log"), "2");
+    pressKey(XK_Return);
+    EXPECT_EQ(it.value("get(e(2), 'String')"), "'ab'");
+    click(inFigure(300, 250));
+    it.run("delete(e(2)); drawnow");
+    type("c");
+    EXPECT_EQ(it.value("log"), "'f'");
+    clickOn("e(4)");
+    it.run("delete(e(4)); drawnow");
+    type("d");
+    EXPECT_EQ(it.value("log"), "'f'");
+
+    makeFields();
+    clickOn("e(2)");
+    type("a");
+    click(inFigure(300, 250));
+    it.run("delete(f); f = figure;");
+}
+
 TEST_F(ControlOnScreen, LeavesAcceleratorsToTheMenus) {
     it.run(
         "chosen = 0; uimenu(uimenu('Label', 'M'), 'Label', 'a', 'Accelerator', 'e', 'Callback', 'chosen = chosen + "
