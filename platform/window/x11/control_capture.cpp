@@ -1,8 +1,13 @@
 // Controls in a captured figure: they are windows of their own above the buffer, so their pixels come from the display.
-#include <X11/StringDefs.h>
+// The server keeps all of them with the Composite extension. Without it, a control is black where something covers it,
+// and missing where it lies outside the screen or its window is hidden.
 #include <X11/Xutil.h>
+#include <X11/extensions/Xcomposite.h>
+#include <Xm/XmP.h>
 
 #include <algorithm>
+#include <memory>
+#include <optional>
 
 #include "platform/window/display_link.h"
 #include "platform/window/drawing/internals.h"
@@ -12,28 +17,65 @@
 
 namespace {
 
-zkrect placeInWork(Widget control) {
-    Position x = 0, y = 0;
-    Dimension width = 0, height = 0;
-    XtVaGetValues(control, XtNx, &x, XtNy, &y, XtNwidth, &width, XtNheight, &height, nullptr);
-    return {y, x, y + height, x + width};
+bool hasComposite(Display* display) {
+    int events = 0, errors = 0;
+    return XCompositeQueryExtension(display, &events, &errors);
 }
 
-// What lies outside the screen cannot be read.
-zkrect screenPart(Widget work) {
+bool isViewable(Display* display, Window window, XWindowAttributes* attributes) {
+    return XGetWindowAttributes(display, window, attributes) && attributes->map_state == IsViewable;
+}
+
+// The controls of a hidden or minimised window have no pixels. They get some while their drawing area lies in another
+// window beside the screen, which window managers leave alone.
+class BesideScreen {
+public:
+    explicit BesideScreen(Widget work) : work_(work) {
+        XSetWindowAttributes attributes = {};
+        attributes.override_redirect = True;
+        place_ =
+            XCreateWindow(display_, DefaultRootWindow(display_), -XtWidth(work) - 1, 0, XtWidth(work), XtHeight(work),
+                          0, CopyFromParent, InputOutput, CopyFromParent, CWOverrideRedirect, &attributes);
+        XMapWindow(display_, place_);
+        XReparentWindow(display_, XtWindow(work), place_, 0, 0);
+    }
+    ~BesideScreen() {
+        XReparentWindow(display_, XtWindow(work_), XtWindow(XtParent(work_)), work_->core.x, work_->core.y);
+        XDestroyWindow(display_, place_);
+    }
+    BesideScreen(const BesideScreen&) = delete;
+
+private:
+    Widget work_;
+    Display* display_ = XtDisplay(work_);
+    Window place_ = 0;
+};
+
+// From the lowest to the topmost
+std::vector<Window> controlsIn(Widget work) {
+    Window root = 0, parent = 0, *children = nullptr;
+    unsigned count = 0;
+    if (!XQueryTree(XtDisplay(work), XtWindow(work), &root, &parent, &children, &count)) return {};
+    const std::unique_ptr<Window, int (*)(void*)> owned(children, XFree);
+    return {children, children + count};
+}
+
+zkrect readablePart(Widget work) {
+    if (hasComposite(XtDisplay(work))) return {0, 0, XtHeight(work), XtWidth(work)};
     Position x = 0, y = 0;
     XtTranslateCoords(work, 0, 0, &x, &y);
     return {-y, -x, ws_ScreenHeight() - y, ws_ScreenWidth() - x};
 }
 
-void layOver(Widget control, const zkrect& visible, const zkrect& wanted, uint32_t* pixels) {
-    const zkrect place = placeInWork(control);
-    zkrect part;
-    if (!guiSectRect(&place, &wanted, &part) || !guiSectRect(&part, &visible, &part)) return;
+void layOver(Display* display, Window control, const zkrect& readable, const zkrect& wanted, uint32_t* pixels) {
+    XWindowAttributes place;
+    if (!isViewable(display, control, &place)) return;
+    zkrect part = {place.y, place.x, place.y + place.height, place.x + place.width};
+    if (!guiSectRect(&part, &wanted, &part) || !guiSectRect(&part, &readable, &part)) return;
     const int width = part.right - part.left, height = part.bottom - part.top;
     if (width <= 0 || height <= 0) return;
-    XImage* image = XGetImage(XtDisplay(control), XtWindow(control), part.left - place.left, part.top - place.top,
-                              width, height, AllPlanes, ZPixmap);
+    XImage* image =
+        XGetImage(display, control, part.left - place.x, part.top - place.y, width, height, AllPlanes, ZPixmap);
     if (!image) return;  // the buffer's pixels stay
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
@@ -44,19 +86,20 @@ void layOver(Widget control, const zkrect& visible, const zkrect& wanted, uint32
 
 }  // namespace
 
+void keepPixelsOfControls(Widget work) {
+    if (hasComposite(XtDisplay(work)))
+        XCompositeRedirectSubwindows(XtDisplay(work), XtWindow(work), CompositeRedirectAutomatic);
+}
+
 void captureControls(WinRec* window, const zkrect& wanted, uint32_t* pixels) {
     const ZjrXWindow* record = displayOpened() ? ZJR_RecToXWindow(window) : nullptr;
-    if (!record || !record->shown) return;
-    WidgetList children = nullptr;
-    Cardinal count = 0;
-    XtVaGetValues(record->work, XtNchildren, &children, XtNnumChildren, &count, nullptr);
-    const std::vector<Widget> controls(children, children + count);
-    const zkrect visible = screenPart(record->work);
-    for (Widget control : controls) {
-        XWindowAttributes attributes;
-        if (XtIsWidget(control) && XtIsRealized(control) && XtIsManaged(control) &&
-            XGetWindowAttributes(XtDisplay(control), XtWindow(control), &attributes) &&
-            attributes.map_state == IsViewable)
-            layOver(control, visible, wanted, pixels);
-    }
+    const std::vector<Window> controls = record ? controlsIn(record->work) : std::vector<Window>();
+    if (controls.empty()) return;
+    Display* display = XtDisplay(record->work);
+    XWindowAttributes attributes;
+    std::optional<BesideScreen> shown;
+    if (!isViewable(display, XtWindow(record->work), &attributes) && hasComposite(display)) shown.emplace(record->work);
+    XSync(display, False);
+    collectDisplayExposes();  // new controls draw themselves
+    for (const Window control : controls) layOver(display, control, readablePart(record->work), wanted, pixels);
 }

@@ -160,6 +160,7 @@ void MotifPeer::show(bool on) {
 
 void MotifPeer::raise() {
     if (displayOpened()) XMapRaised(XtDisplay(record.shell), XtWindow(record.shell));
+    keepPixelsOfControls(record.work);
 }
 
 void MotifPeer::setRect(const zkrect& place, bool outer) {

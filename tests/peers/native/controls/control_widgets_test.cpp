@@ -359,6 +359,26 @@ TEST_F(ControlOnScreen, FollowsItsPropertiesAndTheOrderOfChildren) {
     EXPECT_EQ(it.takeWarnings().size(), 1u);
 }
 
+TEST_F(ControlOnScreen, IsInThePictureWhateverCoversIt) {
+    it.run(
+        "set(f, 'Color', 'y', 'Position', [701 201 400 300]);"  // half of it lies beside the screen
+        "uicontrol('Style', 'text', 'BackgroundColor', 'r', 'Position', [11 101 300 50]);"
+        "uicontrol('Style', 'text', 'BackgroundColor', 'b', 'Position', [11 121 300 50]);");
+    const auto expectControls = [&](const char* when) {
+        const HostPicture picture = it.pixels("f");
+        EXPECT_EQ(picture.count(0xff0000), 300 * 20) << when;
+        EXPECT_EQ(picture.count(0x0000ff), 300 * 50) << when;
+    };
+    expectControls("at once");
+    it.run("g = figure('Position', get(f, 'Position')); drawnow");
+    expectControls("below another figure");
+    it.run("set(f, 'Visible', 'off'); drawnow");
+    expectControls("hidden");
+    it.run("set(f, 'Visible', 'on'); drawnow");
+    expectControls("shown again");
+    EXPECT_EQ(it.value("double(max(reshape(getframe(f).cdata(150, 100, :), 1, 3)))"), "255");
+}
+
 TEST_F(ControlOnScreen, MovesAndHidesWithItsPanel) {
     it.run(
         "set(f, 'Color', 'y'); p = uipanel('Units', 'pixels', 'Position', [1 1 150 100], 'Title', 'T');"
