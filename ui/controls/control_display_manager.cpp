@@ -1,5 +1,6 @@
 #include "ui/controls/control_display_manager.h"
 
+#include "ui/controls/uicontrol_setters.h"
 #include "ui/ui_rows.h"
 
 using qv::afterSet, qv::beforeGet;
@@ -29,7 +30,10 @@ static_assert(std::size(namesById) == UicontrolPropertyId::count);
 
 }  // namespace
 
-void UIControlDisplayManager::attachToObject(void* clientData) { attach(clientData, hooks); }
+void UIControlDisplayManager::attachToObject(void* clientData) {
+    attach(clientData, hooks);
+    qv::ui::recheckControl(getObject());  // only a redraw warns about values that do not fit
+}
 
 const PropertyMap_tag* getUicontrolPropertyMap() {
     static const PropertyMap_tag* const map = qv::numberedPropertyMap("uicontrol", namesById);

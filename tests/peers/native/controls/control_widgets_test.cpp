@@ -379,6 +379,11 @@ TEST_F(ControlOnScreen, IsInThePictureWhateverCoversIt) {
     EXPECT_EQ(it.value("double(max(reshape(getframe(f).cdata(150, 100, :), 1, 3)))"), "255");
 }
 
+TEST_F(ControlOnScreen, WarnsOfValuesThatDoNotFitAlsoInADrawnFigure) {
+    it.run("drawnow; uicontrol('Style', 'slider', 'Value', 7); drawnow");
+    EXPECT_EQ(it.takeWarnings().size(), 1u);
+}
+
 TEST_F(ControlOnScreen, MovesAndHidesWithItsPanel) {
     it.run(
         "set(f, 'Color', 'y'); p = uipanel('Units', 'pixels', 'Position', [1 1 150 100], 'Title', 'T');"
