@@ -160,6 +160,9 @@ void onPress(Widget widget, XtPointer client, XEvent* event, Boolean* goOn) {
     if (record.control().enable != Enable::on) {
         *goOn = False;
         HandleInput(widget, record.window(), event, goOn);
+    } else if (event->xbutton.button != Button1 && record.style == Style::popupmenu) {
+        *goOn = False;  // any button would open the menu
+        HandleB3Propagate(widget, record.window(), event, goOn);
     } else if (event->xbutton.button == Button1 && takesKeyboard(record.style)) {
         if (record.style == Style::listbox) notePressInList(record, event->xbutton.y);
         ZJR_GiveKeyboardTo(widget);

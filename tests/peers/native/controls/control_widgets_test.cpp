@@ -216,8 +216,8 @@ TEST_F(ControlOnScreen, LeavesClicksToTheFigureUnlessItIsEnabled) {
         clickOn("h", 0.4);
         EXPECT_EQ(it.value("{n down}"), "{0 2}") << style;
         it.run("set(h, 'Enable', 'on')");
-        if (style != "popupmenu") click(inWidget(widget()), Button3);
-        EXPECT_EQ(it.number("down"), style == "popupmenu" ? 2 : 3) << style;
+        click(inWidget(widget()), Button3);
+        EXPECT_EQ(it.number("down"), 3) << style;
         it.run("delete(h)");
     }
 }
