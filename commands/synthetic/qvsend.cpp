@@ -14,6 +14,7 @@
 #include "platform/java/frames.h"
 #include "platform/window/events/queue.h"
 #include "plot_objects/common/pixel_points.h"
+#include "ui/controls/uicontrol.h"
 #include "ui/display_managers/java_peers.h"
 
 namespace qv::synthetic {
@@ -138,11 +139,23 @@ std::function<bool()> postToPeer(const UI_EventRecord& event, GObject_tag* objec
     return [sent, isFinished] { return xzjCallBooleanMethod(sent.get(), isFinished); };
 }
 
+// A key for a control, whichever object has the keyboard.
+void postToControl(const UI_EventRecord& event, const ObjectRef& control) {
+    const auto kind = event.getType() == UIEV_KEY_DOWN ? ComponentEvent::keyPress : ComponentEvent::keyRelease;
+    const auto fire = [control, kind, key = event]() mutable {
+        if (control) fireUicontrolCallback(control.get(), kind, &key);
+    };
+    queueCall(fire, nullptr);
+}
+
 // Returns a function that reports whether the event has been handled.
-std::function<bool()> post(const UI_EventRecord& event, GObject_tag* object) {
+std::function<bool()> post(const UI_EventRecord& event, const CallbackCode& code, GObject_tag* object) {
     if (QKV_IsJavaFrame(event.getWinRec())) return postToPeer(event, object);
     const auto finished = std::make_shared<bool>(false);
-    ws_InjectEvent(event);
+    if (object->classId == UICONTROL_object && !code.isProperty)
+        postToControl(event, ObjectRef(object));
+    else
+        ws_InjectEvent(event);
     queueCall([finished] { *finished = true; }, nullptr);
     return [finished] { return *finished; };
 }
@@ -163,7 +176,7 @@ void sendEvent(const ObjectRef& object, const CallbackCode& code, const std::str
         refuse("ZEVRA:Plexiview:qvsend:componentShouldBeVisible",
                "Component must be visible before sending Window events to it");
 
-    const std::function<bool()> isFinished = post(event, object.get());
+    const std::function<bool()> isFinished = post(event, code, object.get());
     inEvalCmd("drawnow", 0);
     constexpr int mostPauses = 100;
     for (int pauses = 0; !isFinished(); ++pauses) {

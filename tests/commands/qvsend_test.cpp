@@ -37,6 +37,13 @@ TEST_F(Qvsend, SendsWindowEvents) {
     expectValues({{"double([handled ishandle(f)])", "[1 0]"}});
 }
 
+TEST_F(Qvsend, SendsKeysToTheControl) {
+    it.run(
+        "h = uicontrol(f, 'KeyPressFcn', @(h, key) set(h, 'UserData', key.Key)); set(f, 'KeyPressFcn', "
+        "'set(f, ''UserData'', 1)'); sent = send(h, 'UicontrolKeyPressFcn', e);");
+    expectValues({{"{double(sent) get(h, 'UserData') get(f, 'UserData')}", "{1 'a' []}"}});
+}
+
 TEST_F(Qvsend, RaisesTheErrorOfACloseRequest) {
     EXPECT_EQ(it.errorOf("set(f, 'CloseRequestFcn', 'error(''my:own'', ''no'')'); sendcloserequest(f)").identifier,
               "my:own");
