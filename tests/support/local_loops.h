@@ -22,8 +22,8 @@ protected:
     }
 
     // Each step runs after all input of the previous one has been handled. Steps must not process events themselves.
-    void meanwhile(std::initializer_list<std::function<void()>> steps) {
-        steps_.insert(steps_.end(), steps);
+    void meanwhile(const std::vector<std::function<void()>>& steps) {
+        steps_.insert(steps_.end(), steps.begin(), steps.end());
         quietTicks_ = 0;
         if (!timer_) arm();
     }

@@ -10,6 +10,9 @@
 #include <Xm/Separator.h>
 #include <Xm/ToggleB.h>
 
+// Whether a menu follows the keyboard. It is exported, but in no installed header.
+extern "C" void _XmSetMenuTraversal(Widget, Boolean on);
+
 using namespace qv;
 using namespace qv::native;
 
@@ -49,10 +52,12 @@ void runPopup(const WidgetHandle& shell, Widget popup, int x, int y) {
         const bool isFirstRelease = event.type == ButtonRelease && !hasSeenButton;
         hasSeenButton |= event.type == ButtonPress || event.type == ButtonRelease;
         // The menu's grab freezes the pointer after a button event, so a dropped release has to thaw it.
-        if (isFirstRelease && endsOpeningClick(event.xbutton, x, y))
-            XAllowEvents(event.xany.display, SyncPointer, CurrentTime);
-        else
+        if (!isFirstRelease || !endsOpeningClick(event.xbutton, x, y)) {
             ZJR_DispatchEvent(&event);
+            continue;
+        }
+        XAllowEvents(event.xany.display, SyncPointer, CurrentTime);
+        _XmSetMenuTraversal(popup, True);  // until the button is up, a menu ignores the keyboard
     }
 }
 

@@ -1,3 +1,5 @@
+#include "platform/window/events/events.h"
+
 #include "tests/peers/native/menus/menus_on_screen.h"
 
 namespace {
@@ -15,8 +17,9 @@ struct Popup : MenusOnScreen {
     bool isUp() {
         return findWidget(shell, [](Widget widget) { return XtName(widget) == std::string("popup"); });
     }
-    void pressRightButton(std::initializer_list<std::function<void()>> whileOpen) {
+    void pressRightButton(const std::vector<std::function<void()>>& whileOpen) {
         movePointer(inFigure(100, 200));
+        ZJR_reset_double_click_timer();
         sendButton(Button3, true);
         XSync(display, False);
         meanwhile(whileOpen);
@@ -34,6 +37,18 @@ TEST_F(Popup, StaysAfterTheOpeningClickAndRunsTheChosenItem) {
                       [&] { sendClick(at("b")); }});
     EXPECT_EQ(takeLog(), "open b ");
     EXPECT_FALSE(isUp());
+}
+
+TEST_F(Popup, FollowsTheKeyboardAfterTheOpeningClick) {
+    const auto openAndType = [&](std::initializer_list<KeySym> keys) {
+        std::vector<std::function<void()>> steps = {[&] { sendButton(Button3, false); }};
+        for (const KeySym key : keys) steps.push_back([this, key] { sendKey(key); });
+        pressRightButton(steps);
+        return takeLog();
+    };
+    EXPECT_EQ(openAndType({XK_Return}), "open a ");
+    EXPECT_EQ(openAndType({XK_Down, XK_Return, XK_Return}), "open b ");
+    EXPECT_EQ(openAndType({XK_Escape}), "open ");
 }
 
 TEST_F(Popup, ChoosesAtTheEndOfADrag) {
