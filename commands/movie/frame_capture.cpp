@@ -9,6 +9,8 @@
 #include "object_model/startup/library_startup.h"
 #include "object_model/values/conversion.h"
 #include "platform/java/frames.h"
+#include "platform/window/drawing/drawing.h"
+#include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/rectangles.h"
 #include "platform/window/window_state.h"
 #include "platform/window/x11/toolkit.h"
@@ -98,11 +100,13 @@ dqArray_tag* capture(const ObjectRef& figure, const ObjectRef& target, dqArray_t
     const int dimensions[] = {rect.bottom - rect.top, rect.right - rect.left, 3};
     dqArray_tag* cdata = dqMakeNumeric(3, dimensions, dqUINT8, 0);
     auto* planes = static_cast<uint8_t*>(dqEditElements(cdata));
-    if (get_figure_UseQV2(figure.get())) {
+    if (!get_figure_UseQV2(figure.get())) {
+        wm_GetImageTrueColor(window, &rect, planes);
+    } else if (QKV_IsJavaFrame(window)) {
         guiOffsetRect(&rect, place.left, place.top);
         GetframeJava(&rect, planes);
-    } else {
-        wm_GetImageTrueColor(window, &rect, planes);
+    } else {  // the capture function of this window is idle
+        splitIntoPlanes(capturePixels(window, rect).data(), dimensions[1], dimensions[0], planes);
     }
     return cdata;
 }

@@ -21,6 +21,7 @@ void figureExpose(WinRec*);
 
 // Makes the drawing functions of a window do nothing, for figures that host code draws.
 void installQV2WindowStubs(WindowMethods*);
+void clearIdleWindow(WinRec*);  // fills such a window with its background colour
 
 // The crosshair that reaches through the whole window while Pointer is "fullcrosshair": input/crosshair_pointer.cpp
 void figureUpdatePointer(GObject_tag* figure, const Point*);  // null: erases it; the next such call draws it again

@@ -110,6 +110,11 @@ void onColorSet(GObject_tag* figure, WinRec* window) {
     Color_tag* const entry = color.get();
     wm_AllocateFixedColors(window, &entry, 1, figure_get_ColortablePtr(figure));
     wm_SetFigureBackgroundColor(window, entry);
+    if (figureDataOf(figure).usesQV2) clearIdleWindow(window);
+}
+// No repaint shows the background of a figure that is not drawn here.
+void onUseQV2Set(GObject_tag* figure, WinRec* window) {
+    figureDataOf(figure).usesQV2 ? clearIdleWindow(window) : GO_InvalObject(figure);
 }
 
 // Red, green and blue of the fixed colours in use, one column each
@@ -210,6 +215,7 @@ constexpr qv::ListenerBinding listeners[] = {
     {"MinColormap", nullptr, take<onMinColormapSet>},
     {"ShareColors", nullptr, take<onShareColorsSet>},
     {"Color", take<onColorPreSet>, take<onColorSet>},
+    {"UseQV2", nullptr, take<onUseQV2Set>},
     {"RendererMode", nullptr, take<applyRendererMode>},  // Renderer: below
     {"BackingStore", nullptr, take<onBackingStoreSet>},
     {"Pointer", take<erasePointer>, take<onPointerSet>},

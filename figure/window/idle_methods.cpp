@@ -1,5 +1,6 @@
 // Figures that host code draws keep their window, but the window's drawing functions do nothing.
 #include "figure/drawing/drawing.h"
+#include "platform/window/window_state.h"
 
 namespace {
 
@@ -44,4 +45,11 @@ void installQV2WindowStubs(WindowMethods* methods) {
               m.LineSpacing, m.StringWidth, m.DrawStringIntoBitmap, m.GetClipRegion, m.CreateClipRegion,
               m.RectInRegion);
     m.MakeOffScreenBufferCurrent = nullptr;
+}
+
+void clearIdleWindow(WinRec* window) {
+    if (!window->system) return;
+    PixelTarget& buffer = window->system->buffer;
+    buffer.fillRect(buffer.bounds(), {window->drawing.background, DRAW_NORMAL, 0});
+    wm_Flush(window);
 }

@@ -67,6 +67,16 @@ TEST_F(FigureWindow, FollowsItsFigure) {
     EXPECT_EQ(it.value("get(1, 'Position')"), "[1 1 80 60]");
 }
 
+TEST_F(FigureWindow, ShowsItsColorWhileHostCodeDraws) {
+    it.run("figure('UseQV2', 'on', 'Position', [11 21 300 200], 'Color', 'r'); set(1, 'Color', 'b')");
+    EXPECT_EQ(it.pixels("1").count(0x0000ff), 300 * 200);
+    EXPECT_EQ(it.value("reshape(double(getframe(1).cdata(5, 5, :)), 1, 3)"), "[0 0 255]");
+    it.run("figure('Position', [11 21 300 200], 'Color', 'b'); axes; drawnow");
+    EXPECT_LT(it.pixels("2").count(0x0000ff), 300 * 200);
+    it.run("set(2, 'UseQV2', 'on')");
+    EXPECT_EQ(it.pixels("2").count(0x0000ff), 300 * 200);
+}
+
 TEST_F(FigureWindow, ColorTableHoldsColormapAndFixedColors) {
     it.run("figure('Color', [1 0 0], 'Colormap', [0 0 0; 0.5 0.5 1])");
     const Colortable_tag* table = figure_get_ColortablePtr(figure());
