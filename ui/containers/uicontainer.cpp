@@ -95,6 +95,13 @@ bool uicontainerObjectInRect(GObject_tag* container, const zkrect* rect) {
                                [rect](const ObjectRef& child) { return GO_ObjectInRect(child.get(), rect); });
 }
 
+// The same font has other pixels now.
+void uicontainerScreenChanged(GObject_tag* container) {
+    DisplayManager* manager = getDisplayManager(container);
+    const DisplayManager::Use use(manager);
+    if (manager) manager->fontChanged(container->qbi, manager, nullptr);
+}
+
 bool uicontainerOkToRender(GObject_tag* container, int) { return usesQV2(container) || isVisibleUpToFigure(container); }
 
 void uicontainerValidateChildren(GObject_tag* container) { validateContainerChildren(container); }

@@ -34,6 +34,7 @@ inline Color_tag* uicontainerGetBackgroundColor(GObject_tag* c) { return qv::con
 TransformedData* uicontainerTransform(GObject_tag*, int, DepthSortEntry*);
 void uicontainerReleaseFields(GObject_tag*);
 bool uicontainerObjectInRect(GObject_tag*, const zkrect*);
+void uicontainerScreenChanged(GObject_tag*);
 bool uicontainerOkToRender(GObject_tag*, int flag);
 void uicontainerValidateChildren(GObject_tag*);
 bool uicontainerValidate(GObject_tag*, int okToRender);
@@ -43,6 +44,7 @@ constexpr GObjectMethodTable containerMethods(bool (*validate)(GObject_tag*, int
     return {.transform = uicontainerTransform,
             .destroy = uicontainerReleaseFields,
             .objectInRect = uicontainerObjectInRect,
+            .screenChanged = uicontainerScreenChanged,
             .render = uiObjectRender,
             .zBufferRenderer = uiObjectZBufferRender,
             .okToRender = uicontainerOkToRender,

@@ -58,18 +58,22 @@ void UIPanelNativeDisplayManager::colorChanged(const char* property) {
 }
 
 void UIPanelNativeDisplayManager::draw(GObject_tag* panel, int, TransformedData*, void*) {
-    if (!ggo_visible(panel) || !gf_window(get_parent_figure(panel))) return;
+    if (!ggo_visible(panel) || !gf_window(get_parent_figure(panel)) || !placeTitle()) return;
     const zkrect place = borderRect();
     const Clip clip(panel, place);
     drawBorder(uipanel::PaintersPanelBorder(place, clip.window));
-    UipanelPositionTitle(clip.window, panel);
 }
 
 void UIPanelNativeDisplayManager::drawZBuffer(GObject_tag* panel, TransformedData*, RenderBuffer* buffer) {
-    if (!ggo_visible(panel)) return;
+    if (!ggo_visible(panel) || !placeTitle()) return;
     RenderBufferSetClipRect(buffer, nullptr);
     drawBorder(uipanel::ZBufferPanelBorder(borderRect(), buffer));
-    UipanelPositionTitle(gf_window(get_parent_figure(panel)), panel);
+}
+
+// Before the border, which leaves room for the title. Returns false when a listener has deleted the panel.
+bool UIPanelNativeDisplayManager::placeTitle() {
+    UipanelPositionTitle(gf_window(get_parent_figure(getObject())), getObject());
+    return getObject() && gf_window(get_parent_figure(getObject()));
 }
 
 zkrect UIPanelNativeDisplayManager::borderRect() const {

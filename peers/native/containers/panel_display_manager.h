@@ -39,6 +39,7 @@ private:
     void colorChanged(const char* property);
     void changeOwnColors(void (*change)(GObject_tag*, Color_tag*));
     void drawBorder(uipanel::PanelBorder&&);
+    bool placeTitle();
     zkrect borderRect() const;
 
     void createTitleControl();

@@ -74,6 +74,20 @@ TEST_F(NativePanel, PutsItsTitleOnTheOuterEdge) {
     EXPECT_EQ(border.bottom, 184);
 }
 
+TEST_F(NativePanel, LeavesRoomForItsTitleAtOnceAndAtAnyResolution) {
+    for (const std::string font : {"'FontSize', 12", "'FontUnits', 'normalized', 'FontSize', 0.3"}) {
+        const std::string make =
+            "p = uipanel(f, 'Units', 'pixels', 'Position', [11 11 200 100], 'Title', 'Panel', " + font + ");";
+        it.run(make + "usual = get(0, 'ScreenPixelsPerInch'); drawnow; set(0, 'ScreenPixelsPerInch', 144)");
+        const HostPicture changed = it.pixels("f");
+        it.run("delete(p);" + make);
+        EXPECT_EQ(it.pixels("f").pixels, changed.pixels) << font;
+        it.run("set(f, 'Color', 'g', 'Color', get(0, 'DefaultFigureColor'))");  // draws it once more
+        EXPECT_EQ(it.pixels("f").pixels, changed.pixels) << font;
+        it.run("set(0, 'ScreenPixelsPerInch', usual); delete(p)");
+    }
+}
+
 TEST_F(NativePanel, KeepsItsTitleInAHiddenControl) {
     it.run(
         "p = uipanel(f, 'Title', 'Sizes', 'FontUnits', 'inches', 'FontSize', 0.25, 'ForegroundColor', 'b');"
