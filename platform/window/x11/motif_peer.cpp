@@ -115,6 +115,7 @@ MotifPeer::MotifPeer(WinRec* window, zjrDisplayInformation* display)
     attributes.background_pixmap = None;  // the server paints nothing: what was presented stays until the next present
     attributes.bit_gravity = NorthWestGravity;
     XChangeWindowAttributes(display->getXDisplay(), XtWindow(record.work), CWBackPixmap | CWBitGravity, &attributes);
+    keepPixelsOfControls(record.work);
     xWindowList().push_back(&record);
 
     const AppearanceState& appearance = window->appearance;
@@ -160,7 +161,6 @@ void MotifPeer::show(bool on) {
 
 void MotifPeer::raise() {
     if (displayOpened()) XMapRaised(XtDisplay(record.shell), XtWindow(record.shell));
-    keepPixelsOfControls(record.work);
 }
 
 void MotifPeer::setRect(const zkrect& place, bool outer) {
