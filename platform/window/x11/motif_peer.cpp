@@ -52,11 +52,18 @@ void onFocus(Widget, XtPointer data, XEvent* event, Boolean*) {
     queueEvent(focus);
 }
 
-void onExpose(Widget, XtPointer data, XEvent* event, Boolean*) {
-    const auto* record = static_cast<ZjrXWindow*>(data);
-    const XExposeEvent& exposed = event->xexpose;
-    if (MotifPeer* peer = peerOf(record))
-        peer->present({exposed.y, exposed.x, exposed.y + exposed.height, exposed.x + exposed.width});
+// All that wait are answered at once, because each answer waits for the server.
+void onExpose(Widget work, XtPointer data, XEvent* event, Boolean*) {
+    MotifPeer* peer = peerOf(static_cast<ZjrXWindow*>(data));
+    const auto rectOf = [](const XExposeEvent& exposed) {
+        return zkrect{exposed.y, exposed.x, exposed.y + exposed.height, exposed.x + exposed.width};
+    };
+    zkrect all = rectOf(event->xexpose);
+    for (XEvent next; XCheckTypedWindowEvent(XtDisplay(work), XtWindow(work), Expose, &next);) {
+        const zkrect more = rectOf(next.xexpose);
+        guiUnionRect(&all, &more, &all);
+    }
+    if (peer) peer->present(all);
 }
 
 // The window manager's frame around the shell; without a manager there is none.
