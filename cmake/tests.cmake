@@ -59,6 +59,13 @@ function(screen_test name)
   target_link_libraries(${name} PRIVATE Xtst)
 endfunction()
 
+# under_metacity(NAME): runs the test program NAME, which starts a window manager, under a second one as well.
+function(under_metacity name)
+  add_test(NAME ${name}_metacity COMMAND ${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  get_test_property(${name} ENVIRONMENT environment)
+  set_tests_properties(${name}_metacity PROPERTIES TIMEOUT 600 ENVIRONMENT "${environment};TEST_WINDOW_MANAGER=metacity")
+endfunction()
+
 # frame_screen_test(NAME SOURCES source...): a java_test on a virtual display (tests/support/frame_on_screen.h). A frame
 # that was shown leaves blocks behind that no suppression can name, so leaks are left to the tests without a display.
 function(frame_screen_test name)

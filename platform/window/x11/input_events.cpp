@@ -328,7 +328,8 @@ void ZJR_reset_double_click_timer() { lastClick = {}; }
 
 void HandleWMClose(Widget, XtPointer data, XtPointer) {
     const auto* record = static_cast<ZjrXWindow*>(data);
-    if (!isXWindow(record)) return;
+    if (!isXWindow(record) || ModalDialogScope::isOpen()) return;
+    if (record->deactivated) return raiseModalWindows();
     UI_EventRecord close(record->window);
     close.initializeWindowEvent(UIEV_CLOSE);
     queueEvent(close);  // queued, because closing deletes the calling widget

@@ -2,12 +2,16 @@
 
 #include <X11/Shell.h>
 #include <X11/StringDefs.h>
+#include <X11/Xatom.h>
 #include <X11/Xutil.h>
 #include <Xm/DrawingA.h>
 #include <Xm/Protocols.h>
 
 #include <algorithm>
 #include <chrono>
+#include <cstring>
+#include <memory>
+#include <optional>
 #include <utility>
 
 #include "platform/core/utilities.h"
@@ -23,7 +27,8 @@
 namespace {
 
 constexpr int tooltipDelay = 500;  // milliseconds
-constexpr long patience = 500;     // milliseconds that a window manager may take to carry out a request
+constexpr const char *windowState = "_NET_WM_STATE", *stayAbove = "_NET_WM_STATE_ABOVE";
+constexpr long patience = 500;  // milliseconds that a window manager may take to carry out a request
 
 long now() {
     using namespace std::chrono;
@@ -66,8 +71,51 @@ void onExpose(Widget work, XtPointer data, XEvent* event, Boolean*) {
     if (peer) peer->present(all);
 }
 
+// A request to the window manager, as its specification for desktops defines it.
+void askManager(Widget shell, const char* request, std::initializer_list<long> details) {
+    Display* display = XtDisplay(shell);
+    XEvent message = {};
+    message.xclient.type = ClientMessage;
+    message.xclient.window = XtWindow(shell);
+    message.xclient.message_type = XInternAtom(display, request, False);
+    message.xclient.format = 32;
+    std::ranges::copy(details, message.xclient.data.l);
+    XSendEvent(display, DefaultRootWindow(display), False, SubstructureNotifyMask | SubstructureRedirectMask, &message);
+}
+
+// Some window managers place a new window themselves unless the user has chosen its place.
+void claimPlace(Widget shell) {
+    XSizeHints hints = {};
+    long supplied = 0;
+    if (!XGetWMNormalHints(XtDisplay(shell), XtWindow(shell), &hints, &supplied)) return;
+    hints.flags |= USPosition;
+    XSetWMNormalHints(XtDisplay(shell), XtWindow(shell), &hints);
+}
+
+// The frame as the window manager describes it. The manager's own window can have a border that nobody sees.
+std::optional<zkrect> describedFrame(Display* display, Window shell) {
+    enum { left, right, top, bottom, sides };
+    Atom type = None;
+    int format = 0;
+    unsigned long count = 0, rest = 0;
+    unsigned char* property = nullptr;
+    XGetWindowProperty(display, shell, XInternAtom(display, "_NET_FRAME_EXTENTS", False), 0, sides, False, XA_CARDINAL,
+                       &type, &format, &count, &rest, &property);
+    const std::unique_ptr<unsigned char, int (*)(void*)> owned(property, XFree);
+    XWindowAttributes client;
+    int x = 0, y = 0;
+    Window child;
+    if (count != sides || format != 32 || !XGetWindowAttributes(display, shell, &client) ||
+        !XTranslateCoordinates(display, shell, client.root, 0, 0, &x, &y, &child))
+        return {};
+    const long* extents = reinterpret_cast<const long*>(property);
+    const auto side = [&](int which) { return static_cast<int>(std::clamp(extents[which], 0L, 1000L)); };
+    return zkrect{y - side(top), x - side(left), y + client.height + side(bottom), x + client.width + side(right)};
+}
+
 // The window manager's frame around the shell; without a manager there is none.
 zkrect frameAround(Display* display, Window shell, const zkrect& inner) {
+    if (const auto described = describedFrame(display, shell)) return *described;
     Window window = shell, root = 0, parent = 0, *children = nullptr;
     unsigned count = 0;
     while (XQueryTree(display, window, &root, &parent, &children, &count)) {
@@ -158,7 +206,13 @@ void MotifPeer::show(bool on) {
         // Create the bars before mapping, so that the window does not jump right after it appears.
         if (auto* proxy = record.nativeChildrenChanged ? widgetProxy(record.window) : nullptr)
             proxy->completeAllWindowUiUpdates(record.window);
-        layOut();
+        // Hiding it has taken away its frame, and where that leaves the window depends on the window manager.
+        frameSeen_ ? setRect(zkrect(record.window->geometry.inner), false) : layOut();
+        const Atom above = XInternAtom(XtDisplay(record.shell), stayAbove, False);
+        XChangeProperty(XtDisplay(record.shell), XtWindow(record.shell),
+                        XInternAtom(XtDisplay(record.shell), windowState, False), XA_ATOM, 32, PropModeReplace,
+                        reinterpret_cast<const unsigned char*>(&above), record.windowStyle == modalWindowStyle);
+        claimPlace(record.shell);
         XtMapWidget(record.shell);
     } else {
         XWithdrawWindow(XtDisplay(record.shell), XtWindow(record.shell), DefaultScreen(XtDisplay(record.shell)));
@@ -167,7 +221,11 @@ void MotifPeer::show(bool on) {
 }
 
 void MotifPeer::raise() {
-    if (displayOpened()) XMapRaised(XtDisplay(record.shell), XtWindow(record.shell));
+    if (!displayOpened()) return;
+    constexpr long asFromUser = 2;  // managers may refuse programs
+    XMapRaised(XtDisplay(record.shell), XtWindow(record.shell));
+    askManager(record.shell, "_NET_ACTIVE_WINDOW",
+               {asFromUser, static_cast<long>(XtLastTimestampProcessed(XtDisplay(record.shell))), 0});
 }
 
 void MotifPeer::setRect(const zkrect& place, bool outer) {
@@ -182,9 +240,9 @@ void MotifPeer::setRect(const zkrect& place, bool outer) {
     // Static gravity: the position is the shell's own. With the other one it is the frame's.
     const zkrect at = outer ? place : zkrect{inner.top - dy, inner.left - dx, inner.bottom - dy, inner.right - dx};
     ZJR_Set_WM_Offsets(record.shell, &at, record.windowStyle, 1, outer);
+    applySizeHints();  // before the size, which they might exclude
     XtVaSetValues(record.shell, XmNwidth, widthOf(inner) + dx, XmNheight, heightOf(inner) + dy, nullptr);
     barsHeight_ = arrangeBars(record);
-    applySizeHints();
 }
 
 void MotifPeer::onResize(Widget, XtPointer data, XtPointer) {
@@ -218,7 +276,13 @@ void MotifPeer::setTitle(const char* given) {
                         reinterpret_cast<const unsigned char*>(title), static_cast<int>(valid.size()));
 }
 
-void MotifPeer::setStyle(int style) { record.windowStyle = style; }
+// A window manager keeps it above the windows that it blocks.
+void MotifPeer::setStyle(int style) {
+    record.windowStyle = style;
+    if (!displayOpened() || !record.shown) return;
+    const Atom above = XInternAtom(XtDisplay(record.shell), stayAbove, False);
+    askManager(record.shell, windowState, {style == modalWindowStyle, static_cast<long>(above), 0, 1});
+}
 
 void MotifPeer::setHeldOff(bool off) {
     if (!displayOpened() || std::exchange(record.deactivated, off) == off) return;

@@ -20,12 +20,14 @@ std::vector<Widget> shownBars(const ZjrXWindow& record) {
 }
 
 int heightAtWidth(Widget bar, int width) {
-    constexpr int tallest = 4096;                  // the sum of all bars has to fit 16 bits
+    constexpr int tallest = 4096;  // the sum of all bars has to fit 16 bits
+    const Dimension before = XtWidth(bar);
     XtResizeWidget(bar, width, XtHeight(bar), 0);  // a menu bar wraps at its current width, not the queried one
     XtWidgetGeometry asked = {}, preferred = {};
     asked.request_mode = CWWidth;
     asked.width = static_cast<Dimension>(width);
     XtQueryGeometry(bar, &asked, &preferred);
+    XtResizeWidget(bar, before, XtHeight(bar), 0);
     return std::clamp<int>(preferred.height, 1, tallest);
 }
 
