@@ -7,6 +7,8 @@
 #include <limits>
 #include <vector>
 
+#include "platform/geometry/patch_corners.h"
+
 namespace gui_objects {
 
 PatchProxy::~PatchProxy() = default;
@@ -24,6 +26,22 @@ struct Matrix {
         : values(dqReals(array)), rows(values ? dqRows(array) : 0), columns(rows ? dqGetN(array) : 0) {}
     double at(int row, int column) const { return values[row + static_cast<size_t>(rows) * column]; }
     size_t size() const { return static_cast<size_t>(rows) * columns; }
+};
+
+// A value as full doubles.
+class Doubles {
+public:
+    explicit Doubles(const dqArray_tag* value)
+        : copy_(dqCreateSharedCopy(value)), doubles_(copy_ ? dqToFullDouble(copy_) : nullptr) {}
+    ~Doubles() {
+        if (doubles_ != copy_) dqReleaseArray(doubles_);
+        dqReleaseArray(copy_);
+    }
+    Doubles(const Doubles&) = delete;
+    const dqArray_tag* get() const { return doubles_; }
+
+private:
+    dqArray_tag *copy_, *doubles_;
 };
 
 constexpr int endOfFace = -1, noSuchVertex = -2;
@@ -59,6 +77,52 @@ dqArray_tag* polygonListFaces(int faceCount, int corners) {
     for (int c = 0; c < corners; ++c)
         for (int f = 0; f < faceCount; ++f) *faces++ = static_cast<double>(f) * corners + c + 1;
     return array;
+}
+
+// The vertex of each corner in a polygon list with so many corners a face, from 0. A short face repeats its last one,
+// as such lists do, and an empty one has -1. Without elements when a vertex does not exist.
+std::vector<int> cornerVertices(const Matrix& faces, int vertexCount, int corners) {
+    std::vector<int> result;
+    result.reserve(static_cast<size_t>(faces.rows) * corners);
+    for (int f = 0; f < faces.rows; ++f)
+        for (int c = 0, last = -1, v = 0; c < corners; ++c) {
+            if (v != endOfFace && (v = vertexAt(faces, f, c, vertexCount)) == noSuchVertex) return {};
+            result.push_back(last = v == endOfFace ? last : v);
+        }
+    return result;
+}
+
+bool isSameValue(double a, double b) { return a == b || (std::isnan(a) && std::isnan(b)); }
+
+// Writes a value for each corner into the column of their vertices. Returns false if corners that share a vertex, or
+// have none, differ.
+bool storeAtVertices(const std::vector<int>& corners, const double* values, double* column, int vertexCount) {
+    std::vector<bool> isSet(vertexCount);
+    for (size_t i = 0; i < corners.size(); ++i) {
+        const int v = corners[i];
+        if (v < 0 ? !isSameValue(values[i], 0) && !std::isnan(values[i])
+                  : isSet[v] && !isSameValue(values[i], column[v]))
+            return false;
+        if (v < 0) continue;
+        isSet[v] = true;
+        column[v] = values[i];
+    }
+    return true;
+}
+
+// Gives each corner a vertex of its own.
+void unshareVertices(PatchCorners& patch, std::vector<int>&& corners, int faceCount) {
+    const Matrix vertices(patch.vertices);
+    const int count = static_cast<int>(corners.size());
+    dqArray_tag* spread = newMatrix(count, vertices.columns);
+    double* out = dqEditReals(spread);
+    for (int column = 0; column < vertices.columns; ++column)
+        for (int v : corners) *out++ = v < 0 ? 0 : vertices.at(v, column);
+    replace(patch.vertices, spread);
+    replace(patch.faces, polygonListFaces(faceCount, count / faceCount));
+    for (int& known : patch.counts)
+        if (known > 0) known = count;
+    patch.oldVertices = std::move(corners);
 }
 
 // A copy with another size; new elements are NaN.
@@ -103,9 +167,8 @@ FaceVertexExtents computeFaceVertexExtents(const dqArray_tag* faceArray, const d
 }
 
 bool convert_XYZ_to_FaceVertex(FaceVertexDescriptor& patch, const dqArray_tag* value, int dimension) {
-    dqArray_tag* copy = dqCreateSharedCopy(value);
-    dqArray_tag* doubles = copy ? dqToFullDouble(copy) : nullptr;
-    const Matrix given(doubles), vertices(patch.vertices);
+    const Doubles doubles(value);
+    const Matrix given(doubles.get()), vertices(patch.vertices);
     patch.counts[dimension] = static_cast<int>(given.size());
 
     if (given.size() == 0) {
@@ -126,9 +189,77 @@ bool convert_XYZ_to_FaceVertex(FaceVertexDescriptor& patch, const dqArray_tag* v
             replace(patch.faces, polygonListFaces(faceCount, corners));
         std::copy_n(given.values, count, dqEditReals(patch.vertices) + static_cast<size_t>(dimension) * count);
     }
-    if (doubles != copy) dqReleaseArray(doubles);
-    dqReleaseArray(copy);
     return true;
+}
+
+bool moveCorners(PatchCorners& patch, const dqArray_tag* value, int dimension) {
+    const Doubles doubles(value);
+    const Matrix given(doubles.get());
+    const Matrix faces(patch.faces), vertices(patch.vertices);
+    const bool isOneFace = faces.rows == 1 && std::min(given.rows, given.columns) == 1;
+    const bool fits =
+        isOneFace ? given.size() == faces.size() : given.rows == faces.columns && given.columns == faces.rows;
+    std::vector<int> corners;
+    if (fits) corners = cornerVertices(faces, vertices.rows, faces.columns);
+    if (corners.empty()) return false;
+    if (vertices.columns <= dimension) {
+        replace(patch.vertices, resized(vertices, vertices.rows, dimension + 1));
+        std::fill_n(dqEditReals(patch.vertices) + static_cast<size_t>(dimension) * vertices.rows, vertices.rows, 0.0);
+    }
+    const int faceCount = faces.rows;
+    const auto column = [&](int rows) { return dqEditReals(patch.vertices) + static_cast<size_t>(dimension) * rows; };
+    std::vector<double> moved(column(vertices.rows), column(vertices.rows) + vertices.rows);
+    if (storeAtVertices(corners, given.values, moved.data(), vertices.rows)) {
+        std::ranges::copy(moved, column(vertices.rows));
+    } else {
+        unshareVertices(patch, std::move(corners), faceCount);
+        std::copy_n(given.values, given.size(), column(static_cast<int>(given.size())));
+    }
+    patch.counts[dimension] = dqRows(patch.vertices);
+    return true;
+}
+
+namespace {
+
+int longestFace(const Matrix& faces, int vertexCount) {
+    int longest = 1;
+    for (int f = 0; f < faces.rows; ++f) {
+        int corners = 0;
+        while (vertexAt(faces, f, corners, vertexCount) != endOfFace) ++corners;
+        longest = std::max(longest, corners);
+    }
+    return longest;
+}
+
+}  // namespace
+
+dqArray_tag* colorsFromCorners(PatchCorners& patch, const dqArray_tag* value, const dqArray_tag* old) {
+    const Matrix faces(patch.faces), vertices(patch.vertices);
+    const int dimensions = dqDimCount(value);
+    if (!dqReals(value) || faces.rows < 1 || dimensions > 3 || (dimensions == 3 && dqDims(value)[2] != 3))
+        return nullptr;
+    const int planes = dimensions == 3 ? 3 : 1, rows = dqRows(value), columns = dqGetN(value) / planes;
+    const int corners = faces.rows == 1 && std::min(rows, columns) == 1 ? std::max(rows, columns) : rows;
+    const bool fits = corners > 1 &&
+                      static_cast<int64_t>(rows) * columns == static_cast<int64_t>(corners) * faces.rows &&
+                      (corners == faces.columns || corners == longestFace(faces, vertices.rows));
+    std::vector<int> cornersVertices;
+    if (fits) cornersVertices = cornerVertices(faces, vertices.rows, corners);
+    if (cornersVertices.empty()) return nullptr;
+
+    const Matrix known(old);
+    const bool keepsOld = known.rows == vertices.rows && known.columns == planes;
+    dqArray_tag* colors = resized(keepsOld ? known : Matrix(nullptr), vertices.rows, planes);
+    for (int plane = 0; plane < planes; ++plane)
+        if (!storeAtVertices(cornersVertices, dqReals(value) + plane * cornersVertices.size(),
+                             dqEditReals(colors) + static_cast<size_t>(plane) * vertices.rows, vertices.rows)) {
+            dqReleaseArray(colors);
+            colors = newMatrix(static_cast<int>(cornersVertices.size()), planes);
+            std::copy_n(dqReals(value), planes * cornersVertices.size(), dqEditReals(colors));
+            unshareVertices(patch, std::move(cornersVertices), faces.rows);
+            break;
+        }
+    return colors;
 }
 
 dqArray_tag* convert_FaceVertexCData_to_CData(int vertexCount, const dqArray_tag* faceArray, const dqArray_tag* data) {
@@ -138,13 +269,7 @@ dqArray_tag* convert_FaceVertexCData_to_CData(int vertexCount, const dqArray_tag
     bool perFace = !perVertex && colors.rows > 1 && colors.rows == faces.rows;
     if (colors.rows > 1 && !perVertex && !perFace) return newMatrix(0, 0);
 
-    int longest = 1;
-    if (perVertex)
-        for (int f = 0; f < faces.rows; ++f) {
-            int corners = 0;
-            while (vertexAt(faces, f, corners, vertexCount) != endOfFace) ++corners;
-            longest = std::max(longest, corners);
-        }
+    const int longest = perVertex ? longestFace(faces, vertexCount) : 1;
     const int dims[3] = {longest, colors.rows == 1 ? 1 : faces.rows, colors.columns};
     dqArray_tag* result = dqMakeNumeric(colors.columns == 1 ? 2 : 3, dims, dqDOUBLE, 0);
     double* out = dqEditReals(result);

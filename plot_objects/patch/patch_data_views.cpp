@@ -7,7 +7,7 @@
 #include "include/internal/figure_services.h"
 #include "include/patches.h"
 #include "object_model/object_ref.h"
-#include "platform/geometry/patch.h"
+#include "platform/geometry/patch_corners.h"
 #include "plot_objects/patch/patch_mesh.h"
 
 using namespace qv;
@@ -48,23 +48,64 @@ bool announceGeometry(decltype(qbiSendPropertyPreSetEvent)* send, const ObjectRe
     return announce(send, patch, "Faces", &PatchData::faces) && announce(send, patch, "Vertices", &PatchData::vertices);
 }
 
-void convertCoordinates(PatchData& data, int dimension, const dqArray_tag* value) {
-    gui_objects::FaceVertexDescriptor arrays = {data.faces.get(), data.vertices.get(), {}};
-    std::ranges::copy(data.counts, arrays.counts);
-    // The conversion destroys the arrays that it replaces, and may run out of memory between the two.
-    struct TakeBack {
-        PatchData& data;
-        const gui_objects::FaceVertexDescriptor& arrays;
-        ~TakeBack() {
-            data.faces.reset(arrays.faces);
-            data.vertices.reset(arrays.vertices);
-            data.geometryChanged();
-        }
-    } const takeBack{data, arrays};
-    if (dqArray_tag* faces = data.faces.release()) dqUnshareArray(faces);
-    if (dqArray_tag* vertices = data.vertices.release()) dqUnshareArray(vertices);
-    if (gui_objects::convert_XYZ_to_FaceVertex(arrays, value, dimension))
-        data.counts[dimension] = arrays.counts[dimension];
+// What a conversion changes, until the patch takes it over. The conversion may run out of memory halfway.
+class ChangedGeometry : public gui_objects::PatchCorners {
+public:
+    explicit ChangedGeometry(const PatchData& data) : PatchCorners{{copyOf(data.faces), copyOf(data.vertices), {}}} {
+        std::ranges::copy(data.counts, counts);
+    }
+    ~ChangedGeometry() {
+        dqReleaseArray(faces);
+        dqReleaseArray(vertices);
+    }
+    ChangedGeometry(const ChangedGeometry&) = delete;
+
+    void storeIn(PatchData& data) {
+        data.faces.reset(std::exchange(faces, nullptr));
+        data.vertices.reset(std::exchange(vertices, nullptr));
+        std::ranges::copy(counts, data.counts);
+        data.geometryChanged();
+    }
+
+private:
+    static dqArray_tag* copyOf(const ArrayPtr& array) {
+        return array ? dqCreateSharedCopyNotOnArrayList(array.get()) : nullptr;
+    }
+};
+
+// A row for each new vertex, taken from its old one.
+ArrayPtr spread(const dqArray_tag* values, const std::vector<int>& oldVertices) {
+    const int rows = dqRows(values), columns = dqGetN(values), count = static_cast<int>(oldVertices.size());
+    dqArray_tag* result = dqCreateDoubleMatrix(count, columns, 0);
+    dqSetArrayScope(result, 0);
+    double* out = dqEditReals(result);
+    for (int column = 0; column < columns; ++column)
+        for (int v : oldVertices) *out++ = v < 0 ? NAN : dqReals(values)[v + static_cast<size_t>(column) * rows];
+    return ArrayPtr(result);
+}
+
+void spreadProperty(const ObjectRef& patch, const char* property, ArrayPtr PatchData::*member,
+                    const std::vector<int>& oldVertices) {
+    if (!announce(qbiSendPropertyPreSetEvent, patch, property, member)) return;
+    ArrayPtr& values = patchDataOf(patch.get())->*member;
+    if (values) values = spread(values.get(), oldVertices);
+    announce(qbiSendPropertyPostSetEvent, patch, property, member);
+}
+
+// After corners have got vertices of their own, each keeps the colour, alpha and normal that it had.
+void spreadVertexData(const ObjectRef& patch, int oldCount, const std::vector<int>& oldVertices) {
+    if (oldVertices.empty() || !patch) return;
+    const PatchData& data = *patchDataOf(patch.get());
+    const auto isByVertex = [&](const ArrayPtr& values, bool isReadByFace) {
+        return rowsOf(values) == oldCount && oldCount > 1 && !(isReadByFace && oldCount == rowsOf(data.faces));
+    };
+    if (const dqArray_tag* normals = patch.get()->normalMode == MODE_MANUAL ? goGetVertexNormals(patch.get()) : nullptr;
+        normals && dqRows(normals) == oldCount)
+        goStoreComputedNormals(patch.get(), spread(normals, oldVertices).get());
+    const bool spreadsColors = isByVertex(data.colors, plot::modeOf(data.faceColor) == plot::COLOR_FLAT);
+    const bool spreadsAlphas = isByVertex(data.alphas, data.faceAlpha.mode == plot::ALPHA_FLAT);
+    if (spreadsColors) spreadProperty(patch, "FaceVertexCData", &PatchData::colors, oldVertices);
+    if (spreadsAlphas && patch) spreadProperty(patch, "FaceVertexAlphaData", &PatchData::alphas, oldVertices);
 }
 
 dqArray_tag* CData_to_FaceVertexCData(const dqArray_tag* value) {
@@ -118,14 +159,28 @@ bool patchHasGaps(GObject_tag* patch) {
     return !std::ranges::all_of(coordinates, isFinite) || !std::ranges::all_of(firstIndices, isFinite);
 }
 
+namespace {
+
+// Comes after the pre-set events of Faces and Vertices, and sends the post-set ones.
+void storeGeometry(const ObjectRef& patch, ChangedGeometry& geometry) {
+    const int oldCount = rowsOf(patchDataOf(patch.get())->vertices);
+    geometry.storeIn(*patchDataOf(patch.get()));
+    spreadVertexData(patch, oldCount, geometry.oldVertices);
+    if (!patch) return;
+    sgo_primitiveCount(patch.get(), rowsOf(patchDataOf(patch.get())->faces));
+    updatePatchExtents(patch.get());
+    announceGeometry(qbiSendPropertyPostSetEvent, patch);
+}
+
+}  // namespace
+
 void qv::patch::setCoordinates(GObject_tag* object, int dimension, const dqArray_tag* value) {
     const ObjectRef patch(object);
     if (!announceGeometry(qbiSendPropertyPreSetEvent, patch)) return;
-    PatchData& data = *patchDataOf(object);
-    convertCoordinates(data, dimension, value);
-    sgo_primitiveCount(object, rowsOf(data.faces));
-    updatePatchExtents(object);
-    announceGeometry(qbiSendPropertyPostSetEvent, patch);
+    ChangedGeometry geometry(*patchDataOf(object));
+    if (!gui_objects::moveCorners(geometry, value, dimension))
+        gui_objects::convert_XYZ_to_FaceVertex(geometry, value, dimension);
+    storeGeometry(patch, geometry);
 }
 
 dqArray_tag* qv::patch::getCData(GObject_tag* object) {
@@ -136,8 +191,16 @@ dqArray_tag* qv::patch::getCData(GObject_tag* object) {
 
 void qv::patch::setCData(GObject_tag* object, const dqArray_tag* value) {
     const ObjectRef patch(object);
+    ChangedGeometry geometry(*patchDataOf(object));
+    ArrayPtr colors(gui_objects::colorsFromCorners(geometry, value, patchDataOf(object)->colors.get()));
+    if (colors)
+        dqSetArrayScope(colors.get(), 0);
+    else
+        colors.reset(CData_to_FaceVertexCData(value));
+    if (!geometry.oldVertices.empty() && announceGeometry(qbiSendPropertyPreSetEvent, patch))
+        storeGeometry(patch, geometry);
     if (!announce(qbiSendPropertyPreSetEvent, patch, "FaceVertexCData", &PatchData::colors)) return;
-    patchDataOf(object)->colors.reset(CData_to_FaceVertexCData(value));
+    patchDataOf(object)->colors = std::move(colors);
     announce(qbiSendPropertyPostSetEvent, patch, "FaceVertexCData", &PatchData::colors);
 }
 

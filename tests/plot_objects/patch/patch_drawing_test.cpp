@@ -53,6 +53,25 @@ TEST_F(PatchDrawing, AgreesWithinAPixelInBothRenderers) {
     }
 }
 
+TEST_F(PatchDrawing, StaysTheSameWhenItsViewsAreWrittenBack) {
+    for (const char* renderer : renderers) {
+        draw(
+            "'Vertices', [10 10; 150 20; 140 70; 20 60; 80 5], 'Faces', [3 2 1 4; 1 5 2 NaN], 'FaceColor', 'interp',"
+            "'FaceVertexCData', [1; 2; 3; 2; 3]");
+        const HostPicture before = with(renderer);
+        for (const std::string view : {"XData", "YData", "ZData", "CData"}) {
+            it.run("set(h, '" + view + "', get(h, '" + view + "'))");
+            EXPECT_TRUE(picture().pixels == before.pixels) << view << ", " << renderer;
+        }
+    }
+    // A changed value moves one corner, also away from others that were there.
+    it.run("x = get(h, 'XData'); y = get(h, 'YData'); c = get(h, 'CData'); x(2, 1) = 90; set(h, 'XData', x)");
+    EXPECT_EQ(it.value("same(get(h, 'XData'), x) + same(get(h, 'YData'), y) + same(get(h, 'CData'), c)"), "3");
+    it.run("c(1, 2) = 3; set(h, 'CData', c)");
+    EXPECT_EQ(it.value("same(get(h, 'XData'), x) + same(get(h, 'YData'), y) + same(get(h, 'CData'), c)"), "3");
+    EXPECT_EQ(it.takeWarnings(), std::vector<HostError>{});
+}
+
 TEST_F(PatchDrawing, BlendsVertexColorsWhenThereAreAsManyFacesAsVertices) {
     draw(
         "'Vertices', [10 10; 150 10; 10 70], 'Faces', [1 2 3; 1 2 3; 1 2 3], 'CData', [1 3.9 1], 'FaceColor', "
