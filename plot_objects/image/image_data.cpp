@@ -91,7 +91,7 @@ void ComputeImageEdges(NReals* positions, int n, double* low, double* high) {
     const bool hasTwoEnds = count > 1 && positions->data[count - 1] != first;
     const double last = hasTwoEnds ? positions->data[count - 1] : first + n - 1;
     const auto [a, b] = first > last ? std::pair(last, first) : std::pair(first, last);
-    const double halfCell = n > 1 ? (b - a) / (2.0 * n - 2) : hasTwoEnds ? last - first : 0.5;
+    const double halfCell = n > 1 ? (b - a) / (2.0 * n - 2) : hasTwoEnds ? b - a : 0.5;
     *low = a - halfCell;
     *high = b + halfCell;
 }

@@ -27,7 +27,7 @@ TEST(ImageEdges, LieHalfACellBeyondTheOuterCentres) {
         int n;
         double low, high;
     } cases[] = {{{1, 10}, 10, 0.5, 10.5}, {{10, 1}, 10, 0.5, 10.5}, {{5}, 3, 4.5, 7.5}, {{}, 3, 0.5, 3.5},
-                 {{2, 2}, 4, 1.5, 5.5},    {{1, 3}, 1, -1, 5},       {{3, 1}, 1, 3, 1},  {{}, 1, 0.5, 1.5}};
+                 {{2, 2}, 4, 1.5, 5.5},    {{1, 3}, 1, -1, 5},       {{3, 1}, 1, -1, 5}, {{}, 1, 0.5, 1.5}};
     double low, high;
     for (auto c : cases) {
         NReals positions = {static_cast<int>(c.positions.size()), c.positions.data()};
