@@ -3,6 +3,8 @@
 // line_slots.cpp and lit_line_slots.cpp combine them.
 #pragma once
 
+#include <algorithm>
+#include <cmath>
 #include <cstdint>
 
 #include "render/zbuffer/interpolants.h"
@@ -56,16 +58,10 @@ struct Solid {
     void advance() {}
 };
 
-// Positions count from the caller's first end, whichever way the line is walked, so that a pattern continues
-// along a polyline. The last pixel of a segment and the first of the next share one position.
 class Dashes {
 public:
-    Dashes(const LineStylePattern& pattern, const LineWalk& walk)
-        : bits_(pattern.bits), period_(pattern.period), step_(walk.reversed ? -1 : 1) {
-        const int32_t end = positiveRemainder(int64_t{lineStylePhase} + walk.length, period_);
-        position_ = walk.reversed ? end : positiveRemainder(lineStylePhase, period_);
-        lineStylePhase = end;
-    }
+    Dashes(const LineStylePattern& pattern, int32_t position, bool reversed)
+        : bits_(pattern.bits), period_(pattern.period), step_(reversed ? -1 : 1), position_(position) {}
     bool isSet() const { return bits_ >> position_ & 1; }
     void advance() {
         position_ += step_;
@@ -76,6 +72,30 @@ public:
 private:
     uint32_t bits_;
     int32_t period_, step_, position_;
+};
+
+// The dashes of a line before it is clipped. Positions count from the caller's first end, whichever way the line is
+// walked, so that a pattern continues along a polyline: the last pixel of a segment and the first of the next share one
+// position. What is clipped away counts too. Otherwise each pass of a wide line would begin its dashes at its own cut.
+class DashedLine {
+public:
+    DashedLine(const LineStylePattern& pattern, const TriVertex& a, const TriVertex& b)
+        : pattern_(pattern), start_(a), phase_(lineStylePhase) {
+        lineStylePhase = positionAt(std::trunc(b.x), std::trunc(b.y));
+    }
+    Dashes along(const LineWalk& walk) const {
+        return {pattern_, positionAt(walk.first.x, walk.first.y), walk.reversed};
+    }
+
+private:
+    int32_t positionAt(double x, double y) const {
+        const double steps = std::max(std::abs(x - std::trunc(start_.x)), std::abs(y - std::trunc(start_.y)));
+        return positiveRemainder(phase_ + static_cast<int64_t>(std::fmod(steps, pattern_.period)), pattern_.period);
+    }
+
+    const LineStylePattern pattern_;
+    const TriVertex& start_;
+    const int32_t phase_;
 };
 
 // `paint.pixel()` returns the packed colour and is called only for drawn pixels; `paint.advance()` steps by one pixel.

@@ -63,10 +63,11 @@ void drawLineStyled(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b
     if (width > 1)
         return drawPasses(*a, *b, width,
                           [&](auto* a, auto* b) { buffer->drawLineStyled(buffer, a, b, pattern, color, unused, 1); });
+    if (!isFinite(*a) || !isFinite(*b)) return;
+    const DashedLine dashes(dashesFor(*buffer, *pattern), *a, *b);
     LineWalk walk;
     if (!prepareLine(*buffer, *a, *b, walk)) return;
-    drawWalk(*buffer, walk, PackedColor{packPixelRGB(color, buffer->pixelInfo)},
-             Dashes(dashesFor(*buffer, *pattern), walk));
+    drawWalk(*buffer, walk, PackedColor{packPixelRGB(color, buffer->pixelInfo)}, dashes.along(walk));
 }
 
 }  // namespace

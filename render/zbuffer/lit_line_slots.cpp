@@ -92,14 +92,18 @@ struct Line {
     // Calls draw(walk) for each pass that is not clipped away.
     template <class Draw>
     void forEachPass(Draw draw) const {
-        const auto drawPass = [&](const TriVertex* from, const TriVertex* to) {
+        forEachWholePass([&](const TriVertex* from, const TriVertex* to) {
             LineWalk walk;
             if (prepareLine(buffer, *from, *to, walk)) draw(walk);
-        };
+        });
+    }
+    // Calls draw(from, to) before clipping.
+    template <class Draw>
+    void forEachWholePass(Draw draw) const {
         if (width > 1)
-            drawPasses(*a, *b, width, drawPass);
+            drawPasses(*a, *b, width, draw);
         else
-            drawPass(a, b);
+            draw(a, b);
     }
 };
 
@@ -132,10 +136,15 @@ constexpr auto PhongLineIndexed = drawIndexed<PhongMode>;
 
 template <class Mode>
 void drawStyled(const Line& line, const LineStylePattern& pattern, const Triple& color, const Lighting& lighting) {
+    if (!isFinite(*line.a) || !isFinite(*line.b)) return;
     const Mode mode(lighting);
-    line.forEachPass([&](const LineWalk& walk) {
+    const LineStylePattern stretched = dashesFor(line.buffer, pattern);
+    line.forEachWholePass([&](const TriVertex* from, const TriVertex* to) {
+        const DashedLine dashes(stretched, *from, *to);
+        LineWalk walk;
+        if (!prepareLine(line.buffer, *from, *to, walk)) return;
         const Paint paint{OneColor{color}, mode.along(walk), line.buffer.pixelInfo};
-        drawWalk(line.buffer, walk, paint, Dashes(dashesFor(line.buffer, pattern), walk));
+        drawWalk(line.buffer, walk, paint, dashes.along(walk));
     });
 }
 constexpr auto GouraudLineStyled = drawStyled<GouraudMode>;

@@ -181,16 +181,15 @@ TEST(LineStyled, RunsItsPatternOnAlongAPolyline) {
     buffer->resetLineStyle(buffer);
     EXPECT_EQ(draw(3, 0, 1), "RRRRRRRRRR....R....R");
 
-    // Only what is drawn counts, also where both ends were cut off.
-    buffer->resetLineStyle(buffer);
-    const Ends beyond{{-30, 0.5, 0}, {49, 0.5, 0}}, outside{{0, 9, 0}, {9, 9, 0}};
+    // What is clipped away counts too, so that dashes stay in their places wherever a line is cut.
+    const Ends beyond{{-30, 0.5, 0}, {49, 0.5, 0}}, outside{{0, 9, 0}, {14, 9, 0}};
     for (int from : {0, 1}) {
         buffer->resetLineStyle(buffer);
         buffer->drawLineStyled(buffer, &outside[0], &outside[1], &lineStylePatterns[1], red, nullptr, 1);
         buffer.clear();
         buffer->drawLineStyled(buffer, &beyond[from], &beyond[1 - from], &lineStylePatterns[1], red, nullptr, 1);
-        EXPECT_EQ(firstRow(), from ? "RR....RRRRRRRRRR...." : "....RRRRRRRRRR....RR");
-        EXPECT_EQ(draw(1, 0, 1).substr(0, 10), "RRRRRRRRR.");
+        EXPECT_EQ(firstRow(), from ? "RRRR....RRRRRRRRRR.." : "..RRRRRRRRRR....RRRR");
+        EXPECT_EQ(draw(1, 0, 1).substr(0, 10), "RRRRR....R");
     }
     buffer->resetLineStyle(buffer);
 }
@@ -204,6 +203,26 @@ TEST(LineStyled, AllPassesOfAWideLineStartAlike) {
     buffer->drawLineStyled(buffer, &line[0], &line[1], &lineStylePatterns[1], green, nullptr, 1);
     EXPECT_EQ(buffer.picture(), rows({"....RRRR", "GGGGGGG.", "....RRRR"}).replace(16, 1, "R"));
     buffer->resetLineStyle(buffer);
+}
+
+TEST(LineStyled, KeepsItsDashesWhereItIsClipped) {
+    const zkrect window = {10, 10, 30, 50};
+    const Ends lines[] = {
+        {{2.5, 20.5, 0}, {57.5, 20.5, 0}}, {{5.5, 2.5, 0}, {40.5, 37.5, 0}}, {{20, 38, 0}, {20, 1, 0}}};
+    for (const Ends& line : lines)
+        for (int16_t width : {1, 4, 9}) {
+            const TestBuffer whole(60, 40), clipped(60, 40);
+            RenderBufferSetClipRect(clipped, &window);
+            for (const TestBuffer* buffer : {&whole, &clipped}) {
+                (*buffer)->resetLineStyle(*buffer);
+                (*buffer)->drawLineStyled(*buffer, &line[0], &line[1], &lineStylePatterns[1], red, nullptr, width);
+            }
+            int differences = 0;
+            for (int y = window.top; y < window.bottom; ++y)
+                for (int x = window.left; x < window.right; ++x)
+                    differences += whole.pixel(x, y) != clipped.pixel(x, y);
+            EXPECT_LE(differences, 1) << "from " << line[0].x << ' ' << line[0].y << ", width " << width;
+        }
 }
 
 // ---- Lit lines ----
