@@ -76,7 +76,12 @@ struct Typed {
 
 struct Object {
     static PropertyValue fromJava(java::Value value, Code) { return value.object.release(); }
-    static java::Value toJava(PropertyValue value, Code) { return value.as<xzjObject>(); }
+    // A property of type Integer takes no Double, which is what a number has become.
+    static java::Value toJava(PropertyValue value, Code code) {
+        static java::StaticMethod boxed("com/tavrin/jqe/bean/ClassInfoServer", "boxed",
+                                        "(Ljava/lang/Object;I)Ljava/lang/Object;");
+        return boxed({value.as<xzjObject>(), int(code)});
+    }
 };
 
 // Without the Java method, or before the object has its instance, a get gives 0 or null and a set does nothing.

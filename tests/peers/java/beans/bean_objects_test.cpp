@@ -30,6 +30,16 @@ TEST_F(Beans, HaveAPropertyOfEachType) {
         {"Anything", "{1 'a'}", "[]"},
         {"LevelMode", "'kept'", "'new'"},
         {"UserData", "0", "3"},
+        {"BoxedTiny", "[]", "200", "-56"},
+        {"BoxedFlag", "[]", "true"},
+        {"BoxedFlag", "true", "0", "false"},
+        {"BoxedLetter", "[]", "'a'"},
+        {"BoxedSmall", "[]", "-300"},
+        {"BoxedCount", "[]", "-5"},
+        {"BoxedCount", "-5", "[]"},
+        {"BoxedLarge", "[]", "2 ^ 40"},
+        {"BoxedRatio", "[]", "0.25"},
+        {"BoxedLevel", "[]", "1e300"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);

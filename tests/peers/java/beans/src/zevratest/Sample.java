@@ -58,6 +58,14 @@ public class Sample {
     private Font font;
     private String levelMode = "kept";
     private int userData;
+    private Byte boxedTiny;
+    private Boolean boxedFlag;
+    private Character boxedLetter;
+    private Short boxedSmall;
+    private Integer boxedCount;
+    private Long boxedLarge;
+    private Float boxedRatio;
+    private Double boxedLevel;
 
     public void addTickListener(TickListener listener) { listeners.add(listener); }
     public void removeTickListener(TickListener listener) { listeners.remove(listener); }
@@ -122,4 +130,20 @@ public class Sample {
     public void setLevelMode(String value) { levelMode = value; }
     public int getUserData() { return userData; }
     public void setUserData(int value) { userData = value; }
+    public Byte getBoxedTiny() { return boxedTiny; }
+    public void setBoxedTiny(Byte value) { boxedTiny = value; }
+    public Boolean getBoxedFlag() { return boxedFlag; }
+    public void setBoxedFlag(Boolean value) { boxedFlag = value; }
+    public Character getBoxedLetter() { return boxedLetter; }
+    public void setBoxedLetter(Character value) { boxedLetter = value; }
+    public Short getBoxedSmall() { return boxedSmall; }
+    public void setBoxedSmall(Short value) { boxedSmall = value; }
+    public Integer getBoxedCount() { return boxedCount; }
+    public void setBoxedCount(Integer value) { boxedCount = value; }
+    public Long getBoxedLarge() { return boxedLarge; }
+    public void setBoxedLarge(Long value) { boxedLarge = value; }
+    public Float getBoxedRatio() { return boxedRatio; }
+    public void setBoxedRatio(Float value) { boxedRatio = value; }
+    public Double getBoxedLevel() { return boxedLevel; }
+    public void setBoxedLevel(Double value) { boxedLevel = value; }
 }

@@ -42,6 +42,19 @@ public final class ClassInfoServer {
         return descriptions.get(type);
     }
 
+    /** Turns a number or a single character into the box type with that code, such as Integer. Leaves all else as it is. */
+    static Object boxed(Object value, int code) {
+        Class<?> type = isKnown(code) ? classes.get(code) : Object.class;
+        if (value instanceof String text && type == Character.class && text.length() == 1) return text.charAt(0);
+        if (!(value instanceof Double number)) return value;
+        if (type == Integer.class) return number.intValue();
+        if (type == Long.class) return number.longValue();
+        if (type == Float.class) return number.floatValue();
+        if (type == Short.class) return number.shortValue();
+        if (type == Byte.class) return number.byteValue();
+        return type == Boolean.class ? (Object) (number != 0) : number;
+    }
+
     private static boolean isKnown(int code) {
         return code > 0 && code < classes.size();
     }
