@@ -136,6 +136,15 @@ TEST_F(JavaControls, ListsReportCharactersWithoutADisplay) {
     }
 }
 
+TEST_F(JavaControls, KeysMoveASliderAsOnAScreen) {
+    for (const auto& [position, key] :
+         {std::pair("[1 1 200 20]", "rightarrow"), std::pair("[1 1 20 200]", "uparrow")}) {
+        make(std::string("'Style', 'slider', 'Value', 0.5, 'Position', ") + position);
+        it.run(std::string("post(h, 'key', '") + key + "'); drawnow");
+        EXPECT_EQ(it.number("get(h, 'Value')"), 0.51) << key;
+    }
+}
+
 TEST_F(JavaControls, EditFieldsTakeKeysAndLines) {
     make("'Style', 'edit', 'KeyPressFcn', @(source, key) set(f, 'UserData', key.Key)");
     it.run("post(h, 'key', 'a'); drawnow");

@@ -44,6 +44,10 @@ public abstract class ComponentPeer extends Peer {
     /** On the event thread: left, lower edge, width and height. */
     protected final void place(double... position) {
         getComponent().setBounds(ChildArea.boundsOf(position[0], position[1], position[2], position[3]));
-        getComponent().validate();
+        if (getComponent().isDisplayable()) {
+            getComponent().validate();
+        } else {
+            PrintImage.layOut(getComponent());  // keys and steps depend on the size of the parts
+        }
     }
 }
