@@ -67,6 +67,26 @@ TEST_F(ControlsOnScreen, AnEditFieldIsConfirmedByReturnAndByLeavingIt) {
     awaitKeyboardIn("f");
 }
 
+TEST_F(ControlsOnScreen, CallbacksOfTheFigureSeeWhatWasTyped) {
+    make("'Style', 'edit'");
+    it.run(
+        "seen = {}; note = 'seen = [seen {get(h, ''String'')}];'; axes('Position', [0 0 1 0.5], 'ButtonDownFcn', note);"
+        "set(f, 'WindowButtonDownFcn', note, 'CloseRequestFcn', note); drawnow");
+    click(inFigure(100, 212));
+    awaitKeyboardIn("h");
+    it.run("seen = {};");
+    type("a");
+    click(inFigure(300, 50));
+    EXPECT_TRUE(becomes("seen", "{'a' 'a'}"));
+    click(inFigure(100, 212));
+    awaitKeyboardIn("h");
+    it.run("seen = {};");
+    pressKey(XK_End);
+    type("b");
+    pressKey(XK_F4, XK_Alt_L);
+    EXPECT_TRUE(becomes("seen", "{'ab'}"));
+}
+
 TEST_F(ControlsOnScreen, AListTakesClicksKeysAndADoubleClick) {
     make("'Style', 'listbox', 'String', 'a|b|c', 'Max', 2, 'FontUnits', 'pixels', 'FontSize', 16", "[21 141 100 100]");
     it.run("types = ''; set(h, 'Callback', 'n = n + 1; types = [types '' '' get(f, ''SelectionType'')];')");

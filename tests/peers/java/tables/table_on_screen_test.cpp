@@ -59,6 +59,17 @@ TEST_F(TableOnScreen, TakesTypedEdits) {
     EXPECT_EQ(it.number("get(t, 'Data'){1, 1}"), 1.0 / 3);
 }
 
+TEST_F(TableOnScreen, CallbacksOfTheFigureSeeATypedEdit) {
+    it.run("set(t, 'Position', [1 101 400 200]); set(f, 'WindowButtonDownFcn', 'seen = get(t, ''Data'');'); drawnow");
+    click(cell(1, 1));
+    ASSERT_TRUE(selects("[1 1]"));
+    ASSERT_TRUE(awaitKeyboard());
+    it.run("seen = 0;");
+    type("5");
+    click(inFigure(200, 50));
+    EXPECT_TRUE(becomes("seen", it.value("{5, false, 'one'; 2, true, 'two'}")));
+}
+
 TEST_F(TableOnScreen, TogglesCheckBoxes) {
     click(cell(1, 2));
     ASSERT_TRUE(holds("{1 / 3, true, 'one'; 2, true, 'two'}"));

@@ -16,15 +16,8 @@ import javax.swing.text.JTextComponent;
  * lines, and so does leaving the field after a change.
  */
 final class EditPeer extends AbstractUicontrolPeer {
-    private static EditPeer unconfirmed;  // the field that was typed into last, until its text is confirmed or replaced
-
     private JTextComponent field;
     private String confirmed = "";
-
-    /** Tools and accelerators leave the keyboard where it is, but their callbacks expect the String that the user sees. */
-    static void confirmTypedText(Peer acting) {
-        if (unconfirmed != null && unconfirmed != acting) unconfirmed.confirmChange();
-    }
 
     @Override
     void build() {
@@ -39,11 +32,11 @@ final class EditPeer extends AbstractUicontrolPeer {
             Texts.bind(field, "ENTER", this::confirm);
             show(field, field);
         }
-        Texts.onChange(field, () -> unconfirmed = this);
+        Texts.onChange(field, () -> setTyping(true));
         field.addFocusListener(new FocusAdapter() {
             @Override
             public void focusLost(FocusEvent event) {
-                confirmChange();
+                confirmTyping();
             }
         });
     }
@@ -63,7 +56,6 @@ final class EditPeer extends AbstractUicontrolPeer {
 
     @Override
     void showStrings() {
-        EditPeer before = unconfirmed;
         String text = field instanceof JTextPane ? String.join("\n", strings) : firstString();
         if (!text.equals(field.getText())) {
             field.setText(text);
@@ -71,7 +63,7 @@ final class EditPeer extends AbstractUicontrolPeer {
             field.setCaretPosition(field.isFocusOwner() ? field.getDocument().getLength() : 0);
         }
         confirmed = field.getText();
-        unconfirmed = before == this ? null : before;
+        setTyping(false);
     }
 
     @Override
@@ -86,18 +78,13 @@ final class EditPeer extends AbstractUicontrolPeer {
     }
 
     @Override
-    protected void leaveParent() {
-        if (unconfirmed == this) unconfirmed = null;
-        super.leaveParent();
-    }
-
-    private void confirmChange() {
+    protected void confirmTyping() {
         if (!field.getText().equals(confirmed)) confirm();
     }
 
     private void confirm() {
         confirmed = field.getText();
-        if (unconfirmed == this) unconfirmed = null;
+        setTyping(false);
         fireAction();
     }
 }

@@ -32,7 +32,6 @@ final class FigureInput extends MouseAdapter implements KeyListener {
             if (figure == null || key.getComponent() == figure.getChildArea()) return false;
             int character = characterOf(key);
             if (character == 0) return false;
-            EditPeer.confirmTypedText(null);  // the keyboard stays in the field, but a Callback should see its text
             figure.input.send(ACCELERATOR, null, 0, 0, 0, character, 0);
             return false;
         }
@@ -138,6 +137,7 @@ final class FigureInput extends MouseAdapter implements KeyListener {
     }
 
     private void send(int type, String character, int x, int y, int modifiers, int what, int count) {
+        if (type == BUTTON_DOWN || type == ACCELERATOR || type == CLOSE) InputPeer.confirmTypingBefore(null);
         EventChannel.send(EventChannel.Kind.FRAME_INPUT, figureNumber, character, type, x, y, modifiers, what, count);
     }
 

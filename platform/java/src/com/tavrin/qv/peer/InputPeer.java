@@ -20,6 +20,8 @@ public abstract class InputPeer extends ComponentPeer {
     public static final int OFF = 0, ON = 1, INACTIVE = 2;  // Enable; inactive looks enabled, but does not react
     private static final int NORMAL = 1, OPEN = 2, EXTEND = 3, ALT = 4;  // selection types
 
+    private static InputPeer typedInto;  // last, until what was typed is confirmed or replaced; for the event thread
+
     // All fields but the last belong to the event thread.
     private Holder holder;
     private JComponent content, focusTarget, shield;
@@ -115,6 +117,29 @@ public abstract class InputPeer extends ComponentPeer {
             if (!at.isVisible() && !(at instanceof java.awt.Window)) return false;
         }
         return enable == ON && FigurePeer.of(holder) != null;
+    }
+
+    /**
+     * Tools, accelerators and presses on the figure may leave the keyboard where it is, but their callbacks expect the
+     * String and the Data that the user sees.
+     */
+    static void confirmTypingBefore(Peer acting) {
+        if (typedInto != null && typedInto != acting) typedInto.confirmTyping();
+    }
+
+    /** For a subclass that can be typed into: true when something was typed that the library does not know yet. */
+    protected final void setTyping(boolean on) {
+        if (on && !isChanging()) typedInto = this;
+        if (!on && typedInto == this) typedInto = null;
+    }
+
+    /** Fires the event for what was typed, as leaving the component does. */
+    protected void confirmTyping() {}
+
+    @Override
+    protected void leaveParent() {
+        setTyping(false);
+        super.leaveParent();
     }
 
     /** What follows is no part of a click. */

@@ -96,7 +96,7 @@ public abstract class Peer {
     /** On the event thread: sends the event to the library's listeners. An event that is not sent is finished at once. */
     protected final void fire(PeerEvent event) {
         if (firing && !isChanging()) {
-            EditPeer.confirmTypedText(this);
+            InputPeer.confirmTypingBefore(this);
             EventChannel.send(EventChannel.Kind.PEER_EVENT, number, event);
         } else {
             event.finish();

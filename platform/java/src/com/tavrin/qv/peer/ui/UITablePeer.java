@@ -39,6 +39,7 @@ public final class UITablePeer extends InputPeer {
         pane = new TablePane(cells);
         grid = pane.grid;
         grid.selectionListener = this::reportSelectionLater;
+        grid.addPropertyChangeListener("tableCellEditor", edit -> setTyping(edit.getNewValue() != null));
         show(pane, grid);
         watchKeys(grid.textEditor.getComponent());  // it has the keyboard after a double click
     }
@@ -147,6 +148,11 @@ public final class UITablePeer extends InputPeer {
     protected void applyEnable(int code) {
         if (code != ON) grid.cancelEdit();
         super.applyEnable(code);
+    }
+
+    @Override
+    protected void confirmTyping() {
+        if (grid.isEditing() && !grid.getCellEditor().stopCellEditing()) grid.cancelEdit();
     }
 
     private void changeLook(Runnable step) {
