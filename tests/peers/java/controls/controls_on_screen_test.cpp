@@ -105,6 +105,29 @@ TEST_F(ControlsOnScreen, APopupMenuOpensAndTakesAChoice) {
     EXPECT_TRUE(becomes("[n get(h, 'Value')]", "[1 2]"));
 }
 
+TEST_F(ControlsOnScreen, KeysInAnOpenPopupMenuChooseOnlyWithReturn) {
+    make("'Style', 'popupmenu', 'String', 'one|two|three|four', 'FontUnits', 'pixels', 'FontSize', 16");
+    const auto open = [&] {
+        click(inFigure(100, 212));
+        return waitFor([&] { return pixelAt(inFigure(100, 170)) != 0x0000ff; });
+    };
+    const struct {
+        std::vector<KeySym> keys;
+        const char* result;
+    } cases[] = {
+        {{XK_Down, XK_Down, XK_Return}, "[1 3]"},
+        {{XK_Up, XK_Escape}, "[1 3]"},
+        {{XK_f, XK_Escape}, "[1 3]"},
+        {{XK_f, XK_Return}, "[2 4]"},
+    };
+    for (const auto& c : cases) {
+        ASSERT_TRUE(open());
+        for (const KeySym key : c.keys) pressKey(key);
+        ASSERT_TRUE(waitFor([&] { return pixelAt(inFigure(100, 170)) == 0x0000ff; }));
+        EXPECT_TRUE(becomes("[n get(h, 'Value')]", c.result));
+    }
+}
+
 TEST_F(ControlsOnScreen, PressesThatAControlDoesNotTakeReachItsButtonDownFcn) {
     make("'ButtonDownFcn', 'down = down + 1;'");
     it.run("down = 0;");

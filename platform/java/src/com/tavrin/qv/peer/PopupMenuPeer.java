@@ -25,15 +25,33 @@ final class PopupMenuPeer extends AbstractUicontrolPeer {
     }
 
     private JComboBox<Choice> box;
+    private boolean isBrowsing;  // what the box shows is no choice yet
 
     @Override
     void build() {
         if (box != null) return;
-        box = new JComboBox<>();
+        box = new JComboBox<>() {
+            /** In the open list a letter only finds a row, as the arrow keys do. */
+            @Override
+            public boolean selectWithKeyChar(char letter) {
+                isBrowsing = isPopupVisible();
+                boolean isFound = super.selectWithKeyChar(letter);
+                isBrowsing = false;
+                return isFound;
+            }
+
+            @Override
+            public void firePopupMenuWillBecomeInvisible() {
+                super.firePopupMenuWillBecomeInvisible();
+                isBrowsing = true;
+                showValue();  // what was found by a letter and not chosen
+                isBrowsing = false;
+            }
+        };
         Look.plainText((JComponent) box.getRenderer());
         box.setMaximumRowCount(MOST_ROWS);
         box.addActionListener(event -> {
-            if (box.getSelectedIndex() < 0 || isChanging()) return;
+            if (box.getSelectedIndex() < 0 || isChanging() || isBrowsing) return;
             value = shownValue();
             fireAction();
         });

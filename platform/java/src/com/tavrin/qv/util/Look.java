@@ -127,3 +127,4 @@ public final class Look {
         }
     }
 }
+            table.put("ComboBox.noActionOnKeyNavigation", true);  // in the open list only Return chooses
