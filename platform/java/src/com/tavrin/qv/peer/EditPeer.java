@@ -9,6 +9,7 @@ import javax.swing.JComponent;
 import javax.swing.JScrollPane;
 import javax.swing.JTextField;
 import javax.swing.JTextPane;
+import javax.swing.UIManager;
 import javax.swing.text.JTextComponent;
 
 /**
@@ -26,7 +27,10 @@ final class EditPeer extends AbstractUicontrolPeer {
             field = new JTextPane();
             field.setMargin(new Insets(1, 2, 1, 2));
             Texts.bind(field, "control ENTER", this::confirm);
-            show(new JScrollPane(field, JScrollPane.VERTICAL_SCROLLBAR_AS_NEEDED, JScrollPane.HORIZONTAL_SCROLLBAR_NEVER), field);
+            JScrollPane pane =
+                new JScrollPane(field, JScrollPane.VERTICAL_SCROLLBAR_AS_NEEDED, JScrollPane.HORIZONTAL_SCROLLBAR_NEVER);
+            pane.setBorder(UIManager.getBorder("TextPane.scrollBorder"));
+            show(pane, field);
         } else {
             field = new JTextField();
             Texts.bind(field, "ENTER", this::confirm);

@@ -68,6 +68,25 @@ public final class Look {
         }
     }
 
+    /** The edge of what is typed into: it looks sunken, so that no one takes it for a button of the same colour. */
+    private static final class SunkenEdge extends EmptyBorder implements UIResource {
+        SunkenEdge(int margin) {
+            super(2, 2 + margin, 1, 1 + margin);
+        }
+
+        @Override
+        public void paintBorder(Component component, Graphics graphics, int x, int y, int width, int height) {
+            double depth = component.isEnabled() ? 1 : 0.5;
+            graphics.setColor(shade(component.getBackground(), 0.15 * depth));
+            graphics.drawRect(x, y, width - 1, height - 1);
+            for (int i = 0; i < 2; ++i) {
+                graphics.setColor(shade(component.getBackground(), (i == 0 ? 0.65 : 0.4) * depth));
+                graphics.fillRect(x + i, y + i, width - 2 * i, 1);
+                graphics.fillRect(x + i, y + i, 1, height - 2 * i);
+            }
+        }
+    }
+
     private static void use(UIDefaults table, String key, Class<?> look) {
         table.put(key, look.getName());
         table.put(look.getName(), look);
@@ -110,10 +129,12 @@ public final class Look {
             use(table, "ToolTipUI", PlainToolTip.class);
             use(table, "ScrollBarUI", FlatScrollBar.class);
             use(table, "ComboBoxUI", FlatComboBox.class);
+            table.put("ComboBox.noActionOnKeyNavigation", true);  // in the open list only Return chooses
             table.put("ScrollBar.background", GREY);
             table.put("CheckBox.icon", FlatMark.BOX);
             table.put("RadioButton.icon", FlatMark.CIRCLE);
-            table.put("TextField.border", new Edge(2));
+            table.put("TextField.border", new SunkenEdge(1));
+            table.put("TextPane.scrollBorder", new SunkenEdge(0));
             table.put("ComboBox.border", new Edge(1));
             table.put("ScrollPane.border", new Edge(0));
             for (String field : new String[] {"TextField", "TextPane"}) {
@@ -127,4 +148,3 @@ public final class Look {
         }
     }
 }
-            table.put("ComboBox.noActionOnKeyNavigation", true);  // in the open list only Return chooses
