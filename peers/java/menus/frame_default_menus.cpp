@@ -39,7 +39,9 @@ public:
         if (const Action action = action_) action(*this);
     }
     xzjObject* createPeer(DisplayManager*) override {
-        return constructPeer(*this, menuPeer::constructor, {addRow_ != menuPeer::addToFigure});
+        constexpr int elsewhere = 1, inBarAndFilled = 2;
+        return constructPeer(*this, menuPeer::constructor,
+                             {addRow_ == menuPeer::addToFigure ? inBarAndFilled : elsewhere});
     }
     void attachPeer(DisplayManager*) override { callPeer(*this, addRow_, {parent_}); }
     void detachPeer(DisplayManager*) override { callPeer(*this, menuPeer::removeMenu); }

@@ -147,6 +147,34 @@ TEST_F(JavaMenusOnScreen, AMenuWithoutItemsActsLikeAButton) {
     }
 }
 
+TEST_F(JavaMenusOnScreen, PassingAMenuWithoutItemsIsNoClick) {
+    it.run(
+        "m = uimenu(f, 'Label', 'Top'); item = uimenu(m, 'Label', 'Item'); r = uimenu(f, 'Label', 'Run', 'Callback', "
+        "note('r')); l = uimenu(f, 'Label', 'Last'); last = uimenu(l, 'Label', 'Item');");
+    const auto isSelected = [&] { return swing::ask(componentOf("r"), "isSelected", "()Z").toBool(); };
+    const ScreenPoint run = on("r"), end = on("l");
+    click(on("m"));
+    ASSERT_TRUE(shows("item"));
+    movePointer(run);
+    ASSERT_TRUE(waitFor(isSelected));
+    movePointer(end);
+    ASSERT_TRUE(shows("last"));
+    pressKey(XK_Left);
+    ASSERT_TRUE(waitFor(isSelected));
+    pressKey(XK_Left);
+    ASSERT_TRUE(shows("item"));
+    EXPECT_EQ(it.value("seen"), "''");
+    pressKey(XK_Right);
+    ASSERT_TRUE(waitFor(isSelected));
+    pressKey(XK_Return);
+    EXPECT_TRUE(becomes("seen", "'r'"));
+
+    click(on("m"));
+    ASSERT_TRUE(shows("item"));
+    click(run);
+    EXPECT_TRUE(becomes("seen", "'rr'"));
+}
+
 TEST_F(JavaMenusOnScreen, AContextMenuOpensAtThePointer) {
     it.run(
         "c = uicontextmenu('Callback', note('c')); item = uimenu(c, 'Label', 'Item', 'Callback', note('i'));"

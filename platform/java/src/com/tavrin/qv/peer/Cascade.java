@@ -1,9 +1,14 @@
 package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.Look;
+import java.awt.AWTEvent;
 import java.awt.EventQueue;
+import java.awt.event.KeyEvent;
+import java.awt.event.MouseEvent;
 import java.util.function.Consumer;
 import javax.swing.JMenu;
+import javax.swing.MenuElement;
+import javax.swing.MenuSelectionManager;
 import javax.swing.Timer;
 
 /** A menu that opens only after the user's callback has had the chance to fill it. It belongs to the event thread. */
@@ -13,12 +18,14 @@ final class Cascade extends JMenu {
     final ItemList items = new ItemList(getPopupMenu());
     private final Consumer<PeerEvent> fire;
     private final Runnable whenDeselected;
+    private final boolean opensEmpty;
     private final Timer patience = new Timer(PATIENCE_MILLISECONDS, ended -> openIfWanted());
     private PeerEvent opening;  // the event of the request to open that still stands, or null
 
-    Cascade(Consumer<PeerEvent> fire, Runnable whenDeselected) {
+    Cascade(Consumer<PeerEvent> fire, Runnable whenDeselected, boolean opensEmpty) {
         this.fire = fire;
         this.whenDeselected = whenDeselected;
+        this.opensEmpty = opensEmpty;
         Look.plainText(this);
         patience.setRepeats(false);
     }
@@ -29,7 +36,7 @@ final class Cascade extends JMenu {
             opening = null;
             patience.stop();
             super.setPopupMenuVisible(false);
-        } else if (opening == null && isEnabled()) {
+        } else if (opening == null && isEnabled() && !(isButton() && isOnlyPassed())) {
             PeerEvent event = opening = new PeerEvent(MenuPeer.MENU_ACTION);
             patience.restart();
             fire.accept(event.whenFinished(() -> finishOpening(event)));
@@ -42,11 +49,37 @@ final class Cascade extends JMenu {
         if (!selected) EventQueue.invokeLater(whenDeselected);
     }
 
+    /** Swing sees an open menu here, although there is nothing to open, and leaves Return to its items. */
+    @Override
+    public void processKeyEvent(KeyEvent key, MenuElement[] path, MenuSelectionManager manager) {
+        if (isButton() && isSelected() && key.getID() == KeyEvent.KEY_PRESSED && key.getKeyCode() == KeyEvent.VK_ENTER) {
+            key.consume();
+            setPopupMenuVisible(true);
+        } else {
+            super.processKeyEvent(key, path, manager);
+        }
+    }
+
     void openIfWanted() {
         if (opening != null && isShowing() && items.hasVisibleItems()) super.setPopupMenuVisible(true);
     }
 
     /** A menu in the bar that has nothing to show acts like a button. */
+    private boolean isButton() {
+        return isTopLevelMenu() && !opensEmpty && !items.hasVisibleItems();
+    }
+
+    /** While another menu is open, the pointer and the arrow keys select each menu that they pass. */
+    private static boolean isOnlyPassed() {
+        AWTEvent cause = EventQueue.getCurrentEvent();
+        if (cause instanceof MouseEvent pointer) return pointer.getID() != MouseEvent.MOUSE_PRESSED;
+        return cause instanceof KeyEvent key
+            && switch (key.getKeyCode()) {
+                   case KeyEvent.VK_LEFT, KeyEvent.VK_RIGHT, KeyEvent.VK_KP_LEFT, KeyEvent.VK_KP_RIGHT -> true;
+                   default -> false;
+               };
+    }
+
     private void finishOpening(PeerEvent event) {
         if (opening != event) return;
         openIfWanted();
