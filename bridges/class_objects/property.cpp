@@ -36,8 +36,8 @@ private:
     std::string name_;
 };
 
-// Other code indexes arrays by the shape and the class that their set-check delivers, and follows handles to the class
-// that it demands. So for these types the check is run after all, on a copy of the row that only keeps its result.
+// Runs the property's set-check on a copy of its row that only keeps the result. Other code relies on what the check
+// guarantees: sizes above 0, the shape of arrays, the class of objects behind handles.
 class SafeValue : PropertyRecord {
 public:
     explicit SafeValue(const PropertyRecord& record) : PropertyRecord(record) {
@@ -53,17 +53,11 @@ public:
     SafeValue(const SafeValue&) = delete;
 
     // Returns what to store in place of the value, borrowed. Raises an error if the value is rejected.
-    PropertyValue of(GObject_tag* object, PropertyValue value) {
-        using enum DataType;
-        const bool isHandle = dataType == handle || (dataType == contextMenu && value.d != -1);
-        const bool hasShape =
-            dataType == array || dataType == realVector || dataType == intVector || dataType == colorList;
-        if (!hasShape && !isHandle) return value;
-
+    PropertyValue of(GObject_tag* object, PropertyValue value, dqArray_tag* asArray) {
         const SetErrorContext context("Bad value for", utGetClassName(object->classId), name);
         try {
-            dqArray_tag* given = isHandle ? dqMakeDouble(value.d) : propValueToArray(this, value);
-            if (propSetCheckFcn(this)(given, object, this, nullptr, name, enumTable) == 0) return kept_.value_or(value);
+            SetCheck* check = propSetCheckFcn(this);
+            if (!check || check(asArray, object, this, nullptr, name, enumTable) == 0) return kept_.value_or(value);
         } catch (const Tavrin::QException& error) {
             refuseValue(error.what());
         }
@@ -101,6 +95,14 @@ private:
     bool isAbortSet() const override { return has(abortsSet) && !record_->modeLink; }
     bool isVisible() const override { return record_->status == normal || record_->status == overridesCommon; }
     bool isObsolete() const override { return record_->status == obsolete || record_->status == silentlyObsolete; }
+    // Handles stay numbers here: the conversion gives wrappers, which set-checks do not know.
+    dqArray_tag* arrayFor(VZOValue slot) const {
+        constexpr double noMenu = -1;
+        const double handle = fromSlot(slot).d;
+        if (record_->dataType == DataType::handle) return dqMakeDouble(handle);
+        if (record_->dataType == DataType::contextMenu && handle != noMenu) return dqMakeDouble(handle);
+        return static_cast<dqArray_tag*>(conversion_->toGeneral(slot).p);
+    }
     bool has(Access flag) const { return record_->access & flag; }
 
     VZOValue getValue(vzob::VZOInterface* wrapper) override {
@@ -121,7 +123,7 @@ private:
         if (!objectOf(wrapper)) return;
         const dqContext context(quietErrors);
         SafeValue safe(*record_);
-        const PropertyValue value = safe.of(objectOf(wrapper), fromSlot(slot));
+        const PropertyValue value = safe.of(objectOf(wrapper), fromSlot(slot), arrayFor(slot));
         GObject_tag* object = objectOf(wrapper);  // again: a check may run user code
         if (!object) return;
         switch (propStorageKind(record_)) {

@@ -132,7 +132,8 @@ TEST_F(Wrappers, StoreDirectlyButRefuseWhatIsUnsafe) {
     EXPECT_EQ(it.errorOf("set(w, 'Visible', {})"), (HostError{"ZEVRA:qv:BadProp", "Error converting property value."}));
     for (const char* script : {"set(w, 'Visible', 'o')", "set(w, 'PointerShapeCData', 1)", "set(c, 'Parent', 0)",
                                "set(w, 'CurrentAxes', g)", "set(c, 'UIContextMenu', f)", "set(w, 'Color', 'no colour')",
-                               "set(wrap(uitable('Parent', g)), 'BackgroundColor', ones(3, 3))"})
+                               "set(wrap(uitable('Parent', g)), 'BackgroundColor', ones(3, 3))",
+                               "set(c, 'FontSize', -5)", "set(c, 'Position', [NaN 0 1 1])"})
         EXPECT_EQ(it.errorOf(script).identifier, "ZEVRA:qv:BadProp") << script;
     EXPECT_EQ(it.errorOf("get(w, 'name')").identifier, "ZEVRA:class:NoProperty");
     EXPECT_EQ(it.errorOf("set(w, 'BeingDeleted', 'on')").identifier, "ZEVRA:class:ReadOnlyProperty");
