@@ -28,7 +28,6 @@ namespace qv {
 
 // Handles: doubles, or dictionary handle objects while the switch "DoubleHandles" is off.
 QBInterface* qvHandleToQBInterface(double);
-dqArray_tag* objectToHandleArray(GObject_tag*);     // 0x0 for null
 dqArray_tag* handleListToArray(const HandleList*);  // a column
 namespace qv {
 dqArray_tag* toHandleObjects(std::span<QBInterface*>);  // a column, whatever the switch says

@@ -99,7 +99,7 @@ void newplot(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (!isObject(figure)) return;  // a callback closed it; callers check whether their axes still exists
     if (!isObject(axes)) axes = currentAxes(figure);
     honourNextPlot(axes, spared);
-    if (isObject(axes)) plhs[0] = dqMakeDouble(axes);
+    if (isObject(axes)) plhs[0] = handleValue(axes);
 }
 
 // The default CloseRequestFcn. Deletes the figure of the running callback, or else the current figure.
@@ -109,8 +109,8 @@ void closereq(int, dqArray_tag**, int, dqArray_tag**) {
     if (isObject(figure)) call("delete", {dqMakeDouble(figure)}, 0);
 }
 
-void gcf(int, dqArray_tag** plhs, int, dqArray_tag**) { plhs[0] = dqMakeDouble(currentFigure()); }
-void gca(int, dqArray_tag** plhs, int, dqArray_tag**) { plhs[0] = dqMakeDouble(currentAxes(currentFigure())); }
+void gcf(int, dqArray_tag** plhs, int, dqArray_tag**) { plhs[0] = handleValue(currentFigure()); }
+void gca(int, dqArray_tag** plhs, int, dqArray_tag**) { plhs[0] = handleValue(currentAxes(currentFigure())); }
 void gcbo(int, dqArray_tag** plhs, int, dqArray_tag**) { plhs[0] = getProperty(0, "CallbackObject"); }
 
 // getpixelposition(object[, 1]): [x y width height] in its parent, or with 1 in its figure.

@@ -7,6 +7,8 @@
 #include <cstdio>
 #include <vector>
 
+#include "include/dictionary_objects.h"
+#include "include/value_conversions.h"
 #include "platform/core/library_folder.h"
 #include "platform/core/script/error_place.h"
 #include "platform/java/machine.h"
@@ -138,5 +140,7 @@ double number(const char* function, std::initializer_list<dqArray_tag*> argument
 dqArray_tag* getProperty(double handle, const char* name) {
     return call("get", {dqMakeDouble(handle), dqMakeText(name)});
 }
+
+dqArray_tag* handleValue(double handle) { return objectToHandleArray(Matrix_to_GObject(dqMakeDouble(handle))); }
 
 }  // namespace program

@@ -266,7 +266,7 @@ void subplot(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         call("axes", {dqMakeDouble(present->axes)}, 0);
     }
     const double axes = present != plots.end() ? present->axes : makeAxes(figure, plots, cell);
-    if (nlhs > 0) plhs[0] = dqMakeDouble(axes);
+    if (nlhs > 0) plhs[0] = handleValue(axes);
 }
 
 constexpr Command commands[] = {{"subplot", subplot}};

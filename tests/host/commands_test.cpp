@@ -19,10 +19,12 @@ TEST(HostCommands, PixelPositionsAreThoseInTheFigure) {
     EXPECT_EQ(it.errorOf("getpixelposition(f)").identifier, "ZEVRA:getpixelposition:BadHandle");
 }
 
-TEST(HostCommands, TakeHandleObjectsLikeNumbers) {
+TEST(HostCommands, TakeAndReturnHandleObjectsLikeNumbers) {
     TestHost& it = host();
     it.run("feature('DoubleHandles', 0); f = figure('Position', [10 10 200 100]); a = subplot(2, 2, 1);");
     EXPECT_EQ(it.value("{subplot(2, 2, 1) == a size(pixels(f))}"), "{true [100 200 3]}");
+    for (const char* object : {"a", "gca", "gcf", "newplot", "get(f, 'CurrentAxes')", "get(a, 'Parent')"})
+        EXPECT_EQ(it.value(std::string("class(") + object + ")"), "'handle.handle'") << object;
     it.run("subplot(2, 1, 1); left = count(get(f, 'Children')); delete(f); feature('DoubleHandles', 1)");
     EXPECT_EQ(it.value("{left double(ishandle(a))}"), "{1 0}");
 }
