@@ -107,11 +107,18 @@ bool requestExit() {
     return agreed;
 }
 
+void handleEvent() {
+    runOutermost(ws_ProcessOneEventBlocking);
+    if (!utIsInterruptHandled()) return;
+    utSetInterruptPending(0);
+    utClearInterruptHandled();
+}
+
 bool showFigures(const std::string& name) {
     if (!runOutermost([] { call("drawnow", {}, 0); })) return false;
     if (!wm_GetWindowsShowing(nullptr)) return runOutermost([&] { writeFigures(name); });
     while (wm_GetWindowsShowing(nullptr) && !shownFigures().empty() && !utIsInterruptPending() && !inIsDebuggerQuit())
-        runOutermost(ws_ProcessOneEventBlocking);
+        handleEvent();
     return true;
 }
 

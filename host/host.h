@@ -23,6 +23,9 @@ bool showFigures(const std::string& name);
 // Runs the exit handlers, which close the figures. Returns false if one of them refuses.
 bool requestExit();
 
+// Waits for a window event for up to 0.1 s and handles it. An interrupt that ends a callback does not reach the caller.
+void handleEvent();
+
 void printError(const std::exception& error);
 
 // --- details

@@ -5,7 +5,6 @@
 #include <cstdio>
 
 #include "host/host.h"
-#include "platform/window/events/events.h"
 
 namespace program {
 namespace {
@@ -33,7 +32,7 @@ public:
             if (poll(&input, 1, 0) > 0)
                 fill();
             else
-                runOutermost(ws_ProcessOneEventBlocking);  // returns at least every 0.1 s
+                handleEvent();  // returns at least every 0.1 s
         }
     }
 

@@ -10,6 +10,7 @@
 #include "object_model/startup/library_startup.h"
 #include "object_model/values/owned_values.h"
 #include "platform/core/exceptions.h"
+#include "platform/core/script/calls.h"
 
 namespace {
 
@@ -139,7 +140,8 @@ Status goEvaluateCallback(const Invocation& call) {
     if (utIsInterruptHandled()) {
         dropWaiting();
         status = interrupted;
-        utSetInterruptPending(depth > 0);  // enclosing callbacks are interrupted too
+        // It ends the script or command that led here, too. An idle program that handles events goes on.
+        utSetInterruptPending(script::isRunning() || !utIsInterruptEnabled());
     } else if (inIsDebuggerQuit()) {
         status = debuggerQuit;
     }

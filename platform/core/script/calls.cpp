@@ -96,6 +96,8 @@ CallLevel::CallLevel() {
 }
 CallLevel::~CallLevel() { --level; }
 
+bool isRunning() { return level > 0; }
+
 void undefined(const char* name) {
     dqErrorMsgIdAndTxt("ZEVRA:UndefinedFunction", "Undefined function or variable '%s'.", name);
 }

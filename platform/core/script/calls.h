@@ -13,6 +13,7 @@ public:
     CallLevel(const CallLevel&) = delete;
     CallLevel& operator=(const CallLevel&) = delete;
 };
+bool isRunning();  // whether any user code is running
 
 Value parseFunctionHandle(const std::string& text, Scope* scope);  // captures from the scope
 void runText(std::string_view text, std::string_view name, Scope* scope);

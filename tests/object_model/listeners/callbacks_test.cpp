@@ -61,14 +61,31 @@ TEST_F(Callbacks, GoOnAfterOneThatFails) {
 TEST_F(Callbacks, EndAndAreForgottenWhenTheUserInterrupts) {
     inRegisterFunction("pressControlC", [](int, dqArray_tag**, int, dqArray_tag**) { utSetInterruptPending(1); });
     it.run("set(a, 'ButtonDownFcn', 'click(b); pressControlC; seen = ''never'';')");
-    EXPECT_EQ(it.printed("click(a)"), "Interrupt while evaluating testbox ButtonDownFcn.\n");
+    const auto clickWhileIdle = [this] {
+        std::string printed;
+        dqArray_tag* object = it.array("a");
+        utSetConsoleSink(&printed);
+        click(0, nullptr, 1, &object);
+        utSetConsoleSink(nullptr);
+        return printed;
+    };
+    EXPECT_EQ(clickWhileIdle(), "Interrupt while evaluating testbox ButtonDownFcn.\n");
     EXPECT_EQ(it.value("seen"), "''");
     EXPECT_EQ(released, 2);
     it.run("click(c)");
     EXPECT_EQ(it.value("seen"), "'c'");
     it.run("seen = ''; outer = testbox('ButtonDownFcn', 'click(a); seen = ''went on'';');");
-    it.printed("click(outer); delete(outer)");
+    for (const char* script : {"click(outer); seen = 'went on';", "click(a); seen = 'went on';"})
+        EXPECT_NE(it.errorOf(script), HostError{});
     EXPECT_EQ(it.value("seen"), "''") << "what started the interrupted one ends too";
+    it.run("delete(outer)");
+}
+
+TEST_F(Callbacks, EndTheCommandThatRunsThemWhenTheUserInterrupts) {
+    inRegisterFunction("pressControlC", [](int, dqArray_tag**, int, dqArray_tag**) { utSetInterruptPending(1); });
+    it.run("n = 0; set([a b c], 'DeleteFcn', 'n = n + 1; pressControlC;')");
+    EXPECT_NE(it.errorOf("delete([a b c]); n = 10;"), HostError{});
+    EXPECT_EQ(it.value("{n any(ishandle([a b c]))}"), "{1 false}") << "no object stays half deleted";
 }
 
 TEST_F(Callbacks, ThatWaitedBehindADirectOneRunWithTheNextEvents) {
