@@ -148,6 +148,9 @@ dqArray_tag* getProperty(double handle, const char* name) {
     return call("get", {dqMakeDouble(handle), dqMakeText(name)});
 }
 
-dqArray_tag* handleValue(double handle) { return objectToHandleArray(Matrix_to_GObject(dqMakeDouble(handle))); }
+dqArray_tag* handleValue(double handle) {
+    dqArray_tag* value = dqMakeDouble(handle);
+    return objectToHandleArray(number("ishandle", {value}) != 0 ? Matrix_to_GObject(value) : nullptr);
+}
 
 }  // namespace program

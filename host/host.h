@@ -65,6 +65,6 @@ double firstNumber(const dqArray_tag* a);
 double number(const char* function, std::initializer_list<dqArray_tag*> arguments);
 dqArray_tag* call(const char* function, std::initializer_list<dqArray_tag*> arguments, int outputs = 1);
 dqArray_tag* getProperty(double handle, const char* name);
-dqArray_tag* handleValue(double handle);  // as the library's commands return it: a number or a handle object
+dqArray_tag* handleValue(double handle);  // as the library's commands return it; [] when it is gone
 
 }  // namespace program
