@@ -41,7 +41,7 @@ bool isFigureOrAxes(const GObject_tag* object) {
 }
 
 bool startsWithHandle(int nrhs, dqArray_tag** prhs) {
-    return nrhs > 1 && dqIs(prhs[0], dqDOUBLE) && dqCount(prhs[0]) == 1;
+    return nrhs > 1 && (dqIs(prhs[0], dqDOUBLE) || isHandleObject(prhs[0])) && dqCount(prhs[0]) == 1;
 }
 
 MovieArguments::MovieArguments(bool hasHandle, int nlhs, int nrhs, dqArray_tag** prhs) {

@@ -247,7 +247,8 @@ std::vector<double> createObjectsFromStruct(const dqArray_tag* saved, const Hand
 
 void qvStruct2handle(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     qv::runGateway({.minInputs = 2, .maxInputs = 4}, nlhs, nrhs, [&] {
-        if (!dqIs(prhs[1], dqDOUBLE)) raiseMessage(Message::parentsMustBeHandles);
+        dqArray_tag* const under = qv::isHandleObject(prhs[1]) ? dqMustBeFullDouble(prhs[1]) : prhs[1];
+        if (!dqIs(under, dqDOUBLE)) raiseMessage(Message::parentsMustBeHandles);
         SavedHandles handles = SavedHandles::keep;
         SavedObjects which = SavedObjects::serializable;
         for (int k = 2; k < nrhs; ++k) {
@@ -258,7 +259,7 @@ void qvStruct2handle(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs)
             else
                 raiseMessage(Message::optionMustBeConvertOrAll);
         }
-        const HandleList parents = {dqCount(prhs[1]), dqEditReals(prhs[1])};
+        const HandleList parents = {dqCount(under), dqEditReals(under)};
         std::vector<double> created = createObjectsFromStruct(prhs[0], parents, handles, which, qpnCurrentInstance());
         const HandleList list = {int(created.size()), created.data()};
         plhs[0] = handleListToArray(&list);

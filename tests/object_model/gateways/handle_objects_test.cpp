@@ -3,8 +3,8 @@
 
 namespace {
 
-struct EveryClass : testing::Test {
-    ~EveryClass() override { it.run("feature('DoubleHandles', 1); delete(findobj('Type', 'figure'))"); }
+struct HandleObjectScripts : testing::Test {
+    ~HandleObjectScripts() override { it.run("feature('DoubleHandles', 1); delete(findobj('Type', 'figure'))"); }
     TestHost& it = host();
 };
 
@@ -12,7 +12,7 @@ struct EveryClass : testing::Test {
 
 // Sets every property to odd values on two like objects, through a number and through a handle object. Prints where the
 // errors or the values then differ.
-TEST_F(EveryClass, SetAndGetWhatNumbersDo) {
+TEST_F(HandleObjectScripts, SetAndGetWhatNumbersDo) {
     EXPECT_EQ(it.printed(R"(
 makers = {@(f) f, @(f) gca, @(f) line, @(f) plot(1:3), @(f) text(0, 0, 'a'), @(f) patch([0 1 1], [0 0 1], 'r')};
 makers = [makers, {@(f) surface, @(f) image, @(f) rectangle, @(f) light, @(f) qvgroup, @(f) qvtransform}];
@@ -42,4 +42,9 @@ for make = makers
 end
 )"),
               "");
+}
+
+TEST_F(HandleObjectScripts, ShowMoviesAndOpenSavedObjects) {
+    it.run("feature('DoubleHandles', 0); f = figure('Position', [10 10 60 40]); a = axes; movie(f, getframe(f))");
+    EXPECT_EQ(it.value("get(struct2handle(handle2struct([a; a]), [f; f]), 'Type')"), "{'axes'; 'axes'}");
 }
