@@ -47,8 +47,9 @@ struct RenderBuffer {
     _TrueColorPixelInfo_tag pixelInfo;  // valid from the first clearColor on
     double faceOffsetFactor;            // pushes faces back behind the lines that lie on them
     double faceOffsetBias;
-    zkrect clipRect;     // set with RenderBufferSetClipRect
-    WinRec_tag* window;  // where the frame goes; not owned
+    zkrect clipRect;       // set with RenderBufferSetClipRect
+    zkrect containerClip;  // limits every clipRect; set with RenderBufferSetContainerClip
+    WinRec_tag* window;    // where the frame goes; not owned
 
     RenderSlot<const zkrect*> blit;
     RenderSlot<> destroy;

@@ -62,12 +62,7 @@ void PaintersDraw::run() {
     const ObjectRef ref(object_);
     growBoundsByLineWidth(data_);
     if (!ref) return;
-    GObject_tag* parent = ggo_parent(object_);
-    if (const zkrect* inner = parent == figure_ ? nullptr : getUiContainerInnerPixelPosition(parent)) {
-        zkrect shown = *inner;
-        clipRectToUiContainers(parent, &shown);
-        container_.emplace().add(shown);
-    }
+    if (zkrect shown; getContainerClip(object_, &shown)) container_.emplace().add(shown);
     useClip();
     set_drawing_projection(get_axis_projection(object_));
 

@@ -9,7 +9,9 @@
 #include "figure/window/native_record.h"
 #include "figure/window/ndm_figure.h"
 #include "include/internal/axes_services.h"
+#include "include/internal/render_services.h"
 #include "include/internal/root_services.h"
+#include "include/internal/ui_containers.h"
 #include "include/render_buffer.h"
 #include "object_model/class_tests.h"
 
@@ -138,8 +140,12 @@ Walk drawChildrenPainters(GObject_tag* parent) {
 Walk drawChildrenZBuffer(GObject_tag* parent, RenderBuffer* buffer) {
     return drawChildren(parent, [buffer](GObject_tag* child, bool isContainer) {
         if (isContainer && !ggo_visible(child)) return false;
-        if (isContainer || child->classId == AXES_object) buffer->clearDepth(buffer);
         const ObjectRef ref(child);
+        if (isContainer || child->classId == AXES_object) {
+            buffer->clearDepth(buffer);
+            zkrect clip;
+            RenderBufferSetContainerClip(buffer, getContainerClip(child, &clip) ? &clip : nullptr);
+        }
         GO_ZBufferRenderObject(child, nullptr, buffer);
         if (ref) GO_RequestRedraw(child, REDRAW_DONE);
         return static_cast<bool>(ref);

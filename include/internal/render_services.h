@@ -20,7 +20,10 @@ RenderBuffer* ZBufferRenderEngineGetBuffer(RenderEngine_tag* engine);
 extern utEnumTable rendererNames;
 utEnumEntry& rendererName(int type);  // `type` must be a RenderEngineType
 
-// Null selects the whole buffer. The rectangle is clipped to the buffer.
+// The containers around what is drawn next: everything is clipped to them. Null: there are none. Also resets the clip
+// rectangle.
+void RenderBufferSetContainerClip(RenderBuffer* buffer, const zkrect* rect);
+// Null selects the whole buffer. The rectangle is clipped to the buffer and its containers.
 void RenderBufferSetClipRect(RenderBuffer* buffer, const zkrect* rect);
 zkrect* RenderBufferGetClipRect(RenderBuffer* buffer);
 

@@ -5,6 +5,8 @@
 
 // Intersects the rectangle with each container above the object whose Clipping is on.
 void clipRectToUiContainers(GObject_tag*, zkrect*);
+// Gives the part of the window that an axes or a container may draw on. Returns false if no container limits it.
+bool getContainerClip(GObject_tag*, zkrect*);
 
 // These create and remove the peer of one object. They may run user code.
 void renderUIObject(GObject_tag*, bool javaFrame);

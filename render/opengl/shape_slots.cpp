@@ -6,6 +6,7 @@
 #include "platform/window/text/fonts.h"
 #include "render/opengl/fragment_lists.h"
 #include "render/opengl/primitives.h"
+#include "render/zbuffer/buffer_slots.h"
 
 namespace qv::opengl {
 namespace {
@@ -47,7 +48,7 @@ void drawTextBitmap(RenderBuffer* buffer, const TriVertex* anchor, Bump_tag* bit
 // ---- Markers, which the clip rectangle does not cut ----
 
 Ink markerInk(RenderBuffer* buffer, const TriVertex& at, RgbPointer color) {
-    return {canvasOf(buffer), {0, 0, buffer->height, buffer->width}, std::trunc(at.z), color, 1};
+    return {canvasOf(buffer), zbuffer::insideBuffer(*buffer, buffer->containerClip), std::trunc(at.z), color, 1};
 }
 
 void drawPoint(RenderBuffer* buffer, const TriVertex* at, RgbPointer color) {
@@ -114,12 +115,13 @@ struct ImageArea {
     RenderBuffer& buffer;
     int left, top, right, bottom;
 
-    ImageArea(RenderBuffer& buffer, const Spoint2* corners)
-        : buffer(buffer),
-          left(std::max<int>(corners[0].x, 0)),
-          top(std::max<int>(corners[0].y, 0)),
-          right(std::min<int>(corners[2].x, buffer.width)),
-          bottom(std::min<int>(corners[2].y, buffer.height)) {}
+    ImageArea(RenderBuffer& buffer, const Spoint2* corners) : buffer(buffer) {
+        const zkrect area = zbuffer::insideBuffer(buffer, buffer.containerClip);
+        left = std::max<int>(corners[0].x, area.left);
+        top = std::max<int>(corners[0].y, area.top);
+        right = std::min<int>(corners[2].x, area.right);
+        bottom = std::min<int>(corners[2].y, area.bottom);
+    }
 
     template <class Visit>
     void forEachPixel(Visit visit) const {

@@ -154,7 +154,7 @@ RenderBuffer* RenderBufferCreate(int32_t width, int32_t height, Colortable_tag* 
     buffer->colorTable = table;
     buffer->faceOffsetFactor = 1.5;
     buffer->faceOffsetBias = 1e-4;
-    buffer->clipRect = wholeBuffer(*buffer);
+    RenderBufferSetContainerClip(buffer, nullptr);
 
     const int64_t pixels = pixelCount(*buffer);
     buffer->capacity = static_cast<int32_t>(std::min<int64_t>(pixels, INT32_MAX));
@@ -178,12 +178,15 @@ void RenderBufferBlit(RenderBuffer* buffer) {
     buffer->blit(buffer, &whole);
 }
 
+void RenderBufferSetContainerClip(RenderBuffer* buffer, const zkrect* rect) {
+    buffer->containerClip = rect ? *rect : zkrect{0, 0, INT32_MAX, INT32_MAX};  // the buffer may grow
+    RenderBufferSetClipRect(buffer, nullptr);
+}
+
 void RenderBufferSetClipRect(RenderBuffer* buffer, const zkrect* rect) {
     const zkrect whole = wholeBuffer(*buffer);
-    if (rect)
-        guiSectRect(&whole, rect, &buffer->clipRect);
-    else
-        buffer->clipRect = whole;
+    guiSectRect(&whole, &buffer->containerClip, &buffer->clipRect);
+    if (rect) guiSectRect(&buffer->clipRect, rect, &buffer->clipRect);
 }
 
 zkrect* RenderBufferGetClipRect(RenderBuffer* buffer) { return &buffer->clipRect; }

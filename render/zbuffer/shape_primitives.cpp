@@ -45,7 +45,8 @@ struct Ink {
 
 void drawPoint(RenderBuffer* buffer, const TriVertex* point, RgbPointer color) {
     if (!isFinite(*point)) return;
-    if (point->x < 0 || point->x >= buffer->width || point->y < 0 || point->y >= buffer->height) return;
+    const zkrect area = insideBuffer(*buffer, buffer->containerClip);
+    if (point->x < area.left || point->x >= area.right || point->y < area.top || point->y >= area.bottom) return;
     const TriVertexInt place = vertexToFixed(*point);
     Ink(*buffer, place.z, color).plot(place.x, place.y);
 }
@@ -136,12 +137,13 @@ struct Ring {
 template <class Shape>
 class Stamp {
 public:
-    // Returns false and draws nothing if the shape is large or near the border of the buffer.
-    bool press(const Ink& ink, const Shape& shape, const TriVertexInt& at) {
+    // Returns false and draws nothing if the shape is large or near the border of the area.
+    bool press(const Ink& ink, const Shape& shape, const TriVertexInt& at, const zkrect& area) {
         const RenderBuffer& buffer = ink.buffer;
         if (shape.radius > largestRadius) return false;
         if (shape != shape_ || buffer.width != width_) cut(shape, buffer.width);
-        if (at.x < reach_ || at.x >= buffer.width - reach_ || at.y < reach_ || at.y >= buffer.height - reach_)
+        if (at.x < area.left + reach_ || at.x >= area.right - reach_ || at.y < area.top + reach_ ||
+            at.y >= area.bottom - reach_)
             return false;
         uint32_t* const depths = buffer.depthBuffer + int64_t{at.y} * width_ + at.x;
         uint32_t* const pixels = buffer.colorBuffer + int64_t{at.y} * width_ + at.x;
@@ -176,9 +178,14 @@ void drawShape(RenderBuffer& buffer, const TriVertex& centre, const Shape& shape
     static Stamp<Shape>& stamp = *new Stamp<Shape>;  // never destroyed: figures may be drawn during exit
     const TriVertexInt at = vertexToFixed(centre);
     const Ink ink(buffer, at.z, color);
-    if (stamp.press(ink, shape, at)) return;
+    const zkrect area = insideBuffer(buffer, buffer.containerClip);
+    if (stamp.press(ink, shape, at, area)) return;
     shape.walk(std::trunc(centre.x), std::trunc(centre.y), buffer.width, buffer.height,
-               [&](int32_t x, int32_t y, int32_t count) { ink.plotRow(x, y, count, [](int64_t) { return true; }); });
+               [&](int32_t x, int32_t y, int32_t count) {
+                   if (y < area.top || y >= area.bottom) return;
+                   const int32_t first = std::max(x, area.left), end = std::min(x + count, area.right);
+                   if (first < end) ink.plotRow(first, y, end - first, [](int64_t) { return true; });
+               });
 }
 
 void drawCircle(RenderBuffer* buffer, const TriVertex* centre, double radius, RgbPointer color, LineWidth width) {
@@ -238,10 +245,10 @@ struct Stretch {
     int32_t first, end;
     double from, to;
 
-    // Keeps only the pixels inside [0, size) and the cells that belong to them.
-    void cut(int32_t size, bool mirrored) {
+    // Keeps only the pixels inside [low, high) and the cells that belong to them.
+    void cut(int32_t low, int32_t high, bool mirrored) {
         const double cellsPerPixel = (to - from) / (end - first);
-        const int32_t before = std::max(-first, 0), after = std::max(end - size, 0);
+        const int32_t before = std::max(low - first, 0), after = std::max(end - high, 0);
         from += cellsPerPixel * (mirrored ? after : before);
         to -= cellsPerPixel * (mirrored ? before : after);
         first += before;
@@ -257,8 +264,10 @@ void drawImage(RenderBuffer* buffer, const Spoint2* corners, int rows, int colum
     Stretch x{corners[0].x, corners[2].x, shown.left, shown.right};
     Stretch y{corners[0].y, corners[2].y, shown.top, shown.bottom};
     if (x.first >= x.end || y.first >= y.end) return;
-    if (x.first < 0 || x.end > buffer->width) x.cut(buffer->width, flipX != 0);
-    if (y.first < 0 || y.end > buffer->height) y.cut(buffer->height, flipY == 0);  // rows count upwards unless flipped
+    const zkrect area = insideBuffer(*buffer, buffer->containerClip);
+    if (x.first < area.left || x.end > area.right) x.cut(area.left, area.right, flipX != 0);
+    if (y.first < area.top || y.end > area.bottom)
+        y.cut(area.top, area.bottom, flipY == 0);  // rows count upwards unless flipped
     if (x.first >= x.end || y.first >= y.end) return;
 
     const Real_rect cells{x.from, y.from, x.to, y.to};

@@ -51,3 +51,15 @@ void clipRectToUiContainers(GObject_tag* object, zkrect* rect) {
     for (GObject_tag* above = ggo_parent(object); isContainerObject(above); above = ggo_parent(above))
         if (ggo_clipping(above)) guiSectRect(rect, &containerOf(above).pixelRect, rect);
 }
+
+bool getContainerClip(GObject_tag* object, zkrect* clip) {
+    const bool isContainer = isContainerObject(object);
+    if (isContainer && !ggo_clipping(object)) return false;
+    GObject_tag* innermost = isContainer ? object : ggo_parent(object);
+    const zkrect* place =
+        isContainer ? getUiContainerPixelPosition(innermost) : getUiContainerInnerPixelPosition(innermost);
+    if (!place) return false;
+    *clip = *place;
+    clipRectToUiContainers(innermost, clip);
+    return true;
+}

@@ -3,7 +3,6 @@
 #include <set>
 
 #include "include/internal/figure_services.h"
-#include "include/internal/render_services.h"
 #include "object_model/listeners/fixed_color.h"
 #include "peers/native/containers/panel_border.h"
 #include "ui/containers/uicontainer.h"
@@ -69,18 +68,15 @@ void UIContainerNativeDisplayManager::draw(GObject_tag* container, int, Transfor
     wm_PaintRect(clip.window, &place);
 }
 
-void UIContainerNativeDisplayManager::drawZBuffer(GObject_tag*, TransformedData*, RenderBuffer* buffer) {
-    fillInBuffer(buffer, qv::nearestDepth);
-}
-
-void UIContainerNativeDisplayManager::fillInBuffer(RenderBuffer* buffer, double depth) {
-    RenderBufferSetClipRect(buffer, nullptr);  // an axes drawn before may have left its own
+// Its depth matters to nothing: what lies in the container clears the depths first. The farthest one is never clipped.
+void UIContainerNativeDisplayManager::drawZBuffer(GObject_tag* container, TransformedData*, RenderBuffer* buffer) {
+    if (!ggo_visible(container)) return;
     Color_tag* color = uicontainerGetBackgroundColor(getObject());
     if (!color) return;
     allocateFixedColor(getObject(), color);
     zkrect r = {0, 0, buffer->height, buffer->width};
     if (!guiSectRect(getUiContainerPixelPosition(getObject()), &r, &r)) return;
-    const auto corner = [depth](int x, int y) { return TriVertex{double(x), double(y), depth}; };
+    const auto corner = [](int x, int y) { return TriVertex{double(x), double(y), qv::farthestDepth}; };
     const TriVertex a = corner(r.left, r.bottom), b = corner(r.right, r.bottom), c = corner(r.left, r.top),
                     d = corner(r.right, r.top);
     buffer->drawTriangleFlat(buffer, &a, &b, &c, &color->red);
@@ -143,9 +139,6 @@ class LayoutContainerNativeDisplayManager : public UIContainerNativeDisplayManag
 public:
     using UIContainerNativeDisplayManager::UIContainerNativeDisplayManager;
 
-    void drawZBuffer(GObject_tag* container, TransformedData*, RenderBuffer* buffer) override {
-        if (ggo_visible(container)) fillInBuffer(buffer, qv::farthestDepth);
-    }
     void visibleChanged(QBInterface*, void*, void* value) override { setChildrenShown(qv::hookInt(value)); }
 
     // Only the new child is updated: visiting all children would make filling the container quadratic.

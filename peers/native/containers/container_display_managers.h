@@ -33,7 +33,6 @@ protected:
 
     void allocateColorOf(const char* property);
     void deallocateColorOf(const char* property);
-    void fillInBuffer(RenderBuffer*, double depth);
     bool neitherIsBeingDeleted(QBInterface* child) const;
 
     // Clips the window to the visible part of a rectangle of the container, until the end of the scope.

@@ -8,7 +8,7 @@
 
 namespace qv {
 
-constexpr double nearestDepth = 0, farthestDepth = 2147483647;  // the second is what the buffer is cleared to
+constexpr double farthestDepth = 2147483647;  // what the buffer is cleared to
 
 // Moves each edge inwards. Edges that would cross meet instead, inside the rectangle.
 zkrect shrunk(const zkrect&, int64_t top, int64_t bottom, int64_t sides);

@@ -1,7 +1,6 @@
 #include "peers/native/containers/panel_display_manager.h"
 
 #include "include/figures.h"
-#include "include/internal/render_services.h"
 #include "object_model/listeners/fixed_color.h"
 #include "object_model/object_deletion.h"
 #include "peers/native/containers/panel_border.h"
@@ -66,7 +65,6 @@ void UIPanelNativeDisplayManager::draw(GObject_tag* panel, int, TransformedData*
 
 void UIPanelNativeDisplayManager::drawZBuffer(GObject_tag* panel, TransformedData*, RenderBuffer* buffer) {
     if (!ggo_visible(panel) || !placeTitle()) return;
-    RenderBufferSetClipRect(buffer, nullptr);
     drawBorder(uipanel::ZBufferPanelBorder(borderRect(), buffer));
 }
 
