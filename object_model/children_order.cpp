@@ -9,6 +9,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/root_services.h"
+#include "object_model/class_tests.h"
 #include "object_model/object_deletion.h"
 #include "object_model/object_ref.h"
 #include "object_model/properties/engine.h"
@@ -214,7 +215,7 @@ void goRestackNativePeer(GObject_tag* object) {
         const Restacking restacking(self.get());
         qbiSetParent(self.get(), nullptr);
         if (self.isAlive() && parent.isAlive()) qbiSetParent(self.get(), parent.get());
-    } else if (object->classId == AXES_object || get_parent_axes(object)) {
+    } else if (object->classId == AXES_object || isContainerObject(object) || get_parent_axes(object)) {
         qv::markForRepaint(object);
     }
 }
