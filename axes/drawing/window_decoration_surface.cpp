@@ -1,12 +1,12 @@
 // Draws the decorations of an axes into the window of its figure.
 #include "axes/drawing/decoration_surface.h"
 #include "include/internal/figure_services.h"
-#include "platform/core/saturate.h"
+#include "platform/window/drawing/far_points.h"
 
 namespace qv::axes {
 namespace {
 
-Spoint2 pixelOf(const PlotBoxCorner& p) { return {saturate<int16_t>(p.x), saturate<int16_t>(p.y)}; }
+Real_point3 pixelOf(const PlotBoxCorner& p) { return {p.x, p.y, 0}; }
 
 class WindowSurface : public DecorationSurface {
 public:
@@ -20,20 +20,19 @@ public:
 
     void drawFace(std::span<const PlotBoxCorner, 4> corners) override {
         use(Pen::outline);
-        Spoint2 points[5];
+        Real_point3 points[5];
         for (int i = 0; i < 5; ++i) points[i] = pixelOf(corners[i % 4]);
-        const Polygon2 face{points, 4}, outline{points, 5};
+        std::vector<Spoint2> shown = drawnPolygon({points, 4});
+        const Polygon2 face{shown.data(), int(shown.size())};
         wm_PaintPoly(window_, &face);
-        wm_PolyLine(window_, &outline);  // fills leave out the last row and column
+        wm_PolyLineRP3(window_, points, 5);  // fills leave out the last row and column
     }
 
     void drawLine(Pen pen, std::span<const PlotBoxCorner> points) override {
         use(pen);
-        const Spoint2 start = pixelOf(points[0]);
-        wm_MoveTo(window_, start.x, start.y);
-        for (const PlotBoxCorner& point : points.subspan(1)) {
-            const Spoint2 p = pixelOf(point);
-            wm_LineTo(window_, p.x, p.y);
+        for (size_t i = 1; i < points.size(); ++i) {  // each begins its dashes anew
+            const Real_point3 ends[] = {pixelOf(points[i - 1]), pixelOf(points[i])};
+            wm_PolyLineRP3(window_, ends, 2);
         }
     }
 

@@ -4,6 +4,8 @@
 
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/painters_drawing.h"
+#include "platform/window/drawing/far_points.h"
 #include "platform/window/drawing/window_colors.h"
 #include "plot_objects/common/fixed_colors.h"
 
@@ -16,6 +18,8 @@ MeshPainter::MeshPainter(GObject_tag* object)
       table_(figure_get_ColortablePtr(get_parent_figure(object))),
       clip_(ggo_clipping(object) ? *get_axis_smallbounds(get_parent_axes(object))
                                  : *ggo_bounds(get_parent_figure(object))) {
+    const int pen = saturate<int16_t>(mesh_.lineWidth * wm_PixelsPerPoint(window_)) + 1;
+    reach_ = {clip_.top - pen, clip_.left - pen, clip_.bottom + pen, clip_.right + pen};
     if (mesh_.marker == MARKER_NONE) return;
     markers_ = {.size = mesh_.markerSize,
                 .lineWidth = mesh_.lineWidth,
@@ -111,9 +115,12 @@ bool MeshPainter::outline(const PaintedFace& face) {
 }
 
 void MeshPainter::paint(const PaintedFace& face) {
-    PaintersPolygon polygon = {.count = static_cast<int32_t>(face.corners.size()),
-                               .vertices = face.corners.data(),
-                               .markerFlags = face.markedCorners};
+    PaintersPolygon polygon = {.count = static_cast<int32_t>(face.corners.size()), .markerFlags = face.markedCorners};
+    if (std::ranges::all_of(face.corners, isInDrawnRange)) {
+        corners_.clear();
+        for (const Real_point3& p : face.corners) corners_.push_back({int16_t(p.x), int16_t(p.y)});
+        polygon.vertices = corners_.data();
+    }
     if (fill(face)) polygon.face = &face_;
     if (outline(face)) polygon.edges = &edges_;
     if (hasMarkers_) polygon.markers = &markers_;
@@ -123,7 +130,9 @@ void MeshPainter::paint(const PaintedFace& face) {
     // These faces are clipped as polygons, so that the cut corners get interpolated colours.
     const int mode = modeOf(mesh_.faceColor);
     if (mode == COLOR_INTERP || mode == COLOR_TEXTURE)
-        clipAndPaintPolygon(&polygon, &clip_, object_);
+        clipAndPaintFarPolygon(&polygon, polygon.vertices ? nullptr : face.corners.data(), &clip_, object_);
+    else if (!polygon.vertices)
+        clipAndPaintFarPolygon(&polygon, face.corners.data(), &reach_, object_);
     else
         paintClippedPolygon(&polygon, object_);
 }

@@ -11,7 +11,7 @@
 namespace qv::plot {
 
 struct PaintedFace {
-    std::span<Spoint2> corners;
+    PixelPoints corners;
     double* rows = nullptr;  // of the colormap, one for each corner; noPixel: none. Null: no corner has a colour
     std::optional<double> flatRow = {};     // for FaceColor "flat", if it is not that of the first corner
     const uint8_t* visibleEdges = nullptr;  // null: all
@@ -38,10 +38,11 @@ private:
     const MeshData& mesh_;
     WinRec* window_;
     Colortable_tag* table_;
-    zkrect clip_;
+    zkrect clip_, reach_;  // the second is where an edge may still be seen
     bool hasMarkers_ = false;
 
     // Filled anew for each face
+    std::vector<Spoint2> corners_;
     PaintersFace face_;
     PaintersEdges edges_;
     PaintersMarkers markers_;

@@ -147,7 +147,7 @@ bool MeshBrush::facesHaveOneColor() const {
     return (faceColor_ || faceMode_ == COLOR_FLAT) && (!isLit_ || faceMaterial_.lightingMode == RenderMaterial::none);
 }
 
-void MeshBrush::drawFlatPolygon(std::span<Spoint2> corners, double depth, const MeshColor& flat) const {
+void MeshBrush::drawFlatPolygon(std::span<const Real_point3> corners, double depth, const MeshColor& flat) const {
     if (blending_) useAlpha(mesh_.faceAlpha, {}, {}, {});
     if (faceColor_) return fillPolygonAsMask(buffer_, corners, depth, &faceColor_->red);
     if (isIndexed_) return fillPolygonAsMask(buffer_, corners, depth, flat[0]);

@@ -63,7 +63,7 @@ public:
                       const Triple* faceNormal = nullptr) const;
     // Whether each face has one colour and one alpha, so that one at a single depth can be drawn without triangles.
     bool facesHaveOneColor() const;
-    void drawFlatPolygon(std::span<Spoint2> corners, double depth, const MeshColor& flat) const;
+    void drawFlatPolygon(std::span<const Real_point3> corners, double depth, const MeshColor& flat) const;
     // Draws nothing if an end has no colour or no pixel.
     void drawEdge(const MeshVertex&, const MeshVertex&, const MeshColor& flat) const;
 

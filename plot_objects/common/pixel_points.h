@@ -34,12 +34,6 @@ void forEachRun(PixelPoints points, Draw&& draw) {
     }
 }
 
-// Converts to the window's 16-bit pixels. The lowest values are left unused, so that wide lines cannot overflow.
-inline int16_t clampToInt16(double value) {
-    constexpr int16_t lowest = -31768;
-    return std::max(saturate<int16_t>(value, lowest), lowest);
-}
-
 // Returns the points as the result of a GetSubobjPoly method.
 inline DepthSortPolygon* newOutline(PixelPoints points) {
     DepthSortPolygon* outline = newTransformedPoints(static_cast<int>(points.size()));

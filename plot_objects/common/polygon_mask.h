@@ -9,7 +9,7 @@
 namespace qv::plot {
 
 // The even-odd rule decides what is inside. The polygon is clipped to the buffer's clip rectangle.
-void fillPolygonAsMask(RenderBuffer*, std::span<Spoint2> corners, double depth, const double* rgb);
-void fillPolygonAsMask(RenderBuffer*, std::span<Spoint2> corners, double depth, double colormapRow);
+void fillPolygonAsMask(RenderBuffer*, std::span<const Real_point3> corners, double depth, const double* rgb);
+void fillPolygonAsMask(RenderBuffer*, std::span<const Real_point3> corners, double depth, double colormapRow);
 
 }  // namespace qv::plot

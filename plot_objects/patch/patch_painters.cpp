@@ -27,7 +27,7 @@ private:
     const PatchPoints& points_;
     const PatchMesh mesh_;
     plot::MeshPainter painter_;
-    PerCorner<Spoint2> corners_;
+    PerCorner<Real_point3> corners_;
     PerCorner<double> rows_;
     PerCorner<uint8_t> isShown_, edgeIsShown_;
 };
@@ -35,7 +35,7 @@ private:
 // A corner without a pixel hides its two edges. It moves onto a shown corner, so that clipping sees no false edge.
 void PaintedPatch::hideMissingCorners() {
     const size_t count = corners_.size();
-    Spoint2 shown = corners_[std::ranges::find(isShown_, 1) - isShown_.begin()];
+    Real_point3 shown = corners_[std::ranges::find(isShown_, 1) - isShown_.begin()];
     edgeIsShown_.resize(count);
     for (size_t k = 0; k < count; ++k) {
         if (isShown_[k]) shown = corners_[k];
@@ -52,7 +52,7 @@ void PaintedPatch::drawPatchFacePainters(int face) {
     int shownCount = 0;
     for (int k = 0; k < count; ++k) {
         const int v = mesh_.vertex(face, k);
-        corners_[k] = {plot::clampToInt16(points_[v].x), plot::clampToInt16(points_[v].y)};
+        corners_[k] = points_[v];
         rows_[k] = points_.colormapRows()[v];
         shownCount += isShown_[k] = !plot::isBreak(points_[v]);
     }

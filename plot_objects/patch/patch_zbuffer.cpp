@@ -71,7 +71,7 @@ private:
     // Reused for every face
     std::vector<int32_t> corners_;
     MeshVertex loaded_[3] = {};
-    std::vector<Spoint2> outline_;
+    std::vector<Real_point3> outline_;
     FaceTriangulation triangulation_;
 };
 
@@ -139,12 +139,11 @@ void BufferedPatch::fillFace(int face) {
 
 bool BufferedPatch::fillAsMask(const MeshColor& flat) {
     const double depth = points_[corners_[0]].z;
-    const auto isShort = [](double pixel) { return pixel >= INT16_MIN && pixel <= INT16_MAX; };
     outline_.clear();
     for (int32_t v : corners_) {
         const Real_point3& p = points_[v];
-        if (p.z != depth || !isShort(p.x) || !isShort(p.y)) return false;
-        outline_.push_back({static_cast<int16_t>(p.x), static_cast<int16_t>(p.y)});
+        if (p.z != depth) return false;
+        outline_.push_back(p);
     }
     data_.triangles.reset();  // this face would be missing from them
     brush_.drawFlatPolygon(outline_, depth, flat);

@@ -100,9 +100,7 @@ void fillPlain(RenderBuffer* buffer, plot::PixelPoints ring, const double* rgb) 
 }
 
 void fillCurved(RenderBuffer* buffer, plot::PixelPoints ring, const double* rgb) {
-    std::vector<Spoint2> polygon;
-    for (const Real_point3& p : ring) polygon.push_back({plot::clampToInt16(p.x), plot::clampToInt16(p.y)});
-    plot::fillPolygonAsMask(buffer, polygon, ring[0].z, rgb);
+    plot::fillPolygonAsMask(buffer, ring, ring[0].z, rgb);
 }
 
 void drawRing(RenderBuffer* buffer, plot::PixelPoints ring, const RectangleData& rectangle, LineWidth width) {

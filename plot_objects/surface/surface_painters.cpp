@@ -22,11 +22,11 @@ public:
 
 private:
     struct Corners {  // the three of the triangle, and the fourth of its quadrilateral
-        std::array<Spoint2, 3> triangle;
-        Spoint2 fourth;
+        std::array<Real_point3, 3> triangle;
+        Real_point3 fourth;
     };
-    bool shows(const std::array<Spoint2, 4>&) const;
-    void surface_paint_triangle(const Piece&, const std::array<Spoint2, 4>& quad);
+    bool shows(const std::array<Real_point3, 4>&) const;
+    void surface_paint_triangle(const Piece&, const std::array<Real_point3, 4>& quad);
     std::array<double, 4> colormapRows(const Piece&) const;
     std::array<uint8_t, 3> visibleEdges(const Piece&, const Corners&) const;
     std::array<uint8_t, 3> markedCorners(const Piece&) const;
@@ -39,12 +39,13 @@ private:
     const bool isXor_;  // then nothing may be drawn twice
 };
 
-bool PaintedSurface::shows(const std::array<Spoint2, 4>& quad) const {
-    zkrect box;
-    computePointListRect(quad.data(), &box, 4);
-    ++box.right;
-    ++box.bottom;
-    return guiSectRect(&box, &painter_.clip());
+bool PaintedSurface::shows(const std::array<Real_point3, 4>& quad) const {
+    const zkrect& clip = painter_.clip();
+    const auto meets = [&quad](double Real_point3::*coordinate, int from, int to) {
+        const auto [low, high] = std::ranges::minmax(quad, {}, coordinate);
+        return low.*coordinate < to && high.*coordinate >= from;
+    };
+    return meets(&Real_point3::x, clip.left, clip.right) && meets(&Real_point3::y, clip.top, clip.bottom);
 }
 
 // Returns the rows of the four corners. If CData is too small to hold them all, each gets that of the first corner.
@@ -64,7 +65,10 @@ std::array<uint8_t, 3> PaintedSurface::visibleEdges(const Piece& p, const Corner
     if (isXor_ && !p.isSecond)  // the neighbours above and on the right draw these
         return {first && p.row == 0, second && p.column == points_.columns - 2, 0};
     const auto& [a, b, c] = corners.triangle;
-    const bool across = corners.fourth == c ? second : corners.fourth == a && first;
+    const auto meetsFourth = [&](const Real_point3& p) {  // on the screen
+        return p.x == corners.fourth.x && p.y == corners.fourth.y;
+    };
+    const bool across = meetsFourth(c) ? second : meetsFourth(a) && first;
     return {first, second, across};
 }
 
@@ -90,17 +94,17 @@ PaintersFace PaintedSurface::texture(const Piece& p) const {
 
 void PaintedSurface::surface_draw_piece(const Piece& p) {
     const int r = p.row, c = p.column;
-    std::array<Spoint2, 4> quad;
-    Spoint2* pixel = quad.data();
+    std::array<Real_point3, 4> quad;
+    Real_point3* pixel = quad.data();
     for (const Real_point3* corner :
          {&points_.at(r, c), &points_.at(r + 1, c), &points_.at(r + 1, c + 1), &points_.at(r, c + 1)}) {
         if (plot::isBreak(*corner)) return;
-        *pixel++ = {plot::clampToInt16(corner->x), plot::clampToInt16(corner->y)};
+        *pixel++ = {std::trunc(corner->x), std::trunc(corner->y), 0};
     }
     if (shows(quad)) surface_paint_triangle(p, quad);
 }
 
-void PaintedSurface::surface_paint_triangle(const Piece& p, const std::array<Spoint2, 4>& quad) {
+void PaintedSurface::surface_paint_triangle(const Piece& p, const std::array<Real_point3, 4>& quad) {
     const int middle = p.isSecond ? 1 : 3;
     Corners corners = {{quad[0], quad[middle], quad[2]}, quad[4 - middle]};
     const std::array<double, 4> all = colormapRows(p);

@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "platform/core/core.h"
+#include "platform/core/saturate.h"
+#include "platform/window/drawing/far_points.h"
 #include "render/painters/polygon_corners.h"
 
 namespace qv::painters {
@@ -13,7 +15,6 @@ namespace {
 // Callers reuse the records, so the pointers that belong to another kind may dangle and must not be read.
 template <class Visit>
 void forEachArray(PaintersPolygon& p, const PaintersPolygon& original, Visit visit) {
-    visit(p.vertices, original.vertices, &Corner::at);
     visit(p.markerFlags, original.markerFlags, &Corner::hasMarker);
     if (p.face && p.face->kind == FACE_INTERPOLATED) visit(p.face->values, original.face->values, &Corner::fillValue);
     if (p.edges) {
@@ -36,64 +37,47 @@ void forEachArray(PaintersPolygon& p, const PaintersPolygon& original, Visit vis
     }
 }
 
-struct Side {
-    int16_t Spoint2::*across;  // the coordinate that the side limits
-    int16_t Spoint2::*along;
-    int32_t bound;
-    bool isLowerBound;
-
-    bool holds(const Corner& corner) const {
-        return isLowerBound ? corner.at.*across >= bound : corner.at.*across <= bound;
-    }
-};
-
 // Returns the position of `at` between two points, from 0 to 1. Measures along `other` if `coordinate` is constant.
-double wayBetween(Spoint2 from, Spoint2 to, Spoint2 at, int16_t Spoint2::*coordinate, int16_t Spoint2::*other) {
+double wayBetween(const PixelPlace& from, const PixelPlace& to, const PixelPlace& at, double PixelPlace::*coordinate,
+                  double PixelPlace::*other) {
     if (from.*coordinate == to.*coordinate) coordinate = other;
-    const int length = to.*coordinate - from.*coordinate;
-    return length == 0 ? 0 : (at.*coordinate - from.*coordinate) / static_cast<double>(length);
+    const double length = to.*coordinate - from.*coordinate;
+    return length == 0 ? 0 : (at.*coordinate - from.*coordinate) / length;
 }
 
-Corner crossing(const Corner& from, const Corner& to, const Side& side) {
-    const bool enters = side.holds(to);
+Corner crossing(const Corner& from, const Corner& to, const ClipSide& side) {
+    const bool enters = side.holds(to.at);
     Corner c = from;
     c.hasMarker = 0;
     c.edgeVisible = enters && from.edgeVisible;
+    c.at = side.crossing(from.at, to.at);
 
-    const double across = to.at.*side.across - from.at.*side.across, along = to.at.*side.along - from.at.*side.along;
-    const double reach = side.bound - from.at.*side.across;
-    c.at.*side.across = static_cast<int16_t>(side.bound);  // lies between the two ends
-    if (along != 0) c.at.*side.along = static_cast<int16_t>(from.at.*side.along + along / across * reach);
-    const double t = along != 0 ? (c.at.*side.along - from.at.*side.along) / along : reach / across;
+    const bool isStraight = from.at.*side.along == to.at.*side.along;
+    const auto coordinate = isStraight ? side.across : side.along;
+    const double t = (c.at.*coordinate - from.at.*coordinate) / (to.at.*coordinate - from.at.*coordinate);
     c.fillValue = from.fillValue + (to.fillValue - from.fillValue) * t;
     c.edgeValue = from.edgeValue + (to.edgeValue - from.edgeValue) * t;
 
     const Corner &inside = enters ? to : from, &outside = enters ? from : to;
-    c.u = inside.u + wayBetween(inside.at, outside.at, c.at, &Spoint2::x, &Spoint2::y) * (outside.u - inside.u);
-    c.v = inside.v + wayBetween(inside.at, outside.at, c.at, &Spoint2::y, &Spoint2::x) * (outside.v - inside.v);
+    c.u = inside.u + wayBetween(inside.at, outside.at, c.at, &PixelPlace::x, &PixelPlace::y) * (outside.u - inside.u);
+    c.v = inside.v + wayBetween(inside.at, outside.at, c.at, &PixelPlace::y, &PixelPlace::x) * (outside.v - inside.v);
     return c;
 }
 
-std::vector<Corner> clippedAt(const Side& side, const std::vector<Corner>& corners, bool closed) {
-    std::vector<Corner> kept;
-    kept.reserve(corners.size() + 1);
-    const Corner* previous = &corners.back();
-    auto next = corners.begin();
-    if (!closed) {
-        previous = &*next++;
-        kept.push_back(*previous);  // the start of an open line stays, wherever it is
-    }
-    for (; next != corners.end(); previous = &*next++) {
-        if (side.holds(*previous) != side.holds(*next)) kept.push_back(crossing(*previous, *next, side));
-        if (side.holds(*next)) kept.push_back(*next);
-    }
-    return kept;
+// Gives the polygon a new array for so many corners.
+template <class Element>
+Element* replace(Element*& array, const Element* originalArray, size_t count) {
+    auto* changed = static_cast<Element*>(utOutOfMemoryCheck(utMalloc((count + 1) * sizeof(Element))));
+    if (array != originalArray) utFree(array);
+    return array = changed;
 }
 
 }  // namespace
 
 std::vector<Corner> cornersOf(const PaintersPolygon& polygon) {
     std::vector<Corner> corners(std::max(polygon.count, 0));
+    for (size_t i = 0; i < corners.size(); ++i)
+        if (polygon.vertices) corners[i].at = {double(polygon.vertices[i].x), double(polygon.vertices[i].y)};
     PaintersPolygon view = polygon;
     forEachArray(view, polygon, [&](auto* array, const auto*, auto field) {
         for (size_t i = 0; array && i < corners.size(); ++i) corners[i].*field = array[i];
@@ -102,6 +86,9 @@ std::vector<Corner> cornersOf(const PaintersPolygon& polygon) {
 }
 
 void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original, const std::vector<Corner>& corners) {
+    std::ranges::transform(corners, replace(polygon.vertices, original.vertices, corners.size()), [](const Corner& c) {
+        return Spoint2{saturate<int16_t>(c.at.x), saturate<int16_t>(c.at.y)};
+    });
     forEachArray(polygon, original, [&](auto*& array, const auto* originalArray, auto field) {
         using Element = std::remove_reference_t<decltype(*array)>;
         if (!array) {
@@ -111,10 +98,8 @@ void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original, const
             else if (std::all_of(corners.begin(), corners.end(), [&](const Corner& c) { return c.*field; }))
                 return;
         }
-        auto* changed = static_cast<Element*>(utOutOfMemoryCheck(utMalloc((corners.size() + 1) * sizeof(Element))));
-        std::transform(corners.begin(), corners.end(), changed, [&](const Corner& c) { return c.*field; });
-        if (array != originalArray) utFree(array);
-        array = changed;
+        std::ranges::transform(corners, replace(array, originalArray, corners.size()),
+                               [&](const Corner& c) { return c.*field; });
     });
     polygon.count = static_cast<int32_t>(corners.size());
 }
@@ -134,39 +119,40 @@ PolygonCopy::PolygonCopy(const PaintersPolygon& original) : polygon(original), o
     }
 }
 
-}  // namespace qv::painters
-
-using namespace qv::painters;
-
-void clipPolygonToRect(PaintersPolygon* polygon, const PaintersPolygon* original, const zkrect* clip,
-                       std::vector<double>* textureCoordinates) {
-    const Side sides[] = {
-        {&Spoint2::x, &Spoint2::y, clip->left, true},
-        {&Spoint2::x, &Spoint2::y, clip->right, false},
-        {&Spoint2::y, &Spoint2::x, clip->top, true},
-        {&Spoint2::y, &Spoint2::x, clip->bottom, false},
-    };
-    std::vector<Corner> corners = cornersOf(*polygon);
+void clipFarPolygon(PaintersPolygon& polygon, const PaintersPolygon& original, const Real_point3* vertices,
+                    const zkrect& clip, std::vector<double>* textureCoordinates) {
+    std::vector<Corner> corners = cornersOf(polygon);
+    for (size_t i = 0; vertices && i < corners.size(); ++i) corners[i].at = wholePixel(vertices[i]);
     const auto isInside = [&](const Corner& c) {
-        return std::all_of(std::begin(sides), std::end(sides), [&](const Side& side) { return side.holds(c); });
+        return c.at.x >= clip.left && c.at.x <= clip.right && c.at.y >= clip.top && c.at.y <= clip.bottom;
     };
-    if (std::all_of(corners.begin(), corners.end(), isInside)) return;
+    if (!vertices && std::ranges::all_of(corners, isInside)) return;
 
     if (textureCoordinates)
         for (size_t i = 0; i < corners.size() && 2 * i + 1 < textureCoordinates->size(); ++i) {
             corners[i].u = (*textureCoordinates)[2 * i];
             corners[i].v = (*textureCoordinates)[2 * i + 1];
         }
-    for (const Side& side : sides)
-        if (corners.size() > 1) corners = clippedAt(side, corners, polygon->closed);
-    setCorners(*polygon, *original, corners);
+    corners = clippedCorners(std::move(corners), clip, polygon.closed, crossing);
+    setCorners(polygon, original, corners);
     if (textureCoordinates) {
         textureCoordinates->clear();
         for (const Corner& c : corners) textureCoordinates->insert(textureCoordinates->end(), {c.u, c.v});
     }
 }
 
+}  // namespace qv::painters
+
+using namespace qv::painters;
+
+void clipPolygonToRect(PaintersPolygon* polygon, const PaintersPolygon* original, const zkrect* clip,
+                       std::vector<double>* textureCoordinates) {
+    clipFarPolygon(*polygon, *original, nullptr, *clip, textureCoordinates);
+}
+
 void freeClippedPolygon(PaintersPolygon* polygon, const PaintersPolygon* original) {
+    if (polygon->vertices != original->vertices) utFree(polygon->vertices);
+    polygon->vertices = original->vertices;
     forEachArray(*polygon, *original, [](auto*& array, auto* originalArray, auto) {
         if (array != originalArray) utFree(array);
         array = originalArray;

@@ -4,13 +4,14 @@
 #include <vector>
 
 #include "include/internal/painters_records.h"
+#include "platform/window/drawing/clip_corners.h"
 
 namespace qv::painters {
 
 // What belongs to one vertex, and to the edge from it to the next. The initial values apply where an
 // array is missing.
 struct Corner {
-    Spoint2 at = {};
+    PixelPlace at = {};
     uint8_t hasMarker = 1;
     double fillValue = 0;
     double u = 0, v = 0;
@@ -26,6 +27,10 @@ std::vector<Corner> cornersOf(const PaintersPolygon& polygon);
 // Replaces the polygon's arrays with new ones filled from the corners. An old array is freed unless it is also that of
 // `original`, a copy of the polygon and its records.
 void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original, const std::vector<Corner>& corners);
+
+// As clipPolygonToRect. Vertices that are given here replace those of the polygon.
+void clipFarPolygon(PaintersPolygon& polygon, const PaintersPolygon& original, const Real_point3* vertices,
+                    const zkrect& clip, std::vector<double>* textureCoordinates);
 
 // A copy of a polygon and its records. It shares the original's arrays until setCorners replaces them, and frees the
 // replacements when it is destroyed.

@@ -4,6 +4,7 @@
 
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/painters_drawing.h"
 #include "object_model/graphics_object.h"
 #include "platform/window/drawing/clip_kept.h"
 #include "render/painters/polygon_corners.h"
@@ -133,14 +134,17 @@ void paintClippedPolygon(PaintersPolygon* polygon, GObject_tag* object) {
 }
 
 void clipAndPaintPolygon(PaintersPolygon* polygon, const zkrect* clip, GObject_tag* object) {
+    clipAndPaintFarPolygon(polygon, nullptr, clip, object);
+}
+
+void clipAndPaintFarPolygon(PaintersPolygon* polygon, const Real_point3* vertices, const zkrect* clip,
+                            GObject_tag* object) {
     const bool textured = polygon->face && polygon->face->kind == FACE_TEXTURE;
     std::vector<double> coordinates;
     if (textured) coordinates.assign(polygon->face->textureCoordinates, polygon->face->textureCoordinates + 6);
 
     PolygonCopy clipped(*polygon);
-    clipPolygonToRect(&clipped.polygon, polygon, clip, textured ? &coordinates : nullptr);
-    if (clipped.polygon.markers)
-        clipped.polygon.markers->insideAxesOnly = 0;  // clipping has removed the vertices outside
+    clipFarPolygon(clipped.polygon, *polygon, vertices, *clip, textured ? &coordinates : nullptr);
     if (!textured)
         paintClippedPolygon(&clipped.polygon, object);
     else if (coordinates.size() >= 2 * static_cast<size_t>(std::max(clipped.polygon.count, 0)))

@@ -6,6 +6,7 @@
 
 #include "platform/core/saturate.h"
 #include "platform/window/drawing/drawing.h"
+#include "platform/window/drawing/far_points.h"
 #include "platform/window/drawing/internals.h"
 
 namespace {
@@ -46,55 +47,10 @@ int drawPoly(WinRec* window, const Polygon2* polygon) {
     return drawLines(window, polygon->points, polygon->count, true);
 }
 
-// The part of a segment within the range of 16 bits. Clamping its ends would change the line's direction.
-struct Segment {
-    double x0, y0, x1, y1;
-
-    bool clip() {
-        const double dx = x1 - x0, dy = y1 - y0;
-        double from = 0, to = 1;
-        const auto limit = [&](double step, double distance) {  // keeps where step * t <= distance
-            if (step > 0) to = std::min(to, distance / step);
-            if (step < 0) from = std::max(from, distance / step);
-            return step != 0 || distance >= 0;
-        };
-        const bool meets = limit(-dx, x0 - INT16_MIN) && limit(dx, INT16_MAX - x0) && limit(-dy, y0 - INT16_MIN) &&
-                           limit(dy, INT16_MAX - y0);
-        if (!meets || from > to) return false;
-        const Segment whole = *this;
-        if (from > 0) x0 = whole.x0 + from * dx, y0 = whole.y0 + from * dy;
-        if (to < 1) x1 = whole.x0 + to * dx, y1 = whole.y0 + to * dy;
-        return true;
-    }
-};
-
-bool fits(const Real_point3& p) { return p.x > INT16_MIN && p.x < INT16_MAX && p.y > INT16_MIN && p.y < INT16_MAX; }
-Spoint2 truncated(double x, double y) { return {qv::saturate<int16_t>(x), qv::saturate<int16_t>(y)}; }
-
 int polyLineFromReals(WinRec* window, const Real_point3* points, int n) {
-    Points line;
-    line.reserve(std::max(n, 0));
-    if (std::all_of(points, points + std::max(n, 0), fits)) {
-        for (int i = 0; i < n; ++i) line.push_back({int16_t(points[i].x), int16_t(points[i].y)});
-        return drawLines(window, line.data(), n, false);
-    }
-    const auto finish = [&] {
-        drawLines(window, line.data(), int(line.size()), false);
-        line.clear();
-    };
-    const auto number = [](double v) { return std::clamp(std::isnan(v) ? 0 : v, -1e9, 1e9); };
-    for (int i = 0; i + 1 < n; ++i) {
-        Segment part = {number(points[i].x), number(points[i].y), number(points[i + 1].x), number(points[i + 1].y)};
-        const bool startsInside = fits(points[i]), endsInside = fits(points[i + 1]);
-        if (!part.clip()) continue;
-        if (!startsInside || line.empty()) {
-            finish();
-            line.push_back(truncated(part.x0, part.y0));
-        }
-        line.push_back(truncated(part.x1, part.y1));
-        if (!endsInside) finish();
-    }
-    finish();
+    DrawTarget* target = currentTarget(window);
+    if (target && n > 0 && wmi_IsRealLineType(window->drawing.lineType))
+        drawPolyline(*target, {points, size_t(n)}, false, currentStroke(window), currentPaint(window));
     return 1;
 }
 

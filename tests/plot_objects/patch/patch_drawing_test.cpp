@@ -53,6 +53,20 @@ TEST_F(PatchDrawing, AgreesWithinAPixelInBothRenderers) {
     }
 }
 
+// Corners beyond the range of 16-bit pixels must not turn the sides.
+TEST_F(PatchDrawing, KeepsItsSidesHoweverFarItIsZoomed) {
+    for (const std::string faces : {"'FaceColor', 'r'", "'FaceColor', 'interp', 'CData', [1 1 1]"}) {
+        draw("'XData', [0 160 80], 'YData', [0 79 80], 'EdgeColor', 'w', " + faces);
+        for (const std::string half : {"5", "0.1", "0.001", "1e-6"}) {
+            it.run("w = " + half + "; set(a, 'XLim', [80 - w 80 + w], 'YLim', [39.5 - w 39.5 + w])");  // on a side
+            const HostPicture shown = with("painters");
+            EXPECT_NEAR(shown.count(red), 160 * 80 / 2, 300) << faces << ", half a width of " << half;
+            EXPECT_EQ(strayPixels(shown, with("zbuffer"), red), 0) << faces << ", half a width of " << half;
+        }
+        it.run("set(a, 'XLim', [0 160], 'YLim', [0 80])");
+    }
+}
+
 TEST_F(PatchDrawing, StaysTheSameWhenItsViewsAreWrittenBack) {
     for (const char* renderer : renderers) {
         draw(
