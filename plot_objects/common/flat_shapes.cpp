@@ -18,18 +18,24 @@ bool isSeenFromAbove(GObject_tag* object) {
     return up.x == 0 && up.z == 0 && up.y > 0;
 }
 
-std::optional<PixelCorners> projectCorners(GObject_tag* object, const double x[2], const double y[2]) {
+std::optional<PixelRing> projectRing(GObject_tag* object, const double x[2], const double y[2]) {
     const ObjectRef ref(object);
     if (GObject_tag* axes = get_parent_axes(object)) updateAxisRenderData(axes);
     GObject_tag* axes = get_parent_axes(ref.get());
     if (!axes || !gf_window(get_parent_figure(axes))) return std::nullopt;
-    Real_point3 corners[2];
-    gs_data_to_pixel(x, y, nullptr, axes, corners, 2);
+    PixelRing ring;
+    const double ringX[] = {x[0], x[0], x[1], x[1]}, ringY[] = {y[0], y[1], y[1], y[0]};
+    gs_data_to_pixel(ringX, ringY, nullptr, axes, ring.data(), 4);
     const auto hasPixel = [](const Real_point3& p) {
         return std::isfinite(p.x + p.y + p.z) && !(p.x == noPixel && p.y == noPixel);
     };
-    if (!ref || !std::ranges::all_of(corners, hasPixel)) return std::nullopt;
-    return PixelCorners{corners[0], corners[1]};
+    if (!ref || !std::ranges::all_of(ring, hasPixel)) return std::nullopt;
+    return ring;
+}
+
+std::optional<PixelCorners> projectCorners(GObject_tag* object, const double x[2], const double y[2]) {
+    const auto ring = projectRing(object, x, y);
+    return ring ? std::optional(PixelCorners{(*ring)[0], (*ring)[2]}) : std::nullopt;
 }
 
 TransformedData* newPixelPoints(std::span<const Real_point3> points) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <optional>
 
 #include "include/internal/painters_records.h"
@@ -25,6 +26,10 @@ struct PixelCorners {
 // Projects the corners (x[0], y[0]) and (x[1], y[1]). Returns nothing if one has no pixel, as on the wrong side of a
 // log axis, or if a listener of the axes has deleted the object.
 std::optional<PixelCorners> projectCorners(GObject_tag*, const double x[2], const double y[2]);
+
+// The same for all four corners: (x[0], y[0]), (x[0], y[1]), (x[1], y[1]), (x[1], y[0]).
+using PixelRing = std::array<Real_point3, 4>;
+std::optional<PixelRing> projectRing(GObject_tag*, const double x[2], const double y[2]);
 
 // The result of a Transform method: a copy of the points, which freeTransformedData releases.
 TransformedData* newPixelPoints(std::span<const Real_point3>);

@@ -4,6 +4,7 @@
 
 #include "axes/drawing/child_order.h"
 #include "include/internal/figure_services.h"
+#include "platform/window/drawing/far_points.h"
 #include "plot_objects/common/flat_shapes.h"
 #include "plot_objects/common/pixel_points.h"
 #include "plot_objects/common/polygon_mask.h"
@@ -14,14 +15,23 @@ namespace qv::rectangle {
 namespace {
 
 using plot::PixelCorners;
+using plot::PixelRing;
 
 constexpr double selectionMargin = 6;  // pixels
 
-// The transformed data are two opposite corners.
-std::optional<PixelCorners> cornersIn(const TransformedData* data) {
-    const plot::PixelPoints points = plot::pixelPoints(data, 2);
+// The transformed data are the four corners.
+std::optional<PixelRing> ringIn(const TransformedData* data) {
+    const plot::PixelPoints points = plot::pixelPoints(data, 4);
     if (points.empty()) return std::nullopt;
-    return PixelCorners{points[0], points[1]};
+    return PixelRing{points[0], points[1], points[2], points[3]};
+}
+
+// False in a qvtransform that turns or shears it.
+bool isUpright(const PixelRing& ring) {
+    constexpr double straight = 1.0 / 1024;  // pixels
+    const auto isSame = [](double a, double b) { return std::abs(a - b) < straight; };
+    return isSame(ring[0].x, ring[1].x) && isSame(ring[2].x, ring[3].x) && isSame(ring[0].y, ring[3].y) &&
+           isSame(ring[1].y, ring[2].y);
 }
 
 double lineWidthInPixels(GObject_tag* object) {
@@ -57,15 +67,12 @@ Shape shapeOf(const RectangleData& rectangle, const PixelCorners& corners) {
     return {Shape::rounded, radius, radius};
 }
 
-std::vector<Real_point3> ringOf(const PixelCorners& c) {
-    const double z = c.first.z;
-    return {c.first, {c.first.x, c.last.y, z}, {c.last.x, c.last.y, z}, {c.last.x, c.first.y, z}};
-}
-
 // Four quarters of an ellipse, from the left end of the top side counterclockwise.
 std::vector<Real_point3> curvedRingOf(const PixelCorners& c, const Shape& shape) {
-    constexpr int mostPointsInQuarter = 500;
-    const int n = std::clamp(std::max(shape.xRadius, shape.yRadius), 2, mostPointsInQuarter);
+    const int radius = std::max(shape.xRadius, shape.yRadius);
+    const int mostPointsInQuarter =
+        std::max(500, saturate<int>(1.2 * std::sqrt(radius)));  // a quarter pixel off at most
+    const int n = std::clamp(radius, 2, mostPointsInQuarter);
     const double step = (std::numbers::pi / 2) / (n - 1), z = c.first.z;
     const double left = c.left() + shape.xRadius, right = c.right() - shape.xRadius;
     const double top = c.top() + shape.yRadius, bottom = c.bottom() - shape.yRadius;
@@ -80,10 +87,35 @@ std::vector<Real_point3> curvedRingOf(const PixelCorners& c, const Shape& shape)
     return ring;
 }
 
-zkrect boundsOf(GObject_tag* object, const PixelCorners& c) {
+// The outline of the shape in a rectangle that may be turned.
+std::vector<Real_point3> shapeOutline(const RectangleData& rectangle, const PixelRing& ring) {
+    if (isUpright(ring)) {
+        const PixelCorners corners = {ring[0], ring[2]};
+        const Shape shape = shapeOf(rectangle, corners);
+        if (shape.kind == Shape::plain) return {ring.begin(), ring.end()};
+        return curvedRingOf(corners, shape);
+    }
+    const auto length = [](const Real_point3& a, const Real_point3& b) { return std::hypot(b.x - a.x, b.y - a.y); };
+    const double width = length(ring[0], ring[3]), height = length(ring[0], ring[1]);
+    const PixelCorners straight = {{0, 0, ring[0].z}, {width, height, ring[2].z}};
+    const Shape shape = shapeOf(rectangle, straight);
+    if (shape.kind == Shape::plain || !(width > 0 && height > 0)) return {ring.begin(), ring.end()};
+    std::vector<Real_point3> outline = curvedRingOf(straight, shape);
+    for (Real_point3& p : outline) {
+        const double u = p.x / width, v = p.y / height;
+        const double part[] = {(1 - u) * (1 - v), (1 - u) * v, u * v, u * (1 - v)};
+        p.x = p.y = 0;
+        for (int k = 0; k < 4; ++k) p.x += part[k] * ring[k].x, p.y += part[k] * ring[k].y;
+    }
+    return outline;
+}
+
+zkrect boundsOf(GObject_tag* object, const PixelRing& ring) {
     double margin = ggo_selected(object) && ggo_selectionHighlight(object) ? selectionMargin : 0;
     if (rectangleDataOf(object)->lineWidth > 1) margin += lineWidthInPixels(object) * 0.5 + 1;
-    const double sides[4] = {c.left() - margin, c.top() - margin, c.right() + margin + 1, c.bottom() + margin + 1};
+    const auto [left, right] = std::ranges::minmax({ring[0].x, ring[1].x, ring[2].x, ring[3].x});
+    const auto [top, bottom] = std::ranges::minmax({ring[0].y, ring[1].y, ring[2].y, ring[3].y});
+    const double sides[4] = {left - margin, top - margin, right + margin + 1, bottom + margin + 1};
     zkrect bounds;
     RealRect_to_Rect(&bounds, sides);
     return bounds;
@@ -130,27 +162,49 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
     if (!rectangleDataOf(object)) return nullptr;
     const zevraRect place = rectangleDataOf(object)->position;
     const double x[] = {place.x, place.x + place.width}, y[] = {place.y, place.y + place.height};
-    const auto corners = plot::projectCorners(object, x, y);
-    for (int k = 0; entries && k < 2; ++k) entries[k] = {objectIndex, corners ? corners->right() : 0, k};
+    const auto ring = plot::projectRing(object, x, y);
+    const double right = ring ? std::ranges::max(*ring, {}, &Real_point3::x).x : 0;
+    for (int k = 0; entries && k < 2; ++k) entries[k] = {objectIndex, right, k};
     if (!ref) return nullptr;
-    axes::TransformedPtr result(corners ? plot::newPixelPoints(std::array{corners->first, corners->last}) : nullptr);
-    const zkrect bounds = corners ? boundsOf(object, *corners) : zkrect{};
+    axes::TransformedPtr result(ring ? plot::newPixelPoints(*ring) : nullptr);
+    const zkrect bounds = ring ? boundsOf(object, *ring) : zkrect{};
     sgo_bounds(object, &bounds);  // notifies listeners
     return result.release();
 }
 
 DepthSortPolygon* outlineOf(GObject_tag*, int, TransformedData* data) {
-    const auto corners = cornersIn(data);
-    return corners ? plot::newOutline(ringOf(*corners)) : nullptr;
+    const auto ring = ringIn(data);
+    return ring ? plot::newOutline(*ring) : nullptr;
 }
+
+namespace {
+
+void paintOutline(WinRec* window, const RectangleData& rectangle, std::vector<Real_point3> outline) {
+    std::vector<Spoint2> shown = drawnPolygon(outline);
+    const Polygon2 polygon = {shown.data(), static_cast<int>(shown.size())};
+    wm_SetFGColorPtr(window, rectangle.faceColor.get());
+    if (rectangle.faceColor) wm_PaintPoly(window, &polygon);
+    wm_SetFGColorPtr(window, rectangle.edgeColor.get());
+    if (!hasOutline(rectangle)) return;
+    if (std::ranges::all_of(outline, isInDrawnRange)) {
+        wm_DrawPoly(window, &polygon);
+    } else {
+        outline.push_back(outline.front());
+        wm_PolyLineRP3(window, outline.data(), static_cast<int>(outline.size()));
+    }
+}
+
+}  // namespace
 
 int paint(GObject_tag* object, int, TransformedData* data, void*) {
     WinRec* window = gf_window(get_parent_figure(object));
     const RectangleData* rectangle = rectangleDataOf(object);
-    const auto c = cornersIn(data);
-    if (!window || !rectangle || !c) return 0;
+    const auto ring = ringIn(data);
+    if (!window || !rectangle || !ring) return 0;
+    const PixelCorners corners = {(*ring)[0], (*ring)[2]}, *c = &corners;
     const Shape shape = shapeOf(*rectangle, *c);
     const zkrect box = {pixelsIn(c->top()), pixelsIn(c->left()), pixelsIn(c->bottom()), pixelsIn(c->right())};
+    const bool isCurvedAndFar = shape.kind != Shape::plain && !std::ranges::all_of(*ring, isInDrawnRange);
     const auto draw = [&](const ColorPtr& color, auto plain, auto oval, auto rounded) {
         wm_SetFGColorPtr(window, color.get());
         if (shape.kind == Shape::rounded)
@@ -162,23 +216,25 @@ int paint(GObject_tag* object, int, TransformedData* data, void*) {
     wm_SetLineWidth(window, rectangle->lineWidth);
     wm_SetLineJoin(window, JOIN_MITER);
     wm_SetLineMarker(window, MARKER_NONE);
-    if (rectangle->faceColor) draw(rectangle->faceColor, wm_PaintRect, wm_PaintOval, wm_PaintRoundRect);
-    if (hasOutline(*rectangle)) draw(rectangle->edgeColor, wm_FrameRect, wm_FrameOval, wm_FrameRoundRect);
+    if (!isUpright(*ring) || isCurvedAndFar) {
+        paintOutline(window, *rectangle, shapeOutline(*rectangle, *ring));
+    } else {
+        if (rectangle->faceColor) draw(rectangle->faceColor, wm_PaintRect, wm_PaintOval, wm_PaintRoundRect);
+        if (hasOutline(*rectangle)) draw(rectangle->edgeColor, wm_FrameRect, wm_FrameOval, wm_FrameRoundRect);
+    }
     wm_SetLineJoin(window, JOIN_ROUND);
     return 0;
 }
 
 int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buffer) {
     const RectangleData* rectangle = rectangleDataOf(object);
-    const auto corners = cornersIn(data);
+    const auto corners = ringIn(data);
     if (!rectangle || !corners) return 0;
     plot::RenderBufferState state(buffer);
     state.setFaceOffset(0, 0);
     RenderBufferSetClipRect(buffer, ggo_clipping(object) ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
-    const Shape shape = shapeOf(*rectangle, *corners);
-    const bool isPlain = shape.kind == Shape::plain;
-    const std::vector<Real_point3> ring = isPlain ? ringOf(*corners) : curvedRingOf(*corners, shape);
-    if (rectangle->faceColor) (isPlain ? fillPlain : fillCurved)(buffer, ring, &rectangle->faceColor->red);
+    const std::vector<Real_point3> ring = shapeOutline(*rectangle, *corners);
+    if (rectangle->faceColor) (ring.size() == 4 ? fillPlain : fillCurved)(buffer, ring, &rectangle->faceColor->red);
     if (hasOutline(*rectangle)) drawRing(buffer, ring, *rectangle, saturate<LineWidth>(lineWidthInPixels(object)));
     return 0;
 }
@@ -197,8 +253,15 @@ bool isInRect(GObject_tag* object, const zkrect* rect) {
     zkrect area = grown(*ggo_bounds(object), hitMargin);
     if (ggo_clipping(object) && !guiSectRect(&area, get_axis_smallbounds(get_parent_axes(object)), &area)) return false;
     if (!ref || !guiSectRect(&area, rect)) return false;
-    if (!rectangleDataOf(object)->faceColor && isInsideHollow(object, *rect)) return false;
-    sgo_hitDepth(object, cornersIn(data.get())->first.z);
+    const PixelRing ring = *ringIn(data.get());
+    if (!isUpright(ring) && rect->left == rect->right && rect->top == rect->bottom) {
+        std::vector<Spoint2> shown = drawnPolygon(ring);
+        const Polygon2 polygon = {shown.data(), static_cast<int>(shown.size())};
+        if (!geoPtInPolygon({saturate<int16_t>(rect->left), saturate<int16_t>(rect->top)}, hitMargin, &polygon))
+            return false;
+    }
+    if (!rectangleDataOf(object)->faceColor && isUpright(ring) && isInsideHollow(object, *rect)) return false;
+    sgo_hitDepth(object, ring[0].z);
     return true;
 }
 

@@ -43,6 +43,23 @@ TEST_F(Rectangle, HasTheAreaOfItsShapeInBothRenderers) {
     }
 }
 
+TEST_F(Rectangle, TurnsWithItsTransform) {
+    it.run(
+        "c = cos(pi / 4); g = qvtransform('Parent', a, 'Matrix', [c -c 0 80; c c 0 40; 0 0 1 0; 0 0 0 1]);"
+        "h = rectangle('Parent', g, 'Position', [-20 -10 40 20], 'FaceColor', 'r', 'EdgeColor', 'none');"
+        "p = patch([-20 20 20 -20], [-10 -10 10 10], 'r', 'Parent', g, 'EdgeColor', 'none', 'Visible', 'off');");
+    for (const std::string renderer : {"painters", "zbuffer"}) {
+        it.run("set(f, 'Renderer', '" + renderer +
+               "'); set(h, 'Curvature', 0, 'Visible', 'on'); set(p, 'Visible', 'off')");
+        const HostPicture shape = picture();
+        it.run("set(h, 'Curvature', [1 1])");
+        EXPECT_NEAR(picture().count(red), M_PI * 20 * 10, 40) << renderer;
+        it.run("set(h, 'Visible', 'off'); set(p, 'Visible', 'on')");
+        EXPECT_NEAR(shape.count(red), 800, 40) << renderer;
+        EXPECT_EQ(strayPixels(shape, picture(), red) + strayPixels(picture(), shape, red), 0) << renderer;
+    }
+}
+
 TEST_F(Rectangle, FillsTheAxesWhenHugeAndVanishesWithoutAPlace) {
     for (const std::string renderer : {"painters", "zbuffer"})
         for (const std::string curvature : {"0", "0.3", "[1 1]"}) {
