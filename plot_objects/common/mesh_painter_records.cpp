@@ -92,7 +92,9 @@ bool MeshPainter::outline(const PaintedFace& face) {
     Color_tag* color = colorIn(mesh_.edgeColor.get());
     if (mesh_.lineStyle == LINE_NONE || (!color && (mode == COLOR_NONE || !face.rows))) return false;
     edges_ = {.lineWidth = mesh_.lineWidth, .lineType = mesh_.lineStyle};
-    if (hideEdges(face)) edges_.visible = visibleEdges_.data();
+    // Without this array the outline is drawn in one piece, with dashes that run through the corners.
+    const bool isInPieces = face.hasNeighbours && mesh_.lineStyle != LINE_SOLID;
+    if (hideEdges(face) || isInPieces) edges_.visible = visibleEdges_.data();
     if (color) {
         edges_.color = color;
     } else if (mode == COLOR_INTERP) {

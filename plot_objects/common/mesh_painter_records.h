@@ -17,6 +17,7 @@ struct PaintedFace {
     const uint8_t* visibleEdges = nullptr;  // null: all
     uint8_t* markedCorners = nullptr;       // null: all
     bool isFilled = true;
+    bool hasNeighbours = true;              // their dashes on common edges have to agree
     const PaintersFace* texture = nullptr;  // for FaceColor "texturemap"
 };
 

@@ -9,6 +9,7 @@
 #include "include/internal/render_services.h"
 #include "include/internal/selection_handles.h"
 #include "platform/window/drawing/clip_kept.h"
+#include "platform/window/drawing/placed_dashes.h"
 #include "plot_objects/common/alpha_data.h"
 #include "plot_objects/common/markers.h"
 #include "plot_objects/common/render_buffer_state.h"
@@ -38,6 +39,22 @@ zkrect boundsWithMargin(const double points[4], double margin) {
 }
 
 bool isEmpty(const zkrect& r) { return r.right <= r.left || r.bottom <= r.top; }
+
+// Without them a fine line would have no dashes, because each segment would begin with the same gap.
+std::vector<int> dashOffsetsOf(PixelPoints points) {
+    std::vector<int> offsets;
+    int before = 0;
+    for (size_t k = 0; k < points.size(); ++k) {
+        offsets.push_back(before);
+        if (k + 1 == points.size() || isBreak(points[k]) || isBreak(points[k + 1])) {
+            before = 0;
+            continue;
+        }
+        const auto way = [](double from, double to) { return std::abs(saturate<int>(to) - saturate<int>(from)); };
+        before += std::max(way(points[k].x, points[k + 1].x), way(points[k].y, points[k + 1].y));
+    }
+    return offsets;
+}
 
 // The caller owns the record. It owns the two blocks too, unless they are kept in the line's cache.
 LinePoints* newLinePoints(PointBuffers& buffers, int count, bool isKept) {
@@ -81,6 +98,9 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
         const int next = std::min(k + 1, count - 1);
         entries[k] = {objectIndex, std::max(buffers.points[k].x, buffers.points[next].x), k};
     }
+    line.dashOffsets.clear();
+    if (entries && line.lineStyle != LINE_SOLID && line.lineStyle != LINE_NONE)
+        line.dashOffsets = dashOffsetsOf({buffers.points, static_cast<size_t>(count)});
     sgo_primitiveCount(object, count);
     qv::axes::TransformedPtr result(newLinePoints(buffers, count, cache != nullptr));
     sgo_bounds(object, &bounds);  // notifies listeners
@@ -135,7 +155,10 @@ public:
     void drawFrom(size_t point) {
         if (point >= points_.size() || isBreak(points_[point])) return;
         const bool hasNext = point + 1 < points_.size() && !isBreak(points_[point + 1]);
-        if (hasNext && line_.lineStyle != LINE_NONE) drawLine(points_.subspan(point, 2));
+        if (hasNext && point < line_.dashOffsets.size())
+            drawDashes(points_[point], points_[point + 1], line_.dashOffsets[point]);
+        else if (hasNext && line_.lineStyle != LINE_NONE)
+            drawLine(points_.subspan(point, 2));
         if (hasMarkers_) drawMarkers(point, points_.subspan(point, 1));
     }
 
@@ -145,6 +168,14 @@ private:
             wm_PolyLineRP3(window_, run.data(), static_cast<int>(run.size()));
         else
             wm_Point(window_, saturate<int>(run[0].x), saturate<int>(run[0].y));
+    }
+    void drawDashes(const Real_point3& a, const Real_point3& b, int offset) {
+        const auto pixel = [](const Real_point3& p) { return Spoint2{saturate<int16_t>(p.x), saturate<int16_t>(p.y)}; };
+        wm_SetLineType(window_, LINE_SOLID);
+        for (const Dash& dash : placedDashes(window_, pixel(a), pixel(b), line_.lineStyle, offset)) {
+            wm_MoveTo(window_, dash.from.x, dash.from.y);
+            wm_LineTo(window_, dash.to.x, dash.to.y);
+        }
     }
     void drawMarkers(size_t first, PixelPoints run);
     void useMarkerClip() const;

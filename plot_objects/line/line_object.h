@@ -20,6 +20,8 @@ struct LineData {
     int8_t lineStyle = LINE_SOLID, marker = MARKER_NONE;
     bool smoothing = false;
     int drawnMargin = 0;  // pixels by which the last drawing widened the bounds
+    // Where each segment of a dashed line begins in the pattern, if the axes sorts the segments by depth.
+    std::vector<int> dashOffsets;
     std::unique_ptr<LinePointCache, qv::Releaser<destroyLinePointCache>> cache;  // line_stream.cpp; null for most lines
 
     bool isConsistent() const { return x->count == y->count && (z->count == 0 || z->count == x->count); }

@@ -65,7 +65,8 @@ void PaintedPatch::drawPatchFacePainters(int face) {
                     .flatRow = flatRow < points_.colorCount ? points_.colormapRows()[flatRow] : noPixel,
                     .visibleEdges = isWhole ? nullptr : edgeIsShown_.data(),
                     .markedCorners = isWhole ? nullptr : isShown_.data(),
-                    .isFilled = isWhole});
+                    .isFilled = isWhole,
+                    .hasNeighbours = mesh_.faceCount > 1});
 }
 
 }  // namespace

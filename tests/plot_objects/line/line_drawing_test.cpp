@@ -48,6 +48,15 @@ TEST_F(LineDrawing, IsTheSameWithinAPixelInBothRenderers) {
     }
 }
 
+// Each segment would begin with the same gap.
+TEST_F(LineDrawing, HasDashesInSpaceToo) {
+    it.run("set(a, 'View', [-37.5 30], 'Visible', 'off'); t = 0:0.01:6;");
+    draw("'XData', 80 + 60 * cos(t), 'YData', 40 + 30 * sin(t), 'ZData', t, 'LineStyle', '--'");
+    const int dashed = with("painters").count(yellow);
+    it.run("set(h, 'LineStyle', '-')");
+    EXPECT_NEAR(dashed, picture().count(yellow) * 10 / 14, 25);
+}
+
 TEST_F(LineDrawing, HasMarkersOfWholePixels) {
     ws_SetScreenPixelsPerPoint(1);
     const struct {
