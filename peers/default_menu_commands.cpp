@@ -50,17 +50,35 @@ private:
     int before_;
 };
 
-// Returns true when the command ran without an error.
-bool runMenuCommand(GObject_tag* figure, const std::string& command, const char* label) {
-    const ArrayPtr text(dqMakeText(command.c_str()));
-    const CallbackPtr callback(MatrixToQCallback(text.get()));
-    return goCallInternalCallback(figure, callback.get(), label, nullptr, nullptr, nullptr,
-                                  dqCreateDoubleMatrix(0, 0, 0));
-}
+// One choice of an item. Who uses the menus may not see the terminal, so a failure is reported in the window too.
+class Choice {
+public:
+    Choice(GObject_tag* figure, const char* label, const DefaultMenuToolkit& toolkit)
+        : figure_(figure), label_(label), toolkit_(toolkit) {}
 
-void evaluate(const std::string& command) {
-    if (inEvalCmd(command.c_str(), 1) != 0) utPrintf("%s\n", dqGetLastErrMsg());
-}
+    // With the figure as the callback object. Returns true when the command ran without an error.
+    bool run(const std::string& command) const {
+        const ArrayPtr text(dqMakeText(command.c_str()));
+        const CallbackPtr callback(MatrixToQCallback(text.get()));
+        const bool ran = goCallInternalCallback(figure_.get(), callback.get(), label_, nullptr, nullptr, nullptr,
+                                                dqCreateDoubleMatrix(0, 0, 0));
+        if (!ran) showError();
+        return ran;
+    }
+    void evaluate(const std::string& command) const {
+        if (inEvalCmd(command.c_str(), 1) == 0) return;
+        utPrintf("%s\n", dqGetLastErrMsg());
+        showError();
+    }
+
+private:
+    void showError() const {
+        if (figure_ && gf_window(figure_.get())) toolkit_.showMessage(figure_.get(), dqGetLastErrMsg());
+    }
+    ObjectRef figure_;
+    const char* label_;
+    const DefaultMenuToolkit& toolkit_;
+};
 
 std::optional<std::string> chooseFile(const char* title, const char* pattern, int mode) {
     SelectFileParamInfo request = {};
@@ -74,14 +92,12 @@ std::optional<std::string> chooseFile(const char* title, const char* pattern, in
 }
 constexpr int toWrite = 1, toOpen = 2;
 
-bool saveTo(GObject_tag* figure, const char* path, const char* label) {
-    return runMenuCommand(figure, "print -dqfile " + inQuoteWord(path), label);
-}
+bool saveTo(const char* path, const Choice& choice) { return choice.run("print -dqfile " + inQuoteWord(path)); }
 
-void saveAs(const ObjectRef& figure, const char* label, const DefaultMenuToolkit& toolkit) {
+void saveAs(const ObjectRef& figure, const Choice& choice, const DefaultMenuToolkit& toolkit) {
     const std::optional<std::string> path = chooseFile("Save Figure Window", "*.fig", toWrite);
     if (path && figure) setRootCurrentFigureHandle(get_root_object(), figure.get());  // callbacks ran meanwhile
-    if (!path || !figure || !saveTo(figure.get(), path->c_str(), label)) return;
+    if (!path || !figure || !saveTo(path->c_str(), choice)) return;
     if (figure) toolkit.noteSavedFile(figure.get(), path->c_str());
 }
 
@@ -92,28 +108,29 @@ void fileMenuActivate(GObject_tag* figure, FileItem item, const char* label, con
     const VisibleHandle visible(figure);
     const BusyFigure busy(figure, toolkit);
     if (!gf_window(ref.get())) return;
+    const Choice choice(figure, label, toolkit);
     switch (item) {
         case FileItem::newScript:
-            return evaluate("edit");
+            return choice.evaluate("edit");
         case FileItem::newFigure:
-            return evaluate("figure;");
+            return choice.evaluate("figure;");
         case FileItem::open:
             if (const auto path = chooseFile("Open Q-File", "*.q", toOpen))
-                evaluate("edit " + inQuoteWord(path->c_str()));
+                choice.evaluate("edit " + inQuoteWord(path->c_str()));
             return;
         case FileItem::close:
             return toolkit.requestClose(figure);
         case FileItem::save:
-            if (const char* path = toolkit.savedFile(figure)) saveTo(figure, path, label);
+            if (const char* path = toolkit.savedFile(figure)) saveTo(path, choice);
             return;
         case FileItem::saveAs:
-            return saveAs(ref, label, toolkit);
+            return saveAs(ref, choice, toolkit);
         case FileItem::pagePosition:
-            return void(runMenuCommand(figure, "pagedlg", label));
+            return void(choice.run("pagedlg"));
         case FileItem::print:
-            return void(runMenuCommand(figure, "printdlg", label));
+            return void(choice.run("printdlg"));
         case FileItem::properties:
-            return void(runMenuCommand(figure, "propedit(gcbo)", label));
+            return void(choice.run("propedit(gcbo)"));
     }
 }
 
@@ -124,5 +141,5 @@ void helpMenuActivate(GObject_tag* figure, HelpItem item, const char* label, con
     if (item == HelpItem::about)
         toolkit.showAboutBox(figure);
     else
-        runMenuCommand(figure, "doc", label);
+        Choice(figure, label, toolkit).run("doc");
 }

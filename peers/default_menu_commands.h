@@ -37,6 +37,7 @@ struct DefaultMenuToolkit {
     const char* (*savedFile)(GObject_tag* figure);  // null until Save As has written one
     void (*noteSavedFile)(GObject_tag* figure, const char* path);
     void (*showAboutBox)(GObject_tag* figure);
+    void (*showMessage)(GObject_tag* figure, const char* text);
 };
 
 // The label names the command in an error report.

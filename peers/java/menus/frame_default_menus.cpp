@@ -90,6 +90,12 @@ constexpr DefaultMenuToolkit frameToolkit = {
             if (DefaultMenus* bar = menusOf(figure)) bar->savedFile = path;
         },
     .showAboutBox = [](GObject_tag* figure) { runFrameMenuCommand(gf_window(figure), "HelpAbout"); },
+    .showMessage =
+        [](GObject_tag* figure, const char* text) {
+            static java::StaticMethod show("com/tavrin/qv/peer/MenuCommands", "showMessage",
+                                           "(Lcom/tavrin/qv/peer/FigurePeer;Ljava/lang/String;)V");
+            show({QKV_getFigurePeer(gf_window(figure)), text});
+        },
 };
 
 void activate(GObject_tag* figure, const DefaultMenuItem<FileItem>& item) {

@@ -40,6 +40,7 @@ constexpr DefaultMenuToolkit motif = {
             TurnWindowActive(window->saveItem, true);
         },
     .showAboutBox = [](GObject_tag* figure) { ZJR_ShowAboutBox(gf_window(figure)); },
+    .showMessage = [](GObject_tag* figure, const char* text) { ZJR_ShowMessage(gf_window(figure), text); },
 };
 
 Widget paneOf(Widget parent) { return XmIsCascadeButton(parent) ? resourceOf<Widget>(parent, XmNsubMenuId) : parent; }

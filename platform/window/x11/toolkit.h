@@ -123,6 +123,7 @@ XImage* ZJR_CreateImage(WinRec*, uint32_t* pixels, int w, int h, Colortable_tag*
 void ZJR_DestroyImage(XImage*);
 GC ZJR_DefaultGC(zjrDisplayInformation*);
 void ZJR_ShowAboutBox(WinRec*);
+void ZJR_ShowMessage(WinRec*, const char* text);  // nothing waits for the box
 
 // Event handlers; client data is the window's record
 void HandleEnter(Widget, XtPointer, XEvent*, Boolean*);

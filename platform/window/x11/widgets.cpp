@@ -301,15 +301,20 @@ GC ZJR_DefaultGC(zjrDisplayInformation* display) {
                                              : nullptr;
 }
 
-void ZJR_ShowAboutBox(WinRec* window) {
+void ZJR_ShowAboutBox(WinRec* window) { ZJR_ShowMessage(window, "Zevra"); }
+
+void ZJR_ShowMessage(WinRec* window, const char* message) {
     const ZjrXWindow* record = ZJR_RecToXWindow(window);
     if (!record || !displayOpened()) return;
-    XmString text = XmStringCreateLocalized(const_cast<char*>("Zevra"));
-    Arg arguments[2];
+    XmString text = XmStringCreateLocalized(const_cast<char*>(message));
+    XmString title = XmStringCreateLocalized(const_cast<char*>("Zevra"));
+    Arg arguments[3];
     XtSetArg(arguments[0], XmNmessageString, text);
     XtSetArg(arguments[1], XmNdeleteResponse, XmDESTROY);
-    Widget box = XmCreateInformationDialog(record->popupParent, const_cast<char*>("about"), arguments, 2);
+    XtSetArg(arguments[2], XmNdialogTitle, title);
+    Widget box = XmCreateInformationDialog(record->popupParent, const_cast<char*>("message"), arguments, 3);
     XmStringFree(text);
+    XmStringFree(title);
     for (const unsigned char button : {XmDIALOG_CANCEL_BUTTON, XmDIALOG_HELP_BUTTON})
         XtUnmanageChild(XmMessageBoxGetChild(box, button));
     XtAddCallback(

@@ -267,6 +267,17 @@ TEST_F(JavaMenusOnScreen, TheDefaultMenusFollowMenuBarAndStandFirst) {
     EXPECT_EQ(calls.take(), "") << "not even for a moment";
 }
 
+TEST_F(JavaMenusOnScreen, TheDefaultMenusSayInTheWindowWhatServesInstead) {
+    constexpr int file = 0, print = 6, properties = 7;
+    it.run("set(f, 'MenuBar', 'figure');");
+    for (const int item : {print, properties}) {
+        chooseDefault(file, item);
+        ASSERT_TRUE(waitFor([&] { return managedWindows() == 2; }));
+        EXPECT_TRUE(waitFor([&] { return pressKey(XK_Return), managedWindows() == 1; }));
+    }
+    it.takeWarnings();  // for the terminal
+}
+
 TEST_F(JavaMenusOnScreen, TheDefaultMenusWork) {
     constexpr int file = 0, window = 1, close = 2;
     it.run("set(f, 'MenuBar', 'figure', 'CloseRequestFcn', note('c'));");

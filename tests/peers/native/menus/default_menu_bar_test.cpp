@@ -102,6 +102,7 @@ TEST_F(DefaultMenus, SayWhatTheProgramLacks) {
     for (const auto& c : cases) {
         choose(c.path);
         EXPECT_NE(std::string(dqGetLastErrMsg()).find(std::string("has no ") + c.lack), std::string::npos) << c.lack;
+        choose({"OK"});  // the window says it too
     }
     choose({"Help", "About Zevra..."});
     choose({"OK"});
