@@ -248,7 +248,10 @@ void UIControlJavaDisplayManager::valueChanged(QBInterface*, void*, void*) {
 
 // Containers call this too, with the state of the whole container.
 void UIControlJavaDisplayManager::visibleChanged(QBInterface*, void*, void* on) {
-    if (!isValid() && hookInt(on)) return;
+    if (!isValid() && hookInt(on)) {
+        if (getObject()) GO_InvalObject(getObject());  // the next drawing warns about the values
+        return;
+    }
     if (getPeer()) {
         if (hookInt(on) && !peerUpToDate_) updatePeer(true);  // it missed changes while it was hidden
         send(setVisible, {hookInt(on) && isVisibleUpToFigure(ggo_parent(getObject()))});

@@ -145,6 +145,13 @@ TEST_F(JavaControls, KeysMoveASliderAsOnAScreen) {
     }
 }
 
+TEST_F(JavaControls, WarnWhenTheyAppearWithValuesThatDoNotFit) {
+    it.run("h = uicontrol('Style', 'slider', 'Value', 7, 'Visible', 'off'); drawnow");
+    EXPECT_EQ(it.takeWarnings().size(), 0u);
+    it.run("set(h, 'Visible', 'on'); drawnow");
+    EXPECT_EQ(it.takeWarnings().size(), 1u);
+}
+
 TEST_F(JavaControls, EditFieldsTakeKeysAndLines) {
     make("'Style', 'edit', 'KeyPressFcn', @(source, key) set(f, 'UserData', key.Key)");
     it.run("post(h, 'key', 'a'); drawnow");
