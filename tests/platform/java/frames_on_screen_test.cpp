@@ -135,6 +135,14 @@ TEST_F(Frame, CanvasLiesAtItsPositionWhateverBarsAndDecorationsTake) {
     EXPECT_TRUE(waitFor([&] { return cornersAreBlue(int(it.number("inner(3)")), int(it.number("inner(4)"))); }));
 }
 
+TEST_F(Frame, IsNamedAfterTheProgram) {
+    XClassHint name{};
+    ASSERT_TRUE(XGetClassHint(display, clientWindowAt(inFigure(10, 10)), &name));
+    EXPECT_STREQ(name.res_class, "Zevra");
+    XFree(name.res_name);
+    XFree(name.res_class);
+}
+
 TEST_F(Frame, UserResizesAndClosesIt) {
     it.run("n = 0; set(f, 'ResizeFcn', 'n = n + 1;', 'CloseRequestFcn', 'n = -1;');");
     const Window shell = clientWindowAt(inFigure(10, 10));

@@ -96,7 +96,7 @@ public final class EventThread {
 
     /** The toolkit takes long to load, and the interpreter has a figure to draw meanwhile. */
     private static void startToolkit() {
-        new Thread(() -> {
+        threadNamedAfterProgram(() -> {
             try {
                 Toolkit.getDefaultToolkit();
                 Host.toolkitStarted();
@@ -108,7 +108,15 @@ public final class EventThread {
                 failed = true;
                 throw thrown;
             }
-        }, "toolkit start").start();
+        }).start();
+    }
+
+    private static Thread threadNamedAfterProgram(Runnable task) {
+        try {
+            return (Thread) Class.forName("Zevra").getConstructor(Runnable.class).newInstance(task);
+        } catch (ReflectiveOperationException impossible) {
+            throw new IllegalStateException(impossible);
+        }
     }
 
     /** Tasks that arrive meanwhile are left to the next turn, so that painting and input get theirs. */
