@@ -75,6 +75,10 @@ bool PageFace::overlaps(const PageFace& other) const {
     return !isSeparatedByEdge(corners_, other.corners_) && !isSeparatedByEdge(other.corners_, corners_);
 }
 
+bool PageFace::sharesEdge(const PageFace& other) const {
+    return 1 < std::ranges::count_if(corners_, [&](Spoint2 p) { return std::ranges::count(other.corners_, p) > 0; });
+}
+
 bool PageFace::isOutlined() const { return std::ranges::find(edges_, false) == edges_.end(); }
 
 std::vector<std::vector<Spoint2>> PageFace::drawnEdges() const {
@@ -95,17 +99,17 @@ void PageFaces::add(PageFace face) {
         if (!half->isHalfLike(face)) continue;
         PageFace whole = *half;
         if (!whole.join(face)) continue;
-        const auto liesApart = [&](const PageFace& moved) {
-            return std::none_of(faces_.rbegin(), half,
-                                [&](const PageFace& between) { return moved.overlaps(between); });
-        };
-        if (liesApart(face)) {
+        const auto noneBetween = [&](auto isInTheWay) { return std::none_of(faces_.rbegin(), half, isInTheWay); };
+        if (noneBetween([&](const PageFace& between) { return half->overlaps(between); })) {
+            faces_.erase(std::next(half).base());
+            face = std::move(whole);
+            break;
+        }
+        // A neighbour would cover half of the line along the common edge, which is still to come.
+        if (noneBetween([&](const PageFace& between) { return face.overlaps(between) || face.sharesEdge(between); })) {
             last_ = &(*half = std::move(whole));
             return;
         }
-        if (!liesApart(*half)) break;
-        faces_.erase(std::next(half).base());
-        face = std::move(whole);
         break;
     }
     faces_.push_back(std::move(face));

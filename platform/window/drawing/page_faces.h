@@ -29,6 +29,7 @@ private:
     bool join(const PageFace& half);         // on the other side of an edge that has no line
     bool takeLine(const Spoint2*, int n, bool closed, const Line&);
     bool overlaps(const PageFace&) const;  // in more than an edge; true if in doubt
+    bool sharesEdge(const PageFace&) const;
     // Searches all edges of small faces only: an outline follows them in order. -1: none.
     int edgeBetween(Spoint2 a, Spoint2 b, int likely) const;
     bool isSmall() const { return corners_.size() <= 4; }
