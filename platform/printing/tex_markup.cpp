@@ -131,7 +131,11 @@ void Parser::sequence(RowWriter& out, Style style, End end) {
             else
                 writeText(out, takeWhile([this](char c) { return !isMark(c); }), style);
         } else if (take('{')) {
-            sequence(out, style, End::ofGroup);
+            if (style.isFormula && place_ + 1 < source_.size() && source_[place_ + 1] == '}' &&
+                kindOf(source_.substr(place_, 1)) != Kind::ordinary)
+                out.text(takeCharacter(), style);  // braces take the space from around a sign, as in 3{,}14
+            else
+                sequence(out, style, End::ofGroup);
             take('}');
         } else if (take('}')) {
             throw BadMarkup();
@@ -203,13 +207,19 @@ void Parser::write(RowWriter& out, std::string_view character, const Style& styl
     out.text(character, style.isSlanted && isSlantedInFormulas(character) ? style.withLook(italicLook) : style, kind);
 }
 
+// Primes are raised already: f^\prime is f'.
+bool Parser::takePrimes(RowWriter& out, const Style& style) {
+    const size_t start = place_;
+    const bool isGroup = take('{');
+    int primes = 0;
+    for (; takeWord("prime") && (isGroup || primes == 0); ++primes) take(' ');
+    if (primes == 0 || (isGroup && !take('}'))) return place_ = start, false;
+    for (; primes > 0; --primes) out.prime(style);
+    return true;
+}
+
 void Parser::script(RowWriter& out, const Style& style, bool isRaised) {
-    if (isRaised && style.isFormula)  // primes are raised already
-        for (const std::string_view prime : {"\\prime", "{\\prime}"})
-            if (source_.substr(place_, prime.size()) == prime) {
-                place_ += prime.size();
-                return out.prime(style);
-            }
+    if (isRaised && style.isFormula && takePrimes(out, style)) return;
     out.script(argument(style.script()), isRaised, style);
 }
 
@@ -230,6 +240,7 @@ void Parser::command(RowWriter& out, Style& style) {
         out.space(space->width, style);
     } else if (const Sign* sign = signNamed(name)) {
         // The blank that ends a word is dropped in formulas. In text it is text: "\alpha = 5".
+        if (style.isFormula) take(' ');
         write(out, sign->character, style);
     } else if (name == "newline") {
         take(' ');

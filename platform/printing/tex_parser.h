@@ -45,6 +45,7 @@ private:
     Row argument(const Style&);
     void write(RowWriter&, std::string_view character, const Style&);
     void writeText(RowWriter&, std::string_view, const Style&);
+    bool takePrimes(RowWriter&, const Style&);
     void script(RowWriter&, const Style&, bool isRaised);
     void command(RowWriter&, Style&);
     void character(RowWriter&, const Style&);

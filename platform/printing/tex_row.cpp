@@ -166,7 +166,8 @@ void RowWriter::text(std::string_view text, const Style& style, Kind kind) {
     if (text.empty()) return;
     if (!parts_.empty() && kind == Kind::ordinary) {
         Part& last = parts_.back();
-        const bool isOpen = !last.run.empty() && last.kind == kind && !last.scripts[0] && !last.scripts[1];
+        const bool isOpen =
+            !last.run.empty() && last.kind == kind && last.primes.empty() && !last.scripts[0] && !last.scripts[1];
         if (isOpen && last.style.looksLike(style)) {
             last.run += text;
             return;
@@ -254,8 +255,9 @@ void RowWriter::endRun(Part& part) const {
     const bool isText = !part.run.empty();
     if (isText) part.row = ruler_.rowOf(part.run, part.style);
     if (part.hasLimits && (part.scripts[0] || part.scripts[1])) return addLimits(part);
+    const double end = part.row.width;  // a lowered script stands below the primes
     if (!part.primes.empty()) addPrimes(part);
-    if (part.scripts[0] || part.scripts[1]) return addScripts(part);
+    if (part.scripts[0] || part.scripts[1]) return addScripts(part, end);
     if (!part.style.isFormula) return;
     if (isText && (part.kind == Kind::binaryOperator || part.kind == Kind::relation))
         trimSides(part.row, inkOfRun(&ruler_.fontOf(part.style), part.run), 0.06 * ruler_.lengthsOf(part.style).em);
@@ -271,7 +273,7 @@ void RowWriter::addPrimes(Part& part) const {
     part.row.width = end;
 }
 
-void RowWriter::addScripts(Part& part) const {
+void RowWriter::addScripts(Part& part, double lowerStart) const {
     const auto& [lowered, raised] = part.scripts;
     const Style& style = part.style;
     double up, down, gap = 0;
@@ -300,8 +302,8 @@ void RowWriter::addScripts(Part& part) const {
         part.row.place(*raised, at, -up);
     }
     if (lowered) {
-        part.row.width = std::max(part.row.width, start + lowered->width + gap);
-        part.row.place(*lowered, start, down);
+        part.row.width = std::max(part.row.width, lowerStart + lowered->width + gap);
+        part.row.place(*lowered, lowerStart, down);
     }
 }
 

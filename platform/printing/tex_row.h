@@ -89,7 +89,7 @@ private:
     Part& base(const Style&, bool isRaised);
     void settleOperators();
     void endRun(Part&) const;
-    void addScripts(Part&) const;
+    void addScripts(Part&, double lowerStart) const;
     void addLimits(Part&) const;
     void addPrimes(Part&) const;
 

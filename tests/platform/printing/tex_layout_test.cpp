@@ -185,6 +185,7 @@ TEST_F(TexLayout, SetsFormulasInFullTex) {
         {"$\\mathrm{if} \\left(x\\right.$", "if ( xI"},
         {"$f'(-x) \\le \\sin\\alpha$", "fI ′I ( − xI ) ≤ sin αI"},
         {"$x_{\\rm max}{\\bf A}$ \\'el\\`eve -- a~b", "xI max_' AB  élève – a b"},
+        {"$u'v^{\\prime\\prime} 3{,}1 \\mathrm{a\\cdot b}$", "uI ′I vI ′′I 3,1 a · b"},
         {"$a\\text{ if $b$}$", "aI  if  bI"},
         {"a \\\\ b", "a  b_"},
     };
