@@ -28,6 +28,11 @@ protected:
         if (!timer_) arm();
     }
 
+    // Handles events until every step has run.
+    void finishSteps() {
+        while (!steps_.empty()) it.run("pause(0.01)");
+    }
+
     void sendMotion(ScreenPoint point) { XTestFakeMotionEvent(display, -1, point.x, point.y, CurrentTime); }
     void sendButton(unsigned button, bool down) { XTestFakeButtonEvent(display, button, down, CurrentTime); }
     void sendClick(ScreenPoint point, int times = 1) {

@@ -1,0 +1,28 @@
+// Random sessions in native figures, without a window manager.
+#include "tests/support/random_sessions.h"
+
+#include "tests/support/local_loops.h"
+
+namespace {
+
+struct NativeFigures : InLocalLoops {
+    void closeByUser(const std::string& figure) {
+        HandleWMClose(nullptr, windowOf(figure), nullptr);
+        settle();
+    }
+    // Menus run loops of their own, which end only when something is chosen or the menu is closed.
+    void clickAndChoose(ScreenPoint point, unsigned button, KeySym key) {
+        meanwhile({[=, this] { sendButton(button, false); }, [this] { sendKey(XK_Down); }, [=, this] { sendKey(key); },
+                   [this] { sendKey(XK_Escape); }, [this] { sendKey(XK_Escape); }});
+        movePointer(point);
+        sendButton(button, true);
+        XSync(display, False);
+        finishSteps();
+    }
+};
+
+using NativeSession = RandomSession<NativeFigures>;
+
+TEST_F(NativeSession, LeavesTheProgramAlive) { play(); }
+
+}  // namespace
