@@ -143,6 +143,23 @@ TEST_F(Frame, IsNamedAfterTheProgram) {
     XFree(name.res_class);
 }
 
+TEST_F(Frame, AShortDragSoonAfterItAppearedIsKept) {
+    openBeside(true, ", 'MenuBar', 'none'");
+    it.run("pause(0.5)");
+    const ScreenPoint title = inFigure(100, 210, "g"), corner = inFigure(200, 1, "g");
+    movePointer(title);
+    press();
+    ASSERT_TRUE(waitFor([&] {  // the window manager follows the second motion
+        for (const int step : {5, 15}) movePointer({title.x + step, title.y + step});
+        return pixelAt({corner.x + 15, corner.y + 15}) == 0x00ff00;
+    }));
+    release();
+    EXPECT_TRUE(becomes("get(g, 'Position')", "[616 186 200 200]"));
+    it.run("pause(1)");
+    EXPECT_EQ(it.value("get(g, 'Position')"), "[616 186 200 200]");
+    EXPECT_TRUE(showsExactly("g", 200, 200, 0x00ff00));
+}
+
 TEST_F(Frame, UserResizesAndClosesIt) {
     it.run("n = 0; set(f, 'ResizeFcn', 'n = n + 1;', 'CloseRequestFcn', 'n = -1;');");
     const Window shell = clientWindowAt(inFigure(10, 10));

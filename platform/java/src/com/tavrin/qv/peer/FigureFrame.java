@@ -21,6 +21,8 @@ import javax.swing.Timer;
  * overlap, its record of the frame can stay wrong, or it sends an older request again. Repeating ours corrects both.
  */
 final class FigureFrame extends JFrame {
+    private static final int THICKEST_DECORATIONS = 40;  // pixels by which the toolkit's guess may be wrong
+
     // Time is counted in checks, so that it passes more slowly on a busy machine.
     private static final int CHECK_MILLISECONDS = 50;
     private static final int CHECKS_PER_REQUEST = 20, CHECKS_AFTER_SHOWING = 40, CHECKS_PER_REPETITION = 3;
@@ -121,9 +123,19 @@ final class FigureFrame extends JFrame {
                                                  wanted.height + placedWith.top + placedWith.bottom);
     }
 
+    /** Once no reply is expected any more, the corner is not the requested one but that which the window manager chose. */
+    private Rectangle placeOnScreen() {
+        Rectangle place = getBounds();
+        boolean isKnown = requested == null && isShowing() && (getExtendedState() & ICONIFIED) == 0;
+        if (isKnown) place.setLocation(getLocationOnScreen());
+        return place;
+    }
+
     /** The bounds are not the wanted ones, but may be an echo of an older request. */
     private boolean isOutOfDate() {
-        return requested != null && !getBounds().equals(wantedBounds()) && requested.explains(getBounds());
+        if (requested == null || getBounds().equals(wantedBounds())) return false;
+        boolean isDecorated = painted && checksForDecorations == 0;
+        return requested.explains(getBounds(), isDecorated ? 1 : THICKEST_DECORATIONS, THICKEST_DECORATIONS);
     }
 
     private boolean isWindowManagerRunning() {
@@ -164,7 +176,7 @@ final class FigureFrame extends JFrame {
             return;
         }
         if (!painted || checksForDecorations > 0 || isOutOfDate()) return;
-        Rectangle outer = getBounds();
+        Rectangle outer = placeOnScreen();
         Rectangle inner = new Rectangle(outer.x + margins.left, outer.y + margins.top,
                                         outer.width - margins.left - margins.right,
                                         outer.height - margins.top - margins.bottom);

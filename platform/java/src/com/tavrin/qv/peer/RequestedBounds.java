@@ -1,27 +1,27 @@
 package com.tavrin.qv.peer;
 
 import java.awt.Rectangle;
+import java.util.ArrayList;
+import java.util.List;
 
-/** The range of the bounds that a frame had or asked for while the window manager's replies are outstanding. */
+/** The bounds that a frame had or asked for while the window manager's replies are outstanding. */
 final class RequestedBounds {
-    private static final int THICKEST_DECORATIONS = 40;  // pixels by which the toolkit's guess may be wrong
-
-    // Sets of points: the top left corners, and the sizes. A negative extent is the empty set.
-    private final Rectangle corners = new Rectangle(0, 0, -1, -1), sizes = new Rectangle(0, 0, -1, -1);
+    private final List<Rectangle> all = new ArrayList<>();
 
     void add(Rectangle bounds) {
-        corners.add(around(bounds.x, bounds.y));
-        sizes.add(around(bounds.width, bounds.height));
+        all.add(bounds);
     }
 
-    /** Other bounds were chosen by the user or the window manager. */
-    boolean explains(Rectangle bounds) {
-        return corners.contains(bounds.x, bounds.y) && sizes.contains(bounds.width, bounds.height);
+    /**
+     * Other bounds were chosen by the user or the window manager. A reply may have the corner of one request and the size
+     * of another. The tolerances are for decorations that are not as thick as a request assumed.
+     */
+    boolean explains(Rectangle bounds, int ofCorner, int ofSize) {
+        return all.stream().anyMatch(one -> areNear(one.x, one.y, bounds.x, bounds.y, ofCorner))
+            && all.stream().anyMatch(one -> areNear(one.width, one.height, bounds.width, bounds.height, ofSize));
     }
 
-    private static Rectangle around(int x, int y) {
-        Rectangle point = new Rectangle(x, y, 1, 1);
-        point.grow(THICKEST_DECORATIONS, THICKEST_DECORATIONS);
-        return point;
+    private static boolean areNear(int x1, int y1, int x2, int y2, int tolerance) {
+        return Math.abs(x1 - x2) <= tolerance && Math.abs(y1 - y2) <= tolerance;
     }
 }
