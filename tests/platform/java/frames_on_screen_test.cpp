@@ -160,6 +160,16 @@ TEST_F(Frame, AShortDragSoonAfterItAppearedIsKept) {
     EXPECT_TRUE(showsExactly("g", 200, 200, 0x00ff00));
 }
 
+TEST_F(Frame, KeepsItsPlaceWhenResizeChanges) {
+    for (const std::string resize : {"off", "on", "off", "on"}) {
+        SCOPED_TRACE(resize);
+        it.run("set(f, 'Resize', '" + resize + "')");
+        EXPECT_TRUE(waitFor([&] { return showsExactly("f", 400, 300, 0x0000ff); }));
+        EXPECT_TRUE(becomes("get(f, 'OuterPosition')(4) > 315", "true")) << "it has a title bar";
+        EXPECT_EQ(it.value("get(f, 'Position')"), "[101 201 400 300]");
+    }
+}
+
 TEST_F(Frame, UserResizesAndClosesIt) {
     it.run("n = 0; set(f, 'ResizeFcn', 'n = n + 1;', 'CloseRequestFcn', 'n = -1;');");
     const Window shell = clientWindowAt(inFigure(10, 10));

@@ -7,7 +7,6 @@ import java.awt.Insets;
 import java.awt.KeyboardFocusManager;
 import java.awt.Rectangle;
 import java.awt.event.ComponentEvent;
-import java.awt.event.MouseAdapter;
 import java.awt.event.WindowEvent;
 import javax.swing.JFrame;
 import javax.swing.JRootPane;
@@ -46,10 +45,6 @@ final class FigureFrame extends JFrame {
     FigureFrame(FigurePeer figure, JRootPane pane) {
         this.figure = figure;
         setRootPane(pane);
-        MouseAdapter swallow = new MouseAdapter() {};
-        getGlassPane().addMouseListener(swallow);
-        getGlassPane().addMouseMotionListener(swallow);
-        getGlassPane().addMouseWheelListener(swallow);
         setDefaultCloseOperation(DO_NOTHING_ON_CLOSE);
         setFocusTraversalPolicy(new TabOrder());
         enableEvents(AWTEvent.COMPONENT_EVENT_MASK | AWTEvent.WINDOW_EVENT_MASK);

@@ -5,9 +5,11 @@ import com.tavrin.qv.util.EventThread;
 import java.awt.BorderLayout;
 import java.awt.Color;
 import java.awt.Component;
+import java.awt.Frame;
 import java.awt.Graphics;
 import java.awt.GraphicsEnvironment;
 import java.awt.Rectangle;
+import java.awt.event.MouseAdapter;
 import java.awt.event.MouseEvent;
 import java.awt.image.BufferedImage;
 import java.awt.image.DataBufferInt;
@@ -112,6 +114,10 @@ public final class FigurePeer extends Peer implements UIComponentParent {
     private void build() {
         pane = new JRootPane();
         pane.putClientProperty(FigurePeer.class, this);
+        MouseAdapter swallow = new MouseAdapter() {};
+        pane.getGlassPane().addMouseListener(swallow);
+        pane.getGlassPane().addMouseMotionListener(swallow);
+        pane.getGlassPane().addMouseWheelListener(swallow);
         canvas = new FigureCanvas();
         pane.getContentPane().add(canvas, BorderLayout.CENTER);
         input = new FigureInput(getNumber(), canvas);
@@ -150,14 +156,16 @@ public final class FigurePeer extends Peer implements UIComponentParent {
     private void setVisible(boolean visible, int request) {
         change(() -> {
             lastRequest = request;
-            if (frame == null && visible && !GraphicsEnvironment.isHeadless()) {
-                frame = new FigureFrame(this, pane);
-                frame.setTitle(title);
-                frame.setResizable(resizable);
-                frame.setModality(modal, heldOff);
-            }
+            if (frame == null && visible && !GraphicsEnvironment.isHeadless()) makeFrame();
             if (frame != null) frame.setShown(visible);
         });
+    }
+
+    private void makeFrame() {
+        frame = new FigureFrame(this, pane);
+        frame.setTitle(title);
+        frame.setResizable(resizable);
+        frame.setModality(modal, heldOff);
     }
 
     private void toFront() {
@@ -173,13 +181,23 @@ public final class FigurePeer extends Peer implements UIComponentParent {
         });
     }
 
+    /**
+     * A window has other decorations then. Window managers lose or misplace one that changes them while it shows, or that
+     * comes back at once, so the figure gets a new window.
+     */
     private void setResizable(boolean on) {
         change(() -> {
             if (resizable == on) return;
             resizable = on;
             if (frame == null) return;
-            frame.setResizable(on);
-            place();  // the decorations may change
+            FigureFrame former = frame;
+            boolean shown = former.isVisible();
+            Component focused = former.getMostRecentFocusOwner();
+            former.remove();
+            makeFrame();
+            frame.setExtendedState(former.getExtendedState() & Frame.ICONIFIED);
+            if (shown) frame.setShown(true);
+            if (focused != null) focused.requestFocusInWindow();
         });
     }
 
