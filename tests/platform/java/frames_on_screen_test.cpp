@@ -170,6 +170,27 @@ TEST_F(Frame, KeepsItsPlaceWhenResizeChanges) {
     }
 }
 
+TEST_F(Frame, LeavesTheMaximisedStateForANewPosition) {
+    XEvent request{};
+    request.xclient = {ClientMessage,
+                       0,
+                       True,
+                       display,
+                       clientWindowAt(inFigure(10, 10)),
+                       XInternAtom(display, "_NET_WM_STATE", False),
+                       32,
+                       {}};
+    request.xclient.data.l[0] = 1;  // add these two
+    request.xclient.data.l[1] = long(XInternAtom(display, "_NET_WM_STATE_MAXIMIZED_VERT", False));
+    request.xclient.data.l[2] = long(XInternAtom(display, "_NET_WM_STATE_MAXIMIZED_HORZ", False));
+    XSendEvent(display, DefaultRootWindow(display), False, SubstructureRedirectMask | SubstructureNotifyMask, &request);
+    settle();
+    ASSERT_TRUE(becomes("get(f, 'Position')(3) > 400", "true"));
+    it.run("set(f, 'Position', [301 201 350 250])");
+    EXPECT_TRUE(waitFor([&] { return showsExactly("f", 350, 250, 0x0000ff); }));
+    EXPECT_TRUE(becomes("get(f, 'Position')", "[301 201 350 250]"));
+}
+
 TEST_F(Frame, UserResizesAndClosesIt) {
     it.run("n = 0; set(f, 'ResizeFcn', 'n = n + 1;', 'CloseRequestFcn', 'n = -1;');");
     const Window shell = clientWindowAt(inFigure(10, 10));

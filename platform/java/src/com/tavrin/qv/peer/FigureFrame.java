@@ -41,6 +41,7 @@ final class FigureFrame extends JFrame {
     private boolean hasOwnDecorations;  // false while the insets may still be the toolkit's guess
     private int checksForDecorations;   // for which the first report waits for them
     private boolean painted;            // since it was shown
+    private boolean isRestored;         // to bounds of long ago, which the window manager knows, before the requested ones
 
     FigureFrame(FigurePeer figure, JRootPane pane) {
         this.figure = figure;
@@ -80,6 +81,13 @@ final class FigureFrame extends JFrame {
         }
         setVisible(shown);
         if (shown && getMostRecentFocusOwner() == null) figure.getChildArea().requestFocusInWindow();
+    }
+
+    /** A maximised frame would ignore a new place. */
+    void leaveMaximized() {
+        if ((getExtendedState() & MAXIMIZED_BOTH) == 0) return;
+        setExtendedState(getExtendedState() & ~MAXIMIZED_BOTH);
+        isRestored = true;
     }
 
     void raise() {
@@ -130,7 +138,7 @@ final class FigureFrame extends JFrame {
     private boolean isOutOfDate() {
         if (requested == null || getBounds().equals(wantedBounds())) return false;
         boolean isDecorated = painted && checksForDecorations == 0;
-        return requested.explains(getBounds(), isDecorated ? 1 : THICKEST_DECORATIONS, THICKEST_DECORATIONS);
+        return isRestored || requested.explains(getBounds(), isDecorated ? 1 : THICKEST_DECORATIONS, THICKEST_DECORATIONS);
     }
 
     private boolean isWindowManagerRunning() {
@@ -145,6 +153,7 @@ final class FigureFrame extends JFrame {
             return;
         }
         requested = null;
+        isRestored = false;
         painted = true;  // also if no part of it is exposed
         checksForDecorations = 0;
         report();

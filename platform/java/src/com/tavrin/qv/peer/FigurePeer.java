@@ -149,6 +149,7 @@ public final class FigurePeer extends Peer implements UIComponentParent {
             wanted = new Rectangle(x, y, width, height);
             wantsOuter = outer;
             lastRequest = request;
+            if (frame != null) frame.leaveMaximized();
             place();
         });
     }
