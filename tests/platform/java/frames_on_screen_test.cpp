@@ -135,31 +135,6 @@ TEST_F(Frame, CanvasLiesAtItsPositionWhateverBarsAndDecorationsTake) {
     EXPECT_TRUE(waitFor([&] { return cornersAreBlue(int(it.number("inner(3)")), int(it.number("inner(4)"))); }));
 }
 
-TEST_F(Frame, IsNamedAfterTheProgram) {
-    XClassHint name{};
-    ASSERT_TRUE(XGetClassHint(display, clientWindowAt(inFigure(10, 10)), &name));
-    EXPECT_STREQ(name.res_class, "Zevra");
-    XFree(name.res_name);
-    XFree(name.res_class);
-}
-
-TEST_F(Frame, AShortDragSoonAfterItAppearedIsKept) {
-    openBeside(true, ", 'MenuBar', 'none'");
-    it.run("pause(0.5)");
-    const ScreenPoint title = inFigure(100, 210, "g"), corner = inFigure(200, 1, "g");
-    movePointer(title);
-    press();
-    ASSERT_TRUE(waitFor([&] {  // the window manager follows the second motion
-        for (const int step : {5, 15}) movePointer({title.x + step, title.y + step});
-        return pixelAt({corner.x + 15, corner.y + 15}) == 0x00ff00;
-    }));
-    release();
-    EXPECT_TRUE(becomes("get(g, 'Position')", "[616 186 200 200]"));
-    it.run("pause(1)");
-    EXPECT_EQ(it.value("get(g, 'Position')"), "[616 186 200 200]");
-    EXPECT_TRUE(showsExactly("g", 200, 200, 0x00ff00));
-}
-
 TEST_F(Frame, KeepsItsPlaceWhenResizeChanges) {
     for (const std::string resize : {"off", "on", "off", "on"}) {
         SCOPED_TRACE(resize);
@@ -189,6 +164,36 @@ TEST_F(Frame, LeavesTheMaximisedStateForANewPosition) {
     it.run("set(f, 'Position', [301 201 350 250])");
     EXPECT_TRUE(waitFor([&] { return showsExactly("f", 350, 250, 0x0000ff); }));
     EXPECT_TRUE(becomes("get(f, 'Position')", "[301 201 350 250]"));
+}
+
+TEST_F(Frame, AShortDragSoonAfterItAppearedIsKept) {
+    openBeside(true, ", 'MenuBar', 'none'");
+    it.run("pause(0.5)");
+    const ScreenPoint title = inFigure(100, 210, "g"), corner = inFigure(200, 1, "g");
+    movePointer(title);
+    press();
+    ASSERT_TRUE(waitFor([&] {  // the window manager follows the second motion
+        for (const int step : {5, 15}) movePointer({title.x + step, title.y + step});
+        return pixelAt({corner.x + 15, corner.y + 15}) == 0x00ff00;
+    }));
+    release();
+    EXPECT_TRUE(becomes("get(g, 'Position')", "[616 186 200 200]"));
+    it.run("pause(1)");
+    EXPECT_EQ(it.value("get(g, 'Position')"), "[616 186 200 200]");
+    EXPECT_TRUE(showsExactly("g", 200, 200, 0x00ff00));
+}
+
+TEST_F(Frame, FirstAppearsWithItsTitleOnTheScreen) {
+    it.run("top = get(0, 'ScreenSize')(4); g = figure('Position', [601 top - 199 200 200]); drawnow");
+    EXPECT_TRUE(becomes("get(g, 'OuterPosition')(2) + get(g, 'OuterPosition')(4) - 1 <= top", "true"));
+}
+
+TEST_F(Frame, IsNamedAfterTheProgram) {
+    XClassHint name{};
+    ASSERT_TRUE(XGetClassHint(display, clientWindowAt(inFigure(10, 10)), &name));
+    EXPECT_STREQ(name.res_class, "Zevra");
+    XFree(name.res_name);
+    XFree(name.res_class);
 }
 
 TEST_F(Frame, UserResizesAndClosesIt) {

@@ -41,6 +41,7 @@ final class FigureFrame extends JFrame {
     private boolean hasOwnDecorations;  // false while the insets may still be the toolkit's guess
     private int checksForDecorations;   // for which the first report waits for them
     private boolean painted;            // since it was shown
+    private boolean keepsTitleOnScreen;
     private boolean isRestored;         // to bounds of long ago, which the window manager knows, before the requested ones
 
     FigureFrame(FigurePeer figure, JRootPane pane) {
@@ -52,6 +53,11 @@ final class FigureFrame extends JFrame {
         nextCheck.setRepeats(false);
     }
 
+    /** Until a script places the frame, it is moved down if its title and menus would lie above the screen. */
+    void keepTitleOnScreen(boolean on) {
+        keepsTitleOnScreen = on;
+    }
+
     /** Asks the window manager for the place that the figure wants. */
     void place() {
         if (requested == null) {
@@ -59,6 +65,7 @@ final class FigureFrame extends JFrame {
             if (placedWith != null) requested.add(getBounds());
         }
         placedWith = margins();
+        if (keepsTitleOnScreen) figure.wanted.y += Math.max(0, -wantedBounds().y);
         requested.add(wantedBounds());
         checksLeft = Math.max(checksLeft, painted ? CHECKS_PER_REQUEST : CHECKS_AFTER_SHOWING);
         repetitionsLeft = MOST_REPETITIONS;
@@ -153,7 +160,7 @@ final class FigureFrame extends JFrame {
             return;
         }
         requested = null;
-        isRestored = false;
+        keepsTitleOnScreen = isRestored = false;
         painted = true;  // also if no part of it is exposed
         checksForDecorations = 0;
         report();

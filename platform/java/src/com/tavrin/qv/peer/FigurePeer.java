@@ -149,7 +149,10 @@ public final class FigurePeer extends Peer implements UIComponentParent {
             wanted = new Rectangle(x, y, width, height);
             wantsOuter = outer;
             lastRequest = request;
-            if (frame != null) frame.leaveMaximized();
+            if (frame != null) {
+                frame.leaveMaximized();
+                frame.keepTitleOnScreen(false);
+            }
             place();
         });
     }
@@ -157,7 +160,10 @@ public final class FigurePeer extends Peer implements UIComponentParent {
     private void setVisible(boolean visible, int request) {
         change(() -> {
             lastRequest = request;
-            if (frame == null && visible && !GraphicsEnvironment.isHeadless()) makeFrame();
+            if (frame == null && visible && !GraphicsEnvironment.isHeadless()) {
+                makeFrame();
+                frame.keepTitleOnScreen(true);
+            }
             if (frame != null) frame.setShown(visible);
         });
     }
