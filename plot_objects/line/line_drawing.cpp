@@ -5,6 +5,7 @@
 #include "axes/update_steps.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/painters_drawing.h"
 #include "include/internal/plot_services.h"
 #include "include/internal/render_services.h"
 #include "include/internal/selection_handles.h"
@@ -178,7 +179,6 @@ private:
         }
     }
     void drawMarkers(size_t first, PixelPoints run);
-    void useMarkerClip() const;
 
     GObject_tag* object_;
     const LineData& line_;
@@ -188,24 +188,11 @@ private:
     const bool hasMarkers_;
 };
 
-// Markers are drawn whole, also where they reach over the plot box.
-void LinePainter::useMarkerClip() const {
-    GObject_tag* figure = get_parent_figure(object_);
-    if (ggo_parent(get_parent_axes(object_)) != figure) return;  // in a container, its clip stays
-    if (!ggo_redrawRequested(object_)) {
-        wm_SetClipRegion(window_, gf_InvalidRegion(figure));
-        return;
-    }
-    ClipRegion bounds;
-    bounds.add(*ggo_bounds(object_));
-    wm_SetClipRegion(window_, &bounds);
-}
-
 // Points that clipping inserted and points outside the plot box have no marker.
 void LinePainter::drawMarkers(size_t first, PixelPoints run) {
     const ClipKept kept(window_);
     const zkrect* box = ggo_clipping(object_) ? get_axis_smallbounds(get_parent_axes(object_)) : nullptr;
-    useMarkerClip();
+    clipForMarkers(window_, object_);
     const auto hasMarker = [&](const Real_point3& p) {
         if (indices_[first + static_cast<size_t>(&p - run.data())] == plot::noDataIndex) return false;
         return !box || (p.x >= box->left && p.x <= box->right + 1 && p.y >= box->top && p.y <= box->bottom + 1);

@@ -5,6 +5,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/painters_drawing.h"
+#include "include/internal/ui_containers.h"
 #include "object_model/graphics_object.h"
 #include "platform/window/drawing/clip_kept.h"
 #include "platform/window/drawing/placed_dashes.h"
@@ -83,17 +84,6 @@ void paintEdges(WinRec* window, const PaintersPolygon& polygon, const PaintersEd
         if (!edges.visible || edges.visible[edge]) paintEdge(window, polygon, edges, edge);
 }
 
-// Markers extend beyond their vertices, so they are clipped only to the area in which the object is being drawn.
-void clipForMarkers(WinRec* window, GObject_tag* object) {
-    if (!ggo_redrawRequested(object)) {
-        wm_SetClipRegion(window, gf_InvalidRegion(get_parent_figure(object)));
-        return;
-    }
-    ClipRegion bounds;
-    bounds.add(*ggo_bounds(object));
-    wm_SetClipRegion(window, &bounds);
-}
-
 using SetColor = void(WinRec*, const Color_tag*);
 using SetColorIndex = void(WinRec*, double);
 
@@ -144,6 +134,18 @@ void paintTextured(const PaintersPolygon& polygon, const std::vector<double>& co
 }
 
 }  // namespace
+
+void clipForMarkers(WinRec* window, GObject_tag* object) {
+    ClipRegion shown;
+    GObject_tag* axes = get_parent_axes(object);
+    if (zkrect container; axes && getContainerClip(axes, &container))
+        shown.add(container);
+    else if (ggo_redrawRequested(object))
+        shown.add(*ggo_bounds(object));
+    else
+        return void(wm_SetClipRegion(window, gf_InvalidRegion(get_parent_figure(object))));
+    wm_SetClipRegion(window, &shown);
+}
 
 void paintClippedPolygon(PaintersPolygon* polygon, GObject_tag* object) {
     WinRec* window = gf_window(get_parent_figure(object));

@@ -3,6 +3,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/painters_records.h"
+#include "include/internal/ui_containers.h"
 #include "object_model/redraw.h"
 
 static ObjectStandIn& standIn(const GObject_tag* object) {
@@ -25,6 +26,7 @@ GObject_tag* get_parent_axes(const GObject_tag* object) { return const_cast<GObj
 const zkrect* ggo_bounds(const GObject_tag* object) { return &standIn(object).bounds; }
 const zkrect* get_axis_smallbounds(GObject_tag* object) { return &standIn(object).plotBox; }
 ClipRegion* gf_InvalidRegion(GObject_tag* object) { return standIn(object).invalidRegion; }
+bool getContainerClip(GObject_tag*, zkrect*) { return false; }
 static GObject_tag* lastFigure;
 WinRec_tag* gf_window(GObject_tag* object) {
     lastFigure = object;
