@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "object_model/values/owned_values.h"
+#include "platform/window/drawing/marker_shapes.h"
 
 namespace {
 
@@ -21,26 +22,6 @@ constexpr struct {
     {'g', "reen", {0, 1, 0}},  {'b', "lue", {0, 0, 1}},    {'w', "hite", {1, 1, 1}}, {'k', "", {0, 0, 0}},
 };
 constexpr const char* restOfBlack = "lack";
-
-constexpr struct {
-    char sign;
-    const char* rest;
-    int marker;
-} markers[] = {
-    {'+', "", MARKER_PLUS},
-    {'o', "", MARKER_CIRCLE},
-    {'*', "", MARKER_STAR},
-    {'.', "", MARKER_POINT},
-    {'x', "", MARKER_CROSS},
-    {'s', "quare", MARKER_SQUARE},
-    {'d', "iamond", MARKER_DIAMOND},
-    {'v', "", MARKER_DOWN},
-    {'^', "", MARKER_UP},
-    {'>', "", MARKER_RIGHT},
-    {'<', "", MARKER_LEFT},
-    {'p', "entagram", MARKER_PENTAGRAM},
-    {'h', "exagram", MARKER_HEXAGRAM},
-};
 
 class Scanner {
 public:
@@ -67,8 +48,10 @@ public:
         return take('-') ? LINE_DASH : take('.') ? LINE_DASHDOT : LINE_SOLID;
     }
     int marker() {  // -1 for none
-        for (const auto& m : markers)
-            if (take(m.sign)) return takeRest(m.rest), m.marker;
+        for (int marker = 0; marker < int(std::size(markerShapes)); ++marker) {
+            const char* name = markerShapes[marker].name;
+            if (marker != MARKER_NONE && take(*name)) return takeRest(name + 1), marker;
+        }
         return -1;
     }
 

@@ -1,14 +1,16 @@
 #include "plot_objects/common/markers.h"
 
-#include <numbers>
+#include <algorithm>
 #include <vector>
 
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/render_services.h"
+#include "platform/window/drawing/markers.h"
 #include "plot_objects/common/pixel_points.h"
 #include "plot_objects/common/render_buffer_state.h"
 #include "plot_objects/common/shared_property_rows.h"
+#include "render/zbuffer/pixel_format.h"
 
 namespace qv::plot {
 namespace {
@@ -31,7 +33,6 @@ MarkerLook lookOf(GObject_tag* object) {
 struct MarkerColor {
     const Color_tag* color = nullptr;
     bool isFlat = false;
-    bool draws() const { return color || isFlat; }
 };
 
 MarkerColor faceColor(GObject_tag* object, const MarkerLook& look) {
@@ -48,147 +49,84 @@ MarkerColor edgeColor(const MarkerLook& look) {
     return {nullptr, look.edge->mode == COLOR_FLAT};
 }
 
-// One colour, or a row of the colour table.
-class Ink {
+// One part of a marker as a mask, which is made once for all points.
+class MarkerStamp {
 public:
-    Ink(RenderBuffer* buffer, const double* rgb) : buffer_(buffer), rgb_(rgb) {}
-    Ink(RenderBuffer* buffer, int row) : buffer_(buffer), row_(row) {}
+    MarkerStamp(const MarkerDrawing& drawing, MarkerPart part, RenderBuffer* buffer)
+        : drawing_(drawing), part_(part), buffer_(buffer) {
+        const int reach = drawing.reach();
+        if (reach <= largestKept && drawing.has(part)) cut({-reach, -reach, reach + 1, reach + 1});
+    }
 
-    void triangle(const TriVertex& a, const TriVertex& b, const TriVertex& c) const {
-        if (rgb_)
-            buffer_->drawTriangleFlat(buffer_, &a, &b, &c, rgb_);
-        else
-            buffer_->drawTriangleFlatIndex(buffer_, &a, &b, &c, row_);
+    // Saves drawing what the other stamp covers afterwards.
+    void leaveOut(const MarkerStamp& other) {
+        if (mask_.empty() || other.mask_.empty()) return;
+        size_t i = 0;
+        for (int y = area_.top; y < area_.bottom; ++y)
+            for (int x = area_.left; x < area_.right; ++x, ++i) mask_[i] = mask_[i] && !other.covers(x, y);
+        const std::vector<uint8_t> all = std::move(mask_);
+        trim(all, zkrect(area_));
     }
-    void line(const TriVertex& a, const TriVertex& b, int16_t width) const {
-        if (rgb_)
-            buffer_->drawLineFlat(buffer_, &a, &b, rgb_, width);
+
+    // The colour is a triple, or a row of the colour table.
+    template <class Color>
+    void press(const TriVertex& centre, Color color) {
+        if (!drawing_.has(part_) || !(centre.z >= 0 && centre.z <= zbuffer::farthestDepth)) return;
+        const int x = saturate<int16_t>(centre.x), y = saturate<int16_t>(centre.y);
+        if (drawing_.reach() > largestKept) {  // only what shows of it
+            const zkrect& clip = *RenderBufferGetClipRect(buffer_);
+            cut({clip.top - y, clip.left - x, clip.bottom - y, clip.right - x});
+        }
+        if (mask_.empty()) return;
+        if constexpr (std::is_same_v<Color, RgbPointer>)
+            if (mask_.size() == 1) return buffer_->drawPoint(buffer_, &centre, color);  // the usual dot
+        const zkrect bounds = {y + area_.top, x + area_.left, y + area_.bottom - 1, x + area_.right - 1};
+        if constexpr (std::is_same_v<Color, int>)
+            buffer_->fillPolygonMaskIndex(buffer_, &bounds, centre.z, mask_.data(), color);
         else
-            buffer_->drawLineFlatIndex(buffer_, &a, &b, row_, width);
-    }
-    void point(const TriVertex& p) const {
-        if (rgb_)
-            buffer_->drawPoint(buffer_, &p, rgb_);
-        else
-            buffer_->drawPointIndex(buffer_, &p, row_);
-    }
-    void circle(const TriVertex& centre, double radius, int16_t width) const {
-        if (rgb_)
-            buffer_->drawCircle(buffer_, &centre, radius, rgb_, width);
-        else
-            buffer_->drawCircleIndex(buffer_, &centre, radius, row_, width);
-    }
-    void disc(const TriVertex& centre, double radius) const {
-        if (rgb_)
-            buffer_->fillRing(buffer_, &centre, radius, 0, rgb_);
-        else
-            buffer_->fillRingIndex(buffer_, &centre, radius, 0, row_);
+            buffer_->fillPolygonMask(buffer_, &bounds, centre.z, mask_.data(), color);
     }
 
 private:
+    static constexpr int largestKept = 100;  // pixels
+
+    bool covers(int x, int y) const {
+        return x >= area_.left && x < area_.right && y >= area_.top && y < area_.bottom &&
+               mask_[size_t(y - area_.top) * (area_.right - area_.left) + (x - area_.left)];
+    }
+    void cut(const zkrect& whole) {
+        mask_.clear();
+        if (whole.right > whole.left && whole.bottom > whole.top) trim(drawing_.mask(part_, whole), whole);
+    }
+    // Keeps the mask without the empty rows and columns around the marker.
+    void trim(const std::vector<uint8_t>& all, const zkrect& whole) {
+        mask_.clear();
+        const int width = whole.right - whole.left;
+        area_ = {whole.bottom, whole.right, whole.top, whole.left};
+        for (int y = whole.top; y < whole.bottom; ++y)
+            for (int x = whole.left; x < whole.right; ++x)
+                if (all[size_t(y - whole.top) * width + (x - whole.left)])
+                    area_ = {std::min(area_.top, y), std::min(area_.left, x), std::max(area_.bottom, y + 1),
+                             std::max(area_.right, x + 1)};
+        for (int y = area_.top; y < area_.bottom; ++y) {
+            const auto first = all.begin() + int64_t{y - whole.top} * width + (area_.left - whole.left);
+            mask_.insert(mask_.end(), first, first + (area_.right - area_.left));
+        }
+    }
+
+    const MarkerDrawing& drawing_;
+    const MarkerPart part_;
     RenderBuffer* buffer_;
-    const double* rgb_ = nullptr;
-    double row_ = 0;
-};
-
-// The shapes, in pixels. Sizes are truncated to whole pixels.
-class MarkerShape {
-public:
-    MarkerShape(const MarkerLook& look, double pixelsPerPoint)
-        : marker_(look.marker),
-          size_(look.size * pixelsPerPoint),
-          half_(saturate<int16_t>(size_ * 0.5)),
-          diagonal_(saturate<int16_t>(size_ / (2 * std::numbers::sqrt2))),
-          width_(saturate<int16_t>(look.lineWidth * pixelsPerPoint)) {}
-
-    bool hasFace() const { return isPolygon() || marker_ == MARKER_CIRCLE; }
-    void drawFace(const TriVertex& centre, const Ink& ink) const {
-        if (!isPolygon()) return ink.disc(centre, half_);
-        const Outline p(*this, centre);
-        switch (marker_) {
-            case MARKER_SQUARE:
-            case MARKER_DIAMOND:
-                ink.triangle(p[2], p[3], p[0]);
-                [[fallthrough]];
-            default:
-                return ink.triangle(p[0], p[1], p[2]);
-            case MARKER_PENTAGRAM:
-            case MARKER_HEXAGRAM:
-                for (int k = 1; k < p.count(); k += 2) ink.triangle(p[k], p[k + 1], p[k + 2]);  // the tips
-                for (int k = 3; k < p.count() - 2; k += 2) ink.triangle(p[1], p[k], p[k + 2]);
-        }
-    }
-
-    void drawEdge(const TriVertex& centre, const Ink& ink) const {
-        switch (marker_) {
-            case MARKER_PLUS:
-                return drawPlus(centre, ink);
-            case MARKER_STAR:
-                drawPlus(centre, ink);
-                return drawCross(centre, ink);
-            case MARKER_CROSS:
-                return drawCross(centre, ink);
-            case MARKER_CIRCLE:
-                return ink.circle(centre, half_, width_);
-            case MARKER_POINT:
-                return drawDot(centre, ink);
-            default:
-                const Outline p(*this, centre);
-                for (int k = 0; k < p.count(); ++k) ink.line(p[k + p.count() - 1], p[k], width_);
-        }
-    }
-
-private:
-    bool isPolygon() const { return marker_ >= MARKER_SQUARE && marker_ <= MARKER_HEXAGRAM; }
-
-    class Outline {  // indices wrap around
-    public:
-        Outline(const MarkerShape& shape, const TriVertex& centre) : depth_(centre.z) {
-            geoGetMarkerPoly(shape.marker_, shape.half_, {saturate<int16_t>(centre.x), saturate<int16_t>(centre.y)},
-                             &polygon_);
-        }
-        Outline(const Outline&) = delete;
-        int count() const { return polygon_.count; }
-        TriVertex operator[](int k) const {
-            const Spoint2& p = points_[k % polygon_.count];
-            return {double(p.x), double(p.y), depth_};
-        }
-
-    private:
-        static constexpr int mostCorners = 12;
-        Spoint2 points_[mostCorners + 1];  // geoGetMarkerPoly repeats the first at the end
-        Polygon2 polygon_ = {points_, 0};
-        double depth_;
-    };
-
-    void arm(const TriVertex& centre, const Ink& ink, int dx, int dy) const {
-        ink.line({centre.x - dx, centre.y - dy, centre.z}, {centre.x + dx, centre.y + dy, centre.z}, width_);
-    }
-    void drawDot(const TriVertex& centre, const Ink& ink) const {
-        constexpr double sizePerRadius = 6, smallestRadius = 1.5;
-        if (size_ <= sizePerRadius) return ink.point(centre);
-        ink.disc(centre, std::max(saturate<int16_t>(size_ / sizePerRadius) - 0.5, smallestRadius));
-    }
-    void drawPlus(const TriVertex& centre, const Ink& ink) const {
-        arm(centre, ink, half_, 0);
-        arm(centre, ink, 0, half_);
-    }
-    void drawCross(const TriVertex& centre, const Ink& ink) const {
-        arm(centre, ink, diagonal_, diagonal_);
-        arm(centre, ink, diagonal_, -diagonal_);
-    }
-
-    const int marker_;
-    const double size_;
-    const int half_, diagonal_;
-    const int16_t width_;
+    zkrect area_ = {};  // around the centre
+    std::vector<uint8_t> mask_;
 };
 
 class MarkerPass {
 public:
-    MarkerPass(const MarkerLook& look, const TransformedData& data, RenderBuffer* buffer, const zkrect& clip, int inner,
-               int outer, const uint8_t* mask)
+    MarkerPass(const MarkerLook& look, double pixelsPerPoint, const TransformedData& data, RenderBuffer* buffer,
+               const zkrect& clip, int inner, int outer, const uint8_t* mask)
         : look_(look),
+          pixelsPerPoint_(pixelsPerPoint),
           points_(static_cast<const Real_point3*>(data.first)),
           second_(data.second),
           buffer_(buffer),
@@ -197,22 +135,18 @@ public:
           outer_(outer),
           mask_(mask) {}
 
-    // Calls draw(centre, ink) for each marker that shows.
-    template <class Draw>
-    void operator()(const MarkerColor& color, Draw draw) const {
-        if (!color.draws()) return;
-        for (int r = 0; r < outer_; ++r) {
+    // Draws each marker whole before the next one, as windows do.
+    void draw(const MarkerColor& face, const MarkerColor& edge) const {
+        const MarkerDrawing drawing(look_.marker, look_.size * pixelsPerPoint_, look_.lineWidth * pixelsPerPoint_);
+        MarkerStamp faces(drawing, MarkerPart::face, buffer_), edges(drawing, MarkerPart::edge, buffer_);
+        if (edge.color) faces.leaveOut(edges);
+        for (int r = 0; r < outer_; ++r)
             for (int k = 0; k < inner_; ++k) {
                 const size_t point = static_cast<size_t>(r) * inner_ + k;
                 if (!shows(point)) continue;
-                const TriVertex centre = vertexAt(points_[point]);
-                if (color.color)
-                    draw(centre, Ink(buffer_, &color.color->red));
-                else
-                    withOwnColor(point, static_cast<size_t>(k) * outer_ + r,
-                                 [&](const Ink& ink) { draw(centre, ink); });
+                press(faces, face, point, static_cast<size_t>(k) * outer_ + r);
+                press(edges, edge, point, static_cast<size_t>(k) * outer_ + r);
             }
-        }
     }
 
 private:
@@ -225,19 +159,22 @@ private:
     }
 
     // Colormap rows are stored in row-major order and points in column-major order, so each has its own index.
-    template <class Draw>
-    void withOwnColor(size_t point, size_t place, Draw draw) const {
+    void press(MarkerStamp& stamp, const MarkerColor& color, size_t point, size_t place) const {
+        const TriVertex centre = vertexAt(points_[point]);
+        if (color.color) return stamp.press(centre, static_cast<RgbPointer>(&color.color->red));
+        if (!color.isFlat) return;
         if (look_.colorOfPoint) {
             const Triple rgb = look_.colorOfPoint(point);
             if (std::all_of(rgb.begin(), rgb.end(), [](double c) { return c >= 0 && c <= 1; }))
-                draw(Ink(buffer_, rgb.data()));
+                stamp.press(centre, static_cast<RgbPointer>(rgb.data()));
         } else if (second_ && look_.secondBlock == MarkerLook::SecondBlock::colorRows) {
             const int row = saturate<int>(static_cast<const double*>(second_)[place], static_cast<int>(noPixel));
-            if (row != noPixel) draw(Ink(buffer_, row));
+            if (row != noPixel) stamp.press(centre, row);
         }
     }
 
     const MarkerLook& look_;
+    const double pixelsPerPoint_;
     const Real_point3* points_;
     const void* second_;
     RenderBuffer* buffer_;
@@ -277,9 +214,7 @@ void draw_object_markers(GObject_tag* object, TransformedData* data, RenderBuffe
     RenderBufferSetClipRect(buffer, nullptr);
     state.setFaceOffset(0, 0);
 
-    const MarkerShape shape(look, wm_PixelsPerPoint(gf_window(get_parent_figure(object))));
-    const MarkerPass pass(look, *data, buffer, state.clip(), innerCount, outerCount, mask);
-    if (shape.hasFace())
-        pass(faceColor(object, look), [&](const TriVertex& centre, const Ink& ink) { shape.drawFace(centre, ink); });
-    pass(edgeColor(look), [&](const TriVertex& centre, const Ink& ink) { shape.drawEdge(centre, ink); });
+    const double pixelsPerPoint = wm_PixelsPerPoint(gf_window(get_parent_figure(object)));
+    MarkerPass(look, pixelsPerPoint, *data, buffer, state.clip(), innerCount, outerCount, mask)
+        .draw(faceColor(object, look), edgeColor(look));
 }

@@ -12,6 +12,7 @@
 #include "object_model/properties/words.h"
 #include "object_model/values/equality.h"
 #include "object_model/values/owned_values.h"
+#include "platform/window/drawing/marker_shapes.h"
 #include "plot_objects/common/alpha_data.h"
 #include "plot_objects/common/annotation.h"
 
@@ -23,20 +24,14 @@ namespace qv::plot {
 inline constexpr PropertyEnumEntry eraseModeWords[] = {word("normal", ERASE_NORMAL),
                                                        word("background", ERASE_BACKGROUND), word("xor", ERASE_XOR),
                                                        word("none", ERASE_NONE)};
-inline constexpr PropertyEnumEntry markerWords[] = {word("+", MARKER_PLUS),
-                                                    word("o", MARKER_CIRCLE),
-                                                    word("*", MARKER_STAR),
-                                                    word(".", MARKER_POINT),
-                                                    word("x", MARKER_CROSS),
-                                                    word("square", MARKER_SQUARE),
-                                                    word("diamond", MARKER_DIAMOND),
-                                                    word("v", MARKER_DOWN),
-                                                    word("^", MARKER_UP),
-                                                    word(">", MARKER_RIGHT),
-                                                    word("<", MARKER_LEFT),
-                                                    word("pentagram", MARKER_PENTAGRAM),
-                                                    word("hexagram", MARKER_HEXAGRAM),
-                                                    word("none", MARKER_NONE)};
+template <size_t... marker>
+constexpr auto wordsOfMarkers(std::index_sequence<marker...>) {
+    struct {
+        PropertyEnumEntry entries[sizeof...(marker)];
+    } words = {{word(markerShapes[marker].name, int(marker))...}};
+    return words;
+}
+inline constexpr auto markerWords = wordsOfMarkers(std::make_index_sequence<std::size(markerShapes)>());
 
 // The values of ColorSpec::mode.
 enum ColorMode {
@@ -64,7 +59,8 @@ inline constexpr PropertyEnumEntry backFaceLightingWords[] = {word("unlit", Rend
                                                               word("lit", RenderMaterial::lit),
                                                               word("reverselit", RenderMaterial::reverselit)};
 
-inline constexpr PropertyEnumTable eraseModeTable = enumTable(eraseModeWords), markerTable = enumTable(markerWords),
+inline constexpr PropertyEnumTable eraseModeTable = enumTable(eraseModeWords),
+                                   markerTable = enumTable(markerWords.entries),
                                    lineMarkerColorTable = enumTable(lineMarkerColorWords),
                                    meshMarkerColorTable = enumTable(meshMarkerColorWords),
                                    edgeColorTable = enumTable(edgeColorWords),

@@ -1,7 +1,9 @@
 // Everything that is neither a line nor a triangle: points, circles and rings (the markers), masks of faces, text
 // bitmaps, images. Except for images, a primitive has one depth and one colour.
 #include <algorithm>
+#include <bit>
 #include <cmath>
+#include <cstring>
 #include <vector>
 
 #include "include/render_shading.h"
@@ -208,14 +210,40 @@ void fillRing(RenderBuffer* buffer, const TriVertex* centre, double outer, doubl
 
 // ---- Bytes, one a pixel, set where something is drawn ----
 
+// Visits only the bytes that are set, eight at a time as long as the mask has so many left.
+void plotSparse(const Ink& ink, int64_t x, int64_t y, const uint8_t* set, int64_t count, const uint8_t* end) {
+    const int64_t place = y * ink.buffer.width + x;
+    uint32_t *const depths = ink.buffer.depthBuffer + place, *const pixels = ink.buffer.colorBuffer + place;
+    const uint32_t depth = ink.depth, pixel = ink.pixel;
+    const auto plot = [&](int64_t i) {
+        if (depth <= depths[i]) depths[i] = depth, pixels[i] = pixel;
+    };
+    constexpr int64_t atOnce = 8;
+    int64_t first = 0;
+    for (; first < count && end - (set + first) >= atOnce; first += atOnce) {
+        uint64_t word;
+        std::memcpy(&word, set + first, atOnce);
+        if (const int64_t beyond = atOnce - (count - first); beyond > 0) word &= ~uint64_t{0} >> 8 * beyond;
+        for (; word; word &= word - 1) plot(first + std::countr_zero(word) / 8);
+    }
+    for (; first < count; ++first)
+        if (set[first]) plot(first);
+}
+
 void plotBytes(const Ink& ink, int64_t left, int64_t top, int64_t columns, int64_t rows, const uint8_t* bytes) {
     const zkrect area = drawingArea(ink.buffer);
     const int64_t firstColumn = std::max<int64_t>(area.left - left, 0);
     const int64_t count = std::min<int64_t>(area.right - left, columns) - firstColumn;
     const int64_t endRow = std::min<int64_t>(area.bottom - top, rows);
+    constexpr int64_t narrow = 24;  // as markers are
+    const uint8_t* const end = bytes + rows * columns;
     if (count <= 0) return;
     for (int64_t row = std::max<int64_t>(area.top - top, 0); row < endRow; ++row) {
         const uint8_t* set = bytes + row * columns + firstColumn;
+        if (count < narrow) {
+            plotSparse(ink, left + firstColumn, top + row, set, count, end);
+            continue;
+        }
         ink.plotRow(left + firstColumn, top + row, count, [set](int64_t i) { return set[i] != 0; });
     }
 }

@@ -6,6 +6,9 @@
 Paint paintOf(const WinRec*, uint32_t rgb);  // any colour in the window's draw mode
 Stroke currentStroke(WinRec*);               // line settings in pixels of the current target
 
+// The outline through the rectangle's end pixels. The corners' width and height are those of their ellipse.
+std::vector<Spoint2> roundRectOutline(const zkrect&, int cornerWidth, int cornerHeight);
+
 // Draws finished pixels in the window's draw mode. Nothing is drawn where the mask is 0.
 void drawPixels(WinRec*, const zkrect& at, const uint32_t* pixels, const uint8_t* mask);
 

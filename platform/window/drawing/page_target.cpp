@@ -99,6 +99,7 @@ void PageTarget::useStroke(const Stroke& stroke) {
     cairo_set_dash(cairo_, lengths, pattern.count, pattern.phase * screenPixel);
     cairo_set_line_width(cairo_, std::max(stroke.width, 1.0));
     cairo_set_line_join(cairo_, stroke.join == JOIN_ROUND ? CAIRO_LINE_JOIN_ROUND : CAIRO_LINE_JOIN_MITER);
+    cairo_set_miter_limit(cairo_, longestMitre);
     cairo_set_line_cap(cairo_, CAIRO_LINE_CAP_BUTT);
 }
 

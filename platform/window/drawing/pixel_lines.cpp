@@ -113,8 +113,7 @@ public:
         const double half = width_ / 2.0, reach = half * half / (half * half + along);
         const FinePoint centre = finePoint(at.x, at.y), first = finePoint(at.x + in.x, at.y + in.y),
                         last = finePoint(at.x + out.x, at.y + out.y);
-        constexpr double sharpest = 50;  // a spike longer than ten widths is cut off
-        if (reach > sharpest || reach < 0)
+        if (reach > longestMitre * longestMitre / 2 || reach < 0)
             fill({centre, first, last, centre});
         else
             fill({centre, first, finePoint(at.x + (in.x + out.x) * reach, at.y + (in.y + out.y) * reach), last});
@@ -171,8 +170,7 @@ void drawWidePolyline(const Canvas& canvas, const Spoint2* given, int n, bool cl
     }
     if (n == 2) closed = false;  // a closed line of two points is one segment
     const zkrect& clip = canvas.clip;
-    const zkrect reach = {clip.top - 11 * width, clip.left - 11 * width, clip.bottom + 11 * width,
-                          clip.right + 11 * width};
+    const zkrect reach = {clip.top - 2 * width, clip.left - 2 * width, clip.bottom + 2 * width, clip.right + 2 * width};
     const int segments = closed ? n : n - 1;
     for (int i = 0; i < segments; ++i) {
         const Spoint2 a = points[i], b = points[i + 1 < n ? i + 1 : 0];

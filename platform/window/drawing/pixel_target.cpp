@@ -110,8 +110,7 @@ void PixelTarget::polyline(const Spoint2* points, int n, bool closed, const Stro
     if (stroke.width < 2 && n == 2 && stroke.type == LINE_SOLID)
         return forClip(box, [&](const Canvas& canvas) { drawSegmentPixels(canvas, points[0], points[1], paint); });
 
-    const int margin =
-        stroke.width < 2 ? 0 : int(std::min(stroke.width, 32767.0)) * (stroke.join == JOIN_MITER && n > 2 ? 10 : 1);
+    const int margin = stroke.width < 2 ? 0 : int(std::min(stroke.width, 32767.0));
     box = {box.top - margin, box.left - margin, box.bottom + margin, box.right + margin};
     forClip(box, [&](const Canvas& canvas) { drawPolylinePixels(canvas, points, n, closed, stroke, paint); });
 }

@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "platform/core/saturate.h"
+#include "platform/window/drawing/marker_shapes.h"
 #include "platform/window/windows.h"
 
 void guiSetRect(zkrect* r, int left, int top, int right, int bottom) { *r = {top, left, bottom, right}; }
@@ -42,43 +43,15 @@ void geoGetMarkerPoly(int marker, int half, Spoint2 centre, Polygon2* polygon) {
         polygon->points[polygon->count++] = {qv::saturate<int16_t>(centre.x + std::round(dx)),
                                              qv::saturate<int16_t>(centre.y + std::round(dy))};
     };
-    const auto addAll = [&](std::initializer_list<Spoint2> corners) {
-        for (Spoint2 c : corners) add(double(c.x) * half, double(c.y) * half);
-    };
-    const auto addStar = [&](int tips, double inner) {
-        for (int i = 0; i < 2 * tips; ++i) {
-            const double angle = i * std::numbers::pi / tips, radius = i % 2 ? half * inner : half;
-            add(radius * std::sin(angle), -radius * std::cos(angle));
-        }
-    };
-    switch (marker) {
-        case MARKER_SQUARE:
-            addAll({{-1, -1}, {1, -1}, {1, 1}, {-1, 1}});
-            break;
-        case MARKER_DIAMOND:
-            addAll({{0, -1}, {1, 0}, {0, 1}, {-1, 0}});
-            break;
-        case MARKER_DOWN:
-            addAll({{-1, -1}, {1, -1}, {0, 1}});
-            break;
-        case MARKER_UP:
-            addAll({{0, -1}, {1, 1}, {-1, 1}});
-            break;
-        case MARKER_RIGHT:
-            addAll({{-1, -1}, {1, 0}, {-1, 1}});
-            break;
-        case MARKER_LEFT:
-            addAll({{1, -1}, {1, 1}, {-1, 0}});
-            break;
-        case MARKER_PENTAGRAM:
-            addStar(5, 0.381966);
-            break;  // the lines between tips go through the inner points
-        case MARKER_HEXAGRAM:
-            addStar(6, 0.577350);
-            break;
-        default:
-            return;
+    if (marker < 0 || marker >= int(std::size(markerShapes))) return;
+    const MarkerShape& shape = markerShapes[marker];
+    for (auto [x, y] : shape.corners)
+        if (x || y) add(double(x) * half, double(y) * half);
+    for (int i = 0; i < 2 * shape.tips; ++i) {
+        const double angle = i * std::numbers::pi / shape.tips, radius = i % 2 ? half * shape.notch : half;
+        add(radius * std::sin(angle), -radius * std::cos(angle));
     }
+    if (!polygon->count) return;
     polygon->points[polygon->count] = polygon->points[0];
 }
 

@@ -3,6 +3,7 @@
 
 #include "include/line_stream.h"
 #include "object_model/redraw.h"
+#include "platform/window/drawing/rectangles.h"
 #include "platform/window/screens.h"
 #include "plot_objects/line/line_object.h"
 #include "plot_objects/line/line_points.h"
@@ -32,11 +33,6 @@ TEST_F(LineDrawing, IsTheSameWithinAPixelInBothRenderers) {
     for (const char* style : {"-", "--", ":", "-."})
         for (const char* width : {"0.5", "1", "2", "3"})
             looks.push_back("'LineStyle', '" + std::string(style) + "', 'LineWidth', " + width);
-    for (const char* marker :
-         {"+", "o", "*", ".", "x", "square", "diamond", "v", "^", ">", "<", "pentagram", "hexagram"})
-        for (const char* size : {"6", "11", "15"})
-            looks.push_back("'Marker', '" + std::string(marker) +
-                            "', 'MarkerFaceColor', [1 0 0], 'LineStyle', 'none', 'MarkerSize', " + size);
     for (const std::string& look : looks) {
         draw(path + look);
         const HostPicture window = with("painters"), buffer = with("zbuffer");
@@ -46,6 +42,27 @@ TEST_F(LineDrawing, IsTheSameWithinAPixelInBothRenderers) {
             EXPECT_EQ(strayPixels(buffer, window, color), 0) << look << " in the buffer only";
         }
     }
+}
+
+TEST_F(LineDrawing, HasTheSameMarkersInBothRenderers) {
+    it.run("all = set(line('Parent', a), 'Marker'); n = count(all);");
+    for (int marker = 1; marker <= it.number("n"); ++marker)
+        for (const std::string width : {"0.5", "2", "3", "8"}) {
+            const std::string look = "'Marker', all{" + std::to_string(marker) + "}, 'LineWidth', " + width;
+            draw(
+                "'XData', [15 40 80 130], 'YData', [30 40 40 40], 'LineStyle', 'none', 'MarkerFaceColor', 'r',"
+                "'MarkerSize', 15, " +
+                look);
+            const HostPicture window = with("painters");
+            EXPECT_TRUE(window.pixels == with("zbuffer").pixels) << look;
+            zkrect bounds = qv::drawnBounds(object("h"));
+            const zkrect all = {0, 0, window.height, window.width};
+            guiSectRect(&bounds, &all, &bounds);
+            const int inside =
+                window.part(bounds.left, bounds.top, bounds.right - bounds.left, bounds.bottom - bounds.top)
+                    .count(yellow);
+            EXPECT_EQ(window.count(yellow), inside) << look;
+        }
 }
 
 // Each segment would begin with the same gap.
