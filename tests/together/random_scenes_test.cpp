@@ -1,0 +1,141 @@
+// Random scenes look the same however they come about: repainted in part or as a whole, and in each renderer.
+#include <random>
+
+#include "tests/support/test_host.h"
+
+namespace {
+
+// Writes the statements of a scene. The same seed gives the same scene.
+class Scene {
+public:
+    explicit Scene(unsigned seed) : random_(seed) {}
+
+    std::string figure() { return "f = figure('Units', 'pixels', 'Position', [10 10 240 180], 'Color', 'w');"; }
+
+    // Up to two axes, one of them perhaps in a panel that is too small for it.
+    std::string axes() {
+        std::string made = "a = axes('Parent', f, 'Position', [0.15 0.15 0.7 0.7], 'XLim', [0 10], 'YLim', [0 10]);";
+        if (below(3) == 0)
+            made += "p = uipanel(f, 'Units', 'pixels', 'Position', [" + numbers({0, 0, 60, 40}, {120, 90, 140, 120}) +
+                    "], 'BorderType', 'none', 'BackgroundColor', 'w'); a(2) = axes('Parent', p, 'Units', 'pixels', "
+                    "'Position', [-20 -10 150 130],"
+                    "'XLim', [0 10], 'YLim', [0 10]);";
+        // In this order, because with depth lines lie on faces, and rectangles on patches, whichever came first.
+        const int count = 3 + below(5);
+        for (int i = 0; i < count; ++i)
+            made += "h(" + std::to_string(i + 1) + ") = " + object(4 * i / count) + "set(h(end), 'Parent', a(" +
+                    (i % 2 ? "end" : "1") + "));";
+        return made;
+    }
+
+    std::string change() {
+        static const char* const changes[] = {
+            "set(h(1), 'Visible', 'off')",
+            "set(h(2), 'Visible', 'off'); drawnow; set(h(2), 'Visible', 'on')",
+            "set(a(end), 'XLim', [1 7])",
+            "set(a(1), 'XLim', [4.999 5.001], 'YLim', [4.999 5.001])",
+            "set(a(1), 'Children', flipud(get(a(1), 'Children')))",
+            "set(a(1), 'Position', [0.2 0.3 0.7 0.9])",
+            "set(a(1), 'Position', [-0.2 -0.1 0.7 0.5])",
+            "set(f, 'Children', flipud(get(f, 'Children')))",
+            "set(findobj(f, 'Type', 'uipanel'), 'Position', [30 20 100 90])",
+            "set(findobj(f, 'Type', 'line'), 'LineWidth', 5)",
+            "set(findobj(f, 'Type', 'line'), 'Marker', 'pentagram', 'MarkerSize', 15)",
+            "delete(h(3))",
+        };
+        return changes[below(std::size(changes))];
+    }
+
+private:
+    int below(size_t count) { return static_cast<int>(random_() % count); }
+    std::string number(double low, double high) { return std::to_string(low + (high - low) * below(1000) / 999); }
+    std::string numbers(std::initializer_list<double> low, std::initializer_list<double> high) {
+        std::string text;
+        for (size_t i = 0; i < low.size(); ++i) text += number(low.begin()[i], high.begin()[i]) + " ";
+        return text;
+    }
+    std::string places(int count) {
+        std::string text = "[";
+        for (int i = 0; i < count; ++i) text += number(-2, 12) + " ";
+        return text + "]";
+    }
+    std::string color() {
+        static const char* const colors[] = {"'r'", "'g'", "'b'", "'m'", "'c'", "'y'"};  // others are rounded apart
+        return colors[below(std::size(colors))];
+    }
+
+    std::string object(int kind) {
+        static const char* const markers[] = {"none", "o", "square", "diamond", "^", "pentagram", "hexagram", "x"};
+        if (kind == 0) {
+            const int count = 3 + below(2);
+            return "patch(" + places(count) + ", " + places(count) + ", " + color() + ", 'EdgeColor', 'none');";
+        }
+        if (kind == 1)
+            return "surface([1 4 8], " + places(3) + ", zeros(3), 'EdgeColor', 'none', 'FaceColor', " + color() + ");";
+        if (kind == 2)
+            return "rectangle('Position', [" + numbers({-2, -2, 1, 1}, {8, 8, 9, 9}) + "], 'Curvature', " +
+                   std::to_string(below(2)) + ", 'FaceColor', " + color() + ");";
+        const int count = 2 + below(4);
+        return "line(" + places(count) + ", " + places(count) + ", 'Color', " + color() + ", 'LineWidth', " +
+               std::to_string(1 + below(5)) + ", 'Marker', '" + markers[below(std::size(markers))] +
+               "', 'MarkerFaceColor', " + color() + ");";
+    }
+
+    std::mt19937 random_;
+};
+
+int differences(const HostPicture& a, const HostPicture& b) {
+    int count = 0;
+    for (size_t i = 0; i < a.pixels.size(); ++i) count += a.pixels[i] != b.pixels[i];
+    return count;
+}
+
+// Pixels inside an area of one colour in `a` that have none of it around them in `b`. The last row or column of an area
+// may belong to it in one renderer only.
+int strays(const HostPicture& a, const HostPicture& b) {
+    int count = 0;
+    for (int y = 1; y < a.height - 1; ++y)
+        for (int x = 1; x < a.width - 1; ++x) {
+            const uint32_t color = a.at(x, y);
+            if (color != b.at(x, y) && a.part(x - 1, y - 1, 3, 3).count(color) == 9)
+                count += b.part(x - 1, y - 1, 3, 3).count(color) == 0;
+        }
+    return count;
+}
+
+struct RandomScenes : testing::Test {
+    void TearDown() override { it.run("delete(get(0, 'Children'))"); }
+    TestHost& it = host();
+};
+
+}  // namespace
+
+TEST_F(RandomScenes, AreRepaintedInPartAsTheyAreAsAWhole) {
+    for (const std::string renderer : {"painters", "zbuffer"})
+        for (unsigned seed = 1; seed <= 60; ++seed) {
+            Scene scene(seed);
+            it.run(scene.figure() + "set(f, 'Renderer', '" + renderer + "'); h = [];" + scene.axes() + "drawnow");
+            const std::string change = scene.change();
+            it.run(change);
+            const HostPicture partly = it.pixels("f");
+            it.run("set(f, 'Color', 'y'); drawnow; set(f, 'Color', 'w')");
+            EXPECT_EQ(differences(partly, it.pixels("f")), 0) << renderer << ", seed " << seed << ": " << change;
+            it.run("delete(f)");
+        }
+}
+
+TEST_F(RandomScenes, LookAlikeInEachRenderer) {
+    for (unsigned seed = 1; seed <= 60; ++seed) {
+        Scene scene(seed);
+        const std::string made = scene.figure() + "h = [];" + scene.axes();
+        it.run(made);
+        it.run("set(findobj(f, 'Type', 'axes'), 'XTick', [], 'YTick', []); set(f, 'Renderer', 'painters')");
+        if (seed % 3 == 0) it.run("set(a(1), 'XLim', [4.99 5.01], 'YLim', [4.99 5.01])");
+        const HostPicture painted = it.pixels("f");
+        it.run("set(f, 'Renderer', 'zbuffer')");
+        const HostPicture buffered = it.pixels("f");
+        EXPECT_LE(strays(painted, buffered), 0) << "seed " << seed << ": " << made;
+        EXPECT_LE(strays(buffered, painted), 0) << "seed " << seed << ": " << made;
+        it.run("delete(f)");
+    }
+}
