@@ -53,9 +53,13 @@ MarkerColor edgeColor(const MarkerLook& look) {
 class MarkerStamp {
 public:
     MarkerStamp(const MarkerDrawing& drawing, MarkerPart part, RenderBuffer* buffer)
-        : drawing_(drawing), part_(part), buffer_(buffer) {
+        : drawing_(drawing),
+          part_(part),
+          buffer_(buffer),
+          exists_(drawing.has(part)),
+          isKept_(drawing.reach() <= largestKept) {
         const int reach = drawing.reach();
-        if (reach <= largestKept && drawing.has(part)) cut({-reach, -reach, reach + 1, reach + 1});
+        if (isKept_ && exists_) cut({-reach, -reach, reach + 1, reach + 1});
     }
 
     // Saves drawing what the other stamp covers afterwards.
@@ -71,9 +75,9 @@ public:
     // The colour is a triple, or a row of the colour table.
     template <class Color>
     void press(const TriVertex& centre, Color color) {
-        if (!drawing_.has(part_) || !(centre.z >= 0 && centre.z <= zbuffer::farthestDepth)) return;
+        if (!exists_ || !(centre.z >= 0 && centre.z <= zbuffer::farthestDepth)) return;
         const int x = saturate<int16_t>(centre.x), y = saturate<int16_t>(centre.y);
-        if (drawing_.reach() > largestKept) {  // only what shows of it
+        if (!isKept_) {  // only what shows of it
             const zkrect& clip = *RenderBufferGetClipRect(buffer_);
             cut({clip.top - y, clip.left - x, clip.bottom - y, clip.right - x});
         }
@@ -117,6 +121,7 @@ private:
     const MarkerDrawing& drawing_;
     const MarkerPart part_;
     RenderBuffer* buffer_;
+    const bool exists_, isKept_;
     zkrect area_ = {};  // around the centre
     std::vector<uint8_t> mask_;
 };

@@ -1,7 +1,6 @@
 // Everything that is neither a line nor a triangle: points, circles and rings (the markers), masks of faces, text
 // bitmaps, images. Except for images, a primitive has one depth and one colour.
 #include <algorithm>
-#include <bit>
 #include <cmath>
 #include <cstring>
 #include <vector>
@@ -210,40 +209,56 @@ void fillRing(RenderBuffer* buffer, const TriVertex* centre, double outer, doubl
 
 // ---- Bytes, one a pixel, set where something is drawn ----
 
-// Visits only the bytes that are set, eight at a time as long as the mask has so many left.
-void plotSparse(const Ink& ink, int64_t x, int64_t y, const uint8_t* set, int64_t count, const uint8_t* end) {
-    const int64_t place = y * ink.buffer.width + x;
-    uint32_t *const depths = ink.buffer.depthBuffer + place, *const pixels = ink.buffer.colorBuffer + place;
-    const uint32_t depth = ink.depth, pixel = ink.pixel;
-    const auto plot = [&](int64_t i) {
-        if (depth <= depths[i]) depths[i] = depth, pixels[i] = pixel;
-    };
-    constexpr int64_t atOnce = 8;
-    int64_t first = 0;
-    for (; first < count && end - (set + first) >= atOnce; first += atOnce) {
-        uint64_t word;
-        std::memcpy(&word, set + first, atOnce);
-        if (const int64_t beyond = atOnce - (count - first); beyond > 0) word &= ~uint64_t{0} >> 8 * beyond;
-        for (; word; word &= word - 1) plot(first + std::countr_zero(word) / 8);
+// Keeps the places of the set bytes of small masks, because many markers follow each other with the same ones.
+class MaskStamps {
+public:
+    // Returns false and draws nothing if the mask is large or not entirely inside the area.
+    bool press(const Ink& ink, int64_t left, int64_t top, int64_t columns, int64_t rows, const uint8_t* bytes,
+               const zkrect& area) {
+        const auto size = static_cast<size_t>(columns * rows);
+        if (size > largest || left < area.left || top < area.top || left + columns > area.right ||
+            top + rows > area.bottom)
+            return false;
+        // The address only chooses a place in the cache: another mask may lie there by now.
+        Kept& kept = kept_[reinterpret_cast<uintptr_t>(bytes) / 64 % std::size(kept_)];
+        if (kept.width != ink.buffer.width || kept.columns != columns || kept.bytes.size() != size ||
+            std::memcmp(kept.bytes.data(), bytes, size) != 0)
+            kept = cut(ink.buffer.width, columns, bytes, size);
+        uint32_t* const depths = ink.buffer.depthBuffer + top * kept.width + left;
+        uint32_t* const pixels = ink.buffer.colorBuffer + top * kept.width + left;
+        const uint32_t depth = ink.depth, pixel = ink.pixel;
+        for (const int32_t offset : kept.offsets)
+            if (depth <= depths[offset]) depths[offset] = depth, pixels[offset] = pixel;
+        return true;
     }
-    for (; first < count; ++first)
-        if (set[first]) plot(first);
-}
+
+private:
+    static constexpr size_t largest = 24 * 24;  // larger ones are faster row by row
+    struct Kept {
+        int32_t width = 0;
+        int64_t columns = 0;
+        std::vector<uint8_t> bytes;
+        std::vector<int32_t> offsets;  // in the buffer, from the mask's corner
+    };
+    static Kept cut(int32_t width, int64_t columns, const uint8_t* bytes, size_t size) {
+        Kept made{width, columns, {bytes, bytes + size}, {}};
+        for (size_t i = 0; i < size; ++i)
+            if (bytes[i]) made.offsets.push_back(static_cast<int32_t>(i / columns * width + i % columns));
+        return made;
+    }
+    Kept kept_[8];
+};
 
 void plotBytes(const Ink& ink, int64_t left, int64_t top, int64_t columns, int64_t rows, const uint8_t* bytes) {
     const zkrect area = drawingArea(ink.buffer);
+    static MaskStamps& stamps = *new MaskStamps;  // never destroyed: figures may be drawn during exit
+    if (stamps.press(ink, left, top, columns, rows, bytes, area)) return;
     const int64_t firstColumn = std::max<int64_t>(area.left - left, 0);
     const int64_t count = std::min<int64_t>(area.right - left, columns) - firstColumn;
     const int64_t endRow = std::min<int64_t>(area.bottom - top, rows);
-    constexpr int64_t narrow = 24;  // as markers are
-    const uint8_t* const end = bytes + rows * columns;
     if (count <= 0) return;
     for (int64_t row = std::max<int64_t>(area.top - top, 0); row < endRow; ++row) {
         const uint8_t* set = bytes + row * columns + firstColumn;
-        if (count < narrow) {
-            plotSparse(ink, left + firstColumn, top + row, set, count, end);
-            continue;
-        }
         ink.plotRow(left + firstColumn, top + row, count, [set](int64_t i) { return set[i] != 0; });
     }
 }
