@@ -30,6 +30,15 @@ struct SurfaceDrawing : PlotTest {
     }
 };
 
+// The painters draw each edge by itself, and both faces beside it do.
+TEST_F(SurfaceDrawing, HasDashedEdgesHoweverFineItsMeshIs) {
+    for (const std::string step : {"1", "3", "20"}) {
+        draw("0:" + step + ":160, [20 60], zeros(2, count(0:" + step +
+             ":160)), 'FaceColor', 'none', 'EdgeColor', 'g', 'MeshStyle', 'row', 'LineStyle', '--'");
+        EXPECT_NEAR(with("painters").count(green), 2 * 160 * 10 / 14, 10) << "edges of " << step << " pixels";
+    }
+}
+
 TEST_F(SurfaceDrawing, HasTheSamePixelsInBothRenderers) {
     const std::string colored = "[1 5 9], [1 5 9], zeros(3, 3), [1 2; 3 1], ";
     const struct {
