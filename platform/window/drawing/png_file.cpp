@@ -38,10 +38,13 @@ bool encode(png_struct* png, png_info* info, const PixelRows& rows, uint8_t* rgb
     png_set_sRGB(png, info, PNG_sRGB_INTENT_PERCEPTUAL);
     constexpr double inchesPerMeter = 1 / 0.0254;
     const auto pixelsPerMeter = png_uint_32(rows.pixelsPerInch * inchesPerMeter + 0.5);
-    if (pixelsPerMeter > 0) png_set_pHYs(png, info, pixelsPerMeter, pixelsPerMeter, PNG_RESOLUTION_METER);
+    const bool isPage = pixelsPerMeter > 0;
+    if (isPage) png_set_pHYs(png, info, pixelsPerMeter, pixelsPerMeter, PNG_RESOLUTION_METER);
     png_write_info(png, info);
-    png_set_filter(png, PNG_FILTER_TYPE_BASE, PNG_NO_FILTERS);
-    png_set_compression_level(png, fastCompression);
+    if (!isPage) {  // pages are written less often, and are sent to others
+        png_set_filter(png, PNG_FILTER_TYPE_BASE, PNG_NO_FILTERS);
+        png_set_compression_level(png, fastCompression);
+    }
     for (int y = 0; y < rows.height; ++y) {
         unpackRow(rows.first + size_t(y) * rows.stride, rows.width, rgb);
         png_write_row(png, rgb);
