@@ -1,5 +1,6 @@
 // Words that stand for one character. To add one, add an entry to the table of its kind.
 #include <algorithm>
+#include <cctype>
 
 #include "platform/printing/tex_words.h"
 
@@ -193,6 +194,7 @@ const Sign* signNamed(std::string_view name) {
 }
 
 Kind kindOf(std::string_view character) {
+    if (character.size() == 1 && std::isalnum(static_cast<unsigned char>(character[0]))) return Kind::ordinary;
     for (const auto& some : typed)
         if (character.size() == 1 && some.characters.find(character[0]) != some.characters.npos) return some.kind;
     for (const SignGroup& group : groups)

@@ -162,7 +162,7 @@ std::string Parser::delimiter() {
     const std::string_view name = isLetter(peek()) ? takeWhile(isLetter) : isAtEnd() ? "" : takeCharacter();
     const Sign* sign = signNamed(name);
     if (!sign) throw BadMarkup();
-    return sign->character;
+    return std::string(sign->character);
 }
 
 namespace {

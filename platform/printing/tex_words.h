@@ -17,7 +17,7 @@ enum class Limits { never, displayed };  // displayed: above and below the word,
 // tex_signs.cpp: words that stand for one character
 struct Sign {
     std::string_view name;
-    const char* character;  // UTF-8
+    std::string_view character;  // UTF-8
 };
 struct SignGroup {
     std::string_view title;

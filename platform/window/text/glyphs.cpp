@@ -281,6 +281,17 @@ bool hasGlyph(const DeviceFont* font, uint16_t face, char32_t character) {
 
 namespace {
 
+InkBox measureInk(DeviceFont* font, const PlacedGlyph& glyph) {
+    const LetterFrame frame(font->size);
+    FT_BBox box = {frame.left, 0, frame.right, frame.top};
+    if (glyph.face < font->faces.size()) {
+        FT_Outline* outline = loadOutline(font->faces[glyph.face], glyph.index, font->size, FT_LOAD_NO_HINTING);
+        box = {};
+        if (outline) FT_Outline_Get_BBox(outline, &box);
+    }
+    return {box.xMin / 64.0, -box.yMax * font->stretch / 64, box.xMax / 64.0, -box.yMin * font->stretch / 64};
+}
+
 constexpr char32_t firstToShape = 0x300;  // spares most texts the search in needsShaping
 
 GlyphRun layOutShaped(DeviceFont* font, std::string_view text, int degrees) {
@@ -314,26 +325,19 @@ int32_t measureRun(DeviceFont* font, std::string_view text) {
 }
 
 InkBox inkOfRun(DeviceFont* font, std::string_view text) {
-    InkBox ink;
-    bool isFirst = true;
+    InkBox all;
     for (const PlacedGlyph& glyph : layOutRun(font, text, 0).glyphs) {
-        const LetterFrame frame(font->size);
-        FT_BBox box = {frame.left, 0, frame.right, frame.top};
-        if (glyph.face < font->faces.size()) {
-            FT_Outline* outline = loadOutline(font->faces[glyph.face], glyph.index, font->size, FT_LOAD_NO_HINTING);
-            box = {};
-            if (outline) FT_Outline_Get_BBox(outline, &box);
-        }
-        if (box.xMax <= box.xMin) continue;
-        const auto pixels = [](double value) { return value / 64; };
-        const InkBox own = {pixels(glyph.dx + box.xMin), pixels(glyph.dy - box.yMax * font->stretch),
-                            pixels(glyph.dx + box.xMax), pixels(glyph.dy - box.yMin * font->stretch)};
-        ink = isFirst ? own
-                      : InkBox{std::min(ink.left, own.left), std::min(ink.top, own.top), std::max(ink.right, own.right),
-                               std::max(ink.bottom, own.bottom)};
-        isFirst = false;
+        const auto [place, isNew] = font->inks.try_emplace(uint64_t(glyph.face) << 32 | glyph.index);
+        if (isNew) place->second = measureInk(font, glyph);
+        const InkBox& ink = place->second;
+        if (ink.right <= ink.left) continue;
+        const double x = glyph.dx / 64.0, y = glyph.dy / 64.0;
+        const InkBox own = {x + ink.left, y + ink.top, x + ink.right, y + ink.bottom};
+        all = all.right <= all.left ? own
+                                    : InkBox{std::min(all.left, own.left), std::min(all.top, own.top),
+                                             std::max(all.right, own.right), std::max(all.bottom, own.bottom)};
     }
-    return ink;
+    return all;
 }
 
 GlyphRun layOutRun(DeviceFont* font, std::string_view text, int degrees) {

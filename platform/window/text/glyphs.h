@@ -43,6 +43,10 @@ struct GlyphRun {
     std::vector<GlyphCluster> clusters;  // in the order of the glyphs; none if there is a glyph for each character
 };
 
+struct InkBox {
+    double left = 0, top = 0, right = 0, bottom = 0;  // pixels from the origin, y down; all zero without ink
+};
+
 struct DeviceFont {
     std::string family;                          // as requested
     int weight = 1, angle = 0;                   // codes of dqFont
@@ -61,6 +65,7 @@ struct DeviceFont {
     std::array<Character, 128> ascii{};
     std::unordered_map<char32_t, Character> others;
     std::unordered_map<uint64_t, TextMask> masks;
+    std::unordered_map<uint64_t, InkBox> inks;  // of level glyphs; see inkOfRun
 };
 
 // What is shown for a character that no font has: a frame that stands on the baseline. In 1/64 pixel.
@@ -82,10 +87,7 @@ GlyphRun layOutRun(DeviceFont*, std::string_view text, int degrees);
 int uiLetterOverhang(WinRec*, dqFont*);  // pixels by which letters leave their line's box, at most
 // The font with its letters that many times as high, at an unchanged width: for brackets that grow with what they hold
 DeviceFont* uiGetStretchedFont(WinRec*, const dqFont&, double stretch);
-int32_t measureRun(DeviceFont*, std::string_view text);  // 1/64 pixel
-struct InkBox {
-    double left = 0, top = 0, right = 0, bottom = 0;  // pixels from the origin, y down; all zero without ink
-};
+int32_t measureRun(DeviceFont*, std::string_view text);   // 1/64 pixel
 InkBox inkOfRun(DeviceFont*, std::string_view text);      // before hinting, which moves edges by less than a pixel
 enum class Shades { all, blackAndWhite };                 // the latter has a coverage of 0 or 255 everywhere
 TextMask runMask(const GlyphRun&, Shades = Shades::all);  // every pixel once, the larger coverage where glyphs meet
