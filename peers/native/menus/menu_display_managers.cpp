@@ -46,6 +46,7 @@ public:
     }
 
     void unrender(DisplayManager*) override {
+        if (widgets) hideMenusBelow(*widgets);
         unrenderChildren();
         foregroundColor_.release();
         if (widgets) remove_menu_widgets(getObject());

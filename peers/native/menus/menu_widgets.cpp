@@ -108,6 +108,12 @@ void freeMenuWsd(MenuWsd* record) {
     delete record;
 }
 
+// Before they are destroyed one by one, since a pane arranges its items again after each that goes.
+void hideMenusBelow(const MenuWsd& record) {
+    std::vector<Widget> items = record.submenu ? childrenOfWidget(record.submenu.get()) : std::vector<Widget>();
+    XtUnmanageChildren(items.data(), static_cast<Cardinal>(items.size()));
+}
+
 void create_menu_widgets(GObject_tag* menu, GObject_tag* parent) {
     ZjrXWindow* window = xWindowOf(parent);
     if (!window || get_menu_wsd(menu) || !takesMenuWsd(menu)) return;

@@ -12,6 +12,7 @@ bool takesMenuWsd(GObject_tag* menu);  // it has a native display manager
 // menu_widgets.cpp. The widgets are unmanaged until update_menu_children runs.
 void create_menu_widgets(GObject_tag* menu, GObject_tag* parent);
 void remove_menu_widgets(GObject_tag* menu);  // a parent that loses its last child becomes a plain item
+void hideMenusBelow(const MenuWsd&);
 // Makes the widgets anew if the menu has become a submenu or a plain item. `leaving` does not count as its child.
 void rebuild_menu(GObject_tag* menu, GObject_tag* leaving = nullptr);
 
