@@ -88,6 +88,19 @@ void ourList(benchmark::State& state) {
     });
 }
 
+// Deletes what was made, in one go or with its figure. Twice the objects have to take twice the time.
+void deleteMany(benchmark::State& state, const char* make, const char* destroy) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        Scene scene;
+        scene.it.run("h = zeros(1, " + std::to_string(state.range(0)) + "); for k = 1:count(h), " + make + " end");
+        scene.showAll();
+        state.ResumeTiming();
+        scene.it.run(destroy);
+        scene.showAll();
+    }
+}
+
 enum class Through { toolkit, library };
 
 void changeToggle(benchmark::State& state, Through through, const char* property) {
@@ -122,6 +135,24 @@ BENCHMARK(plainButtons)->Unit(benchmark::kMillisecond)->UseRealTime()->Iteration
 BENCHMARK(ourButtons)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(8);
 BENCHMARK(plainList)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(8);
 BENCHMARK(ourList)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(8);
+BENCHMARK_CAPTURE(deleteMany, controls, "h(k) = uicontrol(f);", "for k = 1:count(h), delete(h(k)); end")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->Iterations(4)
+    ->Arg(200)
+    ->Arg(400);
+BENCHMARK_CAPTURE(deleteMany, panels, "h(k) = uicontrol(uipanel(f));", "delete(f); f = figure;")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->Iterations(4)
+    ->Arg(200)
+    ->Arg(400);
+BENCHMARK_CAPTURE(deleteMany, menus, "if k == 1, m = uimenu(f); end; uimenu(m);", "delete(m)")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->Iterations(4)
+    ->Arg(400)
+    ->Arg(800);
 BENCHMARK_CAPTURE(changeToggle, plain_string, Through::toolkit, "String")->UseRealTime();
 BENCHMARK_CAPTURE(changeToggle, our_string, Through::library, "String")->UseRealTime();
 BENCHMARK_CAPTURE(changeToggle, plain_value, Through::toolkit, "Value")->UseRealTime();

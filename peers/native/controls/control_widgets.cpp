@@ -180,7 +180,7 @@ void ui_RemoveControl(GObject_tag* object) {
     if (record->control().tooltip) ZJR_ClearTooltip(record->main);
     ZJR_ReleaseScrollBars(outermost);
     FreeGenericWidgetData(record->main);
-    ZJR_TakeKeyboardFrom(outermost);
+    ZJR_TakeKeyboardFrom(qbdIsObjectBeingDeleted(record->figure.record()) ? window->work : outermost);
     if (XtIsRealized(outermost)) XtUnmapWidget(outermost);
     XtDestroyWidget(outermost);
     if (pulldown) XtDestroyWidget(pulldown);

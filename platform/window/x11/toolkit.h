@@ -92,7 +92,7 @@ void ZJR_SetDefaultFonts(Widget shell);       // for all widgets below it that a
 XmString ZJR_CreateString(std::string_view);  // any bytes, shown as UTF-8; free with XmStringFree
 void ZJR_AddFallbackFont(Widget display, XtPointer, XtPointer);  // the display's callback for letters that a font lacks
 void ZJR_GiveKeyboardTo(Widget);             // a control, or the drawing area to take the focus from the controls
-void ZJR_TakeKeyboardFrom(Widget dying);     // before the widget is destroyed; gives it to the figure
+void ZJR_TakeKeyboardFrom(Widget dying);     // it and all below it; gives it to the figure
 void ZJR_KeepKeyboardInFigure(ZjrXWindow*);  // if it is there; after controls have come or gone
 // The receiver gets the keys that are typed into the widget, from the event queue and in place of the window's hooks.
 void ZJR_ReceiveKeys(Widget, void (*receiver)(Widget, UI_EventRecord&));

@@ -4,13 +4,16 @@
 #include <X11/StringDefs.h>
 #include <Xm/Label.h>
 #include <Xm/LabelG.h>
+#include <Xm/ManagerP.h>
 #include <Xm/MessageB.h>
+#include <Xm/PrimitiveP.h>
 #include <Xm/RowColumn.h>
 #include <Xm/XmP.h>
 
 #include <algorithm>
 #include <cmath>
 #include <unordered_map>
+#include <utility>
 
 #include "platform/window/display_link.h"
 #include "platform/window/drawing/colors.h"
@@ -261,13 +264,12 @@ GObject_tag* WidgetToData(Widget widget) {
     if (widget) XtVaGetValues(widget, XmNuserData, &data, nullptr);
     return data ? data->owner : nullptr;
 }
+// The resource is not set: that makes Motif look for a widget to give the keyboard to, which can be the dying one.
 void FreeGenericWidgetData(Widget widget) {
-    GenericWidgetData* data = nullptr;
     if (!widget) return;
-    XtVaGetValues(widget, XmNuserData, &data, nullptr);
-    // Setting a resource of a dying widget can make the toolkit give it the keyboard.
-    if (!widget->core.being_destroyed) XtVaSetValues(widget, XmNuserData, nullptr, nullptr);
-    delete data;
+    XtPointer& data = XmIsManager(widget) ? reinterpret_cast<XmManagerWidget>(widget)->manager.user_data
+                                          : reinterpret_cast<XmPrimitiveWidget>(widget)->primitive.user_data;
+    delete static_cast<GenericWidgetData*>(std::exchange(data, nullptr));
 }
 
 void SetCallbackFcn(Widget widget, void (*function)(void*), void*, void* data) {
