@@ -1,5 +1,5 @@
-// The shapes of markers. To add one, add a row before or after "none", which keeps its place: the Marker property, line
-// specs, every renderer, pages and the lists of the documentation read this table.
+// The shapes of markers. To add one, add a row at the end, because the others keep their numbers: the Marker property,
+// line specs, every renderer, pages and the lists of the documentation read this table.
 #pragma once
 
 #include <cstdint>
