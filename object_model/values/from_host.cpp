@@ -188,7 +188,7 @@ int Matrix_to_LineSpec(dqArray_tag* array, Color_tag** color, int* lineStyle, in
 // Objects
 const char* HObject_check(dqArray_tag* array, GObject_tag** object) {
     if (dqIs(array, dqCHAR)) return "Value must be a handle";
-    *object = MatrixToQBDGObject(array);
+    *object = dqCount(array) == 1 ? MatrixToQBDGObject(array) : nullptr;
     if (!*object) {
         Numbers handles(array);
         if (handles && handles.count() == 1) *object = qv::objectOfHandle(handles[0], HObject_class);

@@ -44,7 +44,8 @@ end
               "");
 }
 
-TEST_F(HandleObjectScripts, ShowMoviesAndOpenSavedObjects) {
+TEST_F(HandleObjectScripts, AreTakenByOtherCommands) {
     it.run("feature('DoubleHandles', 0); f = figure('Position', [10 10 60 40]); a = axes; movie(f, getframe(f))");
+    EXPECT_EQ(it.errorOf("setappdata([f a], 'x', 1)"), it.errorOf("setappdata(double([f a]), 'x', 1)"));
     EXPECT_EQ(it.value("get(struct2handle(handle2struct([a; a]), [f; f]), 'Type')"), "{'axes'; 'axes'}");
 }
