@@ -14,6 +14,7 @@ class ChildConstraint : public QBPropInfoTemplate {
 public:
     explicit ChildConstraint(const char* name) : QBPropInfoTemplate(name, Real_pointDataType::getType()) {}
 
+    void* getFactoryDefault() override { return const_cast<qv::SizeLimits*>(&initialLimits); }
     void* getValue(QBDatabaseClient*, QBInterface*) override { return &limits; }
     void setValue(QBDatabaseClient*, QBInterface* child, void* value) override {
         limits = value ? *static_cast<const qv::SizeLimits*>(value) : initialLimits;

@@ -129,7 +129,7 @@ TEST_F(Layouts, FlowChildrenHaveLimitsWhileTheyAreInIt) {
     it.run("set([a b], struct('HeightLimits', [2 80]))");
     EXPECT_EQ(it.value("get([a b], {'Tag' 'WidthLimits' 'HeightLimits'})"), "{'a' [10 50] [2 80]; '' [2 Inf] [2 80]}");
     EXPECT_EQ(it.errorOf("set(a, 'HeightLimits', 'high')").identifier, "ZEVRA:qv:propswch:PropertyError");
-    it.run("set(a, 'HeightLimits', [2 Inf])");
+    it.run("set(a, 'HeightLimits', 'default')");
     it.run("set(w, 'Children', [a; b]); set(w, 'Margin', 3); drawnow");
     EXPECT_EQ(it.value("get(a, 'Position')"), "[248 4 50 194]");
     it.run("set(a, 'Parent', f)");
