@@ -257,12 +257,14 @@ void ZJR_GiveKeyboardTo(Widget widget) {
 // Motif would look for another widget to focus, and ask the server about every one.
 void ZJR_TakeKeyboardFrom(Widget dying) {
     const ZjrXWindow* record = displayOpened() ? recordAround(dying) : nullptr;
+    const MotifPeer* peer = record ? motifPeerOf(record->window) : nullptr;
     const auto isInside = [dying](Widget widget) {
         while (widget && widget != dying) widget = XtParent(widget);
         return widget != nullptr;
     };
-    if (!record) return;
-    if (isInside(XtGetKeyboardFocusWidget(record->shell))) ZJR_GiveKeyboardTo(record->work);
+    // The toolkit below Motif has a function for this, too, but it can return a widget that is gone.
+    if (!peer || !isInside(XmGetFocusWidget(record->shell))) return;
+    if (!peer->figureHasKeyboard) ZJR_GiveKeyboardTo(record->work);
     if (const Widget focus = XmGetFocusWidget(record->shell); isInside(focus)) _XmClearFocusPath(focus);
 }
 
