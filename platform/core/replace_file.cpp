@@ -25,14 +25,12 @@ fs::path behindLinks(fs::path path) {
     return path;
 }
 
-enum class Sync { no, yes };
-
-std::error_code writeAndClose(FILE* opened, const Write& write, Sync sync) {
+std::error_code writeAndClose(FILE* opened, const Write& write, const std::function<bool()>& beforeClosing = {}) {
     if (!opened) return lastError();
     std::unique_ptr<FILE, int (*)(FILE*)> file(opened, fclose);
     errno = 0;
     if (!write(opened) || fflush(opened) != 0 || ferror(opened)) return lastError();
-    if (sync == Sync::yes && fsync(fileno(opened)) != 0) return lastError();
+    if (beforeClosing && !beforeClosing()) return lastError();
     return fclose(file.release()) == 0 ? std::error_code() : lastError();
 }
 
@@ -47,32 +45,54 @@ void copyOwnerAndRights(const struct stat& old, int file) {
     fchmod(file, old.st_mode & (hasGroup ? ACCESSPERMS : S_IRWXU | S_IRWXO));
 }
 
-// A temporary file with a unique name, which is removed unless it is renamed.
+// A new file that has no name until it is complete, so that even a killed program leaves nothing behind. Where the file
+// system or the missing /proc does not allow that, it has a temporary name from the start.
 class Draft {
 public:
-    explicit Draft(const fs::path& folder) {
-        std::random_device random;
-        do {
-            path_ = folder / (".zevra-" + std::to_string(random()));
-            file = fopen(path_.c_str(), "wbxe");
-        } while (!file && errno == EEXIST);
-        exists_ = file;
+    explicit Draft(const fs::path& folder) : folder_(folder) {
+        constexpr mode_t rights = 0666;  // less the process's mask, as for any new file
+        const int nameless = access("/proc/self/fd", X_OK) == 0
+                                 ? open(folder.empty() ? "." : folder.c_str(), O_TMPFILE | O_WRONLY | O_CLOEXEC, rights)
+                                 : -1;
+        if (nameless >= 0)
+            file = fdopen(nameless, "wb");
+        else
+            nameNewly([&](const char* path) { return (file = fopen(path, "wbxe")) != nullptr; });
     }
     ~Draft() {
-        if (exists_) unlink(path_.c_str());
+        if (!name_.empty()) unlink(name_.c_str());
     }
     Draft(const Draft&) = delete;
 
-    std::error_code renameTo(const fs::path& path) {
-        exists_ = rename(path_.c_str(), path.c_str()) != 0;
-        return exists_ ? lastError() : std::error_code();
+    // Gives the written file its temporary name, since a file cannot be linked over an old one, only renamed.
+    bool link() {
+        if (!name_.empty()) return true;
+        const std::string opened = "/proc/self/fd/" + std::to_string(fileno(file));
+        return nameNewly(
+            [&](const char* path) { return linkat(AT_FDCWD, opened.c_str(), AT_FDCWD, path, AT_SYMLINK_FOLLOW) == 0; });
+    }
+    bool renameTo(const fs::path& path) {
+        if (rename(name_.c_str(), path.c_str()) != 0) return false;
+        name_.clear();
+        return true;
     }
 
-    FILE* file;  // the caller closes it
+    FILE* file = nullptr;  // the caller closes it
 
 private:
-    fs::path path_;
-    bool exists_;
+    // Tries unused names until `create` succeeds or fails for another reason.
+    template <class Create>
+    bool nameNewly(Create create) {
+        std::random_device random;
+        do {
+            name_ = folder_ / (".zevra-" + std::to_string(random()));
+            if (create(name_.c_str())) return true;
+        } while (errno == EEXIST);
+        name_.clear();
+        return false;
+    }
+
+    fs::path folder_, name_;  // an empty name: none yet, or none any more
 };
 
 }  // namespace
@@ -81,16 +101,17 @@ std::error_code utReplaceFile(const char* path, const Write& write) {
     struct stat old;
     const bool exists = stat(path, &old) == 0;
     if (!exists && errno != ENOENT) return lastError();
-    if (exists && !S_ISREG(old.st_mode)) return writeAndClose(fopen(path, "wbe"), write, Sync::no);
+    if (exists && !S_ISREG(old.st_mode)) return writeAndClose(fopen(path, "wbe"), write);
     if (exists && isStandardOutput(old)) {  // a rename would discard what the file already holds
         fflush(stdout);
-        return writeAndClose(fdopen(fcntl(STDOUT_FILENO, F_DUPFD_CLOEXEC, 0), "wb"), write, Sync::no);
+        return writeAndClose(fdopen(fcntl(STDOUT_FILENO, F_DUPFD_CLOEXEC, 0), "wb"), write);
     }
     if (exists && access(path, W_OK) != 0) return lastError();  // a rename would ignore the write protection
 
     const fs::path target = behindLinks(path);
     Draft draft(target.parent_path());
     if (exists && draft.file) copyOwnerAndRights(old, fileno(draft.file));
-    if (const std::error_code error = writeAndClose(draft.file, write, Sync::yes)) return error;
-    return draft.renameTo(target);
+    const auto finish = [&] { return fsync(fileno(draft.file)) == 0 && draft.link(); };
+    if (const std::error_code error = writeAndClose(draft.file, write, finish)) return error;
+    return draft.renameTo(target) ? std::error_code() : lastError();
 }
