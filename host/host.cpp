@@ -57,6 +57,8 @@ void start(Java java) {
     struct sigaction action {};
     action.sa_handler = [](int) { utSetInterruptPending(1); };
     sigaction(SIGINT, &action, nullptr);
+    action.sa_handler = [](int) {};  // a write beyond the limit for files then fails, and the command reports it
+    sigaction(SIGXFSZ, &action, nullptr);
 
     startLibrary();
     registerFigureCommands();

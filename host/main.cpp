@@ -1,4 +1,7 @@
 // The program's arguments and its exit status.
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -69,9 +72,17 @@ int exitStatus(bool succeeded) {
     return 1;
 }
 
+// A file or connection that is opened later must not take the number of a standard stream that the caller closed.
+// What is written to such a stream fails, as it would without this.
+void fillClosedStreams() {
+    for (int stream = STDIN_FILENO; stream <= STDERR_FILENO; ++stream)
+        if (fcntl(stream, F_GETFD) == -1) open("/dev/null", O_RDONLY);  // takes the lowest free number
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
+    fillClosedStreams();
     Arguments arguments;
     if (!readArguments({argv, size_t(argc)}, arguments)) {
         fputs(usage, stderr);
