@@ -8,6 +8,7 @@
 #include "object_model/startup/library_startup.h"
 #include "object_model/values/conversion.h"
 #include "platform/core/exceptions.h"
+#include "platform/window/display_link.h"
 #include "platform/window/events/events.h"
 
 namespace {
@@ -92,6 +93,8 @@ void waitforBuiltin(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     ZJR_reset_double_click_timer();
     Tavrin::System::MacroCleanup cleanup;
     while (!qbiIsDestroyed(object.get()) && !(condition && condition->isMet())) {
+        if (displayLost())  // nothing more can happen in a window
+            dqErrorMsgIdAndTxt("ZEVRA:waitfor:DisplayLost", "The connection to the display was lost.");
         ws_ProcessOneEventBlocking();
         utLongjmpIfInterruptPending();
     }
