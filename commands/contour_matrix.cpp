@@ -69,7 +69,12 @@ Range finiteRange(std::span<const double> heights) {
 std::vector<double> levelsInside(Range range, double wanted) {
     if (wanted >= INT_MAX + 1.0) dqErrMsg(StandardError::outOfMemory);
     const double count = std::max(std::trunc(wanted), 0.0);
-    std::vector<double> levels(static_cast<size_t>(count));
+    // Each level also gives at least a header and two points. Reserving room for them as well reports at once that the
+    // memory is too small, not after minutes of work.
+    constexpr size_t valuesPerLevel = 1 + 2 * 3;
+    std::vector<double> levels;
+    levels.reserve(static_cast<size_t>(count) * valuesPerLevel);
+    levels.resize(static_cast<size_t>(count));
     double k = 1;
     for (double& level : levels) {
         level = ((count - k + 1) * range.low + k * range.high) / (count + 1);
@@ -138,6 +143,7 @@ void trace(const Arguments& given, gui_objects::ContourResult& result) {
 
 void qvContourc(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     qv::runGateway({.minInputs = 1, .maxInputs = 6}, nlhs, nrhs, [&] {
+        const utInterruptMode allowed(1);  // large data take long, and an interrupt leaves nothing half done
         gui_objects::ContourResult result;
         trace(readArguments(nrhs, prhs), result);
         plhs[0] = result.release();

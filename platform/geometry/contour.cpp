@@ -6,6 +6,8 @@
 #include <cmath>
 #include <cstdint>
 
+#include "platform/core/utilities.h"
+
 namespace gui_objects {
 namespace {
 
@@ -36,10 +38,15 @@ public:
     void trace(double level, std::vector<double>& out) {
         findSegments(level);
         // Open lines first, each from one of its ends. What remains are loops.
-        for (Edge edge : crossed_)
-            if (links_[edge].isEnd()) follow(edge, level, out);
-        for (Edge edge : crossed_)
-            if (links_[edge].isCrossed()) follow(edge, level, out);
+        const auto followIf = [&](bool (Links::*starts)() const) {
+            for (Edge edge : crossed_) {
+                if (!(links_[edge].*starts)()) continue;
+                utLongjmpIfInterruptPending();
+                follow(edge, level, out);
+            }
+        };
+        followIf(&Links::isEnd);
+        followIf(&Links::isCrossed);
         crossed_.clear();
     }
 
@@ -64,11 +71,13 @@ private:
 
     void findSegments(double level) {
         const Range *left = strips_.data(), *right = left + strips_.size() / columns_;
-        for (int column = 0; column + 1 < columns_; ++column)
+        for (int column = 0; column + 1 < columns_; ++column) {
+            utLongjmpIfInterruptPending();
             for (int first = 0; first + 1 < rows_; first = endOfStrip(first), ++left, ++right) {
                 if (std::min(left->low, right->low) > level || std::max(left->high, right->high) <= level) continue;
                 for (int row = first; row < endOfStrip(first); ++row) findSegmentsOfCell(row, column, level);
             }
+        }
     }
 
     void findSegmentsOfCell(int row, int column, double level) {

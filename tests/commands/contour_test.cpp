@@ -1,3 +1,8 @@
+#include <signal.h>
+#include <unistd.h>
+
+#include <thread>
+
 #include "tests/commands/command_test.h"
 
 using Contourc = CommandTest;
@@ -35,4 +40,14 @@ TEST_F(Contourc, RefusesBadArguments) {
                                {"contourc(1, 'a', 'b')", "args:UnknownOption"},
                                {"contourc('a')", "args:NotEnoughInputs"},
                            });
+}
+
+TEST_F(Contourc, EndsAtAnInterruptAndWithoutMemory) {
+    EXPECT_EQ(it.errorOf("contourc([1 2; 3 4], 1e9)").identifier, "ZEVRA:OutOfMemory");
+    std::thread user([] {
+        usleep(50'000);
+        raise(SIGINT);
+    });
+    EXPECT_EQ(it.errorOf("contourc([1 2; 3 4], 2e7);").text, "Interrupted by the user");
+    user.join();
 }
