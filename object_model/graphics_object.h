@@ -116,6 +116,10 @@ struct GObject_tag : HObject {
     uint8_t* appliedFlags = nullptr;  // during a default pass: 1 for each property that it must not set
     double uiContextMenu = 0;         // 0 and -1: none
     SelectionHandles* selectionHandles = nullptr;
+
+    // What get_parent_figure found last. It is asked at every step of drawing and layout, also under many ancestors.
+    mutable GObject_tag* foundFigure = nullptr;
+    mutable unsigned foundAtTreeChange = 0;
 };
 
 // Fields that only the library itself reads or writes. The exported ones are in include/graphics_objects.h.

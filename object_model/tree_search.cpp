@@ -39,11 +39,13 @@ struct UserDataSearch {
 }  // namespace
 
 GObject_tag* get_parent_figure(const GObject_tag* object) {
+    if (!object) return nullptr;
+    if (object->foundFigure && object->foundAtTreeChange == QBInterface::sTreeChanges) return object->foundFigure;
     const QBClass* figureClass = qv::dictionaryClassOf(FIGURE_object);
-    for (QBInterface* i = object ? object->qbi : nullptr; i; i = i->getParent())
-        if (i->getDatabaseClass() && i->getDatabaseClass()->isA(figureClass))
-            return static_cast<GObject_tag*>(i->getObject());
-    return nullptr;
+    QBInterface* i = object->qbi;
+    while (i && !(i->getDatabaseClass() && i->getDatabaseClass()->isA(figureClass))) i = i->getParent();
+    object->foundAtTreeChange = QBInterface::sTreeChanges;
+    return object->foundFigure = i ? static_cast<GObject_tag*>(i->getObject()) : nullptr;
 }
 
 GObject_tag* goFindChildOfClass(GObject_tag* object, int classId) {

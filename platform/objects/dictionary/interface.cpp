@@ -12,6 +12,7 @@
 #include "platform/objects/dictionary/object_tree.h"
 
 int QBInterface::sNextUniqueAttachmentKey = 0;
+unsigned QBInterface::sTreeChanges = 0;
 
 QBInterface::QBInterface(void* object, QBClass* c) : object_(object), class_(c) {}
 
@@ -45,6 +46,7 @@ void QBInterface::releaseLastReference() {
 void QBInterface::retire() {
     state_ = QB_DESTROYED;
     object_ = nullptr;
+    ++sTreeChanges;  // its children still have it as their parent while its values are released
     for (EventListeners *list = std::exchange(listeners_, nullptr), *next; list; list = next) {
         next = list->next;
         EventListeners::drop(list);

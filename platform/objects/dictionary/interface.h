@@ -55,7 +55,8 @@ public:
     void notifyPropEvent(QBDatabaseClient* c, QBPropertySetEvent& e);  // sends a property event without a set
     bool destroy(QBDatabaseClient* c);                                 // false when refused or already in progress
 
-    static int sNextUniqueAttachmentKey;   // a module takes ++sNextUniqueAttachmentKey as its key
+    static int sNextUniqueAttachmentKey;  // a module takes ++sNextUniqueAttachmentKey as its key
+    static unsigned sTreeChanges;  // counts objects that left a parent: until it changes, ancestors stay the same
     void setAttachment(int key, void* p);  // not owned; null removes it
     void* getAttachment(int key) const;    // null for none
 

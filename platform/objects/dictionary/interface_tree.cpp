@@ -94,6 +94,7 @@ void ObjectTree::leave(QBInterface* i) {
     if (!i->parent_ || i->anchor_) return;
     unlink(i);
     i->parent_ = nullptr;
+    ++QBInterface::sTreeChanges;
     i->releaseExternalReference();
 }
 
