@@ -34,7 +34,8 @@ std::vector<Item> itemsOf(int count, dqArray_tag** arguments) {
 template <class T>
 std::string printed(const std::string& format, T value) {
     int length = std::snprintf(nullptr, 0, format.c_str(), value);
-    std::string text(size_t(std::max(length, 0)) + 1, '\0');
+    if (length < 0) dqErrorMsgIdAndTxt("ZEVRA:sprintf:TooLong", "The formatted text is too long.");
+    std::string text(size_t(length) + 1, '\0');
     std::snprintf(text.data(), text.size(), format.c_str(), value);
     text.pop_back();
     return text;
