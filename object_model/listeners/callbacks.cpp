@@ -124,7 +124,7 @@ void report(Status status, const Invocation& call) {
     const int oldMode = dqSetErrorMode(reportToConsole);
     Tavrin::QException::PrintErrorMessage(identifier.c_str(), format.c_str(), utGetClassName(call.classId), call.name);
     // The host adds the reason only to an error with an identifier.
-    if (status == failed && identifier.empty()) utPrintf("%s\n", dqGetLastErrMsg());
+    if (status == failed && identifier.empty()) utPrintError("%s\n", dqGetLastErrMsg());
     dqSetErrorMode(oldMode);
 }
 

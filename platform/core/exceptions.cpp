@@ -56,8 +56,8 @@ void QException::PrintErrorMessage(const char* identifier, const char* format, .
     dqSetErrorMode(mode);
     if (mode != 1) return;
     CORE_FORMAT_TEXT(text, format);
-    utPrintf("%s\n", text.c_str());
-    if (identifier && *identifier) utPrintf("%s\n", dqGetLastErrMsg());
+    utPrintError("%s\n", text.c_str());
+    if (identifier && *identifier) utPrintError("%s\n", dqGetLastErrMsg());
 }
 
 }  // namespace Tavrin

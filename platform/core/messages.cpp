@@ -33,6 +33,15 @@ const char* findMessage(int id) {
 constinit std::string* consoleSink = nullptr;
 void (*diary)(const char* text, size_t length) = nullptr;
 
+int print(const std::string& text, FILE* stream) {
+    if (consoleSink)
+        consoleSink->append(text);
+    else
+        fwrite(text.data(), 1, text.size(), stream);
+    if (diary) diary(text.data(), text.size());
+    return int(text.size());
+}
+
 }  // namespace
 
 void utAddMessageCatalogue(const utMessageCatalogue* catalogue) {
@@ -50,12 +59,13 @@ int ut_vsprintm(char* out, size_t limit, int id, va_list arguments) {
 
 int utPrintf(const char* format, ...) {
     CORE_FORMAT_TEXT(text, format);
-    if (consoleSink)
-        consoleSink->append(text);
-    else
-        fwrite(text.data(), 1, text.size(), stdout);
-    if (diary) diary(text.data(), text.size());
-    return int(text.size());
+    return print(text, stdout);
+}
+
+int utPrintError(const char* format, ...) {
+    CORE_FORMAT_TEXT(text, format);
+    fflush(stdout);  // what was printed before it comes first
+    return print(text, stderr);
 }
 
 void utSetConsoleSink(std::string* sink) { consoleSink = sink; }
