@@ -51,7 +51,7 @@ Token Lexer::next() {
         for (const char* mark : longMarks)
             if (text_.substr(position_, 2) == mark) token.text = mark;
         if (token.text.size() == 1 && (!c || !std::strchr("+-*/^<>!=()[]{},;:.@", c)))
-            fail(position_, "unexpected character");
+            fail(position_, c == '"' ? "unexpected character; texts take single quotes" : "unexpected character");
         position_ += token.text.size();
     }
     token.end = position_;
