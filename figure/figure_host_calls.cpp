@@ -2,6 +2,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_data.h"
 #include "figure/figure_events.h"
+#include "platform/core/library_folder.h"
 
 GObject_tag* callNewplot() {
     dqArray_tag* result = nullptr;
@@ -26,8 +27,6 @@ void warnIfNoJVM() {
     if (svJavaUseJVM()) return;
     dqWarningMsgIdAndTxt("ZEVRA:Plexiview:noJVM",
                          "This functionality is no longer supported under the -nojvm startup option. For "
-                         "more information, see "
-                         "\"Changes to -nojvm Startup Option\" in the ZEVRA Release Notes. To view the "
-                         "release note in your system "
-                         "browser, run  web('help:nojvm', '-browser')");
+                         "more information, see \"Changes to -nojvm Startup Option\" in %s/docs/scripts.md",
+                         utGetLibraryFolder().c_str());
 }
