@@ -3,6 +3,7 @@
 #include <sys/wait.h>
 
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -13,12 +14,13 @@ struct Result {
     std::string output, errors;
 };
 
-Result start(const std::string& arguments, const std::string& input = "") {
+// `limits` are commands of the shell that starts the program.
+Result start(const std::string& arguments, const std::string& input = "", const std::string& limits = "") {
     const std::string folder = testing::TempDir();
     const std::string inputFile = folder + "/zevra_input", errorFile = folder + "/zevra_errors";
     std::ofstream(inputFile) << input;
-    FILE* pipe =
-        popen(("env -u DISPLAY " ZEVRA_PROGRAM " " + arguments + " <" + inputFile + " 2>" + errorFile).c_str(), "r");
+    FILE* pipe = popen(
+        (limits + "env -u DISPLAY " ZEVRA_PROGRAM " " + arguments + " <" + inputFile + " 2>" + errorFile).c_str(), "r");
     Result result;
     for (int c; (c = fgetc(pipe)) != EOF;) result.output += char(c);
     int status = pclose(pipe);
@@ -46,6 +48,10 @@ TEST(Program, ExitCodesAndStreams) {
         {"-e 'exit; x = 1'", "", 0, "", ""},
         {"-e 'exit(3)'", "", 1, "", "error: ZEVRA:args:TooManyInputs: Too many input arguments.\n"},
         {"-e 'x = 1' >&-", "", 1, "", "error: The standard output cannot be written.\n"},
+        {"-e 'figure; x = 1' >&-", "", 1, "", "error: The standard output cannot be written.\n"},
+        {"-e \"figure('CreateFcn', 'error(''no'')');\"", "", 0, "", "Error while evaluating figure CreateFcn.\nno\n"},
+        {"-e 'x = \"text\"'", "", 1, "",
+         "error: ZEVRA:SyntaxError: -e:1:5: unexpected character; texts take single quotes\n"},
         {"-e 'x = (1'", "", 1, "", "error: ZEVRA:SyntaxError: -e:1:7: expected ')' before the end of the text\n"},
         {"--show -e \"figure('Visible', 'off');\"", "", 0, "", ""},  // nobody could close it, so nothing waits for it
         {script + " one 'two words'", "", 0, "words = {'one' 'two words'}\none\n", ""},
@@ -61,4 +67,13 @@ TEST(Program, ExitCodesAndStreams) {
         EXPECT_EQ(result.output, each.output) << each.arguments;
         EXPECT_EQ(result.errors, each.errors) << each.arguments;
     }
+}
+
+TEST(Program, SaysWhatItCouldNotWrite) {
+    const std::string picture = testing::TempDir() + "/limited/plot.png";
+    const Result result = start("-e \"plot(1:3); savepng(gcf, '" + picture + "')\"", "",
+                                "mkdir -p " + testing::TempDir() + "/limited; ulimit -f 2; ");
+    EXPECT_EQ(result.status, 1);
+    EXPECT_EQ(result.errors, "error: ZEVRA:savepng:CannotWrite: The file '" + picture + "' cannot be written.\n");
+    EXPECT_TRUE(std::filesystem::is_empty(testing::TempDir() + "/limited"));
 }
