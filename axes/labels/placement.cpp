@@ -107,6 +107,10 @@ void LabelWriter::storeCachedPosition(const Real_point3& position) {
     QBInterface* i = label_.interface();
     try {
         QBPropInfo* property = i->getInstanceProperty(name);
+        if (property && property->isVisible()) {  // read from a file, which does not say that it is hidden
+            i->removeInstanceProperty(property);
+            property = nullptr;
+        }
         if (!property) {
             auto own = std::make_unique<QBPropInfoTemplate>(name, QBTypeRepository::getType("ZEVRA array"));
             own->setVisible(false);

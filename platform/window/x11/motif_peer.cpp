@@ -71,7 +71,7 @@ void onExpose(Widget work, XtPointer data, XEvent* event, Boolean*) {
     if (peer) peer->present(all);
 }
 
-// A request to the window manager, as its specification for desktops defines it.
+// A request to the window manager, of the kind that desktops agree on.
 void askManager(Widget shell, const char* request, std::initializer_list<long> details) {
     Display* display = XtDisplay(shell);
     XEvent message = {};
