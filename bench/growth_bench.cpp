@@ -1,6 +1,7 @@
 // Operations whose time must grow only in proportion to their size. Each runs at two sizes or next to a baseline: the
 // time for one item should be about the same.
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include <string>
 
@@ -9,7 +10,11 @@
 namespace {
 
 // The scripts see the size n, the figure f, the axes a, n scattered numbers each in u, v and w, and the step count k.
-void scene(benchmark::State& state, const char* start, const char* step) {
+void scene(benchmark::State& state, const std::string& start, const char* step) {
+    // Keeps freed memory, as a session does that has drawn for a while. Getting it anew can take longer than drawing.
+    constexpr int all = 1 << 30;
+    mallopt(M_MMAP_THRESHOLD, all);
+    mallopt(M_TRIM_THRESHOLD, all);
     host().run("delete(get(0, 'Children')); f = figure('Position', [0 0 1024 768]); a = axes; k = 0; n = " +
                std::to_string(state.range(0)) +
                "; u = mod(1e4 * sin(1:n), 1); v = mod(1e4 * cos(1:n), 1); w = mod(1e3 * u, 1);" + start + "; drawnow");
@@ -45,6 +50,12 @@ SCENE(steepLinesIn1040Columns, "set(f, 'Position', [0 0 1040 768]); plot(reshape
 
 SCENE(wave, "plot(1:n, 2 + sin((1:n) * 20 / n) + u / 15)", repaint)->Arg(1000000);
 SCENE(waveOnLogAxes, "loglog(1:n, 2 + sin((1:n) * 20 / n) + u / 15)", repaint)->Arg(1000000);
+
+const std::string area = "y = sin((1:n) * 20 / n) + v / 15; x = [1:n n 1]; y = [y -2 -2];";
+SCENE(filledArea, area + "fillpoly(x, y, 'g')", repaint)->Arg(10000)->Arg(100000);
+SCENE(star, "t = (1:n) / n * 6.2832; fillpoly((1 + u) * cos(t), (1 + u) * sin(t), 'g')", repaint)
+    ->Arg(5000)
+    ->Arg(20000);
 
 constexpr const char* hits = "for j = 1:100, hittest(f, [300 + j * 4, 300]); end";
 SCENE(hitsAmongLines, "for j = 1:n, line(u(j) + [0 0.02], v(j) + [0 0.02]); end", hits)->Arg(500)->Arg(2000);

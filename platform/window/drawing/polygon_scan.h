@@ -4,7 +4,7 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <vector>
+#include <memory>
 
 #include "platform/window/window_types.h"
 
@@ -56,6 +56,26 @@ struct ScanEdge {
     }
 };
 
+// Fast if few edges are out of place. Gives up and returns false when it needs more steps than allowed.
+inline bool moveIntoOrder(ScanEdge** first, ScanEdge** end, int64_t mostSteps) {
+    for (ScanEdge** i = first; i < end; ++i) {
+        ScanEdge* const edge = *i;
+        ScanEdge** place = i;
+        for (; place > first && edge->leftOf(*place[-1]) && mostSteps > 0; --place, --mostSteps) *place = place[-1];
+        *place = edge;
+    }
+    return mostSteps > 0;
+}
+
+// Edges from the row above are nearly in order, unless the outline is a tangle. Many others can start in the same row,
+// anywhere.
+inline void sortManyEdges(ScanEdge** first, ScanEdge** started, ScanEdge** end) {
+    const auto isLeft = [](const ScanEdge* a, const ScanEdge* b) { return a->leftOf(*b); };
+    if (!moveIntoOrder(first, started, 8 * (started - first) + 1)) std::stable_sort(first, started, isLeft);
+    std::stable_sort(started, end, isLeft);
+    std::inplace_merge(first, started, end, isLeft);
+}
+
 // Calls span(row, left edge, right edge) for each pair of crossings within the clip's rows, even-odd. Point
 // needs x and y.
 template <class Point, class Span>
@@ -63,15 +83,15 @@ void scanPolygon(const Point* points, int n, int scale, int clipTop, int clipBot
     constexpr int smallPolygon = 16;
     ScanEdge inlineEdges[smallPolygon];
     ScanEdge* inlineActive[smallPolygon];
-    std::vector<ScanEdge> manyEdges;
-    std::vector<ScanEdge*> manyActive;
+    std::unique_ptr<ScanEdge[]> manyEdges;
+    std::unique_ptr<ScanEdge*[]> manyActive;
     ScanEdge* edges = inlineEdges;
     ScanEdge** active = inlineActive;
     if (n > smallPolygon) {
-        manyEdges.resize(n);
-        manyActive.resize(n);
-        edges = manyEdges.data();
-        active = manyActive.data();
+        manyEdges = std::make_unique_for_overwrite<ScanEdge[]>(n);
+        manyActive = std::make_unique_for_overwrite<ScanEdge*[]>(n);
+        edges = manyEdges.get();
+        active = manyActive.get();
     }
 
     int edgeCount = 0;
@@ -85,9 +105,12 @@ void scanPolygon(const Point* points, int n, int scale, int clipTop, int clipBot
     int next = 0, activeCount = 0;
     for (int row = edges[0].firstRow; next < edgeCount || activeCount; ++row) {
         if (!activeCount) row = std::max(row, edges[next].firstRow);
+        ScanEdge** const started = active + activeCount;
         while (next < edgeCount && edges[next].firstRow == row) active[activeCount++] = &edges[next++];
-        for (int i = 1; i < activeCount; ++i)  // nearly sorted from the row above
-            for (int j = i; j > 0 && active[j]->leftOf(*active[j - 1]); --j) std::swap(active[j], active[j - 1]);
+        if (activeCount <= smallPolygon)
+            moveIntoOrder(active, active + activeCount, smallPolygon * smallPolygon);
+        else
+            sortManyEdges(active, started, active + activeCount);
         for (int i = 0; i + 1 < activeCount; i += 2) span(row, *active[i], *active[i + 1]);
         int kept = 0;
         for (int i = 0; i < activeCount; ++i) {

@@ -293,6 +293,29 @@ TEST(Shapes, NeighbouringFacesNeitherOverlapNorLeaveGaps) {
     }
 }
 
+// The triangles between the first corner and each side cover the polygon an odd number of times, and the rest an even
+// one.
+TEST(Shapes, LargePolygonsAreTheSumOfTriangles) {
+    constexpr int16_t size = 60;
+    std::mt19937 random(9);
+    const auto place = [&] { return int16_t(random() % size); };
+    std::vector<Spoint2> tangle, teeth = {{size, size}, {0, size}};
+    for (int i = 0; i < 400; ++i) {
+        tangle.push_back({place(), place()});
+        teeth.push_back({int16_t(i * size / 400), place()});
+    }
+    for (const auto& points : {tangle, teeth}) {
+        SmallPicture whole(size, size), sum(size, size);
+        for (const SmallPicture* picture : {&whole, &sum}) {
+            picture->foreground(red);
+            picture->mode(DRAW_XOR, white);
+        }
+        draw(whole.window, paint, points);
+        for (size_t i = 2; i < points.size(); ++i) draw(sum.window, paint, {points[0], points[i - 1], points[i]});
+        EXPECT_EQ(whole.text(), sum.text());
+    }
+}
+
 TEST(Shapes, SameLineInBothDirectionsAndFromAnyPart) {
     std::mt19937 random(5);
     const auto far = [&] { return int16_t(int(random() % 65536) - 32768); };
