@@ -53,6 +53,10 @@ SCENE(waveOnLogAxes, "loglog(1:n, 2 + sin((1:n) * 20 / n) + u / 15)", repaint)->
 
 const std::string area = "y = sin((1:n) * 20 / n) + v / 15; x = [1:n n 1]; y = [y -2 -2];";
 SCENE(filledArea, area + "fillpoly(x, y, 'g')", repaint)->Arg(10000)->Arg(100000);
+SCENE(filledAreaInSpace, area + "set(f, 'Renderer', 'zbuffer'); fillpoly3(x, y, 0 * x, 'g')",
+      "set(a, 'View', [40 + mod(k, 2), 30])")
+    ->Arg(10000)
+    ->Arg(40000);
 SCENE(star, "t = (1:n) / n * 6.2832; fillpoly((1 + u) * cos(t), (1 + u) * sin(t), 'g')", repaint)
     ->Arg(5000)
     ->Arg(20000);

@@ -1,6 +1,8 @@
 #include "plot_objects/patch/face_triangulation.h"
 
+#include <bit>
 #include <cmath>
+#include <utility>
 
 namespace qv::patch {
 namespace {
@@ -38,6 +40,15 @@ public:
         return entersFrom(at, sidesOf(next)) || entersFrom(at, sidesOf(previous));
     }
 
+    // Contains every corner that can block: the tolerance reaches beyond the triangle, and far if that is thin.
+    std::array<PointGrid::Place, 3> reach() const {
+        const double growth = 2 * tolerance / (area * area);
+        const auto grown = [&](const Corner& p, const Corner& q, const Corner& r) {
+            return PointGrid::Place{p.x + growth * (2 * p.x - q.x - r.x), p.y + growth * (2 * p.y - q.y - r.y)};
+        };
+        return {grown(a_, b_, c_), grown(b_, c_, a_), grown(c_, a_, b_)};
+    }
+
 private:
     struct Sides {
         double ab, bc, ca;  // positive on the inner side of the edge
@@ -60,8 +71,25 @@ std::span<const FaceTriangulation::Triangle> FaceTriangulation::split(std::span<
                                                                       const Real_point3* points) {
     triangles_.clear();
     makeRing(corners, points);
+    if (size_ < 3) return {};
     const double orientation = orientationOf(corners, points);
-    for (bool hasEars = size_ >= 3; hasEars;) hasEars = cutNextEar(orientation);
+    int a = head_;
+    while (size_ > 3) {
+        a = nextCandidate(a);
+        if (a == nobody) return triangles_;
+        const int b = ring_[a].next;
+        const Ear ear(ring_[a], ring_[b], ring_[ring_[b].next]);
+        if (std::abs(ear.area) < tolerance) {
+            remove(b);
+        } else if (orientation * ear.area > 0 && !isBlocked(a, ear)) {
+            emit(a);
+            remove(b);
+            a = head_;
+        } else {
+            candidates_[a / 64] &= ~(uint64_t{1} << a % 64);
+        }
+    }
+    emit(a);
     return triangles_;
 }
 
@@ -73,7 +101,7 @@ void FaceTriangulation::makeRing(std::span<const int32_t> corners, const Real_po
         const Real_point3& p = points[vertex];
         if (last && p.x == last->x && p.y == last->y && p.z == last->z) continue;
         const int place = static_cast<int>(ring_.size());
-        ring_.push_back({p.x, p.y, vertex, place - 1, place + 1, nobody});
+        ring_.push_back({p.x, p.y, vertex, place - 1, place + 1, nobody, nobody});
         last = &p;
     }
     while (!ring_.empty() && ring_.back().x == ring_.front().x && ring_.back().y == ring_.front().y) ring_.pop_back();
@@ -82,46 +110,54 @@ void FaceTriangulation::makeRing(std::span<const int32_t> corners, const Real_po
     if (ring_.empty()) return;
     ring_.front().previous = size_ - 1;
     ring_.back().next = 0;
+
+    candidates_.assign(size_ / 64 + 1, ~uint64_t{0});
+    candidates_.back() = (uint64_t{1} << size_ % 64) - 1;
+    blockedEars_.clear();
+    constexpr int large = 128;  // below that, looking at all corners is faster
+    usesGrid_ = size_ >= large;
+    if (usesGrid_) grid_.fill(std::span<const Corner>(ring_));
 }
 
-// Returns false when the face is done.
-bool FaceTriangulation::cutNextEar(double orientation) {
-    for (int a = head_;;) {
-        if (size_ == 3) {
-            emit(a);
-            return false;
-        }
-        const int b = ring_[a].next;
-        const Ear ear(ring_[a], ring_[b], ring_[ring_[b].next]);
-        if (std::abs(ear.area) < tolerance) {
-            remove(b);
-        } else if (orientation * ear.area > 0 && !isBlocked(a, ear)) {
-            emit(a);
-            remove(b);
-            return true;
-        } else if (b == head_) {
-            return false;
-        } else {
-            a = b;
-        }
+int FaceTriangulation::nextCandidate(int from) const {
+    size_t word = from / 64;
+    uint64_t bits = candidates_[word] & ~uint64_t{0} << from % 64;
+    while (!bits) {
+        if (++word == candidates_.size()) return nobody;
+        bits = candidates_[word];
     }
+    return static_cast<int>(word * 64) + std::countr_zero(bits);
 }
 
-// Every pass meets the blocked ears again. Trying the last blocker first keeps large faces from taking cubic time.
 bool FaceTriangulation::isBlocked(int first, const Ear& ear) {
+    const int blocker = findBlocker(first, ear);
+    if (blocker == nobody) return false;
+    ring_[first].blocker = blocker;
+    blockedEars_.push_back({first, ring_[blocker].blocked});
+    ring_[blocker].blocked = static_cast<int>(blockedEars_.size()) - 1;
+    return true;
+}
+
+int FaceTriangulation::findBlocker(int first, const Ear& ear) const {
+    const int second = ring_[first].next, third = ring_[second].next;
     const auto blocks = [&](int p) {
         return ear.isBlockedBy(ring_[p], ring_[ring_[p].next], ring_[ring_[p].previous]);
     };
-    const int second = ring_[first].next, third = ring_[second].next;
-    int& known = ring_[first].blocker;
-    if (known != nobody && ring_[known].next != nobody && known != second && known != third && blocks(known))
-        return true;
+    const auto isAnotherAndBlocks = [&](int p) { return p != first && p != second && p != third && blocks(p); };
+
+    const int known = ring_[first].blocker;
+    if (known != nobody && ring_[known].next != nobody && isAnotherAndBlocks(known)) return known;
+    if (usesGrid_) return grid_.find(ear.reach(), isAnotherAndBlocks);
     for (int p = ring_[third].next; p != first; p = ring_[p].next)
-        if (blocks(p)) {
-            known = p;
-            return true;
-        }
-    return false;
+        if (blocks(p)) return p;
+    return nobody;
+}
+
+void FaceTriangulation::reconsider(int ear) { candidates_[ear / 64] |= uint64_t{1} << ear % 64; }
+
+void FaceTriangulation::reconsiderBlockedBy(int corner) {
+    for (int i = std::exchange(ring_[corner].blocked, nobody); i != nobody; i = blockedEars_[i].before)
+        if (ring_[blockedEars_[i].first].next != nobody) reconsider(blockedEars_[i].first);
 }
 
 void FaceTriangulation::emit(int first) {
@@ -131,11 +167,19 @@ void FaceTriangulation::emit(int first) {
 
 void FaceTriangulation::remove(int corner) {
     Corner& gone = ring_[corner];
-    ring_[gone.previous].next = gone.next;
-    ring_[gone.next].previous = gone.previous;
-    if (corner == head_) head_ = gone.next;
+    const int previous = gone.previous, next = gone.next;
+    if (usesGrid_) grid_.remove(corner, gone);
+    ring_[previous].next = next;
+    ring_[next].previous = previous;
+    if (corner == head_) head_ = next;
     gone.previous = gone.next = nobody;
     --size_;
+
+    candidates_[corner / 64] &= ~(uint64_t{1} << corner % 64);
+    reconsider(previous);
+    reconsider(ring_[previous].previous);
+    // Whether a corner blocks an ear can depend on where the outline goes from there.
+    for (int changed : {corner, previous, next}) reconsiderBlockedBy(changed);
 }
 
 }  // namespace qv::patch

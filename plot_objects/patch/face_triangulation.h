@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "include/value_types.h"
+#include "plot_objects/patch/point_grid.h"
 
 namespace qv::patch {
 
@@ -25,17 +26,30 @@ private:
         int32_t vertex;
         int previous, next;  // in the ring; nobody once the corner is cut off
         int blocker;         // the corner that last prevented the ear which begins here
+        int blocked;         // the last of the ears that this corner prevents, a place in blockedEars_
+    };
+    struct BlockedEar {
+        int first, before;  // before: the next one that the same corner prevents
     };
     class Ear;
 
     void makeRing(std::span<const int32_t> corners, const Real_point3* points);
-    bool cutNextEar(double orientation);
+    int nextCandidate(int from) const;
     bool isBlocked(int first, const Ear&);
+    int findBlocker(int first, const Ear&) const;
+    void reconsider(int ear);
+    void reconsiderBlockedBy(int corner);
     void emit(int first);
     void remove(int corner);
 
     std::vector<Corner> ring_;
     int head_ = 0, size_ = 0;
+    PointGrid grid_;  // the corners of a large face that are not cut off
+    bool usesGrid_ = false;
+    // An ear is known by its first corner. Those that were refused are left out until one of the corners concerned
+    // goes.
+    std::vector<uint64_t> candidates_;  // a bit each
+    std::vector<BlockedEar> blockedEars_;
     std::vector<Triangle> triangles_;
 };
 

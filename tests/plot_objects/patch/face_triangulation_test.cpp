@@ -57,13 +57,17 @@ TEST(FaceTriangulation, LeavesNotchesAndHolesOpen) {
 
 TEST(FaceTriangulation, FinishesLargeAndTangledFaces) {
     constexpr int count = 10000;
-    Points spiral(count), tangle(count);
+    Points spiral(count), area(count), bowl(count), tangle(count);
     std::mt19937 random(1);
     for (int k = 0; k < count; ++k) {
         const double angle = std::min(k, count - 1 - k) * 0.01, radius = 50 + 30 * angle + (k < count / 2 ? 0 : 90);
         spiral[k] = {radius * std::cos(angle), radius * std::sin(angle), 0};
+        area[k] = {k * 0.08, double(random() % 300), 0};
+        bowl[k] = {k - 5000.0, (k - 5000.0) * (k - 5000.0) / 1e4, 0};
         tangle[k] = {double(random() % 1000), double(random() % 1000), 0};
     }
-    expectExactCover(spiral);
+    area.insert(area.end(), {{800, -50, 0}, {0, -50, 0}});
+    bowl.insert(bowl.end(), {{5000, -9, 0}, {-5000, -9, 0}});
+    for (const Points& face : {spiral, area, bowl}) expectExactCover(face);
     EXPECT_LE(split(tangle).size(), size_t{count - 2});
 }
