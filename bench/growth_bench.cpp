@@ -61,6 +61,11 @@ SCENE(star, "t = (1:n) / n * 6.2832; fillpoly((1 + u) * cos(t), (1 + u) * sin(t)
     ->Arg(5000)
     ->Arg(20000);
 
+const std::string bars =
+    "set(f, 'Renderer', 'zbuffer'); i = 1:n; fillpoly([i; i; i + 0.8; i + 0.8], [0 * u; u; u; 0 * u], 'b');";
+SCENE(barsIn1024Columns, bars, repaint)->Arg(10000);
+SCENE(barsIn1040Columns, bars + "set(f, 'Position', [0 0 1040 768])", repaint)->Arg(10000);
+
 constexpr const char* hits = "for j = 1:100, hittest(f, [300 + j * 4, 300]); end";
 SCENE(hitsAmongLines, "for j = 1:n, line(u(j) + [0 0.02], v(j) + [0 0.02]); end", hits)->Arg(500)->Arg(2000);
 SCENE(hitsOnSurface,

@@ -14,6 +14,7 @@
 #include "include/internal/ui_containers.h"
 #include "include/render_buffer.h"
 #include "object_model/class_tests.h"
+#include "platform/window/drawing/row_length.h"
 
 using qv::ObjectRef;
 
@@ -204,8 +205,9 @@ int figureRenderZBuffer(GObject_tag* figure, TransformedData*, RenderBuffer* buf
     FigureDraw draw(figure);
     const int width = draw.area.right - draw.area.left, height = draw.area.bottom - draw.area.top;
     if (width <= 0 || height <= 0) return 0;
-    buffer->resize(buffer, width, height);
-    if (buffer->width != width || buffer->height != height) {
+    const int rowLength = rowLengthFor(width);
+    buffer->resize(buffer, rowLength, height);
+    if (buffer->width != rowLength || buffer->height != height) {
         dqWarningMsgIdAndTxt("ZEVRA:Figure:Renderer", "Insufficient memory to render %d-by-%d Z-buffer", width, height);
         return 0;
     }
@@ -213,7 +215,9 @@ int figureRenderZBuffer(GObject_tag* figure, TransformedData*, RenderBuffer* buf
     drawChildrenZBuffer(figure, buffer);
     if (!draw.figure()) return 0;
     draw.clipToAllInvalid();
-    buffer->blit(buffer, &draw.area);
+    zkrect frame = draw.area;
+    frame.right = frame.left + rowLength;  // the last columns lie outside the window
+    buffer->blit(buffer, &frame);
     renderAnimatedKids(figure, ANIMATED_ALL, nullptr);
     return 0;
 }

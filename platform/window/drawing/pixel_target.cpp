@@ -6,15 +6,9 @@
 #include "platform/window/drawing/draw_target.h"
 #include "platform/window/drawing/pixel_canvas.h"
 #include "platform/window/drawing/rectangles.h"
+#include "platform/window/drawing/row_length.h"
 
 namespace {
-
-// An odd number of cache lines. Rows that lie a power of two apart share one set of the cache, so that a steep line
-// would miss at every pixel.
-int strideFor(int width) {
-    constexpr int pixelsPerLine = 16;
-    return ((width + pixelsPerLine - 1) / pixelsPerLine | 1) * pixelsPerLine;
-}
 
 // The number of pixels in a row, from its middle one outwards, whose centres lie inside a circle.
 int pixelsWithin(double radius, int row) {
@@ -28,7 +22,7 @@ DrawTarget::~DrawTarget() = default;
 PixelTarget::PixelTarget(int width, int height, double pixelsPerInch)
     : width_(std::max(width, 1)),
       height_(std::max(height, 1)),
-      stride_(strideFor(width_)),
+      stride_(rowLengthFor(width_)),
       pixelsPerInch_(pixelsPerInch),
       pixels_(size_t(stride_) * height_) {
     applyClip();
@@ -38,7 +32,7 @@ void PixelTarget::resize(int width, int height, uint32_t background) {
     width = std::max(width, 1);
     height = std::max(height, 1);
     if (width == width_ && height == height_) return;
-    const int stride = strideFor(width);
+    const int stride = rowLengthFor(width);
     std::vector<uint32_t> pixels(size_t(stride) * height, background);
     for (int y = 0; y < std::min(height, height_); ++y)
         std::copy_n(row(y), std::min(width, width_), &pixels[size_t(y) * stride]);
