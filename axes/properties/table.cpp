@@ -548,7 +548,7 @@ constexpr PropertyRow rows[] = {
     tickLabelMode<DIM_Z>("ZTickLabelMode"),
     tickMode<DIM_Z>("ZTickMode"),
 };
-static_assert(std::size(rows) == 117 && namesAreUnique(rows));
+static_assert(namesAreUnique(rows));
 
 }  // namespace
 

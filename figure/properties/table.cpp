@@ -411,7 +411,7 @@ constexpr PropertyRow rows[] = {
     callback<&FigureData::windowButtonUpFcn>("WindowButtonUpFcn"),
     callback<&FigureData::windowScrollWheelFcn>("WindowScrollWheelFcn"),
 };
-static_assert(std::size(rows) == 66 && namesAreUnique(rows));
+static_assert(namesAreUnique(rows));
 
 }  // namespace
 

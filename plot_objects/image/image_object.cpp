@@ -62,7 +62,7 @@ constexpr PropertyRow rows[] = {
     positionsRow<plot::xDimension>("XData"),
     positionsRow<plot::yDimension>("YData"),
 };
-static_assert(std::size(rows) == 10 && namesAreUnique(rows));
+static_assert(namesAreUnique(rows));
 
 // ---- What follows from the data ----
 

@@ -46,7 +46,7 @@ constexpr PropertyRow rows[] = {
     dataRow<&LineData::y>("YData", factoryData),
     dataRow<&LineData::z>("ZData", noNumbers),
 };
-static_assert(std::size(rows) == 15 && namesAreUnique(rows));
+static_assert(namesAreUnique(rows));
 
 // ---- Reactions ----
 

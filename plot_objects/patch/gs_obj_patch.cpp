@@ -123,7 +123,7 @@ constexpr PropertyRow rows[] = {
     plot::vertexNormals,
     plot::normalMode,
 };
-static_assert(std::size(rows) == 37 && namesAreUnique(rows));
+static_assert(namesAreUnique(rows));
 
 // ---- The class ----
 

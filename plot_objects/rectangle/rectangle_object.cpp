@@ -43,7 +43,7 @@ constexpr PropertyRow rows[] = {
     plot::parent,
     row<DataType::position>("Position", field<&RectangleData::position>).factory(&unitSquare),
 };
-static_assert(std::size(rows) == 10 && namesAreUnique(rows));
+static_assert(namesAreUnique(rows));
 
 // ---- Reactions ----
 

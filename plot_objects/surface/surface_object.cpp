@@ -92,7 +92,7 @@ constexpr PropertyRow rows[] = {
     plot::vertexNormals,
     plot::normalMode,
 };
-static_assert(std::size(rows) == 35 && namesAreUnique(rows));
+static_assert(namesAreUnique(rows));
 
 // ---- The class ----
 

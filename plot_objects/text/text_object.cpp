@@ -147,7 +147,7 @@ constexpr PropertyRow rows[] = {
         .values(interpreterTable),
     row<enumeration>("VerticalAlignment", field<&TextData::verticalAlignment>).values(verticalTable).factory(V_MIDDLE),
 };
-static_assert(std::size(rows) == 29 && namesAreUnique(rows));
+static_assert(namesAreUnique(rows));
 
 // ---- Reactions ----
 

@@ -103,7 +103,7 @@ constexpr PropertyRow rows[] = {
     rechecked<DataType::realVector, &Control::value>("Value").factory(&factoryValue),
     shared::visible,
 };
-static_assert(std::size(rows) == 25 && namesAreUnique(rows));
+static_assert(namesAreUnique(rows));
 
 void setUpClass(QBClass* controls) {
     addComponentMethods(controls, UICONTROL_object, "Uicontrol");

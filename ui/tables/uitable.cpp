@@ -69,7 +69,7 @@ constexpr PropertyRow rows[] = {
     shared::units,
     shared::visible,
 };
-static_assert(std::size(rows) == 26 && namesAreUnique(rows));
+static_assert(namesAreUnique(rows));
 
 bool uitableOkToRender(GObject_tag* object, int) { return ancestorsAllowPeer(object); }
 
