@@ -9,6 +9,7 @@
 
 #include "include/dictionary_objects.h"
 #include "include/value_conversions.h"
+#include "platform/core/error_advice.h"
 #include "platform/core/library_folder.h"
 #include "platform/core/script/error_place.h"
 #include "platform/java/machine.h"
@@ -76,7 +77,7 @@ void printError(const std::exception& error) {
     fflush(stdout);
     const auto* known = dynamic_cast<const Tavrin::QException*>(&error);
     const char* identifier = known ? known->identifier() : "";
-    fprintf(stderr, "error: %s%s%s\n", identifier, *identifier ? ": " : "", error.what());
+    fprintf(stderr, "error: %s%s%s\n", identifier, *identifier ? ": " : "", dqReportOf(error.what()).c_str());
 }
 
 bool runAndReport(void (*call)(void*), void* context) {

@@ -9,6 +9,7 @@
 #include "object_model/object_ref.h"
 #include "object_model/startup/library_startup.h"
 #include "object_model/values/owned_values.h"
+#include "platform/core/error_advice.h"
 #include "platform/core/exceptions.h"
 #include "platform/core/script/calls.h"
 
@@ -124,7 +125,7 @@ void report(Status status, const Invocation& call) {
     const int oldMode = dqSetErrorMode(reportToConsole);
     Tavrin::QException::PrintErrorMessage(identifier.c_str(), format.c_str(), utGetClassName(call.classId), call.name);
     // The host adds the reason only to an error with an identifier.
-    if (status == failed && identifier.empty()) utPrintError("%s\n", dqGetLastErrMsg());
+    if (status == failed && identifier.empty()) utPrintError("%s\n", dqReportOf(dqGetLastErrMsg()).c_str());
     dqSetErrorMode(oldMode);
 }
 

@@ -16,6 +16,7 @@
 #include "object_model/properties/class_property_map.h"
 #include "object_model/properties/defaults.h"
 #include "object_model/properties/set_checks.h"
+#include "object_model/properties/value_advice.h"
 #include "object_model/redraw.h"
 #include "object_model/values/owned_values.h"
 
@@ -54,9 +55,14 @@ int runSetCheck(dqArray_tag* value, GObject_tag* object, int classId, PropertyRe
     const char* className = utGetClassName(classId);
     qv::SetErrorContext context("Bad value for", className, record->name);
     PropertyRecord::SetCheck* check = propSetCheckFcn(record);
-    int refusal = check ? check(value, object, record, list, name, record->enumTable) : qv::valueRefused;
-    if (refusal) propFindFailedError(context.lead, className, record->name);
-    return refusal;
+    try {
+        int refusal = check ? check(value, object, record, list, name, record->enumTable) : qv::valueRefused;
+        if (refusal) propFindFailedError(context.lead, className, record->name);
+        return refusal;
+    } catch (const Tavrin::QException& error) {
+        qv::adviseOnValue(error.what(), className, *record);
+        throw;
+    }
 }
 
 constexpr dqArray_tag* nothing = nullptr;

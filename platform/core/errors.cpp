@@ -4,9 +4,11 @@
 #include <algorithm>
 #include <iterator>
 #include <new>
+#include <string_view>
 #include <utility>
 #include <vector>
 
+#include "platform/core/error_advice.h"
 #include "platform/core/exceptions.h"
 #include "platform/core/format_text.h"
 #include "platform/core/utilities.h"
@@ -34,15 +36,17 @@ constexpr StandardErrorText standardErrors[] = {
 };
 
 struct LastError {
-    std::string identifier, text;
+    std::string identifier, text, advice;
 };
 LastError& lastError() {
     static LastError& error = *new LastError;
     return error;
 }
 
+std::string adviceOn(std::string_view text) { return text == lastError().text ? lastError().advice : ""; }
+
 [[noreturn]] void raise(std::string identifier, std::string text, int number = 0) {
-    lastError() = {identifier, text};
+    lastError() = {identifier, text, {}};
     throw Tavrin::QException(std::move(identifier), std::move(text), number);
 }
 
@@ -83,7 +87,16 @@ const char* dqGetLastErrMsg() { return lastError().text.c_str(); }
 const char* dqGetLastErrId() { return lastError().identifier.c_str(); }
 
 void dqSetLastErrIdAndMsg(const char* id, const char* text) {
-    lastError() = LastError{id ? id : "", text ? text : ""};  // copies first: id and text may point into it
+    // Copies first: id and text may point into the last error.
+    lastError() = LastError{id ? id : "", text ? text : "", adviceOn(text ? text : "")};
+}
+
+void dqAdvise(const std::string& advice) {
+    if (lastError().advice.empty()) lastError().advice = advice;
+}
+std::string dqReportOf(const std::string& text) {
+    const std::string advice = adviceOn(text);
+    return advice.empty() ? text : text + "\n" + advice;
 }
 
 int dqSetErrorMode(int mode) { return std::exchange(errorMode, mode); }

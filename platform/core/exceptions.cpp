@@ -4,6 +4,7 @@
 #include <cstring>
 #include <utility>
 
+#include "platform/core/error_advice.h"
 #include "platform/core/errors.h"
 #include "platform/core/format_text.h"
 #include "platform/core/utilities.h"
@@ -57,7 +58,7 @@ void QException::PrintErrorMessage(const char* identifier, const char* format, .
     if (mode != 1) return;
     CORE_FORMAT_TEXT(text, format);
     utPrintError("%s\n", text.c_str());
-    if (identifier && *identifier) utPrintError("%s\n", dqGetLastErrMsg());
+    if (identifier && *identifier) utPrintError("%s\n", dqReportOf(dqGetLastErrMsg()).c_str());
 }
 
 }  // namespace Tavrin

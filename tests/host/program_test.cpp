@@ -50,6 +50,12 @@ TEST(Program, ExitCodesAndStreams) {
         {"-e 'x = 1' >&-", "", 1, "", "error: The standard output cannot be written.\n"},
         {"-e 'figure; x = 1' >&-", "", 1, "", "error: The standard output cannot be written.\n"},
         {"-e \"figure('CreateFcn', 'error(''no'')');\"", "", 0, "", "Error while evaluating figure CreateFcn.\nno\n"},
+        {"-e \"set(0, 'Units', 'miles')\"", "", 1, "",
+         "error: ZEVRA:qv:propswch:FindObjFailed: Bad value for root property: 'Units'.\n"
+         "It takes 'inches', 'centimeters', 'normalized', 'points', 'pixels' or 'characters'.\n"},
+        {"-e \"line('XData', 'abc')\"", "", 1, "",
+         "error: ZEVRA:qv:dt_conv:Matrix_to_NReals:ExpectedNumeric: Value must be numeric\n"
+         "The value was for the line property 'XData'.\n"},
         {"-e 'x = \"text\"'", "", 1, "",
          "error: ZEVRA:SyntaxError: -e:1:5: unexpected character; texts take single quotes\n"},
         {"-e 'x = (1'", "", 1, "", "error: ZEVRA:SyntaxError: -e:1:7: expected ')' before the end of the text\n"},

@@ -1,0 +1,48 @@
+#include "object_model/properties/value_advice.h"
+
+#include <cstring>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "platform/core/error_advice.h"
+
+namespace {
+
+// What properties of the type take besides words; null where that is not said in a few words.
+const char* formOfValues(qv::DataType type) {
+    switch (type) {
+        case qv::DataType::color:
+        case qv::DataType::colorOrNone:
+        case qv::DataType::colorSpec:
+            return "a colour: a name such as 'red', or [red green blue] from 0 to 1";
+        case qv::DataType::alphaSpec:
+            return "a number from 0 to 1";
+        case qv::DataType::callback:
+            return "a text, a function or a cell";
+        default:
+            return nullptr;
+    }
+}
+
+std::string acceptedValues(const PropertyRecord& record) {
+    std::vector<std::string> choices;
+    if (const PropertyEnumTable* words = record.enumTable)
+        for (const PropertyEnumEntry& entry : std::span(words->entries, static_cast<size_t>(words->count)))
+            if (entry.status == qv::normal) choices.push_back("'" + std::string(entry.name) + "'");
+    if (const char* form = formOfValues(record.dataType)) choices.emplace_back(form);
+    std::string list;
+    for (size_t i = 0; i < choices.size(); ++i)
+        list += (i == 0 ? "" : i + 1 < choices.size() ? ", " : " or ") + choices[i];
+    return list;
+}
+
+}  // namespace
+
+void qv::adviseOnValue(const char* error, const char* className, const PropertyRecord& record) {
+    const std::string name = "'" + std::string(record.name) + "'";
+    if (!std::strstr(error, name.c_str()))
+        dqAdvise("The value was for the " + std::string(className) + " property " + name + ".");
+    else if (const std::string values = acceptedValues(record); !values.empty())
+        dqAdvise("It takes " + values + ".");
+}
