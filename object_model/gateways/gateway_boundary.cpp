@@ -9,7 +9,11 @@
 
 namespace qv {
 
+// Every command comes through here, so this is where a program that forgot to start the library learns it.
 void checkArgumentCounts(const ArgumentCounts& counts, int nlhs, int nrhs) {
+    if (!get_root_object())
+        dqErrorMsgIdAndTxt("ZEVRA:qv:NotInitialized",
+                           "The graphics library has not been started: call qvInitialize(1) first.");
     if (nlhs < counts.minOutputs || nlhs > counts.maxOutputs) dqErrMsg(StandardError::tooManyOutputs);
     if (nrhs > counts.maxInputs) dqErrMsg(StandardError::tooManyInputs);
     if (nrhs < counts.minInputs) dqErrMsg(StandardError::notEnoughInputs);
