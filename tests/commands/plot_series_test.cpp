@@ -52,6 +52,15 @@ TEST_F(PlotSeries, CountTheirXDataWhileItsModeIsAuto) {
     }
 }
 
+TEST_F(PlotSeries, ListTheirOwnPropertiesAndThenThoseOfLines) {
+    it.run("h = plot(1:3); plain = line(1:3, 1:3);");
+    EXPECT_EQ(it.printed("set(h);"),
+              "\tXDataSource\n\tYDataSource\n\tZDataSource\n\tXDataMode: [ {manual} | auto ]\n"
+              "\tXDataJitter\n\n" +
+                  it.printed("set(plain);"));
+    EXPECT_TRUE(it.printed("get(h);").ends_with(it.printed("get(plain);")));
+}
+
 TEST_F(PlotSeries, KeepTheirSourcesInACopy) {
     it.run("h = copyobj(plot(1:2, 'YDataSource', 'y'), a);");
     EXPECT_EQ(it.value("get(h, {'XDataSource' 'YDataSource' 'CodeGenColorMode'})"), "{[] 'y' 1}");
