@@ -5,6 +5,7 @@
 #include <cstdio>
 
 #include "host/host.h"
+#include "platform/core/library_folder.h"
 
 namespace program {
 namespace {
@@ -67,7 +68,7 @@ void showPrompt(const char* text) {
 void prompt() {
     LineReader reader;
     std::string text, line;
-    showPrompt("> ");
+    showPrompt(("The commands are described in " + utGetLibraryFolder() + "/docs/scripts.md.\n> ").c_str());
     for (;;) {
         Input input = reader.read(line);
         if (input == Input::line) {
