@@ -1,16 +1,20 @@
-// Draws a line with the library alone, without the script host, and writes the picture: embed FILE.png
+// Draws a line with the library alone, without the script host, and writes it as a picture and as a page: embed NAME
+// writes NAME.png and NAME.pdf.
 #include <cmath>
 #include <cstdio>
+#include <string>
 #include <vector>
 
 #include "include/figures.h"
 #include "include/gateways.h"
+#include "include/graphics_objects.h"
 #include "include/library.h"
 #include "include/plot_functions.h"
 #include "include/property_access.h"
 #include "include/root.h"
 #include "include/value_conversions.h"
 #include "platform/core/library_folder.h"
+#include "platform/printing/print.h"
 #include "platform/window/window.h"
 
 namespace {
@@ -39,7 +43,7 @@ void start() {
     qvInitialize(1);
 }
 
-bool draw(const char* path) {
+bool draw(const std::string& name) {
     const dqCallFrame frame;  // frees the arrays that are made below
     start();
     GObject_tag* figure = Matrix_to_GObject(call(qvFigure, {}));
@@ -51,16 +55,17 @@ bool draw(const char* path) {
 
     zkrect all;
     wm_GetDrawableRect(gf_window(figure), &all);
-    return wm_WritePng(path, capturePixels(gf_window(figure), all).data(), all.right, all.bottom);
+    hcPrint(hoGetHandle(figure), "figure", (name + ".pdf").c_str(), "pdf");  // raises an error if it fails
+    return wm_WritePng((name + ".png").c_str(), capturePixels(gf_window(figure), all).data(), all.right, all.bottom);
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
-    const char* path = argc > 1 ? argv[1] : "embed.png";
+    const std::string name = argc > 1 ? argv[1] : "embed";
     try {
-        if (draw(path)) return 0;
-        std::fprintf(stderr, "%s cannot be written\n", path);
+        if (draw(name)) return 0;
+        std::fprintf(stderr, "%s.png cannot be written\n", name.c_str());
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
     }

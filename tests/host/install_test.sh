@@ -14,18 +14,19 @@ cp -r "$source/examples/embed" .
 ldd prefix/bin/zevra | grep -q "$PWD/prefix/.*libzkqv"
 test -f "$(prefix/bin/zevra --help | tail -n 1)/scripts.md"
 test -f prefix/lib/zevra/data/FigureToolBar.fig
-prefix/bin/zevra -e "x = (0:99) / 10; line(x, sin(x), 'Color', 'r', 'LineWidth', 3); savepng(gcf, 'script.png')
+prefix/bin/zevra -e "x = (0:99) / 10; line(x, sin(x), 'Color', 'r', 'LineWidth', 3); savepng(gcf, 'script.png'), print script.pdf
   p = pixels(gcf); red = p(:, :, 1) > p(:, :, 2); if sum(red(:)) < 1000, error('no red line'); end"
 
 cmake -S embed -B embed-build -G Ninja -DCMAKE_PREFIX_PATH="$PWD/prefix" >/dev/null
 cmake --build embed-build
-test -z "$(embed-build/embed cmake.png 2>&1)"  # no warning
+test -z "$(embed-build/embed cmake 2>&1)"  # no warning
 cmp script.png cmake.png
+cmp <(pdftoppm script.pdf) <(pdftoppm cmake.pdf)
 
 read -ra flags < <(PKG_CONFIG_PATH="$PWD/prefix/lib/pkgconfig" pkg-config --cflags --libs zevra)
 (cd prefix/include/zevra && printf '#include "%s"\n' include/*.h) >every_header.cpp
 c++ -std=c++20 embed/main.cpp every_header.cpp "${flags[@]}" -o embedded
-./embedded pkg-config.png
+./embedded pkg-config
 cmp script.png pkg-config.png
 
 awk '/^```/ { inside = $0 == "```cpp"; next } inside' "$source/docs/embedding.md" >page.cpp
