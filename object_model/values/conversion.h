@@ -145,7 +145,7 @@ void computePointListRect(const Spoint2*, zkrect*, int count);
 
 bool parseLineSpec(const char*, Color_tag** color, int* lineStyle, int* marker);
 
-// limits: lowest and highest finite value. nearZero: largest negative and smallest positive one.
+// limits: lowest and highest finite value. nearZero: largest negative and smallest positive one; may be null.
 void GetRealArrayMinAndMax(const double*, int count, double limits[2], double nearZero[2]);
 void GetNRealsMinAndMax(const NReals*, double limits[2], double nearZero[2]);
 void GetMatrixMinAndMax(dqArray_tag*, double limits[2], double nearZero[2]);

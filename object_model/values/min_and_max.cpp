@@ -20,18 +20,28 @@ void GetRealArrayMinAndMax(const double* data, int count, double limits[2], doub
     using Pair __attribute__((vector_size(16))) = double;
     constexpr Pair none = {NAN, NAN};
     Pair lowest = {realMax, realMax}, highest = -lowest, negative = highest, positive = lowest;
-    const auto add = [&](Pair values) {
+    const auto forPairs = [&](auto add) {
+        for (int i = 0; i + 1 < count; i += 2) add(Pair{data[i], data[i + 1]});
+        if (count % 2 == 1) add(Pair{data[count - 1], NAN});
+    };
+    const auto addToLimits = [&](Pair values) {
         const Pair finite = values - (values - values);
-        const Pair below = finite < 0 ? finite : none, above = finite > 0 ? finite : none;
         lowest = finite < lowest ? finite : lowest;
         highest = finite > highest ? finite : highest;
-        negative = below > negative ? below : negative;
-        positive = above < positive ? above : positive;
+        return finite;
     };
-    for (int i = 0; i + 1 < count; i += 2) add(Pair{data[i], data[i + 1]});
-    if (count % 2 == 1) add(Pair{data[count - 1], NAN});
+    if (nearZero)
+        forPairs([&](Pair values) {
+            const Pair finite = addToLimits(values);
+            const Pair below = finite < 0 ? finite : none, above = finite > 0 ? finite : none;
+            negative = below > negative ? below : negative;
+            positive = above < positive ? above : positive;
+        });
+    else
+        forPairs(addToLimits);
     limits[0] = std::min(lowest[0], lowest[1]);
     limits[1] = std::max(highest[0], highest[1]);
+    if (!nearZero) return;
     nearZero[0] = std::max(negative[0], negative[1]);
     nearZero[1] = std::min(positive[0], positive[1]);
 }

@@ -1,24 +1,22 @@
 // The data of an image: which arrays it accepts, the range of their values, and where its cells lie.
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "include/images.h"
+#include "object_model/values/conversion.h"
 #include "plot_objects/image/image_object.h"
 
 namespace {
 
 // Several running results side by side let the compiler use vector instructions.
-template <class T, class Counts>
-Real_point rangeOf(const void* elements, size_t count, T highest, Counts counts) {
+template <class T>
+Real_point rangeOf(const void* elements, size_t count, T highest) {
     constexpr size_t lanes = 32 / sizeof(T);
-    constexpr T lowest = std::numeric_limits<T>::lowest();
     const T* values = static_cast<const T*>(elements);
     std::array<T, lanes> low, high;
     low.fill(highest);
-    high.fill(lowest);
+    high.fill(0);
     const auto take = [&](size_t lane, T value) {
-        if (!counts(value)) return;
         low[lane] = std::min(low[lane], value);
         high[lane] = std::max(high[lane], value);
     };
@@ -33,16 +31,17 @@ Real_point rangeOf(const void* elements, size_t count, T highest, Counts counts)
 Real_point rangeOf(const dqArray_tag* data) {
     const void* values = dqElements(data);
     const size_t plane = static_cast<size_t>(dqDims(data)[0]) * dqDims(data)[1];
-    const auto always = [](auto) { return true; };
     switch (dqClassOf(data)) {
         case dqLOGICAL:
-            return rangeOf<uint8_t>(values, plane, 1, always);
+            return rangeOf<uint8_t>(values, plane, 1);
         case dqUINT8:
-            return rangeOf<uint8_t>(values, plane, UINT8_MAX, always);
+            return rangeOf<uint8_t>(values, plane, UINT8_MAX);
         case dqUINT16:
-            return rangeOf<uint16_t>(values, plane, UINT16_MAX, always);
+            return rangeOf<uint16_t>(values, plane, UINT16_MAX);
         default:
-            return rangeOf<double>(values, dqCount(data), utGetRealMax(), [](double v) { return std::isfinite(v); });
+            double limits[2];
+            GetRealArrayMinAndMax(static_cast<const double*>(values), dqCount(data), limits, nullptr);
+            return {limits[0], limits[1]};
     }
 }
 
