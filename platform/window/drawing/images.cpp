@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <vector>
 
-#include "platform/core/saturate.h"
 #include "platform/window/drawing/cell_target.h"
 #include "platform/window/drawing/colors.h"
 #include "platform/window/drawing/drawing.h"
@@ -37,7 +36,7 @@ struct Indexed {
         if constexpr (std::is_same_v<T, double>) {
             constexpr double noRow = -32768;
             if (std::isnan(value) || value == noRow) return;
-            put(colors[std::clamp(qv::saturate<int>(value), 1, int(colors.size())) - 1]);
+            put(colors[size_t(std::clamp(value, 1.0, double(colors.size()))) - 1]);
         } else {
             put(colors[std::min<size_t>(value, colors.size() - 1)]);
         }
@@ -106,8 +105,9 @@ void sample(const Picture& picture, int width, int height, const zkrect& visible
                                     picture.reversedColumns, picture.columns);
     const auto rows =
         cellsUnder(visible.top, visible.bottom, height, source.top, source.bottom, !picture.rowsDown, picture.rows);
-    // Strips of columns: the data runs down the columns, and a whole row would miss the cache at each pixel.
-    constexpr int strip = 16;
+    // Strips of columns: the data runs down the columns, and a whole row would miss the cache at each pixel. The
+    // processor fetches ahead only in a few columns at once.
+    constexpr int strip = 4;
     withCells(picture, [&](const auto& cells) {
         for (int left = visible.left; left < visible.right; left += strip)
             for (int y = visible.top; y < visible.bottom; ++y)
@@ -125,21 +125,23 @@ Picture pictureOf(const void* data, int type, bool trueColor, int M, int N, int 
 
 struct SampledPicture {
     std::vector<uint32_t> pixels;
-    std::vector<uint8_t> mask;
-    const uint8_t* maskOrNull() const { return std::ranges::find(mask, 0) == mask.end() ? nullptr : mask.data(); }
+    std::vector<uint8_t> mask;  // empty if all cells have a colour
+    const uint8_t* maskOrNull() const { return mask.empty() ? nullptr : mask.data(); }
 };
 
 // The pixels of `part`, when the picture fills width x height of them.
 SampledPicture sampled(const Picture& picture, int width, int height, const zkrect& part) {
     const int partWidth = part.right - part.left;
+    constexpr uint32_t none = 0xff000000;  // is no colour
     SampledPicture result;
-    result.pixels.resize(size_t(partWidth) * (part.bottom - part.top));
-    result.mask.resize(result.pixels.size());
-    sample(picture, width, height, part, [&](int x, int y, uint32_t color) {
-        const size_t i = size_t(y - part.top) * partWidth + (x - part.left);
-        result.pixels[i] = color;
-        result.mask[i] = 1;
+    result.pixels.assign(size_t(partWidth) * (part.bottom - part.top), none);
+    sample(picture, width, height, part, [&, pixels = result.pixels.data()](int x, int y, uint32_t color) {
+        pixels[size_t(y - part.top) * partWidth + (x - part.left)] = color;
     });
+    if (std::ranges::find(result.pixels, none) != result.pixels.end()) {
+        result.mask.resize(result.pixels.size());
+        std::ranges::transform(result.pixels, result.mask.begin(), [](uint32_t pixel) { return pixel != none; });
+    }
     return result;
 }
 
