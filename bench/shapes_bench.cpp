@@ -33,6 +33,12 @@ void setColors(benchmark::State& state) {
 }
 BENCHMARK(setColors)->Unit(benchmark::kMillisecond);
 
+void drawNewColors(benchmark::State& state) {
+    host().run(newAxes + values(2000, 2000) + "h = image(c);");
+    for (auto _ : state) host().run("c = 251 - c; set(h, 'CData', c); drawnow");
+}
+BENCHMARK(drawNewColors)->Unit(benchmark::kMillisecond);
+
 void plainMinimumAndMaximum(benchmark::State& state) {
     const std::vector<double> data(3000 * 4000, 1);
     for (auto _ : state) {

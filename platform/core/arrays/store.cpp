@@ -21,6 +21,16 @@ void* zeroed(size_t count, size_t size) {
 void* inlineElements(Store* store) { return store + 1; }
 static_assert(sizeof(Store) % alignof(double) == 0);
 
+Store* startStore(void* block, dqClassID cls, int count) {
+    if (!block) dqErrMsg(StandardError::outOfMemory);
+    auto* store = new (block) Store{};
+    store->references = 1;
+    store->classId = cls;
+    store->count = count;
+    store->real = inlineElements(store);
+    return store;
+}
+
 // Each call of a command makes two headers for each of its arguments, more than malloc's fast cache holds. Some freed
 // ones are kept here, except under the address sanitizer, which has to see every release.
 class SpareHeaders {
@@ -119,17 +129,15 @@ int checkedCount(int ndims, const int* dims) {
     return int(count);
 }
 
+Store* newUnfilledStore(dqClassID cls, int count) {
+    return startStore(malloc(sizeof(Store) + size_t(count) * elementSize(cls)), cls, count);
+}
+
 Store* newStore(dqClassID cls, int count, bool complex) {
-    size_t bytes = size_t(count) * elementSize(cls);
+    const size_t bytes = size_t(count) * elementSize(cls);
     // calloc gets large blocks ready zeroed, but takes the slow way for small ones.
     const bool isSmall = bytes <= 512;
-    StorePtr store(static_cast<Store*>(isSmall ? malloc(sizeof(Store) + bytes) : calloc(1, sizeof(Store) + bytes)));
-    if (!store) dqErrMsg(StandardError::outOfMemory);
-    *store = {};
-    store->references = 1;
-    store->classId = cls;
-    store->count = count;
-    store->real = inlineElements(store.get());
+    StorePtr store(isSmall ? newUnfilledStore(cls, count) : startStore(calloc(1, sizeof(Store) + bytes), cls, count));
     if (isSmall) memset(store->real, 0, bytes);
     if (complex) store->imag = zeroed(bytes, 1);
     return store.release();

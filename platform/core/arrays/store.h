@@ -62,6 +62,7 @@ size_t elementSize(dqClassID cls);
 int checkedCount(int ndims, const int* dims);
 
 Store* newStore(dqClassID cls, int count, bool complex);  // zeros, nulls
+Store* newUnfilledStore(dqClassID cls, int count);        // for numbers that are all written at once
 Store* newStructStore(int count, std::vector<std::string> fields);
 Store* newSparseStore(int columns, int values, bool complex);
 Store* copyStore(const Store* store);  // children become shared copies

@@ -6,6 +6,7 @@
 #include <functional>
 
 #include "platform/core/arrays/element_types.h"
+#include "platform/core/arrays/store.h"
 
 namespace script {
 namespace {
@@ -37,6 +38,11 @@ const dqArray_tag* shapeSource(const dqArray_tag* a, const dqArray_tag* b) {
     return a;
 }
 
+Value newResult(const dqArray_tag* shape, dqClassID cls) {
+    core::StorePtr store(core::newUnfilledStore(cls, dqCount(shape)));
+    return Value(core::onList(core::newHeader(std::move(store), dqDimCount(shape), dqDims(shape))));
+}
+
 template <class T, class Result, class F>
 void overPairs(const T* a, int countA, const T* b, int countB, Result* out, int count, F f) {
     if (countB == 1) {
@@ -58,7 +64,7 @@ Value numbersFrom(const dqArray_tag* a, const dqArray_tag* b, F f) {
     a = asDouble(a, keepA);
     b = asDouble(b, keepB);
     const dqArray_tag* shape = shapeSource(a, b);
-    Value result(dqCount(shape) == 1 ? dqMakeDouble(0) : dqMakeNumeric(dqDimCount(shape), dqDims(shape), dqDOUBLE, 0));
+    Value result = newResult(shape, dqDOUBLE);
     overPairs(dqReals(a), dqCount(a), dqReals(b), dqCount(b), dqEditReals(result.get()), dqCount(shape), f);
     return cls == dqDOUBLE ? std::move(result) : convertTo(result.get(), cls);
 }
@@ -84,7 +90,7 @@ Value comparison(const dqArray_tag* a, const dqArray_tag* b, F f) {
     b = asDouble(b, keepB);
     const dqArray_tag* shape = shapeSource(a, b);
     if (dqCount(shape) == 1) return Value(dqCreateLogicalScalar(f(*dqReals(a), *dqReals(b))));
-    Value result(dqMakeNumeric(dqDimCount(shape), dqDims(shape), dqLOGICAL, 0));
+    Value result = newResult(shape, dqLOGICAL);
     overPairs(dqReals(a), dqCount(a), dqReals(b), dqCount(b), static_cast<bool*>(dqEditElements(result.get())),
               dqCount(shape), f);
     return result;
@@ -186,7 +192,7 @@ Value apply(const dqArray_tag* a, double (*f)(double)) {
     Value keep;
     dqClassID cls = resultClass(a, a);
     a = asDouble(a, keep);
-    Value result(dqMakeNumeric(dqDimCount(a), dqDims(a), dqDOUBLE, 0));
+    Value result = newResult(a, dqDOUBLE);
     std::transform(dqReals(a), dqReals(a) + dqCount(a), dqEditReals(result.get()), f);
     return cls == dqDOUBLE ? std::move(result) : convertTo(result.get(), cls);
 }
