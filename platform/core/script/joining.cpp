@@ -43,6 +43,18 @@ void convertParts(std::span<Value> parts) {
     }
 }
 
+// Copies all elements to the place from `first` on. Scripts build long texts and vectors piece by piece, so that this
+// decides how long they take.
+void copyInOneRun(dqArray_tag* to, int first, const dqArray_tag* from) {
+    const int count = dqCount(from);
+    if (!isNumeric(to) || dqHasImaginary(to))
+        return copyElements(to, from, count, [=](int i) { return std::pair(first + i, i); });
+    withElementType(dqClassOf(to), [&](auto zero) {
+        using T = decltype(zero);
+        std::copy_n(static_cast<const T*>(dqElements(from)), count, static_cast<T*>(dqEditElements(to)) + first);
+    });
+}
+
 // Concatenates arrays along dimension 0 or 1. Empty parts are skipped.
 Value join(std::span<Value> parts, int along) {
     if (parts.size() == 1) return fullCopy(parts[0].get());
@@ -76,8 +88,7 @@ Value join(std::span<Value> parts, int along) {
         Value full = fullCopy(a);
         int height = dqRows(a), width = dqDims(a)[1], columns = shape[1];
         if (along == 1 && shape.size() == 2) {  // whole columns stay together
-            const int first = start * rows;
-            copyElements(result.get(), full.get(), dqCount(a), [=](int i) { return std::pair(first + i, i); });
+            copyInOneRun(result.get(), start * rows, full.get());
             start += width;
             continue;
         }
