@@ -9,9 +9,9 @@
 
 namespace {
 
-// What properties of the type take besides words; null where that is not said in a few words.
-const char* formOfValues(qv::DataType type) {
-    switch (type) {
+// What a property takes besides words; "" where that is not said in a few words.
+std::string formOfValues(const PropertyRecord& record) {
+    switch (record.dataType) {
         case qv::DataType::color:
         case qv::DataType::colorOrNone:
         case qv::DataType::colorSpec:
@@ -20,8 +20,13 @@ const char* formOfValues(qv::DataType type) {
             return "a number from 0 to 1";
         case qv::DataType::callback:
             return "a text, a function or a cell";
+        case qv::DataType::handle:
+            if (std::strcmp(record.name, "Parent") == 0) return "";  // which may be refused for its class
+            // Many try to give an axes its title as a text.
+            return "the handle of an object; set(get(h, '" + std::string(record.name) +
+                   "'), ...) changes the object that it has now";
         default:
-            return nullptr;
+            return "";
     }
 }
 
@@ -30,7 +35,7 @@ std::string acceptedValues(const PropertyRecord& record) {
     if (const PropertyEnumTable* words = record.enumTable)
         for (const PropertyEnumEntry& entry : std::span(words->entries, static_cast<size_t>(words->count)))
             if (entry.status == qv::normal) choices.push_back("'" + std::string(entry.name) + "'");
-    if (const char* form = formOfValues(record.dataType)) choices.emplace_back(form);
+    if (std::string form = formOfValues(record); !form.empty()) choices.push_back(std::move(form));
     std::string list;
     for (size_t i = 0; i < choices.size(); ++i)
         list += (i == 0 ? "" : i + 1 < choices.size() ? ", " : " or ") + choices[i];

@@ -53,6 +53,9 @@ TEST(Program, ExitCodesAndStreams) {
         {"-e \"set(0, 'Units', 'miles')\"", "", 1, "",
          "error: ZEVRA:qv:propswch:FindObjFailed: Bad value for root property: 'Units'.\n"
          "It takes 'inches', 'centimeters', 'normalized', 'points', 'pixels' or 'characters'.\n"},
+        {"-e \"axes('Color', 'reddish')\"", "", 1, "",
+         "error: ZEVRA:qv:propswch:FindObjFailed: Bad value for axes property: 'Color'.\n"
+         "It takes 'none' or a colour: a name such as 'red', or [red green blue] from 0 to 1.\n"},
         {"-e \"line('XData', 'abc')\"", "", 1, "",
          "error: ZEVRA:qv:dt_conv:Matrix_to_NReals:ExpectedNumeric: Value must be numeric\n"
          "The value was for the line property 'XData'.\n"},
