@@ -146,6 +146,9 @@ void shapeText(GlyphRun& run, std::u32string_view text) {
         unsigned count = 0;
         const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer.get(), &count);
         const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer.get(), nullptr);
+        std::vector<unsigned> starts(count);  // of the clusters, in the order of the text
+        std::transform(glyphs, glyphs + count, starts.begin(), [](const hb_glyph_info_t& one) { return one.cluster; });
+        std::ranges::sort(starts);
         for (unsigned i = 0; i < count; ++i) {
             run.glyphs.push_back(
                 {part.face, glyphs[i].codepoint, run.advance + places[i].x_offset, -places[i].y_offset});
@@ -155,9 +158,8 @@ void shapeText(GlyphRun& run, std::u32string_view text) {
                 continue;
             }
             // The cluster ends where the next one in the text starts.
-            size_t end = part.end;
-            for (unsigned k = 0; k < count; ++k)
-                if (glyphs[k].cluster > glyphs[i].cluster) end = std::min<size_t>(end, glyphs[k].cluster);
+            const auto next = std::ranges::upper_bound(starts, glyphs[i].cluster);
+            const size_t end = next == starts.end() ? part.end : *next;
             const int start = bytes[glyphs[i].cluster];
             run.clusters.push_back({start, bytes[end] - start, 1});
         }
