@@ -84,10 +84,12 @@ private:
         std::optional<Row> scripts[2] = {};  // lowered, raised
         bool wasRaisedFirst = false;
         std::string primes = {};
+        bool isRightToLeft = false;  // its scripts are on its left
     };
 
     Part& base(const Style&, bool isRaised);
     void settleOperators();
+    void putInDrawingOrder();
     void endRun(Part&) const;
     void addScripts(Part&, double lowerStart) const;
     void addLimits(Part&) const;

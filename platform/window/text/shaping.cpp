@@ -71,6 +71,19 @@ std::vector<uint16_t> facesOf(DeviceFont* font, std::u32string_view text) {
     return faces;
 }
 
+// From the highest level down, each sequence at that level or above is turned around.
+void putInDrawingOrder(auto& parts, auto levelOf) {
+    const FriBidiLevel highest = parts.empty() ? 0 : std::invoke(levelOf, std::ranges::max(parts, {}, levelOf));
+    for (FriBidiLevel level = highest; level > 0; --level)
+        for (auto at = parts.begin(); at != parts.end();) {
+            const auto isInside = [&](const auto& part) { return std::invoke(levelOf, part) >= level; };
+            at = std::find_if(at, parts.end(), isInside);
+            const auto end = std::find_if_not(at, parts.end(), isInside);
+            std::reverse(at, end);
+            at = end;
+        }
+}
+
 std::vector<Part> partsOf(DeviceFont* font, std::u32string_view text) {
     const std::vector<FriBidiLevel> levels = levelsOf(text);
     const std::vector<uint16_t> faces = facesOf(font, text);
@@ -87,16 +100,7 @@ std::vector<Part> partsOf(DeviceFont* font, std::u32string_view text) {
             parts.push_back({i, i + 1, levels[i], faces[i], hasScript ? script : HB_SCRIPT_COMMON});
         }
     }
-    // From the highest level down, each sequence at that level or above is turned around.
-    const FriBidiLevel highest = std::ranges::max(parts, {}, &Part::level).level;
-    for (FriBidiLevel level = highest; level > 0; --level)
-        for (auto at = parts.begin(); at != parts.end();) {
-            const auto isInside = [level](const Part& part) { return part.level >= level; };
-            at = std::find_if(at, parts.end(), isInside);
-            const auto end = std::find_if_not(at, parts.end(), isInside);
-            std::reverse(at, end);
-            at = end;
-        }
+    putInDrawingOrder(parts, &Part::level);
     return parts;
 }
 
@@ -164,6 +168,17 @@ void shapeText(GlyphRun& run, std::u32string_view text) {
             run.clusters.push_back({start, bytes[end] - start, 1});
         }
     }
+}
+
+std::vector<DirectedPart> directedParts(std::u32string_view line) {
+    const std::vector<FriBidiLevel> levels = levelsOf(line);
+    std::vector<DirectedPart> parts;
+    for (size_t start = 0, end = 0; start < line.size(); start = end) {
+        while (end < line.size() && levels[end] == levels[start]) ++end;
+        parts.push_back({start, end, levels[start] % 2 != 0});
+    }
+    putInDrawingOrder(parts, [&](const DirectedPart& part) { return levels[part.start]; });
+    return parts;
 }
 
 std::string inVisualOrder(std::string_view utf8) {

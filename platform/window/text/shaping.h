@@ -4,6 +4,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/window/text/glyphs.h"
 
@@ -12,6 +13,14 @@ bool needsShaping(char32_t);
 
 // Adds the text's glyphs to the run, from left to right and not yet rotated, and its clusters.
 void shapeText(GlyphRun&, std::u32string_view);
+
+// A part of a line of text that is written in one direction
+struct DirectedPart {
+    size_t start, end;
+    bool isRightToLeft;
+};
+// All parts of a line, in the order in which they are drawn from left to right
+std::vector<DirectedPart> directedParts(std::u32string_view line);
 
 // The characters in the order in which they are drawn from left to right, in the forms that join them: for toolkits
 // that draw one letter after the other

@@ -143,6 +143,21 @@ TEST_F(TexLayout, ReadsMarkup) {
         << "a group may hold a line's end, but \\bfa is no command";
 }
 
+// Pieces stand in the order in which they are drawn from left to right.
+TEST_F(TexLayout, OrdersHebrewAcrossItsPieces) {
+    const struct {
+        const char *source, *pieces;
+    } cases[] = {
+        {"x^2 אב {\\bf גד}", "x 2^'   גדB אב "},
+        {"אב^2 x_1 (ג)", " (ג) x 1_'   אב 2^'"},
+        {"אב {\\bf )}", ")\u200FB אב "},
+    };
+    for (const auto& c : cases) EXPECT_EQ(pieces(c.source), c.pieces) << c.source;
+    EXPECT_EQ(describe(fullPackage("אב $1 + x$ גד")), " גד 1 + xI אב ") << "formulas run to the right";
+    const Package raised = package(linesOf({"אב^2"}));
+    EXPECT_LT(raised->next->x, raised->x) << "the script follows the word, on its left";
+}
+
 TEST_F(TexLayout, ShowsBadMarkupAsItIsAndWarnsOnce) {
     const std::string deep(33, '{'), deeper = deep + "x" + std::string(33, '}'), endless(200000, '{');
     for (const char* bad : {"{a", "a}", "x^", "x^}", "^^x", "\\", "\\color{red", "\\left(x", "\\begin{matrix}1",
