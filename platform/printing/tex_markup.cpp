@@ -134,6 +134,8 @@ void Parser::sequence(RowWriter& out, Style style, End end) {
             if (style.isFormula && place_ + 1 < source_.size() && source_[place_ + 1] == '}' &&
                 kindOf(source_.substr(place_, 1)) != Kind::ordinary)
                 out.text(takeCharacter(), style);  // braces take the space from around a sign, as in 3{,}14
+            else if (peek() == '}')
+                out.append({}, style);  // scripts that follow belong to nothing, as in T^a{}_b or {}^{14}C
             else
                 sequence(out, style, End::ofGroup);
             take('}');
@@ -312,7 +314,7 @@ bool Parser::function(std::string_view name, RowWriter& out, const Style& style)
     if (!function || (!style.isFormula && signNamed(name))) return false;  // \deg is a sign in text
     const std::string_view text = function->text.empty() ? name : function->text;
     if (!style.isFormula) return out.text(text, style), true;
-    out.text(text, style.withLook(uprightLook), Kind::largeOperator);
+    out.text(text, style.withLook(uprightLook), function->kind);
     out.placeScripts(function->limits == Limits::displayed && style.isDisplayed);
     return true;
 }

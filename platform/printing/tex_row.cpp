@@ -315,8 +315,13 @@ void RowWriter::endRun(Part& part) const {
     if (!part.primes.empty()) addPrimes(part);
     if (part.scripts[0] || part.scripts[1]) return addScripts(part, end);
     if (!part.style.isFormula) return;
-    if (isText && (part.kind == Kind::binaryOperator || part.kind == Kind::relation))
-        trimSides(part.row, inkOfRun(&ruler_.fontOf(part.style), part.run), 0.06 * ruler_.lengthsOf(part.style).em);
+    if (isText) {
+        DeviceFont& font = ruler_.fontOf(part.style);
+        const bool isSign = part.kind == Kind::binaryOperator || part.kind == Kind::relation,
+                   isFromOtherFont = faceWith(&font, decodeUtf8(part.run)[0]) != 0;
+        if (isSign || isFromOtherFont)
+            trimSides(part.row, inkOfRun(&font, part.run), 0.06 * ruler_.lengthsOf(part.style).em);
+    }
     // The top of a slanted letter would touch an upright neighbour.
     part.row.width = std::max(part.row.width, part.row.inkEnd);
 }

@@ -96,10 +96,11 @@ void Parser::fraction(std::string_view name, RowWriter& out, const Style& style)
     row.place(std::move(under), underX, down);
     if (hasRule) {
         row.place(ruleOf(own, 0, rule / 2 - lengths.axis, width, rule), 0, 0);
-        Row set = wide(margin);
+        const Row aside = wide(unit * 0.13);
+        Row set = aside;
         placeNext(set, std::move(row));
-        set.width += margin;
-        return out.append(std::move(set), style, Kind::inner);
+        placeNext(set, aside);
+        return out.append(std::move(set), style);
     }
     const double reach = std::max(row.above - lengths.axis, row.below + lengths.axis);
     Row set = bracket("(", reach, own);
@@ -189,7 +190,7 @@ Row Parser::bracket(const std::string& sign, double reach, const Style& style) c
     const auto known = std::ranges::find(angular, sign, [](const auto& one) { return one.sign; });
     if (known == std::end(angular)) {
         const double growth = height / ownHeight;
-        placeNext(row, centred(ruler_.signOfSize(sign.c_str(), style, width * std::pow(growth, 0.4), height), style));
+        placeNext(row, centred(ruler_.signOfSize(sign.c_str(), style, width * std::pow(growth, 0.25), height), style));
     } else {
         const double rule = ruler_.lengthsOf(style).rule, bottom = reach - ruler_.lengthsOf(style).axis;
         Row lines = wide(width);
@@ -230,7 +231,7 @@ void Parser::accent(const Accent& accent, RowWriter& out, const Style& style) {
     const Style own = style.argument(style.isDisplayed);
     Row base = argument(own);
     const double unit = unitOf(ruler_, own), rule = ruler_.lengthsOf(own).rule;
-    const bool isWide = accent.width == Accent::ofBase, isBelow = accent.side == Accent::below;
+    const bool isWide = accent.isWide(), isBelow = accent.side == Accent::below;
     const double baseWidth = base.inkEnd - base.inkStart;
 
     Row mark;
@@ -239,8 +240,7 @@ void Parser::accent(const Accent& accent, RowWriter& out, const Style& style) {
     } else {
         const InkBox ink = inkOfRun(&ruler_.fontOf(own), accent.sign);
         const double width = ink.right - ink.left, height = ink.bottom - ink.top, widest = unit * 0.5;
-        mark = isWide           ? ruler_.signOfSize(accent.sign, own, std::max(baseWidth, widest),
-                                                    height * std::clamp(std::sqrt(baseWidth / width), 1.0, 1.6))
+        mark = isWide           ? ruler_.signOfSize(accent.sign, own, std::max(baseWidth, widest), accent.height * unit)
                : width > widest ? ruler_.signOfSize(accent.sign, own, widest, height * widest / width)
                                 : ruler_.signOfSize(accent.sign, own, width, height);
     }
@@ -312,7 +312,10 @@ bool Parser::table(RowWriter& out, const Style& style) {
     const double axis = ruler_.lengthsOf(own).axis, reach = std::max(set.above - axis, set.below + axis);
     const bool hasBrackets = *kind->opening || *kind->closing;
     Row all = hasBrackets ? bracket(kind->opening, reach, style.argument()) : Row{};
+    const Row aside = wide(hasBrackets ? unit * 0.1 : 0);
+    placeNext(all, aside);
     placeNext(all, std::move(set));
+    placeNext(all, aside);
     if (hasBrackets) placeNext(all, bracket(kind->closing, reach, style.argument()));
     out.append(std::move(all), style, Kind::inner);
     return true;

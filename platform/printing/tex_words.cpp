@@ -52,7 +52,7 @@ constexpr Function functionTable[] = {
     {"lim", Limits::displayed},
     {"limsup", Limits::displayed, "lim sup"},
     {"liminf", Limits::displayed, "lim inf"},
-    {"bmod", Limits::never, "mod"},
+    {"bmod", Limits::never, "mod", Kind::binaryOperator},
     {"mod", Limits::never},
 };
 
@@ -160,14 +160,14 @@ constexpr Accent accentTable[] = {
     {"bar", "¯"},
     {"vec", "→"},
     {"mathring", "˚"},
-    {"widehat", "ˆ", Accent::ofBase},
-    {"widetilde", "˜", Accent::ofBase},
-    {"overline", "", Accent::ofBase},
-    {"underline", "", Accent::ofBase, Accent::below},
-    {"overbrace", "⏞", Accent::ofBase},
-    {"underbrace", "⏟", Accent::ofBase, Accent::below},
-    {"overrightarrow", "→", Accent::ofBase},
-    {"overleftarrow", "←", Accent::ofBase},
+    {"widehat", "∧", 0.18},
+    {"widetilde", "∼", 0.14},
+    {"overline", ""},
+    {"underline", "", 0, Accent::below},
+    {"overbrace", "⏞", 0.23},
+    {"underbrace", "⏟", 0.23, Accent::below},
+    {"overrightarrow", "→", 0.26},
+    {"overleftarrow", "←", 0.26},
 };
 
 constexpr Environment environmentTable[] = {

@@ -34,6 +34,7 @@ struct Function {
     std::string_view name;
     Limits limits;
     std::string_view text = {};  // if it is not the name
+    Kind kind = Kind::largeOperator;
 };
 
 struct Space {
@@ -61,9 +62,10 @@ struct Size {
 
 struct Accent {
     std::string_view name;
-    const char* sign;  // empty: a rule
-    enum Width { ofSign, ofBase } width = ofSign;
+    const char* sign;   // empty: a rule
+    double height = 0;  // of a sign that is as wide as what it stands on, em; 0: an accent of its own size
     enum Side { above, below } side = above;
+    bool isWide() const { return height > 0 || !*sign; }
 };
 
 struct Environment {

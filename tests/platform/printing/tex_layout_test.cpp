@@ -203,9 +203,13 @@ TEST_F(TexLayout, SetsFormulasInFullTex) {
         {"$u'v^{\\prime\\prime} 3{,}1 \\mathrm{a\\cdot b}$", "uI ′I vI ′′I 3,1 a · b"},
         {"$a\\text{ if $b$}$", "aI  if  bI"},
         {"a \\\\ b", "a  b_"},
+        {"$T^\\mu{}_\\nu$", "TI μ^'I ν_'I"},
     };
     for (const auto& c : cases) EXPECT_EQ(describe(fullPackage(c.source)), c.pieces) << c.source;
     EXPECT_EQ(warnings, "");
+
+    const Package staggered = fullPackage("$T^\\mu{}_\\nu$");
+    EXPECT_GT(staggered->next->next->x, staggered->next->x) << "an empty group is a base of its own";
 
     EXPECT_EQ(describe(fullPackage("$x")), "$x") << "still shown";
     EXPECT_EQ(warnings, "ZEVRA:tex: Unable to interpret TeX string \"$x\"\n");
