@@ -36,6 +36,9 @@ SCENE(moveTransforms,
     ->Arg(1000)
     ->Arg(4000);
 SCENE(append, "", "x = []; y = {}; for j = 1:n, x(end + 1) = j; y{end + 1} = j; end")->Arg(10000)->Arg(100000);
+SCENE(join, "", "x = []; y = {}; s = ''; for j = 1:n, x = [x j]; y = [y {j}]; s = [s 'ab']; end")
+    ->Arg(10000)
+    ->Arg(100000);
 
 SCENE(tangledLine, "plot(u, v)", repaint)->Arg(5000);
 SCENE(tangledLineInSpace, "plot3(u, v, w)", repaint)->Arg(5000)->Arg(20000);

@@ -99,7 +99,9 @@ const Node& rootOf(const Node& target) {
 void Walker::assign(const Node& node) {
     size_t targets = node.parts.size() - 1;
     if (targets == 1) {
-        assignTo(*node.parts[1], evaluate(*node.parts[0]));
+        const Node &value = *node.parts[0], &target = *node.parts[1];
+        const bool mayAppend = value.kind == NodeKind::matrix && target.kind == NodeKind::name;
+        assignTo(target, mayAppend ? matrix(value, target.symbol) : evaluate(value));
     } else {
         Values values;
         evaluateAll(*node.parts[0], int(targets), values);

@@ -25,5 +25,8 @@ int elementToChange(Value& target, Subscripts subscripts, dqClassID newClass);
 // [a, b; c]: numbers, texts, cells, objects of one kind and structs with the same fields.
 Value joinRow(std::span<Value> parts);
 Value joinRows(std::span<Value> rows);
+// Joins the parts, along dimension 0 or 1, when the first one is `whole` itself: the others are appended to it, which
+// takes no longer as it grows. Returns false and changes nothing if that is not possible.
+bool appendInPlace(Value& whole, std::span<Value> parts, int along);
 
 }  // namespace script

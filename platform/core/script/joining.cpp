@@ -3,6 +3,8 @@
 #include <limits>
 
 #include "platform/core/arrays/element_copies.h"
+#include "platform/core/arrays/store.h"
+#include "platform/core/script/arithmetic.h"
 #include "platform/core/script/indexing.h"
 
 namespace script {
@@ -107,5 +109,26 @@ Value join(std::span<Value> parts, int along) {
 
 Value joinRow(std::span<Value> parts) { return join(parts, 1); }
 Value joinRows(std::span<Value> rows) { return join(rows, 0); }
+
+bool appendInPlace(Value& whole, std::span<Value> parts, int along) {
+    const dqArray_tag* a = whole.get();
+    if (parts.size() < 2 || parts[0].get()->store != a->store) return false;
+    int64_t length = 0;
+    const auto isAlike = [&](const Value& part) {
+        const dqArray_tag* b = part.get();
+        length += dqDims(b)[along];
+        return dqClassOf(b) == dqClassOf(a) && (dqIs(b, dqCELL) || dqElements(b)) && !dqHasImaginary(b) &&
+               dqCount(b) > 0 && dqDimCount(b) == 2 && dqDims(b)[1 - along] == dqDims(a)[1 - along];
+    };
+    if (!(isNumeric(a) || dqIs(a, dqCELL)) || !std::ranges::all_of(parts, isAlike)) return false;
+    if (length > std::numeric_limits<int>::max()) return false;
+    const Value more = join(parts.subspan(1), along);
+    parts[0] = Value();  // shares the elements, which could not grow in place
+    const int end = dqDims(a)[along];
+    Value places[2];
+    places[along] = numberRange(end + 1, 1, end + dqDims(more.get())[along]);
+    setElements(whole, places, more.get());
+    return true;
+}
 
 }  // namespace script

@@ -160,7 +160,7 @@ Value Walker::evaluate(const Node& node) {
         case NodeKind::range:
             return range(node);
         case NodeKind::matrix:
-            return matrix(node);
+            return matrix(node, nullptr);
         case NodeKind::cell:
             return cell(node);
         case NodeKind::end:
@@ -228,14 +228,23 @@ Value Walker::range(const Node& node) {
     return node.parts.size() == 2 ? numberRange(ends[0], 1, ends[1]) : numberRange(ends[0], ends[1], ends[2]);
 }
 
-Value Walker::matrix(const Node& node) {
+Value Walker::matrix(const Node& node, Symbol* target) {
+    const auto join = [&](Values& parts, int along) {
+        // m = [m more]
+        Value* variable = target ? findVariable(scope_, *target) : nullptr;
+        if (variable && appendInPlace(*variable, parts, along)) return std::move(*variable);
+        return along == 1 ? joinRow(parts) : joinRows(parts);
+    };
+    const bool isOneRow = node.parts.size() == 1;
     Values rows;
     for (const NodePtr& row : node.parts) {
         Values parts;
         for (const NodePtr& part : row->parts) evaluateAll(*part, 1, parts);
-        if (!parts.empty()) rows.push_back(joinRow(parts));
+        if (parts.empty()) continue;
+        rows.push_back(isOneRow ? join(parts, 1) : joinRow(parts));
     }
-    return rows.empty() ? Value(dqCreateDoubleMatrix(0, 0, 0)) : joinRows(rows);
+    if (rows.empty()) return Value(dqCreateDoubleMatrix(0, 0, 0));
+    return isOneRow ? std::move(rows[0]) : join(rows, 0);
 }
 
 Value Walker::cell(const Node& node) {

@@ -42,7 +42,7 @@ private:
     void print(const Node& expression, const Values& values);
 
     Value binary(const Node& node);
-    Value matrix(const Node& node);
+    Value matrix(const Node& node, Symbol* target);  // target: the variable that the result is for, or null
     Value cell(const Node& node);
     Value range(const Node& node);
     Value lastIndex();

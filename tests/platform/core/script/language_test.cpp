@@ -79,6 +79,13 @@ TEST(Script, ChangesParts) {
          "a = {2 [] 3 1 1}"},
         {"a = 1:4; a(5) = 5; a(6:10) = a", "a = [1 2 3 4 5 1 2 3 4 5]"},
         {"c = {1}; c{end + 1} = 'x'; c(end + 1) = 5", "c = {1 'x' 5}"},
+        {"a = [1 2]; b = a; a = [a 3 b]; a = [a; a]; a = [a [6; 7]]; a = [a; 1:6]; a, b",
+         "a = [1 2 3 1 2 6; 1 2 3 1 2 7; 1 2 3 4 5 6]\nb = [1 2]"},
+        {"a = [true false]; a = [a true]; class(a), a = [a 2]; a = [a []]; a = [a 'b']; class(a), t = 'a'; t = [t 'b' "
+         "t]",
+         "ans = 'logical'\nans = 'char'\nt = 'aba'"},
+        {"c = {1}; d = c; c = [c {'x' 2}]; c = [c 3]; c = [c; c]; size(c), c{2, 4}, d",
+         "ans = [2 4]\nans = 3\nd = {1}"},
         {"[a, b] = size(ones(2, 3))", "a = 2\nb = 3"},
         {"z = zeros(2, 2); z(:, :, 2) = [1 2; 3 4]; size(z), z(2, 1, 2)", "ans = [2 2 2]\nans = 3"},
         {"x = 1:3; x(2) = 'a'; x(5) = 1", "x = [1 97 3 0 1]"},
@@ -97,6 +104,7 @@ TEST(Script, AFailedAssignmentChangesNothing) {
     expectPrinted({
         {"c = {1}; try, c{[3 4]} = 5; catch, end, c", "c = {1}"},
         {"c = {1}; try, c{4}.x(2:3) = [1 2 3]; catch, end, c", "c = {1}"},
+        {"a = [1 2]; try, a = [a; 3]; catch, end, try, a = [a 3; 4]; catch, end, a", "a = [1 2]"},
         {"s = struct('a', 1); try, s.b.c(0) = 5; catch, end, s.a(3) = 2", "s =\n  a: [1 0 2]"},
         {"try, unmade1.x(0) = 5; catch, end, unmade1",
          "error ZEVRA:UndefinedFunction: Undefined function or variable 'unmade1'."},
