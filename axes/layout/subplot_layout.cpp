@@ -11,6 +11,7 @@
 #include <optional>
 #include <vector>
 
+#include "axes/labels/rules.h"
 #include "axes/properties/accessors.h"
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/figure_services.h"
@@ -105,9 +106,17 @@ std::optional<zevraRect> rectOf(const ObjectRef& axes, const char* property) {
     return rect;
 }
 
+// Whether labels stick out beside the plot box: ever further, the narrower the box is.
+bool hasSlantedLabels(GObject_tag* axes) {
+    using namespace qv::axes;
+    const ViewAngles view = ViewAngles::of(axes);
+    return labelPlace(view, DIM_X) == LabelPlace::offset || labelPlace(view, DIM_Y) == LabelPlace::offset;
+}
+
 // The largest amounts by which TightInset exceeds LooseInset.
 struct Margins {
     double left = 0, bottom = 0, right = 0, top = 0;
+    double most = 0.4;  // as a share of a cell. Labels that need more run into the neighbours: the plot matters more
 
     void makeRoomFor(const zevraRect& tight, const zevraRect& loose) {  // insets: left, bottom, right, top
         left = std::max(left, tight.x - loose.x);
@@ -116,9 +125,10 @@ struct Margins {
         top = std::max(top, tight.height - loose.height);
     }
     zevraRect within(const double* cell) const {
-        const double x = cell[0] + left, y = cell[1] + bottom;
-        return {x, y, std::max(cell[0] + cell[2] - right - x, tolerance),
-                std::max(cell[1] + cell[3] - top - y, tolerance)};
+        const double across = most * cell[2], down = most * cell[3];
+        const double x = std::min(left, across), y = std::min(bottom, down);
+        return {cell[0] + x, cell[1] + y, std::max(cell[2] - x - std::min(right, across), tolerance),
+                std::max(cell[3] - y - std::min(top, down), tolerance)};
     }
 };
 
@@ -149,7 +159,9 @@ void layOut(GObject_tag* object) {
         if (!takesPart(axes)) continue;
         const std::optional<zevraRect> tight = rectOf(axes, "TightInset");
         const std::optional<zevraRect> loose = axes ? rectOf(axes, "LooseInset") : std::nullopt;
-        if (tight && loose) margins.makeRoomFor(*tight, *loose);
+        if (!tight || !loose || !axes) continue;
+        margins.makeRoomFor(*tight, *loose);
+        if (hasSlantedLabels(axes.get())) margins.most = 0.2;
     }
     if (!parent) return;
     for (const ObjectRef& axes : axesInGrid(object))

@@ -39,6 +39,16 @@ TEST(HostCommands, SubplotFindsTheAxesOfACopiedFigure) {
     }
 }
 
+TEST(HostCommands, SubplotKeepsPlotsLargeBesideLongLabels) {
+    TestHost& it = host();
+    it.run(
+        "f = figure; for k = 1:6, a(k) = subplot(2, 3, k); plot3(1:3, 1:3, 1:3); set(a(k), 'View', [60 * k - 20 30]);"
+        "set(get(a(k), 'XLabel'), 'String', 'a label longer than its axis'); end; drawnow; p = get(a(1), 'Position');");
+    EXPECT_GT(it.number("p(3)"), 0.15);
+    EXPECT_GT(it.number("p(4)"), 0.25);
+    it.run("delete(f)");
+}
+
 TEST(HostCommands, AHiddenFigureHasItsPicture) {
     TestHost& it = host();
     it.run("f = figure('Visible', 'off'); h = plot(1:3); g = figure; k = plot(1:3);");
