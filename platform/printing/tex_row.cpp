@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cwctype>
 #include <utility>
 
 #include "platform/window/text/shaping.h"
@@ -60,10 +61,11 @@ Style Style::withLook(const Look& look) const {
     if (look.weight != unchanged) made.font.setWeight(look.weight);
     if (look.angle != unchanged) {
         made.font.setAngle(look.angle);
-        made.isSlanted = false;
+        made.isSlanted = made.hasSmallCapitals = false;
     }
     if (look.family) made.font.setName(look.family);
     if (look.alphabet) made.alphabet = look.alphabet;
+    if (look.hasSmallCapitals) made.hasSmallCapitals = true;
     return made;
 }
 
@@ -166,6 +168,7 @@ void trimSides(Row& row, const InkBox& ink, double most) {
 
 void RowWriter::text(std::string_view text, const Style& style, Kind kind) {
     if (text.empty()) return;
+    if (style.hasSmallCapitals && !style.isFormula) return smallCapitals(text, style);
     if (!parts_.empty() && kind == Kind::ordinary) {
         Part& last = parts_.back();
         const bool isOpen =
@@ -176,6 +179,17 @@ void RowWriter::text(std::string_view text, const Style& style, Kind kind) {
         }
     }
     parts_.push_back({.kind = kind, .run = std::string(text), .style = style});
+}
+
+void RowWriter::smallCapitals(std::string_view text, Style style) {
+    static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    const auto capitalOf = [](char32_t c) { return unicode ? char32_t(towupper_l(wint_t(c), unicode)) : c; };
+    style.hasSmallCapitals = false;
+    const Style small = style.scaled(0.8);
+    for (const char32_t c : decodeUtf8(text)) {
+        const char32_t capital = capitalOf(c);
+        this->text(encodeUtf8({&capital, 1}), capital == c ? style : small);
+    }
 }
 
 void RowWriter::append(Row row, const Style& style, Kind kind) {

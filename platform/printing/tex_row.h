@@ -19,6 +19,7 @@ struct Style {
     int scriptLevel = 0;           // 1 for a script, 2 for a script of a script
     bool isSlanted = true;         // the letters of formulas, unless a font was chosen
     const Alphabet* alphabet = nullptr;
+    bool hasSmallCapitals = false;
 
     Style scaled(double factor) const;
     Style formula(bool isDisplayed) const;
@@ -88,6 +89,7 @@ private:
     };
 
     Part& base(const Style&, bool isRaised);
+    void smallCapitals(std::string_view, Style);
     void settleOperators();
     void putInDrawingOrder();
     void endRun(Part&) const;

@@ -113,6 +113,8 @@ constexpr Font fontChangeTable[] = {
     {"sffamily", {normal, upright, sans}},
     {"tt", {normal, upright, typewriter}},
     {"ttfamily", {normal, upright, typewriter}},
+    {"sc", {.weight = normal, .angle = upright, .hasSmallCapitals = true}},
+    {"scshape", {.angle = upright, .hasSmallCapitals = true}},
     {"cal", {.alphabet = &script}},
 };
 constexpr Font formulaFontTable[] = {
@@ -139,6 +141,7 @@ constexpr Font textFontTable[] = {
     {"emph", {.angle = italic}},
     {"textsf", {.family = sans}},
     {"texttt", {.family = typewriter}},
+    {"textsc", {.angle = upright, .hasSmallCapitals = true}},
     {"mbox", {}},
     {"hbox", {}},
 };

@@ -49,6 +49,7 @@ struct Look {
     int weight = unchanged, angle = unchanged;
     const char* family = nullptr;               // null: unchanged
     const struct Alphabet* alphabet = nullptr;  // letters with code points of their own
+    bool hasSmallCapitals = false;              // in place of small letters, until another angle is chosen
 };
 struct Font {
     std::string_view name;

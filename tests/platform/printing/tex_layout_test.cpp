@@ -131,6 +131,7 @@ TEST_F(TexLayout, ReadsMarkup) {
         {"a{\\bf b {\\it c}d}e\\sl f\\rm g", "a b B cI dB e fO g"},
         {"\\color{red}a{\\color[rgb]{0 0.5 1}b}c", "a(1 0 0) b(0 0.5 1) c(1 0 0)"},
         {"x^\\alpha_é", "x α^' é_'"},
+        {"\\textsc{Été 5}{\\sc Ab\\it b}", "É TÉ'  5 A B' bI"},
         {"", ""},
     };
     for (const auto& c : cases) EXPECT_EQ(pieces(c.source), c.pieces) << c.source;
