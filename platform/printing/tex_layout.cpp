@@ -250,7 +250,9 @@ void FullTex_DrawDVIStringPak(WinRec* window, GObject_tag* text, void* context, 
                 wm_DrawString(window, piece->string);
             }
         } else {
-            const int w = piece->ruleWidth, h = piece->ruleHeight;
+            // At an oblique angle a rule of one pixel would lose some of its pixels, as its corners are rounded.
+            const int thinnest = std::fmod(rotation, 90) == 0 ? 0 : 2;
+            const int w = std::max(piece->ruleWidth, thinnest), h = std::max(piece->ruleHeight, thinnest);
             Spoint2 corners[] = {corner(*piece, 0, 0), corner(*piece, w, 0), corner(*piece, w, -h),
                                  corner(*piece, 0, -h)};
             const Polygon2 rule = {corners, 4};
