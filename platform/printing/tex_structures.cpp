@@ -265,12 +265,14 @@ bool Parser::table(RowWriter& out, const Style& style) {
     const std::string name(takeUntil('}'));
     const Environment* kind = named(environments(), name);
     if (!kind) return false;
-    std::string columns(kind->columns);
-    if (name == "array" && take('{')) {
-        columns = takeUntil('}');
-        std::erase_if(columns, [](char c) { return c != 'l' && c != 'c' && c != 'r'; });
-        if (columns.empty()) columns = "c";
+    const std::string_view format = name == "array" && take('{') ? takeUntil('}') : kind->columns;
+    std::vector<char> columns;
+    std::vector<size_t> lines;  // the columns that have one in front of them
+    for (const char c : format) {
+        if (c == '|') lines.push_back(columns.size());
+        if (c == 'l' || c == 'c' || c == 'r') columns.push_back(c);
     }
+    if (columns.empty()) columns.push_back('c');
     const Style own = name == "smallmatrix" ? style.argument().script() : style.argument(name == "aligned");
     std::vector<std::vector<Row>> rows(1);
     std::vector<double> widths;
@@ -291,10 +293,11 @@ bool Parser::table(RowWriter& out, const Style& style) {
     if (rows.size() > 1 && rows.back().size() == 1 && rows.back()[0].pieces.empty()) rows.pop_back();
 
     const double unit = unitOf(ruler_, own), gap = unit * kind->gap;
+    const double first = !lines.empty() && lines[0] == 0 ? gap / 2 : 0;  // where the first column starts
     Row set;
     double baseline = 0, below = 0;
     for (size_t i = 0; i < rows.size(); ++i) {
-        double above = unit * 0.84, x = 0;
+        double above = unit * 0.84, x = first;
         for (const Row& cell : rows[i]) above = std::max(above, cell.above + unit * 0.15);
         if (i > 0) baseline += below + above;
         below = unit * 0.36;
@@ -308,11 +311,18 @@ bool Parser::table(RowWriter& out, const Style& style) {
         }
         set.width = std::max(set.width, x - gap);
     }
+    const double top = -set.above, height = set.above + set.below, rule = ruler_.lengthsOf(own).rule;
+    for (const size_t column : lines) {
+        double x = first - gap / 2;
+        for (size_t k = 0; k < std::min(column, widths.size()); ++k) x += widths[k] + gap;
+        set.place(ruleOf(own, x, 0, rule, height), 0, top + height);
+        set.width = std::max(set.width, x + rule);
+    }
     set = centred(std::move(set), own);
     const double axis = ruler_.lengthsOf(own).axis, reach = std::max(set.above - axis, set.below + axis);
     const bool hasBrackets = *kind->opening || *kind->closing;
     Row all = hasBrackets ? bracket(kind->opening, reach, style.argument()) : Row{};
-    const Row aside = wide(hasBrackets ? unit * 0.1 : 0);
+    const Row aside = wide(hasBrackets || name == "array" ? unit * 0.1 : 0);
     placeNext(all, aside);
     placeNext(all, std::move(set));
     placeNext(all, aside);

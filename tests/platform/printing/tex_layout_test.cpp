@@ -270,6 +270,8 @@ TEST_F(TexLayout, KeepsRandomFormulasWithinTheirExtent) {
                                      "\\begin{cases}",
                                      "\\end{cases}",
                                      "\\begin{pmatrix}",
+                                     "\\begin{array}{|c|r}",
+                                     "\\end{array}",
                                      "\\end{pmatrix}",
                                      "\\color{red}",
                                      "\\bf ",
