@@ -102,6 +102,15 @@ void commitEdit(UicontrolWsd& record) {
     deferCallback(control);
 }
 
+// Later, because the toolkit is still in the middle of the change.
+void deferFontForTypedLetters(const ObjectRef& control) {
+    const auto choose = [](void* data) {
+        const std::unique_ptr<ObjectRef> control(static_cast<ObjectRef*>(data));
+        if (*control) ui_ChangeControlFont(control->get(), uicontrolGetDeviceFont(control->get()));
+    };
+    SetCallbackFcn(nullptr, choose, nullptr, new ObjectRef(control));
+}
+
 void onEdit(UicontrolWsd& record, const XmAnyCallbackStruct& call) {
     switch (call.reason) {
         case XmCR_FOCUS:
@@ -113,6 +122,7 @@ void onEdit(UicontrolWsd& record, const XmAnyCallbackStruct& call) {
             return commitEdit(record);
         default:
             pendingEdit = &record;
+            deferFontForTypedLetters(record.owner);
     }
 }
 

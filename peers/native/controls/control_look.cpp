@@ -1,6 +1,5 @@
 // Gives the widget of a control its colours, its font, its place and its image.
 #include "include/internal/figure_services.h"
-#include "platform/window/text/font_files.h"
 #include "platform/window/text/glyphs.h"
 #include "ui/controls/uicontrol_setters.h"
 #include "ui/display_managers/cdata_pixels.h"
@@ -107,27 +106,11 @@ void ui_ChangeControlColor(GObject_tag* object) {
         for (const Widget part : furtherParts(*record)) resources.applyTo(part);
 }
 
-namespace {
-
-// An edit box has one font for all its letters. If that lacks one, the family that stands in for it is used for all.
-DeviceFont* fontOfEdit(GObject_tag* object, DeviceFont* font) {
-    const NStrings& strings = qv::ui::controlOf(object).string;
-    for (int i = 0; i < strings.getCount(); ++i)
-        for (const char32_t character : decodeUtf8(strings.getStringAt(i)))
-            if (const uint16_t face = faceWith(font, character); face > 0 && face < font->faces.size()) {
-                dqFont named = *uicontrolGetFont(object);
-                named.setName(font->faces[face]->family.c_str());
-                return uiGetDeviceFont(gf_window(get_parent_figure(object)), &named);
-            }
-    return font;
-}
-
-}  // namespace
-
 void ui_ChangeControlFont(GObject_tag* object, DeviceFont* font) {
     UicontrolWsd* record = widgetsOf(object);
     if (!record) return;
-    if (record->style == Style::edit) font = fontOfEdit(object, font);
+    if (record->style == Style::edit && !record->pending)
+        font = uiGetFontWithLetters(gf_window(record->figure.record()), font, textOfWidget(record->main));
     ZJR_AllocateSystemFont(font);
     // Every change of position calls this, and few of them change the font.
     if (std::exchange(record->font, ZJR_XftFontOf(font)) == ZJR_XftFontOf(font)) return;

@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "platform/core/utilities.h"
+#include "platform/window/text/font_files.h"
 #include "platform/window/text/glyphs.h"
 #include "platform/window/window_state.h"
 #include "platform/window/windows.h"
@@ -38,21 +39,25 @@ int32_t sizeInPixels(double points, double pixelsPerPoint) {
     return size >= 64 ? static_cast<int32_t>(std::min(std::round(size), 64.0 * 2000)) : 64;
 }
 
-DeviceFont* deviceFont(const WinRec* window, const dqFont& font, double points, double pixelsPerPoint,
-                       double stretch = 1) {
+DeviceFont* deviceFont(const WinRec* window, const std::string& family, int weight, int angle, int32_t size,
+                       double stretch) {
     Set_tag* cache = cacheOf(window);
-    const std::string family = font.getSystemName();
-    const int32_t size = sizeInPixels(points, pixelsPerPoint);
     for (int i = 0, n = utGetSetCount(cache); i < n; ++i) {
         auto* known = static_cast<DeviceFont*>(utGetSetElement(cache, i));
-        if (known->size == size && known->weight == font.getWeight() && known->angle == font.getAngle() &&
-            known->stretch == stretch && known->family == family)
+        if (known->size == size && known->weight == weight && known->angle == angle && known->stretch == stretch &&
+            known->family == family)
             return known;
     }
-    DeviceFont* made = makeDeviceFont(family, font.getWeight(), font.getAngle(), size);
+    DeviceFont* made = makeDeviceFont(family, weight, angle, size);
     made->stretch = stretch;
     utAddToSet(cache, made);
     return made;
+}
+
+DeviceFont* deviceFont(const WinRec* window, const dqFont& font, double points, double pixelsPerPoint,
+                       double stretch = 1) {
+    return deviceFont(window, font.getSystemName(), font.getWeight(), font.getAngle(),
+                      sizeInPixels(points, pixelsPerPoint), stretch);
 }
 
 }  // namespace
@@ -90,6 +95,13 @@ DeviceFont* uiGetDeviceFont(WinRec* window, dqFont* font) {
 
 DeviceFont* uiGetStretchedFont(WinRec* window, const dqFont& font, double stretch) {
     return deviceFont(window, font, font.getPointSize(), wm_PixelsPerPoint(window), stretch);
+}
+
+DeviceFont* uiGetFontWithLetters(WinRec* window, DeviceFont* font, std::string_view text) {
+    for (const char32_t character : decodeUtf8(text))
+        if (const uint16_t face = faceWith(font, character); face > 0 && face < font->faces.size())
+            return deviceFont(window, font->faces[face]->family, font->weight, font->angle, font->size, 1);
+    return font;
 }
 
 // Letters with two accents, from a font that stands in for a flat one, extend by a little more than half the font size.

@@ -87,6 +87,8 @@ GlyphRun layOutRun(DeviceFont*, std::string_view text, int degrees);
 int uiLetterOverhang(WinRec*, dqFont*);  // pixels by which letters leave their line's box, at most
 // The font with its letters that many times as high, at an unchanged width: for brackets that grow with what they hold
 DeviceFont* uiGetStretchedFont(WinRec*, const dqFont&, double stretch);
+// For widgets that draw all letters in one font: the font, or if it lacks a letter of the text, the one that has it
+DeviceFont* uiGetFontWithLetters(WinRec*, DeviceFont*, std::string_view text);
 int32_t measureRun(DeviceFont*, std::string_view text);   // 1/64 pixel
 InkBox inkOfRun(DeviceFont*, std::string_view text);      // before hinting, which moves edges by less than a pixel
 enum class Shades { all, blackAndWhite };                 // the latter has a coverage of 0 or 255 everywhere

@@ -127,13 +127,20 @@ TEST_F(ControlOnScreen, EditFieldShowsTwoLinesAsLongAsItsOldText) {
 
 TEST_F(ControlOnScreen, EditFieldHasAFontWithItsLetters) {
     make("'Style', 'edit', 'String', 'W'");
-    for (const char* text : {"W\u2713\u2713\u2713", "W\u05D0\u05D1\u05D2"}) {
-        it.run("set(h, 'String', '" + std::string(text) + "'); drawnow");
+    const auto expectLetters = [&](const char* text) {
+        it.run("drawnow");
         Position start = 0, end = 0, y = 0;
         XmTextPosToXY(widget(), 1, &start, &y);
         XmTextPosToXY(widget(), 4, &end, &y);
         EXPECT_GT(end - start, 12) << text;
+    };
+    for (const char* text : {"W\u2713\u2713\u2713", "W\u05D0\u05D1\u05D2"}) {
+        it.run("set(h, 'String', '" + std::string(text) + "')");
+        expectLetters(text);
     }
+    it.run("set(h, 'String', 'W')");
+    XmTextInsert(widget(), 1, const_cast<char*>("\u2713\u2713\u2713"));  // as if typed
+    expectLetters("typed");
 }
 
 TEST_F(ControlOnScreen, ListBoxSelectsAndScrolls) {
