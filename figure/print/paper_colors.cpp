@@ -86,6 +86,7 @@ namespace qv {
 struct PaperColors::Ground {
     GObject_tag* axes = nullptr;
     bool hasFace = false;                           // the axes has a colour of its own
+    std::optional<Color_tag> panel = {};            // the face of the container around it; none: paper
     std::optional<std::vector<Cover>> covers = {};  // found when first needed
 
     // Looks at the middle of the object and of its four sides.
@@ -130,6 +131,13 @@ PaperColors::~PaperColors() {
     }
 }
 
+// On a panel with a colour of its own, whichever is seen better.
+Color_tag PaperColors::seenOn(const Ground& ground, const Color_tag& color) const {
+    const Color_tag onPaper = seenOnPaper(color);
+    const bool staysOnPanel = ground.panel && contrast(color, *ground.panel) >= contrast(onPaper, *ground.panel);
+    return staysOnPanel ? color : onPaper;
+}
+
 // A colour stays if it stands out from white at least as much as it did from the figure's background. Otherwise light
 // and dark change places; the hue remains, but no darker than it has to be.
 Color_tag PaperColors::seenOnPaper(const Color_tag& color) const {
@@ -155,8 +163,9 @@ void PaperColors::change(GObject_tag* owner, Color_tag* color, const Color_tag& 
 }
 
 // Whether the object shows the figure's background, or has a ground of the same colour, which then becomes white too.
-bool PaperColors::isPaper(GObject_tag* object, const DrawnColors& colors) {
-    if (colors.ground && !suIsSameColor(colors.ground, &background_)) return false;
+// On a panel, a ground keeps its colour.
+bool PaperColors::isPaper(GObject_tag* object, const DrawnColors& colors, const Ground& behind) {
+    if (colors.ground && (behind.panel || !suIsSameColor(colors.ground, &background_))) return false;
     change(object, colors.ground, white);
     return true;
 }
@@ -168,23 +177,27 @@ void PaperColors::adaptChildren(GObject_tag* parent, Ground& ground) {
         if (!child || isUIComponentObject(child)) continue;  // a page shows no controls
         const DrawnColors colors = drawnColorsOf(child);
         if (isAxesObject(child))
-            adaptAxes(child, colors);
+            adaptAxes(child, colors, ground);
         else if (!isContainerObject(child))
             adaptLines(child, colors, ground);
-        else if (!isPaper(child, colors))
-            continue;
-        if (ref && !isAxesObject(child)) adaptChildren(child, ground);
+        if (!ref || isAxesObject(child)) continue;
+        if (isContainerObject(child) && !isPaper(child, colors, ground)) {
+            Ground panel = {.panel = *colors.ground};
+            adaptChildren(child, panel);
+        } else {
+            adaptChildren(child, ground);
+        }
     }
 }
 
-void PaperColors::adaptAxes(GObject_tag* axes, const DrawnColors& colors) {
-    Ground ground = {.axes = axes, .hasFace = !isPaper(axes, colors)};
+void PaperColors::adaptAxes(GObject_tag* axes, const DrawnColors& colors, const Ground& behind) {
+    Ground ground = {.axes = axes, .hasFace = !isPaper(axes, colors, behind), .panel = behind.panel};
     // Tick labels stand beside the box, and its lines in front of it.
     std::array<Color_tag, 3> labels = {};
     for (size_t i = 0; i < labels.size(); ++i) {
         if (!colors.lines[i]) continue;
         const Color_tag own = *colors.lines[i];
-        labels[i] = seenOnPaper(own);
+        labels[i] = seenOn(behind, own);
         const bool standsOut = ground.hasFace && contrast(own, *colors.ground) >= contrast(labels[i], *colors.ground);
         if (!standsOut) change(axes, colors.lines[i], labels[i]);
     }
@@ -203,10 +216,10 @@ void PaperColors::adaptLines(GObject_tag* object, const DrawnColors& colors, Gro
         const Point middle = middleOf(boundsOnPage(object));
         if (guiPointInRect(&middle, get_axis_smallbounds(ground.axes))) return;
     }
-    if (!ref || !isPaper(object, colors)) return;
+    if (!ref || !isPaper(object, colors, ground)) return;
     for (Color_tag* line : colors.lines) {
         if (!line) continue;
-        const Color_tag onPaper = seenOnPaper(*line);
+        const Color_tag onPaper = seenOn(ground, *line);
         if (suIsSameColor(line, &onPaper)) continue;
         if (ground.covered(boundsOnPage(object)) || !ref) return;
         change(object, line, onPaper);

@@ -27,10 +27,11 @@ private:
     struct Ground;
 
     Color_tag seenOnPaper(const Color_tag&) const;
+    Color_tag seenOn(const Ground&, const Color_tag&) const;
     void change(GObject_tag* owner, Color_tag*, const Color_tag& onPaper);
-    bool isPaper(GObject_tag*, const DrawnColors&);
+    bool isPaper(GObject_tag*, const DrawnColors&, const Ground& behind);
     void adaptChildren(GObject_tag* parent, Ground&);
-    void adaptAxes(GObject_tag*, const DrawnColors&);
+    void adaptAxes(GObject_tag*, const DrawnColors&, const Ground& behind);
     void adaptLines(GObject_tag*, const DrawnColors&, Ground&);
 
     ObjectRef figure_;

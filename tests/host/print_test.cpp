@@ -334,3 +334,18 @@ TEST_F(Print, LeavesNoFileWhenItCannotDraw) {
     print("outer.pdf");
     EXPECT_EQ(std::pair(it.number("refused"), folder.fileCount()), std::pair(1.0, 1L));
 }
+
+TEST_F(Print, TextsInPanelsContrastWithThem) {
+    constexpr struct {
+        const char* panel;
+        uint32_t line;
+    } cases[] = {{"[0.9 0.9 0.9]", black}, {"[0 0 0.4]", white}, {"'k'", black}};
+    it.run(
+        "f = figure('Color', 'k'); p = uipanel('Parent', f, 'Position', [0 0 1 1]); axes('Parent', p, 'Position', "
+        "[0 0 1 1], 'Visible', 'off', 'XLim', [0 1], 'YLim', [0 1]); line([0 1], [0.5 0.5], 'Color', 'w', "
+        "'LineWidth', 20)");
+    for (const auto& c : cases) {
+        it.run("set(p, 'BackgroundColor', " + std::string(c.panel) + ")");
+        EXPECT_TRUE(isNearly(printedPng().at(600, 450), c.line)) << c.panel;
+    }
+}
