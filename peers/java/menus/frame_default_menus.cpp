@@ -39,9 +39,7 @@ public:
         if (const Action action = action_) action(*this);
     }
     xzjObject* createPeer(DisplayManager*) override {
-        constexpr int elsewhere = 1, inBarAndFilled = 2;
-        return constructPeer(*this, menuPeer::constructor,
-                             {addRow_ == menuPeer::addToFigure ? inBarAndFilled : elsewhere});
+        return constructPeer(*this, menuPeer::constructor, {addRow_ != menuPeer::addToFigure});
     }
     void attachPeer(DisplayManager*) override { callPeer(*this, addRow_, {parent_}); }
     void detachPeer(DisplayManager*) override { callPeer(*this, menuPeer::removeMenu); }

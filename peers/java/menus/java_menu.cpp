@@ -60,7 +60,7 @@ public:
 
     void performAction(QBInterface* source, void* clientData, void* event) override {
         DisplayManager::performAction(source, clientData, event);
-        if (getObject()) goMenuActivated(getObject());
+        if (getObject() && (hasVisibleItems() || !isOnlyPassed(event))) goMenuActivated(getObject());
     }
     void finishMenuAction() override {
         const Use use(this);
@@ -113,6 +113,16 @@ public:
     const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf(menuPeer::methods, count); }
 
 private:
+    // While another menu is open, the pointer and the arrow keys open each menu that they pass. One without items acts
+    // like a button, and passing is no click.
+    static bool isOnlyPassed(void* event) {
+        return java::callByName(static_cast<xzjObject*>(event), "getState", "()Z").toBool();
+    }
+    bool hasVisibleItems() const {
+        return std::ranges::any_of(ui::menusInDisplayOrder(getObject()),
+                                   [](const ObjectRef& item) { return ggo_visible(item.get()); });
+    }
+
     bool isPlaced() const { return uimenuGetPosition(getObject()) == ui::derivedPosition; }
     const char* label() const { return get_real_menu_label(getObject()); }
     const char* accelerator() const { return isInContextMenu() ? "" : ui::menuOf(getObject()).accelerator; }

@@ -18,14 +18,12 @@ final class Cascade extends JMenu {
     final ItemList items = new ItemList(getPopupMenu());
     private final Consumer<PeerEvent> fire;
     private final Runnable whenDeselected;
-    private final boolean opensEmpty;
     private final Timer patience = new Timer(PATIENCE_MILLISECONDS, ended -> openIfWanted());
     private PeerEvent opening;  // the event of the request to open that still stands, or null
 
-    Cascade(Consumer<PeerEvent> fire, Runnable whenDeselected, boolean opensEmpty) {
+    Cascade(Consumer<PeerEvent> fire, Runnable whenDeselected) {
         this.fire = fire;
         this.whenDeselected = whenDeselected;
-        this.opensEmpty = opensEmpty;
         Look.plainText(this);
         patience.setRepeats(false);
     }
@@ -36,11 +34,14 @@ final class Cascade extends JMenu {
             opening = null;
             patience.stop();
             super.setPopupMenuVisible(false);
-        } else if (opening == null && isEnabled() && !(isButton() && isOnlyPassed())) {
-            PeerEvent event = opening = new PeerEvent(MenuPeer.MENU_ACTION);
-            patience.restart();
-            fire.accept(event.whenFinished(() -> finishOpening(event)));
+            return;
         }
+        // The items come only as the menu opens, so the library has to say whether there are any.
+        boolean isPassed = isButton() && isOnlyPassed();
+        if (!isEnabled() || (opening != null && (isPassed || !opening.getState()))) return;
+        PeerEvent event = opening = new PeerEvent(MenuPeer.MENU_ACTION).withState(isPassed);
+        patience.restart();
+        fire.accept(event.whenFinished(() -> finishOpening(event)));
     }
 
     @Override
@@ -66,7 +67,7 @@ final class Cascade extends JMenu {
 
     /** A menu in the bar that has nothing to show acts like a button. */
     private boolean isButton() {
-        return isTopLevelMenu() && !opensEmpty && !items.hasVisibleItems();
+        return isTopLevelMenu() && !items.hasVisibleItems();
     }
 
     /** While another menu is open, the pointer and the arrow keys select each menu that they pass. */
@@ -84,6 +85,8 @@ final class Cascade extends JMenu {
         if (opening != event) return;
         openIfWanted();
         if (items.hasVisibleItems()) return;
+        opening = null;
+        if (event.getState()) return;  // it stays selected, and the next menu that is passed opens
         super.setPopupMenuVisible(false);
         if (isTopLevelMenu()) BarEntryPeer.deselect(this);
     }

@@ -7,9 +7,9 @@ import javax.swing.JMenuItem;
 /** A menu. In the bar or with children its component is a {@link Cascade}, otherwise a plain item. */
 public final class MenuPeer extends BarEntryPeer implements BarEntryPeer.Holder {
     static final String MENU_ACTION = "MenuAction";
-    private static final int IN_BAR = 0, IN_BAR_AND_FILLED = 2;
+    private static final int IN_BAR = 0;
 
-    private final boolean inBar, opensEmpty;
+    private final boolean inBar;
     // These belong to the event thread.
     private JMenuItem item;
     private MenuLabel label = MenuLabel.parse("");
@@ -17,11 +17,10 @@ public final class MenuPeer extends BarEntryPeer implements BarEntryPeer.Holder 
     private Color foreground = Color.BLACK;
     private boolean checked;
 
-    /** The place is 0 for the menu bar, 2 for a menu there that always has items once it opens, and 1 for any other. */
+    /** The place is 0 for the menu bar, and 1 for any other. */
     public MenuPeer(int place) {
         super(MENU_ACTION);
-        opensEmpty = place == IN_BAR_AND_FILLED;
-        inBar = place == IN_BAR || opensEmpty;
+        inBar = place == IN_BAR;
         change(() -> item = inBar ? newCascade() : newItem());
     }
 
@@ -134,7 +133,7 @@ public final class MenuPeer extends BarEntryPeer implements BarEntryPeer.Holder 
     }
 
     private Cascade newCascade() {
-        return new Cascade(this::fire, this::becomeItemIfEmpty, opensEmpty);
+        return new Cascade(this::fire, this::becomeItemIfEmpty);
     }
 
     /** Not while it is selected: a callback may well delete all items before it makes new ones. */
