@@ -212,6 +212,8 @@ void UIControlNativeDisplayManager::visibleChanged(QBInterface*, void*, void* on
         ui_SetControlVisible(getObject(), qv::hookInt(on) && isVisibleUpToFigure(ggo_parent(getObject())));
     else if (qv::hookInt(on) && isRenderable())
         create();
+    else if (qv::hookInt(on) && getObject())
+        GO_InvalObject(getObject());  // the next drawing warns about the values
 }
 
 void UIControlNativeDisplayManager::stringChanged(QBInterface*, void*, void*) {

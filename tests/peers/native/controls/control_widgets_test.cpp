@@ -389,6 +389,10 @@ TEST_F(ControlOnScreen, IsInThePictureWhateverCoversIt) {
 TEST_F(ControlOnScreen, WarnsOfValuesThatDoNotFitAlsoInADrawnFigure) {
     it.run("drawnow; uicontrol('Style', 'slider', 'Value', 7); drawnow");
     EXPECT_EQ(it.takeWarnings().size(), 1u);
+    it.run("delete(get(f, 'Children')); h = uicontrol('Style', 'slider', 'Value', 7, 'Visible', 'off'); drawnow");
+    EXPECT_EQ(it.takeWarnings().size(), 0u);
+    it.run("set(h, 'Visible', 'on'); drawnow");
+    EXPECT_EQ(it.takeWarnings().size(), 1u);
 }
 
 TEST_F(ControlOnScreen, MovesAndHidesWithItsPanel) {
