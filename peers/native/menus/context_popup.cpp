@@ -1,6 +1,7 @@
 // A context menu on the screen. Its widgets are made each time it pops up, and exist only that long.
 #include <cstdlib>
 
+#include "platform/window/events/events.h"
 #include "ui/menus/menu_order.h"
 
 #include "peers/native/menus/menu_record.h"
@@ -85,6 +86,7 @@ void show_context_menu(GObject_tag* contextMenu, int x, int y) {
     place.y_root = y;
     XmMenuPosition(popup, &place);
     XtManageChild(popup);
+    ZJR_reset_double_click_timer();  // the click that opened it is not the first half of a double click
     window->contextMenuUp = true;
     ClearButtondownOwner();
     runPopup(shell, popup, x, y);

@@ -184,8 +184,12 @@ TEST_F(JavaMenusOnScreen, AContextMenuOpensAtThePointer) {
     ASSERT_TRUE(shows("c"));
     EXPECT_EQ(cornerOf(componentOf("c")).x, point.x);
     EXPECT_EQ(cornerOf(componentOf("c")).y, point.y);
+    pressKey(XK_Escape);
+    ASSERT_TRUE(hides("c"));
+    click(point, Button3);  // soon, but this is no double click
+    ASSERT_TRUE(shows("c"));
     click(on("item"));
-    EXPECT_TRUE(becomes("seen", "'ci'"));
+    EXPECT_TRUE(becomes("seen", "'cci'"));
 
     it.run("set(c, 'Position', [10 20], 'Visible', 'on');");
     ASSERT_TRUE(shows("c"));
@@ -198,7 +202,7 @@ TEST_F(JavaMenusOnScreen, AContextMenuOpensAtThePointer) {
     EXPECT_TRUE(becomes("get(other, 'Visible')", "'off'"));
     it.run("delete(item); set(c, 'Visible', 'on');");
     EXPECT_TRUE(becomes("get(c, 'Visible')", "'off'")) << "it has nothing to show";
-    EXPECT_EQ(it.value("seen"), "'ci'");
+    EXPECT_EQ(it.value("seen"), "'cci'");
 }
 
 TEST_F(JavaMenusOnScreen, APressADragAndAReleaseChooseInAContextMenu) {

@@ -1,5 +1,3 @@
-#include "platform/window/events/events.h"
-
 #include "tests/peers/native/menus/menus_on_screen.h"
 
 namespace {
@@ -19,7 +17,6 @@ struct Popup : MenusOnScreen {
     }
     void pressRightButton(const std::vector<std::function<void()>>& whileOpen) {
         movePointer(inFigure(100, 200));
-        ZJR_reset_double_click_timer();
         sendButton(Button3, true);
         XSync(display, False);
         meanwhile(whileOpen);

@@ -48,6 +48,7 @@ public final class ContextMenuPeer extends Peer implements BarEntryPeer.Holder {
                 fireClosed();
                 return;
             }
+            figure.input.contextMenuOpens();
             Point point = new Point(x, y);
             SwingUtilities.convertPointFromScreen(point, figure.getChildArea());
             items.menu.show(figure.getChildArea(), point.x, point.y);

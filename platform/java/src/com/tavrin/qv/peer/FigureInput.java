@@ -47,6 +47,7 @@ final class FigureInput extends MouseAdapter implements KeyListener {
     private final long figureNumber;
     private final Component canvas;
     private char pressedCharacter = KeyEvent.CHAR_UNDEFINED;
+    private int clicks, clicksBeforeMenu;
 
     FigureInput(long figureNumber, Component canvas) {
         this.figureNumber = figureNumber;
@@ -63,11 +64,20 @@ final class FigureInput extends MouseAdapter implements KeyListener {
         send(type, null, 0, 0, 0, 0, 0);
     }
 
+    /** The click that opened a context menu is not the first half of a double click. */
+    void contextMenuOpens() {
+        clicksBeforeMenu = clicks;
+    }
+
     /** Also for the events of components on the canvas. */
     void sendPointerEvent(MouseEvent event) {
         int button = event.getButton();
         switch (event.getID()) {
-            case MouseEvent.MOUSE_PRESSED -> sendButton(BUTTON_DOWN, event, button);
+            case MouseEvent.MOUSE_PRESSED -> {
+                clicks = event.getClickCount();
+                if (clicks <= clicksBeforeMenu) clicksBeforeMenu = 0;
+                sendButton(BUTTON_DOWN, event, button);
+            }
             case MouseEvent.MOUSE_RELEASED -> sendButton(BUTTON_UP, event, button);
             case MouseEvent.MOUSE_MOVED, MouseEvent.MOUSE_DRAGGED -> sendButton(MOTION, event, heldButton(event));
             case MouseEvent.MOUSE_WHEEL -> {
@@ -128,7 +138,7 @@ final class FigureInput extends MouseAdapter implements KeyListener {
     }
 
     private void sendButton(int type, MouseEvent event, int button) {
-        if (button <= MouseEvent.BUTTON3) sendAt(type, event, button, event.getClickCount());
+        if (button <= MouseEvent.BUTTON3) sendAt(type, event, button, event.getClickCount() - clicksBeforeMenu);
     }
 
     private void sendAt(int type, MouseEvent event, int what, int count) {
