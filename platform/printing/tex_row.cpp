@@ -330,11 +330,12 @@ void RowWriter::endRun(Part& part) const {
     if (part.scripts[0] || part.scripts[1]) return addScripts(part, end);
     if (!part.style.isFormula) return;
     if (isText) {
-        DeviceFont& font = ruler_.fontOf(part.style);
-        const bool isSign = part.kind == Kind::binaryOperator || part.kind == Kind::relation,
-                   isFromOtherFont = faceWith(&font, decodeUtf8(part.run)[0]) != 0;
-        if (isSign || isFromOtherFont)
-            trimSides(part.row, inkOfRun(&font, part.run), 0.06 * ruler_.lengthsOf(part.style).em);
+        constexpr char32_t firstArrow = 0x2190;  // arrows, operators and other signs follow one another
+        const bool isSign = part.kind == Kind::binaryOperator || part.kind == Kind::relation ||
+                            decodeUtf8(part.run)[0] >= firstArrow;
+        if (isSign)
+            trimSides(part.row, inkOfRun(&ruler_.fontOf(part.style), part.run),
+                      0.06 * ruler_.lengthsOf(part.style).em);
     }
     // The top of a slanted letter would touch an upright neighbour.
     part.row.width = std::max(part.row.width, part.row.inkEnd);

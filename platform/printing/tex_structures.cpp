@@ -96,7 +96,7 @@ void Parser::fraction(std::string_view name, RowWriter& out, const Style& style)
     row.place(std::move(under), underX, down);
     if (hasRule) {
         row.place(ruleOf(own, 0, rule / 2 - lengths.axis, width, rule), 0, 0);
-        const Row aside = wide(unit * 0.13);
+        const Row aside = wide(unit * 0.15);
         Row set = aside;
         placeNext(set, std::move(row));
         placeNext(set, aside);
