@@ -331,11 +331,10 @@ void RowWriter::endRun(Part& part) const {
     if (!part.style.isFormula) return;
     if (isText) {
         constexpr char32_t firstArrow = 0x2190;  // arrows, operators and other signs follow one another
-        const bool isSign = part.kind == Kind::binaryOperator || part.kind == Kind::relation ||
-                            decodeUtf8(part.run)[0] >= firstArrow;
+        const bool isSign =
+            part.kind == Kind::binaryOperator || part.kind == Kind::relation || decodeUtf8(part.run)[0] >= firstArrow;
         if (isSign)
-            trimSides(part.row, inkOfRun(&ruler_.fontOf(part.style), part.run),
-                      0.06 * ruler_.lengthsOf(part.style).em);
+            trimSides(part.row, inkOfRun(&ruler_.fontOf(part.style), part.run), 0.06 * ruler_.lengthsOf(part.style).em);
     }
     // The top of a slanted letter would touch an upright neighbour.
     part.row.width = std::max(part.row.width, part.row.inkEnd);

@@ -3,6 +3,7 @@
 #include "figure/input/posted_input.h"
 #include "include/figures.h"
 #include "include/internal/text_editing.h"
+#include "include/texts.h"
 #include "object_model/object_ref.h"
 #include "object_model/values/owned_values.h"
 #include "platform/core/saturate.h"
@@ -13,6 +14,8 @@
 
 #include <X11/Xutil.h>
 #include <Xm/Text.h>
+
+#include <ranges>
 
 using qv::EditedString;
 using qv::ObjectRef;
@@ -34,13 +37,27 @@ ZjrXWindow* recordEditing(const ObjectRef& text) {
     return record && record->editBox ? record : nullptr;
 }
 
+int widthOf(std::string_view text, DeviceFont* font) {
+    constexpr int unitsPerPixel = 64;
+    int widest = 0;
+    for (const auto line : std::views::split(text, '\n'))
+        widest = std::max(widest, measureRun(font, {line.begin(), line.end()}) / unitsPerPixel + 1);
+    return widest;
+}
+
 // Sizes the box to the typed string, and places it relative to the text's anchor.
 void fitBoxToItsString(const ObjectRef& text) {
     const ZjrXWindow* record = recordEditing(text);
     if (!record) return;
     zkrect bounds = {};
-    GetObjectTextBounds(text.get(), BoxText(XmTextGetString(record->editBox)).get(), &bounds);
+    const BoxText typed(XmTextGetString(record->editBox));
+    DeviceFont* own = uiGetDeviceFont(record->window, get_text_font(text.get()));
+    DeviceFont* font = uiGetFontWithLetters(record->window, own, typed.get());
+    WidgetArguments().addFont(font, record->display).applyTo(record->editBox);
+    const int width = font == own ? 0 : widthOf(typed.get(), font);  // the bounds are those of the text's own font
+    GetObjectTextBounds(text.get(), typed.get(), &bounds);
     if (!(record = recordEditing(text))) return;
+    bounds.right = std::max(bounds.right, bounds.left + width);
     const auto size = [](int pixels) { return std::max<int>(1, qv::saturate<Position>(pixels + 2 * sideMargin)); };
     WidgetArguments{{XmNx, qv::saturate<Position>(bounds.left - sideMargin)},
                     {XmNy, qv::saturate<Position>(bounds.top)},

@@ -81,6 +81,17 @@ TEST_F(TextEditing, BoxFollowsTheText) {
     EXPECT_EQ(stateOf("t"), "{'other' 'off'}");
 }
 
+TEST_F(TextEditing, ShowsLettersThatTheFontLacks) {
+    run("set(t, 'String', 'W\u2713\u2713\u2713', 'Editing', 'on')");
+    Position start = 0, end = 0, y = 0;
+    XmTextPosToXY(box(), 1, &start, &y);
+    XmTextPosToXY(box(), 4, &end, &y);
+    EXPECT_GT(end - start, 30);
+    Dimension width = 0;
+    XtVaGetValues(box(), XmNwidth, &width, nullptr);
+    EXPECT_GE(width, end);
+}
+
 TEST_F(TextEditing, SurvivesDeletion) {
     for (const std::string gone : {"t", "get(t, 'Parent')", "g"})
         run("g = figure; t = text(0, 0, 'a', 'Editing', 'on'); post(t, 'key', 'b'); delete(" + gone + ")");
