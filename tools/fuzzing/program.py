@@ -1,6 +1,5 @@
 """What the program has: its commands and classes, with the properties, words and kinds of value that these take."""
 
-import concurrent.futures
 import random
 import re
 import sys
@@ -31,22 +30,21 @@ class Class:
 
 
 class Program:
-    def __init__(self, runner, source, jobs):
+    def __init__(self, runner, source, pool):
         self.runner = runner
         self.switches = sorted(set(re.findall(r'^\s*\{"(\w+)", \d', self.read(source, 'object_model/startup/feature_switches.cpp'),
                                               re.MULTILINE)))
         self.commands = self.find_commands(source)
         self.classes = {'root': Class('')}
         self.find_classes()
-        with concurrent.futures.ThreadPoolExecutor(jobs) as pool:
-            list(pool.map(self.find_properties, self.classes))
+        list(pool.map(self.find_properties, self.classes))
 
     @staticmethod
     def read(source, pattern):
         return ''.join(path.read_text() for path in sorted(source.glob(pattern)))
 
     def ask(self, lines):
-        outcome = self.runner.run('\n'.join(lines), 120)
+        outcome = self.runner.run('\n'.join(lines), limit=120)
         if '@end\n' not in outcome.out:
             print(f'{outcome.err[-3000:]}\nthe program failed while it was asked what it has: {outcome.fault}\n0 of 0 scripts clean')
             sys.exit(1)

@@ -3,15 +3,30 @@
 import random
 import re
 
-from fuzzing.running import HANDLES
+from fuzzing.damage import damaged
+from fuzzing.running import HANDLES, Case
 from fuzzing.values import KINDS, LINE_SPECS, ODD_NUMBERS, ODD_VALUES, Values, quoted
+
+def save_figure(program):
+    """The file of a figure with an object of each class, with many of its properties set."""
+    generator = Generator(program, 'saved')
+    generator.v, generator.depth = Values(generator.r, 0), 2  # tame values, short callbacks
+    lines = ['of_root = 0;']
+    for name, known in program.classes.items():
+        if known.parents:
+            lines += [f"of_{name} = {known.command}('Parent', of_{known.parents[0]}{generator.data(name)});"]
+            lines += [f'try; set(of_{name}, {quoted(prop)}, {generator.value(name, prop)}); catch; end'
+                      for prop in generator.settable(name) if prop not in ('Parent', 'Children', 'Visible') and generator.chance(0.3)]
+    return program.runner.run('\n'.join([*lines, "print('saved.fig')"]), result='saved.fig')[1]
 
 
 class Generator:
     """One script. It remembers which class it put into each variable; callbacks and deletion prove it wrong."""
 
-    def __init__(self, program, seed):
-        self.program, self.r = program, random.Random(seed)
+    def __init__(self, program, name, saved_figure=b''):
+        self.program, self.name, self.r = program, name, random.Random(name)
+        self.saved_figure = saved_figure
+        self.files = {}
         self.v = Values(self.r, self.r.choice([0.01, 0.03, 0.08, 0.2]))
         self.held = {}
         self.depth = 0
@@ -222,6 +237,21 @@ class Generator:
             f"set(bean, {event}, {self.callback()}); set(bean, 'Background', {KINDS['colour'](self.v)}); drawnow",
             f"{self.r.choice(['reset(bean)', 'x = copyobj(bean, 0)', 'x = handle2struct(bean)', 'x = findobj(bean)'])}"])
 
+    def open_figure(self):
+        """A saved figure, mostly a damaged one."""
+        name = f'{self.name}-{len(self.files)}.fig'
+        self.files[name] = damaged(self.saved_figure, self.r) if self.chance(0.9) else self.saved_figure
+        return f"{self.target('figure')} = openfigure({quoted(name)})"
+
+    def movie(self):
+        """Frames in both formats, with one value in them changed. Not more than a few repetitions, which take their time."""
+        frames = f"x = getframe({self.handle('figure', 'axes')}); x = [x x]"
+        place = self.r.choice(['x(2).cdata', 'x(2).colormap', 'x(2)', 'x(1, 2)', f"x({KINDS['whole'](self.v)}, 1)", 'y'])
+        order = self.r.choice(['1', '-1', '[2 2 1]', '[1 3]', 'NaN', '[]'])
+        rate = self.r.choice(['100', '1e5', 'NaN', '0', '[]'])
+        return (f"feature('NewMovieFormat', {self.r.choice('0111')}); {frames}; try; {place} = {self.anything()}; catch; end; "
+                f"movie({self.handle('figure', 'axes')}, x, {order}, {rate}, {KINDS['box'](self.v)})")
+
     def plot(self):
         v, n = self.v, self.v.length()
         command = self.r.choice(['plot', 'plot', 'semilogx', 'semilogy', 'loglog', 'plot3', 'line']
@@ -262,7 +292,7 @@ class Generator:
 
     ACTIONS = {create: 12, set: 30, set_data: 3, set_callback: 5, set_default: 4, get: 5, hidden_child: 2, reparent: 3, copy: 3,
                remove: 3, reset: 2, draw: 12, renderer: 2, view: 2, post: 6, work: 3, bean: 3, plot: 4,
-               any_command: 3, known_command: 5}
+               open_figure: 1, movie: 1, any_command: 3, known_command: 5}
 
     def statement(self):
         weights = self.weights | ({Generator.remove: 25, Generator.draw: 12, Generator.reparent: 6} if self.depth else {})
@@ -279,11 +309,12 @@ class Generator:
                              f"{self.data(name) if 'axes' in known.parents else ''}); end")
         return lines
 
-    def statements(self):
+    def case(self):
         lines = [f"{self.target('figure')} = figure('Position', [50 50 400 300])", f"{self.target('axes')} = axes()"]
         lines += [self.renderer()] * self.chance(0.6) + [self.view()] * self.chance(0.4)
         inside = [name for name, known in self.program.classes.items() if 'axes' in known.parents]
         lines += [self.create(self.r.choice(inside)) for _ in range(self.r.randint(1, 5))]
         for _ in range(self.r.randint(3, 14)):
             lines += [self.statement() for _ in range(8)] + self.revival()
-        return lines + ['drawnow'] + ["delete(get(0, 'Children'))"] * self.chance(0.5)
+        lines += ['drawnow'] + ["delete(get(0, 'Children'))"] * self.chance(0.5)
+        return Case(self.name, lines, self.files)
