@@ -69,9 +69,10 @@ struct ClassDescriptor {
     bool hasQuietStart = false;                  // factory values are stored without notifying listeners
     void (*initialise)(GObject_tag*) = nullptr;  // last step of the creator, after the factory defaults
     void (*setUp)(QBClass*) = nullptr;           // once, after the dictionary class exists: events, methods
-    const char* description = nullptr;           // if given, the class also exists in the class object system
-    bool holdsSceneViewer = false;               // its wrappers can hold a scene viewer
-    const char* badPropertyId = nullptr;         // "ZEVRA:qv:line:BadProperty"
+    void (*addChildProperties)(QBInterface* child) = nullptr;  // those that objects have only under one of this class
+    const char* description = nullptr;    // if given, the class also exists in the class object system
+    bool holdsSceneViewer = false;        // its wrappers can hold a scene viewer
+    const char* badPropertyId = nullptr;  // "ZEVRA:qv:line:BadProperty"
 };
 
 // A registered class, with its own copies of the rows, merged with the common ones.

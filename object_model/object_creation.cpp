@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <optional>
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
@@ -35,6 +36,7 @@ public:
                 std::tie(refs_[first + i], values_[first + i]) = pairs[static_cast<size_t>(i)];
         }
     }
+    bool namesUnknownProperties() const { return std::count(refs_, refs_ + objectCount_ * count_, nullptr) > 0; }
     // Returns the value of the last Parent pair, or null. Call moveParentsToTheEnd first.
     dqArray_tag* parentOf(int object) const {
         int last = (object + 1) * count_ - 1;
@@ -61,6 +63,20 @@ GObject_tag* namedParent(dqArray_tag* value) {
     GObject_tag* parent = Matrix_to_GObject(value);
     if (!parent) dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:BadParent", "Invalid parent");
     return parent;
+}
+
+// Some parents give properties to their children, such as HeightLimits in a flow container. The new child gets them
+// early if its settings name a property that its class does not have.
+void addPropertiesFromParent(CreationSettings& settings, GObject_tag** objects, int objectCount,
+                             GObject_tag* candidate) {
+    settings.moveParentsToTheEnd();
+    for (int i = 0; i < objectCount; ++i) {
+        const GObject_tag* named = namedParent(settings.parentOf(i));
+        const GObject_tag* parent = named ? named : candidate;
+        const qv::ObjectClass* parentClass = parent ? qv::objectClassOf(parent->classId) : nullptr;
+        if (parentClass && parentClass->descriptor->addChildProperties)
+            parentClass->descriptor->addChildProperties(objects[i]->qbi);
+    }
 }
 
 void applyDefaults(GObject_tag* object, GObject_tag* parent) {
@@ -112,7 +128,16 @@ int countLeadingNonPropertyArgs(int count, dqArray_tag** args, int* settings, dq
 bool goApplyCreationArgs(GObject_tag** objects, int objectCount, int argCount, dqArray_tag** args,
                          qv::DefaultParentFcn* defaultParent, GObject_tag* candidate, AfterDefaults* afterDefaults,
                          void* argument, bool notify) {
-    CreationSettings settings(objects, objectCount, argCount, args);
+    std::optional<CreationSettings> parsed;
+    {
+        const qv::PropertyErrorsOff lenient;
+        parsed.emplace(objects, objectCount, argCount, args);
+    }
+    if (parsed->namesUnknownProperties()) {
+        addPropertiesFromParent(*parsed, objects, objectCount, candidate);
+        parsed.emplace(objects, objectCount, argCount, args);  // raises an error for names that are still unknown
+    }
+    CreationSettings& settings = *parsed;
     settings.moveParentsToTheEnd();
     bool parentNamed = objectCount > 0 && settings.parentOf(0);
     qv::ObjectRef parent(!parentNamed && defaultParent ? defaultParent(candidate) : nullptr);

@@ -57,6 +57,7 @@ const ClassDescriptor flowClass = {.name = "uiflowcontainer",
                                    .listeners = container::selectionListeners,
                                    .defaultParent = uiDefaultParent,
                                    .initialise = startAsFlatPrimitive,
+                                   .addChildProperties = addFlowChildConstraintProperties,
                                    .description = "uiflowcontainer object",
                                    .holdsSceneViewer = true};
 const ClassRegistration registration(flowClass);

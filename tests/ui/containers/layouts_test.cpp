@@ -134,6 +134,9 @@ TEST_F(Layouts, FlowChildrenHaveLimitsWhileTheyAreInIt) {
     EXPECT_EQ(it.value("get(a, 'Position')"), "[248 4 50 194]");
     it.run("set(a, 'Parent', f)");
     EXPECT_NE(it.errorOf("get(a, 'WidthLimits')").text, "");
+    it.run("c = uicontrol(w, 'WidthLimits', [5 6]); d = axes({'HeightLimits' 'Parent'}, {[7 8] w})");
+    EXPECT_EQ(it.value("get([c d], {'WidthLimits' 'HeightLimits'})"), "{[5 6] [2 Inf]; [2 Inf] [7 8]}");
+    EXPECT_EQ(it.errorOf("uicontrol(f, 'WidthLimits', [5 6])").text, "Invalid uicontrol property: 'WidthLimits'.");
 }
 
 TEST_F(Layouts, SurviveWhatAResizeFcnDoes) {
