@@ -116,7 +116,7 @@ bool hasSlantedLabels(GObject_tag* axes) {
 // The largest amounts by which TightInset exceeds LooseInset.
 struct Margins {
     double left = 0, bottom = 0, right = 0, top = 0;
-    double most = 0.4;  // as a share of a cell. Labels that need more run into the neighbours: the plot matters more
+    double most = 0.6;  // of a cell, both sides together. The rest is for the plot, even if labels meet neighbours
 
     void makeRoomFor(const zevraRect& tight, const zevraRect& loose) {  // insets: left, bottom, right, top
         left = std::max(left, tight.x - loose.x);
@@ -125,10 +125,13 @@ struct Margins {
         top = std::max(top, tight.height - loose.height);
     }
     zevraRect within(const double* cell) const {
+        const auto share = [](double all, double one, double other) {  // the smaller margin is the last to be cut
+            return std::min(one, std::max(all / 2, all - other));
+        };
         const double across = most * cell[2], down = most * cell[3];
-        const double x = std::min(left, across), y = std::min(bottom, down);
-        return {cell[0] + x, cell[1] + y, std::max(cell[2] - x - std::min(right, across), tolerance),
-                std::max(cell[3] - y - std::min(top, down), tolerance)};
+        const double x = share(across, left, right), y = share(down, bottom, top);
+        return {cell[0] + x, cell[1] + y, std::max(cell[2] - x - share(across, right, left), tolerance),
+                std::max(cell[3] - y - share(down, top, bottom), tolerance)};
     }
 };
 
@@ -161,7 +164,7 @@ void layOut(GObject_tag* object) {
         const std::optional<zevraRect> loose = axes ? rectOf(axes, "LooseInset") : std::nullopt;
         if (!tight || !loose || !axes) continue;
         margins.makeRoomFor(*tight, *loose);
-        if (hasSlantedLabels(axes.get())) margins.most = 0.2;
+        if (hasSlantedLabels(axes.get())) margins.most = 0.4;
     }
     if (!parent) return;
     for (const ObjectRef& axes : axesInGrid(object))
