@@ -89,10 +89,14 @@ struct PaperColors::Ground {
     std::optional<Color_tag> panel = {};            // the face of the container around it; none: paper
     std::optional<std::vector<Cover>> covers = {};  // found when first needed
 
+    void findCovers() {
+        if (axes && !covers) addCovers(axes, false, covers.emplace());
+    }
+
     // Looks at the middle of the object and of its four sides.
     bool covered(const zkrect& r) {
         if (!axes) return false;
-        if (!covers) addCovers(axes, false, covers.emplace());
+        findCovers();
         const Point middle = middleOf(r);
         const Point places[] = {middle, pointAt(r.left + 1, middle.v), pointAt(r.right - 2, middle.v),
                                 pointAt(middle.h, r.top + 1), pointAt(middle.h, r.bottom - 2)};
@@ -171,6 +175,7 @@ bool PaperColors::isPaper(GObject_tag* object, const DrawnColors& colors, const 
 }
 
 void PaperColors::adaptChildren(GObject_tag* parent, Ground& ground) {
+    if (get_transform_matrix(parent)) ground.findCovers();  // inside, its matrix would move them
     const InsideTransform inside(parent);
     for (const ObjectRef& ref : childrenOf(parent)) {
         GObject_tag* child = ref.get();

@@ -349,3 +349,12 @@ TEST_F(Print, TextsInPanelsContrastWithThem) {
         EXPECT_TRUE(isNearly(printedPng().at(600, 450), c.line)) << c.panel;
     }
 }
+
+TEST_F(Print, LinesInATransformContrastWithThePage) {  // the patch lies elsewhere, unless it is turned twice
+    it.run(
+        "f = figure('Color', 'k'); axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [-10 10], 'YLim', [-10 10]);"
+        "turned = qvtransform('Matrix', [0 -1 0 0; 1 0 0 0; 0 0 1 0; 0 0 0 1]);"
+        "patch([4 8 8 4], [-2 -2 2 2], 'b', 'Parent', turned);"
+        "line([0 0], [4 8], 'Color', 'w', 'LineWidth', 20, 'Parent', turned);");
+    EXPECT_TRUE(isNearly(printedPng().at(240, 450), black));
+}
