@@ -10,7 +10,6 @@ namespace {
 
 constexpr Look italicLook = {.angle = 1}, uprightLook = {.angle = 0};
 
-bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 bool isSlantedInFormulas(std::string_view character) {
     return (character.size() == 1 && isLetter(character[0])) || (character >= "α" && character <= "ω") ||

@@ -8,6 +8,8 @@ namespace tex {
 
 struct BadMarkup {};
 
+constexpr bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }  // of a word
+
 class Parser {
 public:
     Parser(WinRec* window, std::string_view source, Markup markup)

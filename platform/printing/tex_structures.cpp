@@ -159,7 +159,6 @@ std::string Parser::delimiter() {
         const std::string_view character = takeCharacter();
         return character == "." ? "" : character == "<" ? "⟨" : character == ">" ? "⟩" : std::string(character);
     }
-    const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
     const std::string_view name = isLetter(peek()) ? takeWhile(isLetter) : isAtEnd() ? "" : takeCharacter();
     const Sign* sign = signNamed(name);
     if (!sign) throw BadMarkup();
