@@ -91,7 +91,7 @@ private:
     Part& base(const Style&, bool isRaised);
     void smallCapitals(std::string_view, Style);
     void settleOperators();
-    void putInDrawingOrder();
+    void putInDrawingOrder();  // tex_direction.cpp
     void endRun(Part&) const;
     void addScripts(Part&, double lowerStart) const;
     void addLimits(Part&) const;
