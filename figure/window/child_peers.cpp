@@ -27,6 +27,8 @@ void changePeers(QBInterface* child) {
     GObject_tag* object = qv::graphicsObjectOf(child);
     if (!object) return;
     GObject_tag* figure = get_parent_figure(object);
+    // A callback can still add children to a figure that is being deleted, after its peers have gone.
+    if (WinRec* window = gf_window(figure); Make && window && !win_to_figure(window)) return;
     const ObjectRef ref(object);
     const auto isThere = [&ref] { return (Make ? ref.get() : ref.record()) != nullptr; };
     if constexpr (Make) {

@@ -141,3 +141,11 @@ TEST_F(FigureOnScreen, ClosesAtTheUsersWish) {
     settle();
     EXPECT_EQ(it.value("get(0, 'Children')"), "[]");
 }
+
+TEST_F(FigureOnScreen, MayGetChildrenWhileItIsBeingDeleted) {
+    for (const char* command : {"uitoolbar", "uimenu", "uicontrol", "uitable", "uipanel", "axes"}) {
+        it.run("g = figure; made = -1; uimenu(g, 'DeleteFcn', 'made = " + std::string(command) +
+               "(''Parent'', g);'); drawnow; delete(g); drawnow");
+        EXPECT_EQ(it.value("[made > 0, ishandle(made)]"), "[true false]") << command;
+    }
+}
