@@ -74,6 +74,7 @@ void openfigure(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     } catch (const Tavrin::QException& error) {
         badFile(path, error.what());  // a broken structure, or objects under parents that cannot hold them
     }
+    if (number("ishandle", {figure}) == 1) alignSubplots(firstNumber(figure));  // its CreateFcn may have deleted it
     if (nlhs > 0) plhs[0] = figure;
 }
 

@@ -56,6 +56,9 @@ void registerProgramCommands();
 void registerSeriesCommands();
 void registerSubplotCommand();
 
+// Keeps the axes of subplot aligned that were copied, or read from a file.
+void alignSubplots(double figure);
+
 // --- small helpers of the commands, which reach the library only through its own commands
 inline void nothing(int, dqArray_tag**, int, dqArray_tag**) {}
 std::string text(const dqArray_tag* a);  // of a character array, "" for others

@@ -44,6 +44,7 @@ public:
         interface_->removeListener(interface_, event, &listener);
         interface_->addListener(interface_, event, &listener);
     }
+    QBClass* dictionaryClass() const { return interface_->getDatabaseClass(); }
     void listenToSets(const char* name, QBListener& listener) const {
         if (!interface_) return;
         QBPropInfo* property = interface_->getProperty(name);
@@ -200,6 +201,26 @@ void makeRoom(std::vector<Plot>& plots, const Cell& place) {
     std::erase_if(plots, [](const Plot& plot) { return !plot.cell || !isObject(plot.axes); });
 }
 
+// Runs for each copy of an axes, which knows its cell but has no listeners.
+class AlignCopy final : public QBMethodInfo {
+public:
+    static constexpr const char* name = "postcopyobj";
+
+    AlignCopy() {
+        setName(name);
+        auto* signature = new QBMethodSignature;
+        signature->addArgument(QBInterfaceType::getType());
+        signature->addArgument("dqArray");
+        addSignature(signature);
+    }
+    void invoke(QBMethodSignature*, int&, dqArray_tag**, int, void** arguments) override {
+        auto* copy = static_cast<QBInterface*>(arguments[0]);
+        const double axes = firstNumber(qbdtConvertToZevra(QBInterfaceType::getType(), copy));
+        const double parent = firstNumber(getProperty(axes, "Parent"));
+        if (cellOf(axes) && text(getProperty(parent, "Type")) == "figure") alignSubplots(parent);
+    }
+};
+
 // Makes these the plots that the library aligns.
 void align(double figure, const std::vector<Plot>& plots) {
     std::vector<double> handles;
@@ -212,12 +233,13 @@ void align(double figure, const std::vector<Plot>& plots) {
     ObjectOfHandle(figure).listen("FigureUpdateEvent", gridListener());
     for (const double axes : handles) {
         const ObjectOfHandle object(axes);
+        if (!object.dictionaryClass()->getMethod(AlignCopy::name)) object.dictionaryClass()->addMethod(new AlignCopy);
         object.listen("AxisInvalidEvent", gridListener());
         for (const char* place : {"Position", "OuterPosition"}) object.listenToSets(place, gridListener());
     }
 }
 
-// A copied figure has the grid of its source, with the source's handles and without listeners.
+// A figure that was made by struct2handle has the grid of its source, with the source's handles and without listeners.
 bool isAligned(double figure, double axes) {
     const dqArray_tag* grid = dataOf(figure, "SubplotGrid");
     return dqIs(grid, dqDOUBLE) && std::count(dqReals(grid), dqReals(grid) + dqCount(grid), axes) > 0;
@@ -272,6 +294,11 @@ void subplot(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 constexpr Command commands[] = {{"subplot", subplot}};
 
 }  // namespace
+
+void alignSubplots(double figure) {
+    const std::vector<Plot> plots = plotsIn(figure);
+    if (std::ranges::any_of(plots, [](const Plot& plot) { return plot.cell.has_value(); })) align(figure, plots);
+}
 
 void registerSubplotCommand() { registerCommands(commands); }
 

@@ -1,3 +1,4 @@
+#include "tests/support/scratch_folder.h"
 #include "tests/support/test_host.h"
 
 TEST(HostCommands, TestHostShowsWhatScriptsDo) {
@@ -47,6 +48,19 @@ TEST(HostCommands, SubplotKeepsPlotsLargeBesideLongLabels) {
     EXPECT_GT(it.number("p(3)"), 0.15);
     EXPECT_GT(it.number("p(4)"), 0.25);
     it.run("delete(f)");
+}
+
+TEST(HostCommands, SubplotsStayAlignedInCopiesAndOpenedFigures) {
+    TestHost& it = host();
+    const ScratchFolder folder;
+    const std::string file = "'" + (folder / "grid.fig") + "'";
+    it.run("f = figure; for k = 1:4, subplot(2, 2, k); end, drawnow; print(" + file + ")");
+    it.run("figures = [f copyobj(f, 0) openfigure(" + file + ")]; places = cell(1, 3);");
+    it.run(
+        "for k = 1:3, a = findobj(figures(k), 'Type', 'axes'); set(a, 'FontSize', 30); drawnow; "
+        "places{k} = get(a, 'Position'); end");
+    EXPECT_EQ(it.value("{same(places{1}, places{2}) same(places{1}, places{3})}"), "{true true}");
+    it.run("delete(figures)");
 }
 
 TEST(HostCommands, AHiddenFigureHasItsPicture) {
