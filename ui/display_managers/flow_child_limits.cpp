@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "bridges/dictionary_bridge.h"
+#include "object_model/gateways/gateways.h"
 #include "object_model/object_deletion.h"
 
 namespace {
@@ -25,10 +26,19 @@ public:
 };
 static_assert(sizeof(qv::SizeLimits) == sizeof(Real_point));
 
-// A script may have given the object a property of that name already.
+// The object may have an ordinary property of that name: from a script, or from a file into which it was saved without
+// its container. Two numbers there become its limits; any other value stays.
 void addConstraint(QBInterface* child, const char* name) {
     auto property = std::make_unique<ChildConstraint>(name);
     try {
+        QBPropInfo* known = child->getInstanceProperty(name);
+        if (known && !dynamic_cast<ChildConstraint*>(known)) {
+            QBDataType* type = Real_pointDataType::getType();
+            void* limits = qbdtConvertFromZevra(type, goGetPropertyAsArray(qv::graphicsObjectOf(child), name));
+            if (limits) property->limits = *static_cast<const qv::SizeLimits*>(limits);
+            qbdtDestroy(type, limits);
+            child->removeInstanceProperty(known);
+        }
         child->addInstanceProperty(property.get());
         property.release();
     } catch (Exception* e) {

@@ -136,6 +136,8 @@ TEST_F(Layouts, FlowChildrenHaveLimitsWhileTheyAreInIt) {
     EXPECT_NE(it.errorOf("get(a, 'WidthLimits')").text, "");
     it.run("c = uicontrol(w, 'WidthLimits', [5 6]); d = axes({'HeightLimits' 'Parent'}, {[7 8] w})");
     EXPECT_EQ(it.value("get([c d], {'WidthLimits' 'HeightLimits'})"), "{[5 6] [2 Inf]; [2 Inf] [7 8]}");
+    it.run("e = struct2handle(handle2struct(c), f); set(e, 'Parent', w); drawnow, p = get(e, 'Position');");
+    EXPECT_EQ(it.value("{get(e, 'WidthLimits') p(3)}"), "{[5 6] 6}");
     EXPECT_EQ(it.errorOf("uicontrol(f, 'WidthLimits', [5 6])").text, "Invalid uicontrol property: 'WidthLimits'.");
 }
 
