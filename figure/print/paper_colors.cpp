@@ -55,9 +55,9 @@ struct Cover {
     zkrect bounds;
     bool fillsBounds;
 
-    bool hides(Point p) const {
+    bool hides(Point p, bool isInTransform) const {
         const zkrect pixel = {p.v, p.h, p.v, p.h};
-        return guiPointInRect(&p, &bounds) && (fillsBounds || GO_ObjectInRect(object.get(), &pixel));
+        return guiPointInRect(&p, &bounds) && (fillsBounds || isInTransform || GO_ObjectInRect(object.get(), &pixel));
     }
 };
 
@@ -88,6 +88,7 @@ struct PaperColors::Ground {
     bool hasFace = false;                           // the axes has a colour of its own
     std::optional<Color_tag> panel = {};            // the face of the container around it; none: paper
     std::optional<std::vector<Cover>> covers = {};  // found when first needed
+    bool isInTransform = false;                     // whose matrix would move the covers, so only their bounds count
 
     void findCovers() {
         if (axes && !covers) addCovers(axes, false, covers.emplace());
@@ -101,7 +102,8 @@ struct PaperColors::Ground {
         const Point places[] = {middle, pointAt(r.left + 1, middle.v), pointAt(r.right - 2, middle.v),
                                 pointAt(middle.h, r.top + 1), pointAt(middle.h, r.bottom - 2)};
         const auto isHidden = [&](Point p) {
-            return std::ranges::any_of(*covers, [&](const Cover& cover) { return cover.object && cover.hides(p); });
+            return std::ranges::any_of(
+                *covers, [&](const Cover& cover) { return cover.object && cover.hides(p, isInTransform); });
         };
         return std::ranges::count_if(places, isHidden) > std::ssize(places) / 2;
     }
@@ -175,7 +177,9 @@ bool PaperColors::isPaper(GObject_tag* object, const DrawnColors& colors, const 
 }
 
 void PaperColors::adaptChildren(GObject_tag* parent, Ground& ground) {
-    if (get_transform_matrix(parent)) ground.findCovers();  // inside, its matrix would move them
+    const bool isTransform = get_transform_matrix(parent);
+    if (isTransform) ground.findCovers();
+    const bool wasInTransform = std::exchange(ground.isInTransform, ground.isInTransform || isTransform);
     const InsideTransform inside(parent);
     for (const ObjectRef& ref : childrenOf(parent)) {
         GObject_tag* child = ref.get();
@@ -193,6 +197,7 @@ void PaperColors::adaptChildren(GObject_tag* parent, Ground& ground) {
             adaptChildren(child, ground);
         }
     }
+    ground.isInTransform = wasInTransform;
 }
 
 void PaperColors::adaptAxes(GObject_tag* axes, const DrawnColors& colors, const Ground& behind) {

@@ -350,11 +350,14 @@ TEST_F(Print, TextsInPanelsContrastWithThem) {
     }
 }
 
-TEST_F(Print, LinesInATransformContrastWithThePage) {  // the patch lies elsewhere, unless it is turned twice
+TEST_F(Print, LinesInATransformContrastWithThePage) {  // the turned patch would hide a line if it were turned twice
     it.run(
         "f = figure('Color', 'k'); axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [-10 10], 'YLim', [-10 10]);"
-        "turned = qvtransform('Matrix', [0 -1 0 0; 1 0 0 0; 0 0 1 0; 0 0 0 1]);"
+        "patch([4 8 8 4], [-2 -2 2 2], 'b'); turned = qvtransform('Matrix', [0 -1 0 0; 1 0 0 0; 0 0 1 0; 0 0 0 1]);"
         "patch([4 8 8 4], [-2 -2 2 2], 'b', 'Parent', turned);"
-        "line([0 0], [4 8], 'Color', 'w', 'LineWidth', 20, 'Parent', turned);");
-    EXPECT_TRUE(isNearly(printedPng().at(240, 450), black));
+        "line([0 0], [4 8], 'Color', 'w', 'LineWidth', 20, 'Parent', turned);"
+        "line([0 0], [-8 -4], 'Color', 'w', 'LineWidth', 20, 'Parent', turned);");
+    const HostPicture page = printedPng();
+    EXPECT_TRUE(isNearly(page.at(240, 450), black));
+    EXPECT_TRUE(isNearly(page.at(960, 450), white)) << "on a face outside the transform";
 }
