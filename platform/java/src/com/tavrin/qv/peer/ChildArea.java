@@ -2,15 +2,12 @@ package com.tavrin.qv.peer;
 
 import java.awt.Component;
 import java.awt.Container;
-import java.awt.Graphics;
-import java.awt.Point;
 import java.awt.Rectangle;
 import javax.swing.JComponent;
-import javax.swing.SwingUtilities;
 
 /**
- * The inside of a figure or a container. It has no layout, clips its children and shows its part of the figure's
- * picture. While it has no mouse listener of its own, Swing passes the pointer's events on to the figure's canvas.
+ * The inside of a figure or a container. It has no layout and clips its children. While it has no mouse listener of its
+ * own, Swing passes the pointer's events on to the figure's canvas.
  */
 public class ChildArea extends JComponent {
     private static final int FARTHEST = 1 << 20;  // sums of such coordinates cannot overflow
@@ -56,13 +53,5 @@ public class ChildArea extends JComponent {
     @Override
     public boolean isValidateRoot() {
         return true;  // no child changes its size
-    }
-
-    @Override
-    protected void paintComponent(Graphics graphics) {
-        FigurePeer figure = FigurePeer.of(this);
-        if (figure == null) return;
-        Point corner = SwingUtilities.convertPoint(figure.getChildArea(), 0, 0, this);
-        figure.paintPicture(graphics, corner.x, corner.y);
     }
 }

@@ -21,6 +21,12 @@ final class FigureCanvas extends ChildArea {
         return color != null ? color : super.getBackground();
     }
 
+    @Override
+    protected void paintComponent(Graphics graphics) {
+        FigurePeer figure = FigurePeer.of(this);
+        if (figure != null) figure.paintPicture(graphics);
+    }
+
     /** A picture that nothing lies on cannot flicker, so it is not copied through Swing's back buffer. */
     @Override
     public void paintImmediately(int x, int y, int width, int height) {

@@ -98,13 +98,13 @@ public final class FigurePeer extends Peer implements UIComponentParent {
         input.sendPointerEvent(event);
     }
 
-    /** Paints the library's picture with its top left corner at that place. */
-    void paintPicture(Graphics graphics, int x, int y) {
+    /** On the canvas */
+    void paintPicture(Graphics graphics) {
         if (picture == null || picture.getWidth() < canvas.getWidth() || picture.getHeight() < canvas.getHeight()) {
             graphics.setColor(canvas.getBackground());
-            graphics.fillRect(x, y, canvas.getWidth(), canvas.getHeight());
+            graphics.fillRect(0, 0, canvas.getWidth(), canvas.getHeight());
         }
-        if (picture != null) graphics.drawImage(picture, x, y, null);
+        if (picture != null) graphics.drawImage(picture, 0, 0, null);
     }
 
     int barHeight() {
