@@ -21,7 +21,9 @@ protected:
     }
     void TearDown() override {
         OnScreen::TearDown();
-        EXPECT_TRUE(waitFor([&] { return managedWindows() == 0; }));  // or the next test would see their pixels
+        // Or the next test would see their pixels. A callback of the last input can still open a figure.
+        EXPECT_TRUE(waitFor([&] { return it.run("delete(get(0, 'Children'))"), managedWindows() == 0; }))
+            << it.number("count(get(0, 'Children'))") << " figures are open";
         EXPECT_EQ(it.takeWarnings(), std::vector<HostError>{});
     }
 
