@@ -5,7 +5,10 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 #include <sstream>
+
+#include "tests/platform/window/virtual_display.h"
 
 namespace {
 
@@ -85,4 +88,22 @@ TEST(Program, SaysWhatItCouldNotWrite) {
     EXPECT_EQ(result.status, 1);
     EXPECT_EQ(result.errors, "error: ZEVRA:savepng:CannotWrite: The file '" + picture + "' cannot be written.\n");
     EXPECT_TRUE(std::filesystem::is_empty(testing::TempDir() + "/limited"));
+}
+
+// Into a pipe or a log file, too, and not only when the figures are closed.
+TEST(Program, ShowsAtOnceWhatCallbacksPrint) {
+    const char* outer = getenv("DISPLAY");
+    const std::optional<std::string> previous = outer ? std::optional<std::string>(outer) : std::nullopt;
+    VirtualDisplay display;
+    ASSERT_TRUE(display.running()) << "Xvfb is needed for this test";
+    FILE* pipe = popen("timeout 60 " ZEVRA_PROGRAM
+                       " --show -e \"feature('JavaFrames', 0); f = figure('KeyPressFcn', 'show(''pressed'')');"
+                       " post(f, 'key', 'a')\" 2>&1",
+                       "r");
+    char line[80] = "";
+    EXPECT_TRUE(fgets(line, sizeof line, pipe));
+    EXPECT_STREQ(line, "pressed\n");
+    display.stop();  // which ends the program
+    pclose(pipe);
+    previous ? setenv("DISPLAY", previous->c_str(), 1) : unsetenv("DISPLAY");
 }
