@@ -153,6 +153,13 @@ BENCHMARK_CAPTURE(deleteMany, menus, "if k == 1, m = uimenu(f); end; uimenu(m);"
     ->Iterations(4)
     ->Arg(400)
     ->Arg(800);
+BENCHMARK_CAPTURE(deleteMany, tools, "if k == 1, b = uitoolbar(f); end; h(k) = uipushtool(b);",
+                  "for k = 1:count(h), delete(h(k)); end")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->Iterations(4)
+    ->Arg(250)
+    ->Arg(500);
 BENCHMARK_CAPTURE(changeToggle, plain_string, Through::toolkit, "String")->UseRealTime();
 BENCHMARK_CAPTURE(changeToggle, our_string, Through::library, "String")->UseRealTime();
 BENCHMARK_CAPTURE(changeToggle, plain_value, Through::toolkit, "Value")->UseRealTime();

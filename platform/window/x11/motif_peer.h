@@ -55,7 +55,11 @@ void refreshWindowPlaces();                                      // after a batc
 
 // The bars above the drawing area: window_bars.cpp
 enum class BarKind { menus, tools };
-Widget createBar(const ZjrXWindow&, BarKind);    // unmanaged, below the bars made before
+Widget createBar(const ZjrXWindow&, BarKind);  // unmanaged, below the bars made before
+// What an entry of a tool bar wants to be. The bar follows when its height is next needed, for all entries at once:
+// each change lays out the whole bar, and the server then asks for a picture of every button that has moved.
+enum class BarEntry : intptr_t { hidden, shown, deleted };
+void requestEntry(Widget, BarEntry);
 int heightOfBars(const ZjrXWindow&, int width);  // that they need in a window of this width
 int arrangeBars(const ZjrXWindow&);              // the drawing area gets the rest of the window; returns their height
 

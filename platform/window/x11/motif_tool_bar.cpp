@@ -62,6 +62,15 @@ private:
     Pixmap pixmap_;
 };
 
+struct Icon {
+    Icon(WinRec* window, Widget button, const WSCData* data)
+        : plain(window, button, data, IconPixmap::plain), disabled(window, button, data, IconPixmap::disabled) {}
+
+    IconPixmap plain, disabled;
+};
+
+void deleteIcon(Widget, XtPointer icon, XtPointer) { delete static_cast<Icon*>(icon); }
+
 template <class Base>
 class MotifToolButton : public Base {
 public:
@@ -77,9 +86,12 @@ public:
     }
     ~MotifToolButton() override {
         forgetCallsOf(this);
-        if (button_)
-            XtRemoveAllCallbacks(button_.get(),
-                                 XmIsPushButton(button_.get()) ? XmNactivateCallback : XmNvalueChangedCallback);
+        if (const Widget separator = separator_.release()) requestEntry(separator, BarEntry::deleted);
+        if (const Widget button = button_.release()) {
+            XtRemoveAllCallbacks(button, XmIsPushButton(button) ? XmNactivateCallback : XmNvalueChangedCallback);
+            XtAddCallback(button, XmNdestroyCallback, deleteIcon, icon_.release());
+            requestEntry(button, BarEntry::deleted);
+        }
         ZJR_QueueConfigureWindow(isLiveWindow(window_) ? window_ : nullptr);
     }
 
@@ -95,12 +107,11 @@ public:
     void setTooltip(const char* text) override { ZJR_SetTooltip(button_.get(), text); }
     void setIcon(WSCData* icon) override {
         if (!button_) return;
-        auto plain = std::make_unique<IconPixmap>(window_, button_.get(), icon, IconPixmap::plain);
-        auto disabled = std::make_unique<IconPixmap>(window_, button_.get(), icon, IconPixmap::disabled);
-        XtVaSetValues(button_.get(), XmNlabelPixmap, plain->get(), XmNselectPixmap, plain->get(),
-                      XmNlabelInsensitivePixmap, disabled->get(), XmNselectInsensitivePixmap, disabled->get(), nullptr);
-        plain_ = std::move(plain);
-        disabled_ = std::move(disabled);
+        auto next = std::make_unique<Icon>(window_, button_.get(), icon);
+        const Pixmap plain = next->plain.get(), disabled = next->disabled.get();
+        XtVaSetValues(button_.get(), XmNlabelPixmap, plain, XmNselectPixmap, plain, XmNlabelInsensitivePixmap, disabled,
+                      XmNselectInsensitivePixmap, disabled, nullptr);
+        icon_ = std::move(next);
         ZJR_QueueConfigureWindow(window_);
     }
 
@@ -120,13 +131,13 @@ private:
 
     void showParts() {
         if (!button_) return;
-        (isVisible_ && hasSeparator_ ? XtManageChild : XtUnmanageChild)(separator_.get());
-        (isVisible_ ? XtManageChild : XtUnmanageChild)(button_.get());
+        requestEntry(separator_.get(), isVisible_ && hasSeparator_ ? BarEntry::shown : BarEntry::hidden);
+        requestEntry(button_.get(), isVisible_ ? BarEntry::shown : BarEntry::hidden);
         ZJR_QueueConfigureWindow(window_);
     }
 
     WinRec* window_;
-    std::unique_ptr<IconPixmap> plain_, disabled_;  // outlive the button that shows them
+    std::unique_ptr<Icon> icon_;  // outlives the widget that shows it
     WidgetHandle separator_, button_;
     bool isVisible_ = false, hasSeparator_ = false;
 };

@@ -16,6 +16,13 @@ public:
     Widget get() const { return displayOpened() ? widget_ : nullptr; }  // null once the widget is gone
     explicit operator bool() const { return get() != nullptr; }
 
+    // Gives up the widget without destroying it.
+    Widget release() {
+        if (widget_) XtRemoveCallback(widget_, XmNdestroyCallback, forget, this);
+        const Widget released = get();
+        widget_ = nullptr;
+        return released;
+    }
     // Destroys the present widget. It leaves the layout at once, although the toolkit may free it later.
     void reset(Widget next = nullptr) {
         if (const Widget old = std::exchange(widget_, next)) {

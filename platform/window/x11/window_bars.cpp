@@ -4,18 +4,41 @@
 #include <Xm/XmP.h>
 
 #include <algorithm>
+#include <span>
 
 #include "platform/window/x11/motif_peer.h"
 
 namespace {
 
-std::vector<Widget> shownBars(const ZjrXWindow& record) {
+std::span<const Widget> childrenOf(Widget parent) {
     WidgetList children = nullptr;
     Cardinal count = 0;
-    XtVaGetValues(record.top, XmNchildren, &children, XmNnumChildren, &count, nullptr);
+    XtVaGetValues(parent, XmNchildren, &children, XmNnumChildren, &count, nullptr);
+    return {children, count};
+}
+
+void carryOutRequests(Widget toolBar) {
+    std::vector<Widget> toShow, toHide, toDelete;
+    for (const Widget entry : childrenOf(toolBar)) {
+        XtPointer request = nullptr;
+        XtVaGetValues(entry, XmNuserData, &request, nullptr);
+        const auto wanted = static_cast<BarEntry>(reinterpret_cast<intptr_t>(request));
+        if (wanted == BarEntry::deleted) toDelete.push_back(entry);
+        if (XtIsManaged(entry) != (wanted == BarEntry::shown))
+            (wanted == BarEntry::shown ? toShow : toHide).push_back(entry);
+    }
+    XtChangeManagedSet(toHide.data(), static_cast<Cardinal>(toHide.size()), nullptr, nullptr, toShow.data(),
+                       static_cast<Cardinal>(toShow.size()));
+    for (const Widget entry : toDelete) XtDestroyWidget(entry);
+}
+
+std::vector<Widget> shownBars(const ZjrXWindow& record) {
     std::vector<Widget> bars;
-    std::copy_if(children, children + count, std::back_inserter(bars),
-                 [&](Widget child) { return child != record.work && XtIsManaged(child); });
+    for (const Widget child : childrenOf(record.top)) {
+        if (child == record.work) continue;
+        if (child != record.menuBar) carryOutRequests(child);
+        if (XtIsManaged(child)) bars.push_back(child);
+    }
     return bars;
 }
 
@@ -38,6 +61,10 @@ Widget createBar(const ZjrXWindow& record, BarKind kind) {
                             XmNrowColumnType, kind == BarKind::menus ? XmMENU_BAR : XmWORK_AREA, XmNorientation,
                             XmHORIZONTAL, XmNresizeWidth, False, XmNwidth, XtWidth(record.top), XmNheight, 1,
                             XmNmarginHeight, 2, nullptr);
+}
+
+void requestEntry(Widget entry, BarEntry wanted) {
+    XtVaSetValues(entry, XmNuserData, reinterpret_cast<XtPointer>(static_cast<intptr_t>(wanted)), nullptr);
 }
 
 int heightOfBars(const ZjrXWindow& record, int width) {

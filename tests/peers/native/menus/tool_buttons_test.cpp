@@ -27,6 +27,8 @@ TEST_F(ToolButtons, RunTheirCallbacksInOrder) {
     it.run("set(push, 'Enable', 'off'); post(push, 'action')");
     click(on("push"));
     EXPECT_EQ(takeLog(), "");
+    it.run("post(uipushtool('ClickedCallback', say('new')), 'action')");
+    EXPECT_EQ(takeLog(), "new ");
 }
 
 TEST_F(ToolButtons, ShowTheirIcons) {
@@ -48,6 +50,8 @@ TEST_F(ToolButtons, BarsComeWrapAndGoAroundTheDrawingArea) {
     it.run("for k = 1:20, uipushtool; end; second = uitoolbar; uipushtool(second);");
     expectPosition(400, 300);
     EXPECT_GT(barsHeight(), 2.5 * oneRow);
+    it.run("tools = get(bar, 'Children'); delete(tools(1:10)); set(tools(11:20), 'Visible', 'off')");
+    EXPECT_EQ(barsHeight(), 2 * oneRow);
     it.run("set(bar, 'Visible', 'off')");
     EXPECT_EQ(barsHeight(), oneRow);
     it.run("delete(second)");
