@@ -141,13 +141,15 @@ bool goApplyCreationArgs(GObject_tag** objects, int objectCount, int argCount, d
     settings.moveParentsToTheEnd();
     bool parentNamed = objectCount > 0 && settings.parentOf(0);
     qv::ObjectRef parent(!parentNamed && defaultParent ? defaultParent(candidate) : nullptr);
-    const double parentHandle = parent ? parent.get()->handle : -1;
+    // A parent that is being deleted still takes children, and deletes them, too.
+    const double parentHandle = parent.record() ? parent.record()->handle : -1;
 
     std::vector<qv::ObjectRef> alive(objects, objects + objectCount);
     for (int i = 0; i < objectCount; ++i) {
         const qv::ObjectRef& object = alive[static_cast<size_t>(i)];
         const bool takesDefaults = object && !isBeanForJavaObject(object.get());
-        if (takesDefaults) applyDefaults(object.get(), parentNamed ? namedParent(settings.parentOf(i)) : parent.get());
+        if (takesDefaults)
+            applyDefaults(object.get(), parentNamed ? namedParent(settings.parentOf(i)) : parent.record());
         if (takesDefaults && object && afterDefaults) afterDefaults(object.get(), argument);
         if (object && notify) qbiActivate(object.interface());
     }

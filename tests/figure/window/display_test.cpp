@@ -143,9 +143,10 @@ TEST_F(FigureOnScreen, ClosesAtTheUsersWish) {
 }
 
 TEST_F(FigureOnScreen, MayGetChildrenWhileItIsBeingDeleted) {
-    for (const char* command : {"uitoolbar", "uimenu", "uicontrol", "uitable", "uipanel", "axes"}) {
-        it.run("g = figure; made = -1; uimenu(g, 'DeleteFcn', 'made = " + std::string(command) +
-               "(''Parent'', g);'); drawnow; delete(g); drawnow");
-        EXPECT_EQ(it.value("[made > 0, ishandle(made)]"), "[true false]") << command;
+    for (const char* child : {"uitoolbar(g)", "uitoolbar(''Parent'', g)", "uimenu(g)", "uicontrol(g)",
+                              "uicontrol(''Parent'', g)", "uitable(g)", "uipanel(g)", "axes(''Parent'', g)"}) {
+        it.run("g = figure; made = -1; uimenu(g, 'DeleteFcn', 'made = " + std::string(child) +
+               ";'); drawnow; delete(g); drawnow");
+        EXPECT_EQ(it.value("[made > 0, ishandle(made)]"), "[true false]") << child;
     }
 }
