@@ -9,15 +9,16 @@
 struct MarkerShape {
     const char* name;  // a line spec may shorten it, down to its first character
 
-    // What it is made of, around its centre. An outline has up to four corners, in halves of the marker's size and
-    // clockwise from the top; or it is a star, with so many tips and with its inner corners at a part of their radius.
+    // One of these, around its centre: an outline with up to four corners, in halves of the marker's size and clockwise
+    // from the top; a star with so many tips, whose inner corners lie at a part of their radius; a circle; a dot; or
+    // lines through the centre.
     struct Corner {
         int8_t x, y;
     } corners[4] = {};
     int tips = 0;
     double notch = 0;
     bool isCircle = false, isDot = false;
-    bool hasPlus = false, hasCross = false;  // two lines through the centre, straight or diagonal
+    bool hasPlus = false, hasCross = false;  // two lines each, straight and diagonal; a * has both
 };
 
 inline constexpr MarkerShape markerShapes[] = {
