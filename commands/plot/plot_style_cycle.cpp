@@ -1,6 +1,7 @@
 #include "commands/plot/plot_style_cycle.h"
 
 #include "axes/properties/accessors.h"
+#include "platform/core/error_advice.h"
 
 namespace qv::commands {
 
@@ -15,8 +16,13 @@ std::optional<LineSpec> lineSpecOf(dqArray_tag* value) {
 
 LineSpec requireLineSpec(dqArray_tag* value) {
     std::optional<LineSpec> spec = value ? lineSpecOf(value) : LineSpec();
-    if (!spec) dqErrorMsgIdAndTxt("ZEVRA:plot:UnrecognizedLineStyleParameter", "Error in color/linetype argument");
-    return std::move(*spec);
+    if (spec) return std::move(*spec);
+    try {
+        dqErrorMsgIdAndTxt("ZEVRA:plot:UnrecognizedLineStyleParameter", "Error in color/linetype argument");
+    } catch (...) {
+        dqAdvise("It joins a colour (r g b c m y k w), a line (- -- : -.) and a marker, as in 'r--o'.");
+        throw;
+    }
 }
 
 StyleCycle::StyleCycle(GObject_tag* axes) {

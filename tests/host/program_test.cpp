@@ -62,6 +62,9 @@ TEST(Program, ExitCodesAndStreams) {
         {"-e \"line('XData', 'abc')\"", "", 1, "",
          "error: ZEVRA:qv:dt_conv:Matrix_to_NReals:ExpectedNumeric: Value must be numeric\n"
          "The value was for the line property 'XData'.\n"},
+        {"-e \"plot(1:3, 'rr')\"", "", 1, "",
+         "error: ZEVRA:plot:UnrecognizedLineStyleParameter: Error in color/linetype argument\n"
+         "It joins a colour (r g b c m y k w), a line (- -- : -.) and a marker, as in 'r--o'.\n"},
         {"-e 'x = \"text\"'", "", 1, "",
          "error: ZEVRA:SyntaxError: -e:1:5: unexpected character; texts take single quotes\n"},
         {"-e 'x = (1'", "", 1, "", "error: ZEVRA:SyntaxError: -e:1:7: expected ')' before the end of the text\n"},
