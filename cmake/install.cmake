@@ -1,7 +1,7 @@
 # What `cmake --install` puts under the prefix. Every path in it is relative, so the prefix may be moved.
 #
 #   bin/zevra
-#   lib/zevra/       the libraries, the plug-ins, data/ and docs/
+#   lib/zevra/       the libraries, the plug-ins, data/, docs/ and the examples/ that the pages link to
 #   include/zevra/   include/ and platform/: the folder to give the compiler
 #   lib/cmake/zevra/, lib/pkgconfig/
 
@@ -9,7 +9,7 @@ set_target_properties(zevra PROPERTIES INSTALL_RPATH $ORIGIN/../lib/zevra)
 set_target_properties(zkqv PROPERTIES INSTALL_RPATH $ORIGIN)
 install(TARGETS zevra DESTINATION bin)
 install(TARGETS zkplatform zkqv oglrast oglrast_mesa DESTINATION lib/zevra)
-install(DIRECTORY host/data docs DESTINATION lib/zevra)
+install(DIRECTORY host/data docs examples DESTINATION lib/zevra)
 install(FILES ${CMAKE_BINARY_DIR}/data/zevra.jar DESTINATION lib/zevra/data)
 install(DIRECTORY include platform DESTINATION include/zevra FILES_MATCHING PATTERN *.h PATTERN internal EXCLUDE PATTERN src EXCLUDE)
 

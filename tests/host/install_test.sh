@@ -14,6 +14,7 @@ cp -r "$source/examples/embed" .
 ldd prefix/bin/zevra | grep -q "$PWD/prefix/.*libzkqv"
 test -f "$(prefix/bin/zevra --help | tail -n 1)/scripts.md"
 test -f prefix/lib/zevra/data/FigureToolBar.fig
+grep -oh '](\.\./[^)#]*' prefix/lib/zevra/docs/*.md | cut -c3- | while read -r link; do test -e "prefix/lib/zevra/docs/$link"; done
 prefix/bin/zevra -e "x = (0:99) / 10; line(x, sin(x), 'Color', 'r', 'LineWidth', 3); savepng(gcf, 'script.png'), print script.pdf
   p = pixels(gcf); red = p(:, :, 1) > p(:, :, 2); if sum(red(:)) < 1000, error('no red line'); end"
 
