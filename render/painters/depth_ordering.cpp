@@ -7,6 +7,7 @@
 #include <limits>
 #include <memory>
 #include <new>
+#include <utility>
 #include <vector>
 
 #include "include/internal/painters_records.h"
@@ -324,9 +325,18 @@ int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b) {
     const int countA = outlineCount(*a), countB = outlineCount(*b);
     for (int i = 0, previous = countA - 1; i < countA; previous = i++) {
         const Edge edge = {pointOf(*a, previous), pointOf(*a, i)};
-        for (int j = 0, previousB = countB - 1; j < countB; previousB = j++)
+        // Most edges of b stay on one side of this edge's line, so the full test is left to those that cross the line.
+        const double dx = edge.to.x - edge.from.x, dy = edge.to.y - edge.from.y;
+        const auto sideOf = [&](int corner) {
+            return dx * (b->y[corner] - edge.from.y) - dy * (b->x[corner] - edge.from.x);
+        };
+        double previousSide = sideOf(countB - 1);
+        for (int j = 0, previousB = countB - 1; j < countB; previousB = j++) {
+            const double side = sideOf(j);
+            if (std::exchange(previousSide, side) * side >= 0) continue;
             if (const Overlap order = compareEdgeDepth(edge, {pointOf(*b, previousB), pointOf(*b, j)}); order != apart)
                 return order;
+        }
     }
     return polygonInsidePolygon(a, b) || polygonInsidePolygon(b, a) ? nested : apart;
 }
