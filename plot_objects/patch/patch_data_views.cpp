@@ -86,9 +86,11 @@ ArrayPtr spread(const dqArray_tag* values, const std::vector<int>& oldVertices) 
 
 void spreadProperty(const ObjectRef& patch, const char* property, ArrayPtr PatchData::*member,
                     const std::vector<int>& oldVertices) {
+    const int rows = rowsOf(patchDataOf(patch.get())->*member);
     if (!announce(qbiSendPropertyPreSetEvent, patch, property, member)) return;
     ArrayPtr& values = patchDataOf(patch.get())->*member;
-    if (values) values = spread(values.get(), oldVertices);
+    if (rowsOf(values) != rows) return;  // a listener has replaced them
+    values = spread(values.get(), oldVertices);
     announce(qbiSendPropertyPostSetEvent, patch, property, member);
 }
 

@@ -74,6 +74,21 @@ TEST_F(PatchProperties, SurviveAListenerThatDeletesThePatch) {
     }
 }
 
+TEST_F(PatchProperties, KeepTheColorsThatAListenerSetsMeanwhile) {
+    it.run(
+        "set(h, 'Vertices', five, 'Faces', [1 2 3; 3 4 5], 'FaceVertexCData', [1; 2; 3; 4; 5], 'FaceColor', 'interp')");
+    static bool isFirst;
+    isFirst = true;
+    qbdSetAttachment(object("h")->qbi, this);  // the listener skips objects without one
+    QBListener* listener =
+        qbdNewPreSetListener(object("h")->qbi, "FaceVertexCData", [](QBInterface*, void*, void*, bool) {
+            if (std::exchange(isFirst, false)) host().run("set(h, 'FaceVertexCData', 7)");
+        });
+    it.run("x = get(h, 'XData'); x(1, 2) = 0; set(h, 'XData', x)");
+    qbdDeleteListener(listener);
+    EXPECT_EQ(get("'FaceVertexCData'"), "7");
+}
+
 TEST_F(PatchProperties, GiveTheAxesItsLimits) {
     it.run("set(a, 'XLimMode', 'auto'); set(h, 'Vertices', five, 'Faces', [2 3 4], 'CData', [3 4 5 6 7 8 9])");
     EXPECT_EQ(it.value("get(a, {'XLim' 'CLim'})"), "{[10 30] [3 9]}") << "only the vertices in use; all colours";
