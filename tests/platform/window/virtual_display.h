@@ -38,12 +38,13 @@ private:
             _exit(127);
         }
         close(ends[1]);
-        char number[16] = "";
-        const ssize_t length = read(ends[0], number, sizeof number - 1);
+        std::string number;  // the server writes it in pieces, and a line end behind it
+        char next = 0;
+        while (read(ends[0], &next, 1) == 1 && next != '\n') number += next;
         close(ends[0]);
-        if (length > 1) {
+        if (next == '\n') {
             running_ = true;
-            setenv("DISPLAY", (":" + std::string(number, length - 1)).c_str(), 1);
+            setenv("DISPLAY", (":" + number).c_str(), 1);
         } else {
             stop();
         }
