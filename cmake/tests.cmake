@@ -72,4 +72,5 @@ function(frame_screen_test name)
   java_test(${name} ${ARGN})
   target_link_libraries(${name} PRIVATE Xtst)
   set_property(TEST ${name} APPEND PROPERTY ENVIRONMENT ASAN_OPTIONS=detect_leaks=0)
+  set_property(TEST ${name} PROPERTY PROCESSORS 4)  # Java, the server and the window manager all have to answer in time
 endfunction()
