@@ -2,7 +2,6 @@
 // bitmaps, images. Except for images, a primitive has one depth and one colour.
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 #include <vector>
 
 #include "include/render_shading.h"
@@ -222,7 +221,7 @@ public:
         // The address only chooses a place in the cache: another mask may lie there by now.
         Kept& kept = kept_[reinterpret_cast<uintptr_t>(bytes) / 64 % std::size(kept_)];
         if (kept.width != ink.buffer.width || kept.columns != columns || kept.bytes.size() != size ||
-            std::memcmp(kept.bytes.data(), bytes, size) != 0)
+            !std::equal(kept.bytes.begin(), kept.bytes.end(), bytes))
             kept = cut(ink.buffer.width, columns, bytes, size);
         uint32_t* const depths = ink.buffer.depthBuffer + top * kept.width + left;
         uint32_t* const pixels = ink.buffer.colorBuffer + top * kept.width + left;
