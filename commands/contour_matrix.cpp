@@ -67,11 +67,11 @@ Range finiteRange(std::span<const double> heights) {
 }
 
 std::vector<double> levelsInside(Range range, double wanted) {
-    if (wanted >= INT_MAX + 1.0) dqErrMsg(StandardError::outOfMemory);
+    constexpr size_t columnsPerLevel = 3;  // of the result, at least: a header and two points
+    if (wanted * columnsPerLevel >= INT_MAX + 1.0) dqErrMsg(StandardError::outOfMemory);
     const double count = std::max(std::trunc(wanted), 0.0);
-    // Each level also gives at least a header and two points. Reserving room for them as well reports at once that the
-    // memory is too small, not after minutes of work.
-    constexpr size_t valuesPerLevel = 1 + 2 * 3;
+    // Reserving room for the lines as well reports at once that the memory is too small, not after minutes of work.
+    constexpr size_t valuesPerLevel = 1 + 2 * columnsPerLevel;
     std::vector<double> levels;
     levels.reserve(static_cast<size_t>(count) * valuesPerLevel);
     levels.resize(static_cast<size_t>(count));
