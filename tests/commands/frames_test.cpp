@@ -117,6 +117,8 @@ TEST_F(MatrixFrames, AreChecked) {
                                {"frame2im([im2frame(x) im2frame(x)])", "frame2im:ExpectedSingleFrame"},
                                {"frame2im(im2frame(x), [0 0])", "frame2im:ColormapMustHave3Columns"},
                                {"frame2im(im2frame(x), [0 0 NaN])", "frame2im:ColormapElementOutOfRange"},
+                               {"frame2im(im2frame(x), [0 0 1.5])", "frame2im:ColormapElementOutOfRange"},
+                               {"frame2im(im2frame(x), [0 -1 0])", "frame2im:ColormapElementOutOfRange"},
                            });
     dqArray_tag* column = it.call("im2frame", {it.array("x")});
     dqEditReals(column)[3] = std::bit_cast<double>(uint64_t{0x8000000080000001});  // the counts add up to 1 in 32 bits
