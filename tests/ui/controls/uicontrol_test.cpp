@@ -80,6 +80,7 @@ TEST_F(Control, WarnsOfTheFirstRuleThatIsBroken) {
         {"'slider', 'Value', [0 1]", needs("slider control requires a scalar Value")},
         {"'slider', 'Min', 1, 'Value', 1", needs("slider control requires that Min be less than Max")},
         {"'slider', 'Value', 2", needs("slider control can not have a Value outside of Min/Max range")},
+        {"'slider', 'Min', 0.5", needs("slider control can not have a Value outside of Min/Max range")},
         {"'slider', 'Value', NaN", ""},
         {"'slider', 'Value', 2, 'Visible', 'off'", ""},
         {"'checkbox', 'Value', 0.5", needs("checkbox control requires that Value be equal to either Min or Max")},
@@ -107,14 +108,16 @@ TEST_F(Control, WarnsOfTheFirstRuleThatIsBroken) {
 }
 
 TEST_F(ControlWithPeer, LosesItsPeerWithOneWarningWhileItIsInvalid) {
-    it.run("h = uicontrol('Style', 'slider'); drawnow; set(h, 'Value', 2);");
-    EXPECT_TRUE(it.takeWarnings().empty());
-    EXPECT_TRUE(qv::ui::renderedManager(objectOf("h")));
-    it.run("drawnow; drawnow");
-    EXPECT_EQ(it.takeWarnings().size(), 1u);
-    EXPECT_FALSE(qv::ui::renderedManager(objectOf("h")));
-    it.run("set(h, 'Style', 'text'); drawnow");
-    EXPECT_TRUE(qv::ui::renderedManager(objectOf("h")));
+    for (const std::string change : {"'Value', 2", "'Min', 0.5", "'Max', -1"}) {
+        it.run("h = uicontrol('Style', 'slider'); drawnow; set(h, " + change + ");");
+        EXPECT_TRUE(it.takeWarnings().empty()) << change;
+        EXPECT_TRUE(qv::ui::renderedManager(objectOf("h"))) << change;
+        it.run("drawnow; drawnow");
+        EXPECT_EQ(it.takeWarnings().size(), 1u) << change;
+        EXPECT_FALSE(qv::ui::renderedManager(objectOf("h"))) << change;
+        it.run("set(h, 'Style', 'text'); drawnow");
+        EXPECT_TRUE(qv::ui::renderedManager(objectOf("h"))) << change;
+    }
 }
 
 TEST_F(ControlWithPeer, TellsItsManager) {
