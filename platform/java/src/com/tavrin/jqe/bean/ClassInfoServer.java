@@ -42,7 +42,10 @@ public final class ClassInfoServer {
         return descriptions.get(type);
     }
 
-    /** Turns a number or a single character into the box type with that code, such as Integer. Leaves all else as it is. */
+    /**
+     * Turns a number or a single character into the box type with that code, such as Integer. A number stops at the ends of
+     * its type. Leaves all else as it is.
+     */
     static Object boxed(Object value, int code) {
         Class<?> type = isKnown(code) ? classes.get(code) : Object.class;
         if (value instanceof String text && type == Character.class && text.length() == 1) return text.charAt(0);
@@ -50,9 +53,13 @@ public final class ClassInfoServer {
         if (type == Integer.class) return number.intValue();
         if (type == Long.class) return number.longValue();
         if (type == Float.class) return number.floatValue();
-        if (type == Short.class) return number.shortValue();
-        if (type == Byte.class) return number.byteValue();
+        if (type == Short.class) return (short) within(Short.MIN_VALUE, number, Short.MAX_VALUE);
+        if (type == Byte.class) return (byte) within(Byte.MIN_VALUE, number, Byte.MAX_VALUE);
         return type == Boolean.class ? (Object) (number != 0) : number;
+    }
+
+    private static double within(double least, double number, double most) {
+        return Math.max(least, Math.min(number, most));
     }
 
     private static boolean isKnown(int code) {
