@@ -21,6 +21,13 @@ protected:
         OnScreen::TearDown();
     }
 
+    // The toolkit complains about a menu whose window has gone, or whose click has been followed by another one.
+    static void allowMenusThatCannotOpen() {
+        ZJR_SetComplaintHook([](const char* text) {
+            if (std::string_view(text).find("XtGrabPointer failed") == std::string_view::npos) ADD_FAILURE() << text;
+        });
+    }
+
     // Each step runs after all input of the previous one has been handled. Steps must not process events themselves.
     void meanwhile(const std::vector<std::function<void()>>& steps) {
         steps_.insert(steps_.end(), steps.begin(), steps.end());

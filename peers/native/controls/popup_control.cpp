@@ -49,12 +49,13 @@ void completePopupMenu(UicontrolWsd& record, const WidgetArguments& common) {
         .add(XmNmarginWidth, 2)
         .add(XmNnavigationType, XmNONE)
         .applyTo(button);
-    XtAddCallback(button, XmNcascadingCallback, HandleOptionMenuPopup, window);
 
     WidgetArguments resources = menuResources(record);
     resources.add(XmNvisual, window->display->getVisual());
     if (window->colormap) resources.add(XmNcolormap, window->colormap);
     const Widget pulldown = resources.create(XmCreatePulldownMenu, window->work, "PopopMenu");
+    // Not when the button is pressed: the menu stays away when another click has followed or the pointer is grabbed.
+    XtAddCallback(XtParent(pulldown), XmNpopupCallback, HandleOptionMenuPopup, window);
     XtAddCallback(XtParent(pulldown), XmNpopdownCallback, HandleOptionMenuPopdown, window);
     record.set({{XmNsubMenuId, pulldown}});
     ui_ChangeControlString(record.owner.record(), &record.control().string);
@@ -62,7 +63,7 @@ void completePopupMenu(UicontrolWsd& record, const WidgetArguments& common) {
 
 void disconnectPopupMenu(const UicontrolWsd& record) {
     if (XtIsManaged(pulldownOf(record))) HandleOptionMenuPopdown(record.main, record.window(), nullptr);
-    XtRemoveCallback(XmOptionButtonGadget(record.main), XmNcascadingCallback, HandleOptionMenuPopup, record.window());
+    XtRemoveCallback(XtParent(pulldownOf(record)), XmNpopupCallback, HandleOptionMenuPopup, record.window());
     XtRemoveCallback(XtParent(pulldownOf(record)), XmNpopdownCallback, HandleOptionMenuPopdown, record.window());
     for (const Widget item : popupItems(record)) XtRemoveAllCallbacks(item, XmNactivateCallback);
 }

@@ -6,6 +6,10 @@
 namespace {
 
 struct NativeFigures : InLocalLoops {
+    void SetUp() override {
+        InLocalLoops::SetUp();
+        allowMenusThatCannotOpen();
+    }
     void closeByUser(const std::string& figure) {
         HandleWMClose(nullptr, windowOf(figure), nullptr);
         settle();

@@ -53,6 +53,23 @@ TEST_F(Popup, ChoosesAtTheEndOfADrag) {
     EXPECT_EQ(takeLog(), "open a ");
 }
 
+TEST_F(Popup, OpensAfterAPopupControlThatCouldNot) {
+    it.run(
+        "uicontrol('Style', 'popupmenu', 'String', 'x', 'Position', [20 20 99 20]); uicontrol('Position', [200 20 99 "
+        "20]);");
+    settle();
+    allowMenusThatCannotOpen();
+    for (const ScreenPoint place : {inFigure(60, 30), inFigure(250, 30)}) {  // both while the program is busy
+        sendMotion(place);
+        constexpr int apart = 5;  // milliseconds
+        for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, apart);
+    }
+    XSync(display, False);
+    settle();
+    pressRightButton({[&] { sendMotion(at("a")); }, [&] { sendButton(Button3, false); }});
+    EXPECT_EQ(takeLog(), "open a ");
+}
+
 TEST_F(Popup, ShownByASetEndsInEveryWayWithVisibleOff) {
     const ScreenPoint corner = inFigure(51, 200);
     const std::function<void()> endings[] = {

@@ -138,8 +138,7 @@ TEST_F(MenuBar, CallbacksMayDeleteTheirMenuOrFigure) {
     it.run("set(a, 'Callback', 'delete(a)')");
     choose({"Top", "a"});
     EXPECT_EQ(bar(), "Top[b]");
-    // Motif goes on to open the menu of a window that has left the screen, and warns that it cannot.
-    ZJR_SetComplaintHook([](const char* text) { EXPECT_TRUE(std::strstr(text, "XtGrabPointer failed")) << text; });
+    allowMenusThatCannotOpen();  // the toolkit goes on to open that of a window which has left the screen
     for (const char* script : {"delete(get(gcbo, ''Children''))", "delete(gcbo)", "delete(f)"}) {
         it.run(std::string("uimenu(uimenu('Label', 'Doomed', 'Position', 1, 'Callback', '") + script + "'));");
         choose({"Doomed"});
