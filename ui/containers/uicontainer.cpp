@@ -80,7 +80,9 @@ TransformedData* uicontainerTransform(GObject_tag* container, int, DepthSortEntr
     transformChildrenIfVisible(container);
     ContainerDisplayManager* manager = ref ? uicontainerGetDisplayManager(container) : nullptr;
     const DisplayManager::Use use(manager);
-    if (manager) manager->setChildrenShown(isVisible);
+    // The containers in a visible one have just been transformed, and have shown or hidden their own children.
+    using Depth = ContainerDisplayManager::Depth;
+    if (manager) manager->setChildrenShown(isVisible, isVisible ? Depth::children : Depth::descendants);
     return nullptr;
 }
 

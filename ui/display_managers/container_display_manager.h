@@ -22,8 +22,9 @@ public:
     virtual void registerLayoutListeners(void* clientData);
     virtual void addPreSetListeners(void*) {}
     virtual void addPostSetListeners(void*) {}
-    virtual void setChildrenShown(int /*shown*/) {}  // the peers of all descendants
-    virtual void adjustInnerRect(zkrect*) {}         // subtracts border and title from the pixel rectangle
+    enum class Depth { children, descendants };
+    virtual void setChildrenShown(int /*shown*/, Depth = Depth::descendants) {}  // shows or hides their peers
+    virtual void adjustInnerRect(zkrect*) {}  // subtracts border and title from the pixel rectangle
     virtual void layoutChanged() {}
     virtual std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() = 0;
 

@@ -115,11 +115,12 @@ void showContainerChild(GObject_tag* child, int shown) {
 }
 
 // A container paints its whole rectangle, over unchanged objects too, so the whole figure is invalidated.
-void UIContainerNativeDisplayManager::setChildrenShown(int shown) {
+void UIContainerNativeDisplayManager::setChildrenShown(int shown, Depth depth) {
     if (!getObject()) return;
     shown = shown && isVisibleUpToFigure(getObject());
     for (const qv::ObjectRef& child : qv::childrenOf(getObject()))
-        if (child) showContainerChild(child.get(), shown);
+        if (child && (depth == Depth::descendants || !isContainerObject(child.get())))
+            showContainerChild(child.get(), shown);
     if (getObject()) GO_InvalObject(get_parent_figure(getObject()));
 }
 

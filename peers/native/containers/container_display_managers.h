@@ -20,7 +20,7 @@ public:
     void visibleChanged(QBInterface*, void*, void* value) override;
     void addPreSetListeners(void*) override;
     void addPostSetListeners(void*) override;
-    void setChildrenShown(int shown) override;
+    void setChildrenShown(int shown, Depth = Depth::descendants) override;
     std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() override;
 
 protected:

@@ -417,14 +417,16 @@ TEST_F(ControlOnScreen, MovesAndHidesWithItsPanel) {
     EXPECT_TRUE(XtIsSensitive(widget()));
 }
 
-TEST_F(ControlOnScreen, HidesWithItsPanelInAFigureThatIsNeverDrawn) {
-    it.run(
-        "g = figure('UseQV2', 'on', 'Position', [551 201 300 300]); p = uipanel(g);"
-        "uicontrol(uicontainer(p), 'BackgroundColor', 'b');");
-    for (const std::string visible : {"on", "off", "on"}) {
-        it.run("set(p, 'Visible', '" + visible + "')");
-        settle();
-        EXPECT_EQ(pixelAt(inFigure(50, 30, "g")) == 0x0000ffu, visible == "on") << visible;
+TEST_F(ControlOnScreen, HidesWithThePanelAroundItsContainer) {
+    for (const std::string neverDrawn : {"on", "off"}) {
+        it.run("g = figure('UseQV2', '" + neverDrawn +
+               "', 'Position', [551 201 300 300]); p = uipanel(g); uicontrol(uicontainer(p), 'BackgroundColor', 'b');");
+        for (const std::string visible : {"on", "off", "on"}) {
+            it.run("set(p, 'Visible', '" + visible + "')");
+            settle();
+            EXPECT_EQ(pixelAt(inFigure(50, 30, "g")) == 0x0000ffu, visible == "on") << neverDrawn << visible;
+        }
+        it.run("delete(g)");
     }
 }
 
