@@ -74,12 +74,11 @@ std::vector<double> levelsInside(Range range, double wanted) {
     constexpr size_t valuesPerLevel = 1 + 2 * columnsPerLevel;
     std::vector<double> levels;
     levels.reserve(static_cast<size_t>(count) * valuesPerLevel);
-    levels.resize(static_cast<size_t>(count));
-    double k = 1;
-    for (double& level : levels) {
-        level = ((count - k + 1) * range.low + k * range.high) / (count + 1);
-        if (!std::isfinite(level)) level = std::lerp(range.low, range.high, k / (count + 1));  // the sum overflowed
-        ++k;
+    for (double k = 1; k <= count; ++k) {
+        utLongjmpIfInterruptPending();
+        const double level = ((count - k + 1) * range.low + k * range.high) / (count + 1);
+        levels.push_back(
+            std::isfinite(level) ? level : std::lerp(range.low, range.high, k / (count + 1)));  // the sum overflowed
     }
     return levels;
 }
