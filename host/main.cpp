@@ -73,10 +73,11 @@ int exitStatus(bool succeeded) {
 }
 
 // A file or connection that is opened later must not take the number of a standard stream that the caller closed.
-// What is written to such a stream fails, as it would without this.
+// What is written to such a stream fails, as it would without this: nothing can open a folder for writing.
 void fillClosedStreams() {
     for (int stream = STDIN_FILENO; stream <= STDERR_FILENO; ++stream)
-        if (fcntl(stream, F_GETFD) == -1) open("/dev/null", O_RDONLY);  // takes the lowest free number
+        if (fcntl(stream, F_GETFD) == -1)  // the next file takes the lowest free number
+            open(stream == STDIN_FILENO ? "/dev/null" : "/", O_RDONLY);
 }
 
 }  // namespace

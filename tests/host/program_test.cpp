@@ -52,6 +52,8 @@ TEST(Program, ExitCodesAndStreams) {
         {"-e 'exit(3)'", "", 1, "", "error: ZEVRA:args:TooManyInputs: Too many input arguments.\n"},
         {"-e 'x = 1' >&-", "", 1, "", "error: The standard output cannot be written.\n"},
         {"-e 'figure; x = 1' >&-", "", 1, "", "error: The standard output cannot be written.\n"},
+        {"-e \"savepng(figure, '/dev/stdout')\" >&-", "", 1, "",
+         "error: ZEVRA:savepng:CannotWrite: The file '/dev/stdout' cannot be written.\n"},
         {"-e \"figure('CreateFcn', 'error(''no'')');\"", "", 0, "", "Error while evaluating figure CreateFcn.\nno\n"},
         {"-e \"set(0, 'Units', 'miles')\"", "", 1, "",
          "error: ZEVRA:qv:propswch:FindObjFailed: Bad value for root property: 'Units'.\n"
