@@ -45,11 +45,10 @@ PageTarget::PageTarget(cairo_surface_t* surface, int width, int height, double p
       bounds_{0, 0, height, width},
       pixelsPerInch_(pixelsPerInch),
       isImage_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_IMAGE),
-      isSvg_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_SVG) {
-    if (!isImage_) {
-        cairo_translate(cairo_, leftPoints, topPoints);
-        cairo_scale(cairo_, pointsPerInch / pixelsPerInch, pointsPerInch / pixelsPerInch);
-    }
+      isSvg_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_SVG),
+      unitsPerPixel_(isImage_ ? 1 : pointsPerInch / pixelsPerInch) {
+    if (!isImage_) cairo_translate(cairo_, leftPoints, topPoints);
+    cairo_scale(cairo_, unitsPerPixel_, unitsPerPixel_);
     cairo_set_fill_rule(cairo_, CAIRO_FILL_RULE_EVEN_ODD);
     clip_ = {bounds_};
     addRectangle(bounds_);
@@ -95,12 +94,22 @@ void PageTarget::useStroke(const Stroke& stroke) {
     const DashPattern& pattern = dashPatterns[stroke.type];
     const double screenPixel = pixelsPerInch_ / wm_PixelWidthPerIn(nullptr);
     double lengths[std::size(pattern.lengths)];
-    std::ranges::transform(pattern.lengths, lengths, [&](int length) { return length * screenPixel; });
-    cairo_set_dash(cairo_, lengths, pattern.count, pattern.phase * screenPixel);
-    cairo_set_line_width(cairo_, std::max(stroke.width, 1.0));
+    std::ranges::transform(pattern.lengths, lengths, [&](int length) { return length * screenPixel * unitsPerPixel_; });
+    cairo_set_dash(cairo_, lengths, pattern.count, pattern.phase * screenPixel * unitsPerPixel_);
+    cairo_set_line_width(cairo_, std::max(stroke.width, 1.0) * unitsPerPixel_);
     cairo_set_line_join(cairo_, stroke.join == JOIN_ROUND ? CAIRO_LINE_JOIN_ROUND : CAIRO_LINE_JOIN_MITER);
     cairo_set_miter_limit(cairo_, longestMitre);
     cairo_set_line_cap(cairo_, CAIRO_LINE_CAP_BUTT);
+}
+
+// The path already has its place, so only the line's width and dashes depend on the scale. Without one, Cairo need not
+// write it into the file with every line.
+void PageTarget::strokePath() {
+    cairo_matrix_t scale;
+    cairo_get_matrix(cairo_, &scale);
+    cairo_identity_matrix(cairo_);
+    cairo_stroke(cairo_);
+    cairo_set_matrix(cairo_, &scale);
 }
 
 void PageTarget::fillRect(const zkrect& rect, const Paint& paint) {
@@ -142,7 +151,7 @@ void PageTarget::writeFace(const PageFace& face) {
     cairo_fill_preserve(cairo_);
     if (isOutlined) usePaint(line->paint);
     useStroke(isOutlined ? line->stroke : Stroke{1, LINE_SOLID, JOIN_ROUND});
-    cairo_stroke(cairo_);
+    strokePath();
     if (!line || isOutlined) return;
     for (const std::vector<Spoint2>& edges : face.drawnEdges())
         strokeLine(edges.data(), int(edges.size()), false, line->stroke, line->paint);
@@ -166,11 +175,11 @@ void PageTarget::strokeLine(const Spoint2* points, int n, bool closed, const Str
     const bool isInPieces = !closed && stroke.type == LINE_SOLID;
     for (; isInPieces && n > longestPath; points += longestPath - 2, n -= longestPath - 2) {
         addPath(points, longestPath, pixelCentre);  // the pieces share a segment, so no join is lost
-        cairo_stroke(cairo_);
+        strokePath();
     }
     addPath(points, n, pixelCentre);
     if (closed) cairo_close_path(cairo_);
-    cairo_stroke(cairo_);
+    strokePath();
 }
 
 // Filled, because a pen that is wider than the circle leaves a hole in some viewers.

@@ -40,7 +40,8 @@ private:
     void writeFace(const PageFace&);
     void strokeLine(const Spoint2*, int n, bool closed, const Stroke&, const Paint&);
     void usePaint(const Paint&);
-    void useStroke(const Stroke&);
+    void useStroke(const Stroke&);  // for strokePath
+    void strokePath();
     void addRectangle(const zkrect&);
     void addPath(const Spoint2*, int n, double offset);
     void addSvgText(const GlyphRun&, int x, int y);
@@ -49,6 +50,7 @@ private:
     zkrect bounds_;
     double pixelsPerInch_;
     bool isImage_, isSvg_;
+    double unitsPerPixel_;  // of the surface: points on a page, pixels on an image
     std::vector<zkrect> clip_;
     PageFaces faces_;
     std::string svgText_;
