@@ -23,7 +23,8 @@ protected:
         OnScreen::TearDown();
         // Or the next test would see their pixels. A callback of the last input can still open a figure.
         EXPECT_TRUE(waitFor([&] { return it.run("delete(get(0, 'Children'))"), managedWindows() == 0; }))
-            << it.number("count(get(0, 'Children'))") << " figures are open";
+            << it.number("count(get(0, 'Children'))") << " figures are open, and the windows "
+            << titlesOfManagedWindows();
         EXPECT_EQ(it.takeWarnings(), std::vector<HostError>{});
     }
 

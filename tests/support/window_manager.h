@@ -3,6 +3,8 @@
 #pragma once
 
 #include <chrono>
+#include <filesystem>
+#include <fstream>
 
 #include "tests/support/on_screen.h"
 
@@ -11,14 +13,24 @@ inline std::string windowManagerName() {
     return name ? name : "openbox";
 }
 
+// Settings without the menu that openbox shows for a click beside all windows: it starts other programs.
+inline std::string windowManagerSettings() {
+    const std::string folder = testing::TempDir() + "/settings";
+    std::filesystem::create_directories(folder + "/openbox");
+    std::ofstream(folder + "/openbox/menu.xml") << R"(<openbox_menu><menu id="root-menu" label=""/></openbox_menu>)";
+    return folder;
+}
+
 // Started once, and ended with the program.
 inline void startWindowManager(Display* display) {
     static const std::string name = windowManagerName();
     static const pid_t manager = [] {
+        const std::string settings = windowManagerSettings();
         const pid_t child = fork();
         if (child != 0) return child;
         prctl(PR_SET_PDEATHSIG, SIGKILL);
         setenv("GSETTINGS_BACKEND", "memory", 1);  // the user's settings could change what it does
+        setenv("XDG_CONFIG_HOME", settings.c_str(), 1);
         setenv("NO_AT_BRIDGE", "1", 1);
         if (std::freopen("/dev/null", "w", stdout) && std::freopen("/dev/null", "w", stderr))
             execlp(name.c_str(), name.c_str(), "--sm-disable", nullptr);
@@ -57,15 +69,28 @@ protected:
         }
     }
 
-    unsigned long managedWindows() {
+    std::vector<Window> managedWindowList() {
         Atom type;
         int format;
         unsigned long count = 0, rest;
         unsigned char* windows = nullptr;
         XGetWindowProperty(display, DefaultRootWindow(display), XInternAtom(display, "_NET_CLIENT_LIST", False), 0,
                            1000, False, AnyPropertyType, &type, &format, &count, &rest, &windows);
+        const auto* first = reinterpret_cast<const Window*>(windows);
+        const std::vector<Window> list(first, first + count);
         XFree(windows);
-        return count;
+        return list;
+    }
+    unsigned long managedWindows() { return managedWindowList().size(); }
+    std::string titlesOfManagedWindows() {
+        std::string titles;
+        for (const Window window : managedWindowList()) {
+            char* title = nullptr;
+            XFetchName(display, window, &title);
+            titles += "'" + std::string(title ? title : "") + "' ";
+            XFree(title);
+        }
+        return titles;
     }
 
     // Handles events until the condition holds, for at most 20 seconds.
