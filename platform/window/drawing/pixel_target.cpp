@@ -2,6 +2,7 @@
 // in pixel_lines.cpp and pixel_polygons.cpp, text in text/pixel_text.cpp.
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 #include "platform/window/drawing/draw_target.h"
 #include "platform/window/drawing/pixel_canvas.h"
@@ -32,11 +33,21 @@ void PixelTarget::resize(int width, int height, uint32_t background) {
     width = std::max(width, 1);
     height = std::max(height, 1);
     if (width == width_ && height == height_) return;
-    const int stride = rowLengthFor(width);
-    std::vector<uint32_t> pixels(size_t(stride) * height, background);
-    for (int y = 0; y < std::min(height, height_); ++y)
-        std::copy_n(row(y), std::min(width, width_), &pixels[size_t(y) * stride]);
-    pixels_.swap(pixels);
+    // In place: new memory for each step of a window that is dragged larger would cost more than the pixels.
+    const int stride = rowLengthFor(width), kept = std::min(width, width_), rows = std::min(height, height_);
+    const size_t size = size_t(stride) * height;
+    pixels_.resize(std::max(size, pixels_.size()));
+    const auto moveRow = [&](int y) {
+        uint32_t* to = &pixels_[size_t(y) * stride];
+        if (stride != stride_) std::memmove(to, row(y), kept * sizeof *to);
+        std::fill(to + kept, to + stride, background);
+    };
+    if (stride > stride_)
+        for (int y = rows - 1; y >= 0; --y) moveRow(y);
+    else
+        for (int y = 0; y < rows; ++y) moveRow(y);
+    std::fill(pixels_.begin() + size_t(rows) * stride, pixels_.begin() + size, background);
+    pixels_.resize(size);
     width_ = width;
     height_ = height;
     stride_ = stride;
