@@ -106,9 +106,12 @@ void ScreenImage::put(Window window, const uint32_t* pixels, int stride, const z
     if (width <= 0 || height <= 0) return;
     if (!gc_) gc_ = XCreateGC(display_, window, 0, nullptr);
     if (reserve(width, height)) {
+        // The server may still be reading the previous picture. It mostly is not, so the program need not wait for it.
+        if (LastKnownRequestProcessed(display_) < lastPut_) XSync(display_, False);
         convert(pixels, stride, part, reinterpret_cast<uint32_t*>(image_->data), image_->bytes_per_line / 4);
+        lastPut_ = NextRequest(display_);
         XShmPutImage(display_, window, gc_, image_, 0, 0, part.left, part.top, width, height, False);
-        XSync(display_, False);  // the segment is written again by the next call
+        XFlush(display_);
         return;
     }
     row_.resize(size_t(width) * height);

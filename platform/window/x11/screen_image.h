@@ -30,6 +30,7 @@ private:
     GC gc_ = nullptr;
     XImage* image_ = nullptr;
     XShmSegmentInfo segment_{};
+    unsigned long lastPut_ = 0;  // the number of the request that reads the segment
     bool refused_ = false;
     std::vector<uint32_t> row_;
 };
