@@ -64,11 +64,13 @@ void onExpose(Widget work, XtPointer data, XEvent* event, Boolean*) {
         return zkrect{exposed.y, exposed.x, exposed.y + exposed.height, exposed.x + exposed.width};
     };
     zkrect all = rectOf(event->xexpose);
+    unsigned long newest = event->xexpose.serial;
     for (XEvent next; XCheckTypedWindowEvent(XtDisplay(work), XtWindow(work), Expose, &next);) {
         const zkrect more = rectOf(next.xexpose);
         guiUnionRect(&all, &more, &all);
+        newest = next.xexpose.serial;
     }
-    if (peer) peer->present(all);
+    if (peer && !peer->hasPresentedSince(newest, all)) peer->present(all);
 }
 
 // A request to the window manager, of the kind that desktops agree on.
@@ -315,7 +317,15 @@ void MotifPeer::present(const zkrect& damage) {
     const PixelTarget& buffer = record.window->system->buffer;
     const zkrect all = buffer.bounds();
     zkrect part;
-    if (guiSectRect(&damage, &all, &part)) image_.put(XtWindow(record.work), buffer.row(0), buffer.stride(), part);
+    if (!guiSectRect(&damage, &all, &part)) return;
+    presented_ = {part, NextRequest(XtDisplay(record.work))};
+    image_.put(XtWindow(record.work), buffer.row(0), buffer.stride(), part);
+}
+
+bool MotifPeer::hasPresentedSince(unsigned long request, const zkrect& part) const {
+    zkrect both;
+    guiUnionRect(&presented_.part, &part, &both);
+    return request < presented_.request && both == presented_.part;
 }
 
 void MotifPeer::getRects(zkrect* inner, zkrect* outer) {

@@ -26,6 +26,11 @@ public:
     void finishLayout() override;
     void offerKeyToMenus(const UI_EventRecord&) override;
 
+    // Whether all of `part` was copied to the screen after the server had handled the request with this number. A
+    // window full of controls is exposed at hundreds of places when it is resized, all of them before the new picture
+    // arrives.
+    bool hasPresentedSince(unsigned long request, const zkrect& part) const;
+
     void refreshPlace();  // reports the window's position to the layer, once the display has settled
     void placeChanged() { placeIsStale_ = true; }
     void layOut();  // the window grows or shrinks around the drawing area when its bars have changed
@@ -39,6 +44,10 @@ private:
     static void onResize(Widget, XtPointer peer, XtPointer);
 
     ScreenImage image_;
+    struct {
+        zkrect part{};
+        unsigned long request = 0;  // the number of the first request that copied it
+    } presented_;
     bool placeIsStale_ = false, layoutQueued_ = false, frameSeen_ = false;
     int barsHeight_ = 0;  // as last arranged
     zkrect requested_{};
