@@ -92,7 +92,8 @@ void uicontainerReleaseFields(GObject_tag* container) {
 }
 
 bool uicontainerObjectInRect(GObject_tag* container, const zkrect* rect) {
-    if (guiSectRect(rect, &container->bounds)) return true;
+    const zkrect* place = getUiContainerPixelPosition(container);  // also after a move that is not drawn yet
+    if (guiSectRect(rect, place)) return true;
     return std::ranges::any_of(qv::childrenOf(container),
                                [rect](const ObjectRef& child) { return GO_ObjectInRect(child.get(), rect); });
 }

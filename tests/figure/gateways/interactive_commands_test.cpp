@@ -55,10 +55,11 @@ TEST_F(InteractiveCommands, HittestFindsWhatLiesThere) {
 }
 
 // Also before its first drawing, and after a move that has not been drawn yet
-TEST_F(InteractiveCommands, HittestFindsPlotObjectsWhereTheyAre) {
+TEST_F(InteractiveCommands, HittestFindsObjectsWhereTheyAre) {
     const struct {
         const char *make, *move;  // from the left half of the axes to the right one
     } cases[] = {
+        {"uipanel('Position', [0 0 0.5 1])", "set(h, 'Position', [0.5 0 0.5 1])"},
         {"line([0 1], [0 1])", "set(h, 'XData', [1 2])"},
         {"patch([0 1 1 0], [0 0 1 1], 'r')", "set(h, 'XData', [1 2 2 1])"},
         {"surface([0 1], [0 1], zeros(2))", "set(h, 'XData', [1 2])"},
@@ -72,7 +73,7 @@ TEST_F(InteractiveCommands, HittestFindsPlotObjectsWhereTheyAre) {
     for (const auto& c : cases)
         for (const char* draw : {"", "drawnow;"}) {
             it.run(
-                "delete(findobj(f, 'Type', 'axes')); a = axes('Position', [0 0 1 1], 'XLim', [0 2], "
+                "delete(get(f, 'Children')); a = axes('Position', [0 0 1 1], 'XLim', [0 2], "
                 "'YLim', [0 1]);" +
                 std::string(draw) + "h = " + c.make + ";" + draw);
             EXPECT_EQ(it.value("[hittest(f, [51 51]) != a hittest(f, [151 51]) != a]"), "[true false]")
