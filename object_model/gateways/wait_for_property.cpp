@@ -93,8 +93,7 @@ void waitforBuiltin(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     ZJR_reset_double_click_timer();
     Tavrin::System::MacroCleanup cleanup;
     while (!qbiIsDestroyed(object.get()) && !(condition && condition->isMet())) {
-        if (displayLost())  // nothing more can happen in a window
-            dqErrorMsgIdAndTxt("ZEVRA:waitfor:DisplayLost", "The connection to the display was lost.");
+        refuseLostDisplay();
         ws_ProcessOneEventBlocking();
         utLongjmpIfInterruptPending();
     }

@@ -13,6 +13,8 @@ bool displayConnected();  // opens the connection on first use
 bool displayOpened();     // the same without opening it
 void flushDisplay();
 
+void refuseLostDisplay();  // raises an error for what would wait for a user who can do nothing any more
+
 // For Java's toolkit, which has a connection of its own. Any thread may call these.
 bool displayLost();
 void reclaimDisplayLossHandler();  // the toolkit installs one that ends the process

@@ -16,6 +16,7 @@
 #include <memory>
 #include <utility>
 
+#include "platform/core/errors.h"
 #include "platform/core/utilities.h"
 #include "platform/window/display_link.h"
 #include "platform/window/drawing/colors.h"
@@ -171,6 +172,9 @@ bool displayConnected() {
 bool displayOpened() { return Connections::get().root && !Connections::get().lost; }
 
 bool displayLost() { return Connections::get().lost; }
+void refuseLostDisplay() {
+    if (displayLost()) dqErrorMsgIdAndTxt("ZEVRA:window:DisplayLost", "The connection to the display was lost.");
+}
 void reclaimDisplayLossHandler() { XSetIOErrorHandler(announceLoss); }
 
 void ws_WatchDescriptor(int descriptor, void (*ready)()) { Connections::get().watches.push_back({descriptor, ready}); }

@@ -83,14 +83,18 @@ void fillForm(Widget child) {
 }
 
 ModalDialog::ModalDialog(const char* title, const char* acceptLabel) {
-    shell_.reset(XtVaCreatePopupShell("dialog", xmDialogShellWidgetClass, ZJR_GetRootDisplayInfo()->appShell(),
-                                      XmNdeleteResponse, XmDO_NOTHING, XmNtransientFor, nullptr, nullptr));
-    ZJR_SetDefaultFonts(shell_.get());
+    const Widget parent = ZJR_GetRootDisplayInfo()->appShell();
+    refuseLostDisplay();
+    // The display may be lost at any moment. The widgets stay, but shell_ then gives none.
+    const Widget shell = XtVaCreatePopupShell("dialog", xmDialogShellWidgetClass, parent, XmNdeleteResponse,
+                                              XmDO_NOTHING, XmNtransientFor, nullptr, nullptr);
+    shell_.reset(shell);
+    ZJR_SetDefaultFonts(shell);
     const XmString accept = ZJR_CreateString(acceptLabel), cancel = ZJR_CreateString("Cancel");
-    box_ = XtVaCreateWidget("box", xmMessageBoxWidgetClass, shell_.get(), XmNdialogType, XmDIALOG_TEMPLATE,
-                            XmNokLabelString, accept, XmNcancelLabelString, cancel, XmNautoUnmanage, False,
-                            XmNdialogStyle, XmDIALOG_FULL_APPLICATION_MODAL, XmNdefaultPosition, False, XmNresizePolicy,
-                            XmRESIZE_GROW, nullptr);
+    box_ = XtVaCreateWidget("box", xmMessageBoxWidgetClass, shell, XmNdialogType, XmDIALOG_TEMPLATE, XmNokLabelString,
+                            accept, XmNcancelLabelString, cancel, XmNautoUnmanage, False, XmNdialogStyle,
+                            XmDIALOG_FULL_APPLICATION_MODAL, XmNdefaultPosition, False, XmNresizePolicy, XmRESIZE_GROW,
+                            nullptr);
     XmStringFree(accept);
     XmStringFree(cancel);
     setWidgetLabel(box_, XmNdialogTitle, title ? title : "");
@@ -98,8 +102,8 @@ ModalDialog::ModalDialog(const char* title, const char* acceptLabel) {
 
     XtAddCallback(box_, XmNokCallback, onButton, this);
     XtAddCallback(box_, XmNcancelCallback, onButton, this);
-    XmAddWMProtocolCallback(shell_.get(), deleteRequest(shell_.get()), onClose, this);
-    XtAddEventHandler(shell_.get(), StructureNotifyMask, False, onStructure, nullptr);
+    XmAddWMProtocolCallback(shell, deleteRequest(shell), onClose, this);
+    XtAddEventHandler(shell, StructureNotifyMask, False, onStructure, nullptr);
 }
 
 // Inside another widget's callback the toolkit frees the widgets only later, so they are taken off the screen first.
@@ -126,7 +130,7 @@ void ModalDialog::show() {
     const int roomAcross = std::max(0, ws_ScreenWidth() - width), roomDown = std::max(0, ws_ScreenHeight() - height);
     const auto [x, y] = place_.value_or(std::pair(roomAcross / 2, roomDown / 3));
     XtVaSetValues(box_, XmNx, std::clamp(x, 0, roomAcross), XmNy, std::clamp(y, 0, roomDown), nullptr);
-    XtVaSetValues(shell_.get(), XmNminWidth, width, XmNminHeight, height, nullptr);
+    XtVaSetValues(XtParent(box_), XmNminWidth, width, XmNminHeight, height, nullptr);
     XtManageChild(box_);
     if (firstFocus_) XmProcessTraversal(firstFocus_, XmTRAVERSE_CURRENT);
 }
@@ -134,7 +138,7 @@ void ModalDialog::show() {
 bool ModalDialog::run() {
     answer_.reset();
     acceptedByKey_ = false;
-    if (shell_) XtIsManaged(box_) ? takeKeyboard(shell_.get()) : show();
+    if (shell_) XtIsManaged(box_) ? takeKeyboard(XtParent(box_)) : show();
     while (shell_ && !answer_.has_value() && !utIsInterruptPending()) ws_ProcessOneEventBlocking();
     return shell_ && answer_.value_or(false);
 }

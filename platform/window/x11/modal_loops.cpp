@@ -152,8 +152,7 @@ UI_EventRecord* ws_WaitForKeyOrButtonpress(WinRec* window, bool* hasWindow) {
             if (hasWindow) *hasWindow = last->getWinRec() != nullptr;
             return last.get();
         }
-        if (displayLost())  // nothing more can be pressed
-            dqErrorMsgIdAndTxt("ZEVRA:window:DisplayLost", "The connection to the display was lost.");
+        refuseLostDisplay();
         processOneEventButPresses();
         if (!isLiveWindow(window)) return nullptr;
     }
