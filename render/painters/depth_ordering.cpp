@@ -75,6 +75,19 @@ int outlineCount(const DepthSortPolygon& polygon) {
     return repeatsFirst ? last : polygon.count;
 }
 
+// Whether a triangle lies on the other side of a neighbour's edge than `third`, the neighbour's third corner, and
+// touches the edge only at its ends. So do most neighbours in a mesh, and no further test is needed for them.
+template <class SideOf>
+bool isBeyond(const DepthSortPolygon& triangle, const Edge& edge, SideOf sideOf, double third) {
+    bool leavesEdge = false;
+    for (int corner = 0; corner < 3; ++corner) {
+        const double side = sideOf(triangle, corner);
+        if (side == 0 ? !edge.endsIn(pointOf(triangle, corner)) : !(side * third < 0)) return false;
+        leavesEdge |= side != 0;
+    }
+    return leavesEdge;
+}
+
 // Tests the fan of triangles around the first corner. Their borders count as inside.
 bool contains(const DepthSortPolygon& polygon, const Vector3& point) {
     const Vector3 first = pointOf(polygon, 0), r = point - first;
@@ -323,20 +336,22 @@ void freeDepthSortPolygon(DepthSortPolygon* polygon) {
 
 int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b) {
     const int countA = outlineCount(*a), countB = outlineCount(*b);
+    const bool areTriangles = a->count == 3 && b->count == 3;
     for (int i = 0, previous = countA - 1; i < countA; previous = i++) {
         const Edge edge = {pointOf(*a, previous), pointOf(*a, i)};
         // Most edges of b stay on one side of this edge's line, so the full test is left to those that cross the line.
         const double dx = edge.to.x - edge.from.x, dy = edge.to.y - edge.from.y;
-        const auto sideOf = [&](int corner) {
-            return dx * (b->y[corner] - edge.from.y) - dy * (b->x[corner] - edge.from.x);
+        const auto sideOf = [&](const DepthSortPolygon& polygon, int corner) {
+            return dx * (polygon.y[corner] - edge.from.y) - dy * (polygon.x[corner] - edge.from.x);
         };
-        double previousSide = sideOf(countB - 1);
+        double previousSide = sideOf(*b, countB - 1);
         for (int j = 0, previousB = countB - 1; j < countB; previousB = j++) {
-            const double side = sideOf(j);
+            const double side = sideOf(*b, j);
             if (std::exchange(previousSide, side) * side >= 0) continue;
             if (const Overlap order = compareEdgeDepth(edge, {pointOf(*b, previousB), pointOf(*b, j)}); order != apart)
                 return order;
         }
+        if (areTriangles && isBeyond(*b, edge, sideOf, sideOf(*a, 3 - previous - i))) return apart;
     }
     return polygonInsidePolygon(a, b) || polygonInsidePolygon(b, a) ? nested : apart;
 }
