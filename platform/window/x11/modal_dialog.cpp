@@ -13,17 +13,13 @@
 #include "platform/window/drawing/colors.h"
 #include "platform/window/events/events.h"
 #include "platform/window/screens.h"
+#include "platform/window/x11/motif_peer.h"
 
 namespace {
 
 // Without a window manager nothing else gives the dialog the focus.
-void takeKeyboard(Widget shell) {
-    XWindowAttributes attributes;
-    if (XGetWindowAttributes(XtDisplay(shell), XtWindow(shell), &attributes) && attributes.map_state == IsViewable)
-        XSetInputFocus(XtDisplay(shell), XtWindow(shell), RevertToPointerRoot, CurrentTime);
-}
 void onStructure(Widget shell, XtPointer, XEvent* event, Boolean*) {
-    if (event->type == MapNotify) takeKeyboard(shell);
+    if (event->type == MapNotify) focusShell(shell);
 }
 
 // Gives the widget and all below it the system's colour for controls; fields and lists are white.
@@ -138,7 +134,7 @@ void ModalDialog::show() {
 bool ModalDialog::run() {
     answer_.reset();
     acceptedByKey_ = false;
-    if (shell_) XtIsManaged(box_) ? takeKeyboard(XtParent(box_)) : show();
+    if (shell_) XtIsManaged(box_) ? focusShell(XtParent(box_)) : show();
     while (shell_ && !answer_.has_value() && !utIsInterruptPending()) ws_ProcessOneEventBlocking();
     return shell_ && answer_.value_or(false);
 }

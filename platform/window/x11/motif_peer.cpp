@@ -40,9 +40,27 @@ MotifPeer* peerOf(const ZjrXWindow* record) { return record ? motifPeerOf(record
 int widthOf(const zkrect& rect) { return std::clamp(rect.right - rect.left, 1, 32767); }
 int heightOf(const zkrect& rect) { return std::clamp(rect.bottom - rect.top, 1, 32767); }
 
-void onStructure(Widget, XtPointer data, XEvent* event, Boolean*) {
+// Old window managers know no request to activate a window. Those that let the keyboard follow the pointer would leave
+// a new figure without it.
+void focusUnderOldManager(Widget shell) {
+    Display* display = XtDisplay(shell);
+    int count = 0;
+    const std::unique_ptr<Atom, int (*)(void*)> names(XListProperties(display, DefaultRootWindow(display), &count),
+                                                      XFree);
+    const Atom modern = XInternAtom(display, "_NET_SUPPORTING_WM_CHECK", False);
+    if (std::find(names.get(), names.get() + count, modern) != names.get() + count) return;
+    XWindowAttributes root;
+    const bool anyManager = XGetWindowAttributes(display, DefaultRootWindow(display), &root) &&
+                            root.all_event_masks & SubstructureRedirectMask;
+    if (anyManager) focusShell(shell);
+}
+
+void onStructure(Widget shell, XtPointer data, XEvent* event, Boolean*) {
     auto* record = static_cast<ZjrXWindow*>(data);
-    if (event->type == MapNotify) record->everMapped = record->shown;  // it may be hidden again by now
+    if (event->type == MapNotify) {
+        record->everMapped = record->shown;  // it may be hidden again by now
+        if (record->shown) focusUnderOldManager(shell);
+    }
     if (event->type == MapNotify || event->type == ConfigureNotify || event->type == ReparentNotify)
         if (MotifPeer* peer = peerOf(record)) peer->placeChanged();
 }
@@ -132,6 +150,12 @@ zkrect frameAround(Display* display, Window shell, const zkrect& inner) {
 }
 
 }  // namespace
+
+void focusShell(Widget shell) {
+    XWindowAttributes attributes;
+    if (XGetWindowAttributes(XtDisplay(shell), XtWindow(shell), &attributes) && attributes.map_state == IsViewable)
+        XSetInputFocus(XtDisplay(shell), XtWindow(shell), RevertToPointerRoot, CurrentTime);
+}
 
 MotifPeer::MotifPeer(WinRec* window, zjrDisplayInformation* display)
     : image_(display->getXDisplay(), display->getVisual(), ZJR_GetDisplayDepth(display)) {
@@ -228,6 +252,7 @@ void MotifPeer::raise() {
     XMapRaised(XtDisplay(record.shell), XtWindow(record.shell));
     askManager(record.shell, "_NET_ACTIVE_WINDOW",
                {asFromUser, static_cast<long>(XtLastTimestampProcessed(XtDisplay(record.shell))), 0});
+    focusUnderOldManager(record.shell);
 }
 
 void MotifPeer::setRect(const zkrect& place, bool outer) {
@@ -295,7 +320,7 @@ void MotifPeer::setHeldOff(bool off) {
 
 void MotifPeer::takeKeyboard() {
     raise();
-    if (displayOpened()) XSetInputFocus(XtDisplay(record.shell), XtWindow(record.shell), RevertToParent, CurrentTime);
+    if (displayOpened()) focusShell(record.shell);
 }
 
 void MotifPeer::setResizable(bool on) {

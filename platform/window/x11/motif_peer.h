@@ -57,6 +57,7 @@ private:
 std::vector<ZjrXWindow*>& xWindowList();
 bool isXWindow(const ZjrXWindow*);                               // false for null and for one whose window is gone
 MotifPeer* motifPeerOf(const WinRec*);                           // null for a window without widgets
+void focusShell(Widget shell);                                   // gives it the keyboard if it is on the screen
 void keepPixelsOfControls(Widget work);                          // even where they are covered; before any is made
 void captureControls(WinRec*, const zkrect&, uint32_t* pixels);  // lays the controls over pixels of the buffer
 zjr::ZJR_WindowProxy* widgetProxy(const WinRec*);                // the proxy that lays out its controls, or null

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "tests/peers/native/menus/menus_on_screen.h"
 
 namespace {
@@ -68,6 +70,51 @@ TEST_F(Popup, OpensAfterAPopupControlThatCouldNot) {
     settle();
     pressRightButton({[&] { sendMotion(at("a")); }, [&] { sendButton(Button3, false); }});
     EXPECT_EQ(takeLog(), "open a ");
+}
+
+// Carries out what the program asks for, a little later, and knows no request of modern desktops.
+class OldManager {
+public:
+    OldManager() {
+        XSelectInput(display_, DefaultRootWindow(display_), SubstructureRedirectMask);
+        XSync(display_, False);
+        thread_ = std::jthread([this](const std::stop_token& stop) {
+            for (; !stop.stop_requested(); usleep(10000))
+                while (XPending(display_)) carryOutNext();
+        });
+    }
+    ~OldManager() {
+        thread_ = {};
+        XCloseDisplay(display_);
+    }
+
+private:
+    void carryOutNext() {
+        XEvent event;
+        XNextEvent(display_, &event);
+        if (event.type == MapRequest) XMapWindow(display_, event.xmaprequest.window);
+        if (event.type != ConfigureRequest) return;
+        const XConfigureRequestEvent& asked = event.xconfigurerequest;
+        XWindowChanges changes = {asked.x,     asked.y,     asked.width, asked.height, asked.border_width,
+                                  asked.above, asked.detail};
+        XConfigureWindow(display_, asked.window, unsigned(asked.value_mask), &changes);
+    }
+
+    Display* display_ = XOpenDisplay(nullptr);
+    std::jthread thread_;
+};
+
+struct UnderOldManager : Popup {
+    OldManager manager;
+};
+
+TEST_F(UnderOldManager, ANewFigureHasTheKeyboard) {
+    it.run("g = figure('Position', [600 200 99 99]);");
+    settle();
+    Window focus = 0;
+    int revert = 0;
+    XGetInputFocus(display, &focus, &revert);
+    EXPECT_EQ(focus, XtWindow(windowOf("g")->shell));
 }
 
 TEST_F(Popup, ShownByASetEndsInEveryWayWithVisibleOff) {
