@@ -47,6 +47,13 @@ bool endsOpeningClick(const XButtonEvent& release, int x, int y) {
     return std::abs(release.x_root - x) <= tremor && std::abs(release.y_root - y) <= tremor;
 }
 
+// The click has raised its figure, too, and some window managers do that only now and cover the menu.
+void raiseAgain(Widget shell, XtPointer, XEvent* event, Boolean*) {
+    if (event->type != VisibilityNotify || event->xvisibility.state == VisibilityUnobscured) return;
+    XtRemoveEventHandler(shell, VisibilityChangeMask, False, raiseAgain, nullptr);  // once: others may insist, too
+    XRaiseWindow(XtDisplay(shell), XtWindow(shell));
+}
+
 void runPopup(const WidgetHandle& shell, Widget popup, int x, int y) {
     bool hasSeenButton = false;
     for (XEvent event; shell && XtIsManaged(popup) && ZJR_NextEvent(&event);) {
@@ -80,6 +87,7 @@ void show_context_menu(GObject_tag* contextMenu, int x, int y) {
     const WidgetHandle shell(XtParent(popup));
     add_popup_items(contextMenu, popup, colors, *window);
 
+    XtAddEventHandler(shell.get(), VisibilityChangeMask, False, raiseAgain, nullptr);
     XButtonPressedEvent place = {};
     place.type = ButtonPress;
     place.x_root = x;

@@ -108,6 +108,20 @@ struct UnderOldManager : Popup {
     OldManager manager;
 };
 
+TEST_F(UnderOldManager, AMenuStaysAboveItsFigure) {
+    const auto topWindow = [&] {
+        Window root = 0, parent = 0, *windows = nullptr;
+        unsigned count = 0;
+        XQueryTree(display, DefaultRootWindow(display), &root, &parent, &windows, &count);
+        const Window top = windows[count - 1];
+        XFree(windows);
+        return top;
+    };
+    pressRightButton({[&] { sendButton(Button3, false); },
+                      [&] { EXPECT_EQ(topWindow(), XtWindow(XtParent(XtParent(labelled(shell, "a"))))); },
+                      [&] { sendKey(XK_Escape); }});
+}
+
 TEST_F(UnderOldManager, ANewFigureHasTheKeyboard) {
     it.run("g = figure('Position', [600 200 99 99]);");
     settle();
