@@ -1,6 +1,8 @@
 // Random sessions in native figures, without a window manager.
 #include "tests/support/random_sessions.h"
 
+#include "platform/window/dialogs.h"
+
 #include "tests/support/local_loops.h"
 
 namespace {
@@ -9,6 +11,8 @@ struct NativeFigures : InLocalLoops {
     void SetUp() override {
         InLocalLoops::SetUp();
         allowMenusThatCannotOpen();
+        // A drag across the menu bar can choose Open, which would wait for an answer.
+        wsDialogHooks.selectFile = [](SelectFileParamInfo*) { return 0; };
     }
     void closeByUser(const std::string& figure) {
         HandleWMClose(nullptr, windowOf(figure), nullptr);
