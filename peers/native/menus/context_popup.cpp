@@ -87,7 +87,7 @@ void show_context_menu(GObject_tag* contextMenu, int x, int y) {
     const WidgetHandle shell(XtParent(popup));
     add_popup_items(contextMenu, popup, colors, *window);
 
-    XtAddEventHandler(shell.get(), VisibilityChangeMask, False, raiseAgain, nullptr);
+    XtAddEventHandler(XtParent(popup), VisibilityChangeMask, False, raiseAgain, nullptr);
     XButtonPressedEvent place = {};
     place.type = ButtonPress;
     place.x_root = x;
