@@ -11,7 +11,6 @@
 #include <chrono>
 #include <cstring>
 #include <memory>
-#include <optional>
 #include <utility>
 
 #include "platform/core/utilities.h"
@@ -23,6 +22,7 @@
 #include "platform/window/window_list.h"
 #include "platform/window/window_state.h"
 #include "platform/window/windows.h"
+#include "platform/window/x11/managed_window.h"
 
 namespace {
 
@@ -110,43 +110,6 @@ void claimPlace(Widget shell) {
     if (!XGetWMNormalHints(XtDisplay(shell), XtWindow(shell), &hints, &supplied)) return;
     hints.flags |= USPosition;
     XSetWMNormalHints(XtDisplay(shell), XtWindow(shell), &hints);
-}
-
-// The frame as the window manager describes it. The manager's own window can have a border that nobody sees.
-std::optional<zkrect> describedFrame(Display* display, Window shell) {
-    enum { left, right, top, bottom, sides };
-    Atom type = None;
-    int format = 0;
-    unsigned long count = 0, rest = 0;
-    unsigned char* property = nullptr;
-    XGetWindowProperty(display, shell, XInternAtom(display, "_NET_FRAME_EXTENTS", False), 0, sides, False, XA_CARDINAL,
-                       &type, &format, &count, &rest, &property);
-    const std::unique_ptr<unsigned char, int (*)(void*)> owned(property, XFree);
-    XWindowAttributes client;
-    int x = 0, y = 0;
-    Window child;
-    if (count != sides || format != 32 || !XGetWindowAttributes(display, shell, &client) ||
-        !XTranslateCoordinates(display, shell, client.root, 0, 0, &x, &y, &child))
-        return {};
-    const long* extents = reinterpret_cast<const long*>(property);
-    const auto side = [&](int which) { return static_cast<int>(std::clamp(extents[which], 0L, 1000L)); };
-    return zkrect{y - side(top), x - side(left), y + client.height + side(bottom), x + client.width + side(right)};
-}
-
-// The window manager's frame around the shell; without a manager there is none.
-zkrect frameAround(Display* display, Window shell, const zkrect& inner) {
-    if (const auto described = describedFrame(display, shell)) return *described;
-    Window window = shell, root = 0, parent = 0, *children = nullptr;
-    unsigned count = 0;
-    while (XQueryTree(display, window, &root, &parent, &children, &count)) {
-        if (children) XFree(children);
-        if (parent == root || !parent) break;
-        window = parent;
-    }
-    int x = 0, y = 0;
-    unsigned width = 0, height = 0, border = 0, depth = 0;
-    if (!XGetGeometry(display, window, &root, &x, &y, &width, &height, &border, &depth)) return inner;
-    return {y, x, y + static_cast<int>(height + 2 * border), x + static_cast<int>(width + 2 * border)};
 }
 
 }  // namespace
