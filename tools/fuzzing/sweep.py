@@ -22,7 +22,8 @@ def case_for(program, seed, name, prop):
     """Sets one property of a new object again and again, and draws whatever it accepts."""
     generator = Generator(program, f'{seed}-{name}-{prop}')
     generator.v = Values(generator.r, 0)
-    renderer = generator.r.choice(program.classes['figure'].properties['Renderer'].words)
+    renderers = program.classes['figure'].properties['Renderer'].words
+    renderer = generator.r.choice([word for word in renderers if word != 'None'])  # which would draw nothing
     place = f'h0, {quoted(prop)}'
     statements = [f'h0 = {program.made(name)}', f"set(h0, 'Tag', 'x'{generator.data(name)})",
                   f"set(gcf, 'Renderer', {quoted(renderer)})", f'h1 = get({place})']
