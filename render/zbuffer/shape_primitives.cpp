@@ -218,10 +218,12 @@ public:
         if (size > largest || left < area.left || top < area.top || left + columns > area.right ||
             top + rows > area.bottom)
             return false;
-        // The address only chooses a place in the cache: another mask may lie there by now.
-        Kept& kept = kept_[reinterpret_cast<uintptr_t>(bytes) / 64 % std::size(kept_)];
-        if (kept.width != ink.buffer.width || kept.columns != columns || kept.bytes.size() != size ||
-            !std::equal(kept.bytes.begin(), kept.bytes.end(), bytes))
+        auto found = std::ranges::find(kept_, bytes, &Kept::source);
+        if (found == std::end(kept_)) found = &kept_[oldest_++ % std::size(kept_)];
+        Kept& kept = *found;
+        // Another mask may lie at the same address by now.
+        if (kept.source != bytes || kept.width != ink.buffer.width || kept.columns != columns ||
+            kept.bytes.size() != size || !std::equal(kept.bytes.begin(), kept.bytes.end(), bytes))
             kept = cut(ink.buffer.width, columns, bytes, size);
         uint32_t* const depths = ink.buffer.depthBuffer + top * kept.width + left;
         uint32_t* const pixels = ink.buffer.colorBuffer + top * kept.width + left;
@@ -234,18 +236,20 @@ public:
 private:
     static constexpr size_t largest = 24 * 24;  // larger ones are faster row by row
     struct Kept {
+        const uint8_t* source = nullptr;
         int32_t width = 0;
         int64_t columns = 0;
         std::vector<uint8_t> bytes;
         std::vector<int32_t> offsets;  // in the buffer, from the mask's corner
     };
     static Kept cut(int32_t width, int64_t columns, const uint8_t* bytes, size_t size) {
-        Kept made{width, columns, {bytes, bytes + size}, {}};
+        Kept made{bytes, width, columns, {bytes, bytes + size}, {}};
         for (size_t i = 0; i < size; ++i)
             if (bytes[i]) made.offsets.push_back(static_cast<int32_t>(i / columns * width + i % columns));
         return made;
     }
-    Kept kept_[8];
+    Kept kept_[4];
+    unsigned oldest_ = 0;
 };
 
 void plotBytes(const Ink& ink, int64_t left, int64_t top, int64_t columns, int64_t rows, const uint8_t* bytes) {
