@@ -1,5 +1,6 @@
-// Containers: the time for each control has to stay the same however many a grid holds, and the time to find a
-// control's place may grow only in step with the depth of the panels around it.
+// Containers: the time for each control has to stay the same however many a grid holds, and so has the time to draw
+// each of many nested panels. The time to find a control's place may grow only in step with the depth of the panels
+// around it.
 #include <benchmark/benchmark.h>
 
 #include <string>
@@ -20,6 +21,14 @@ BENCHMARK_CAPTURE(controlsMadeDrawnAndDeleted, in_a_grid, "uigridcontainer(f, 'G
     ->Arg(1000)
     ->Arg(10000)
     ->Unit(benchmark::kMillisecond);
+
+static void nestedPanelsDrawn(benchmark::State& state) {
+    host().run("f = figure; p = f; for i = 1:" + std::to_string(state.range(0)) + ", p = uipanel(p); end; drawnow;");
+    for (auto _ : state) host().run("set(f, 'Color', 1 - get(f, 'Color')); drawnow;");
+    host().run("delete(f);");
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+BENCHMARK(nestedPanelsDrawn)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
 
 static void placeInsideTitledPanels(benchmark::State& state) {
     TestHost& it = host();

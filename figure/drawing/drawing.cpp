@@ -14,6 +14,7 @@
 #include "include/internal/ui_containers.h"
 #include "include/render_buffer.h"
 #include "object_model/class_tests.h"
+#include "platform/core/pass_memory.h"
 #include "platform/window/drawing/row_length.h"
 
 using qv::ObjectRef;
@@ -106,6 +107,7 @@ private:
     ObjectRef figure_;
     ClipRegion repainted_, clipAfterwards_;
     int exceptions_ = std::uncaught_exceptions();
+    const PassMemory memory_{PassMemory::on};
 };
 
 enum class Walk { finished, interrupted };
@@ -239,6 +241,7 @@ void transformChildrenIfVisible(GObject_tag* parent) {
 TransformedData* figureTransform(GObject_tag* figure, int, DepthSortEntry*) {
     if (FigureNativeRecord* record = figureNativeRecord(figure))
         wm_GetDrawableRect(record->window, &record->lastRenderedPosition);
+    const PassMemory memory(PassMemory::on);
     transformChildrenIfVisible(figure);
     return nullptr;
 }
@@ -258,6 +261,11 @@ void transformTreeDiscard(GObject_tag* object) {
 void validateContainerChildren(GObject_tag* parent) {
     for (const ObjectRef& child : qv::childrenOf(parent))
         if (child && !GO_ValidateObject(child.get())) return;
+}
+
+void figureValidateChildren(GObject_tag* figure) {
+    const PassMemory memory(PassMemory::on);
+    validateContainerChildren(figure);
 }
 
 int figurePreValidate(GObject_tag* figure, int okToRender) {

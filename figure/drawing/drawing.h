@@ -14,6 +14,7 @@ void figureScreenChanged(GObject_tag* figure);
 int figureRenderPainters(GObject_tag* figure, int, TransformedData*, void* renderBuffer);
 int figureRenderZBuffer(GObject_tag* figure, TransformedData*, RenderBuffer*);
 int figurePreValidate(GObject_tag* figure, int okToRender);
+void figureValidateChildren(GObject_tag* figure);
 
 // Hooks of the window: expose.cpp
 bool figurePreExpose(WinRec*);

@@ -6,6 +6,7 @@
 #include "include/internal/root_services.h"
 #include "object_model/object_ref.h"
 #include "object_model/properties/engine.h"
+#include "platform/core/pass_memory.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ void store(PropertyRecord* record, GObject_tag* object, T value, bool throughDic
         if (!alive.record()) return;
     }
     markRootUpdatePending();
+    const PassMemory forgotten(PassMemory::off);
     record->rawSet(object, value, record);
 }
 

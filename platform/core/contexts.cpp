@@ -8,6 +8,7 @@
 
 #include "platform/core/arrays/store.h"
 #include "platform/core/flat_map.h"
+#include "platform/core/pass_memory.h"
 
 using namespace core;
 
@@ -111,6 +112,7 @@ void dqCallGateway(dqGateway f, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_
     const int outputs = std::max(nlhs, 1);
     std::fill_n(plhs, outputs, nullptr);
     dqCallFrame frame;
+    const PassMemory forgotten(PassMemory::off);
     try {
         // The gateway gets its own headers, because it may reshape, empty or destroy an argument.
         constexpr int few = 16;

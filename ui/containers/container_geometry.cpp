@@ -1,5 +1,7 @@
 // The pixel geometry of containers.
 #include "include/internal/figure_services.h"
+#include "platform/core/pass_memory.h"
+#include "platform/objects/dictionary/interface.h"
 #include "ui/containers/uicontainer.h"
 #include "ui/display_managers/container_display_manager.h"
 
@@ -14,12 +16,22 @@ struct Counting {
     int& count;
 };
 
+// A place depends on all containers above. While a figure is drawn, each place is computed once: parents come before
+// their children, so deep nesting costs no more than many neighbours. Returns 0 if places must be computed anew.
+uint64_t periodOfPlaces() {
+    const uint64_t period = PassMemory::period();
+    return period ? period + QBInterface::sTreeChanges : 0;  // both only grow
+}
+
 }  // namespace
 
 const zkrect* getUiContainerPixelPosition(GObject_tag* object) {
     if (!isContainerObject(object)) return nullptr;
     qv::Container& container = containerOf(object);
+    const uint64_t period = periodOfPlaces();
+    if (period && container.pixelRectHolds == period) return &container.pixelRect;
     container.pixelRect = qv::uiPixelRect(object, container.position);
+    container.pixelRectHolds = period;
     return &container.pixelRect;
 }
 
@@ -30,11 +42,14 @@ const zkrect* getUiContainerInnerPixelPosition(GObject_tag* object) {
     // it again would double the work at each level of nesting.
     if (container.innerRectGuard > 0) return &container.pixelRect;
 
+    const uint64_t period = periodOfPlaces();
+    if (period && container.innerPixelRectHolds == period) return &container.innerPixelRect;
     zkrect inner = *getUiContainerPixelPosition(object);
     if (ContainerDisplayManager* manager = uicontainerGetDisplayManager(object)) {
         const Counting guard(container.innerRectGuard);
         manager->adjustInnerRect(&inner);
     }
+    container.innerPixelRectHolds = period;
     return &(container.innerPixelRect = inner);
 }
 

@@ -13,9 +13,10 @@ struct Container : UIObject {
     ColorPtr backgroundColor;  // null: none
     UnitPos position = {{0, 0, 1, 1}, UNITS_NORMALIZED};
     CallbackPtr resizeFcn;
-    zkrect pixelRect = {}, innerPixelRect = {};  // as last computed
-    zkrect axesReference = {};                   // the inner rectangle for which its axes were last recomputed
-    int innerRectGuard = 0;                      // above 0 while the inner rectangle is being computed
+    zkrect pixelRect = {}, innerPixelRect = {};            // as last computed
+    uint64_t pixelRectHolds = 0, innerPixelRectHolds = 0;  // see container_geometry.cpp
+    zkrect axesReference = {};  // the inner rectangle for which its axes were last recomputed
+    int innerRectGuard = 0;     // above 0 while the inner rectangle is being computed
 };
 inline Container& containerOf(GObject_tag* object) { return *static_cast<Container*>(object); }
 

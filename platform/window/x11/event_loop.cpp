@@ -6,6 +6,7 @@
 
 #include "platform/core/contexts.h"
 #include "platform/core/errors.h"
+#include "platform/core/pass_memory.h"
 #include "platform/core/utilities.h"
 #include "platform/window/display_link.h"
 #include "platform/window/events/queue.h"
@@ -142,6 +143,7 @@ void dispatchEvent(UI_EventRecord& event) {
 void ws_RunHandler(const std::function<void()>& handler) {
     try {
         dqCallFrame frame;
+        const PassMemory forgotten(PassMemory::off);
         handler();
     } catch (...) {
         if (keptError) return;  // keep the first error: it is the cause

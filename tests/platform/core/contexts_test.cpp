@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "platform/core/exceptions.h"
+#include "platform/core/pass_memory.h"
 #include "platform/core/utilities.h"
 #include "tests/platform/core/counted_object.h"
 
@@ -92,6 +93,20 @@ TEST(Gateway, GetsArgumentsOfItsOwnAndPassesOutputsOn) {
     EXPECT_EQ(dqReals(outputs[1])[0], 1);
     EXPECT_EQ(outputs[2], nullptr);
     EXPECT_EQ(garbage.references, 0);
+}
+
+uint64_t periodInside;
+
+TEST(Gateway, EndsWhatAPassRemembers) {
+    EXPECT_EQ(PassMemory::period(), 0u) << "nothing is remembered outside a pass";
+    const PassMemory pass(PassMemory::on);
+    const uint64_t before = PassMemory::period();
+    EXPECT_EQ(PassMemory::period(), before);
+    dqArray_tag* output;
+    dqCallGateway([](int, dqArray_tag**, int, dqArray_tag**) { periodInside = PassMemory::period(); }, 0, &output, 0,
+                  nullptr);
+    EXPECT_EQ(periodInside, 0u) << "a command may change things at any time";
+    EXPECT_GT(PassMemory::period(), before);
 }
 
 // What a gateway throws, and the identifier under which it arrives.
