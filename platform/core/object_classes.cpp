@@ -11,22 +11,20 @@ struct ObjectClass {
     std::string name;
     int parent;
     void* (*creator)();
-    bool registered = true;
 };
 
 struct Registry {
-    std::deque<ObjectClass> classes;  // indexed by id; a deque, so that pointers to the names stay valid
+    std::deque<ObjectClass> classes;       // a deque, so that pointers to them and their names stay valid
+    std::vector<const ObjectClass*> byId;  // null: unregistered. Faster than an index into the deque
     std::vector<utEnumEntry> words;
     utEnumTable table{};
 
-    const ObjectClass* find(int id) const {
-        return id >= 0 && size_t(id) < classes.size() && classes[id].registered ? &classes[id] : nullptr;
-    }
+    const ObjectClass* find(int id) const { return id >= 0 && size_t(id) < byId.size() ? byId[id] : nullptr; }
 
     void rebuildTable() {
         words.clear();
-        for (size_t id = 0; id < classes.size(); ++id)
-            if (classes[id].registered) words.push_back({classes[id].name.c_str(), int(id), 0, nullptr, nullptr});
+        for (size_t id = 0; id < byId.size(); ++id)
+            if (byId[id]) words.push_back({byId[id]->name.c_str(), int(id), 0, nullptr, nullptr});
         table.count = int(words.size());
         table.entries = words.data();
     }
@@ -43,15 +41,15 @@ int utRegisterObjectClass(const char* name, int parent, void* (*creator)()) {
     const int known = utGetClassNum(name);
     if (known >= 0) return known;
     Registry& all = registry();
-    all.classes.push_back({name, parent, creator});
+    all.byId.push_back(&all.classes.emplace_back(name, parent, creator));
     all.rebuildTable();
-    return int(all.classes.size()) - 1;
+    return int(all.byId.size()) - 1;
 }
 
 void utUnregisterObjectClass(int id) {
     Registry& all = registry();
     if (!all.find(id)) return;
-    all.classes[id].registered = false;
+    all.byId[id] = nullptr;
     all.rebuildTable();
 }
 
@@ -62,7 +60,8 @@ void* utCreateZKObject(int id) {
 
 bool utInstanceOf(int ancestor, int id) {
     if (ancestor < 0) return false;
-    while (const ObjectClass* found = registry().find(id)) {
+    const Registry& all = registry();
+    while (const ObjectClass* found = all.find(id)) {
         if (id == ancestor) return true;
         if (found->parent >= id) return false;  // a parent always has a smaller id
         id = found->parent;
@@ -78,9 +77,9 @@ const char* utGetClassName(int id) {
 }
 
 int utGetClassNum(const char* name) {
-    const auto& classes = registry().classes;
+    const auto& classes = registry().byId;
     for (size_t id = 0; id < classes.size(); ++id)
-        if (classes[id].registered && utStrmatchi(classes[id].name.c_str(), name)) return int(id);
+        if (classes[id] && utStrmatchi(classes[id]->name.c_str(), name)) return int(id);
     return -1;
 }
 
