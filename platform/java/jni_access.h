@@ -102,5 +102,6 @@ bool startCalls();
 bool startEventChannel();
 bool startArrayReferences();
 bool startInterfaceObjects();
+bool startWindowManager();
 
 }  // namespace java

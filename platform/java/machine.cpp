@@ -146,7 +146,8 @@ std::string load() {
     // The destructor of the X library would free its locks under Java's threads, which are still using it.
     if (machine().showsWindows) on_exit(endWithoutDestructors, nullptr);
 
-    if (startHostClass() && startCalls() && startEventChannel() && startArrayReferences() && startInterfaceObjects())
+    if (startHostClass() && startCalls() && startEventChannel() && startArrayReferences() && startInterfaceObjects() &&
+        startWindowManager())
         return "";
     interpreterEnvironment = nullptr;
     return "zevra.jar cannot be read by this Java machine";

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr int mostQuestions = 30000;  // as wide as a window can be; then the numbers start again
+
 // The frame as the window manager describes it. The manager's own window can have a border that nobody sees.
 std::optional<zkrect> describedFrame(Display* display, Window shell) {
     enum { left, right, top, bottom, sides };
@@ -46,4 +48,34 @@ zkrect frameAround(Display* display, Window shell, const zkrect& inner) {
     unsigned width = 0, height = 0, border = 0, depth = 0;
     if (!XGetGeometry(display, window, &root, &x, &y, &width, &height, &border, &depth)) return inner;
     return {y, x, y + static_cast<int>(height + 2 * border), x + static_cast<int>(width + 2 * border)};
+}
+
+ManagerQuestions::ManagerQuestions(Display* display)
+    : display_(display), window_(XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0)) {}
+
+int ManagerQuestions::ask() {
+    last_ = last_ % mostQuestions + 1;
+    XResizeWindow(display_, window_, unsigned(last_), 1);
+    XFlush(display_);
+    return last_;
+}
+
+bool ManagerQuestions::isAnswered(int question) {
+    Window root;
+    int x, y;
+    unsigned width = 0, height, border, depth;
+    if (!XGetGeometry(display_, window_, &root, &x, &y, &width, &height, &border, &depth)) return true;
+    return (int(width) - question + mostQuestions) % mostQuestions < mostQuestions / 2;
+}
+
+bool ManagerQuestions::areEventsRead() {
+    if (XEventsQueued(display_, QueuedAfterReading) == 0) return true;
+    XEvent wake = {};
+    wake.xclient.type = ClientMessage;
+    wake.xclient.window = window_;
+    wake.xclient.message_type = XA_STRING;
+    wake.xclient.format = 32;
+    XSendEvent(display_, window_, False, NoEventMask, &wake);
+    XFlush(display_);
+    return false;
 }

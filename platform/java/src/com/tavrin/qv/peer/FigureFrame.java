@@ -2,47 +2,41 @@ package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.EventChannel;
 import java.awt.AWTEvent;
-import java.awt.Graphics;
+import java.awt.Dimension;
 import java.awt.Insets;
 import java.awt.KeyboardFocusManager;
 import java.awt.Rectangle;
 import java.awt.event.ComponentEvent;
 import java.awt.event.WindowEvent;
+import java.util.HashSet;
+import java.util.Set;
 import javax.swing.JFrame;
 import javax.swing.JRootPane;
-import javax.swing.Timer;
 
 /**
- * The window of a figure on a display. A window manager carries out requests late, one by one, and gives the size of its
- * decorations only then. So for a while after a request, the frame does not report what may be an older state.
- *
- * <p>The toolkit takes each notification for the newest state, and one of a resize carries no place. After requests that
- * overlap, its record of the frame can stay wrong, or it sends an older request again. Repeating ours corrects both.
+ * The window of a figure on a display. A window manager carries out requests late, and decorates a frame only when it
+ * appears; the toolkit then requests older bounds again. So after a request, the frame reports no other place than the
+ * wanted one until the manager has answered, and repeats the request if it was overruled.
  */
 final class FigureFrame extends JFrame {
-    private static final int THICKEST_DECORATIONS = 40;  // pixels by which the toolkit's guess may be wrong
-
-    // Time is counted in checks, so that it passes more slowly on a busy machine.
-    private static final int CHECK_MILLISECONDS = 50;
-    private static final int CHECKS_PER_REQUEST = 20, CHECKS_AFTER_SHOWING = 40, CHECKS_PER_REPETITION = 3;
-    private static final int CHECKS_FOR_DECORATIONS = 10, MOST_REPETITIONS = 3;
+    private static final int ANSWERS_UNTIL_ON_SCREEN = 200;  // some managers show it much later, such as in a tab
+    private static final int ANSWERS_UNTIL_DECORATED = 2;    // the second one is to what the toolkit has requested
+    private static final int MOST_REPETITIONS = 3;           // then the manager insists
+    private static final int THICKEST_DECORATIONS = 40;      // pixels by which the toolkit's guess may be wrong
 
     static {
+        System.loadLibrary("jawt");  // for window_manager.cpp
         KeyboardFocusManager keyboard = KeyboardFocusManager.getCurrentKeyboardFocusManager();
         keyboard.addKeyEventPostProcessor(new FigureInput.Accelerators());
         keyboard.addKeyEventDispatcher(key -> keyboard.getFocusedWindow() instanceof FigureFrame frame && frame.isHeldOff());
     }
 
     private final FigurePeer figure;
-    private final Timer nextCheck = new Timer(CHECK_MILLISECONDS, due -> check());
-    private RequestedBounds requested;  // null when no reply is expected any more
-    private int checksLeft, repetitionsLeft, checksUntilRepetition;
-    private Insets placedWith;          // the margins around the canvas that the last request counted on
-    private boolean hasOwnDecorations;  // false while the insets may still be the toolkit's guess
-    private int checksForDecorations;   // for which the first report waits for them
-    private boolean painted;            // since it was shown
+    private boolean isAwaited;  // the answer to the last request
+    private int questions, answersUntilOnScreen, answersUntilDecorated, repetitionsLeft;
+    private Rectangle overruled;  // where the last request that was overruled had put the wanted part, or null
+    private final Set<Dimension> requestedSizes = new HashSet<>();  // and the size before them, until the answer
     private boolean keepsTitleOnScreen;
-    private boolean isRestored;         // to bounds of long ago, which the window manager knows, before the requested ones
 
     FigureFrame(FigurePeer figure, JRootPane pane) {
         this.figure = figure;
@@ -50,38 +44,31 @@ final class FigureFrame extends JFrame {
         setDefaultCloseOperation(DO_NOTHING_ON_CLOSE);
         setFocusTraversalPolicy(new TabOrder());
         enableEvents(AWTEvent.COMPONENT_EVENT_MASK | AWTEvent.WINDOW_EVENT_MASK);
-        nextCheck.setRepeats(false);
     }
 
-    /** Until a script places the frame, it is moved down if its title and menus would lie above the screen. */
+    /** Until a script places it, the frame is moved down if its title would lie above the screen. */
     void keepTitleOnScreen(boolean on) {
         keepsTitleOnScreen = on;
     }
 
     /** Asks the window manager for the place that the figure wants. */
     void place() {
-        if (requested == null) {
-            requested = new RequestedBounds();
-            if (placedWith != null) requested.add(getBounds());
-        }
-        placedWith = margins();
-        if (keepsTitleOnScreen) figure.wanted.y += Math.max(0, -wantedBounds().y);
-        requested.add(wantedBounds());
-        checksLeft = Math.max(checksLeft, painted ? CHECKS_PER_REQUEST : CHECKS_AFTER_SHOWING);
+        if (!isAwaited) requestedSizes.clear();
+        requestedSizes.add(getSize());
+        isAwaited = true;
+        answersUntilOnScreen = ANSWERS_UNTIL_ON_SCREEN;
         repetitionsLeft = MOST_REPETITIONS;
-        checksUntilRepetition = CHECKS_PER_REPETITION;
-        setBounds(wantedBounds());
-        validate();
-        nextCheck.restart();
+        overruled = null;
+        if (keepsTitleOnScreen) figure.wanted.y += Math.max(0, -wantedBounds().y);
+        request(wantedBounds());
         report();
     }
 
     void setShown(boolean shown) {
-        painted = false;
         if (shown) {
             OwnActivations.beforeRaising(this);
             addNotify();  // so that the insets are the toolkit's best guess
-            if (!hasOwnDecorations && isWindowManagerRunning()) checksForDecorations = CHECKS_FOR_DECORATIONS;
+            answersUntilDecorated = ANSWERS_UNTIL_DECORATED;
             place();
         } else {
             OwnActivations.beforeHiding(this);
@@ -94,12 +81,12 @@ final class FigureFrame extends JFrame {
     void leaveMaximized() {
         if ((getExtendedState() & MAXIMIZED_BOTH) == 0) return;
         setExtendedState(getExtendedState() & ~MAXIMIZED_BOTH);
-        isRestored = true;
+        answersUntilDecorated = ANSWERS_UNTIL_DECORATED;
     }
 
     void raise() {
         OwnActivations.beforeRaising(this);
-        if ((getExtendedState() & ICONIFIED) != 0) setExtendedState(getExtendedState() & ~ICONIFIED);
+        if (isIconified()) setExtendedState(getExtendedState() & ~ICONIFIED);
         toFront();
     }
 
@@ -111,7 +98,6 @@ final class FigureFrame extends JFrame {
 
     void remove() {
         OwnActivations.beforeHiding(this);
-        nextCheck.stop();
         dispose();
     }
 
@@ -120,79 +106,105 @@ final class FigureFrame extends JFrame {
         return getGlassPane().isVisible();
     }
 
-    private Insets margins() {
-        Insets decorations = getInsets();
-        return new Insets(decorations.top + figure.barHeight(), decorations.left, decorations.bottom, decorations.right);
-    }
-
+    /** The bounds of the frame at the wanted place, as far as the toolkit knows its decorations. */
     private Rectangle wantedBounds() {
         Rectangle wanted = figure.wanted;
-        return figure.wantsOuter ? wanted
-                                 : new Rectangle(wanted.x - placedWith.left, wanted.y - placedWith.top,
-                                                 wanted.width + placedWith.left + placedWith.right,
-                                                 wanted.height + placedWith.top + placedWith.bottom);
+        if (figure.wantsOuter) return wanted;
+        Insets decorations = getInsets();
+        int top = decorations.top + figure.barHeight();
+        return new Rectangle(wanted.x - decorations.left, wanted.y - top,
+                             wanted.width + decorations.left + decorations.right, wanted.height + top + decorations.bottom);
     }
 
-    /** Once no reply is expected any more, the corner is not the requested one but that which the window manager chose. */
-    private Rectangle placeOnScreen() {
-        Rectangle place = getBounds();
-        boolean isKnown = requested == null && isShowing() && (getExtendedState() & ICONIFIED) == 0;
-        if (isKnown) place.setLocation(getLocationOnScreen());
-        return place;
+    /** The server does not know where an iconified frame will appear. */
+    private WindowManager.Place currentPlace() {
+        WindowManager.Place place = isVisible() ? WindowManager.placeOf(this) : null;
+        if (place == null || !isIconified()) return place;
+        Rectangle outer = getBounds();
+        Insets decorations = getInsets();
+        return new WindowManager.Place(new Rectangle(outer.x + decorations.left, outer.y + decorations.top,
+                                                     outer.width - decorations.left - decorations.right,
+                                                     outer.height - decorations.top - decorations.bottom), outer, true);
     }
 
-    /** The bounds are not the wanted ones, but may be an echo of an older request. */
-    private boolean isOutOfDate() {
-        if (requested == null || getBounds().equals(wantedBounds())) return false;
-        boolean isDecorated = painted && checksForDecorations == 0;
-        return isRestored || requested.explains(getBounds(), isDecorated ? 1 : THICKEST_DECORATIONS, THICKEST_DECORATIONS);
+    private boolean isIconified() {
+        return (getExtendedState() & ICONIFIED) != 0;
     }
 
-    private boolean isWindowManagerRunning() {
-        return getToolkit().isFrameStateSupported(MAXIMIZED_BOTH);
+    private Rectangle canvasAt(WindowManager.Place place) {
+        Rectangle client = place.client();
+        return new Rectangle(client.x, client.y + figure.barHeight(), client.width, client.height - figure.barHeight());
     }
 
-    private void check() {
-        if (checksForDecorations > 0 && --checksForDecorations == 0) report();
-        if (isOutOfDate() && --checksUntilRepetition <= 0) repeatRequest();
-        if (--checksLeft > 0) {
-            nextCheck.restart();
+    /** What the figure wants a place for: the canvas or the whole frame. */
+    private Rectangle wantedPartAt(WindowManager.Place place) {
+        return figure.wantsOuter ? place.outer() : canvasAt(place);
+    }
+
+    private boolean isAsWanted(WindowManager.Place place) {
+        return wantedPartAt(place).equals(figure.wanted) && !(keepsTitleOnScreen && place.outer().y < 0);
+    }
+
+    private void request(Rectangle bounds) {
+        requestedSizes.add(bounds.getSize());
+        setBounds(bounds);
+        validate();
+        awaitAnswer();
+    }
+
+    /** The decorations may be known by now. If that changes nothing, they are thicker than the toolkit believes. */
+    private void repeatRequest(WindowManager.Place place) {
+        --repetitionsLeft;
+        Rectangle actual = wantedPartAt(place), wanted = figure.wanted;
+        if (keepsTitleOnScreen) wanted.y = Math.max(wanted.y, actual.y - place.outer().y);
+        Rectangle bounds = new Rectangle(wantedBounds());
+        if (actual.equals(overruled)) {
+            bounds.translate(wanted.x - actual.x, wanted.y - actual.y);
+            bounds.setSize(bounds.width + wanted.width - actual.width, bounds.height + wanted.height - actual.height);
+        }
+        overruled = actual;
+        // The toolkit drops a request for what it takes for the present bounds.
+        if (bounds.equals(getBounds())) setSize(bounds.width + 1, bounds.height);
+        request(bounds);
+    }
+
+    /** The toolkit may have requested an older size again, with other decorations. Any other size is the user's choice. */
+    private boolean mayBeRequested(Dimension size) {
+        return requestedSizes.stream().anyMatch(one -> Math.abs(one.width - size.width) <= THICKEST_DECORATIONS
+                                                    && Math.abs(one.height - size.height) <= THICKEST_DECORATIONS);
+    }
+
+    private void awaitAnswer() {
+        int question = ++questions;
+        WindowManager.await(() -> {
+            if (question == questions) takeAnswer();
+        });
+    }
+
+    private void takeAnswer() {
+        WindowManager.Place place = currentPlace();
+        if (place == null) return;
+        if (place.isOnScreen() ? --answersUntilDecorated > 0 : --answersUntilOnScreen > 0) {
+            awaitAnswer();
             return;
         }
-        requested = null;
-        keepsTitleOnScreen = isRestored = false;
-        painted = true;  // also if no part of it is exposed
-        checksForDecorations = 0;
+        boolean isOverruled = !isAsWanted(place) && mayBeRequested(place.outer().getSize());
+        if (isAwaited && isOverruled && getExtendedState() == NORMAL && repetitionsLeft > 0) {
+            repeatRequest(place);
+            return;
+        }
+        isAwaited &= isIconified();
         report();
     }
 
-    private void repeatRequest() {
-        if (repetitionsLeft-- == 0 || getExtendedState() != NORMAL) {
-            checksLeft = 0;  // the window manager insists
-            return;
-        }
-        checksUntilRepetition = CHECKS_PER_REPETITION;
-        checksLeft = Math.max(checksLeft, CHECKS_PER_REPETITION + 1);
-        setBounds(wantedBounds());
-    }
-
     private void report() {
-        if (!isVisible()) return;
-        Insets margins = margins();
-        boolean isFirstDecoration = !hasOwnDecorations && getExtendedState() == NORMAL;
-        if (!margins.equals(placedWith) && (requested != null || isFirstDecoration)) {
-            hasOwnDecorations = true;
-            checksForDecorations = 0;
-            place();
-            return;
-        }
-        if (!painted || checksForDecorations > 0 || isOutOfDate()) return;
-        Rectangle outer = placeOnScreen();
-        Rectangle inner = new Rectangle(outer.x + margins.left, outer.y + margins.top,
-                                        outer.width - margins.left - margins.right,
-                                        outer.height - margins.top - margins.bottom);
-        if (requested == null || !outer.equals(wantedBounds())) {
-            requested = null;
+        WindowManager.Place place = currentPlace();
+        if (place == null) return;
+        if (isAwaited && !(place.isOnScreen() && isAsWanted(place))) return;
+        // The user may take over at once. What the toolkit does to a new frame is over after some answers.
+        if (answersUntilDecorated <= 0 && !isIconified()) isAwaited = false;
+        Rectangle inner = canvasAt(place), outer = place.outer();
+        if (!isAwaited) {
             figure.wanted = inner;
             figure.wantsOuter = false;
         }
@@ -200,19 +212,11 @@ final class FigureFrame extends JFrame {
                           inner.width, inner.height, outer.x, outer.y, outer.width, outer.height);
     }
 
-    /** Swing may paint before the window manager has put the frame on the screen, so this alone does not prove it. */
-    @Override
-    public void paint(Graphics graphics) {
-        super.paint(graphics);
-        if (painted) return;
-        painted = true;
-        report();
-    }
-
     @Override
     protected void processComponentEvent(ComponentEvent event) {
         super.processComponentEvent(event);
         report();
+        if (!isAwaited) awaitAnswer();  // a move can follow that the toolkit does not notice
     }
 
     @Override
@@ -220,11 +224,8 @@ final class FigureFrame extends JFrame {
         super.processWindowEvent(event);
         int id = event.getID();
         if (id == WindowEvent.WINDOW_CLOSING && !isHeldOff()) figure.input.sendWindowEvent(FigureInput.CLOSE);
+        if (id == WindowEvent.WINDOW_DEICONIFIED && isAwaited) place();
         if (id == WindowEvent.WINDOW_DEACTIVATED) figure.input.sendWindowEvent(FigureInput.DEACTIVATE);
-        if (id == WindowEvent.WINDOW_ACTIVATED && checksForDecorations > 0) {
-            checksForDecorations = 0;  // it is on the screen, so the guess may have been right
-            report();
-        }
         if (id == WindowEvent.WINDOW_ACTIVATED && !OwnActivations.includes(this)) {
             figure.input.sendWindowEvent(FigureInput.ACTIVATE);
         }

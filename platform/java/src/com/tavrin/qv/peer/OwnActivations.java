@@ -1,6 +1,7 @@
 package com.tavrin.qv.peer;
 
 import java.awt.AWTEvent;
+import java.awt.EventQueue;
 import java.awt.Toolkit;
 import java.awt.Window;
 import java.awt.event.MouseEvent;
@@ -14,8 +15,13 @@ import java.util.Map;
 final class OwnActivations {
     private static final long LONGEST_NANOSECONDS = 2_000_000_000L;
 
-    /** When each window was last raised. Null stands for whichever one the window manager picks. */
-    private static final Map<Window, Long> expected = new HashMap<>();
+    private static final class Request {
+        final long start = System.nanoTime();
+        boolean isCarriedOut;
+    }
+
+    /** The last request to raise each window. Null stands for whichever one the window manager picks. */
+    private static final Map<Window, Request> expected = new HashMap<>();
 
     static {
         Toolkit.getDefaultToolkit().addAWTEventListener(event -> {
@@ -26,11 +32,11 @@ final class OwnActivations {
     private OwnActivations() {}
 
     static void beforeRaising(Window window) {
-        if (!window.isActive() || anyIsExpected()) expected.put(window, System.nanoTime());
+        if (!window.isActive() || anyIsExpected()) expect(window);
     }
 
     static void beforeHiding(Window window) {
-        if (window.isActive() || includes(window)) expected.put(null, System.nanoTime());
+        if (window.isActive() || includes(window)) expect(null);
         expected.remove(window);
     }
 
@@ -38,8 +44,17 @@ final class OwnActivations {
         return anyIsExpected() && (expected.containsKey(window) || expected.containsKey(null));
     }
 
+    private static void expect(Window window) {
+        Request request = new Request();
+        expected.put(window, request);
+        // Some managers only offer the keyboard, and the toolkit then asks for it.
+        Runnable end = () -> request.isCarriedOut = true;
+        EventQueue.invokeLater(() -> WindowManager.await(() -> WindowManager.await(end)));
+    }
+
     private static boolean anyIsExpected() {
-        expected.values().removeIf(since -> System.nanoTime() - since > LONGEST_NANOSECONDS);
+        long now = System.nanoTime();
+        expected.values().removeIf(request -> request.isCarriedOut && now - request.start > LONGEST_NANOSECONDS);
         return !expected.isEmpty();
     }
 }
