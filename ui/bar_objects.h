@@ -1,7 +1,6 @@
 // What menus, tool bars and tools share: their creation command, their callbacks and methods.
 #pragma once
 
-#include "include/property_access.h"
 #include "object_model/listeners/callbacks.h"
 #include "object_model/object_creation.h"
 #include "object_model/values/owned_values.h"

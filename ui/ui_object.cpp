@@ -7,7 +7,6 @@
 #include "include/internal/figure_services.h"
 #include "include/internal/root_services.h"
 #include "include/internal/selection_handles.h"
-#include "include/property_access.h"
 #include "object_model/values/conversion.h"
 #include "object_model/values/device_pixels.h"
 #include "ui/ui_rows.h"
@@ -51,12 +50,6 @@ GObject_tag* uiDefaultParent(GObject_tag* candidate) { return candidate ? candid
 
 void controlBackgroundAsFactoryValue(PropertyRecord* record) { record->factory = DefaultUIControlBGColor(); }
 void controlForegroundAsFactoryValue(PropertyRecord* record) { record->factory = DefaultUIControlFGColor(); }
-
-const PropertyMap_tag* numberedPropertyMap(const char* className, std::span<const char* const> names) {
-    auto* map = static_cast<PropertyMap_tag*>(utOutOfMemoryCheck(newPropertyMap(className)));
-    for (int id = 0; const char* name : names) addPropertyToPropertyMap(map, name, id++);
-    return map;
-}
 
 std::optional<zkrect> uiReferenceRect(GObject_tag* object) {
     GObject_tag* parent = ggo_parent(object);

@@ -1,12 +1,8 @@
 // What the property tables of all user-interface classes share.
 #pragma once
 
-#include <span>
-
 #include "object_model/object_deletion.h"
 #include "object_model/properties/rows.h"
-
-struct PropertyMap_tag;
 
 namespace qv {
 
@@ -25,11 +21,5 @@ inline constexpr PropertyRow uiParentRow =
         .check(Matrix_to_Parent_set_check_fcn)
         .access(readOnlyAccess | canSet | abortsSet)
         .status(overridesCommon);
-
-// The map through which display managers read the properties, with the ids 0, 1 and so on. It is never freed.
-const PropertyMap_tag* numberedPropertyMap(const char* className, std::span<const char* const> names);
-inline const PropertyMap_tag* numberedPropertyMap(const char* className, std::initializer_list<const char*> names) {
-    return numberedPropertyMap(className, std::span(names));
-}
 
 }  // namespace qv

@@ -54,7 +54,7 @@ void SentFont::send(JavaViewContainer& view, PeerMethod method, GObject_tag* obj
     sendFont(view, method, *font_, points);
 }
 
-void storeExtent(GObject_tag* object, const PropertyMap_tag* map, int extentId, xzjObject* rectangle) {
+void storeExtent(GObject_tag* object, xzjObject* rectangle) {
     const std::unique_ptr<zevraRect, Releaser<utFree>> size(
         static_cast<zevraRect*>(RealRectJavaConversion().toInternal(rectangle)));
     if (!size) return;
@@ -66,7 +66,7 @@ void storeExtent(GObject_tag* object, const PropertyMap_tag* map, int extentId, 
         setUnitPosPixelRect(gf_window(figure), &converted, &reference, &pixels);
     }
     zevraRect extent = {0, 0, converted.rect.width, converted.rect.height};
-    pmoSetPointer(object, map, extentId, &extent);
+    goSetPointer(object, "Extent", &extent);
 }
 
 void printPeer(JavaViewContainer& view, GObject_tag* object, dqArray_tag** result) {

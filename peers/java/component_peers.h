@@ -10,8 +10,6 @@
 #include "ui/common/component.h"
 #include "ui/common/component_events.h"
 
-struct PropertyMap_tag;
-
 // The size in points of the object's font, after its height reference has been set to the object's height.
 double getJavaFontSize(GObject_tag*);
 
@@ -39,7 +37,7 @@ private:
 };
 
 // Stores a QVRectangle in pixels as the object's Extent, in its Units. Does nothing for null.
-void storeExtent(GObject_tag*, const PropertyMap_tag*, int extentId, xzjObject* rectangle);
+void storeExtent(GObject_tag*, xzjObject* rectangle);
 void printPeer(JavaViewContainer&, GObject_tag*, dqArray_tag** result);  // does nothing without a peer
 
 // For keyEvent: reads a "UicontrolKey" event, passes it to `fire` as a press or a release, and marks it finished.

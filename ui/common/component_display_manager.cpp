@@ -1,6 +1,5 @@
 #include "ui/common/component_display_manager.h"
 
-#include "include/property_access.h"
 #include "ui/common/component.h"
 
 using qv::afterSet, qv::beforeGet, qv::beforeSet;

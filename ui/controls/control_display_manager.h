@@ -26,36 +26,3 @@ public:
     // Called only while rendered: stores the style with uicontrolSetStyleValue, and rebuilds the peer.
     virtual void changeStyle(DisplayManager* parent, UicontrolStyle) = 0;
 };
-
-// The ids of the control's properties in getUicontrolPropertyMap(), for pmoGetPointer and similar functions.
-struct UicontrolPropertyId {
-    enum {
-        backgroundColor,
-        callback,
-        cdata,
-        enable,
-        extent,
-        fontAngle,
-        fontName,
-        fontSize,
-        fontUnits,
-        fontWeight,
-        foregroundColor,
-        horizontalAlignment,
-        listboxTop,
-        max,
-        min,
-        parent,
-        position,
-        sliderStep,
-        string,
-        style,
-        tooltipString,
-        type,
-        units,
-        value,
-        visible,
-        count
-    };
-};
-const PropertyMap_tag* getUicontrolPropertyMap();

@@ -29,7 +29,6 @@ public:
     virtual std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() = 0;
 
     ContainerDisplayManagerImpl* getLayoutImpl();
-    PropertyMap_tag* getLayoutPropertyMap() { return getLayoutImpl()->getClassPropertyMap(); }
     // Sends ResizeEvent, runs ResizeFcn and sends ResizeEventInternal. Returns whether the container is still alive.
     bool firePositionResize(bool sizeChanged);
 

@@ -10,22 +10,12 @@ namespace qv {
 
 struct ContainerClassFacts {
     const int* classId;
-    const char* mapName;
-    std::span<const char* const> ownProperties;  // their ids follow the shared ones in this order
     std::span<const HookBinding> hooks;
 };
 
 namespace {
 
 using Manager = DisplayManager;
-
-constexpr const char* sharedProperties[] = {"BackgroundColor", "Visible", "Parent", "Position"};
-constexpr const char* flowProperties[] = {"FlowDirection"};
-constexpr const char* gridProperties[] = {"HorizontalWeight", "VerticalWeight", "GridSize", "Margin"};
-constexpr const char* javaProperties[] = {"Opaque"};
-constexpr const char* panelProperties[] = {"BorderType",     "BorderWidth", "FontAngle",  "FontName",
-                                           "FontSize",       "FontUnits",   "FontWeight", "ForegroundColor",
-                                           "HighlightColor", "ShadowColor", "Title",      "TitlePosition"};
 
 // Each class has its own rows for these properties, so the hooks of uicontainer do not also run for its subclasses.
 constexpr HookBinding sharedHooks[] = {
@@ -57,15 +47,6 @@ constexpr HookBinding panelHooks[] = {
     afterSet<&Manager::borderWidthChanged>("BorderWidth"),
 };
 
-ContainerDisplayManagerImpl::PropertyIdMap numberProperties(const ContainerClassFacts& facts) {
-    ContainerDisplayManagerImpl::PropertyIdMap ids;
-    const auto add = [&ids](const char* name) { ids.emplace(name, static_cast<int>(ids.size())); };
-    std::ranges::for_each(sharedProperties, add);
-    std::ranges::for_each(facts.ownProperties, add);
-    add("Type");
-    return ids;
-}
-
 void registerHooksOf(const ContainerClassFacts& facts) {
     std::vector<HookBinding> hooks(facts.hooks.begin(), facts.hooks.end());
     hooks.insert(hooks.end(), std::begin(sharedHooks), std::end(sharedHooks));
@@ -74,29 +55,15 @@ void registerHooksOf(const ContainerClassFacts& facts) {
 
 }  // namespace
 
-const ContainerClassFacts plainContainerFacts = {&UICONTAINER_object, "Uicontainer", {}, plainHooks},
-                          flowContainerFacts = {&UIFLOWCONTAINER_object, "Uiflowcontainer", flowProperties, plainHooks},
-                          gridContainerFacts = {&UIGRIDCONTAINER_object, "Uigridcontainer", gridProperties, plainHooks},
-                          javaContainerFacts = {&UIJAVACONTAINER_object, "qvjavacomponent", javaProperties, javaHooks},
-                          panelFacts = {&UIPANEL_object, "Uipanel", panelProperties, panelHooks};
+const ContainerClassFacts plainContainerFacts = {&UICONTAINER_object, plainHooks},
+                          flowContainerFacts = {&UIFLOWCONTAINER_object, plainHooks},
+                          gridContainerFacts = {&UIGRIDCONTAINER_object, plainHooks},
+                          javaContainerFacts = {&UIJAVACONTAINER_object, javaHooks},
+                          panelFacts = {&UIPANEL_object, panelHooks};
 
 template <const ContainerClassFacts& Facts>
 void ContainerStrategy<Facts>::registerClassListeners(void*) {
-    static bool isRegistered = false;
-    if (!std::exchange(isRegistered, true)) registerHooksOf(Facts);
-}
-
-template <const ContainerClassFacts& Facts>
-PropertyMap_tag* ContainerStrategy<Facts>::getClassPropertyMap() {
-    static PropertyMap_tag* map = nullptr;
-    if (!map) addIdsToPropertyMap(map = newPropertyMap(Facts.mapName));
-    return map;
-}
-
-template <const ContainerClassFacts& Facts>
-const ContainerDisplayManagerImpl::PropertyIdMap& ContainerStrategy<Facts>::getPropertyIdMap() {
-    static const auto& ids = *new PropertyIdMap(numberProperties(Facts));  // figures are still deleted at exit
-    return ids;
+    registerHooksOf(Facts);
 }
 
 template class ContainerStrategy<plainContainerFacts>;
@@ -106,22 +73,6 @@ template class ContainerStrategy<javaContainerFacts>;
 template class ContainerStrategy<panelFacts>;
 
 }  // namespace qv
-
-int ContainerDisplayManagerImpl::getPropertyId(const char* name) {
-    const PropertyIdMap& ids = getPropertyIdMap();
-    const auto found = ids.find(name);
-    return found == ids.end() ? -1 : found->second;
-}
-
-void ContainerDisplayManagerImpl::addIdsToPropertyMap(PropertyMap_tag* map) {
-    std::vector<const char*> names;
-    std::vector<int> ids;
-    for (const auto& [name, id] : getPropertyIdMap()) {
-        names.push_back(name.c_str());
-        ids.push_back(id);
-    }
-    addPropertiesToPropertyMap(map, static_cast<int>(names.size()), names.data(), ids.data());
-}
 
 void UIJavaContainerDisplayManagerImpl::setJavaComponentPixelPosition(DisplayManager* manager) {
     const qv::ObjectRef container(manager->getObject());

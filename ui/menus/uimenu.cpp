@@ -122,10 +122,3 @@ int goMenuActivated(GObject_tag* menu) {
     manager ? manager->finishMenuAction() : commitAllDatabaseUpdates();
     return 1;
 }
-
-const PropertyMap_tag* getUimenuPropertyMap() {
-    static const PropertyMap_tag* const map =
-        numberedPropertyMap("Uimenu", {"ForegroundColor", "Enable", "Accelerator", "Separator", "Label", "Checked",
-                                       "Visible", "Children", "Parent", "Position", "Type"});
-    return map;
-}

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "include/menus.h"
-#include "include/property_access.h"
 #include "object_model/values/owned_values.h"
 #include "ui/menus/menu_label.h"
 #include "ui/ui_object.h"
@@ -25,9 +24,3 @@ inline bool isMenu(const GObject_tag* object) { return object && object->classId
 inline Menu& menuOf(GObject_tag* menu) { return *static_cast<Menu*>(menu); }
 
 }  // namespace qv::ui
-
-// The ids of the menu's properties in getUimenuPropertyMap().
-struct UimenuPropertyId {
-    enum { foregroundColor, enable, accelerator, separator, label, checked, visible, children, parent, position, type };
-};
-const PropertyMap_tag* getUimenuPropertyMap();

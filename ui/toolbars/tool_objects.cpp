@@ -73,24 +73,3 @@ const GatewaySlot slots[] = {{"uipushtool", qvUipushtool},
                              {"uitogglesplittool", qvUitogglesplittool}};
 
 }  // namespace
-
-const PropertyMap_tag* getUipushtoolPropertyMap() {
-    static const PropertyMap_tag* const map = numberedPropertyMap(
-        "Uipushtool", {"CData", "Enable", "Separator", "TooltipString", "Visible", "RequireJavaFigures"});
-    return map;
-}
-const PropertyMap_tag* getUitoggletoolPropertyMap() {
-    static const PropertyMap_tag* const map =
-        numberedPropertyMap("Uitoggletool", {"CData", "Enable", "Separator", "State", "TooltipString", "Visible"});
-    return map;
-}
-const PropertyMap_tag* getUisplittoolPropertyMap() {
-    static const PropertyMap_tag* const map =
-        numberedPropertyMap("Uisplittool", {"CData", "Enable", "Separator", "TooltipString", "Visible"});
-    return map;
-}
-const PropertyMap_tag* getUitogglesplittoolPropertyMap() {
-    static const PropertyMap_tag* const map =
-        numberedPropertyMap("Uitogglesplittool", {"CData", "Enable", "Separator", "State", "TooltipString", "Visible"});
-    return map;
-}

@@ -2,7 +2,6 @@
 // uses.
 #pragma once
 
-#include "include/property_access.h"
 #include "object_model/values/owned_values.h"
 #include "ui/ui_object.h"
 
@@ -36,16 +35,3 @@ GObject_tag* uitoolDefaultParent(GObject_tag* candidate);
 // Both do nothing for a tool that is being deleted, and work for every tool class that has the callback.
 void fireUipushtoolClickedCallback(GObject_tag* tool);
 void fireUitoggletoolStateCallback(GObject_tag* tool);  // OnCallback or OffCallback, depending on State
-
-// The ids of properties in the maps below. Only toggle tools have a State, which moves the ids after it up by one.
-struct UitoolPropertyId {
-    enum { cdata, enable, separator, state };
-    static constexpr int tooltipString(bool toggles) { return toggles ? state + 1 : state; }
-    static constexpr int visible(bool toggles) { return tooltipString(toggles) + 1; }
-    static constexpr int toolbarVisible = 0;
-};
-const PropertyMap_tag* getUitoolbarPropertyMap();
-const PropertyMap_tag* getUipushtoolPropertyMap();
-const PropertyMap_tag* getUitoggletoolPropertyMap();
-const PropertyMap_tag* getUisplittoolPropertyMap();
-const PropertyMap_tag* getUitogglesplittoolPropertyMap();

@@ -1,4 +1,5 @@
 // The class uitoolbar: a row of tools at the top of a figure.
+#include "include/property_access.h"
 #include "object_model/startup/library_startup.h"
 #include "platform/java/host_values.h"
 #include "platform/objects/dictionary/delivery.h"
@@ -54,11 +55,6 @@ GObject_tag* uitoolDefaultParent(GObject_tag* candidate) {
     const ObjectRef made = createObject({UITOOLBAR_object, uiDefaultParent, Draw::never, {}, figure}, 0, nullptr);
     if (!made) dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:BadParent", "Invalid parent");  // its CreateFcn deleted it
     return made.get();
-}
-
-const PropertyMap_tag* getUitoolbarPropertyMap() {
-    static const PropertyMap_tag* const map = numberedPropertyMap("Uitoolbar", {"Visible"});
-    return map;
 }
 
 PropertyValue qv::ui::getJavaContainer(GObject_tag* object, const PropertyRecord*) {

@@ -3,6 +3,7 @@
 #include "bridges/class_objects/wrapper.h"
 #include "figure/window/child_peers.h"
 #include "include/internal/figure_services.h"
+#include "include/property_access.h"
 #include "peers/java/component_peers.h"
 #include "ui/containers/uijavacontainer.h"
 #include "ui/display_managers/display_manager_factory.h"
@@ -123,15 +124,14 @@ void UIContainerJavaDisplayManager::setPeerPosition() {
 
 void UIContainerJavaDisplayManager::sendPointer(const char* property, qv::PropertyHook hook) {
     if (!getPeer() || !getObject()) return;
-    const int id = getLayoutImpl()->getPropertyId(property);
-    void* value = pmoGetPointer(getObject(), getLayoutPropertyMap(), id);
+    void* value = goGetPointer(getObject(), property);
     if (getObject()) (this->*hook)(getObject()->qbi, static_cast<DisplayManager*>(this), value);
-    if (getObject()) pmoReleasePointer(getObject(), getLayoutPropertyMap(), id, value);
+    goReleasePointer(getObject(), property, value);
 }
 
 void UIContainerJavaDisplayManager::sendInt(const char* property, qv::PropertyHook hook) {
     if (!getPeer() || !getObject()) return;
-    int32_t value = pmoGetInt(getObject(), getLayoutPropertyMap(), getLayoutImpl()->getPropertyId(property));
+    int32_t value = goGetInt(getObject(), property);
     if (getObject()) (this->*hook)(getObject()->qbi, static_cast<DisplayManager*>(this), &value);
 }
 

@@ -264,7 +264,7 @@ void UIControlJavaDisplayManager::visibleChanged(QBInterface*, void*, void* on) 
 void UIControlJavaDisplayManager::listboxTopQueried(QBInterface*, void*, void*) {
     if (!getPeer() || !peerUpToDate_ || control().style != Style::listbox) return;
     const int top = send(getListboxTop).toInt();
-    if (top >= 1) pmoSetDouble(getObject(), getUicontrolPropertyMap(), UicontrolPropertyId::listboxTop, top);
+    if (top >= 1) goSetDouble(getObject(), "ListboxTop", top);
 }
 
 void UIControlJavaDisplayManager::extentQueried(QBInterface*, void*, void*) {
@@ -283,7 +283,7 @@ void UIControlJavaDisplayManager::extentQueried(QBInterface*, void*, void*) {
             measure, nullptr,
             {familyOf(c.font), points, c.font.getAngle(), c.font.getWeight(), severalLines, stringsOf(c.string)});
     }
-    storeExtent(getObject(), getUicontrolPropertyMap(), UicontrolPropertyId::extent, size.object.get());
+    storeExtent(getObject(), size.object.get());
 }
 
 int UIControlJavaDisplayManager::getSelectionType() {
@@ -325,7 +325,7 @@ void UIControlJavaDisplayManager::readValue(xzjObject* javaEvent) {
     if (isButton(control().style) && value->count > 0)
         value->data[0] = value->data[0] == 0 ? control().min : control().max;
     const RaisedFlag fromPeer(valueFromPeer_);
-    pmoSetPointer(getObject(), getUicontrolPropertyMap(), UicontrolPropertyId::value, value.get());
+    goSetPointer(getObject(), "Value", value.get());
 }
 
 void UIControlJavaDisplayManager::readString(xzjObject* javaEvent) {
@@ -335,7 +335,7 @@ void UIControlJavaDisplayManager::readString(xzjObject* javaEvent) {
     typed->setFormat(control().string.getFormat());
     if (typed->equals(control().string)) return;
     const RaisedFlag fromPeer(stringFromPeer_);
-    pmoSetPointer(getObject(), getUicontrolPropertyMap(), UicontrolPropertyId::string, typed.get());
+    goSetPointer(getObject(), "String", typed.get());
 }
 
 const qv::DisplayManagerEntry entry(qv::Toolkit::java, &UICONTROL_object, qv::newManager<UIControlJavaDisplayManager>);

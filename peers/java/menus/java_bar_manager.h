@@ -1,7 +1,6 @@
 // What the Java display managers of menus, context menus, tool bars and tools share.
 #pragma once
 
-#include "include/property_access.h"
 #include "peers/java/packed_properties.h"
 #include "ui/display_managers/bar_display_manager.h"
 

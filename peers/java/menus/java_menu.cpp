@@ -3,6 +3,7 @@
 #include "figure/figure_data.h"
 #include "figure/input/posted_input.h"
 #include "figure/window/menu_updates.h"
+#include "include/property_access.h"
 #include "peers/java/menus/java_menu_parent.h"
 #include "peers/java/menus/menu_peer_methods.h"
 #include "peers/java/posted_peer_input.h"
@@ -15,8 +16,7 @@ using namespace qv::javaPeers;
 namespace {
 
 // In the order in which the peer unpacks them after the colour.
-constexpr int packedSwitches[] = {UimenuPropertyId::checked, UimenuPropertyId::enable, UimenuPropertyId::separator,
-                                  UimenuPropertyId::visible};
+constexpr const char* packedSwitches[] = {"Checked", "Enable", "Separator", "Visible"};
 
 GObject_tag* holderOfTree(GObject_tag* menu) {
     while (ui::isMenu(menu)) menu = ggo_parent(menu);
@@ -141,7 +141,7 @@ private:
     void initializePeer() {
         PackedProperties packed(TextUse::menu);
         packed.addColor(ui::menuOf(getObject()).foregroundColor.get()).addText(label()).addText(accelerator());
-        for (const int id : packedSwitches) packed.add(pmoGetInt(getObject(), getUimenuPropertyMap(), id));
+        for (const char* name : packedSwitches) packed.add(goGetInt(getObject(), name));
         packed.send(*this, menuPeer::initializePeerProperty);
     }
 };

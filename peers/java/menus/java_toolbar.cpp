@@ -1,6 +1,7 @@
 // The display manager of a tool bar in a Java frame. It gets its peer, and its tools theirs, when the figure rebuilds
 // its menus at a commit. See java_tools.cpp for the tools.
 #include "figure/window/menu_updates.h"
+#include "include/property_access.h"
 #include "peers/java/menus/java_bar_manager.h"
 #include "ui/display_managers/display_manager_factory.h"
 #include "ui/toolbars/tool_objects.h"
@@ -52,9 +53,7 @@ public:
     void attachPeer(DisplayManager*) override { callPeer(*this, addToolbar, {parentPeer(nullptr)}); }
     void detachPeer(DisplayManager*) override { callPeer(*this, removeToolbar); }
     void updatePeer(bool initial) override {
-        if (initial)
-            callPeer(*this, setToolbarVisible,
-                     {pmoGetInt(getObject(), getUitoolbarPropertyMap(), UitoolPropertyId::toolbarVisible)});
+        if (initial) callPeer(*this, setToolbarVisible, {goGetInt(getObject(), "Visible")});
     }
     JavaEventMap getEventMap() override { return {}; }
     const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf(methods, count); }

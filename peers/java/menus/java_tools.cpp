@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "include/menus.h"
+#include "include/property_access.h"
 #include "peers/java/menus/java_bar_manager.h"
 #include "peers/java/menus/tool_kinds.h"
 #include "ui/display_managers/display_manager_factory.h"
@@ -68,11 +69,11 @@ private:
 
     void initializePeer() {
         PackedProperties packed(TextUse::tooltip);
-        const auto add = [&](int id) { packed.add(pmoGetInt(getObject(), Kind.propertyMap(), id)); };
-        add(UitoolPropertyId::enable);
-        add(UitoolPropertyId::separator);
-        if (Kind.toggles) add(UitoolPropertyId::state);
-        add(UitoolPropertyId::visible(Kind.toggles));
+        const auto add = [&](const char* name) { packed.add(goGetInt(getObject(), name)); };
+        add("Enable");
+        add("Separator");
+        if (Kind.toggles) add("State");
+        add("Visible");
         packed.addText(tooltip()).send(*this, Kind.rowOf(initializePeerProperty), cdata());
     }
 };
@@ -85,7 +86,7 @@ public:
     void readStateFromPeer(void* event) override {
         const bool on = java::callByName(static_cast<xzjObject*>(event), "getState", "()Z").toBool();
         const RaisedFlag fromPeer(stateFromPeer_);  // a store that changes nothing, or is refused, runs no hook
-        pmoSetInt(this->getObject(), Tool::kind.propertyMap(), UitoolPropertyId::state, on);
+        goSetInt(this->getObject(), "State", on);
     }
     // The flag is cleared before the callback runs, since a State that the callback sets must reach the peer.
     void stateChanged(QBInterface*, void*, void* on) override {

@@ -1,4 +1,4 @@
-// The differences between the four tools: their property map and the methods of their peers.
+// The differences between the four tools: the classes and methods of their peers.
 #pragma once
 
 #include <array>
@@ -43,7 +43,6 @@ inline constexpr JavaPeerMethodRow toolMethods[int(ToolMethod::count)] = {
 
 struct ToolKind {
     const char* peerClass;
-    const PropertyMap_tag* (*propertyMap)();
     bool toggles, hasDropDown;
 
     constexpr bool has(ToolMethod method) const {
@@ -66,11 +65,9 @@ struct ToolKind {
     }
 };
 
-inline constexpr ToolKind pushTool = {"com/tavrin/qv/peer/ToolPushButtonPeer", getUipushtoolPropertyMap, false, false};
-inline constexpr ToolKind toggleTool = {"com/tavrin/qv/peer/ToolToggleButtonPeer", getUitoggletoolPropertyMap, true,
-                                        false};
-inline constexpr ToolKind splitTool = {"com/tavrin/qv/peer/SplitButtonPeer", getUisplittoolPropertyMap, false, true};
-inline constexpr ToolKind toggleSplitTool = {"com/tavrin/qv/peer/ToggleSplitButtonPeer",
-                                             getUitogglesplittoolPropertyMap, true, true};
+inline constexpr ToolKind pushTool = {"com/tavrin/qv/peer/ToolPushButtonPeer", false, false};
+inline constexpr ToolKind toggleTool = {"com/tavrin/qv/peer/ToolToggleButtonPeer", true, false};
+inline constexpr ToolKind splitTool = {"com/tavrin/qv/peer/SplitButtonPeer", false, true};
+inline constexpr ToolKind toggleSplitTool = {"com/tavrin/qv/peer/ToggleSplitButtonPeer", true, true};
 
 }  // namespace qv::javaPeers

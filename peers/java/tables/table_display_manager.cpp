@@ -263,7 +263,7 @@ void UITableJavaDisplayManager::extentQueried(QBInterface*, void*, void*) {
         createPeerView(nullptr);
     }
     const java::Ref rectangle = measure();
-    if (getObject()) storeExtent(getObject(), getUitablePropertyMap(), UitablePropertyId::extent, rectangle.get());
+    if (getObject()) storeExtent(getObject(), rectangle.get());
 }
 
 // The events that are handled meanwhile may delete the table, or show it.

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "include/internal/figure_services.h"
+#include "include/property_access.h"
 #include "object_model/listeners/fixed_color.h"
 #include "peers/native/containers/panel_border.h"
 #include "ui/containers/uicontainer.h"
@@ -42,11 +43,10 @@ void UIContainerNativeDisplayManager::deallocateColorOf(const char* property) {
 
 void UIContainerNativeDisplayManager::changeColorOf(const char* property, void (*change)(GObject_tag*, Color_tag*)) {
     if (!getObject()) return;
-    const int id = getLayoutImpl()->getPropertyId(property);
-    void* color = pmoGetPointer(getObject(), getLayoutPropertyMap(), id);
+    void* color = goGetPointer(getObject(), property);
     if (!getObject()) return;  // a listener of the read has deleted it
     change(getObject(), static_cast<Color_tag*>(color));
-    pmoReleasePointer(getObject(), getLayoutPropertyMap(), id, color);
+    goReleasePointer(getObject(), property, color);
 }
 
 // With Clipping off, the region of the whole drawing replaces the one that the last axes has left set.

@@ -1,5 +1,6 @@
 // The uicontrol that shows the title of a native panel. Every set of it runs listeners, which may delete both.
 #include "include/figures.h"
+#include "include/property_access.h"
 #include "include/property_values.h"
 #include "object_model/object_creation.h"
 #include "object_model/properties/class_property_map.h"

@@ -113,7 +113,7 @@ public:
     void listboxTopQueried(QBInterface*, void*, void*) override;
     void extentQueried(QBInterface*, void*, void*) override {
         zevraRect extent = extentOf(getObject());
-        pmoSetPointer(getObject(), getUicontrolPropertyMap(), UicontrolPropertyId::extent, &extent);
+        goSetPointer(getObject(), "Extent", &extent);
     }
 
 private:
@@ -226,7 +226,7 @@ void UIControlNativeDisplayManager::stringChanged(QBInterface*, void*, void*) {
 void UIControlNativeDisplayManager::listboxTopQueried(QBInterface*, void*, void*) {
     if (!record || pending_ & (string | listboxTop) || !isRenderable()) return;
     const double top = ui_GetControlListboxTop(getObject());
-    if (top > -1) pmoSetDouble(getObject(), getUicontrolPropertyMap(), UicontrolPropertyId::listboxTop, top);
+    if (top > -1) goSetDouble(getObject(), "ListboxTop", top);
 }
 
 const qv::DisplayManagerEntry entry(qv::Toolkit::native, &UICONTROL_object,

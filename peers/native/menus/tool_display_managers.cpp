@@ -4,6 +4,7 @@
 
 #include "figure/input/posted_input.h"
 #include "figure/window/menu_updates.h"
+#include "include/property_access.h"
 #include "platform/window/dialogs.h"
 #include "ui/display_managers/cdata_pixels.h"
 #include "ui/display_managers/display_manager_factory.h"

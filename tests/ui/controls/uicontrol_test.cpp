@@ -145,7 +145,7 @@ TEST_F(ControlWithPeer, TellsItsManager) {
     set_control_nameFast(objectOf("h"), "z");
     EXPECT_EQ(takeCalls(), "stringChanged");
     EXPECT_EQ(it.value("get(h, 'String')"), it.value("['z';'b']"));
-    EXPECT_EQ(pmoGetDouble(objectOf("h"), getUicontrolPropertyMap(), UicontrolPropertyId::max), 3);
+    EXPECT_EQ(goGetDouble(objectOf("h"), "Max"), 3);
     inSetVariable("node", QBInterfaceType::getType()->getZevraConversion()->valueToArray(objectOf("h")->qbi));
     EXPECT_EQ(it.value("getPrintImage(node)"), "'image'");
 }

@@ -1,6 +1,8 @@
 // What display managers are notified of and in which order, and the services that peers share.
+#include "include/property_access.h"
 #include "tests/ui/containers/container_test.h"
 #include "tests/ui/recording_manager.h"
+#include "ui/containers/flow_layout.h"
 #include "ui/containers/uicontainer.h"
 #include "ui/display_managers/cdata_pixels.h"
 #include "ui/display_managers/container_display_manager.h"
@@ -81,14 +83,11 @@ TEST_F(DisplayManagers, AreNotNeeded) {
     EXPECT_EQ(it.errorOf("set(p, 'TitleHandle', a)").identifier, "ZEVRA:Uipanel:InvalidTitle");
 }
 
-TEST_F(DisplayManagers, NumberPropertiesByClass) {
-    EXPECT_EQ(UIFlowContainerDisplayManagerImpl().getPropertyId("FlowDirection"), 4);
-    EXPECT_EQ(UIContainerDisplayManagerImpl().getPropertyId("FlowDirection"), -1);
-    EXPECT_EQ(UIContainerDisplayManagerImpl().getPropertyId("position"), -1);
-    EXPECT_EQ(UIPanelDisplayManagerImpl().getPropertyId("Type"), 16);
-    EXPECT_EQ(pmoGetDouble(object("uigridcontainer('Margin', 9)"),
-                           UIGridContainerDisplayManagerImpl().getClassPropertyMap(), 7),
-              9);
+TEST_F(DisplayManagers, ReadPropertiesByName) {
+    EXPECT_EQ(goGetInt(object("uiflowcontainer('FlowDirection', 'righttoleft')"), "FlowDirection"),
+              int(qv::FlowDirection::rightToLeft));
+    EXPECT_EQ(goGetInt(object("uicontainer"), "FlowDirection"), 0);
+    EXPECT_EQ(goGetDouble(object("uigridcontainer('Margin', 9)"), "Margin"), 9);
 }
 
 class RenderedControl final : public DisplayManager {

@@ -1,5 +1,6 @@
 // Menus and context menus without a display: labels, order, commands, accelerators and the calls to their managers.
 #include "include/figures.h"
+#include "include/property_access.h"
 #include "tests/support/test_host.h"
 #include "ui/display_managers/display_manager_factory.h"
 #include "ui/menus/menu_display_manager.h"
@@ -77,7 +78,7 @@ TEST_F(Menus, KeepTheirLabelAsSet) {
     EXPECT_STREQ(get_menu_label(objectOf("m")), "Exit");
     EXPECT_STREQ(get_real_menu_label(objectOf("m")), "E&xit");
     EXPECT_EQ(get_menu_mnemonic(objectOf("m")), 'x');
-    EXPECT_EQ(pmoGetInt(objectOf("m"), getUimenuPropertyMap(), UimenuPropertyId::position), 1);
+    EXPECT_EQ(goGetInt(objectOf("m"), "Position"), 1);
 }
 
 TEST_F(Menus, MoveToTheirPosition) {

@@ -90,7 +90,7 @@ TEST_F(TableWithPeer, TellsItsManager) {
     takeCalls();
     it.run("set(t, 'Data', {1}, 'Data', {1}, 'Data', {true}, 'ColumnWidth', {5}, 'FontName', 'Times')");
     EXPECT_EQ(takeCalls(), "dataChanged dataChanged columnWidthChanged fontChanged");
-    EXPECT_EQ(pmoGetInt(objectOf("t"), getUitablePropertyMap(), UitablePropertyId::enable), 1);
+    EXPECT_EQ(goGetInt(objectOf("t"), "Enable"), 1);
 }
 
 TEST_F(TableWithPeer, ReportsAnEdit) {

@@ -1,6 +1,7 @@
 // Tool bars and tools without a display: their commands, their callbacks and the calls to their managers.
 #include "figure/window/menu_updates.h"
 #include "include/menus.h"
+#include "include/property_access.h"
 #include "tests/support/test_host.h"
 #include "ui/display_managers/display_manager_factory.h"
 #include "ui/toolbars/tool_display_manager.h"
@@ -69,7 +70,7 @@ TEST_F(Tools, AreListedCopiedResetAndDeletedByTheirCreateFcn) {
     }
     it.run("bar = uitoolbar; set(bar, 'JavaContainer', 1); t = uitoggletool(bar, 'State', 'on');");
     EXPECT_EQ(it.value("get(bar, 'JavaContainer')"), "[]");
-    EXPECT_EQ(pmoGetInt(objectOf("t"), getUitoggletoolPropertyMap(), UitoolPropertyId::state), 1);
+    EXPECT_EQ(goGetInt(objectOf("t"), "State"), 1);
 }
 
 TEST_F(Tools, RunOnlyTheStateCallbacksForASet) {
