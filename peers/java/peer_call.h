@@ -1,7 +1,7 @@
 // Calls of a peer's methods, so that a property hook is one line:
 //
-//   void enableChanged(QBInterface*, void*, void* value) override { callPeer(*this, setEnable, {hookInt(value)}); }
-//   void titleChanged(QBInterface*, void*, void* value) override { callPeer(*this, "setTitle", {stringsOf(title)}); }
+//   void enableChanged(int value) override { callPeer(*this, setEnable, {value}); }
+//   void titleChanged() override { callPeer(*this, "setTitle", {stringsOf(title)}); }
 //
 // Without a peer, or if the method does not resolve, nothing happens and the result is 0 or null. Arguments are
 // converted by the method's signature (see platform/java/calls.h), and what they own is released after the call.

@@ -14,11 +14,12 @@ inline std::string recordedCalls;
 inline void recordCall(const std::string& name) { recordedCalls += (recordedCalls.empty() ? "" : " ") + name; }
 inline std::string takeCalls() { return std::exchange(recordedCalls, {}); }
 
-// Records a hook, with a star if it runs outside an update, and calls that of Base.
-#define RECORD_HOOK(hook)                                                    \
-    void hook(QBInterface* source, void* clientData, void* value) override { \
-        recordCall(this->isUpdating() ? #hook : #hook "*");                  \
-        Base::hook(source, clientData, value);                               \
+// Records a hook, with a star if it runs outside an update, and calls that of Base. A hook that takes a value has the
+// value's type as the second argument.
+#define RECORD_HOOK(hook, ...)                              \
+    void hook(__VA_ARGS__ __VA_OPT__(value)) override {     \
+        recordCall(this->isUpdating() ? #hook : #hook "*"); \
+        Base::hook(__VA_OPT__(value));                      \
     }
 
 template <class Base>
@@ -33,8 +34,8 @@ public:
     RECORD_HOOK(positionChanged)
     RECORD_HOOK(parentChanging)
     RECORD_HOOK(parentChanged)
-    RECORD_HOOK(visibleChanged)
+    RECORD_HOOK(visibleChanged, int)
     RECORD_HOOK(titleChanged)
-    RECORD_HOOK(borderTypeChanged)
-    RECORD_HOOK(opaqueChanged)
+    RECORD_HOOK(borderTypeChanged, int)
+    RECORD_HOOK(opaqueChanged, int)
 };

@@ -45,8 +45,7 @@ void uicontainerSetPosition(GObject_tag* container, PropertyValue value, Propert
 void uicontainerSetUnits(GObject_tag* container, PropertyValue units, PropertyRecord*) {
     if (getUiContainerUnits(container) == units.asInt()) return;
     const std::optional<zkrect> reference = qv::uiReferenceRect(container);
-    if (DisplayManager* manager = getDisplayManager(container))
-        manager->positionChanging(container->qbi, manager, nullptr);
+    if (DisplayManager* manager = getDisplayManager(container)) manager->positionChanging();
     qbdSetUnitPosUnits(container->qbi, &containerOf(container).position, units.asInt(),
                        reference ? &*reference : nullptr, "Position", false);
 }

@@ -102,7 +102,7 @@ bool uicontainerObjectInRect(GObject_tag* container, const zkrect* rect) {
 void uicontainerScreenChanged(GObject_tag* container) {
     DisplayManager* manager = getDisplayManager(container);
     const DisplayManager::Use use(manager);
-    if (manager) manager->fontChanged(container->qbi, manager, nullptr);
+    if (manager) manager->fontChanged();
 }
 
 bool uicontainerOkToRender(GObject_tag* container, int) { return usesQV2(container) || isVisibleUpToFigure(container); }

@@ -177,8 +177,10 @@ DeviceFont* uicontrolGetDeviceFont(GObject_tag* object) {
 void set_control_nameFast(GObject_tag* object, const char* name) {
     NStrings& strings = controlOf(object).string;
     strings.setStringAt(0, name);
-    if (DisplayManager* manager = managerOf(object))
-        forwardToDisplayManager<&DisplayManager::stringChanged>(object->qbi, manager, &strings, false);
+    if (DisplayManager* manager = managerOf(object)) {
+        const DisplayManager::Update update(*manager);
+        manager->stringChanged();
+    }
 }
 
 // Java draws sliders and popup menus thinner than their Position.

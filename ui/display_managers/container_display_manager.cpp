@@ -42,11 +42,9 @@ ContainerDisplayManagerImpl* ContainerDisplayManager::getLayoutImpl() {
     return layoutImpl.get();
 }
 
-void ContainerDisplayManager::positionChanging(QBInterface*, void*, void*) {
-    preSetRect = *getUiContainerPixelPosition(getObject());
-}
+void ContainerDisplayManager::positionChanging() { preSetRect = *getUiContainerPixelPosition(getObject()); }
 
-void ContainerDisplayManager::positionChanged(QBInterface*, void*, void*) {
+void ContainerDisplayManager::positionChanged() {
     const qv::ObjectRef container(getObject());
     if (!container) return;
     const zkrect now = *getUiContainerPixelPosition(container.get());

@@ -11,8 +11,8 @@ public:
     void render(DisplayManager* parent) override;  // attaches at the first call; subclasses then build the peer
     void unrender(DisplayManager*) override {}
     void attachToObject(void* clientData) override;
-    void positionChanged(QBInterface*, void*, void*) override;
-    void positionChanging(QBInterface*, void*, void*) override;
+    void positionChanged() override;
+    void positionChanging() override;
     void objectDestroyed(QBInterface* source, void* clientData) override;
     void childAdded(QBInterface* child, void* clientData) override;
     void childRemoved(QBInterface* child, void* clientData) override;

@@ -12,7 +12,7 @@ public:
     bool eventFired(QBEvent*) override {
         DisplayManager* manager = manager_;  // the hook may delete this listener
         const DisplayManager::Use use(manager);
-        manager->positionChanged(ggo_qbi(manager->getObject()), manager, nullptr);
+        manager->positionChanged();
         return true;
     }
 

@@ -17,9 +17,6 @@ using ListenerPtr = std::unique_ptr<QBListener, Releaser<qbdDeleteListener>>;
 // Detaches the manager from its object at once, and deletes it as soon as no DisplayManager::Use is left.
 void releaseDisplayManager(DisplayManager*);
 using DisplayManagerPtr = std::unique_ptr<DisplayManager, Releaser<releaseDisplayManager>>;
-
-// The value that a hook receives for an integer or enumeration property.
-inline int hookInt(const void* value) { return *static_cast<const int32_t*>(value); }
 }  // namespace qv
 
 class DisplayManager {
@@ -66,51 +63,51 @@ public:
     virtual void draw(GObject_tag*, int /*primitive*/, TransformedData*, void* /*passThrough*/) {}
     virtual void drawZBuffer(GObject_tag*, TransformedData*, RenderBuffer*) {}
 
-    // Property hooks, each (source, clientData, value). "Changing" runs before a set, "Changed" after it, "Queried"
-    // before a get. The value is the pointer of a pointer property, the address of a number, and null for a get.
-    virtual void fontChanged(QBInterface*, void*, void*) {}
-    virtual void foregroundColorChanging(QBInterface*, void*, void*) {}
-    virtual void foregroundColorChanged(QBInterface*, void*, void*) {}
-    virtual void backgroundColorChanging(QBInterface*, void*, void*) {}
-    virtual void backgroundColorChanged(QBInterface*, void*, void*) {}
-    virtual void rowStripingChanged(QBInterface*, void*, void*) {}
-    virtual void unitsChanged(QBInterface*, void*, void*) {}
-    virtual void positionChanged(QBInterface*, void*, void*) {}
-    virtual void positionChanging(QBInterface*, void*, void*) {}
-    virtual void parentChanged(QBInterface*, void*, void*) {}
-    virtual void parentChanging(QBInterface*, void*, void*) {}
-    virtual void columnNameChanged(QBInterface*, void*, void*) {}
-    virtual void columnEditableChanged(QBInterface*, void*, void*) {}
-    virtual void columnFormatChanged(QBInterface*, void*, void*) {}
-    virtual void columnWidthChanged(QBInterface*, void*, void*) {}
-    virtual void rearrangeableColumnsChanged(QBInterface*, void*, void*) {}
-    virtual void rowNameChanged(QBInterface*, void*, void*) {}
-    virtual void valueChanged(QBInterface*, void*, void*) {}
-    virtual void sliderStepChanged(QBInterface*, void*, void*) {}
-    virtual void listboxTopQueried(QBInterface*, void*, void*) {}
-    virtual void listboxTopChanged(QBInterface*, void*, void*) {}
-    virtual void stringChanged(QBInterface*, void*, void*) {}
-    virtual void horizontalAlignmentChanged(QBInterface*, void*, void*) {}
-    virtual void enableChanged(QBInterface*, void*, void*) {}
-    virtual void extentQueried(QBInterface*, void*, void*) {}
-    virtual void visibleChanged(QBInterface*, void*, void*) {}
-    virtual void tooltipStringChanged(QBInterface*, void*, void*) {}
-    virtual void cdataChanged(QBInterface*, void*, void*) {}
-    virtual void dataChanged(QBInterface*, void*, void*) {}
-    virtual void separatorChanged(QBInterface*, void*, void*) {}
-    virtual void stateChanged(QBInterface*, void*, void*) {}
-    virtual void labelChanged(QBInterface*, void*, void*) {}
-    virtual void checkedChanged(QBInterface*, void*, void*) {}
-    virtual void acceleratorChanged(QBInterface*, void*, void*) {}
-    virtual void highlightColorChanging(QBInterface*, void*, void*) {}
-    virtual void highlightColorChanged(QBInterface*, void*, void*) {}
-    virtual void shadowColorChanging(QBInterface*, void*, void*) {}
-    virtual void shadowColorChanged(QBInterface*, void*, void*) {}
-    virtual void titleChanged(QBInterface*, void*, void*) {}
-    virtual void titlePositionChanged(QBInterface*, void*, void*) {}
-    virtual void borderTypeChanged(QBInterface*, void*, void*) {}
-    virtual void borderWidthChanged(QBInterface*, void*, void*) {}
-    virtual void opaqueChanged(QBInterface*, void*, void*) {}
+    // Property hooks. "Changing" runs before a set, "Changed" after it, "Queried" before a get. A hook with a
+    // parameter gets the new value; the others read the object.
+    virtual void fontChanged() {}
+    virtual void foregroundColorChanging() {}
+    virtual void foregroundColorChanged() {}
+    virtual void backgroundColorChanging() {}
+    virtual void backgroundColorChanged() {}
+    virtual void rowStripingChanged(int) {}
+    virtual void unitsChanged() {}
+    virtual void positionChanged() {}
+    virtual void positionChanging() {}
+    virtual void parentChanged() {}
+    virtual void parentChanging() {}
+    virtual void columnNameChanged() {}
+    virtual void columnEditableChanged() {}
+    virtual void columnFormatChanged() {}
+    virtual void columnWidthChanged() {}
+    virtual void rearrangeableColumnsChanged(int) {}
+    virtual void rowNameChanged() {}
+    virtual void valueChanged() {}
+    virtual void sliderStepChanged() {}
+    virtual void listboxTopQueried() {}
+    virtual void listboxTopChanged() {}
+    virtual void stringChanged() {}
+    virtual void horizontalAlignmentChanged() {}
+    virtual void enableChanged(int) {}
+    virtual void extentQueried() {}
+    virtual void visibleChanged(int) {}
+    virtual void tooltipStringChanged() {}
+    virtual void cdataChanged() {}
+    virtual void dataChanged() {}
+    virtual void separatorChanged(int) {}
+    virtual void stateChanged(int) {}
+    virtual void labelChanged() {}
+    virtual void checkedChanged(int) {}
+    virtual void acceleratorChanged() {}
+    virtual void highlightColorChanging() {}
+    virtual void highlightColorChanged() {}
+    virtual void shadowColorChanging() {}
+    virtual void shadowColorChanged() {}
+    virtual void titleChanged() {}
+    virtual void titlePositionChanged(int) {}
+    virtual void borderTypeChanged(int) {}
+    virtual void borderWidthChanged(int) {}
+    virtual void opaqueChanged(int) {}
 
     virtual void objectDestroyed(QBInterface* /*source*/, void* /*clientData*/) {}
     virtual void childAdded(QBInterface* /*child*/, void* /*clientData*/) {}

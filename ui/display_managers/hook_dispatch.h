@@ -10,6 +10,7 @@
 #pragma once
 
 #include <span>
+#include <type_traits>
 
 #include "ui/display_managers/display_manager.h"
 
@@ -21,15 +22,16 @@ qvListenerCallback forwardVisibleChangedToDisplayManager;
 
 namespace qv {
 
-using PropertyHook = void (DisplayManager::*)(QBInterface* source, void* clientData, void* value);
-
-template <PropertyHook Hook>
-void forwardToDisplayManager(QBInterface* source, void* clientData, void* value, bool) {
+template <auto Hook>
+void forwardToDisplayManager(QBInterface*, void* clientData, void* value, bool) {
     auto& manager = *static_cast<DisplayManager*>(clientData);
     const DisplayManager::Update update(manager);
-    (manager.*Hook)(source, clientData, value);
+    if constexpr (std::is_invocable_v<decltype(Hook), DisplayManager&, int>)
+        (manager.*Hook)(*static_cast<const int32_t*>(value));
+    else
+        (manager.*Hook)();
 }
-template <PropertyHook Hook>
+template <auto Hook>
 inline constexpr qvListenerCallback* forwardingCallback = forwardToDisplayManager<Hook>;
 template <>
 inline constexpr qvListenerCallback* forwardingCallback<&DisplayManager::visibleChanged> =
@@ -40,15 +42,15 @@ struct HookBinding {
     QBListener* (*listen)(QBClass*, const char* property, qvListenerCallback*);  // chooses the event
     qvListenerCallback* callback;
 };
-template <PropertyHook Hook>
+template <auto Hook>
 constexpr HookBinding beforeSet(const char* property) {
     return {property, qbdNewClassPreSetListener, forwardingCallback<Hook>};
 }
-template <PropertyHook Hook>
+template <auto Hook>
 constexpr HookBinding afterSet(const char* property) {
     return {property, qbdNewClassPostSetListener, forwardingCallback<Hook>};
 }
-template <PropertyHook Hook>
+template <auto Hook>
 constexpr HookBinding beforeGet(const char* property) {
     return {property, qbdNewClassPreGetListener, forwardingCallback<Hook>};
 }

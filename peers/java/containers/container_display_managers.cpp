@@ -11,7 +11,6 @@
 #include "ui/display_managers/peer_life_cycle.h"
 
 using namespace qv::javaPeers;
-using qv::hookInt;
 
 namespace {
 
@@ -35,7 +34,7 @@ void showComponentsBelow(GObject_tag* container, int32_t shown) {
         if (manager && isContainerObject(child.get()))
             showComponentsBelow(child.get(), shown);
         else if (manager && manager->isRendered() && isControlOrTableObject(child.get()))
-            manager->visibleChanged(child.interface(), manager, &shown);
+            manager->visibleChanged(shown);
     }
 }
 
@@ -53,22 +52,22 @@ void UIContainerJavaDisplayManager::unrender(DisplayManager* parent) {
     ContainerDisplayManager::unrender(parent);
 }
 
-void UIContainerJavaDisplayManager::backgroundColorChanged(QBInterface*, void*, void* value) {
-    if (!getPeer()) return;
-    const auto* color = static_cast<const Color_tag*>(value);
+void UIContainerJavaDisplayManager::backgroundColorChanged() {
+    if (!getPeer() || !getObject()) return;
+    const Color_tag* color = uicontainerGetBackgroundColor(getObject());
     callPeer(*this, "setBackgroundColor", {awtColor(color)});
     notifyVZOColorPropertyChanged(getObject(), "BackgroundColor", color);
 }
 
-void UIContainerJavaDisplayManager::positionChanged(QBInterface* source, void* clientData, void* value) {
+void UIContainerJavaDisplayManager::positionChanged() {
     setPeerPosition();
-    ContainerDisplayManager::positionChanged(source, clientData, value);
+    ContainerDisplayManager::positionChanged();
 }
 
-void UIContainerJavaDisplayManager::visibleChanged(QBInterface*, void*, void* value) {
+void UIContainerJavaDisplayManager::visibleChanged(int on) {
     if (!getObject() || !uicontainerOkToRender(getObject(), 0)) return;
-    const bool on = hookInt(value), isNew = !getPeer();
-    callPeer(*this, "setVisible", {on});
+    const bool isNew = !getPeer();
+    callPeer(*this, "setVisible", {on != 0});
     if (on && isNew) GO_InvalObject(getObject());
     if (on && isNew && peerRequested) createPeerView(nullptr);
     if (!isUpdating()) return;  // the call is part of filling a new peer
@@ -109,8 +108,8 @@ void UIContainerJavaDisplayManager::updatePeer(bool initial) {
 }
 
 void UIContainerJavaDisplayManager::initializePeer() {
-    sendPointer("BackgroundColor", &DisplayManager::backgroundColorChanged);
-    sendPointer("Position", &DisplayManager::positionChanged);
+    backgroundColorChanged();
+    positionChanged();
     sendInt("Visible", &DisplayManager::visibleChanged);
 }
 
@@ -122,17 +121,10 @@ void UIContainerJavaDisplayManager::setPeerPosition() {
     sendPosition(*this, "setPosition", position);
 }
 
-void UIContainerJavaDisplayManager::sendPointer(const char* property, qv::PropertyHook hook) {
+void UIContainerJavaDisplayManager::sendInt(const char* property, void (DisplayManager::*hook)(int)) {
     if (!getPeer() || !getObject()) return;
-    void* value = goGetPointer(getObject(), property);
-    if (getObject()) (this->*hook)(getObject()->qbi, static_cast<DisplayManager*>(this), value);
-    goReleasePointer(getObject(), property, value);
-}
-
-void UIContainerJavaDisplayManager::sendInt(const char* property, qv::PropertyHook hook) {
-    if (!getPeer() || !getObject()) return;
-    int32_t value = goGetInt(getObject(), property);
-    if (getObject()) (this->*hook)(getObject()->qbi, static_cast<DisplayManager*>(this), &value);
+    const int value = goGetInt(getObject(), property);
+    if (getObject()) (this->*hook)(value);
 }
 
 JavaMethodSignatureMap UIContainerJavaDisplayManager::getMethodSignatureMap() {
@@ -189,9 +181,9 @@ class UIJavaContainerJavaDisplayManager final : public UIContainerJavaDisplayMan
 public:
     using UIContainerJavaDisplayManager::UIContainerJavaDisplayManager;
 
-    void visibleChanged(QBInterface*, void*, void*) override {}  // whoever placed the component shows and hides it
-    void opaqueChanged(QBInterface*, void*, void* on) override {
-        if (getObject() && uicontainerOkToRender(getObject(), 0)) callPeer(*this, "setOpaque", {hookInt(on) != 0});
+    void visibleChanged(int) override {}  // whoever placed the component shows and hides it
+    void opaqueChanged(int on) override {
+        if (getObject() && uicontainerOkToRender(getObject(), 0)) callPeer(*this, "setOpaque", {on != 0});
     }
     void layoutChanged() override {
         static_cast<UIJavaContainerDisplayManagerImpl*>(getLayoutImpl())->setJavaComponentPixelPosition(this);

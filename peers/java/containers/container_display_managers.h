@@ -12,9 +12,9 @@ public:
     void render(DisplayManager* parent) override;
     void unrender(DisplayManager* parent) override;
     bool isRendered() const override { return getPeer(); }
-    void backgroundColorChanged(QBInterface*, void*, void* color) override;
-    void positionChanged(QBInterface*, void*, void*) override;
-    void visibleChanged(QBInterface*, void*, void* on) override;
+    void backgroundColorChanged() override;
+    void positionChanged() override;
+    void visibleChanged(int on) override;
     std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() override;
 
     bool canCreatePeer(DisplayManager*) override;
@@ -27,9 +27,8 @@ public:
     JavaEventMap getEventMap() override { return {}; }
 
 protected:
-    // Both call a hook with the present value of a property, unless the peer is gone: reads and hooks run user code.
-    void sendPointer(const char* property, qv::PropertyHook);
-    void sendInt(const char* property, qv::PropertyHook);
+    // Calls a hook with the present value of a property, unless the peer is gone: reads and hooks run user code.
+    void sendInt(const char* property, void (DisplayManager::*hook)(int));
 
     const JavaMethodSignatureMap& containerMethodsWith(JavaMethodSignatureMap own);
 

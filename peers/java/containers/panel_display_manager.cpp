@@ -13,20 +13,19 @@ class UIPanelJavaDisplayManager final : public UIContainerJavaDisplayManager {
 public:
     using UIContainerJavaDisplayManager::UIContainerJavaDisplayManager;
 
-    void foregroundColorChanged(QBInterface*, void*, void* color) override { sendColor("setForegroundColor", color); }
-    void highlightColorChanged(QBInterface*, void*, void* color) override { sendColor("setHighlightColor", color); }
-    void shadowColorChanged(QBInterface*, void*, void* color) override { sendColor("setShadowColor", color); }
-    void titlePositionChanged(QBInterface*, void*, void* code) override { sendCode("setTitlePosition", code); }
-    void borderTypeChanged(QBInterface*, void*, void* code) override { sendCode("setBorderType", code); }
-    void borderWidthChanged(QBInterface*, void*, void* pixels) override { sendCode("setBorderWidth", pixels); }
+    void foregroundColorChanged() override { sendColor("setForegroundColor", &qv::Panel::foregroundColor); }
+    void highlightColorChanged() override { sendColor("setHighlightColor", &qv::Panel::highlightColor); }
+    void shadowColorChanged() override { sendColor("setShadowColor", &qv::Panel::shadowColor); }
+    void titlePositionChanged(int code) override { callPeer(*this, "setTitlePosition", {code}); }
+    void borderTypeChanged(int code) override { callPeer(*this, "setBorderType", {code}); }
+    void borderWidthChanged(int pixels) override { callPeer(*this, "setBorderWidth", {pixels}); }
 
-    // The stored title is split into lines; the value that was set is not.
-    void titleChanged(QBInterface*, void*, void*) override {
+    void titleChanged() override {
         if (!getPeer() || !getObject()) return;
         callPeer(*this, "setTitle", {stringsOf(qv::panelOf(getObject()).title)});
     }
 
-    void fontChanged(QBInterface*, void*, void*) override {
+    void fontChanged() override {
         if (!getPeer() || !getObject()) return;
         qv::referPanelFontToHeight(getObject());
         const dqFont& font = *uipanelGetFont(getObject());
@@ -41,14 +40,14 @@ public:
 
     void initializePeer() override {
         UIContainerJavaDisplayManager::initializePeer();
-        sendPointer("HighlightColor", &DisplayManager::highlightColorChanged);
-        sendPointer("ShadowColor", &DisplayManager::shadowColorChanged);
-        sendPointer("ForegroundColor", &DisplayManager::foregroundColorChanged);
+        highlightColorChanged();
+        shadowColorChanged();
+        foregroundColorChanged();
         sendInt("BorderType", &DisplayManager::borderTypeChanged);
         sendInt("BorderWidth", &DisplayManager::borderWidthChanged);
-        fontChanged(nullptr, nullptr, nullptr);
+        fontChanged();
         sendInt("TitlePosition", &DisplayManager::titlePositionChanged);
-        sendPointer("Title", &DisplayManager::titleChanged);
+        titleChanged();
     }
 
     JavaMethodSignatureMap getMethodSignatureMap() override {
@@ -66,10 +65,9 @@ public:
     }
 
 private:
-    void sendColor(const char* method, const void* color) {
-        if (getPeer()) callPeer(*this, method, {awtColor(static_cast<const Color_tag*>(color))});
+    void sendColor(const char* method, ColorPtr qv::Panel::*color) {
+        if (getPeer() && getObject()) callPeer(*this, method, {awtColor((qv::panelOf(getObject()).*color).get())});
     }
-    void sendCode(const char* method, const void* value) { callPeer(*this, method, {qv::hookInt(value)}); }
 };
 
 const qv::DisplayManagerEntry entry(qv::Toolkit::java, &UIPANEL_object, qv::newManager<UIPanelJavaDisplayManager>);

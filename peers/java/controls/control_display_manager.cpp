@@ -10,7 +10,6 @@
 #include "ui/display_managers/display_manager_factory.h"
 
 using namespace qv::javaPeers;
-using qv::hookInt;
 using Style = UicontrolStyle;
 
 namespace {
@@ -110,43 +109,41 @@ public:
     void updatePosition() override {
         if (getPeer()) sendPosition(*this, setPosition, positionForPeer(*this));
     }
-    void fontChanged(QBInterface*, void*, void*) override { updateFont(); }
-    void positionChanged(QBInterface*, void*, void*) override { updatePosition(); }
-    void foregroundColorChanged(QBInterface*, void*, void*) override {
+    void fontChanged() override { updateFont(); }
+    void positionChanged() override { updatePosition(); }
+    void foregroundColorChanged() override {
         if (getPeer()) send(setForegroundColor, {awtColor(control().foregroundColor.get())});
     }
-    void backgroundColorChanged(QBInterface*, void*, void*) override {
+    void backgroundColorChanged() override {
         if (getPeer()) send(setBackgroundColor, {awtColor(control().backgroundColor.get())});
     }
-    void horizontalAlignmentChanged(QBInterface*, void*, void*) override {
-        send(setTextAlign, {control().horizontalAlignment});
-    }
-    void enableChanged(QBInterface*, void*, void*) override { send(setEnable, {int(control().enable)}); }
-    void cdataChanged(QBInterface*, void*, void*) override {
+    void horizontalAlignmentChanged() override { send(setTextAlign, {control().horizontalAlignment}); }
+    void enableChanged(int) override { send(setEnable, {int(control().enable)}); }
+    void cdataChanged() override {
         if (getPeer()) sendCData(*this, setCData, control().cdata.get());
     }
     void applyCData(dqArray_tag*) override {}
-    void sliderStepChanged(QBInterface*, void*, void*) override {
+    void sliderStepChanged() override {
         if (getPeer() && control().style == Style::slider)
             send(setSliderStep, {qv::javaFormOf<Vector2JavaConversion>(&control().sliderStep)});
     }
 
     // What has to wait while the values do not fit together
-    void valueChanged(QBInterface*, void*, void*) override;
-    void visibleChanged(QBInterface*, void*, void* on) override;
-    void stringChanged(QBInterface*, void*, void*) override {
+    void valueChanged() override;
+    void visibleChanged(int on) override;
+    void stringChanged() override {
         const bool isEcho = std::exchange(stringFromPeer_, false);
         if (mayShow() && !isEcho) send(setString, {stringsOf(control().string)});
     }
-    void listboxTopChanged(QBInterface*, void*, void*) override {
+    void listboxTopChanged() override {
         if (mayShow() && control().style == Style::listbox) send(setListboxTop, {control().listboxTop});
     }
-    void tooltipStringChanged(QBInterface*, void*, void*) override {
+    void tooltipStringChanged() override {
         if (mayShow()) send(setTooltip, {control().tooltip.get() ? control().tooltip.get() : ""});
     }
 
-    void listboxTopQueried(QBInterface*, void*, void*) override;
-    void extentQueried(QBInterface*, void*, void*) override;
+    void listboxTopQueried() override;
+    void extentQueried() override;
     int getSelectionType() override;
     void getComponentBounds(double bounds[4]) override;
     void getPrintImage(int, dqArray_tag** result) override { printPeer(*this, getObject(), result); }
@@ -220,7 +217,7 @@ void UIControlJavaDisplayManager::updatePeer(bool initial) {
     packed.addColor(c.backgroundColor.get()).addColor(c.foregroundColor.get()).add(steps);
     packed.add(c.horizontalAlignment).add(c.listboxTop).addFont(c.font, points).add(c.max).add(c.min).add(c.values());
     packed.addText(c.tooltip.get()).addTexts(c.string).send(*this, initialize, c.cdata.get());
-    valueChanged(nullptr, nullptr, nullptr);
+    valueChanged();
     peerUpToDate_ = true;
 }
 
@@ -237,7 +234,7 @@ void UIControlJavaDisplayManager::changeStyle(DisplayManager* owner, Style style
     addEventListeners(this);
 }
 
-void UIControlJavaDisplayManager::valueChanged(QBInterface*, void*, void*) {
+void UIControlJavaDisplayManager::valueChanged() {
     const bool isEcho = std::exchange(valueFromPeer_, false);
     if (editRefresh_ || !mayShow() || isEcho) return;
     send(setValue, {doublesOf(control().values()), control().max, control().min});
@@ -247,27 +244,27 @@ void UIControlJavaDisplayManager::valueChanged(QBInterface*, void*, void*) {
 }
 
 // Containers call this too, with the state of the whole container.
-void UIControlJavaDisplayManager::visibleChanged(QBInterface*, void*, void* on) {
-    if (!isValid() && hookInt(on)) {
+void UIControlJavaDisplayManager::visibleChanged(int on) {
+    if (!isValid() && on) {
         if (getObject()) GO_InvalObject(getObject());  // the next drawing warns about the values
         return;
     }
     if (getPeer()) {
-        if (hookInt(on) && !peerUpToDate_) updatePeer(true);  // it missed changes while it was hidden
-        send(setVisible, {hookInt(on) && isVisibleUpToFigure(ggo_parent(getObject()))});
-    } else if (hookInt(on)) {
+        if (on && !peerUpToDate_) updatePeer(true);  // it missed changes while it was hidden
+        send(setVisible, {on && isVisibleUpToFigure(ggo_parent(getObject()))});
+    } else if (on) {
         GO_InvalObject(getObject());
         if (attached_) createPeerView(nullptr);
     }
 }
 
-void UIControlJavaDisplayManager::listboxTopQueried(QBInterface*, void*, void*) {
+void UIControlJavaDisplayManager::listboxTopQueried() {
     if (!getPeer() || !peerUpToDate_ || control().style != Style::listbox) return;
     const int top = send(getListboxTop).toInt();
     if (top >= 1) goSetDouble(getObject(), "ListboxTop", top);
 }
 
-void UIControlJavaDisplayManager::extentQueried(QBInterface*, void*, void*) {
+void UIControlJavaDisplayManager::extentQueried() {
     if (!getObject()) return;
     const qv::ui::Control& c = control();
     const bool severalLines = c.style == Style::text || c.takesSeveral();

@@ -70,23 +70,18 @@ public:
     // The peer only shows the key. So it makes no difference whether a menu has been open yet, or has children.
     bool peerHandlesAccelerator() const override { return false; }
 
-    void foregroundColorChanged(QBInterface*, void*, void* color) override {
-        if (getPeer()) callPeer(*this, menuPeer::setForegroundColor, {awtColor(static_cast<Color_tag*>(color))});
+    void foregroundColorChanged() override {
+        if (getPeer())
+            callPeer(*this, menuPeer::setForegroundColor, {awtColor(ui::menuOf(getObject()).foregroundColor.get())});
     }
-    void enableChanged(QBInterface*, void*, void* on) override { callPeer(*this, menuPeer::setEnable, {hookInt(on)}); }
-    void visibleChanged(QBInterface*, void*, void* on) override {
-        callPeer(*this, menuPeer::setVisible, {hookInt(on)});
-    }
-    void checkedChanged(QBInterface*, void*, void* on) override {
-        callPeer(*this, menuPeer::setChecked, {hookInt(on)});
-    }
-    void separatorChanged(QBInterface*, void*, void* on) override {
-        callPeer(*this, menuPeer::setSeparator, {hookInt(on)});
-    }
-    void labelChanged(QBInterface*, void*, void*) override { sendText(menuPeer::setLabel, label()); }
-    void acceleratorChanged(QBInterface*, void*, void*) override { sendText(menuPeer::setAccelerator, accelerator()); }
+    void enableChanged(int on) override { callPeer(*this, menuPeer::setEnable, {on}); }
+    void visibleChanged(int on) override { callPeer(*this, menuPeer::setVisible, {on}); }
+    void checkedChanged(int on) override { callPeer(*this, menuPeer::setChecked, {on}); }
+    void separatorChanged(int on) override { callPeer(*this, menuPeer::setSeparator, {on}); }
+    void labelChanged() override { sendText(menuPeer::setLabel, label()); }
+    void acceleratorChanged() override { sendText(menuPeer::setAccelerator, accelerator()); }
 
-    void positionChanged(QBInterface*, void*, void*) override {
+    void positionChanged() override {
         if (!ggo_parent(getObject())) return;
         if (getPeer()) unrender(getParentDisplayManager(getObject()));
         positionMenuAmongSiblings(getObject(), false);

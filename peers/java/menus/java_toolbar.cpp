@@ -45,7 +45,7 @@ public:
         if (GObject_tag* tool = graphicsObjectOf(child); isToolObject(tool)) attachTools(tool);
         UIToolbarDisplayManager::childAdded(child, clientData);
     }
-    void visibleChanged(QBInterface*, void*, void* on) override { callPeer(*this, setToolbarVisible, {hookInt(on)}); }
+    void visibleChanged(int on) override { callPeer(*this, setToolbarVisible, {on}); }
     void updateToolbar() override {}
     DisplayManagerPtr createToolDisplayManager(QBInterface* tool) override { return newJavaManager(tool); }
 

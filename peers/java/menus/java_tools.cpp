@@ -30,13 +30,13 @@ public:
         this->renderChildren();
     }
 
-    void enableChanged(QBInterface*, void*, void* on) override { send(setEnable, {hookInt(on)}); }
-    void visibleChanged(QBInterface*, void*, void* on) override { send(setVisible, {hookInt(on)}); }
-    void separatorChanged(QBInterface*, void*, void* on) override { send(setSeparator, {hookInt(on)}); }
-    void tooltipStringChanged(QBInterface*, void*, void*) override {
+    void enableChanged(int on) override { send(setEnable, {on}); }
+    void visibleChanged(int on) override { send(setVisible, {on}); }
+    void separatorChanged(int on) override { send(setSeparator, {on}); }
+    void tooltipStringChanged() override {
         if (this->getPeer()) send(setTooltipString, {translated(tooltip(), TextUse::tooltip)});
     }
-    void cdataChanged(QBInterface*, void*, void*) override { sendCData(*this, Kind.rowOf(setCData), cdata()); }
+    void cdataChanged() override { sendCData(*this, Kind.rowOf(setCData), cdata()); }
     void refreshIcon(dqArray_tag*) override {}
 
     // A peer that was added to no parent would stay there when the parent gets its own.
@@ -89,8 +89,8 @@ public:
         goSetInt(this->getObject(), "State", on);
     }
     // The flag is cleared before the callback runs, since a State that the callback sets must reach the peer.
-    void stateChanged(QBInterface*, void*, void* on) override {
-        if (!std::exchange(stateFromPeer_, false)) this->send(setState, {hookInt(on)});
+    void stateChanged(int on) override {
+        if (!std::exchange(stateFromPeer_, false)) this->send(setState, {on});
         if (this->isUpdating()) fireUitoggletoolStateCallback(this->getObject());
     }
 

@@ -176,9 +176,8 @@ void UITableJavaDisplayManager::updateFont() {
     if (Table* table = shownTable()) sentFont.send(*this, row::setFont, table);
 }
 
-void UITableJavaDisplayManager::visibleChanged(QBInterface*, void*, void* value) {
+void UITableJavaDisplayManager::visibleChanged(int on) {
     if (!getObject()) return;
-    const bool on = qv::hookInt(value);
     if (on && (!getPeer() || !attached)) GO_InvalObject(getObject());  // the redraw renders it, which attaches it
     if (Table* table = shownTable())
         callPeer(*this, row::setVisible, {on && !isInHiddenContainer(table)});
@@ -186,49 +185,45 @@ void UITableJavaDisplayManager::visibleChanged(QBInterface*, void*, void* value)
         createPeerView(nullptr);
 }
 
-void UITableJavaDisplayManager::foregroundColorChanged(QBInterface*, void*, void*) {
+void UITableJavaDisplayManager::foregroundColorChanged() {
     if (Table* table = shownTable()) callPeer(*this, row::setForegroundColor, {awtColor(table->foregroundColor.get())});
 }
 
-void UITableJavaDisplayManager::backgroundColorChanged(QBInterface*, void*, void*) {
+void UITableJavaDisplayManager::backgroundColorChanged() {
     if (Table* table = shownTable()) callPeer(*this, row::setBackgroundColor, {backgroundsOf(*table)});
 }
 
-void UITableJavaDisplayManager::rowStripingChanged(QBInterface*, void*, void* on) {
-    callPeer(*this, row::setRowStriping, {qv::hookInt(on) != 0});
+void UITableJavaDisplayManager::rowStripingChanged(int on) { callPeer(*this, row::setRowStriping, {on != 0}); }
+
+void UITableJavaDisplayManager::rearrangeableColumnsChanged(int on) {
+    callPeer(*this, row::setRearrangeableColumns, {on != 0});
 }
 
-void UITableJavaDisplayManager::rearrangeableColumnsChanged(QBInterface*, void*, void* on) {
-    callPeer(*this, row::setRearrangeableColumns, {qv::hookInt(on) != 0});
-}
+void UITableJavaDisplayManager::enableChanged(int code) { callPeer(*this, row::setEnable, {code}); }
 
-void UITableJavaDisplayManager::enableChanged(QBInterface*, void*, void* code) {
-    callPeer(*this, row::setEnable, {qv::hookInt(code)});
-}
-
-void UITableJavaDisplayManager::columnNameChanged(QBInterface*, void*, void*) {
+void UITableJavaDisplayManager::columnNameChanged() {
     if (Table* table = shownTable()) callPeer(*this, row::setColumnName, {stringsOf(table->columnName)});
 }
 
-void UITableJavaDisplayManager::rowNameChanged(QBInterface*, void*, void*) {
+void UITableJavaDisplayManager::rowNameChanged() {
     if (Table* table = shownTable()) callPeer(*this, row::setRowName, {stringsOf(table->rowName)});
 }
 
-void UITableJavaDisplayManager::tooltipStringChanged(QBInterface*, void*, void*) {
+void UITableJavaDisplayManager::tooltipStringChanged() {
     if (Table* table = shownTable())
         callPeer(*this, row::setTooltip, {javaFormOf<StringJavaConversion>(table->tooltip.get())});
 }
 
-void UITableJavaDisplayManager::columnEditableChanged(QBInterface*, void*, void*) {
+void UITableJavaDisplayManager::columnEditableChanged() {
     if (Table* table = shownTable()) callPeer(*this, row::setColumnEditable, {editableColumnsOf(*table)});
 }
 
-void UITableJavaDisplayManager::columnFormatChanged(QBInterface*, void*, void*) {
+void UITableJavaDisplayManager::columnFormatChanged() {
     if (Table* table = shownTable())
         callPeer(*this, row::setColumnFormat, {JavaObjectArrayConverter(table->columnFormat.get()).getArray()});
 }
 
-void UITableJavaDisplayManager::columnWidthChanged(QBInterface*, void*, void*) {
+void UITableJavaDisplayManager::columnWidthChanged() {
     Table* table = shownTable();
     if (!table) return;
     const dqArray_tag* widths = table->columnWidth.get();
@@ -238,7 +233,7 @@ void UITableJavaDisplayManager::columnWidthChanged(QBInterface*, void*, void*) {
     callPeer(*this, row::setColumnWidth, {converter.getArray()});
 }
 
-void UITableJavaDisplayManager::dataChanged(QBInterface*, void*, void*) {
+void UITableJavaDisplayManager::dataChanged() {
     if (Table* table = shownTable())
         callPeer(*this, row::dataChanged, {dqRows(table->data.get()), dqGetN(table->data.get())});
 }
@@ -257,7 +252,7 @@ void UITableJavaDisplayManager::getPrintImage(int, dqArray_tag** plhs) {
     if (Table* table = shownTable()) printPeer(*this, table, plhs);
 }
 
-void UITableJavaDisplayManager::extentQueried(QBInterface*, void*, void*) {
+void UITableJavaDisplayManager::extentQueried() {
     if (!getPeer()) {
         peerForExtent = true;
         createPeerView(nullptr);

@@ -14,22 +14,22 @@ public:
     bool isRendered() const override { return getPeer(); }
     void performAction(QBInterface*, void*, void*) override {}  // each event has a handler of its own
 
-    void fontChanged(QBInterface*, void*, void*) override { updateFont(); }
-    void foregroundColorChanged(QBInterface*, void*, void*) override;
-    void backgroundColorChanged(QBInterface*, void*, void*) override;
-    void rowStripingChanged(QBInterface*, void*, void*) override;
-    void positionChanged(QBInterface*, void*, void*) override { updatePosition(); }
-    void columnNameChanged(QBInterface*, void*, void*) override;
-    void columnEditableChanged(QBInterface*, void*, void*) override;
-    void columnFormatChanged(QBInterface*, void*, void*) override;
-    void columnWidthChanged(QBInterface*, void*, void*) override;
-    void rearrangeableColumnsChanged(QBInterface*, void*, void*) override;
-    void rowNameChanged(QBInterface*, void*, void*) override;
-    void enableChanged(QBInterface*, void*, void*) override;
-    void extentQueried(QBInterface*, void*, void*) override;
-    void visibleChanged(QBInterface*, void*, void* on) override;
-    void tooltipStringChanged(QBInterface*, void*, void*) override;
-    void dataChanged(QBInterface*, void*, void*) override;
+    void fontChanged() override { updateFont(); }
+    void foregroundColorChanged() override;
+    void backgroundColorChanged() override;
+    void rowStripingChanged(int) override;
+    void positionChanged() override { updatePosition(); }
+    void columnNameChanged() override;
+    void columnEditableChanged() override;
+    void columnFormatChanged() override;
+    void columnWidthChanged() override;
+    void rearrangeableColumnsChanged(int) override;
+    void rowNameChanged() override;
+    void enableChanged(int) override;
+    void extentQueried() override;
+    void visibleChanged(int on) override;
+    void tooltipStringChanged() override;
+    void dataChanged() override;
 
     int getSelectionType() override;
     void updateCellAt(int row, int column) override;

@@ -110,7 +110,7 @@ void showContainerChild(GObject_tag* child, int shown) {
         if (isContainerObject(child))
             uicontainerGetDisplayManager(child)->setChildrenShown(shown);
         else if (isControlOrTableObject(child) && ggo_visible(child))
-            manager->visibleChanged(child->qbi, manager, &shown);
+            manager->visibleChanged(shown);
     }
 }
 
@@ -125,8 +125,8 @@ void UIContainerNativeDisplayManager::setChildrenShown(int shown, Depth depth) {
 }
 
 // Drawing a container shows or hides its widgets, but a figure that uses QV2 is never drawn.
-void UIContainerNativeDisplayManager::visibleChanged(QBInterface*, void*, void* value) {
-    if (getObject() && goUsesQV2(get_parent_figure(getObject()))) setChildrenShown(qv::hookInt(value));
+void UIContainerNativeDisplayManager::visibleChanged(int value) {
+    if (getObject() && goUsesQV2(get_parent_figure(getObject()))) setChildrenShown(value);
 }
 
 bool UIContainerNativeDisplayManager::neitherIsBeingDeleted(QBInterface* child) const {
@@ -140,7 +140,7 @@ class LayoutContainerNativeDisplayManager : public UIContainerNativeDisplayManag
 public:
     using UIContainerNativeDisplayManager::UIContainerNativeDisplayManager;
 
-    void visibleChanged(QBInterface*, void*, void* value) override { setChildrenShown(qv::hookInt(value)); }
+    void visibleChanged(int value) override { setChildrenShown(value); }
 
     // Only the new child is updated: visiting all children would make filling the container quadratic.
     void childAdded(QBInterface* child, void* clientData) override {

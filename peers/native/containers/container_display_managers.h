@@ -15,9 +15,9 @@ public:
     bool isRendered() const override { return true; }
     void draw(GObject_tag*, int, TransformedData*, void*) override;
     void drawZBuffer(GObject_tag*, TransformedData*, RenderBuffer*) override;
-    void backgroundColorChanging(QBInterface*, void*, void*) override { deallocateColorOf("BackgroundColor"); }
-    void backgroundColorChanged(QBInterface*, void*, void*) override { allocateColorOf("BackgroundColor"); }
-    void visibleChanged(QBInterface*, void*, void* value) override;
+    void backgroundColorChanging() override { deallocateColorOf("BackgroundColor"); }
+    void backgroundColorChanged() override { allocateColorOf("BackgroundColor"); }
+    void visibleChanged(int value) override;
     void addPreSetListeners(void*) override;
     void addPostSetListeners(void*) override;
     void setChildrenShown(int shown, Depth = Depth::descendants) override;

@@ -13,15 +13,15 @@ public:
     void unrender(DisplayManager* parent) override;
     void draw(GObject_tag*, int, TransformedData*, void*) override;
     void drawZBuffer(GObject_tag*, TransformedData*, RenderBuffer*) override;
-    void fontChanged(QBInterface*, void*, void*) override { updateTitle(); }
-    void foregroundColorChanging(QBInterface*, void*, void*) override { deallocateColorOf("ForegroundColor"); }
-    void foregroundColorChanged(QBInterface*, void*, void*) override { colorChanged("ForegroundColor"); }
-    void backgroundColorChanged(QBInterface*, void*, void*) override { colorChanged("BackgroundColor"); }
-    void highlightColorChanging(QBInterface*, void*, void*) override { deallocateColorOf("HighlightColor"); }
-    void highlightColorChanged(QBInterface*, void*, void*) override { colorChanged("HighlightColor"); }
-    void shadowColorChanging(QBInterface*, void*, void*) override { deallocateColorOf("ShadowColor"); }
-    void shadowColorChanged(QBInterface*, void*, void*) override { colorChanged("ShadowColor"); }
-    void titleChanged(QBInterface*, void*, void*) override { updateTitle(); }
+    void fontChanged() override { updateTitle(); }
+    void foregroundColorChanging() override { deallocateColorOf("ForegroundColor"); }
+    void foregroundColorChanged() override { colorChanged("ForegroundColor"); }
+    void backgroundColorChanged() override { colorChanged("BackgroundColor"); }
+    void highlightColorChanging() override { deallocateColorOf("HighlightColor"); }
+    void highlightColorChanged() override { colorChanged("HighlightColor"); }
+    void shadowColorChanging() override { deallocateColorOf("ShadowColor"); }
+    void shadowColorChanged() override { colorChanged("ShadowColor"); }
+    void titleChanged() override { updateTitle(); }
     void objectDestroyed(QBInterface* source, void* clientData) override;
     void childRemoved(QBInterface* child, void* clientData) override;
     void installChildListeners(void* clientData) override;

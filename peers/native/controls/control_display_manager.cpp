@@ -82,36 +82,34 @@ public:
         if (record) ui_ChangeControlFont(getObject(), uicontrolGetDeviceFont(getObject()));
     }
     void updatePosition() override { ui_ChangeControlPosition(getObject()); }
-    void fontChanged(QBInterface*, void*, void*) override { updateFont(); }
-    void unitsChanged(QBInterface*, void*, void*) override { updatePosition(); }
-    void positionChanged(QBInterface*, void*, void*) override { updatePosition(); }
-    void foregroundColorChanging(QBInterface*, void*, void*) override { releaseColor(control().foregroundColor.get()); }
-    void backgroundColorChanging(QBInterface*, void*, void*) override { releaseColor(control().backgroundColor.get()); }
-    void foregroundColorChanged(QBInterface*, void*, void*) override { takeColors(); }
-    void backgroundColorChanged(QBInterface*, void*, void*) override { takeColors(); }
-    void horizontalAlignmentChanged(QBInterface*, void*, void*) override { ui_ChangeControlTextAlign(getObject()); }
-    void enableChanged(QBInterface*, void*, void*) override {
-        ui_SetControlEnable(getObject(), static_cast<int>(control().enable));
-    }
-    void visibleChanged(QBInterface*, void*, void* on) override;
+    void fontChanged() override { updateFont(); }
+    void unitsChanged() override { updatePosition(); }
+    void positionChanged() override { updatePosition(); }
+    void foregroundColorChanging() override { releaseColor(control().foregroundColor.get()); }
+    void backgroundColorChanging() override { releaseColor(control().backgroundColor.get()); }
+    void foregroundColorChanged() override { takeColors(); }
+    void backgroundColorChanged() override { takeColors(); }
+    void horizontalAlignmentChanged() override { ui_ChangeControlTextAlign(getObject()); }
+    void enableChanged(int) override { ui_SetControlEnable(getObject(), static_cast<int>(control().enable)); }
+    void visibleChanged(int on) override;
 
     // Changes that stay pending while the control is not renderable
-    void valueChanged(QBInterface*, void*, void*) override { changed(value); }
-    void sliderStepChanged(QBInterface*, void*, void*) override {
+    void valueChanged() override { changed(value); }
+    void sliderStepChanged() override {
         if (control().style == Style::slider && record) changed(value);
     }
-    void listboxTopChanged(QBInterface*, void*, void*) override {
+    void listboxTopChanged() override {
         if (control().style == Style::listbox) changed(listboxTop);
     }
-    void stringChanged(QBInterface*, void*, void*) override;
-    void tooltipStringChanged(QBInterface*, void*, void*) override { changed(tooltip); }
-    void cdataChanged(QBInterface*, void*, void* cdata) override { applyCData(static_cast<dqArray_tag*>(cdata)); }
+    void stringChanged() override;
+    void tooltipStringChanged() override { changed(tooltip); }
+    void cdataChanged() override { applyCData(control().cdata.get()); }
     void applyCData(dqArray_tag* cdata) override {
         if (mayShow(image)) showImage(cdata);
     }
 
-    void listboxTopQueried(QBInterface*, void*, void*) override;
-    void extentQueried(QBInterface*, void*, void*) override {
+    void listboxTopQueried() override;
+    void extentQueried() override {
         zevraRect extent = extentOf(getObject());
         goSetPointer(getObject(), "Extent", &extent);
     }
@@ -206,24 +204,24 @@ void UIControlNativeDisplayManager::releaseColor(Color_tag* color) {
 }
 
 // Containers call this too, with the state of the whole container.
-void UIControlNativeDisplayManager::visibleChanged(QBInterface*, void*, void* on) {
-    if (record && pending_ && qv::hookInt(on)) render(nullptr);  // a hidden control is not validated after a change
+void UIControlNativeDisplayManager::visibleChanged(int on) {
+    if (record && pending_ && on) render(nullptr);  // a hidden control is not validated after a change
     if (record)
-        ui_SetControlVisible(getObject(), qv::hookInt(on) && isVisibleUpToFigure(ggo_parent(getObject())));
-    else if (qv::hookInt(on) && isRenderable())
+        ui_SetControlVisible(getObject(), on && isVisibleUpToFigure(ggo_parent(getObject())));
+    else if (on && isRenderable())
         create();
-    else if (qv::hookInt(on) && getObject())
+    else if (on && getObject())
         GO_InvalObject(getObject());  // the next drawing warns about the values
 }
 
-void UIControlNativeDisplayManager::stringChanged(QBInterface*, void*, void*) {
+void UIControlNativeDisplayManager::stringChanged() {
     if (!mayShow(string)) return;
     show(string);
     // Lets the toolkit dispose of the old items. Never from render, where callbacks would run inside a drawing.
     if (control().style == Style::popupmenu) ws_ProcessPendingEvents(0);
 }
 
-void UIControlNativeDisplayManager::listboxTopQueried(QBInterface*, void*, void*) {
+void UIControlNativeDisplayManager::listboxTopQueried() {
     if (!record || pending_ & (string | listboxTop) || !isRenderable()) return;
     const double top = ui_GetControlListboxTop(getObject());
     if (top > -1) goSetDouble(getObject(), "ListboxTop", top);

@@ -54,25 +54,23 @@ public:
 
     bool peerHandlesAccelerator() const override { return hasWorkingAccelerator(getObject()); }
 
-    void foregroundColorChanging(QBInterface*, void*, void*) override { foregroundColor_.release(); }
-    void foregroundColorChanged(QBInterface*, void*, void*) override {
+    void foregroundColorChanging() override { foregroundColor_.release(); }
+    void foregroundColorChanged() override {
         holdForegroundColor();
         set_menu_colors(getObject());
     }
-    void enableChanged(QBInterface*, void*, void* on) override { set_menu_sensitive(getObject(), hookInt(on)); }
-    void separatorChanged(QBInterface*, void*, void* on) override { set_menu_separator(getObject(), hookInt(on)); }
-    void checkedChanged(QBInterface*, void*, void* on) override { set_menu_checked(getObject(), hookInt(on)); }
-    void visibleChanged(QBInterface*, void*, void* on) override {
-        if (widgets) set_menu_shown(getObject(), hookInt(on));
+    void enableChanged(int on) override { set_menu_sensitive(getObject(), on); }
+    void separatorChanged(int on) override { set_menu_separator(getObject(), on); }
+    void checkedChanged(int on) override { set_menu_checked(getObject(), on); }
+    void visibleChanged(int on) override {
+        if (widgets) set_menu_shown(getObject(), on);
     }
-    void labelChanged(QBInterface*, void*, void*) override {
+    void labelChanged() override {
         if (widgets) set_menu_label(getObject(), get_menu_label(getObject()));
     }
-    void acceleratorChanged(QBInterface*, void*, void*) override {
-        set_menu_accelerator(getObject(), ui::menuOf(getObject()).accelerator[0]);
-    }
+    void acceleratorChanged() override { set_menu_accelerator(getObject(), ui::menuOf(getObject()).accelerator[0]); }
 
-    void positionChanged(QBInterface*, void*, void*) override {
+    void positionChanged() override {
         if (!ggo_parent(getObject())) return;
         if (widgets) unrender(nullptr);
         positionMenuAmongSiblings(getObject(), isInContextMenu());

@@ -47,8 +47,8 @@ public:
     }
     bool isRendered() const override { return toolbar != nullptr; }
 
-    void visibleChanged(QBInterface*, void*, void* on) override {
-        if (toolbar) toolbar->setVisible(hookInt(on));
+    void visibleChanged(int on) override {
+        if (toolbar) toolbar->setVisible(on);
     }
     void updateToolbar() override {
         if (toolbar) wm_UpdateToolbar(window, toolbar.get());
@@ -85,19 +85,19 @@ public:
     void unrender(DisplayManager*) override { button.reset(); }
     bool isRendered() const override { return button != nullptr; }
 
-    void enableChanged(QBInterface*, void*, void* on) override {
-        if (button) button->setEnabled(hookInt(on));
+    void enableChanged(int on) override {
+        if (button) button->setEnabled(on);
     }
-    void visibleChanged(QBInterface*, void*, void* on) override {
-        if (button) button->setVisible(hookInt(on));
+    void visibleChanged(int on) override {
+        if (button) button->setVisible(on);
     }
-    void separatorChanged(QBInterface*, void*, void* on) override {
-        if (button) button->setSeparator(hookInt(on));
+    void separatorChanged(int on) override {
+        if (button) button->setSeparator(on);
     }
-    void tooltipStringChanged(QBInterface*, void*, void*) override {
+    void tooltipStringChanged() override {
         if (button) button->setTooltip(toolOf(getObject()).tooltip.get());
     }
-    void cdataChanged(QBInterface*, void*, void*) override { setIcon(toolOf(getObject()).cdata.get()); }
+    void cdataChanged() override { setIcon(toolOf(getObject()).cdata.get()); }
     void refreshIcon(dqArray_tag* cdata) override {
         if (ggo_TrueColor(getObject())) setIcon(cdata);
     }
@@ -131,8 +131,8 @@ class UIToggletoolNativeDisplayManager final
 public:
     using NativeTool::NativeTool;
 
-    void stateChanged(QBInterface*, void*, void* on) override {
-        if (button) button->setState(hookInt(on));
+    void stateChanged(int on) override {
+        if (button) button->setState(on);
         fireUitoggletoolStateCallback(getObject());
     }
     void readStateFromPeer(void*) override {

@@ -40,8 +40,8 @@ struct RecordingMenu : UIMenuDisplayManager {
     }
     void unrender(DisplayManager*) override { note("unrender"); }
     bool isRendered() const override { return false; }
-    void positionChanged(QBInterface*, void*, void*) override { positionMenuAmongSiblings(getObject(), false); }
-    void labelChanged(QBInterface*, void*, void*) override { note("label"); }
+    void positionChanged() override { positionMenuAmongSiblings(getObject(), false); }
+    void labelChanged() override { note("label"); }
     void finishMenuAction() override { note("finish"); }
     qv::DisplayManagerPtr createChildDisplayManager(QBInterface* child) override {
         return qv::newManager<RecordingMenu>(qv::graphicsObjectOf(child));

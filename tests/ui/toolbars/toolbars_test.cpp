@@ -28,7 +28,7 @@ struct RecordingSplitTool : UIToggleSplittoolDisplayManager {
     bool isRendered() const override { return true; }
     void refreshIcon(dqArray_tag*) override {}
     void readStateFromPeer(void*) override { goSetInt(getObject(), "State", 1); }
-    void stateChanged(QBInterface*, void*, void*) override { fireUitoggletoolStateCallback(getObject()); }
+    void stateChanged(int) override { fireUitoggletoolStateCallback(getObject()); }
     void childAdded(QBInterface*, void*) override { note("child"); }
     void finishMenuAction() override { note("finish"); }
 };
