@@ -42,8 +42,8 @@ DefaultJavaViewContainer::~DefaultJavaViewContainer() {
     discard(peer_.get());
 }
 
-void DefaultJavaViewContainer::onPeerAction(QBInterface* source, JavaViewContainer* view, xzjObject* javaEvent) {
-    if (auto* manager = dynamic_cast<DisplayManager*>(view)) manager->performAction(source, manager, javaEvent);
+void DefaultJavaViewContainer::onPeerAction(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent) {
+    if (auto* manager = dynamic_cast<DisplayManager*>(view)) manager->performAction(javaEvent);
 }
 
 void DefaultJavaViewContainer::createPeerView(DisplayManager* owner) {

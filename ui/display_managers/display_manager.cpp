@@ -48,7 +48,7 @@ void qv::releaseDisplayManager(DisplayManager* manager) {
     manager->isReleased_ = true;
 }
 
-void DisplayManager::performAction(QBInterface*, void*, void* eventData) {
+void DisplayManager::performAction(void* eventData) {
     const Use use(this);
     if (getObject()) updateFromPeer(eventData);
 }

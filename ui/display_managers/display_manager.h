@@ -54,7 +54,7 @@ public:
     virtual void unrender(DisplayManager* parent) = 0;
     virtual bool isRendered() const = 0;
     // An action has arrived from the peer. Subclasses fire the object's callback afterwards.
-    virtual void performAction(QBInterface* source, void* clientData, void* eventData);
+    virtual void performAction(void* eventData);
     // True inside a hook that was reached through the property system.
     virtual bool isUpdating() const { return updating; }
     // Stores clientData, the manager as a DisplayManager*, as the object's attachment, and installs the listeners.

@@ -19,9 +19,9 @@ constexpr std::span<const HookBinding> pushHooks = std::span(toggleHooks).first(
 
 }  // namespace
 
-void UIToolbarToolDisplayManager::performAction(QBInterface* source, void* clientData, void* eventData) {
+void UIToolbarToolDisplayManager::performAction(void* eventData) {
     const Use use(this);
-    DisplayManager::performAction(source, clientData, eventData);
+    DisplayManager::performAction(eventData);
     fireUipushtoolClickedCallback(getObject());  // null when OnCallback has deleted the tool
 }
 

@@ -8,7 +8,7 @@ class UIToolbarToolDisplayManager : public BarDisplayManager {
 public:
     using BarDisplayManager::BarDisplayManager;
 
-    void performAction(QBInterface* source, void* clientData, void* eventData) override;  // a click
+    void performAction(void* eventData) override;  // a click
     void attachToObject(void* clientData) override;
     void objectDestroyed(QBInterface* source, void* clientData) override;
 

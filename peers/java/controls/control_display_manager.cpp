@@ -149,9 +149,9 @@ public:
     void getPrintImage(int, dqArray_tag** result) override { printPeer(*this, getObject(), result); }
     void requestFocus() override { send(takeFocus); }
 
-    void performAction(QBInterface* source, void* clientData, void* javaEvent) override;
+    void performAction(void* javaEvent) override;
     void updateFromPeer(void* javaEvent) override;
-    void keyEvent(QBInterface*, void*, void* javaEvent) override {
+    void keyEvent(void* javaEvent) override {
         fireKeyEvent(*this, static_cast<xzjObject*>(javaEvent), [&](ComponentEvent event, UI_EventRecord* key) {
             if (getObject()) fireUicontrolCallback(getObject(), event, key);
         });
@@ -159,9 +159,8 @@ public:
 
 private:
     static void onUserAction(QBInterface*, JavaViewContainer*, xzjObject* javaEvent, bool);
-    static void onKey(QBInterface* source, JavaViewContainer* view, xzjObject* javaEvent, bool) {
-        DisplayManager* manager = dynamic_cast<DisplayManager*>(view);
-        static_cast<UIControlJavaDisplayManager*>(manager)->keyEvent(source, manager, javaEvent);
+    static void onKey(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent, bool) {
+        dynamic_cast<UIControlJavaDisplayManager&>(*view).keyEvent(javaEvent);
     }
 
     qv::ui::Control& control() const { return qv::ui::controlOf(getObject()); }
@@ -295,9 +294,9 @@ void UIControlJavaDisplayManager::getComponentBounds(double bounds[4]) {
     if (rectangle) std::copy_n(rectangle.get(), 4, bounds);
 }
 
-void UIControlJavaDisplayManager::performAction(QBInterface* source, void* clientData, void* javaEvent) {
+void UIControlJavaDisplayManager::performAction(void* javaEvent) {
     const qv::ObjectRef object(getObject());
-    DisplayManager::performAction(source, clientData, javaEvent);
+    DisplayManager::performAction(javaEvent);
     if (!object) return;
     selectionTypeOfAction_ = java::callByName(static_cast<xzjObject*>(javaEvent), "getSelectionType", "()I").toInt();
     fireUicontrolCallback(object.get(), ComponentEvent::action);

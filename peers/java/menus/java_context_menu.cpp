@@ -27,8 +27,8 @@ public:
         renderChildren();
     }
     // The peer's only event says that it has closed.
-    void performAction(QBInterface* source, void* clientData, void* event) override {
-        DisplayManager::performAction(source, clientData, event);
+    void performAction(void* event) override {
+        DisplayManager::performAction(event);
         if (getObject()) goContextMenuActivated(getObject(), false);
     }
     void showAt(int x, int y) override {

@@ -58,8 +58,8 @@ public:
         renderChildren();
     }
 
-    void performAction(QBInterface* source, void* clientData, void* event) override {
-        DisplayManager::performAction(source, clientData, event);
+    void performAction(void* event) override {
+        DisplayManager::performAction(event);
         if (getObject() && (hasVisibleItems() || !isOnlyPassed(event))) goMenuActivated(getObject());
     }
     void finishMenuAction() override {

@@ -12,7 +12,7 @@ public:
     void render(DisplayManager* parent) override;
     void unrender(DisplayManager* parent) override;
     bool isRendered() const override { return getPeer(); }
-    void performAction(QBInterface*, void*, void*) override {}  // each event has a handler of its own
+    void performAction(void*) override {}  // each event has a handler of its own
 
     void fontChanged() override { updateFont(); }
     void foregroundColorChanged() override;
@@ -37,7 +37,7 @@ public:
     void updatePosition() override;
     void requestFocus() override;
     void getPrintImage(int nlhs, dqArray_tag** plhs) override;
-    void keyEvent(QBInterface* source, void* clientData, void* javaEvent) override;
+    void keyEvent(void* javaEvent) override;
     void recreatePeer() override;
 
     bool canCreatePeer(DisplayManager*) override;

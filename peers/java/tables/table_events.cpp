@@ -33,11 +33,11 @@ JavaEventMap UITableJavaDisplayManager::getEventMap() {
     return {{"UicontrolKey", onKey}, {"UITableCellEditAction", onCellEdit}, {"SelectionChanged", onSelectionChanged}};
 }
 
-void UITableJavaDisplayManager::onKey(QBInterface* source, JavaViewContainer* view, xzjObject* javaEvent, bool) {
-    managerOf(view).keyEvent(source, static_cast<DisplayManager*>(&managerOf(view)), javaEvent);
+void UITableJavaDisplayManager::onKey(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent, bool) {
+    managerOf(view).keyEvent(javaEvent);
 }
 
-void UITableJavaDisplayManager::keyEvent(QBInterface*, void*, void* javaEvent) {
+void UITableJavaDisplayManager::keyEvent(void* javaEvent) {
     qv::javaPeers::fireKeyEvent(*this, static_cast<xzjObject*>(javaEvent), [this](auto event, UI_EventRecord* key) {
         if (goIsLiveObject(getObject())) fireUitableCallback(getObject(), event, key);
     });

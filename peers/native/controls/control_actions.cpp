@@ -221,8 +221,8 @@ void uicontrolFired(GObject_tag* control, ControlFiring kind, void* data) {
     UIControlDisplayManager* manager = uicontrolGetDisplayManager(control);
     if (!manager) return;
     const DisplayManager::Use use(manager);
-    if (kind == ControlFiring::action) manager->performAction(control->qbi, manager, data);
-    if (kind == ControlFiring::key) manager->keyEvent(control->qbi, manager, data);
+    if (kind == ControlFiring::action) manager->performAction(data);
+    if (kind == ControlFiring::key) manager->keyEvent(data);
 }
 
 void ui_FireControlCallback(GObject_tag* object) {

@@ -66,11 +66,11 @@ public:
         if (isRenderable()) render(parent);
     }
 
-    void performAction(QBInterface* source, void* clientData, void* eventData) override {
-        DisplayManager::performAction(source, clientData, eventData);
+    void performAction(void* eventData) override {
+        DisplayManager::performAction(eventData);
         if (getObject()) fireUicontrolCallback(getObject(), ComponentEvent::action);
     }
-    void keyEvent(QBInterface*, void*, void* key) override {
+    void keyEvent(void* key) override {
         fireUicontrolCallback(getObject(), ComponentEvent::keyPress, static_cast<UI_EventRecord*>(key));
     }
     int getSelectionType() override { return ui_GetControlSelectionType(getObject()); }

@@ -107,7 +107,7 @@ public:
 private:
     static void onPress(void* data) {
         auto* manager = static_cast<DisplayManager*>(data);
-        manager->performAction(manager->getObject()->qbi, manager, nullptr);
+        manager->performAction(nullptr);
     }
 
     // The button takes a copy, so the icon is not kept.

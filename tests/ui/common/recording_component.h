@@ -25,7 +25,7 @@ public:
     void updatePosition() override { recordCall("updatePosition"); }
     void requestFocus() override { recordCall("requestFocus"); }
     void getPrintImage(int, dqArray_tag** plhs) override { plhs[0] = dqMakeText("image"); }
-    void keyEvent(QBInterface*, void*, void*) override {}
+    void keyEvent(void*) override {}
 
     RECORD_HOOK(valueChanged)
     RECORD_HOOK(stringChanged)

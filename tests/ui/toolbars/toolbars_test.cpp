@@ -15,7 +15,7 @@ struct Tools : testing::Test {
     GObject_tag* objectOf(const std::string& name) {
         return static_cast<GObject_tag*>(handle2pointer(it.number(name)));
     }
-    void click(const std::string& tool) { getDisplayManager(objectOf(tool))->performAction(nullptr, nullptr, nullptr); }
+    void click(const std::string& tool) { getDisplayManager(objectOf(tool))->performAction(nullptr); }
     TestHost& it = host();
 };
 
