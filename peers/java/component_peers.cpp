@@ -4,6 +4,7 @@
 #include "figure/window/java_frame.h"
 #include "include/property_access.h"
 #include "peers/java/conversions/java_conversions.h"
+#include "peers/java/peer_event.h"
 #include "platform/core/saturate.h"
 #include "platform/java/peer_wrappers.h"
 #include "ui/display_managers/peer_life_cycle.h"
@@ -35,7 +36,7 @@ std::array<double, 4> positionForPeer(ComponentDisplayManager& manager) {
     return position;
 }
 
-void addToParentPeer(JavaViewContainer& view, PeerMethod method, GObject_tag* object) {
+void addToParentPeer(JavaViewContainer& view, java::Method& method, GObject_tag* object) {
     bool found = false;
     callPeer(view, method, {parentPeerOf(object), getUIComponentPeerIndex(object, &found)});
 }
@@ -46,7 +47,7 @@ double SentFont::note(GObject_tag* object) {
     return points_;
 }
 
-void SentFont::send(JavaViewContainer& view, PeerMethod method, GObject_tag* object) {
+void SentFont::send(JavaViewContainer& view, java::Method& method, GObject_tag* object) {
     if (!view.getPeer()) return;
     const double points = getJavaFontSize(object);
     if (font_ && font_->isEqual(*ui::fontOf(object)) && points == points_) return;
@@ -79,22 +80,16 @@ void printPeer(JavaViewContainer& view, GObject_tag* object, dqArray_tag** resul
 void fireKeyEvent(JavaViewContainer& view, xzjObject* javaEvent,
                   const std::function<void(ComponentEvent, UI_EventRecord*)>& fire) {
     const std::unique_ptr<xzjObject, Releaser<QKV_MarkEventFinished>> finish(javaEvent);
-    const java::Ref type(xzjGetObjectClass(javaEvent));
-    const auto read = [&](const char* getter, const char* signature = "()I") {
-        return java::callByName(javaEvent, getter, signature).toInt();
-    };
-    const auto constant = [&](const char* name) {
-        return xzjGetStaticIntField(type.get(), xzjGetStaticField(type.get(), name, "I"));
-    };
-    const int id = read("getID"), key = jkey_to_ukey(read("getKeyCode"));
+    const int id = peerEvent::getID(javaEvent).toInt();
+    const int key = jkey_to_ukey(peerEvent::getKeyCode(javaEvent).toInt());
     UI_EventRecord record;  // one for each event: a callback may handle further keys
-    record.initializeKeyDown(key, QKV_GetAsciiValue(key, read("getKeyChar", "()C")),
-                             jmodifiers_to_umodifiers(read("getModifiers")));
+    record.initializeKeyDown(key, QKV_GetAsciiValue(key, peerEvent::getKeyChar(javaEvent).toInt()),
+                             jmodifiers_to_umodifiers(peerEvent::getModifiers(javaEvent).toInt()));
     record.setTarget(view.getPeer());
     record.setSourceEvent(javaEvent);
-    if (id == constant("KEY_PRESSED"))
+    if (id == peerEvent::keyPressed.toInt())
         fire(ComponentEvent::keyPress, &record);
-    else if (id == constant("KEY_RELEASED"))
+    else if (id == peerEvent::keyReleased.toInt())
         fire(ComponentEvent::keyRelease, &record);
 }
 

@@ -22,12 +22,12 @@ bool mayHavePeer(GObject_tag*);
 xzjObject* parentPeerOf(GObject_tag*);
 // Left, lower edge, width and height in pixels of that peer, y down.
 std::array<double, 4> positionForPeer(ComponentDisplayManager&);
-void addToParentPeer(JavaViewContainer&, PeerMethod, GObject_tag*);  // the method takes (parent, index)
+void addToParentPeer(JavaViewContainer&, java::Method&, GObject_tag*);  // the method takes (parent, index)
 
 // The font that a peer has. Its size in points is part of it, since normalized units follow the object's height.
 class SentFont {
 public:
-    void send(JavaViewContainer&, PeerMethod, GObject_tag*);  // unless the peer has it already
+    void send(JavaViewContainer&, java::Method&, GObject_tag*);  // unless the peer has it already
     double note(GObject_tag*);  // for a font that is sent in another way; returns its size
     void forget() { font_.reset(); }
 

@@ -1,9 +1,17 @@
 #include "peers/java/java_view_container.h"
 
-#include "peers/java/lookup_cache.h"
 #include "platform/core/script/interpreter.h"
 #include "platform/java/host_values.h"
 #include "ui/display_managers/display_manager.h"
+
+namespace {
+
+constexpr char peerClass[] = "com/tavrin/qv/peer/Peer";
+java::Method discard(peerClass, "discard", "()V");
+java::Method startFiring(peerClass, "startFireCallback", "()V");
+java::Method stopFiring(peerClass, "stopFireCallback", "()V");
+
+}  // namespace
 
 JavaEventListener::JavaEventListener(QBInterface* source, QBEventInfo* event, JavaEventHandler handler,
                                      JavaViewContainer* view)
@@ -37,10 +45,7 @@ void invokePeerActionHandler(QBInterface* source, JavaViewContainer* view, xzjOb
 }
 
 // The subclass is gone by now, so the peer removes itself from its parent.
-DefaultJavaViewContainer::~DefaultJavaViewContainer() {
-    static java::Method discard("com/tavrin/qv/peer/Peer", "discard", "()V");
-    discard(peer_.get());
-}
+DefaultJavaViewContainer::~DefaultJavaViewContainer() { discard(peer_.get()); }
 
 void DefaultJavaViewContainer::onPeerAction(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent) {
     if (auto* manager = dynamic_cast<DisplayManager*>(view)) manager->performAction(javaEvent);
@@ -64,7 +69,6 @@ void DefaultJavaViewContainer::setPeer(xzjObject* peer) {
     if (peer == peer_.get()) return;
     handleInterface_ = QBInterfaceRef();
     peer_ = java::Ref(peer);
-    peerClassName_ = java::getJavaObjectClassName(peer);
     getPeerHandleInterface();
 }
 
@@ -92,27 +96,7 @@ void DefaultJavaViewContainer::removeEventListeners() {
 }
 
 void DefaultJavaViewContainer::startFireCallback() {
-    if (!listeners_.empty()) java::call(resolve("startFireCallback", "()V", false), peer_.get());
+    if (!listeners_.empty()) startFiring(peer_.get());
 }
 
-void DefaultJavaViewContainer::stopFireCallback() {
-    java::call(resolve("stopFireCallback", "()V", false), peer_.get());
-}
-
-xzjMethod* DefaultJavaViewContainer::getMethodByIndex(int index, bool constructor) {
-    int count = 0;
-    const JavaPeerMethodRow* rows = getMethodTable(&count);
-    return rows && index >= 0 && index < count ? resolve(rows[index].name, rows[index].signature, constructor)
-                                               : nullptr;
-}
-
-xzjMethod* DefaultJavaViewContainer::getMethodByName(const char* name, bool constructor) {
-    const JavaMethodSignatureMap signatures = getMethodSignatureMap();
-    const auto found = signatures.find(name);
-    return found != signatures.end() ? resolve(name, found->second.c_str(), constructor) : nullptr;
-}
-
-xzjMethod* DefaultJavaViewContainer::resolve(const char* name, const char* signature, bool constructor) const {
-    if (constructor) return getJavaConstructorCached(name, signature);
-    return peer_ ? getJavaMethodCached(peerClassName_.c_str(), name, signature) : nullptr;
-}
+void DefaultJavaViewContainer::stopFireCallback() { stopFiring(peer_.get()); }

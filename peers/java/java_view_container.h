@@ -1,10 +1,9 @@
 // The life of a Java peer, and the listeners through which its events come back. A display manager derives virtually
-// from DefaultJavaViewContainer and supplies createPeer, attachPeer, detachPeer, updatePeer, getEventMap and a method
-// table or signature map. See peer_call.h for calling the peer.
+// from DefaultJavaViewContainer and supplies createPeer, attachPeer, detachPeer, updatePeer and getEventMap. See
+// peer_call.h for calling the peer.
 #pragma once
 
 #include <memory>
-#include <span>
 #include <vector>
 
 #include "platform/java/calls.h"
@@ -43,27 +42,13 @@ public:
     bool shouldAttachPeer(DisplayManager*) override { return true; }
     void addEventListeners(JavaViewContainer* view) override;
     void removeEventListeners() override;
-    xzjMethod* getMethodByIndex(int index, bool constructor) override;
-    const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf({}, count); }
-    xzjMethod* getMethodByName(const char* name, bool constructor) override;
-    JavaMethodSignatureMap getMethodSignatureMap() override { return {}; }
     void startFireCallback() override;
     void stopFireCallback() override;
 
     virtual void setPeer(xzjObject*);  // takes the reference over
 
-protected:
-    // For getMethodTable: `return tableOf(methods, count);`
-    static const JavaPeerMethodRow* tableOf(std::span<const JavaPeerMethodRow> rows, int* count) {
-        *count = int(rows.size());
-        return rows.data();
-    }
-
 private:
-    xzjMethod* resolve(const char* name, const char* signature, bool constructor) const;
-
     java::Ref peer_;
-    std::string peerClassName_;
     QBInterfaceRef handleInterface_;
     std::vector<std::unique_ptr<JavaEventListener>> listeners_;  // one for each entry of the event map, or null
 };

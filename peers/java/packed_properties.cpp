@@ -31,7 +31,7 @@ PackedProperties& PackedProperties::addTexts(const NStrings& texts) {
     return *this;
 }
 
-void PackedProperties::send(JavaViewContainer& view, PeerMethod method, const dqArray_tag* cdata) const {
+void PackedProperties::send(JavaViewContainer& view, java::Method& method, const dqArray_tag* cdata) const {
     const PeerImage image(cdata);
     callPeer(view, method, {doubles(), strings(), image.pixels, image.width, image.height});
 }

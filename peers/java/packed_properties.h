@@ -29,7 +29,7 @@ public:
     java::Ref doubles() const { return doublesOf(numbers_); }
     java::Ref strings() const { return stringsOf(texts_, use_); }
     // Calls a method that takes (doubles, strings, pixels, width, height).
-    void send(JavaViewContainer&, PeerMethod, const dqArray_tag* cdata = nullptr) const;
+    void send(JavaViewContainer&, java::Method&, const dqArray_tag* cdata = nullptr) const;
 
 private:
     TextUse use_;

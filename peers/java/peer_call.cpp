@@ -1,7 +1,6 @@
 #include "peers/java/peer_call.h"
 
 #include "peers/java/conversions/java_conversions.h"
-#include "peers/java/lookup_cache.h"
 #include "platform/core/string_list.h"
 #include "platform/window/drawing/colors.h"
 #include "platform/window/text/font_files.h"
@@ -10,27 +9,15 @@
 
 namespace qv::javaPeers {
 
-java::Value callPeer(JavaViewContainer& view, PeerMethod method, java::Arguments arguments) {
-    return view.getPeer() ? java::call(method.of(view, false), view.getPeer(), arguments) : java::Value();
-}
-
-xzjObject* constructPeer(JavaViewContainer& view, PeerMethod constructor, java::Arguments arguments) {
-    return java::call(constructor.of(view, true), nullptr, arguments).object.release();
-}
-
-xzjObject* constructPeer(const char* className, const char* signature, java::Arguments arguments) {
-    return java::call(getJavaConstructorCached(className, signature), nullptr, arguments).object.release();
-}
-
-void sendPosition(JavaViewContainer& view, PeerMethod method, std::span<const double, 4> position) {
+void sendPosition(JavaViewContainer& view, java::Method& method, std::span<const double, 4> position) {
     callPeer(view, method, {position[0], position[1], position[2], position[3]});
 }
 
-void sendFont(JavaViewContainer& view, PeerMethod method, const dqFont& font, double points) {
+void sendFont(JavaViewContainer& view, java::Method& method, const dqFont& font, double points) {
     callPeer(view, method, {familyOf(font), points, font.getAngle(), font.getWeight()});
 }
 
-void sendCData(JavaViewContainer& view, PeerMethod method, const dqArray_tag* cdata) {
+void sendCData(JavaViewContainer& view, java::Method& method, const dqArray_tag* cdata) {
     if (!view.getPeer()) return;
     const PeerImage image(cdata);
     callPeer(view, method, {image.pixels, image.width, image.height});

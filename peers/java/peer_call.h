@@ -1,10 +1,11 @@
 // Calls of a peer's methods, so that a property hook is one line:
 //
+//   java::Method setEnable(peerClass, "setEnable", "(I)V");
 //   void enableChanged(int value) override { callPeer(*this, setEnable, {value}); }
-//   void titleChanged() override { callPeer(*this, "setTitle", {stringsOf(title)}); }
 //
-// Without a peer, or if the method does not resolve, nothing happens and the result is 0 or null. Arguments are
-// converted by the method's signature (see platform/java/calls.h), and what they own is released after the call.
+// A method of a class or an interface can be called on the peers of all subclasses. Without a peer nothing happens, and
+// the result is 0 or null. Arguments are converted by the method's signature (see platform/java/calls.h), and what they
+// own is released after the call.
 #pragma once
 
 #include <span>
@@ -17,29 +18,14 @@ struct Color_tag;
 
 namespace qv::javaPeers {
 
-// A row of the view's method table, or a name in its signature map.
-class PeerMethod {
-public:
-    PeerMethod(int row) : row_(row) {}
-    PeerMethod(const char* name) : name_(name) {}
-    xzjMethod* of(JavaViewContainer& view, bool constructor) const {
-        return name_ ? view.getMethodByName(name_, constructor) : view.getMethodByIndex(row_, constructor);
-    }
-
-private:
-    int row_ = -1;
-    const char* name_ = nullptr;
-};
-
-java::Value callPeer(JavaViewContainer&, PeerMethod, java::Arguments = {});
-// For createPeer. Both return a new reference, or null.
-xzjObject* constructPeer(JavaViewContainer&, PeerMethod constructor, java::Arguments = {});
-xzjObject* constructPeer(const char* className, const char* signature = "()V", java::Arguments = {});
+inline java::Value callPeer(const JavaViewContainer& view, java::Method& method, java::Arguments arguments = {}) {
+    return method(view.getPeer(), arguments);
+}
 
 // Methods with several arguments for one value
-void sendPosition(JavaViewContainer&, PeerMethod, std::span<const double, 4>);  // (DDDD)V
-void sendFont(JavaViewContainer&, PeerMethod, const dqFont&, double points);    // (String, size, angle, weight)
-void sendCData(JavaViewContainer&, PeerMethod, const dqArray_tag* cdata);       // (pixels, width, height)
+void sendPosition(JavaViewContainer&, java::Method&, std::span<const double, 4>);  // (DDDD)V
+void sendFont(JavaViewContainer&, java::Method&, const dqFont&, double points);    // (String, size, angle, weight)
+void sendCData(JavaViewContainer&, java::Method&, const dqArray_tag* cdata);       // (pixels, width, height)
 
 // Arguments. A `const char*` becomes a String by itself; see javaFormOf in java_conversions.h for other types.
 java::Ref awtColor(const Color_tag*);  // java.awt.Color; null for null

@@ -72,11 +72,6 @@ inline Value call(xzjMethod* method, xzjObject* receiver, Arguments arguments = 
     return call(method, receiver, std::span(arguments.begin(), arguments.size()));
 }
 
-// Calls a method that is looked up on the receiver's own class, each time.
-inline Value callByName(xzjObject* receiver, const char* name, const char* signature, Arguments arguments = {}) {
-    return call(xzjGetMethod(Ref(xzjGetObjectClass(receiver)).get(), name, signature), receiver, arguments);
-}
-
 // Runs calls and raises "ZEVRA:Java:Exception" if one of them threw.
 template <class Calls>
 auto checked(Calls calls) {
@@ -107,8 +102,10 @@ public:
         : class_(className), name_(name), signature_(signature) {}
     Found* get() { return found_ ? found_ : found_ = lookUp(class_.get(), name_, signature_); }
 
-private:
+protected:
     Class class_;
+
+private:
     const char *name_, *signature_;
     Found* found_ = nullptr;
 };
@@ -130,6 +127,11 @@ struct Field : Member<xzjField, xzjGetField> {
     int intOf(xzjObject* object) { return xzjGetIntField(object, get()); }
     bool boolOf(xzjObject* object) { return xzjGetBooleanField(object, get()); }
     Ref objectOf(xzjObject* object) { return Ref(xzjGetObjectField(object, get())); }
+};
+
+struct StaticField : Member<xzjField, xzjGetStaticField> {
+    using Member::Member;
+    int toInt() { return xzjGetStaticIntField(class_.get(), get()); }
 };
 
 class Constructor {

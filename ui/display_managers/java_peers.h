@@ -12,15 +12,9 @@ class JavaViewContainer;
 class QBInterface;
 struct GObject_tag;
 
-// A constructor's row has the class name in place of the method's.
-struct JavaPeerMethodRow {
-    const char* name;
-    const char* signature;
-};
 // The event is borrowed. A view that is a display manager stays in memory until the handler returns.
 using JavaEventHandler = void (*)(QBInterface* source, JavaViewContainer* view, xzjObject* javaEvent, bool flag);
 using JavaEventMap = std::map<std::string, JavaEventHandler>;
-using JavaMethodSignatureMap = std::map<std::string, std::string>;
 
 // `owner` is the display manager of the parent, or null.
 class JavaViewContainer {
@@ -41,10 +35,6 @@ public:
     virtual void addEventListeners(JavaViewContainer* view) = 0;
     virtual void removeEventListeners() = 0;
     virtual JavaEventMap getEventMap() = 0;
-    virtual xzjMethod* getMethodByIndex(int index, bool constructor) = 0;
-    virtual const JavaPeerMethodRow* getMethodTable(int* count) = 0;
-    virtual xzjMethod* getMethodByName(const char* name, bool constructor) = 0;
-    virtual JavaMethodSignatureMap getMethodSignatureMap() = 0;
     virtual void startFireCallback() = 0;
     virtual void stopFireCallback() = 0;
 };

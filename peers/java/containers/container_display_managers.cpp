@@ -14,6 +14,17 @@ using namespace qv::javaPeers;
 
 namespace {
 
+constexpr char peerClass[] = "com/tavrin/qv/peer/ui/UIContainerPeer";
+constexpr char javaContainerPeerClass[] = "com/tavrin/qv/peer/ui/UIJavaContainerPeer";
+java::Constructor createContainer(peerClass, "()V");
+java::Constructor createJavaContainer(javaContainerPeerClass, "()V");
+java::Method addComponent(peerClass, "addComponent", "(Lcom/tavrin/qv/peer/UIComponentParent;I)V");
+java::Method removeComponent(peerClass, "removeComponent", "(Lcom/tavrin/qv/peer/UIComponentParent;)V");
+java::Method setVisible(peerClass, "setVisible", "(Z)V");
+java::Method setPosition(peerClass, "setPosition", "(DDDD)V");
+java::Method setBackgroundColor(peerClass, "setBackgroundColor", "(Ljava/awt/Color;)V");
+java::Method setOpaque(javaContainerPeerClass, "setOpaque", "(Z)V");
+
 enum class Attached { no, yes };
 
 // Host code that draws through a scene viewer reads the viewer's Parent to see whether the container has a peer.
@@ -55,7 +66,7 @@ void UIContainerJavaDisplayManager::unrender(DisplayManager* parent) {
 void UIContainerJavaDisplayManager::backgroundColorChanged() {
     if (!getPeer() || !getObject()) return;
     const Color_tag* color = uicontainerGetBackgroundColor(getObject());
-    callPeer(*this, "setBackgroundColor", {awtColor(color)});
+    callPeer(*this, setBackgroundColor, {awtColor(color)});
     notifyVZOColorPropertyChanged(getObject(), "BackgroundColor", color);
 }
 
@@ -67,7 +78,7 @@ void UIContainerJavaDisplayManager::positionChanged() {
 void UIContainerJavaDisplayManager::visibleChanged(int on) {
     if (!getObject() || !uicontainerOkToRender(getObject(), 0)) return;
     const bool isNew = !getPeer();
-    callPeer(*this, "setVisible", {on != 0});
+    callPeer(*this, setVisible, {on != 0});
     if (on && isNew) GO_InvalObject(getObject());
     if (on && isNew && peerRequested) createPeerView(nullptr);
     if (!isUpdating()) return;  // the call is part of filling a new peer
@@ -89,17 +100,15 @@ bool UIContainerJavaDisplayManager::canCreatePeer(DisplayManager*) {
     return getObject() && isFORGEFigure(get_parent_figure(getObject())) && isVisibleUpToFigure(getObject());
 }
 
-xzjObject* UIContainerJavaDisplayManager::createPeer(DisplayManager*) {
-    return constructPeer("com/tavrin/qv/peer/ui/UIContainerPeer");
-}
+xzjObject* UIContainerJavaDisplayManager::createPeer(DisplayManager*) { return createContainer().release(); }
 
 void UIContainerJavaDisplayManager::attachPeer(DisplayManager*) {
-    addToParentPeer(*this, "addComponent", getObject());
+    addToParentPeer(*this, addComponent, getObject());
     setSceneViewerParent(getObject(), Attached::yes);
 }
 
 void UIContainerJavaDisplayManager::detachPeer(DisplayManager*) {
-    callPeer(*this, "removeComponent", {parentPeerOf(getObject())});
+    callPeer(*this, removeComponent, {parentPeerOf(getObject())});
     setSceneViewerParent(getObject(), Attached::no);
 }
 
@@ -118,31 +127,13 @@ void UIContainerJavaDisplayManager::setPeerPosition() {
     zkrect place = *getUiContainerPixelPosition(getObject());
     double position[4];
     pixelRectToPositionVector(getObject(), &place, position, true);
-    sendPosition(*this, "setPosition", position);
+    sendPosition(*this, setPosition, position);
 }
 
 void UIContainerJavaDisplayManager::sendInt(const char* property, void (DisplayManager::*hook)(int)) {
     if (!getPeer() || !getObject()) return;
     const int value = goGetInt(getObject(), property);
     if (getObject()) (this->*hook)(value);
-}
-
-JavaMethodSignatureMap UIContainerJavaDisplayManager::getMethodSignatureMap() {
-    static const JavaMethodSignatureMap& methods = *new JavaMethodSignatureMap{
-        {"addComponent", "(Lcom/tavrin/qv/peer/UIComponentParent;I)V"},
-        {"removeComponent", "(Lcom/tavrin/qv/peer/UIComponentParent;)V"},
-        {"setVisible", "(Z)V"},
-        {"setPosition", "(DDDD)V"},
-        {"setBackgroundColor", "(Ljava/awt/Color;)V"},
-        {"requestFocus", "()V"},
-    };
-    return methods;
-}
-
-// The result is never freed, because figures are still deleted at exit.
-const JavaMethodSignatureMap& UIContainerJavaDisplayManager::containerMethodsWith(JavaMethodSignatureMap own) {
-    own.merge(UIContainerJavaDisplayManager::getMethodSignatureMap());
-    return *new JavaMethodSignatureMap(std::move(own));
 }
 
 namespace {
@@ -162,10 +153,6 @@ public:
     std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() override {
         return std::make_unique<UIFlowContainerDisplayManagerImpl>();
     }
-    JavaMethodSignatureMap getMethodSignatureMap() override {
-        static const JavaMethodSignatureMap& methods = containerMethodsWith({{"setFlowDirection", "(I)V"}});
-        return methods;
-    }
 };
 
 class UIGridContainerJavaDisplayManager final : public UIContainerJavaDisplayManager {
@@ -183,7 +170,7 @@ public:
 
     void visibleChanged(int) override {}  // whoever placed the component shows and hides it
     void opaqueChanged(int on) override {
-        if (getObject() && uicontainerOkToRender(getObject(), 0)) callPeer(*this, "setOpaque", {on != 0});
+        if (getObject() && uicontainerOkToRender(getObject(), 0)) callPeer(*this, setOpaque, {on != 0});
     }
     void layoutChanged() override {
         static_cast<UIJavaContainerDisplayManagerImpl*>(getLayoutImpl())->setJavaComponentPixelPosition(this);
@@ -192,20 +179,14 @@ public:
         return std::make_unique<UIJavaContainerDisplayManagerImpl>();
     }
 
-    xzjObject* createPeer(DisplayManager*) override {
-        return constructPeer("com/tavrin/qv/peer/ui/UIJavaContainerPeer");
-    }
+    xzjObject* createPeer(DisplayManager*) override { return createJavaContainer().release(); }
     void attachPeer(DisplayManager*) override {
         constexpr int behindAll = -1;
-        callPeer(*this, "addComponent", {parentPeerOf(getObject()), behindAll});
+        callPeer(*this, addComponent, {parentPeerOf(getObject()), behindAll});
     }
     void initializePeer() override {
         UIContainerJavaDisplayManager::initializePeer();
         sendInt("Opaque", &DisplayManager::opaqueChanged);
-    }
-    JavaMethodSignatureMap getMethodSignatureMap() override {
-        static const JavaMethodSignatureMap& methods = containerMethodsWith({{"setOpaque", "(Z)V"}});
-        return methods;
     }
 };
 

@@ -23,14 +23,11 @@ public:
     void detachPeer(DisplayManager*) override;
     void updatePeer(bool initial) override;
     virtual void initializePeer();
-    JavaMethodSignatureMap getMethodSignatureMap() override;
     JavaEventMap getEventMap() override { return {}; }
 
 protected:
     // Calls a hook with the present value of a property, unless the peer is gone: reads and hooks run user code.
     void sendInt(const char* property, void (DisplayManager::*hook)(int));
-
-    const JavaMethodSignatureMap& containerMethodsWith(JavaMethodSignatureMap own);
 
 private:
     void setPeerPosition();

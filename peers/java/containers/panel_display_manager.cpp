@@ -9,34 +9,45 @@ using namespace qv::javaPeers;
 
 namespace {
 
+constexpr char peerClass[] = "com/tavrin/qv/peer/ui/UIPanelPeer";
+java::Constructor create(peerClass, "()V");
+java::Method setForegroundColor(peerClass, "setForegroundColor", "(Ljava/awt/Color;)V");
+java::Method setHighlightColor(peerClass, "setHighlightColor", "(Ljava/awt/Color;)V");
+java::Method setShadowColor(peerClass, "setShadowColor", "(Ljava/awt/Color;)V");
+java::Method setTitle(peerClass, "setTitle", "([Ljava/lang/String;)V");
+java::Method setTitlePosition(peerClass, "setTitlePosition", "(I)V");
+java::Method setFont(peerClass, "setFont", "(Ljava/lang/String;DII)V");
+java::Method setBorderType(peerClass, "setBorderType", "(I)V");
+java::Method setBorderWidth(peerClass, "setBorderWidth", "(I)V");
+
 class UIPanelJavaDisplayManager final : public UIContainerJavaDisplayManager {
 public:
     using UIContainerJavaDisplayManager::UIContainerJavaDisplayManager;
 
-    void foregroundColorChanged() override { sendColor("setForegroundColor", &qv::Panel::foregroundColor); }
-    void highlightColorChanged() override { sendColor("setHighlightColor", &qv::Panel::highlightColor); }
-    void shadowColorChanged() override { sendColor("setShadowColor", &qv::Panel::shadowColor); }
-    void titlePositionChanged(int code) override { callPeer(*this, "setTitlePosition", {code}); }
-    void borderTypeChanged(int code) override { callPeer(*this, "setBorderType", {code}); }
-    void borderWidthChanged(int pixels) override { callPeer(*this, "setBorderWidth", {pixels}); }
+    void foregroundColorChanged() override { sendColor(setForegroundColor, &qv::Panel::foregroundColor); }
+    void highlightColorChanged() override { sendColor(setHighlightColor, &qv::Panel::highlightColor); }
+    void shadowColorChanged() override { sendColor(setShadowColor, &qv::Panel::shadowColor); }
+    void titlePositionChanged(int code) override { callPeer(*this, setTitlePosition, {code}); }
+    void borderTypeChanged(int code) override { callPeer(*this, setBorderType, {code}); }
+    void borderWidthChanged(int pixels) override { callPeer(*this, setBorderWidth, {pixels}); }
 
     void titleChanged() override {
         if (!getPeer() || !getObject()) return;
-        callPeer(*this, "setTitle", {stringsOf(qv::panelOf(getObject()).title)});
+        callPeer(*this, setTitle, {stringsOf(qv::panelOf(getObject()).title)});
     }
 
     void fontChanged() override {
         if (!getPeer() || !getObject()) return;
         qv::referPanelFontToHeight(getObject());
         const dqFont& font = *uipanelGetFont(getObject());
-        sendFont(*this, "setFont", font, font.getPointSizeForJava());
+        sendFont(*this, setFont, font, font.getPointSizeForJava());
     }
 
     std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() override {
         return std::make_unique<UIPanelDisplayManagerImpl>();
     }
 
-    xzjObject* createPeer(DisplayManager*) override { return constructPeer("com/tavrin/qv/peer/ui/UIPanelPeer"); }
+    xzjObject* createPeer(DisplayManager*) override { return create().release(); }
 
     void initializePeer() override {
         UIContainerJavaDisplayManager::initializePeer();
@@ -50,22 +61,8 @@ public:
         titleChanged();
     }
 
-    JavaMethodSignatureMap getMethodSignatureMap() override {
-        static const JavaMethodSignatureMap& methods = containerMethodsWith({
-            {"setForegroundColor", "(Ljava/awt/Color;)V"},
-            {"setHighlightColor", "(Ljava/awt/Color;)V"},
-            {"setShadowColor", "(Ljava/awt/Color;)V"},
-            {"setTitle", "([Ljava/lang/String;)V"},
-            {"setTitlePosition", "(I)V"},
-            {"setFont", "(Ljava/lang/String;DII)V"},
-            {"setBorderType", "(I)V"},
-            {"setBorderWidth", "(I)V"},
-        });
-        return methods;
-    }
-
 private:
-    void sendColor(const char* method, ColorPtr qv::Panel::*color) {
+    void sendColor(java::Method& method, ColorPtr qv::Panel::*color) {
         if (getPeer() && getObject()) callPeer(*this, method, {awtColor((qv::panelOf(getObject()).*color).get())});
     }
 };

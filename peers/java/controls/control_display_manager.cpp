@@ -4,8 +4,8 @@
 #include "include/property_access.h"
 #include "peers/java/component_peers.h"
 #include "peers/java/conversions/java_conversions.h"
-#include "peers/java/lookup_cache.h"
 #include "peers/java/packed_properties.h"
+#include "peers/java/peer_event.h"
 #include "ui/controls/uicontrol.h"
 #include "ui/display_managers/display_manager_factory.h"
 
@@ -14,62 +14,34 @@ using Style = UicontrolStyle;
 
 namespace {
 
-enum Row {
-    addControl,
-    removeControl,
-    setCData,
-    setString,
-    getString,
-    setBackgroundColor,
-    setForegroundColor,
-    setPosition,
-    setEnable,
-    setVisible,
-    setTooltip,
-    setFont,
-    setTextAlign,
-    setListboxTop,
-    getListboxTop,
-    setValue,
-    getValue,
-    setSliderStep,
-    getExtent,
-    getLastSelectionType,
-    takeFocus,
-    getBounds,
-    initialize,
-    rowCount
-};
-constexpr JavaPeerMethodRow methods[] = {
-    {"addControl", "(Lcom/tavrin/qv/peer/UIComponentParent;I)V"},
-    {"removeControl", "()V"},
-    {"setControlCData", "([III)V"},
-    {"setControlString", "([Ljava/lang/String;)V"},
-    {"getControlString", "()[Ljava/lang/String;"},
-    {"setControlBackgroundColor", "(Ljava/awt/Color;)V"},
-    {"setControlForegroundColor", "(Ljava/awt/Color;)V"},
-    {"setControlPosition", "(DDDD)V"},
-    {"setControlEnable", "(I)V"},
-    {"setControlVisible", "(Z)V"},
-    {"setControlTooltip", "(Ljava/lang/String;)V"},
-    {"setControlFont", "(Ljava/lang/String;DII)V"},
-    {"setControlTextAlign", "(I)V"},
-    {"setControlListboxTop", "(I)V"},
-    {"getControlListboxTop", "()I"},
-    {"setControlValue", "([DDD)V"},
-    {"getControlValue", "()[D"},
-    {"setControlSliderStep", "([D)V"},
-    {"getControlExtent", "(Z[Ljava/lang/String;)Lcom/tavrin/qv/types/QVRectangle;"},
-    {"getControlSelectionType", "()I"},
-    {"requestFocus", "()V"},
-    {"getComponentBounds", "()Lcom/tavrin/qv/types/QVRectangle;"},
-    {"initializePeerProperty", "([D[Ljava/lang/String;[III)V"},
-};
-static_assert(std::size(methods) == rowCount);
-
-java::Ref readFromEvent(xzjObject* javaEvent, Row row) {
-    return java::callByName(javaEvent, methods[row].name, methods[row].signature).object;
-}
+constexpr char peerClass[] = "com/tavrin/qv/peer/AbstractUicontrolPeer";
+java::Method addControl(peerClass, "addControl", "(Lcom/tavrin/qv/peer/UIComponentParent;I)V");
+java::Method removeControl(peerClass, "removeControl", "()V");
+java::Method setCData(peerClass, "setControlCData", "([III)V");
+java::Method setString(peerClass, "setControlString", "([Ljava/lang/String;)V");
+java::Method setBackgroundColor(peerClass, "setControlBackgroundColor", "(Ljava/awt/Color;)V");
+java::Method setForegroundColor(peerClass, "setControlForegroundColor", "(Ljava/awt/Color;)V");
+java::Method setPosition(peerClass, "setControlPosition", "(DDDD)V");
+java::Method setEnable(peerClass, "setControlEnable", "(I)V");
+java::Method setVisible(peerClass, "setControlVisible", "(Z)V");
+java::Method setTooltip(peerClass, "setControlTooltip", "(Ljava/lang/String;)V");
+java::Method setFont(peerClass, "setControlFont", "(Ljava/lang/String;DII)V");
+java::Method setTextAlign(peerClass, "setControlTextAlign", "(I)V");
+java::Method setListboxTop(peerClass, "setControlListboxTop", "(I)V");
+java::Method getListboxTop(peerClass, "getControlListboxTop", "()I");
+java::Method setValue(peerClass, "setControlValue", "([DDD)V");
+java::Method setSliderStep(peerClass, "setControlSliderStep", "([D)V");
+java::Method getExtent(peerClass, "getControlExtent", "(Z[Ljava/lang/String;)Lcom/tavrin/qv/types/QVRectangle;");
+java::Method getLastSelectionType(peerClass, "getControlSelectionType", "()I");
+java::Method takeFocus(peerClass, "requestFocus", "()V");
+java::Method getBounds(peerClass, "getComponentBounds", "()Lcom/tavrin/qv/types/QVRectangle;");
+java::Method initialize(peerClass, "initializePeerProperty", "([D[Ljava/lang/String;[III)V");
+java::Method replaceControl("com/tavrin/qv/peer/UIComponentParent", "replaceUIcontrol",
+                            "(Lcom/tavrin/qv/peer/AbstractUicontrolPeer;Lcom/tavrin/qv/peer/AbstractUicontrolPeer;)V");
+java::StaticMethod createControl("com/tavrin/qv/peer/UicontrolBuilder", "createControl",
+                                 "(I)Lcom/tavrin/qv/peer/AbstractUicontrolPeer;");
+java::StaticMethod getExtentWithoutPeer(peerClass, "getExtent",
+                                        "(Ljava/lang/String;DIIZ[Ljava/lang/String;)Lcom/tavrin/qv/types/QVRectangle;");
 
 bool isButton(Style style) {
     return style == Style::pushbutton || style == Style::radiobutton || style == Style::checkbox ||
@@ -97,7 +69,6 @@ public:
     void attachPeer(DisplayManager*) override { addToParentPeer(*this, addControl, getObject()); }
     void detachPeer(DisplayManager*) override { send(removeControl); }
     void updatePeer(bool initial) override;
-    const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf(methods, count); }
     JavaEventMap getEventMap() override {
         return {{"UicontrolAction", invokePeerActionHandler},
                 {"UicontrolUserAction", onUserAction},
@@ -164,7 +135,9 @@ private:
     }
 
     qv::ui::Control& control() const { return qv::ui::controlOf(getObject()); }
-    java::Value send(Row row, java::Arguments arguments = {}) { return callPeer(*this, row, arguments); }
+    java::Value send(java::Method& method, java::Arguments arguments = {}) {
+        return callPeer(*this, method, arguments);
+    }
     bool isValid();
     bool mayShow();
     void readValue(xzjObject* javaEvent);
@@ -201,9 +174,7 @@ void UIControlJavaDisplayManager::render(DisplayManager* parent) {
 }
 
 xzjObject* UIControlJavaDisplayManager::createPeer(DisplayManager*) {
-    xzjMethod* create = getJavaStaticMethodCached("com/tavrin/qv/peer/UicontrolBuilder", "createControl",
-                                                  "(I)Lcom/tavrin/qv/peer/AbstractUicontrolPeer;");
-    return java::call(create, nullptr, {int(control().style)}).object.release();
+    return createControl({int(control().style)}).object.release();
 }
 
 void UIControlJavaDisplayManager::updatePeer(bool initial) {
@@ -227,9 +198,7 @@ void UIControlJavaDisplayManager::changeStyle(DisplayManager* owner, Style style
     uicontrolSetStyleValue(getObject(), style);
     setPeer(createPeer(owner));
     updatePeer(true);
-    java::callByName(parentPeerOf(getObject()), "replaceUIcontrol",
-                     "(Lcom/tavrin/qv/peer/AbstractUicontrolPeer;Lcom/tavrin/qv/peer/AbstractUicontrolPeer;)V",
-                     {oldPeer, getPeer()});
+    replaceControl(parentPeerOf(getObject()), {oldPeer, getPeer()});
     addEventListeners(this);
 }
 
@@ -268,17 +237,9 @@ void UIControlJavaDisplayManager::extentQueried() {
     const qv::ui::Control& c = control();
     const bool severalLines = c.style == Style::text || c.takesSeveral();
     const double points = getJavaFontSize(getObject());
-    java::Value size;
-    if (getPeer()) {
-        size = send(getExtent, {severalLines, stringsOf(c.string)});
-    } else {
-        xzjMethod* measure =
-            getJavaStaticMethodCached("com/tavrin/qv/peer/AbstractUicontrolPeer", "getExtent",
-                                      "(Ljava/lang/String;DIIZ[Ljava/lang/String;)Lcom/tavrin/qv/types/QVRectangle;");
-        size = java::call(
-            measure, nullptr,
-            {familyOf(c.font), points, c.font.getAngle(), c.font.getWeight(), severalLines, stringsOf(c.string)});
-    }
+    const java::Value size = getPeer() ? send(getExtent, {severalLines, stringsOf(c.string)})
+                                       : getExtentWithoutPeer({familyOf(c.font), points, c.font.getAngle(),
+                                                               c.font.getWeight(), severalLines, stringsOf(c.string)});
     storeExtent(getObject(), size.object.get());
 }
 
@@ -298,7 +259,7 @@ void UIControlJavaDisplayManager::performAction(void* javaEvent) {
     const qv::ObjectRef object(getObject());
     DisplayManager::performAction(javaEvent);
     if (!object) return;
-    selectionTypeOfAction_ = java::callByName(static_cast<xzjObject*>(javaEvent), "getSelectionType", "()I").toInt();
+    selectionTypeOfAction_ = peerEvent::getSelectionType(static_cast<xzjObject*>(javaEvent)).toInt();
     fireUicontrolCallback(object.get(), ComponentEvent::action);
     if (object && control().style == Style::pushbutton) uicontrolSetValue(object.get(), control().min);
 }
@@ -315,7 +276,7 @@ void UIControlJavaDisplayManager::updateFromPeer(void* javaEvent) {
 }
 
 void UIControlJavaDisplayManager::readValue(xzjObject* javaEvent) {
-    const java::Ref array = readFromEvent(javaEvent, getValue);
+    const java::Ref array = peerEvent::getControlValue(javaEvent).object;
     const NumbersPtr value(static_cast<NReals*>(NRealsJavaConversion().toInternal(array.get())));
     if (!value) return;
     if (isButton(control().style) && value->count > 0)
@@ -325,7 +286,7 @@ void UIControlJavaDisplayManager::readValue(xzjObject* javaEvent) {
 }
 
 void UIControlJavaDisplayManager::readString(xzjObject* javaEvent) {
-    const java::Ref array = readFromEvent(javaEvent, getString);
+    const java::Ref array = peerEvent::getControlString(javaEvent).object;
     const std::unique_ptr<NStrings> typed(static_cast<NStrings*>(NStringsJavaConversion().toInternal(array.get())));
     if (!typed) return;
     typed->setFormat(control().string.getFormat());

@@ -16,38 +16,20 @@ using qv::ObjectRef;
 
 namespace {
 
-enum Row {
-    takeFocus,
-    addControl,
-    removeControl,
-    setString,
-    getString,
-    setBackgroundColor,
-    setForegroundColor,
-    setControlPosition,
-    setPosition,
-    setVisible,
-    setFont,
-    setTextAlign,
-    setTextVertAlign,
-    rowCount
-};
-constexpr JavaPeerMethodRow methods[] = {
-    {"EXTERNAL_RequestControlFocus", "()V"},
-    {"addControl", "(Lcom/tavrin/qv/peer/UIComponentParent;I)V"},
-    {"removeControl", "()V"},
-    {"setControlString", "([Ljava/lang/String;)V"},
-    {"getControlString", "()[Ljava/lang/String;"},
-    {"setControlBackgroundColor", "(Ljava/awt/Color;)V"},
-    {"setControlForegroundColor", "(Ljava/awt/Color;)V"},
-    {"setControlPosition", "(DDDD)V"},
-    {"EXTERNAL_SetPosition", "(DDDD)V"},
-    {"setControlVisible", "(Z)V"},
-    {"setControlFont", "(Ljava/lang/String;DII)V"},
-    {"setControlTextAlign", "(I)V"},
-    {"setControlTextVertAlign", "(I)V"},
-};
-static_assert(std::size(methods) == rowCount);
+constexpr char peerClass[] = "com/tavrin/qv/peer/TextObjectEdit";
+java::Constructor create(peerClass, "()V");
+java::Method takeFocus(peerClass, "EXTERNAL_RequestControlFocus", "()V");
+java::Method addControl(peerClass, "addControl", "(Lcom/tavrin/qv/peer/UIComponentParent;I)V");
+java::Method removeControl(peerClass, "removeControl", "()V");
+java::Method setString(peerClass, "setControlString", "([Ljava/lang/String;)V");
+java::Method getString(peerClass, "getControlString", "()[Ljava/lang/String;");
+java::Method setBackgroundColor(peerClass, "setControlBackgroundColor", "(Ljava/awt/Color;)V");
+java::Method setForegroundColor(peerClass, "setControlForegroundColor", "(Ljava/awt/Color;)V");
+java::Method setPosition(peerClass, "EXTERNAL_SetPosition", "(DDDD)V");
+java::Method setVisible(peerClass, "setControlVisible", "(Z)V");
+java::Method setFont(peerClass, "setControlFont", "(Ljava/lang/String;DII)V");
+java::Method setTextAlign(peerClass, "setControlTextAlign", "(I)V");
+java::Method setTextVertAlign(peerClass, "setControlTextVertAlign", "(I)V");
 
 const Color_tag* backgroundOf(GObject_tag* text) {
     if (const Color_tag* own = textDataOf(text)->backgroundColor.get()) return own;
@@ -67,12 +49,11 @@ public:
     void endEdit();
 
     void onPeerAction(QBInterface*, JavaViewContainer*, xzjObject*) override { endEdit(); }
-    xzjObject* createPeer(DisplayManager*) override { return constructPeer("com/tavrin/qv/peer/TextObjectEdit"); }
+    xzjObject* createPeer(DisplayManager*) override { return create().release(); }
     void attachPeer(DisplayManager*) override { callPeer(*this, addControl, {getContainerJavaPeer(figure_), 0}); }
     void detachPeer(DisplayManager*) override { callPeer(*this, removeControl); }
     void updatePeer(bool) override {}
     JavaEventMap getEventMap() override { return {{"UicontrolAction", invokePeerActionHandler}}; }
-    const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf(methods, count); }
 
 private:
     std::optional<std::string> typedText();

@@ -26,8 +26,8 @@ public:
     // Runs when an item is chosen, which may delete it, or when a menu is about to open.
     using Action = std::function<void(BuiltinMenu&)>;
 
-    BuiltinMenu(xzjObject* parent, menuPeer::Row addRow, const std::string& label, Action action)
-        : parent_(parent), addRow_(addRow), action_(std::move(action)) {
+    BuiltinMenu(xzjObject* parent, java::Method& addToParent, const std::string& label, Action action)
+        : parent_(parent), addToParent_(addToParent), action_(std::move(action)) {
         createPeerView(nullptr);
         callPeer(*this, menuPeer::setLabel, {translated(label.c_str(), TextUse::menu)});
     }
@@ -39,19 +39,18 @@ public:
         if (const Action action = action_) action(*this);
     }
     xzjObject* createPeer(DisplayManager*) override {
-        return constructPeer(*this, menuPeer::constructor, {addRow_ != menuPeer::addToFigure});
+        return menuPeer::create({&addToParent_ != &menuPeer::addToFigure}).release();
     }
-    void attachPeer(DisplayManager*) override { callPeer(*this, addRow_, {parent_}); }
+    void attachPeer(DisplayManager*) override { callPeer(*this, addToParent_, {parent_}); }
     void detachPeer(DisplayManager*) override { callPeer(*this, menuPeer::removeMenu); }
     void updatePeer(bool) override {}
     JavaEventMap getEventMap() override { return {{"MenuAction", invokePeerActionHandler}}; }
-    const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf(menuPeer::methods, count); }
 
     std::list<BuiltinMenu> items;
 
 private:
     xzjObject* parent_;
-    menuPeer::Row addRow_;
+    java::Method& addToParent_;
     Action action_;
 };
 

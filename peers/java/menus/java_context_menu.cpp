@@ -8,14 +8,12 @@ using namespace qv::javaPeers;
 
 namespace {
 
-enum Row { constructor, addContextMenu, removeContextMenu, showContextMenu, hideContextMenu };
-constexpr JavaPeerMethodRow methods[] = {
-    {"com/tavrin/qv/peer/ContextMenuPeer", "()V"},
-    {"addContextMenu", "(Lcom/tavrin/qv/peer/FigurePeer;)V"},
-    {"removeContextMenu", "(Lcom/tavrin/qv/peer/FigurePeer;)V"},
-    {"showContextMenu", "(II)V"},
-    {"hideContextMenu", "()V"},
-};
+constexpr char peerClass[] = "com/tavrin/qv/peer/ContextMenuPeer";
+java::Constructor create(peerClass, "()V");
+java::Method addContextMenu(peerClass, "addContextMenu", "(Lcom/tavrin/qv/peer/FigurePeer;)V");
+java::Method removeContextMenu(peerClass, "removeContextMenu", "(Lcom/tavrin/qv/peer/FigurePeer;)V");
+java::Method showContextMenu(peerClass, "showContextMenu", "(II)V");
+java::Method hideContextMenu(peerClass, "hideContextMenu", "()V");
 
 class UIContextMenuJavaDisplayManager final : public JavaMenuParent {
 public:
@@ -37,11 +35,10 @@ public:
     }
     void hide() override { callPeer(*this, hideContextMenu); }
 
-    xzjObject* createPeer(DisplayManager*) override { return constructPeer(*this, constructor); }
+    xzjObject* createPeer(DisplayManager*) override { return create().release(); }
     void attachPeer(DisplayManager*) override { callPeer(*this, addContextMenu, {parentPeer(nullptr)}); }
     void detachPeer(DisplayManager*) override { callPeer(*this, removeContextMenu, {parentPeer(nullptr)}); }
     void updatePeer(bool) override { attachPeer(nullptr); }
-    const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf(methods, count); }
     void startFireCallback() override {}  // the peer always fires
     void stopFireCallback() override {}
 };

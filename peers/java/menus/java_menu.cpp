@@ -6,6 +6,7 @@
 #include "include/property_access.h"
 #include "peers/java/menus/java_menu_parent.h"
 #include "peers/java/menus/menu_peer_methods.h"
+#include "peers/java/peer_event.h"
 #include "peers/java/posted_peer_input.h"
 #include "ui/display_managers/display_manager_factory.h"
 #include "ui/menus/uimenu.h"
@@ -23,7 +24,7 @@ GObject_tag* holderOfTree(GObject_tag* menu) {
     return menu;
 }
 
-menuPeer::Row rowToAddTo(const GObject_tag* parent) {
+java::Method& additionTo(const GObject_tag* parent) {
     if (ui::isMenu(parent)) return menuPeer::addToMenu;
     if (parent && parent->classId == UICONTEXTMENU_object) return menuPeer::addToContextMenu;
     return isSplitTool(parent) ? menuPeer::addToSplitTool : menuPeer::addToFigure;
@@ -94,25 +95,20 @@ public:
         GObject_tag* figure = get_parent_figure(getObject());
         return owner || (figure && isPlaced() && figureDataOf(figure).windowStyle != STYLE_MODAL);
     }
-    xzjObject* createPeer(DisplayManager* owner) override {
-        return constructPeer(*this, menuPeer::constructor, {owner != nullptr});
-    }
+    xzjObject* createPeer(DisplayManager* owner) override { return menuPeer::create({owner != nullptr}).release(); }
     void attachPeer(DisplayManager* owner) override {
-        callPeer(*this, rowToAddTo(owner ? owner->getObject() : nullptr), {parentPeer(owner)});
+        callPeer(*this, additionTo(owner ? owner->getObject() : nullptr), {parentPeer(owner)});
         moveFollowersBehind(getObject(), owner);
     }
     void detachPeer(DisplayManager*) override { callPeer(*this, menuPeer::removeMenu); }
     void updatePeer(bool initial) override {
         if (initial && getPeer()) initializePeer();
     }
-    const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf(menuPeer::methods, count); }
 
 private:
     // While another menu is open, the pointer and the arrow keys open each menu that they pass. One without items acts
     // like a button, and passing is no click.
-    static bool isOnlyPassed(void* event) {
-        return java::callByName(static_cast<xzjObject*>(event), "getState", "()Z").toBool();
-    }
+    static bool isOnlyPassed(void* event) { return peerEvent::getState(static_cast<xzjObject*>(event)).toBool(); }
     bool hasVisibleItems() const {
         return std::ranges::any_of(ui::menusInDisplayOrder(getObject()),
                                    [](const ObjectRef& item) { return ggo_visible(item.get()); });
@@ -121,8 +117,8 @@ private:
     bool isPlaced() const { return uimenuGetPosition(getObject()) == ui::derivedPosition; }
     const char* label() const { return get_real_menu_label(getObject()); }
     const char* accelerator() const { return isInContextMenu() ? "" : ui::menuOf(getObject()).accelerator; }
-    void sendText(menuPeer::Row row, const char* text) {
-        if (getPeer()) callPeer(*this, row, {translated(text, TextUse::menu)});
+    void sendText(java::Method& method, const char* text) {
+        if (getPeer()) callPeer(*this, method, {translated(text, TextUse::menu)});
     }
 
     void renderInFigure(GObject_tag* figure, DisplayManager* parent) {

@@ -12,13 +12,11 @@ using namespace qv::javaPeers;
 
 namespace {
 
-enum Row { constructor, addToolbar, removeToolbar, setToolbarVisible };
-constexpr JavaPeerMethodRow methods[] = {
-    {"com/tavrin/qv/peer/ToolbarPeer", "()V"},
-    {"addToolbar", "(Lcom/tavrin/qv/peer/FigurePeer;)V"},
-    {"removeToolbar", "()V"},
-    {"setToolbarVisible", "(Z)V"},
-};
+constexpr char peerClass[] = "com/tavrin/qv/peer/ToolbarPeer";
+java::Constructor create(peerClass, "()V");
+java::Method addToolbar(peerClass, "addToolbar", "(Lcom/tavrin/qv/peer/FigurePeer;)V");
+java::Method removeToolbar(peerClass, "removeToolbar", "()V");
+java::Method setToolbarVisible(peerClass, "setToolbarVisible", "(Z)V");
 
 // A tool that waits for its peer listens already, or a set of State before the first commit would run no callback.
 void attachTools(GObject_tag* object) {
@@ -49,14 +47,13 @@ public:
     void updateToolbar() override {}
     DisplayManagerPtr createToolDisplayManager(QBInterface* tool) override { return newJavaManager(tool); }
 
-    xzjObject* createPeer(DisplayManager*) override { return constructPeer(*this, constructor); }
+    xzjObject* createPeer(DisplayManager*) override { return create().release(); }
     void attachPeer(DisplayManager*) override { callPeer(*this, addToolbar, {parentPeer(nullptr)}); }
     void detachPeer(DisplayManager*) override { callPeer(*this, removeToolbar); }
     void updatePeer(bool initial) override {
         if (initial) callPeer(*this, setToolbarVisible, {goGetInt(getObject(), "Visible")});
     }
     JavaEventMap getEventMap() override { return {}; }
-    const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf(methods, count); }
 };
 const DisplayManagerEntry entry(Toolkit::java, &UITOOLBAR_object, newManager<UIToolbarJavaDisplayManager>);
 

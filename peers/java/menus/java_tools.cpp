@@ -6,6 +6,7 @@
 #include "include/property_access.h"
 #include "peers/java/menus/java_bar_manager.h"
 #include "peers/java/menus/tool_kinds.h"
+#include "peers/java/peer_event.h"
 #include "ui/display_managers/display_manager_factory.h"
 #include "ui/menus/menu_display_manager.h"
 #include "ui/menus/menu_order.h"
@@ -13,7 +14,6 @@
 
 using namespace qv;
 using namespace qv::javaPeers;
-using enum ToolMethod;
 
 namespace {
 
@@ -36,12 +36,15 @@ public:
     void tooltipStringChanged() override {
         if (this->getPeer()) send(setTooltipString, {translated(tooltip(), TextUse::tooltip)});
     }
-    void cdataChanged() override { sendCData(*this, Kind.rowOf(setCData), cdata()); }
+    void cdataChanged() override { sendCData(*this, setCData, cdata()); }
     void refreshIcon(dqArray_tag*) override {}
 
     // A peer that was added to no parent would stay there when the parent gets its own.
     bool canCreatePeer(DisplayManager* owner) override { return !owner || owner->isRendered(); }
-    xzjObject* createPeer(DisplayManager*) override { return constructPeer(*this, Kind.rowOf(constructor)); }
+    xzjObject* createPeer(DisplayManager*) override {
+        static java::Constructor create(Kind.peerClass, "()V");
+        return create().release();
+    }
     void attachPeer(DisplayManager* owner) override {
         send(isInDropDown(owner) ? addToSplitTool : addToToolbar, {this->parentPeer(owner)});
     }
@@ -52,13 +55,9 @@ public:
         if (initial && this->getPeer()) initializePeer();
     }
     JavaEventMap getEventMap() override { return {{"ToolbuttonClicked", invokePeerActionHandler}}; }
-    const JavaPeerMethodRow* getMethodTable(int* count) override {
-        static constexpr auto rows = Kind.methodTable();
-        return this->tableOf(std::span(rows).first(Kind.rowOf(ToolMethod::count)), count);
-    }
 
 protected:
-    void send(ToolMethod method, java::Arguments arguments = {}) { callPeer(*this, Kind.rowOf(method), arguments); }
+    void send(java::Method& method, java::Arguments arguments = {}) { callPeer(*this, method, arguments); }
 
 private:
     static bool isInDropDown(DisplayManager* owner) {
@@ -74,7 +73,7 @@ private:
         add("Separator");
         if (Kind.toggles) add("State");
         add("Visible");
-        packed.addText(tooltip()).send(*this, Kind.rowOf(initializePeerProperty), cdata());
+        packed.addText(tooltip()).send(*this, initializePeerProperty, cdata());
     }
 };
 
@@ -84,7 +83,7 @@ public:
     using Tool::Tool;
 
     void readStateFromPeer(void* event) override {
-        const bool on = java::callByName(static_cast<xzjObject*>(event), "getState", "()Z").toBool();
+        const bool on = peerEvent::getState(static_cast<xzjObject*>(event)).toBool();
         const RaisedFlag fromPeer(stateFromPeer_);  // a store that changes nothing, or is refused, runs no hook
         goSetInt(this->getObject(), "State", on);
     }

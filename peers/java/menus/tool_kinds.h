@@ -1,68 +1,31 @@
-// The differences between the four tools: the classes and methods of their peers.
+// The methods of the tools' peers, and the differences between the four tools.
 #pragma once
 
-#include <array>
-
-#include "ui/display_managers/java_peers.h"
+#include "platform/java/calls.h"
 #include "ui/toolbars/tool_objects.h"
 
 namespace qv::javaPeers {
 
-enum class ToolMethod {
-    constructor,
-    addToToolbar,
-    addToSplitTool,
-    removeFromToolbar,
-    removeFromSplitTool,
-    setCData,
-    setEnable,
-    setSeparator,
-    setState,
-    setTooltipString,
-    setVisible,
-    showMenu,
-    initializePeerProperty,
-    count,
-};
-// The class that a constructor's row names is the kind's.
-inline constexpr JavaPeerMethodRow toolMethods[int(ToolMethod::count)] = {
-    {nullptr, "()V"},
-    {"addToolbutton", "(Lcom/tavrin/qv/peer/ToolbarPeer;)V"},
-    {"addToolbutton", "(Lcom/tavrin/qv/peer/AbstractSplitButtonPeer;)V"},
-    {"removeToolbutton", "(Lcom/tavrin/qv/peer/ToolbarPeer;)V"},
-    {"removeToolbutton", "(Lcom/tavrin/qv/peer/AbstractSplitButtonPeer;)V"},
-    {"setCData", "([III)V"},
-    {"setEnable", "(Z)V"},
-    {"setSeparator", "(Z)V"},
-    {"setState", "(Z)V"},
-    {"setTooltipString", "(Ljava/lang/String;)V"},
-    {"setVisible", "(Z)V"},
-    {"showMenu", "()V"},
-    {"initializePeerProperty", "([D[Ljava/lang/String;[III)V"},
-};
+inline constexpr char toolPeer[] = "com/tavrin/qv/peer/AbstractToolPeer";
+inline constexpr char plainToolPeer[] = "com/tavrin/qv/peer/AbstractPlainToolPeer";
+inline constexpr char splitToolPeer[] = "com/tavrin/qv/peer/AbstractSplitButtonPeer";
+inline java::Method addToToolbar(toolPeer, "addToolbutton", "(Lcom/tavrin/qv/peer/ToolbarPeer;)V");
+inline java::Method addToSplitTool(plainToolPeer, "addToolbutton", "(Lcom/tavrin/qv/peer/AbstractSplitButtonPeer;)V");
+inline java::Method removeFromToolbar(toolPeer, "removeToolbutton", "(Lcom/tavrin/qv/peer/ToolbarPeer;)V");
+inline java::Method removeFromSplitTool(plainToolPeer, "removeToolbutton",
+                                        "(Lcom/tavrin/qv/peer/AbstractSplitButtonPeer;)V");
+inline java::Method setCData(toolPeer, "setCData", "([III)V");
+inline java::Method setEnable(toolPeer, "setEnable", "(Z)V");
+inline java::Method setSeparator(toolPeer, "setSeparator", "(Z)V");
+inline java::Method setState(toolPeer, "setState", "(Z)V");
+inline java::Method setTooltipString(toolPeer, "setTooltipString", "(Ljava/lang/String;)V");
+inline java::Method setVisible(toolPeer, "setVisible", "(Z)V");
+inline java::Method showMenu(splitToolPeer, "showMenu", "()V");
+inline java::Method initializePeerProperty(toolPeer, "initializePeerProperty", "([D[Ljava/lang/String;[III)V");
 
 struct ToolKind {
     const char* peerClass;
     bool toggles, hasDropDown;
-
-    constexpr bool has(ToolMethod method) const {
-        if (method == ToolMethod::addToSplitTool || method == ToolMethod::removeFromSplitTool) return !hasDropDown;
-        if (method == ToolMethod::showMenu) return hasDropDown;
-        return method != ToolMethod::setState || toggles;
-    }
-    // A kind's table has the methods that its peer has, in the order above.
-    constexpr int rowOf(ToolMethod method) const {
-        int row = 0;
-        for (int before = 0; before < int(method); ++before) row += has(ToolMethod(before));
-        return row;
-    }
-    constexpr auto methodTable() const {
-        std::array<JavaPeerMethodRow, std::size(toolMethods)> rows = {};
-        for (int method = 0; method < int(ToolMethod::count); ++method)
-            if (has(ToolMethod(method))) rows[rowOf(ToolMethod(method))] = toolMethods[method];
-        rows[0].name = peerClass;
-        return rows;
-    }
 };
 
 inline constexpr ToolKind pushTool = {"com/tavrin/qv/peer/ToolPushButtonPeer", false, false};

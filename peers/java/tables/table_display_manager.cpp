@@ -13,58 +13,34 @@ using qv::ui::Table;
 
 namespace {
 
-namespace row {
-enum {
-    addComponent,
-    dataChanged,
-    updateCellAt,
-    removeComponent,
-    setBackgroundColor,
-    setForegroundColor,
-    setPosition,
-    setRowStriping,
-    setVisible,
-    setEnable,
-    setFont,
-    setColumnName,
-    setColumnEditable,
-    setColumnFormat,
-    setColumnWidth,
-    setRearrangeableColumns,
-    setRowName,
-    setTooltip,
-    getControlExtent,
-    requestFocus,
-    initializePeerProperty,
-    count
-};
-}
+constexpr char peerClass[] = "com/tavrin/qv/peer/ui/UITablePeer";
+java::Constructor create(peerClass, "(Ljava/lang/Object;)V");
 
-constexpr JavaPeerMethodRow methods[] = {
-    {"addComponent", "(Lcom/tavrin/qv/peer/UIComponentParent;I)V"},
-    {"dataChanged", "(II)V"},
-    {"updateCellAt", "(II)V"},
-    {"removeComponent", "(Lcom/tavrin/qv/peer/UIComponentParent;)V"},
-    {"setBackgroundColor", "([Lcom/tavrin/qv/types/QVColor;)V"},
-    {"setForegroundColor", "(Ljava/awt/Color;)V"},
-    {"setPosition", "(DDDD)V"},
-    {"setRowStriping", "(Z)V"},
-    {"setVisible", "(Z)V"},
-    {"setEnable", "(I)V"},
-    {"setFont", "(Ljava/lang/String;DII)V"},
-    {"setColumnName", "([Ljava/lang/Object;)V"},
-    {"setColumnEditable", "([Z)V"},
-    {"setColumnFormat", "([Ljava/lang/Object;)V"},
-    {"setColumnWidth", "([Ljava/lang/Object;)V"},
-    {"setRearrangeableColumns", "(Z)V"},
-    {"setRowName", "([Ljava/lang/Object;)V"},
-    {"setTooltip", "(Ljava/lang/String;)V"},
-    {"getControlExtent", "()Lcom/tavrin/qv/types/QVRectangle;"},
-    {"requestFocus", "()V"},
-    {"initializePeerProperty",
-     "([D[Ljava/lang/String;[Lcom/tavrin/qv/types/QVColor;[Z[Ljava/lang/Object;[Ljava/lang/Object;IIII)V"},
-};
-static_assert(std::size(methods) == row::count);
+namespace peer {
+java::Method addComponent(peerClass, "addComponent", "(Lcom/tavrin/qv/peer/UIComponentParent;I)V");
+java::Method dataChanged(peerClass, "dataChanged", "(II)V");
+java::Method updateCellAt(peerClass, "updateCellAt", "(II)V");
+java::Method removeComponent(peerClass, "removeComponent", "(Lcom/tavrin/qv/peer/UIComponentParent;)V");
+java::Method setBackgroundColor(peerClass, "setBackgroundColor", "([Lcom/tavrin/qv/types/QVColor;)V");
+java::Method setForegroundColor(peerClass, "setForegroundColor", "(Ljava/awt/Color;)V");
+java::Method setPosition(peerClass, "setPosition", "(DDDD)V");
+java::Method setRowStriping(peerClass, "setRowStriping", "(Z)V");
+java::Method setVisible(peerClass, "setVisible", "(Z)V");
+java::Method setEnable(peerClass, "setEnable", "(I)V");
+java::Method setFont(peerClass, "setFont", "(Ljava/lang/String;DII)V");
+java::Method setColumnName(peerClass, "setColumnName", "([Ljava/lang/Object;)V");
+java::Method setColumnEditable(peerClass, "setColumnEditable", "([Z)V");
+java::Method setColumnFormat(peerClass, "setColumnFormat", "([Ljava/lang/Object;)V");
+java::Method setColumnWidth(peerClass, "setColumnWidth", "([Ljava/lang/Object;)V");
+java::Method setRearrangeableColumns(peerClass, "setRearrangeableColumns", "(Z)V");
+java::Method setRowName(peerClass, "setRowName", "([Ljava/lang/Object;)V");
+java::Method setTooltip(peerClass, "setTooltip", "(Ljava/lang/String;)V");
+java::Method getControlExtent(peerClass, "getControlExtent", "()Lcom/tavrin/qv/types/QVRectangle;");
+java::Method requestFocus(peerClass, "requestFocus", "()V");
+java::Method initializePeerProperty(
+    peerClass, "initializePeerProperty",
+    "([D[Ljava/lang/String;[Lcom/tavrin/qv/types/QVColor;[Z[Ljava/lang/Object;[Ljava/lang/Object;IIII)V");
+}  // namespace peer
 
 // A container without a peer cannot hide the table, so the table's own peer has to be hidden.
 bool isInHiddenContainer(GObject_tag* table) {
@@ -90,8 +66,6 @@ java::Ref javaObjectOf(GObject_tag* table) {
 const qv::DisplayManagerEntry entry(qv::Toolkit::java, &UITABLE_object, qv::newManager<UITableJavaDisplayManager>);
 
 }  // namespace
-
-const JavaPeerMethodRow* UITableJavaDisplayManager::getMethodTable(int* count) { return tableOf(methods, count); }
 
 Table* UITableJavaDisplayManager::shownTable() const {
     return getPeer() && getObject() ? &qv::ui::tableOf(getObject()) : nullptr;
@@ -121,17 +95,17 @@ bool UITableJavaDisplayManager::shouldAttachPeer(DisplayManager*) {
 xzjObject* UITableJavaDisplayManager::createPeer(DisplayManager*) {
     const java::Ref table = javaObjectOf(getObject());
     attached = false;
-    return constructPeer("com/tavrin/qv/peer/ui/UITablePeer", "(Ljava/lang/Object;)V", {table});
+    return create({table}).release();
 }
 
 void UITableJavaDisplayManager::attachPeer(DisplayManager* parent) {
     if (attached || !getPeer() || !shouldAttachPeer(parent)) return;
-    addToParentPeer(*this, row::addComponent, getObject());
+    addToParentPeer(*this, peer::addComponent, getObject());
     attached = true;
 }
 
 void UITableJavaDisplayManager::detachPeer(DisplayManager*) {
-    if (getObject()) callPeer(*this, row::removeComponent, {parentPeerOf(getObject())});
+    if (getObject()) callPeer(*this, peer::removeComponent, {parentPeerOf(getObject())});
 }
 
 // The new peer is attached by the next render.
@@ -161,7 +135,7 @@ void UITableJavaDisplayManager::initializePeer() {
     JavaObjectArrayConverter widths(dqIs(table->columnWidth.get(), dqCELL) ? table->columnWidth.get() : nullptr);
     JavaObjectArrayConverter formats(table->columnFormat.get());
     const dqArray_tag* data = table->data.get();
-    callPeer(*this, row::initializePeerProperty,
+    callPeer(*this, peer::initializePeerProperty,
              {packed.doubles(), packed.strings(), backgroundsOf(*table), editableColumnsOf(*table), widths.getArray(),
               formats.getArray(), dqRows(data), dqGetN(data), table->rowName.getCount(), table->columnName.getCount()});
 }
@@ -169,58 +143,59 @@ void UITableJavaDisplayManager::initializePeer() {
 // Properties
 
 void UITableJavaDisplayManager::updatePosition() {
-    if (shownTable()) sendPosition(*this, row::setPosition, positionForPeer(*this));
+    if (shownTable()) sendPosition(*this, peer::setPosition, positionForPeer(*this));
 }
 
 void UITableJavaDisplayManager::updateFont() {
-    if (Table* table = shownTable()) sentFont.send(*this, row::setFont, table);
+    if (Table* table = shownTable()) sentFont.send(*this, peer::setFont, table);
 }
 
 void UITableJavaDisplayManager::visibleChanged(int on) {
     if (!getObject()) return;
     if (on && (!getPeer() || !attached)) GO_InvalObject(getObject());  // the redraw renders it, which attaches it
     if (Table* table = shownTable())
-        callPeer(*this, row::setVisible, {on && !isInHiddenContainer(table)});
+        callPeer(*this, peer::setVisible, {on && !isInHiddenContainer(table)});
     else if (on && listenersInstalled)
         createPeerView(nullptr);
 }
 
 void UITableJavaDisplayManager::foregroundColorChanged() {
-    if (Table* table = shownTable()) callPeer(*this, row::setForegroundColor, {awtColor(table->foregroundColor.get())});
+    if (Table* table = shownTable())
+        callPeer(*this, peer::setForegroundColor, {awtColor(table->foregroundColor.get())});
 }
 
 void UITableJavaDisplayManager::backgroundColorChanged() {
-    if (Table* table = shownTable()) callPeer(*this, row::setBackgroundColor, {backgroundsOf(*table)});
+    if (Table* table = shownTable()) callPeer(*this, peer::setBackgroundColor, {backgroundsOf(*table)});
 }
 
-void UITableJavaDisplayManager::rowStripingChanged(int on) { callPeer(*this, row::setRowStriping, {on != 0}); }
+void UITableJavaDisplayManager::rowStripingChanged(int on) { callPeer(*this, peer::setRowStriping, {on != 0}); }
 
 void UITableJavaDisplayManager::rearrangeableColumnsChanged(int on) {
-    callPeer(*this, row::setRearrangeableColumns, {on != 0});
+    callPeer(*this, peer::setRearrangeableColumns, {on != 0});
 }
 
-void UITableJavaDisplayManager::enableChanged(int code) { callPeer(*this, row::setEnable, {code}); }
+void UITableJavaDisplayManager::enableChanged(int code) { callPeer(*this, peer::setEnable, {code}); }
 
 void UITableJavaDisplayManager::columnNameChanged() {
-    if (Table* table = shownTable()) callPeer(*this, row::setColumnName, {stringsOf(table->columnName)});
+    if (Table* table = shownTable()) callPeer(*this, peer::setColumnName, {stringsOf(table->columnName)});
 }
 
 void UITableJavaDisplayManager::rowNameChanged() {
-    if (Table* table = shownTable()) callPeer(*this, row::setRowName, {stringsOf(table->rowName)});
+    if (Table* table = shownTable()) callPeer(*this, peer::setRowName, {stringsOf(table->rowName)});
 }
 
 void UITableJavaDisplayManager::tooltipStringChanged() {
     if (Table* table = shownTable())
-        callPeer(*this, row::setTooltip, {javaFormOf<StringJavaConversion>(table->tooltip.get())});
+        callPeer(*this, peer::setTooltip, {javaFormOf<StringJavaConversion>(table->tooltip.get())});
 }
 
 void UITableJavaDisplayManager::columnEditableChanged() {
-    if (Table* table = shownTable()) callPeer(*this, row::setColumnEditable, {editableColumnsOf(*table)});
+    if (Table* table = shownTable()) callPeer(*this, peer::setColumnEditable, {editableColumnsOf(*table)});
 }
 
 void UITableJavaDisplayManager::columnFormatChanged() {
     if (Table* table = shownTable())
-        callPeer(*this, row::setColumnFormat, {JavaObjectArrayConverter(table->columnFormat.get()).getArray()});
+        callPeer(*this, peer::setColumnFormat, {JavaObjectArrayConverter(table->columnFormat.get()).getArray()});
 }
 
 void UITableJavaDisplayManager::columnWidthChanged() {
@@ -230,23 +205,23 @@ void UITableJavaDisplayManager::columnWidthChanged() {
     const ArrayPtr inCell(dqIs(widths, dqCHAR) ? dqCreateCellMatrix(1, 1) : nullptr);
     if (inCell) dqSetCopyInCell(inCell.get(), 0, widths);
     JavaObjectArrayConverter converter(dqIs(widths, dqCELL) ? widths : inCell.get());
-    callPeer(*this, row::setColumnWidth, {converter.getArray()});
+    callPeer(*this, peer::setColumnWidth, {converter.getArray()});
 }
 
 void UITableJavaDisplayManager::dataChanged() {
     if (Table* table = shownTable())
-        callPeer(*this, row::dataChanged, {dqRows(table->data.get()), dqGetN(table->data.get())});
+        callPeer(*this, peer::dataChanged, {dqRows(table->data.get()), dqGetN(table->data.get())});
 }
 
 void UITableJavaDisplayManager::updateCellAt(int cellRow, int column) {
-    callPeer(*this, row::updateCellAt, {cellRow, column});
+    callPeer(*this, peer::updateCellAt, {cellRow, column});
 }
 
 // Requests
 
 int UITableJavaDisplayManager::getSelectionType() { return SELECT_NORMAL; }
 
-void UITableJavaDisplayManager::requestFocus() { callPeer(*this, row::requestFocus); }
+void UITableJavaDisplayManager::requestFocus() { callPeer(*this, peer::requestFocus); }
 
 void UITableJavaDisplayManager::getPrintImage(int, dqArray_tag** plhs) {
     if (Table* table = shownTable()) printPeer(*this, table, plhs);
@@ -266,11 +241,11 @@ java::Ref UITableJavaDisplayManager::measure() {
     if (!shownTable()) return {};
     const java::Ref figure = java::Ref::share(getContainerJavaPeer(get_parent_figure(getObject())));
     const bool isAddedForMeasuring = !attached && !shouldAttachPeer(nullptr);
-    if (isAddedForMeasuring) callPeer(*this, row::addComponent, {figure, 0});
+    if (isAddedForMeasuring) callPeer(*this, peer::addComponent, {figure, 0});
     ws_ProcessPendingEvents(0);
-    java::Ref rectangle = callPeer(*this, row::getControlExtent).object;
+    java::Ref rectangle = callPeer(*this, peer::getControlExtent).object;
     if (isAddedForMeasuring && !attached) {
-        callPeer(*this, row::removeComponent, {figure});
+        callPeer(*this, peer::removeComponent, {figure});
         ws_ProcessPendingEvents(0);
     }
     return rectangle;

@@ -47,7 +47,6 @@ public:
     void detachPeer(DisplayManager*) override;
     void updatePeer(bool initial) override;
     JavaEventMap getEventMap() override;
-    const JavaPeerMethodRow* getMethodTable(int* count) override;
 
 private:
     static void onKey(QBInterface*, JavaViewContainer*, xzjObject* javaEvent, bool);

@@ -1,11 +1,12 @@
 // The events of a table's peer. Each gets a record of its own, because a callback may handle further events.
+#include "peers/java/peer_event.h"
 #include "peers/java/tables/table_display_manager.h"
 #include "platform/java/array_elements.h"
 #include "platform/window/events/events.h"
 
-namespace {
+using namespace qv::javaPeers::peerEvent;
 
-constexpr char eventClass[] = "com/tavrin/qv/peer/PeerEvent";
+namespace {
 
 UITableJavaDisplayManager& managerOf(JavaViewContainer* view) {
     return dynamic_cast<UITableJavaDisplayManager&>(*view);
@@ -44,8 +45,6 @@ void UITableJavaDisplayManager::keyEvent(void* javaEvent) {
 }
 
 void UITableJavaDisplayManager::onCellEdit(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent, bool) {
-    static java::Method getRow(eventClass, "getRow", "()I"), getColumn(eventClass, "getColumn", "()I"),
-        getValue(eventClass, "getValue", "()Ljava/lang/Object;");
     GObject_tag* table = managerOf(view).getObject();
     if (!goIsLiveObject(table)) return;
     UI_EventRecord edit;
@@ -54,12 +53,11 @@ void UITableJavaDisplayManager::onCellEdit(QBInterface*, JavaViewContainer* view
 }
 
 void UITableJavaDisplayManager::onSelectionChanged(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent, bool) {
-    static java::Method getCount(eventClass, "getSelectedIndicesCount", "()I"),
-        getIndices(eventClass, "getSelectedIndicesArray", "()[I");
     GObject_tag* table = managerOf(view).getObject();
     if (!goIsLiveObject(table)) return;
-    const std::vector<int> fromZero = java::intsIn(getIndices(javaEvent).object.get()).value_or(std::vector<int>());
-    const ArrayPtr indices(dqCreateNumericMatrix(getCount(javaEvent).toInt(), 2, dqDOUBLE, 0));
+    const std::vector<int> fromZero =
+        java::intsIn(getSelectedIndicesArray(javaEvent).object.get()).value_or(std::vector<int>());
+    const ArrayPtr indices(dqCreateNumericMatrix(getSelectedIndicesCount(javaEvent).toInt(), 2, dqDOUBLE, 0));
     const size_t count = std::min<size_t>(fromZero.size(), dqCount(indices.get()));
     std::transform(fromZero.begin(), fromZero.begin() + count, dqEditReals(indices.get()),
                    [](int index) { return index + 1.0; });

@@ -1,7 +1,6 @@
 // The base of all peers, shown with a view of its own.
 #include "peers/java/java_view_container.h"
 
-#include "peers/java/lookup_cache.h"
 #include "peers/java/peer_call.h"
 #include "peers/java/posted_peer_input.h"
 #include "tests/peers/java/controls/peer_calls.h"
@@ -10,19 +9,20 @@ namespace {
 
 using namespace qv::javaPeers;
 
+constexpr char peerClass[] = "com/tavrin/qv/peer/TextObjectEdit";
+java::Constructor create(peerClass, "()V");
+java::Method addControl(peerClass, "addControl", "(Lcom/tavrin/qv/peer/UIComponentParent;I)V");
+java::Method setVisible(peerClass, "setControlVisible", "(Z)V");
+java::Method getString(peerClass, "getControlString", "()[Ljava/lang/String;");
+
 struct View : DefaultJavaViewContainer {
-    static constexpr JavaPeerMethodRow methods[] = {{"com/tavrin/qv/peer/TextObjectEdit", "()V"},
-                                                    {"addControl", "(Lcom/tavrin/qv/peer/UIComponentParent;I)V"},
-                                                    {"setControlVisible", "(Z)V"},
-                                                    {"noSuchMethod", "()V"}};
     View(xzjObject* parent, int& actions) : parent(parent), actions(actions) {}
-    xzjObject* createPeer(DisplayManager*) override { return constructPeer(*this, 0); }
-    void attachPeer(DisplayManager*) override { callPeer(*this, 1, {parent, 0}); }
+    xzjObject* createPeer(DisplayManager*) override { return create().release(); }
+    void attachPeer(DisplayManager*) override { callPeer(*this, addControl, {parent, 0}); }
     void detachPeer(DisplayManager*) override {}
-    void updatePeer(bool) override { callPeer(*this, 2, {true}); }
+    void updatePeer(bool) override { callPeer(*this, setVisible, {true}); }
     void onPeerAction(QBInterface*, JavaViewContainer*, xzjObject*) override { ++actions; }
     JavaEventMap getEventMap() override { return {{"UicontrolAction", invokePeerActionHandler}, {"Unknown", nullptr}}; }
-    const JavaPeerMethodRow* getMethodTable(int* count) override { return tableOf(methods, count); }
 
     xzjObject* parent;
     int& actions;
@@ -30,16 +30,15 @@ struct View : DefaultJavaViewContainer {
 
 using ViewContainer = InFrame;
 
-TEST_F(ViewContainer, ResolvesOnlyRowsThatExistOnAPeer) {
+TEST_F(ViewContainer, CallsOnlyMethodsThatExistOnAPeer) {
     int actions = 0;
     View view(nullptr, actions);
-    EXPECT_FALSE(view.getMethodByIndex(1, false));
+    EXPECT_FALSE(callPeer(view, getString).object);
     view.createPeerView(nullptr);
-    EXPECT_TRUE(view.getMethodByIndex(1, false));
-    for (const int row : {-1, 3, 4}) EXPECT_FALSE(view.getMethodByIndex(row, false)) << row;
-    bool found = false;
-    EXPECT_FALSE(lookupJavaCache("com.tavrin.qv.peer.TextObjectEditnoSuchMethod()V", &found));
-    EXPECT_TRUE(found) << "a failure is remembered";
+    EXPECT_TRUE(callPeer(view, getString).object);
+    java::Method unknown(peerClass, "noSuchMethod", "()[Ljava/lang/String;");
+    java::Method ofUnknownClass("com/tavrin/qv/peer/NoSuchPeer", "getControlString", "()[Ljava/lang/String;");
+    for (java::Method* method : {&unknown, &ofUnknownClass}) EXPECT_FALSE(callPeer(view, *method).object);
 }
 
 TEST_F(ViewContainer, TakesItsPeerDownWhenItIsDeleted) {

@@ -56,13 +56,14 @@ abstract class AbstractToolPeer extends BarEntryPeer {
         changeLook(() -> tooltip = text);
     }
 
+    /** Only toggle tools are sent one. */
+    public void setState(boolean on) {
+        changeLook(() -> state = on);
+    }
+
     @Override
     public JComponent getComponent() {
         return button;
-    }
-
-    final void changeState(boolean on) {
-        changeLook(() -> state = on);
     }
 
     /** Appends the tool, with the kind of component that suits the holder. */

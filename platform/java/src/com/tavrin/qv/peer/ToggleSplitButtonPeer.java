@@ -5,8 +5,4 @@ public final class ToggleSplitButtonPeer extends AbstractSplitButtonPeer {
     public ToggleSplitButtonPeer() {
         super(Kind.TOGGLE);
     }
-
-    public void setState(boolean on) {
-        changeState(on);
-    }
 }

@@ -5,8 +5,4 @@ public final class ToolToggleButtonPeer extends AbstractPlainToolPeer {
     public ToolToggleButtonPeer() {
         super(Kind.TOGGLE);
     }
-
-    public void setState(boolean on) {
-        changeState(on);
-    }
 }
