@@ -18,6 +18,7 @@ struct Color_tag;
 
 namespace qv::javaPeers {
 
+// Asks for the peer only now, since making the arguments may have run user code that took it away.
 inline java::Value callPeer(const JavaViewContainer& view, java::Method& method, java::Arguments arguments = {}) {
     return method(view.getPeer(), arguments);
 }
