@@ -14,14 +14,6 @@ void qbdSetAttachment(QBInterface*, void*);
 void qbdDestroyObject(GObject_tag*);
 void qbdDeleteHandles(dqArray_tag*);
 
-// Values through the dictionary: listeners run. Failures are raised while property errors are on.
-void goSetQBDPointerProp(QBInterface*, void*, QBPropInfo*, int flag);
-void* goGetQBDPointerProp(QBInterface*, QBPropInfo*, int flag);  // released by the caller
-void goSetQBDDoubleProp(QBInterface*, double, QBPropInfo*, int flag);
-double goGetQBDDoubleProp(QBInterface*, QBPropInfo*, int flag);
-void goSetQBDIntProp(QBInterface*, int, QBPropInfo*, int flag);
-int goGetQBDIntProp(QBInterface*, QBPropInfo*, int flag);
-
 namespace qv {
 [[noreturn]] void raiseAsHostError(Exception*, const char* errorId);  // deletes the exception
 }

@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 
+#include "bridges/dictionary_values.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/java_conversions.h"
 #include "object_model/properties/set_checks.h"
@@ -50,7 +51,7 @@ private:
 class QVDataType : public QBDataType, public ZevraConversion, public EnumerationType, public RegexpComparison {
 public:
     QVDataType(PropertyRecord* record, const char* className)
-        : record_(record), kind_(propStorageKind(record)), name_(std::string(className) + record->name + "Type") {
+        : record_(record), form_(propStorageKind(record)), name_(std::string(className) + record->name + "Type") {
         try {
             QBTypeRepository::addType(this);
         } catch (Exception* e) {  // a duplicate name: the type works without the repository
@@ -60,11 +61,11 @@ public:
     ~QVDataType() override { QBTypeRepository::removeType(this); }
 
     const char* getName() const override { return name_.c_str(); }
-    int getTypeCode() const override { return qv::typeCodeOf(kind_); }
-    int getStorageSize() const override { return kind_ == StorageKind::integer ? 4 : 8; }
+    int getTypeCode() const override { return qv::typeCodeOf(form_.kind); }
+    int getStorageSize() const override { return form_.width; }
     Enumeration* enumerateValues() override {
-        return record_->enumTable && kind_ == StorageKind::integer ? new QVEnumEnumeration(*record_->enumTable)
-                                                                   : nullptr;
+        return record_->enumTable && form_.kind == StorageKind::integer ? new QVEnumEnumeration(*record_->enumTable)
+                                                                        : nullptr;
     }
     EnumerationType* getEnumerationType() override {
         return record_->enumTable && !is(DataType::colorOrNone) ? this : nullptr;
@@ -81,15 +82,15 @@ public:
 
     // Numbers are passed by address, pointer values as the pointer itself.
     bool isEqual(const void* a, const void* b) override {
-        if (kind_ != StorageKind::pointer && (!a || !b)) return a == b;
-        return propValuesEqual(record_, load(a), load(b));
+        if (form_.isNumber() && (!a || !b)) return a == b;
+        return propValuesEqual(record_, form_.read(a), form_.read(b));
     }
-    void* copyValue(const void* v) override { return v ? own(propCopyValue(record_, load(v))) : nullptr; }
+    void* copyValue(const void* v) override { return v ? own(propCopyValue(record_, form_.read(v))) : nullptr; }
     void releaseValue(void* v) override {
-        if (kind_ == StorageKind::pointer)
-            propFreeValue(record_, v);
-        else
+        if (form_.isNumber())
             delete static_cast<PropertyValue*>(v);
+        else
+            propFreeValue(record_, v);
     }
 
     void* arrayToValue(const dqArray_tag* array) override {
@@ -97,7 +98,7 @@ public:
         return own(trappingErrors([&] { return convert(source); }));
     }
     dqArray_tag* valueToArray(const void* v) override {
-        if (v) return propValueToArray(record_, load(v));
+        if (v) return propValueToArray(record_, form_.read(v));
         if (is(DataType::colorOrNone)) return dqMakeText("none");
         bool isText = is(DataType::enumeration) || is(DataType::stringList) || is(DataType::string);
         return isText ? dqMakeText("") : dqCreateDoubleMatrix(0, 0, 0);
@@ -148,7 +149,7 @@ protected:
             return color ? *color : refuse(array);
         }
         PropertyValue value = propArrayToValue(record_, array);
-        if (kind_ == StorageKind::integer && record_->enumTable) {
+        if (form_.kind == StorageKind::integer && record_->enumTable) {
             if (value.asInt() == ambiguousValue) throw new AmbiguousEnumValueException(wordIn(array).c_str());
             if (value.asInt() < 0) refuse(array);
         }
@@ -171,17 +172,7 @@ private:
     }
 
     bool is(DataType type) const { return record_->dataType == type; }
-    PropertyValue load(const void* v) const {
-        switch (kind_) {
-            case StorageKind::integer:
-                return *static_cast<const int32_t*>(v);
-            case StorageKind::real:
-                return *static_cast<const double*>(v);
-            default:
-                return v;
-        }
-    }
-    void* own(PropertyValue value) const { return kind_ == StorageKind::pointer ? value.p : new PropertyValue(value); }
+    void* own(PropertyValue value) const { return form_.isNumber() ? new PropertyValue(value) : value.p; }
 
     std::span<PropertyEnumEntry> words() const {
         const PropertyEnumTable* table = record_->enumTable;
@@ -194,7 +185,7 @@ private:
     static int numberAt(const void* v) { return v ? *static_cast<const int32_t*>(v) : -1; }
 
     PropertyRecord* record_;
-    StorageKind kind_;
+    const qv::ValueForm form_;
     std::string name_;
     std::unique_ptr<JavaConversion> javaConversion_;  // made on first use
 };

@@ -3,8 +3,6 @@
 #include "bridges/dictionary_bridge.h"
 #include "bridges/dictionary_data_type.h"
 
-using qv::StorageKind;
-
 namespace {
 
 GObject_tag* objectOf(QBInterface* i) { return static_cast<GObject_tag*>(i->getObject()); }
@@ -21,7 +19,7 @@ void collect(QBErrorStatus* st, MakeException make) {
 QVPropInfo::QVPropInfo(PropertyRecord* record, const char* className)
     : QBPropInfo(record->name),
       record_(record),
-      kind_(propStorageKind(record)),
+      form_(propStorageKind(record)),
       type_(makePropertyDataType(record, className)) {
     record->dictionaryInfo = this;
 }
@@ -29,7 +27,7 @@ QVPropInfo::~QVPropInfo() {
     if (record_->dictionaryInfo == this) record_->dictionaryInfo = nullptr;
 }
 
-void* QVPropInfo::getFactoryDefault() { return kind_ == StorageKind::pointer ? record_->factory.p : &record_->factory; }
+void* QVPropInfo::getFactoryDefault() { return form_.pass(record_->factory); }
 void QVPropInfo::applyFactoryDefault(QBInterface* i) {
     setValue(QBDatabaseClient::getInternalClient(), i, getFactoryDefault());
 }
@@ -40,11 +38,8 @@ void QVPropInfo::applyFactoryDefault(QBInterface* i, QBErrorStatus* st) {
 // Nearly every set calls this. Numbers are compared directly, without the cost of a dictionary get.
 bool QVPropInfo::abortsSetTo(QBDatabaseClient* c, QBInterface* i, void* value) {
     if (!isAbortSetAccess()) return false;
-    if (kind_ == StorageKind::pointer) return QBPropInfo::abortsSetTo(c, i, value);
-    if (!record_->rawGet) return false;
-    PropertyValue next = kind_ == StorageKind::real ? PropertyValue(*static_cast<double*>(value))
-                                                    : PropertyValue(*static_cast<int32_t*>(value));
-    return propValuesEqual(record_, record_->rawGet(objectOf(i), record_), next);
+    if (!form_.isNumber()) return QBPropInfo::abortsSetTo(c, i, value);
+    return record_->rawGet && propValuesEqual(record_, record_->rawGet(objectOf(i), record_), form_.read(value));
 }
 
 // Gets may nest: only the first one finds the buffer free.
@@ -57,14 +52,8 @@ void* QVPropInfo::lend(PropertyValue number) {
 
 void* QVPropInfo::getValueE(QBDatabaseClient*, QBInterface* i, QBErrorStatus* st) {
     try {
-        switch (kind_) {
-            case StorageKind::integer:
-                return lend(fetchIntValue(record_, objectOf(i), false, 0));
-            case StorageKind::real:
-                return lend(fetchDoubleValue(record_, objectOf(i), false, 0));
-            case StorageKind::pointer:
-                return fetchPointerValue(record_, objectOf(i), false, 0);
-        }
+        const PropertyValue value = qv::fetchValue(record_, objectOf(i), qv::Asker::dictionary);
+        return form_.isNumber() ? lend(value) : value.p;
     } catch (const Tavrin::QException& e) {
         collect(st, [&]() -> Exception* {
             if (qv::isJavaError(e.identifier())) return new ErrorIdException(e.identifier(), e.what());
@@ -78,14 +67,7 @@ void* QVPropInfo::getValueE(QBDatabaseClient*, QBInterface* i, QBErrorStatus* st
 
 void QVPropInfo::setValueE(QBDatabaseClient*, QBInterface* i, void* value, QBErrorStatus* st) {
     try {
-        switch (kind_) {
-            case StorageKind::integer:
-                return storeIntValue(record_, objectOf(i), *static_cast<int32_t*>(value), false, 0);
-            case StorageKind::real:
-                return storeDoubleValue(record_, objectOf(i), *static_cast<double*>(value), false, 0);
-            case StorageKind::pointer:
-                return storePointerValue(record_, objectOf(i), value, false, 0);
-        }
+        qv::storeValue(record_, objectOf(i), form_.read(value), qv::Asker::dictionary);
     } catch (const Tavrin::QException& e) {
         collect(st, [&] { return new ErrorIdException(e.identifier(), e.what()); });
     } catch (Exception* e) {
@@ -94,7 +76,7 @@ void QVPropInfo::setValueE(QBDatabaseClient*, QBInterface* i, void* value, QBErr
 }
 
 void QVPropInfo::releaseValue(QBDatabaseClient*, QBInterface* i, void* value) {
-    if (kind_ == StorageKind::pointer) {
+    if (!form_.isNumber()) {
         if (record_->release) record_->release(value, record_, objectOf(i));
     } else if (value == &buffer_) {
         isLent_ = false;

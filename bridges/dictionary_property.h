@@ -5,7 +5,7 @@
 #include <memory>
 #include <string_view>
 
-#include "object_model/properties/engine.h"
+#include "bridges/dictionary_values.h"
 #include "platform/objects/dictionary.h"
 
 namespace qv {
@@ -49,7 +49,7 @@ private:
     void* lend(PropertyValue number);
 
     PropertyRecord* record_;
-    qv::StorageKind kind_;
+    const qv::ValueForm form_;
     bool isLent_ = false;
     PropertyValue buffer_;  // the number of the last get, until it is released
     std::unique_ptr<QBDataType> type_;

@@ -5,9 +5,8 @@
 #include <string>
 #include <unordered_map>
 
-#include "bridges/number_widths.h"
+#include "bridges/dictionary_values.h"
 #include "bridges/wrapped_dictionary_class.h"
-#include "object_model/properties/engine.h"
 #include "object_model/properties/set_checks.h"
 #include "object_model/properties/words.h"
 #include "object_model/values/equality.h"
@@ -17,11 +16,17 @@ namespace {
 
 // Values, in the widths and by the conversions of their own dictionary types
 QBDataType* typeOf(const PropertyRecord* record) { return qbpiGetDataType(record->wrapped); }
+ValueForm formOf(const PropertyRecord* record) { return ValueForm(typeOf(record)); }
 
 // The dictionary's errors say what is wrong with the value, but not for which property.
-std::optional<PropertyValue> pointerFromArray(dqArray_tag* array, PropertyRecord* record) {
+std::optional<PropertyValue> valueFromArray(dqArray_tag* array, PropertyRecord* record) {
+    QBDataType* type = typeOf(record);
     try {
-        return PropertyValue(qbdtConvertFromZevra(typeOf(record), array));  // null is a valid value
+        void* converted = qbdtConvertFromZevra(type, array);  // null is a valid value
+        const ValueForm form(type);
+        const PropertyValue value = form.read(converted);
+        if (form.isNumber()) qbdtDestroy(type, converted);
+        return value;
     } catch (Exception* e) {
         const std::unique_ptr<Exception> owned(e);
         std::string reason = e->getTempStaticMessage();
@@ -30,108 +35,36 @@ std::optional<PropertyValue> pointerFromArray(dqArray_tag* array, PropertyRecord
         return std::nullopt;
     }
 }
-template <class Number>
-std::optional<Number> numberFromArray(dqArray_tag* array, PropertyRecord* record) {
-    const std::optional<PropertyValue> converted = pointerFromArray(array, record);
-    if (!converted) return std::nullopt;
-    QBDataType* type = typeOf(record);
-    Number number;
-    loadNumber(converted->p, qbdtGetStorageSize(type), number);
-    qbdtDestroy(type, converted->p);
-    return number;
+
+dqArray_tag* valueToArray(PropertyRecord* record, GObject_tag* object, DefaultNode*, const PropertyValue* value,
+                          PropertyEnumTable*) {
+    const FetchedValue fetched(record, object, value);
+    PropertyValue stored = fetched.get();
+    const ValueForm form = formOf(record);
+    dqArray_tag* array = form.isSupported() ? qbdtConvertToZevra(typeOf(record), form.pass(stored)) : nullptr;
+    return array || form.isNumber() ? array : dqCreateDoubleMatrix(0, 0, 0);
 }
 
-template <class Number, auto Fetch>
-dqArray_tag* numberToArray(PropertyRecord* record, GObject_tag* object, DefaultNode*, const PropertyValue* value,
-                           PropertyEnumTable*) {
-    int64_t place;
-    Number number;
-    if (object)
-        number = Fetch(record, object);
-    else if constexpr (std::is_same_v<Number, int>)
-        number = value->asInt();
-    else
-        number = value->d;
-    QBDataType* type = typeOf(record);
-    return storeNumber(&place, qbdtGetStorageSize(type), number) ? qbdtConvertToZevra(type, &place) : nullptr;
-}
-dqArray_tag* pointerToArray(PropertyRecord* record, GObject_tag* object, DefaultNode*, const PropertyValue* value,
-                            PropertyEnumTable*) {
-    void* stored = object ? propGetPointer(record, object) : value->p;
-    dqArray_tag* array = qbdtConvertToZevra(typeOf(record), stored);
-    if (object) propReleasePointer(record, object, stored);
-    return array ? array : dqCreateDoubleMatrix(0, 0, 0);
+bool areEqual(PropertyValue a, PropertyValue b, PropertyRecord* record) {
+    const ValueForm form = formOf(record);
+    return form.isSupported() && qbdtIsEqual(typeOf(record), form.pass(a), form.pass(b));
 }
 
-template <class Number>
-bool areEqualNumbers(PropertyValue a, PropertyValue b, PropertyRecord* record) {
-    int64_t first, second;
-    QBDataType* type = typeOf(record);
-    int width = qbdtGetStorageSize(type);
-    if constexpr (std::is_same_v<Number, int>) {
-        if (!storeNumber(&first, width, a.asInt()) || !storeNumber(&second, width, b.asInt())) return false;
-    } else {
-        if (!storeNumber(&first, width, a.d) || !storeNumber(&second, width, b.d)) return false;
-    }
-    return qbdtIsEqual(type, &first, &second);
-}
+void* copyPointer(const void* value, PropertyRecord* record) { return qbdtCopy(typeOf(record), value); }
+void freePointer(void* value, PropertyRecord* record) { qbdtDestroy(typeOf(record), value); }
 
 [[maybe_unused]] const bool typesAreSet = [] {
-    propSetTypeEntry(
-        {DataType::dictionaryInt, StorageKind::integer, numberToArray<int, propGetInt>,
-         convertAndStore<numberFromArray<int>>, nullptr, nullptr, nullptr, areEqualNumbers<int>, alwaysUnequal,
-         [](dqArray_tag* a, PropertyRecord* r) { return PropertyValue(numberFromArray<int>(a, r).value_or(0)); }});
-    propSetTypeEntry(
-        {DataType::dictionaryReal, StorageKind::real, numberToArray<double, propGetDouble>,
-         convertAndStore<numberFromArray<double>>, nullptr, nullptr, nullptr, areEqualNumbers<double>, alwaysUnequal,
-         [](dqArray_tag* a, PropertyRecord* r) { return PropertyValue(numberFromArray<double>(a, r).value_or(0)); }});
-    propSetTypeEntry(
-        {DataType::dictionaryPointer, StorageKind::pointer, pointerToArray, convertAndStore<pointerFromArray>, nullptr,
-         [](const void* v, PropertyRecord* r) { return qbdtCopy(typeOf(r), v); },
-         [](void* v, PropertyRecord* r) { qbdtDestroy(typeOf(r), v); },
-         [](PropertyValue a, PropertyValue b, PropertyRecord* r) { return qbdtIsEqual(typeOf(r), a.p, b.p); },
-         alwaysUnequal,
-         [](dqArray_tag* a, PropertyRecord* r) { return pointerFromArray(a, r).value_or(PropertyValue()); }});
+    const auto toValue = [](dqArray_tag* a, PropertyRecord* r) {
+        return valueFromArray(a, r).value_or(PropertyValue());
+    };
+    for (DataType id : {DataType::dictionaryInt, DataType::dictionaryReal, DataType::dictionaryPointer}) {
+        const bool isPointer = storageKindOf(id) == StorageKind::pointer;
+        propSetTypeEntry({id, storageKindOf(id), valueToArray, convertAndStore<valueFromArray>, nullptr,
+                          isPointer ? copyPointer : nullptr, isPointer ? freePointer : nullptr, areEqual, alwaysUnequal,
+                          toValue});
+    }
     return true;
 }();
-
-// Rows: one for each kind of value
-using Holder = QBInterface*(const GObject_tag*);  // the dictionary object that has the property
-
-template <Holder holderOf>
-constexpr PropertyRow intRow = row<DataType::dictionaryInt>(nullptr)
-                                   .get([](GObject_tag* o, const PropertyRecord* r) {
-                                       return PropertyValue(goGetQBDIntProp(holderOf(o), r->wrapped, 0));
-                                   })
-                                   .set([](GObject_tag* o, PropertyValue v, PropertyRecord* r) {
-                                       goSetQBDIntProp(holderOf(o), v.asInt(), r->wrapped, 0);
-                                   });
-template <Holder holderOf>
-constexpr PropertyRow realRow = row<DataType::dictionaryReal>(nullptr)
-                                    .get([](GObject_tag* o, const PropertyRecord* r) {
-                                        return PropertyValue(goGetQBDDoubleProp(holderOf(o), r->wrapped, 0));
-                                    })
-                                    .set([](GObject_tag* o, PropertyValue v, PropertyRecord* r) {
-                                        goSetQBDDoubleProp(holderOf(o), v.d, r->wrapped, 0);
-                                    });
-template <Holder holderOf>
-constexpr PropertyRow pointerRow = row<DataType::dictionaryPointer>(nullptr)
-                                       .get([](GObject_tag* o, const PropertyRecord* r) {
-                                           return PropertyValue(goGetQBDPointerProp(holderOf(o), r->wrapped, 0));
-                                       })
-                                       .set([](GObject_tag* o, PropertyValue v, PropertyRecord* r) {
-                                           goSetQBDPointerProp(holderOf(o), v.p, r->wrapped, 0);
-                                       })
-                                       .release([](PropertyValue v, PropertyRecord* r, GObject_tag* o) {
-                                           if (o) qbiRelease(holderOf(o), r->wrapped, v.p, 0);
-                                       });
-
-template <class Number>
-PropertyValue factoryNumber(QBPropInfo* property) {
-    Number number;
-    loadNumber(qbpiGetFactoryValue(property), qbdtGetStorageSize(qbpiGetDataType(property)), number);
-    return number;
-}
 
 // The words of an enumeration, for listings. Like the types themselves, the tables are kept for the process.
 PropertyEnumTable* wordsOf(QBDataType* type) {
@@ -147,8 +80,7 @@ PropertyEnumTable* wordsOf(QBDataType* type) {
     if (!words.list.empty()) return &words;
     while (values->hasMoreElements()) {
         const void* value = values->nextElement();
-        int number;
-        loadNumber(value, qbdtGetStorageSize(type), number);
+        const int number = ValueForm(type).read(value).asInt();
         words.list.push_back(word(words.names.emplace_back(enumeration->valueToString(value)).c_str(), number));
     }
     words.count = static_cast<int>(words.list.size());
@@ -156,18 +88,30 @@ PropertyEnumTable* wordsOf(QBDataType* type) {
     return &words;
 }
 
+using Holder = QBInterface*(const GObject_tag*);  // the dictionary object that has the property
+
 template <Holder holderOf>
 PropertyRow rowOf(QBPropInfo* property) {
     constexpr uint32_t access = canSet | canDefault | canReset | isSaved | isCopied | convertsInternally | isInspected;
     QBDataType* type = qbpiGetDataType(property);
+    const ValueForm form(type);
     PropertyRow row;
-    if (!type || qbdtIsTypeObject(type))
-        row = pointerRow<holderOf>.factory(PropertyValue(qbpiGetFactoryValue(property)));
-    else if (qbdtIsTypeDouble(type))
-        row = realRow<holderOf>.factory(factoryNumber<double>(property));
-    else
-        row = intRow<holderOf>.factory(factoryNumber<int>(property));
     PropertyRecord& record = row.record;
+    record.rawGet = [](GObject_tag* o, const PropertyRecord* r) {
+        return goGetQBDProp(holderOf(o), r->wrapped, formOf(r), Asker::user);
+    };
+    record.rawSet = [](GObject_tag* o, PropertyValue v, PropertyRecord* r) {
+        goSetQBDProp(holderOf(o), r->wrapped, formOf(r), v, Asker::user);
+    };
+    if (form.isNumber()) {
+        record.dataType = form.kind == StorageKind::real ? DataType::dictionaryReal : DataType::dictionaryInt;
+    } else {
+        record.dataType = DataType::dictionaryPointer;
+        record.release = [](PropertyValue v, PropertyRecord* r, GObject_tag* o) {
+            if (o) qbiRelease(holderOf(o), r->wrapped, v.p, 0);
+        };
+    }
+    record.factory = form.read(qbpiGetFactoryValue(property));
     record.name = property->getName();
     record.wrapped = property;
     record.access = access;

@@ -1,68 +1,44 @@
-// Property values through the dictionary.
+#include "bridges/dictionary_values.h"
+
 #include <memory>
 
 #include "bridges/dictionary_bridge.h"
 #include "bridges/dictionary_property.h"
-#include "bridges/number_widths.h"
+
+using qv::StorageKind;
+using qv::ValueForm;
 
 namespace {
 
-constexpr const char* pointerSet = "ZEVRA:qv:qbd_interface:goSetQBDPointerProp:CannotSetProperty";
-constexpr const char* pointerGet = "ZEVRA:qv:qbd_interface:goGetQBDPointerProp:CannotGetProperty";
-constexpr const char* doubleSet = "ZEVRA:qv:qbd_interface:goSetQBDDoubleProp:CannotSetProperty";
-constexpr const char* doubleGet = "ZEVRA:qv:qbd_interface:goGetQBDDoubleProp:CannotGetProperty";
-constexpr const char* intSet = "ZEVRA:qv:qbd_interface:goSetQBDIntProp:CannotSetProperty";
-constexpr const char* intGet = "ZEVRA:qv:qbd_interface:CannotGetProperty";
+struct ErrorIds {
+    const char *set, *get;
+};
+constexpr ErrorIds errorIds[] = {
+    // by storage kind
+    {"ZEVRA:qv:qbd_interface:goSetQBDIntProp:CannotSetProperty", "ZEVRA:qv:qbd_interface:CannotGetProperty"},
+    {"ZEVRA:qv:qbd_interface:goSetQBDDoubleProp:CannotSetProperty",
+     "ZEVRA:qv:qbd_interface:goGetQBDDoubleProp:CannotGetProperty"},
+    {"ZEVRA:qv:qbd_interface:goSetQBDPointerProp:CannotSetProperty",
+     "ZEVRA:qv:qbd_interface:goGetQBDPointerProp:CannotGetProperty"},
+};
 
-// Errors of the property engine keep their own identifier when an int was set.
-const char* ownIdentifier(const QBErrorStatus& errors, const char* otherwise) {
-    const auto* identified = dynamic_cast<const ErrorIdException*>(errors.getLastError());
-    return identified ? identified->getId() : otherwise;
-}
-void report(const QBErrorStatus& errors, const char* id) {
+// Errors of beans always keep their own identifier, those of the property engine when an int was set.
+void report(const QBErrorStatus& errors, StorageKind kind, const char* ErrorIds::*direction) {
     if (!errors.hasError() || !goPropertyErrorsEnabled()) [[likely]]
         return;
-    const char* own = ownIdentifier(errors, id);
-    dqErrorMsgIdAndTxt(qv::isJavaError(own) ? own : id, "%s", errors.getLastMessage());
+    const bool isIntSet = kind == StorageKind::integer && direction == &ErrorIds::set;
+    const auto* identified = dynamic_cast<const ErrorIdException*>(errors.getLastError());
+    const bool keepsId = identified && (isIntSet || qv::isJavaError(identified->getId()));
+    const char* id = keepsId ? identified->getId() : errorIds[static_cast<int>(kind)].*direction;
+    dqErrorMsgIdAndTxt(id, "%s", errors.getLastMessage());
 }
 
-void addWidthError(QBErrorStatus& errors, QBPropInfo* property, int width) {
+void addWidthError(QBErrorStatus& errors, QBPropInfo* property, const ValueForm& form) {
     errors.add(new GenericException("Property '" + std::string(property->getName()) + "' has numbers of " +
-                                    std::to_string(width) + " bytes."));
+                                    std::to_string(form.width) + " bytes."));
 }
 
-int widthOf(QBInterface* i, QBPropInfo* property) {
-    QBDataType* type = property->getDataType(i);
-    return type ? type->getStorageSize() : 0;
-}
-
-template <class Number>
-void setNumber(QBInterface* i, Number value, QBPropInfo* property, int flag, QBErrorStatus& errors) {
-    int64_t place;
-    int width = widthOf(i, property);
-    if (storeNumber(&place, width, value)) [[likely]]
-        qbiSet(i, property, &place, flag, &errors);
-    else
-        addWidthError(errors, property, width);
-}
-
-template <class Number>
-Number getNumber(QBInterface* i, QBPropInfo* property, int flag, const char* errorId) {
-    QBErrorStatus errors;
-    int64_t place;
-    int width = widthOf(i, property);
-    Number number = 0;
-    if (storeNumber(&place, width, number)) [[likely]] {
-        void* value = qbiGet(i, property, flag, &errors);
-        loadNumber(value, width, number);
-        if (value && !errors.hasError()) [[likely]]
-            qbiRelease(i, property, value, flag);
-    } else {
-        addWidthError(errors, property, width);
-    }
-    report(errors, errorId);
-    return number;
-}
+int isInternal(qv::Asker asker) { return asker != qv::Asker::user; }
 
 }  // namespace
 
@@ -71,32 +47,25 @@ void qv::raiseAsHostError(Exception* e, const char* errorId) {
     dqErrorMsgIdAndTxt(errorId, "%s", e->getTempStaticMessage());
 }
 
-void goSetQBDPointerProp(QBInterface* i, void* value, QBPropInfo* property, int flag) {
+void goSetQBDProp(QBInterface* i, QBPropInfo* property, ValueForm form, PropertyValue value, qv::Asker asker) {
     QBErrorStatus errors;
-    qbiSet(i, property, value, flag, &errors);
-    report(errors, pointerSet);
-}
-void* goGetQBDPointerProp(QBInterface* i, QBPropInfo* property, int flag) {
-    QBErrorStatus errors;
-    void* value = qbiGet(i, property, flag, &errors);
-    report(errors, pointerGet);
-    return value;
+    if (form.isSupported()) [[likely]]
+        qbiSet(i, property, form.pass(value), isInternal(asker), &errors);
+    else
+        addWidthError(errors, property, form);
+    report(errors, form.kind, &ErrorIds::set);
 }
 
-void goSetQBDDoubleProp(QBInterface* i, double value, QBPropInfo* property, int flag) {
+PropertyValue goGetQBDProp(QBInterface* i, QBPropInfo* property, ValueForm form, qv::Asker asker) {
     QBErrorStatus errors;
-    setNumber(i, value, property, flag, errors);
-    report(errors, doubleSet);
-}
-void goSetQBDIntProp(QBInterface* i, int value, QBPropInfo* property, int flag) {
-    QBErrorStatus errors;
-    setNumber(i, value, property, flag, errors);
-    if (errors.hasError()) [[unlikely]]
-        report(errors, ownIdentifier(errors, intSet));
-}
-double goGetQBDDoubleProp(QBInterface* i, QBPropInfo* property, int flag) {
-    return getNumber<double>(i, property, flag, doubleGet);
-}
-int goGetQBDIntProp(QBInterface* i, QBPropInfo* property, int flag) {
-    return getNumber<int>(i, property, flag, intGet);
+    PropertyValue value;
+    if (form.isSupported()) [[likely]] {
+        void* passed = qbiGet(i, property, isInternal(asker), &errors);
+        value = form.read(passed);
+        if (form.isNumber() && passed && !errors.hasError()) qbiRelease(i, property, passed, isInternal(asker));
+    } else {
+        addWidthError(errors, property, form);
+    }
+    report(errors, form.kind, &ErrorIds::get);
+    return value;
 }

@@ -186,7 +186,7 @@ int Matrix_to_Children_set_check_fcn(dqArray_tag* value, GObject_tag* object, Pr
     if (!full || !isPermutation(object, handles, count))
         dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:BadChildren", "Children may only be set to a permutation of itself");
     HandleList list = {count, const_cast<double*>(handles)};
-    propSetPointer(record, object, &list);
+    qv::storeValue(record, object, &list, qv::Asker::user);
     if (full != value) dqReleaseArray(full);
     return 0;
 }

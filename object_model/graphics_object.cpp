@@ -6,6 +6,7 @@
 #include <cstring>
 
 #include "bridges/dictionary_bridge.h"
+#include "bridges/dictionary_values.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/root_services.h"
@@ -169,8 +170,9 @@ bool goIsHandleVisible(GObject_tag* o) {
 bool goUsesQV2(GObject_tag* o) {
     QBPropInfo* property = o && o->qbi ? o->qbi->getProperty("UseQV2") : nullptr;
     if (!property) return false;
-    bool isDouble = qbdtIsTypeDouble(property->getDataType(o->qbi));
-    return isDouble ? goGetQBDDoubleProp(o->qbi, property, 1) == 1 : goGetQBDIntProp(o->qbi, property, 1) == 1;
+    const qv::ValueForm form(property->getDataType(o->qbi));
+    const PropertyValue uses = goGetQBDProp(o->qbi, property, form, qv::Asker::library);
+    return form.kind == qv::StorageKind::real ? uses.d == 1 : uses.asInt() == 1;
 }
 
 bool goParentAxesContentsVisible(GObject_tag* o) {
@@ -179,6 +181,5 @@ bool goParentAxesContentsVisible(GObject_tag* o) {
 }
 
 void goReleaseInternalValue(PropertyValue value, PropertyRecord* record, GObject_tag* o) {
-    if (propStorageKind(record) != qv::StorageKind::pointer) return;
-    releasePointerValue(record, o, value.p, record->dictionaryInfo != nullptr, 0);
+    qv::releaseFetched(record, o, value, qv::Asker::user);
 }

@@ -78,7 +78,7 @@ int Matrix_to_Parent_set_check_fcn(dqArray_tag* value, GObject_tag* object, Prop
     GObject_tag* parent = Matrix_to_GObject(value);
     if (!parent || !object || !goIsValidChildClass(object->classId, parent->classId) || wouldLoop(object, parent))
         return qv::valueRefused;
-    propSetDouble(record, object, parent->handle);
+    qv::storeValue(record, object, parent->handle, qv::Asker::user);
     return 0;
 }
 
@@ -87,7 +87,7 @@ int Matrix_to_UIContextMenu_set_check_fcn(dqArray_tag* value, GObject_tag* objec
     constexpr double none = -1;
     if (!object) return qv::valueRefused;
     if (dqHoldsNothing(value)) {
-        propSetDouble(record, object, none);
+        qv::storeValue(record, object, none, qv::Asker::user);
         return 0;
     }
     GObject_tag* menu = Matrix_to_GObject(value);
@@ -97,6 +97,6 @@ int Matrix_to_UIContextMenu_set_check_fcn(dqArray_tag* value, GObject_tag* objec
     if (figure && get_parent_figure(menu) != figure)
         dqErrorMsgIdAndTxt("ZEVRA:qv:g_object:MustBeInSameFigure",
                            "An object and its uicontextmenu must be in the same figure");
-    propSetDouble(record, object, menu->handle);
+    qv::storeValue(record, object, menu->handle, qv::Asker::user);
     return 0;
 }

@@ -109,14 +109,7 @@ private:
         GObject_tag* object = objectOf(wrapper);
         if (!object) return {};
         const dqContext context(quietErrors);
-        switch (propStorageKind(record_)) {
-            case StorageKind::integer:
-                return toSlot(fetchIntValue(record_, object, false, 0));
-            case StorageKind::real:
-                return toSlot(fetchDoubleValue(record_, object, false, 0));
-            default:
-                return toSlot(fetchPointerValue(record_, object, false, 0));
-        }
+        return toSlot(fetchValue(record_, object, Asker::dictionary));
     }
 
     void setValue(vzob::VZOInterface* wrapper, VZOValue slot) override {
@@ -124,21 +117,12 @@ private:
         const dqContext context(quietErrors);
         SafeValue safe(*record_);
         const PropertyValue value = safe.of(objectOf(wrapper), fromSlot(slot), arrayFor(slot));
-        GObject_tag* object = objectOf(wrapper);  // again: a check may run user code
-        if (!object) return;
-        switch (propStorageKind(record_)) {
-            case StorageKind::integer:
-                return storeIntValue(record_, object, value.asInt(), false, 0);
-            case StorageKind::real:
-                return storeDoubleValue(record_, object, value.d, false, 0);
-            default:
-                return storePointerValue(record_, object, value.p, false, 0);
-        }
+        if (GObject_tag* object = objectOf(wrapper))  // again: a check may run user code
+            storeValue(record_, object, value, Asker::dictionary);
     }
 
     void releaseValue(vzob::VZOInterface* wrapper, VZOValue value) override {
-        if (propStorageKind(record_) == StorageKind::pointer && value.p)
-            releasePointerValue(record_, objectOf(wrapper), value.p, false, 0);
+        if (value.p) releaseFetched(record_, objectOf(wrapper), fromSlot(value), Asker::dictionary);
     }
 
     PropertyRecord* record_;

@@ -5,6 +5,7 @@
 
 #include "axes/properties/accessors.h"
 #include "bridges/dictionary_bridge.h"
+#include "bridges/dictionary_values.h"
 #include "commands/plot/plot_axes_setup.h"
 #include "commands/plot/plot_line_objects.h"
 #include "commands/plot/series_settings.h"
@@ -65,7 +66,7 @@ const char* wordOf(const PropertyEnumTable& table, int value) {
 // The properties are defined by the host's series class, and take its raw values.
 void setFlag(const ObjectRef& series, const char* name, int value) {
     if (QBPropInfo* property = series ? qbiGetPropertyByName(series.interface(), name) : nullptr)
-        goSetQBDIntProp(series.interface(), value, property, 1);
+        goSetQBDProp(series.interface(), property, ValueForm(qbpiGetDataType(property)), value, Asker::library);
 }
 
 // The CodeGen modes record which parts of the look the command chose, unless a setting has changed them since.

@@ -147,7 +147,7 @@ int CurrentAxes_set_check_fcn(dqArray_tag* value, GObject_tag* figure, PropertyR
     if (!figure) return valueRefused;
     FigureData& data = figureDataOf(figure);
     if (!data.usesQV2) {
-        propSetDouble(record, figure, axesOfFigure(value, figure));
+        qv::storeValue(record, figure, axesOfFigure(value, figure), qv::Asker::user);
         return 0;
     }
     const std::optional<double> handle = uncheckedHandle(value);

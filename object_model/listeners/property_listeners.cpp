@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "bridges/dictionary_bridge.h"
+#include "bridges/dictionary_values.h"
 #include "include/internal/figure_services.h"
 #include "object_model/graphics_object.h"
 #include "object_model/listeners/fixed_color.h"
@@ -16,14 +17,14 @@ namespace {
 class ReactionListener : public QBListener {
 public:
     ReactionListener(Reaction* reaction, PropertyRecord* record)
-        : reaction_(reaction), record_(record), kind_(propStorageKind(record)) {}
+        : reaction_(reaction), record_(record), form_(propStorageKind(record)) {}
 
     bool eventFired(QBEvent* e) override {
         const auto& event = static_cast<const QBPropertySetEvent&>(*e);
         auto* object = static_cast<GObject_tag*>(event.getSource()->getObject());
         if (!object) return false;
         const ReadValue current(event.getSource(), record_);
-        reaction_({object, current, nextValue(event.getNewValue()), event.isFromSet(), record_});
+        reaction_({object, current, form_.read(event.getNewValue()), event.isFromSet(), record_});
         return true;
     }
 
@@ -53,15 +54,9 @@ private:
         mutable bool isRead_ = false;
     };
 
-    PropertyValue nextValue(const void* value) const {
-        if (kind_ == StorageKind::pointer || !value) return value;
-        return kind_ == StorageKind::real ? PropertyValue(*static_cast<const double*>(value))
-                                          : PropertyValue(*static_cast<const int32_t*>(value));
-    }
-
     Reaction* reaction_;
     PropertyRecord* record_;
-    StorageKind kind_;
+    const ValueForm form_;
 };
 
 void attach(QBClass* dictionaryClass, QBPropInfo* property, QBEventInfo* event, Reaction* reaction) {

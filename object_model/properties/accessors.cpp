@@ -15,6 +15,7 @@
 namespace {
 
 using qv::AccessorName;
+using qv::Asker;
 using qv::StorageKind;
 
 GObject_tag* objectOf(double handle) { return static_cast<GObject_tag*>(handle2pointer(handle)); }
@@ -65,15 +66,6 @@ PropertyValue valueFor(const PropertyRecord* record, T value) {
         return value;
 }
 
-template <class T>
-T fetch(PropertyRecord* record, GObject_tag* object) {
-    if constexpr (std::is_pointer_v<T>)
-        return fetchPointerValue(record, object, true, 1);
-    else if (propStorageKind(record) == StorageKind::integer)
-        return fetchIntValue(record, object, true, 1);
-    else
-        return valueAs<T>(record, fetchDoubleValue(record, object, true, 1));
-}
 PropertyValue nearestDefault(const AccessorName& property, GObject_tag* object) {
     const PropertyValue* held =
         property.factory ? nullptr : defaultsFindValue(property.classId, property.record, object->defaults);
@@ -85,21 +77,15 @@ T get(GObject_tag* object, Address address, T failure = T()) {
     if (!object) return failure;
     AccessorName property = address.find(object);
     if (!property.record || !suits<T>(property.record)) return failure;
-    return property.defaultKey ? valueAs<T>(property.record, nearestDefault(property, object))
-                               : fetch<T>(property.record, object);
+    return valueAs<T>(property.record, property.defaultKey ? nearestDefault(property, object)
+                                                           : qv::fetchValue(property.record, object, Asker::library));
 }
 
 void store(GObject_tag* object, const AccessorName& property, PropertyValue value) {
-    if (!property.defaultKey) return propStoreValue(object, value, property.record);
-    if (property.factory) return;
-    switch (propStorageKind(property.record)) {
-        case StorageKind::integer:
-            return defaultsSetInt(property.defaultKey, value.asInt(), object->defaults);
-        case StorageKind::real:
-            return defaultsSetDouble(property.defaultKey, value.d, object->defaults);
-        case StorageKind::pointer:
-            return defaultsSetPointer(property.defaultKey, value.p, object->defaults);
-    }
+    if (!property.defaultKey)
+        qv::storeValue(property.record, object, value, Asker::library);
+    else if (!property.factory)
+        defaultsSet(property.defaultKey, value, object->defaults);
 }
 template <class T, class Address>
 int set(GObject_tag* object, Address address, T value) {
@@ -110,11 +96,10 @@ int set(GObject_tag* object, Address address, T value) {
 }
 
 template <class Address>
-void release(GObject_tag* object, Address address, void* value, int flag) {
+void release(GObject_tag* object, Address address, void* value) {
     if (!object) return;
     AccessorName property = address.find(object);
-    if (property.record && !property.defaultKey && suits<void*>(property.record))
-        releasePointerValue(property.record, object, value, true, flag);
+    if (property.record && !property.defaultKey) qv::releaseFetched(property.record, object, value, Asker::library);
 }
 
 // Lists of settings
@@ -172,7 +157,7 @@ int goSetInt(GObject_tag* o, const char* name, int value) { return set(o, ByName
 int goSetDouble(GObject_tag* o, const char* name, double value) { return set(o, ByName{name}, value); }
 int goSetHandle(GObject_tag* o, const char* name, double value) { return set(o, ByName{name}, value); }
 int goSetPointer(GObject_tag* o, const char* name, void* value) { return set(o, ByName{name}, value); }
-void goReleasePointer(GObject_tag* o, const char* name, void* value) { release(o, ByName{name}, value, 0); }
+void goReleasePointer(GObject_tag* o, const char* name, void* value) { release(o, ByName{name}, value); }
 void goFreePointer(GObject_tag* o, const char* name, void* value) {
     if (PropertyRecord* record = o ? ByName{name}.find(o).record : nullptr) propFreeValue(record, value);
 }
@@ -197,7 +182,7 @@ int hSetInt(double h, const char* name, int value) { return set(objectOf(h), ByN
 int hSetDouble(double h, const char* name, double value) { return set(objectOf(h), ByName{name}, value); }
 int hSetHandle(double h, const char* name, double value) { return set(objectOf(h), ByName{name}, value); }
 int hSetPointer(double h, const char* name, void* value) { return set(objectOf(h), ByName{name}, value); }
-void hReleasePointer(double h, const char* name, void* value) { release(objectOf(h), ByName{name}, value, 0); }
+void hReleasePointer(double h, const char* name, void* value) { release(objectOf(h), ByName{name}, value); }
 int hSet(double h, ...) {
     Arguments arguments;
     va_start(arguments.list, h);
@@ -222,7 +207,7 @@ int pmoSetPointer(GObject_tag* o, const PropertyMap_tag* map, int id, void* valu
     return set(o, ById{map, id}, value);
 }
 void pmoReleasePointer(GObject_tag* o, const PropertyMap_tag* map, int id, void* value) {
-    release(o, ById{map, id}, value, 1);
+    release(o, ById{map, id}, value);
 }
 int pmoSet(GObject_tag* o, const PropertyMap_tag* map, ...) {
     Arguments arguments;
@@ -248,7 +233,7 @@ int pmSetPointer(double h, const PropertyMap_tag* map, int id, void* value) {
     return set(objectOf(h), ById{map, id}, value);
 }
 void pmReleasePointer(double h, const PropertyMap_tag* map, int id, void* value) {
-    release(objectOf(h), ById{map, id}, value, 1);
+    release(objectOf(h), ById{map, id}, value);
 }
 int pmSet(double h, const PropertyMap_tag* map, ...) {
     Arguments arguments;

@@ -66,7 +66,7 @@ void goApplyFactoryDefaults(GObject_tag* object, PassMode mode) {
     for (PropertyRecord* record : object->propertyMap->asApplied) {
         if (!takesPart(record, mode) || !record->rawSet) continue;
         if (object->appliedFlags && object->appliedFlags[record->mapIndex]) continue;
-        propStoreValue(object, propFactoryValue(record), record);
+        qv::storeValue(record, object, propFactoryValue(record), qv::Asker::library);
         if (!alive) return;
         if (object->appliedFlags) object->appliedFlags[record->mapIndex] = 1;
     }
@@ -89,7 +89,7 @@ void defaultsApplyInherited(GObject_tag* object, DefaultNode* chain) {
     InheritedDefaults inherited(object, chain);
     for (const auto& [record, value] : inherited.nearestFirst()) {
         if (object->appliedFlags[record->mapIndex]) continue;
-        propStoreValue(object, value, record);
+        qv::storeValue(record, object, value, qv::Asker::library);
         if (!alive || !object->appliedFlags) return;
         object->appliedFlags[record->mapIndex] = 1;
     }

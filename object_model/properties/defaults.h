@@ -20,9 +20,7 @@ DefaultNode* defaultsParentChain(DefaultNode* head);                    // the n
 DefaultNode* defaultsFindNode(DefaultNode* head, int classId, PropertyRecord*);
 const PropertyValue* defaultsFindValue(const char* key, DefaultNode* chain);
 const PropertyValue* defaultsFindValue(int classId, PropertyRecord*, DefaultNode* chain);  // the nearest one
-void defaultsSetInt(const char* key, int, DefaultNode* head);
-void defaultsSetDouble(const char* key, double, DefaultNode* head);
-void defaultsSetPointer(const char* key, void*, DefaultNode* head);  // takes ownership of the value
+void defaultsSet(const char* key, PropertyValue, DefaultNode* head);  // takes ownership of a pointer value
 void defaultsRemove(const char* key, DefaultNode* head);
 void defaultsClearOwn(DefaultNode* head);
 void defaultsFreeAll(DefaultNode* head);  // an empty head stays while chains lead to it

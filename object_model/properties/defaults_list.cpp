@@ -38,22 +38,6 @@ void releaseHead(DefaultNode* head) {
 }
 char* copyKey(const char* key) { return static_cast<char*>(utOutOfMemoryCheck(utStrdup(key))); }
 
-// A default that is set again moves to the end.
-void setOwn(const char* key, PropertyValue value, DefaultNode* head) {
-    int classId;
-    PropertyRecord* record;
-    qv::resolveDefaultName(key, &classId, &record);
-    if (!record) return;
-    DefaultNode* node = unlink(head, classId, record);
-    if (node) {
-        PropertyValue old = std::exchange(node->value, value);
-        if (old.p != value.p) propFreeValue(record, old);
-    } else {
-        node = new DefaultNode{copyKey(key), classId, record, value};
-    }
-    append(head, node);
-}
-
 }  // namespace
 
 DefaultNode* newDefaultsHead() { return new DefaultNode; }
@@ -79,9 +63,21 @@ const PropertyValue* defaultsFindValue(const char* key, DefaultNode* chain) {
     return defaultsFindValue(classId, record, chain);
 }
 
-void defaultsSetInt(const char* key, int value, DefaultNode* head) { setOwn(key, value, head); }
-void defaultsSetDouble(const char* key, double value, DefaultNode* head) { setOwn(key, value, head); }
-void defaultsSetPointer(const char* key, void* value, DefaultNode* head) { setOwn(key, value, head); }
+// A default that is set again moves to the end.
+void defaultsSet(const char* key, PropertyValue value, DefaultNode* head) {
+    int classId;
+    PropertyRecord* record;
+    qv::resolveDefaultName(key, &classId, &record);
+    if (!record) return;
+    DefaultNode* node = unlink(head, classId, record);
+    if (node) {
+        PropertyValue old = std::exchange(node->value, value);
+        if (old.p != value.p) propFreeValue(record, old);
+    } else {
+        node = new DefaultNode{copyKey(key), classId, record, value};
+    }
+    append(head, node);
+}
 
 void defaultsRemove(const char* key, DefaultNode* head) {
     int classId;

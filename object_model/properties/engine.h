@@ -24,29 +24,21 @@ PropertyValue goArrayToInternalValue(GObject_tag*, PropertyRef*, dqArray_tag*, v
                                      bool* failed);
 bool goValuesEqual(GObject_tag*, PropertyRef*, PropertyValue, PropertyValue);
 
-// Stores and fetches. The flag is 0 for set-checks and fetches inside the library, 1 for accessors and defaults.
-void storeIntValue(PropertyRecord*, GObject_tag*, int, bool throughDictionary, int flag);
-void storeDoubleValue(PropertyRecord*, GObject_tag*, double, bool throughDictionary, int flag);
-void storePointerValue(PropertyRecord*, GObject_tag*, void*, bool throughDictionary, int flag);
-int fetchIntValue(PropertyRecord*, GObject_tag*, bool throughDictionary, int flag);
-double fetchDoubleValue(PropertyRecord*, GObject_tag*, bool throughDictionary, int flag);
-void* fetchPointerValue(PropertyRecord*, GObject_tag*, bool throughDictionary, int flag);
-void releasePointerValue(PropertyRecord*, GObject_tag*, void*, bool throughDictionary, int flag);
-
-void propSetInt(PropertyRecord*, GObject_tag*, int);  // as set-checks store
-void propSetDouble(PropertyRecord*, GObject_tag*, double);
-void propSetPointer(PropertyRecord*, GObject_tag*, void*);
-int propGetInt(PropertyRecord*, GObject_tag*);
-double propGetDouble(PropertyRecord*, GObject_tag*);
-void* propGetPointer(PropertyRecord*, GObject_tag*);
-PropertyValue propGetValue(PropertyRecord*, GObject_tag*);  // of any kind
-void propReleasePointer(PropertyRecord*, GObject_tag*, void*);
-
 void sgo_UserData(GObject_tag*, dqArray_tag*);
 void sgo_ApplicationData(GObject_tag*, dqArray_tag*);  // a struct or nothing
 void sgo_Behavior(GObject_tag*, dqArray_tag*);
 
 namespace qv {
+
+enum class Asker {
+    user,        // a set-check, or a read for a command: the dictionary refuses to store into read-only properties
+    library,     // accessors and defaults: it stores into any property
+    dictionary,  // the dictionary itself, or who wants no listener to run: goes straight to the object
+};
+void storeValue(PropertyRecord*, GObject_tag*, PropertyValue, Asker);  // keeps a copy of a pointer value
+PropertyValue fetchValue(PropertyRecord*, GObject_tag*, Asker);
+void releaseFetched(PropertyRecord*, GObject_tag*, PropertyValue, Asker);  // needed for pointer values only
+
 void replaceArray(dqArray_tag*& field, const dqArray_tag* value);  // stores a copy
 
 // While one exists, stores leave linked Mode properties alone.
@@ -59,4 +51,5 @@ public:
 private:
     bool old_;
 };
+
 }  // namespace qv

@@ -161,7 +161,6 @@ PropertyValue propCopyValue(PropertyRecord* r, PropertyValue v);  // numbers as 
 void propFreeValue(PropertyRecord* r, PropertyValue v);
 PropertyValue propArrayToValue(PropertyRecord* r, dqArray_tag* a);
 dqArray_tag* propValueToArray(PropertyRecord* r, PropertyValue v);
-void propStoreValue(GObject_tag* object, PropertyValue v, PropertyRecord* r);  // through the dictionary, flag 1
 void propCopyBetweenObjects(GObject_tag* to, GObject_tag* from, PropertyRecord* r);
 
 namespace qv {

@@ -38,20 +38,11 @@ bool isFinite(const zevraRect& r) {
 
 int storeChecked(PropertyValue value, GObject_tag* object, PropertyRecord* record, DefaultNode* list,
                  const char* name) {
-    switch (propStorageKind(record)) {
-        case StorageKind::integer:
-            object ? propSetInt(record, object, value.asInt()) : defaultsSetInt(name, value.asInt(), list);
-            break;
-        case StorageKind::real:
-            object ? propSetDouble(record, object, value.d) : defaultsSetDouble(name, value.d, list);
-            break;
-        case StorageKind::pointer:
-            if (object) {
-                ConvertedValue owner(record, value);
-                propSetPointer(record, object, value.p);
-            } else {
-                defaultsSetPointer(name, value.p, list);
-            }
+    if (object) {
+        ConvertedValue owner(record, value);
+        storeValue(record, object, value, Asker::user);
+    } else {
+        defaultsSet(name, value, list);
     }
     return 0;
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "include/property_access.h"
 #include "object_model/properties/engine.h"
 #include "object_model/properties/rows.h"
 #include "object_model/properties/set_checks.h"
@@ -139,8 +138,6 @@ constinit std::array types = {
 };
 static_assert(types.size() == static_cast<size_t>(DataType::count));
 
-bool isWrittenThroughDictionary(const PropertyRecord* record) { return record->dictionaryInfo != nullptr; }
-
 // Plot objects and the like are copied with their listeners running, others silently.
 bool copiesWithListeners(int classId) {
     const int classes[] = {AXES_object,      UICONTROL_object, UICONTAINER_object, UIPANEL_object, GROUP_object,
@@ -190,28 +187,13 @@ dqArray_tag* propValueToArray(PropertyRecord* r, PropertyValue v) {
     return convert ? convert(r, nullptr, nullptr, &v, r->enumTable) : nullptr;
 }
 
-void propStoreValue(GObject_tag* object, PropertyValue v, PropertyRecord* r) {
-    switch (propStorageKind(r)) {
-        case StorageKind::integer:
-            return storeIntValue(r, object, v.asInt(), isWrittenThroughDictionary(r), 1);
-        case StorageKind::real:
-            return storeDoubleValue(r, object, v.d, isWrittenThroughDictionary(r), 1);
-        case StorageKind::pointer:
-            return storePointerValue(r, object, v.p, isWrittenThroughDictionary(r), 1);
-    }
-}
-
 void propCopyBetweenObjects(GObject_tag* to, GObject_tag* from, PropertyRecord* r) {
     if (!r->rawGet || !r->rawSet) return;
     PropertyValue value = r->rawGet(from, r);
-    if (!copiesWithListeners(to->classId))
-        r->rawSet(to, value, r);
-    else if (propStorageKind(r) == StorageKind::integer)
-        goSetInt(to, r->name, value.asInt());
-    else if (propStorageKind(r) == StorageKind::real)
-        goSetDouble(to, r->name, value.d);
+    if (copiesWithListeners(to->classId))
+        qv::storeValue(r, to, value, qv::Asker::library);
     else
-        goSetPointer(to, r->name, value.p);
+        r->rawSet(to, value, r);
     if (r->release) r->release(value, r, from);
 }
 

@@ -36,7 +36,7 @@ PropertyValue goGetInternalValue(GObject_tag* object, PropertyRef* ref,
     bool internal = isInternal(ref);
     *release = internal ? goReleaseInternalValue : releaseArray;
     return attempt(failed, keepErrorMode, [&]() -> PropertyValue {
-        return internal ? propGetValue(ref->record, object) : goGetProperty(object, ref);
+        return internal ? qv::fetchValue(ref->record, object, qv::Asker::user) : goGetProperty(object, ref);
     });
 }
 

@@ -95,14 +95,13 @@ namespace qv {
 FetchedValue::FetchedValue(PropertyRecord* record, GObject_tag* object, const PropertyValue* withoutObject)
     : record_(record), object_(object) {
     if (object)
-        value_ = propGetValue(record, object);
+        value_ = fetchValue(record, object, Asker::user);
     else if (withoutObject)
         value_ = *withoutObject;
 }
 // If a listener deleted the object during the get, there is no value, and the object must not be accessed.
 FetchedValue::~FetchedValue() {
-    if (object_ && value_.p && propStorageKind(record_) == StorageKind::pointer)
-        propReleasePointer(record_, object_, value_.p);
+    if (object_ && value_.p) releaseFetched(record_, object_, value_, Asker::user);
 }
 
 }  // namespace qv

@@ -142,7 +142,7 @@ void UIPanelNativeDisplayManager::sizeTitleToText() {
     position->height = extent->height - fromPixels({1, 1, 0, extentPadding}, units, getObject()).height;
     PropertyRecord* record = nullptr;
     qv::classMapLookup(*titleControl_.get()->propertyMap, "Position", &record);
-    storePointerValue(record, titleControl_.get(), &*position, false, 0);
+    qv::storeValue(record, titleControl_.get(), &*position, qv::Asker::dictionary);
 }
 
 zkrect UIPanelNativeDisplayManager::titleRect() const {

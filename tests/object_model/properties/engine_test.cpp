@@ -99,7 +99,7 @@ TEST(PropertyEngine, LeavesMarkedPropertiesAloneDuringADefaultPass) {
         EXPECT_EQ(HO_SetPropertyValue(box, ref, dqMakeDouble(4)), 0);
         EXPECT_EQ(HO_SetPropertyValue(box, ref, dqMakeDouble(5)), 0);  // set already
     }
-    EXPECT_EQ(propGetDouble(ref->record, box), 4);
+    EXPECT_EQ(qv::fetchValue(ref->record, box, qv::Asker::user).d, 4);
     HO_Delete(box);
 }
 
