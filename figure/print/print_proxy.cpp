@@ -105,7 +105,7 @@ void FigureDocumentProxy::runPrintDriverFile(const char* text) {
         dqWarningMsgIdAndTxt("ZEVRA:print:DriverFile", "%s", dqGetLastErrMsg());
 }
 
-void FigureDocumentProxy::finishTextEditing() { finishTextEdit(getWindow()); }
+void FigureDocumentProxy::finishTextEditing() { qv::stopEditingText(figure()); }
 void FigureDocumentProxy::commitUpdates() { commitAllDatabaseUpdates(); }
 void FigureDocumentProxy::prepareForDrawing() { layOutForTarget(figure_); }
 

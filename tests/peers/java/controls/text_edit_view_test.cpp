@@ -1,4 +1,5 @@
 #include "tests/peers/java/controls/peer_calls.h"
+#include "tests/support/scratch_folder.h"
 
 namespace {
 
@@ -10,9 +11,15 @@ struct JavaTextEdit : InFrame {
 };
 
 TEST_F(JavaTextEdit, StoresWhatWasTypedWhenTheEditEnds) {
-    for (const std::string end :
-         {"post(t, 'key', 'escape')", "post(t, 'key', 'return', {'control'})", "post(t, 'action')",
-          "post(f, 'click', [2 2])", "set(t, 'Editing', 'off')", "set(u, 'Editing', 'on')"}) {
+    const ScratchFolder folder;
+    const std::string ends[] = {"post(t, 'key', 'escape')",
+                                "post(t, 'key', 'return', {'control'})",
+                                "post(t, 'action')",
+                                "post(f, 'click', [2 2])",
+                                "set(t, 'Editing', 'off')",
+                                "set(u, 'Editing', 'on')",
+                                "print '" + folder / "a.png" + "'"};
+    for (const std::string& end : ends) {
         it.run(
             "set(t, 'Editing', 'off', 'String', {'a'}, 'Editing', 'on'); post(t, 'key', 'end');"
             "post(t, 'key', 'return'); post(t, 'key', 'b'); set(t, 'Color', 'r'); drawnow;" +

@@ -4,6 +4,7 @@
 #include "platform/window/drawing/colors.h"
 
 #include "tests/support/on_screen.h"
+#include "tests/support/scratch_folder.h"
 
 #include <Xm/Text.h>
 
@@ -45,10 +46,12 @@ TEST_F(TextEditing, StartsWhereTheClickIsAndEndsWithEscape) {
 }
 
 TEST_F(TextEditing, KeepsWhatWasTypedHoweverItEnds) {
+    const ScratchFolder folder;
     const std::function<void()> endings[] = {
         [&] { run("set(t, 'Editing', 'off')"); },
         [&] { click(inFigure(300, 50)); },
         [&] { run("post(t, 'action')"); },
+        [&] { run("print '" + folder / "a.png" + "'"); },
         [&] { run("set(t, 'Parent', axes('Parent', figure))"); },
     };
     for (const auto& end : endings) {
