@@ -5,6 +5,7 @@
 #include <cstddef>
 
 struct GObject_tag;
+struct WinRec_tag;
 
 enum class FileItem { newScript = 1, newFigure, open, close, save, saveAs, pagePosition, print, properties };
 enum class HelpItem { help, about };
@@ -43,3 +44,4 @@ struct DefaultMenuToolkit {
 // The label names the command in an error report.
 void fileMenuActivate(GObject_tag* figure, FileItem, const char* label, const DefaultMenuToolkit&);
 void helpMenuActivate(GObject_tag* figure, HelpItem, const char* label, const DefaultMenuToolkit&);
+void runFrameMenuCommand(WinRec_tag*, const char* option);  // a known option of uimenufcn, for a Java frame

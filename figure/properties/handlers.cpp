@@ -17,7 +17,6 @@
 #include "figure/window/ndm_figure.h"
 #include "figure/window/resize_proxy.h"
 #include "include/internal/menu_services.h"
-#include "include/internal/native_menus.h"
 #include "include/internal/root_services.h"
 #include "include/property_access.h"
 

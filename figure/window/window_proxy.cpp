@@ -9,8 +9,6 @@
 #include "figure/root/root_data.h"
 #include "figure/window/java_frame.h"
 #include "figure/window/ndm_figure.h"
-#include "include/internal/control_services.h"
-#include "include/internal/native_menus.h"
 #include "include/internal/text_editing.h"
 #include "include/property_access.h"
 #include "object_model/values/units.h"
@@ -66,10 +64,6 @@ WinRec* FigureWindowProxyBase::recreateWindow(WinRec* window) {
     return window;
 }
 void* FigureWindowProxyBase::createPeerWindow(WinRec* window) { return QKV_CreatePeerWindow(window); }
-void FigureWindowProxyBase::restoreWindow(WinRec* window) {
-    if (GObject_tag* figure = win_to_figure(window)) restoreControlsAfterModal(figure);
-    if (GObject_tag* figure = win_to_figure(window)) restoreMenusAfterModal(figure);
-}
 void FigureWindowProxyBase::invalWindow(WinRec* window) {  // also while it is hidden
     zkrect all;
     wm_GetDrawableRect(window, &all);
@@ -115,7 +109,7 @@ bool FigureWindowProxyBase::hasToolbar(WinRec*) { return true; }
 
 // Updates
 void FigureWindowProxyBase::commitAllDatabaseUpdates() { ::commitAllDatabaseUpdates(); }
-void FigureWindowProxyBase::finishTextEdit(WinRec* window) { ::finishTextEdit(window); }
+void FigureWindowProxyBase::finishTextEdit(WinRec* window) { stopEditingText(win_to_figure(window)); }
 
 // Waits for a key or a button
 namespace {

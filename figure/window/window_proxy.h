@@ -16,7 +16,6 @@ public:
     double WinRecToHandle(WinRec*) override;
     WinRec* recreateWindow(WinRec*) override;
     void* createPeerWindow(WinRec*) override;
-    void restoreWindow(WinRec*) override;
     void invalWindow(WinRec*) override;
     WinRec* getRootWindow() override;
     bool isObjectValid(WinRec*) override;

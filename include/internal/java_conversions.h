@@ -3,9 +3,10 @@
 
 #include <memory>
 
+#include "include/internal/hook.h"
 #include "platform/java/host_values.h"
 
 struct PropertyRecord;
 
 // Returns null for a property whose values have no Java form. Does not start the Java machine.
-std::unique_ptr<JavaConversion> makeJavaConversion(const PropertyRecord*);
+inline constinit qv::Hook<std::unique_ptr<JavaConversion>(const PropertyRecord*)> makeJavaConversion;

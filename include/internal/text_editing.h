@@ -18,24 +18,20 @@ enum class EditedString { keep, reload };
 class TextEditor {
 public:
     virtual GObject_tag* editedText(GObject_tag* figure) = 0;  // null for none
-    virtual void start(GObject_tag* text, const UI_EventRecord* press, const UI_EventRecord* release) = 0;  // see below
+    // The events are those of the click that asked for the edit, and may be null.
+    virtual void start(GObject_tag* text, const UI_EventRecord* press, const UI_EventRecord* release) = 0;
     virtual void update(GObject_tag* text, EditedString) = 0;  // follows the text's place, font and colours
     virtual void stop(GObject_tag* figure) = 0;
 
 protected:
     ~TextEditor() = default;
 };
-// Sets the editor of Java frames, used while the switch "JavaTextObjectEdit" is on. Not owned; null for none.
-void setJavaTextEditor(TextEditor*);
+// The editors of native figures and of Java frames, which peers/ sets; null for none. That of Java frames is used while
+// the switch "JavaTextObjectEdit" is on.
+inline constinit TextEditor *nativeTextEditor = nullptr, *javaTextEditor = nullptr;
 
 // Both do nothing unless a text of the figure is being edited.
 void stopEditingText(GObject_tag* figure);
 void moveEditorToText(GObject_tag* figure);
 
 }  // namespace qv
-
-// The edit box of native windows: peers/native/figure/text_edit_box.cpp
-void createTextEditBox(GObject_tag* text, qv::EditedString);  // or updates the existing one
-// The events are those of the click that asked for the edit, and may be null.
-void startTextEdit(GObject_tag* text, const UI_EventRecord* press, const UI_EventRecord* release);
-void finishTextEdit(WinRec*);

@@ -16,25 +16,13 @@ using qv::ObjectRef;
 
 namespace {
 
-class NativeEditor final : public qv::TextEditor {
-public:
-    GObject_tag* editedText(GObject_tag* figure) override { return wm_GetCurrentEdit(gf_window(figure)); }
-    void start(GObject_tag* text, const UI_EventRecord* press, const UI_EventRecord* release) override {
-        startTextEdit(text, press, release);
-    }
-    void update(GObject_tag* text, EditedString string) override { createTextEditBox(text, string); }
-    void stop(GObject_tag* figure) override { finishTextEdit(gf_window(figure)); }
-};
-NativeEditor nativeEditor;
-qv::TextEditor* javaEditor = nullptr;
-
 // Returns null without a window, and for a Java frame that has no editor.
 qv::TextEditor* editorOf(GObject_tag* figure) {
     WinRec* window = gf_window(figure);
     if (!window) return nullptr;
-    if (!QKV_IsJavaFrame(window)) return &nativeEditor;
+    if (!QKV_IsJavaFrame(window)) return qv::nativeTextEditor;
     static const svFeatureEntry* const editsInJava = svFindFeatureEntry("JavaTextObjectEdit");
-    return editsInJava && editsInJava->value ? javaEditor : nullptr;
+    return editsInJava && editsInJava->value ? qv::javaTextEditor : nullptr;
 }
 
 qv::TextEditor* editorAttachedTo(GObject_tag* text) {
@@ -144,8 +132,6 @@ void storeEditedString(const ObjectRef& text, const char* string) {
 }
 
 }  // namespace
-
-void qv::setJavaTextEditor(TextEditor* editor) { javaEditor = editor; }
 
 void qv::stopEditingText(GObject_tag* figure) {
     if (TextEditor* editor = editorOf(figure); editor && editor->editedText(figure)) editor->stop(figure);

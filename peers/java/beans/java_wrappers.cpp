@@ -47,11 +47,16 @@ void qvDestroyJavaObject(double handle) {
     qbdDestroyObject(bean);
 }
 
-void registerJavaObjectConverter() {
+namespace {
+
+void registerConverter() {
     ojSetExternalDoubleConverter(javaObjectToBeanHandle);
     ojSetExternalDoubleDestroyListener(qvDestroyJavaObject);
 }
-
-bool isBeanForJavaObject(const GObject_tag* object) {
+bool isWrapper(const GObject_tag* object) {
     return utInstanceOf(Bean_class, object->classId) && static_cast<const BeanObject*>(object)->isWrapper;
 }
+const qv::HookRegistration converterHook(registerJavaObjectConverter, registerConverter);
+const qv::HookRegistration wrapperHook(isBeanForJavaObject, isWrapper);
+
+}  // namespace

@@ -129,7 +129,7 @@ void figureUpdateTextEdit(GObject_tag* text, EditedString string) {
 
 class JavaEditor final : public qv::TextEditor {
 public:
-    JavaEditor() { qv::setJavaTextEditor(this); }
+    JavaEditor() { qv::javaTextEditor = this; }
     GObject_tag* editedText(GObject_tag* figure) override { return figureTextEditObject(figure); }
     void start(GObject_tag* text, const UI_EventRecord*, const UI_EventRecord*) override { startTextObjectEdit(text); }
     void update(GObject_tag* text, EditedString string) override { figureUpdateTextEdit(text, string); }

@@ -18,9 +18,7 @@ int styleSetOf(const PropertyRecord* record, std::initializer_list<Words> known)
     return int(std::ranges::find(known, words) - known.begin());
 }
 
-}  // namespace
-
-std::unique_ptr<JavaConversion> makeJavaConversion(const PropertyRecord* record) {
+std::unique_ptr<JavaConversion> makeConversion(const PropertyRecord* record) {
     using enum qv::DataType;
     using std::make_unique;
     switch (record->dataType) {
@@ -86,3 +84,6 @@ std::unique_ptr<JavaConversion> makeJavaConversion(const PropertyRecord* record)
             return nullptr;
     }
 }
+const qv::HookRegistration hook(makeJavaConversion, makeConversion);
+
+}  // namespace

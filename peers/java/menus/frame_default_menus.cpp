@@ -150,9 +150,7 @@ constexpr struct {
 
 void forgetFigure(QBInterface*, void* figure, void*, bool) { menusByFigure().erase(figure); }
 
-}  // namespace
-
-void updateDefaultFrameMenus(GObject_tag* figure) {
+void updateMenus(GObject_tag* figure) {
     const FigureData& data = figureDataOf(figure);
     const bool show = data.menuBar != BAR_NONE && data.windowStyle != STYLE_MODAL;
     xzjObject* frame = QKV_getFigurePeer(gf_window(figure));
@@ -169,13 +167,18 @@ void updateDefaultFrameMenus(GObject_tag* figure) {
     }
 }
 
-bool runDefaultFrameAccelerator(GObject_tag* figure, int character) {
+bool runAccelerator(GObject_tag* figure, int character) {
     if (!menusOf(figure) || character == 0) return false;
     const auto* item = std::ranges::find(fileItems, character, &DefaultMenuItem<FileItem>::accelerator);
     if (item == std::end(fileItems) || !isAvailable(figure, item->command)) return false;
     activate(figure, *item);
     return true;
 }
+
+const HookRegistration menusHook(updateDefaultFrameMenus, updateMenus);
+const HookRegistration acceleratorHook(runDefaultFrameAccelerator, runAccelerator);
+
+}  // namespace
 
 void runFrameMenuCommand(WinRec* window, const char* option) {
     static java::StaticMethod run("com/tavrin/qv/peer/MenuCommands", "run",

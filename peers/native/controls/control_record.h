@@ -59,6 +59,12 @@ void forgetEditOf(const UicontrolWsd&);
 WidgetArguments colorResources(const UicontrolWsd&);
 void releaseShades(UicontrolWsd&);
 
+// control_stacking.cpp. The figure may be null; the controls in its containers are included.
+void restoreControlsAfterModal(GObject_tag* figure);  // applies Enable again after a modal window has closed
+void moveControls(GObject_tag* figure);               // after the window was resized
+void changeControlCursors(GObject_tag* figure, int pointer);
+void moveControlFocus(Widget from, bool following);  // to a sibling that follows or precedes it in Children
+
 // control_state.cpp
 void showPointerOn(const UicontrolWsd&, int pointer);
 

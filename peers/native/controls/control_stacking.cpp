@@ -2,7 +2,6 @@
 #include <ranges>
 
 #include "figure/figure_data.h"
-#include "include/internal/control_services.h"
 
 #include "peers/native/controls/control_record.h"
 
@@ -111,22 +110,22 @@ GObject_tag* ui_WidgetToObject(Widget widget) {
     return owner ? owner : ui_WidgetToFigure(widget);
 }
 
-void moveControlFocus(Widget from, bool following) {
+void qv::native::moveControlFocus(Widget from, bool following) {
     GObject_tag* object = ui_WidgetToObject(from);
     GObject_tag* next = object ? ui_NextFocusControl(object, following) : nullptr;
     if (next && next != object) ZJR_GiveKeyboardTo(ui_GetControlWidget(next));
 }
 
-void restoreControlsAfterModal(GObject_tag* figure) {
+void qv::native::restoreControlsAfterModal(GObject_tag* figure) {
     forEachControl(figure, [](GObject_tag* object, const UicontrolWsd& record) {
         ui_SetControlEnable(object, static_cast<int>(record.control().enable));
     });
 }
 
-void moveControls(GObject_tag* figure) {
+void qv::native::moveControls(GObject_tag* figure) {
     forEachControl(figure, [](GObject_tag* object, const UicontrolWsd&) { ui_ChangeControlPosition(object); });
 }
 
-void changeControlCursors(GObject_tag* figure, int pointer) {
+void qv::native::changeControlCursors(GObject_tag* figure, int pointer) {
     forEachControl(figure, [&](GObject_tag*, const UicontrolWsd& record) { showPointerOn(record, pointer); });
 }

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "include/internal/menu_services.h"
+#include "peers/default_menu_commands.h"
 #include "platform/core/core.h"
 
 #include "platform/window/x11/toolkit.h"
@@ -59,9 +60,7 @@ constexpr struct Option {
     {"HelpAbout", [](const ZjrXWindow& record) { ZJR_ShowAboutBox(record.window); }},
 };
 
-}  // namespace
-
-void runUiMenuFcnOption(WinRec* window, const char* name) {
+void runOption(WinRec* window, const char* name) {
     const std::string_view given = name ? name : "";
     if (const Option* option = std::ranges::find(options, given, &Option::name); option != std::end(options)) {
         const ZjrXWindow* record = ZJR_x_connected() ? ZJR_RecToXWindow(window) : nullptr;  // none for a Java frame
@@ -73,3 +72,6 @@ void runUiMenuFcnOption(WinRec* window, const char* name) {
     utPrintf("supported uiMenuFcn options on this platform:\n");
     for (const Option& option : options) utPrintf("%s\n", option.name);
 }
+const qv::HookRegistration hook(runUiMenuFcnOption, runOption);
+
+}  // namespace

@@ -80,6 +80,19 @@ void onCrossing(Widget box, XtPointer, XEvent* event, Boolean*) {
     ZJR_ChangeCursor(ZJR_PointerToCursor(ZJR_WidgetToDisplayInfo(box), pointer), XtDisplay(box), XtWindow(box));
 }
 
+void finishTextEdit(WinRec* window) {
+    GObject_tag* text = wm_GetCurrentEdit(window);
+    wm_SetCurrentEdit(window, nullptr);  // first: listeners of the String may start the next edit
+    BoxText typed;
+    if (const ZjrXWindow* record = recordOf(window); record && record->editBox && XtIsManaged(record->editBox)) {
+        typed.reset(XmTextGetString(record->editBox));
+        WidgetArguments{{XmNcursorPositionVisible, False}}.applyTo(record->editBox);
+        XtUnmanageChild(record->editBox);
+        ZJR_GiveKeyboardTo(record->work);
+    }
+    if (text) UpdateObjectText(text, typed.get());
+}
+
 void onKey(Widget, XtPointer data, XEvent* event, Boolean* goOn) {
     char typed[10];
     if (XLookupString(&event->xkey, typed, sizeof typed, nullptr, nullptr) != 1 || typed[0] != escape) return;
@@ -147,8 +160,6 @@ bool postToEditBox(GObject_tag* object, const PostedInput& input) {
 }
 const qv::PostedInputSlot slot(postToEditBox);
 
-}  // namespace
-
 // The widget has no alignment of its own, so its lines stay left-aligned. The text's alignment places the box.
 void createTextEditBox(GObject_tag* text, EditedString string) {
     const ObjectRef ref(text);
@@ -190,15 +201,16 @@ void startTextEdit(GObject_tag* text, const UI_EventRecord* pressEvent, const UI
     replayInto(box, press);
 }
 
-void finishTextEdit(WinRec* window) {
-    GObject_tag* text = wm_GetCurrentEdit(window);
-    wm_SetCurrentEdit(window, nullptr);  // first: listeners of the String may start the next edit
-    BoxText typed;
-    if (const ZjrXWindow* record = recordOf(window); record && record->editBox && XtIsManaged(record->editBox)) {
-        typed.reset(XmTextGetString(record->editBox));
-        WidgetArguments{{XmNcursorPositionVisible, False}}.applyTo(record->editBox);
-        XtUnmanageChild(record->editBox);
-        ZJR_GiveKeyboardTo(record->work);
+class NativeEditor final : public qv::TextEditor {
+public:
+    NativeEditor() { qv::nativeTextEditor = this; }
+    GObject_tag* editedText(GObject_tag* figure) override { return wm_GetCurrentEdit(gf_window(figure)); }
+    void start(GObject_tag* text, const UI_EventRecord* press, const UI_EventRecord* release) override {
+        startTextEdit(text, press, release);
     }
-    if (text) UpdateObjectText(text, typed.get());
-}
+    void update(GObject_tag* text, EditedString string) override { createTextEditBox(text, string); }
+    void stop(GObject_tag* figure) override { finishTextEdit(gf_window(figure)); }
+};
+NativeEditor editor;
+
+}  // namespace

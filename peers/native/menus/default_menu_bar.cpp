@@ -4,6 +4,7 @@
 
 #include "figure/input/menu_accelerator.h"
 #include "include/figures.h"
+#include "include/internal/menu_services.h"
 #include "include/internal/root_services.h"
 #include "peers/default_menu_commands.h"
 #include "peers/native/menus/menu_widgets.h"
@@ -134,6 +135,21 @@ void destroyCascade(Widget& cascade) {
     XtDestroyWidget(std::exchange(cascade, nullptr));
 }
 
+void showMenuBar(WinRec* window, bool on) {
+    ZjrXWindow* record = displayOpened() ? ZJR_RecToXWindow(window) : nullptr;
+    if (!record || record->wantsBuiltinMenuBar == on) return;
+    record->wantsBuiltinMenuBar = on;
+    record->nativeChildrenChanged = true;
+    if (on || !record->fileCascade || record->beingDestroyed) return;
+    record->saveItem = nullptr;
+    for (Widget* cascade : {&record->fileCascade, &record->windowCascade, &record->helpCascade})
+        destroyCascade(*cascade);
+    for (const Widget entry : childrenOfWidget(record->menuBar))
+        if (XtIsManaged(entry)) return;
+    hide_figure_menubar(window);
+}
+const HookRegistration hook(setDefaultFigureMenuBar, showMenuBar);
+
 }  // namespace
 
 void createDefaultFigureMenuBar(ZjrXWindow* record) {
@@ -156,18 +172,4 @@ void createDefaultFigureMenuBar(ZjrXWindow* record) {
     }
     utFree(std::exchange(window.savedFileName, nullptr));
     XtSetSensitive(window.saveItem, False);
-}
-
-void setDefaultFigureMenuBar(WinRec* window, bool on) {
-    ZjrXWindow* record = displayOpened() ? ZJR_RecToXWindow(window) : nullptr;
-    if (!record || record->wantsBuiltinMenuBar == on) return;
-    record->wantsBuiltinMenuBar = on;
-    record->nativeChildrenChanged = true;
-    if (on || !record->fileCascade || record->beingDestroyed) return;
-    record->saveItem = nullptr;
-    for (Widget* cascade : {&record->fileCascade, &record->windowCascade, &record->helpCascade})
-        destroyCascade(*cascade);
-    for (const Widget entry : childrenOfWidget(record->menuBar))
-        if (XtIsManaged(entry)) return;
-    hide_figure_menubar(window);
 }

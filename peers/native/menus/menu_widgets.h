@@ -3,9 +3,11 @@
 // unless it makes them.
 #pragma once
 
-#include "include/internal/native_menus.h"
+#include "include/menus.h"
 
-struct MenuWsd;
+struct WinRec_tag;
+struct ZjrXWindow;
+
 void freeMenuWsd(MenuWsd*);            // and destroys its widgets
 bool takesMenuWsd(GObject_tag* menu);  // it has a native display manager
 
@@ -25,7 +27,17 @@ void set_menu_shown(GObject_tag* menu, bool shown);
 void set_menu_colors(GObject_tag* menu);
 bool hasWorkingAccelerator(GObject_tag* menu);  // one that the toolkit handles
 
-void hide_figure_menubar(WinRec_tag*);  // menu_bar.cpp
+void set_menu_sensitive(GObject_tag* menu, bool on);
+
+// menu_bar.cpp
+// Shows and hides the widgets of the menus below a figure or menu, and a figure's menu bar with them.
+void update_menu_children(GObject_tag* parent);
+void completeMenus(GObject_tag* figure);  // the same, then creates the default menus if they are on
+void restoreMenusAfterModal(GObject_tag* figure);
+void changeMenuBarCursor(GObject_tag* figure, int pointer);
+void hide_figure_menubar(WinRec_tag*);
+
+void createDefaultFigureMenuBar(ZjrXWindow*);  // default_menu_bar.cpp: File, Window and Help
 
 // context_popup.cpp. Returns when the popup has gone; x and y are screen pixels.
 void show_context_menu(GObject_tag* contextMenu, int x, int y);

@@ -121,9 +121,9 @@ TEST_F(Frame, EditorFollowsEachDrawAndEndsAtAPress) {
         int updates = 0;
     } editor;
     editor.text = objectOf("text(0, 0, 'a')");
-    qv::setJavaTextEditor(&editor);
+    qv::javaTextEditor = &editor;
     it.run("drawnow; post(f, 'click', [5 5]); drawnow");
-    qv::setJavaTextEditor(nullptr);
+    qv::javaTextEditor = nullptr;
     EXPECT_GE(editor.updates, 1);
     EXPECT_FALSE(editor.text);
 }

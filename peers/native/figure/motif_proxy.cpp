@@ -3,10 +3,11 @@
 #include "figure/window/native_record.h"
 #include "figure/window/ndm_figure.h"
 #include "figure/window/window_proxy.h"
-#include "include/internal/control_services.h"
-#include "include/internal/native_menus.h"
+#include "peers/native/menus/menu_widgets.h"
 
-#include "platform/window/x11/toolkit.h"
+#include "peers/native/controls/control_record.h"
+
+using namespace qv::native;
 
 namespace qv {
 namespace {
@@ -21,6 +22,11 @@ public:
         if (!record) return;
         XtVaSetValues(record->figureArea, XmNwidth, width, XmNheight, height, nullptr);
         if (XtIsManaged(record->top)) moveControls(win_to_figure(window));
+    }
+
+    void restoreWindow(WinRec* window) override {
+        if (GObject_tag* figure = win_to_figure(window)) restoreControlsAfterModal(figure);
+        if (GObject_tag* figure = win_to_figure(window)) restoreMenusAfterModal(figure);
     }
 
     void calcWMOffsets(WinRec* window) override {
