@@ -13,6 +13,12 @@ void expectPixel(const Real_point3& p, double x, double y) {
     EXPECT_EQ(std::trunc(p.y), y);
 }
 
+std::vector<std::string> warnings() {
+    std::vector<std::string> identifiers;
+    for (const HostError& warning : host().takeWarnings()) identifiers.push_back(warning.identifier);
+    return identifiers;
+}
+
 const double doubled[16] = {2, 0, 0, 0, 0, 2, 0, 0, 0, 0, 2, 0, 0, 0, 0, 1};
 
 }  // namespace
@@ -29,15 +35,17 @@ TEST(Transform, DataFillThePosition) {
 }
 
 TEST(Transform, WarnsAndLeavesTheAxesUndrawn) {
+    host().takeWarnings();  // of other tests
     PlainAxes tooLarge({-1e308, 1e308, 0, 1, 0, 1});
     tooLarge.update();
     EXPECT_FALSE(tooLarge.render.renderable);
-    EXPECT_EQ(warnings, (std::vector<std::string>{"ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge1",
-                                                  "ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge2"}));
+    EXPECT_EQ(warnings(), (std::vector<std::string>{"ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge1",
+                                                    "ZEVRA:qv:transform:computeTransform:AxesLimitsTooLarge2"}));
     for (double high : {0.0, -1.0, std::nan("")}) {  // pairs that came in while property errors were off
         PlainAxes wrong({0, high, 0, 1, 0, 1});
         wrong.update();
         EXPECT_FALSE(wrong.render.renderable);
+        EXPECT_EQ(warnings().size(), 2u);
     }
 
     PlainAxes inTheTarget;
@@ -45,7 +53,7 @@ TEST(Transform, WarnsAndLeavesTheAxesUndrawn) {
     inTheTarget.data.cameraPosition = inTheTarget.data.cameraTarget = {1, 2, 3};
     inTheTarget.update();
     EXPECT_FALSE(inTheTarget.render.renderable);
-    EXPECT_EQ(warnings, std::vector<std::string>{"ZEVRA:qv:transform:CameraTargetAndPositionEqual"});
+    EXPECT_EQ(warnings(), std::vector<std::string>{"ZEVRA:qv:transform:CameraTargetAndPositionEqual"});
 }
 
 TEST(Transform, NestedOnesActOnData) {
