@@ -55,8 +55,7 @@ struct AxesData {
     RenderLightList renderLights = {};
     RenderViewInfo renderView = {};
     RenderMaterial renderMaterial = {};
-    double lightingScratch[21] = {};  // one face's corners and normals, for the objects' renderers
-    int lightCount = 0;               // visible lights below the axes
+    int lightCount = 0;  // visible lights below the axes
 
     int nextPlot = NEXT_REPLACE;
     bool warnedOfNegativeData = false;     // since the last picture

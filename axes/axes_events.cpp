@@ -4,9 +4,9 @@
 
 #include <algorithm>
 
+#include "axes/axes_data.h"
 #include "axes/axes_object.h"
 #include "axes/axis_render_data.h"
-#include "axes/properties/accessors.h"
 #include "axes/properties/setters.h"
 #include "bridges/dictionary_bridge.h"
 #include "bridges/dictionary_event_kinds.h"
@@ -107,7 +107,7 @@ void axis_child_data_changed(GObject_tag* child, GObject_tag* axes) {
         if (label == notALabel || get_axis_render_data(axes)->labelBusy[label])
             return;  // the axes itself is placing it
     }
-    if (ggo_EraseMode(child) != ERASE_NORMAL) return;  // animated objects do not invalidate the axes
+    if (child->eraseMode != ERASE_NORMAL) return;  // animated objects do not invalidate the axes
     if (!GetARDValid(get_axis_render_data(axes)) || !hasAutomaticLimits(axes)) return;
     qv::axes::changeAndRedraw(axes, [](AxesData&) {});
 }

@@ -47,7 +47,7 @@ void releaseFixedColors(GObject_tag* axes) {
 DrawnColors drawnColors(GObject_tag* axes) {
     const AxesData& data = axesDataOf(axes);
     return {.lines = {data.axisColors[DIM_X].get(), data.axisColors[DIM_Y].get(), data.axisColors[DIM_Z].get()},
-            .ground = ggo_visible(axes) ? data.color.get() : nullptr};
+            .ground = axes->visible ? data.color.get() : nullptr};
 }
 
 int tickLabelOverhang(GObject_tag* axes) {
@@ -81,7 +81,7 @@ const qv::ClassDescriptor axesClass = {
                 .render = axes_Render,
                 .zBufferRenderer = axes_ZBufferRenderer,
                 .okToRender = [](GObject_tag*, int) { return true; },
-                .isDrawable = [](GObject_tag* axes) { return ggo_visible(axes) || get_axis_contentsvisible(axes); },
+                .isDrawable = [](GObject_tag* axes) { return axes->visible || axesDataOf(axes).contentsVisible; },
                 .drawnMargin = tickLabelOverhang},
     .listeners = axesListeners,
     .defaultParent = givenOrCurrentFigure,

@@ -51,13 +51,13 @@ private:
     }
     void accumulateChildDataLimits(GObject_tag* child) {
         if (!IsClassGraphicalComponent(child->classId)) return addChildrenOf(child);
-        if (!ggo_visible(child)) return;
+        if (!child->visible) return;
         if (qv::axes::isGroup(child)) {
             addChildrenOf(child);
             computeOwnTransformedLimits(child);  // enclosing groups follow as the recursion returns
         }
         for (int i = 0; i < limitCount; ++i) {
-            if (!ggo_limitIncludes(child)[i] && (honourIncludes_ || i >= axisCount)) continue;
+            if (!child->limitIncludes[i] && (honourIncludes_ || i >= axisCount)) continue;
             spans_[i].extendTo(&child->dataLimits.values[2 * i]);
             if (i < axisCount && axes_.scale[i] == SCALE_LOG)
                 spans_[i].comeNearZero(&child->logDataLimits.values[2 * i]);
@@ -124,7 +124,7 @@ void accumulateConstrainedChildLimits(GObject_tag* parent, Box& box);
 
 void addShownPart(GObject_tag* child, Box& box) {
     if (!IsClassGraphicalComponent(child->classId)) return accumulateConstrainedChildLimits(child, box);
-    if (!ggo_visible(child) || !GO_OkToRender(child, CHECK_SILENTLY)) return;
+    if (!child->visible || !GO_OkToRender(child, CHECK_SILENTLY)) return;
     Box extended = box;
     if (child->classId == GROUP_object) {  // not a transform: its matrix moves the data of its children
         accumulateConstrainedChildLimits(child, extended);
@@ -141,7 +141,7 @@ void addShownPart(GObject_tag* child, Box& box) {
         extended.extendTo(child->dataLimits);
     }
     for (int i = 0; i < axisCount; ++i)
-        if (ggo_limitIncludes(child)[i]) std::copy_n(extended.limits + 2 * i, 2, box.limits + 2 * i);
+        if (child->limitIncludes[i]) std::copy_n(extended.limits + 2 * i, 2, box.limits + 2 * i);
 }
 
 void accumulateConstrainedChildLimits(GObject_tag* parent, Box& box) {

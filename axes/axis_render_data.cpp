@@ -27,7 +27,6 @@ AxisRenderData::~AxisRenderData() {
 }
 
 AxisRenderData* newAxisRenderData(GObject_tag* axes) { return new AxisRenderData(axes); }
-void deleteAxisRenderData(AxisRenderData* data) { delete data; }
 AxisRenderData* get_axis_render_data(GObject_tag* axes) { return axesDataOf(axes).renderData.get(); }
 
 double* GetArdRenderLimits(GObject_tag* axes) { return dataOf(axes).renderLimits[0]; }

@@ -85,7 +85,6 @@ struct AxisRenderData {
 };
 
 AxisRenderData* newAxisRenderData(GObject_tag* axes);
-void deleteAxisRenderData(AxisRenderData*);  // null ignored
 
 bool GetARDValid(const AxisRenderData*);
 // For a label that was read from a file: the next update places it again, and leaves the user's other values alone.

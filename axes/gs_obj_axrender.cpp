@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "axes/axes_data.h"
 #include "axes/axes_object.h"
 #include "axes/axis_data_limits.h"
 #include "axes/labels/rules.h"
 #include "axes/mapping/data_mapping.h"
-#include "axes/properties/accessors.h"
 #include "axes/properties/automatic_values.h"
 #include "axes/update_steps.h"
 #include "include/internal/figure_services.h"
@@ -167,7 +167,7 @@ void UpdatePass::allocateColors() {
     const auto allocate = [&](Color_tag* const* colors, int count) {
         if (count > 0 && colors[0] && !gotten(colors[0])) wm_AllocateFixedColors(window_, colors, count, table);
     };
-    const ColorPtr* own = get_axis_xyz_colors(object_);
+    const ColorPtr* own = axes_.axisColors;
     Color_tag* const axisColors[axisCount] = {own[DIM_X].get(), own[DIM_Y].get(), own[DIM_Z].get()};
     allocate(axisColors, axisCount);
     Color_tag* const background = axes_.color.get();
@@ -176,9 +176,8 @@ void UpdatePass::allocateColors() {
 }
 
 bool UpdatePass::keepsManualCamera() const {
-    const bool isAutomatic = get_axis_CameraViewAngleMode(object_) == MODE_AUTO &&
-                             get_axis_CameraTargetMode(object_) == MODE_AUTO &&
-                             get_axis_CameraPositionMode(object_) == MODE_AUTO;
+    const bool isAutomatic = axes_.cameraViewAngleMode == MODE_AUTO && axes_.cameraTargetMode == MODE_AUTO &&
+                             axes_.cameraPositionMode == MODE_AUTO;
     return !isAutomatic && !axes_.warpToFill;
 }
 
@@ -325,11 +324,10 @@ void UpdatePass::run() {
 }
 
 void refreshSelectionHandles(GObject_tag* axes) {
-    freeSelectionHandles(ggo_selectionHandles(axes));
-    sgo_selectionHandles(axes, nullptr);
-    if (!ggo_selected(axes) || !ggo_selectionHighlight(axes)) return;
-    if (const zkrect* place = get_axis_PixelPosition(axes))
-        sgo_selectionHandles(axes, newRectangleHandles(axes, *place));
+    freeSelectionHandles(axes->selectionHandles);
+    axes->selectionHandles = nullptr;
+    if (!axes->selected || !axes->selectionHighlight) return;
+    if (const zkrect* place = get_axis_PixelPosition(axes)) axes->selectionHandles = newRectangleHandles(axes, *place);
 }
 
 }  // namespace
@@ -347,7 +345,7 @@ static bool isUpToDate(GObject_tag* axes, WinRec* window) {
 UpdateResult updateAxisRenderData(GObject_tag* axes) {
     const qv::ObjectRef ref(axes);
     WinRec* window = gf_window(get_parent_figure(axes));  // without one there are no pixels to compute
-    if (window && runningPasses == 0 && !ggo_applyingDefaults(axes) && !isUpToDate(axes, window)) {
+    if (window && runningPasses == 0 && !axes->applyingDefaults && !isUpToDate(axes, window)) {
         const RunningPass running;
         const AxesDataHold records(axes);
         records->renderData->valid = false;

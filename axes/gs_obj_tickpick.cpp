@@ -236,7 +236,7 @@ void layOutTicks(AxisRenderData& data, WinRec* window, int axis) {
     else
         dropAutomaticLabels(data, axis);
     const AxesData& axes = axesDataOf(data.axes);
-    if (get_axis_minor_tick(data.axes, axis) || get_axis_minor_grid(data.axes, axis) || axes.scale[axis] == SCALE_LOG)
+    if (axes.minorTick[axis] || axes.minorGrid[axis] || axes.scale[axis] == SCALE_LOG)
         computeMinorTicks(data, window, axis, normalized);
 }
 
@@ -272,8 +272,7 @@ void nicefyAxesLimits(AxisRenderData& data, WinRec* window) {
 
 void computeAxesTicks(AxisRenderData& data, WinRec* window) {
     const AxesData& axes = axesDataOf(data.axes);
-    if (get_axis_TickDirMode(data.axes) == MODE_AUTO)
-        writeback_axis_TickDir(data.axes, axes.dimension == 2 ? TICKS_IN : TICKS_OUT);
+    if (axes.tickDirMode == MODE_AUTO) writeback_axis_TickDir(data.axes, axes.dimension == 2 ? TICKS_IN : TICKS_OUT);
     QvAxisDescriptor descriptor(data, window);
     tickpicker::computeAxisTicks(descriptor, fewestTicks, mostTicks);
 }

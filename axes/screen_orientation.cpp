@@ -5,7 +5,7 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "axes/properties/accessors.h"
+#include "axes/axes_data.h"
 
 namespace qv::axes {
 namespace {
@@ -55,7 +55,8 @@ ViewAngles viewAngles(double azimuth, double elevation, bool flat, bool xOnTop, 
 
 ViewAngles ViewAngles::of(const GObject_tag* axes) {
     const AxesData& data = axesDataOf(axes);
-    return viewAngles(data.view[0], data.view[1], data.dimension == 2, axis_x_on_top(axes), axis_y_on_right(axes));
+    return viewAngles(data.view[0], data.view[1], data.dimension == 2, data.xAxisLocation == X_AXIS_TOP,
+                      data.yAxisLocation == Y_AXIS_RIGHT);
 }
 
 bool isVertical(const ViewAngles& v, int axis) {

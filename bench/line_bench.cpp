@@ -33,8 +33,8 @@ struct LongLine {
     }
     void setData() {  // alternates, because setting the same values would return at once
         turn ^= 1;
-        set_line_xdata(line, x[turn]);
-        set_line_ydata(line, y[turn]);
+        GO_Set(line, "XData", x[turn]);
+        GO_Set(line, "YData", y[turn]);
     }
     dqArray_tag *x[2], *y[2];
     GObject_tag* line;

@@ -21,7 +21,8 @@ void hear(QBInterface*, void*, void*, bool) {}
 void setDouble(benchmark::State& state) {
     GObject_tag* object = box();
     qbdSetAttachment(object->qbi, object);  // without one the callback is not called
-    QBListener* listener = state.range(0) ? qbdNewPostSetListener(object->qbi, "Width", hear) : nullptr;
+    QBListener* listener =
+        state.range(0) ? qbdNewClassPostSetListener(object->qbi->getDatabaseClass(), "Width", hear) : nullptr;
     double value = 0;
     for (auto _ : state) goSetDouble(object, "Width", ++value);
     qbdDeleteListener(listener);

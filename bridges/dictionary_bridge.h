@@ -34,15 +34,10 @@ using qvListenerCallback = void(QBInterface* source, void* data, void* newValue,
 QBListener* qbdNewDestroyedListener(QBInterface*, qvListenerCallback*, void* data);
 QBListener* qbdNewChildAddedListener(QBInterface*, qvListenerCallback*, void* data);
 QBListener* qbdNewChildRemovedListener(QBInterface*, qvListenerCallback*, void* data);
-QBListener* qbdNewPreSetListener(QBInterface*, const char* property, qvListenerCallback*);
-QBListener* qbdNewPostSetListener(QBInterface*, const char* property, qvListenerCallback*);
 QBListener* qbdNewInstancePostSetListener(QBInterface*, const char* property, qvListenerCallback*);
-QBListener* qbdNewPreGetListener(QBInterface*, const char* property, qvListenerCallback*);
 QBListener* qbdNewClassPreSetListener(QBClass*, const char* property, qvListenerCallback*);
 QBListener* qbdNewClassPostSetListener(QBClass*, const char* property, qvListenerCallback*);
 QBListener* qbdNewClassPreGetListener(QBClass*, const char* property, qvListenerCallback*);
-void qbdAddPreSetListener(QBInterface*, const char* property, QBListener*);
-void qbdRemovePreSetListener(QBInterface*, const char* property, QBListener*);
 void qbdAddChildAddedListener(QBInterface*, QBListener*);
 void qbdRemoveChildAddedListener(QBInterface*, QBListener*);
 void qbdAddChildRemovedListener(QBInterface*, QBListener*);

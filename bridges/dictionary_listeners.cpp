@@ -101,17 +101,8 @@ QBListener* qbdNewChildRemovedListener(QBInterface* i, qvListenerCallback* callb
     return listenTo<QVChildListener>(i, QBInterface::objectChildRemovedEvent(), callback, data);
 }
 
-QBListener* qbdNewPreSetListener(QBInterface* i, const char* property, qvListenerCallback* callback) {
-    return listenTo<QVPropertySetListener>(i->getDatabaseClass(), findProperty(i, property), preSet(), callback);
-}
-QBListener* qbdNewPostSetListener(QBInterface* i, const char* property, qvListenerCallback* callback) {
-    return listenTo<QVPropertySetListener>(i->getDatabaseClass(), findProperty(i, property), postSet(), callback);
-}
 QBListener* qbdNewInstancePostSetListener(QBInterface* i, const char* property, qvListenerCallback* callback) {
     return listenTo<QVPropertySetListener>(i, findProperty(i, property), postSet(), callback);
-}
-QBListener* qbdNewPreGetListener(QBInterface* i, const char* property, qvListenerCallback* callback) {
-    return listenTo<QVPropertyListener>(i->getDatabaseClass(), findProperty(i, property), preGet(), callback);
 }
 QBListener* qbdNewClassPreSetListener(QBClass* c, const char* property, qvListenerCallback* callback) {
     return listenTo<QVPropertySetListener>(c, findProperty(c, property), preSet(), callback);
@@ -123,13 +114,6 @@ QBListener* qbdNewClassPreGetListener(QBClass* c, const char* property, qvListen
     return listenTo<QVPropertyListener>(c, findProperty(c, property), preGet(), callback);
 }
 
-void qbdAddPreSetListener(QBInterface* i, const char* name, QBListener* listener) {
-    if (QBPropInfo* property = findProperty(i, name)) i->getDatabaseClass()->addListener(property, preSet(), listener);
-}
-void qbdRemovePreSetListener(QBInterface* i, const char* name, QBListener* listener) {
-    if (QBPropInfo* property = findProperty(i, name))
-        i->getDatabaseClass()->removeListener(property, preSet(), listener);
-}
 void qbdAddChildAddedListener(QBInterface* i, QBListener* listener) {
     i->addListener(i, QBInterface::objectChildAddedEvent(), listener);
 }

@@ -28,7 +28,7 @@ void initDictionaryObjectWrapper(GObject_tag* wrapper, const QBInterfaceRef& obj
     wrapped.object = object;
     wrapped.destroyedListener.reset(qbdNewDestroyedListener(object.get(), dictionaryObjectDestroyed, wrapper));
     object.get()->setAttachment(wrapperKey(), wrapper);
-    sgo_hasZeroZ(wrapper, true);
+    wrapper->hasZeroZ = true;
 }
 
 GObject_tag* wrap(QBInterface* i, const qv::ObjectClass& wrapperClass) {

@@ -37,7 +37,7 @@ int figureCloseRequest(WinRec* window) {
     const int succeeded =
         goCallInternalCallback(figure.get(), figureDataOf(figure.get()).closeRequestFcn.get(), "CloseRequestFcn",
                                nullptr, nullptr, nullptr, dqCreateDoubleMatrix(0, 0, 0));
-    if (figure && ggo_visible(figure.get()) && QKV_IsJavaFrame(gf_window(figure.get())))
+    if (figure && figure.get()->visible && QKV_IsJavaFrame(gf_window(figure.get())))
         QKV_VetoFigureClose(gf_window(figure.get()));
     return succeeded;
 }

@@ -1,5 +1,4 @@
-// The field accessors of graphics objects that are exported or do more than read or write a field. The others are
-// inline in graphics_object.h. Navigation between parents and children is in object_tree.cpp.
+// The functions on the fields of one graphics object. Navigation between parents and children is in object_tree.cpp.
 #include "object_model/graphics_object.h"
 
 #include <algorithm>
@@ -17,24 +16,6 @@
 #include "object_model/properties/engine.h"
 
 namespace {
-
-// The copy comes before the release, so that storing an object's own text again does no harm.
-void storeText(char*& field, const char* text) {
-    char* copy = text ? static_cast<char*>(utOutOfMemoryCheck(utStrdup(text))) : nullptr;
-    utFree(std::exchange(field, copy));
-}
-
-void storeCallback(QCallback*& field, QCallback* callback) {
-    QCallback* copy = CopyQCallback(callback);
-    DestroyQCallback(std::exchange(field, copy));
-}
-
-void storeLimits(DataLimits& limits, const double* ten) {
-    if (ten)
-        std::copy_n(ten, 10, limits.values);
-    else
-        limits = {};
-}
 
 void storeLimitInclude(GObject_tag* object, int dimension, int on) {
     uint8_t& include = object->limitIncludes[dimension];
@@ -97,8 +78,12 @@ void goSetPixelBounds(GObject_tag* o, const zkrect* bounds) {
     zkrect reported = *bounds;  // a listener may delete the object
     qbiSendPropertyPostSetEvent(o->qbi, property, &reported, 1);
 }
-void goSetLimitsBlock(GObject_tag* o, const double* ten) { storeLimits(o->dataLimits, ten); }
-void goSetLogLimitsBlock(GObject_tag* o, const double* ten) { storeLimits(o->logDataLimits, ten); }
+void goSetLimitsBlock(GObject_tag* o, const double* ten) {
+    if (ten)
+        std::copy_n(ten, 10, o->dataLimits.values);
+    else
+        o->dataLimits = {};
+}
 int ggo_xliminclude(const GObject_tag* o) { return o->limitIncludes[0]; }
 int ggo_yliminclude(const GObject_tag* o) { return o->limitIncludes[1]; }
 int ggo_zliminclude(const GObject_tag* o) { return o->limitIncludes[2]; }
@@ -111,9 +96,6 @@ void sgo_climinclude(GObject_tag* o, int on) { storeLimitInclude(o, 3, on); }
 void sgo_aliminclude(GObject_tag* o, int on) { storeLimitInclude(o, 4, on); }
 
 // Callbacks
-void sgo_ButtonDownFcn(GObject_tag* o, QCallback* callback) { storeCallback(o->buttonDownFcn, callback); }
-void sgo_CreateFcn(GObject_tag* o, QCallback* callback) { storeCallback(o->createFcn, callback); }
-void sgo_DeleteFcn(GObject_tag* o, QCallback* callback) { storeCallback(o->deleteFcn, callback); }
 void sgo_DestroyCallback(GObject_tag* o, void (*callback)(GObject_tag*)) {
     if (o->destroyCallback && callback)
         dqWarningMsgIdAndTxt("ZEVRA:qv:g_object:DestroyCallbackStomped",
@@ -132,13 +114,7 @@ dqArray_tag* ggo_ApplicationData(const GObject_tag* o) {
     return o->applicationData ? o->applicationData : qv::emptyStruct();
 }
 dqArray_tag* ggo_Behavior(const GObject_tag* o) { return o->behavior ? o->behavior : qv::emptyStruct(); }
-void sgo_defaultsList(GObject_tag* o, DefaultNode* head) {
-    DefaultNode* old = std::exchange(o->defaults, head);
-    if (old && old != head) defaultsFreeAll(old);
-}
 void goFreeAppliedFlags(GObject_tag* o) { utFree(std::exchange(o->appliedFlags, nullptr)); }
-void sgo_Tag(GObject_tag* o, const char* text) { storeText(o->tag, text); }
-void sgo_HelpTopicKey(GObject_tag* o, const char* text) { storeText(o->helpTopicKey, text); }
 double ggo_UIContextMenu(const GObject_tag* o) { return o->uiContextMenu == 0 ? -1 : o->uiContextMenu; }
 
 // Normals
@@ -173,11 +149,6 @@ bool goUsesQV2(GObject_tag* o) {
     const qv::ValueForm form(property->getDataType(o->qbi));
     const PropertyValue uses = goGetQBDProp(o->qbi, property, form, qv::Asker::library);
     return form.kind == qv::StorageKind::real ? uses.d == 1 : uses.asInt() == 1;
-}
-
-bool goParentAxesContentsVisible(GObject_tag* o) {
-    GObject_tag* axes = get_parent_axes(o);
-    return !axes || get_axis_contentsvisible(axes);
 }
 
 void goReleaseInternalValue(PropertyValue value, PropertyRecord* record, GObject_tag* o) {

@@ -1,4 +1,4 @@
-// The record of every graphics object, and its plain accessors.
+// The record of every graphics object, and what can be done with any of them.
 // Parent, children and stacking order are not here: they live in the object's dictionary interface.
 #pragma once
 
@@ -122,86 +122,26 @@ struct GObject_tag : HObject {
     mutable unsigned foundAtTreeChange = 0;
 };
 
-// Fields that only the library itself reads or writes. The exported ones are in include/graphics_objects.h.
+// The library reads and writes the fields above directly. These functions do more than that. Those for other programs
+// are in include/graphics_objects.h.
 void hoSetHandle(GObject_tag*, double handle);
-void sgo_qbi(GObject_tag*, QBInterface*);  // takes an external reference, releases the old one
-inline int ggo_EraseMode(const GObject_tag* o) { return o->eraseMode; }
-inline void sgo_EraseMode(GObject_tag* o, int mode) { o->eraseMode = mode & 3; }
-inline bool ggo_hasZeroZ(const GObject_tag* o) { return o->hasZeroZ; }
-inline void sgo_hasZeroZ(GObject_tag* o, int on) { o->hasZeroZ = on & 1; }
-inline bool ggo_selectionHighlight(const GObject_tag* o) { return o->selectionHighlight; }
-inline bool ggo_redrawRequested(const GObject_tag* o) { return o->redrawRequested; }
-inline void sgo_selected(GObject_tag* o, int on) { o->selected = on & 1; }
-void goSetSelected(GObject_tag*, int);  // sets the property by name, so listeners run
-inline void sgo_clipping(GObject_tag* o, int on) { o->clipping = on & 1; }
-inline void sgo_visible(GObject_tag* o, int on) { o->visible = on & 1; }
-inline bool ggo_hitTest(const GObject_tag* o) { return o->hitTest; }
-inline void sgo_hitTest(GObject_tag* o, int on) { o->hitTest = on & 1; }
-inline bool ggo_applyingDefaults(const GObject_tag* o) { return o->applyingDefaults; }
-inline void sgo_interruptible(GObject_tag* o, int on) { o->interruptible = on == 1; }
-inline bool ggo_TrueColor(const GObject_tag* o) { return o->trueColor; }
-inline bool ggo_Transparent(const GObject_tag* o) { return o->transparent; }
-inline void sgo_Serializable(GObject_tag* o, int on) { o->serializable = on == 1; }
-inline const zkrect* ggo_PixelBounds(const GObject_tag* o) { return &o->pixelBounds; }
-void goSetPixelBounds(GObject_tag*, const zkrect*);  // notifies PixelBounds listeners of a change
-inline DataLimits* ggo_dataLimits(GObject_tag* o) { return &o->dataLimits; }
+void sgo_qbi(GObject_tag*, QBInterface*);                // takes an external reference, releases the old one
+void goSetSelected(GObject_tag*, int);                   // sets the property by name, so listeners run
+void goSetPixelBounds(GObject_tag*, const zkrect*);      // notifies PixelBounds listeners of a change
 void goSetLimitsBlock(GObject_tag*, const double* ten);  // null: all NaN
-inline DataLimits* ggo_logDataLimits(GObject_tag* o) { return &o->logDataLimits; }
-void goSetLogLimitsBlock(GObject_tag*, const double* ten);
-inline const uint8_t* ggo_limitIncludes(const GObject_tag* o) { return o->limitIncludes; }
-void sgo_xliminclude(GObject_tag*, int);  // these five notify the axes of a change
+void sgo_xliminclude(GObject_tag*, int);                 // these five notify the axes of a change
 void sgo_yliminclude(GObject_tag*, int);
 void sgo_zliminclude(GObject_tag*, int);
 void sgo_climinclude(GObject_tag*, int);
 void sgo_aliminclude(GObject_tag*, int);
-inline QCallback* ggo_ButtonDownFcn(const GObject_tag* o) { return o->buttonDownFcn; }
-void sgo_ButtonDownFcn(GObject_tag*, QCallback*);  // setters store a copy
-inline QCallback* ggo_CreateFcn(const GObject_tag* o) { return o->createFcn; }
-void sgo_CreateFcn(GObject_tag*, QCallback*);
-inline QCallback* ggo_DeleteFcn(const GObject_tag* o) { return o->deleteFcn; }
-void sgo_DeleteFcn(GObject_tag*, QCallback*);
-inline void* ggo_privateData(const GObject_tag* o) { return o->privateData; }
-inline void sgo_privateData(GObject_tag* o, void* data) { o->privateData = data; }
-inline dqArray_tag* ggo_UserData(const GObject_tag* o) { return o->userData; }
 dqArray_tag* ggo_ApplicationData(const GObject_tag*);  // returns the shared empty struct, never null
 dqArray_tag* ggo_Behavior(const GObject_tag*);
-inline void sgo_includeRenderer(GObject_tag* o, int on) { o->includeRenderer = on; }
-inline DefaultNode* ggo_defaultsList(const GObject_tag* o) { return o->defaults; }
-void sgo_defaultsList(GObject_tag*, DefaultNode*);
-inline const qv::ClassPropertyMap* ggo_propertyMap(const GObject_tag* o) { return o->propertyMap; }
-inline void sgo_propertyMap(GObject_tag* o, const qv::ClassPropertyMap* map) { o->propertyMap = map; }
-inline void sgo_classFcns(GObject_tag* o, const GObjectMethodTable* methods) { o->methods = methods; }
-inline int ggo_primitiveCount(const GObject_tag* o) { return o->primitiveCount; }
-inline void sgo_primitiveCount(GObject_tag* o, int count) { o->primitiveCount = count; }
-inline double ggo_hitDepth(const GObject_tag* o) { return o->hitDepth; }
-inline void sgo_hitDepth(GObject_tag* o, double depth) { o->hitDepth = depth; }
-inline int ggo_FaceLighting(const GObject_tag* o) { return o->faceLighting; }
-inline int ggo_EdgeLighting(const GObject_tag* o) { return o->edgeLighting; }
-inline int ggo_BackFaceLighting(const GObject_tag* o) { return o->backFaceLighting; }
-inline double ggo_AmbientStrength(const GObject_tag* o) { return o->ambientStrength; }
-inline double ggo_DiffuseStrength(const GObject_tag* o) { return o->diffuseStrength; }
-inline double ggo_SpecularStrength(const GObject_tag* o) { return o->specularStrength; }
-inline double ggo_SpecularColorReflectance(const GObject_tag* o) { return o->specularColorReflectance; }
-inline double ggo_SpecularExponent(const GObject_tag* o) { return o->specularExponent; }
-inline dqArray_tag* ggo_faceNormals(const GObject_tag* o) { return o->faceNormals; }
 void goClearFaceNormals(GObject_tag*);
-inline dqArray_tag* ggo_vertexNormals(const GObject_tag* o) { return o->vertexNormals; }
 void goClearVertexNormals(GObject_tag*);
 dqArray_tag* goGetVertexNormals(GObject_tag*);  // computes them when there are none
-inline int ggo_NormalMode(const GObject_tag* o) { return o->normalMode; }
-inline void sgo_NormalMode(GObject_tag* o, int mode) { o->normalMode = mode; }
-inline void sgo_BusyAction(GObject_tag* o, int action) { o->busyAction = action; }
 void sgo_WriteCallback(GObject_tag*, void (*)(GObject_tag*, const char* variable, FILE*));
-inline const char* ggo_Tag(const GObject_tag* o) { return o->tag; }
-void sgo_Tag(GObject_tag*, const char*);
-inline const char* ggo_HelpTopicKey(const GObject_tag* o) { return o->helpTopicKey; }
-void sgo_HelpTopicKey(GObject_tag*, const char*);
-inline uint8_t* ggo_appliedFlags(const GObject_tag* o) { return o->appliedFlags; }
 void goFreeAppliedFlags(GObject_tag*);
 double ggo_UIContextMenu(const GObject_tag*);
-inline void sgo_UIContextMenu(GObject_tag* o, double handle) { o->uiContextMenu = handle; }
-inline SelectionHandles* ggo_selectionHandles(const GObject_tag* o) { return o->selectionHandles; }
-inline void sgo_selectionHandles(GObject_tag* o, SelectionHandles* handles) { o->selectionHandles = handles; }
 
 vzob::VZOInterfacePtr goGetVZOWrapper(const GObject_tag*);
 void goSetVZOWrapper(GObject_tag*, const vzob::VZOInterfacePtr&);
@@ -216,7 +156,6 @@ bool goIsLiveObject(GObject_tag*);  // only for records known to be readable; ac
 bool goIsHandleVisible(GObject_tag*);
 bool goUsesQV2(GObject_tag*);
 void goNotifyScreenChanged(GObject_tag*);  // the object and its descendants
-bool goParentAxesContentsVisible(GObject_tag*);
 void goClearDeleteFcnInTree(GObject_tag*);
 void goReleaseInternalValue(PropertyValue, PropertyRecord*, GObject_tag*);
 GObject_tag* goFindChildOfClass(GObject_tag*, int classId);

@@ -151,8 +151,8 @@ GObject_tag* makeObject(const ObjectClass& objectClass) {
     std::unique_ptr<GObject_tag, FreeRecord> record(descriptor.record.make());
     record->objectClass = &objectClass;
     record->operations = &objectClass.operations;
-    sgo_classFcns(record.get(), &objectClass.methods);
-    if (descriptor.privateRecord.make) sgo_privateData(record.get(), descriptor.privateRecord.make());
+    record->methods = &objectClass.methods;
+    if (descriptor.privateRecord.make) record->privateData = descriptor.privateRecord.make();
     GO_InitObject(record.get());
 
     UnfinishedObject object(record.release());

@@ -8,7 +8,6 @@
 
 void goReparent(GObject_tag*, GObject_tag* parent);  // null detaches
 void goRestackNativePeer(GObject_tag*);
-void goSetFaceNormalsCache(GObject_tag*, dqArray_tag*);
 void goObjectBeingDestroyed(QBInterface*);  // first step of every deletion: erases, runs DeleteFcn
 void goDeleteChildren(GObject_tag*);
 void GO_DestroyObject(GObject_tag*);  // releases what the object owns

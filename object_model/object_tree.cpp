@@ -1,5 +1,6 @@
 // Walks over the tree of objects. The tree itself is the dictionary's; nodes that are not graphics objects are
 // skipped, with their descendants.
+#include <utility>
 #include <vector>
 
 #include "bridges/dictionary_bridge.h"
@@ -85,7 +86,7 @@ void goNotifyScreenChanged(GObject_tag* object) {
 
 void goClearDeleteFcnInTree(GObject_tag* object) {
     if (!object) return;
-    sgo_DeleteFcn(object, nullptr);
+    DestroyQCallback(std::exchange(object->deleteFcn, nullptr));
     qv::forEachChild(object, goClearDeleteFcnInTree);
 }
 

@@ -44,8 +44,3 @@ void goStoreComputedNormals(GObject_tag* object, dqArray_tag* normals) {
 void goStoreComputedFaceNormals(GObject_tag* object, dqArray_tag* normals) {
     qv::replaceArray(object->faceNormals, normals);
 }
-
-void goSetFaceNormalsCache(GObject_tag* object, dqArray_tag* normals) {
-    if (object->faceNormals == normals) return;
-    changeInLight(object, [&] { qv::replaceArray(object->faceNormals, normals); });
-}

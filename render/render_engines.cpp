@@ -111,7 +111,7 @@ void BufferRenderEngine::render(GObject_tag* figure) {
         buffer_ = nullptr;
     }
     if (!buffer_) {
-        const zkrect* bounds = ggo_bounds(figure);
+        const zkrect* bounds = &figure->bounds;
         buffer_ =
             makeBuffer(bounds->right - bounds->left, bounds->bottom - bounds->top, figure_get_ColortablePtr(figure));
         if (!buffer_) return;  // a warning has been issued; the next frame tries again

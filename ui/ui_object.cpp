@@ -42,8 +42,8 @@ namespace qv {
 void uiObjectDestroy(GObject_tag* object) { setDisplayManager(object, nullptr); }
 
 void startAsFlatPrimitive(GObject_tag* object) {
-    sgo_primitiveCount(object, 1);
-    sgo_hasZeroZ(object, true);
+    object->primitiveCount = 1;
+    object->hasZeroZ = true;
 }
 
 GObject_tag* uiDefaultParent(GObject_tag* candidate) { return candidate ? candidate : currentFigureForCommand(); }
@@ -92,10 +92,10 @@ int uiObjectZBufferRender(GObject_tag* object, TransformedData* data, RenderBuff
 
 void rebuildSelectionHandles(GObject_tag* object, bool okToRender, void (*getPixelPosition)(GObject_tag*, zkrect*)) {
     freeSelectionHandles(std::exchange(object->selectionHandles, nullptr));
-    if (!okToRender || !ggo_selected(object) || !ggo_selectionHighlight(object)) return;
+    if (!okToRender || !object->selected || !object->selectionHighlight) return;
     zkrect place = {};
     getPixelPosition(object, &place);
-    sgo_selectionHandles(object, newRectangleHandles(object, place));
+    object->selectionHandles = newRectangleHandles(object, place);
 }
 
 bool isVisibleUpToFigure(GObject_tag* object) { return holdsUpToFigure(object, ggo_visible); }

@@ -47,15 +47,15 @@ private:
 
 // Returns false if the object has no handles.
 bool drawSelectionHandlesNow(GObject_tag* object, Force force) {
-    if (!ggo_selectionHandles(object)) return false;
+    if (!object->selectionHandles) return false;
     const ObjectRef ref(object);
     // An update pass in the middle of projecting the handles would replace them.
     if (GObject_tag* axes = get_parent_axes(object)) updateAxisRenderData(axes);
-    if (!ref || !ggo_selectionHandles(object) || !ggo_visible(object)) return false;
-    if (GObject_tag* axes = get_parent_axes(object); axes && !get_axis_contentsvisible(axes)) return false;
+    if (!ref || !object->selectionHandles || !object->visible) return false;
+    if (GObject_tag* axes = get_parent_axes(object); axes && !axesDataOf(axes).contentsVisible) return false;
     GObject_tag* figure = get_parent_figure(object);
     WinRec* window = gf_window(figure);
-    zkrect place = computeSelectionHandleBounds(ggo_selectionHandles(object));
+    zkrect place = computeSelectionHandleBounds(object->selectionHandles);
     if (place.left > place.right) return true;  // none of them has a pixel
     if (force == Force::yes) {
         // In the middle of a draw the region must grow by no more than this: nothing else has been erased.
@@ -65,7 +65,7 @@ bool drawSelectionHandlesNow(GObject_tag* object, Force force) {
             figureInvalidateRect(figure, &place);
         wm_SetClipRegion(window, gf_InvalidRegion(figure));
     }
-    drawSelectionHandles(ggo_selectionHandles(object), window);
+    drawSelectionHandles(object->selectionHandles, window);
     guiUnionRect(&place, &object->pixelBounds, &object->bounds);  // PixelBounds stay those of the object itself
     return true;
 }
@@ -81,7 +81,7 @@ void drawFaces(GObject_tag* object, const ClipRegion* clip) {
     sortFaces(faces, &own);
 
     std::optional<DrawModeScope> mode;
-    if (ggo_EraseMode(object) == ERASE_XOR) mode.emplace(object, DRAW_XOR);
+    if (object->eraseMode == ERASE_XOR) mode.emplace(object, DRAW_XOR);
     for (const DepthSortEntry& face : faces) {
         if (utIsInterruptPending() || !ref) return;
         object->methods->render(object, face.subobject, transformed.get(), nullptr);
@@ -99,7 +99,7 @@ void drawWhole(GObject_tag* object, const ClipRegion* clip) {
 void drawAnimatedObject(GObject_tag* object, Force force) {
     GObject_tag* axes = get_parent_axes(object);
     WinRec* window = axes ? gf_window(get_parent_figure(axes)) : nullptr;
-    if (!window || !get_axis_contentsvisible(axes)) return;
+    if (!window || !axesDataOf(axes).contentsVisible) return;
     const AxesDataHold records(axes);
     AxisRenderData& data = *records->renderData;
     const ObjectRef ref(object);
@@ -107,7 +107,7 @@ void drawAnimatedObject(GObject_tag* object, Force force) {
 
     const ClipKept clipped(window);
     std::optional<ClipRegion> region;
-    if (ggo_clipping(object)) region.emplace().add(data.plotBoxRect);
+    if (object->clipping) region.emplace().add(data.plotBoxRect);
     if (force == Force::no && clipped.region()) {
         if (region)
             region->intersect(*clipped.region());
@@ -119,7 +119,7 @@ void drawAnimatedObject(GObject_tag* object, Force force) {
 
     if (force == Force::yes) object->redrawRequested = true;
     // The pieces of a wide line overlap, and drawn with xor, they would cancel each other out.
-    const bool isXorLine = object->classId == LINE_object && ggo_EraseMode(object) == ERASE_XOR;
+    const bool isXorLine = object->classId == LINE_object && object->eraseMode == ERASE_XOR;
     if (data.sortMode == ORDER_BY_FACE && !isXorLine)
         drawFaces(object, clip);
     else
@@ -147,7 +147,7 @@ private:
     void visit(const ObjectRef& child, GObject_tag* axes, const ClipRegion* clip);
     void draw(GObject_tag* child, GObject_tag* axes, const ClipRegion* clip);
     bool isAnimated(const GObject_tag* child, const GObject_tag* axes) const {
-        return axes && (drawsAll_ ? ggo_EraseMode(child) != ERASE_NORMAL : ggo_EraseMode(child) == ERASE_XOR);
+        return axes && (drawsAll_ ? child->eraseMode != ERASE_NORMAL : child->eraseMode == ERASE_XOR);
     }
 
     GObject_tag* figure_;
@@ -159,7 +159,7 @@ void OverlayWalk::visit(const ObjectRef& child, GObject_tag* axes, const ClipReg
     GObject_tag* object = child.get();
     const int id = object->classId;
     if (id == UIMENU_object || id == UICONTEXTMENU_object || id == UITOOLBAR_object) return;
-    if (isContainerObject(object) && !ggo_visible(object)) return;  // it hides all that lies in it
+    if (isContainerObject(object) && !object->visible) return;  // it hides all that lies in it
     if (isGroup(object)) {
         const AxesDataHold records(axes);
         const ObjectTransform transform(*records->renderData, object);
@@ -178,10 +178,10 @@ void OverlayWalk::visit(const ObjectRef& child, GObject_tag* axes, const ClipReg
 
 void OverlayWalk::draw(GObject_tag* object, GObject_tag* axes, const ClipRegion* clip) {
     // What was inverted outside the repainted area is still there: drawn once more, it would vanish.
-    const bool isInverted = !isAnimated(object, axes) || ggo_EraseMode(object) == ERASE_XOR;
-    const Force force = ggo_redrawRequested(object) || (drawsAll_ && !isInverted) ? Force::yes : Force::no;
+    const bool isInverted = !isAnimated(object, axes) || object->eraseMode == ERASE_XOR;
+    const Force force = object->redrawRequested || (drawsAll_ && !isInverted) ? Force::yes : Force::no;
     if (!isAnimated(object, axes)) {
-        if (!ggo_selectionHandles(object)) return;
+        if (!object->selectionHandles) return;
         const ObjectRef ref(object);
         const ClipKept clipped(window_);
         if (drawSelectionHandlesNow(object, force)) GO_RequestRedraw(ref.get(), REDRAW_DONE);

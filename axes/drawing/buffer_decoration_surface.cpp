@@ -1,6 +1,6 @@
 // Draws the decorations of an axes into the depth buffer.
+#include "axes/axes_data.h"
 #include "axes/drawing/decoration_surface.h"
-#include "axes/properties/accessors.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/render_services.h"
 #include "platform/core/saturate.h"
@@ -17,7 +17,7 @@ public:
         RenderBufferSetClipRect(buffer, nullptr);
         wm_SetTextAlignment(window_, H_LEFT, V_BASELINE);
         wm_SetTextRotation(window_, 0);
-        const double pixels = get_axis_linewidth(axes) * wm_PixelsPerPoint(window_);
+        const double pixels = axesDataOf(axes).lineWidth * wm_PixelsPerPoint(window_);
         outlineWidth_ = saturate<int16_t>(pixels);
         gridWidth_ = saturate<int16_t>(pixels * 2 / 3);
     }
@@ -33,8 +33,8 @@ public:
     }
 
     void drawLine(Pen pen, std::span<const PlotBoxCorner> points) override {
-        const int style = pen == Pen::grid        ? get_axis_gridlinestyle(axes_)
-                          : pen == Pen::minorGrid ? get_axis_minorgridlinestyle(axes_)
+        const int style = pen == Pen::grid        ? axesDataOf(axes_).gridLineStyle
+                          : pen == Pen::minorGrid ? axesDataOf(axes_).minorGridLineStyle
                                                   : LINE_SOLID;
         if (style == LINE_NONE) return;
         buffer_->resetLineStyle(buffer_);  // aligns the dots of neighbouring lines

@@ -36,7 +36,7 @@ public:
     void addBelow(GObject_tag* parent) {
         std::vector<ObjectRef> children;
         forEachChild(parent, [&children](GObject_tag* child) {
-            if (ggo_redrawRequested(child) || firstChild(child)) children.push_back(ObjectRef(child));
+            if (child->redrawRequested || firstChild(child)) children.push_back(ObjectRef(child));
         });
         for (const ObjectRef& child : children) {
             if (!figure_) return;  // a listener has moved the axes away and deleted the figure
@@ -51,9 +51,9 @@ public:
 private:
     void add(const ObjectRef& child) {
         GObject_tag* object = child.get();
-        if (!ggo_redrawRequested(object) || ggo_EraseMode(object) == ERASE_XOR) return;
+        if (!object->redrawRequested || object->eraseMode == ERASE_XOR) return;
         // Markers are drawn whole, also where they reach over the plot box.
-        const zkrect& reach = ggo_clipping(object) && !hasMarkers(object) ? data_.plotBoxRect : window_;
+        const zkrect& reach = object->clipping && !hasMarkers(object) ? data_.plotBoxRect : window_;
         const ClipRegion* known = gf_InvalidRegion(figure_.get());
         if (!known || covers(*known, reach)) return;  // saves transforming the object
         GO_TransformObject(object);
@@ -81,7 +81,7 @@ void invalidateMovedContents(GObject_tag* axes) {
     AxisRenderData& data = *axesDataOf(axes).renderData;
     const DataPlace now = placeOf(data);
     GObject_tag* figure = get_parent_figure(axes);
-    if (std::exchange(data.drawnPlace, now) == now || ggo_redrawRequested(axes) || !gf_InvalidRegion(figure)) return;
+    if (std::exchange(data.drawnPlace, now) == now || axes->redrawRequested || !gf_InvalidRegion(figure)) return;
     zkrect all;
     wm_GetDrawableRect(gf_window(figure), &all);
     figureInvalidateRect(figure, &all);
@@ -100,7 +100,7 @@ void invalidateNewPlaces(GObject_tag* axes) {
     qv::axes::growBoundsByLineWidth(data);
     if (!ref || !figure) return;  // a listener may delete either
     const zkrect place = qv::drawnBounds(axes);
-    if (ggo_redrawRequested(axes)) figureInvalidateRect(figure.get(), &place);
+    if (axes->redrawRequested) figureInvalidateRect(figure.get(), &place);
     if (!records->contentsVisible) return;
     const qv::axes::WithoutTransforms none(data.transforms);
     qv::axes::ChangedPlaces(data, figure.get()).addBelow(axes);

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "axes/properties/accessors.h"
+#include "axes/axes_data.h"
 #include "include/internal/plot_services.h"
 #include "object_model/redraw.h"
 #include "platform/core/saturate.h"
@@ -32,7 +32,7 @@ SharedMatrix matrixBelow(GObject_tag* object, const SharedMatrix& outer) {
 
 void collectDrawableChildren(GObject_tag* parent, const SharedMatrix& matrix, std::vector<DrawnChild>& found) {
     forEachChild(parent, [&](GObject_tag* child) {
-        if (IsClassGraphicalComponent(child->classId) && ggo_EraseMode(child) != ERASE_XOR &&
+        if (IsClassGraphicalComponent(child->classId) && child->eraseMode != ERASE_XOR &&
             GO_OkToRender(child, CHECK_AND_WARN))
             found.push_back({ObjectRef(child), matrix});
         if (firstChild(child) && GO_OkToRender(child, CHECK_SILENTLY))
@@ -77,14 +77,14 @@ std::vector<DrawnChild> drawableChildren(GObject_tag* axes) {
 }
 
 ChildOrder childOrder(const AxisRenderData& data, const std::vector<DrawnChild>& children) {
-    if (get_axis_drawmode(data.axes) != DRAWING_NORMAL) return ORDER_OF_CHILDREN;
-    const bool isFlat = get_axis_dimension(data.axes) == 2;
+    if (axesDataOf(data.axes).drawMode != DRAWING_NORMAL) return ORDER_OF_CHILDREN;
+    const bool isFlat = axesDataOf(data.axes).dimension == 2;
     ChildOrder order = isFlat ? ORDER_OF_CHILDREN : ORDER_BY_DEPTH;
     for (const DrawnChild& child : children) {
         GObject_tag* object = child.object();
         if (!object) continue;
         if ((isGroup(object) && !isFlat) || changesDepth(object)) return ORDER_BY_FACE;
-        if (ggo_hasZeroZ(object)) continue;
+        if (object->hasZeroZ) continue;
         order = ORDER_BY_DEPTH;
         const bool canBeSplit = object->classId != TEXT_object && object->classId != IMAGE_object;
         if (canBeSplit && object->dataLimits.high(DIM_Z) > object->dataLimits.low(DIM_Z)) return ORDER_BY_FACE;
@@ -107,7 +107,7 @@ void sortByDepth(const AxisRenderData& data, std::vector<DrawnChild>& children) 
 }
 
 void growBoundsByLineWidth(const AxisRenderData& data) {
-    const double lineWidth = get_axis_linewidth(data.axes);
+    const double lineWidth = axesDataOf(data.axes).lineWidth;
     if (!(lineWidth > 0.5)) return;
     const int by = std::min(saturate<int>(std::ceil(lineWidth)), farthestPixel);
     const zkrect& r = data.tickLabelExtents;  // not the bounds, which would grow with every frame
@@ -136,7 +136,7 @@ TransformedPtr transformFaces(GObject_tag* object, int objectIndex, std::vector<
     const bool isMesh = object->classId == PATCH_object || object->classId == SURFACE_object;
     const TransformedPtr counted(isMesh ? nullptr : GO_GetTransformedData(object, objectIndex, nullptr));
     if (!ref) return nullptr;
-    const size_t first = entries.size(), count = std::max(ggo_primitiveCount(object), 0);
+    const size_t first = entries.size(), count = std::max(object->primitiveCount, 0);
     entries.resize(first + count, {.objectIndex = objectIndex, .sortKey = noPixel, .subobject = 0});
     return TransformedPtr(GO_GetTransformedData(object, objectIndex, entries.data() + first));
 }

@@ -10,7 +10,7 @@ namespace qv::axes {
 
 // Sets the clip region for an object. Returns false if nothing of the object would show.
 bool ChildrenPainter::useClipOf(GObject_tag* object) {
-    const ClipRegion* region = ggo_clipping(object) ? &plotBox_ : repainted();
+    const ClipRegion* region = object->clipping ? &plotBox_ : repainted();
     if (!region || region != clip_) {
         wm_SetClipRegion(window_, region);
         clip_ = region;

@@ -5,9 +5,9 @@
 #include <array>
 #include <string>
 
+#include "axes/axes_data.h"
 #include "axes/labels/tick_labels.h"
 #include "axes/mapping/data_mapping.h"
-#include "axes/properties/accessors.h"
 #include "axes/tick_geometry.h"
 #include "include/internal/figure_services.h"
 
@@ -82,7 +82,7 @@ private:
 };
 
 bool Decorator::useAxisColor(int axis) {
-    const Color_tag* color = get_axis_xyz_color(data_.axes, axis);
+    const Color_tag* color = axes_.axisColors[axis].get();
     if (color) surface_.useColor(*color);
     return color;
 }
@@ -123,7 +123,7 @@ void Decorator::drawGridLine(Pen pen, std::span<const Spoint2> points, double de
 }
 
 void Decorator::drawGrid(int axis) {
-    if (!get_axis_grid(data_.axes, axis) || !hasTicks(axis) || data_.axisEndOn[axis]) return;
+    if (!axes_.grid[axis] || !hasTicks(axis) || data_.axisEndOn[axis]) return;
     if (!surface_.traits().drawsGridOfShortAxes && !isAxisDrawable(data_, axis, sixteenthInch_)) return;
     if (!useAxisColor(axis)) return;
     for (int k = 0; k < data_.numTicksInRange[axis]; ++k) {
@@ -133,7 +133,7 @@ void Decorator::drawGrid(int axis) {
 }
 
 void Decorator::drawBoxAndGridLines(BoxPass pass) {
-    const bool hasBox = get_axis_box(data_.axes);
+    const bool hasBox = axes_.box;
     if (pass == BoxPass::back)
         for (int axis = 0; axis < axisCount; ++axis) drawGrid(axis);
     if (hasBox)
@@ -150,7 +150,7 @@ void Decorator::drawMark(std::span<const Spoint2> points, double depth) {
         surface_.drawLine(Pen::outline, ends);
     };
     line(tickBase, tickTip);
-    if (isFlat_ && get_axis_box(data_.axes)) line(oppositeBase, oppositeTip);
+    if (isFlat_ && axes_.box) line(oppositeBase, oppositeTip);
 }
 
 void Decorator::drawMinorTicksAndGrid(int axis, int interval) {
@@ -158,8 +158,8 @@ void Decorator::drawMinorTicksAndGrid(int axis, int interval) {
     for (int i = 0; i < minorTicksPerInterval; ++i, marks += pointsPerTick) {
         const std::span<const Spoint2> mark(marks, size_t(pointsPerTick));
         if (!isPointOnAxis(data_, axis, mark[tickBase])) continue;
-        if (get_axis_minor_tick(data_.axes, axis) && hasMarks()) drawMark(mark, farthestDepth);
-        if (get_axis_minor_grid(data_.axes, axis) && layer_ != DecorationLayer::inFront)
+        if (axes_.minorTick[axis] && hasMarks()) drawMark(mark, farthestDepth);
+        if (axes_.minorGrid[axis] && layer_ != DecorationLayer::inFront)
             drawGridLine(Pen::minorGrid, mark, farthestDepth);
     }
 }
@@ -167,7 +167,7 @@ void Decorator::drawMinorTicksAndGrid(int axis, int interval) {
 void Decorator::drawTicks(int axis) {
     if (!hasTicks(axis) || !isAxisDrawable(data_, axis, sixteenthInch_) || !useAxisColor(axis)) return;
     const int count = data_.numTicksInRange[axis];
-    if (data_.minorTickPixels[axis] && (get_axis_minor_tick(data_.axes, axis) || get_axis_minor_grid(data_.axes, axis)))
+    if (data_.minorTickPixels[axis] && (axes_.minorTick[axis] || axes_.minorGrid[axis]))
         for (int interval = 0; interval <= count; ++interval) drawMinorTicksAndGrid(axis, interval);
     if (!hasMarks()) return;
     for (int k = 0; k < count; ++k) {
@@ -214,7 +214,7 @@ void Decorator::draw() {
 
 void drawPlotBoxFaces(AxisRenderData& data, DecorationSurface& surface) {
     const auto& corners = data.plotBoxCorners;
-    const Color_tag* color = get_axis_color(data.axes);
+    const Color_tag* color = axesDataOf(data.axes).color.get();
     if (color) surface.useColor(*color);
     data.frontFaces = 0;
     for (int k = 0; k < 6; ++k) {

@@ -2,10 +2,10 @@
 // them.
 #include <optional>
 
+#include "axes/axes_data.h"
 #include "axes/axes_object.h"
 #include "axes/drawing/children_painter.h"
 #include "axes/drawing/decorations.h"
-#include "axes/properties/accessors.h"
 #include "axes/update_steps.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/render_services.h"
@@ -64,16 +64,16 @@ void PaintersDraw::run() {
     if (!ref) return;
     if (zkrect shown; getContainerClip(object_, &shown)) container_.emplace().add(shown);
     useClip();
-    set_drawing_projection(get_axis_projection(object_));
+    set_drawing_projection(axes_.projection);
 
     const auto surface = windowDecorationSurface(object_);
-    const bool isOnTop = isFlat_ && get_axis_layer(object_) == LAYER_TOP;
-    if (ggo_visible(object_)) {
+    const bool isOnTop = isFlat_ && axes_.layer == LAYER_TOP;
+    if (object_->visible) {
         drawPlotBoxFaces(data_, *surface);
         if (!isOnTop) drawAxisDecorations(data_, *surface, DecorationLayer::behind);
     }
     const bool isComplete = drawChildren();
-    if (!isComplete || !ref || !ggo_visible(object_)) return;
+    if (!isComplete || !ref || !object_->visible) return;
     useClip();
     if (isOnTop) drawAxisDecorations(data_, *surface, DecorationLayer::behind);
     if (!isFlat_) drawBoxAndGridLines(data_, *surface, BoxPass::front);

@@ -1,8 +1,8 @@
 // An axes and its children, drawn into the depth buffer.
+#include "axes/axes_data.h"
 #include "axes/axes_object.h"
 #include "axes/drawing/child_order.h"
 #include "axes/drawing/decorations.h"
-#include "axes/properties/accessors.h"
 #include "axes/update_steps.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/plot_services.h"
@@ -19,7 +19,7 @@ void gatherLights(GObject_tag* object, AxesData& axes) {
     axes.lights.clear();
     if (axes.lightCount > 0) {
         forEachChild(object, [&axes](GObject_tag* child) {
-            if (child->classId != LIGHT_object || !ggo_visible(child)) return;
+            if (child->classId != LIGHT_object || !child->visible) return;
             axes.lights.push_back({scaled(get_light_position(child), axes.dataAspectRatio), get_light_color(child),
                                    get_light_style(child)});
         });
@@ -33,19 +33,19 @@ void gatherLights(GObject_tag* object, AxesData& axes) {
 }
 
 void useMaterialOf(const GObject_tag* object, RenderMaterial& material) {
-    material.backFaceLighting = ggo_BackFaceLighting(object);
-    material.ambientStrength = ggo_AmbientStrength(object);
-    material.diffuseStrength = ggo_DiffuseStrength(object);
-    material.specularStrength = ggo_SpecularStrength(object);
-    material.specularColorReflectance = ggo_SpecularColorReflectance(object);
-    material.specularExponent = ggo_SpecularExponent(object);
+    material.backFaceLighting = object->backFaceLighting;
+    material.ambientStrength = object->ambientStrength;
+    material.diffuseStrength = object->diffuseStrength;
+    material.specularStrength = object->specularStrength;
+    material.specularColorReflectance = object->specularColorReflectance;
+    material.specularExponent = object->specularExponent;
 }
 
 void renderChildrenZBuffer(AxesData& axes, GObject_tag* parent, RenderBuffer* buffer) {
     const std::vector<ObjectRef> children = childrenOf(parent);
     for (auto ref = children.rbegin(); ref != children.rend(); ++ref) {
         GObject_tag* child = ref->get();
-        if (!child || ggo_EraseMode(child) != ERASE_NORMAL || !GO_OkToRender(child, CHECK_AND_WARN)) continue;
+        if (!child || child->eraseMode != ERASE_NORMAL || !GO_OkToRender(child, CHECK_AND_WARN)) continue;
         TransformedPtr transformed;
         if (isGroup(child)) {
             const ObjectTransform transform(*axes.renderData, child);
@@ -56,7 +56,7 @@ void renderChildrenZBuffer(AxesData& axes, GObject_tag* parent, RenderBuffer* bu
         if (!*ref) continue;
         // A changed object may now reach beyond the place that was to be repainted.
         const zkrect place = drawnBounds(child);
-        if (ggo_redrawRequested(child)) figureInvalidateRect(get_parent_figure(child), &place);
+        if (child->redrawRequested) figureInvalidateRect(get_parent_figure(child), &place);
         if (axes.renderLights.count > 0) useMaterialOf(child, axes.renderMaterial);
         GO_ZBufferRenderObject(child, transformed.get(), buffer);
         if (*ref) GO_RequestRedraw(child, REDRAW_DONE);
@@ -65,8 +65,8 @@ void renderChildrenZBuffer(AxesData& axes, GObject_tag* parent, RenderBuffer* bu
 
 void drawAxisDecorationsZBuffer(AxisRenderData& data, RenderBuffer* buffer, DecorationLayer layer) {
     const auto surface = bufferDecorationSurface(data.axes, buffer);
-    set_drawing_projection(get_axis_projection(data.axes));
-    if (!ggo_visible(data.axes)) return;
+    set_drawing_projection(axesDataOf(data.axes).projection);
+    if (!data.axes->visible) return;
     if (layer != DecorationLayer::inFront) drawPlotBoxFaces(data, *surface);
     drawAxisDecorations(data, *surface, layer);
 }
@@ -79,8 +79,8 @@ void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     invalidateMovedContents(object);
     // Its tick labels may now reach beyond the place that was to be repainted.
     const zkrect place = drawnBounds(object);
-    if (ggo_redrawRequested(object)) figureInvalidateRect(get_parent_figure(object), &place);
-    const bool isOnTop = get_axis_dimension(object) == 2 && get_axis_layer(object) == LAYER_TOP;
+    if (object->redrawRequested) figureInvalidateRect(get_parent_figure(object), &place);
+    const bool isOnTop = axes.dimension == 2 && axes.layer == LAYER_TOP;
     drawAxisDecorationsZBuffer(data, buffer, isOnTop ? DecorationLayer::background : DecorationLayer::behind);
     if (axes.contentsVisible) {
         const WithoutTransforms none(data.transforms);

@@ -6,10 +6,10 @@
 #include <optional>
 #include <utility>
 
+#include "axes/axes_data.h"
 #include "axes/axes_events.h"
 #include "axes/axes_object.h"
 #include "axes/axis_render_data.h"
-#include "axes/properties/accessors.h"
 #include "axes/properties/setters.h"
 #include "axes/update_steps.h"
 #include "bridges/dictionary_bridge.h"
@@ -93,8 +93,8 @@ bool isLabel(const ObjectRef& axes, int label, const ObjectRef& text) {
 
 void followAxesLook(const ObjectRef& axes, int label, const ObjectRef& text) {
     if (label != LABEL_TITLE && isLabel(axes, label, text))
-        setLabelColor(axes.get(), text.get(), label, get_axis_xyz_color(axes.get(), label));
-    if (isLabel(axes, label, text)) setLabelVisible(axes.get(), text.get(), label, ggo_visible(axes.get()));
+        setLabelColor(axes.get(), text.get(), label, axesDataOf(axes.get()).axisColors[label].get());
+    if (isLabel(axes, label, text)) setLabelVisible(axes.get(), text.get(), label, axes.get()->visible);
 }
 
 void makeLabel(const ObjectRef& axes, int label) {
@@ -137,20 +137,20 @@ int AxisLabel_set_check_fcn(dqArray_tag* value, GObject_tag* axes, PropertyRecor
     const auto* own = std::find_if(std::begin(labelNames), std::end(labelNames),
                                    [&](const char* each) { return std::strcmp(each, record->name) == 0; });
     const int label = static_cast<int>(own - labelNames);
-    if (axes && get_axis_label_child(axes, label) == text) return 0;
+    if (axes && axesDataOf(axes).labelChildren[label] == text) return 0;
     if (axes) checkIsChild(axes, label, text);
     return qv::storeChecked(*handle, axes, record, list, name);
 }
 
 GObject_tag* axis_label_child(GObject_tag* object, int label) {
     const ObjectRef axes(object);
-    if (!get_axis_label_child(object, label)) makeLabel(axes, label);
-    if (axes && get_axis_label_child(object, label)) updateAxisRenderData(object);
-    return axes ? get_axis_label_child(object, label) : nullptr;
+    if (!axesDataOf(object).labelChildren[label]) makeLabel(axes, label);
+    if (axes && axesDataOf(object).labelChildren[label]) updateAxisRenderData(object);
+    return axes ? axesDataOf(object).labelChildren[label] : nullptr;
 }
 
 void set_axis_label(GObject_tag* object, int label, GObject_tag* given) {
-    if (get_axis_label_child(object, label) == given) return;
+    if (axesDataOf(object).labelChildren[label] == given) return;
     const ObjectRef axes(object), text(given);
     if (given) {
         checkIsChild(object, label, given);
@@ -159,7 +159,8 @@ void set_axis_label(GObject_tag* object, int label, GObject_tag* given) {
     }
     if (!axes) return;
     removeLabel(ObjectRef(std::exchange(axesDataOf(object).labelChildren[label], text.get())));
-    if (!axes || get_axis_label_child(object, label) != text.get()) return;  // the old label's callbacks set another
+    if (!axes || axesDataOf(object).labelChildren[label] != text.get())
+        return;  // the old label's callbacks set another
     takeAsLabel(axes, label, text.get());
     if (axes) qv::axes::changeAndRedraw(object, [](AxesData&) {});  // the plot box makes room for the new one
 }
@@ -177,6 +178,6 @@ void copy_axis_label_child(GObject_tag* copy, GObject_tag* source, int label) {
     if (!isLabel(axes, label, text)) return;
     if (original && get_axis_label_index(source) == label) keepLabelChanges(source, copy, label);
     if (!color || label == LABEL_TITLE) return;
-    setLabelColor(axes.get(), copy, label, get_axis_xyz_color(axes.get(), label));
+    setLabelColor(axes.get(), copy, label, axesDataOf(axes.get()).axisColors[label].get());
     if (text) goSetPointer(copy, "Color", color.get());
 }

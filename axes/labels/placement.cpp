@@ -38,8 +38,8 @@ public:
 
     void setVisible(bool on) {
         write(
-            record_.visible, [](GObject_tag* l) { return int(ggo_visible(l)); }, int(on),
-            [](GObject_tag* l, int value) { sgo_visible(l, value); });
+            record_.visible, [](GObject_tag* l) { return int(l->visible); }, int(on),
+            [](GObject_tag* l, int value) { l->visible = value; });
     }
     void setLabelRotation(int degrees) {
         write(
@@ -156,7 +156,7 @@ Placement placeBeside(const AxisRenderData& data, const ViewAngles& view, int ax
 
 Placement placeLabel(const AxisRenderData& data, int axis, const zkrect& box, double distance) {
     const ViewAngles view = ViewAngles::of(data.axes);
-    const bool isShown = ggo_visible(data.axes);
+    const bool isShown = data.axes->visible;
     const TextAlignment ticks = tickLabelAlignment(data, axis);
     const LabelLook asTicks{ticks.horizontal, ticks.vertical, 0};
     const Spoint2 middle = pixelOnAxis(data, axis, 0.5);
@@ -290,7 +290,7 @@ void keepLabelChanges(GObject_tag* source, GObject_tag* copy, int label) {
     const auto keep = [](const auto& from, auto& to, auto current) {
         if (from.applied && from.value != current) to = from;
     };
-    keep(written.visible, own.visible, int(ggo_visible(source)));
+    keep(written.visible, own.visible, int(source->visible));
     keep(written.rotation, own.rotation, qv::saturate<int>(get_text_rotation(source)));
     keep(written.horizontalAlignment, own.horizontalAlignment, get_text_halign(source));
     keep(written.verticalAlignment, own.verticalAlignment, get_text_valign(source));

@@ -140,14 +140,13 @@ zevraRect* get_axis_TightInset(GObject_tag* axes) {
     return getUnitPosPosition0(gf_window(get_parent_figure(axes)), &axesDataOf(axes).tightInset, Reference(axes).get());
 }
 zevraRect* get_axis_LooseInset(GObject_tag* axes) {
-    const zkrect outer =
-        pixelsOf(axes, *get_axis_outerposition_unitpos(axes));  // normalized values are fractions of this
+    const zkrect outer = pixelsOf(axes, axesDataOf(axes).outerPosition);  // normalized values are fractions of this
     return getUnitPosPosition0(gf_window(get_parent_figure(axes)), &axesDataOf(axes).looseInset, &outer);
 }
 
 const zkrect* get_axis_PixelPosition(GObject_tag* axes) {
     static zkrect pixels;
-    pixels = pixelsOf(axes, *get_axis_position_unitpos(axes));
+    pixels = pixelsOf(axes, axesDataOf(axes).position);
     return &pixels;
 }
 
@@ -157,10 +156,10 @@ void set_axis_OuterPosition(GObject_tag* axes, const zevraRect& rect) { setRect(
 
 // The axes does not move. The listeners of all four rectangles are notified of the converted values.
 void set_axis_units(GObject_tag* axes, int units) {
-    if (!axes->qbi || get_axis_units(axes) == units) return;
+    if (!axes->qbi || axesDataOf(axes).position.getUnits() == units) return;
     const ObjectRef ref(axes);
     const Reference reference(axes);
-    const zkrect outer = pixelsOf(axes, *get_axis_outerposition_unitpos(axes));
+    const zkrect outer = pixelsOf(axes, axesDataOf(axes).outerPosition);
     if (WinRec* window = gf_window(get_parent_figure(axes))) set_current_Window(window);
 
     const UnitsKeptAlike alike{ref, reference, outer};
@@ -181,7 +180,7 @@ void sync_axis_positions(GObject_tag* axes) {
     const Reference reference(axes);
     WinRec* window = gf_window(get_parent_figure(axes));
     if (!reference || !window) return;
-    const bool isNormalized = get_axis_units(axes) == UNITS_NORMALIZED;
+    const bool isNormalized = axesDataOf(axes).position.getUnits() == UNITS_NORMALIZED;
     const Inset tight(*getUnitPosPosition0(window, &data.tightInset, reference.get())),
         loose(*get_axis_LooseInset(axes));
     const zevraRect position = *getUnitPosPosition(window, &data.position, reference.get()),
@@ -211,6 +210,5 @@ bool axes_ObjectInRect(GObject_tag* axes, const zkrect* rect) {
         const Point point = {qv::saturate<int16_t>(rect->top), qv::saturate<int16_t>(rect->left)};
         return isPoint ? guiPointInRect(&point, &place) : guiSectRect(rect, &place);
     };
-    return hits(*ggo_bounds(axes)) ||
-           (ggo_selected(axes) && ggo_selectionHighlight(axes) && hits(*get_axis_PixelPosition(axes)));
+    return hits(axes->bounds) || (axes->selected && axes->selectionHighlight && hits(*get_axis_PixelPosition(axes)));
 }

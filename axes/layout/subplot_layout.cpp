@@ -11,8 +11,8 @@
 #include <optional>
 #include <vector>
 
+#include "axes/axes_data.h"
 #include "axes/labels/rules.h"
-#include "axes/properties/accessors.h"
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/figure_services.h"
 #include "include/property_access.h"
@@ -95,7 +95,7 @@ std::vector<ObjectRef> axesInGrid(GObject_tag* parent) {
     return found;
 }
 
-bool takesPart(const ObjectRef& axes) { return axes && get_axis_units(axes.get()) == UNITS_NORMALIZED; }
+bool takesPart(const ObjectRef& axes) { return axes && axesDataOf(axes.get()).position.getUnits() == UNITS_NORMALIZED; }
 
 // Reads the property, which runs the update pass if necessary. Returns nothing if a listener deletes the axes.
 std::optional<zevraRect> rectOf(const ObjectRef& axes, const char* property) {

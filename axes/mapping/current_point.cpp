@@ -3,10 +3,10 @@
 #include <limits>
 #include <optional>
 
+#include "axes/axes_data.h"
 #include "axes/axes_object.h"
 #include "axes/axis_render_data.h"
 #include "axes/mapping/data_mapping.h"
-#include "axes/properties/accessors.h"
 #include "axes/update_steps.h"
 #include "figure/input/input.h"
 #include "object_model/object_ref.h"
@@ -115,7 +115,7 @@ void computeAxesCurrentPoint(GObject_tag* axes, Point pixel, double* frontAndBac
     std::optional<Ends> ends = throughBox(data, ray);
     if (!ends) ends = besideBox(data, ray);
     if (!ends) return;
-    const int* scale = get_axis_scales(axes);
+    const int* scale = axesDataOf(axes).scale;
     for (int i = 0; i < 3; ++i) {
         const auto value = [&](double v) {
             return gui_objects::valueAt(v, scale[i] == SCALE_LOG, !(data.renderLimits[i][0] > 0));

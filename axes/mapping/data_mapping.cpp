@@ -5,8 +5,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "axes/axes_data.h"
 #include "axes/axis_render_data.h"
-#include "axes/properties/accessors.h"
 #include "axes/update_steps.h"
 #include "platform/core/core.h"
 #include "platform/core/saturate.h"
@@ -136,7 +136,7 @@ PixelPlaces gs_pixel_to_axis_space(GObject_tag* axes, double x, double y, double
 PixelPlaces gs_pixel_to_data(GObject_tag* axes, double x, double y, double depth) {
     PixelPlaces places = gs_pixel_to_axis_space(axes, x, y, depth);
     const AxisRenderData& data = *get_axis_render_data(axes);
-    const int* scale = get_axis_scales(axes);
+    const int* scale = axesDataOf(axes).scale;
     for (Real_point3* p : {&places.near, &places.far}) {
         double* coordinates[3] = {&p->x, &p->y, &p->z};
         for (int i = 0; i < 3; ++i)

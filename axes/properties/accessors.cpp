@@ -48,24 +48,6 @@ const double* get_axis_ylim(GObject_tag* axes) { return get_axis_lim(axes, DIM_Y
 const zkrect* get_axis_smallbounds(GObject_tag* axes) { return &updatedDataOf(axes).renderData->plotBoxRect; }
 ChildOrder get_axis_draw_sort_mode(GObject_tag* axes) { return updatedDataOf(axes).renderData->sortMode; }
 const Real_point3* get_axis_CameraUpVector(GObject_tag* axes) { return &updatedDataOf(axes).cameraUpVector; }
-const Real_point3* get_axis_CameraPosition(GObject_tag* axes) { return &updatedDataOf(axes).cameraPosition; }
-const Real_point3* get_axis_CameraTarget(GObject_tag* axes) { return &updatedDataOf(axes).cameraTarget; }
-double get_axis_CameraViewAngle(GObject_tag* axes) { return updatedDataOf(axes).cameraViewAngle; }
-const Real_point3* get_axis_DataAspectRatio(GObject_tag* axes) { return &updatedDataOf(axes).dataAspectRatio; }
-const Real_point3* get_axis_PlotBoxAspectRatio(GObject_tag* axes) { return &updatedDataOf(axes).plotBoxAspectRatio; }
-int get_axis_TickDir(GObject_tag* axes) { return updatedDataOf(axes).tickDir; }
-int get_axis_WarpToFill(GObject_tag* axes) { return updatedDataOf(axes).warpToFill; }
-int get_axis_ActivePositionProperty(GObject_tag* axes) { return updatedDataOf(axes).activePositionProperty; }
-const double* get_axis_RenderScale(GObject_tag* axes) { return updatedDataOf(axes).renderData->transforms.renderScale; }
-const double* get_axis_RenderOffset(GObject_tag* axes) {
-    return updatedDataOf(axes).renderData->transforms.renderOffset;
-}
-const gui_objects::Matrix4x4d* get_axis_RenderTransform(GObject_tag* axes) {
-    return &updatedDataOf(axes).renderData->transforms.render;
-}
-const gui_objects::Matrix4x4d* get_axis_InverseRenderTransform(GObject_tag* axes) {
-    return &updatedDataOf(axes).renderData->transforms.inverseRender;
-}
 
 zkrect get_axis_capture_rect(GObject_tag* axes) {
     zkrect rect = qv::axes::plotBoxCornerBounds(*updatedDataOf(axes).renderData);

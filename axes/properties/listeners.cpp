@@ -54,7 +54,7 @@ template <AxesDimension I>
 void scaleChanging(const PropertyChange& change) {
     const bool isLog = change.next.asInt() == SCALE_LOG;
     const ObjectRef ref(change.object);
-    goSetInt(change.object, minorGrids[I], isLog && get_axis_grid(change.object, I));
+    goSetInt(change.object, minorGrids[I], isLog && axesDataOf(change.object).grid[I]);
     if (ref) goSetInt(change.object, minorTicks[I], isLog);
 }
 template <AxesDimension I>
@@ -80,8 +80,8 @@ constexpr Reaction &releaseOrder = changeOrderColors<wm_DeallocateFixedColors>,
 template <AxesDimension I>
 void axisColorChanged(const PropertyChange& change) {
     const ObjectRef ref(change.object);
-    if (GObject_tag* label = get_axis_label_child(change.object, I))
-        setLabelColor(change.object, label, I, get_axis_xyz_color(change.object, I));
+    if (GObject_tag* label = axesDataOf(change.object).labelChildren[I])
+        setLabelColor(change.object, label, I, axesDataOf(change.object).axisColors[I].get());
     if (ref) redraw(change);
 }
 

@@ -77,7 +77,7 @@ void setTickValues(GObject_tag* axes, int axis, const NReals* values) {
 }
 // A change to manual redraws too: the mode decides whether a log axis is labelled with values or with powers.
 void setTickMode(GObject_tag* axes, int axis, int mode) {
-    if (get_axis_tickmode(axes, axis) == mode) return;
+    if (axesDataOf(axes).tickMode[axis] == mode) return;
     changeAndRedraw(axes, [&](AxesData& data) {
         data.tickMode[axis] = mode;
         if (mode == MODE_MANUAL && !data.renderData->ticks[axis]) setTicks(*data.renderData, axis, tickListOf(nullptr));
@@ -90,7 +90,7 @@ void setTickLabels(GObject_tag* axes, int axis, const NStrings* given) {
     changeAndRedraw(axes, [&](AxesData& data) { data.renderData->tickLabels[axis] = labels; });
 }
 void setTickLabelMode(GObject_tag* axes, int axis, int mode) {
-    if (get_axis_ticklabelmode(axes, axis) == mode) return;
+    if (axesDataOf(axes).tickLabelMode[axis] == mode) return;
     changeAndRedraw(axes, [&](AxesData& data) {
         data.tickLabelMode[axis] = mode;
         if (mode == MODE_AUTO) data.renderData->tickLabels[axis] = NStrings();
@@ -120,11 +120,12 @@ void setXform(GObject_tag* axes, PropertyValue value, PropertyRecord* record) {
 }
 
 void setVisible(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
-    if (ggo_visible(axes) == (value.asInt() != 0)) return;
+    if (axes->visible == (value.asInt() != 0)) return;
     const ObjectRef ref(axes);
     for (int label = 0; label < axisLabelCount && ref.record(); ++label)
-        if (GObject_tag* text = get_axis_label_child(axes, label)) setLabelVisible(axes, text, label, value.asInt());
-    if (ref.record()) sgo_visible(axes, value.asInt());
+        if (GObject_tag* text = axesDataOf(axes).labelChildren[label])
+            setLabelVisible(axes, text, label, value.asInt());
+    if (ref.record()) axes->visible = value.asInt();
 }
 
 // Fonts
@@ -179,15 +180,15 @@ void update_axis_WarpToFill(GObject_tag* axes) {
 }
 
 void set_axis_CameraViewAngleMode(GObject_tag* axes, int mode) {
-    setShapeMode<&AxesData::cameraViewAngleMode>(axes, mode, get_axis_CameraViewAngleMode(axes) != mode);
+    setShapeMode<&AxesData::cameraViewAngleMode>(axes, mode, axesDataOf(axes).cameraViewAngleMode != mode);
 }
 void set_axis_PlotBoxAspectRatioMode(GObject_tag* axes, int mode) {
     setShapeMode<&AxesData::plotBoxAspectRatioMode>(
-        axes, mode, mode == MODE_AUTO && get_axis_PlotBoxAspectRatioMode(axes) == MODE_MANUAL);
+        axes, mode, mode == MODE_AUTO && axesDataOf(axes).plotBoxAspectRatioMode == MODE_MANUAL);
 }
 void set_axis_DataAspectRatioMode(GObject_tag* axes, int mode) {
     setShapeMode<&AxesData::dataAspectRatioMode>(
-        axes, mode, mode == MODE_AUTO && get_axis_DataAspectRatioMode(axes) == MODE_MANUAL);
+        axes, mode, mode == MODE_AUTO && axesDataOf(axes).dataAspectRatioMode == MODE_MANUAL);
 }
 void set_axis_WarpToFillMode(GObject_tag* axes, int mode) {
     setShapeMode<&AxesData::warpToFillMode>(axes, mode, false);

@@ -28,8 +28,8 @@ PropertyValue afterUpdate(GObject_tag* axes, const PropertyRecord* record) {
 }
 PropertyValue aspectRatioPair(GObject_tag* axes, const PropertyRecord*) {
     AxesData& data = updatedDataOf(axes);
-    set_axis_aspectratio(axes, data.plotBoxAspectRatio.x / data.plotBoxAspectRatio.y,
-                         data.dataAspectRatio.y / data.dataAspectRatio.x);
+    data.aspectRatio[0] = data.plotBoxAspectRatio.x / data.plotBoxAspectRatio.y;
+    data.aspectRatio[1] = data.dataAspectRatio.y / data.dataAspectRatio.x;
     return data.aspectRatio;
 }
 
@@ -52,10 +52,10 @@ void setInset(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
                     [&](AxesData& data) { (data.*Inset).setPosition(inset.x, inset.y, inset.width, inset.height); });
 }
 
-PropertyValue unitsOf(GObject_tag* axes, const PropertyRecord*) { return get_axis_units(axes); }
+PropertyValue unitsOf(GObject_tag* axes, const PropertyRecord*) { return axesDataOf(axes).position.getUnits(); }
 void setUnits(GObject_tag* axes, PropertyValue value, PropertyRecord*) { set_axis_units(axes, value.asInt()); }
 
-PropertyValue isVisible(GObject_tag* axes, const PropertyRecord*) { return int(ggo_visible(axes)); }
+PropertyValue isVisible(GObject_tag* axes, const PropertyRecord*) { return int(axes->visible); }
 PropertyValue parentOf(GObject_tag* axes, const PropertyRecord*) { return goGetParentHandle(axes); }
 
 // Reading Children creates the missing labels.
@@ -145,7 +145,7 @@ dqArray_tag* columnOf(const Real_point3* vector) {
     numbers[0] = vector->x, numbers[1] = vector->y, numbers[2] = vector->z;
     return column;
 }
-PropertyValue renderLimitsOf(GObject_tag* axes, const PropertyRecord*) { return get_axis_RenderLimits(axes); }
+PropertyValue renderLimitsOf(GObject_tag* axes, const PropertyRecord*) { return GetArdRenderLimits(axes); }
 
 PropertyValue currentPointOf(GObject_tag* axes, const PropertyRecord*) { return get_axis_CurrentPoint(axes); }
 dqArray_tag* pickRayToArray(const Real_point* frontAndBack) {  // a pair for each of x, y and z

@@ -43,9 +43,7 @@ std::string requirePath(const dqArray_tag* argument, const char* otherwise) {
     return path;
 }
 
-bool abbreviates(const std::string& text, const char* word) {
-    return strncasecmp(text.c_str(), word, text.size()) == 0;
-}
+bool abbreviates(const std::string& text, const char* word) { return stringAbbreviates(text.c_str(), word); }
 
 void splitDialogPath(const std::string& path, std::string* directory, std::string* name, std::string* filter) {
     const size_t slash = path.rfind('/');

@@ -47,7 +47,7 @@ void bringWindowUpToDate(const ObjectRef& figure) {
         ws_ProcessPendingEventsWaitForWindows(0);
     }
     if (!figure) return;
-    sgo_visible(figure.get(), true);
+    figure.get()->visible = true;
     wm_SetExposePending(gf_window(figure.get()), false);
     wm_CauseExpose(gf_window(figure.get()));
     ws_ProcessPendingEventsWaitForWindows(0);

@@ -99,11 +99,11 @@ void PlotLines::fillLine(const ObjectRef& line, const PlotGroup& group, int inde
     const LineLook look = styles_->next(spec);
     set_line_linestyle(line.get(), look.lineStyle);
     set_line_marker(line.get(), look.marker);
-    goSetPointer(line.get(), "Color", look.color);
-    constexpr const char* names[] = {"XData", "YData", "ZData"};
+    set_line_color(line.get(), look.color);
+    constexpr std::array setData = {set_line_xdata, set_line_ydata, set_line_zdata};
     for (size_t axis = 0; axis < group.data.size(); ++axis) {
-        NReals values = group.dataOf(index, axis);
-        goSetPointer(line.get(), names[axis], &values);
+        const NReals values = group.dataOf(index, axis);
+        setData[axis](line.get(), &values);
     }
 }
 

@@ -197,7 +197,7 @@ private:
             if (user == handles_.end())
                 dqWarningMsgIdAndTxt("ZEVRA:struct2handle:CannotFindParent", "Cannot find parent for context menu");
             else if (user->second)
-                sgo_UIContextMenu(user->second.get(), object->handle);
+                user->second.get()->uiContextMenu = object->handle;
         }
         for (const ObjectRef& child : qv::childrenOf(object) | std::views::reverse)
             if (child) restoreContextMenuUsers(child.get());

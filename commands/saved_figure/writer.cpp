@@ -44,7 +44,7 @@ dqArray_tag* labelPlaces(GObject_tag* axes, const std::vector<ObjectRef>& childr
 class Writer {
 public:
     explicit Writer(SavedObjects which) : which_(which) {}
-    bool saves(const GObject_tag* object) const { return which_ == SavedObjects::all || ggo_Serializable(object); }
+    bool saves(const GObject_tag* object) const { return which_ == SavedObjects::all || object->serializable; }
 
     dqArray_tag* write(const std::vector<ObjectRef>& tops) {
         for (const ObjectRef& top : tops) fillContextMenuUsers(existing(top));

@@ -74,7 +74,7 @@ std::optional<Point> firstPixelOf(const ObjectRef& object) {
         return {};
     TransformedData* data = GO_GetTransformedData(object.get(), 0, nullptr);
     std::optional<Point> pixel;
-    if (data && data->first && object && (id != LINE_object || ggo_primitiveCount(object.get()) > 0)) {
+    if (data && data->first && object && (id != LINE_object || object.get()->primitiveCount > 0)) {
         const Real_point3& first = *static_cast<const Real_point3*>(data->first);
         const auto isShown = [](double value) { return value > INT16_MIN && value < INT16_MAX; };
         if (isShown(first.x) && isShown(first.y))
@@ -165,7 +165,7 @@ void sendEvent(const ObjectRef& object, const CallbackCode& code, const std::str
         if (!object)
             refuse("ZEVRA:Plexiview:qvsend:FigureBeingDestroyed", "Figure destroyed while waiting for event reply");
     };
-    if (!ggo_visible(object.get()))
+    if (!object.get()->visible)
         refuse("ZEVRA:Plexiview:qvsend:componentShouldBeVisible",
                "Component must be visible before sending Window events to it");
     if (code.kind == EventKind::none)
@@ -200,7 +200,7 @@ void qvsend(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         sendEvent(object, code, name, prhs[2]);
     } else {
         if (!code.isProperty) refuseName("Invalid", object.get(), name);
-        moved = ggo_visible(object.get()) && pointAt(object);
+        moved = object.get()->visible && pointAt(object);
         handled = runCallback(object, code.name);
     }
     plhs[0] = dqCreateLogicalScalar(handled);

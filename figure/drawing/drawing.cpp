@@ -135,14 +135,14 @@ Walk drawChildrenPainters(GObject_tag* parent) {
         if (isContainer && !GO_OkToRender(child, CHECK_AND_WARN)) return false;
         const ObjectRef ref(child);
         GO_DrawObject(child, 0, nullptr, nullptr);
-        if (ref && !ggo_selectionHandles(child)) GO_RequestRedraw(child, REDRAW_DONE);
+        if (ref && !child->selectionHandles) GO_RequestRedraw(child, REDRAW_DONE);
         return static_cast<bool>(ref);
     });
 }
 
 Walk drawChildrenZBuffer(GObject_tag* parent, RenderBuffer* buffer) {
     return drawChildren(parent, [buffer](GObject_tag* child, bool isContainer) {
-        if (isContainer && !ggo_visible(child)) return false;
+        if (isContainer && !child->visible) return false;
         const ObjectRef ref(child);
         if (isContainer || child->classId == AXES_object) {
             buffer->clearDepth(buffer);
@@ -233,7 +233,7 @@ void figureRenderNone(GObject_tag* figure) {
 }
 
 void transformChildrenIfVisible(GObject_tag* parent) {
-    if (parent->classId != FIGURE_object && !ggo_visible(parent)) return;
+    if (parent->classId != FIGURE_object && !parent->visible) return;
     for (const ObjectRef& child : qv::childrenOf(parent) | std::views::reverse)
         if (child) GO_TransformObject(child.get());
 }
@@ -249,7 +249,7 @@ TransformedData* figureTransform(GObject_tag* figure, int, DepthSortEntry*) {
 void transformTreeDiscard(GObject_tag* object) {
     const ObjectRef ref(object);
     object->invalidated = false;
-    if (ggo_redrawRequested(object)) {
+    if (object->redrawRequested) {
         if (ggo_parent(object) && GO_OkToRender(object, CHECK_SILENTLY)) GO_TransformObject(object);
         if (ref) object->redrawRequested = false;
     }

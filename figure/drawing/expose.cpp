@@ -88,9 +88,9 @@ int makeControlTemplate(GObject_tag* parent, ClipRegion* region, int horizontalO
         zkrect occupied;
         if (child->classId == UIJAVACONTAINER_object) {
             const zkrect* place = getUiContainerPixelPosition(child);
-            if (place && ggo_visible(child) && !goGetInt(child, "Opaque")) add(*place);
+            if (place && child->visible && !goGetInt(child, "Opaque")) add(*place);
         } else if (isControlOrTableObject(child)) {
-            if (ggo_visible(child) && getUicontrolDrawnPixelRect(child, &occupied)) add(occupied);
+            if (child->visible && getUicontrolDrawnPixelRect(child, &occupied)) add(occupied);
         } else if (isContainerObject(child)) {
             added += makeControlTemplate(child, region, horizontalOffset, verticalOffset);
         }

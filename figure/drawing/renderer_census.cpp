@@ -24,7 +24,7 @@ int colorMode(GObject_tag* object, qv::ObjectValue& color) {
 
 void countMarkers(GObject_tag* object, FigureRenderCensus& census) {
     static qv::ObjectValue marker("Marker");
-    if (marker.of(object).asInt() != MARKER_NONE) census.markerPrimitives += ggo_primitiveCount(object);
+    if (marker.of(object).asInt() != MARKER_NONE) census.markerPrimitives += object->primitiveCount;
 }
 
 int verticesPerFace(GObject_tag* patch) {
@@ -54,18 +54,18 @@ void countMesh(GObject_tag* object, Mesh shape, FigureRenderCensus& census, Ligh
     if (faceOk && edgeOk) return;
 
     const bool blends = (!faceOk && (face == interpolated || face == textured)) || (!edgeOk && edge == interpolated);
-    (blends ? census.interpolatedPrimitives : census.flatPrimitives) += ggo_primitiveCount(object);
-    if ((faceOk || ggo_FaceLighting(object) == unlit) && (edgeOk || ggo_EdgeLighting(object) == unlit)) return;
+    (blends ? census.interpolatedPrimitives : census.flatPrimitives) += object->primitiveCount;
+    if ((faceOk || object->faceLighting == unlit) && (edgeOk || object->edgeLighting == unlit)) return;
     lights.lightSomething = true;
-    if (ggo_FaceLighting(object) == phong || ggo_EdgeLighting(object) == phong) ++census.phongLit;
+    if (object->faceLighting == phong || object->edgeLighting == phong) ++census.phongLit;
 }
 
 void countObject(GObject_tag* object, FigureRenderCensus& census, Lights& lights) {
-    if (ggo_TrueColor(object)) {
+    if (object->trueColor) {
         ++census.trueColorObjects;
         if (object->classId == IMAGE_object) ++census.trueColorImagesAndControls;
     }
-    if (ggo_Transparent(object)) ++census.transparentObjects;
+    if (object->transparent) ++census.transparentObjects;
     if (object->classId == LIGHT_object)
         ++lights.count;
     else if (object->classId == IMAGE_object)
@@ -88,7 +88,7 @@ void censusChildren(GObject_tag* parent, FigureRenderCensus& census, Lights& lig
         if (child->classId == AXES_object)
             return countAxes(child, census);  // an axes in a container has its own lights
         censusChildren(child, census, lights);
-        if (ggo_visible(child) && ggo_includeRenderer(child)) countObject(child, census, lights);
+        if (child->visible && child->includeRenderer) countObject(child, census, lights);
     });
 }
 
@@ -102,7 +102,7 @@ void countAxes(GObject_tag* axes, FigureRenderCensus& census) {
     set_axis_light_count(axes, inUse);
 }
 
-bool showsSelection(const GObject_tag* object) { return ggo_selected(object) && ggo_selectionHighlight(object); }
+bool showsSelection(const GObject_tag* object) { return object->selected && object->selectionHighlight; }
 
 void countUIObject(GObject_tag* object, FigureRenderCensus& census) {
     const int kind = object->classId;
@@ -112,7 +112,7 @@ void countUIObject(GObject_tag* object, FigureRenderCensus& census) {
     }
     census.pushTools += kind == UIPUSHTOOL_object;
     census.toggleTools += kind == UITOGGLETOOL_object;
-    if (!ggo_TrueColor(object)) return;
+    if (!object->trueColor) return;
     ++census.trueColorObjects;
     ++census.trueColorImagesAndControls;
 }
@@ -139,5 +139,5 @@ void countFigureChildren(GObject_tag* parent, FigureRenderCensus& census) {
 void censusFigureChildren(GObject_tag* figure, FigureRenderCensus& census) {
     countFigureChildren(figure, census);
     sf_LightsInUse(figure, census.lightsInUse);
-    sf_nTrueColorDescendants(figure, census.trueColorObjects + gf_WindowTrueColorFlag(figure));
+    sf_nTrueColorDescendants(figure, census.trueColorObjects);
 }

@@ -87,7 +87,7 @@ bool figureShowAfterCreate(GObject_tag* figure, bool created, bool force) {
         if (ref) goRunCreateFcn(figure);
         if (!ref) return true;
     }
-    if (ggo_visible(figure) || force) {
+    if (figure->visible || force) {
         if (makeFigureCurrentAndShow(get_root_object(), figure)) return true;
     } else {
         setRootCurrentFigureHandle(get_root_object(), figure);

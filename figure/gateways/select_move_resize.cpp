@@ -23,13 +23,12 @@ bool isMovable(const GObject_tag* object) {
 
 std::vector<ObjectRef> collectSelectedHandles(GObject_tag* figure) {
     std::vector<ObjectRef> children = qv::childrenOf(figure);
-    std::erase_if(children,
-                  [](const ObjectRef& child) { return !isMovable(child.get()) || !ggo_selected(child.get()); });
+    std::erase_if(children, [](const ObjectRef& child) { return !isMovable(child.get()) || !child.get()->selected; });
     return children;
 }
 
 void select(const ObjectRef& object, bool isSelected) {
-    if (object && ggo_selected(object.get()) != isSelected) goSetSelected(object.get(), isSelected);
+    if (object && object.get()->selected != isSelected) goSetSelected(object.get(), isSelected);
 }
 
 void deselectDescendants(const ObjectRef& object, const ObjectRef& keep) {
@@ -39,7 +38,7 @@ void deselectDescendants(const ObjectRef& object, const ObjectRef& keep) {
 
 void selectInRubberBand(const ObjectRef& object, const zkrect& band, int selectionType) {
     if (isMovable(object.get())) {
-        const bool wasSelected = ggo_selected(object.get()), isInside = GO_ObjectInRect(object.get(), &band);
+        const bool wasSelected = object.get()->selected, isInside = GO_ObjectInRect(object.get(), &band);
         select(object, selectionType == SELECT_EXTEND ? wasSelected != isInside : isInside);
     }
     for (const ObjectRef& child : qv::childrenOf(object.get())) selectInRubberBand(child, band, selectionType);
@@ -166,7 +165,7 @@ Outcome Drag::follow(const ObjectRef& clicked) {
     if (clicked.get() == figure_.get()) selectWithBand();
     if (!isMovable(clicked.get())) return selection();
     const std::vector<ObjectRef> selected = collectSelectedHandles(figure_.get());
-    if (!ggo_selected(clicked.get())) {
+    if (!clicked.get()->selected) {
         select(clicked, true);
         if (selectionType_ != SELECT_EXTEND) deselectDescendants(figure_, clicked);
     } else if (selectionType_ == SELECT_EXTEND) {
@@ -174,7 +173,7 @@ Outcome Drag::follow(const ObjectRef& clicked) {
     } else if (selected.size() == 1 && selected[0].get() == clicked.get() && resize(clicked)) {
         return selection(Action::resize);
     }
-    return clicked && ggo_selected(clicked.get()) ? moveOrCopy() : selection();
+    return clicked && clicked.get()->selected ? moveOrCopy() : selection();
 }
 
 void Drag::selectWithBand() const {

@@ -13,7 +13,7 @@ using qv::ObjectRef;
 namespace {
 
 bool isInAxesBox(GObject_tag* object, Point point) {
-    GObject_tag* axes = ggo_clipping(object) ? get_parent_axes(object) : nullptr;
+    GObject_tag* axes = object->clipping ? get_parent_axes(object) : nullptr;
     const zkrect* box = axes ? get_axis_smallbounds(axes) : nullptr;
     return !box || guiPointInRect(&point, box);
 }
@@ -21,11 +21,11 @@ bool isInAxesBox(GObject_tag* object, Point point) {
 // Takes a child's hit when it is nearer than what was hit before. One without a depth counts only as long as there is
 // nothing else.
 void takeNearer(GObject_tag* object, ObjectRef& nearest, GObject_tag* hit) {
-    if (std::isnan(ggo_hitDepth(hit))) {
+    if (std::isnan(hit->hitDepth)) {
         if (!nearest) nearest = ObjectRef(hit);
-    } else if (std::isnan(ggo_hitDepth(object)) || ggo_hitDepth(hit) < ggo_hitDepth(object)) {
+    } else if (std::isnan(object->hitDepth) || hit->hitDepth < object->hitDepth) {
         nearest = ObjectRef(hit);
-        sgo_hitDepth(object, ggo_hitDepth(hit));
+        object->hitDepth = hit->hitDepth;
     }
 }
 
@@ -36,7 +36,7 @@ bool isFarFrom(Point point, const GObject_tag* plotted) {
     const bool isNear = point.h >= r.left - farthestHit && point.h <= r.right + farthestHit &&
                         point.v >= r.top - farthestHit && point.v <= r.bottom + farthestHit;
     const bool isGroup = plotted->classId == GROUP_object || plotted->classId == TRANSFORM_object;
-    return !isNear && !isGroup && !ggo_redrawRequested(plotted);
+    return !isNear && !isGroup && !plotted->redrawRequested;
 }
 
 // Leaves out most of many plotted objects before anything else is asked of them.
@@ -75,21 +75,21 @@ ObjectRef hitChild(Point point, const ObjectRef& object, std::vector<ObjectRef>*
 
 GObject_tag* hitTestObject(Point point, GObject_tag* tested, std::vector<ObjectRef>* axesList) {
     const ObjectRef object(tested);
-    sgo_hitDepth(tested, NAN);
+    tested->hitDepth = NAN;
     const zkrect probe = {point.v, point.h, point.v, point.h};
     if (isContainerObject(tested)) {
         const zkrect* place = getUiContainerPixelPosition(tested);
-        if (!ggo_visible(tested) || (place && !guiPointInRect(&point, place))) return nullptr;
+        if (!tested->visible || (place && !guiPointInRect(&point, place))) return nullptr;
     }
 
-    if (!ggo_visible(tested) && IsClassGraphicalComponent(tested->classId)) return nullptr;  // nor are its children hit
+    if (!tested->visible && IsClassGraphicalComponent(tested->classId)) return nullptr;  // nor are its children hit
 
     ObjectRef hit;
     if (tested->classId == AXES_object) get_axis_smallbounds(tested);  // its place may have changed since it was drawn
     if (!axesList || tested->classId != AXES_object) hit = hitChild(point, object, axesList);
     // Objects bring their axes up to date first, which notifies listeners.
     if (!object) return nullptr;
-    if (!hit && ggo_visible(tested) && ggo_hitTest(tested) && GO_ObjectInRect(tested, &probe) && object &&
+    if (!hit && tested->visible && tested->hitTest && GO_ObjectInRect(tested, &probe) && object &&
         isInAxesBox(tested, point))
         hit = object;
     if (axesList && object && tested->classId == AXES_object && GO_ObjectInRect(tested, &probe) && object &&

@@ -27,7 +27,7 @@ GObject_tag* menuWithAccelerator(GObject_tag* parent, int character) {
     for (const ObjectRef& child : qv::childrenOf(parent) | std::views::reverse) {
         GObject_tag* menu = child.get();
         // Invisible and disabled menus are skipped together with their submenus.
-        if (!menu || menu->classId != UIMENU_object || !ggo_visible(menu) || !goGetInt(menu, "Enable")) continue;
+        if (!menu || menu->classId != UIMENU_object || !menu->visible || !goGetInt(menu, "Enable")) continue;
         if (hasAccelerator(menu, wanted)) return menu;
         if (GObject_tag* found = menuWithAccelerator(menu, character)) return found;
     }

@@ -181,7 +181,7 @@ void queueButtonDownFcn(GObject_tag* object, UI_EventRecord* event) {
     WinRec* window = gf_window(get_parent_figure(object));
     auto click = std::make_unique<Click>(window, event, nullptr);
     goQueueCallback(
-        object, ggo_ButtonDownFcn(object), "ButtonDownFcn",
+        object, object->buttonDownFcn, "ButtonDownFcn",
         [](GObject_tag* pressed, void* argument) {
             sf_SavedPressEvent(gf_window(get_parent_figure(pressed)), static_cast<ClickRecord*>(argument)->press);
         },

@@ -46,7 +46,7 @@ Point middleOf(const zkrect& r) { return pointAt((r.left + r.right) / 2, (r.top 
 // Laying the figure out has not placed the objects in the axes.
 zkrect boundsOnPage(GObject_tag* object) {
     GO_TransformObject(object);
-    return *ggo_bounds(object);
+    return object->bounds;
 }
 
 // An object that hides what lies behind it.
@@ -65,9 +65,9 @@ void addCovers(GObject_tag* parent, bool isTransformed, std::vector<Cover>& foun
     const InsideTransform inside(parent);
     isTransformed = isTransformed || get_transform_matrix(parent);
     for (const ObjectRef& child : childrenOf(parent)) {
-        if (!child || !ggo_visible(child.get())) continue;
+        if (!child || !child.get()->visible) continue;
         constexpr int mostFaces = 100;  // looking at each face of a large mesh would take longer than drawing it
-        const bool isSimple = !isTransformed && ggo_primitiveCount(child.get()) <= mostFaces;
+        const bool isSimple = !isTransformed && child.get()->primitiveCount <= mostFaces;
         if (drawnColorsOf(child.get()).coversGround) found.push_back({child, boundsOnPage(child.get()), !isSimple});
         if (child) addCovers(child.get(), isTransformed, found);
     }
@@ -219,10 +219,10 @@ void PaperColors::adaptAxes(GObject_tag* axes, const DrawnColors& colors, const 
 }
 
 void PaperColors::adaptLines(GObject_tag* object, const DrawnColors& colors, Ground& ground) {
-    if (colors.coversGround || !ggo_visible(object)) return;
+    if (colors.coversGround || !object->visible) return;
     const ObjectRef ref(object);
     if (ground.hasFace && !isLabel(object)) {
-        if (ggo_clipping(object)) return;
+        if (object->clipping) return;
         const Point middle = middleOf(boundsOnPage(object));
         if (guiPointInRect(&middle, get_axis_smallbounds(ground.axes))) return;
     }

@@ -25,7 +25,7 @@ zkrect limitedTo(const zkrect& r, const zkrect& limit) {
 
 class ContentBounds {
 public:
-    explicit ContentBounds(GObject_tag* figure) : window_(gf_window(figure)), all_(*ggo_bounds(figure)) {}
+    explicit ContentBounds(GObject_tag* figure) : window_(gf_window(figure)), all_(figure->bounds) {}
 
     zkrect of(GObject_tag* object) {
         if (object->classId != FIGURE_object) add(object);
@@ -43,9 +43,9 @@ private:
     }
 
     zkrect drawnRect(GObject_tag* object) {
-        const zkrect own = *ggo_bounds(object);
-        if (object->classId == AXES_object) clipBox_ = ggo_visible(object) ? own : *get_axis_smallbounds(object);
-        if (isOneOf(object, {FIGURE_object, AXES_object}) || !ggo_clipping(object)) return own;
+        const zkrect own = object->bounds;
+        if (object->classId == AXES_object) clipBox_ = object->visible ? own : *get_axis_smallbounds(object);
+        if (isOneOf(object, {FIGURE_object, AXES_object}) || !object->clipping) return own;
         if (isOneOf(object,
                     {LIGHT_object, ROOT_object, UIMENU_object, UICONTROL_object, UICONTEXTMENU_object, UITOOLBAR_object,
                      UIPUSHTOOL_object, UITOGGLETOOL_object, UISPLITTOOL_object, UITOGGLESPLITTOOL_object}))
@@ -56,7 +56,7 @@ private:
 
     void add(GObject_tag* object) {
         const zkrect r = drawnRect(object);
-        if (!ggo_visible(object) || r.right == 0 || r.bottom == 0) return;
+        if (!object->visible || r.right == 0 || r.bottom == 0) return;
         bounds_ = {std::min(bounds_.top, r.top), std::min(bounds_.left, r.left), std::max(bounds_.bottom, r.bottom),
                    std::max(bounds_.right, r.right)};
     }
@@ -84,7 +84,7 @@ zkrect placedOnPage(const zkrect& b, double s, int orientation, const zkrect& p)
 void qv::FigureDocumentProxy::getContentBounds(bool loose, double (*scaleOf)(WinRec*), int orientation, zkrect* page,
                                                zkrect* pixels) {
     const double scale = scaleOf(getWindow());
-    *pixels = loose ? *ggo_bounds(figure()) : ContentBounds(figure()).of(getObject());
+    *pixels = loose ? figure()->bounds : ContentBounds(figure()).of(getObject());
     if (!loose) {
         const int spare = saturate<int16_t>(spareUnits * scale);
         pixels->top -= spare;

@@ -142,7 +142,7 @@ void FigureSetVisualAutoMode(GObject_tag* figure, int visual) {
 
 // Appearance
 void set_figure_visible(GObject_tag* figure, int on) {
-    if (!on || !ggo_visible(figure)) sgo_visible(figure, on);
+    if (!on || !figure->visible) figure->visible = on;
 }
 
 // The figure's colour, or else the one that a new figure would get

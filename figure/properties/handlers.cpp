@@ -178,7 +178,7 @@ void onVisiblePreSet(GObject_tag* figure, WinRec* window) {
     figureNativeRecord(figure)->exposePendingAtHide = wm_IsExposePending(window);
 }
 void onVisibleSet(GObject_tag* figure, WinRec* window) {
-    if (!ggo_visible(figure)) {
+    if (!figure->visible) {
         wm_SetExposePending(window,
                             figureNativeRecord(figure)->exposePendingAtHide);  // hiding needs no repaint
         wm_HideWindow(window);

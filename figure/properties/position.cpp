@@ -45,7 +45,7 @@ void fitContents(GObject_tag* figure) {
     const zkrect bounds = {0, 0, pixels.bottom - pixels.top, pixels.right - pixels.left};
     const ObjectRef ref(figure);
     sgo_bounds(figure, &bounds);  // listeners are notified of them
-    if (ref && ggo_visible(figure) && figureNativeRecord(figure)->positionSetFlag) recomputeAxesBelow(figure);
+    if (ref && figure->visible && figureNativeRecord(figure)->positionSetFlag) recomputeAxesBelow(figure);
 }
 
 bool isDocked(GObject_tag* figure) {

@@ -51,7 +51,7 @@ void setDithermapMode(GObject_tag* figure, PropertyValue value, PropertyRecord*)
         GO_InvalObject(figure);
 }
 void setVisible(GObject_tag* figure, PropertyValue on, PropertyRecord*) { set_figure_visible(figure, on.asInt()); }
-PropertyValue isVisible(GObject_tag* figure, const PropertyRecord*) { return int(ggo_visible(figure)); }
+PropertyValue isVisible(GObject_tag* figure, const PropertyRecord*) { return int(figure->visible); }
 
 PropertyValue rendererInUse(GObject_tag* figure, const PropertyRecord*) {
     const ObjectRef ref(figure);

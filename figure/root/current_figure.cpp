@@ -58,7 +58,7 @@ int makeFigureCurrentAndShow(GObject_tag* root, GObject_tag* figure) {
     goSetDouble(root, "CurrentFigure", figure->handle);
     if (!ref) return 1;
     if (isFORGEFigure(figure)) return 0;
-    if (!ggo_visible(figure))
+    if (!figure->visible)
         goSetInt(figure, "Visible", 1);
     else
         wm_ShowWindow(gf_window(figure));

@@ -126,10 +126,6 @@ EngineState gf_RenderEngineState(GObject_tag* figure) {
 void sf_RenderEngineState(GObject_tag* figure, EngineState state) {
     if (FigureWinClsData* data = figureWindowData(figure)) data->engineState = state;
 }
-bool gf_WindowTrueColorFlag(GObject_tag* figure) {
-    const FigureWinClsData* data = figureWindowData(figure);
-    return data && data->needsTrueColor;
-}
 void sf_LightsInUse(GObject_tag* figure, int count) {
     if (FigureWinClsData* data = figureWindowData(figure)) data->lightsInUse = count;
 }

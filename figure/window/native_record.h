@@ -82,7 +82,6 @@ struct FigureWinClsData {
     RenderEngine_tag* renderEngine = nullptr;
     EngineState engineState = EngineState::none;
     int trueColorDescendants = 0, lightsInUse = 0;  // as last counted
-    bool needsTrueColor = false;
 };
 
 FigureNativeRecord* figureNativeRecord(
@@ -109,7 +108,6 @@ EngineState gf_RenderEngineState(GObject_tag* figure);
 void sf_RenderEngineState(GObject_tag* figure, EngineState);
 void sf_nTrueColorDescendants(GObject_tag* figure, int count);
 void sf_LightsInUse(GObject_tag* figure, int count);
-bool gf_WindowTrueColorFlag(GObject_tag* figure);
 
 // Copies of window events; null for none
 void sf_SavedDownEvent(WinRec*, UI_EventRecord*);

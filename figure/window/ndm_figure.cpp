@@ -150,7 +150,7 @@ void replaceNativeWindow(GObject_tag* figure, WinRec* window) {
 }
 
 void makeCurrentAgain(GObject_tag* figure) {
-    if (ggo_visible(figure))
+    if (figure->visible)
         makeFigureCurrentAndShow(get_root_object(), figure);
     else
         setRootCurrentFigureHandle(get_root_object(), figure);
@@ -255,7 +255,7 @@ WinRec* figureRecreateWindow(GObject_tag* figure) {
     if (!window) return nullptr;
     GObject_tag* root = get_root_object();
     const ObjectRef wasCurrent(findFirstFigureChild(root));
-    const bool wasVisible = ggo_visible(figure);
+    const bool wasVisible = figure->visible;
     if (wasVisible) wm_HideWindow(window);
     if (QKV_IsJavaFrame(window)) {
         destroyFigureRenderEngine(figure);

@@ -69,7 +69,7 @@ void figureWindowResizeCheck(WinRec* window, bool apply) {
     if (figure && ofOuter != Changes::none) takeOver(figure, outer, FigureRect::outer);
     if (!figure) return;
 
-    const bool hasOnlyMoved = ofInner != Changes::size && ggo_visible(object);
+    const bool hasOnlyMoved = ofInner != Changes::size && object->visible;
     if (!hasOnlyMoved) {
         const zkrect bounds = {0, 0, inner.bottom - inner.top, inner.right - inner.left};
         sgo_bounds(object, &bounds);

@@ -11,7 +11,7 @@ namespace qv {
 bool FigureResizeProxy::reportsGeometryChanges() const {
     if (!QKV_IsJavaFrame(window_)) return true;
     const GObject_tag* figure = win_to_figure(window_);
-    return wm_GetWindowsShowing(window_) && figure && ggo_visible(figure) && !get_figure_ResizeFcnHold(figure);
+    return wm_GetWindowsShowing(window_) && figure && figure->visible && !get_figure_ResizeFcnHold(figure);
 }
 
 bool FigureResizeProxy::isResizePending() const {

@@ -76,7 +76,7 @@ bool FigureWindowProxyBase::isObjectValid(double handle) { return handle2pointer
 // Properties
 bool FigureWindowProxyBase::isVisible(WinRec* window) {
     const GObject_tag* figure = win_to_figure(window);
-    return figure && ggo_visible(figure);
+    return figure && figure->visible;
 }
 bool FigureWindowProxyBase::isResizable(WinRec* window) { return figureInt(window, &FigureData::resize); }
 bool FigureWindowProxyBase::isBackingStore(WinRec* window) { return figureInt(window, &FigureData::backingStore); }

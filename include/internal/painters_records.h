@@ -109,6 +109,3 @@ void freeClippedPolygon(PaintersPolygon* polygon, const PaintersPolygon* origina
 // Both draw into the window of the object's figure, and leave the polygon as it was.
 void paintClippedPolygon(PaintersPolygon* polygon, GObject_tag* object);
 void clipAndPaintPolygon(PaintersPolygon* polygon, const zkrect* clip, GObject_tag* object);
-
-// Three colours made once, for callers that paint one triangle at a time with a colour for each edge.
-void getSharedPolygonColors(Color_tag* colors[3]);

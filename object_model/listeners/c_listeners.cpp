@@ -1,7 +1,7 @@
-#include "object_model/listeners/c_listeners.h"
-
+// The listener records of include/listeners.h, except those for updates. Whoever owns a list notifies it.
 #include <new>
 
+#include "object_model/listeners/listener_list.h"
 #include "platform/core/handles.h"
 
 namespace {
@@ -33,8 +33,6 @@ ChildListener_tag* newChildListener(ObjectCallback* phase0, ObjectCallback* phas
 }
 void deleteDestructionListener(DestructionListener_tag* listener) { delete listener; }
 void deleteChildListener(ChildListener_tag* listener) { delete listener; }
-ListenerList* newDestructionListenerList() { return newListenerList(dispatchDestructionListeners); }
-ListenerList* newChildListenerList() { return newListenerList(dispatchChildListeners); }
 
 struct AccessListener_tag {
     struct Methods {  // for one of the client's properties
@@ -63,7 +61,6 @@ AccessListener_tag* newAccessListener(PropertyMap_tag* map) {
     }
 }
 void deleteAccessListener(AccessListener_tag* listener) { delete listener; }
-ListenerList* newAccessListenerList() { return newListenerList(dispatchAccessListeners); }
 
 namespace {
 

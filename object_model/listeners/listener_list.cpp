@@ -61,11 +61,6 @@ void removeListenerFromList(ListenerList* list, void* listener) {
         list->hasGaps = true;
 }
 
-void** getListenerListArray(ListenerList* list, int* count) {
-    *count = static_cast<int>(list->listeners.size());
-    return list->listeners.data();
-}
-
 int notifyListenerList(ListenerList* list, double handle, intptr_t a, void* b) {
     return list && !list->listeners.empty() ? list->dispatch(list, handle, a, b) : 0;
 }
@@ -78,10 +73,6 @@ void freeListenerList(ListenerList* list) {
     }
     std::fill(list->listeners.begin(), list->listeners.end(), nullptr);
     list->isFreed = true;
-}
-
-void setListenerDispatch(void* listener, ListenerDispatch* dispatch) {
-    *static_cast<ListenerDispatch**>(listener) = dispatch;
 }
 
 UpdateListener_tag* newUpdateListener(void (*updated)(double)) {

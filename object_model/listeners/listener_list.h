@@ -1,4 +1,5 @@
-// Lists of C callbacks, and the one kind of listener that the library itself notifies. The other kinds: c_listeners.h.
+// Lists of C callbacks, and the one kind of listener that the library itself notifies. The other kinds:
+// c_listeners.cpp.
 #pragma once
 
 #include <cstddef>
@@ -16,12 +17,10 @@ struct ListenerList {
 };
 
 ListenerList* newListenerList(ListenerDispatch*);
-int addListenerToList(ListenerList*, void* listener);        // returns a ListenerResult
-void removeListenerFromList(ListenerList*, void* listener);  // removes every occurrence
-void** getListenerListArray(ListenerList*, int* count);
+int addListenerToList(ListenerList*, void* listener);                       // returns a ListenerResult
+void removeListenerFromList(ListenerList*, void* listener);                 // removes every occurrence
 int notifyListenerList(ListenerList*, double handle, intptr_t a, void* b);  // returns the dispatch result
 void freeListenerList(ListenerList*);
-void setListenerDispatch(void* listener, ListenerDispatch*);
 
 namespace qv {
 // Iterates over the listeners that the list holds at the start. Meanwhile they may remove themselves or others, add

@@ -118,7 +118,7 @@ void releaseColor(const PropertyChange& change) { deallocateFixedColor(change.ob
 void allocateMeshColor(const PropertyChange& change) { allocateFixedColor(change.object, meshColor(change)); }
 void releaseMeshColor(const PropertyChange& change) { deallocateFixedColor(change.object, meshColor(change)); }
 
-void lineSmoothingChanged(const PropertyChange& change) { sgo_Transparent(change.object, change.current.asInt()); }
+void lineSmoothingChanged(const PropertyChange& change) { change.object->transparent = change.current.asInt(); }
 
 }  // namespace qv
 

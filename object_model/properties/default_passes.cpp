@@ -73,7 +73,7 @@ void goApplyFactoryDefaults(GObject_tag* object, PassMode mode) {
 }
 
 void goSetPropertyMapAndApplyDefaults(GObject_tag* object, const qv::ClassPropertyMap* map) {
-    sgo_propertyMap(object, map);
+    object->propertyMap = map;
     if (object->objectClass->descriptor->hasQuietStart) {
         for (PropertyRecord* row : map->asApplied)
             if (takesPart(row, creation) && row->rawSet) row->rawSet(object, row->factory, row);

@@ -140,4 +140,3 @@ AccessorName parseDefaultFactoryPrefix(GObject_tag* object, const char* name) {
 }  // namespace qv
 
 void propRefFree(PropertyRef* ref) { dqFree(ref); }
-void propRefMakePersistent(PropertyRef* ref) { dqRemoveFromAllocList(ref); }

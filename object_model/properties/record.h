@@ -180,7 +180,6 @@ struct PropertyRef {
     const char* addedName = nullptr;  // an added property may go at any time, so each use looks it up again
 };
 void propRefFree(PropertyRef* ref);
-void propRefMakePersistent(PropertyRef* ref);  // else it is freed with the current call
 
 // Property errors: raised only while they are on. Copying and reading saved figures turn them off.
 bool goSetPropertyErrorsEnabled(bool on);  // returns the previous state

@@ -134,7 +134,6 @@ NInts* dup_NInts(const NInts*);
 void free_NReals(NReals*);
 void free_NInts(NInts*);
 void free_ColorSpec(ColorSpec*);
-void copy_MeshColor(ColorSpec* to, const ColorSpec* from);
 
 // Rectangles against a reference.
 void Rect_to_zevraRect(const zkrect*, zevraRect*, const zkrect* reference);
@@ -147,11 +146,9 @@ bool parseLineSpec(const char*, Color_tag** color, int* lineStyle, int* marker);
 
 // limits: lowest and highest finite value. nearZero: largest negative and smallest positive one; may be null.
 void GetRealArrayMinAndMax(const double*, int count, double limits[2], double nearZero[2]);
-void GetNRealsMinAndMax(const NReals*, double limits[2], double nearZero[2]);
 void GetMatrixMinAndMax(dqArray_tag*, double limits[2], double nearZero[2]);
 void ComputeConstrainedDataLimits(double limits[6], const int flags[6], const NReals* x, const NReals* y,
                                   const NReals* z, bool closed);
 
 bool MatrixEqualsString(const dqArray_tag*, const char*);
 const char* stringAbbreviates(const char* abbreviation, const char* name);
-bool NReals_equalsExactly(const NReals*, const NReals*);

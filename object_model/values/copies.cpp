@@ -55,10 +55,3 @@ void free_ColorSpec(ColorSpec* spec) {
     if (spec) destroy_ColorPtr(spec->color);
     utFree(spec);
 }
-
-void copy_MeshColor(ColorSpec* to, const ColorSpec* from) {
-    if (from->mode == noNamedMode && !from->color)
-        dqErrorMsgIdAndTxt("ZEVRA:qv:dt_conv:BadMeshColor", "BAD MESHCOLOR VALUES");
-    to->mode = from->mode;
-    destroy_ColorPtr(std::exchange(to->color, copy_ColorPtr(from->color)));
-}

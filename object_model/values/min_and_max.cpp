@@ -45,9 +45,6 @@ void GetRealArrayMinAndMax(const double* data, int count, double limits[2], doub
     nearZero[0] = std::max(negative[0], negative[1]);
     nearZero[1] = std::min(positive[0], positive[1]);
 }
-void GetNRealsMinAndMax(const NReals* numbers, double limits[2], double nearZero[2]) {
-    GetRealArrayMinAndMax(numbers ? numbers->data : nullptr, numbers ? numbers->count : 0, limits, nearZero);
-}
 void GetMatrixMinAndMax(dqArray_tag* array, double limits[2], double nearZero[2]) {
     dqArray_tag* numbers = dqIs(array, dqCHAR) ? nullptr : dqToFullDouble(array);
     if (!numbers) dqErrorMsgIdAndTxt("ZEVRA:qv:dt_conv:GetMatrixMinAndMax:ExpectedNumeric", "Value must be numeric");
@@ -172,8 +169,4 @@ void ComputeConstrainedDataLimits(double limits[6], const int flags[6], const NR
         previous = current;
         hasPrevious = true;
     }
-}
-
-bool NReals_equalsExactly(const NReals* a, const NReals* b) {
-    return a && b && std::equal(a->data, a->data + a->count, b->data, b->data + b->count);
 }

@@ -78,13 +78,6 @@ void setUnitPosPixelRect(WinRec_tag* window, UnitPos* position, const zkrect* re
     convertPending(window, position, reference, 1);
 }
 
-// The host keeps an integer [x y w h] in the order in which guiSetRect writes x, h, w, y.
-void Rect_to_zevraIntRect(const zkrect* rect, zkrect* out, const zkrect* reference) {
-    bool isEmpty = !rect->left && !rect->top && !rect->right && !rect->bottom;
-    int y = isEmpty ? 1 : reference->bottom - reference->top - rect->bottom + 1;
-    guiSetRect(out, rect->left + 1, rect->bottom - rect->top, rect->right - rect->left, y);
-}
-
 void zevraPoint_to_Point(const Point* point, Point* out, const zkrect* reference) {
     int height = reference->bottom - reference->top;
     *out = {.v = qv::saturate<int16_t>(height - point->v), .h = qv::saturate<int16_t>(point->h - 1)};

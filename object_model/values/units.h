@@ -50,5 +50,4 @@ zevraRect* getUnitPosPosition(WinRec_tag*, UnitPos*, const zkrect* reference);
 zevraRect* getUnitPosPosition0(WinRec_tag*, UnitPos*, const zkrect* reference);
 void getUnitPosPixelRect(WinRec_tag*, UnitPos*, const zkrect* reference, zkrect* out);
 void setUnitPosPixelRect(WinRec_tag*, UnitPos*, const zkrect* reference, const zkrect* rect);
-void Rect_to_zevraIntRect(const zkrect*, zkrect* out, const zkrect* reference);
 void zevraPoint_to_Point(const Point*, Point* out, const zkrect* reference);

@@ -10,7 +10,7 @@
 namespace qv::plot {
 
 Blending* blendingFor(const GObject_tag* object, const RenderBuffer* buffer) {
-    return buffer && ggo_Transparent(object) ? buffer->blending : nullptr;
+    return buffer && object->transparent ? buffer->blending : nullptr;
 }
 
 std::vector<float> alphasOf(GObject_tag* object, const dqArray_tag* data, AlphaMapping mapping) {

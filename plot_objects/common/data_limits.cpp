@@ -15,14 +15,14 @@ void clearLimits(GObject_tag* object, int dimension) {
     object->logDataLimits.low(dimension) = object->logDataLimits.high(dimension) = 0;
 }
 void updateColorLimits(GObject_tag* object, dqArray_tag* colors) {
-    if (!ggo_TrueColor(object)) return updateLimits(object, colorDimension, colors);
+    if (!object->trueColor) return updateLimits(object, colorDimension, colors);
     object->dataLimits.low(colorDimension) = object->logDataLimits.low(colorDimension) = 0;
     object->dataLimits.high(colorDimension) = object->logDataLimits.high(colorDimension) = 1;
 }
 
 void updatePlanarity(GObject_tag* object) {
     const double low = object->dataLimits.low(zDimension), high = object->dataLimits.high(zDimension);
-    sgo_hasZeroZ(object, (low == 0 && high == 0) || low > high);
+    object->hasZeroZ = (low == 0 && high == 0) || low > high;
 }
 
 }  // namespace qv::plot

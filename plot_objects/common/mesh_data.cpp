@@ -39,7 +39,7 @@ DrawnColors meshDrawnColors(GObject_tag* object) {
 
 void meshAlphaChanged(GObject_tag* object) {
     if (const MeshData* mesh = meshDataOf(object))
-        sgo_Transparent(object, !isOpaque(mesh->faceAlpha) || !isOpaque(mesh->edgeAlpha) || mesh->smoothing);
+        object->transparent = !isOpaque(mesh->faceAlpha) || !isOpaque(mesh->edgeAlpha) || mesh->smoothing;
 }
 
 bool isLeftToPainters(GObject_tag* object) {
@@ -83,7 +83,7 @@ void storeMeshBounds(GObject_tag* object, PixelPoints points) {
 }
 
 void forgetAutomaticNormals(GObject_tag* object) {
-    if (ggo_NormalMode(object) == MODE_AUTO) goClearVertexNormals(object);
+    if (object->normalMode == MODE_AUTO) goClearVertexNormals(object);
 }
 
 }  // namespace qv::plot

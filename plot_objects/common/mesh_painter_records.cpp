@@ -16,14 +16,13 @@ MeshPainter::MeshPainter(GObject_tag* object)
       mesh_(*meshDataOf(object)),
       window_(gf_window(get_parent_figure(object))),
       table_(figure_get_ColortablePtr(get_parent_figure(object))),
-      clip_(ggo_clipping(object) ? *get_axis_smallbounds(get_parent_axes(object))
-                                 : *ggo_bounds(get_parent_figure(object))) {
+      clip_(object->clipping ? *get_axis_smallbounds(get_parent_axes(object)) : get_parent_figure(object)->bounds) {
     const int pen = saturate<int16_t>(mesh_.lineWidth * wm_PixelsPerPoint(window_)) + 1;
     reach_ = {clip_.top - pen, clip_.left - pen, clip_.bottom + pen, clip_.right + pen};
     if (mesh_.marker == MARKER_NONE) return;
     markers_ = {.size = mesh_.markerSize,
                 .lineWidth = mesh_.lineWidth,
-                .insideAxesOnly = ggo_clipping(object),
+                .insideAxesOnly = object->clipping,
                 .style = mesh_.marker};
     frame_.color = const_cast<Color_tag*>(get_marker_edge_colour(object, &frameIsFlat_));
     inside_.color = const_cast<Color_tag*>(get_marker_face_colour(object, &insideIsFlat_));

@@ -25,7 +25,7 @@ void prepareBufferForMesh(GObject_tag* object, RenderBuffer* buffer, RenderBuffe
     const MeshData& mesh = *meshDataOf(object);
     buffer->resetLineStyle(buffer);
     state.setFaceOffset(mesh.faceOffsetFactor, mesh.faceOffsetBias);
-    RenderBufferSetClipRect(buffer, ggo_clipping(object) ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
+    RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
 }
 
 MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
@@ -45,11 +45,11 @@ MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
     if (!isLit_) return;
     view_ = get_axis_render_view(axes);
     ratio_ = axesDataOf(axes).dataAspectRatio;
-    faceMaterial_ = materialWith(axes, ggo_FaceLighting(object));
-    edgeMaterial_ = materialWith(axes, ggo_EdgeLighting(object));
+    faceMaterial_ = materialWith(axes, object->faceLighting);
+    edgeMaterial_ = materialWith(axes, object->edgeLighting);
     // Gouraud lighting gives a vertex the same colour in all its triangles, so it is computed once.
-    isLitAtVertices_ = ggo_FaceLighting(object) == RenderMaterial::gouraud &&
-                       (faceColor_ || (faceMode_ == COLOR_INTERP && !isIndexed));
+    isLitAtVertices_ =
+        object->faceLighting == RenderMaterial::gouraud && (faceColor_ || (faceMode_ == COLOR_INTERP && !isIndexed));
     if (isLitAtVertices_) vertexLight_.emplace(nullptr, &faceMaterial_, view_, lights_);
 }
 

@@ -12,8 +12,8 @@ GObject_tag* currentAxes(GObject_tag*) { return get_figure_CurrentAxis(getCurren
 GObject_tag* givenOrCurrentAxes(GObject_tag* candidate) { return candidate ? candidate : currentAxes(nullptr); }
 
 void startFlat(GObject_tag* object, int primitiveCount) {
-    sgo_primitiveCount(object, primitiveCount);
-    sgo_hasZeroZ(object, true);
+    object->primitiveCount = primitiveCount;
+    object->hasZeroZ = true;
 }
 
 void startInUnitSquare(GObject_tag* object, int primitiveCount) {
@@ -42,7 +42,7 @@ GObject_tag* axesWithCurrentBounds(GObject_tag* object) {
     const bool haveMoved = haveContentsMoved(axes);
     // The bounds would not follow if the axes moved back, so they have to be taken as unknown until the next drawing.
     if (haveMoved) get_axis_render_data(axes)->drawnPlace = {};
-    if (haveMoved || ggo_redrawRequested(object)) GO_TransformObject(object);
+    if (haveMoved || object->redrawRequested) GO_TransformObject(object);
     return ref ? get_parent_axes(object) : nullptr;
 }
 

@@ -38,9 +38,9 @@ std::optional<zkrect> refreshBounds(const ObjectRef& group, AxisRenderData& axes
     const qv::axes::ObjectTransform transform(axes, group.get());
     std::optional<zkrect> all;
     for (const ObjectRef& child : qv::childrenOf(group.get())) {
-        if (!child || !ggo_visible(child.get())) continue;
+        if (!child || !child.get()->visible) continue;
         if (!isGroup(child.get()) && !qv::plot::axesWithCurrentBounds(child.get())) continue;
-        const std::optional<zkrect> own = isGroup(child.get()) ? refreshBounds(child, axes) : *ggo_bounds(child.get());
+        const std::optional<zkrect> own = isGroup(child.get()) ? refreshBounds(child, axes) : child.get()->bounds;
         if (!own || *own == zkrect{}) continue;  // it cannot be drawn
         if (all)
             guiUnionRect(&*all, &*own, &*all);
@@ -65,10 +65,9 @@ bool isHit(const ObjectRef& group, const zkrect& rect, AxisRenderData& axes) {
     }
     const qv::axes::ObjectTransform transform(axes, group.get());
     for (const ObjectRef& child : qv::childrenOf(group.get())) {
-        if (!child || !ggo_visible(child.get())) continue;
+        if (!child || !child.get()->visible) continue;
         if (!(isGroup(child.get()) ? isHit(child, rect, axes) : GO_ObjectInRect(child.get(), &rect))) continue;
-        if (group && child && group.get()->classId == GROUP_object)
-            sgo_hitDepth(group.get(), ggo_hitDepth(child.get()));
+        if (group && child && group.get()->classId == GROUP_object) group.get()->hitDepth = child.get()->hitDepth;
         return true;
     }
     return false;
@@ -79,10 +78,10 @@ bool isHit(const ObjectRef& group, const zkrect& rect, AxisRenderData& axes) {
 void group_set_visible(GObject_tag* group, PropertyValue value, PropertyRecord*) {
     const ObjectRef ref(group);
     setOnChildren(group, "Visible", value.asInt());
-    if (ref.record()) sgo_visible(group, value.asInt());
+    if (ref.record()) group->visible = value.asInt();
 }
 
-bool group_ok_to_render(GObject_tag* group, int) { return ggo_visible(group) && qv::firstChild(group); }
+bool group_ok_to_render(GObject_tag* group, int) { return group->visible && qv::firstChild(group); }
 
 bool group_object_in_rect(GObject_tag* object, const zkrect* rect) {
     const ObjectRef group(object);

@@ -14,9 +14,6 @@ struct GroupData {
 // Returns null once the object is being destroyed.
 inline GroupData* groupDataOf(const GObject_tag* group) { return static_cast<GroupData*>(group->privateData); }
 
-GObject_tag* create_group_object();  // both without a parent
-GObject_tag* create_transform_object();
-
 PropertyRecord::RawSet group_set_visible;
 bool group_ok_to_render(GObject_tag*, int warns);
 bool group_object_in_rect(GObject_tag*, const zkrect*);

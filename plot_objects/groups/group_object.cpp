@@ -37,8 +37,6 @@ const ClassRegistration registration(groupClass);
 
 }  // namespace
 
-GObject_tag* create_group_object() { return goCreateObject(GROUP_object); }
-
 void qvGroup(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     group::runCommand(GROUP_object, group_default_parent, nlhs, plhs, nrhs, prhs);
 }

@@ -120,8 +120,6 @@ const ClassRegistration registration(transformClass);
 
 }  // namespace
 
-GObject_tag* create_transform_object() { return goCreateObject(TRANSFORM_object); }
-
 const double* get_transform_matrix(GObject_tag* object) {
     const GroupData* data = object->classId == TRANSFORM_object ? groupDataOf(object) : nullptr;
     return data && dqCount(data->matrix.get()) == matrixSize ? dqReals(data->matrix.get()) : nullptr;

@@ -70,7 +70,7 @@ void accumulate(Extents& all, GObject_tag* child, const Matrix4x4d* matrix) {
     const Extents box = matrix ? transformed(own, *matrix) : own;
     for (int d = 0; d < dimensions; ++d) {
         const bool hasExtent = d >= spatialDimensions || (!own[d].isEmpty() && hasValuesAlong(child, d));
-        if (hasExtent && ggo_limitIncludes(child)[d]) all[d].extendTo(box[d]);
+        if (hasExtent && child->limitIncludes[d]) all[d].extendTo(box[d]);
     }
 }
 
@@ -101,7 +101,7 @@ bool computeOwnTransformedLimits(GObject_tag* group) {
     if (const double* values = get_transform_matrix(group)) matrix.emplace(values);
     Extents all;
     qv::forEachChild(group, [&](GObject_tag* child) {
-        if (ggo_visible(child)) accumulate(all, child, matrix ? &*matrix : nullptr);
+        if (child->visible) accumulate(all, child, matrix ? &*matrix : nullptr);
     });
     store(group, all);
     return true;

@@ -4,7 +4,7 @@
 #include <numeric>
 
 #include "axes/drawing/child_order.h"
-#include "axes/properties/accessors.h"
+#include "include/axes.h"
 #include "include/images.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/selection_handles.h"
@@ -39,8 +39,8 @@ std::array<double, 2> edgesAlong(ImageObject& image, int axis) {
 }
 
 zkrect visiblePixels(GObject_tag* image, const PixelCorners& corners) {
-    zkrect clip = *ggo_bounds(get_parent_figure(image));
-    if (ggo_clipping(image)) guiSectRect(&clip, get_axis_smallbounds(get_parent_axes(image)), &clip);
+    zkrect clip = get_parent_figure(image)->bounds;
+    if (image->clipping) guiSectRect(&clip, get_axis_smallbounds(get_parent_axes(image)), &clip);
     const auto pixel = [](double value) { return saturate<int>(utDoubleScalarRound(value)); };
     const zkrect visible = {std::max(pixel(corners.top()), clip.top), std::max(pixel(corners.left()), clip.left),
                             std::min(pixel(corners.bottom()), clip.bottom),
@@ -112,7 +112,7 @@ struct ColorScale {
 // doubles whatever the data are, because the colormap may be longer than a byte can count.
 template <class T>
 void scaleColors(Picture& picture, ImageObject& image, int colormapLength) {
-    const double* limits = get_axis_RenderLimits(get_parent_axes(&image)) + 2 * plot::colorDimension;
+    const double* limits = GetArdRenderLimits(get_parent_axes(&image)) + 2 * plot::colorDimension;
     const ColorScale scale = {limits[0], colormapLength / (limits[1] - limits[0]), static_cast<double>(colormapLength)};
     Real_rect& source = picture.source;
     const zkrect& r = image.pixels;
@@ -187,7 +187,7 @@ std::optional<Picture> pictureOf(ImageObject& image, const TransformedData* data
 
 bool hasShownCells(GObject_tag* object) {
     const ObjectRef ref(object);
-    return ggo_visible(object) && plot::isSeenFromAbove(object) && ref && !dqHoldsNothing(imageOf(object).colors.get());
+    return object->visible && plot::isSeenFromAbove(object) && ref && !dqHoldsNothing(imageOf(object).colors.get());
 }
 
 bool alphasFit(const ImageObject& image) {
@@ -284,7 +284,7 @@ bool isOkToRender(GObject_tag* object, int) {
     if (!ref) return false;
     ImageObject& image = imageOf(object);
     const bool isOk = hasCells && alphasFit(image);
-    const bool hasHandles = isOk && ggo_selected(object) && ggo_selectionHighlight(object);
+    const bool hasHandles = isOk && object->selected && object->selectionHighlight;
     freeSelectionHandles(std::exchange(image.selectionHandles, hasHandles ? newCornerHandles(image) : nullptr));
     if (hasCells && !isOk)
         dqWarningMsgIdAndTxt("ZEVRA:qv:image:BadAlphaDataDimensions",
@@ -296,11 +296,11 @@ bool isInRect(GObject_tag* object, const zkrect* rect) {
     const ObjectRef ref(object);
     if (!hasShownCells(object) || !alphasFit(imageOf(object))) return false;
     const axes::TransformedPtr data(GO_GetTransformedData(object, -1, nullptr));
-    if (!data || !ref || isEmpty(*ggo_bounds(object))) return false;
-    zkrect area = *ggo_bounds(object);
-    if (ggo_clipping(object) && !guiSectRect(&area, get_axis_smallbounds(get_parent_axes(object)), &area)) return false;
+    if (!data || !ref || isEmpty(object->bounds)) return false;
+    zkrect area = object->bounds;
+    if (object->clipping && !guiSectRect(&area, get_axis_smallbounds(get_parent_axes(object)), &area)) return false;
     if (!ref || !guiSectRect(rect, &area)) return false;
-    sgo_hitDepth(object, plot::pixelPoints(data.get(), cornerCount)[0].z);
+    object->hitDepth = plot::pixelPoints(data.get(), cornerCount)[0].z;
     return true;
 }
 

@@ -77,7 +77,7 @@ void followColors(ImageObject& image) {
     plot::clearLimits(&image, plot::colorDimension);
     image.dataLimits.low(plot::colorDimension) = image.colorRange.x;
     image.dataLimits.high(plot::colorDimension) = image.colorRange.y;
-    sgo_TrueColor(&image, image.isTrueColor());
+    image.trueColor = image.isTrueColor();
 }
 
 bool isOpaque(const ImageObject& image) {
@@ -89,7 +89,7 @@ bool isOpaque(const ImageObject& image) {
 
 void followAlphas(ImageObject& image) {
     plot::updateLimits(&image, plot::alphaDimension, image.alphas.get());
-    sgo_Transparent(&image, !isOpaque(image));
+    image.transparent = !isOpaque(image);
 }
 
 // ---- Reactions ----
@@ -108,7 +108,7 @@ void alphasChanged(const PropertyChange& change) {
     axis_child_data_changed(change.object);
 }
 void alphaMappingChanged(const PropertyChange& change) {
-    sgo_Transparent(change.object, !isOpaque(imageOf(change.object)));
+    change.object->transparent = !isOpaque(imageOf(change.object));
 }
 template <Reaction* React>
 void ifIndexed(const PropertyChange& change) {
@@ -164,5 +164,4 @@ const DrawnColorsRegistration colorsOnPages(&IMAGE_object,
 
 }  // namespace
 
-GObject_tag* create_image_object() { return goCreateObject(IMAGE_object); }
 GObject_tag* image_dictionary_parent(GObject_tag* candidate) { return plot::currentAxes(candidate); }

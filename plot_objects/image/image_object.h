@@ -33,7 +33,6 @@ struct ImageObject : GObject_tag {
 };
 inline ImageObject& imageOf(GObject_tag* object) { return *static_cast<ImageObject*>(object); }
 
-GObject_tag* create_image_object();  // without a parent
 GObject_tag* image_dictionary_parent(GObject_tag* candidate);
 
 // Returns the persistent array that an image stores for a value of CData or AlphaData, and the range of its values.

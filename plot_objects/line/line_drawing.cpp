@@ -26,8 +26,7 @@ using plot::PixelPoints;
 // Pixels by which markers, selection handles and wide lines reach beyond the points.
 double drawnMargin(GObject_tag* object, const LineData& line, double pixelsPerPoint) {
     double margin = line.marker == MARKER_NONE ? 0 : line.markerSize * pixelsPerPoint + 1;
-    if (ggo_selectionHandles(object))
-        margin = std::max<double>(margin, getSelectionHandleSize(ggo_selectionHandles(object)));
+    if (object->selectionHandles) margin = std::max<double>(margin, getSelectionHandleSize(object->selectionHandles));
     if (line.lineWidth > 1) margin += line.lineWidth * pixelsPerPoint + 1;
     return margin;
 }
@@ -67,7 +66,7 @@ LinePoints* newLinePoints(PointBuffers& buffers, int count, bool isKept) {
 }  // namespace
 
 TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
-    const int room = ggo_primitiveCount(object);  // the number of entries that the caller allocated
+    const int room = object->primitiveCount;  // the number of entries that the caller allocated
     const ObjectRef ref(object);
     GObject_tag* axes = get_parent_axes(object);
     if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // the update runs listeners
@@ -80,20 +79,19 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
     PointBuffers& buffers = cache ? cache->buffers : own;
     const int first = cache ? cache->firstIndex : 0;
     double points[4];
-    const int count =
-        transformPointsToPixels(line.x->data, line.y->data, line.zValues(), axes, buffers, line.x->count, points,
-                                ggo_clipping(object) ? get_axis_smallbounds(axes) : ggo_bounds(figure),
-                                line.marker == MARKER_NONE, &buffers.capacity, first);
+    const int count = transformPointsToPixels(line.x->data, line.y->data, line.zValues(), axes, buffers, line.x->count,
+                                              points, object->clipping ? get_axis_smallbounds(axes) : &figure->bounds,
+                                              line.marker == MARKER_NONE, &buffers.capacity, first);
 
     const double margin = drawnMargin(object, line, wm_PixelsPerPoint(gf_window(figure)));
     line.drawnMargin = std::min(saturate<int>(margin), farthestPixel);
     zkrect bounds = boundsWithMargin(points, margin);
     // What was drawn before the first new sample stays on the screen.
-    if (first > 0 && !isEmpty(*ggo_bounds(object))) {
+    if (first > 0 && !isEmpty(object->bounds)) {
         if (isEmpty(bounds))
-            bounds = *ggo_bounds(object);
+            bounds = object->bounds;
         else
-            guiUnionRect(&bounds, ggo_bounds(object), &bounds);
+            guiUnionRect(&bounds, &object->bounds, &bounds);
     }
     for (int k = 0; entries && k < std::min(count, room); ++k) {
         const int next = std::min(k + 1, count - 1);
@@ -102,7 +100,7 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
     line.dashOffsets.clear();
     if (entries && line.lineStyle != LINE_SOLID && line.lineStyle != LINE_NONE)
         line.dashOffsets = dashOffsetsOf({buffers.points, static_cast<size_t>(count)});
-    sgo_primitiveCount(object, count);
+    object->primitiveCount = count;
     qv::axes::TransformedPtr result(newLinePoints(buffers, count, cache != nullptr));
     sgo_bounds(object, &bounds);  // notifies listeners
     return result.release();
@@ -191,7 +189,7 @@ private:
 // Points that clipping inserted and points outside the plot box have no marker.
 void LinePainter::drawMarkers(size_t first, PixelPoints run) {
     const ClipKept kept(window_);
-    const zkrect* box = ggo_clipping(object_) ? get_axis_smallbounds(get_parent_axes(object_)) : nullptr;
+    const zkrect* box = object_->clipping ? get_axis_smallbounds(get_parent_axes(object_)) : nullptr;
     clipForMarkers(window_, object_);
     const auto hasMarker = [&](const Real_point3& p) {
         if (indices_[first + static_cast<size_t>(&p - run.data())] == plot::noDataIndex) return false;
@@ -228,7 +226,7 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
     plot::RenderBufferState state(buffer);
     buffer->resetLineStyle(buffer);
     state.setFaceOffset(0, 0);
-    RenderBufferSetClipRect(buffer, ggo_clipping(object) ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
+    RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
     if (line->lineStyle != LINE_NONE && line->color) {
         if (Blending* blending = plot::blendingFor(object, buffer)) blending->smooth = line->smoothing;
         const double* rgb = &line->color->red;

@@ -25,8 +25,8 @@ public:
     QvCurveDescriptor(GObject_tag* object, LineData& line)
         : object_(object), line_(line), axes_(get_parent_axes(object)), window_(gf_window(get_parent_figure(object))) {}
 
-    Rectangle2i getBounds() override { return rectangleOf(*ggo_bounds(object_)); }
-    bool isClipped() override { return ggo_clipping(object_); }
+    Rectangle2i getBounds() override { return rectangleOf(object_->bounds); }
+    bool isClipped() override { return object_->clipping; }
     Rectangle2i getClipRect() override { return rectangleOf(*get_axis_smallbounds(axes_)); }
     void transformPoints(Real_point3* out, int n) override {
         gs_data_to_pixel(line_.x->data, line_.y->data, line_.zValues(), axes_, out, n);
@@ -38,7 +38,7 @@ public:
     bool hasXData() override { return line_.x->count > 0; }
     bool hasYData() override { return line_.y->count > 0; }
     int getPointCount() override { return line_.x->count; }
-    void setHitDepth(double depth) override { sgo_hitDepth(object_, depth); }
+    void setHitDepth(double depth) override { object_->hitDepth = depth; }
     bool hasNoLine() override { return line_.lineStyle == LINE_NONE; }
     bool hasNoMarkers() override { return line_.marker == MARKER_NONE; }
     bool isInMarkerTerritory(const Spoint2& centre, const Spoint2& test) override {

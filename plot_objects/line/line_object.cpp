@@ -75,7 +75,7 @@ void dataChanged(const PropertyChange& change) {
     else
         plot::updateLimits(object, Dimension, values->data, values->count);
     if (Dimension == plot::zDimension) plot::updatePlanarity(object);
-    if (!isFlat) sgo_primitiveCount(object, values->count);
+    if (!isFlat) object->primitiveCount = values->count;
     axis_child_data_changed(object);
 }
 
@@ -109,12 +109,12 @@ constexpr ListenerBinding listeners[] = {
 
 void refreshSelectionHandles(GObject_tag* object, const LineData& line) {
     freeSelectionHandles(std::exchange(object->selectionHandles, nullptr));
-    if (!ggo_selected(object) || !ggo_selectionHighlight(object)) return;
+    if (!object->selected || !object->selectionHighlight) return;
     constexpr int handleSteps = 15;
     std::vector<Real_point3> places;
     for (int i : plot::highlightedPlaces(line.x->count, handleSteps))
         places.push_back({line.x->data[i], line.y->data[i], line.z->count ? line.z->data[i] : 0});
-    sgo_selectionHandles(object, newDataPointHandles(object, places.data(), static_cast<int>(places.size())));
+    object->selectionHandles = newDataPointHandles(object, places.data(), static_cast<int>(places.size()));
 }
 
 void warnOfLengths(const LineData& line) {
@@ -132,7 +132,7 @@ bool isOkToRender(GObject_tag* object, int warns) {
     const LineData* line = lineDataOf(object);
     if (!line) return false;
     if (Color_tag* color = line->color.get(); color && !gotten(color)) plot::takeColorPlaces(object, {&color, 1});
-    if (!ggo_visible(object)) return false;
+    if (!object->visible) return false;
     if (!line->isConsistent()) {
         if (warns) warnOfLengths(*line);
         return false;
@@ -187,10 +187,12 @@ const NReals* dataOf(GObject_tag* object, NumbersPtr LineData::*member) {
 GObject_tag* create_line_object() { return goCreateObject(LINE_object); }
 GObject_tag* line_default_parent(GObject_tag* candidate) { return plot::givenOrCurrentAxes(candidate); }
 
-void set_line_xdata(GObject_tag* line, dqArray_tag* values) { GO_Set(line, "XData", values); }
-void set_line_ydata(GObject_tag* line, dqArray_tag* values) { GO_Set(line, "YData", values); }
-void set_line_zdata(GObject_tag* line, dqArray_tag* values) { GO_Set(line, "ZData", values); }
-void set_line_color(GObject_tag* line, dqArray_tag* color) { GO_Set(line, "Color", color); }
+void set_line_xdata(GObject_tag* line, const NReals* value) { goSetPointer(line, "XData", const_cast<NReals*>(value)); }
+void set_line_ydata(GObject_tag* line, const NReals* value) { goSetPointer(line, "YData", const_cast<NReals*>(value)); }
+void set_line_zdata(GObject_tag* line, const NReals* value) { goSetPointer(line, "ZData", const_cast<NReals*>(value)); }
+void set_line_color(GObject_tag* line, const Color_tag* value) {
+    goSetPointer(line, "Color", const_cast<Color_tag*>(value));
+}
 void set_line_marker(GObject_tag* line, int marker) { goSetInt(line, "Marker", marker); }
 void set_line_linestyle(GObject_tag* line, int style) { goSetInt(line, "LineStyle", style); }
 int get_line_marker(GObject_tag* line) { return lineDataOf(line) ? lineDataOf(line)->marker : int(MARKER_NONE); }

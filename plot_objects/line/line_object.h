@@ -35,10 +35,10 @@ GObject_tag* line_default_parent(GObject_tag* candidate);
 
 // The setters go through the property system, so listeners run. The getters of the data are in
 // internal/plot_services.h.
-void set_line_xdata(GObject_tag* line, dqArray_tag*);
-void set_line_ydata(GObject_tag* line, dqArray_tag*);
-void set_line_zdata(GObject_tag* line, dqArray_tag*);
-void set_line_color(GObject_tag* line, dqArray_tag*);
+void set_line_xdata(GObject_tag* line, const NReals*);
+void set_line_ydata(GObject_tag* line, const NReals*);
+void set_line_zdata(GObject_tag* line, const NReals*);
+void set_line_color(GObject_tag* line, const Color_tag*);
 void set_line_marker(GObject_tag* line, int);
 void set_line_linestyle(GObject_tag* line, int);
 int get_line_marker(GObject_tag* line);

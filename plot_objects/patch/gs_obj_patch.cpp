@@ -190,15 +190,7 @@ GObject_tag* patchDefaultParent(GObject_tag* candidate) { return plot::givenOrCu
 
 dqArray_tag* get_patch_Vertices(GObject_tag* patch) { return pointerIn(patch, &PatchData::vertices); }
 dqArray_tag* get_patch_Faces(GObject_tag* patch) { return pointerIn(patch, &PatchData::faces); }
-dqArray_tag* get_patch_FaceVertexCData(GObject_tag* patch) { return pointerIn(patch, &PatchData::colors); }
 dqArray_tag* get_patch_FaceVertexAlphaData(GObject_tag* patch) { return pointerIn(patch, &PatchData::alphas); }
-const ColorSpec* get_patch_EdgeColor(GObject_tag* patch) { return pointerIn(patch, &PatchData::edgeColor); }
-const ColorSpec* get_patch_FaceColor(GObject_tag* patch) { return pointerIn(patch, &PatchData::faceColor); }
-const ColorSpec* get_patch_MarkerEdgeColor(GObject_tag* patch) { return pointerIn(patch, &PatchData::markerEdgeColor); }
-const ColorSpec* get_patch_MarkerFaceColor(GObject_tag* patch) { return pointerIn(patch, &PatchData::markerFaceColor); }
-int get_patch_Marker(GObject_tag* patch) { return patchDataOf(patch) ? patchDataOf(patch)->marker : int(MARKER_NONE); }
-double get_patch_LineWidth(GObject_tag* patch) { return patchDataOf(patch) ? patchDataOf(patch)->lineWidth : 0; }
-double get_patch_MarkerSize(GObject_tag* patch) { return patchDataOf(patch) ? patchDataOf(patch)->markerSize : 0; }
 int get_patch_BoundsMargin(GObject_tag* patch) { return plot::meshDrawnMargin(patch); }
 
 void set_patch_FaceColor(GObject_tag* patch, const ColorSpec* color) {

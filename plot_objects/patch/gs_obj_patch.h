@@ -38,15 +38,7 @@ GObject_tag* patchDefaultParent(GObject_tag* candidate);
 // These return the patch's own values.
 dqArray_tag* get_patch_Vertices(GObject_tag* patch);
 dqArray_tag* get_patch_Faces(GObject_tag* patch);
-dqArray_tag* get_patch_FaceVertexCData(GObject_tag* patch);
 dqArray_tag* get_patch_FaceVertexAlphaData(GObject_tag* patch);
-const ColorSpec* get_patch_EdgeColor(GObject_tag* patch);
-const ColorSpec* get_patch_FaceColor(GObject_tag* patch);
-const ColorSpec* get_patch_MarkerEdgeColor(GObject_tag* patch);
-const ColorSpec* get_patch_MarkerFaceColor(GObject_tag* patch);
-int get_patch_Marker(GObject_tag* patch);
-double get_patch_LineWidth(GObject_tag* patch);
-double get_patch_MarkerSize(GObject_tag* patch);
 int get_patch_BoundsMargin(GObject_tag* patch);
 
 // Setters for the plot command. They skip the set-checks, so arrays must be full doubles. Listeners run and may delete

@@ -101,7 +101,7 @@ struct Candidate {
         return axes && get_axis_light_count(axes) > 0;
     }
     const dqArray_tag* normals() const { return goGetVertexNormals(object); }
-    const dqArray_tag* faceNormals() const { return ggo_faceNormals(object); }
+    const dqArray_tag* faceNormals() const { return object->faceNormals; }
 };
 
 bool isThreeWide(const dqArray_tag* normals, int rows) { return dqRows(normals) == rows && dqGetN(normals) == 3; }
@@ -116,7 +116,7 @@ struct Rule {
 
 // Only the first rule that fails is reported.
 const Rule rules[] = {
-    {[](const Candidate& p) { return !ggo_visible(p.object) || (!p.hasPlaces() && p.mesh.vertexCount == 0); }},
+    {[](const Candidate& p) { return !p.object->visible || (!p.hasPlaces() && p.mesh.vertexCount == 0); }},
     {[](const Candidate& p) { return !p.hasPlaces(); }, "ZEVRA:qv:patch:VerticesArrayMustHave2To3Columns",
      "Vertices array must have at least 2 and at most 3 columns - not rendering"},
     {[](const Candidate& p) { return p.data.verticesNeeded > p.mesh.vertexCount; },
@@ -221,10 +221,10 @@ bool patchOkToRender(GObject_tag* object, int warns) {
             dqWarningMsgIdAndTxt(broken->id, broken->text, n[0], n[1], n[2]);
         return false;
     }
-    sgo_primitiveCount(object, patch.mesh.faceCount);
-    if (ggo_selected(object) && ggo_selectionHighlight(object)) {
+    object->primitiveCount = patch.mesh.faceCount;
+    if (object->selected && object->selectionHighlight) {
         const std::vector<Real_point3> places = handlePlaces(patch);
-        sgo_selectionHandles(object, newDataPointHandles(object, places.data(), static_cast<int>(places.size())));
+        object->selectionHandles = newDataPointHandles(object, places.data(), static_cast<int>(places.size()));
     }
     return true;
 }

@@ -169,7 +169,7 @@ void storeGeometry(const ObjectRef& patch, ChangedGeometry& geometry) {
     geometry.storeIn(*patchDataOf(patch.get()));
     spreadVertexData(patch, oldCount, geometry.oldVertices);
     if (!patch) return;
-    sgo_primitiveCount(patch.get(), rowsOf(patchDataOf(patch.get())->faces));
+    patch.get()->primitiveCount = rowsOf(patchDataOf(patch.get())->faces);
     updatePatchExtents(patch.get());
     announceGeometry(qbiSendPropertyPostSetEvent, patch);
 }

@@ -77,8 +77,8 @@ private:
 bool patchObjectInRect(GObject_tag* object, const zkrect* rect) {
     using namespace qv;
     GObject_tag* axes = plot::axesWithCurrentBounds(object);
-    if (!axes || (ggo_clipping(object) && !guiSectRect(rect, get_axis_smallbounds(axes)))) return false;
-    if (!guiSectRect(rect, ggo_bounds(object)) || !patch::canBeDrawn(object)) return false;
+    if (!axes || (object->clipping && !guiSectRect(rect, get_axis_smallbounds(axes)))) return false;
+    if (!guiSectRect(rect, &object->bounds) || !patch::canBeDrawn(object)) return false;
     if (rect->left != rect->right || rect->top != rect->bottom) return true;
 
     const ObjectRef ref(object);
@@ -86,6 +86,6 @@ bool patchObjectInRect(GObject_tag* object, const zkrect* rect) {
     if (!transformed || !ref) return false;
     const Spoint2 click = {saturate<int16_t>(rect->left), saturate<int16_t>(rect->top)};
     const auto depth = patch::ClickOnPatch(object, patch::PatchPoints::of(transformed.get()), click).depth();
-    if (depth) sgo_hitDepth(object, *depth);
+    if (depth) object->hitDepth = *depth;
     return depth.has_value();
 }

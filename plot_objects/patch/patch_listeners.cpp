@@ -17,7 +17,7 @@ void placesChanged(GObject_tag* object) {
 
 void geometryChanged(GObject_tag* object) {
     if (!patchDataOf(object)) return;
-    sgo_primitiveCount(object, rowsOf(patchDataOf(object)->faces));
+    object->primitiveCount = rowsOf(patchDataOf(object)->faces);
     updatePatchExtents(object);
     placesChanged(object);
 }
@@ -29,8 +29,7 @@ void zDataChanged(const PropertyChange& change) {
         plot::updateLimits(object, plot::zDimension, z);
     else
         object->dataLimits.low(plot::zDimension) = object->dataLimits.high(plot::zDimension) = 0;
-    sgo_hasZeroZ(object,
-                 object->dataLimits.low(plot::zDimension) == 0 && object->dataLimits.high(plot::zDimension) == 0);
+    object->hasZeroZ = object->dataLimits.low(plot::zDimension) == 0 && object->dataLimits.high(plot::zDimension) == 0;
     placesChanged(object);
 }
 
@@ -38,7 +37,7 @@ void zDataChanged(const PropertyChange& change) {
 void colorsChanged(GObject_tag* object) {
     const PatchData* data = patchDataOf(object);
     if (!data) return;
-    sgo_TrueColor(object, hasTrueColors(*data));
+    object->trueColor = hasTrueColors(*data);
     if (data->colors) plot::updateColorLimits(object, data->colors.get());
     axis_child_data_changed(object);
 }
@@ -79,9 +78,9 @@ public:
     void setVertexNormals(dqArray_tag* normals) override { goStoreComputedNormals(patch_, normals); }
     dqArray_tag* getVertexNormals() override { return goGetVertexNormals(patch_); }
     void setFaceNormals(dqArray_tag* normals) override { goStoreComputedFaceNormals(patch_, normals); }
-    dqArray_tag* getFaceNormals() override { return ggo_faceNormals(patch_); }
-    int getNormalMode() override { return ggo_NormalMode(patch_); }
-    void setNormalMode(int mode) override { sgo_NormalMode(patch_, mode); }
+    dqArray_tag* getFaceNormals() override { return patch_->faceNormals; }
+    int getNormalMode() override { return patch_->normalMode; }
+    void setNormalMode(int mode) override { patch_->normalMode = mode; }
 
 private:
     GObject_tag* patch_;
@@ -103,7 +102,7 @@ void updatePatchExtents(GObject_tag* object) {
     if (!data || !data->faces || !data->vertices) return;
     try {
         const auto extents = gui_objects::computeFaceVertexExtents(data->faces.get(), data->vertices.get());
-        sgo_hasZeroZ(object, extents.hasZeroZ());
+        object->hasZeroZ = extents.hasZeroZ();
         std::ranges::copy(extents.limits, object->dataLimits.values);
         std::ranges::copy(extents.nearZero, object->logDataLimits.values);
     } catch (const gui_objects::InvalidDataException&) {

@@ -90,7 +90,7 @@ double largestX(const PatchMesh& mesh, int face, const PatchPoints& points) {
 }  // namespace qv::patch
 
 TransformedData* transformPatch(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
-    const int entryCount = entries ? ggo_primitiveCount(object) : 0;  // read now: listeners may change it
+    const int entryCount = entries ? object->primitiveCount : 0;  // read now: listeners may change it
     const ObjectRef ref(object);
     GObject_tag* axes = get_parent_axes(object);
     if (!axes || updateAxisRenderData(axes) || !ref || !get_parent_figure(object)) return nullptr;

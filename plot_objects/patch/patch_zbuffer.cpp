@@ -79,7 +79,7 @@ bool BufferedPatch::prepareVertices() {
     if (draws_ && brush_.isLit()) {
         vertexNormals_ = fittingNormals(goGetVertexNormals(object_), mesh_.vertexCount);
         if (!vertexNormals_) return false;
-        faceNormals_ = fittingNormals(ggo_faceNormals(object_), mesh_.faceCount);
+        faceNormals_ = fittingNormals(object_->faceNormals, mesh_.faceCount);
     }
     if (brush_.needsAlphaData()) alphas_ = plot::alphasOf(object_, data_.alphas.get(), data_.alphaMapping);
     if (!vertexNormals_ || !brush_.isLitAtVertices()) return true;

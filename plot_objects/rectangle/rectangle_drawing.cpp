@@ -111,7 +111,7 @@ std::vector<Real_point3> shapeOutline(const RectangleData& rectangle, const Pixe
 }
 
 zkrect boundsOf(GObject_tag* object, const PixelRing& ring) {
-    double margin = ggo_selected(object) && ggo_selectionHighlight(object) ? selectionMargin : 0;
+    double margin = object->selected && object->selectionHighlight ? selectionMargin : 0;
     if (rectangleDataOf(object)->lineWidth > 1) margin += lineWidthInPixels(object) * 0.5 + 1;
     const auto [left, right] = std::ranges::minmax({ring[0].x, ring[1].x, ring[2].x, ring[3].x});
     const auto [top, bottom] = std::ranges::minmax({ring[0].y, ring[1].y, ring[2].y, ring[3].y});
@@ -151,7 +151,7 @@ void drawRing(RenderBuffer* buffer, plot::PixelPoints ring, const RectangleData&
 // ---- The hit test ----
 
 bool isInsideHollow(GObject_tag* object, const zkrect& r) {
-    const zkrect hollow = grown(*ggo_bounds(object), -pixelsIn(lineWidthInPixels(object) + selectionMargin + 1));
+    const zkrect hollow = grown(object->bounds, -pixelsIn(lineWidthInPixels(object) + selectionMargin + 1));
     return r.left >= hollow.left && r.right < hollow.right && r.top >= hollow.top && r.bottom < hollow.bottom;
 }
 
@@ -232,7 +232,7 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
     if (!rectangle || !corners) return 0;
     plot::RenderBufferState state(buffer);
     state.setFaceOffset(0, 0);
-    RenderBufferSetClipRect(buffer, ggo_clipping(object) ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
+    RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
     const std::vector<Real_point3> ring = shapeOutline(*rectangle, *corners);
     if (rectangle->faceColor) (ring.size() == 4 ? fillPlain : fillCurved)(buffer, ring, &rectangle->faceColor->red);
     if (hasOutline(*rectangle)) drawRing(buffer, ring, *rectangle, saturate<LineWidth>(lineWidthInPixels(object)));
@@ -241,7 +241,7 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
 
 bool isOkToRender(GObject_tag* object, int) {
     const ObjectRef ref(object);
-    return ggo_visible(object) && plot::isSeenFromAbove(object) && ref;
+    return object->visible && plot::isSeenFromAbove(object) && ref;
 }
 
 bool isInRect(GObject_tag* object, const zkrect* rect) {
@@ -250,8 +250,8 @@ bool isInRect(GObject_tag* object, const zkrect* rect) {
     if (!isOkToRender(object, CHECK_SILENTLY)) return false;
     const axes::TransformedPtr data(GO_GetTransformedData(object, -1, nullptr));
     if (!data || !ref) return false;
-    zkrect area = grown(*ggo_bounds(object), hitMargin);
-    if (ggo_clipping(object) && !guiSectRect(&area, get_axis_smallbounds(get_parent_axes(object)), &area)) return false;
+    zkrect area = grown(object->bounds, hitMargin);
+    if (object->clipping && !guiSectRect(&area, get_axis_smallbounds(get_parent_axes(object)), &area)) return false;
     if (!ref || !guiSectRect(&area, rect)) return false;
     const PixelRing ring = *ringIn(data.get());
     if (!isUpright(ring) && rect->left == rect->right && rect->top == rect->bottom) {
@@ -261,7 +261,7 @@ bool isInRect(GObject_tag* object, const zkrect* rect) {
             return false;
     }
     if (!rectangleDataOf(object)->faceColor && isUpright(ring) && isInsideHollow(object, *rect)) return false;
-    sgo_hitDepth(object, ring[0].z);
+    object->hitDepth = ring[0].z;
     return true;
 }
 

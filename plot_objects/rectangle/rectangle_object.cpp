@@ -111,8 +111,6 @@ const DrawnColorsRegistration colorsOnPages(&RECTANGLE_object, drawnColors);
 
 }  // namespace
 
-GObject_tag* create_rectangle_object() { return goCreateObject(RECTANGLE_object); }
-
 void qvRectangle(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     plot::runPlotCommand({RECTANGLE_object, rectangle_default_parent}, nlhs, plhs, nrhs, prhs);
 }

@@ -19,8 +19,6 @@ inline RectangleData* rectangleDataOf(const GObject_tag* rectangle) {
     return static_cast<RectangleData*>(rectangle->privateData);
 }
 
-GObject_tag* create_rectangle_object();  // without a parent
-
 namespace qv::rectangle {
 
 TransformedData* transform(GObject_tag*, int objectIndex, DepthSortEntry*);

@@ -61,7 +61,7 @@ const char* const textureAlphaText =
     "FaceAlpha Texture is only possible if FaceColor is Texture and if size(AlphaData) equals size(CData)";
 const Rule rules[] = {
     {[](const Candidate& s) { return s.colors == Size(0, 0) && s.size.rows == 0; }},
-    {[](const Candidate& s) { return !ggo_visible(s.object); }},
+    {[](const Candidate& s) { return !s.object->visible; }},
     {[](const Candidate& s) { return !s.grid.hasPlaces; }, "ZEVRA:qv:surface:MatrixDimensionsMustAgree",
      "Matrix dimensions must agree, not rendering mesh"},
     {[](const Candidate& s) { return s.size.rows == 1 || s.size.columns == 1; },
@@ -109,20 +109,18 @@ const Rule rules[] = {
      "ZEVRA:qv:surface:VertexNormalsDimensionsMustBe3", "The number of dimensions for VertexNormals must be 3 "},
     {[](const Candidate& s) { return s.isLit() && (Size(s.normals()) != s.size || dqDims(s.normals())[2] != 3); },
      "ZEVRA:qv:surface:BadVertexNormalsSize", "size(VertexNormals) must equal size(ZData)x 3 "},
-    {[](const Candidate& s) {
-         return s.isLit() && ggo_faceNormals(s.object) && dqDimCount(ggo_faceNormals(s.object)) != 2;
-     },
+    {[](const Candidate& s) { return s.isLit() && s.object->faceNormals && dqDimCount(s.object->faceNormals) != 2; },
      "ZEVRA:qv:surface:FaceNormalsDimensionsMustBe2", "The number of dimensions for FaceNormals must be 2 "},
     {[](const Candidate& s) {
-         return s.isLit() && ggo_faceNormals(s.object) &&
-                Size(ggo_faceNormals(s.object)) != Size((2 * s.size.rows - 2) * (s.size.columns - 1), 3);
+         return s.isLit() && s.object->faceNormals &&
+                Size(s.object->faceNormals) != Size((2 * s.size.rows - 2) * (s.size.columns - 1), 3);
      },
      "ZEVRA:qv:surface:BadFaceNormalsSize", "size(FaceNormals) must equal 2(m-1)(n-1) x 3"},
 };
 
 void refreshSelectionHandles(GObject_tag* object, const SurfaceGrid& grid) {
     freeSelectionHandles(std::exchange(object->selectionHandles, nullptr));
-    if (!ggo_selected(object) || !ggo_selectionHighlight(object)) return;
+    if (!object->selected || !object->selectionHighlight) return;
     constexpr int handleSteps = 2;  // first, middle and last
     std::vector<Real_point3> places;
     for (int c : highlightedPlaces(grid.columns, handleSteps))
@@ -130,7 +128,7 @@ void refreshSelectionHandles(GObject_tag* object, const SurfaceGrid& grid) {
             const auto [x, y, z] = grid.place(r, c);
             places.push_back({x, y, z});
         }
-    sgo_selectionHandles(object, newDataPointHandles(object, places.data(), static_cast<int>(places.size())));
+    object->selectionHandles = newDataPointHandles(object, places.data(), static_cast<int>(places.size()));
 }
 
 }  // namespace

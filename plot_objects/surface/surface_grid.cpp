@@ -91,7 +91,7 @@ SurfacePoints* newSurfacePoints(const SurfaceData& data, const SurfaceGrid& grid
 
 TransformedData* surface_transform(GObject_tag* object, int objectIndex, DepthSortEntry* entries) {
     // Read now, because listeners may change the count that the caller allocated entries for.
-    const DepthSortEntry* const end = entries + (entries ? std::max(ggo_primitiveCount(object), 0) : 0);
+    const DepthSortEntry* const end = entries + (entries ? std::max(object->primitiveCount, 0) : 0);
     const ObjectRef ref(object);
     GObject_tag* axes = get_parent_axes(object);
     if (!axes || updateAxisRenderData(axes) || !ref) return nullptr;  // the update runs listeners

@@ -97,11 +97,11 @@ private:
 
 bool surface_object_in_rect(GObject_tag* object, const zkrect* rect) {
     GObject_tag* axes = plot::axesWithCurrentBounds(object);
-    if (!axes || !guiSectRect(rect, ggo_bounds(object)) || !surface_ok_to_render(object, CHECK_SILENTLY)) return false;
+    if (!axes || !guiSectRect(rect, &object->bounds) || !surface_ok_to_render(object, CHECK_SILENTLY)) return false;
     if (rect->left != rect->right || rect->top != rect->bottom) return true;
     const Spoint2 click = {saturate<int16_t>(rect->left), saturate<int16_t>(rect->top)};
     const std::optional<double> depth = ClickOnSurface(object, axes, click).depth();
-    if (depth) sgo_hitDepth(object, *depth);
+    if (depth) object->hitDepth = *depth;
     return depth.has_value();
 }
 

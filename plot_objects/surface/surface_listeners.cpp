@@ -11,13 +11,13 @@ using enum plot::DataDimension;
 
 void updateHeights(GObject_tag* object, dqArray_tag* z) {
     plot::updateLimits(object, zDimension, z);
-    sgo_hasZeroZ(object, object->dataLimits.low(zDimension) == 0 && object->dataLimits.high(zDimension) == 0);
+    object->hasZeroZ = object->dataLimits.low(zDimension) == 0 && object->dataLimits.high(zDimension) == 0;
     const double m = dqRows(z), n = dqGetN(z);
-    sgo_primitiveCount(object, m > 1 && n > 1 ? saturate<int>(2 * (m - 1) * (n - 1)) : 0);
+    object->primitiveCount = m > 1 && n > 1 ? saturate<int>(2 * (m - 1) * (n - 1)) : 0;
 }
 
 void updateColors(GObject_tag* object, dqArray_tag* colors) {
-    sgo_TrueColor(object, dqDimCount(colors) > 2);
+    object->trueColor = dqDimCount(colors) > 2;
     plot::updateColorLimits(object, colors);
 }
 

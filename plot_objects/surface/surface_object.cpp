@@ -126,41 +126,15 @@ const plot::MarkerRegistration markers(&SURFACE_object, [](GObject_tag* object) 
     const SurfaceData* data = surfaceDataOf(object);
     if (!data) return {};
     plot::MarkerLook look = plot::meshMarkerLook(*data);
-    if (ggo_TrueColor(object))
+    if (object->trueColor)
         look.colorOfPoint = [colors = surface::colorsOf(*data, nullptr), rows = dqRows(data->z.get())](size_t point) {
             return colors(static_cast<int>(point % rows), static_cast<int>(point / rows));
         };
     return look;
 });
 
-const ColorSpec* colorOf(GObject_tag* surface, ColorSpecPtr plot::MeshData::*member) {
-    const SurfaceData* data = surfaceDataOf(surface);
-    return data ? (data->*member).get() : nullptr;
-}
-
 }  // namespace
 
-GObject_tag* create_surface_object() { return goCreateObject(SURFACE_object); }
 GObject_tag* surface_default_parent(GObject_tag* candidate) { return plot::givenOrCurrentAxes(candidate); }
 
-dqArray_tag* get_surface_CData(GObject_tag* surface) {
-    return surfaceDataOf(surface) ? surfaceDataOf(surface)->colors.get() : nullptr;
-}
-const ColorSpec* get_surface_FaceColor(GObject_tag* surface) { return colorOf(surface, &plot::MeshData::faceColor); }
-const ColorSpec* get_surface_EdgeColor(GObject_tag* surface) { return colorOf(surface, &plot::MeshData::edgeColor); }
-const ColorSpec* get_surface_MarkerEdgeColor(GObject_tag* surface) {
-    return colorOf(surface, &plot::MeshData::markerEdgeColor);
-}
-const ColorSpec* get_surface_MarkerFaceColor(GObject_tag* surface) {
-    return colorOf(surface, &plot::MeshData::markerFaceColor);
-}
-int get_surface_Marker(GObject_tag* surface) {
-    return surfaceDataOf(surface) ? surfaceDataOf(surface)->marker : int(MARKER_NONE);
-}
-double get_surface_MarkerSize(GObject_tag* surface) {
-    return surfaceDataOf(surface) ? surfaceDataOf(surface)->markerSize : 0;
-}
-double get_surface_LineWidth(GObject_tag* surface) {
-    return surfaceDataOf(surface) ? surfaceDataOf(surface)->lineWidth : 0;
-}
 int get_surface_BoundsMargin(GObject_tag* surface) { return plot::meshDrawnMargin(surface); }

@@ -17,17 +17,8 @@ inline SurfaceData* surfaceDataOf(const GObject_tag* surface) {  // null once th
     return static_cast<SurfaceData*>(qv::plot::meshDataOf(surface));
 }
 
-GObject_tag* create_surface_object();  // without a parent
 GObject_tag* surface_default_parent(GObject_tag* candidate);
 
-dqArray_tag* get_surface_CData(GObject_tag* surface);
-const ColorSpec* get_surface_FaceColor(GObject_tag* surface);
-const ColorSpec* get_surface_EdgeColor(GObject_tag* surface);
-const ColorSpec* get_surface_MarkerEdgeColor(GObject_tag* surface);
-const ColorSpec* get_surface_MarkerFaceColor(GObject_tag* surface);
-int get_surface_Marker(GObject_tag* surface);
-double get_surface_MarkerSize(GObject_tag* surface);
-double get_surface_LineWidth(GObject_tag* surface);
 int get_surface_BoundsMargin(GObject_tag* surface);
 
 namespace qv::surface {

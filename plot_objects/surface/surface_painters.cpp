@@ -16,7 +16,7 @@ public:
           points_(points),
           colors_(colorsOf(data_, &points)),
           painter_(object),
-          isXor_(ggo_EraseMode(object) == ERASE_XOR) {}
+          isXor_(object->eraseMode == ERASE_XOR) {}
 
     void surface_draw_piece(const Piece&);
 

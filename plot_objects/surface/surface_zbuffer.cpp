@@ -56,7 +56,7 @@ public:
           alphas_(alphas),
           brush_(brush),
           vertexNormals_(brush.isLit() ? dqReals(goGetVertexNormals(object)) : nullptr),
-          faceNormals_(brush.needsFaceNormals() ? dqReals(ggo_faceNormals(object)) : nullptr),
+          faceNormals_(brush.needsFaceNormals() ? dqReals(object->faceNormals) : nullptr),
           isComplete_(hasAllPixels() && hasEdgeColors()),
           hasEdges_(!facesShowEdges()),
           hasColumnEdges_(hasEdges_ && data_.meshStyle != SurfaceData::row),
@@ -192,7 +192,7 @@ bool isStillDrawable(GObject_tag* object, const SurfacePoints& points, bool isLi
     if (!grid.hasFaces() || grid.rows != points.rows || grid.columns != points.columns) return false;
     const int64_t vertices = int64_t{grid.rows} * grid.columns,
                   triangles = int64_t{2} * (grid.rows - 1) * (grid.columns - 1);
-    const dqArray_tag* faces = ggo_faceNormals(object);
+    const dqArray_tag* faces = object->faceNormals;
     return !isLit ||
            (dqCount(goGetVertexNormals(object)) == 3 * vertices && (!faces || dqCount(faces) == 3 * triangles));
 }

@@ -89,8 +89,8 @@ bool liesInside(const zkrect& a, const zkrect& b) {
 // The bounds include the selection handles if those surround the text.
 void storeBounds(GObject_tag* text, const TextPlace& place, const zkrect& own) {
     freeSelectionHandles(std::exchange(text->selectionHandles, nullptr));
-    if (ggo_selected(text) && ggo_selectionHighlight(text)) sgo_selectionHandles(text, handlesOf(text, place));
-    const zkrect around = ggo_selectionHandles(text) ? computeSelectionHandleBounds(ggo_selectionHandles(text)) : own;
+    if (text->selected && text->selectionHighlight) text->selectionHandles = handlesOf(text, place);
+    const zkrect around = text->selectionHandles ? computeSelectionHandleBounds(text->selectionHandles) : own;
     const bool isWider = liesInside(own, around);
     const ObjectRef ref(text);
     sgo_bounds(text, isWider ? &around : &own);  // notifies listeners
@@ -134,9 +134,9 @@ DepthSortPolygon* text_subobj_poly(GObject_tag*, int, TransformedData* data) {
 bool text_ok_to_render(GObject_tag* text, int) {
     const TextData* data = textDataOf(text);
     if (!data || data->isEmpty()) return false;
-    sgo_hasZeroZ(text, liesFlat(text));
+    text->hasZeroZ = liesFlat(text);
     const Real_point3 at = get_text_position(text);
-    return std::isfinite(at.x) && std::isfinite(at.y) && std::isfinite(at.z) && ggo_visible(text) &&
+    return std::isfinite(at.x) && std::isfinite(at.y) && std::isfinite(at.z) && text->visible &&
            !get_text_editing(text);
 }
 
@@ -144,7 +144,7 @@ bool text_object_in_rect(GObject_tag* text, const zkrect* rect) {
     const ObjectRef ref(text);
     GObject_tag* axes = get_parent_axes(text);
     if (!axes || updateAxisRenderData(axes) || !ref || !text_ok_to_render(text, CHECK_SILENTLY)) return false;
-    if (ggo_clipping(text) && !guiSectRect(rect, get_axis_smallbounds(axes))) return false;
+    if (text->clipping && !guiSectRect(rect, get_axis_smallbounds(axes))) return false;
     const TextData& data = *textDataOf(text);
     if (data.rotation == 0) {
         zkrect extent;
@@ -159,7 +159,7 @@ bool text_object_in_rect(GObject_tag* text, const zkrect* rect) {
     }
     double anchor[3];
     text_to_pixel(text, anchor);
-    sgo_hitDepth(text, anchor[2]);
+    text->hitDepth = anchor[2];
     return true;
 }
 
@@ -312,7 +312,7 @@ int text_zbuffer_render(GObject_tag* text, TransformedData* transformed, RenderB
     WinRec* window = windowOf(text);
     plot::RenderBufferState state(buffer);
     state.setFaceOffset(0, 0);
-    RenderBufferSetClipRect(buffer, ggo_clipping(text) ? plotBoxOf(text) : nullptr);
+    RenderBufferSetClipRect(buffer, text->clipping ? plotBoxOf(text) : nullptr);
 
     TriVertex corners[4];
     std::ranges::transform(place->corners, corners, plot::vertexAt);

@@ -155,7 +155,7 @@ bool qv::text::isLeftToEditor(GObject_tag* text) {
     if (!data.editing) return false;
     if (GObject_tag* figure = data.editIsPending ? get_parent_figure(text) : nullptr)
         sf_PendingEditText(figure->handle, text->handle);
-    if (ggo_redrawRequested(text)) refreshEditor(text, EditedString::keep);
+    if (text->redrawRequested) refreshEditor(text, EditedString::keep);
     return true;
 }
 

@@ -229,14 +229,14 @@ const DrawnColorsRegistration colorsOnPages(&TEXT_object, drawnColors);
 
 bool hasNothingToShow(const GObject_tag* text) {
     const TextData* data = textDataOf(text);
-    return ggo_EraseMode(text) == ERASE_NORMAL && (!data || data->string.getCount() == 0 || !ggo_visible(text));
+    return text->eraseMode == ERASE_NORMAL && (!data || data->string.getCount() == 0 || !text->visible);
 }
 
 // Returns the axes whose layout depends on this label. Returns null for other texts, and while the axes itself is
 // changing the label.
 GObject_tag* axesToFitAgain(GObject_tag* text) {
     const int label = get_axis_label_index(text);
-    if (label < 0 || ggo_EraseMode(text) != ERASE_NORMAL) return nullptr;
+    if (label < 0 || text->eraseMode != ERASE_NORMAL) return nullptr;
     GObject_tag* axes = get_parent_axes(text);
     const AxisRenderData* data = get_axis_render_data(axes);
     return GetARDValid(data) && !data->labelBusy[label] ? axes : nullptr;

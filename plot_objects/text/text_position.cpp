@@ -89,7 +89,7 @@ struct ScreenAxes {
 
 // Converts a start and a length, given as fractions of the plot box, to data units. The length stays positive.
 std::pair<double, double> spanInData(GObject_tag* axes, int axis, double start, double length) {
-    const double* limits = get_axis_RenderLimits(axes) + 2 * axis;
+    const double* limits = GetArdRenderLimits(axes) + 2 * axis;
     const bool isReversed = get_axis_dir(axes, axis) != DIRECTION_NORMAL;
     const double first = limits[isReversed], last = limits[!isReversed];
     if (get_axis_scale(axes, axis) != SCALE_LOG)

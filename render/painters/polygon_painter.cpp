@@ -140,8 +140,8 @@ void clipForMarkers(WinRec* window, GObject_tag* object) {
     GObject_tag* axes = get_parent_axes(object);
     if (zkrect container; axes && getContainerClip(axes, &container))
         shown.add(container);
-    else if (ggo_redrawRequested(object))
-        shown.add(*ggo_bounds(object));
+    else if (object->redrawRequested)
+        shown.add(object->bounds);
     else
         return void(wm_SetClipRegion(window, gf_InvalidRegion(get_parent_figure(object))));
     wm_SetClipRegion(window, &shown);
@@ -171,9 +171,4 @@ void clipAndPaintFarPolygon(PaintersPolygon* polygon, const Real_point3* vertice
         paintClippedPolygon(&clipped.polygon, object);
     else if (coordinates.size() >= 2 * static_cast<size_t>(std::max(clipped.polygon.count, 0)))
         paintTextured(clipped.polygon, coordinates, object);
-}
-
-void getSharedPolygonColors(Color_tag* colors[3]) {
-    static const std::array<Color_tag*, 3> shared = {create_ColorPtr(), create_ColorPtr(), create_ColorPtr()};
-    std::copy(shared.begin(), shared.end(), colors);
 }

@@ -139,7 +139,7 @@ TEST_F(DictionaryEvents, ReachTheCallbacksOfAClassOrOfAnObject) {
     it.run("b2 = testbox('Parent', b, 'Width', 1);");
     qbdSetAttachment(box->qbi, boxName);
     qbdSetAttachment(item->qbi, itemName);
-    QBListener* forClass = qbdNewPostSetListener(box->qbi, "Width", noteAttachment);
+    QBListener* forClass = qbdNewClassPostSetListener(box->qbi->getDatabaseClass(), "Width", noteAttachment);
     const struct {
         const char *script, *notes;
     } ofClass[] = {
@@ -159,8 +159,8 @@ TEST_F(DictionaryEvents, ReachTheCallbacksOfAClassOrOfAnObject) {
     qbiSendPropertyPostSetEvent(box->qbi, box->qbi->getProperty("Width"), &told, 1);
     EXPECT_EQ(takeNotes(), "box 9 announced, box 9 announced");
 
-    QBListener* nowhere = qbdNewPostSetListener(box->qbi, "Nothing", noteAttachment);
-    EXPECT_THROW(qbdNewPostSetListener(box->qbi, "Lim", noteAttachment), Tavrin::QException);
+    QBListener* nowhere = qbdNewClassPostSetListener(box->qbi->getDatabaseClass(), "Nothing", noteAttachment);
+    EXPECT_THROW(qbdNewClassPostSetListener(box->qbi->getDatabaseClass(), "Lim", noteAttachment), Tavrin::QException);
     for (QBListener* each : {forClass, forOne, nowhere}) qbdDeleteListener(each);
     it.run("set(b, 'Width', 5)");
     EXPECT_EQ(takeNotes(), "");

@@ -146,14 +146,14 @@ TEST(ObjectTree, VisitsEachNodeBeforeItsOwnAndSurvivesDeletions) {
         "testitem('Parent', a, 'Tag', 'a1'); testitem('Parent', b, 'Tag', 'b1');");
     std::string visited;
     auto note = [](GObject_tag* object, void* text, void*) {
-        *static_cast<std::string*>(text) += ggo_Tag(object) + std::string(" ");
+        *static_cast<std::string*>(text) += object->tag + std::string(" ");
     };
     to_all_in_family_tree(objectOf("top"), note, &visited, nullptr);
     EXPECT_EQ(visited, "a a1 b b1 ");
 
     visited.clear();
     auto deleteSecond = [](GObject_tag* object, void* text, void*) {
-        *static_cast<std::string*>(text) += ggo_Tag(object) + std::string(" ");
+        *static_cast<std::string*>(text) += object->tag + std::string(" ");
         host().run("if ishandle(b), delete(b), end");
     };
     to_all_in_family_tree(objectOf("top"), deleteSecond, &visited, nullptr);

@@ -16,8 +16,8 @@ zkrect withHitMargin(const zkrect& r) {
 }
 
 void setUIObjectBounds(GObject_tag* object, const zkrect& rect) {
-    if (!ggo_selectionHandles(object)) return sgo_bounds(object, &rect);
-    object->bounds = computeSelectionHandleBounds(ggo_selectionHandles(object));
+    if (!object->selectionHandles) return sgo_bounds(object, &rect);
+    object->bounds = computeSelectionHandleBounds(object->selectionHandles);
     goSetPixelBounds(object, &rect);
 }
 

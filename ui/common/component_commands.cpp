@@ -39,7 +39,7 @@ ObjectRef create(int classId, GObject_tag* parent, int settingCount, dqArray_tag
     const ObjectRef made =
         createObject({.classId = classId, .defaultParent = uiDefaultParent, .draw = Draw::never, .candidate = parent},
                      settingCount, settings);
-    if (GObject_tag* object = made.get(); object && ggo_selectionHandles(object) && ggo_visible(object))
+    if (GObject_tag* object = made.get(); object && object->selectionHandles && object->visible)
         wm_CauseExpose(gf_window(get_parent_figure(object)));
     return made;
 }

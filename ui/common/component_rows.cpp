@@ -10,7 +10,7 @@ using namespace qv::ui;
 namespace {
 
 void redrawSelectionHandles(GObject_tag* object) {
-    if (!ggo_selectionHandles(object)) return;
+    if (!object->selectionHandles) return;
     GO_InvalObject(object);
     GO_RequestRedraw(object, REDRAW_WITH_CHILDREN);
 }
@@ -70,6 +70,6 @@ void uicontrolSetFontUnits(GObject_tag* object, PropertyValue units, PropertyRec
 
 void uicontrolSetVisible(GObject_tag* object, PropertyValue on, PropertyRecord*) {
     redrawSelectionHandles(object);
-    sgo_visible(object, on.asInt());
+    object->visible = on.asInt();
     redrawSelectionHandles(object);
 }

@@ -64,12 +64,12 @@ int getUiContainerUnits(GObject_tag* object) { return containerOf(object).positi
 void clipRectToUiContainers(GObject_tag* object, zkrect* rect) {
     if (!getUiContainerPixelPosition(ggo_parent(object))) return;  // also updates the rectangles of all its ancestors
     for (GObject_tag* above = ggo_parent(object); isContainerObject(above); above = ggo_parent(above))
-        if (ggo_clipping(above)) guiSectRect(rect, &containerOf(above).pixelRect, rect);
+        if (above->clipping) guiSectRect(rect, &containerOf(above).pixelRect, rect);
 }
 
 bool getContainerClip(GObject_tag* object, zkrect* clip) {
     const bool isContainer = isContainerObject(object);
-    if (isContainer && !ggo_clipping(object)) return false;
+    if (isContainer && !object->clipping) return false;
     GObject_tag* innermost = isContainer ? object : ggo_parent(object);
     const zkrect* place =
         isContainer ? getUiContainerPixelPosition(innermost) : getUiContainerInnerPixelPosition(innermost);

@@ -63,7 +63,7 @@ GObject_tag* parseContainerCreationArgs(int leading, dqArray_tag** args) {
 void finishContainerCreation(const ObjectRef& container) {
     GObject_tag* figure = container ? get_parent_figure(container.get()) : nullptr;
     if (!figure) return;
-    if (ggo_selectionHandles(container.get()) && ggo_visible(container.get())) wm_CauseExpose(gf_window(figure));
+    if (container.get()->selectionHandles && container.get()->visible) wm_CauseExpose(gf_window(figure));
     GO_InvalObject(figure);
 }
 
@@ -76,7 +76,7 @@ void qvUicontainer(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 TransformedData* uicontainerTransform(GObject_tag* container, int, DepthSortEntry*) {
     if (!goIsParentFigureLive(container)) return nullptr;
     const ObjectRef ref(container);
-    const bool isVisible = ggo_visible(container);
+    const bool isVisible = container->visible;
     transformChildrenIfVisible(container);
     ContainerDisplayManager* manager = ref ? uicontainerGetDisplayManager(container) : nullptr;
     const DisplayManager::Use use(manager);
@@ -116,7 +116,7 @@ bool uicontainerValidate(GObject_tag* container, int okToRender) {
     if (!ref) return false;
     rebuildSelectionHandles(container, okToRender,
                             [](GObject_tag* c, zkrect* rect) { *rect = *getUiContainerPixelPosition(c); });
-    if (SelectionHandles* handles = ggo_selectionHandles(container)) setSelectionHandleFrame(handles, place);
+    if (SelectionHandles* handles = container->selectionHandles) setSelectionHandleFrame(handles, place);
     // No event reports a new border, title or parent, or that a container further up has moved.
     if (*getUiContainerInnerPixelPosition(container) != containerOf(container).axesReference)
         qv::recomputeChildAxes(container);

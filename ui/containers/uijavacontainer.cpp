@@ -51,7 +51,7 @@ bool uijavacontainerOkToRender(GObject_tag* container, int flag) {
 
 bool uijavacontainerIsDrawable(GObject_tag* container) {
     xzjObject* peer = javaContainerOf(container).javaPeer.get();
-    if (!ggo_visible(container) || !peer) return false;
+    if (!container->visible || !peer) return false;
     const java::Ref peerClass(xzjGetObjectClass(peer));
     return xzjCallBooleanMethod(peer, xzjGetMethod(peerClass.get(), "isVisible", "()Z"));
 }

@@ -37,7 +37,4 @@ void referPanelFontToHeight(GObject_tag* panel);  // a normalized font size is a
 inline dqFont* uipanelGetFont(GObject_tag* panel) { return &qv::panelOf(panel).font; }
 inline Color_tag* uipanelGetForegroundColor(GObject_tag* panel) { return qv::panelOf(panel).foregroundColor.get(); }
 inline int uipanelGetFontUnits(GObject_tag* panel) { return uipanelGetFont(panel)->getUnits(); }
-inline int uipanelGetFontWeight(GObject_tag* panel) { return uipanelGetFont(panel)->getWeight(); }
-inline const char* uipanelGetFontName(GObject_tag* panel) { return uipanelGetFont(panel)->getName(); }
-inline int uipanelGetFontAngle(GObject_tag* panel) { return uipanelGetFont(panel)->getAngle(); }
 double uipanelGetFontSizeInUnits(GObject_tag* panel, int units);

@@ -137,8 +137,6 @@ const GatewaySlot slot("uicontrol", qvUicontrol);
 
 }  // namespace
 
-GObject_tag* uicontrolCreate() { return goCreateObject(UICONTROL_object); }
-
 void UpdateFactoryControlFont(const char* name, double size, int, int) {
     factoryFont().setName(name ? name : font::factoryName);
     factoryFont().setSize(size > 0 ? size : font::factorySize);

@@ -38,7 +38,6 @@ extern const PropertyEnumTable styleTable;
 
 }  // namespace qv::ui
 
-GObject_tag* uicontrolCreate();  // without a parent
 inline UIControlDisplayManager* uicontrolGetDisplayManager(GObject_tag* object) {
     return static_cast<UIControlDisplayManager*>(qv::ui::managerOf(object));
 }

@@ -92,5 +92,5 @@ void uicontrolSetListboxTop(GObject_tag* object, PropertyValue value, PropertyRe
 
 void uicontrolSetCData(GObject_tag* object, PropertyValue value, PropertyRecord* record) {
     qv::storeField(controlOf(object).cdata, value, record);
-    if (!value.p) sgo_TrueColor(object, 0);
+    if (!value.p) object->trueColor = false;
 }

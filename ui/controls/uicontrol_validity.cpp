@@ -92,7 +92,7 @@ bool validateUicontrolForRendering(GObject_tag* object, int warn) {
     Control& control = qv::ui::controlOf(object);
     if (!qv::ui::ancestorsAllowPeer(object)) return false;
     const Verdict broken = firstBrokenRule(control);
-    const bool warns = warn && ggo_visible(object) && !control.warned;
+    const bool warns = warn && object->visible && !control.warned;
     // A control warns once while it still has a peer. Without a peer it warns at every validation.
     control.invalidMark = broken && qv::ui::renderedManager(object);
     control.warned = control.invalidMark && (control.warned || warns);

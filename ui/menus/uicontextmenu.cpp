@@ -26,12 +26,12 @@ Point screenPointOf(GObject_tag* menu, GObject_tag* figure) {
 }
 
 void uicontextmenuSetVisible(GObject_tag* menu, PropertyValue value, PropertyRecord*) {
-    sgo_visible(menu, value.asInt());
+    menu->visible = value.asInt();
     GObject_tag* figure = get_parent_figure(menu);
     UIMenuDisplayManager* manager = menuManagerOf(menu);
     if (!manager || !gf_window(figure)) return;
     const DisplayManager::Use use(manager);
-    if (!ggo_visible(menu)) return manager->hide();
+    if (!menu->visible) return manager->hide();
     const Point point = screenPointOf(menu, figure);
     manager->showAt(point.h, point.v);
 }
@@ -71,7 +71,7 @@ const GatewaySlot slot("uicontextmenu", qvUicontextmenu);
 
 }  // namespace
 
-void goContextMenuActivated(GObject_tag* menu, int visible) { sgo_visible(menu, visible); }
+void goContextMenuActivated(GObject_tag* menu, int visible) { menu->visible = visible; }
 
 void uicontextmenuShowAt(GObject_tag* menu, int x, int y) {
     UIMenuDisplayManager* manager = menuManagerOf(menu);

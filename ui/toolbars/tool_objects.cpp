@@ -14,7 +14,7 @@ namespace {
 
 void setCData(GObject_tag* tool, PropertyValue value, PropertyRecord* record) {
     storeField(toolOf(tool).cdata, value, record);
-    if (!value.p) sgo_TrueColor(tool, 0);
+    if (!value.p) tool->trueColor = false;
 }
 
 constexpr PropertyRow callback = row<DataType::callback>("Callback", field<&Tool::callback>),

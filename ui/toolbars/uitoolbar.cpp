@@ -16,10 +16,10 @@ constexpr PropertyRow rows[] = {plainVisibleRow, javaContainerRow};
 
 // Listeners are notified that the bar is hidden. Their errors are ignored, because the deletion cannot be undone.
 void uitoolbarDestroy(GObject_tag* toolbar) {
-    const bool wasVisible = ggo_visible(toolbar);
+    const bool wasVisible = toolbar->visible;
     FirstError ignored;
     ignored.guard([&] { goSetInt(toolbar, "Visible", 0); });
-    sgo_visible(toolbar, wasVisible);
+    toolbar->visible = wasVisible;
     uiObjectDestroy(toolbar);
 }
 

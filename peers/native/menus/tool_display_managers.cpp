@@ -99,7 +99,7 @@ public:
     }
     void cdataChanged() override { setIcon(toolOf(getObject()).cdata.get()); }
     void refreshIcon(dqArray_tag* cdata) override {
-        if (ggo_TrueColor(getObject())) setIcon(cdata);
+        if (getObject()->trueColor) setIcon(cdata);
     }
 
     std::unique_ptr<Button, Release> button;

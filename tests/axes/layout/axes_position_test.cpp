@@ -117,7 +117,7 @@ TEST_F(AxesPositionTest, AreHitWhereTheirHandlesAre) {
     EXPECT_TRUE(axes_ObjectInRect(axes(), &inBounds));
     EXPECT_TRUE(axes_ObjectInRect(axes(), &across));
     EXPECT_FALSE(axes_ObjectInRect(axes(), &beside));
-    sgo_selected(axes(), 1);
+    axes()->selected = true;
     EXPECT_TRUE(axes_ObjectInRect(axes(), &beside));
 }
 

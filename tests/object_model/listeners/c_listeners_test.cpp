@@ -1,5 +1,5 @@
 // Listeners of other libraries: records in lists.
-#include "object_model/listeners/c_listeners.h"
+#include "object_model/listeners/listener_list.h"
 
 #include "tests/object_model/test_classes.h"
 
@@ -7,6 +7,10 @@ namespace {
 
 std::string calls;
 std::string takeCalls() { return std::exchange(calls, ""); }
+
+ListenerList* newListFor(const void* listener) {
+    return newListenerList(*static_cast<ListenerDispatch* const*>(listener));
+}
 
 TEST(ListenerList, TakesItsOwnKindOnly) {
     ListenerList* list = newUpdateListenerList();
@@ -58,10 +62,10 @@ TEST(ListenerList, MayChangeWhileItIsNotified) {
 }
 
 TEST(PhaseListeners, HearOfTwoPhases) {
-    ListenerList* list = newDestructionListenerList();
     DestructionListener_tag* both =
         newDestructionListener([](double h) { calls += "0:" + std::to_string(int(h)); }, [](double) { calls += "1"; });
     DestructionListener_tag* none = newDestructionListener(nullptr, nullptr);
+    ListenerList* list = newListFor(none);
     addListenerToList(list, none);
     addListenerToList(list, both);
     for (int phase : {0, 1, 2}) notifyListenerList(list, 7, phase, nullptr);
@@ -97,7 +101,7 @@ TEST(AccessListeners, SeeTheirOwnNumbers) {
                   1),
               0);
 
-    ListenerList* list = newAccessListenerList();
+    ListenerList* list = newListFor(one);
     addListenerToList(list, one);
     addListenerToList(list, other);
     PropertyChangeEvent_tag width = {propertyMapClientToIndex(map, 0)}, unknown = {width.propertyIndex + 1000};

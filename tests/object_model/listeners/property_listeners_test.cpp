@@ -59,7 +59,7 @@ TEST(PropertyListeners, KeepTransparencyWithSmoothing) {
             PropertyValue value;
         };
         reaction({box, KnownValue(value), value, true, nullptr});
-        return ggo_Transparent(box);
+        return box->transparent;
     };
     EXPECT_FALSE(tell(lineSmoothingChanged, 0));
     EXPECT_TRUE(tell(lineSmoothingChanged, 1));

@@ -81,12 +81,6 @@ TEST(UnitPosition, TakesAndGivesWindowPixels) {
     pixels.right = 120;
     setUnitPosPixelRect(nullptr, &position, &reference, &pixels);
     expectRect(position.rect, {0.1, 0.2, 0.5, 0.4}, "wider");
-
-    const zkrect empty = {};
-    Rect_to_zevraIntRect(&empty, &pixels, &reference);
-    zkrect expected;
-    guiSetRect(&expected, 1, 0, 0, 1);  // x, height, width, y
-    EXPECT_EQ(std::memcmp(&pixels, &expected, sizeof pixels), 0);
 }
 
 TEST(UnitConversion, ChecksItsArguments) {

@@ -67,7 +67,7 @@ TEST_F(PatchProperties, SurviveAListenerThatDeletesThePatch) {
          {std::pair{"Faces", "XData"}, {"Vertices", "ZData"}, {"FaceVertexCData", "CData"}}) {
         it.run("h = patch;");
         qbdSetAttachment(object("h")->qbi, this);  // the listener skips objects without one
-        QBListener* listener = qbdNewPreSetListener(object("h")->qbi, heard, destroy);
+        QBListener* listener = qbdNewClassPreSetListener(object("h")->qbi->getDatabaseClass(), heard, destroy);
         it.errorOf("set(h, '" + std::string(set) + "', [1 2 3])");
         qbdDeleteListener(listener);
         EXPECT_EQ(it.value("ishandle(h)"), "false") << heard;
@@ -80,10 +80,11 @@ TEST_F(PatchProperties, KeepTheColorsThatAListenerSetsMeanwhile) {
     static bool isFirst;
     isFirst = true;
     qbdSetAttachment(object("h")->qbi, this);  // the listener skips objects without one
-    QBListener* listener =
-        qbdNewPreSetListener(object("h")->qbi, "FaceVertexCData", [](QBInterface*, void*, void*, bool) {
-            if (std::exchange(isFirst, false)) host().run("set(h, 'FaceVertexCData', 7)");
-        });
+    QBListener* listener = qbdNewClassPreSetListener(object("h")->qbi->getDatabaseClass(), "FaceVertexCData",
+                                                     [](QBInterface*, void*, void*, bool) {
+                                                         if (std::exchange(isFirst, false))
+                                                             host().run("set(h, 'FaceVertexCData', 7)");
+                                                     });
     it.run("x = get(h, 'XData'); x(1, 2) = 0; set(h, 'XData', x)");
     qbdDeleteListener(listener);
     EXPECT_EQ(get("'FaceVertexCData'"), "7");
