@@ -1,8 +1,8 @@
 // The words of enumerated properties and their values.
+#include "platform/core/enumerated_strings.h"
+
 #include <strings.h>
 #include <cstring>
-
-#include "platform/core/utilities.h"
 
 namespace {
 

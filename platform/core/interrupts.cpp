@@ -1,9 +1,10 @@
 // Interrupts: pending, enabled, handled.
+#include "platform/core/interrupts.h"
+
 #include <csignal>
 #include <utility>
 
 #include "platform/core/exceptions.h"
-#include "platform/core/utilities.h"
 
 namespace {
 constinit volatile sig_atomic_t pending = 0;  // the only thing here that a signal handler writes

@@ -1,11 +1,12 @@
 // Shared libraries, loaded while the program runs.
+#include "platform/core/libraries.h"
+
 #include <dlfcn.h>
 
 #include <filesystem>
 #include <string>
 
 #include "platform/core/library_folder.h"
-#include "platform/core/utilities.h"
 
 namespace {
 std::string& loaderText() {

@@ -1,10 +1,11 @@
 // Message catalogues and the console.
+#include "platform/core/messages.h"
+
 #include <algorithm>
 #include <cstdio>
 #include <vector>
 
 #include "platform/core/format_text.h"
-#include "platform/core/utilities.h"
 
 namespace {
 

@@ -1,10 +1,11 @@
 // Numbers: rounding, powers, and the QR factorisation.
+#include "platform/core/numerics.h"
+
 #include <algorithm>
 #include <cfloat>
 #include <cmath>
+#include <cstdint>
 #include <vector>
-
-#include "platform/core/utilities.h"
 
 bool utFinite(double value) { return std::isfinite(value); }
 double utGetRealMax() { return DBL_MAX; }

@@ -1,9 +1,11 @@
 // The classes of graphics objects, by id.
+#include "platform/core/object_classes.h"
+
 #include <deque>
 #include <string>
 #include <vector>
 
-#include "platform/core/utilities.h"
+#include "platform/core/text_and_memory.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 // With sanitizers, GCC 12 wrongly warns that std::regex's internal states are uninitialised.
 #pragma GCC diagnostic ignored "-Wmaybe-uninitialized"
+#include "platform/core/regular_expressions.h"
+
 #include <cstring>
 #include <regex>
-
-#include "platform/core/utilities.h"
 
 bool utRegexp(const char* pattern, const char* text) {
     if (!pattern || !text) return false;

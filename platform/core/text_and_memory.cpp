@@ -1,4 +1,6 @@
 // Memory, text, sets of pointers and clocks.
+#include "platform/core/text_and_memory.h"
+
 #include <strings.h>
 
 #include <algorithm>
@@ -11,7 +13,6 @@
 
 #include "platform/core/contexts.h"
 #include "platform/core/errors.h"
-#include "platform/core/utilities.h"
 
 void* utMalloc(size_t size) { return malloc(std::max<size_t>(size, 1)); }
 void* utCalloc(size_t n, size_t size) { return n && size ? calloc(n, size) : calloc(1, 1); }
