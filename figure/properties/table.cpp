@@ -260,7 +260,7 @@ constexpr PropertyRow rows[] = {
     onOff<&FigureData::integerHandle>("IntegerHandle").values(onOffYesNoTable),
     onOff<&FigureData::invertHardcopy>("InvertHardcopy"),
     row<enumeration>("MenuBar", field<&FigureData::menuBar>).values(menuBarTable).factory(BAR_FIGURE),
-    row<DataType::integer3>("MinColormap", field<&FigureData::minColormap>)
+    row<DataType::colorCount>("MinColormap", field<&FigureData::minColormap>)
         .check(Matrix_to_nonnegative_int_set_check_fcn)
         .factory(64),
     row<DataType::string>("Name", field<&FigureData::name>),

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "include/value_types.h"
+#include "platform/objects/type_code.h"
 
 struct GObject_tag;
 struct DefaultNode;
@@ -25,10 +26,10 @@ enum class DataType : int {
     dictionaryPointer,
     integer = 9,
     real,
-    integer2,
+    character,
     handle,
     contextMenu,
-    integer3,
+    colorCount,
     stringList,
     intVector,
     string,
@@ -39,7 +40,7 @@ enum class DataType : int {
     position,
     point,
     point3,
-    point3b,
+    textPosition,
     rectangle,
     pixelPoint,
     color,
@@ -57,8 +58,8 @@ constexpr StorageKind storageKindOf(DataType type) {
     switch (type) {
         case DataType::enumeration:
         case DataType::integer:
-        case DataType::integer2:
-        case DataType::integer3:
+        case DataType::character:
+        case DataType::colorCount:
         case DataType::dictionaryInt:
             return StorageKind::integer;
         case DataType::real:
@@ -73,8 +74,8 @@ constexpr StorageKind storageKindOf(DataType type) {
 
 // The code by which the dictionary and the class object system identify a storage kind.
 constexpr int typeCodeOf(StorageKind kind) {
-    constexpr int integerCode = 3, realCode = 6, pointerCode = 7;
-    return kind == StorageKind::integer ? integerCode : kind == StorageKind::real ? realCode : pointerCode;
+    if (kind == StorageKind::integer) return TypeCode::integer;
+    return kind == StorageKind::real ? TypeCode::real : TypeCode::pointer;
 }
 
 enum Access : uint32_t {

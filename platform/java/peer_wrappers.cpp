@@ -48,7 +48,7 @@ QBClass* classOf(xzjObject* peer) {
 class JavaObjectType : public ConvertingType {
 public:
     JavaObjectType() : ConvertingType("Java event") {}
-    int getTypeCode() const override { return 7; }
+    int getTypeCode() const override { return TypeCode::pointer; }
     int getStorageSize() const override { return sizeof(void*); }
     bool isEqual(const void* a, const void* b) override { return a == b; }
     void* copyValue(const void* value) override { return share(value); }

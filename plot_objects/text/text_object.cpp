@@ -124,7 +124,7 @@ constexpr PropertyRow rows[] = {
         .check(Matrix_to_positive_Real_set_check_fcn)
         .equal(Real_isNearlyEqual),
     plot::parent,
-    row<DataType::point3b>("Position")
+    row<DataType::textPosition>("Position")
         .get(read<positionOf>)
         .set(setPosition)
         .check(convertAndStore<Matrix_to_Real_point3>)

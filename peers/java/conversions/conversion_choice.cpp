@@ -38,7 +38,7 @@ std::unique_ptr<JavaConversion> makeConversion(const PropertyRecord* record) {
             return make_unique<JavaObjectJavaConversion>();
         case real:
             return make_unique<DoubleJavaConversion>();
-        case integer2:
+        case character:
             return make_unique<CharJavaConversion>();
         case handle:
         case contextMenu:
@@ -63,7 +63,7 @@ std::unique_ptr<JavaConversion> makeConversion(const PropertyRecord* record) {
         case limits:
             return make_unique<RealPointJavaConversion>();
         case point3:
-        case point3b:
+        case textPosition:
             return make_unique<RealPoint3JavaConversion>();
         case rectangle:
             return make_unique<RectJavaConversion>();

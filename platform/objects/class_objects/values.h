@@ -5,6 +5,8 @@
 #include <new>
 #include <utility>
 
+#include "platform/objects/type_code.h"
+
 struct dqArray_tag;
 
 namespace vzob {
@@ -70,7 +72,7 @@ public:
     virtual const char* getName() const = 0;   // without the package
     virtual Enumeration* getPossibleValues();  // new; default empty
     virtual VZOValue getDefaultValue();        // default zero
-    virtual int getTypeCode() const = 0;       // 3 int, 6 double, 7 pointer
+    virtual int getTypeCode() const = 0;       // a TypeCode
     virtual const char* getCategory() const;   // "Fundamental"
     virtual int getBitSize() const;
     virtual bool isEqual(VZOValue a, VZOValue b) = 0;

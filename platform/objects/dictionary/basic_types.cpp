@@ -32,7 +32,9 @@ class NumberType : public ConvertingType {
 public:
     using ConvertingType::ConvertingType;
     int getTypeCode() const override { return typeCode; }
-    int getStorageSize() const override { return typeCode == 7 ? int(sizeof(void*)) : int(sizeof(Number)); }
+    int getStorageSize() const override {
+        return typeCode == TypeCode::pointer ? int(sizeof(void*)) : int(sizeof(Number));
+    }
     bool isEqual(const void* a, const void* b) override {
         if (!a || !b) return a == b;
         return std::equal(numbers(a), numbers(a) + count, numbers(b));
@@ -71,7 +73,7 @@ private:
 class ArrayType : public ConvertingType {
 public:
     using ConvertingType::ConvertingType;
-    int getTypeCode() const override { return 7; }
+    int getTypeCode() const override { return TypeCode::pointer; }
     int getStorageSize() const override { return sizeof(void*); }
     bool isEqual(const void* a, const void* b) override {
         return a == b || (a && b && dqAreMatricesEqualNanOptional(array(a), array(b), 1));
@@ -88,19 +90,19 @@ private:
 }  // namespace
 
 QBDataType* IntDataType::getType() {
-    static auto* type = new NumberType<int32_t, 1, 3>("int");
+    static auto* type = new NumberType<int32_t, 1, TypeCode::integer>("int");
     return type;
 }
 QBDataType* DoubleDataType::getType() {
-    static auto* type = new NumberType<double, 1, 6>("double");
+    static auto* type = new NumberType<double, 1, TypeCode::real>("double");
     return type;
 }
 QBDataType* PointDataType::getType() {  // kept as vertical, horizontal; scripts read [x y]
-    static auto* type = new NumberType<int16_t, 2, 7, true>("point");
+    static auto* type = new NumberType<int16_t, 2, TypeCode::pointer, true>("point");
     return type;
 }
 QBDataType* Real_pointDataType::getType() {
-    static auto* type = new NumberType<double, 2, 7>("real point");
+    static auto* type = new NumberType<double, 2, TypeCode::pointer>("real point");
     return type;
 }
 QBDataType* hostArrayType() {

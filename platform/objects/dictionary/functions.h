@@ -42,8 +42,8 @@ void qbiSetHandleToQBInterfaceConverter(QBInterface* (*f)(double));  // null for
 QBDataType* qbpiGetDataType(QBPropInfo* p);
 bool qbpiGetExternalGetAccess(QBPropInfo* p);
 void* qbpiGetFactoryValue(QBPropInfo* p);
-bool qbdtIsTypeObject(QBDataType* t);  // type code 7; true for null
-bool qbdtIsTypeDouble(QBDataType* t);  // type code 6
+bool qbdtIsTypeObject(QBDataType* t);  // a pointer; true for null
+bool qbdtIsTypeDouble(QBDataType* t);
 int qbdtGetStorageSize(QBDataType* t);
 bool qbdtIsEqual(QBDataType* t, const void* a, const void* b);
 void* qbdtCopy(QBDataType* t, const void* v);

@@ -94,7 +94,7 @@ const QBInterface::Kept* QBInterface::keptValue(int key) const {
 }
 
 void QBInterface::keepValue(int key, QBDataType* type, const void* value) {
-    if (!value && type->getTypeCode() != 7) return dropValue(key);  // null restores the initial number
+    if (!value && type->getTypeCode() != TypeCode::pointer) return dropValue(key);  // null restores the initial number
     if (auto* kept = const_cast<Kept*>(keptValue(key))) return kept->set(value);
     auto kept = std::make_unique<Kept>(key, type);
     kept->set(value);

@@ -20,7 +20,7 @@ struct QBInterface::Kept {  // numbers are stored here, pointers are a copy made
         void* pointer;
     };
     void* value() const { return isPointer ? pointer : const_cast<uint64_t*>(&number); }
-    Kept(int k, QBDataType* t) : key(k), type(t), isPointer(t->getTypeCode() == 7), number(0) {}
+    Kept(int k, QBDataType* t) : key(k), type(t), isPointer(t->getTypeCode() == TypeCode::pointer), number(0) {}
     ~Kept() {
         if (isPointer && pointer) type->releaseValue(pointer);
     }

@@ -29,7 +29,7 @@ void eachInterface(const dqArray_tag* a, Take take) {
 class InterfaceType : public ConvertingType {
 public:
     using ConvertingType::ConvertingType;
-    int getTypeCode() const override { return 7; }
+    int getTypeCode() const override { return TypeCode::pointer; }
     int getStorageSize() const override { return sizeof(void*); }
     bool isEqual(const void* a, const void* b) override { return a == b; }
     void* copyValue(const void* v) override { return qbiGetReference(asInterface(v)); }
@@ -54,7 +54,7 @@ private:
 class InterfaceVectorType : public ConvertingType {
 public:
     using ConvertingType::ConvertingType;
-    int getTypeCode() const override { return 7; }
+    int getTypeCode() const override { return TypeCode::pointer; }
     int getStorageSize() const override { return sizeof(void*); }
     bool isEqual(const void* a, const void* b) override {
         if (!a || !b) return a == b;

@@ -15,8 +15,8 @@ QBDataType* qbpiGetDataType(QBPropInfo* p) { return p->getDataType(nullptr); }
 bool qbpiGetExternalGetAccess(QBPropInfo* p) { return p->isExternalGetAccess(); }
 void* qbpiGetFactoryValue(QBPropInfo* p) { return p->getFactoryDefault(); }
 
-bool qbdtIsTypeObject(QBDataType* t) { return !t || t->getTypeCode() == 7; }
-bool qbdtIsTypeDouble(QBDataType* t) { return t && t->getTypeCode() == 6; }
+bool qbdtIsTypeObject(QBDataType* t) { return !t || t->getTypeCode() == TypeCode::pointer; }
+bool qbdtIsTypeDouble(QBDataType* t) { return t && t->getTypeCode() == TypeCode::real; }
 int qbdtGetStorageSize(QBDataType* t) { return t->getStorageSize(); }
 bool qbdtIsEqual(QBDataType* t, const void* a, const void* b) { return t->isEqual(a, b); }
 void* qbdtCopy(QBDataType* t, const void* v) { return t->copyValue(v); }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "platform/objects/dictionary/errors.h"
+#include "platform/objects/type_code.h"
 
 class Enumeration {  // made on request, deleted by the caller
 public:
@@ -46,7 +47,7 @@ public:
     virtual ~QBDataType();
     virtual const char* getName() const = 0;  // also its key in the type repository
     virtual Enumeration* enumerateValues();   // default null
-    virtual int getTypeCode() const = 0;      // 3 int, 6 floating point, 7 pointer
+    virtual int getTypeCode() const = 0;      // a TypeCode
     virtual const char* getCategory() const;  // "Fundamental"
     virtual int getBitSize() const;           // 8 times the storage size
     virtual bool isEqual(const void* a, const void* b) = 0;

@@ -6,7 +6,7 @@
 EnumStringType::EnumStringType(const char* name) : name_(name) {}
 void EnumStringType::addValue(const char* word) { words_.push_back({word, int(words_.size())}); }
 const char* EnumStringType::getName() const { return name_.c_str(); }
-int EnumStringType::getTypeCode() const { return 3; }
+int EnumStringType::getTypeCode() const { return TypeCode::integer; }
 int EnumStringType::getStorageSize() const { return sizeof(int); }
 
 int EnumStringType::find(const char* s) const {
@@ -87,7 +87,7 @@ public:
         words_.addValue("off");
         words_.addValue("on");
     }
-    int getTypeCode() const override { return 3; }
+    int getTypeCode() const override { return TypeCode::integer; }
     int getStorageSize() const override { return 1; }
     bool isEqual(const void* a, const void* b) override { return a && b ? isOn(a) == isOn(b) : a == b; }
     void* copyValue(const void* v) override { return v ? &bytes_[isOn(v)] : nullptr; }
