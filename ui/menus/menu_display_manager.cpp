@@ -3,7 +3,6 @@
 #include "include/internal/menu_services.h"
 #include "include/internal/root_services.h"
 #include "ui/display_managers/java_peers.h"
-#include "ui/menus/menu_order.h"
 #include "ui/menus/uimenu.h"
 
 using namespace qv;
@@ -40,6 +39,15 @@ void UIMenuDisplayManager::childAdded(QBInterface* child, void*) {
     if (!ui::isMenu(menu)) return;
     if (!getDisplayManager(menu)) setDisplayManager(menu, createChildDisplayManager(child));
     renderBelow(getDisplayManager(menu));
+}
+
+bool UIMenuDisplayManager::placeAndAttach(DisplayManager* parent) {
+    const auto* above = dynamic_cast<UIMenuDisplayManager*>(parent);
+    setInContextMenu(above && above->isInContextMenu());
+    positionMenuAmongSiblings(getObject(), isInContextMenu());
+    if (!getObject()) return false;
+    attachOnce();
+    return true;
 }
 
 void UIMenuDisplayManager::finishMenuAction() { commitAllDatabaseUpdates(); }

@@ -1,7 +1,9 @@
-// The base of the display managers of menus and context menus. A toolkit's render begins with attachOnce().
+// The base of the display managers of menus and context menus. A toolkit's render begins with attachOnce() for a
+// context menu, and with placeAndAttach() for any other.
 #pragma once
 
 #include "ui/display_managers/bar_display_manager.h"
+#include "ui/menus/menu_order.h"
 
 class UIMenuDisplayManager : public BarDisplayManager {
 public:
@@ -23,6 +25,9 @@ public:
     void setInContextMenu(bool on) { isInContextMenu_ = on; }
 
 protected:
+    // Moves the menu to its Position. Returns false if a callback deletes it meanwhile.
+    bool placeAndAttach(DisplayManager* parent);
+    bool isPlaced() const { return qv::ui::isPlaced(getObject()); }
     virtual ChildEvents childEvents() const { return ChildEvents::addedAndRemoved; }
 
 private:

@@ -10,8 +10,6 @@ using namespace qv::ui;
 
 namespace {
 
-bool isPlaced(GObject_tag* menu) { return uimenuGetPosition(menu) == derivedPosition; }
-
 constexpr int placeIsClaimed = -1;
 
 // Returns the menu's place, counted from 1, or placeIsClaimed if a menu before it has stored the wanted Position.
@@ -56,6 +54,8 @@ std::vector<ObjectRef> moveMenu(GObject_tag* menu, int wanted, int current) {
 }
 
 }  // namespace
+
+bool qv::ui::isPlaced(GObject_tag* menu) { return uimenuGetPosition(menu) == derivedPosition; }
 
 std::vector<ObjectRef> qv::ui::menusInDisplayOrder(GObject_tag* parent) {
     std::vector<ObjectRef> menus = childrenOf(parent);

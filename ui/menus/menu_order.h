@@ -14,5 +14,6 @@ void uimenuSetPositionRaw(GObject_tag* menu, int position);
 void positionMenuAmongSiblings(GObject_tag* menu, bool keepPeers);
 
 namespace qv::ui {
+bool isPlaced(GObject_tag* menu);  // has reached its stored Position; a menu that has not gets no peer
 std::vector<ObjectRef> menusInDisplayOrder(GObject_tag* parent);
-}
+}  // namespace qv::ui

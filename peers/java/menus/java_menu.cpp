@@ -45,11 +45,7 @@ public:
     using JavaMenuParent::JavaMenuParent;
 
     void render(DisplayManager* parent) override {
-        const auto* above = dynamic_cast<UIMenuDisplayManager*>(parent);
-        setInContextMenu(above && above->isInContextMenu());
-        positionMenuAmongSiblings(getObject(), isInContextMenu());
-        if (!getObject()) return;
-        attachOnce();
+        if (!placeAndAttach(parent)) return;
         GObject_tag* figure = get_parent_figure(getObject());
         // A drop-down is rendered while updates are held, so a check there would make each rebuild schedule another.
         if (isInContextMenu())
@@ -114,7 +110,6 @@ private:
                                    [](const ObjectRef& item) { return ggo_visible(item.get()); });
     }
 
-    bool isPlaced() const { return uimenuGetPosition(getObject()) == ui::derivedPosition; }
     const char* label() const { return get_real_menu_label(getObject()); }
     const char* accelerator() const { return isInContextMenu() ? "" : ui::menuOf(getObject()).accelerator; }
     void sendText(java::Method& method, const char* text) {

@@ -26,11 +26,7 @@ public:
     using NativeMenuParent::NativeMenuParent;
 
     void render(DisplayManager* parent) override {
-        const auto* above = dynamic_cast<UIMenuDisplayManager*>(parent);
-        setInContextMenu(above && above->isInContextMenu());
-        positionMenuAmongSiblings(getObject(), isInContextMenu());
-        if (!getObject()) return;
-        attachOnce();
+        if (!placeAndAttach(parent)) return;
         GObject_tag* figure = get_parent_figure(getObject());
         if (!figure || !gf_MenuUpdateEnabled(figure->handle)) return;
         if (isPlaced()) {
@@ -81,7 +77,6 @@ public:
     std::unique_ptr<MenuWsd, Releaser<freeMenuWsd>> widgets;
 
 private:
-    bool isPlaced() const { return uimenuGetPosition(getObject()) == ui::derivedPosition; }
     void holdForegroundColor() {
         if (const Color_tag* color = ui::menuOf(getObject()).foregroundColor.get())
             foregroundColor_.hold(get_parent_figure(getObject()), {color, 1});

@@ -7,7 +7,7 @@ abstract class AbstractPlainToolPeer extends AbstractToolPeer {
     }
 
     public void addToolbutton(AbstractSplitButtonPeer parent) {
-        placeIn(parent == null ? null : parent.dropDown);
+        placeIn(parent);
     }
 
     public void removeToolbutton(AbstractSplitButtonPeer parent) {

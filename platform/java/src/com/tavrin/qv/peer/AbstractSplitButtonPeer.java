@@ -2,7 +2,6 @@ package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.EventThread;
 import java.awt.Component;
-import java.awt.Container;
 import java.awt.EventQueue;
 import java.awt.Graphics;
 import java.awt.event.KeyEvent;
@@ -15,8 +14,7 @@ import javax.swing.JPopupMenu;
 import javax.swing.UIManager;
 
 /** A tool with a narrow arrow beside it. The arrow fires "MenuAction", and the library then calls {@link #showMenu}. */
-public abstract class AbstractSplitButtonPeer extends AbstractToolPeer {
-    final DropDown dropDown = new DropDown();
+public abstract class AbstractSplitButtonPeer extends AbstractToolPeer implements BarEntryPeer.PopupHolder {
     // These belong to the event thread.
     private Box box;
     private ToolButton arrow;
@@ -38,6 +36,11 @@ public abstract class AbstractSplitButtonPeer extends AbstractToolPeer {
     @Override
     public JComponent getComponent() {
         return box;
+    }
+
+    @Override
+    public ItemList getItems() {
+        return items;
     }
 
     @Override
@@ -92,23 +95,6 @@ public abstract class AbstractSplitButtonPeer extends AbstractToolPeer {
         box = Box.createHorizontalBox();
         box.add(button);
         box.add(arrow);
-    }
-
-    final class DropDown implements Holder {
-        @Override
-        public Container getEntryArea() {
-            return items.menu;
-        }
-
-        @Override
-        public void entriesChanged() {
-            items.itemsChanged();
-        }
-
-        @Override
-        public boolean isWithinReach() {
-            return AbstractSplitButtonPeer.this.isWithinReach();
-        }
     }
 
     private static final class Arrow implements Icon {

@@ -24,6 +24,21 @@ abstract class BarEntryPeer extends Peer {
         boolean isWithinReach();
     }
 
+    /** A holder whose entries are the items of a pop-up. */
+    interface PopupHolder extends Holder {
+        ItemList getItems();
+
+        @Override
+        default Container getEntryArea() {
+            return getItems().menu;
+        }
+
+        @Override
+        default void entriesChanged() {
+            getItems().itemsChanged();
+        }
+    }
+
     static final int LAST = -1;
 
     // All fields belong to the event thread.

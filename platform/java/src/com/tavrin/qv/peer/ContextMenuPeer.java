@@ -2,14 +2,13 @@ package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.EventThread;
 import java.awt.Component;
-import java.awt.Container;
 import java.awt.GraphicsEnvironment;
 import java.awt.Point;
 import javax.swing.JPopupMenu;
 import javax.swing.SwingUtilities;
 
 /** A pop-up over a figure. It fires "MenuAction" when it closes, unless the library closed it. */
-public final class ContextMenuPeer extends Peer implements BarEntryPeer.Holder {
+public final class ContextMenuPeer extends Peer implements BarEntryPeer.PopupHolder {
     // All fields belong to the event thread.
     private final OpeningDrag drag = new OpeningDrag();
     private ItemList items;
@@ -66,13 +65,8 @@ public final class ContextMenuPeer extends Peer implements BarEntryPeer.Holder {
     }
 
     @Override
-    public Container getEntryArea() {
-        return items.menu;
-    }
-
-    @Override
-    public void entriesChanged() {
-        items.itemsChanged();
+    public ItemList getItems() {
+        return items;
     }
 
     @Override

@@ -50,7 +50,7 @@ public final class MenuPeer extends BarEntryPeer implements BarEntryPeer.Holder 
     }
 
     public void addMenu(AbstractSplitButtonPeer parent) {
-        appendTo(parent == null ? null : parent.dropDown);
+        appendTo(parent);
     }
 
     public void removeMenu() {
