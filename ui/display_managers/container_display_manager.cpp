@@ -95,5 +95,5 @@ void ContainerDisplayManager::childRemoved(QBInterface* child, void*) {
 // GO_InvalObject visits all children, which would make filling a container quadratic.
 void ContainerDisplayManager::invalidateContainer() {
     GObject_tag* container = getObject();
-    if (container && ggo_visible(container) && !container->invalidated) GO_InvalObject(container);
+    if (container && container->visible && !container->invalidated) GO_InvalObject(container);
 }
