@@ -6,11 +6,11 @@
 
 #include "figure/figure_data.h"
 #include "figure/properties/position.h"
-#include "figure/root/root_data.h"
 #include "figure/window/java_frame.h"
 #include "figure/window/ndm_figure.h"
 #include "include/internal/text_editing.h"
 #include "include/property_access.h"
+#include "object_model/root/root_data.h"
 #include "object_model/values/units.h"
 
 namespace {

@@ -66,6 +66,7 @@ TEST(Root, RefusesWhatItCannotBe) {
     };
     for (const auto& c : cases) EXPECT_EQ(it.errorOf(c.script), c.error) << c.script;
     EXPECT_NE(it.errorOf("set(0, 'RecursionLimit', -1)"), HostError{});
+    it.takeWarnings();  // it warns as well
     EXPECT_NE(it.errorOf("set(0, 'ScreenSize', [1 1 2 2])"), HostError{});
     it.run("set(0, 'CurrentFigure', [])");
     EXPECT_EQ(it.value("get(0, 'CurrentFigure')"), "[]");

@@ -6,11 +6,11 @@
 #include <cstring>
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_data.h"
 #include "include/internal/figure_services.h"
 #include "object_model/object_class.h"
 #include "object_model/properties/set_checks.h"
 #include "object_model/properties/words.h"
+#include "object_model/root/root_data.h"
 #include "object_model/values/conversion.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // The commit applies all pending changes of properties at once. The host, drawnow and the event loop call it.
-#include "figure/root/root_data.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/ui_containers.h"
 #include "object_model/object_ref.h"
+#include "object_model/root/root_data.h"
 
 void markRootUpdatePending() {
     if (RootData* data = rootData()) data->updatePending = true;

@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "bridges/dictionary_bridge.h"
-#include "figure/root/root_data.h"
 #include "include/internal/figure_services.h"
 #include "object_model/object_ref.h"
+#include "object_model/root/root_data.h"
 #include "object_model/startup/class_catalogue.h"
 
 namespace {
