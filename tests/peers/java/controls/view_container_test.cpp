@@ -36,8 +36,8 @@ TEST_F(ViewContainer, CallsOnlyMethodsThatExistOnAPeer) {
     EXPECT_FALSE(callPeer(view, getString).object);
     view.createPeerView(nullptr);
     EXPECT_TRUE(callPeer(view, getString).object);
-    java::Method unknown(peerClass, "noSuchMethod", "()[Ljava/lang/String;");
-    java::Method ofUnknownClass("com/tavrin/qv/peer/NoSuchPeer", "getControlString", "()[Ljava/lang/String;");
+    static java::Method unknown(peerClass, "noSuchMethod", "()[Ljava/lang/String;");
+    static java::Method ofUnknownClass("com/tavrin/qv/peer/NoSuchPeer", "getControlString", "()[Ljava/lang/String;");
     for (java::Method* method : {&unknown, &ofUnknownClass}) EXPECT_FALSE(callPeer(view, *method).object);
 }
 
