@@ -15,13 +15,13 @@ namespace {
 
 using gui_objects::Matrix4x4d;
 
-// Flat children that keep their z stay flat, and so keep the order that the user gave them.
-bool changesDepth(GObject_tag* object) {
-    const double* values = get_transform_matrix(object);
-    if (!values) return false;
-    const Matrix4x4d m(values);
-    return m.get(3, 1) != 0 || m.get(3, 2) != 0 || m.get(3, 3) != 1 || m.get(3, 4) != 0;
+// Whether points of equal z have different ones under the matrix.
+bool tilts(const SharedMatrix& matrix) {
+    const auto dependsOnPlace = [&](int row) { return matrix->get(row, 1) != 0 || matrix->get(row, 2) != 0; };
+    return matrix && (dependsOnPlace(3) || dependsOnPlace(4));
 }
+// Returns the z of a plane under a matrix that does not tilt it.
+double heightUnder(const SharedMatrix& matrix, double z) { return matrix ? matrix->transform({0, 0, z}).z : z; }
 
 // Returns the matrix for the children of an object that is itself drawn under `outer`.
 SharedMatrix matrixBelow(GObject_tag* object, const SharedMatrix& outer) {
@@ -56,10 +56,12 @@ int compareObjectDepth(const DepthKey& a, const DepthKey& b) {
 }
 bool objectDepthLess(const SortedChild& a, const SortedChild& b) { return compareObjectDepth(a.key, b.key) < 0; }
 
-DepthKey depthKey(const AxesData& axes, GObject_tag* object) {
-    double z = object->classId == TEXT_object    ? get_text_position(object).z
-               : object->classId == IMAGE_object ? 0
-                                                 : object->dataLimits.low(DIM_Z);
+DepthKey depthKey(const AxesData& axes, const DrawnChild& child) {
+    GObject_tag* object = child.object();
+    const double own = object->classId == TEXT_object    ? get_text_position(object).z
+                       : object->classId == IMAGE_object ? 0
+                                                         : object->dataLimits.low(DIM_Z);
+    double z = heightUnder(child.matrix, own);
     if (std::isnan(z)) return {DepthKey::unknown, 0};
     if (axes.projection != PROJECTION_PERSPECTIVE)
         return {DepthKey::first, axes.cameraPosition.z > axes.cameraTarget.z ? -z : z};
@@ -83,8 +85,9 @@ ChildOrder childOrder(const AxisRenderData& data, const std::vector<DrawnChild>&
     for (const DrawnChild& child : children) {
         GObject_tag* object = child.object();
         if (!object) continue;
-        if ((isGroup(object) && !isFlat) || changesDepth(object)) return ORDER_BY_FACE;
-        if (object->hasZeroZ) continue;
+        if ((isGroup(object) && !isFlat) || tilts(child.matrix)) return ORDER_BY_FACE;
+        // Flat children that stay at z 0 keep the order that the user gave them, also in a scaled transform.
+        if (isGroup(object) || (object->hasZeroZ && heightUnder(child.matrix, 0) == 0)) continue;
         order = ORDER_BY_DEPTH;
         const bool canBeSplit = object->classId != TEXT_object && object->classId != IMAGE_object;
         if (canBeSplit && object->dataLimits.high(DIM_Z) > object->dataLimits.low(DIM_Z)) return ORDER_BY_FACE;
@@ -99,7 +102,7 @@ void sortByDepth(const AxisRenderData& data, std::vector<DrawnChild>& children) 
     for (size_t i = 0; i < children.size(); ++i) {
         GObject_tag* object = children[i].object();
         if (!object || isGroup(object)) continue;
-        sorted.push_back({depthKey(axes, object), children[i]});
+        sorted.push_back({depthKey(axes, children[i]), children[i]});
         places.push_back(i);
     }
     std::stable_sort(sorted.begin(), sorted.end(), objectDepthLess);

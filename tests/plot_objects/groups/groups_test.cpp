@@ -116,6 +116,19 @@ TEST_F(Groups, AMatrixThatChangesDepthSortsByDepth) {
     }
 }
 
+TEST_F(Groups, AScaledTransformKeepsTheOrderOfItsFlatChildren) {
+    it.run(
+        "t = qvtransform('Matrix', [2 0 0 0; 0 2 0 0; 0 0 2 0; 0 0 0 1]);"
+        "line([0 60], [15 15], 'Color', 'g', 'LineWidth', 4, 'Parent', t);"
+        "patch([5 25 25 5], [5 5 25 25], 'r', 'Parent', t); line([0 60], [10 10], 'Color', 'g', 'LineWidth', 4, "
+        "'Parent', t)");
+    for (const std::string matrix : {"get(t, 'Matrix')", "get(t, 'Matrix') + [0 0 0 0; 0 0 0 0; 0 0 0 1; 0 0 0 0]"}) {
+        it.run("set(t, 'Matrix', " + matrix + ")");
+        EXPECT_EQ(picture().at(50, 60), red) << "the line below the patch, with " << matrix;
+        EXPECT_EQ(picture().at(50, 70), green) << "the line above it, with " << matrix;
+    }
+}
+
 TEST_F(Groups, AreHitThroughTheirChildrenOrOnTheirArea) {
     it.run(
         "t = qvtransform('Matrix', shift(60, 0)); l = line([0 40], [10 10], 'Parent', t, 'HitTest', 'off');"
