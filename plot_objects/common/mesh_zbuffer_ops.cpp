@@ -1,7 +1,9 @@
 #include "plot_objects/common/mesh_zbuffer_ops.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "axes/axis_render_data.h"
 #include "axes/properties/accessors.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
@@ -45,6 +47,7 @@ MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
     if (!isLit_) return;
     view_ = get_axis_render_view(axes);
     ratio_ = axesDataOf(axes).dataAspectRatio;
+    if (const auto& above = get_axis_render_data(axes)->transforms.stack; !above.empty()) transform_ = above.back();
     faceMaterial_ = materialWith(axes, object->faceLighting);
     edgeMaterial_ = materialWith(axes, object->edgeLighting);
     // Gouraud lighting gives a vertex the same colour in all its triangles, so it is computed once.
@@ -53,7 +56,27 @@ MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
     if (isLitAtVertices_) vertexLight_.emplace(nullptr, &faceMaterial_, view_, lights_);
 }
 
-Triple MeshBrush::scaledNormal(const Triple& n) const { return {n[0] * ratio_.x, n[1] * ratio_.y, n[2] * ratio_.z}; }
+Triple MeshBrush::placed(const Triple& place) const {
+    const gui_objects::Point3d p = transform_->transform({place[0], place[1], place[2]});
+    return {p.x, p.y, p.z};
+}
+
+// Keeps the length, which weighs the normals of vertices between which a pixel lies.
+Triple MeshBrush::turned(const Triple& normal) const {
+    const double* m = transform_->getPointer();
+    const Triple x = {m[0], m[1], m[2]}, y = {m[4], m[5], m[6]}, z = {m[8], m[9], m[10]};
+    const auto cross = [](const Triple& a, const Triple& b) {
+        return Triple{a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]};
+    };
+    const Triple acrossX = cross(y, z), acrossY = cross(z, x), acrossZ = cross(x, y);
+    const bool isMirrored = x[0] * acrossX[0] + x[1] * acrossX[1] + x[2] * acrossX[2] < 0;
+    Triple result;
+    for (int i = 0; i < 3; ++i) result[i] = normal[0] * acrossX[i] + normal[1] * acrossY[i] + normal[2] * acrossZ[i];
+    const double length = std::hypot(result[0], result[1], result[2]);
+    const double factor = length > 0 ? std::hypot(normal[0], normal[1], normal[2]) / length : 0;
+    for (double& part : result) part *= isMirrored ? -factor : factor;
+    return result;
+}
 
 void MeshBrush::light(MeshVertex& vertex, const Triple& place, const Triple& normal) const {
     orient(vertex, place, normal);

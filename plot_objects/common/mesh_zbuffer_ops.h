@@ -11,6 +11,7 @@
 #include <type_traits>
 
 #include "include/render_buffer.h"
+#include "platform/geometry/matrix.h"
 #include "plot_objects/common/alpha_data.h"
 #include "plot_objects/common/color_data.h"
 #include "plot_objects/common/mesh_data.h"
@@ -50,11 +51,15 @@ public:
     // A caller that visits a vertex several times can keep MeshVertex::lit, and call orient instead of light.
     bool isLitAtVertices() const { return isLitAtVertices_; }
     void orient(MeshVertex& vertex, const Triple& place, const Triple& normal) const {
-        vertex.place = {place[0] / ratio_.x, place[1] / ratio_.y, place[2] / ratio_.z};
-        vertex.normal = {normal[0] * ratio_.x, normal[1] * ratio_.y, normal[2] * ratio_.z};
+        const Triple p = transform_ ? placed(place) : place;
+        vertex.place = {p[0] / ratio_.x, p[1] / ratio_.y, p[2] / ratio_.z};
+        vertex.normal = scaledNormal(normal);
     }
     void shade(MeshVertex&) const;  // sets `lit` of an oriented vertex; only if isLitAtVertices()
-    Triple scaledNormal(const Triple& normal) const;
+    Triple scaledNormal(const Triple& normal) const {
+        const Triple n = transform_ ? turned(normal) : normal;
+        return {n[0] * ratio_.x, n[1] * ratio_.y, n[2] * ratio_.z};
+    }
 
     // `flat` is the colour of the whole face, used when FaceColor is "flat".
     bool fills(std::initializer_list<const MeshVertex*> corners, const MeshColor& flat) const;
@@ -80,6 +85,10 @@ private:
               std::type_identity_t<ColorAndWidth>...) const;
     void drawEdgeOf(const MeshVertex&, const MeshVertex&, const double* rgb) const;
 
+    // The lights are outside the transforms above the object.
+    Triple placed(const Triple& place) const;
+    Triple turned(const Triple& normal) const;
+
     void useAlpha(const AlphaSpec&, const MeshVertex&, const MeshVertex&, const MeshVertex&) const;
 
     RenderBuffer* buffer_;
@@ -96,6 +105,7 @@ private:
     bool isLit_ = false;
     bool isLitAtVertices_ = false;
     Real_point3 ratio_ = {1, 1, 1};
+    std::optional<gui_objects::Matrix4x4d> transform_;
     RenderMaterial faceMaterial_ = {}, edgeMaterial_ = {};
     const RenderViewInfo* view_ = nullptr;
     const RenderLightList* lights_ = nullptr;

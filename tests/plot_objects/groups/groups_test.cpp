@@ -129,6 +129,33 @@ TEST_F(Groups, AScaledTransformKeepsTheOrderOfItsFlatChildren) {
     }
 }
 
+// The light stands outside the transform, so the children are lit like data that lie where the matrix puts them.
+TEST_F(Groups, LightTheirChildrenWhereTheMatrixPutsThem) {
+    it.run(
+        "set(f, 'Renderer', 'zbuffer'); set(a, 'ZLim', [-200 200]);"
+        "light('Position', [2 1 1]); light('Position', [150 10 50], 'Style', 'local', 'Color', 'g');"
+        "v = [0 0 0; 30 0 10; 30 30 25; 0 30 15; 15 15 60]; row = @(m, r) m(r, 1) * v(:, 1) + m(r, 2) * v(:, 2) + "
+        "m(r, 3) * v(:, 3) + m(r, 4);"
+        "cone = @(v, way, parent) patch('Vertices', v, 'Faces', [1 2 5; 2 3 5; 3 4 5; 4 1 5], 'FaceColor', "
+        "[0.8 0.8 0.8], 'EdgeColor', 'none', 'FaceLighting', way, 'BackFaceLighting', 'lit', 'Parent', parent);");
+    for (const std::string matrix :
+         {"[0 -1 0 80; 1 0 0 20; 0 0 1 0; 0 0 0 1]", "[2 0 0 30; 0 1 0 5; 0 0 0.5 0; 0 0 0 1]",
+          "[1 0 1 20; 0 1 0 20; -1 0 1 0; 0 0 0 1]"})
+        for (const std::string way : {"flat", "gouraud", "phong"}) {
+            it.run("m = " + matrix + "; h = cone([row(m, 1) row(m, 2) row(m, 3)], '" + way + "', a);");
+            const HostPicture expected = picture();
+            it.run("delete(h); h = qvtransform('Matrix', m); cone(v, '" + way + "', h);");
+            const HostPicture shown = picture();
+            int farthest = 0;
+            for (size_t i = 0; i < shown.pixels.size(); ++i)
+                for (int shift : {0, 8, 16})
+                    farthest = std::max(farthest, std::abs(int(shown.pixels[i] >> shift & 255) -
+                                                           int(expected.pixels[i] >> shift & 255)));
+            EXPECT_LE(farthest, 3) << way << ", " << matrix;
+            it.run("delete(h)");
+        }
+}
+
 TEST_F(Groups, AreHitThroughTheirChildrenOrOnTheirArea) {
     it.run(
         "t = qvtransform('Matrix', shift(60, 0)); l = line([0 40], [10 10], 'Parent', t, 'HitTest', 'off');"
