@@ -73,7 +73,7 @@ private:
         brush_.setFlatAlpha(flat.alpha);
         brush_.drawEdge(a, b, flat.color);
     }
-    void closeLastColumn(Column&) const;
+    void closeLastColumn(const Column&) const;
     Triple faceNormal(size_t triangle) const;
 
     bool hasAllPixels() const {
@@ -163,9 +163,7 @@ void BufferedSurface::drawEdges(const MeshVertex& v0, const MeshVertex& v1, cons
     if (hasColumnEdges_) drawEdge(v2, v3, v3);
 }
 
-void BufferedSurface::closeLastColumn(Column& column) const {
-    const int c = grid_.columns - 1;
-    for (int r = 0; r < grid_.rows; ++r) column[r].at = plot::vertexAt(points_.at(r, c));
+void BufferedSurface::closeLastColumn(const Column& column) const {
     for (int r = 0; r + 1 < grid_.rows; ++r) drawEdge(column[r], column[r + 1], column[r]);
 }
 

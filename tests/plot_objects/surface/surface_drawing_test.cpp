@@ -30,6 +30,20 @@ struct SurfaceDrawing : PlotTest {
     }
 };
 
+// The sides lie between two pixels, the far ones nearer to the next.
+TEST_F(SurfaceDrawing, HasItsLastEdgeWhereItsFacesEnd) {
+    it.run("set(a, 'ZLim', [-20 20])");
+    draw("[1 7.6], [1 5.6], [0 0; 9 9], 'FaceColor', 'r', 'EdgeColor', [1 1 1]");
+    EXPECT_EQ(corner("zbuffer", 9, 7),
+              ".........\n"
+              "########.\n"
+              "#rrrrrr#.\n"
+              "#rrrrrr#.\n"
+              "#rrrrrr#.\n"
+              "#rrrrrr#.\n"
+              "########.\n");
+}
+
 // The painters draw each edge by itself, and both faces beside it do.
 TEST_F(SurfaceDrawing, HasDashedEdgesHoweverFineItsMeshIs) {
     for (const std::string step : {"1", "3", "20"}) {
