@@ -201,15 +201,7 @@ int renderAnimatedKids(GObject_tag* parent, WhichAnimatedKids which, const ClipR
 }
 
 void draw_animated_object_now(GObject_tag* object) {
-    using namespace qv::axes;
-    const SharedMatrix matrix = matrixAbove(object);
-    if (!matrix) return drawAnimatedObject(object, Force::yes);
     const qv::ObjectRef ref(object);
-    if (GObject_tag* axes = get_parent_axes(object)) updateAxisRenderData(axes);  // before the matrix is pushed
-    GObject_tag* axes = get_parent_axes(ref.get());
-    if (!axes) return;
-    const AxesDataHold records(axes);
-    const WithoutTransforms none(records->renderData->transforms);
-    const ObjectTransform transform(*records->renderData, matrix);
-    drawAnimatedObject(object, Force::yes);
+    const qv::axes::TransformsAbove transforms(object);
+    if (ref) qv::axes::drawAnimatedObject(object, qv::axes::Force::yes);
 }

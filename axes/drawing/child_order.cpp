@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "axes/axes_data.h"
+#include "axes/update_steps.h"
 #include "include/internal/plot_services.h"
 #include "object_model/redraw.h"
 #include "platform/core/saturate.h"
@@ -28,6 +28,11 @@ SharedMatrix matrixBelow(GObject_tag* object, const SharedMatrix& outer) {
     const double* values = get_transform_matrix(object);
     if (!values) return outer;
     return std::make_shared<const Matrix4x4d>(outer ? *outer * Matrix4x4d(values) : Matrix4x4d(values));
+}
+
+SharedMatrix matrixAbove(GObject_tag* object) {
+    GObject_tag* parent = ggo_parent(object);
+    return parent && parent->classId != AXES_object ? matrixBelow(parent, matrixAbove(parent)) : nullptr;
 }
 
 void collectDrawableChildren(GObject_tag* parent, const SharedMatrix& matrix, std::vector<DrawnChild>& found) {
@@ -118,16 +123,23 @@ void growBoundsByLineWidth(const AxisRenderData& data) {
     sgo_bounds(data.axes, &grown);
 }
 
-SharedMatrix matrixAbove(GObject_tag* object) {
-    GObject_tag* parent = ggo_parent(object);
-    return parent && parent->classId != AXES_object ? matrixBelow(parent, matrixAbove(parent)) : nullptr;
-}
-
 ObjectTransform::ObjectTransform(AxisRenderData& data, GObject_tag* object) {
     if (const double* values = get_transform_matrix(object)) nested_.emplace(data.transforms, values);
 }
 ObjectTransform::ObjectTransform(AxisRenderData& data, const SharedMatrix& matrix) {
     if (matrix) nested_.emplace(data.transforms, matrix->getPointer());
+}
+
+TransformsAbove::TransformsAbove(GObject_tag* object) {
+    const SharedMatrix matrix = matrixAbove(object);
+    if (!matrix) return;
+    const ObjectRef ref(object);
+    if (GObject_tag* axes = get_parent_axes(object)) updateAxisRenderData(axes);  // before the matrix is pushed
+    GObject_tag* axes = get_parent_axes(ref.get());
+    if (!axes) return;
+    AxisRenderData& data = *records_.emplace(axes)->renderData;
+    none_.emplace(data.transforms);
+    transform_.emplace(data, matrix);
 }
 
 void FreeTransformedData::operator()(TransformedData* data) const { freeTransformedData(data, false); }

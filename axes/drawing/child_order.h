@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "axes/axes_data.h"
 #include "axes/axis_render_data.h"
 #include "include/internal/painters_records.h"
 #include "object_model/object_ref.h"
@@ -13,13 +14,11 @@ namespace qv::axes {
 
 constexpr int wholeObject = -1;  // in place of the index of a primitive or of an ObjList
 
-// The product of the matrices of all transforms above an object; null without any.
 using SharedMatrix = std::shared_ptr<const gui_objects::Matrix4x4d>;
-SharedMatrix matrixAbove(GObject_tag*);
 
 struct DrawnChild {
     ObjectRef ref;
-    SharedMatrix matrix = nullptr;
+    SharedMatrix matrix = nullptr;                     // the product of those of all transforms above it; null without
     GObject_tag* object() const { return ref.get(); }  // null if it has been deleted meanwhile
 };
 
@@ -46,10 +45,23 @@ void invalidateMovedContents(GObject_tag* axes);
 class ObjectTransform {
 public:
     ObjectTransform(AxisRenderData&, GObject_tag*);
-    ObjectTransform(AxisRenderData&, const SharedMatrix&);  // for an object that is not reached by walking the tree
+    ObjectTransform(AxisRenderData&, const SharedMatrix&);
 
 private:
     std::optional<NestedTransform> nested_;
+};
+
+// All matrices above an object that is not reached by walking the tree, in force until the end of the scope. If there
+// are any, the axes is brought up to date first, which runs listeners.
+class TransformsAbove {
+public:
+    explicit TransformsAbove(GObject_tag*);
+    TransformsAbove(const TransformsAbove&) = delete;
+
+private:
+    std::optional<AxesDataHold> records_;
+    std::optional<WithoutTransforms> none_;
+    std::optional<ObjectTransform> transform_;
 };
 
 // The result of an object's Transform method, until the end of the scope.

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "axes/drawing/child_order.h"
 #include "bridges/dictionary_bridge.h"
 #include "commands/synthetic/event_data.h"
 #include "figure/figure_data.h"
@@ -72,7 +73,8 @@ std::optional<Point> firstPixelOf(const ObjectRef& object) {
     const bool hasPoints = id != LIGHT_object && id != GROUP_object && id != TRANSFORM_object;
     if (!hasPoints || !get_parent_axes(object.get()) || !GO_OkToRender(object.get(), CHECK_SILENTLY) || !object)
         return {};
-    TransformedData* data = GO_GetTransformedData(object.get(), 0, nullptr);
+    const axes::TransformsAbove transforms(object.get());
+    TransformedData* data = object ? GO_GetTransformedData(object.get(), 0, nullptr) : nullptr;
     std::optional<Point> pixel;
     if (data && data->first && object && (id != LINE_object || object.get()->primitiveCount > 0)) {
         const Real_point3& first = *static_cast<const Real_point3*>(data->first);

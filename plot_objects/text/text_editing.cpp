@@ -3,6 +3,7 @@
 
 #include <climits>
 
+#include "axes/drawing/child_order.h"
 #include "figure/figure_data.h"
 #include "figure/window/java_frame.h"
 #include "include/internal/axes_services.h"
@@ -92,8 +93,11 @@ int topOffset(WinRec* window, int verticalAlignment, int lineSpacing, int height
 // Measures the string without markup and rotation, as an editor shows it.
 void text_string_bounds(GObject_tag* text, const char* string, zkrect* bounds) {
     const ObjectRef ref(text);
-    double anchor[3];
-    text_to_pixel(text, anchor);
+    double anchor[3] = {};
+    {
+        const qv::axes::TransformsAbove transforms(text);
+        if (ref) text_to_pixel(text, anchor);
+    }
     WinRec* window = ref ? gf_window(get_parent_figure(text)) : nullptr;
     if (!window) return;
 

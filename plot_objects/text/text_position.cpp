@@ -2,7 +2,7 @@
 #include <cmath>
 #include <utility>
 
-#include "axes/axis_render_data.h"
+#include "axes/drawing/child_order.h"
 #include "axes/mapping/data_mapping.h"
 #include "axes/properties/accessors.h"
 #include "axes/screen_orientation.h"
@@ -163,7 +163,13 @@ void set_text_units(GObject_tag* text, int units) {
     }
     const int label = get_axis_label_index(text);
     const bool isPlacedByAxes = label != notALabel && !get_axis_render_data(axes)->labelRecords[label].wasMoved(text);
-    const Place place = converted(text, {data.position, data.z}, units);
+    Place place;
+    {
+        const ObjectRef ref(text);
+        const axes::TransformsAbove transforms(text);
+        if (!ref || get_parent_axes(text) != axes) return;
+        place = converted(text, {data.position, data.z}, units);
+    }
     const Real_point3 announced = {place.position.rect.x, place.position.rect.y, place.z};
     announceChange(ObjectRef(text), "Position", announced, [&] {
         TextData& changed = *textDataOf(text);

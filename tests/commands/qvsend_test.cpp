@@ -15,6 +15,10 @@ TEST_F(Qvsend, RunsACallbackWithThePointOnTheObject) {
         "h = line([30 50], [10 10], 'ButtonDownFcn', 'seen = get(f, ''CurrentPoint'');');"
         "[ran, moved] = feature('qvsend', h, 'buttondownfcn');");
     expectValues({{"double([ran moved get(f, 'CurrentObject') == h abs(seen - [30 10]) <= 2])", "[1 1 1 1 1]"}});
+    it.run(
+        "set(h, 'Parent', qvtransform('Matrix', [1 0 0 -20; 0 1 0 15; 0 0 1 0; 0 0 0 1]));"
+        "feature('qvsend', h, 'ButtonDownFcn');");
+    expectValues({{"abs(seen - [10 25]) <= 2", "[true true]"}});
     it.run("seen = 0; set(h, 'Visible', 'off'); [ran, moved] = feature('qvsend', h, 'ButtonDownFcn');");
     expectValues({{"double([ran moved count(seen)])", "[1 0 2]"}});
 }

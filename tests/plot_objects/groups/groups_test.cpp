@@ -1,4 +1,5 @@
 // Groups and transforms: what they pass to their children, their limits, their pictures, and clicks.
+#include "include/texts.h"
 #include "tests/plot_objects/plot_test.h"
 
 namespace {
@@ -154,6 +155,22 @@ TEST_F(Groups, LightTheirChildrenWhereTheMatrixPutsThem) {
             EXPECT_LE(farthest, 3) << way << ", " << matrix;
             it.run("delete(h)");
         }
+}
+
+TEST_F(Groups, KeepTextsInPlaceWhenTheirUnitsChangeOrTheyAreEdited) {
+    it.run(
+        "t = qvtransform('Matrix', shift(60, 20)); h = text(10, 10, 'abc', 'Color', 'r', 'Parent', t);"
+        "twin = text(70, 30, 'abc', 'Visible', 'off');");
+    zkrect editor, expected;
+    GetObjectTextBounds(object("h"), "abc", &editor);
+    GetObjectTextBounds(object("twin"), "abc", &expected);
+    EXPECT_TRUE(editor == expected);
+    const HostPicture before = picture();
+    for (const std::string units : {"pixels", "data"}) {
+        it.run("set(h, 'Units', '" + units + "'); set(a, 'Color', 'b'); drawnow; set(a, 'Color', 'k');");
+        EXPECT_TRUE(picture().pixels == before.pixels) << units;
+    }
+    EXPECT_EQ(it.value("round(get(h, 'Position'))"), "[10 10 0]");
 }
 
 TEST_F(Groups, AreHitThroughTheirChildrenOrOnTheirArea) {
