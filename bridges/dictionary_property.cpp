@@ -77,7 +77,7 @@ void QVPropInfo::setValueE(QBDatabaseClient*, QBInterface* i, void* value, QBErr
 
 void QVPropInfo::releaseValue(QBDatabaseClient*, QBInterface* i, void* value) {
     if (!form_.isNumber()) {
-        if (record_->release) record_->release(value, record_, objectOf(i));
+        qv::releasePointerValue(record_, objectOf(i), value, qv::Asker::dictionary);
     } else if (value == &buffer_) {
         isLent_ = false;
     } else {

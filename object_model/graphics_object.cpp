@@ -152,5 +152,5 @@ bool goUsesQV2(GObject_tag* o) {
 }
 
 void goReleaseInternalValue(PropertyValue value, PropertyRecord* record, GObject_tag* o) {
-    qv::releaseFetched(record, o, value, qv::Asker::user);
+    qv::releasePointerValue(record, o, value, qv::Asker::user);
 }

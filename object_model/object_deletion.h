@@ -23,7 +23,7 @@ void goReparentByHandle(GObject_tag*, PropertyValue, PropertyRecord*);
 void goSetNormalMode(GObject_tag*, PropertyValue, PropertyRecord*);
 void goSetVertexNormals(GObject_tag*, PropertyValue, PropertyRecord*);
 void goStoreComputedNormals(GObject_tag*, dqArray_tag*);  // silently: no redraw, NormalMode stays
-void goStoreComputedFaceNormals(GObject_tag*, dqArray_tag*);
+void goSetFaceNormalsCache(GObject_tag*, dqArray_tag*);
 void goSetSelectionHighlight(GObject_tag*, PropertyValue, PropertyRecord*);
 PropertyRecord::GetConvert HandleList_get_convert_fcn;
 PropertyRecord::SetCheck Matrix_to_Children_set_check_fcn, Matrix_to_Parent_set_check_fcn,

@@ -41,6 +41,6 @@ void goSetVertexNormals(GObject_tag* object, PropertyValue value, PropertyRecord
 void goStoreComputedNormals(GObject_tag* object, dqArray_tag* normals) {
     qv::replaceArray(object->vertexNormals, normals);
 }
-void goStoreComputedFaceNormals(GObject_tag* object, dqArray_tag* normals) {
+void goSetFaceNormalsCache(GObject_tag* object, dqArray_tag* normals) {
     qv::replaceArray(object->faceNormals, normals);
 }

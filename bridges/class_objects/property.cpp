@@ -122,7 +122,7 @@ private:
     }
 
     void releaseValue(vzob::VZOInterface* wrapper, VZOValue value) override {
-        if (value.p) releaseFetched(record_, objectOf(wrapper), fromSlot(value), Asker::dictionary);
+        if (value.p) releasePointerValue(record_, objectOf(wrapper), fromSlot(value), Asker::dictionary);
     }
 
     PropertyRecord* record_;

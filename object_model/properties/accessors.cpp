@@ -99,7 +99,8 @@ template <class Address>
 void release(GObject_tag* object, Address address, void* value) {
     if (!object) return;
     AccessorName property = address.find(object);
-    if (property.record && !property.defaultKey) qv::releaseFetched(property.record, object, value, Asker::library);
+    if (property.record && !property.defaultKey)
+        qv::releasePointerValue(property.record, object, value, Asker::library);
 }
 
 // Lists of settings

@@ -37,7 +37,7 @@ enum class Asker {
 };
 void storeValue(PropertyRecord*, GObject_tag*, PropertyValue, Asker);  // keeps a copy of a pointer value
 PropertyValue fetchValue(PropertyRecord*, GObject_tag*, Asker);
-void releaseFetched(PropertyRecord*, GObject_tag*, PropertyValue, Asker);  // needed for pointer values only
+void releasePointerValue(PropertyRecord*, GObject_tag*, PropertyValue, Asker);  // after fetchValue; ignores numbers
 
 void replaceArray(dqArray_tag*& field, const dqArray_tag* value);  // stores a copy
 

@@ -48,7 +48,7 @@ PropertyValue fetchValue(PropertyRecord* record, GObject_tag* object, Asker aske
         return goGetQBDProp(object->qbi, record->dictionaryInfo, ValueForm(propStorageKind(record)), asker);
     return record->rawGet ? record->rawGet(object, record) : PropertyValue();
 }
-void releaseFetched(PropertyRecord* record, GObject_tag* object, PropertyValue value, Asker asker) {
+void releasePointerValue(PropertyRecord* record, GObject_tag* object, PropertyValue value, Asker asker) {
     if (propStorageKind(record) != StorageKind::pointer) return;
     if (asker != Asker::dictionary && record->dictionaryInfo)
         qbiRelease(object->qbi, record->dictionaryInfo, value.p, asker != Asker::user);

@@ -101,7 +101,7 @@ FetchedValue::FetchedValue(PropertyRecord* record, GObject_tag* object, const Pr
 }
 // If a listener deleted the object during the get, there is no value, and the object must not be accessed.
 FetchedValue::~FetchedValue() {
-    if (object_ && value_.p) releaseFetched(record_, object_, value_, Asker::user);
+    if (object_ && value_.p) releasePointerValue(record_, object_, value_, Asker::user);
 }
 
 }  // namespace qv

@@ -77,7 +77,7 @@ public:
     dqArray_tag* getVertices() override { return get_patch_Vertices(patch_); }
     void setVertexNormals(dqArray_tag* normals) override { goStoreComputedNormals(patch_, normals); }
     dqArray_tag* getVertexNormals() override { return goGetVertexNormals(patch_); }
-    void setFaceNormals(dqArray_tag* normals) override { goStoreComputedFaceNormals(patch_, normals); }
+    void setFaceNormals(dqArray_tag* normals) override { goSetFaceNormalsCache(patch_, normals); }
     dqArray_tag* getFaceNormals() override { return patch_->faceNormals; }
     int getNormalMode() override { return patch_->normalMode; }
     void setNormalMode(int mode) override { patch_->normalMode = mode; }

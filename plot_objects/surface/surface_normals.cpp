@@ -65,7 +65,7 @@ void surface_compute_normals(GObject_tag* object) {
             part = facesAround[v] ? part / facesAround[v] : std::numeric_limits<double>::quiet_NaN();
         }
     goStoreComputedNormals(object, vertices.get());
-    goStoreComputedFaceNormals(object, faces.get());
+    goSetFaceNormalsCache(object, faces.get());
 }
 
 }  // namespace qv::surface
