@@ -10,6 +10,9 @@
 namespace qv::axes {
 namespace {
 
+bool axis_x_on_top(const AxesData& axes) { return axes.xAxisLocation == X_AXIS_TOP; }
+bool axis_y_on_right(const AxesData& axes) { return axes.yAxisLocation == Y_AXIS_RIGHT; }
+
 int wholeDegrees(double angle) {
     double degrees = std::fmod(std::floor(angle), 360);
     if (!std::isfinite(degrees)) return 0;
@@ -55,8 +58,7 @@ ViewAngles viewAngles(double azimuth, double elevation, bool flat, bool xOnTop, 
 
 ViewAngles ViewAngles::of(const GObject_tag* axes) {
     const AxesData& data = axesDataOf(axes);
-    return viewAngles(data.view[0], data.view[1], data.dimension == 2, data.xAxisLocation == X_AXIS_TOP,
-                      data.yAxisLocation == Y_AXIS_RIGHT);
+    return viewAngles(data.view[0], data.view[1], data.dimension == 2, axis_x_on_top(data), axis_y_on_right(data));
 }
 
 bool isVertical(const ViewAngles& v, int axis) {

@@ -17,6 +17,7 @@ inline bool isControlOrTableObject(const GObject_tag* object) {
 inline bool isMenuOrToolbarClass(int classId) {
     return classId == UIMENU_object || classId == UITOOLBAR_object || classId == UICONTEXTMENU_object;
 }
+inline bool isMenuOrToolbarObject(const GObject_tag* object) { return object && isMenuOrToolbarClass(object->classId); }
 inline bool isToolClass(int classId) { return classId >= UIPUSHTOOL_object && classId <= UITOGGLESPLITTOOL_object; }
 inline bool isToolObject(const GObject_tag* object) { return object && isToolClass(object->classId); }
 // Every user-interface object except the containers.

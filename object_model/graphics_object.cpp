@@ -151,6 +151,11 @@ bool goUsesQV2(GObject_tag* o) {
     return form.kind == qv::StorageKind::real ? uses.d == 1 : uses.asInt() == 1;
 }
 
+bool goParentAxesContentsVisible(GObject_tag* o) {
+    GObject_tag* axes = get_parent_axes(o);
+    return !axes || get_axis_contentsvisible(axes);
+}
+
 void goReleaseInternalValue(PropertyValue value, PropertyRecord* record, GObject_tag* o) {
     qv::releasePointerValue(record, o, value, qv::Asker::user);
 }

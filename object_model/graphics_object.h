@@ -156,6 +156,7 @@ bool goIsLiveObject(GObject_tag*);  // only for records known to be readable; ac
 bool goIsHandleVisible(GObject_tag*);
 bool goUsesQV2(GObject_tag*);
 void goNotifyScreenChanged(GObject_tag*);  // the object and its descendants
+bool goParentAxesContentsVisible(GObject_tag*);
 void goClearDeleteFcnInTree(GObject_tag*);
 void goReleaseInternalValue(PropertyValue, PropertyRecord*, GObject_tag*);
 GObject_tag* goFindChildOfClass(GObject_tag*, int classId);

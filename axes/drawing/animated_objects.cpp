@@ -51,8 +51,7 @@ bool drawSelectionHandlesNow(GObject_tag* object, Force force) {
     const ObjectRef ref(object);
     // An update pass in the middle of projecting the handles would replace them.
     if (GObject_tag* axes = get_parent_axes(object)) updateAxisRenderData(axes);
-    if (!ref || !object->selectionHandles || !object->visible) return false;
-    if (GObject_tag* axes = get_parent_axes(object); axes && !axesDataOf(axes).contentsVisible) return false;
+    if (!ref || !object->selectionHandles || !object->visible || !goParentAxesContentsVisible(object)) return false;
     GObject_tag* figure = get_parent_figure(object);
     WinRec* window = gf_window(figure);
     zkrect place = computeSelectionHandleBounds(object->selectionHandles);
@@ -157,8 +156,7 @@ private:
 
 void OverlayWalk::visit(const ObjectRef& child, GObject_tag* axes, const ClipRegion* clip) {
     GObject_tag* object = child.get();
-    const int id = object->classId;
-    if (id == UIMENU_object || id == UICONTEXTMENU_object || id == UITOOLBAR_object) return;
+    if (isMenuOrToolbarObject(object)) return;
     if (isContainerObject(object) && !object->visible) return;  // it hides all that lies in it
     if (isGroup(object)) {
         const AxesDataHold records(axes);
@@ -167,7 +165,7 @@ void OverlayWalk::visit(const ObjectRef& child, GObject_tag* axes, const ClipReg
     }
     std::optional<InvalidRegionKept> invalid;
     std::optional<ClipKept> clipped;
-    if (id == AXES_object) {
+    if (object->classId == AXES_object) {
         clip = clipped.emplace(window_).region();
         invalid.emplace(figure_, clip);
     }
