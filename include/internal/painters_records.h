@@ -102,10 +102,17 @@ struct PaintersPolygon {
 // changes, the polygon gets a new one, which freeClippedPolygon or the caller (utFree) releases. It differs
 // then from the array in `original`, a copy of the polygon and of its face, edge and marker records. Texture
 // coordinates, two for each vertex, follow along when given.
-void clipPolygonToRect(PaintersPolygon* polygon, const PaintersPolygon* original, const zkrect* clip,
-                       std::vector<double>* textureCoordinates);
+// Here and below, `vertices` are exact places in pixels, which may lie beyond the 16 bits of the polygon's own. Null:
+// the polygon has its own.
+void clipPolygonToRect(PaintersPolygon* polygon, const PaintersPolygon* original, const Real_point3* vertices,
+                       const zkrect* clip, std::vector<double>* textureCoordinates);
 void freeClippedPolygon(PaintersPolygon* polygon, const PaintersPolygon* original);
 
 // Both draw into the window of the object's figure, and leave the polygon as it was.
 void paintClippedPolygon(PaintersPolygon* polygon, GObject_tag* object);
-void clipAndPaintPolygon(PaintersPolygon* polygon, const zkrect* clip, GObject_tag* object);
+void clipAndPaintPolygon(PaintersPolygon* polygon, const Real_point3* vertices, const zkrect* clip,
+                         GObject_tag* object);
+
+// Markers are drawn whole, also where they reach over the plot box. This clips the window to the area in which the
+// object is being drawn.
+void clipForMarkers(WinRec*, GObject_tag* object);

@@ -4,7 +4,6 @@
 
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
-#include "include/internal/painters_drawing.h"
 #include "platform/window/drawing/far_points.h"
 #include "platform/window/drawing/window_colors.h"
 #include "plot_objects/common/fixed_colors.h"
@@ -131,9 +130,9 @@ void MeshPainter::paint(const PaintedFace& face) {
     // These faces are clipped as polygons, so that the cut corners get interpolated colours.
     const int mode = modeOf(mesh_.faceColor);
     if (mode == COLOR_INTERP || mode == COLOR_TEXTURE)
-        clipAndPaintFarPolygon(&polygon, polygon.vertices ? nullptr : face.corners.data(), &clip_, object_);
+        clipAndPaintPolygon(&polygon, polygon.vertices ? nullptr : face.corners.data(), &clip_, object_);
     else if (!polygon.vertices)
-        clipAndPaintFarPolygon(&polygon, face.corners.data(), &reach_, object_);
+        clipAndPaintPolygon(&polygon, face.corners.data(), &reach_, object_);
     else
         paintClippedPolygon(&polygon, object_);
 }

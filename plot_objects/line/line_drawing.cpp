@@ -5,7 +5,7 @@
 #include "axes/update_steps.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
-#include "include/internal/painters_drawing.h"
+#include "include/internal/painters_records.h"
 #include "include/internal/plot_services.h"
 #include "include/internal/render_services.h"
 #include "include/internal/selection_handles.h"

@@ -119,12 +119,16 @@ PolygonCopy::PolygonCopy(const PaintersPolygon& original) : polygon(original), o
     }
 }
 
-void clipFarPolygon(PaintersPolygon& polygon, const PaintersPolygon& original, const Real_point3* vertices,
-                    const zkrect& clip, std::vector<double>* textureCoordinates) {
-    std::vector<Corner> corners = cornersOf(polygon);
+}  // namespace qv::painters
+
+using namespace qv::painters;
+
+void clipPolygonToRect(PaintersPolygon* polygon, const PaintersPolygon* original, const Real_point3* vertices,
+                       const zkrect* clip, std::vector<double>* textureCoordinates) {
+    std::vector<Corner> corners = cornersOf(*polygon);
     for (size_t i = 0; vertices && i < corners.size(); ++i) corners[i].at = wholePixel(vertices[i]);
     const auto isInside = [&](const Corner& c) {
-        return c.at.x >= clip.left && c.at.x <= clip.right && c.at.y >= clip.top && c.at.y <= clip.bottom;
+        return c.at.x >= clip->left && c.at.x <= clip->right && c.at.y >= clip->top && c.at.y <= clip->bottom;
     };
     if (!vertices && std::ranges::all_of(corners, isInside)) return;
 
@@ -133,21 +137,12 @@ void clipFarPolygon(PaintersPolygon& polygon, const PaintersPolygon& original, c
             corners[i].u = (*textureCoordinates)[2 * i];
             corners[i].v = (*textureCoordinates)[2 * i + 1];
         }
-    corners = clippedCorners(std::move(corners), clip, polygon.closed, crossing);
-    setCorners(polygon, original, corners);
+    corners = clippedCorners(std::move(corners), *clip, polygon->closed, crossing);
+    setCorners(*polygon, *original, corners);
     if (textureCoordinates) {
         textureCoordinates->clear();
         for (const Corner& c : corners) textureCoordinates->insert(textureCoordinates->end(), {c.u, c.v});
     }
-}
-
-}  // namespace qv::painters
-
-using namespace qv::painters;
-
-void clipPolygonToRect(PaintersPolygon* polygon, const PaintersPolygon* original, const zkrect* clip,
-                       std::vector<double>* textureCoordinates) {
-    clipFarPolygon(*polygon, *original, nullptr, *clip, textureCoordinates);
 }
 
 void freeClippedPolygon(PaintersPolygon* polygon, const PaintersPolygon* original) {

@@ -28,10 +28,6 @@ std::vector<Corner> cornersOf(const PaintersPolygon& polygon);
 // `original`, a copy of the polygon and its records.
 void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original, const std::vector<Corner>& corners);
 
-// As clipPolygonToRect. Vertices that are given here replace those of the polygon.
-void clipFarPolygon(PaintersPolygon& polygon, const PaintersPolygon& original, const Real_point3* vertices,
-                    const zkrect& clip, std::vector<double>* textureCoordinates);
-
 // A copy of a polygon and its records. It shares the original's arrays until setCorners replaces them, and frees the
 // replacements when it is destroyed.
 class PolygonCopy {

@@ -1,10 +1,9 @@
 // Draws painter's polygons through the window layer: the face, its edges, then the markers of its vertices.
 #include <algorithm>
-#include <array>
 
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
-#include "include/internal/painters_drawing.h"
+#include "include/internal/painters_records.h"
 #include "include/internal/ui_containers.h"
 #include "object_model/graphics_object.h"
 #include "platform/window/drawing/clip_kept.h"
@@ -155,18 +154,14 @@ void paintClippedPolygon(PaintersPolygon* polygon, GObject_tag* object) {
     if (polygon->markers) paintMarkers(window, *polygon, *polygon->markers, object);
 }
 
-void clipAndPaintPolygon(PaintersPolygon* polygon, const zkrect* clip, GObject_tag* object) {
-    clipAndPaintFarPolygon(polygon, nullptr, clip, object);
-}
-
-void clipAndPaintFarPolygon(PaintersPolygon* polygon, const Real_point3* vertices, const zkrect* clip,
-                            GObject_tag* object) {
+void clipAndPaintPolygon(PaintersPolygon* polygon, const Real_point3* vertices, const zkrect* clip,
+                         GObject_tag* object) {
     const bool textured = polygon->face && polygon->face->kind == FACE_TEXTURE;
     std::vector<double> coordinates;
     if (textured) coordinates.assign(polygon->face->textureCoordinates, polygon->face->textureCoordinates + 6);
 
     PolygonCopy clipped(*polygon);
-    clipFarPolygon(clipped.polygon, *polygon, vertices, *clip, textured ? &coordinates : nullptr);
+    clipPolygonToRect(&clipped.polygon, polygon, vertices, clip, textured ? &coordinates : nullptr);
     if (!textured)
         paintClippedPolygon(&clipped.polygon, object);
     else if (coordinates.size() >= 2 * static_cast<size_t>(std::max(clipped.polygon.count, 0)))

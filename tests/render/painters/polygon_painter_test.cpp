@@ -59,7 +59,7 @@ TEST(ClipPolygon, HidesNewEdgesAndMarkers) {
         PaintersEdges edges = test.edges;
         clipped.face = &face;
         clipped.edges = &edges;
-        clipPolygonToRect(&clipped, &test.polygon, &clip, nullptr);
+        clipPolygonToRect(&clipped, &test.polygon, nullptr, &clip, nullptr);
         EXPECT_EQ(describe(clipped), c.result) << c.name;
         for (int i = 0; i < clipped.count; ++i)  // the values are linear in the place; crossings are truncated
             EXPECT_NEAR(face.values[i], clipped.vertices[i].x + 100 * clipped.vertices[i].y, 10) << c.name;
@@ -74,7 +74,7 @@ TEST(ClipPolygon, TakesTextureCoordinatesAlong) {
     const PaintersPolygon triangle = {.count = 3, .vertices = points};
     PaintersPolygon clipped = triangle;
     std::vector<double> uv = {0, 0, 4, 8, 1, 1};
-    clipPolygonToRect(&clipped, &triangle, &clip, &uv);
+    clipPolygonToRect(&clipped, &triangle, nullptr, &clip, &uv);
     EXPECT_EQ(clipped.count, 4);
     EXPECT_EQ(uv, (std::vector<double>{0.5, 0.5, 2.5, 4.5, 2.5, 4.5, 1, 1}));
     freeClippedPolygon(&clipped, &triangle);
@@ -94,7 +94,7 @@ struct Painting {
         return picture.text();
     }
     std::string clipAndPaint(PaintersPolygon polygon) {
-        clipAndPaintPolygon(&polygon, &clip, object.object());
+        clipAndPaintPolygon(&polygon, nullptr, &clip, object.object());
         return picture.text();
     }
 };
