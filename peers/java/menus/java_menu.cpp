@@ -107,7 +107,7 @@ private:
     static bool isOnlyPassed(void* event) { return peerEvent::getState(static_cast<xzjObject*>(event)).toBool(); }
     bool hasVisibleItems() const {
         return std::ranges::any_of(ui::menusInDisplayOrder(getObject()),
-                                   [](const ObjectRef& item) { return ggo_visible(item.get()); });
+                                   [](const ObjectRef& item) { return item.get()->visible; });
     }
 
     const char* label() const { return get_real_menu_label(getObject()); }

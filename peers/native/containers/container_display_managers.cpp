@@ -55,12 +55,12 @@ UIContainerNativeDisplayManager::Clip::Clip(GObject_tag* container, zkrect rect)
     ClipRegion shown;
     clipRectToUiContainers(container, &rect);
     shown.add(rect);
-    wm_SetClipRegion(window, ggo_clipping(container) ? &shown : gf_InvalidRegion(get_parent_figure(container)));
+    wm_SetClipRegion(window, container->clipping ? &shown : gf_InvalidRegion(get_parent_figure(container)));
 }
 
 void UIContainerNativeDisplayManager::draw(GObject_tag* container, int, TransformedData*, void*) {
     Color_tag* color = uicontainerGetBackgroundColor(container);
-    if (!ggo_visible(container) || !color || !gf_window(get_parent_figure(container))) return;
+    if (!container->visible || !color || !gf_window(get_parent_figure(container))) return;
     const zkrect place = *getUiContainerPixelPosition(container);
     const Clip clip(container, place);
     allocateFixedColor(container, color);
@@ -70,7 +70,7 @@ void UIContainerNativeDisplayManager::draw(GObject_tag* container, int, Transfor
 
 // Its depth matters to nothing: what lies in the container clears the depths first. The farthest one is never clipped.
 void UIContainerNativeDisplayManager::drawZBuffer(GObject_tag* container, TransformedData*, RenderBuffer* buffer) {
-    if (!ggo_visible(container)) return;
+    if (!container->visible) return;
     Color_tag* color = uicontainerGetBackgroundColor(getObject());
     if (!color) return;
     allocateFixedColor(getObject(), color);
@@ -109,7 +109,7 @@ void showContainerChild(GObject_tag* child, int shown) {
         const DisplayManager::Use use(manager);
         if (isContainerObject(child))
             uicontainerGetDisplayManager(child)->setChildrenShown(shown);
-        else if (isControlOrTableObject(child) && ggo_visible(child))
+        else if (isControlOrTableObject(child) && child->visible)
             manager->visibleChanged(shown);
     }
 }

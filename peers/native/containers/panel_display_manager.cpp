@@ -57,14 +57,14 @@ void UIPanelNativeDisplayManager::colorChanged(const char* property) {
 }
 
 void UIPanelNativeDisplayManager::draw(GObject_tag* panel, int, TransformedData*, void*) {
-    if (!ggo_visible(panel) || !gf_window(get_parent_figure(panel)) || !placeTitle()) return;
+    if (!panel->visible || !gf_window(get_parent_figure(panel)) || !placeTitle()) return;
     const zkrect place = borderRect();
     const Clip clip(panel, place);
     drawBorder(uipanel::PaintersPanelBorder(place, clip.window));
 }
 
 void UIPanelNativeDisplayManager::drawZBuffer(GObject_tag* panel, TransformedData*, RenderBuffer* buffer) {
-    if (!ggo_visible(panel) || !placeTitle()) return;
+    if (!panel->visible || !placeTitle()) return;
     drawBorder(uipanel::ZBufferPanelBorder(borderRect(), buffer));
 }
 

@@ -129,7 +129,7 @@ void UIPanelNativeDisplayManager::updateTitle() {
     sizeTitleToText();
     set("ForegroundColor", foreground.get());
     if (background) set("BackgroundColor", background.get());
-    if (hasTitleControl() && !ggo_visible(panel)) showContainerChild(titleControl_.get(), 0);
+    if (hasTitleControl() && !panel->visible) showContainerChild(titleControl_.get(), 0);
 }
 
 // Without a set event: positionTitle moves the widget when the panel is drawn next.

@@ -145,7 +145,7 @@ void ui_ChangeControlPosition(GObject_tag* object) {
 void ui_SetControlCData(GObject_tag* object, const dqArray_tag* cdata) {
     UicontrolWsd* record = widgetsOf(object);
     if (!record) return;
-    if (dqHoldsNothing(cdata)) sgo_TrueColor(object, 0);
+    if (dqHoldsNothing(cdata)) object->trueColor = false;
     if (record->style != Style::pushbutton && record->style != Style::togglebutton) return;
     const Pixmap old = std::exchange(record->pixmap, dqHoldsNothing(cdata) ? None : makePixmap(*record, cdata));
     const Pixmap shown = record->pixmap != None ? record->pixmap : XmUNSPECIFIED_PIXMAP;

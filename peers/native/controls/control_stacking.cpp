@@ -46,8 +46,7 @@ void ui_SetupNewlyShownControls(GObject_tag* figure) {
 
 bool isFocusable(GObject_tag* object) {
     const UicontrolWsd* record = uicontrolGetWsd(object);
-    return record && takesKeyboard(record->style) && record->control().enable == qv::ui::Enable::on &&
-           ggo_visible(object);
+    return record && takesKeyboard(record->style) && record->control().enable == qv::ui::Enable::on && object->visible;
 }
 
 }  // namespace

@@ -76,7 +76,7 @@ void show_context_menu(GObject_tag* contextMenu, int x, int y) {
     if (!window || window->contextMenuUp) return;
     const ObjectRef menu(contextMenu), figure(get_parent_figure(contextMenu));
     const std::vector<ObjectRef> items = ui::menusInDisplayOrder(contextMenu);
-    if (std::ranges::none_of(items, [](const ObjectRef& item) { return ggo_visible(item.get()); }))
+    if (std::ranges::none_of(items, [](const ObjectRef& item) { return item.get()->visible; }))
         return goContextMenuActivated(contextMenu, 0);
 
     const MenuColors shades(figure.get());

@@ -19,7 +19,7 @@ struct MenuWsd {
 
 namespace qv::native {
 
-inline bool isShownMenu(GObject_tag* menu) { return ggo_visible(menu) && !ui::menuOf(menu).requireJavaFigures; }
+inline bool isShownMenu(GObject_tag* menu) { return menu->visible && !ui::menuOf(menu).requireJavaFigures; }
 
 // menu_activation.cpp. While a menu of a figure runs its Callback, the widgets that called it must not be rebuilt.
 // Returns true when the rebuild was deferred until the Callback returns.

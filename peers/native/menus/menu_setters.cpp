@@ -41,7 +41,7 @@ void set_menu_checked(GObject_tag* menu, bool on) { apply(menu, {{XmNset, on ? X
 
 void set_menu_separator(GObject_tag* menu, bool on) {
     if (const MenuWsd* record = get_menu_wsd(menu))
-        WidgetArguments{{XmNseparatorType, on && ggo_visible(menu) ? XmSHADOW_ETCHED_IN : XmNO_LINE}}.applyTo(
+        WidgetArguments{{XmNseparatorType, on && menu->visible ? XmSHADOW_ETCHED_IN : XmNO_LINE}}.applyTo(
             record->separator.get());
 }
 

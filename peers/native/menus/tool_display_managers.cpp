@@ -36,7 +36,7 @@ public:
         if (!toolbar) {
             window = gf_window(figure);
             toolbar.reset(wm_CreateToolbar(window));
-            if (toolbar) toolbar->setVisible(ggo_visible(getObject()));
+            if (toolbar) toolbar->setVisible(getObject()->visible);
         }
         renderChildren();
     }
@@ -120,7 +120,7 @@ private:
         WSCData* icon = wm_CreateWSCData(gf_window(figure), figure_get_ColortablePtr(figure), filled, &isTrueColor);
         button->setIcon(icon);
         wm_DestroyWSCData(gf_window(figure), icon);
-        sgo_TrueColor(getObject(), isTrueColor);
+        getObject()->trueColor = isTrueColor;
     }
 };
 
