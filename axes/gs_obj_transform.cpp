@@ -228,11 +228,6 @@ void popTransform(TransformBlock& block) {
     computeRenderTransform(block);
 }
 
-void loadTransform(TransformBlock& block, const double* sixteenValues) {
-    block.stack.push_back(Matrix4x4d(sixteenValues));
-    computeRenderTransform(block);
-}
-
 namespace qv::axes {
 
 NestedTransform::NestedTransform(TransformBlock& block, const double* sixteenValues)

@@ -29,12 +29,11 @@ GObject_tag* qbdInterfaceToGObject(QBInterface*);     // may create a wrapper fo
 dqArray_tag* qbdConvertHandlesInArray(dqArray_tag*);  // for saving
 
 // Listeners with a C callback. The caller owns them and deletes them with qbdDeleteListener. A property listener is
-// notified for every object of the class, except one from qbdNewInstancePostSetListener.
+// notified for every object of the class.
 using qvListenerCallback = void(QBInterface* source, void* data, void* newValue, bool fromSet);
 QBListener* qbdNewDestroyedListener(QBInterface*, qvListenerCallback*, void* data);
 QBListener* qbdNewChildAddedListener(QBInterface*, qvListenerCallback*, void* data);
 QBListener* qbdNewChildRemovedListener(QBInterface*, qvListenerCallback*, void* data);
-QBListener* qbdNewInstancePostSetListener(QBInterface*, const char* property, qvListenerCallback*);
 QBListener* qbdNewClassPreSetListener(QBClass*, const char* property, qvListenerCallback*);
 QBListener* qbdNewClassPostSetListener(QBClass*, const char* property, qvListenerCallback*);
 QBListener* qbdNewClassPreGetListener(QBClass*, const char* property, qvListenerCallback*);

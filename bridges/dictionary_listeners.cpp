@@ -55,19 +55,16 @@ public:
     }
 };
 
-// Null for a name that the object or class does not have, and for an ambiguous one while property errors are off.
-template <class Owner>
-QBPropInfo* findProperty(Owner* owner, QBClass* dictionaryClass, const char* name) {
+// Null for a name that the class does not have, and for an ambiguous one while property errors are off.
+QBPropInfo* findProperty(QBClass* dictionaryClass, const char* name) {
     try {
-        return owner->getProperty(name);
+        return dictionaryClass->getProperty(name);
     } catch (Exception* e) {
         delete e;
         propFindFailedError("Ambiguous", dictionaryClass->getName(), name);
         return nullptr;
     }
 }
-QBPropInfo* findProperty(QBInterface* i, const char* name) { return findProperty(i, i->getDatabaseClass(), name); }
-QBPropInfo* findProperty(QBClass* c, const char* name) { return findProperty(c, c, name); }
 
 template <class Listener>
 QBListener* listenTo(QBInterface* i, QBEventInfo* event, qvListenerCallback* callback, void* data) {
@@ -78,10 +75,10 @@ QBListener* listenTo(QBInterface* i, QBEventInfo* event, qvListenerCallback* cal
 
 // Creates the listener even if the property does not exist, so that its owner need not check.
 template <class Listener>
-QBListener* listenTo(QBListenerManagerHost* host, QBPropInfo* property, QBEventInfo* event,
-                     qvListenerCallback* callback) {
+QBListener* listenTo(QBClass* dictionaryClass, const char* name, QBEventInfo* event, qvListenerCallback* callback) {
     auto listener = std::make_unique<Listener>(callback);
-    if (property) host->addListener(property, event, listener.get());
+    if (QBPropInfo* property = findProperty(dictionaryClass, name))
+        dictionaryClass->addListener(property, event, listener.get());
     return listener.release();
 }
 
@@ -101,17 +98,14 @@ QBListener* qbdNewChildRemovedListener(QBInterface* i, qvListenerCallback* callb
     return listenTo<QVChildListener>(i, QBInterface::objectChildRemovedEvent(), callback, data);
 }
 
-QBListener* qbdNewInstancePostSetListener(QBInterface* i, const char* property, qvListenerCallback* callback) {
-    return listenTo<QVPropertySetListener>(i, findProperty(i, property), postSet(), callback);
-}
 QBListener* qbdNewClassPreSetListener(QBClass* c, const char* property, qvListenerCallback* callback) {
-    return listenTo<QVPropertySetListener>(c, findProperty(c, property), preSet(), callback);
+    return listenTo<QVPropertySetListener>(c, property, preSet(), callback);
 }
 QBListener* qbdNewClassPostSetListener(QBClass* c, const char* property, qvListenerCallback* callback) {
-    return listenTo<QVPropertySetListener>(c, findProperty(c, property), postSet(), callback);
+    return listenTo<QVPropertySetListener>(c, property, postSet(), callback);
 }
 QBListener* qbdNewClassPreGetListener(QBClass* c, const char* property, qvListenerCallback* callback) {
-    return listenTo<QVPropertyListener>(c, findProperty(c, property), preGet(), callback);
+    return listenTo<QVPropertyListener>(c, property, preGet(), callback);
 }
 
 void qbdAddChildAddedListener(QBInterface* i, QBListener* listener) {

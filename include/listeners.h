@@ -1,5 +1,5 @@
 // Listener records with plain C callbacks: property access, destruction, children and updates. The caller owns each
-// record and takes it out of its lists before deleting it.
+// record, which has to outlive the lists that hold it.
 #pragma once
 
 #include <cstdint>

@@ -93,11 +93,6 @@ void setSelectionHandleMode(SelectionHandles* set, Mode mode) {
         values->resize(mode == Mode::data ? set->points.size() : 0);
 }
 
-void clearSelectionHandles(SelectionHandles* set) {
-    set->points.clear();
-    setSelectionHandleMode(set, Mode::none);
-}
-
 void setSelectionHandleCapacity(SelectionHandles* set, int capacity) {
     const size_t room = std::max(capacity, 0);
     set->points.resize(std::min(set->points.size(), room));
@@ -164,12 +159,4 @@ void drawSelectionHandles(SelectionHandles* set, WinRec* window) {
     wm_SetLineType(window, LINE_DASH);
     wm_SetLineWidth(window, 0);  // the thinnest, not that of whatever was drawn last
     wm_FrameRect(window, &set->frame);
-}
-
-int findSelectionHandle(const SelectionHandles* set, int x, int y) {
-    const auto found = std::ranges::find_if(set->points, [&](Spoint2 p) {
-        const zkrect r = squareAround(p, set->halfSize);
-        return p != nowhere && x >= r.left && x <= r.right && y >= r.top && y <= r.bottom;
-    });
-    return found == set->points.end() ? -1 : static_cast<int>(found - set->points.begin());
 }

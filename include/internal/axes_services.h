@@ -47,4 +47,3 @@ TransformBlock* GetARDTransformData(AxisRenderData*);
 void pushTransform(TransformBlock&);
 void multiplyTransform(TransformBlock&, const double* sixteenValues);
 void popTransform(TransformBlock&);
-void loadTransform(TransformBlock&, const double* sixteenValues);

@@ -29,7 +29,6 @@ void freeSelectionHandles(SelectionHandles*);  // null is ignored
 
 void initSelectionHandles(SelectionHandles*, GObject_tag* owner);
 void setSelectionHandleMode(SelectionHandles*, SelectionHandles::Mode);
-void clearSelectionHandles(SelectionHandles*);
 void setSelectionHandleCapacity(SelectionHandles*, int capacity);  // drops the points beyond it
 void addSelectionHandleDataPoint(SelectionHandles*, double x, double y, double z);
 void addSelectionHandlePixelPoint(SelectionHandles*, double x, double y);
@@ -42,4 +41,3 @@ int getSelectionHandleSize(const SelectionHandles*);  // halfSize; the default f
 // In data mode these two need the owner's axes to be up to date: its update pass replaces the sets of its children.
 zkrect computeSelectionHandleBounds(SelectionHandles*);
 void drawSelectionHandles(SelectionHandles*, WinRec*);
-int findSelectionHandle(const SelectionHandles*, int x, int y);  // the first one under the pixel, or -1

@@ -1,16 +1,10 @@
 #include "object_model/listeners/listener_list.h"
 
-#include <algorithm>
 #include <new>
 
 namespace {
 
 ListenerDispatch* kindOf(const void* listener) { return *static_cast<ListenerDispatch* const*>(listener); }
-
-void closeGaps(ListenerList& list) {
-    std::erase(list.listeners, nullptr);
-    list.hasGaps = false;
-}
 
 int dispatchUpdateListeners(ListenerList* list, double handle, intptr_t, void*) {
     qv::ListenerWalk walk(*list);
@@ -24,18 +18,10 @@ int dispatchUpdateListeners(ListenerList* list, double handle, intptr_t, void*) 
 namespace qv {
 
 ListenerWalk::~ListenerWalk() {
-    if (--list_.walks > 0) return;
-    if (list_.isFreed)
-        delete &list_;
-    else if (list_.hasGaps)
-        closeGaps(list_);
+    if (--list_.walks == 0 && list_.isFreed) delete &list_;
 }
 
-void* ListenerWalk::next() {
-    while (at_ < end_)
-        if (void* listener = list_.listeners[at_++]) return listener;
-    return nullptr;
-}
+void* ListenerWalk::next() { return at_ < end_ && !list_.isFreed ? list_.listeners[at_++] : nullptr; }
 
 }  // namespace qv
 
@@ -52,27 +38,15 @@ int addListenerToList(ListenerList* list, void* listener) {
     return listenerOk;
 }
 
-void removeListenerFromList(ListenerList* list, void* listener) {
-    if (!list || !listener) return;
-    std::replace(list->listeners.begin(), list->listeners.end(), listener, static_cast<void*>(nullptr));
-    if (list->walks == 0)
-        closeGaps(*list);
-    else
-        list->hasGaps = true;
-}
-
 int notifyListenerList(ListenerList* list, double handle, intptr_t a, void* b) {
     return list && !list->listeners.empty() ? list->dispatch(list, handle, a, b) : 0;
 }
 
 void freeListenerList(ListenerList* list) {
-    if (!list) return;
-    if (list->walks == 0) {
+    if (!list || list->walks == 0)
         delete list;
-        return;
-    }
-    std::fill(list->listeners.begin(), list->listeners.end(), nullptr);
-    list->isFreed = true;
+    else
+        list->isFreed = true;
 }
 
 UpdateListener_tag* newUpdateListener(void (*updated)(double)) {

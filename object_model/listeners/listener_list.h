@@ -11,20 +11,18 @@
 // Listeners are records that begin with the dispatch function of their kind. The list does not own them.
 struct ListenerList {
     ListenerDispatch* dispatch;
-    std::vector<void*> listeners;  // during a walk a removed one leaves a null
+    std::vector<void*> listeners;
     int walks = 0;
-    bool hasGaps = false, isFreed = false;
+    bool isFreed = false;  // the last walk deletes it
 };
 
 ListenerList* newListenerList(ListenerDispatch*);
 int addListenerToList(ListenerList*, void* listener);                       // returns a ListenerResult
-void removeListenerFromList(ListenerList*, void* listener);                 // removes every occurrence
 int notifyListenerList(ListenerList*, double handle, intptr_t a, void* b);  // returns the dispatch result
 void freeListenerList(ListenerList*);
 
 namespace qv {
-// Iterates over the listeners that the list holds at the start. Meanwhile they may remove themselves or others, add
-// listeners, and free the list.
+// Iterates over the listeners that the list holds at the start. Meanwhile they may add others and free the list.
 class ListenerWalk {
 public:
     explicit ListenerWalk(ListenerList& list) : list_(list), end_(list.listeners.size()) { ++list.walks; }

@@ -144,7 +144,7 @@ struct LimitsListenerTest : DataLimitsTest {
     void onXLim(qvListenerCallback* callback) {
         it.run("line('XData', [0 8], 'YData', [0 1]); drawnow");
         qbdSetAttachment(object("a")->qbi, this);  // listeners are only called on objects with an attachment
-        listener = qbdNewInstancePostSetListener(object("a")->qbi, "XLim", callback);
+        listener = qbdNewClassPostSetListener(object("a")->qbi->getDatabaseClass(), "XLim", callback);
         it.run("set(get(a, 'Children'), 'XData', [0 20])");
     }
     ~LimitsListenerTest() override { qbdDeleteListener(listener); }

@@ -88,6 +88,4 @@ TEST(Transform, StackStartsWithTheFirstMatrix) {
     multiplyTransform(block, doubled);
     EXPECT_EQ(block.stack.size(), 2u);
     EXPECT_EQ(block.stack.back().get(1, 1), 4);
-    loadTransform(block, doubled);
-    EXPECT_EQ(block.stack.back().get(1, 1), 2);
 }

@@ -134,7 +134,7 @@ void noteAttachment(QBInterface* i, void* attachment, void* value, bool fromSet)
          (i->getLifeState() < 2 ? "" : " dying"));
 }
 
-TEST_F(DictionaryEvents, ReachTheCallbacksOfAClassOrOfAnObject) {
+TEST_F(DictionaryEvents, ReachTheCallbacksOfAClass) {
     char boxName[] = "box ", itemName[] = "item ";
     it.run("b2 = testbox('Parent', b, 'Width', 1);");
     qbdSetAttachment(box->qbi, boxName);
@@ -152,16 +152,15 @@ TEST_F(DictionaryEvents, ReachTheCallbacksOfAClassOrOfAnObject) {
         EXPECT_EQ(takeNotes(), c.notes) << c.script;
     }
     qbdSetAttachment(objectOf("b2")->qbi, boxName);
-    QBListener* forOne = qbdNewInstancePostSetListener(box->qbi, "Width", noteAttachment);
     it.run("set(b, 'Width', 3); set(b2, 'Width', 4)");
-    EXPECT_EQ(takeNotes(), "box 3, box 3, box 4");
+    EXPECT_EQ(takeNotes(), "box 3, box 4");
     double told = 9;
     qbiSendPropertyPostSetEvent(box->qbi, box->qbi->getProperty("Width"), &told, 1);
-    EXPECT_EQ(takeNotes(), "box 9 announced, box 9 announced");
+    EXPECT_EQ(takeNotes(), "box 9 announced");
 
     QBListener* nowhere = qbdNewClassPostSetListener(box->qbi->getDatabaseClass(), "Nothing", noteAttachment);
     EXPECT_THROW(qbdNewClassPostSetListener(box->qbi->getDatabaseClass(), "Lim", noteAttachment), Tavrin::QException);
-    for (QBListener* each : {forClass, forOne, nowhere}) qbdDeleteListener(each);
+    for (QBListener* each : {forClass, nowhere}) qbdDeleteListener(each);
     it.run("set(b, 'Width', 5)");
     EXPECT_EQ(takeNotes(), "");
 }

@@ -4,18 +4,15 @@
 
 namespace {
 
-TEST(SelectionHandleSet, KnowsItsBoundsAndTheHandleUnderAPoint) {
-    SelectionHandles set;
+TEST(SelectionHandleSet, KnowsItsBounds) {
+    SelectionHandles set, distant;
     EXPECT_EQ(computeSelectionHandleBounds(&set), (zkrect{INT_MAX, INT_MAX, -INT_MAX, -INT_MAX}));
     addSelectionHandlesForRect(&set, {10, 20, 50, 81}, HANDLES_AT_CORNERS | HANDLES_AT_MIDPOINTS);
     addSelectionHandlePixelPoint(&set, NAN, 0);
     EXPECT_EQ(computeSelectionHandleBounds(&set), (zkrect{6, 16, 54, 85}));
-    EXPECT_EQ(findSelectionHandle(&set, 54, 46), 5);
-    EXPECT_EQ(findSelectionHandle(&set, 55, 46), -1);
-    clearSelectionHandles(&set);
-    addSelectionHandlePixelPoint(&set, 1e9, 5);
-    setSelectionHandleFrame(&set, {0, 0, 20, 20});
-    EXPECT_EQ(computeSelectionHandleBounds(&set), (zkrect{0, 0, 21, INT16_MAX + 4}));
+    addSelectionHandlePixelPoint(&distant, 1e9, 5);
+    setSelectionHandleFrame(&distant, {0, 0, 20, 20});
+    EXPECT_EQ(computeSelectionHandleBounds(&distant), (zkrect{0, 0, 21, INT16_MAX + 4}));
 }
 
 struct Selection : PlotTest {

@@ -25,9 +25,6 @@ TEST(ListenerList, TakesItsOwnKindOnly) {
     EXPECT_EQ(addListenerToList(nullptr, a), 5);
     notifyListenerList(list, 1, 0, nullptr);
     EXPECT_EQ(takeCalls(), "aba");
-    removeListenerFromList(list, a);
-    notifyListenerList(list, 1, 0, nullptr);
-    EXPECT_EQ(takeCalls(), "b");
     freeListenerList(list);
     deleteUpdateListener(a);
     deleteUpdateListener(b);
@@ -35,29 +32,25 @@ TEST(ListenerList, TakesItsOwnKindOnly) {
 }
 
 ListenerList* changing;
-UpdateListener_tag *first, *second, *late;
+UpdateListener_tag *first, *late;
 
 TEST(ListenerList, MayChangeWhileItIsNotified) {
     changing = newUpdateListenerList();
     first = newUpdateListener([](double) {
-        calls += "first";
-        removeListenerFromList(changing, first);
-        removeListenerFromList(changing, second);
+        calls += "first ";
         addListenerToList(changing, late);
-        deleteUpdateListener(first);
-        deleteUpdateListener(second);
     });
-    second = newUpdateListener([](double) { calls += "second"; });
     late = newUpdateListener([](double) {
-        calls += "late";
+        calls += "late ";
         freeListenerList(changing);
     });
     addListenerToList(changing, first);
-    addListenerToList(changing, second);
     notifyListenerList(changing, 1, 0, nullptr);
-    EXPECT_EQ(takeCalls(), "first");
+    EXPECT_EQ(takeCalls(), "first ");
+    addListenerToList(changing, first);
     notifyListenerList(changing, 1, 0, nullptr);
-    EXPECT_EQ(takeCalls(), "late");
+    EXPECT_EQ(takeCalls(), "first late ");
+    deleteUpdateListener(first);
     deleteUpdateListener(late);
 }
 

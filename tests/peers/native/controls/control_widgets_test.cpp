@@ -501,7 +501,8 @@ TEST_F(ControlOnScreen, SurvivesAListenerThatDeletesIt) {
     };
     for (const auto& c : cases) {
         make(std::string("'Style', '") + c.style + "', 'String', 'a|b'");
-        const qv::ListenerPtr listener(qbdNewInstancePostSetListener(objectOf("h")->qbi, c.property, deleteIt));
+        const qv::ListenerPtr listener(
+            qbdNewClassPostSetListener(objectOf("h")->qbi->getDatabaseClass(), c.property, deleteIt));
         c.input ? it.run(c.input) : clickOn("h");
         settle();
         EXPECT_EQ(it.value("{ishandle(h) n}"), "{false 0}") << c.style;
