@@ -14,7 +14,7 @@ java::Method stopFiring(peerClass, "stopFireCallback", "()V");
 }  // namespace
 
 JavaEventListener::JavaEventListener(QBInterface* source, QBEventInfo* event, JavaEventHandler handler,
-                                     JavaViewContainer* view)
+                                     JavaViewContainer& view)
     : handler_(handler), view_(view) {
     constexpr int javaPeerListener = 1024;
     setKind(javaPeerListener);
@@ -23,13 +23,13 @@ JavaEventListener::JavaEventListener(QBInterface* source, QBEventInfo* event, Ja
 
 bool JavaEventListener::eventFired(QBEvent* event) {
     if (event->getSource()->getLifeState() == QB_DESTROYED) return true;
-    const DisplayManager::Use use(dynamic_cast<DisplayManager*>(view_));
-    handler_(event->getSource(), view_, getJavaEventData(event), event->isFromSet());  // may delete this listener
+    const DisplayManager::Use use(dynamic_cast<DisplayManager*>(&view_));
+    handler_(view_, getJavaEventData(event));  // may delete this listener
     return true;
 }
 
 std::unique_ptr<JavaEventListener> addJavaEventListener(QBInterface* source, const char* eventName,
-                                                        JavaEventHandler handler, JavaViewContainer* view) {
+                                                        JavaEventHandler handler, JavaViewContainer& view) {
     QBEventInfo* event = source ? source->getDatabaseClass()->getEvent(eventName) : nullptr;
     return event ? std::make_unique<JavaEventListener>(source, event, handler, view) : nullptr;
 }
@@ -40,15 +40,13 @@ xzjObject* getJavaEventData(QBEvent* event) {
     return property ? static_cast<xzjObject*>(qbiGet(data, property, 1, nullptr)) : nullptr;
 }
 
-void invokePeerActionHandler(QBInterface* source, JavaViewContainer* view, xzjObject* javaEvent, bool) {
-    view->onPeerAction(source, view, javaEvent);
-}
+void invokePeerActionHandler(JavaViewContainer& view, xzjObject* javaEvent) { view.onPeerAction(javaEvent); }
 
 // The subclass is gone by now, so the peer removes itself from its parent.
 DefaultJavaViewContainer::~DefaultJavaViewContainer() { discard(peer_.get()); }
 
-void DefaultJavaViewContainer::onPeerAction(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent) {
-    if (auto* manager = dynamic_cast<DisplayManager*>(view)) manager->performAction(javaEvent);
+void DefaultJavaViewContainer::onPeerAction(xzjObject* javaEvent) {
+    if (auto* manager = dynamic_cast<DisplayManager*>(this)) manager->performAction(javaEvent);
 }
 
 void DefaultJavaViewContainer::createPeerView(DisplayManager* owner) {
@@ -56,7 +54,7 @@ void DefaultJavaViewContainer::createPeerView(DisplayManager* owner) {
     setPeer(createPeer(owner));
     if (peer_) updatePeer(true);
     if (peer_ && shouldAttachPeer(owner)) attachPeer(owner);
-    if (peer_) addEventListeners(this);
+    if (peer_) addEventListeners();
 }
 
 void DefaultJavaViewContainer::destroyPeerView(DisplayManager* owner) {
@@ -82,10 +80,10 @@ QBInterface* DefaultJavaViewContainer::getPeerHandleInterface() {
     return handleInterface_.get();
 }
 
-void DefaultJavaViewContainer::addEventListeners(JavaViewContainer* view) {
+void DefaultJavaViewContainer::addEventListeners() {
     listeners_.clear();
     for (const auto& [name, handler] : getEventMap())
-        listeners_.push_back(addJavaEventListener(getPeerHandleInterface(), name.c_str(), handler, view));
+        listeners_.push_back(addJavaEventListener(getPeerHandleInterface(), name.c_str(), handler, *this));
     startFireCallback();
 }
 

@@ -12,19 +12,19 @@
 
 class JavaEventListener : public QBListener {
 public:
-    JavaEventListener(QBInterface* source, QBEventInfo*, JavaEventHandler, JavaViewContainer*);
+    JavaEventListener(QBInterface* source, QBEventInfo*, JavaEventHandler, JavaViewContainer&);
     bool eventFired(QBEvent*) override;
 
 private:
     JavaEventHandler handler_;
-    JavaViewContainer* view_;
+    JavaViewContainer& view_;
 };
 
 // Null without a source, and when its class has no such event.
 std::unique_ptr<JavaEventListener> addJavaEventListener(QBInterface* source, const char* eventName, JavaEventHandler,
-                                                        JavaViewContainer*);
-xzjObject* getJavaEventData(QBEvent*);  // borrowed for as long as the event lasts
-void invokePeerActionHandler(QBInterface* source, JavaViewContainer*, xzjObject* javaEvent, bool flag);
+                                                        JavaViewContainer&);
+xzjObject* getJavaEventData(QBEvent*);                                   // borrowed for as long as the event lasts
+void invokePeerActionHandler(JavaViewContainer&, xzjObject* javaEvent);  // calls onPeerAction
 
 class DefaultJavaViewContainer : public JavaViewContainer {
 public:
@@ -33,14 +33,13 @@ public:
     ~DefaultJavaViewContainer() override;  // takes a peer down that is still there
 
     xzjObject* getPeer() const override { return peer_.get(); }
-    // Calls performAction of the view, which is a display manager, with the Java event as its data.
-    void onPeerAction(QBInterface* source, JavaViewContainer* view, xzjObject* javaEvent) override;
+    void onPeerAction(xzjObject* javaEvent) override;  // calls performAction if the view is a display manager
     void createPeerView(DisplayManager* owner) override;
     void destroyPeerView(DisplayManager* owner) override;
     QBInterface* getPeerHandleInterface() override;
     bool canCreatePeer(DisplayManager*) override { return true; }
     bool shouldAttachPeer(DisplayManager*) override { return true; }
-    void addEventListeners(JavaViewContainer* view) override;
+    void addEventListeners() override;
     void removeEventListeners() override;
     void startFireCallback() override;
     void stopFireCallback() override;

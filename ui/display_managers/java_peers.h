@@ -13,7 +13,7 @@ class QBInterface;
 struct GObject_tag;
 
 // The event is borrowed. A view that is a display manager stays in memory until the handler returns.
-using JavaEventHandler = void (*)(QBInterface* source, JavaViewContainer* view, xzjObject* javaEvent, bool flag);
+using JavaEventHandler = void (*)(JavaViewContainer& view, xzjObject* javaEvent);
 using JavaEventMap = std::map<std::string, JavaEventHandler>;
 
 // `owner` is the display manager of the parent, or null.
@@ -22,7 +22,7 @@ public:
     virtual ~JavaViewContainer() = default;
 
     virtual xzjObject* getPeer() const = 0;  // borrowed; null without one
-    virtual void onPeerAction(QBInterface* source, JavaViewContainer* view, xzjObject* javaEvent) = 0;
+    virtual void onPeerAction(xzjObject* javaEvent) = 0;
     virtual void createPeerView(DisplayManager* owner) = 0;   // creates and attaches a peer, with its listeners
     virtual void destroyPeerView(DisplayManager* owner) = 0;  // undoes createPeerView
     virtual QBInterface* getPeerHandleInterface() = 0;        // on which the peer's events arrive; borrowed
@@ -32,7 +32,7 @@ public:
     virtual void attachPeer(DisplayManager* owner) = 0;
     virtual void detachPeer(DisplayManager* owner) = 0;
     virtual void updatePeer(bool initial) = 0;  // initial: send all properties
-    virtual void addEventListeners(JavaViewContainer* view) = 0;
+    virtual void addEventListeners() = 0;
     virtual void removeEventListeners() = 0;
     virtual JavaEventMap getEventMap() = 0;
     virtual void startFireCallback() = 0;

@@ -129,9 +129,9 @@ public:
     }
 
 private:
-    static void onUserAction(QBInterface*, JavaViewContainer*, xzjObject* javaEvent, bool);
-    static void onKey(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent, bool) {
-        dynamic_cast<UIControlJavaDisplayManager&>(*view).keyEvent(javaEvent);
+    static void onUserAction(JavaViewContainer&, xzjObject* javaEvent);
+    static void onKey(JavaViewContainer& view, xzjObject* javaEvent) {
+        dynamic_cast<UIControlJavaDisplayManager&>(view).keyEvent(javaEvent);
     }
 
     qv::ui::Control& control() const { return qv::ui::controlOf(getObject()); }
@@ -199,7 +199,7 @@ void UIControlJavaDisplayManager::changeStyle(DisplayManager* owner, Style style
     setPeer(createPeer(owner));
     updatePeer(true);
     replaceControl(parentPeerOf(getObject()), {oldPeer, getPeer()});
-    addEventListeners(this);
+    addEventListeners();
 }
 
 void UIControlJavaDisplayManager::valueChanged() {
@@ -264,8 +264,8 @@ void UIControlJavaDisplayManager::performAction(void* javaEvent) {
     if (object && control().style == Style::pushbutton) uicontrolSetValue(object.get(), control().min);
 }
 
-void UIControlJavaDisplayManager::onUserAction(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent, bool) {
-    DisplayManager& manager = dynamic_cast<DisplayManager&>(*view);
+void UIControlJavaDisplayManager::onUserAction(JavaViewContainer& view, xzjObject* javaEvent) {
+    DisplayManager& manager = dynamic_cast<DisplayManager&>(view);
     if (manager.getObject()) manager.updateFromPeer(javaEvent);
     if (manager.getObject()) fireUicontrolCallback(manager.getObject(), ComponentEvent::actionEvent);
 }

@@ -48,7 +48,7 @@ public:
     void beginEdit(GObject_tag* text, EditedString);
     void endEdit();
 
-    void onPeerAction(QBInterface*, JavaViewContainer*, xzjObject*) override { endEdit(); }
+    void onPeerAction(xzjObject*) override { endEdit(); }
     xzjObject* createPeer(DisplayManager*) override { return create().release(); }
     void attachPeer(DisplayManager*) override { callPeer(*this, addControl, {getContainerJavaPeer(figure_), 0}); }
     void detachPeer(DisplayManager*) override { callPeer(*this, removeControl); }

@@ -35,7 +35,7 @@ public:
         return items.emplace_back(getPeer(), menuPeer::addToMenu, label, std::move(action));
     }
 
-    void onPeerAction(QBInterface*, JavaViewContainer*, xzjObject*) override {
+    void onPeerAction(xzjObject*) override {
         if (const Action action = action_) action(*this);
     }
     xzjObject* createPeer(DisplayManager*) override {

@@ -124,8 +124,8 @@ public:
     }
 
 private:
-    static void onSplitMenuAction(QBInterface*, JavaViewContainer* view, xzjObject*, bool) {
-        dynamic_cast<WithDropDown&>(*view).menuActivated();
+    static void onSplitMenuAction(JavaViewContainer& view, xzjObject*) {
+        dynamic_cast<WithDropDown&>(view).menuActivated();
     }
     void menuActivated() {
         if (this->getObject()) goSplittoolMenuActivated(this->getObject());

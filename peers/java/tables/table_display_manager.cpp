@@ -115,7 +115,7 @@ void UITableJavaDisplayManager::recreatePeer() {
     destroyPeerView(nullptr);
     setPeer(createPeer(nullptr));
     updatePeer(true);
-    if (getPeer()) addEventListeners(this);
+    if (getPeer()) addEventListeners();
 }
 
 void UITableJavaDisplayManager::updatePeer(bool initial) {

@@ -49,9 +49,9 @@ public:
     JavaEventMap getEventMap() override;
 
 private:
-    static void onKey(QBInterface*, JavaViewContainer*, xzjObject* javaEvent, bool);
-    static void onCellEdit(QBInterface*, JavaViewContainer*, xzjObject* javaEvent, bool);
-    static void onSelectionChanged(QBInterface*, JavaViewContainer*, xzjObject* javaEvent, bool);
+    static void onKey(JavaViewContainer&, xzjObject* javaEvent);
+    static void onCellEdit(JavaViewContainer&, xzjObject* javaEvent);
+    static void onSelectionChanged(JavaViewContainer&, xzjObject* javaEvent);
 
     qv::ui::Table* shownTable() const;  // null without a peer or an object
     void initializePeer();

@@ -8,9 +8,7 @@ using namespace qv::javaPeers::peerEvent;
 
 namespace {
 
-UITableJavaDisplayManager& managerOf(JavaViewContainer* view) {
-    return dynamic_cast<UITableJavaDisplayManager&>(*view);
-}
+UITableJavaDisplayManager& managerOf(JavaViewContainer& view) { return dynamic_cast<UITableJavaDisplayManager&>(view); }
 
 // Returns false for null and for a value of another class.
 bool describeEdit(UI_EventRecord& edit, int row, int column, xzjObject* value) {
@@ -34,7 +32,7 @@ JavaEventMap UITableJavaDisplayManager::getEventMap() {
     return {{"UicontrolKey", onKey}, {"UITableCellEditAction", onCellEdit}, {"SelectionChanged", onSelectionChanged}};
 }
 
-void UITableJavaDisplayManager::onKey(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent, bool) {
+void UITableJavaDisplayManager::onKey(JavaViewContainer& view, xzjObject* javaEvent) {
     managerOf(view).keyEvent(javaEvent);
 }
 
@@ -44,7 +42,7 @@ void UITableJavaDisplayManager::keyEvent(void* javaEvent) {
     });
 }
 
-void UITableJavaDisplayManager::onCellEdit(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent, bool) {
+void UITableJavaDisplayManager::onCellEdit(JavaViewContainer& view, xzjObject* javaEvent) {
     GObject_tag* table = managerOf(view).getObject();
     if (!goIsLiveObject(table)) return;
     UI_EventRecord edit;
@@ -52,7 +50,7 @@ void UITableJavaDisplayManager::onCellEdit(QBInterface*, JavaViewContainer* view
         fireCellEditCallback(table, &edit);
 }
 
-void UITableJavaDisplayManager::onSelectionChanged(QBInterface*, JavaViewContainer* view, xzjObject* javaEvent, bool) {
+void UITableJavaDisplayManager::onSelectionChanged(JavaViewContainer& view, xzjObject* javaEvent) {
     GObject_tag* table = managerOf(view).getObject();
     if (!goIsLiveObject(table)) return;
     const std::vector<int> fromZero =

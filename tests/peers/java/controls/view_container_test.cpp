@@ -21,7 +21,7 @@ struct View : DefaultJavaViewContainer {
     void attachPeer(DisplayManager*) override { callPeer(*this, addControl, {parent, 0}); }
     void detachPeer(DisplayManager*) override {}
     void updatePeer(bool) override { callPeer(*this, setVisible, {true}); }
-    void onPeerAction(QBInterface*, JavaViewContainer*, xzjObject*) override { ++actions; }
+    void onPeerAction(xzjObject*) override { ++actions; }
     JavaEventMap getEventMap() override { return {{"UicontrolAction", invokePeerActionHandler}, {"Unknown", nullptr}}; }
 
     xzjObject* parent;
