@@ -5,7 +5,8 @@
 
 class UI_EventRecord;
 
-// What a peer reports. Tables have no action, and controls have no cells.
+// What a peer reports. An action runs the Callback, an actionEvent only tells listeners in the dictionary. Tables have
+// no action, and controls have no cells.
 enum class ComponentEvent { action = 0, actionEvent = 1, keyPress = 2, keyRelease = 3, cellSelection = 4 };
 
 // Runs just before a queued callback: the object's figure becomes the current one, with the object as its current
