@@ -57,6 +57,43 @@ TEST_F(AxesPositionTest, MakeRoomForLargeLabels) {
         "before = get(a, 'Position'); set(a, 'FontSize', 40); now = get(a, 'Position'); tight = get(a, 'TightInset');");
     EXPECT_EQ(it.value("now([1 2]) > before([1 2])"), "[true true]");
     expectNear("now([1 2]) - tight([1 2])", {0, 0}, 0.01);
+    it.run("set(get(a, 'YLabel'), 'String', 'moved by the user', 'Units', 'pixels', 'Position', [-150 50 0])");
+    EXPECT_EQ(it.value("get(a, 'Position') == now"), "[true true true true]");
+}
+
+TEST_F(AxesPositionTest, KeepNormalizedFontsInProportion) {
+    it.run("set(f, 'Position', [50 50 400 420], 'Color', 'k')");
+    it.run("set(a, 'Units', 'pixels', 'FontUnits', 'normalized', 'FontSize', 0.2, 'XColor', 'r', 'XTick', 0.5)");
+    const auto letterPixels = [&](const std::string& height) {
+        it.run("set(a, 'Position', [100 70 250 " + height + "]); drawnow");
+        return it.pixels("f").part(0, 420 - 68, 400, 68).count(0xff0000);  // below the axis
+    };
+    EXPECT_GT(letterPixels("320"), 8 * letterPixels("80"));
+    it.run("set(a, 'Position', [100 70 250 320]); tight = get(a, 'TightInset');");
+    EXPECT_NEAR(it.number("tight(2)"), 50, 10);
+}
+
+TEST_F(AxesPositionTest, KeepTheirShapeWhereItIsFixed) {
+    it.run("set(a, 'Position', [0 0 1 1], 'XLim', [0 1], 'YLim', [0 1], 'XTick', [], 'YTick', [])");
+    it.run("set(a, 'Color', 'r', 'XColor', 'r', 'YColor', 'r')");
+    const struct {
+        const char* change;
+        int width, height;
+    } cases[] = {
+        {"", 400, 200},
+        {"set(a, 'DataAspectRatio', [1 1 1])", 200, 200},
+        {"set(a, 'XLim', [0 4])", 400, 100},
+        {"set(f, 'Position', [50 50 100 300])", 100, 25},
+        {"set(a, 'XLim', [0 0.1])", 30, 300},
+    };
+    for (const auto& c : cases) {
+        it.run(std::string(c.change) + "; drawnow");
+        const HostPicture picture = it.pixels("f");
+        EXPECT_NEAR(picture.part(0, picture.height / 2, picture.width, 1).count(0xff0000), c.width, 1) << c.change;
+        EXPECT_NEAR(picture.part(picture.width / 2, 0, 1, picture.height).count(0xff0000), c.height, 1) << c.change;
+    }
+    it.run("set(a, 'XTick', 0.05, 'CameraViewAngle', get(a, 'CameraViewAngle'))");
+    expectNear("get(a, 'TightInset')", {0, 0, 0, 0});  // a camera that was set leaves no room for labels
 }
 
 TEST_F(AxesPositionTest, HaveOnePlaceInAllUnits) {
