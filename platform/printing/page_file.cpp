@@ -65,7 +65,7 @@ std::string PageFile::save(const char* path) {
     if (format_ != Format::png) cairo_surface_finish(surface_.get());
     const cairo_status_t status = cairo_surface_status(surface_.get());
     if (status != CAIRO_STATUS_SUCCESS) return cairo_status_to_string(status);
-    if (format_ == Format::svg) bytes_.insert(bytes_.rfind("</svg>"), target_.svgTextElements());
+    if (format_ == Format::svg && !target_.completeSvg(bytes_)) return "A part of the drawing is missing";
 
     const std::error_code error = utReplaceFile(path, [&](FILE* file) { return write(file); });
     return error ? error.message() : "";

@@ -131,7 +131,9 @@ TEST_F(Print, EachFaceOfASurfaceIsOnePath) {
     for (const char* look : {"surface(z); set(a, 'View', [0 90])", "surface(z); set(a, 'View', [40 30])"}) {
         it.run("delete(get(a, 'Children')); " + std::string(look));
         print("a.svg");
-        EXPECT_LT(occurrences(folder.read("a.svg"), "<path"), 1.5 * 900) << look;  // some stay in two halves
+        const std::string svg = folder.read("a.svg");
+        EXPECT_LT(occurrences(svg, "<path"), 1.5 * 900) << look;  // some stay in two halves
+        EXPECT_LT(svg.size(), 1.5 * 900 * 120) << look;
     }
 }
 

@@ -37,6 +37,20 @@ PicturePtr newPicture(int width, int height, bool isTransparent, ColorAt colorAt
     return picture;
 }
 
+// A page cannot be read back, so what would be drawn with xor is drawn in its own colour.
+uint32_t colorOnPage(const Paint& paint) { return paint.mode == DRAW_BACKGROUND ? paint.behind : paint.rgb; }
+
+PathStyle styleOf(const Stroke& stroke, const Paint& paint) {
+    return {.line = colorOnPage(paint),
+            .width = std::max(stroke.width, 1.0),
+            .lineType = stroke.type,
+            .isMitred = stroke.join != JOIN_ROUND};
+}
+
+void useColor(cairo_t* cairo, uint32_t rgb) {
+    cairo_set_source_rgb(cairo, (rgb >> 16 & 0xff) / 255.0, (rgb >> 8 & 0xff) / 255.0, (rgb & 0xff) / 255.0);
+}
+
 }  // namespace
 
 PageTarget::PageTarget(cairo_surface_t* surface, int width, int height, double pixelsPerInch, double leftPoints,
@@ -46,7 +60,8 @@ PageTarget::PageTarget(cairo_surface_t* surface, int width, int height, double p
       pixelsPerInch_(pixelsPerInch),
       isImage_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_IMAGE),
       isSvg_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_SVG),
-      unitsPerPixel_(isImage_ ? 1 : pointsPerInch / pixelsPerInch) {
+      unitsPerPixel_(isImage_ ? 1 : pointsPerInch / pixelsPerInch),
+      svgPaths_(pixelsPerInch) {
     if (!isImage_) cairo_translate(cairo_, leftPoints, topPoints);
     cairo_scale(cairo_, unitsPerPixel_, unitsPerPixel_);
     cairo_set_fill_rule(cairo_, CAIRO_FILL_RULE_EVEN_ODD);
@@ -67,9 +82,9 @@ void PageTarget::addRectangle(const zkrect& r) {
         cairo_rectangle(cairo_, r.left, r.top, r.right - r.left, r.bottom - r.top);
 }
 
-void PageTarget::addPath(const Spoint2* points, int n, double offset) {
-    cairo_move_to(cairo_, points[0].x + offset, points[0].y + offset);
-    for (int i = 1; i < n; ++i) cairo_line_to(cairo_, points[i].x + offset, points[i].y + offset);
+void PageTarget::addPath(std::span<const Spoint2> points) {
+    cairo_new_sub_path(cairo_);  // so that the first point begins a line
+    for (const Spoint2 p : points) cairo_line_to(cairo_, p.x + pixelCentre, p.y + pixelCentre);
 }
 
 void PageTarget::setClip(const ClipRegion* region) {
@@ -84,22 +99,54 @@ void PageTarget::setClip(const ClipRegion* region) {
     cairo_clip(cairo_);
 }
 
-// A page cannot be read back, so what would be drawn with xor is drawn in its own colour.
-void PageTarget::usePaint(const Paint& paint) {
-    const uint32_t rgb = paint.mode == DRAW_BACKGROUND ? paint.behind : paint.rgb;
-    cairo_set_source_rgb(cairo_, (rgb >> 16 & 0xff) / 255.0, (rgb >> 8 & 0xff) / 255.0, (rgb & 0xff) / 255.0);
+void PageTarget::usePaint(const Paint& paint) { useColor(cairo_, colorOnPage(paint)); }
+
+void PageTarget::drawPath(std::span<const Spoint2> points, bool closed, const PathStyle& style) {
+    if (isSvg_) {
+        if (clip_.empty()) return;
+        if (!svgPaths_.isOpen()) beginSvgGroup();
+        return svgPaths_.add(points, closed, style);
+    }
+    addPath(points);
+    if (closed) cairo_close_path(cairo_);
+    if (style.fill) {
+        useColor(cairo_, *style.fill);
+        cairo_fill_preserve(cairo_);
+    }
+    useColor(cairo_, style.line);
+    useStroke(style);
+    strokePath();
 }
 
-void PageTarget::useStroke(const Stroke& stroke) {
-    const DashPattern& pattern = dashPatterns[stroke.type];
-    const double screenPixel = pixelsPerInch_ / wm_PixelWidthPerIn(nullptr);
-    double lengths[std::size(pattern.lengths)];
-    std::ranges::transform(pattern.lengths, lengths, [&](int length) { return length * screenPixel * unitsPerPixel_; });
-    cairo_set_dash(cairo_, lengths, pattern.count, pattern.phase * screenPixel * unitsPerPixel_);
-    cairo_set_line_width(cairo_, std::max(stroke.width, 1.0) * unitsPerPixel_);
-    cairo_set_line_join(cairo_, stroke.join == JOIN_ROUND ? CAIRO_LINE_JOIN_ROUND : CAIRO_LINE_JOIN_MITER);
+// Cairo writes the address of an image as it is given, so SvgPaths finds the place of the group there.
+void PageTarget::beginSvgGroup() {
+    const PicturePtr image(cairo_image_surface_create(CAIRO_FORMAT_RGB24, 1, 1));
+    auto* name = new std::string(svgPaths_.beginGroup(clip_));
+    cairo_surface_set_mime_data(
+        image.get(), CAIRO_MIME_TYPE_URI, reinterpret_cast<const unsigned char*>(name->data()), name->size(),
+        [](void* data) { delete static_cast<std::string*>(data); }, name);
+    cairo_save(cairo_);
+    cairo_reset_clip(cairo_);  // or the group would be clipped to the image
+    cairo_set_source_surface(cairo_, image.get(), 0, 0);
+    cairo_pattern_set_filter(cairo_get_source(cairo_), CAIRO_FILTER_NEAREST);
+    cairo_paint(cairo_);
+    cairo_restore(cairo_);
+}
+
+bool PageTarget::completeSvg(std::string& svg) const {
+    const bool isComplete = svgPaths_.insertInto(svg);
+    svg.insert(svg.rfind("</svg>"), svgText_);
+    return isComplete;
+}
+
+void PageTarget::useStroke(const PathStyle& style) {
+    Dashes dashes = dashesOf(style.lineType, pixelsPerInch_);
+    for (double& length : dashes.lengths) length *= unitsPerPixel_;
+    cairo_set_dash(cairo_, dashes.lengths, dashes.count, dashes.phase * unitsPerPixel_);
+    cairo_set_line_width(cairo_, style.width * unitsPerPixel_);
+    cairo_set_line_join(cairo_, style.isMitred ? CAIRO_LINE_JOIN_MITER : CAIRO_LINE_JOIN_ROUND);
     cairo_set_miter_limit(cairo_, longestMitre);
-    cairo_set_line_cap(cairo_, CAIRO_LINE_CAP_BUTT);
+    cairo_set_line_cap(cairo_, style.isDot ? CAIRO_LINE_CAP_ROUND : CAIRO_LINE_CAP_BUTT);
 }
 
 // The path already has its place, so only the line's width and dashes depend on the scale. Without one, Cairo need not
@@ -127,11 +174,10 @@ void PageTarget::fillPolygon(const Spoint2* points, int n, const Paint& paint) {
     if (n < 3) return;
     if (!isImage_) {
         faces_.add({points, n, paint});
-        while (const std::optional<PageFace> face = faces_.next(false)) writeFace(*face);
-        return;
+        return writeCollected(false);
     }
     usePaint(paint);
-    addPath(points, n, pixelCentre);
+    addPath({points, size_t(n)});
     cairo_close_path(cairo_);
     cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_NONE);
     cairo_fill(cairo_);
@@ -139,19 +185,21 @@ void PageTarget::fillPolygon(const Spoint2* points, int n, const Paint& paint) {
 }
 
 void PageTarget::writeFaces() {
-    while (const std::optional<PageFace> face = faces_.next(true)) writeFace(*face);
+    writeCollected(true);
+    svgPaths_.endGroup();
+}
+
+void PageTarget::writeCollected(bool all) {
+    while (const std::optional<PageFace> face = faces_.next(all)) writeFace(*face);
 }
 
 void PageTarget::writeFace(const PageFace& face) {
     const std::optional<PageFace::Line>& line = face.line();
     const bool isOutlined = line && face.isOutlined();
-    usePaint(face.fill());
-    addPath(face.corners().data(), int(face.corners().size()), pixelCentre);
-    cairo_close_path(cairo_);
-    cairo_fill_preserve(cairo_);
-    if (isOutlined) usePaint(line->paint);
-    useStroke(isOutlined ? line->stroke : Stroke{1, LINE_SOLID, JOIN_ROUND});
-    strokePath();
+    PathStyle style =
+        isOutlined ? styleOf(line->stroke, line->paint) : styleOf({1, LINE_SOLID, JOIN_ROUND}, face.fill());
+    style.fill = colorOnPage(face.fill());
+    drawPath(face.corners(), true, style);
     if (!line || isOutlined) return;
     for (const std::vector<Spoint2>& edges : face.drawnEdges())
         strokeLine(edges.data(), int(edges.size()), false, line->stroke, line->paint);
@@ -160,26 +208,20 @@ void PageTarget::writeFace(const PageFace& face) {
 void PageTarget::polyline(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
     if (n < 1 || stroke.type < LINE_SOLID || stroke.type > LINE_DASHDOT) return;
     if (faces_.takeLine(points, n, closed, stroke, paint)) return;
-    writeFaces();
+    writeCollected(true);
     strokeLine(points, n, closed, stroke, paint);
 }
 
 void PageTarget::strokeLine(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
-    usePaint(paint);
-    useStroke(stroke);
+    PathStyle style = styleOf(stroke, paint);
     if (std::all_of(points, points + n, [&](Spoint2 point) { return point == points[0]; })) {
-        useStroke({stroke.width, LINE_SOLID, stroke.join});
-        cairo_set_line_cap(cairo_, CAIRO_LINE_CAP_ROUND);  // a dot
-        closed = true;
+        style.lineType = LINE_SOLID;
+        style.isDot = closed = true;
     }
     const bool isInPieces = !closed && stroke.type == LINE_SOLID;
-    for (; isInPieces && n > longestPath; points += longestPath - 2, n -= longestPath - 2) {
-        addPath(points, longestPath, pixelCentre);  // the pieces share a segment, so no join is lost
-        strokePath();
-    }
-    addPath(points, n, pixelCentre);
-    if (closed) cairo_close_path(cairo_);
-    strokePath();
+    for (; isInPieces && n > longestPath; points += longestPath - 2, n -= longestPath - 2)
+        drawPath({points, longestPath}, false, style);  // the pieces share a segment, so no join is lost
+    drawPath({points, size_t(n)}, closed, style);
 }
 
 // Filled, because a pen that is wider than the circle leaves a hole in some viewers.

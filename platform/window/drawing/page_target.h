@@ -5,6 +5,7 @@
 
 #include "platform/window/drawing/cell_target.h"
 #include "platform/window/drawing/page_faces.h"
+#include "platform/window/drawing/svg_paths.h"
 
 struct _cairo;
 struct _cairo_surface;
@@ -19,8 +20,8 @@ public:
 
     void finish() { writeFaces(); }  // after the last drawing
     const char* failure() const;     // null while all drawing has succeeded
-    // Cairo writes the glyphs of an SVG file as outlines. These invisible elements make the text searchable again.
-    const std::string& svgTextElements() const { return svgText_; }
+    // Adds what Cairo has not written to the finished SVG file. Returns false if the file has no place for it.
+    bool completeSvg(std::string& svg) const;
 
     zkrect bounds() const override { return bounds_; }
     double pixelsPerInch() const override { return pixelsPerInch_; }
@@ -36,14 +37,17 @@ public:
     void cells(const zkrect& at, const ImageCells&) override;
 
 private:
-    void writeFaces();  // those that are still collected
+    void writeFaces();  // those that are still collected; must be called before anything else is drawn with Cairo
+    void writeCollected(bool all);
     void writeFace(const PageFace&);
     void strokeLine(const Spoint2*, int n, bool closed, const Stroke&, const Paint&);
+    void drawPath(std::span<const Spoint2>, bool closed, const PathStyle&);
+    void beginSvgGroup();
     void usePaint(const Paint&);
-    void useStroke(const Stroke&);  // for strokePath
+    void useStroke(const PathStyle&);  // for strokePath
     void strokePath();
     void addRectangle(const zkrect&);
-    void addPath(const Spoint2*, int n, double offset);
+    void addPath(std::span<const Spoint2>);
     void addSvgText(const GlyphRun&, int x, int y);
 
     _cairo* cairo_;
@@ -53,5 +57,6 @@ private:
     double unitsPerPixel_;  // of the surface: points on a page, pixels on an image
     std::vector<zkrect> clip_;
     PageFaces faces_;
-    std::string svgText_;
+    SvgPaths svgPaths_;
+    std::string svgText_;  // invisible elements, because Cairo writes the letters as outlines that no one can search
 };

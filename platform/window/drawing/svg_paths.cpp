@@ -1,0 +1,129 @@
+#include "platform/window/drawing/svg_paths.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "platform/window/drawing/dash_patterns.h"
+#include "platform/window/drawing/pixel_canvas.h"
+#include "platform/window/windows.h"
+
+namespace {
+
+std::string nameOf(size_t group) { return "paths:" + std::to_string(group); }
+
+template <class Number>
+void append(std::string& text, Number number) {
+    char digits[32];
+    text.append(digits, std::to_chars(digits, std::end(digits), number).ptr);
+}
+
+void appendNumbers(std::string& text, const char* attribute, std::span<const double> numbers) {
+    text.append(" ").append(attribute).append("=\"");
+    for (const double number : numbers) {
+        append(text, number);
+        text += ' ';
+    }
+    text.back() = '"';
+}
+
+void appendColor(std::string& text, const char* attribute, uint32_t rgb) {
+    constexpr char digits[] = "0123456789abcdef";
+    text.append(" ").append(attribute).append("=\"#");
+    for (int shift = 20; shift >= 0; shift -= 4) text += digits[rgb >> shift & 15];
+    text += '"';
+}
+
+// Each point after the first is given by its distance from the one before.
+void appendPath(std::string& text, std::span<const Spoint2> points, bool closed) {
+    const auto appendNext = [&](int number) {
+        if (number >= 0 && text.back() <= '9') text += ' ';  // a sign or letter separates numbers as well
+        append(text, number);
+    };
+    text += " d=\"M";
+    appendNext(points[0].x);
+    appendNext(points[0].y);
+    if (points.size() > 1) text += 'l';
+    for (size_t i = 1; i < points.size(); ++i) {
+        appendNext(points[i].x - points[i - 1].x);
+        appendNext(points[i].y - points[i - 1].y);
+    }
+    if (closed) text += 'z';
+    text += '"';
+}
+
+void appendRectangle(std::string& text, const zkrect& r) {
+    const Spoint2 corners[] = {{int16_t(r.left), int16_t(r.top)},
+                               {int16_t(r.right), int16_t(r.top)},
+                               {int16_t(r.right), int16_t(r.bottom)},
+                               {int16_t(r.left), int16_t(r.bottom)}};
+    text += "<path";
+    appendPath(text, corners, true);
+    text += "/>";
+}
+
+}  // namespace
+
+Dashes dashesOf(int lineType, double pixelsPerInch) {
+    const DashPattern& pattern = dashPatterns[lineType];
+    const double screenPixel = pixelsPerInch / wm_PixelWidthPerIn(nullptr);
+    Dashes dashes = {pattern.count, {}, pattern.phase * screenPixel};
+    std::ranges::transform(pattern.lengths, dashes.lengths, [&](int length) { return length * screenPixel; });
+    return dashes;
+}
+
+std::string SvgPaths::beginGroup(const std::vector<zkrect>& clip) {
+    groups_.push_back({clip});
+    isOpen_ = true;
+    return nameOf(groups_.size() - 1);
+}
+
+void SvgPaths::add(std::span<const Spoint2> points, bool closed, const PathStyle& style) {
+    Group& group = groups_.back();
+    const int reach = int(style.width * longestMitre / 2) + 1;
+    zkrect box = pixelBox(points.data(), int(points.size()));
+    box = {box.top - reach, box.left - reach, box.bottom + reach, box.right + reach};
+    if (std::ranges::none_of(group.clip, [&](const zkrect& r) { return hasArea(intersection(r, box)); })) return;
+    group.isClipped = group.isClipped || !(intersection(group.clip.front(), box) == box);
+    std::string& text = group.elements;
+    text += "<path";
+    if (style.fill) appendColor(text, "fill", *style.fill);
+    appendColor(text, "stroke", style.line);
+    if (style.width > 1) appendNumbers(text, "stroke-width", {{style.width}});
+    if (style.isMitred) text += " stroke-linejoin=\"miter\"";
+    if (style.isDot) text += " stroke-linecap=\"round\"";
+    if (const Dashes dashes = dashesOf(style.lineType, pixelsPerInch_); dashes.count > 0) {
+        appendNumbers(text, "stroke-dasharray", {dashes.lengths, size_t(dashes.count)});
+        appendNumbers(text, "stroke-dashoffset", {{dashes.phase}});
+    }
+    appendPath(text, points, closed);
+    text += "/>\n";
+}
+
+bool SvgPaths::insertInto(std::string& svg) const {
+    std::string complete;
+    size_t copied = 0;
+    for (size_t i = 0; i < groups_.size(); ++i) {
+        // <image id="image5" width="1" height="1" xlink:href="paths:0"/>
+        const size_t name = svg.find('"' + nameOf(i) + '"', copied);
+        if (name == std::string::npos) return false;
+        const size_t image = svg.rfind("<image", name), end = svg.find("/>", name) + 2,
+                     id = svg.find("id=\"", image) + 4;
+        const std::string identifier = svg.substr(id, svg.find('"', id) - id), clip = identifier + "clip";
+
+        const Group& group = groups_[i];
+        complete.append(svg, copied, image - copied);
+        if (group.isClipped) {
+            complete += "<clipPath id=\"" + clip + "\">";
+            for (const zkrect& rectangle : group.clip) appendRectangle(complete, rectangle);
+            complete += "</clipPath>\n";
+        }
+        complete += "<g id=\"" + identifier + '"';
+        if (group.isClipped) complete += " clip-path=\"url(#" + clip + ")\"";
+        complete += "><g transform=\"translate(.5 .5)\" fill=\"none\" fill-rule=\"evenodd\" stroke-linejoin=\"round\"";
+        appendNumbers(complete, "stroke-miterlimit", {{longestMitre}});
+        complete += ">\n" + group.elements + "</g></g>";
+        copied = end;
+    }
+    svg = complete.append(svg, copied);
+    return true;
+}
