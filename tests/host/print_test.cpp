@@ -137,6 +137,34 @@ TEST_F(Print, EachFaceOfASurfaceIsOnePath) {
     }
 }
 
+// As pixels, the 1682 triangles of the surface would take 2 MB.
+TEST_F(Print, FacesOfManyColorsArePathsAndLookAsOnTheScreen) {
+    it.run(
+        "f = figure('Renderer', 'painters', 'PaperPosition', [0.2 3 8 6]); k = reshape(0:899, 30, 30);"
+        "z = sin(mod(k, 30) / 10) * cos(floor(k / 30) / 10); own = {'FaceColor', 'interp', 'EdgeColor', 'none'};"
+        "face = @(x, y, c) patch(x, y, c, 'CDataMapping', 'direct', own{:});");
+    const struct {
+        const char *look, *scene;
+    } cases[] = {
+        {"surface", "surface(z, own{:}); set(gca, 'View', [30 40])"},
+        {"bent bands", "face([0 1 0.8 0.1], [0 0.3 1 0.6], [1 60 20 40])"},
+        {"saddle", "face([0 1 1 0], [0 0 1 1], [1 64 1 64])"},
+        {"notch", "face([0 1 1 0.5 0], [0 0 1 0.3 1], [1 60 20 40 5])"},
+        {"few colors", "set(f, 'Colormap', [1 0 0; 0 1 0; 0 0 1]); face([0 1 1 0], [0 0 1 1], [1 3 5 2])"},
+    };
+    for (const auto& c : cases) {
+        it.run(std::string("delete(get(f, 'Children')); axes('Visible', 'off');") + c.scene);
+        const HostPicture png = printedPng();
+        for (const char* name : {"a.pdf", "a.svg"}) {
+            print(name);
+            const HostPicture page = picture(name);
+            EXPECT_LT(disagreement(png, page.width > 1200 ? page.part(30, 300, 1200, 900) : page), 0.01)
+                << c.look << " in " << name;
+            EXPECT_LT(folder.read(name).size(), 500'000) << c.look << " in " << name;
+        }
+    }
+}
+
 TEST_F(Print, EachLabelIsThereOnceAndAsText) {
     it.run(
         "f = figure('ResizeFcn', 'drawnow'); a = axes; set(get(a, 'Title'), 'String', 'Größe <1');"

@@ -1,7 +1,7 @@
 // Pages take images as cells, because the programs that show a page enlarge them themselves.
 #pragma once
 
-#include "platform/window/window_types.h"
+#include "platform/window/drawing/draw_target.h"
 
 struct ImageCells {
     int columns, rows;
@@ -19,3 +19,9 @@ public:
 protected:
     ~CellTarget() = default;
 };
+
+// Returns null for a target that wants pixels.
+inline CellTarget* pageBehind(DrawTarget* target) {
+    auto* page = dynamic_cast<CellTarget*>(target);
+    return page && page->takesCells() ? page : nullptr;
+}

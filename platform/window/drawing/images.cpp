@@ -169,8 +169,8 @@ bool drawCells(CellTarget& target, const zkrect& at, Picture picture) {
 int drawPicture(WinRec* window, const Spoint2* corners, const Picture& picture) {
     DrawTarget* target = currentTarget(window);
     const zkrect at = {corners[0].y, corners[0].x, corners[2].y, corners[2].x};
-    auto* page = window->drawing.mode == DRAW_BACKGROUND ? nullptr : dynamic_cast<CellTarget*>(target);
-    if (page && page->takesCells() && drawCells(*page, at, picture)) return 1;
+    CellTarget* page = window->drawing.mode == DRAW_BACKGROUND ? nullptr : pageBehind(target);
+    if (page && drawCells(*page, at, picture)) return 1;
     const zkrect visible = target ? intersection(at, target->bounds()) : zkrect{};
     if (!hasArea(visible)) return 1;
     const zkrect part = {visible.top - at.top, visible.left - at.left, visible.bottom - at.top,

@@ -5,6 +5,8 @@
 
 #include "platform/core/saturate.h"
 #include "platform/core/utilities.h"
+#include "platform/window/drawing/cell_target.h"
+#include "platform/window/drawing/color_bands.h"
 #include "platform/window/drawing/colors.h"
 #include "platform/window/drawing/drawing.h"
 #include "platform/window/drawing/internals.h"
@@ -54,10 +56,17 @@ struct Patch {
     size_t place(int x, int y) const { return size_t(y - at.top) * width + (x - at.left); }
 };
 
+bool drawBands(WinRec* window, DrawTarget& page, const Polygon2& polygon, const double* values, Colortable_tag* table) {
+    return drawColorBands(polygon, values, packedRows(table), [&](uint32_t color, std::span<const Spoint2> corners) {
+        page.fillPolygon(corners.data(), int(corners.size()), paintOf(window, color));
+    });
+}
+
 int fillInterpolated(WinRec* window, const Polygon2* polygon, const double* values, Colortable_tag* table) {
     const std::vector<uint32_t>& rows = packedRows(table);
     DrawTarget* target = currentTarget(window);
     if (!target || rows.empty() || !values || polygon->count < 3) return 1;
+    if (pageBehind(target) && drawBands(window, *target, *polygon, values, table)) return 1;
     Patch patch(*target, *polygon);
     if (!patch.width) return 1;
     shadePolygon(*polygon, values, patch.at, [&](int row, int from, int to, double value, double step) {
