@@ -67,7 +67,7 @@ public:
     bool canCreatePeer(DisplayManager*) override { return mayHavePeer(getObject()); }
     xzjObject* createPeer(DisplayManager*) override;
     void attachPeer(DisplayManager*) override { addToParentPeer(*this, addControl, getObject()); }
-    void detachPeer(DisplayManager*) override { send(removeControl); }
+    void detachPeer(DisplayManager*) override { callPeer(*this, removeControl); }
     void updatePeer(bool initial) override;
     JavaEventMap getEventMap() override {
         return {{"UicontrolAction", invokePeerActionHandler},
@@ -83,20 +83,20 @@ public:
     void fontChanged() override { updateFont(); }
     void positionChanged() override { updatePosition(); }
     void foregroundColorChanged() override {
-        if (getPeer()) send(setForegroundColor, {awtColor(control().foregroundColor.get())});
+        if (getPeer()) callPeer(*this, setForegroundColor, {awtColor(control().foregroundColor.get())});
     }
     void backgroundColorChanged() override {
-        if (getPeer()) send(setBackgroundColor, {awtColor(control().backgroundColor.get())});
+        if (getPeer()) callPeer(*this, setBackgroundColor, {awtColor(control().backgroundColor.get())});
     }
-    void horizontalAlignmentChanged() override { send(setTextAlign, {control().horizontalAlignment}); }
-    void enableChanged(int) override { send(setEnable, {int(control().enable)}); }
+    void horizontalAlignmentChanged() override { callPeer(*this, setTextAlign, {control().horizontalAlignment}); }
+    void enableChanged(int) override { callPeer(*this, setEnable, {int(control().enable)}); }
     void cdataChanged() override {
         if (getPeer()) sendCData(*this, setCData, control().cdata.get());
     }
     void applyCData(dqArray_tag*) override {}
     void sliderStepChanged() override {
         if (getPeer() && control().style == Style::slider)
-            send(setSliderStep, {qv::javaFormOf<Vector2JavaConversion>(&control().sliderStep)});
+            callPeer(*this, setSliderStep, {qv::javaFormOf<Vector2JavaConversion>(&control().sliderStep)});
     }
 
     // What has to wait while the values do not fit together
@@ -104,13 +104,13 @@ public:
     void visibleChanged(int on) override;
     void stringChanged() override {
         const bool isEcho = std::exchange(stringFromPeer_, false);
-        if (mayShow() && !isEcho) send(setString, {stringsOf(control().string)});
+        if (mayShow() && !isEcho) callPeer(*this, setString, {stringsOf(control().string)});
     }
     void listboxTopChanged() override {
-        if (mayShow() && control().style == Style::listbox) send(setListboxTop, {control().listboxTop});
+        if (mayShow() && control().style == Style::listbox) callPeer(*this, setListboxTop, {control().listboxTop});
     }
     void tooltipStringChanged() override {
-        if (mayShow()) send(setTooltip, {control().tooltip.get() ? control().tooltip.get() : ""});
+        if (mayShow()) callPeer(*this, setTooltip, {control().tooltip.get() ? control().tooltip.get() : ""});
     }
 
     void listboxTopQueried() override;
@@ -118,7 +118,7 @@ public:
     int getSelectionType() override;
     void getComponentBounds(double bounds[4]) override;
     void getPrintImage(int, dqArray_tag** result) override { printPeer(*this, getObject(), result); }
-    void requestFocus() override { send(takeFocus); }
+    void requestFocus() override { callPeer(*this, takeFocus); }
 
     void performAction(void* javaEvent) override;
     void updateFromPeer(void* javaEvent) override;
@@ -135,9 +135,6 @@ private:
     }
 
     qv::ui::Control& control() const { return qv::ui::controlOf(getObject()); }
-    java::Value send(java::Method& method, java::Arguments arguments = {}) {
-        return callPeer(*this, method, arguments);
-    }
     bool isValid();
     bool mayShow();
     void readValue(xzjObject* javaEvent);
@@ -205,7 +202,7 @@ void UIControlJavaDisplayManager::changeStyle(DisplayManager* owner, Style style
 void UIControlJavaDisplayManager::valueChanged() {
     const bool isEcho = std::exchange(valueFromPeer_, false);
     if (editRefresh_ || !mayShow() || isEcho) return;
-    send(setValue, {doublesOf(control().values()), control().max, control().min});
+    callPeer(*this, setValue, {doublesOf(control().values()), control().max, control().min});
     if (control().style != Style::edit) return;
     const RaisedFlag refresh(editRefresh_);  // Max and Min decide how many lines it has
     updatePeer(true);
@@ -219,7 +216,7 @@ void UIControlJavaDisplayManager::visibleChanged(int on) {
     }
     if (getPeer()) {
         if (on && !peerUpToDate_) updatePeer(true);  // it missed changes while it was hidden
-        send(setVisible, {on && isVisibleUpToFigure(ggo_parent(getObject()))});
+        callPeer(*this, setVisible, {on && isVisibleUpToFigure(ggo_parent(getObject()))});
     } else if (on) {
         GO_InvalObject(getObject());
         if (attached_) createPeerView(nullptr);
@@ -228,7 +225,7 @@ void UIControlJavaDisplayManager::visibleChanged(int on) {
 
 void UIControlJavaDisplayManager::listboxTopQueried() {
     if (!getPeer() || !peerUpToDate_ || control().style != Style::listbox) return;
-    const int top = send(getListboxTop).toInt();
+    const int top = callPeer(*this, getListboxTop).toInt();
     if (top >= 1) goSetDouble(getObject(), "ListboxTop", top);
 }
 
@@ -237,21 +234,21 @@ void UIControlJavaDisplayManager::extentQueried() {
     const qv::ui::Control& c = control();
     const bool severalLines = c.style == Style::text || c.takesSeveral();
     const double points = getJavaFontSize(getObject());
-    const java::Value size = getPeer() ? send(getExtent, {severalLines, stringsOf(c.string)})
+    const java::Value size = getPeer() ? callPeer(*this, getExtent, {severalLines, stringsOf(c.string)})
                                        : getExtentWithoutPeer({familyOf(c.font), points, c.font.getAngle(),
                                                                c.font.getWeight(), severalLines, stringsOf(c.string)});
     storeExtent(getObject(), size.object.get());
 }
 
 int UIControlJavaDisplayManager::getSelectionType() {
-    const int type =
-        selectionTypeOfAction_ ? std::exchange(selectionTypeOfAction_, 0) : send(getLastSelectionType).toInt();
+    const int type = selectionTypeOfAction_ ? std::exchange(selectionTypeOfAction_, 0)
+                                            : callPeer(*this, getLastSelectionType).toInt();
     return type ? type : SELECT_NORMAL;
 }
 
 void UIControlJavaDisplayManager::getComponentBounds(double bounds[4]) {
     const std::unique_ptr<double, qv::Releaser<utFree>> rectangle(
-        static_cast<double*>(RealRectJavaConversion().toInternal(send(getBounds).object.get())));
+        static_cast<double*>(RealRectJavaConversion().toInternal(callPeer(*this, getBounds).object.get())));
     if (rectangle) std::copy_n(rectangle.get(), 4, bounds);
 }
 

@@ -30,11 +30,11 @@ public:
         this->renderChildren();
     }
 
-    void enableChanged(int on) override { send(setEnable, {on}); }
-    void visibleChanged(int on) override { send(setVisible, {on}); }
-    void separatorChanged(int on) override { send(setSeparator, {on}); }
+    void enableChanged(int on) override { callPeer(*this, setEnable, {on}); }
+    void visibleChanged(int on) override { callPeer(*this, setVisible, {on}); }
+    void separatorChanged(int on) override { callPeer(*this, setSeparator, {on}); }
     void tooltipStringChanged() override {
-        if (this->getPeer()) send(setTooltipString, {translated(tooltip(), TextUse::tooltip)});
+        if (this->getPeer()) callPeer(*this, setTooltipString, {translated(tooltip(), TextUse::tooltip)});
     }
     void cdataChanged() override { sendCData(*this, setCData, cdata()); }
     void refreshIcon(dqArray_tag*) override {}
@@ -46,18 +46,15 @@ public:
         return create().release();
     }
     void attachPeer(DisplayManager* owner) override {
-        send(isInDropDown(owner) ? addToSplitTool : addToToolbar, {this->parentPeer(owner)});
+        callPeer(*this, isInDropDown(owner) ? addToSplitTool : addToToolbar, {this->parentPeer(owner)});
     }
     void detachPeer(DisplayManager* owner) override {
-        send(isInDropDown(owner) ? removeFromSplitTool : removeFromToolbar, {this->parentPeer(owner)});
+        callPeer(*this, isInDropDown(owner) ? removeFromSplitTool : removeFromToolbar, {this->parentPeer(owner)});
     }
     void updatePeer(bool initial) override {
         if (initial && this->getPeer()) initializePeer();
     }
     JavaEventMap getEventMap() override { return {{"ToolbuttonClicked", invokePeerActionHandler}}; }
-
-protected:
-    void send(java::Method& method, java::Arguments arguments = {}) { callPeer(*this, method, arguments); }
 
 private:
     static bool isInDropDown(DisplayManager* owner) {
@@ -89,7 +86,7 @@ public:
     }
     // The flag is cleared before the callback runs, since a State that the callback sets must reach the peer.
     void stateChanged(int on) override {
-        if (!std::exchange(stateFromPeer_, false)) this->send(setState, {on});
+        if (!std::exchange(stateFromPeer_, false)) callPeer(*this, setState, {on});
         if (this->isUpdating()) fireUitoggletoolStateCallback(this->getObject());
     }
 
@@ -117,7 +114,7 @@ public:
         for (const ObjectRef& child : children | std::views::reverse)
             if (child) createDropDownPeers(child.get());
         Tool::finishMenuAction();
-        this->send(showMenu);
+        callPeer(*this, showMenu);
     }
     JavaEventMap getEventMap() override {
         return {{"MenuAction", onSplitMenuAction}, {"ToolbuttonClicked", invokePeerActionHandler}};
