@@ -1,28 +1,53 @@
 // The display managers of the four tools in a Java frame: one template, with one layer for a State and one for a
-// drop-down. See tool_kinds.h for their peers' methods.
+// drop-down.
 #include <ranges>
 
 #include "include/menus.h"
 #include "include/property_access.h"
 #include "peers/java/menus/java_bar_manager.h"
-#include "peers/java/menus/tool_kinds.h"
 #include "peers/java/peer_event.h"
 #include "ui/display_managers/display_manager_factory.h"
 #include "ui/menus/menu_display_manager.h"
 #include "ui/menus/menu_order.h"
 #include "ui/toolbars/tool_display_manager.h"
+#include "ui/toolbars/tool_objects.h"
 
 using namespace qv;
 using namespace qv::javaPeers;
 
 namespace {
 
+constexpr char toolPeer[] = "com/tavrin/qv/peer/AbstractToolPeer";
+constexpr char plainToolPeer[] = "com/tavrin/qv/peer/AbstractPlainToolPeer";
+constexpr char splitToolPeer[] = "com/tavrin/qv/peer/AbstractSplitButtonPeer";
+java::Method addToToolbar(toolPeer, "addToolbutton", "(Lcom/tavrin/qv/peer/ToolbarPeer;)V");
+java::Method addToSplitTool(plainToolPeer, "addToolbutton", "(Lcom/tavrin/qv/peer/AbstractSplitButtonPeer;)V");
+java::Method removeFromToolbar(toolPeer, "removeToolbutton", "(Lcom/tavrin/qv/peer/ToolbarPeer;)V");
+java::Method removeFromSplitTool(plainToolPeer, "removeToolbutton", "(Lcom/tavrin/qv/peer/AbstractSplitButtonPeer;)V");
+java::Method setCData(toolPeer, "setCData", "([III)V");
+java::Method setEnable(toolPeer, "setEnable", "(Z)V");
+java::Method setSeparator(toolPeer, "setSeparator", "(Z)V");
+java::Method setState(toolPeer, "setState", "(Z)V");
+java::Method setTooltipString(toolPeer, "setTooltipString", "(Ljava/lang/String;)V");
+java::Method setVisible(toolPeer, "setVisible", "(Z)V");
+java::Method showMenu(splitToolPeer, "showMenu", "()V");
+java::Method initializePeerProperty(toolPeer, "initializePeerProperty", "([D[Ljava/lang/String;[III)V");
+
+struct ToolKind {
+    const char* peerClass;
+    bool toggles, hasDropDown;
+};
+
+constexpr ToolKind pushTool = {"com/tavrin/qv/peer/ToolPushButtonPeer", false, false};
+constexpr ToolKind toggleTool = {"com/tavrin/qv/peer/ToolToggleButtonPeer", true, false};
+constexpr ToolKind splitTool = {"com/tavrin/qv/peer/SplitButtonPeer", false, true};
+constexpr ToolKind toggleSplitTool = {"com/tavrin/qv/peer/ToggleSplitButtonPeer", true, true};
+
 template <class Base, const ToolKind& Kind>
 class JavaTool : public JavaBarManager<Base> {
 public:
     using JavaBarManager<Base>::JavaBarManager;
     using Base::getObject;
-    static constexpr const ToolKind& kind = Kind;
 
     void render(DisplayManager* parent) override {
         this->attachOnce();
