@@ -18,7 +18,7 @@ public:
     virtual void requestFocus() = 0;
     virtual void getPrintImage(int nlhs, dqArray_tag** plhs) = 0;
     virtual void getComponentBounds(double /*bounds*/[4]) {}  // the peer's own x, y, width and height
-    virtual void keyEvent(void* eventData) = 0;
+    virtual void keyEvent(void* eventData) = 0;               // in the toolkit's own form, as for performAction
 
     // Returns the object's rectangle in window pixels, and records it as the peer's position.
     zkrect placeForPeer();
@@ -32,5 +32,3 @@ private:
     qv::ListenerPtr destroyedListener;
     zkrect placeOfPeer_ = {};
 };
-
-struct PropertyMap_tag;
