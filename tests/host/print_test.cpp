@@ -147,6 +147,9 @@ TEST_F(Print, FacesOfManyColorsArePathsAndLookAsOnTheScreen) {
         const char *look, *scene;
     } cases[] = {
         {"surface", "surface(z, own{:}); set(gca, 'View', [30 40])"},
+        {"texture", "surface(z, 'FaceColor', 'texturemap', 'EdgeColor', 'none'); set(gca, 'View', [30 40])"},
+        {"few texels", "surface([0 1; 0 1], [1 9 NaN; 30 5 6], 'FaceColor', 'texturemap', 'EdgeColor', 'none')"},
+        {"fine texture", "surface([0 1; 0 1], 64 * k / 900, 'CDataMapping', 'direct', 'FaceColor', 'texturemap')"},
         {"bent bands", "face([0 1 0.8 0.1], [0 0.3 1 0.6], [1 60 20 40])"},
         {"saddle", "face([0 1 1 0], [0 0 1 1], [1 64 1 64])"},
         {"notch", "face([0 1 1 0.5 0], [0 0 1 0.3 1], [1 60 20 40 5])"},

@@ -13,6 +13,7 @@
 #include "platform/window/drawing/line_steps.h"
 #include "platform/window/drawing/pixel_canvas.h"
 #include "platform/window/drawing/polygon_scan.h"
+#include "platform/window/drawing/texel_polygons.h"
 
 namespace {
 
@@ -129,6 +130,14 @@ int warpTriangle(WinRec* window, const Polygon2* polygon, Colortable_tag* table,
     };
     if (!std::isfinite(perX[0] + perX[1] + perY[0] + perY[1])) return 1;
     constexpr int32_t noRow = -32768;
+    const auto colorOf = [&](unsigned row, unsigned column) {
+        const int32_t color = data[size_t(row) * cols + column];
+        return color == noRow ? std::nullopt : std::optional(rowColor(colors, color));
+    };
+    const auto draw = [&](uint32_t color, std::span<const Spoint2> corners) {
+        target->fillPolygon(corners.data(), int(corners.size()), paintOf(window, color));
+    };
+    if (pageBehind(target) && drawTexelPolygons(p, uv, rows, cols, colorOf, draw)) return 1;
     scanPolygon(p, 3, 1, patch.at.top, patch.at.bottom, [&](int y, const ScanEdge& left, const ScanEdge& right) {
         for (int x = std::max(left.x, patch.at.left); x < std::min(right.x, patch.at.right); ++x) {
             const int32_t row = data[texel(1, x, y, rows) * cols + texel(0, x, y, cols)];
