@@ -20,10 +20,11 @@ public:
                     "], 'BorderType', 'none', 'BackgroundColor', 'w'); a(2) = axes('Parent', p, 'Units', 'pixels', "
                     "'Position', [-20 -10 150 130],"
                     "'XLim', [0 10], 'YLim', [0 10]);";
+        made += "t = " + std::string(below(2) ? "a" : "a(1); t(count(a)) = " + transform()) + ";";
         // In this order, because with depth lines lie on faces, and rectangles on patches, whichever came first.
         const int count = 3 + below(5);
         for (int i = 0; i < count; ++i)
-            made += "h(" + std::to_string(i + 1) + ") = " + object(4 * i / count) + "set(h(end), 'Parent', a(" +
+            made += "h(" + std::to_string(i + 1) + ") = " + object(4 * i / count) + "set(h(end), 'Parent', t(" +
                     (i % 2 ? "end" : "1") + "));";
         return made;
     }
@@ -53,6 +54,12 @@ private:
         std::string text;
         for (size_t i = 0; i < low.size(); ++i) text += number(low.begin()[i], high.begin()[i]) + " ";
         return text;
+    }
+    std::string transform() {
+        static const char* const matrices[] = {"0.8 -0.6 0 3; 0.6 0.8 0 -1; 0 0 1 0",
+                                               "1.5 0 0 -2; 0 0.7 0 1; 0 0 0.5 0", "-1 0 0 9; 0 1 0 0; 0 0 1 0",
+                                               "1 0.5 0 -2; 0 1 0 0; 0 0 1 0"};
+        return "qvtransform('Parent', a(end), 'Matrix', [" + std::string(matrices[below(4)]) + "; 0 0 0 1])";
     }
     std::string places(int count) {
         std::string text = "[";
