@@ -45,20 +45,25 @@ const char* dqFont::getSystemName() const {
 }
 
 double dqFont::getSize() const { return size_; }
-void dqFont::setSize(double size) { size_ = std::isfinite(size) ? size : 0; }
+void dqFont::setSize(double size) {
+    size_ = std::isfinite(size) ? size : 0;
+    awaitsReference_ = false;
+}
 int dqFont::getUnits() const { return units_; }
 void dqFont::setUnits(int units) {
     if (units < inches || units > pixels || units == units_) return;
     size_ *= pointsPerUnit(units_, referencePoints_) / pointsPerUnit(units, referencePoints_);
     units_ = units;
+    awaitsReference_ = units == normalized && referencePoints_ == 0;
 }
 int dqFont::getWeight() const { return weight_; }
 void dqFont::setWeight(int weight) { weight_ = weight; }
 int dqFont::getAngle() const { return angle_; }
 void dqFont::setAngle(int angle) { angle_ = angle; }
 void dqFont::setHeightReference(int pixelHeight, WinRec* window) {
-    const double pixelsPerPoint = wm_PixelsPerPoint(window);
+    const double pixelsPerPoint = wm_PixelsPerPoint(window), pointSize = getPointSize();
     referencePoints_ = pixelHeight > 0 && pixelsPerPoint > 0 ? pixelHeight / pixelsPerPoint : 0;
+    if (awaitsReference_ && referencePoints_ > 0) setSize(pointSize / referencePoints_);
 }
 bool dqFont::getHeightIndependentOfReference() const { return units_ != normalized; }
 double dqFont::getPointSize() const { return size_ * pointsPerUnit(units_, referencePoints_); }

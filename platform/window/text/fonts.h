@@ -40,7 +40,8 @@ private:
     int units_ = points;
     int weight_ = 1;
     int angle_ = 0;
-    double referencePoints_ = 0;  // height of the reference; 0: not set
+    double referencePoints_ = 0;    // height of the reference; 0: not set
+    bool awaitsReference_ = false;  // the size was converted to normalized units before there was a reference
 };
 
 // Device fonts

@@ -148,6 +148,13 @@ TEST_F(AxesPropertiesTest, SizeTheExponentsWithTheFont) {
     EXPECT_NEAR(it.number("get(a, 'ExpFontSize')"), 1 / 3.0, 1e-9);
 }
 
+TEST_F(AxesPropertiesTest, KeepTheFontSizeThatNormalizedUnitsConvert) {
+    for (const std::string make : {"axes('FontUnits', 'normalized')", "text(0, 0, 'x', 'FontUnits', 'normalized')"}) {
+        it.run("h = " + make + "; drawnow; set(h, 'FontUnits', 'points')");
+        EXPECT_NEAR(it.number("get(h, 'FontSize')"), 10, 1e-9) << make;
+    }
+}
+
 TEST_F(AxesPropertiesTest, KeepTheirOlderNames) {
     it.takeWarnings();
     it.run("set(a, 'XTickLabels', 'a|b', 'YMinorTicks', 'on')");

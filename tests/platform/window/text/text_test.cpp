@@ -199,6 +199,13 @@ TEST(Fonts, UnitsChangeWithoutChangingTheSize) {
     EXPECT_FALSE(f.getHeightIndependentOfReference());
     f.setHeightReference(960, nullptr);
     EXPECT_NEAR(f.getPointSize(), 72, 1e-9);
+
+    dqFont early = font("Helvetica", 36);
+    early.setUnits(dqFont::normalized);
+    early.setHeightReference(480, nullptr);
+    EXPECT_NEAR(early.getPointSize(), 36, 1e-9) << "converted before the reference was known";
+    early.setHeightReference(960, nullptr);
+    EXPECT_NEAR(early.getPointSize(), 72, 1e-9);
 }
 
 TEST(Fonts, AFamilyWithASingleStyleIsEmboldenedAndSlanted) {
