@@ -109,8 +109,10 @@ public:
         if (!button_) return;
         auto next = std::make_unique<Icon>(window_, button_.get(), icon);
         const Pixmap plain = next->plain.get(), disabled = next->disabled.get();
-        XtVaSetValues(button_.get(), XmNlabelPixmap, plain, XmNselectPixmap, plain, XmNlabelInsensitivePixmap, disabled,
-                      XmNselectInsensitivePixmap, disabled, nullptr);
+        // A disabled toggle button takes a random size without a picture for its third state, which it never has here.
+        XtVaSetValues(button_.get(), XmNlabelPixmap, plain, XmNselectPixmap, plain, XmNindeterminatePixmap, plain,
+                      XmNlabelInsensitivePixmap, disabled, XmNselectInsensitivePixmap, disabled,
+                      XmNindeterminateInsensitivePixmap, disabled, nullptr);
         icon_ = std::move(next);
         ZJR_QueueConfigureWindow(window_);
     }

@@ -44,6 +44,13 @@ TEST_F(ToolButtons, ShowTheirIcons) {
     EXPECT_EQ(pixelAt(on("toggle")), 0x00ffffu);
 }
 
+TEST_F(ToolButtons, KeepTheirSizeWhenTheyAreDisabled) {
+    it.run("set(push, 'Visible', 'off'); tools = [toggle uitoggletool('CData', red) uitoggletool];");
+    const double enabled = barsHeight();
+    it.run("set(tools, 'Enable', 'off')");
+    EXPECT_EQ(barsHeight(), enabled);
+}
+
 TEST_F(ToolButtons, BarsComeWrapAndGoAroundTheDrawingArea) {
     const double oneRow = barsHeight();
     EXPECT_GT(oneRow, 20);
