@@ -6,7 +6,7 @@ using qv::afterSet, qv::beforeGet, qv::beforeSet;
 
 namespace {
 
-constexpr qv::HookBinding commonHooks[] = {
+constexpr qv::PropertyHook commonHooks[] = {
     afterSet<&DisplayManager::fontChanged>("FontAngle"),
     afterSet<&DisplayManager::fontChanged>("FontUnits"),
     afterSet<&DisplayManager::fontChanged>("FontSize"),
@@ -26,11 +26,11 @@ constexpr qv::HookBinding commonHooks[] = {
 
 }  // namespace
 
-void ComponentDisplayManager::attach(void* clientData, std::span<const qv::HookBinding> hooksOfClass) {
+void ComponentDisplayManager::attach(void* clientData, std::span<const qv::PropertyHook> hooksOfClass) {
     qbdSetAttachment(getObject()->qbi, clientData);
-    std::vector<qv::HookBinding> hooks(std::begin(commonHooks), std::end(commonHooks));
+    std::vector<qv::PropertyHook> hooks(std::begin(commonHooks), std::end(commonHooks));
     hooks.insert(hooks.end(), hooksOfClass.begin(), hooksOfClass.end());
-    qv::registerHooks(getObject()->classId, hooks);
+    qv::registerPropertyHooks(getObject()->classId, hooks);
     destroyedListener = qv::listenForDestruction(getObject(), clientData);
 }
 

@@ -26,7 +26,7 @@ public:
     void followPlace(const zkrect& place);
 
 protected:
-    void attach(void* clientData, std::span<const qv::HookBinding> hooksOfClass);
+    void attach(void* clientData, std::span<const qv::PropertyHook> hooksOfClass);
 
 private:
     qv::ListenerPtr destroyedListener;

@@ -7,7 +7,7 @@ using qv::afterSet, qv::beforeGet;
 namespace {
 
 // The hooks that controls share with tables are in component_display_manager.cpp.
-constexpr qv::HookBinding hooks[] = {
+constexpr qv::PropertyHook hooks[] = {
     afterSet<&DisplayManager::valueChanged>("Min"),
     afterSet<&DisplayManager::valueChanged>("Max"),
     afterSet<&DisplayManager::valueChanged>("Value"),

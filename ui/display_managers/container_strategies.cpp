@@ -10,7 +10,7 @@ namespace qv {
 
 struct ContainerClassFacts {
     const int* classId;
-    std::span<const HookBinding> hooks;
+    std::span<const PropertyHook> hooks;
 };
 
 namespace {
@@ -18,7 +18,7 @@ namespace {
 using Manager = DisplayManager;
 
 // Each class has its own rows for these properties, so the hooks of uicontainer do not also run for its subclasses.
-constexpr HookBinding sharedHooks[] = {
+constexpr PropertyHook sharedHooks[] = {
     afterSet<&Manager::positionChanged>("Position"),
     beforeSet<&Manager::parentChanging>("Parent"),
     afterSet<&Manager::parentChanged>("Parent"),
@@ -26,9 +26,9 @@ constexpr HookBinding sharedHooks[] = {
     afterSet<&Manager::backgroundColorChanged>("BackgroundColor"),
     afterSet<&Manager::visibleChanged>("Visible"),
 };
-constexpr HookBinding plainHooks[] = {beforeSet<&Manager::positionChanging>("Position")};
-constexpr HookBinding javaHooks[] = {afterSet<&Manager::opaqueChanged>("Opaque")};
-constexpr HookBinding panelHooks[] = {
+constexpr PropertyHook plainHooks[] = {beforeSet<&Manager::positionChanging>("Position")};
+constexpr PropertyHook javaHooks[] = {afterSet<&Manager::opaqueChanged>("Opaque")};
+constexpr PropertyHook panelHooks[] = {
     beforeSet<&Manager::positionChanging>("Position"),
     beforeSet<&Manager::foregroundColorChanging>("ForegroundColor"),
     afterSet<&Manager::foregroundColorChanged>("ForegroundColor"),
@@ -48,9 +48,9 @@ constexpr HookBinding panelHooks[] = {
 };
 
 void registerHooksOf(const ContainerClassFacts& facts) {
-    std::vector<HookBinding> hooks(facts.hooks.begin(), facts.hooks.end());
+    std::vector<PropertyHook> hooks(facts.hooks.begin(), facts.hooks.end());
     hooks.insert(hooks.end(), std::begin(sharedHooks), std::end(sharedHooks));
-    registerHooks(*facts.classId, hooks);
+    registerPropertyHooks(*facts.classId, hooks);
 }
 
 }  // namespace

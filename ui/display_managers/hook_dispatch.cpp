@@ -36,11 +36,11 @@ void forwardVisibleChangedToDisplayManager(QBInterface* source, void* clientData
 
 namespace qv {
 
-void registerHooks(int classId, std::span<const HookBinding> bindings) {
+void registerPropertyHooks(int classId, std::span<const PropertyHook> bindings) {
     static auto& listenersByClass = *new std::map<int, std::vector<ListenerPtr>>;
     const auto [listeners, isFirst] = listenersByClass.try_emplace(classId);
     if (!isFirst) return;
-    for (const HookBinding& binding : bindings)
+    for (const PropertyHook& binding : bindings)
         listeners->second.emplace_back(binding.listen(dictionaryClassOf(classId), binding.property, binding.callback));
 }
 

@@ -1,12 +1,13 @@
 // How property changes reach the hooks of display managers. Each class has one table, whatever the toolkit:
 //
-//   constexpr qv::HookBinding menuHooks[] = {
+//   constexpr qv::PropertyHook menuHooks[] = {
 //       qv::beforeSet<&DisplayManager::foregroundColorChanging>("ForegroundColor"),
 //       qv::afterSet<&DisplayManager::labelChanged>("Label"),
 //   };
-//   qv::registerHooks(UIMENU_object, menuHooks);  // in attachToObject
+//   qv::registerPropertyHooks(UIMENU_object, menuHooks);  // in attachToObject
 //
 // Hooks run only for objects whose manager has attached itself, and always inside a DisplayManager::Update.
+// What a change does whether or not the object has a peer is a reaction instead (property_listeners.h).
 #pragma once
 
 #include <span>
@@ -37,26 +38,26 @@ template <>
 inline constexpr qvListenerCallback* forwardingCallback<&DisplayManager::visibleChanged> =
     forwardVisibleChangedToDisplayManager;
 
-struct HookBinding {
+struct PropertyHook {
     const char* property;
     QBListener* (*listen)(QBClass*, const char* property, qvListenerCallback*);  // chooses the event
     qvListenerCallback* callback;
 };
 template <auto Hook>
-constexpr HookBinding beforeSet(const char* property) {
+constexpr PropertyHook beforeSet(const char* property) {
     return {property, qbdNewClassPreSetListener, forwardingCallback<Hook>};
 }
 template <auto Hook>
-constexpr HookBinding afterSet(const char* property) {
+constexpr PropertyHook afterSet(const char* property) {
     return {property, qbdNewClassPostSetListener, forwardingCallback<Hook>};
 }
 template <auto Hook>
-constexpr HookBinding beforeGet(const char* property) {
+constexpr PropertyHook beforeGet(const char* property) {
     return {property, qbdNewClassPreGetListener, forwardingCallback<Hook>};
 }
 
 // Only the first call for a class registers anything. The listeners live as long as the process.
-void registerHooks(int classId, std::span<const HookBinding>);
+void registerPropertyHooks(int classId, std::span<const PropertyHook>);
 
 // The listeners that call objectDestroyed, childAdded and childRemoved of the manager given as clientData.
 ListenerPtr listenForDestruction(GObject_tag*, void* clientData);

@@ -9,7 +9,7 @@ using namespace qv;
 
 namespace {
 
-constexpr HookBinding menuHooks[] = {
+constexpr PropertyHook menuHooks[] = {
     beforeSet<&DisplayManager::foregroundColorChanging>("ForegroundColor"),
     afterSet<&DisplayManager::foregroundColorChanged>("ForegroundColor"),
     afterSet<&DisplayManager::enableChanged>("Enable"),
@@ -25,7 +25,7 @@ constexpr HookBinding menuHooks[] = {
 
 void UIMenuDisplayManager::attachToObject(void* clientData) {
     qbdSetAttachment(getObject()->qbi, clientData);
-    if (ui::isMenu(getObject())) registerHooks(UIMENU_object, menuHooks);
+    if (ui::isMenu(getObject())) registerPropertyHooks(UIMENU_object, menuHooks);
     installObjectListeners(clientData, childEvents());
 }
 

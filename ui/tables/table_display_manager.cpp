@@ -5,7 +5,7 @@ using qv::afterSet;
 namespace {
 
 // The hooks that tables share with controls are in component_display_manager.cpp.
-constexpr qv::HookBinding hooks[] = {
+constexpr qv::PropertyHook hooks[] = {
     afterSet<&DisplayManager::dataChanged>("Data"),
     afterSet<&DisplayManager::columnNameChanged>("ColumnName"),
     afterSet<&DisplayManager::rowNameChanged>("RowName"),

@@ -7,7 +7,7 @@ using namespace qv;
 
 namespace {
 
-constexpr HookBinding toggleHooks[] = {
+constexpr PropertyHook toggleHooks[] = {
     afterSet<&DisplayManager::cdataChanged>("CData"),
     afterSet<&DisplayManager::enableChanged>("Enable"),
     afterSet<&DisplayManager::separatorChanged>("Separator"),
@@ -15,7 +15,7 @@ constexpr HookBinding toggleHooks[] = {
     afterSet<&DisplayManager::visibleChanged>("Visible"),
     afterSet<&DisplayManager::stateChanged>("State"),  // last, so that the other tools can leave it out
 };
-constexpr std::span<const HookBinding> pushHooks = std::span(toggleHooks).first(std::size(toggleHooks) - 1);
+constexpr std::span<const PropertyHook> pushHooks = std::span(toggleHooks).first(std::size(toggleHooks) - 1);
 
 }  // namespace
 
@@ -30,7 +30,7 @@ void UIToolbarToolDisplayManager::attachToObject(void* clientData) {
     const bool toggles = classId == UITOGGLETOOL_object || classId == UITOGGLESPLITTOOL_object;
     const bool hasMenu = classId == UISPLITTOOL_object || classId == UITOGGLESPLITTOOL_object;
     qbdSetAttachment(getObject()->qbi, clientData);
-    registerHooks(classId, toggles ? std::span<const HookBinding>(toggleHooks) : pushHooks);
+    registerPropertyHooks(classId, toggles ? std::span<const PropertyHook>(toggleHooks) : pushHooks);
     installObjectListeners(clientData, hasMenu ? ChildEvents::addedAndRemoved : ChildEvents::none);
 }
 

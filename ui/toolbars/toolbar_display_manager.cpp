@@ -7,9 +7,9 @@
 #include "object_model/class_tests.h"
 
 void UIToolbarDisplayManager::attachToObject(void* clientData) {
-    static constexpr qv::HookBinding hooks[] = {qv::afterSet<&DisplayManager::visibleChanged>("Visible")};
+    static constexpr qv::PropertyHook hooks[] = {qv::afterSet<&DisplayManager::visibleChanged>("Visible")};
     qbdSetAttachment(getObject()->qbi, clientData);
-    qv::registerHooks(UITOOLBAR_object, hooks);
+    qv::registerPropertyHooks(UITOOLBAR_object, hooks);
     installObjectListeners(clientData, ChildEvents::addedAndRemoved);
 }
 
