@@ -154,11 +154,13 @@ void addLine(Canvas& canvas, const TriVertex& a, const TriVertex& b, int width, 
 }
 
 Ink::Ink(Canvas& canvas, const zkrect& clip, double depth, RgbPointer color, float alpha)
-    : frame_(canvas.frame), vertex_(vertexAt(0, 0, depth, pixelColor(color), alpha)) {
+    : frame_(canvas.frame), clip_(clip), vertex_(vertexAt(0, 0, depth, pixelColor(color), alpha)) {
     frame_.setClip(clip);
 }
 
 void Ink::addRun(double x, double y, double length) const {
+    // Most of a long text can lie outside, and the driver would have to clip each of its runs.
+    if (x >= clip_.right || x + length <= clip_.left || y >= clip_.bottom || y + 1 <= clip_.top) return;
     Vertex corners[] = {vertex_, vertex_, vertex_, vertex_};
     for (int i = 0; i < 4; ++i) {
         corners[i].x = static_cast<float>(i < 2 ? x : x + length);

@@ -25,6 +25,7 @@ public:
 
 private:
     Frame& frame_;
+    const zkrect clip_;
     Vertex vertex_;
 };
 
