@@ -2,7 +2,6 @@
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_data.h"
 #include "figure/figure_events.h"
-#include "platform/core/library_folder.h"
 
 GObject_tag* callNewplot() {
     dqArray_tag* result = nullptr;

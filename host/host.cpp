@@ -10,7 +10,6 @@
 #include "include/dictionary_objects.h"
 #include "include/value_conversions.h"
 #include "platform/core/error_advice.h"
-#include "platform/core/library_folder.h"
 #include "platform/core/script/error_place.h"
 #include "platform/java/machine.h"
 #include "platform/window/window.h"

@@ -8,7 +8,6 @@
 #include <span>
 
 #include "host/host.h"
-#include "platform/core/library_folder.h"
 
 namespace {
 

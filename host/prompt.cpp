@@ -5,7 +5,6 @@
 #include <cstdio>
 
 #include "host/host.h"
-#include "platform/core/library_folder.h"
 
 namespace program {
 namespace {

@@ -13,7 +13,6 @@
 #include "include/property_access.h"
 #include "include/root.h"
 #include "include/value_conversions.h"
-#include "platform/core/library_folder.h"
 #include "platform/printing/print.h"
 #include "platform/window/window.h"
 

@@ -4,9 +4,6 @@
 #include <dlfcn.h>
 
 #include <filesystem>
-#include <string>
-
-#include "platform/core/library_folder.h"
 
 namespace {
 std::string& loaderText() {
