@@ -137,6 +137,15 @@ TEST_F(Print, EachFaceOfASurfaceIsOnePath) {
     }
 }
 
+TEST_F(Print, CirclesTakeLittleRoomInAnSvg) {
+    it.run(
+        "f = figure('Renderer', 'painters', 'PaperPosition', [0.2 3 8 6]); axes('XLim', [3 98], 'Visible', 'off');"
+        "line(1:100, sin((1:100) / 9), 'LineStyle', 'none', 'Marker', 'o', 'MarkerSize', 12, 'LineWidth', 4)");
+    print("a.svg");
+    EXPECT_LT(disagreement(printedPng(), picture("a.svg")), 0.01);
+    EXPECT_LT(folder.read("a.svg").size(), 100 * 150);
+}
+
 // As pixels, the 1682 triangles of the surface would take 2 MB.
 TEST_F(Print, FacesOfManyColorsArePathsAndLookAsOnTheScreen) {
     it.run(

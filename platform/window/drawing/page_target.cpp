@@ -102,11 +102,7 @@ void PageTarget::setClip(const ClipRegion* region) {
 void PageTarget::usePaint(const Paint& paint) { useColor(cairo_, colorOnPage(paint)); }
 
 void PageTarget::drawPath(std::span<const Spoint2> points, bool closed, const PathStyle& style) {
-    if (isSvg_) {
-        if (clip_.empty()) return;
-        if (!svgPaths_.isOpen()) beginSvgGroup();
-        return svgPaths_.add(points, closed, style);
-    }
+    if (SvgPaths* paths = svgPaths()) return paths->add(points, closed, style);
     addPath(points);
     if (closed) cairo_close_path(cairo_);
     if (style.fill) {
@@ -119,7 +115,9 @@ void PageTarget::drawPath(std::span<const Spoint2> points, bool closed, const Pa
 }
 
 // Cairo writes the address of an image as it is given, so SvgPaths finds the place of the group there.
-void PageTarget::beginSvgGroup() {
+SvgPaths* PageTarget::svgPaths() {
+    if (!isSvg_) return nullptr;
+    if (svgPaths_.isOpen()) return &svgPaths_;
     const PicturePtr image(cairo_image_surface_create(CAIRO_FORMAT_RGB24, 1, 1));
     auto* name = new std::string(svgPaths_.beginGroup(clip_));
     cairo_surface_set_mime_data(
@@ -131,6 +129,7 @@ void PageTarget::beginSvgGroup() {
     cairo_pattern_set_filter(cairo_get_source(cairo_), CAIRO_FILTER_NEAREST);
     cairo_paint(cairo_);
     cairo_restore(cairo_);
+    return &svgPaths_;
 }
 
 bool PageTarget::completeSvg(std::string& svg) const {
@@ -226,9 +225,11 @@ void PageTarget::strokeLine(const Spoint2* points, int n, bool closed, const Str
 
 // Filled, because a pen that is wider than the circle leaves a hole in some viewers.
 void PageTarget::ring(Spoint2 centre, int radius, int width, const Paint& paint) {
-    writeFaces();
+    writeCollected(true);
+    const double outer = radius + width / 2.0, inner = radius - width / 2.0;
+    if (SvgPaths* paths = svgPaths()) return paths->addRing(centre, outer, inner, colorOnPage(paint));
     usePaint(paint);
-    for (const double edge : {radius + width / 2.0, radius - width / 2.0}) {
+    for (const double edge : {outer, inner}) {
         if (edge <= 0) continue;
         cairo_new_sub_path(cairo_);
         cairo_arc(cairo_, centre.x + pixelCentre, centre.y + pixelCentre, edge, 0, 2 * std::numbers::pi);

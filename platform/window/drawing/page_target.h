@@ -42,7 +42,7 @@ private:
     void writeFace(const PageFace&);
     void strokeLine(const Spoint2*, int n, bool closed, const Stroke&, const Paint&);
     void drawPath(std::span<const Spoint2>, bool closed, const PathStyle&);
-    void beginSvgGroup();
+    SvgPaths* svgPaths();  // null on other pages; begins a group if need be
     void usePaint(const Paint&);
     void useStroke(const PathStyle&);  // for strokePath
     void strokePath();

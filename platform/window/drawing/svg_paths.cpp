@@ -72,19 +72,52 @@ Dashes dashesOf(int lineType, double pixelsPerInch) {
 }
 
 std::string SvgPaths::beginGroup(const std::vector<zkrect>& clip) {
-    groups_.push_back({clip});
+    groups_.push_back({clip.empty() ? std::vector<zkrect>{{}} : clip});
     isOpen_ = true;
     return nameOf(groups_.size() - 1);
 }
 
-void SvgPaths::add(std::span<const Spoint2> points, bool closed, const PathStyle& style) {
+std::string* SvgPaths::elementsAt(const zkrect& box) {
     Group& group = groups_.back();
-    const int reach = int(style.width * longestMitre / 2) + 1;
-    zkrect box = pixelBox(points.data(), int(points.size()));
-    box = {box.top - reach, box.left - reach, box.bottom + reach, box.right + reach};
-    if (std::ranges::none_of(group.clip, [&](const zkrect& r) { return hasArea(intersection(r, box)); })) return;
+    if (std::ranges::none_of(group.clip, [&](const zkrect& r) { return hasArea(intersection(r, box)); }))
+        return nullptr;
     group.isClipped = group.isClipped || !(intersection(group.clip.front(), box) == box);
-    std::string& text = group.elements;
+    return &group.elements;
+}
+
+void SvgPaths::addRing(Spoint2 centre, double outerRadius, double innerRadius, uint32_t rgb) {
+    const int reach = int(outerRadius) + 2;
+    std::string* elements = elementsAt({centre.y - reach, centre.x - reach, centre.y + reach, centre.x + reach});
+    if (!elements) return;
+    std::string& text = *elements;
+    text += "<path";
+    appendColor(text, "fill", rgb);
+    text += " d=\"";
+    for (const double radius : {outerRadius, innerRadius}) {
+        if (radius <= 0) continue;
+        text += 'M';
+        append(text, centre.x - radius);
+        text += ' ';
+        append(text, centre.y);
+        for (const double across : {2 * radius, -2 * radius}) {
+            text += 'a';
+            for (const double number : {radius, radius, 0.0, 1.0, 0.0, across}) {
+                append(text, number);
+                text += ' ';
+            }
+            text += '0';
+        }
+        text += 'z';
+    }
+    text += "\"/>\n";
+}
+
+void SvgPaths::add(std::span<const Spoint2> points, bool closed, const PathStyle& style) {
+    const int reach = int(style.width * longestMitre / 2) + 1;
+    const zkrect box = pixelBox(points.data(), int(points.size()));
+    std::string* elements = elementsAt({box.top - reach, box.left - reach, box.bottom + reach, box.right + reach});
+    if (!elements) return;
+    std::string& text = *elements;
     text += "<path";
     if (style.fill) appendColor(text, "fill", *style.fill);
     appendColor(text, "stroke", style.line);

@@ -36,6 +36,7 @@ public:
     bool isOpen() const { return isOpen_; }
 
     void add(std::span<const Spoint2>, bool closed, const PathStyle&);
+    void addRing(Spoint2 centre, double outerRadius, double innerRadius, uint32_t rgb);
     // Puts the groups into the finished file. Returns false if one has no place there.
     bool insertInto(std::string& svg) const;
 
@@ -45,6 +46,8 @@ private:
         bool isClipped = false;
         std::string elements = {};
     };
+    std::string* elementsAt(const zkrect& box);  // null if nothing of the box shows
+
     const double pixelsPerInch_;
     std::vector<Group> groups_;
     bool isOpen_ = false;
