@@ -111,6 +111,20 @@ TEST(TickLabels, OfDifferentAxesCanBeRead) {
     }
 }
 
+// A label that would touch one of another axis moves inwards instead of disappearing.
+TEST(TickLabels, StandAtBothEndsOfAnAxis) {
+    for (const auto& [azimuth, elevation] : {std::pair{0.0, 90.0}, {-37.5, 30.0}}) {
+        PlainAxes axes({-2, 2, -2, 2, -2, 2});
+        axes.render.positionRect = {10, 60, 130, 180};
+        axes.look(azimuth, elevation);
+        axes.update();
+        for (int axis = 0; axis < (elevation == 90 ? 2 : 3); ++axis) {
+            const auto boxes = axes.labelBoxes(axis);
+            for (const zkrect& end : {boxes.front(), boxes.back()}) EXPECT_LT(end.left, end.right) << axis;
+        }
+    }
+}
+
 TEST(TickLabels, ManualOnesRepeat) {
     PlainAxes axes({0, 1, 0, 1, 0, 1});
     axes.data.tickLabelMode[0] = 0;
