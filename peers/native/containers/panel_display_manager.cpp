@@ -96,7 +96,7 @@ void UIPanelNativeDisplayManager::adjustInnerRect(zkrect* rect) {
     qv::Panel& panel = panelOf(getObject());
     const int64_t inset = borderInset(panel);
     int64_t top = inset, bottom = inset;
-    if (hasTitleControl()) {
+    if (showsTitle()) {
         const zkrect title = titleRect();
         (qv::isAtTop(panel.titlePosition) ? top : bottom) = title.bottom - title.top;
     }

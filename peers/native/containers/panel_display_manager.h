@@ -45,6 +45,7 @@ private:
     void createTitleControl();
     // Check again after each set on the control: a listener may have deleted the control or the panel.
     bool hasTitleControl() const { return getObject() && titleControl_; }
+    bool showsTitle() const { return hasTitleControl() && qv::panelOf(getObject()).title.getCount() > 0; }
     void sizeTitleToText();
     zkrect titleRect() const;
 

@@ -152,7 +152,7 @@ zkrect UIPanelNativeDisplayManager::titleRect() const {
 }
 
 void UIPanelNativeDisplayManager::offsetBorderForTitle(zkrect* border) const {
-    if (!hasTitleControl() || panelOf(getObject()).title.getCount() == 0) return;
+    if (!showsTitle()) return;
     const zkrect title = titleRect();
     const int half = (title.bottom - title.top + 1) / 2;
     const bool isAtTop = qv::isAtTop(panelOf(getObject()).titlePosition);
@@ -182,5 +182,5 @@ void UIPanelNativeDisplayManager::positionTitle() {
     const zevraRect place =
         fromPixels(titlePlace(panelOf(panel).titlePosition, outer, inner, titleRect()), units, panel);
     if (place != before) set("Position", &place);
-    if (getObject() && panelOf(panel).title.getCount() > 0) set("Visible", 1);
+    if (showsTitle()) set("Visible", 1);
 }

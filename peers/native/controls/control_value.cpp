@@ -58,7 +58,9 @@ void ui_ChangeControlValue(GObject_tag* object) {
         case Style::togglebutton:
             return record->set({{XmNset, isNearerMax(control)}});
         case Style::edit:
-            return record->set({{XmNeditMode, control.takesSeveral() ? XmMULTI_LINE_EDIT : XmSINGLE_LINE_EDIT}});
+            record->set({{XmNeditMode, control.takesSeveral() ? XmMULTI_LINE_EDIT : XmSINGLE_LINE_EDIT}});
+            if (!record->pending) ui_ChangeControlPosition(object);  // the other mode gave the widget another size
+            return;
         case Style::listbox:
             record->set({{XmNselectionPolicy, control.takesSeveral() ? XmEXTENDED_SELECT : XmBROWSE_SELECT}});
             if (!record->pending) showListValue(*record);

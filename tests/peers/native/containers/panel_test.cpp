@@ -74,6 +74,14 @@ TEST_F(NativePanel, PutsItsTitleOnTheOuterEdge) {
     EXPECT_EQ(border.bottom, 184);
 }
 
+TEST_F(NativePanel, LeavesNoRoomForATitleThatIsGone) {
+    it.run("p = uipanel(f); a = axes('Parent', p); drawnow; before = getpixelposition(a);");
+    it.run("set(p, 'Title', 'a'); drawnow");
+    EXPECT_EQ(it.value("same(getpixelposition(a), before)"), "false");
+    it.run("set(p, 'Title', ''); drawnow");
+    EXPECT_EQ(it.value("same(getpixelposition(a), before)"), "true");
+}
+
 TEST_F(NativePanel, LeavesRoomForItsTitleAtOnceAndAtAnyResolution) {
     for (const std::string font : {"'FontSize', 12", "'FontUnits', 'normalized', 'FontSize', 0.3"}) {
         const std::string make =

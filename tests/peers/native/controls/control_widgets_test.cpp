@@ -125,6 +125,15 @@ TEST_F(ControlOnScreen, EditFieldShowsTwoLinesAsLongAsItsOldText) {
     EXPECT_STREQ(text.get(), "x\ny");
 }
 
+TEST_F(ControlOnScreen, EditFieldKeepsItsSizeWithOneLineAndWithMore) {
+    make("'Style', 'edit', 'Position', [21 101 200 60]");
+    for (const char* max : {"3", "1"}) {
+        it.run(std::string("set(h, 'Max', ") + max + "); drawnow");
+        EXPECT_EQ(resourceOf<Dimension>(widget(), XmNwidth), 200) << max;
+        EXPECT_EQ(resourceOf<Dimension>(widget(), XmNheight), 60) << max;
+    }
+}
+
 TEST_F(ControlOnScreen, EditFieldHasAFontWithItsLetters) {
     make("'Style', 'edit', 'String', 'W'");
     const auto expectLetters = [&](const char* text) {
