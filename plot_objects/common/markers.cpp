@@ -219,7 +219,10 @@ void draw_object_markers(GObject_tag* object, TransformedData* data, RenderBuffe
     RenderBufferSetClipRect(buffer, nullptr);
     state.setFaceOffset(0, 0);
 
+    // A container around the axes cuts markers off at its border, but hides none for its place.
+    zkrect places = {0, 0, buffer->height, buffer->width};
+    if (object->clipping) guiSectRect(&places, get_axis_smallbounds(get_parent_axes(object)), &places);
     const double pixelsPerPoint = wm_PixelsPerPoint(gf_window(get_parent_figure(object)));
-    MarkerPass(look, pixelsPerPoint, *data, buffer, state.clip(), innerCount, outerCount, mask)
+    MarkerPass(look, pixelsPerPoint, *data, buffer, places, innerCount, outerCount, mask)
         .draw(faceColor(object, look), edgeColor(look));
 }

@@ -33,7 +33,6 @@ public:
     }
     RenderBufferState(const RenderBufferState&) = delete;
 
-    const zkrect& clip() const { return clip_; }  // the saved rectangle
     void setFaceOffset(double factor, double bias) {
         buffer_->setFaceOffsetFactor(buffer_, factor);
         buffer_->setFaceOffsetBias(buffer_, bias);

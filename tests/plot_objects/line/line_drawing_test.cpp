@@ -66,6 +66,18 @@ TEST_F(LineDrawing, HasTheSameMarkersInBothRenderers) {
 }
 
 // Each segment would begin with the same gap.
+// The middle of the marker is outside the panel, but inside the axes.
+TEST_F(LineDrawing, HasMarkersThatAPanelCutsOff) {
+    it.run(
+        "p = uipanel(f, 'Units', 'pixels', 'Position', [61 1 60 100], 'BorderType', 'none', 'BackgroundColor', 'k');"
+        "b = axes('Parent', p, 'Units', 'pixels', 'Position', [-39 11 160 80], 'XLim', [0 160], 'YLim', [0 80], "
+        "'Visible', 'off');"
+        "line(37, 40, 'Parent', b, 'Marker', 'square', 'MarkerSize', 20, 'Color', 'r', 'MarkerFaceColor', 'r')");
+    const int painted = with("painters").count(red);
+    EXPECT_GT(painted, 200);
+    EXPECT_NEAR(with("zbuffer").count(red), painted, 10);
+}
+
 TEST_F(LineDrawing, HasDashesInSpaceToo) {
     it.run("set(a, 'View', [-37.5 30], 'Visible', 'off'); t = 0:0.01:6;");
     draw("'XData', 80 + 60 * cos(t), 'YData', 40 + 30 * sin(t), 'ZData', t, 'LineStyle', '--'");
