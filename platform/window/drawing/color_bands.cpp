@@ -16,27 +16,18 @@ using Corners = std::vector<Corner>;
 
 size_t after(size_t k, size_t count) { return k + 1 < count ? k + 1 : 0; }
 
-// Whether the sides turn one way only, and once around.
+// Whether the sides turn one way only, and once around. Neighbouring corners must differ.
 bool isConvex(const Corners& p) {
     bool turnsLeft = false, turnsRight = false;
-    int reversals = 0;
-    bool wasUpwards = false, isFirst = true, firstUpwards = false;
+    int tops = 0;
     for (size_t a = 0; a < p.size(); ++a) {
         const size_t b = after(a, p.size()), c = after(b, p.size());
         const double turn = (p[b].x - p[a].x) * (p[c].y - p[b].y) - (p[b].y - p[a].y) * (p[c].x - p[b].x);
         turnsLeft |= turn > 0;
         turnsRight |= turn < 0;
-        if (p[a].y == p[b].y) continue;
-        const bool isUpwards = p[b].y < p[a].y;
-        if (isFirst)
-            firstUpwards = isUpwards;
-        else
-            reversals += isUpwards != wasUpwards;
-        wasUpwards = isUpwards;
-        isFirst = false;
+        tops += p[b].y < p[a].y && p[c].y >= p[b].y;
     }
-    reversals += wasUpwards != firstUpwards;
-    return !(turnsLeft && turnsRight) && reversals <= 2;
+    return !(turnsLeft && turnsRight) && tops <= 1;
 }
 
 // The corner where the side from a to b reaches `place`, a fraction of its length.
@@ -180,9 +171,11 @@ bool drawColorBands(const Polygon2& polygon, const double* rows, std::span<const
                     const DrawBand& draw) {
     Corners corners;
     for (int i = 0; i < polygon.count; ++i) {
+        const Spoint2 p = polygon.points[i];
         if (!std::isfinite(rows[i])) return false;
-        corners.push_back({double(polygon.points[i].x), double(polygon.points[i].y), rows[i]});
+        if (!(p == polygon.points[after(i, polygon.count)])) corners.push_back({double(p.x), double(p.y), rows[i]});
     }
+    if (corners.size() < 3) return true;
     if (!isConvex(corners)) return false;
     Shading(std::move(corners), table, draw).drawBands();
     return true;
