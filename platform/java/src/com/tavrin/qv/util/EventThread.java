@@ -2,6 +2,7 @@ package com.tavrin.qv.util;
 
 import java.awt.EventQueue;
 import java.awt.GraphicsEnvironment;
+import java.awt.KeyboardFocusManager;
 import java.awt.Toolkit;
 import java.util.ArrayDeque;
 import java.util.concurrent.Callable;
@@ -101,6 +102,7 @@ public final class EventThread {
                 Toolkit.getDefaultToolkit();
                 Host.toolkitStarted();
                 EventQueue.invokeLater(() -> {
+                    KeyboardFocusManager.setCurrentKeyboardFocusManager(new KeyboardFocus());  // before Swing uses it
                     run(Look::install);
                     work();
                 });
