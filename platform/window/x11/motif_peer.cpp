@@ -55,6 +55,26 @@ void focusUnderOldManager(Widget shell) {
     if (anyManager) focusShell(shell);
 }
 
+bool hasKeyboard(Widget shell) {
+    Window focus = 0;
+    int revert = 0;
+    XGetInputFocus(XtDisplay(shell), &focus, &revert);
+    return focus == XtWindow(shell);
+}
+
+// The windows that have had the keyboard; the last one is at the end.
+std::vector<const ZjrXWindow*>& keyboardHistory() {
+    static auto& windows = *new std::vector<const ZjrXWindow*>;
+    return windows;
+}
+
+// Modern window managers do this themselves when a window goes.
+void returnKeyboardUnderOldManager() {
+    const auto& history = keyboardHistory();
+    const auto last = std::find_if(history.rbegin(), history.rend(), [](const ZjrXWindow* one) { return one->shown; });
+    if (last != history.rend()) focusUnderOldManager((*last)->shell);
+}
+
 void onStructure(Widget shell, XtPointer data, XEvent* event, Boolean*) {
     auto* record = static_cast<ZjrXWindow*>(data);
     if (event->type == MapNotify) {
@@ -70,6 +90,10 @@ void onFocus(Widget, XtPointer data, XEvent* event, Boolean*) {
     if (event->xfocus.mode == NotifyGrab || event->xfocus.mode == NotifyUngrab || event->xfocus.detail == NotifyPointer)
         return;
     if (event->type == FocusIn && record->deactivated) raiseModalWindows();
+    if (event->type == FocusIn && !record->deactivated) {
+        std::erase(keyboardHistory(), record);
+        keyboardHistory().push_back(record);
+    }
     UI_EventRecord focus(record->window);
     focus.initializeWindowEvent(event->type == FocusIn ? UIEV_ACTIVATE : UIEV_DEACTIVATE);
     queueEvent(focus);
@@ -173,6 +197,7 @@ MotifPeer::~MotifPeer() {
     record.beingDestroyed = true;
     record.shown = false;
     std::erase(xWindowList(), &record);
+    std::erase(keyboardHistory(), &record);
     utFree(record.title);
     utFree(record.savedFileName);
     for (Color_tag* color : record.menuColors) destroy_ColorPtr(color);
@@ -204,7 +229,9 @@ void MotifPeer::show(bool on) {
         claimPlace(record.shell);
         XtMapWidget(record.shell);
     } else {
+        const bool leavesKeyboard = record.windowStyle == modalWindowStyle && hasKeyboard(record.shell);
         XWithdrawWindow(XtDisplay(record.shell), XtWindow(record.shell), DefaultScreen(XtDisplay(record.shell)));
+        if (leavesKeyboard) returnKeyboardUnderOldManager();
     }
     if (!on) record.everMapped = false;
 }

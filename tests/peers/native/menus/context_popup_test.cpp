@@ -122,13 +122,22 @@ TEST_F(UnderOldManager, AMenuStaysAboveItsFigure) {
                       [&] { sendKey(XK_Escape); }});
 }
 
-TEST_F(UnderOldManager, ANewFigureHasTheKeyboard) {
+TEST_F(UnderOldManager, ANewFigureHasTheKeyboardAndAModalOneReturnsIt) {
+    const auto hasKeyboard = [&](const std::string& figure) {
+        settle();
+        Window focus = 0;
+        int revert = 0;
+        XGetInputFocus(display, &focus, &revert);
+        return focus == XtWindow(windowOf(figure)->shell);
+    };
     it.run("g = figure('Position', [600 200 99 99]);");
-    settle();
-    Window focus = 0;
-    int revert = 0;
-    XGetInputFocus(display, &focus, &revert);
-    EXPECT_EQ(focus, XtWindow(windowOf("g")->shell));
+    EXPECT_TRUE(hasKeyboard("g"));
+    for (const char* end : {"delete(modal)", "set(modal, 'Visible', 'off')"}) {
+        it.run("modal = figure('Position', [700 400 99 99], 'WindowStyle', 'modal');");
+        EXPECT_TRUE(hasKeyboard("modal"));
+        it.run(end);
+        EXPECT_TRUE(hasKeyboard("g")) << end;
+    }
 }
 
 TEST_F(Popup, ShownByASetEndsInEveryWayWithVisibleOff) {
