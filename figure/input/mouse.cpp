@@ -69,7 +69,11 @@ void takePress(GObject_tag* pressed, const ClickRecord& click) {
     const ObjectRef figure(pressed);
     // Made current first: showing a figure that is not current processes events, which would overtake this one.
     setRootCurrentFigureHandle(get_root_object(), pressed);
-    if (!figure || makeFigureCurrentAndShow(get_root_object(), pressed)) return;
+    if (!figure) return;
+    if (wm_IsWindowShowing(gf_window(pressed)) && !isFORGEFigure(pressed))
+        raisePressedWindow(gf_window(pressed));
+    else if (makeFigureCurrentAndShow(get_root_object(), pressed))
+        return;
 
     set_figure_SelectionType(pressed, click.selectionType);
     const Point point = inWindow(gf_window(pressed), click.point);

@@ -59,6 +59,11 @@ void FramePeer::raise() {
     toFront(frame());
 }
 
+void FramePeer::raiseClicked() {
+    static Method method(figurePeerClass, "raiseClicked", "()V");
+    method(frame());
+}
+
 void FramePeer::setRect(const zkrect& place, bool outer) {
     static Method setBounds(figurePeerClass, "setBounds", "(IIIIZI)V");
     setBounds(frame(),

@@ -19,6 +19,7 @@ public:
 
     void show(bool) override;
     void raise() override;
+    void raiseClicked() override;
     void setRect(const zkrect&, bool outer) override;
     void setTitle(const char*) override;
     void setStyle(int) override;

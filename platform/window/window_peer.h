@@ -13,6 +13,7 @@ public:
     virtual ~WindowPeer();
     virtual void show(bool) = 0;
     virtual void raise() = 0;
+    virtual void raiseClicked() { raise(); }  // without the keyboard, if the peer can do that
     virtual void setRect(const zkrect&, bool outer) = 0;
     virtual void setTitle(const char*) = 0;
     virtual void setStyle(int) = 0;

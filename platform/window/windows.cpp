@@ -95,6 +95,13 @@ void wm_ShowWindow(WinRec* window) {
     if (wasHidden) updateModality();
 }
 
+void raisePressedWindow(WinRec* window) {
+    WindowPeer* peer = peerOf(window);
+    if (!peer || !window->appearance.shown) return;
+    moveToTop(window);
+    peer->raiseClicked();
+}
+
 void wm_HideWindow(WinRec* window) {
     WindowPeer* peer = peerOf(window);
     if (!peer || !window->appearance.shown) return;

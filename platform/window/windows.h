@@ -15,8 +15,9 @@ WinSysData* create_figure_window(WinRec*);  // buffer and hidden peer, already s
 void wm_DestroyWindow(WinRec*);             // destroys peer and buffer; the record stays, without window-system data
 // The first may give a new window its peer; the second is the first step of destruction.
 void wm_SetFrameHooks(void (*created)(WinRec*), void (*destroying)(WinRec*));
-void wm_ShowWindow(WinRec*);  // maps and raises; a shown window is only raised
-void wm_HideWindow(WinRec*);  // unmaps; a pending expose stays pending
+void wm_ShowWindow(WinRec*);       // maps and raises; a shown window is only raised
+void raisePressedWindow(WinRec*);  // the press has given it the keyboard, and the user may have gone on since
+void wm_HideWindow(WinRec*);       // unmaps; a pending expose stays pending
 bool wm_IsWindowShowing(WinRec*);
 bool wm_IsBeingDestroyed(WinRec*);      // true from the start of wm_DestroyWindow
 void wm_SetWindowValid(WinRec*, bool);  // an invalid window is not repainted

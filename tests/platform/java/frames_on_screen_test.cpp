@@ -20,6 +20,12 @@ struct Frame : FrameOnScreen {
         ASSERT_EQ(QKV_IsJavaFrame(gf_window(objectOf("g"))), asFrame);
         ASSERT_TRUE(waitFor([&] { return showsExactly("g", 200, 200, 0x00ff00); }));
     }
+    // While the interpreter is busy with something else.
+    void clickUnnoticed(ScreenPoint place) {
+        XTestFakeMotionEvent(display, -1, place.x, place.y, CurrentTime);
+        for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
+        XFlush(display);
+    }
     void clickAndWait(int x, int y, const std::string& figure) {
         click(inFigure(x, y, figure));
         EXPECT_TRUE(
@@ -81,6 +87,35 @@ TEST_F(Frame, BecomesCurrentWhenTheUserActivatesIt) {
     clickAndWait(5, 5, "f");
     click(inFigure(100, 210, "g"));  // the title bar
     EXPECT_TRUE(becomes("gcf == g", "true"));
+}
+
+// The new frame asks for the keyboard when it appears, which may be before or after the click.
+TEST_F(Frame, LeavesTheKeyboardToAFigureThatIsClickedWhileItOpens) {
+    it.run("set(f, 'KeyPressFcn', 'typed = get(f, ''CurrentCharacter'');')");
+    const ScreenPoint place = inFigure(50, 50);
+    for (int milliseconds = 0; milliseconds < 200; milliseconds += 20) {
+        SCOPED_TRACE(milliseconds);
+        it.run("typed = ''; g = figure('Position', [601 201 200 200], 'Color', [0 1 0]);");
+        usleep(milliseconds * 1000);
+        clickUnnoticed(place);
+        it.run("pause(0.7)");
+        EXPECT_TRUE(becomes("gcf == f", "true"));
+        EXPECT_TRUE(waitFor([&] { return pressKey(XK_a), it.value("typed") == "'a'"; }));
+        it.run("delete(g)");
+    }
+}
+
+TEST_F(Frame, LeavesTheKeyboardToTheOneClickedLastAfterABusyTime) {
+    openBeside(true, ", 'MenuBar', 'none'");
+    it.run("typed = ''; set(f, 'KeyPressFcn', 'typed = ''f'';'); set(g, 'KeyPressFcn', 'typed = ''g'';');");
+    for (const ScreenPoint place : {inFigure(50, 50), inFigure(100, 210, "g")}) {  // canvas and title
+        clickUnnoticed(place);
+        usleep(300000);
+    }
+    it.run("pause(0.7)");
+    EXPECT_EQ(it.value("gcf == g"), "true");
+    pressKey(XK_a);
+    EXPECT_TRUE(becomes("typed", "'g'"));
 }
 
 TEST_F(Frame, ShowsEachPointer) {

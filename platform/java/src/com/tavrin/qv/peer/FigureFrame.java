@@ -90,6 +90,19 @@ final class FigureFrame extends JFrame {
         toFront();
     }
 
+    /** The click has given it the keyboard, and the user may have gone on to another window since. */
+    void raiseClicked() {
+        setAutoRequestFocus(false);
+        toFront();
+        setAutoRequestFocus(true);
+        OwnActivations.afterClick(this);
+    }
+
+    /** Makes the figure the current one. */
+    void reportActivation() {
+        figure.input.sendWindowEvent(FigureInput.ACTIVATE);
+    }
+
     /** A modal frame is held off only by a dialog, which it then must not cover. */
     void setModality(boolean modal, boolean heldOff) {
         setAlwaysOnTop(modal && !heldOff);
@@ -226,8 +239,6 @@ final class FigureFrame extends JFrame {
         if (id == WindowEvent.WINDOW_CLOSING && !isHeldOff()) figure.input.sendWindowEvent(FigureInput.CLOSE);
         if (id == WindowEvent.WINDOW_DEICONIFIED && isAwaited) place();
         if (id == WindowEvent.WINDOW_DEACTIVATED) figure.input.sendWindowEvent(FigureInput.DEACTIVATE);
-        if (id == WindowEvent.WINDOW_ACTIVATED && !OwnActivations.includes(this)) {
-            figure.input.sendWindowEvent(FigureInput.ACTIVATE);
-        }
+        if (id == WindowEvent.WINDOW_ACTIVATED && OwnActivations.isByUser(this)) reportActivation();
     }
 }

@@ -181,6 +181,12 @@ public final class FigurePeer extends Peer implements UIComponentParent {
         });
     }
 
+    private void raiseClicked() {
+        change(() -> {
+            if (frame != null) frame.raiseClicked();
+        });
+    }
+
     private void setTitle(String text) {
         change(() -> {
             title = text;

@@ -1,12 +1,15 @@
 package com.tavrin.qv.peer;
 
 import java.awt.AWTEvent;
+import java.awt.Component;
 import java.awt.EventQueue;
+import java.awt.KeyboardFocusManager;
 import java.awt.Toolkit;
 import java.awt.Window;
 import java.awt.event.MouseEvent;
 import java.util.HashMap;
 import java.util.Map;
+import javax.swing.SwingUtilities;
 
 /**
  * The activations that the library causes by showing, raising or removing frames. They come late, once, twice or never,
@@ -22,26 +25,66 @@ final class OwnActivations {
 
     /** The last request to raise each window. Null stands for whichever one the window manager picks. */
     private static final Map<Window, Request> expected = new HashMap<>();
+    private static Window chosen;  // by the user, since the library last showed, raised or hid one
 
     static {
         Toolkit.getDefaultToolkit().addAWTEventListener(event -> {
-            if (event.getID() == MouseEvent.MOUSE_PRESSED) expected.clear();  // the user has taken over
+            if (event.getID() == MouseEvent.MOUSE_PRESSED) userPresses(windowOf(event.getSource()));
         }, AWTEvent.MOUSE_EVENT_MASK);
     }
 
     private OwnActivations() {}
 
     static void beforeRaising(Window window) {
+        chosen = null;
         if (!window.isActive() || anyIsExpected()) expect(window);
     }
 
     static void beforeHiding(Window window) {
+        chosen = null;
         if (window.isActive() || includes(window)) expect(null);
         expected.remove(window);
     }
 
-    static boolean includes(Window window) {
+    /** Call it when the frame has been activated. Returns whether the user did that. */
+    static boolean isByUser(FigureFrame frame) {
+        if (includes(frame)) {
+            returnKeyboardLater();
+            return false;
+        }
+        chosen = frame;
+        return true;
+    }
+
+    /** Call it when the library answers a click on the frame. The user may have gone on to another one since. */
+    static void afterClick(FigureFrame frame) {
+        if (chosen == null) chosen = frame;
+        returnKeyboardLater();
+    }
+
+    /** A frame that the library had shown or raised before the user chose another may be activated only after that. */
+    private static void returnKeyboardLater() {
+        if (chosen == null) return;
+        WindowManager.await(() -> {
+            Window active = KeyboardFocusManager.getCurrentKeyboardFocusManager().getActiveWindow();
+            if (active instanceof FigureFrame && chosen instanceof FigureFrame frame && active != frame) frame.raise();
+        });
+    }
+
+    private static boolean includes(Window window) {
         return anyIsExpected() && (expected.containsKey(window) || expected.containsKey(null));
+    }
+
+    private static void userPresses(Window window) {
+        chosen = window;
+        if (expected.isEmpty()) return;
+        expected.values().removeIf(request -> request.isCarriedOut);
+        expected.remove(window);
+        if (window instanceof FigureFrame frame) frame.reportActivation();  // it may have been taken for the library's
+    }
+
+    private static Window windowOf(Object source) {
+        return source instanceof Window window ? window : SwingUtilities.getWindowAncestor((Component) source);
     }
 
     private static void expect(Window window) {
