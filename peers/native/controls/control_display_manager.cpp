@@ -7,6 +7,8 @@
 #include "ui/display_managers/cdata_pixels.h"
 #include "ui/display_managers/display_manager_factory.h"
 
+#include "platform/window/x11/toolkit.h"
+
 using qv::ui::Control;
 using Style = UicontrolStyle;
 
@@ -74,7 +76,7 @@ public:
         fireUicontrolCallback(getObject(), ComponentEvent::keyPress, static_cast<UI_EventRecord*>(key));
     }
     int getSelectionType() override { return ui_GetControlSelectionType(getObject()); }
-    void requestFocus() override {}
+    void requestFocus() override { ZJR_GiveKeyboardTo(ui_GetControlWidget(getObject())); }
     void getPrintImage(int, dqArray_tag**) override {}
 
     // Changes that are applied at once

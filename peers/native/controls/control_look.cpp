@@ -78,15 +78,16 @@ Pixmap makePixmap(const UicontrolWsd& record, const dqArray_tag* cdata) {
 
 WidgetArguments qv::native::colorResources(const UicontrolWsd& record) {
     const Pixel foreground = packedColor(*record.control().foregroundColor);
+    const Pixel background = packedColor(*record.control().backgroundColor);
     const Pixel selected = record.shades[UicontrolWsd::select].pixel;
-    WidgetArguments resources = {{XmNbackground, packedColor(*record.control().backgroundColor)},
+    WidgetArguments resources = {{XmNbackground, background},
                                  {XmNforeground, foreground},
                                  {XmNhighlightColor, foreground},
                                  {XmNtopShadowColor, record.shades[UicontrolWsd::topShadow].pixel},
                                  {XmNtopShadowPixmap, XmUNSPECIFIED_PIXMAP},  // else stippled on white
                                  {XmNbottomShadowColor, record.shades[UicontrolWsd::bottomShadow].pixel}};
     if (record.style == Style::radiobutton || record.style == Style::checkbox)
-        resources.add(XmNselectColor, foreground);
+        resources.add({{XmNselectColor, foreground}, {XmNunselectColor, background}});
     if (record.style == Style::slider || record.style == Style::listbox) resources.add(XmNtroughColor, selected);
     return resources.add(XmNarmColor, selected);
 }

@@ -76,6 +76,14 @@ TEST_F(ControlOnScreen, TogglesChangeBetweenMinAndMax) {
     }
 }
 
+TEST_F(ControlOnScreen, TogglesHaveTheBackgroundInTheirEmptyBoxes) {
+    for (const std::string style : {"radiobutton", "checkbox"}) {
+        make("'Style', '" + style + "'");
+        it.run("set(h, 'BackgroundColor', 'r'); drawnow");
+        EXPECT_EQ(resourceOf<Pixel>(widget(), XmNunselectColor), 0xff0000u) << style;
+    }
+}
+
 TEST_F(ControlOnScreen, SliderMovesByLinesPagesAndDrags) {
     make("'Style', 'slider', 'Max', 100, 'Value', 30");
     clickOn("h", 0.95);
@@ -266,6 +274,10 @@ TEST_F(ControlOnScreen, KeysGoToTheControlThatHasTheKeyboard) {
         EXPECT_EQ(heard(), "'wf'");
         clickOn("b");
         EXPECT_EQ(heard(), "'wb'");
+    }
+    for (const std::string control : {"a", "b"}) {
+        it.run("uicontrol(" + control + ")");
+        EXPECT_EQ(heard(), "'w" + control + "'");
     }
     it.run("set(b, 'Enable', 'inactive')");
     EXPECT_EQ(heard(), "'wf'");
