@@ -67,7 +67,8 @@ final class OwnActivations {
         if (chosen == null) return;
         WindowManager.await(() -> {
             Window active = KeyboardFocusManager.getCurrentKeyboardFocusManager().getActiveWindow();
-            if (active instanceof FigureFrame && chosen instanceof FigureFrame frame && active != frame) frame.raise();
+            boolean isFree = active == null || active instanceof FigureFrame;  // and not with a dialog
+            if (isFree && chosen instanceof FigureFrame frame && active != frame) frame.raise();
         });
     }
 
@@ -77,8 +78,7 @@ final class OwnActivations {
 
     private static void userPresses(Window window) {
         chosen = window;
-        if (expected.isEmpty()) return;
-        expected.values().removeIf(request -> request.isCarriedOut);
+        if (!anyIsExpected()) return;
         expected.remove(window);
         if (window instanceof FigureFrame frame) frame.reportActivation();  // it may have been taken for the library's
     }
@@ -95,9 +95,11 @@ final class OwnActivations {
         EventQueue.invokeLater(() -> WindowManager.await(() -> WindowManager.await(end)));
     }
 
+    /** Once the user has chosen a window, any further activation is more likely the next choice than a late answer. */
     private static boolean anyIsExpected() {
         long now = System.nanoTime();
-        expected.values().removeIf(request -> request.isCarriedOut && now - request.start > LONGEST_NANOSECONDS);
+        expected.values().removeIf(
+            request -> request.isCarriedOut && (chosen != null || now - request.start > LONGEST_NANOSECONDS));
         return !expected.isEmpty();
     }
 }
