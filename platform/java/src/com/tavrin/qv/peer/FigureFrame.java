@@ -3,9 +3,11 @@ package com.tavrin.qv.peer;
 import com.tavrin.qv.util.EventChannel;
 import java.awt.AWTEvent;
 import java.awt.Dimension;
+import java.awt.EventQueue;
 import java.awt.Insets;
 import java.awt.KeyboardFocusManager;
 import java.awt.Rectangle;
+import java.awt.Window;
 import java.awt.event.ComponentEvent;
 import java.awt.event.WindowEvent;
 import java.util.HashSet;
@@ -37,6 +39,7 @@ final class FigureFrame extends JFrame {
     private Rectangle overruled;  // where the last request that was overruled had put the wanted part, or null
     private final Set<Dimension> requestedSizes = new HashSet<>();  // and the size before them, until the answer
     private boolean keepsTitleOnScreen;
+    private FigureFrame activeBefore;  // the frame that had the keyboard when this one was shown, or null
 
     FigureFrame(FigurePeer figure, JRootPane pane) {
         this.figure = figure;
@@ -67,11 +70,13 @@ final class FigureFrame extends JFrame {
     void setShown(boolean shown) {
         if (shown) {
             OwnActivations.beforeRaising(this);
+            activeBefore = frameOrNull(KeyboardFocusManager.getCurrentKeyboardFocusManager().getActiveWindow());
             addNotify();  // so that the insets are the toolkit's best guess
             answersUntilDecorated = ANSWERS_UNTIL_DECORATED;
             place();
         } else {
             OwnActivations.beforeHiding(this);
+            returnKeyboardLater();
         }
         setVisible(shown);
         if (shown && getMostRecentFocusOwner() == null) figure.getChildArea().requestFocusInWindow();
@@ -111,7 +116,23 @@ final class FigureFrame extends JFrame {
 
     void remove() {
         OwnActivations.beforeHiding(this);
+        returnKeyboardLater();
         dispose();
+    }
+
+    private static FigureFrame frameOrNull(Window window) {
+        return window instanceof FigureFrame frame ? frame : null;
+    }
+
+    /** Some window managers leave the keyboard to no window after a modal one. */
+    private void returnKeyboardLater() {
+        FigureFrame heir = activeBefore;
+        if (heir == null || !isActive() || !isAlwaysOnTop()) return;
+        Runnable give = () -> {
+            Window active = KeyboardFocusManager.getCurrentKeyboardFocusManager().getActiveWindow();
+            if ((active == null || active == this) && heir.isShowing()) heir.raise();
+        };
+        EventQueue.invokeLater(() -> WindowManager.await(() -> WindowManager.await(give)));
     }
 
     /** The glass pane takes the pointer's events, and keys are dropped. */
@@ -239,6 +260,7 @@ final class FigureFrame extends JFrame {
         if (id == WindowEvent.WINDOW_CLOSING && !isHeldOff()) figure.input.sendWindowEvent(FigureInput.CLOSE);
         if (id == WindowEvent.WINDOW_DEICONIFIED && isAwaited) place();
         if (id == WindowEvent.WINDOW_DEACTIVATED) figure.input.sendWindowEvent(FigureInput.DEACTIVATE);
+        if (id == WindowEvent.WINDOW_ACTIVATED && activeBefore == null) activeBefore = frameOrNull(event.getOppositeWindow());
         if (id == WindowEvent.WINDOW_ACTIVATED && OwnActivations.isByUser(this)) reportActivation();
     }
 }
