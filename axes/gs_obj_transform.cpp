@@ -178,6 +178,15 @@ void project(TransformBlock& block, const AxesData& axes) {
     block.normRender = block.viewPort * block.projection * block.view;
 }
 
+// A last row of 0 0 0 w only scales. Depths are not divided by w, so the other rows are.
+Matrix4x4d withoutCommonFactor(Matrix4x4d matrix) {
+    double* m = matrix.getPointer();
+    const double w = m[15];
+    const bool scales = m[3] == 0 && m[7] == 0 && m[11] == 0 && w != 0 && w != 1;
+    for (int i = 0; i < 16 && scales; ++i) m[i] /= w;
+    return matrix;
+}
+
 bool isPerspective(const TransformBlock& block) { return block.projection.get(4, 3) == 1; }
 
 // Computes the matrices that depend on the stack.
@@ -214,7 +223,7 @@ void pushTransform(TransformBlock& block) {
 }
 
 void multiplyTransform(TransformBlock& block, const double* sixteenValues) {
-    Matrix4x4d matrix(sixteenValues);
+    const Matrix4x4d matrix = withoutCommonFactor(Matrix4x4d(sixteenValues));
     if (block.stack.empty())
         block.stack.push_back(matrix);
     else

@@ -117,6 +117,19 @@ TEST_F(Groups, AMatrixThatChangesDepthSortsByDepth) {
     }
 }
 
+TEST_F(Groups, AMatrixCanScaleThroughItsLastElement) {
+    it.run(
+        "t = qvtransform; line([10 90], [30 70], 'Color', 'r', 'LineWidth', 4, 'Parent', t);"
+        "patch([20 60 40], [60 60 99], 'g', 'Parent', t);");
+    for (const std::string renderer : {"painters", "zbuffer"}) {
+        it.run("set(f, 'Renderer', '" + renderer + "'); set(t, 'Matrix', [0.5 0 0 0; 0 0.5 0 0; 0 0 0.5 0; 0 0 0 1])");
+        const HostPicture expected = picture();
+        EXPECT_GT(expected.count(red), 50) << renderer;
+        it.run("set(t, 'Matrix', [1 0 0 0; 0 1 0 0; 0 0 1 0; 0 0 0 2])");
+        EXPECT_TRUE(picture().pixels == expected.pixels) << renderer;
+    }
+}
+
 TEST_F(Groups, AScaledTransformKeepsTheOrderOfItsFlatChildren) {
     it.run(
         "t = qvtransform('Matrix', [2 0 0 0; 0 2 0 0; 0 0 2 0; 0 0 0 1]);"
