@@ -161,6 +161,7 @@ TEST_F(Print, FacesOfManyColorsArePathsAndLookAsOnTheScreen) {
         {"fine texture", "surface([0 1; 0 1], 64 * k / 900, 'CDataMapping', 'direct', 'FaceColor', 'texturemap')"},
         {"bent bands", "face([0 1 0.8 0.1], [0 0.3 1 0.6], [1 60 20 40])"},
         {"saddle", "face([0 1 1 0], [0 0 1 1], [1 64 1 64])"},
+        {"two corners in one place", "face([0 1 1 0], [0 0.5 0.5 1], [1 60 1 60])"},
         {"notch", "face([0 1 1 0.5 0], [0 0 1 0.3 1], [1 60 20 40 5])"},
         {"few colors", "set(f, 'Colormap', [1 0 0; 0 1 0; 0 0 1]); face([0 1 1 0], [0 0 1 1], [1 3 5 2])"},
     };

@@ -169,14 +169,16 @@ private:
 
 bool drawColorBands(const Polygon2& polygon, const double* rows, std::span<const uint32_t> table,
                     const DrawBand& draw) {
-    Corners corners;
+    Corners corners, outline;
     for (int i = 0; i < polygon.count; ++i) {
         const Spoint2 p = polygon.points[i];
         if (!std::isfinite(rows[i])) return false;
-        if (!(p == polygon.points[after(i, polygon.count)])) corners.push_back({double(p.x), double(p.y), rows[i]});
+        corners.push_back({double(p.x), double(p.y), rows[i]});
+        // Corners in the same place can have different colours, but do not matter for the shape.
+        if (!(p == polygon.points[after(i, polygon.count)])) outline.push_back(corners.back());
     }
-    if (corners.size() < 3) return true;
-    if (!isConvex(corners)) return false;
+    if (outline.size() < 3) return true;
+    if (!isConvex(outline)) return false;
     Shading(std::move(corners), table, draw).drawBands();
     return true;
 }
