@@ -78,8 +78,11 @@ void ui_ChangeControlString(GObject_tag* object, const NStrings* given) {
         case Style::pushbutton:
         case Style::radiobutton:
         case Style::checkbox:
-        case Style::togglebutton:
-            return record->set(WidgetArguments().addLabel(XmNlabelString, svXlate(strings.getStringAt(0))));
+        case Style::togglebutton: {
+            // Never empty: the toolkit makes room for the box beside a label without height, and later keeps the room.
+            const std::string label = svXlate(strings.getStringAt(0));
+            return record->set(WidgetArguments().addLabel(XmNlabelString, label.empty() ? " " : label));
+        }
         default:
             if (record->pending) return;  // the others need their widget
     }

@@ -84,6 +84,16 @@ TEST_F(ControlOnScreen, TogglesHaveTheBackgroundInTheirEmptyBoxes) {
     }
 }
 
+TEST_F(ControlOnScreen, TogglesKeepTheirBoxesBesideAStringThatComesLater) {
+    for (const std::string style : {"radiobutton", "checkbox"}) {
+        make("'Style', '" + style + "', 'String', 'a'");
+        const int top = resourceOf<Dimension>(widget(), XmNmarginTop);
+        make("'Style', '" + style + "'");
+        it.run("set(h, 'String', 'a'); drawnow");
+        EXPECT_EQ(resourceOf<Dimension>(widget(), XmNmarginTop), top) << style;
+    }
+}
+
 TEST_F(ControlOnScreen, SliderMovesByLinesPagesAndDrags) {
     make("'Style', 'slider', 'Max', 100, 'Value', 30");
     clickOn("h", 0.95);
