@@ -258,7 +258,10 @@ void MotifPeer::setRect(const zkrect& place, bool outer) {
     const zkrect at = outer ? place : zkrect{inner.top - dy, inner.left - dx, inner.bottom - dy, inner.right - dx};
     ZJR_Set_WM_Offsets(record.shell, &at, record.windowStyle, 1, outer);
     applySizeHints();  // before the size, which they might exclude
-    XtVaSetValues(record.shell, XmNwidth, widthOf(inner) + dx, XmNheight, heightOf(inner) + dy, nullptr);
+    const int width = widthOf(inner) + dx, height = heightOf(inner) + dy;
+    XtVaSetValues(record.shell, XmNwidth, width, XmNheight, height, nullptr);
+    // The toolkit leaves out what it believes to be so already, though an earlier request may still be changing it.
+    XResizeWindow(XtDisplay(record.shell), XtWindow(record.shell), width, height);
     barsHeight_ = arrangeBars(record);
 }
 

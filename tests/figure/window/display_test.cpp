@@ -94,6 +94,17 @@ TEST_F(FigureOnScreen, FollowsTheUser) {
     EXPECT_EQ(it.pixels("f").count(0xff8000), 250 * 150);
 }
 
+TEST_F(FigureOnScreen, TakesItsPositionThoughItsWindowIsStillChanging) {
+    it.run("set(f, 'MenuBar', 'none'); drawnow");
+    XResizeWindow(display, XtWindow(record()->shell), 250, 150);  // the toolkit does not know it yet
+    it.run("set(f, 'Position', [101 201 300 210]); drawnow");
+    settle();
+    XWindowAttributes window;
+    XGetWindowAttributes(display, XtWindow(record()->shell), &window);
+    EXPECT_EQ(window.width, 300);
+    EXPECT_EQ(window.height, 210);
+}
+
 TEST_F(FigureOnScreen, HearsKeysWhereverThePointerIs) {
     it.run("keys = ''; set(f, 'KeyPressFcn', 'keys = [keys get(f, ''CurrentCharacter'')];')");
     const Window windows[] = {XtWindow(record()->work), XtWindow(record()->shell)};  // the pointer inside, and outside
