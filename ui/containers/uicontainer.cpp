@@ -117,6 +117,11 @@ bool uicontainerValidate(GObject_tag* container, int okToRender) {
     rebuildSelectionHandles(container, okToRender,
                             [](GObject_tag* c, zkrect* rect) { *rect = *getUiContainerPixelPosition(c); });
     if (SelectionHandles* handles = container->selectionHandles) setSelectionHandleFrame(handles, place);
+    if (ContainerDisplayManager* manager = uicontainerGetDisplayManager(container)) {
+        const DisplayManager::Use use(manager);
+        manager->fitTitleToHeight();
+    }
+    if (!ref) return false;
     // No event reports a new border, title or parent, or that a container further up has moved.
     if (*getUiContainerInnerPixelPosition(container) != containerOf(container).axesReference)
         qv::recomputeChildAxes(container);

@@ -25,6 +25,7 @@ public:
     enum class Depth { children, descendants };
     virtual void setChildrenShown(int /*shown*/, Depth = Depth::descendants) {}  // shows or hides their peers
     virtual void adjustInnerRect(zkrect*) {}  // subtracts border and title from the pixel rectangle
+    virtual void fitTitleToHeight() {}        // its font may be a fraction of the container's height; runs listeners
     virtual void layoutChanged() {}
     virtual std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() = 0;
 

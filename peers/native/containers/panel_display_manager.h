@@ -26,6 +26,7 @@ public:
     void childRemoved(QBInterface* child, void* clientData) override;
     void installChildListeners(void* clientData) override;
     void adjustInnerRect(zkrect*) override;
+    void fitTitleToHeight() override;
     std::unique_ptr<ContainerDisplayManagerImpl> createLayoutImpl() override;
 
     GObject_tag* getTitleControl() override;
@@ -45,6 +46,7 @@ private:
     void createTitleControl();
     // Check again after each set on the control: a listener may have deleted the control or the panel.
     bool hasTitleControl() const { return getObject() && titleControl_; }
+    bool mayPlaceTitle() const;
     bool showsTitle() const { return hasTitleControl() && qv::panelOf(getObject()).title.getCount() > 0; }
     void sizeTitleToText();
     zkrect titleRect() const;

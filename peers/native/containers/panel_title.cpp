@@ -159,28 +159,35 @@ void UIPanelNativeDisplayManager::offsetBorderForTitle(zkrect* border) const {
     *border = qv::shrunk(*border, isAtTop ? half : 0, isAtTop ? 0 : half, 0);
 }
 
-void UIPanelNativeDisplayManager::positionTitle() {
-    if (!hasTitleControl() || !get_parent_figure(titleControl_.get())) return;
-    GObject_tag* panel = getObject();
-    // A page shows no controls, and its finer pixels must not get into the title's Position.
-    if (wm_GetPrintingFlag(gf_window(get_parent_figure(panel)))) return;
-    const Setter set{titleControl_};
-    qv::referPanelFontToHeight(panel);
-    if (uipanelGetFontUnits(panel) == dqFont::normalized) {
-        // Each set requests a redraw, so an unchanged size is not set.
-        const double size = uipanelGetFontSizeInUnits(panel, dqFont::points);
-        if (size > 0 && size != goGetDouble(titleControl_.get(), "FontSize")) {
-            set("FontSize", size);
-            sizeTitleToText();
-        }
-    }
+// A page shows no controls, and its finer pixels must not get into the title's font and Position.
+bool UIPanelNativeDisplayManager::mayPlaceTitle() const {
+    return hasTitleControl() && get_parent_figure(titleControl_.get()) &&
+           !wm_GetPrintingFlag(gf_window(get_parent_figure(getObject())));
+}
 
+void UIPanelNativeDisplayManager::fitTitleToHeight() {
+    if (!mayPlaceTitle()) return;
+    GObject_tag* panel = getObject();
+    qv::referPanelFontToHeight(panel);
+    if (uipanelGetFontUnits(panel) != dqFont::normalized) return;
+    // Each set requests a redraw, so an unchanged size is not set.
+    const double size = uipanelGetFontSizeInUnits(panel, dqFont::points);
+    if (size <= 0 || size == goGetDouble(titleControl_.get(), "FontSize")) return;
+    Setter{titleControl_}("FontSize", size);
+    sizeTitleToText();
+}
+
+void UIPanelNativeDisplayManager::positionTitle() {
+    if (!mayPlaceTitle()) return;
+    fitTitleToHeight();
+    GObject_tag* panel = getObject();
     const std::optional<zevraRect> before = rectProperty(titleControl_, "Position");
     const int units = titleControl_ ? goGetInt(titleControl_.get(), "Units") : 0;
     if (!hasTitleControl()) return;
     const zkrect outer = *getUiContainerPixelPosition(panel), inner = *getUiContainerInnerPixelPosition(panel);
     const zevraRect place =
         fromPixels(titlePlace(panelOf(panel).titlePosition, outer, inner, titleRect()), units, panel);
+    const Setter set{titleControl_};
     if (place != before) set("Position", &place);
     if (showsTitle()) set("Visible", 1);
 }

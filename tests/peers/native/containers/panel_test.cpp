@@ -96,6 +96,14 @@ TEST_F(NativePanel, LeavesRoomForItsTitleAtOnceAndAtAnyResolution) {
     }
 }
 
+TEST_F(NativePanel, PlacesItsContentsBelowATitleThatGrowsWithIt) {
+    it.run(
+        "p = uipanel(f, 'Position', [0.1 0.1 0.8 0.8], 'Title', 'a', 'FontUnits', 'normalized', 'FontSize', 0.2);"
+        "a = axes('Parent', p, 'Position', [0 0 1 1], 'Color', 'r'); drawnow; before = pixels(f);"
+        "set(p, 'Position', [0.1 0.1 0.2 0.2]); drawnow; set(p, 'Position', [0.1 0.1 0.8 0.8]); drawnow");
+    EXPECT_EQ(it.value("same(pixels(f), before)"), "true");
+}
+
 TEST_F(NativePanel, KeepsItsTitleInAHiddenControl) {
     it.run(
         "p = uipanel(f, 'Title', 'Sizes', 'FontUnits', 'inches', 'FontSize', 0.25, 'ForegroundColor', 'b');"
