@@ -72,9 +72,12 @@ void applySavedDefaults(const ObjectRef& object, const dqArray_tag* properties) 
 }
 
 void qv::saved_figure::setSavedValues(const ObjectRef& object, const dqArray_tag* properties) {
-    forEachSavedValue(object, properties, [&](std::string_view name, dqArray_tag* value) {
-        if (!name.starts_with(instancePrefix)) setClassProperty(object.get(), name.data(), value);
-    });
+    // A list box scrolls to a new Value, so the row at its top is set after all other values.
+    for (const bool isScrolled : {false, true})
+        forEachSavedValue(object, properties, [&](std::string_view name, dqArray_tag* value) {
+            if (!name.starts_with(instancePrefix) && (name == "ListboxTop") == isScrolled)
+                setClassProperty(object.get(), name.data(), value);
+        });
     forEachSavedValue(object, properties, [&](std::string_view name, dqArray_tag* value) {
         if (name.starts_with(instancePrefix))
             setInstanceProperty(object.interface(), name.data() + instancePrefix.size(), value);

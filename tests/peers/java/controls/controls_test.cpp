@@ -202,6 +202,12 @@ TEST_F(JavaControls, AListScrollsToItsTopAndToANewChoice) {
     EXPECT_GE(it.number("get(h, 'ListboxTop')"), 9);
 }
 
+TEST_F(JavaControls, AListIsSavedAsFarAsItIsScrolled) {
+    make("'Style', 'listbox', 'String', 'a|b|c|d|e|f|g|h|i|j|k|l', 'Value', 2, 'ListboxTop', 6");
+    it.run("h = struct2handle(handle2struct(h), gcf); drawnow");
+    EXPECT_EQ(it.value("get(h, {'Value', 'ListboxTop'})"), "{2 6}");
+}
+
 TEST_F(JavaControls, ShowPicturesAndNeverReadMarkup) {
     make("'CData', reshape([1 1 NaN 0 0 0 0 0 0], 1, 3, 3)");
     EXPECT_EQ(printImageOf("h").count(red), 2);
