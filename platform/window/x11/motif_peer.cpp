@@ -156,7 +156,8 @@ MotifPeer::MotifPeer(WinRec* window, zjrDisplayInformation* display)
         XtVaAppCreateShell("figure", "Zevra", topLevelShellWidgetClass, display->getXDisplay(), XmNmappedWhenManaged,
                            False, XmNdeleteResponse, XmDO_NOTHING, XmNallowShellResize, False, XmNinput, True, XmNx,
                            place.left, XmNy, place.top, XmNwidth, widthOf(place), XmNheight, heightOf(place), nullptr);
-    XtVaSetValues(record.shell, XmNtoolTipEnable, True, XmNtoolTipPostDelay, tooltipDelay, nullptr);
+    XtVaSetValues(record.shell, XmNtoolTipEnable, True, XmNtoolTipPostDelay, tooltipDelay, XmNwmTimeout, patience,
+                  nullptr);
     ZJR_SetDefaultFonts(record.shell);
     record.top = XtVaCreateManagedWidget("top", xmDrawingAreaWidgetClass, record.shell, XmNresizePolicy, XmRESIZE_NONE,
                                          XmNmarginWidth, 0, XmNmarginHeight, 0, XmNwidth, widthOf(place), XmNheight,
@@ -228,7 +229,10 @@ void MotifPeer::show(bool on) {
                         reinterpret_cast<const unsigned char*>(&above), record.windowStyle == modalWindowStyle);
         claimPlace(record.shell);
         XtMapWidget(record.shell);
+        XtVaSetValues(record.shell, XmNwaitForWm, True, nullptr);
     } else {
+        // A manager that is just letting go of the window may never answer, and the toolkit would wait for seconds.
+        XtVaSetValues(record.shell, XmNwaitForWm, False, nullptr);
         const bool leavesKeyboard = record.windowStyle == modalWindowStyle && hasKeyboard(record.shell);
         XWithdrawWindow(XtDisplay(record.shell), XtWindow(record.shell), DefaultScreen(XtDisplay(record.shell)));
         if (leavesKeyboard) returnKeyboardUnderOldManager();

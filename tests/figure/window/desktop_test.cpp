@@ -88,6 +88,15 @@ TEST_F(FigureOnDesktop, ComesBackToItsPlace) {
     }
 }
 
+TEST_F(FigureOnDesktop, ChangesItsBarsWithoutDelayWhileItIsHidden) {
+    for (int round = 0; round < 5; ++round) {
+        const auto start = std::chrono::steady_clock::now();
+        it.run("set(f, 'Visible', 'on'); b = uitoolbar(f); drawnow; set(f, 'Visible', 'off'); delete(b); drawnow");
+        // The toolkit waits for five seconds when a window manager does not answer.
+        ASSERT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4)) << "in round " << round;
+    }
+}
+
 TEST_F(FigureOnDesktop, KeepsANewSizeWhenResizeIsTurnedOnAgain) {
     it.run("set(f, 'Resize', 'off', 'Position', [141 131 380 290]); drawnow");
     EXPECT_TRUE(shows("f", "[141 131 380 290]", blue));
