@@ -178,7 +178,7 @@ constexpr double depthRange = 16777215;  // the box from front to back, orthogra
 constexpr double depthCentre = 1 << 30;  // half way into the depth buffer
 
 struct ProjectedBox {
-    double x[8], y[8], depth[8], w[8];  // x and y already divided by w
+    double x[8], y[8], depth[8];  // x and y already divided by w
     double largestX = 0, largestY = 0;
     bool hasCornerBehindCamera = false;
 
@@ -192,7 +192,6 @@ struct ProjectedBox {
             x[k] = out[0] / out[3];
             y[k] = out[1] / out[3];
             depth[k] = out[2];
-            w[k] = out[3];
             if (perspective && !(out[3] < 0)) hasCornerBehindCamera = true;
             if (out[3] == 0) continue;  // in the camera's plane: it has no projection
             largestX = std::max(largestX, std::abs(x[k]));
@@ -224,8 +223,7 @@ bool makeViewPortTransform(Matrix4x4d& out, Rectangle2i& plotBox, ViewPortTransf
         yFactor = height / (2 * box.largestY);
     }
     // w is negative in front of the camera, and dividing by it mirrors the picture.
-    double middleOfW = (box.w[0] + box.w[7]) / 2;
-    if (middleOfW < 0) {
+    if (perspective) {
         xFactor = -xFactor;
         yFactor = -yFactor;
     }

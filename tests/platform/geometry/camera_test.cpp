@@ -196,6 +196,20 @@ TEST(Camera, TurnsTheBoxUpsideDownBeyondTheTop) {
     EXPECT_PIXEL(camera.pixel(1, 0, 0), 590, 40);
 }
 
+TEST(Camera, KeepsThePictureUprightOnItsWayThroughTheBox) {
+    Camera camera;
+    camera.perspective = camera.keeps = true;
+    camera.automaticTarget = camera.automaticPosition = camera.automaticAngle = false;
+    camera.target = {0.5, 1, 0.5}, camera.viewAngle = 60;
+    for (double y : {-2.0, -0.1, 0.0, 0.4, 0.5, 0.6, 0.9}) {
+        camera.position = {0.5, y, 0.5};
+        ASSERT_TRUE(camera.look());
+        const auto low = camera.pixel(0, 1, 0), high = camera.pixel(1, 1, 1);
+        EXPECT_LT(low.x, high.x) << "from y = " << y;
+        EXPECT_GT(low.y, high.y) << "from y = " << y;
+    }
+}
+
 TEST(Camera, RefusesWhatCannotBeShown) {
     EXPECT_THROW(Camera({0, 0, 0, 1, 0, 1}).look(), BadLimitsException);
     EXPECT_THROW(Camera({-1e308, 1e308, 0, 1, 0, 1}).look(), BadLimitsException);
