@@ -32,6 +32,7 @@ Pattern match(const char* family, int weight, int angle, const FcCharSet* charac
     FcPatternAddInteger(wanted.get(), FC_WEIGHT, weights[within(weight, 4)]);
     FcPatternAddInteger(wanted.get(), FC_SLANT, slants[within(angle, 3)]);
     FcPatternAddBool(wanted.get(), FC_SCALABLE, FcTrue);
+    FcPatternAddBool(wanted.get(), FC_COLOR, FcFalse);  // such fonts have pictures in place of outlines
     if (characters) FcPatternAddCharSet(wanted.get(), FC_CHARSET, characters);
     FcConfigSubstitute(nullptr, wanted.get(), FcMatchPattern);
     FcDefaultSubstitute(wanted.get());

@@ -60,15 +60,23 @@ int32_t advanceOf(FontFace* face, uint32_t index, int32_t size) {
 }
 
 DeviceFont::Character findCharacter(DeviceFont* font, char32_t character) {
+    if (font->faces.empty()) return {boxFace, 0, missingLetterWidth(font->size), true};
+    if (isInvisible(character)) {
+        DeviceFont::Character blank = findCharacter(font, ' ');
+        blank.advance = 0;
+        return blank;
+    }
     if (character < 0x20 || character == 0x7F) character = ' ';
-    for (size_t i = 0; i < font->faces.size(); ++i)
-        if (const uint32_t index = glyphIndex(font->faces[i], character))
-            return {static_cast<uint16_t>(i), index, advanceOf(font->faces[i], index, font->size), true};
-    FontFace* standIn = font->faces.empty() ? nullptr : findFaceWith(character, font->weight, font->angle);
+    uint32_t index = glyphIndex(font->faces[0], character);
+    if (index != 0) return {0, index, advanceOf(font->faces[0], index, font->size), true};
+    FontFace* standIn = findFaceWith(character, font->weight, font->angle);
     if (!standIn) return {boxFace, 0, missingLetterWidth(font->size), true};
-    font->faces.push_back(standIn);
-    const uint32_t index = glyphIndex(standIn, character);
-    return {static_cast<uint16_t>(font->faces.size() - 1), index, advanceOf(standIn, index, font->size), true};
+    // The faces that stood in for earlier characters are not asked, or the same text would look different after them.
+    const auto known = std::ranges::find(font->faces, standIn);
+    const auto face = static_cast<uint16_t>(known - font->faces.begin());
+    if (known == font->faces.end()) font->faces.push_back(standIn);
+    index = glyphIndex(standIn, character);
+    return {face, index, advanceOf(standIn, index, font->size), true};
 }
 
 inline const DeviceFont::Character& lookUp(DeviceFont* font, char32_t character) {
@@ -299,8 +307,9 @@ GlyphRun layOutShaped(DeviceFont* font, std::string_view text, int degrees) {
     GlyphRun run;
     run.font = font;
     run.degrees = degrees;
-    const std::u32string characters = decodeUtf8(text).substr(0, longest);
+    const std::u32string characters = withComposedLetters(decodeUtf8(text)).substr(0, longest);
     run.text = encodeUtf8(characters);
+    if (std::ranges::none_of(characters, needsShaping)) return layOutRun(font, run.text, degrees);
     shapeText(run, characters);
     if (degrees == 0) return run;
     const double angle = degrees * std::numbers::pi / 180, cosine = std::cos(angle), sine = std::sin(angle);

@@ -9,6 +9,7 @@
 #include <map>
 #include <memory>
 #include <numeric>
+#include <span>
 
 #include "platform/window/text/font_files.h"
 
@@ -55,18 +56,19 @@ bool isMark(char32_t character) {
            category == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK || category == HB_UNICODE_GENERAL_CATEGORY_FORMAT;
 }
 
-// A mark can only be placed on a letter of the same face.
+// A mark can only be placed on a letter of the same face, so a letter and its marks share the first face that has all.
 std::vector<uint16_t> facesOf(DeviceFont* font, std::u32string_view text) {
     std::vector<uint16_t> faces;
-    for (size_t i = 0; i < text.size(); ++i) {
-        uint16_t face = faceWith(font, text[i]);
-        if (i > 0 && isMark(text[i])) {
-            if (hasGlyph(font, faces.back(), text[i]) || !hasGlyph(font, face, text[i - 1]))
-                face = faces.back();
-            else
-                faces.back() = face;
-        }
-        faces.push_back(face);
+    while (faces.size() < text.size()) {
+        const auto start = text.begin() + faces.size(), end = std::find_if_not(start + 1, text.end(), isMark);
+        const auto hasAll = [&](uint16_t face) {
+            return std::all_of(start, end, [&](char32_t c) { return isInvisible(c) || hasGlyph(font, face, c); });
+        };
+        std::vector<uint16_t> own;
+        std::transform(start, end, std::back_inserter(own), [&](char32_t c) { return faceWith(font, c); });
+        const auto shared = std::ranges::find_if(own, hasAll);
+        if (shared != own.end()) std::ranges::fill(own, *shared);
+        faces.insert(faces.end(), own.begin(), own.end());
     }
     return faces;
 }
@@ -106,6 +108,33 @@ std::vector<Part> partsOf(DeviceFont* font, std::u32string_view text) {
 
 int bytesOf(char32_t c) { return c < 0x80 ? 1 : c < 0x800 ? 2 : c < 0x10000 ? 3 : 4; }
 
+struct CharacterRange {
+    char32_t first, last;
+};
+bool isWithin(std::span<const CharacterRange> ranges, char32_t c) {
+    return std::ranges::any_of(ranges, [c](const auto& range) { return c >= range.first && c <= range.last; });
+}
+
+// Marks with a lower number stand nearer to their letter. Letters have 0.
+int orderOfMark(char32_t c) { return hb_unicode_combining_class(hb_unicode_funcs_get_default(), c); }
+
+// A letter that has marks, without those that are a part of it already: another one may belong between them.
+std::u32string takenApart(std::u32string_view letterAndMarks) {
+    std::u32string parts(letterAndMarks);
+    if (parts.size() == 1) return parts;
+    for (size_t i = 0; i < parts.size();) {
+        hb_codepoint_t first, second;
+        if (hb_unicode_decompose(hb_unicode_funcs_get_default(), parts[i], &first, &second)) {
+            parts[i] = first;
+            if (second != 0) parts.insert(i + 1, 1, second);
+        } else {
+            ++i;
+        }
+    }
+    std::ranges::stable_sort(parts, {}, orderOfMark);
+    return parts;
+}
+
 struct BufferRelease {
     void operator()(hb_buffer_t* buffer) const { hb_buffer_destroy(buffer); }
 };
@@ -113,13 +142,39 @@ struct BufferRelease {
 }  // namespace
 
 bool needsShaping(char32_t c) {
-    constexpr struct {
-        char32_t first, last;
-    } ranges[] = {{0x300, 0x36F},   {0x483, 0x489},   {0x590, 0x109F},  // marks; Hebrew up to Myanmar
-                  {0x1780, 0x18AF}, {0x1AB0, 0x1AFF}, {0x1DC0, 0x1DFF}, {0x200C, 0x200F},
-                  {0x202A, 0x202E}, {0x2066, 0x2069}, {0x20D0, 0x20FF}, {0xFB1D, 0xFDFF},
-                  {0xFE00, 0xFE0F}, {0xFE20, 0xFE2F}, {0xFE70, 0xFEFC}};
-    return std::ranges::any_of(ranges, [c](const auto& range) { return c >= range.first && c <= range.last; });
+    constexpr CharacterRange ranges[] = {
+        {0x300, 0x36F},   {0x483, 0x489},   {0x590, 0x109F},  // marks; Hebrew up to Myanmar
+        {0x1100, 0x11FF}, {0x1780, 0x18AF}, {0x1AB0, 0x1AFF}, {0x1DC0, 0x1DFF}, {0x200C, 0x200F}, {0x202A, 0x202E},
+        {0x2066, 0x2069}, {0x20D0, 0x20FF}, {0x3099, 0x309A}, {0xFB1D, 0xFDFF}, {0xFE20, 0xFE2F}, {0xFE70, 0xFEFC}};
+    return isWithin(ranges, c);
+}
+
+bool isInvisible(char32_t c) {
+    constexpr CharacterRange ranges[] = {
+        {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},     {0x115F, 0x1160},   {0x17B4, 0x17B5},  {0x180B, 0x180F},
+        {0x200B, 0x200F}, {0x202A, 0x202E}, {0x2060, 0x206F},   {0x3164, 0x3164},   {0xFE00, 0xFE0F},  {0xFEFF, 0xFEFF},
+        {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFF8}, {0x1BCA0, 0x1BCA3}, {0x1D173, 0x1D17A}, {0xE0000, 0xE0FFF}};
+    return c >= ranges[0].first && isWithin(ranges, c);
+}
+
+std::u32string withComposedLetters(std::u32string_view text) {
+    std::u32string composed;
+    size_t letter = 0;  // the last one that is not a mark
+    for (size_t start = 0, end = 0; start < text.size(); start = end) {
+        for (end = start + 1; end < text.size() && orderOfMark(text[end]) != 0;) ++end;
+        for (const char32_t part : takenApart(text.substr(start, end - start))) {
+            const bool isNext = composed.size() == letter + 1 ||
+                                (composed.size() > letter && orderOfMark(composed.back()) < orderOfMark(part));
+            hb_codepoint_t both;
+            if (isNext && hb_unicode_compose(hb_unicode_funcs_get_default(), composed[letter], part, &both)) {
+                composed[letter] = both;
+                continue;
+            }
+            composed += part;
+            if (orderOfMark(part) == 0) letter = composed.size() - 1;
+        }
+    }
+    return composed;
 }
 
 void shapeText(GlyphRun& run, std::u32string_view text) {
@@ -182,15 +237,16 @@ std::vector<DirectedPart> directedParts(std::u32string_view line) {
 }
 
 std::string inVisualOrder(std::string_view utf8) {
-    const std::u32string text = decodeUtf8(utf8);
-    if (std::ranges::none_of(text, needsShaping)) return std::string(utf8);
+    const std::u32string text = withComposedLetters(decodeUtf8(utf8));
+    if (std::ranges::none_of(text, [](char32_t c) { return needsShaping(c) || isInvisible(c); }))
+        return encodeUtf8(text);
     const std::vector<FriBidiChar> characters(text.begin(), text.end());
     std::vector<FriBidiChar> visual(text.size() + 1);
     FriBidiParType base = FRIBIDI_PAR_ON;
     if (!fribidi_log2vis(characters.data(), FriBidiStrIndex(text.size()), &base, visual.data(), nullptr, nullptr,
                          nullptr))
-        return std::string(utf8);
+        return encodeUtf8(text);
     visual.pop_back();
-    std::erase(visual, FRIBIDI_CHAR_FILL);  // in place of letters that joined another
+    std::erase_if(visual, isInvisible);  // among them those in place of letters that joined another
     return encodeUtf8(std::u32string(visual.begin(), visual.end()));
 }

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <string>
+#include <vector>
+
 #include "platform/window/text/fonts.h"
 
 namespace {
@@ -51,8 +54,32 @@ TEST_F(Shaping, MeasuresWhatItDraws) {
     }
 }
 
+TEST_F(Shaping, DrawsAWordAlikeInAllItsSpellings) {
+    const std::vector<std::string> spellings[] = {
+        {"VATÉ", "VATE\u0301"},
+        {"Việt", "Vie\u0323\u0302t", "Vie\u0302\u0323t", "Vi\u00EA\u0323t"},
+        {"\u0439", "\u0438\u0306"},
+        {"\uD55C\uAE00", "\u1112\u1161\u11AB\u1100\u1173\u11AF"},
+        {"\u304C", "\u304B\u3099"},
+        {"VAT", "VA\u200BT", "\uFEFFVAT", "VA\u00ADT", "VAT\uFE0F"},  // with marks that are invisible
+    };
+    for (const char* family : {"Helvetica", "Times"})
+        for (const auto& words : spellings) {
+            named.setName(family);
+            DeviceFont* drawn = uiGetDeviceFont(nullptr, &named);
+            const TextMask usual = runMask(layOutRun(drawn, words[0], 0));
+            EXPECT_FALSE(usual.coverage.empty()) << words[0];
+            for (const std::string& word : words) {
+                EXPECT_TRUE(runMask(layOutRun(drawn, word, 0)).coverage == usual.coverage) << family << " " << word;
+                EXPECT_EQ(measureRun(drawn, word), measureRun(drawn, words[0])) << family << " " << word;
+            }
+        }
+}
+
 TEST_F(Shaping, ReordersForToolkitsThatCannot) {
     EXPECT_EQ(inVisualOrder("plain"), "plain");
     EXPECT_EQ(inVisualOrder("a \u05D0\u05D1"), "a \u05D1\u05D0");
     EXPECT_EQ(inVisualOrder("\u0644\u0627"), "\uFEFB");
+    EXPECT_EQ(inVisualOrder("re\u0301sume\u0301"), "résumé");
+    EXPECT_EQ(inVisualOrder("\u2764\uFE0F"), "\u2764");
 }

@@ -3,11 +3,14 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <memory>
 #include <utility>
 
 #include "platform/core/core.h"
+#include "platform/window/text/font_files.h"
 #include "platform/window/text/glyphs.h"
 #include "tests/platform/window/test_window.h"
+#include "tests/support/scratch_folder.h"
 
 namespace {
 
@@ -206,6 +209,58 @@ TEST(Fonts, UnitsChangeWithoutChangingTheSize) {
     EXPECT_NEAR(early.getPointSize(), 36, 1e-9) << "converted before the reference was known";
     early.setHeightReference(960, nullptr);
     EXPECT_NEAR(early.getPointSize(), 72, 1e-9);
+}
+
+// A font of one glyph without an outline, which stands for the character and is said to have colours.
+std::string colorFont(char32_t character) {
+    const auto number = [](int bytes, uint32_t value) {
+        std::string text;
+        while (bytes-- > 0) text += static_cast<char>(value >> 8 * bytes);
+        return text;
+    };
+    const auto words = [&](std::initializer_list<uint32_t> values) {
+        std::string text;
+        for (const uint32_t value : values) text += number(2, value);
+        return text;
+    };
+    const std::pair<std::string, std::string> tables[] = {
+        {"COLR", words({0, 1, 0, 14, 0, 20, 1, 1, 0, 1, 1, 0})},
+        {"CPAL", words({0, 1, 1, 1, 0, 14, 0, 0, 0})},
+        {"cmap", words({0, 1, 3, 10, 0, 12, 12, 0, 0, 28, 0, 0, 0, 1}) + number(4, character) + number(4, character) +
+                     number(4, 1)},
+        {"glyf", words({0})},
+        {"head",
+         words({1, 0, 1, 0, 0, 0, 0x5F0F, 0x3CF5, 0, 1000, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1000, 1000, 0, 8, 2, 0, 0})},
+        {"hhea", words({1, 0, 800, 200, 0, 1000, 0, 0, 1000, 1, 0, 0, 0, 0, 0, 0, 0, 1})},
+        {"hmtx", words({1000, 0, 0})},
+        {"loca", words({0, 0, 0})},
+        {"maxp", words({1, 0, 2, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0})},
+        {"name", words({0, 1, 18, 3, 1, 0x409, 1, 8, 0, 'C', 'o', 'l', 'r'})},
+    };
+    std::string directory = words({1, 0, std::size(tables), 0, 0, 0}), contents;
+    for (const auto& [tag, data] : tables) {
+        directory +=
+            tag + number(4, 0) + number(4, 12 + 16 * std::size(tables) + contents.size()) + number(4, data.size());
+        contents += data + std::string(-data.size() % 4, '\0');
+    }
+    return directory + contents;
+}
+
+TEST(Fonts, AFontWithPicturesInPlaceOfOutlinesIsNotUsed) {
+    const ScratchFolder folder;
+    constexpr char32_t character = 0x10FFFD;  // in no other font
+    folder.write("pictures.ttf", colorFont(character));
+    addFontFolder((folder / "").c_str());
+    dqFont helvetica = font("Helvetica", 20);
+    const GlyphRun run = layOutRun(uiGetDeviceFont(nullptr, &helvetica), encodeUtf8({&character, 1}), 0);
+    EXPECT_FALSE(runMask(run).coverage.empty());
+}
+
+TEST(Fonts, WhatStandsInForAFontDoesNotDependOnEarlierTexts) {
+    const std::unique_ptr<DeviceFont> fresh(makeDeviceFont("Helvetica", 1, 0, 1280)),
+        used(makeDeviceFont("Helvetica", 1, 0, 1280));
+    layOutRun(used.get(), "\U0001D400", 0);  // only a font with serifs has it
+    EXPECT_TRUE(runMask(layOutRun(used.get(), "ế", 0)).coverage == runMask(layOutRun(fresh.get(), "ế", 0)).coverage);
 }
 
 TEST(Fonts, AFamilyWithASingleStyleIsEmboldenedAndSlanted) {
