@@ -68,6 +68,7 @@ DeviceFont::Character findCharacter(DeviceFont* font, char32_t character) {
     }
     if (character < 0x20 || character == 0x7F) character = ' ';
     uint32_t index = glyphIndex(font->faces[0], character);
+    if (index == 0) index = glyphIndex(font->faces[0], sameLetter(character));
     if (index != 0) return {0, index, advanceOf(font->faces[0], index, font->size), true};
     FontFace* standIn = findFaceWith(character, font->weight, font->angle);
     if (!standIn) return {boxFace, 0, missingLetterWidth(font->size), true};

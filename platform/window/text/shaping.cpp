@@ -118,10 +118,10 @@ bool isWithin(std::span<const CharacterRange> ranges, char32_t c) {
 // Marks with a lower number stand nearer to their letter. Letters have 0.
 int orderOfMark(char32_t c) { return hb_unicode_combining_class(hb_unicode_funcs_get_default(), c); }
 
-// A letter that has marks, without those that are a part of it already: another one may belong between them.
+// A letter and its marks, also those that are a part of it already: another one may belong between them.
 std::u32string takenApart(std::u32string_view letterAndMarks) {
     std::u32string parts(letterAndMarks);
-    if (parts.size() == 1) return parts;
+    if (parts.size() == 1 && !needsShaping(parts[0])) return parts;
     for (size_t i = 0; i < parts.size();) {
         hb_codepoint_t first, second;
         if (hb_unicode_decompose(hb_unicode_funcs_get_default(), parts[i], &first, &second)) {
@@ -155,6 +155,11 @@ bool isInvisible(char32_t c) {
         {0x200B, 0x200F}, {0x202A, 0x202E}, {0x2060, 0x206F},   {0x3164, 0x3164},   {0xFE00, 0xFE0F},  {0xFEFF, 0xFEFF},
         {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFF8}, {0x1BCA0, 0x1BCA3}, {0x1D173, 0x1D17A}, {0xE0000, 0xE0FFF}};
     return c >= ranges[0].first && isWithin(ranges, c);
+}
+
+char32_t sameLetter(char32_t c) {
+    hb_codepoint_t letter, accent;
+    return hb_unicode_decompose(hb_unicode_funcs_get_default(), c, &letter, &accent) && accent == 0 ? letter : c;
 }
 
 std::u32string withComposedLetters(std::u32string_view text) {

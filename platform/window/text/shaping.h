@@ -14,6 +14,10 @@ bool needsShaping(char32_t);
 // Marks that only tell how their neighbours are written, such as a joiner or an optional hyphen. They need no glyph.
 bool isInvisible(char32_t);
 
+// The letter that a character with a number of its own stands for, such as the sign of the unit Å; others stand for
+// themselves.
+char32_t sameLetter(char32_t);
+
 // With one character for each letter and its accents wherever Unicode has one. Few fonts can place accents, and a text
 // looks the same in both spellings.
 std::u32string withComposedLetters(std::u32string_view);

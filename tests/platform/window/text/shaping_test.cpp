@@ -58,6 +58,8 @@ TEST_F(Shaping, DrawsAWordAlikeInAllItsSpellings) {
     const std::vector<std::string> spellings[] = {
         {"VATÉ", "VATE\u0301"},
         {"Việt", "Vie\u0323\u0302t", "Vie\u0302\u0323t", "Vi\u00EA\u0323t"},
+        {"Å", "A\u030A", "\u212B"},
+        {"\u05E9\u05C1", "\uFB2A"},
         {"\u0439", "\u0438\u0306"},
         {"\uD55C\uAE00", "\u1112\u1161\u11AB\u1100\u1173\u11AF"},
         {"\u304C", "\u304B\u3099"},
