@@ -50,10 +50,24 @@ struct Placement {
     double rotation;
 };
 
+// The accents of capitals lie above the line in most fonts, and some letters reach below it. Plain ones do neither.
+struct Overhang {
+    double above = 0, below = 0;
+
+    Overhang(WinRec* window, const Row& row) {
+        for (const tex::Piece& piece : row.pieces) {
+            if (std::ranges::all_of(piece.text, [](char c) { return static_cast<unsigned char>(c) < 0x80; })) continue;
+            const InkBox ink = inkOfRun(uiGetStretchedFont(window, piece.font, piece.stretch), piece.text);
+            above = std::max(above, std::ceil(-ink.top - piece.y - row.above));
+            below = std::max(below, std::ceil(ink.bottom + piece.y - row.below));
+        }
+    }
+};
+
 // A stack of rows. Coordinates are kept unrotated, and rotated on output.
 class Block {
 public:
-    Block(std::vector<Row> rows, double capHeight, const Placement& placement)
+    Block(WinRec* window, std::vector<Row> rows, double capHeight, const Placement& placement)
         : rows_(std::move(rows)), placement_(placement), turn_(placement.rotation) {
         for (Row& row : rows_) {  // whole pixels, as for texts without markup
             row.width = std::floor(row.width + 0.5);
@@ -62,14 +76,17 @@ public:
             width_ = std::max(width_, row.width);
             height_ += row.above + row.below;
         }
-        if (!rows_.empty()) top_ = topFor(capHeight);
+        if (rows_.empty()) return;
+        top_ = topFor(capHeight);
+        inkAbove_ = Overhang(window, rows_.front()).above;
+        inkBelow_ = Overhang(window, rows_.back()).below;
     }
 
     bool isEmpty() const { return rows_.empty(); }
 
     void corners(double margin, double xs[4], double ys[4]) const {
-        const double left = startOf(width_) - margin, right = startOf(width_) + width_ + margin, top = top_ - margin,
-                     bottom = top_ + height_ + margin;
+        const double left = startOf(width_) - margin, right = startOf(width_) + width_ + margin,
+                     top = top_ - inkAbove_ - margin, bottom = top_ + height_ + inkBelow_ + margin;
         const Offset level[4] = {{left, bottom}, {right, bottom}, {right, top}, {left, top}};
         for (int i = 0; i < 4; ++i) {
             const Offset corner = isEmpty() ? Offset{0, 0} : turn_(level[i].x, level[i].y);
@@ -141,6 +158,7 @@ private:
     const Placement placement_;
     const Turn turn_;
     double width_ = 0, height_ = 0, top_ = 0;
+    double inkAbove_ = 0, inkBelow_ = 0;  // beyond the height, which places the rows
 };
 
 std::string joined(const NStrings& lines) {
@@ -158,16 +176,16 @@ double capHeight(WinRec* window, dqFont* font) { return uiGetDeviceFont(window, 
 
 Block blockOf(WinRec* window, const NStrings* lines, bool markup, dqFont* font, bool* reported,
               const Placement& placement) {
-    if (!lines || lines->getCount() == 0 || !font) return {{}, 0, placement};
+    if (!lines || lines->getCount() == 0 || !font) return {window, {}, 0, placement};
     tex::Layout layout = tex::layOut(window, *font, joined(*lines), markup ? Markup::small : Markup::none);
     if (!layout.problem.empty() && (!reported || !std::exchange(*reported, true))) warn(layout.problem);
-    return {std::move(layout.rows), capHeight(window, font), placement};
+    return {window, std::move(layout.rows), capHeight(window, font), placement};
 }
 
 Block blockOf(WinRec* window, const void* dvi, int length, dqFont* font, const Placement& placement) {
-    if (!dvi || length <= 0 || !font) return {{}, 0, placement};
+    if (!dvi || length <= 0 || !font) return {window, {}, 0, placement};
     const std::string_view text(static_cast<const char*>(dvi), static_cast<size_t>(length));
-    return {tex::layOut(window, *font, text, Markup::full).rows, capHeight(window, font), placement};
+    return {window, tex::layOut(window, *font, text, Markup::full).rows, capHeight(window, font), placement};
 }
 
 int packageOf(const Block& block, const Real_point3& anchor, StringPackage_tag** out) {

@@ -102,6 +102,30 @@ TEST_F(TexLayout, AlignsTheWholeBlock) {
     EXPECT_EQ(centred->depth, 7);
 }
 
+TEST_F(TexLayout, TheExtentHoldsAccentsAndTheLinesStay) {
+    const auto extentOf = [&](std::initializer_list<const char*> texts) {
+        const NStrings lines = linesOf(texts);
+        zkrect extent;
+        GetLatexTextExtent(nullptr, &lines, true, &font, H_LEFT, V_BASELINE, &reported, 0, &extent);
+        return extent;
+    };
+    font.setSize(30);
+    const DeviceFont& large = *uiGetDeviceFont(nullptr, &font);
+    for (const char* text : {"Über", "Ẫ", "\\bf Ő", "Ậ", "ț", "x\u0323\u0302", "é"}) {
+        const zkrect extent = extentOf({text}), two = extentOf({text, text});
+        const Package placed = package(linesOf({text, text}));
+        const InkBox ink = inkOfRun(uiGetDeviceFont(nullptr, placed->font), placed->string);
+        EXPECT_EQ(extent.top, -std::max(large.height, int(std::ceil(-ink.top)))) << text;
+        EXPECT_GE(extent.bottom, ink.bottom) << text;
+        EXPECT_LE(extent.bottom, std::max(large.descent + 1.0, std::ceil(ink.bottom))) << text;
+        EXPECT_EQ(placed->y, 100) << text;
+        EXPECT_EQ(two.top, extent.top) << text;
+        EXPECT_EQ(two.bottom - extent.bottom, large.height + large.descent) << text;
+    }
+    EXPECT_LT(extentOf({"Ü"}).top, extentOf({"U"}).top);
+    EXPECT_EQ(extentOf({"U", "Ü"}).top, extentOf({"U", "U"}).top) << "only the first line needs more room";
+}
+
 TEST_F(TexLayout, TurnsAroundTheAnchor) {
     const NStrings lines = linesOf({"abc"});
     const int width = widthOf("abc");
