@@ -119,7 +119,7 @@ constexpr ListenerBinding bindings[] = {
     {"Parent", leaveFigure, enterFigure},
     {"Projection", undraw, recompute},
     {"TickLength", undraw, recompute},
-    {"Visible", undraw, redraw},
+    {"Visible", undraw, recompute},
     {"Xform", nullptr, relayout},
 
     {"XColor", undraw, allocateColor},

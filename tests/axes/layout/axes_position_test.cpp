@@ -61,6 +61,15 @@ TEST_F(AxesPositionTest, MakeRoomForLargeLabels) {
     EXPECT_EQ(it.value("get(a, 'Position') == now"), "[true true true true]");
 }
 
+TEST_F(AxesPositionTest, MakeNoRoomForTheLabelsOfHiddenAxes) {
+    it.run("set(get(a, 'Title'), 'String', {'Über', 'drei', 'Zeilen'}, 'FontSize', 20); shown = get(a, 'Position');");
+    for (int round = 0; round < 2; ++round) {
+        it.run("set(a, 'Visible', 'off'); hidden = get(a, 'Position'); set(a, 'Visible', 'on')");
+        EXPECT_EQ(it.value("hidden(4) > shown(4)"), "true");
+        EXPECT_EQ(it.value("get(a, 'Position') == shown"), "[true true true true]");
+    }
+}
+
 TEST_F(AxesPositionTest, KeepNormalizedFontsInProportion) {
     it.run("set(f, 'Position', [50 50 400 420], 'Color', 'k')");
     it.run("set(a, 'Units', 'pixels', 'FontUnits', 'normalized', 'FontSize', 0.2, 'XColor', 'r', 'XTick', 0.5)");
