@@ -196,8 +196,8 @@ zkrect boxOf(const Placement& place, GObject_tag* text) {
     int width = now.right - now.left, height = now.bottom - now.top;
     const bool isUpright = place.look.rotation != 0;
     if (std::remainder(get_text_rotation(text) - place.look.rotation, 180) != 0) std::swap(width, height);
-    const int size = isUpright ? width : height, vertical = place.look.vertical;
-    const int above = vertical == V_MIDDLE ? size / 2 : vertical < V_MIDDLE ? 0 : size;
+    const int size = isUpright ? width : height, vertical = place.look.vertical, accents = get_text_overhang(text);
+    const int above = vertical == V_MIDDLE ? (size + accents) / 2 : vertical < V_MIDDLE ? accents : size;
     const int left = saturate<int>(place.at.x) - (isUpright ? above : place.look.horizontal * width / 2);
     const int top = saturate<int>(place.at.y) - (isUpright ? height / 2 : above);
     return {top, left, top + height, left + width};

@@ -14,6 +14,7 @@ double get_text_rotation(GObject_tag* text);       // degrees
 int get_text_halign(GObject_tag* text);            // TextHorzAlign
 int get_text_valign(GObject_tag* text);            // TextVertAlign
 const Color_tag* get_text_color(GObject_tag* text);
+int get_text_overhang(GObject_tag* text);                // pixels by which accents lie above its first line
 void get_text_pixel_extent(GObject_tag* text, zkrect*);  // of its string, in window pixels; all zero for none
 
 // Lines and patches

@@ -2,6 +2,7 @@
 #include <cstring>
 
 #include "include/internal/figure_services.h"
+#include "include/internal/plot_services.h"
 #include "plot_objects/text/text_object.h"
 
 namespace {
@@ -21,6 +22,7 @@ struct Layout {
           font(data.font.get()),
           horizontal(static_cast<TextHorzAlign>(data.horizontalAlignment)),
           vertical(static_cast<TextVertAlign>(data.verticalAlignment)),
+          rotation(data.rotation),
           dvi(get_text_dvi(text)) {}
 
     bool isFullTex() const { return data.interpreter == INTERPRETER_LATEX; }
@@ -32,8 +34,20 @@ struct Layout {
     dqFont* font;
     TextHorzAlign horizontal;
     TextVertAlign vertical;
+    double rotation;
     dqArray_tag* dvi;
 };
+
+zkrect extentOf(const Layout& l) {
+    zkrect extent;
+    if (l.isFullTex())
+        FullTex_GetTextExtent(l.source(), l.length(), l.window, l.font, l.horizontal, l.vertical, &l.data.warned,
+                              l.rotation, &extent);
+    else
+        GetLatexTextExtent(l.window, &l.data.string, hasMarkup(l.data), l.font, l.horizontal, l.vertical,
+                           &l.data.warned, l.rotation, &extent);
+    return extent;
+}
 
 dqArray_tag* build_text_dvi(const TextData& text) {
     const std::unique_ptr<dqArray_tag, qv::Releaser<dqReleaseArray>> lines(text.string.toCellArray());
@@ -44,31 +58,31 @@ dqArray_tag* build_text_dvi(const TextData& text) {
 
 }  // namespace
 
-void LatexGetTextExtent(GObject_tag* text, zkrect* extent) {
-    const Layout l(text);
-    if (l.isFullTex())
-        return FullTex_GetTextExtent(l.source(), l.length(), l.window, l.font, l.horizontal, l.vertical, &l.data.warned,
-                                     l.data.rotation, extent);
-    GetLatexTextExtent(l.window, &l.data.string, hasMarkup(l.data), l.font, l.horizontal, l.vertical, &l.data.warned,
-                       l.data.rotation, extent);
+void LatexGetTextExtent(GObject_tag* text, zkrect* extent) { *extent = extentOf(Layout(text)); }
+
+int get_text_overhang(GObject_tag* text) {
+    Layout level(text);
+    level.vertical = V_TOP;
+    level.rotation = 0;
+    return -extentOf(level).top;
 }
 
 void LatexGetTextRotatedBoundingRectangle(GObject_tag* text, double xs[4], double ys[4], int margin) {
     const Layout l(text);
     if (l.isFullTex())
         return FullTex_GetTextRotatedBoundingRectangle(l.source(), l.length(), l.window, l.font, l.horizontal,
-                                                       l.vertical, &l.data.warned, l.data.rotation, margin, xs, ys);
+                                                       l.vertical, &l.data.warned, l.rotation, margin, xs, ys);
     GetLatexTextRotatedBoundingRectangle(l.window, &l.data.string, hasMarkup(l.data), l.font, l.horizontal, l.vertical,
-                                         &l.data.warned, l.data.rotation, margin, xs, ys);
+                                         &l.data.warned, l.rotation, margin, xs, ys);
 }
 
 int PrepareLatexStringForDrawing(GObject_tag* text, Real_point3 anchor, StringPackage_tag** out) {
     const Layout l(text);
     if (l.isFullTex())
         return FullTex_CreateStringPackageForDrawing(l.source(), l.length(), l.window, l.font, l.horizontal, l.vertical,
-                                                     &l.data.warned, l.data.rotation, anchor, out);
+                                                     &l.data.warned, l.rotation, anchor, out);
     return CreateLatexStringPackageForDrawing(&l.data.string, hasMarkup(l.data), l.window, l.font, l.horizontal,
-                                              l.vertical, &l.data.warned, l.data.rotation, anchor, out);
+                                              l.vertical, &l.data.warned, l.rotation, anchor, out);
 }
 
 dqArray_tag* get_text_dvi(GObject_tag* text) {

@@ -113,6 +113,15 @@ TEST_F(LabelPlacementTest, PutsTheTitleAboveAFactorThatItWouldCover) {
     EXPECT_LT(extentOf("get(a, 'Title')").bottom, beside);
 }
 
+TEST_F(LabelPlacementTest, KeepsTallAccentsClearOfTickLabels) {
+    it.run("set(a, 'YAxisLocation', 'right'); set([x y], 'String', 'Ẫ', 'FontSize', 40)");
+    it.run("drawnow");
+    const AxisRenderData& data = *get_axis_render_data(objectOf("a"));
+    for (int axis = 0; axis < 2; ++axis)
+        for (int k = 0; k < data.numTicksInRange[axis]; ++k)
+            EXPECT_FALSE(meet(extentOf(axis ? "y" : "x"), qv::axes::tickLabelBox(data, axis, k))) << names[axis] << k;
+}
+
 TEST_F(LabelPlacementTest, PutsALongLabelBelowTheFactor) {
     const auto distance = [&] { return extentOf("x").top - get_axis_render_data(objectOf("a"))->positionRect.bottom; };
     it.run("set(a, 'XLim', [0 1e5]); drawnow");
