@@ -143,7 +143,8 @@ private:
 
 std::vector<std::string> AxisLabels::automaticTexts(std::span<const double> values) {
     if (showsExponents()) return exponentLabels(values);
-    return linearLabels(values, isLog_ ? 0 : data_.tickLabelScaleFactorExponent[axis_]);
+    if (isLog_) return logLabels(values);
+    return linearLabels(values, data_.tickLabelScaleFactorExponent[axis_], high_ - low_);
 }
 
 void AxisLabels::make() {

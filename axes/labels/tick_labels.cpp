@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <cstdlib>
+#include <functional>
+#include <initializer_list>
 #include <limits>
 
 #include "axes/screen_orientation.h"
@@ -24,16 +27,44 @@ std::string formatted(const char* format, auto... values) {
 // Turns 1.5000 into 1.5, and -0.0000 into 0.
 std::string trimmed(std::string text) {
     text.erase(text.find_last_not_of(' ') + 1);
-    if (text.find('.') != std::string::npos) {
+    if (text.find('.') != std::string::npos && text.find('e') == std::string::npos) {
         text.erase(text.find_last_not_of('0') + 1);
         if (text.back() == '.') text.pop_back();
     }
     return text == "-0" ? "0" : text;
 }
 
-std::vector<std::string> withDecimals(std::span<const double> values, double factor, int decimals) {
-    std::vector<std::string> labels;
-    for (double value : values) labels.push_back(trimmed(formatted("%.*f", decimals, value / factor)));
+// Returns how far labels may be from the values of their ticks. `most` is the distance that counts for a single tick.
+double toleranceOf(std::span<const double> values, double most) {
+    for (size_t i = 1; i < values.size(); ++i)
+        if (const double distance = std::abs(values[i] - values[i - 1]); distance > 0) most = std::min(most, distance);
+    return 0.01 * most;
+}
+
+struct Notation {
+    const char* format;
+    int fewestDigits;
+};
+constexpr Notation withDecimals{"%.*f", 4}, withExponent{"%.*g", 6};
+
+// Gives all labels more digits until each of them is right when it is read back. `toNumber` returns the number that is
+// shown for a tick, and `toValue` undoes it.
+template <class ToNumber, class ToValue>
+std::vector<std::string> rightLabels(std::span<const double> values, double tolerance,
+                                     std::initializer_list<Notation> notations, ToNumber toNumber, ToValue toValue) {
+    constexpr int mostDigits = 16;
+    const auto isRight = [&](double value, const std::string& label) {
+        const double rounding = 2 * std::numeric_limits<double>::epsilon() * std::abs(value);
+        return std::abs(toValue(std::strtod(label.c_str(), nullptr)) - value) <= std::max(tolerance, rounding);
+    };
+    std::vector<std::string> labels(values.size());
+    for (const Notation& notation : notations)
+        for (int digits = notation.fewestDigits; digits <= mostDigits; digits += 2) {
+            std::ranges::transform(values, labels.begin(), [&](double value) {
+                return trimmed(formatted(notation.format, digits, toNumber(value)));
+            });
+            if (std::ranges::equal(values, labels, isRight)) return labels;
+        }
     return labels;
 }
 
@@ -48,16 +79,22 @@ int scaleFactorExponent(double low, double high) {
     return std::clamp(exponentOf(low * 0.5 + high * 0.5), least, most);
 }
 
-std::vector<std::string> linearLabels(std::span<const double> values, int exponent) {
-    // Four decimals are usually enough, but would give equal labels in a narrow range far from zero.
+std::vector<std::string> linearLabels(std::span<const double> values, int exponent, double length) {
     const double factor = std::pow(10, exponent);
-    for (int decimals = 4;; decimals += 2) {
-        std::vector<std::string> labels = withDecimals(values, factor, decimals);
-        bool areDistinct = true;
-        for (size_t i = 1; i < values.size(); ++i)
-            areDistinct = areDistinct && (labels[i] != labels[i - 1] || values[i] == values[i - 1]);
-        if (areDistinct || decimals >= 16) return labels;
+    return rightLabels(
+        values, toleranceOf(values, length), {withDecimals, withExponent}, [=](double value) { return value / factor; },
+        [=](double number) { return number * factor; });
+}
+
+std::vector<std::string> logLabels(std::span<const double> values) {
+    std::vector<std::string> labels;
+    for (size_t i = 0; i < values.size(); ++i) {
+        const size_t first = i > 0 ? i - 1 : 0, end = std::min(i + 2, values.size());
+        const double tolerance = toleranceOf(values.subspan(first, end - first), std::abs(values[i]));
+        labels.push_back(rightLabels(values.subspan(i, 1), tolerance, {withDecimals, withExponent}, std::identity(),
+                                     std::identity())[0]);
     }
+    return labels;
 }
 
 const char* logLabelBase(double low, double high) { return low < 0 && high <= 0 ? "-10" : "10"; }
@@ -72,12 +109,12 @@ bool areDecades(std::span<const double> values) {
 
 std::vector<std::string> exponentLabels(std::span<const double> values) {
     auto exponentOf = [](double value) { return std::log10(std::abs(value)); };
-    bool withinOneDecade =
-        values.size() > 1 && std::trunc(exponentOf(values.front())) == std::trunc(exponentOf(values.back()));
+    if (values.size() > 1 && std::trunc(exponentOf(values.front())) == std::trunc(exponentOf(values.back())))
+        return rightLabels(values, toleranceOf(values, INFINITY), {withExponent}, exponentOf,
+                           [&](double exponent) { return std::copysign(std::pow(10, exponent), values[0]); });
     std::vector<std::string> labels;
     for (double value : values)
-        labels.push_back(withinOneDecade ? formatted("%g", exponentOf(value))
-                                         : formatted("%d", saturate<int>(utDoubleScalarRound(exponentOf(value)))));
+        labels.push_back(formatted("%d", saturate<int>(utDoubleScalarRound(exponentOf(value)))));
     return labels;
 }
 

@@ -12,8 +12,10 @@ namespace qv::axes {
 // The n of the "x 10" factor that is taken out of the labels of a linear axis; 0 for none.
 int scaleFactorExponent(double low, double high);
 
-// Formats the ticks of a linear axis, with enough decimals to distinguish them.
-std::vector<std::string> linearLabels(std::span<const double> values, int exponent);
+// The texts of ticks. Read back, each is its value to a hundredth of the distance to the next tick; on a log axis,
+// where each label has its own decimals, also to a hundredth of the value. `length` is that of the axis.
+std::vector<std::string> linearLabels(std::span<const double> values, int exponent, double length);
+std::vector<std::string> logLabels(std::span<const double> values);
 
 // A log axis shows exponents of "10" or "-10", unless it has manual ticks that are not all powers of ten.
 const char* logLabelBase(double low, double high);

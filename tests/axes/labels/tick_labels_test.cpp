@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "axes/tick_geometry.h"
 #include "tests/axes/plain_axes.h"
 
@@ -31,21 +33,59 @@ TEST(TickLabels, ReadAsPeopleWriteNumbers) {
     }
 }
 
+static void setTicksOf(PlainAxes& axes, const std::vector<double>& values) {
+    auto* ticks = static_cast<TickList*>(utMalloc(sizeof(TickList)));
+    *ticks = {int32_t(values.size()), static_cast<double*>(utMalloc(values.size() * sizeof(double)))};
+    std::copy(values.begin(), values.end(), ticks->values);
+    setTicks(axes.render, 0, TickListPtr(ticks));
+}
+
 TEST(TickLabels, OfManualTicks) {
-    auto labelsOf = [](std::vector<double> values, int scale) {
-        PlainAxes axes({1, 100, 0, 1, 0, 1});
+    auto labelsOf = [](std::vector<double> values, int scale, double low = 1) {
+        PlainAxes axes({low, 100, 0, 1, 0, 1});
         axes.data.scale[0] = scale;
         axes.data.tickMode[0] = axes.data.limitMode[0] = 0;
-        auto* ticks = static_cast<TickList*>(utMalloc(sizeof(TickList)));
-        *ticks = {int32_t(values.size()), static_cast<double*>(utMalloc(values.size() * sizeof(double)))};
-        std::copy(values.begin(), values.end(), ticks->values);
-        setTicks(axes.render, 0, TickListPtr(ticks));
+        setTicksOf(axes, values);
         axes.update();
         return axes.labels(0);
     };
     EXPECT_EQ(labelsOf({0.1, 1, 10, 100}, 1), "0 1 2 ") << "powers of ten become exponents";
     EXPECT_EQ(labelsOf({1, 2, 10}, 1), "1 2 10 ");
+    EXPECT_EQ(labelsOf({3e-20, 0.00005, 0.3333333, 20}, 1, 1e-20), "3e-20 0.00005 0.3333 20 ");
     EXPECT_EQ(labelsOf({0, 5, 7.25, 300}, 0), "5 7.25 ");
+}
+
+// A reader takes the number of the label, times the factor or as a power of ten.
+TEST(TickLabels, ReadBackAreTheValuesOfTheirTicks) {
+    std::mt19937 random(1);
+    const auto between = [&](double low, double high) { return std::uniform_real_distribution(low, high)(random); };
+    PlainAxes axes;
+    for (int i = 0; i < 600; ++i) {
+        const bool isLog = i % 3 == 0, isManual = i % 5 == 0;
+        const double low = (isLog || i % 2 ? 1 : -1) * std::pow(10, between(-12, 12));
+        const double length = std::abs(low) * std::pow(10, between(-8, 4));
+        axes.data.scale[0] = isLog;
+        axes.data.limitMode[0] = 0;
+        axes.data.tickMode[0] = !isManual;
+        axes.render.renderLimits[0][0] = low;
+        axes.render.renderLimits[0][1] = low + length;
+        if (isManual) setTicksOf(axes, {low, low + between(0, 0.3) * length, low + between(0.4, 0.9) * length});
+        axes.update();
+
+        const int count = axes.render.numTicksInRange[0];
+        const double* ticks = axes.render.ticks[0]->values + axes.render.offsetToGoodTick[0];
+        const double factor = std::pow(10, axes.render.tickLabelScaleFactorExponent[0]);
+        ASSERT_EQ(axes.render.tickLabels[0].getCount(), count);
+        for (int k = 0; k < count; ++k) {
+            const std::string label = tickLabel(axes.render, 0, k);
+            const double number = std::stod(label);
+            const double value = showsExponents(axes.render, 0) ? std::pow(10, number) : number * factor;
+            double step = isLog ? std::abs(ticks[k]) : length;
+            if (k > 0) step = std::min(step, ticks[k] - ticks[k - 1]);
+            if (k < count - 1) step = std::min(step, ticks[k + 1] - ticks[k]);
+            EXPECT_NEAR(value, ticks[k], 0.0101 * step) << label << " in " << axes.labels(0);
+        }
+    }
 }
 
 TEST(TickLabels, NeverOverlap) {
