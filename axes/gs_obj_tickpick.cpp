@@ -241,6 +241,20 @@ void layOutTicks(AxisRenderData& data, WinRec* window, int axis) {
         computeMinorTicks(data, window, axis, normalized);
 }
 
+// Returns the box around the ticks and all their labels. Those that are left out count too: without them the plot box
+// would become wider, and they would have room again.
+zkrect separatedTicks(AxisRenderData& data, WinRec* window, int axis) {
+    const int count = data.numTicksInRange[axis] * pointsPerTick;
+    const Spoint2* ticks = data.tickPixels[axis];
+    std::vector<Spoint2> points(ticks, ticks + count);
+    separateTickLabels(data, window, axis);
+    for (int i = 0; i < count; ++i)
+        if (ticks[i].x != noPixel16) points[i] = ticks[i];
+    zkrect box = data.plotBoxRect;
+    computePointListRect(points.data(), &box, count);
+    return box;
+}
+
 }  // namespace
 
 void computeMinorTicks(AxisRenderData& data, WinRec* window, int axis, const std::vector<double>& normalized) {
@@ -292,9 +306,8 @@ void computeTickLabels(AxisRenderData& data, WinRec* window) {
     zkrect ticks[axisCount] = {data.plotBoxRect, data.plotBoxRect, data.plotBoxRect};
     for (int axis = 0; axis < axisCount; ++axis) {
         if (!hasTicks(data, axis)) continue;
-        separateTickLabels(data, window, axis);
+        extents = united(extents, separatedTicks(data, window, axis));
         computePointListRect(data.tickPixels[axis], &ticks[axis], data.numTicksInRange[axis] * pointsPerTick);
-        extents = united(extents, ticks[axis]);
     }
     for (int axis = 0; axis < axisCount; ++axis)
         if (data.tickLabelScaleFactorExponent[axis] != 0)

@@ -50,6 +50,17 @@ TEST(HostCommands, SubplotKeepsPlotsLargeBesideLongLabels) {
     it.run("delete(f)");
 }
 
+// If labels that were left out made room for the plot, they would fit in again.
+TEST(HostCommands, SubplotsWithLongLabelsStayWhereTheyAre) {
+    TestHost& it = host();
+    it.run("t = 1.7e9 + (0:10) / 5; f = [];");
+    for (int i = 0; i < 2; ++i) {
+        it.run("f(end + 1) = figure; subplot(2, 3, 3); plot(t, t - t(1)); drawnow; p = get(gca, 'Position'); drawnow");
+        EXPECT_EQ(it.value("same(get(gca, 'Position'), p)"), "true") << i;
+    }
+    it.run("delete(f)");
+}
+
 TEST(HostCommands, SubplotsStayAlignedInCopiesAndOpenedFigures) {
     TestHost& it = host();
     const ScratchFolder folder;

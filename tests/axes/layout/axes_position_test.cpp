@@ -31,6 +31,16 @@ struct AxesPositionTest : testing::Test {
 
 }  // namespace
 
+// In a small figure the last labels have no room.
+TEST_F(AxesPositionTest, AreThoseOfTheBoxThatIsDrawn) {
+    for (const char* place : {"160 100", "120 250", "400 300"}) {
+        it.run("set(f, 'Position', [10 10 " + std::string(place) + "]); set(a, 'XLim', [100000 100001]); drawnow");
+        const zkrect drawn = *get_axis_smallbounds(axes()), position = *get_axis_PixelPosition(axes());
+        EXPECT_NEAR(drawn.left, position.left, 2) << place;
+        EXPECT_NEAR(drawn.right, position.right, 2) << place;
+    }
+}
+
 // Without ticks there are no labels, and the loose insets count alone.
 TEST_F(AxesPositionTest, FollowTheOneThatWasSet) {
     it.run("set(a, 'XTick', [], 'YTick', [], 'LooseInset', [0.1 0.1 0.1 0.1], 'Position', [0.2 0.2 0.6 0.6])");
