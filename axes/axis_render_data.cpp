@@ -5,6 +5,7 @@
 
 #include "axes/tick_geometry.h"
 #include "object_model/values/conversion.h"
+#include "platform/core/saturate.h"
 
 namespace {
 
@@ -37,9 +38,13 @@ int GetARDTickLabelScaleFactorExponent(GObject_tag* axes, AxisType i) {
 Spoint2 GetARDTickLabelScaleFactorExpPos(GObject_tag* axes, AxisType i) { return dataOf(axes).scaleFactorExpPos[i]; }
 Spoint2** GetARDTickPixels(GObject_tag* axes) { return dataOf(axes).tickPixels; }
 Spoint2** GetARDMinorTickPixels(GObject_tag* axes) { return dataOf(axes).minorTickPixels; }
-int16_t* GetARDOffsetToGoodTick(GObject_tag* axes) { return dataOf(axes).offsetToGoodTick; }
+int16_t* GetARDOffsetToGoodTick(GObject_tag* axes) {
+    static int16_t offsets[axisCount];  // until the next call
+    for (int i = 0; i < axisCount; ++i) offsets[i] = qv::saturate<int16_t>(dataOf(axes).offsetToGoodTick[i]);
+    return offsets;
+}
 void GetARDNumTicksInRange(GObject_tag* axes, int16_t* three) {
-    std::copy_n(dataOf(axes).numTicksInRange, axisCount, three);
+    for (int i = 0; i < axisCount; ++i) three[i] = qv::saturate<int16_t>(dataOf(axes).numTicksInRange[i]);
 }
 int* getARDMainAxesIntercepts(GObject_tag* axes, AxisType i) { return dataOf(axes).mainAxesIntercepts[i]; }
 bool GetARDAutoVAXConstraint(GObject_tag* axes) { return dataOf(axes).transforms.isFittedToWidth.value_or(false); }

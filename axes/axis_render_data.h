@@ -48,8 +48,8 @@ struct AxisRenderData {
     GObject_tag* axes;
     zkrect plotBoxRect = {};  // window pixels, like all rectangles here
     zkrect positionRect = {};
-    zkrect reference = {};                     // the rectangle that positions were measured against
-    int16_t offsetToGoodTick[axisCount] = {};  // index of the first tick within the limits
+    zkrect reference = {};                 // the rectangle that positions were measured against
+    int offsetToGoodTick[axisCount] = {};  // index of the first tick within the limits
     double renderLimits[limitCount][2] = {};
     NStrings tickLabels[axisCount];                    // automatic ones: one for each tick in range; manual ones repeat
     int tickLabelScaleFactorExponent[axisCount] = {};  // of the "x 10" beside the labels; 0: none
@@ -70,7 +70,7 @@ struct AxisRenderData {
     ChildOrder sortMode = ORDER_BY_FACE;        // of the last drawing, for hit tests
     int axisCorner[axisCount][axisCount] = {};  // in the direction of the tick marks: 1 on the high side, -1 on the low
     bool axisEndOn[axisCount] = {};             // the axis is a point on screen
-    int16_t numTicksInRange[axisCount] = {};
+    int numTicksInRange[axisCount] = {};
     TransformBlock transforms;
     std::optional<std::array<Color_tag, axisCount>> tickLabelColors;  // on a page, where they may differ from the lines
     PlotBoxCorner plotBoxCorners[8] = {};  // corner k: x high when k & 4, y high when k & 2, z high when k & 1

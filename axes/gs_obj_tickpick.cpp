@@ -43,11 +43,11 @@ struct QvAxisDescriptor : tickpicker::AxisDescriptor {
     double getNearZeroLimit(int axis, int end) override { return data.axes->logDataLimits.values[2 * axis + end]; }
     void setRenderLimit(int axis, int end, double value) override { data.renderLimits[axis][end] = value; }
     void setAutoLimits(int, double, double) override {}  // the update pass stores them at its end
-    void setNumTicksInRange(int axis, int16_t value) override {
+    void setNumTicksInRange(int axis, int value) override {
         // A listener of the ticks may have replaced them by fewer.
-        data.numTicksInRange[axis] = std::min<int>(value, getNumTicks(axis) - data.offsetToGoodTick[axis]);
+        data.numTicksInRange[axis] = std::min(value, getNumTicks(axis) - data.offsetToGoodTick[axis]);
     }
-    void setOffsetToGoodTick(int axis, int16_t value) override { data.offsetToGoodTick[axis] = value; }
+    void setOffsetToGoodTick(int axis, int value) override { data.offsetToGoodTick[axis] = value; }
     void setTickPickerScratch(int axis, int value) override { data.tickPickerScratch[axis] = value; }
     void setAutoTicks(int axis, TickList* ticks) override { writeback_axis_ticks(data.axes, axis, ticks); }
     int getMainAxesIntercept(int axis, int i) override { return data.mainAxesIntercepts[axis][i]; }
@@ -58,9 +58,9 @@ struct QvAxisDescriptor : tickpicker::AxisDescriptor {
     bool isTickModeAuto(int axis) override { return axes.tickMode[axis] == MODE_AUTO; }
     double getTickValue(int axis, int i) override { return data.ticks[axis]->values[i]; }
     int getNumTicks(int axis) override { return data.ticks[axis] ? data.ticks[axis]->count : 0; }
-    int16_t getOffsetToGoodTick(int axis) override { return data.offsetToGoodTick[axis]; }
+    int getOffsetToGoodTick(int axis) override { return data.offsetToGoodTick[axis]; }
     void incrementNumTicksInRange(int axis) override { ++data.numTicksInRange[axis]; }
-    int16_t getNumTicksInRange(int axis) override { return data.numTicksInRange[axis]; }
+    int getNumTicksInRange(int axis) override { return data.numTicksInRange[axis]; }
     int getGridBendDimension(int axis) override { return tickBendDimension(view, axis); }
 };
 

@@ -197,9 +197,8 @@ void findManualTicksInRange(AxisDescriptor& axes, int axis, Interval limits, boo
     while (first < total && !isInside(first)) ++first;
     int end = first;
     while (end < total && isInside(end)) ++end;
-    bool isReachable = end > first && first <= INT16_MAX;
-    axes.setOffsetToGoodTick(axis, static_cast<int16_t>(isReachable ? first : 0));
-    axes.setNumTicksInRange(axis, static_cast<int16_t>(isReachable ? std::min<int>(end - first, INT16_MAX) : 0));
+    axes.setOffsetToGoodTick(axis, end > first ? first : 0);
+    axes.setNumTicksInRange(axis, end - first);
 }
 
 }  // namespace
@@ -235,7 +234,7 @@ void computeAxisTicks(AxisDescriptor& axes, int lowest, int highest) {
         }
         axes.setAutoTicks(axis, newTickList(values));
         axes.setOffsetToGoodTick(axis, 0);
-        axes.setNumTicksInRange(axis, static_cast<int16_t>(values.size()));
+        axes.setNumTicksInRange(axis, static_cast<int>(values.size()));
     }
 }
 

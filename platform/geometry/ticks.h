@@ -29,8 +29,8 @@ public:
     virtual double getNearZeroLimit(int axis, int end) = 0;  // 0 largest negative, 1 smallest positive datum
     virtual void setRenderLimit(int axis, int end, double) = 0;
     virtual void setAutoLimits(int axis, double low, double high) = 0;
-    virtual void setNumTicksInRange(int axis, int16_t) = 0;
-    virtual void setOffsetToGoodTick(int axis, int16_t) = 0;
+    virtual void setNumTicksInRange(int axis, int) = 0;
+    virtual void setOffsetToGoodTick(int axis, int) = 0;
     virtual void setTickPickerScratch(int axis, int) = 0;  // never called
     virtual void setAutoTicks(int axis, TickList*) = 0;    // takes ownership
     virtual int getMainAxesIntercept(int axis, int i) = 0;
@@ -41,9 +41,9 @@ public:
     virtual bool isTickModeAuto(int axis) = 0;
     virtual double getTickValue(int axis, int i) = 0;
     virtual int getNumTicks(int axis) = 0;
-    virtual int16_t getOffsetToGoodTick(int axis) = 0;
+    virtual int getOffsetToGoodTick(int axis) = 0;
     virtual void incrementNumTicksInRange(int axis) = 0;
-    virtual int16_t getNumTicksInRange(int axis) = 0;
+    virtual int getNumTicksInRange(int axis) = 0;
     // Grid lines can bend into another dimension than the one the ticks point into.
     virtual int getGridBendDimension(int axis) { return getTickDirectionDimension(axis); }
 };

@@ -53,6 +53,9 @@ TEST(TickLabels, OfManualTicks) {
     EXPECT_EQ(labelsOf({1, 2, 10}, 1), "1 2 10 ");
     EXPECT_EQ(labelsOf({3e-20, 0.00005, 0.3333333, 20}, 1, 1e-20), "3e-20 0.00005 0.3333 20 ");
     EXPECT_EQ(labelsOf({0, 5, 7.25, 300}, 0), "5 7.25 ");
+    host().run("f = figure; a = axes('XLim', [39000 39002], 'XTick', 1:40000); labels = get(a, 'XTickLabel');");
+    EXPECT_EQ(host().value("labels"), "{'3.9'; '3.9001'; '3.9002'}");
+    host().run("delete(f)");
 }
 
 // A reader takes the number of the label, times the factor or as a power of ten.

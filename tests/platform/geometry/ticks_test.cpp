@@ -19,7 +19,7 @@ struct TestAxes : AxisDescriptor {
     double limits[2], nearZero[2] = {-std::numeric_limits<double>::max(), std::numeric_limits<double>::max()};
     int scale = 0, most = 7, limitChanges = 0;
     bool automaticLimits = true, automaticTicks = true, stretched = false;
-    int16_t count = 0, offset = 0;
+    int count = 0, offset = 0;
     std::vector<double> ticks;
 
     TestAxes(double low, double high, int scale = 0) : limits{low, high}, scale(scale) {}
@@ -39,10 +39,10 @@ struct TestAxes : AxisDescriptor {
         EXPECT_EQ(low, limits[0]);
         EXPECT_EQ(high, limits[1]);
     }
-    void setNumTicksInRange(int axis, int16_t value) override {
+    void setNumTicksInRange(int axis, int value) override {
         if (axis == 0) count = value;
     }
-    void setOffsetToGoodTick(int axis, int16_t value) override {
+    void setOffsetToGoodTick(int axis, int value) override {
         if (axis == 0) offset = value;
     }
     void setTickPickerScratch(int, int) override { ADD_FAILURE(); }
@@ -59,9 +59,9 @@ struct TestAxes : AxisDescriptor {
     bool isTickModeAuto(int) override { return automaticTicks; }
     double getTickValue(int, int i) override { return ticks.at(i); }
     int getNumTicks(int) override { return static_cast<int>(ticks.size()); }
-    int16_t getOffsetToGoodTick(int) override { return offset; }
+    int getOffsetToGoodTick(int) override { return offset; }
     void incrementNumTicksInRange(int) override { ++count; }
-    int16_t getNumTicksInRange(int) override { return count; }
+    int getNumTicksInRange(int) override { return count; }
 
     std::string shown() {
         nicefyLimits(*this);
@@ -166,7 +166,10 @@ TEST(Ticks, ManualTicksInRange) {
     axes.ticks.resize(70000);
     for (int i = 0; i < 70000; ++i) axes.ticks[i] = 1 + i / 70000.0;
     computeAxisTicks(axes, 3, 11);
-    EXPECT_EQ(axes.count, INT16_MAX);
+    EXPECT_EQ(axes.count, 70000);
+    axes.limits[0] = 1.9;
+    computeAxisTicks(axes, 3, 11);
+    EXPECT_EQ(axes.offset, 63000);
 }
 
 TEST(Ticks, SurviveLimitsThatAreNoLimits) {
