@@ -21,13 +21,13 @@ struct Span {
     double negative = -realMax, positive = realMax;  // the values closest to zero, for log axes
 
     bool isEmpty() const { return low == realMax || high == -realMax; }
-    void extendTo(const double* limits) {  // lowest and highest; infinities and NaN do not count
-        if (std::isfinite(limits[0])) low = std::min(low, limits[0]);
-        if (std::isfinite(limits[1])) high = std::max(high, limits[1]);
+    void extendTo(double lowest, double highest) {  // infinities and NaN do not count
+        if (std::isfinite(lowest)) low = std::min(low, lowest);
+        if (std::isfinite(highest)) high = std::max(high, highest);
     }
-    void comeNearZero(const double* nearZero) {
-        if (std::isfinite(nearZero[0]) && nearZero[0] < 0) negative = std::max(negative, nearZero[0]);
-        if (std::isfinite(nearZero[1]) && nearZero[1] > 0) positive = std::min(positive, nearZero[1]);
+    void comeNearZero(double below, double above) {
+        if (std::isfinite(below) && below < 0) negative = std::max(negative, below);
+        if (std::isfinite(above) && above > 0) positive = std::min(positive, above);
     }
 };
 using Spans = std::array<Span, limitCount>;
@@ -37,8 +37,7 @@ enum class Includes { ignored, honoured };
 
 class LimitAccumulator {
 public:
-    LimitAccumulator(const AxesData& axes, Includes includes)
-        : axes_(axes), honourIncludes_(includes == Includes::honoured) {}
+    LimitAccumulator(const AxesData& axes, Includes includes) : axes_(axes), includes_(includes) {}
 
     Spans below(GObject_tag* parent) {
         addChildrenOf(parent);
@@ -52,20 +51,24 @@ private:
     void accumulateChildDataLimits(GObject_tag* child) {
         if (!IsClassGraphicalComponent(child->classId)) return addChildrenOf(child);
         if (!child->visible) return;
+        Spans inside;
         if (qv::axes::isGroup(child)) {
-            addChildrenOf(child);
+            inside = LimitAccumulator(axes_, includes_).below(child);
             computeOwnTransformedLimits(child);  // enclosing groups follow as the recursion returns
         }
         for (int i = 0; i < limitCount; ++i) {
-            if (!child->limitIncludes[i] && (honourIncludes_ || i >= axisCount)) continue;
-            spans_[i].extendTo(&child->dataLimits.values[2 * i]);
-            if (i < axisCount && axes_.scale[i] == SCALE_LOG)
-                spans_[i].comeNearZero(&child->logDataLimits.values[2 * i]);
+            if (!child->limitIncludes[i] && (includes_ == Includes::honoured || i >= axisCount)) continue;
+            spans_[i].extendTo(child->dataLimits.low(i), child->dataLimits.high(i));
+            // The group's own limits hold its children where the matrix puts them, without those that are not included.
+            if (includes_ == Includes::ignored) spans_[i].extendTo(inside[i].low, inside[i].high);
+            if (i >= axisCount || axes_.scale[i] != SCALE_LOG) continue;
+            spans_[i].comeNearZero(child->logDataLimits.low(i), child->logDataLimits.high(i));
+            spans_[i].comeNearZero(inside[i].negative, inside[i].positive);
         }
     }
 
     const AxesData& axes_;
-    const bool honourIncludes_;
+    const Includes includes_;
     Spans spans_;
 };
 

@@ -97,6 +97,7 @@ bool group_object_in_rect(GObject_tag* object, const zkrect* rect) {
 namespace qv::group {
 
 void selectChildren(const PropertyChange& change) { setOnChildren(change.object, "Selected", change.current.asInt()); }
+void refreshLimits(const PropertyChange& change) { updateLimits(change.object); }
 
 void start(GObject_tag* group) {
     static ChildListener& listener = *new ChildListener;  // never freed, like the classes

@@ -43,7 +43,7 @@ inline constexpr GObjectMethodTable methods = {
     .okToRender = group_ok_to_render,
     .getSubobjPoly = [](GObject_tag*, int, TransformedData*) -> DepthSortPolygon* { return nullptr; }};
 
-Reaction selectChildren;
+Reaction selectChildren, refreshLimits;
 void start(GObject_tag*);         // the last step of both creators
 void updateLimits(GObject_tag*);  // updates the group's limits, then those of its axes
 

@@ -15,7 +15,8 @@ constexpr ListenerBinding listeners[] = {
     // property, before the change, after it
     {"EraseMode", eraseModeCheck, redraw},
     {"Selected", nullptr, group::selectChildren},
-    {"Visible", undraw, redraw},
+    {"Visible", undraw, group::refreshLimits},
+    {"Visible", nullptr, redraw},
 };
 
 constexpr DefaultParentFcn* group_default_parent = plot::givenOrCurrentAxes;

@@ -43,12 +43,14 @@ constexpr PropertyRow rows[] = {
 };
 static_assert(namesAreUnique(rows));
 
-void resetLimits(const PropertyChange& change) { group::updateLimits(change.object); }
-
 constexpr ListenerBinding listeners[] = {
     // property, before the change, after it
-    {"EraseMode", eraseModeCheck, redraw},        {"Matrix", undraw, resetLimits}, {"Matrix", nullptr, redraw},
-    {"Selected", nullptr, group::selectChildren}, {"Visible", undraw, redraw},
+    {"EraseMode", eraseModeCheck, redraw},
+    {"Matrix", undraw, group::refreshLimits},
+    {"Matrix", nullptr, redraw},
+    {"Selected", nullptr, group::selectChildren},
+    {"Visible", undraw, group::refreshLimits},
+    {"Visible", nullptr, redraw},
 };
 
 // ---- Methods ----

@@ -55,6 +55,32 @@ TEST_F(Groups, LimitsAreThoseOfTheTransformedChildren) {
     EXPECT_EQ(limits("g", 10), Limits(10, INFINITY));
 }
 
+// `g` is a group and `t` a transform that moves x by 100. Their lines lie from 1 to 3 and in front of 100.
+TEST_F(Groups, LimitsOfTheAxesHoldWhatShows) {
+    const struct {
+        const char *change, *limits;
+    } cases[] = {
+        {"", "[0 120]"},
+        {"delete(g)", "[100 102]"},
+        {"delete(t); line([-3 0.5 8], 1:3, 'Parent', g); set(a, 'XScale', 'log')", "[0.1 10]"},
+        {"set(t, 'XLimInclude', 'off')", "[1 3]"},
+        {"set(t, 'Visible', 'off')", "[1 3]"},
+        {"set([g t], 'Visible', 'off'); line([5 6], [0 1], 'Parent', g); drawnow; set(g, 'Visible', 'on')", "[1 6]"},
+        {"set([g t], 'XLimInclude', 'off')", "[0 1]"},
+    };
+    for (const auto& c : cases) {
+        it.run(
+            "delete(get(a, 'Children')); set(a, 'XScale', 'linear', 'XLimMode', 'auto'); g = qvgroup;"
+            "t = qvtransform('Matrix', shift(100, 0)); line([1 3], [0 1], 'Parent', g); line([0 2], [0 1], 'Parent', "
+            "t);"
+            "drawnow;" +
+            std::string(c.change) + "; drawnow");
+        EXPECT_EQ(it.value("get(a, 'XLim')"), c.limits) << c.change;
+    }
+    it.run("surface([0 9; 9 9], 'Parent', qvgroup('CLimInclude', 'off'));");
+    EXPECT_EQ(it.value("get(a, 'CLim')"), "[0 1]");
+}
+
 TEST_F(Groups, LimitsOfTheAxesFollowOneTransformAmongMany) {
     it.run(
         "set(a, 'YLimMode', 'auto'); g = qvtransform('Matrix', shift(0, 10));"
