@@ -237,8 +237,10 @@ void AxisLimits::widenEqualLimits(int i) {
     if (!data_.limitsWereEqual[i]) return;
     const bool isLog = i < axisCount && axes_.scale[i] == SCALE_LOG;
     if (!isLog) {
-        lo -= 1;
-        hi += 1;
+        // Adding 1 to a very large number does not change it.
+        const double step = std::max(1.0, 4 * std::numeric_limits<double>::epsilon() * std::abs(lo));
+        lo -= step;
+        hi += step;
     } else if (hi > 0) {
         lo /= 10;
         hi *= 10;

@@ -47,6 +47,15 @@ TEST_F(DataLimitsTest, HoldTheData) {
     for (const auto& c : cases) EXPECT_EQ(drawnX(c.data, c.settings), c.limits) << c.data << " " << c.settings;
 }
 
+TEST_F(DataLimitsTest, HoldOneColorHoweverLargeItsValue) {
+    for (const char* value : {"0", "-7", "1e17", "-1e300"}) {
+        it.run("delete(get(a, 'Children')); surface(" + std::string(value) +
+               " * ones(3, 3)); limits = get(a, 'CLim');");
+        EXPECT_EQ(it.value("[limits(1) < " + std::string(value) + " limits(2) > " + value + "]"), "[true true]")
+            << value;
+    }
+}
+
 TEST_F(DataLimitsTest, DoNotFollowTheSizeOfTheAxes) {
     const struct {
         const char *data, *limits;
