@@ -1,6 +1,7 @@
 // The property table of axes. See setters.cpp and layout/axes_position.cpp for the setters that do more than store a
 // value, and listeners.cpp for the reactions to a change.
 #include <iterator>
+#include <optional>
 #include <string>
 
 #include "axes/axes_object.h"
@@ -145,6 +146,21 @@ dqArray_tag* columnOf(const Real_point3* vector) {
     numbers[0] = vector->x, numbers[1] = vector->y, numbers[2] = vector->z;
     return column;
 }
+// The side of the axes to which a manual view angle refers. It was decided when the angle was set, for the size that
+// the axes had then, so copies and saved figures need it to look alike.
+enum ViewAngleSide { SIDE_AUTO, SIDE_HEIGHT, SIDE_WIDTH };
+PropertyValue viewAngleSide(GObject_tag* axes, const PropertyRecord*) {
+    const AxesData& data = axesDataOf(axes);
+    const std::optional<bool>& toWidth = data.renderData->transforms.isFittedToWidth;
+    if (data.cameraViewAngleMode == MODE_AUTO || !toWidth) return SIDE_AUTO;
+    return *toWidth ? SIDE_WIDTH : SIDE_HEIGHT;
+}
+void setViewAngleSide(GObject_tag* axes, PropertyValue value, PropertyRecord*) {
+    changeAndRedraw(axes, [&](AxesData& data) {
+        std::optional<bool>& toWidth = data.renderData->transforms.isFittedToWidth;
+        toWidth = value.asInt() == SIDE_AUTO ? std::nullopt : std::optional(value.asInt() == SIDE_WIDTH);
+    });
+}
 PropertyValue renderLimitsOf(GObject_tag* axes, const PropertyRecord*) { return GetArdRenderLimits(axes); }
 
 PropertyValue currentPointOf(GObject_tag* axes, const PropertyRecord*) { return get_axis_CurrentPoint(axes); }
@@ -168,11 +184,14 @@ constexpr PropertyEnumEntry projectionWords[] = {word("orthographic", PROJECTION
 constexpr PropertyEnumEntry tickDirWords[] = {word("in", TICKS_IN), word("out", TICKS_OUT)};
 constexpr PropertyEnumEntry directionWords[] = {word("normal", DIRECTION_NORMAL), word("reverse", DIRECTION_REVERSE)};
 constexpr PropertyEnumEntry scaleWords[] = {word("linear", SCALE_LINEAR), word("log", SCALE_LOG)};
+constexpr PropertyEnumEntry sideWords[] = {word("auto", SIDE_AUTO), word("height", SIDE_HEIGHT),
+                                           word("width", SIDE_WIDTH)};
 
 constexpr PropertyEnumTable drawModeTable = enumTable(drawModeWords), topBottomTable = enumTable(topBottomWords),
                             leftRightTable = enumTable(leftRightWords), nextPlotTable = enumTable(nextPlotWords),
                             projectionTable = enumTable(projectionWords), tickDirTable = enumTable(tickDirWords),
-                            directionTable = enumTable(directionWords), scaleTable = enumTable(scaleWords);
+                            directionTable = enumTable(directionWords), scaleTable = enumTable(scaleWords),
+                            sideTable = enumTable(sideWords);
 
 // Factory values
 constexpr zevraRect factoryPosition = {0.13, 0.11, 0.775, 0.815}, factoryOuterPosition = {0, 0, 1, 1},
@@ -500,6 +519,7 @@ constexpr PropertyRow rows[] = {
     hiddenMatrix("x_RenderTransform", matrixOf<&TransformBlock::render>),
     hiddenVector("x_RenderScale", vectorOf<&TransformBlock::renderScale>),
     hiddenVector("x_RenderOffset", vectorOf<&TransformBlock::renderOffset>),
+    row<enumeration>("x_ViewAngleSide").get(viewAngleSide).set(setViewAngleSide).values(sideTable).status(hidden),
     onOff("XGrid", element<&AxesData::grid, DIM_X>),
     label<LABEL_X>("XLabel"),
     row<enumeration>("XAxisLocation", field<&AxesData::xAxisLocation>).values(topBottomTable).factory(X_AXIS_BOTTOM),

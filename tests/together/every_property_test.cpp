@@ -277,6 +277,9 @@ TEST(Copies, BelongTogetherLikeTheirSources) {
          "same(pixels(g), pixels(f))", "true"},
         {"a = subplot(1, 3, 2); drawnow; set(a, 'CameraViewAngle', 8);",  // which moves it at the next drawing
          "same(pixels(g), pixels(f))", "true"},
+        {"a = axes('View', [-37 30]); surface([1 2 3; 2 3 4; 1 1 1]); set(a, 'CameraViewAngle', 8); drawnow;"
+         "set(f, 'Position', [10 10 300 450]); drawnow;",
+         "same(pixels(g), pixels(f))", "true"},
         {"plot([5 6 7]); plot([5 6 7], 'YDataSource', 'y');",
          "get(findobj(g, 'Type', 'line'), {'XDataMode' 'YDataSource'})", "{'auto' 'y'}"},
     };
