@@ -46,6 +46,10 @@ void setLabelColor(GObject_tag* axes, GObject_tag* text, int label, const Color_
 // Protects in a copy what the user has changed in its source, except the colour.
 void keepLabelChanges(GObject_tag* source, GObject_tag* copy, int label);
 
+// A label is saved with its Position and with CachedPosition, where the axes put it. They differ if the user moved it.
+void cacheLabelPositions(GObject_tag* axes);              // before saving: both in the same units
+void restoreLabelPosition(GObject_tag* text, int label);  // after reading: a place that the user chose stays
+
 // mapping/current_point.cpp: six numbers, x front, x back, y front, y back, z front, z back
 const double* get_axis_CurrentPoint(GObject_tag* axes);
 

@@ -56,6 +56,10 @@ public:
     }
     void setColor(const Color_tag* color);
     void setLabelPosition(Real_point3 pixels);  // from the lower left corner of the plot box
+    void updateCachedPosition() {
+        if (label_ && record_.position.applied && !record_.wasMoved(label()))
+            storeCachedPosition(record_.position.value);
+    }
     void endPlacement() { record_.isRestored = false; }
     explicit operator bool() const { return static_cast<bool>(label_); }
 
@@ -101,18 +105,18 @@ void LabelWriter::setColor(const Color_tag* color) {
     checkAxes();
 }
 
-// A reader of a saved figure compares it with Position to find out whether the user had moved the label.
+constexpr const char* cachedPosition = "CachedPosition";
+
 void LabelWriter::storeCachedPosition(const Real_point3& position) {
-    constexpr const char* name = "CachedPosition";
     QBInterface* i = label_.interface();
     try {
-        QBPropInfo* property = i->getInstanceProperty(name);
+        QBPropInfo* property = i->getInstanceProperty(cachedPosition);
         if (property && property->isVisible()) {  // read from a file, which does not say that it is hidden
             i->removeInstanceProperty(property);
             property = nullptr;
         }
         if (!property) {
-            auto own = std::make_unique<QBPropInfoTemplate>(name, QBTypeRepository::getType("ZEVRA array"));
+            auto own = std::make_unique<QBPropInfoTemplate>(cachedPosition, QBTypeRepository::getType("ZEVRA array"));
             own->setVisible(false);
             i->addInstanceProperty(own.get());
             property = own.release();
@@ -282,6 +286,26 @@ void setLabelVisible(GObject_tag* axes, GObject_tag*, int label, int visible) {
 }
 void setLabelColor(GObject_tag* axes, GObject_tag*, int label, const Color_tag* color) {
     writeNow(axes, label, [&](LabelWriter& text) { text.setColor(color); });
+}
+
+void cacheLabelPositions(GObject_tag* axes) {
+    for (int label = 0; label < axisLabelCount; ++label)
+        writeNow(axes, label, [](LabelWriter& text) { text.updateCachedPosition(); });
+}
+
+void restoreLabelPosition(GObject_tag* text, int label) {
+    QBPropInfo* property = text->qbi->getInstanceProperty(cachedPosition);
+    if (!property) return;
+    QBDatabaseClient* const client = QBDatabaseClient::getInternalClient();
+    QBErrorStatus ignored;
+    auto* value = static_cast<dqArray_tag*>(text->qbi->get(client, property, &ignored));
+    if (dqIs(value, dqDOUBLE) && dqCount(value) == axisCount) {  // a file may hold anything
+        const double* placed = dqReals(value);
+        AxisLabelRecord& record = get_axis_render_data(ggo_parent(text))->labelRecords[label];
+        record.position = {{placed[0], placed[1], placed[2]}, true};
+        record.position.applied = record.wasMoved(text);
+    }
+    property->releaseValue(client, text->qbi, value);
 }
 
 void keepLabelChanges(GObject_tag* source, GObject_tag* copy, int label) {

@@ -113,8 +113,10 @@ void finishObject(const ObjectRef& ref) {
         figureShowAfterCreate(object, true, false);
         return;
     }
-    if (const int label = object->classId == TEXT_object ? get_axis_label_index(object) : -1; label >= 0)
+    if (const int label = object->classId == TEXT_object ? get_axis_label_index(object) : -1; label >= 0) {
         ResetARDLabelPosition(get_axis_render_data(ggo_parent(object)), label);
+        restoreLabelPosition(object, label);
+    }
     if (object->classId == AXES_object) set_figure_CurrentAxesNotify(get_parent_figure(object), object);
     if (ref) goRunCreateFcn(object);
 }

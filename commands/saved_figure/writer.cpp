@@ -4,6 +4,7 @@
 #include <ranges>
 #include <set>
 
+#include "axes/axes_object.h"
 #include "axes/properties/accessors.h"
 #include "axes/update_steps.h"
 #include "bridges/dictionary_bridge.h"
@@ -67,6 +68,7 @@ private:
         };
         // Labels that do not show the latest look of their axes would be taken for changed by the user.
         if (existing(object)->classId == AXES_object) updateAxisRenderData(object.get());
+        if (existing(object)->classId == AXES_object) cacheLabelPositions(object.get());
         put("type", dqMakeText(savedType(existing(object))));
         put("handle", dqMakeDouble(object.get()->handle));
         put("properties", getSavedProperties(object, depth));

@@ -280,6 +280,8 @@ TEST(Copies, BelongTogetherLikeTheirSources) {
         {"a = axes('View', [-37 30]); surface([1 2 3; 2 3 4; 1 1 1]); set(a, 'CameraViewAngle', 8); drawnow;"
          "set(f, 'Position', [10 10 300 450]); drawnow;",
          "same(pixels(g), pixels(f))", "true"},
+        {"t = get(axes, 'Title'); set(t, 'String', 'T', 'Units', 'normalized', 'Position', [0.2 0.5]);",
+         "same(pixels(g), pixels(f))", "true"},
         {"plot([5 6 7]); plot([5 6 7], 'YDataSource', 'y');",
          "get(findobj(g, 'Type', 'line'), {'XDataMode' 'YDataSource'})", "{'auto' 'y'}"},
     };

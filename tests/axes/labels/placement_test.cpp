@@ -146,6 +146,27 @@ TEST_F(LabelPlacementTest, LeavesAloneWhatTheUserChanged) {
     EXPECT_LT(extentOf("y").left, before.right);
 }
 
+TEST_F(LabelPlacementTest, KnowsInASavedFigureWhatTheUserMoved) {
+    const struct {
+        const char* change;
+        bool isMoved;
+    } cases[] = {
+        {"", false},
+        {"set(x, 'Units', 'normalized')", false},
+        {"set(x, 'Units', 'normalized', 'Position', [0.2 0.5])", true},
+        {"set(x, 'Position', [0.2 0.5], 'Units', 'pixels')", true},
+    };
+    for (const auto& c : cases) {
+        it.run("b = axes('Position', [0.1 0.2 0.7 0.7]); x = get(b, 'XLabel'); set(x, 'String', 'X'); drawnow;" +
+               std::string(c.change) + "; s = handle2struct(b); delete(b); b = struct2handle(s, f, 'convert');");
+        it.run(
+            "x = get(b, 'XLabel'); set(x, 'Units', 'pixels'); drawnow; p = get(x, 'Position'); set(b, 'FontSize', 30); "
+            "drawnow; q = get(x, 'Position');");
+        EXPECT_EQ(it.value("same(p, q)"), c.isMoved ? "true" : "false") << c.change;
+        it.run("delete(findobj(f, 'Type', 'axes'))");
+    }
+}
+
 TEST_F(LabelPlacementTest, NotesWhereItPutThem) {
     QBInterface* label = objectOf("x")->qbi;
     QBPropInfo* note = label->getInstanceProperty("CachedPosition");
