@@ -5,6 +5,7 @@
 #include "axes/drawing/child_order.h"
 #include "axes/mapping/data_mapping.h"
 #include "axes/properties/accessors.h"
+#include "axes/properties/setters.h"
 #include "axes/screen_orientation.h"
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/figure_services.h"
@@ -171,6 +172,8 @@ void set_text_units(GObject_tag* text, int units) {
         place = converted(text, {data.position, data.z}, units);
     }
     const Real_point3 announced = {place.position.rect.x, place.position.rect.y, place.z};
+    const bool isSetByUser = isPlacedByAxes && !get_axis_render_data(axes)->labelBusy[label];
+    const ObjectRef labelled(isSetByUser ? axes : nullptr);
     announceChange(ObjectRef(text), "Position", announced, [&] {
         TextData& changed = *textDataOf(text);
         changed.position = place.position;
@@ -179,6 +182,7 @@ void set_text_units(GObject_tag* text, int units) {
         if (isPlacedByAxes && get_parent_axes(text) == axes)
             get_axis_render_data(axes)->labelRecords[label].position.value = get_text_position(text);
     });
+    if (labelled) axes::recomputeAndRedraw(axes);  // the conversion has rounded, so the axes places its label again
 }
 
 // ---- Extents ----
