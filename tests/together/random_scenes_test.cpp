@@ -1,6 +1,8 @@
-// Random scenes look the same however they come about: repainted in part or as a whole, and in each renderer.
+// Random scenes look the same however they come about: repainted in part or as a whole, in each renderer, and after
+// they were copied, saved, resized or moved.
 #include <random>
 
+#include "tests/support/scratch_folder.h"
 #include "tests/support/test_host.h"
 
 namespace {
@@ -26,6 +28,30 @@ public:
         for (int i = 0; i < count; ++i)
             made += "h(" + std::to_string(i + 1) + ") = " + object(4 * i / count) + "set(h(end), 'Parent', t(" +
                     (i % 2 ? "end" : "1") + "));";
+        return made;
+    }
+
+    // A plot with automatic limits, perhaps a camera, and labels that the axes or the user has placed
+    std::string plot() {
+        const std::vector<const char*> looks[] = {
+            {"surface([1 2 3; 2 3 40; 1 1 1], 'Parent', t);", "patch([1 2 3], [1 3 1], 'r', 'Parent', t);"},
+            {"text(1, 2, 'Word', 'Parent', t);", "text(0.4, 0.6, 'Word', 'Parent', t, 'Units', 'normalized');"},
+            {"set(a(end), 'View', [-37.5 30]);", "set(a(end), 'View', [20 60], 'Projection', 'perspective');"},
+            {"l = get(a(end), 'XLabel'); set(l, 'String', 'A label');",
+             "l = get(a(end), 'Title'); set(l, 'String', 'T^2');"},
+            {"drawnow; set(l, 'Position', [2 2]);", "drawnow; set(l, 'Units', 'normalized', 'Position', [0.3 0.4]);",
+             "set(l, 'Units', 'pixels');", "set(l, 'Rotation', 30, 'Color', 'r');"},
+            {"set(a(end), 'DataAspectRatio', [1 1 1]);", "set(a(end), 'CameraViewAngle', 8);",
+             "set(a(end), 'CameraPosition', [10 20 30]);", "drawnow; set(a(end), 'CameraUpVector', [1 1 0]);"},
+            {"set(a(end), 'XScale', 'log');", "set(a(end), 'YDir', 'reverse');", "set(a(end), 'XAxisLocation', 'top');",
+             "set(a(end), 'XLim', [0 100]);", "set(a(end), 'Units', 'inches');"},
+        };
+        std::string made = "a(end + 1) = axes('Parent', f, 'OuterPosition', [" +
+                           numbers({0, 0, 0.6, 0.6}, {0.3, 0.3, 1, 1}) + "]); l = get(a(end), 'YLabel'); t = " +
+                           (below(3) ? below(2) ? transform() : "qvgroup('Parent', a(end))" : "a(end)") +
+                           "; line([1 2 " + std::to_string(3 + below(3000)) + "], [1 9 5], 'Parent', t);";
+        for (const auto& some : looks)
+            if (below(2)) made += some[size_t(below(some.size()))];
         return made;
     }
 
@@ -129,6 +155,29 @@ TEST_F(RandomScenes, AreRepaintedInPartAsTheyAreAsAWhole) {
             EXPECT_EQ(differences(partly, it.pixels("f")), 0) << renderer << ", seed " << seed << ": " << change;
             it.run("delete(f)");
         }
+}
+
+TEST_F(RandomScenes, AreKeptByCopiesFilesAndMoves) {
+    const ScratchFolder folder;
+    const std::string file = "'" + (folder / "scene.fig") + "'";
+    const std::string steps[] = {
+        "g = copyobj(f, 0);",
+        "print(" + file + "); g = openfigure(" + file + ");",
+        "set(f, 'Position', [10 10 200 270]); drawnow; set(f, 'Position', [10 10 240 180]); g = f;",
+        "h = figure('Position', [10 10 200 270]); set(a, 'Parent', h); drawnow; set(a, 'Parent', f); "
+        "delete(h); g = f;",
+    };
+    for (unsigned seed = 1; seed <= 60; ++seed) {
+        Scene scene(seed);
+        const std::string made = scene.figure() + "a = [];" + scene.plot() + (seed % 3 ? "" : scene.plot());
+        it.run(made);
+        const HostPicture before = it.pixels("f");
+        for (const std::string& step : steps) {
+            it.run(step);
+            EXPECT_EQ(differences(it.pixels("g"), before), 0) << "seed " << seed << ": " << made << step;
+        }
+        it.run("delete(get(0, 'Children'))");
+    }
 }
 
 TEST_F(RandomScenes, LookAlikeInEachRenderer) {
