@@ -83,7 +83,7 @@ public:
     // Numbers are passed by address, pointer values as the pointer itself.
     bool isEqual(const void* a, const void* b) override {
         if (form_.isNumber() && (!a || !b)) return a == b;
-        return propValuesEqual(record_, form_.read(a), form_.read(b));
+        return propValuesEqual(record_, form_.read(a), form_.read(b)) || (!form_.isNumber() && readAlike(a, b));
     }
     void* copyValue(const void* v) override { return v ? own(propCopyValue(record_, form_.read(v))) : nullptr; }
     void releaseValue(void* v) override {
@@ -171,6 +171,16 @@ private:
         return text;
     }
 
+    // Whether get shows the same for different values: for an empty one and for none, which is null, and for texts that
+    // were given in another form.
+    bool readAlike(const void* a, const void* b) {
+        const dqCallFrame frame;
+        if (a && b)
+            return is(DataType::stringList) && dqAreMatricesEqualNanOptional(valueToArray(a), valueToArray(b), 0) == 1;
+        if (!a && !b) return false;
+        const dqArray_tag* array = valueToArray(a ? a : b);
+        return dqHoldsNothing(array) && (dqHoldsNumbers(array) || dqIs(array, dqCHAR) || dqIs(array, dqLOGICAL));
+    }
     bool is(DataType type) const { return record_->dataType == type; }
     void* own(PropertyValue value) const { return form_.isNumber() ? new PropertyValue(value) : value.p; }
 

@@ -35,11 +35,18 @@ void QVPropInfo::applyFactoryDefault(QBInterface* i, QBErrorStatus* st) {
     setValueE(QBDatabaseClient::getInternalClient(), i, getFactoryDefault(), st);
 }
 
-// Nearly every set calls this. Numbers are compared directly, without the cost of a dictionary get.
+// Nearly every set calls this. Numbers are compared directly, without the cost of a dictionary get. To the data type
+// an empty value equals none, but the first set of an empty value is a change.
 bool QVPropInfo::abortsSetTo(QBDatabaseClient* c, QBInterface* i, void* value) {
     if (!isAbortSetAccess()) return false;
-    if (!form_.isNumber()) return QBPropInfo::abortsSetTo(c, i, value);
-    return record_->rawGet && propValuesEqual(record_, record_->rawGet(objectOf(i), record_), form_.read(value));
+    if (form_.isNumber())
+        return record_->rawGet && propValuesEqual(record_, record_->rawGet(objectOf(i), record_), form_.read(value));
+    QBErrorStatus errors;
+    void* const present = getValueE(c, i, &errors);
+    if (errors.hasError()) return false;  // the value is unreadable, so let the set run
+    const bool isSame = propValuesEqual(record_, present, value);
+    releaseValue(c, i, present);
+    return isSame;
 }
 
 // Gets may nest: only the first one finds the buffer free.

@@ -31,6 +31,9 @@ TEST_F(Tree, IsSearched) {
         {"findobj('Tag', 'a1') == a1", "true"},
         {"findobj('FLAT')", "0"},
         {"count(findobj(top, 'Tag', 'nobody'))", "0"},
+        {"count(findobj(top, 'UserData', []))", "4"},
+        {"count(findobj(top, 'CreateFcn', ''))", "4"},
+        {"count(findobj(top, 'UserData', 3))", "0"},
         {"count(findobj) >= 5", "true"},
     };
     for (const auto& c : cases) EXPECT_EQ(it.value(c.expression), c.value) << c.expression;
@@ -81,6 +84,7 @@ TEST_F(Tree, IsWaitedFor) {
     const struct {
         const char *wait, *meanwhile, *result;
     } cases[] = {
+        {"waitfor(a, 'UserData', [])", "", "'a'"},
         {"waitfor(a, 'Tag', 'x')", "set(a, 'Tag', 'x')", "'x'"},
         {"waitfor(a, 'Tag', 'x')", "", "'x'"},
         {"waitfor(a, 'Tag')", "set(a, 'Tag', 'y')", "'y'"},
