@@ -254,8 +254,9 @@ double makeAxes(double figure, std::vector<Plot> plots, const Cell& cell) {
     if (margins != before)
         for (const Plot& plot : plots) margins.giveTo(plot.axes, *plot.cell);
 
-    const double axes = number(
-        "axes", {dqMakeText("Parent"), dqMakeDouble(figure), dqMakeText("Position"), arrayOf(margins.plotBox(cell))});
+    const double axes =
+        number("axes", {dqMakeText("Parent"), dqMakeDouble(figure), dqMakeText("Units"), dqMakeText("normalized"),
+                        dqMakeText("Position"), arrayOf(margins.plotBox(cell))});
     setData(axes, "SubplotCell", arrayOf(cell));
     margins.giveTo(axes, cell);
     plots.push_back({axes, cell});

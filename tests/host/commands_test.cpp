@@ -50,6 +50,13 @@ TEST(HostCommands, SubplotKeepsPlotsLargeBesideLongLabels) {
     it.run("delete(f)");
 }
 
+TEST(HostCommands, SubplotsHavePlacesWhateverTheUnitsOfNewAxes) {
+    TestHost& it = host();
+    it.run("set(0, 'DefaultAxesUnits', 'pixels'); f = figure; p = getpixelposition(subplot(1, 2, 1));");
+    EXPECT_EQ(it.value("p([3 4]) > 100"), "[true true]");
+    it.run("set(0, 'DefaultAxesUnits', 'remove'); delete(f)");
+}
+
 // If labels that were left out made room for the plot, they would fit in again.
 TEST(HostCommands, SubplotsWithLongLabelsStayWhereTheyAre) {
     TestHost& it = host();
