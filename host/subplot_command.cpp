@@ -4,6 +4,7 @@
 #include <cmath>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "host/host.h"
@@ -72,14 +73,17 @@ struct Cell {
     }
 };
 
-std::optional<Cell> cellOf(double axes) {
-    const dqArray_tag* cell = dataOf(axes, "SubplotCell");
-    if (!dqIs(cell, dqDOUBLE) || dqCount(cell) != 4) return std::nullopt;
-    const auto number = [cell](int i) { return qv::saturate<int>(dqReals(cell)[i]); };
+constexpr int numbersOfCell = 4;
+std::optional<Cell> cellIn(const double* numbers) {
+    const auto number = [numbers](int i) { return qv::saturate<int>(numbers[i]); };
     const Cell found = {number(0), number(1), number(2), number(3)};
     const bool isCell = found.row >= 0 && found.row < found.rows && found.rows <= mostCells && found.column >= 0 &&
                         found.column < found.columns && found.columns <= mostCells;
     return isCell ? std::optional(found) : std::nullopt;  // a saved figure may hold anything
+}
+std::optional<Cell> cellOf(double axes) {
+    const dqArray_tag* cell = dataOf(axes, "SubplotCell");
+    return dqIs(cell, dqDOUBLE) && dqCount(cell) == numbersOfCell ? cellIn(dqReals(cell)) : std::nullopt;
 }
 dqArray_tag* arrayOf(const Cell& cell) {
     return arrayOf(Rectangle{double(cell.rows), double(cell.columns), double(cell.row), double(cell.column)});
@@ -173,14 +177,35 @@ struct Margins {
 struct Plot {
     double axes;
     std::optional<Cell> cell;  // none outside the grids
+    bool isAligned = false;    // the library aligns it, and it has the listener
 };
+
+// The figure keeps the cells of its aligned axes, so that not every new subplot has to ask all earlier ones. A figure
+// that was copied or read from a file has those of its source, with the source's handles; after reading, the listener
+// is another one, too.
+std::unordered_map<double, Cell> alignedCells(double figure) {
+    std::unordered_map<double, Cell> found;
+    const dqArray_tag* listener = dataOf(figure, "SubplotListeners");
+    if (!dqIsA(listener, "handle.handle") || dqCount(listener) != 1) return found;
+    if (dqObjectAt(listener, 0) != gridListener().getInterface()) return found;
+    const dqArray_tag *grid = dataOf(figure, "SubplotGrid"), *cells = dataOf(figure, "SubplotCells");
+    if (!dqIs(grid, dqDOUBLE) || !dqIs(cells, dqDOUBLE) || dqCount(cells) != numbersOfCell * dqCount(grid))
+        return found;
+    for (int i = 0; i < dqCount(grid); ++i)
+        if (const auto cell = cellIn(dqReals(cells) + numbersOfCell * i)) found.emplace(dqReals(grid)[i], *cell);
+    return found;
+}
 
 std::vector<Plot> plotsIn(double figure) {
     std::vector<Plot> found;
+    const std::unordered_map<double, Cell> aligned = alignedCells(figure);
     const dqArray_tag* children = dqMustBeFullDouble(getProperty(figure, "Children"));
     for (int i = 0; i < dqCount(children); ++i) {
         const double child = dqReals(children)[i];
-        if (text(getProperty(child, "Type")) == "axes") found.push_back({child, cellOf(child)});
+        if (const auto known = aligned.find(child); known != aligned.end())
+            found.push_back({child, known->second, true});
+        else if (text(getProperty(child, "Type")) == "axes")
+            found.push_back({child, cellOf(child)});
     }
     return found;
 }
@@ -194,11 +219,16 @@ bool isAtDefaultPlace(double axes) {
 }
 
 // Deletes the plots that a new one would cover. Those that the user has placed stay.
-void makeRoom(std::vector<Plot>& plots, const Cell& place) {
-    for (const Plot& plot : plots)
-        if (isObject(plot.axes) && (plot.cell ? plot.cell->overlaps(place) : isAtDefaultPlace(plot.axes)))
-            call("delete", {dqMakeDouble(plot.axes)}, 0);
-    std::erase_if(plots, [](const Plot& plot) { return !plot.cell || !isObject(plot.axes); });
+void makeRoom(double figure, std::vector<Plot>& plots, const Cell& place) {
+    bool areFewer = false;
+    for (const Plot& plot : plots) {
+        if (plot.cell && !plot.cell->overlaps(place)) continue;
+        if (!isObject(plot.axes) || (!plot.cell && !isAtDefaultPlace(plot.axes))) continue;
+        call("delete", {dqMakeDouble(plot.axes)}, 0);
+        areFewer = true;
+    }
+    if (areFewer) plots = plotsIn(figure);  // a DeleteFcn may have deleted others
+    std::erase_if(plots, [](const Plot& plot) { return !plot.cell; });
 }
 
 // Runs for each copy of an axes, which knows its cell but has no listeners.
@@ -222,31 +252,31 @@ public:
 };
 
 // Makes these the plots that the library aligns.
-void align(double figure, const std::vector<Plot>& plots) {
-    std::vector<double> handles;
-    for (const Plot& plot : plots)
-        if (plot.cell) handles.push_back(plot.axes);
-    dqArray_tag* grid = dqCreateDoubleMatrix(1, int(handles.size()), 0);
-    std::ranges::copy(handles, dqEditReals(grid));
+void align(double figure, std::vector<Plot> plots) {
+    std::erase_if(plots, [](const Plot& plot) { return !plot.cell; });
+    const int count = int(plots.size());
+    dqArray_tag *grid = dqCreateDoubleMatrix(1, count, 0), *cells = dqCreateDoubleMatrix(numbersOfCell, count, 0);
+    double *handle = dqEditReals(grid), *part = dqEditReals(cells);
+    for (const Plot& plot : plots) {
+        *handle++ = plot.axes;
+        for (const int number : {plot.cell->rows, plot.cell->columns, plot.cell->row, plot.cell->column})
+            *part++ = number;
+    }
     setData(figure, "SubplotGrid", grid);
+    setData(figure, "SubplotCells", cells);
     setData(figure, "SubplotListeners", gridListener().handle());
     ObjectOfHandle(figure).listen("FigureUpdateEvent", gridListener());
-    for (const double axes : handles) {
-        const ObjectOfHandle object(axes);
+    for (const Plot& plot : plots) {
+        if (plot.isAligned) continue;
+        const ObjectOfHandle object(plot.axes);
         if (!object.dictionaryClass()->getMethod(AlignCopy::name)) object.dictionaryClass()->addMethod(new AlignCopy);
         object.listen("AxisInvalidEvent", gridListener());
         for (const char* place : {"Position", "OuterPosition"}) object.listenToSets(place, gridListener());
     }
 }
 
-// A figure that was made by struct2handle has the grid of its source, with the source's handles and without listeners.
-bool isAligned(double figure, double axes) {
-    const dqArray_tag* grid = dataOf(figure, "SubplotGrid");
-    return dqIs(grid, dqDOUBLE) && std::count(dqReals(grid), dqReals(grid) + dqCount(grid), axes) > 0;
-}
-
 double makeAxes(double figure, std::vector<Plot> plots, const Cell& cell) {
-    makeRoom(plots, cell);
+    makeRoom(figure, plots, cell);
     Margins before;
     for (const Plot& plot : plots) before.fit(*plot.cell);
     Margins margins = before;
@@ -285,7 +315,7 @@ void subplot(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     const std::vector<Plot> plots = plotsIn(figure);
     const auto present = std::find_if(plots.begin(), plots.end(), [&](const Plot& plot) { return plot.cell == cell; });
     if (present != plots.end()) {
-        if (!isAligned(figure, present->axes)) align(figure, plots);
+        if (!present->isAligned) align(figure, plots);
         call("axes", {dqMakeDouble(present->axes)}, 0);
     }
     const double axes = present != plots.end() ? present->axes : makeAxes(figure, plots, cell);
