@@ -123,17 +123,20 @@ bool MeshBrush::fills(std::initializer_list<const MeshVertex*> corners, const Me
 template <class... Color>
 void MeshBrush::triangle(TriangleSlot<Color...> RenderBuffer::*plain,
                          std::type_identity_t<LitTriangleSlot<Color...>> RenderBuffer::*lit,
-                         const MeshVertex* const (&v)[3], const Triple* faceNormal,
+                         const MeshVertex* const (&v)[3], const FaceLight* face,
                          std::type_identity_t<Color>... color) const {
     if (!isLit_) return (buffer_->*plain)(buffer_, &v[0]->at, &v[1]->at, &v[2]->at, color...);
-    const LitPrimitiveGeometry geometry = {{v[0]->place, v[1]->place, v[2]->place},
-                                           {v[0]->normal, v[1]->normal, v[2]->normal},
-                                           faceNormal ? *faceNormal : v[0]->normal};
+    LitPrimitiveGeometry geometry = {
+        {v[0]->place, v[1]->place, v[2]->place}, {v[0]->normal, v[1]->normal, v[2]->normal}, v[0]->normal};
+    if (face && needsFaceNormals()) {
+        geometry.points[0] = face->place;
+        geometry.faceNormal = face->normal;
+    }
     (buffer_->*lit)(buffer_, &v[0]->at, &v[1]->at, &v[2]->at, color..., &geometry, &faceMaterial_, view_, lights_);
 }
 
 void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const MeshVertex& c, const MeshColor& flat,
-                             const Triple* faceNormal) const {
+                             const FaceLight* face) const {
     if (blending_) useAlpha(mesh_.faceAlpha, a, b, c);
     const MeshVertex* const corners[] = {&a, &b, &c};
     const auto drawBetween = [&](const auto& colorOf, const auto& draw) {
@@ -147,22 +150,21 @@ void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const Mes
         return drawBetween(
             [](const MeshVertex& v) -> const Triple& { return v.lit; },
             [&](const TriColorSet* colors) { buffer_->drawTriangleInterp(buffer_, &a.at, &b.at, &c.at, colors); });
-    if (faceColor_)
-        return triangle(&B::drawTriangleFlat, &B::drawLitTriangleFlat, corners, faceNormal, &faceColor_->red);
+    if (faceColor_) return triangle(&B::drawTriangleFlat, &B::drawLitTriangleFlat, corners, face, &faceColor_->red);
     if (faceMode_ == COLOR_FLAT && isIndexed_)
-        return triangle(&B::drawTriangleFlatIndex, &B::drawLitTriangleFlatIndex, corners, faceNormal, flat[0]);
+        return triangle(&B::drawTriangleFlatIndex, &B::drawLitTriangleFlatIndex, corners, face, flat[0]);
     if (faceMode_ == COLOR_FLAT)
-        return triangle(&B::drawTriangleFlat, &B::drawLitTriangleFlat, corners, faceNormal, flat.data());
+        return triangle(&B::drawTriangleFlat, &B::drawLitTriangleFlat, corners, face, flat.data());
     if (faceMode_ == COLOR_INTERP && isIndexed_)
-        return triangle(&B::drawTriangleInterpIndex, &B::drawLitTriangleInterpIndex, corners, faceNormal, a.color[0],
+        return triangle(&B::drawTriangleInterpIndex, &B::drawLitTriangleInterpIndex, corners, face, a.color[0],
                         b.color[0], c.color[0]);
     if (faceMode_ == COLOR_INTERP)
         return drawBetween([](const MeshVertex& v) -> const Triple& { return v.color; },
                            [&](const TriColorSet* colors) {
-                               triangle(&B::drawTriangleInterp, &B::drawLitTriangleInterp, corners, faceNormal, colors);
+                               triangle(&B::drawTriangleInterp, &B::drawLitTriangleInterp, corners, face, colors);
                            });
     const TriTexCoords texels = {{a.texel, b.texel, c.texel}};
-    triangle(&B::drawTriangleTexture, &B::drawLitTriangleTexture, corners, faceNormal, &texels, &texture_);
+    triangle(&B::drawTriangleTexture, &B::drawLitTriangleTexture, corners, face, &texels, &texture_);
 }
 
 bool MeshBrush::facesHaveOneColor() const {

@@ -29,6 +29,11 @@ struct MeshVertex {
     bool isShown() const { return at.x != noPixel; }
 };
 
+// Where the light on a whole face is computed if FaceLighting is "flat", scaled as MeshVertex is.
+struct FaceLight {
+    Triple place, normal;
+};
+
 class RenderBufferState;
 // Sets the buffer's line style, face offset and clip for the object. The state restores them.
 void prepareBufferForMesh(GObject_tag*, RenderBuffer*, RenderBufferState&);
@@ -63,9 +68,9 @@ public:
 
     // `flat` is the colour of the whole face, used when FaceColor is "flat".
     bool fills(std::initializer_list<const MeshVertex*> corners, const MeshColor& flat) const;
-    // faceNormal comes from scaledNormal. If it is null, the normal of the first corner is used.
+    // Without a FaceLight, the first corner is used.
     void drawTriangle(const MeshVertex&, const MeshVertex&, const MeshVertex&, const MeshColor& flat,
-                      const Triple* faceNormal = nullptr) const;
+                      const FaceLight* = nullptr) const;
     // Whether each face has one colour and one alpha, so that one at a single depth can be drawn without triangles.
     bool facesHaveOneColor() const;
     void drawFlatPolygon(std::span<const Real_point3> corners, double depth, const MeshColor& flat) const;
@@ -78,7 +83,7 @@ private:
     template <class... Color>
     void triangle(TriangleSlot<Color...> RenderBuffer::*,
                   std::type_identity_t<LitTriangleSlot<Color...>> RenderBuffer::*, const MeshVertex* const (&)[3],
-                  const Triple* faceNormal, std::type_identity_t<Color>...) const;
+                  const FaceLight*, std::type_identity_t<Color>...) const;
     template <class... ColorAndWidth>
     void line(LineSlot<ColorAndWidth...> RenderBuffer::*,
               std::type_identity_t<LitLineSlot<ColorAndWidth...>> RenderBuffer::*, const MeshVertex&, const MeshVertex&,

@@ -48,8 +48,9 @@ private:
     void load(MeshVertex&, int vertex) const;
     void fillFace(int face);
     bool canBeFilled(const MeshColor& flat) const;
+    void lightFace(int face);
     bool fillAsMask(const MeshColor& flat);
-    void drawPatchTriangleZBuffer(const Triangle&, const MeshColor& flat, int face);
+    void drawPatchTriangleZBuffer(const Triangle&, const MeshColor& flat);
     void drawEdges(int face);
     int alphaCount() const { return static_cast<int>(alphas_.size()); }
     float alphaOf(int row) const { return alphas_.empty() ? 1 : alphas_[std::min(row, alphaCount() - 1)]; }
@@ -73,6 +74,7 @@ private:
     MeshVertex loaded_[3] = {};
     std::vector<Real_point3> outline_;
     FaceTriangulation triangulation_;
+    plot::FaceLight light_;
 };
 
 bool BufferedPatch::prepareVertices() {
@@ -130,11 +132,20 @@ void BufferedPatch::fillFace(int face) {
     const MeshColor flat =
         faceMode_ == plot::COLOR_FLAT ? colors_[mesh_.rowOfFace(face, colors_.count())] : plot::noMeshColor;
     if (!canBeFilled(flat)) return;
+    if (draws_ && brush_.needsFaceNormals()) lightFace(face);
     if (!alphas_.empty()) brush_.setFlatAlpha(alphaOf(mesh_.rowOfFace(face, alphaCount())));
-    if (corners_.size() == 3) return drawPatchTriangleZBuffer({corners_[0], corners_[1], corners_[2]}, flat, face);
+    if (corners_.size() == 3) return drawPatchTriangleZBuffer({corners_[0], corners_[1], corners_[2]}, flat);
     if (mayUseMasks_ && fillAsMask(flat)) return;
     for (const Triangle& triangle : triangulation_.split(corners_, points_.all().data()))
-        drawPatchTriangleZBuffer(triangle, flat, face);
+        drawPatchTriangleZBuffer(triangle, flat);
+}
+
+// Flat lighting gives a face one tone, however many triangles it is cut into.
+void BufferedPatch::lightFace(int face) {
+    MeshVertex first;
+    load(first, corners_[0]);
+    light_ = {first.place,
+              faceNormals_ ? brush_.scaledNormal(rowOf(faceNormals_, mesh_.faceCount, face)) : first.normal};
 }
 
 bool BufferedPatch::fillAsMask(const MeshColor& flat) {
@@ -150,14 +161,11 @@ bool BufferedPatch::fillAsMask(const MeshColor& flat) {
     return true;
 }
 
-void BufferedPatch::drawPatchTriangleZBuffer(const Triangle& triangle, const MeshColor& flat, int face) {
+void BufferedPatch::drawPatchTriangleZBuffer(const Triangle& triangle, const MeshColor& flat) {
     if (data_.triangles) data_.triangles->push_back(triangle);
     if (!draws_ || faceMode_ == plot::COLOR_NONE) return;
     for (size_t k = 0; k < 3; ++k) load(loaded_[k], triangle[k]);
-    const auto& [a, b, c] = loaded_;
-    if (!faceNormals_) return brush_.drawTriangle(a, b, c, flat);
-    const Triple normal = brush_.scaledNormal(rowOf(faceNormals_, mesh_.faceCount, face));
-    brush_.drawTriangle(a, b, c, flat, &normal);
+    brush_.drawTriangle(loaded_[0], loaded_[1], loaded_[2], flat, brush_.needsFaceNormals() ? &light_ : nullptr);
 }
 
 // A flat edge has the alpha of its first vertex, as it has its colour. If vertices have none, it has that of the face.

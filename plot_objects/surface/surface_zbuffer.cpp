@@ -147,9 +147,9 @@ void BufferedSurface::drawFaces(int r, int c, const MeshVertex& v0, const MeshVe
         brush_.drawTriangle(v0, v2, v3, flat);
     } else {
         const size_t first = 2 * (static_cast<size_t>(grid_.rows - 1) * c + r);
-        const Triple normals[] = {faceNormal(first), faceNormal(first + 1)};
-        brush_.drawTriangle(v0, v1, v2, flat, &normals[0]);
-        brush_.drawTriangle(v0, v2, v3, flat, &normals[1]);
+        const plot::FaceLight lights[] = {{v0.place, faceNormal(first)}, {v0.place, faceNormal(first + 1)}};
+        brush_.drawTriangle(v0, v1, v2, flat, &lights[0]);
+        brush_.drawTriangle(v0, v2, v3, flat, &lights[1]);
     }
 }
 

@@ -130,6 +130,23 @@ TEST_F(PatchDrawing, IsShadedByALight) {
     EXPECT_EQ(colorAt(picture(), 20, 20), white);
 }
 
+// However many triangles it is cut into.
+TEST_F(PatchDrawing, HasOneToneUnderFlatLighting) {
+    it.run(
+        "light('Style', 'local', 'Position', [20 10 0.5]); set(a, 'View', [10 80], 'ZLim', [-1 1], 'Visible', 'off'); "
+        "k = 1:20;");
+    draw(
+        "'XData', 80 + (30 + 20 * mod(k, 2)) * cos(k * pi / 10), 'YData', 40 + (15 + 20 * mod(k, 2)) * sin(k * pi / "
+        "10), 'FaceColor', 'w', 'FaceLighting', 'flat'");
+    const HostPicture picture = with("zbuffer");
+    const uint32_t tone = picture.at(100, 50);
+    EXPECT_GT(picture.count(tone), 1000);
+    int others = 0;
+    for (uint32_t pixel : picture.pixels)  // of a white face, all channels are the same
+        others += pixel != 0 && pixel != tone && (pixel & 255) == (pixel >> 8 & 255);
+    EXPECT_EQ(others, 0);
+}
+
 TEST_F(PatchDrawing, MarkersLeaveTheJoinsOfLaterEdgesAlone) {
     it.run("spike = patch([10 90 10], [30 40 50], 'r', 'EdgeColor', 'w', 'LineWidth', 6);");
     const int alone = with("painters").count(white);
