@@ -15,11 +15,10 @@ double turn(const Point& a, const Point& b, const Point& c) {
     return (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
 }
 
-double orientationOf(std::span<const int32_t> corners, const Real_point3* points) {
+double orientationOf(std::span<const int32_t> corners, std::span<const Real_point3> places) {
     double area = 0;
     for (size_t k = 2; k < corners.size(); ++k)
-        if (corners[k] != corners[k - 1] && corners[k] != corners[0])
-            area += turn(points[corners[0]], points[corners[k - 1]], points[corners[k]]);
+        if (corners[k] != corners[k - 1] && corners[k] != corners[0]) area += turn(places[0], places[k - 1], places[k]);
     return area < 0 ? -1 : 1;
 }
 
@@ -68,11 +67,11 @@ private:
 };
 
 std::span<const FaceTriangulation::Triangle> FaceTriangulation::split(std::span<const int32_t> corners,
-                                                                      const Real_point3* points) {
+                                                                      std::span<const Real_point3> places) {
     triangles_.clear();
-    makeRing(corners, points);
+    makeRing(corners, places);
     if (size_ < 3) return {};
-    const double orientation = orientationOf(corners, points);
+    const double orientation = orientationOf(corners, places);
     int a = head_;
     while (size_ > 3) {
         a = nextCandidate(a);
@@ -94,14 +93,14 @@ std::span<const FaceTriangulation::Triangle> FaceTriangulation::split(std::span<
 }
 
 // Leaves out corners that repeat the one before, and closing copies of the first.
-void FaceTriangulation::makeRing(std::span<const int32_t> corners, const Real_point3* points) {
+void FaceTriangulation::makeRing(std::span<const int32_t> corners, std::span<const Real_point3> places) {
     ring_.clear();
     const Real_point3* last = nullptr;
-    for (int32_t vertex : corners) {
-        const Real_point3& p = points[vertex];
+    for (size_t k = 0; k < corners.size(); ++k) {
+        const Real_point3& p = places[k];
         if (last && p.x == last->x && p.y == last->y && p.z == last->z) continue;
         const int place = static_cast<int>(ring_.size());
-        ring_.push_back({p.x, p.y, vertex, place - 1, place + 1, nobody, nobody});
+        ring_.push_back({p.x, p.y, corners[k], place - 1, place + 1, nobody, nobody});
         last = &p;
     }
     while (!ring_.empty() && ring_.back().x == ring_.front().x && ring_.back().y == ring_.front().y) ring_.pop_back();

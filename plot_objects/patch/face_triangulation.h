@@ -1,4 +1,4 @@
-// Splits a face into triangles by ear clipping, in pixel x and y. The face may be concave and may touch itself.
+// Splits a face into triangles by ear clipping, in x and y. The face may be concave and may touch itself.
 #pragma once
 
 #include <array>
@@ -15,9 +15,10 @@ class FaceTriangulation {
 public:
     using Triangle = std::array<int32_t, 3>;
 
-    // The corners and the triangles are indices into the points. The result is valid until the next call. Where the
-    // face crosses itself so that no ear is left, the rest of it gets no triangles.
-    std::span<const Triangle> split(std::span<const int32_t> corners, const Real_point3* points);
+    // Each corner has a number, which the triangles name, and a place. The result is valid until the next call. Where
+    // the face crosses itself so that no ear is left, the rest of it gets no triangles.
+    std::span<const Triangle> split(std::span<const int32_t> corners, std::span<const Real_point3> places);
+    bool isComplete() const { return size_ <= 3; }  // false: the last face has such a rest
 
 private:
     static constexpr int nobody = -1;
@@ -33,7 +34,7 @@ private:
     };
     class Ear;
 
-    void makeRing(std::span<const int32_t> corners, const Real_point3* points);
+    void makeRing(std::span<const int32_t> corners, std::span<const Real_point3> places);
     int nextCandidate(int from) const;
     bool isBlocked(int first, const Ear&);
     int findBlocker(int first, const Ear&) const;

@@ -1,6 +1,8 @@
 // Patches in the depth buffer: each face with its edges, then the markers. A face is drawn as one triangle, as one mask
 // if it lies at a single depth, or as the triangles that face_triangulation.h makes of it.
 #include <algorithm>
+#include <cmath>
+#include <functional>
 #include <new>
 
 #include "include/internal/axes_services.h"
@@ -48,6 +50,7 @@ private:
     void load(MeshVertex&, int vertex) const;
     void fillFace(int face);
     bool canBeFilled(const MeshColor& flat) const;
+    std::span<const Triangle> splitFace();
     void lightFace(int face);
     bool fillAsMask(const MeshColor& flat);
     void drawPatchTriangleZBuffer(const Triangle&, const MeshColor& flat);
@@ -73,6 +76,7 @@ private:
     std::vector<int32_t> corners_;
     MeshVertex loaded_[3] = {};
     std::vector<Real_point3> outline_;
+    std::vector<Real_point3> places_;
     FaceTriangulation triangulation_;
     plot::FaceLight light_;
 };
@@ -136,8 +140,21 @@ void BufferedPatch::fillFace(int face) {
     if (!alphas_.empty()) brush_.setFlatAlpha(alphaOf(mesh_.rowOfFace(face, alphaCount())));
     if (corners_.size() == 3) return drawPatchTriangleZBuffer({corners_[0], corners_[1], corners_[2]}, flat);
     if (mayUseMasks_ && fillAsMask(flat)) return;
-    for (const Triangle& triangle : triangulation_.split(corners_, points_.all().data()))
-        drawPatchTriangleZBuffer(triangle, flat);
+    for (const Triangle& triangle : splitFace()) drawPatchTriangleZBuffer(triangle, flat);
+}
+
+std::span<const Triangle> BufferedPatch::splitFace() {
+    const auto place = [this](auto placeOf) {
+        places_.clear();
+        for (int32_t v : corners_) places_.push_back(placeOf(points_[v]));
+    };
+    // Triangles are drawn between whole pixels. If they were cut apart at the exact places, some could overlap there,
+    // and a transparent face would show it.
+    place([](const Real_point3& p) { return Real_point3{std::trunc(p.x), std::trunc(p.y), p.z}; });
+    const std::span<const Triangle> triangles = triangulation_.split(corners_, places_);
+    if (triangulation_.isComplete()) return triangles;
+    place(std::identity());
+    return triangulation_.split(corners_, places_);
 }
 
 // Flat lighting gives a face one tone, however many triangles it is cut into.

@@ -16,7 +16,7 @@ Triangles split(const Points& points) {
     std::vector<int32_t> corners(points.size());
     std::iota(corners.begin(), corners.end(), 0);
     qv::patch::FaceTriangulation triangulation;
-    const auto triangles = triangulation.split(corners, points.data());
+    const auto triangles = triangulation.split(corners, points);
     return {triangles.begin(), triangles.end()};
 }
 

@@ -125,6 +125,31 @@ TEST_F(Transparency, APatchCoversEachPixelOnce) {
             << faces;
 }
 
+TEST_F(Transparency, ATiltedConcaveFaceCoversEachPixelOnce) {
+    it.run("set(f, 'Position', [10 10 300 300]); set(a, 'XLim', [-2 2], 'YLim', [-2 2]); k = 0:47; azimuth = 0;");
+    const char* const outlines[] = {
+        "r = 1.6 + 0.4 * (mod(k, 4) < 2)",  // a gear
+        "r = 1 + mod(k, 2)",                // a star
+        "r = 1 + mod(7 * k, 11) / 11",
+    };
+    for (const std::string outline : outlines)
+        for (const std::string faces : {"'b'", "1 + 0 * k, 'FaceColor', 'interp'"})
+            for (const std::string lighting : {"none", "flat", "gouraud", "phong"}) {
+                const std::string scene =
+                    "delete(get(a, 'Children')); light('Position', [0 0 1]);"
+                    "azimuth = azimuth + 3; set(a, 'View', [azimuth 40]);" +
+                    outline + "; p = patch(r * cos(k * pi / 24), r * sin(k * pi / 24), " + faces +
+                    ", 'EdgeColor', 'none', 'FaceLighting', '" + lighting + "')";
+                const HostPicture whole = drawn(scene + "; set(f, 'Renderer', 'OpenGL')"),
+                                  half = drawn("set(p, 'FaceAlpha', 0.5)");
+                int wrong = 0;
+                for (size_t i = 0; i < whole.pixels.size(); ++i)
+                    for (int c = 0; c < 3; ++c)
+                        wrong += std::abs(channelOf(whole.pixels[i], c) + 255 - 2 * channelOf(half.pixels[i], c)) > 3;
+                EXPECT_EQ(wrong, 0) << scene;
+            }
+}
+
 TEST_F(Transparency, AnImageFadesOverWhatLiesBelow) {
     it.run(
         "set(f, 'Colormap', [0 0 0; 0 0 0], 'Alphamap', [0.2 0.4 0.6 0.8]); set(a, 'CLim', [0 1]);"
