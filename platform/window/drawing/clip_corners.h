@@ -29,6 +29,26 @@ struct ClipSide {
     }
 };
 
+// Keeps the corners on one side, where holds(corner) is true. crossing(from, to) returns a new one where the outline
+// passes to the other side.
+template <class Corner, class Holds, class Crossing>
+std::vector<Corner> cornersOnSide(const std::vector<Corner>& corners, bool closed, Holds holds, Crossing crossing) {
+    std::vector<Corner> kept;
+    if (corners.empty()) return kept;
+    kept.reserve(corners.size() + 1);
+    const Corner* previous = &corners.back();
+    auto next = corners.begin();
+    if (!closed) {
+        previous = &*next++;
+        kept.push_back(*previous);  // the start of an open line stays, wherever it is
+    }
+    for (; next != corners.end(); previous = &*next++) {
+        if (holds(*previous) != holds(*next)) kept.push_back(crossing(*previous, *next));
+        if (holds(*next)) kept.push_back(*next);
+    }
+    return kept;
+}
+
 // Keeps left <= x <= right and top <= y <= bottom. Corners have a member `at`; crossing(from, to, side) returns a new
 // one.
 template <class Corner, class Crossing>
@@ -41,19 +61,9 @@ std::vector<Corner> clippedCorners(std::vector<Corner> corners, const zkrect& cl
     };
     for (const ClipSide& side : sides) {
         if (corners.size() < 2) break;
-        std::vector<Corner> kept;
-        kept.reserve(corners.size() + 1);
-        const Corner* previous = &corners.back();
-        auto next = corners.begin();
-        if (!closed) {
-            previous = &*next++;
-            kept.push_back(*previous);  // the start of an open line stays, wherever it is
-        }
-        for (; next != corners.end(); previous = &*next++) {
-            if (side.holds(previous->at) != side.holds(next->at)) kept.push_back(crossing(*previous, *next, side));
-            if (side.holds(next->at)) kept.push_back(*next);
-        }
-        corners = std::move(kept);
+        corners = cornersOnSide(
+            corners, closed, [&side](const Corner& c) { return side.holds(c.at); },
+            [&](const Corner& from, const Corner& to) { return crossing(from, to, side); });
     }
     return corners;
 }
