@@ -98,4 +98,9 @@ DepthRange plotBoxDepths(const AxisRenderData& data) {
     return {nearest->depth, farthest->depth};
 }
 
+bool isCameraNear(const AxisRenderData& data) {
+    const DepthRange box = plotBoxDepths(data);
+    return axesDataOf(data.axes).projection == PROJECTION_PERSPECTIVE && box.nearest < box.farthest / 2;
+}
+
 }  // namespace qv::axes

@@ -102,6 +102,7 @@ struct DepthRange {
     double nearest, farthest;
 };
 DepthRange plotBoxDepths(const AxisRenderData&);
+bool isCameraNear(const AxisRenderData&);  // so that depths change unevenly over the screen
 
 // Sets labelBusy of one label until the end of the scope, so that its listeners do not treat the write as a change by
 // the user.

@@ -7,6 +7,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/plot_services.h"
+#include "include/internal/render_services.h"
 #include "include/internal/selection_handles.h"
 #include "object_model/class_tests.h"
 #include "object_model/redraw.h"
@@ -103,6 +104,7 @@ void drawAnimatedObject(GObject_tag* object, Force force) {
     AxisRenderData& data = *records->renderData;
     const ObjectRef ref(object);
     data.sortMode = childOrder(data, {{ref}});
+    set_drawing_projection(records->projection);
 
     const ClipKept clipped(window);
     std::optional<ClipRegion> region;

@@ -74,6 +74,8 @@ double ColorScale::rowOf(double c) const {
 
 DataToPixel::DataToPixel(const AxisRenderData& data) : matrix_(data.transforms.render.getPointer()) {
     const int* scale = axesDataOf(data.axes).scale;
+    if (axesDataOf(data.axes).projection == PROJECTION_PERSPECTIVE) depthPerW_ = data.transforms.viewPort.get(3, 3);
+    isCameraNear_ = axes::isCameraNear(data);
     isPlain_ = true;
     for (int i = 0; i < 3; ++i) {
         scale_[i] = data.transforms.renderScale[i];
@@ -109,7 +111,10 @@ void gs_data_to_pixel(const double* x, const double* y, const double* z, GObject
     if (n < 1) return;
     updateAxisRenderData(axes);
     const qv::axes::DataToPixel toPixel(*get_axis_render_data(axes));
-    for (int i = 0; i < n; ++i) out[i] = toPixel(x[i], y[i], z ? z[i] : 0);
+    for (int i = 0; i < n; ++i) {
+        out[i] = toPixel(x[i], y[i], z ? z[i] : 0);
+        if (toPixel.isBehindCamera(out[i])) out[i] = toPixel.noPlace;
+    }
 }
 
 PixelPlaces gs_pixel_to_axis_space(GObject_tag* axes, double x, double y, double depth) {
@@ -128,9 +133,15 @@ PixelPlaces gs_pixel_to_axis_space(GObject_tag* axes, double x, double y, double
         Real_point3 place = placeAt(depth);
         return {place, place, 1};
     }
-    constexpr double margin = 100;  // the ray starts and ends outside the box
+    constexpr double margin = 100;              // the ray starts and ends outside the box
+    constexpr double depthBehindAll = 1 << 24;  // where the whole box lies behind the camera
     qv::axes::DepthRange box = qv::axes::plotBoxDepths(data);
-    return {placeAt(box.nearest - margin), placeAt(box.farthest + margin), 2};
+    double nearest = box.nearest - margin, farthest = box.farthest + margin;
+    if (axesDataOf(axes).projection == PROJECTION_PERSPECTIVE && nearest < gui_objects::nearestDepth) {
+        nearest = 2 * gui_objects::nearestDepth;  // the ray begins at the camera
+        farthest = std::max(farthest, depthBehindAll);
+    }
+    return {placeAt(nearest), placeAt(farthest), 2};
 }
 
 PixelPlaces gs_pixel_to_data(GObject_tag* axes, double x, double y, double depth) {

@@ -1,8 +1,11 @@
 // Maps data to pixels and back. A point that cannot be mapped is no error: both its coordinates become noPixel16.
 #pragma once
 
+#include <cmath>
+
 #include "include/value_types.h"
 #include "platform/geometry/matrix.h"
+#include "platform/geometry/near_plane.h"
 
 struct AxisRenderData;
 
@@ -20,6 +23,7 @@ void gs_normalized_to_pixel(Spoint2* pixel, double* depth, const double* point, 
 // shape it warns, and both are null.
 void gs_normalized3Dmatrix_to_pixel(const dqArray_tag* points, GObject_tag* axes, Spoint2** pixels, double** depths);
 
+// A point behind the camera has no pixel.
 void gs_data_to_pixel(const double* x, const double* y, const double* z, GObject_tag* axes, Real_point3* out, int n);
 
 // One point for a depth; the nearer and the farther end of the pick ray for NaN.
@@ -44,7 +48,8 @@ struct ColorScale {
     double rowOf(double c) const;
 };
 
-// Maps many data points with values that it fetches once. It does not run the update pass.
+// Maps many data points with values that it fetches once. It does not run the update pass. Points behind the camera get
+// the mirrored places that near_plane.h needs.
 class DataToPixel {
 public:
     static constexpr Real_point3 noPlace{noPixel16, noPixel16, 0};
@@ -55,6 +60,10 @@ public:
         bool isFinite = (x - x) + (y - y) + (z - z) == 0;
         return isFinite ? place(x - offset_[0], y - offset_[1], z - offset_[2]) : noPlace;
     }
+
+    bool isPerspective() const { return depthPerW_ != 0; }  // otherwise nothing lies behind the camera
+    bool isCameraNear() const { return isCameraNear_; }
+    bool isBehindCamera(const Real_point3& p) const { return isPerspective() && gui_objects::isBehindCamera(p); }
 
     // Maps eight points with z = 0 at once, with the same result to the last bit. Returns false if it cannot.
     static constexpr int blockSize = 8;
@@ -84,15 +93,21 @@ private:
     Real_point3 mapAnyAxes(double x, double y, double z) const;
     Real_point3 place(double x, double y, double z) const {  // of render coordinates
         const double* m = matrix_;
-        double w = x * m[3] + y * m[7] + z * m[11] + m[15];
+        double w = x * m[3] + y * m[7] + z * m[11] + m[15], depth = x * m[2] + y * m[6] + z * m[10] + m[14];
+        if (isPerspective() && std::abs(depth) < gui_objects::nearestDepth) {
+            // Beside the camera, where both are mostly rounding errors.
+            depth = -gui_objects::nearestDepth;
+            w = depth / depthPerW_;
+        }
         if (w == 0) return noPlace;
-        return {(x * m[0] + y * m[4] + z * m[8] + m[12]) / w, (x * m[1] + y * m[5] + z * m[9] + m[13]) / w,
-                x * m[2] + y * m[6] + z * m[10] + m[14]};
+        return {(x * m[0] + y * m[4] + z * m[8] + m[12]) / w, (x * m[1] + y * m[5] + z * m[9] + m[13]) / w, depth};
     }
 
     const double* matrix_;
     double scale_[3], offset_[3];
     Side side_[3];
+    double depthPerW_ = 0;  // under perspective, where w is in proportion to the distance from the camera too
+    bool isCameraNear_;
     bool isPlain_;   // three linear axes with a scale of 1
     bool isAffine_;  // and no perspective
 };

@@ -303,8 +303,24 @@ void PolylineBuildState::appendMissingPoint() {
     step_ = Step::none;
 }
 
-// Clips a segment to the rectangle. Returns false if nothing is left. Sets `moved` if its start was cut off.
-bool clipSegment(PolylinePoint& a, PolylinePoint& b, const zkrect& clip, bool& moved) {
+// Cuts off what lies behind the camera. Returns false if nothing is left. Sets `moved` if its start was cut off.
+bool cutAtCamera(PolylinePoint& a, PolylinePoint& b, bool& moved) {
+    const Real_point3 from{a.x, a.y, a.z}, to{b.x, b.y, b.z};
+    const bool startsBehind = gui_objects::isBehindCamera(from), endsBehind = gui_objects::isBehindCamera(to);
+    if (startsBehind == endsBehind) return !startsBehind;
+    const Real_point3 crossing = gui_objects::DepthCrossing(from, to).at;
+    (startsBehind ? a : b) = {crossing.x, crossing.y, crossing.z, noIndex};
+    moved = startsBehind;
+    return true;
+}
+
+// Depths change evenly along a segment only if the camera is far away.
+double depthBetween(const PolylinePoint& a, const PolylinePoint& b, double part, bool isCameraNear) {
+    return isCameraNear ? a.z * b.z / (b.z + (a.z - b.z) * part) : a.z + (b.z - a.z) * part;
+}
+
+// The same for what lies outside the rectangle.
+bool clipSegment(PolylinePoint& a, PolylinePoint& b, const zkrect& clip, bool isCameraNear, bool& moved) {
     using Distance = double (*)(const PolylinePoint&, const zkrect&);  // positive inside
     static constexpr Distance edges[4] = {
         [](const PolylinePoint& p, const zkrect& r) { return p.x - r.left; },
@@ -312,13 +328,13 @@ bool clipSegment(PolylinePoint& a, PolylinePoint& b, const zkrect& clip, bool& m
         [](const PolylinePoint& p, const zkrect& r) { return r.right - p.x; },
         [](const PolylinePoint& p, const zkrect& r) { return r.bottom - p.y; },
     };
-    moved = false;
     for (Distance distance : edges) {
         double da = distance(a, clip), db = distance(b, clip);
         if (da < 0 && db < 0) return false;
         if (da >= 0 && db >= 0) continue;
         double part = da / (da - db);
-        PolylinePoint crossing{a.x + (b.x - a.x) * part, a.y + (b.y - a.y) * part, a.z + (b.z - a.z) * part, noIndex};
+        PolylinePoint crossing{a.x + (b.x - a.x) * part, a.y + (b.y - a.y) * part,
+                               depthBetween(a, b, part, isCameraNear), noIndex};
         if (da < 0) {
             a = crossing;
             moved = true;
@@ -375,13 +391,14 @@ int buildPixelPolyline(const LineData& data, const DataToPixel& toPixel, Polylin
             previous = {};
             continue;
         }
-        const bool isInside = !clip || contains(*clip, point);
+        const bool isInside = !toPixel.isBehindCamera(place) && (!clip || contains(*clip, point));
         if (isInside && (previousIsInside || previous.isBreak())) {
             append(point);
         } else if (!previous.isBreak()) {
             PolylinePoint from = previous, to = point;
-            bool moved;
-            if (clipSegment(from, to, *clip, moved)) {
+            bool moved = false;
+            if ((!toPixel.isPerspective() || cutAtCamera(from, to, moved)) &&
+                (!clip || clipSegment(from, to, *clip, toPixel.isCameraNear(), moved))) {
                 if (moved) {
                     line.appendPolylinePoint({});
                     append(from);

@@ -6,6 +6,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/render_services.h"
+#include "platform/geometry/near_plane.h"
 #include "platform/window/drawing/markers.h"
 #include "plot_objects/common/pixel_points.h"
 #include "plot_objects/common/render_buffer_state.h"
@@ -158,6 +159,7 @@ private:
     bool shows(size_t point) const {
         const Real_point3& p = points_[point];
         if (isBreak(p) || (mask_ && !mask_[point])) return false;
+        if (isPerspective_ && gui_objects::isBehindCamera(p)) return false;
         if (!(p.x >= clip_.left && p.x <= clip_.right && p.y >= clip_.top && p.y <= clip_.bottom)) return false;
         const bool isIndexed = look_.secondBlock == MarkerLook::SecondBlock::dataIndices;
         return !isIndexed || !second_ || static_cast<const int32_t*>(second_)[point] != noDataIndex;
@@ -186,6 +188,7 @@ private:
     const zkrect& clip_;
     const int inner_, outer_;
     const uint8_t* mask_;
+    const bool isPerspective_ = get_drawing_projection() == PROJECTION_PERSPECTIVE;
 };
 
 const Color_tag* unpack(const MarkerColor& color, bool* flat) {

@@ -66,7 +66,7 @@ MarkerLook meshMarkerLook(const MeshData& mesh) {
 
 int meshDrawnMargin(GObject_tag* object) { return meshDataOf(object) ? meshDataOf(object)->drawnMargin : 0; }
 
-void storeMeshBounds(GObject_tag* object, PixelPoints points) {
+void storeMeshBounds(GObject_tag* object, PixelPoints points, bool reachBehindCamera) {
     MeshData& mesh = *meshDataOf(object);
     const double pixelsPerPoint = wm_PixelsPerPoint(gf_window(get_parent_figure(object)));
     double margin = mesh.marker == MARKER_NONE ? 0 : mesh.markerSize * pixelsPerPoint + 1;
@@ -77,8 +77,8 @@ void storeMeshBounds(GObject_tag* object, PixelPoints points) {
     computePoint3ListBounds(points.data(), b, static_cast<int>(points.size()));
     constexpr double lastPixel = 1.5;  // 1 to include the last pixel, 0.5 because vertices are rounded
     const double grown[4] = {b[0] - margin, b[1] - margin, b[2] + margin + lastPixel, b[3] + margin + lastPixel};
-    zkrect bounds;
-    RealRect_to_Rect(&bounds, grown);
+    zkrect bounds = get_parent_figure(object)->bounds;  // a face beside the camera can cover all of it
+    if (!reachBehindCamera) RealRect_to_Rect(&bounds, grown);
     sgo_bounds(object, &bounds);
 }
 

@@ -86,7 +86,7 @@ bool isLeftToPainters(GObject_tag*);
 MarkerLook meshMarkerLook(const MeshData&);  // without the colours of points
 int meshDrawnMargin(GObject_tag*);
 // Stores the bounds with a margin for markers and wide edges. Notifies listeners.
-void storeMeshBounds(GObject_tag*, PixelPoints);
+void storeMeshBounds(GObject_tag*, PixelPoints, bool reachBehindCamera);
 void forgetAutomaticNormals(GObject_tag*);
 
 }  // namespace qv::plot

@@ -4,6 +4,8 @@
 
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/render_services.h"
+#include "platform/geometry/near_plane.h"
 #include "platform/window/drawing/far_points.h"
 #include "platform/window/drawing/window_colors.h"
 #include "plot_objects/common/fixed_colors.h"
@@ -116,7 +118,11 @@ bool MeshPainter::outline(const PaintedFace& face) {
 
 void MeshPainter::paint(const PaintedFace& face) {
     PaintersPolygon polygon = {.count = static_cast<int32_t>(face.corners.size()), .markerFlags = face.markedCorners};
-    if (std::ranges::all_of(face.corners, isInDrawnRange)) {
+    const bool isPerspective = get_drawing_projection() == PROJECTION_PERSPECTIVE;
+    const auto isDrawable = [isPerspective](const Real_point3& p) {
+        return isInDrawnRange(p) && !(isPerspective && gui_objects::isBehindCamera(p));
+    };
+    if (std::ranges::all_of(face.corners, isDrawable)) {
         corners_.clear();
         for (const Real_point3& p : face.corners) corners_.push_back({int16_t(p.x), int16_t(p.y)});
         polygon.vertices = corners_.data();

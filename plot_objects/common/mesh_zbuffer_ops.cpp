@@ -21,6 +21,21 @@ RenderMaterial materialWith(GObject_tag* axes, int lightingMode) {
     return material;
 }
 
+double depthOf(const MeshVertex& v) { return v.at.z; }
+
+MeshVertex vertexBetween(const MeshVertex& a, const MeshVertex& b, double depth) {
+    const auto placeOf = [](const MeshVertex& v) { return Real_point3{v.at.x, v.at.y, v.at.z}; };
+    const gui_objects::DepthCrossing crossing(placeOf(a), placeOf(b), depth);
+    const auto way = [&crossing](double from, double to) { return from + (to - from) * crossing.part; };
+    MeshVertex v = a;
+    v.at = {crossing.at.x, crossing.at.y, crossing.at.z};
+    v.texel = {way(a.texel.u, b.texel.u), way(a.texel.v, b.texel.v)};
+    v.alpha = static_cast<float>(way(a.alpha, b.alpha));
+    for (Triple MeshVertex::*triple : {&MeshVertex::color, &MeshVertex::place, &MeshVertex::normal, &MeshVertex::lit})
+        std::ranges::transform(a.*triple, b.*triple, (v.*triple).begin(), way);
+    return v;
+}
+
 }  // namespace
 
 void prepareBufferForMesh(GObject_tag* object, RenderBuffer* buffer, RenderBufferState& state) {
@@ -30,7 +45,7 @@ void prepareBufferForMesh(GObject_tag* object, RenderBuffer* buffer, RenderBuffe
     RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
 }
 
-MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
+MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed, bool reachesBehindCamera)
     : buffer_(buffer),
       blending_(buffer ? blendingFor(object, buffer) : nullptr),
       mesh_(*meshDataOf(object)),
@@ -40,7 +55,8 @@ MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed)
       faceColor_(colorIn(mesh_.faceColor.get())),
       edgeColor_(colorIn(mesh_.edgeColor.get())),
       width_(saturate<int16_t>(mesh_.lineWidth * wm_PixelsPerPoint(gf_window(get_parent_figure(object))))),
-      pattern_(mesh_.lineStyle == LINE_SOLID ? nullptr : &lineStylePatterns[mesh_.lineStyle]) {
+      pattern_(mesh_.lineStyle == LINE_SOLID ? nullptr : &lineStylePatterns[mesh_.lineStyle]),
+      levels_(*get_axis_render_data(get_parent_axes(object)), reachesBehindCamera) {
     GObject_tag* axes = get_parent_axes(object);
     lights_ = get_axis_render_lights(axes);
     isLit_ = lights_->count > 0;
@@ -137,6 +153,16 @@ void MeshBrush::triangle(TriangleSlot<Color...> RenderBuffer::*plain,
 
 void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const MeshVertex& c, const MeshColor& flat,
                              const FaceLight* face) const {
+    const auto [nearest, farthest] = std::minmax({a.at.z, b.at.z, c.at.z});
+    if (!levels_.areBetween(nearest, farthest)) return drawPiece(a, b, c, flat, face);
+    const FaceLight whole = face ? *face : FaceLight{a.place, a.normal};
+    DepthLevels::cutFace(std::vector{a, b, c}, depthOf, vertexBetween, [&](const std::vector<MeshVertex>& piece) {
+        for (size_t k = 2; k < piece.size(); ++k) drawPiece(piece[0], piece[k - 1], piece[k], flat, &whole);
+    });
+}
+
+void MeshBrush::drawPiece(const MeshVertex& a, const MeshVertex& b, const MeshVertex& c, const MeshColor& flat,
+                          const FaceLight* face) const {
     if (blending_) useAlpha(mesh_.faceAlpha, a, b, c);
     const MeshVertex* const corners[] = {&a, &b, &c};
     const auto drawBetween = [&](const auto& colorOf, const auto& draw) {
@@ -202,8 +228,15 @@ void MeshBrush::drawEdgeOf(const MeshVertex& a, const MeshVertex& b, const doubl
 }
 
 void MeshBrush::drawEdge(const MeshVertex& a, const MeshVertex& b, const MeshColor& flat) const {
-    using B = RenderBuffer;
     if (!a.isShown() || !b.isShown()) return;
+    const auto [nearest, farthest] = std::minmax({a.at.z, b.at.z});
+    if (!levels_.areBetween(nearest, farthest)) return drawPiece(a, b, flat);
+    DepthLevels::cutLine(a, b, depthOf, vertexBetween,
+                         [&](const MeshVertex& from, const MeshVertex& to) { drawPiece(from, to, flat); });
+}
+
+void MeshBrush::drawPiece(const MeshVertex& a, const MeshVertex& b, const MeshColor& flat) const {
+    using B = RenderBuffer;
     if (blending_) useAlpha(mesh_.edgeAlpha, a, b, b);
     if (edgeColor_) return drawEdgeOf(a, b, &edgeColor_->red);
     if (edgeMode_ == COLOR_FLAT && isColor(flat)) {

@@ -14,6 +14,7 @@
 #include "platform/geometry/matrix.h"
 #include "plot_objects/common/alpha_data.h"
 #include "plot_objects/common/color_data.h"
+#include "plot_objects/common/depth_levels.h"
 #include "plot_objects/common/mesh_data.h"
 #include "render/zbuffer/lighting_model.h"
 
@@ -40,7 +41,7 @@ void prepareBufferForMesh(GObject_tag*, RenderBuffer*, RenderBufferState&);
 
 class MeshBrush {
 public:
-    MeshBrush(GObject_tag*, RenderBuffer*, bool isIndexed);
+    MeshBrush(GObject_tag*, RenderBuffer*, bool isIndexed, bool reachesBehindCamera);
     MeshBrush(const MeshBrush&) = delete;
 
     void setTexture(const TriTexture& texture) { texture_ = texture; }  // for FaceColor "texturemap"; borrowed
@@ -88,6 +89,9 @@ private:
     void line(LineSlot<ColorAndWidth...> RenderBuffer::*,
               std::type_identity_t<LitLineSlot<ColorAndWidth...>> RenderBuffer::*, const MeshVertex&, const MeshVertex&,
               std::type_identity_t<ColorAndWidth>...) const;
+    void drawPiece(const MeshVertex&, const MeshVertex&, const MeshVertex&, const MeshColor& flat,
+                   const FaceLight*) const;
+    void drawPiece(const MeshVertex&, const MeshVertex&, const MeshColor& flat) const;
     void drawEdgeOf(const MeshVertex&, const MeshVertex&, const double* rgb) const;
 
     // The lights are outside the transforms above the object.
@@ -105,6 +109,7 @@ private:
     const Color_tag *faceColor_, *edgeColor_;
     const int16_t width_;
     const LineStylePattern* pattern_;  // null: solid
+    const DepthLevels levels_;
     TriTexture texture_ = {};
 
     bool isLit_ = false;

@@ -5,6 +5,8 @@
 #include "include/internal/figure_services.h"
 #include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
+#include "platform/window/drawing/far_points.h"
+#include "platform/window/drawing/rectangles.h"
 
 namespace qv::plot {
 
@@ -44,6 +46,19 @@ GObject_tag* axesWithCurrentBounds(GObject_tag* object) {
     if (haveMoved) get_axis_render_data(axes)->drawnPlace = {};
     if (haveMoved || object->redrawRequested) GO_TransformObject(object);
     return ref ? get_parent_axes(object) : nullptr;
+}
+
+bool isClicked(Spoint2 click, double tolerance, PixelPoints outline) {
+    const double reach = tolerance + 1;  // corners are truncated
+    const auto isAllOf = [outline](auto isBeyond) { return std::ranges::all_of(outline, isBeyond); };
+    if (isAllOf([&](const Real_point3& p) { return p.x < click.x - reach; }) ||
+        isAllOf([&](const Real_point3& p) { return p.x > click.x + reach; }) ||
+        isAllOf([&](const Real_point3& p) { return p.y < click.y - reach; }) ||
+        isAllOf([&](const Real_point3& p) { return p.y > click.y + reach; }))
+        return false;
+    std::vector<Spoint2> pixels = drawnPolygon(outline);
+    const Polygon2 polygon = {pixels.data(), static_cast<int>(pixels.size())};
+    return geoPtInPolygon(click, tolerance, &polygon);
 }
 
 void runPlotCommand(const CreationCommand& command, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {

@@ -4,6 +4,7 @@
 
 #include "object_model/object_class.h"
 #include "object_model/object_creation.h"
+#include "plot_objects/common/pixel_points.h"
 
 namespace qv::plot {
 
@@ -21,6 +22,8 @@ std::vector<int> highlightedPlaces(int n, int steps);
 // For hit tests: returns the axes, once its data and the bounds of the object are up to date. Null if there is none, or
 // if a listener has deleted the object.
 GObject_tag* axesWithCurrentBounds(GObject_tag* object);
+// Whether a click lies in a face, or as near to its outline as the tolerance. The corners may lie anywhere.
+bool isClicked(Spoint2 click, double tolerance, PixelPoints outline);
 
 // Runs the creation command of a class that takes no positional arguments.
 void runPlotCommand(const CreationCommand&, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);

@@ -12,6 +12,7 @@
 #include "platform/window/drawing/clip_kept.h"
 #include "platform/window/drawing/placed_dashes.h"
 #include "plot_objects/common/alpha_data.h"
+#include "plot_objects/common/depth_levels.h"
 #include "plot_objects/common/markers.h"
 #include "plot_objects/common/render_buffer_state.h"
 #include "plot_objects/line/line_object.h"
@@ -232,16 +233,26 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
         const double* rgb = &line->color->red;
         const auto width = saturate<int16_t>(line->lineWidth * wm_PixelsPerPoint(gf_window(get_parent_figure(object))));
         const LineStylePattern* pattern = &lineStylePatterns[line->lineStyle];
+        const plot::DepthLevels levels(*get_axis_render_data(get_parent_axes(object)), false);
         plot::forEachRun(points, [&](size_t, PixelPoints run) {
-            TriVertex from = plot::insideRim(buffer, plot::vertexAt(run[0]));
-            if (run.size() == 1) return buffer->drawPoint(buffer, &from, rgb);
-            for (const Real_point3& p : run.subspan(1)) {
-                const TriVertex to = plot::insideRim(buffer, plot::vertexAt(p));
+            const auto draw = [&](const Real_point3& a, const Real_point3& b) {
+                const TriVertex from = plot::insideRim(buffer, plot::vertexAt(a)),
+                                to = plot::insideRim(buffer, plot::vertexAt(b));
                 if (line->lineStyle == LINE_SOLID)
                     buffer->drawLineFlat(buffer, &from, &to, rgb, width);
                 else
                     buffer->drawLineStyled(buffer, &from, &to, pattern, rgb, nullptr, width);
-                from = to;
+            };
+            if (run.size() == 1) {
+                const TriVertex point = plot::insideRim(buffer, plot::vertexAt(run[0]));
+                return buffer->drawPoint(buffer, &point, rgb);
+            }
+            for (size_t k = 1; k < run.size(); ++k) {
+                const Real_point3 &a = run[k - 1], &b = run[k];
+                if (levels.areBetween(std::min(a.z, b.z), std::max(a.z, b.z)))
+                    plot::DepthLevels::cutLine(a, b, draw);
+                else
+                    draw(a, b);
             }
         });
     }

@@ -1,11 +1,14 @@
 // The hit test of lines.
 #include <algorithm>
+#include <optional>
 
+#include "axes/axes_data.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "platform/geometry/curve.h"
 #include "plot_objects/common/plot_class.h"
 #include "plot_objects/line/line_object.h"
+#include "plot_objects/line/line_points.h"
 
 using gui_objects::Rectangle2i;
 
@@ -23,13 +26,18 @@ Rectangle2i rectangleOf(const zkrect& r) {
 class QvCurveDescriptor : public gui_objects::CurveDescriptor {
 public:
     QvCurveDescriptor(GObject_tag* object, LineData& line)
-        : object_(object), line_(line), axes_(get_parent_axes(object)), window_(gf_window(get_parent_figure(object))) {}
+        : object_(object), line_(line), axes_(get_parent_axes(object)), window_(gf_window(get_parent_figure(object))) {
+        if (axesDataOf(axes_).projection == PROJECTION_PERSPECTIVE) cutAtCamera();
+    }
 
     Rectangle2i getBounds() override { return rectangleOf(object_->bounds); }
     bool isClipped() override { return object_->clipping; }
     Rectangle2i getClipRect() override { return rectangleOf(*get_axis_smallbounds(axes_)); }
     void transformPoints(Real_point3* out, int n) override {
-        gs_data_to_pixel(line_.x->data, line_.y->data, line_.zValues(), axes_, out, n);
+        if (cutCount_)
+            std::copy_n(cut_.points, n, out);
+        else
+            gs_data_to_pixel(line_.x->data, line_.y->data, line_.zValues(), axes_, out, n);
     }
     int getTolerance() override {
         const int reach = qv::saturate<int>(wm_PixelsPerPoint(window_) * line_.lineWidth * 0.5 + 1);
@@ -37,7 +45,7 @@ public:
     }
     bool hasXData() override { return line_.x->count > 0; }
     bool hasYData() override { return line_.y->count > 0; }
-    int getPointCount() override { return line_.x->count; }
+    int getPointCount() override { return cutCount_.value_or(line_.x->count); }
     void setHitDepth(double depth) override { object_->hitDepth = depth; }
     bool hasNoLine() override { return line_.lineStyle == LINE_NONE; }
     bool hasNoMarkers() override { return line_.marker == MARKER_NONE; }
@@ -47,10 +55,20 @@ public:
     }
 
 private:
+    void cutAtCamera() {
+        double bounds[4];
+        constexpr const zkrect* noClip = nullptr;
+        constexpr bool leavesOutPoints = false;
+        cutCount_ = transformPointsToPixels(line_.x->data, line_.y->data, line_.zValues(), axes_, cut_, line_.x->count,
+                                            bounds, noClip, leavesOutPoints, &cut_.capacity, 0);
+    }
+
     GObject_tag* object_;
     LineData& line_;
     GObject_tag* axes_;
     WinRec* window_;
+    qv::line::PointBuffers cut_;  // under perspective, the part of the line in front of the camera
+    std::optional<int> cutCount_;
 };
 
 }  // namespace

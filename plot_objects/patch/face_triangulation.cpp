@@ -1,5 +1,6 @@
 #include "plot_objects/patch/face_triangulation.h"
 
+#include <algorithm>
 #include <bit>
 #include <cmath>
 #include <utility>
@@ -179,6 +180,29 @@ void FaceTriangulation::remove(int corner) {
     reconsider(ring_[previous].previous);
     // Whether a corner blocks an ear can depend on where the outline goes from there.
     for (int changed : {corner, previous, next}) reconsiderBlockedBy(changed);
+}
+
+void layFlat(std::span<Real_point3> places) {
+    using Coordinate = double Real_point3::*;
+    Coordinate axes[] = {&Real_point3::x, &Real_point3::y, &Real_point3::z};
+    constexpr double size = 1000;  // far above the tolerance, whatever the units are
+    for (const Coordinate axis : axes) {
+        const auto [low, high] = std::ranges::minmax(places, {}, axis);
+        const double start = low.*axis, length = high.*axis - start;
+        for (Real_point3& p : places) p.*axis = length > 0 ? (p.*axis - start) / length * size : 0;
+    }
+    const auto areaWithout = [&](Coordinate axis) {
+        const Coordinate u = axis == axes[0] ? axes[1] : axes[0], v = axis == axes[2] ? axes[1] : axes[2];
+        double area = 0;
+        for (size_t k = 0, last = places.size() - 1; k < places.size(); last = k++)
+            area += places[last].*u * places[k].*v - places[k].*u * places[last].*v;
+        return std::abs(area);
+    };
+    const Coordinate seenAlong = std::ranges::max(axes, {}, areaWithout);
+    for (Real_point3& p : places) {
+        if (seenAlong == &Real_point3::x) std::swap(p.x, p.z);
+        if (seenAlong == &Real_point3::y) std::swap(p.y, p.z);
+    }
 }
 
 }  // namespace qv::patch

@@ -54,4 +54,7 @@ private:
     std::vector<Triangle> triangles_;
 };
 
+// Lays a face in space into the x and y of its places, whatever side of it the viewer sees.
+void layFlat(std::span<Real_point3> places);
+
 }  // namespace qv::patch

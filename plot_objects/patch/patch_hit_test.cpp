@@ -4,6 +4,7 @@
 #include "axes/drawing/child_order.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "platform/geometry/near_plane.h"
 #include "platform/window/drawing/rectangles.h"
 #include "plot_objects/common/plot_class.h"
 #include "plot_objects/patch/patch_mesh.h"
@@ -32,34 +33,34 @@ private:
         for (int face = 0; face < mesh.faceCount; ++face) {
             corners.resize(mesh.cornerCount(face));
             for (size_t k = 0; k < corners.size(); ++k) corners[k] = mesh.vertex(face, static_cast<int>(k));
-            if (project(corners) && (isInside() || isOnMarker())) return meanDepth_;
+            if (project(corners) && (isInside() || isOnMarker(corners))) return meanDepth_;
         }
         return std::nullopt;
     }
 
-    // Returns false if a corner has no pixel.
+    // Returns false if a corner has no pixel, or nothing lies in front of the camera.
     bool project(std::span<const int32_t> corners) {
-        pixels_.clear();
-        double sum = 0;
+        outline_.clear();
         for (int32_t v : corners) {
             if (v >= points_.vertexCount || plot::isBreak(points_[v])) return false;
-            pixels_.push_back({saturate<int16_t>(points_[v].x), saturate<int16_t>(points_[v].y)});
-            sum += points_[v].z;
+            outline_.push_back(points_[v]);
         }
-        if (corners.empty()) return false;
-        meanDepth_ = sum / static_cast<double>(corners.size());
+        if (points_.reachesBehindCamera) outline_ = gui_objects::partInFront(outline_);
+        if (outline_.empty()) return false;
+        meanDepth_ = 0;
+        for (const Real_point3& p : outline_) meanDepth_ += p.z / static_cast<double>(outline_.size());
         return true;
     }
 
-    bool isInside() {
-        const Polygon2 polygon = {pixels_.data(), static_cast<int>(pixels_.size())};
-        return geoPtInPolygon(click_, data_.lineWidth, &polygon);
-    }
+    bool isInside() const { return plot::isClicked(click_, data_.lineWidth, outline_); }
 
-    bool isOnMarker() const {
-        return data_.marker != MARKER_NONE && std::ranges::any_of(pixels_, [&](Spoint2 corner) {
+    bool isOnMarker(std::span<const int32_t> corners) const {
+        return data_.marker != MARKER_NONE && std::ranges::any_of(corners, [&](int32_t v) {
+                   const Real_point3& p = points_[v];
+                   if (points_.reachesBehindCamera && gui_objects::isBehindCamera(p)) return false;
                    return geoIsPtInMarkerTerritory(window_, click_, data_.marker, saturate<int>(data_.markerSize),
-                                                   saturate<int>(data_.lineWidth), corner);
+                                                   saturate<int>(data_.lineWidth),
+                                                   {saturate<int16_t>(p.x), saturate<int16_t>(p.y)});
                });
     }
 
@@ -67,7 +68,7 @@ private:
     const PatchPoints& points_;
     WinRec* window_;
     const Spoint2 click_;
-    std::vector<Spoint2> pixels_;
+    std::vector<Real_point3> outline_;
     double meanDepth_ = 0;
 };
 

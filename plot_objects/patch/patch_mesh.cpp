@@ -70,19 +70,35 @@ PatchPoints* newPatchPoints(const PatchData& data, GObject_tag* axes) {
     const PatchMesh mesh(data);
     HostBlock<Real_point3> pixels = newBlock<Real_point3>(mesh.vertexCount);
     const axes::DataToPixel toPixel(*get_axis_render_data(axes));
+    bool reachesBehindCamera = false;
     for (int v = 0; v < mesh.vertexCount; ++v) {
         const auto [x, y, z] = mesh.place(v);
         pixels[v] = toPixel(x, y, z);
+        reachesBehindCamera |= toPixel.isBehindCamera(pixels[v]);
     }
     const int colorCount = columnsOf(data.colors) == 1 ? rowsOf(data.colors) : 0;
     HostBlock<double> rows = colormapRowsOf(data, colorCount, mesh.vertexCount, axes);
     void* room = dqMalloc(sizeof(PatchPoints));
-    return new (room) PatchPoints{{pixels.release(), rows.release(), false}, mesh.vertexCount, colorCount};
+    return new (room)
+        PatchPoints{{pixels.release(), rows.release(), false}, mesh.vertexCount, colorCount, reachesBehindCamera};
+}
+
+// Returns the corners of a face that have a place, as far as they lie in front of the camera.
+std::vector<Real_point3> outlineOf(const PatchMesh& mesh, int face, const PatchPoints& points) {
+    std::vector<Real_point3> outline;
+    outline.reserve(mesh.cornerCount(face));
+    for (int k = 0; k < mesh.cornerCount(face); ++k)
+        if (const Real_point3& p = points[mesh.vertex(face, k)]; !plot::isBreak(p)) outline.push_back(p);
+    if (points.reachesBehindCamera) outline = gui_objects::partInFront(outline);
+    return outline;
 }
 
 double largestX(const PatchMesh& mesh, int face, const PatchPoints& points) {
     double x = noPixel;
-    for (int k = mesh.cornerCount(face); k-- > 0;) x = std::max(x, points[mesh.vertex(face, k)].x);
+    if (points.reachesBehindCamera)
+        for (const Real_point3& p : outlineOf(mesh, face, points)) x = std::max(x, p.x);
+    else
+        for (int k = mesh.cornerCount(face); k-- > 0;) x = std::max(x, points[mesh.vertex(face, k)].x);
     return x;
 }
 
@@ -100,24 +116,12 @@ TransformedData* transformPatch(GObject_tag* object, int objectIndex, DepthSortE
     qv::axes::TransformedPtr result(points);
     const PatchMesh mesh(data);
     for (int face = 0; face < entryCount; ++face) entries[face] = {objectIndex, largestX(mesh, face, *points), face};
-    plot::storeMeshBounds(object, points->all());
+    plot::storeMeshBounds(object, points->all(), points->reachesBehindCamera);
     return result.release();
 }
 
 DepthSortPolygon* getPatchFacePolygon(GObject_tag* object, int face, TransformedData* transformed) {
     if (!transformed || !patchDataOf(object)) return nullptr;
     const PatchPoints& points = PatchPoints::of(transformed);
-    const PatchMesh mesh(*patchDataOf(object), points);
-    const int corners = mesh.cornerCount(face);
-    DepthSortPolygon* outline = newTransformedPoints(corners);
-    int count = 0;
-    for (int k = 0; k < corners; ++k) {
-        const Real_point3& p = points[mesh.vertex(face, k)];
-        if (plot::isBreak(p)) continue;
-        outline->x[count] = p.x;
-        outline->y[count] = p.y;
-        outline->z[count++] = p.z;
-    }
-    outline->count = count;
-    return outline;
+    return plot::newOutline(outlineOf(PatchMesh(*patchDataOf(object), points), face, points));
 }

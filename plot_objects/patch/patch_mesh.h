@@ -15,6 +15,7 @@ namespace qv::patch {
 // It has its own sizes because a listener may give the patch new data before the points are drawn.
 struct PatchPoints : TransformedData {
     int vertexCount, colorCount;
+    bool reachesBehindCamera;  // some vertices have the mirrored places that near_plane.h explains
 
     const Real_point3& operator[](int vertex) const { return static_cast<const Real_point3*>(first)[vertex]; }
     plot::PixelPoints all() const { return plot::pixelPoints(this, vertexCount); }

@@ -6,6 +6,7 @@
 #include <new>
 
 #include "include/internal/axes_services.h"
+#include "platform/geometry/near_plane.h"
 #include "plot_objects/common/mesh_zbuffer_ops.h"
 #include "plot_objects/common/render_buffer_state.h"
 #include "plot_objects/patch/face_triangulation.h"
@@ -34,7 +35,7 @@ public:
           points_(points),
           mesh_(data_, points),
           colors_(data_, &points),
-          brush_(object, buffer, colors_.isIndexed()),
+          brush_(object, buffer, colors_.isIndexed(), points.reachesBehindCamera),
           draws_(buffer),
           faceMode_(plot::modeOf(data_.faceColor)),
           hasEdges_(draws_ && plot::modeOf(data_.edgeColor) != plot::COLOR_NONE),
@@ -50,6 +51,7 @@ private:
     void load(MeshVertex&, int vertex) const;
     void fillFace(int face);
     bool canBeFilled(const MeshColor& flat) const;
+    bool isBehindCamera() const;
     std::span<const Triangle> splitFace();
     void lightFace(int face);
     bool fillAsMask(const MeshColor& flat);
@@ -135,7 +137,7 @@ bool BufferedPatch::canBeFilled(const MeshColor& flat) const {
 void BufferedPatch::fillFace(int face) {
     const MeshColor flat =
         faceMode_ == plot::COLOR_FLAT ? colors_[mesh_.rowOfFace(face, colors_.count())] : plot::noMeshColor;
-    if (!canBeFilled(flat)) return;
+    if (!canBeFilled(flat) || isBehindCamera()) return;
     if (draws_ && brush_.needsFaceNormals()) lightFace(face);
     if (!alphas_.empty()) brush_.setFlatAlpha(alphaOf(mesh_.rowOfFace(face, alphaCount())));
     if (corners_.size() == 3) return drawPatchTriangleZBuffer({corners_[0], corners_[1], corners_[2]}, flat);
@@ -143,11 +145,22 @@ void BufferedPatch::fillFace(int face) {
     for (const Triangle& triangle : splitFace()) drawPatchTriangleZBuffer(triangle, flat);
 }
 
+bool BufferedPatch::isBehindCamera() const {
+    return points_.reachesBehindCamera &&
+           std::ranges::all_of(corners_, [&](int32_t v) { return gui_objects::isBehindCamera(points_[v]); });
+}
+
 std::span<const Triangle> BufferedPatch::splitFace() {
     const auto place = [this](auto placeOf) {
         places_.clear();
         for (int32_t v : corners_) places_.push_back(placeOf(points_[v]));
     };
+    if (points_.reachesBehindCamera) {
+        // The places of some corners are mirrored. Times the depth, they lie in space.
+        place([](const Real_point3& p) { return Real_point3{p.x * p.z, p.y * p.z, p.z}; });
+        layFlat(places_);
+        return triangulation_.split(corners_, places_);
+    }
     // Triangles are drawn between whole pixels. If they were cut apart at the exact places, some could overlap there,
     // and a transparent face would show it.
     place([](const Real_point3& p) { return Real_point3{std::trunc(p.x), std::trunc(p.y), p.z}; });

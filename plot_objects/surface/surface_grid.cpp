@@ -48,14 +48,15 @@ namespace {
 template <class T>
 using HostBlock = std::unique_ptr<T, Releaser<dqFree>>;
 
-HostBlock<Real_point3> pixelsOf(const SurfaceGrid& grid, GObject_tag* axes) {
+HostBlock<Real_point3> pixelsOf(const SurfaceGrid& grid, GObject_tag* axes, bool& reachesBehindCamera) {
     HostBlock<Real_point3> pixels(static_cast<Real_point3*>(dqMalloc(sizeof(Real_point3) * grid.rows * grid.columns)));
     const axes::DataToPixel toPixel(*get_axis_render_data(axes));
     Real_point3* pixel = pixels.get();
     for (int c = 0; c < grid.columns; ++c)
         for (int r = 0; r < grid.rows; ++r) {
             const auto [x, y, z] = grid.place(r, c);
-            *pixel++ = toPixel(x, y, z);
+            *pixel = toPixel(x, y, z);
+            reachesBehindCamera |= toPixel.isBehindCamera(*pixel++);
         }
     return pixels;
 }
@@ -69,7 +70,8 @@ HostBlock<double> colormapRowsOf(const SurfaceData& data, int m, int n, GObject_
 }
 
 SurfacePoints* newSurfacePoints(const SurfaceData& data, const SurfaceGrid& grid, GObject_tag* axes) {
-    HostBlock<Real_point3> pixels = pixelsOf(grid, axes);
+    bool reachesBehindCamera = false;
+    HostBlock<Real_point3> pixels = pixelsOf(grid, axes, reachesBehindCamera);
     HostBlock<double> rows;
     int m = 0, n = 0;
     if (dqDimCount(data.colors.get()) == 2 && dqCount(data.colors.get()) > 0) {
@@ -80,11 +82,22 @@ SurfacePoints* newSurfacePoints(const SurfaceData& data, const SurfaceGrid& grid
     const bool hasTexture = rows && plot::modeOf(data.faceColor) == plot::COLOR_TEXTURE;
     const size_t texels = hasTexture ? static_cast<size_t>(m) * n : 0;
     void* room = dqMalloc(sizeof(SurfacePoints) + texels * sizeof(int32_t));
-    auto* made =
-        new (room) SurfacePoints{{pixels.release(), rows.release(), false}, grid.rows, grid.columns, m, n, hasTexture};
+    auto* made = new (room) SurfacePoints{
+        {pixels.release(), rows.release(), false}, grid.rows, grid.columns, m, n, hasTexture, reachesBehindCamera};
     std::transform(made->colormapRows(), made->colormapRows() + texels, made->texture(),
                    [](double row) { return saturate<int32_t>(row); });
     return made;
+}
+
+bool isCutAtCamera(const std::array<Real_point3, 3>& corners, const SurfacePoints& points) {
+    return points.reachesBehindCamera && std::ranges::none_of(corners, plot::isBreak);
+}
+
+double largestX(const std::array<Real_point3, 3>& corners, const SurfacePoints& points) {
+    if (!isCutAtCamera(corners, points)) return std::max({corners[0].x, corners[1].x, corners[2].x});
+    double x = noPixel;
+    for (const Real_point3& p : gui_objects::partInFront({corners.begin(), corners.end()})) x = std::max(x, p.x);
+    return x;
 }
 
 }  // namespace
@@ -106,12 +119,11 @@ TransformedData* surface_transform(GObject_tag* object, int objectIndex, DepthSo
             for (bool isSecond : {false, true}) {
                 if (entries == end) break;
                 const Piece piece(r, c, isSecond);
-                const auto corners = cornersOf(piece, *points);
-                *entries++ = {objectIndex, std::max({corners[0].x, corners[1].x, corners[2].x}),
+                *entries++ = {objectIndex, largestX(cornersOf(piece, *points), *points),
                               piece.number(grid.rows, grid.columns)};
             }
     qv::axes::TransformedPtr result(points);
-    plot::storeMeshBounds(object, points->all());  // notifies listeners
+    plot::storeMeshBounds(object, points->all(), points->reachesBehindCamera);  // notifies listeners
     return result.release();
 }
 
@@ -119,7 +131,10 @@ TransformedData* surface_transform(GObject_tag* object, int objectIndex, DepthSo
 DepthSortPolygon* surface_subobj_poly(GObject_tag*, int number, TransformedData* data) {
     if (!data) return nullptr;
     const SurfacePoints& points = *SurfacePoints::of(data);
-    const auto [a, b, c] = cornersOf(Piece(number, points.rows, points.columns), points);
+    const auto corners = cornersOf(Piece(number, points.rows, points.columns), points);
+    if (isCutAtCamera(corners, points))
+        return plot::newOutline(gui_objects::partInFront({corners.begin(), corners.end()}));
+    const auto& [a, b, c] = corners;
     if (a == b && b == c) return plot::newOutline(std::array{a});
     if (b == c || a == c) return plot::newOutline(std::array{a, b});
     if (a == b) return plot::newOutline(std::array{a, c});

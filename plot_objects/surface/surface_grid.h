@@ -36,6 +36,7 @@ struct SurfacePoints : TransformedData {
     int rows, columns;
     int colorRows, colorColumns;  // of the second block; 0 for true colours
     bool hasTexture;
+    bool reachesBehindCamera;  // some vertices have the mirrored places that near_plane.h explains
 
     const Real_point3& at(int r, int c) const {
         return static_cast<const Real_point3*>(first)[r + static_cast<size_t>(rows) * c];

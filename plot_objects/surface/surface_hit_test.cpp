@@ -55,6 +55,7 @@ private:
                 for (int r = block.row; r <= block.lastRow; ++r) {
                     const Real_point3 point = pointAt(r, c);
                     if (plot::isBreak(point)) continue;
+                    if (toPixel_.isBehindCamera(point)) place = {INT16_MIN, INT16_MIN, INT16_MAX, INT16_MAX};
                     const Spoint2 p = pixelOf(point);
                     place = {std::min<int>(place.top, p.y), std::min<int>(place.left, p.x),
                              std::max<int>(place.bottom, p.y), std::max<int>(place.right, p.x)};
@@ -77,12 +78,17 @@ private:
     void testTriangle(const Order& order, const std::array<Real_point3, 3>& corners) {
         if (depth_ && order < lastHit_) return;
         if (std::ranges::any_of(corners, plot::isBreak)) return;
-        std::array<Spoint2, 3> pixels;
-        std::ranges::transform(corners, pixels.begin(), pixelOf);
-        const Polygon2 triangle = {pixels.data(), 3};
-        if (!geoPtInPolygon(click_, data_.lineWidth, &triangle)) return;
-        depth_ = (corners[0].z + corners[1].z + corners[2].z) / 3;
-        lastHit_ = order;
+        const auto test = [&](plot::PixelPoints outline) {
+            if (!plot::isClicked(click_, data_.lineWidth, outline)) return;
+            double sum = 0;
+            for (const Real_point3& p : outline) sum += p.z;
+            depth_ = sum / static_cast<double>(outline.size());
+            lastHit_ = order;
+        };
+        if (std::ranges::any_of(corners, [this](const Real_point3& p) { return toPixel_.isBehindCamera(p); }))
+            test(gui_objects::partInFront({corners.begin(), corners.end()}));
+        else
+            test(corners);
     }
 
     SurfaceData& data_;

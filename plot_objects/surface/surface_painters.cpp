@@ -25,7 +25,7 @@ private:
         std::array<Real_point3, 3> triangle;
         Real_point3 fourth;
     };
-    bool shows(const std::array<Real_point3, 4>&) const;
+    bool shows(const std::array<Real_point3, 4>&) const;  // false if the quadrilateral lies beside the clip
     void surface_paint_triangle(const Piece&, const std::array<Real_point3, 4>& quad);
     std::array<double, 4> colormapRows(const Piece&) const;
     std::array<uint8_t, 3> visibleEdges(const Piece&, const Corners&) const;
@@ -99,9 +99,10 @@ void PaintedSurface::surface_draw_piece(const Piece& p) {
     for (const Real_point3* corner :
          {&points_.at(r, c), &points_.at(r + 1, c), &points_.at(r + 1, c + 1), &points_.at(r, c + 1)}) {
         if (plot::isBreak(*corner)) return;
-        *pixel++ = {std::trunc(corner->x), std::trunc(corner->y), 0};
+        *pixel++ = points_.reachesBehindCamera ? *corner
+                                               : Real_point3{std::trunc(corner->x), std::trunc(corner->y), corner->z};
     }
-    if (shows(quad)) surface_paint_triangle(p, quad);
+    if (points_.reachesBehindCamera || shows(quad)) surface_paint_triangle(p, quad);
 }
 
 void PaintedSurface::surface_paint_triangle(const Piece& p, const std::array<Real_point3, 4>& quad) {

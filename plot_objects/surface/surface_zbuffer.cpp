@@ -202,7 +202,7 @@ int surface_zbuffer_render(GObject_tag* object, TransformedData* transformed, Re
     if (!data || !transformed) return 0;
     const SurfacePoints& points = *SurfacePoints::of(transformed);
     const plot::MeshColors colors = colorsOf(*data, &points);
-    plot::MeshBrush brush(object, buffer, colors.isIndexed());
+    plot::MeshBrush brush(object, buffer, colors.isIndexed(), points.reachesBehindCamera);
     if (!isStillDrawable(object, points, brush.isLit())) return 0;
 
     plot::RenderBufferState state(buffer);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "include/render_shading.h"
+#include "render/opengl/clipping.h"
 #include "render/zbuffer/page_dashes.h"
 
 namespace qv::opengl {
@@ -24,13 +25,6 @@ Vertex vertexAt(double x, double y, double z, const std::array<float, 3>& color,
 }
 
 Frame::Layer layerOf(bool isOpaque) { return isOpaque ? Frame::Layer::opaque : Frame::Layer::transparent; }
-
-template <size_t count>
-std::array<float, count> between(const std::array<float, count>& a, const std::array<float, count>& b, double t) {
-    std::array<float, count> mixed;
-    for (size_t i = 0; i < count; ++i) mixed[i] = a[i] + (b[i] - a[i]) * static_cast<float>(t);
-    return mixed;
-}
 
 struct Offset {
     double x, y;
@@ -95,11 +89,17 @@ std::array<float, 3> pixelColor(RgbPointer rgb) {
     return {channelByte(rgb[0]) / 255.f, channelByte(rgb[1]) / 255.f, channelByte(rgb[2]) / 255.f};
 }
 
-void addTriangle(Canvas& canvas, const TriVertex& a, const TriVertex& b, const TriVertex& c, const Paint& paint) {
-    const TriVertex at[] = {truncated(a), truncated(b), truncated(c)};
+namespace {
+
+Corner cornerOf(const Canvas& canvas, const Paint& paint, const TriVertex& at, int i) {
+    return {at, paint.color[i], paint.light[i], canvas.corner[i]};
+}
+
+void addWholeTriangle(Canvas& canvas, const Corner& a, const Corner& b, const Corner& c, uint32_t features) {
+    const Corner* const corners[] = {&a, &b, &c};
+    const TriVertex at[] = {truncated(a.at), truncated(b.at), truncated(c.at)};
     const double area = (at[1].x - at[0].x) * (at[2].y - at[0].y) - (at[2].x - at[0].x) * (at[1].y - at[0].y);
-    const float* alpha = canvas.corner;
-    if (area == 0 || !std::isfinite(area + a.z + b.z + c.z) || !(alpha[0] + alpha[1] + alpha[2] > 0)) return;
+    if (area == 0 || !(a.alpha + b.alpha + c.alpha > 0)) return;
 
     const double offset = zbuffer::faceOffset(canvas.buffer, at[0], at[1], at[2]);
     Vertex vertices[3];
@@ -107,27 +107,26 @@ void addTriangle(Canvas& canvas, const TriVertex& a, const TriVertex& b, const T
     for (int i = 0; i < 3; ++i) {
         // No offset moves a corner across the near plane.
         const double depth = at[i].z < 0 ? at[i].z : std::min(farthestDepth, std::max(0.0, at[i].z + offset));
-        vertices[i] = vertexAt(at[i].x + faceShift, at[i].y + faceShift, depth, paint.color[i], alpha[i]);
-        if (paint.features & lit) details[i] = {paint.light[i], {}, 0};
+        vertices[i] = vertexAt(at[i].x + faceShift, at[i].y + faceShift, depth, corners[i]->color, corners[i]->alpha);
+        if (features & lit) details[i] = {corners[i]->light, {}, 0};
     }
-    const bool isOpaque = std::min({alpha[0], alpha[1], alpha[2]}) >= 1 && !(paint.features & textured && canvas.plane);
+    const bool isOpaque = std::min({a.alpha, b.alpha, c.alpha}) >= 1 && !(features & textured && canvas.plane);
     canvas.frame.setClip(canvas.buffer.clipRect);
-    canvas.frame.add(layerOf(isOpaque), paint.features, vertices, details);
+    canvas.frame.add(layerOf(isOpaque), features, vertices, details);
 }
 
-void addLine(Canvas& canvas, const TriVertex& a, const TriVertex& b, int width, const Paint& paint,
-             const LineStylePattern* dashes) {
-    if (!isFinite(a) || !isFinite(b) || (dashes && (dashes->bits == 0 || dashes->period < 1))) return;
-    const bool isSlanted = width > 1 && a.x != b.x && a.y != b.y;
-    const Band band = (canvas.smooth ? smoothBand : isSlanted ? slantedBand : sharpBand)(a, b, std::max(width, 1));
+void addWholeLine(Canvas& canvas, const Corner& a, const Corner& b, int width, uint32_t features,
+                  const LineStylePattern* dashes) {
+    const bool isSlanted = width > 1 && a.at.x != b.at.x && a.at.y != b.at.y;
+    const auto bandBetween = canvas.smooth ? smoothBand : isSlanted ? slantedBand : sharpBand;
+    const Band band = bandBetween(a.at, b.at, std::max(width, 1));
     const double phase = canvas.dashPhase;
     if (dashes) {
         const LineStylePattern pattern = dashesFor(canvas.buffer, *dashes);
         canvas.frame.setDashes(pattern);
         canvas.dashPhase = std::fmod(phase + band.steps, pattern.period);
     }
-    const float* alpha = canvas.corner;
-    if (!(alpha[0] + alpha[1] > 0)) return;
+    if (!(a.alpha + b.alpha > 0)) return;
 
     // Values are extrapolated beyond the ends, so that an end's pixel gets exactly that end's values.
     const double beyond = band.length >= 1 ? band.overhang / band.length : 0;
@@ -138,19 +137,38 @@ void addLine(Canvas& canvas, const TriVertex& a, const TriVertex& b, int width, 
         const TriVertex& at = i < 2 ? band.from : band.to;
         vertices[i] =
             vertexAt(at.x + end * band.along.x + side * band.across.x, at.y + end * band.along.y + side * band.across.y,
-                     band.from.z + (band.to.z - band.from.z) * t, between(paint.color[0], paint.color[1], t),
-                     alpha[0] + (alpha[1] - alpha[0]) * static_cast<float>(t));
-        details[i] = {paint.features & lit ? between(paint.light[0], paint.light[1], t) : std::array<float, 6>{},
+                     band.from.z + (band.to.z - band.from.z) * t, between(a.color, b.color, t),
+                     a.alpha + (b.alpha - a.alpha) * static_cast<float>(t));
+        details[i] = {features & lit ? between(a.light, b.light, t) : std::array<float, 6>{},
                       {static_cast<float>((i < 2 ? 0 : band.length) + end * band.overhang),
                        static_cast<float>(side * band.overhang), static_cast<float>(band.length),
                        static_cast<float>(band.halfWidth)},
                       static_cast<float>(phase + band.steps * t)};
     }
-    uint32_t features = paint.features | partOfLine;
+    features |= partOfLine;
     if (dashes) features |= dashed;
     if (canvas.smooth) features |= smooth;
     canvas.frame.setClip(canvas.buffer.clipRect);
-    canvas.frame.add(layerOf(alpha[0] >= 1 && alpha[1] >= 1 && !canvas.smooth), features, vertices, details);
+    canvas.frame.add(layerOf(a.alpha >= 1 && b.alpha >= 1 && !canvas.smooth), features, vertices, details);
+}
+
+}  // namespace
+
+void addTriangle(Canvas& canvas, const TriVertex& a, const TriVertex& b, const TriVertex& c, const Paint& paint) {
+    if (!isFinite(a) || !isFinite(b) || !isFinite(c)) return;
+    const Corner corners[] = {cornerOf(canvas, paint, a, 0), cornerOf(canvas, paint, b, 1),
+                              cornerOf(canvas, paint, c, 2)};
+    if (areDrawable(corners)) return addWholeTriangle(canvas, corners[0], corners[1], corners[2], paint.features);
+    const std::vector<Corner> rest = clippedPolygon({std::begin(corners), std::end(corners)});
+    for (size_t k = 2; k < rest.size(); ++k) addWholeTriangle(canvas, rest[0], rest[k - 1], rest[k], paint.features);
+}
+
+void addLine(Canvas& canvas, const TriVertex& a, const TriVertex& b, int width, const Paint& paint,
+             const LineStylePattern* dashes) {
+    if (!isFinite(a) || !isFinite(b) || (dashes && (dashes->bits == 0 || dashes->period < 1))) return;
+    Corner ends[] = {cornerOf(canvas, paint, a, 0), cornerOf(canvas, paint, b, 1)};
+    if (areDrawable(ends) || clipLine(ends[0], ends[1]))
+        addWholeLine(canvas, ends[0], ends[1], width, paint.features, dashes);
 }
 
 Ink::Ink(Canvas& canvas, const zkrect& clip, double depth, RgbPointer color, float alpha)

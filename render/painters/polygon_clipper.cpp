@@ -1,10 +1,12 @@
-// Clips painter's polygons to a pixel rectangle, one side after the other. Edges that run along the rectangle
-// are hidden, and the new vertices carry no marker.
+// Clips painter's polygons at the camera and to a pixel rectangle, one side after the other. Edges that run along a
+// side are hidden, and the new vertices carry no marker.
 #include <algorithm>
 #include <cmath>
 
+#include "include/internal/render_services.h"
 #include "platform/core/core.h"
 #include "platform/core/saturate.h"
+#include "platform/geometry/near_plane.h"
 #include "platform/window/drawing/far_points.h"
 #include "render/painters/polygon_corners.h"
 
@@ -45,23 +47,42 @@ double wayBetween(const PixelPlace& from, const PixelPlace& to, const PixelPlace
     return length == 0 ? 0 : (at.*coordinate - from.*coordinate) / length;
 }
 
-Corner crossing(const Corner& from, const Corner& to, const ClipSide& side) {
-    const bool enters = side.holds(to.at);
+// A new corner on the edge between two others, `t` of the way.
+Corner cornerBetween(const Corner& from, const Corner& to, double t, const PixelPlace& at, bool isEntry) {
     Corner c = from;
     c.hasMarker = 0;
-    c.edgeVisible = enters && from.edgeVisible;
-    c.at = side.crossing(from.at, to.at);
-
-    const bool isStraight = from.at.*side.along == to.at.*side.along;
-    const auto coordinate = isStraight ? side.across : side.along;
-    const double t = (c.at.*coordinate - from.at.*coordinate) / (to.at.*coordinate - from.at.*coordinate);
+    c.edgeVisible = isEntry && from.edgeVisible;
+    c.at = at;
     c.fillValue = from.fillValue + (to.fillValue - from.fillValue) * t;
     c.edgeValue = from.edgeValue + (to.edgeValue - from.edgeValue) * t;
+    return c;
+}
+
+Corner crossing(const Corner& from, const Corner& to, const ClipSide& side) {
+    const bool enters = side.holds(to.at);
+    const PixelPlace at = side.crossing(from.at, to.at);
+    const bool isStraight = from.at.*side.along == to.at.*side.along;
+    const auto coordinate = isStraight ? side.across : side.along;
+    const double t = (at.*coordinate - from.at.*coordinate) / (to.at.*coordinate - from.at.*coordinate);
+    Corner c = cornerBetween(from, to, t, at, enters);
 
     const Corner &inside = enters ? to : from, &outside = enters ? from : to;
     c.u = inside.u + wayBetween(inside.at, outside.at, c.at, &PixelPlace::x, &PixelPlace::y) * (outside.u - inside.u);
     c.v = inside.v + wayBetween(inside.at, outside.at, c.at, &PixelPlace::y, &PixelPlace::x) * (outside.v - inside.v);
     return c;
+}
+
+std::vector<Corner> cutAtCamera(const std::vector<Corner>& corners, bool closed) {
+    const auto placeOf = [](const Corner& c) { return Real_point3{c.at.x, c.at.y, c.depth}; };
+    const auto isInFront = [&](const Corner& c) { return !gui_objects::isBehindCamera(placeOf(c)); };
+    return cornersOnSide(corners, closed, isInFront, [&](const Corner& from, const Corner& to) {
+        const gui_objects::DepthCrossing crossing(placeOf(from), placeOf(to));
+        Corner c = cornerBetween(from, to, crossing.part, {crossing.at.x, crossing.at.y}, isInFront(to));
+        c.u = from.u + (to.u - from.u) * crossing.part;
+        c.v = from.v + (to.v - from.v) * crossing.part;
+        c.depth = crossing.at.z;
+        return c;
+    });
 }
 
 // Gives the polygon a new array for so many corners.
@@ -126,7 +147,10 @@ using namespace qv::painters;
 void clipPolygonToRect(PaintersPolygon* polygon, const PaintersPolygon* original, const Real_point3* vertices,
                        const zkrect* clip, std::vector<double>* textureCoordinates) {
     std::vector<Corner> corners = cornersOf(*polygon);
-    for (size_t i = 0; vertices && i < corners.size(); ++i) corners[i].at = wholePixel(vertices[i]);
+    for (size_t i = 0; vertices && i < corners.size(); ++i) {
+        corners[i].at = {vertices[i].x, vertices[i].y};
+        corners[i].depth = vertices[i].z;
+    }
     const auto isInside = [&](const Corner& c) {
         return c.at.x >= clip->left && c.at.x <= clip->right && c.at.y >= clip->top && c.at.y <= clip->bottom;
     };
@@ -137,6 +161,8 @@ void clipPolygonToRect(PaintersPolygon* polygon, const PaintersPolygon* original
             corners[i].u = (*textureCoordinates)[2 * i];
             corners[i].v = (*textureCoordinates)[2 * i + 1];
         }
+    if (vertices && get_drawing_projection() == PROJECTION_PERSPECTIVE) corners = cutAtCamera(corners, polygon->closed);
+    for (Corner& c : corners) c.at = {wholePixel(c.at.x), wholePixel(c.at.y)};
     corners = clippedCorners(std::move(corners), *clip, polygon->closed, crossing);
     setCorners(*polygon, *original, corners);
     if (textureCoordinates) {

@@ -12,6 +12,7 @@ namespace qv::painters {
 // array is missing.
 struct Corner {
     PixelPlace at = {};
+    double depth = 0;
     uint8_t hasMarker = 1;
     double fillValue = 0;
     double u = 0, v = 0;

@@ -1,0 +1,121 @@
+// Cameras in the middle of a scene: what each renderer shows, against rays that are followed here.
+#include <random>
+
+#include "tests/render/opengl/opengl_fixture.h"
+
+namespace {
+
+using CameraInsideTheScene = OpenGLFigure;
+
+// A rectangle across one axis
+struct Wall {
+    int axis;
+    double place, low[2], high[2];
+    uint32_t color;
+
+    std::string script() const {
+        const auto corner = [&](int u, int v, int i) {
+            const int first = axis == 0, second = 3 - axis - first;
+            return i == axis ? place : i == first ? (u ? high[0] : low[0]) : i == second ? (v ? high[1] : low[1]) : 0;
+        };
+        std::string text = "patch(";
+        for (int i = 0; i < 3; ++i) {
+            text += "[";
+            for (int k = 0; k < 4; ++k) text += std::to_string(corner(k == 1 || k == 2, k > 1, i)) + " ";
+            text += "], ";
+        }
+        return text + "'" + (color == 0xff0000 ? 'r' : color == 0x00ff00 ? 'g' : 'b') + "', 'EdgeColor', 'none');";
+    }
+};
+
+struct Scene {
+    std::array<double, 3> camera;
+    std::vector<Wall> walls;
+
+    // The camera looks along y, with z upwards and a view angle of 90 degrees.
+    uint32_t seenAt(double x, double y) const {
+        const double way[3] = {(x - 50) / 50, 1, (50 - y) / 50};
+        double nearest = INFINITY;
+        uint32_t color = 0xffffff;
+        for (const Wall& wall : walls) {
+            const double distance = (wall.place - camera[wall.axis]) / way[wall.axis];
+            const int first = wall.axis == 0, second = 3 - wall.axis - first;
+            const auto holds = [&](int axis, int side) {
+                const double at = camera[axis] + distance * way[axis];
+                return at >= wall.low[side] && at <= wall.high[side];
+            };
+            if (!(distance > 0 && distance < nearest) || !holds(first, 0) || !holds(second, 1)) continue;
+            nearest = distance;
+            color = wall.color;
+        }
+        return color;
+    }
+};
+
+// Counts the pixels that do not show what the rays through them and around them all meet.
+int wrongPixels(const HostPicture& picture, const Scene& scene) {
+    int wrong = 0;
+    for (int y = 3; y < 97; ++y)
+        for (int x = 3; x < 97; ++x) {
+            const uint32_t color = scene.seenAt(x + 0.5, y + 0.5);
+            bool isEdge = false;
+            for (int k = 0; k < 9; ++k) isEdge |= scene.seenAt(x + 2 * (k % 3) - 1.5, y + 2 * (k / 3) - 1.5) != color;
+            wrong += !isEdge && picture.at(x, y) != color;
+        }
+    return wrong;
+}
+
+}  // namespace
+
+TEST_F(CameraInsideTheScene, SeesWhatItsRaysMeet) {
+    it.run(
+        "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'CameraTarget', [0 1 0], 'CameraPosition', [0 0 0],"
+        "'CameraUpVector', [0 0 1], 'CameraViewAngle', 90);");
+    std::mt19937 random(1);
+    const auto number = [&](double low, double high) { return low + (high - low) * (random() % 1000 / 1000.0); };
+    for (int i = 0; i < 40; ++i) {
+        // A floor or a side wall that passes the camera, and for the buffers a wall ahead
+        Scene scene = {{number(0.1, 0.9), i % 4 ? number(0, 0.9) : 0, number(0.1, 0.9)},
+                       {{i % 2 ? 2 : 0, number(0, 1), {0, 0}, {1, 1}, 0xff0000}}};
+        const std::string x = std::to_string(scene.camera[0]), z = std::to_string(scene.camera[2]);
+        it.run("delete(get(a, 'Children')); set(a, 'CameraPosition', [" + x + " " + std::to_string(scene.camera[1]) +
+               " " + z + "], 'CameraTarget', [" + x + " 2 " + z + "]);" + scene.walls[0].script());
+        for (const std::string renderer : {"painters", "zbuffer", "OpenGL"}) {
+            if (renderer == "zbuffer") {
+                const auto part = [&] { return number(0, 0.4); };
+                scene.walls.push_back({1, 1, {part(), part()}, {1 - part(), 1 - part()}, 0x00ff00});
+                it.run(scene.walls[1].script());
+            }
+            EXPECT_LE(wrongPixels(drawn("set(f, 'Renderer', '" + renderer + "')"), scene), 3)
+                << renderer << " " << i << ": " << scene.walls[0].script() << it.value("get(a, 'CameraPosition')");
+        }
+    }
+}
+
+TEST_F(CameraInsideTheScene, HitsWhatItShows) {
+    it.run(
+        "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'CameraPosition', [0.5 0.2 0.3], 'CameraTarget', [0.5 1 "
+        "0.3],"
+        "'CameraUpVector', [0 0 1], 'CameraViewAngle', 90);");
+    const char* const objects[] = {
+        "patch([0 1 1 0], [0 0 1 1], [0 0 0 0], 'r', 'EdgeColor', 'none')",
+        "surface([0 1], [0 1], zeros(2, 2), 'FaceColor', 'r', 'EdgeColor', 'none')",
+        "line([0.2 0.6], [0 1], [0 0], 'Color', 'r', 'LineWidth', 8)",
+    };
+    for (const std::string renderer : {"painters", "zbuffer"})
+        for (const std::string object : objects) {
+            const HostPicture picture =
+                drawn("delete(get(a, 'Children')); h = " + object + "; set(f, 'Renderer', '" + renderer + "')");
+            int seen = 0;
+            for (int y = 5; y < 95; y += 6)
+                for (int x = 5; x < 95; x += 6) {
+                    const bool isShown = picture.part(x - 1, y - 1, 3, 3).count(0xff0000) == 9;
+                    if (!isShown && picture.part(x - 4, y - 4, 9, 9).count(0xff0000) > 0) continue;  // at a rim
+                    const std::string point = "[" + std::to_string(x + 1) + " " + std::to_string(100 - y) + "]";
+                    EXPECT_EQ(it.number("same(hittest(f, " + point + "), h)"), isShown)
+                        << renderer << " " << point << ": " << object;
+                    seen += isShown;
+                }
+            EXPECT_GT(seen, 0) << object;
+        }
+}
