@@ -162,6 +162,7 @@ void AxisLabels::make() {
     const int widest = showsExponents() && areStacked ? widestExponent(window_, axes_, low_, high_) : 0;
     for (int k = 0; k < count; ++k) {
         Spoint2* tick = data_.tickPixels[axis_] + k * pointsPerTick;
+        if (tick[labelAnchor].x == noPixel16) continue;  // behind the camera
         const std::string text = isAutomatic_ ? texts[k] : tickLabel(data_, axis_, k);
         // A label below or above its tick is centred without its minus sign.
         const bool keepMinus = tick[tickBase].x != tick[tickTip].x;
@@ -180,6 +181,10 @@ void AxisLabels::make() {
 
 zkrect AxisLabels::placeScaleFactor(const zkrect& ticks, int distance) {
     const int end = labelEndChoice(data_, view_).at[axis_];
+    if (isAxisBehindCamera(data_, axis_, end)) {
+        data_.scaleFactorExpPos[axis_] = {noPixel16, noPixel16};
+        return ticks;
+    }
     Spoint2 anchor = pixelOnAxis(data_, axis_, end);
     TextAlignment alignment{H_LEFT, V_BOTTOM};
     double dx = 0, dy = -1;  // outwards
@@ -271,7 +276,7 @@ void computeMinorTicks(AxisRenderData& data, WinRec* window, int axis, const std
     const NormToPixelInfo info = normToPixelInfo(data);
     for (size_t i = 0; i < count; ++i) {
         const double point[3] = {points[i], points[count + i], points[2 * count + i]};
-        gs_normalized_to_pixel(&pixels[i], nullptr, point, info);
+        pixels[i] = seenPixel(data, info, point);
     }
     setPixels(data.minorTickPixels[axis], pixels);
 }
@@ -306,8 +311,12 @@ void computeTickLabels(AxisRenderData& data, WinRec* window) {
     zkrect ticks[axisCount] = {data.plotBoxRect, data.plotBoxRect, data.plotBoxRect};
     for (int axis = 0; axis < axisCount; ++axis) {
         if (!hasTicks(data, axis)) continue;
-        extents = united(extents, separatedTicks(data, window, axis));
-        computePointListRect(data.tickPixels[axis], &ticks[axis], data.numTicksInRange[axis] * pointsPerTick);
+        const zkrect whole = separatedTicks(data, window, axis);
+        zkrect found;
+        computePointListRect(data.tickPixels[axis], &found, data.numTicksInRange[axis] * pointsPerTick);
+        if (found.left > found.right) continue;  // they all lie behind the camera
+        ticks[axis] = found;
+        extents = united(extents, whole);
     }
     for (int axis = 0; axis < axisCount; ++axis)
         if (data.tickLabelScaleFactorExponent[axis] != 0)

@@ -103,11 +103,15 @@ void computeTickGeometry(AxisRenderData& data, int axis, const std::vector<doubl
     const NormToPixelInfo info = normToPixelInfo(data);
     const size_t count = std::max<int>(data.numTicksInRange[axis], 0);
     Spoint2* pixels = newPixels(count * pointsPerTick);
-    for (size_t k = 0; k < count; ++k)
+    for (size_t k = 0; k < count; ++k) {
+        Spoint2* tick = pixels + k * pointsPerTick;
         for (int p = 0; p < pointsPerTick; ++p) {
             shape.points[p].at[axis] = normalized[data.offsetToGoodTick[axis] + k];
-            pixels[k * pointsPerTick + p] = pixelOf(shape.points[p], info);
+            tick[p] = seenPixel(data, info, shape.points[p].at);
         }
+        // Its grid line may still be seen on the other side of the box.
+        if (tick[tickBase].x == noPixel16) tick[labelAnchor] = tick[labelCorner] = tick[tickBase];
+    }
     setPixels(data.tickPixels[axis], pixels);
 }
 
@@ -134,10 +138,26 @@ bool isAxisDrawable(const AxisRenderData& data, int axis, int sixteenthInch) {
     const Spoint2* ticks = data.tickPixels[axis];
     if (count > 1 && ticks) {
         const Spoint2 &first = ticks[tickBase], &last = ticks[(count - 1) * pointsPerTick + tickBase];
-        if (std::abs(first.x - last.x) < sixteenthInch && std::abs(first.y - last.y) < sixteenthInch) return false;
+        const bool isSeen = first.x != noPixel16 || last.x != noPixel16;
+        if (isSeen && std::abs(first.x - last.x) < sixteenthInch && std::abs(first.y - last.y) < sixteenthInch)
+            return false;
     }
     const PlotBoxCorner &low = data.plotBoxCorners[0], &high = data.plotBoxCorners[4 >> axis];
     return sixteenthInch <= std::trunc(std::hypot(high.x - low.x, high.y - low.y));
+}
+
+Spoint2 seenPixel(const AxisRenderData& data, const NormToPixelInfo& info, const double* point) {
+    Spoint2 pixel;
+    double depth;
+    gs_normalized_to_pixel(&pixel, &depth, point, info);
+    const bool isPerspective = axesDataOf(data.axes).projection == PROJECTION_PERSPECTIVE;
+    return isPerspective && depth < gui_objects::nearestDepth ? Spoint2{noPixel16, noPixel16} : pixel;
+}
+
+bool isAxisBehindCamera(const AxisRenderData& data, int axis, double at) {
+    CubePoint point = interceptsOf(data, axis);
+    point.at[axis] = at;
+    return seenPixel(data, normToPixelInfo(data), point.at).x == noPixel16;
 }
 
 Spoint2 pixelOnAxis(const AxisRenderData& data, int axis, double at) {
@@ -147,7 +167,16 @@ Spoint2 pixelOnAxis(const AxisRenderData& data, int axis, double at) {
 }
 
 bool isPointOnAxis(const AxisRenderData& data, int axis, Spoint2 point) {
-    const Spoint2 a = pixelOnAxis(data, axis, 0), b = pixelOnAxis(data, axis, 1);
+    Spoint2 a = pixelOnAxis(data, axis, 0), b = pixelOnAxis(data, axis, 1);
+    // Towards an end behind the camera, whose place is mirrored, the axis leaves the screen on the other side.
+    const auto leavingFrom = [](Spoint2 seen, Spoint2 mirrored) {
+        const auto way = [](int from, int to) {
+            return int16_t(from > to ? INT16_MAX : from < to ? -INT16_MAX : from);
+        };
+        return Spoint2{way(seen.x, mirrored.x), way(seen.y, mirrored.y)};
+    };
+    if (isAxisBehindCamera(data, axis, 0)) a = leavingFrom(b, a);
+    if (isAxisBehindCamera(data, axis, 1)) b = leavingFrom(a, b);
     return point.x >= std::min(a.x, b.x) && point.x <= std::max(a.x, b.x) && point.y >= std::min(a.y, b.y) &&
            point.y <= std::max(a.y, b.y);
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "axes/axis_render_data.h"
+#include "axes/mapping/data_mapping.h"
 
 namespace qv::axes {
 
@@ -36,10 +37,14 @@ struct ScreenLengths {
 };
 ScreenLengths axisPixelLengths(const AxisRenderData&);
 
+// A point of the unit cube on the screen; noPixel16 if it lies behind the camera.
+Spoint2 seenPixel(const AxisRenderData&, const NormToPixelInfo&, const double* point);
+
 int sixteenthInch(WinRec*);                                               // in pixels, the unit of small distances
 bool isAxisDrawable(const AxisRenderData&, int axis, int sixteenthInch);  // has room for ticks and labels
 bool isPointOnAxis(const AxisRenderData&, int axis, Spoint2);             // within the line on which the axis is drawn
 // `at` runs from 0 at the low limit to 1 at the high one.
 Spoint2 pixelOnAxis(const AxisRenderData&, int axis, double at);
+bool isAxisBehindCamera(const AxisRenderData&, int axis, double at);
 
 }  // namespace qv::axes

@@ -119,7 +119,9 @@ void Decorator::drawAxisLine(int axis) {
 void Decorator::drawGridLine(Pen pen, std::span<const Spoint2> points, double depth) {
     const auto at = [&](TickPoint p) { return PlotBoxCorner{double(points[p].x), double(points[p].y), depth}; };
     const PlotBoxCorner line[3] = {at(tickBase), at(gridBend), at(gridEnd)};
-    surface_.drawLine(pen, line);
+    if (points[gridBend].x == noPixel16) return;  // behind the camera
+    const int first = points[tickBase].x == noPixel16 ? 1 : 0, last = points[gridEnd].x == noPixel16 ? 1 : 2;
+    if (first < last) surface_.drawLine(pen, std::span(line + first, line + last + 1));
 }
 
 void Decorator::drawGrid(int axis) {
@@ -128,7 +130,8 @@ void Decorator::drawGrid(int axis) {
     if (!useAxisColor(axis)) return;
     for (int k = 0; k < data_.numTicksInRange[axis]; ++k) {
         const auto tick = tickAt(axis, k);
-        if (isPointOnAxis(data_, axis, tick[tickBase])) drawGridLine(Pen::grid, tick, depth_);
+        if (tick[tickBase].x == noPixel16 || isPointOnAxis(data_, axis, tick[tickBase]))
+            drawGridLine(Pen::grid, tick, depth_);
     }
 }
 
@@ -145,6 +148,7 @@ void Decorator::drawBoxAndGridLines(BoxPass pass) {
 // Ticks
 void Decorator::drawMark(std::span<const Spoint2> points, double depth) {
     const auto line = [&](TickPoint from, TickPoint to) {
+        if (points[from].x == noPixel16 || points[to].x == noPixel16) return;
         const PlotBoxCorner ends[2] = {{double(points[from].x), double(points[from].y), depth},
                                        {double(points[to].x), double(points[to].y), depth}};
         surface_.drawLine(Pen::outline, ends);
@@ -196,6 +200,7 @@ void Decorator::drawTickLabel(int axis, int k) {
 }
 
 void Decorator::drawBaseWithExponent(Spoint2 origin, const char* base, const std::string& exponent) {
+    if (origin.x == noPixel16) return;
     wm_SetWindowFont(window_, &axes_.font);
     const int width = wm_StringWidth(window_, base);
     surface_.drawText(axes_.font, origin, base);

@@ -160,7 +160,7 @@ Placement placeBeside(const AxisRenderData& data, const ViewAngles& view, int ax
 
 Placement placeLabel(const AxisRenderData& data, int axis, const zkrect& box, double distance) {
     const ViewAngles view = ViewAngles::of(data.axes);
-    const bool isShown = data.axes->visible;
+    const bool isShown = data.axes->visible && !isAxisBehindCamera(data, axis, 0.5);
     const TextAlignment ticks = tickLabelAlignment(data, axis);
     const LabelLook asTicks{ticks.horizontal, ticks.vertical, 0};
     const Spoint2 middle = pixelOnAxis(data, axis, 0.5);

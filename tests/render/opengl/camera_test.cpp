@@ -92,6 +92,26 @@ TEST_F(CameraInsideTheScene, SeesWhatItsRaysMeet) {
     }
 }
 
+TEST_F(CameraInsideTheScene, SeesNothingThatLiesBehind) {
+    it.run(
+        "set(a, 'Visible', 'on', 'ZLim', [0 1], 'Projection', 'perspective', 'CameraPosition', [0.5 1.2 0.5],"
+        "'CameraTarget', [0.5 2 0.5], 'CameraUpVector', [0 0 1], 'CameraViewAngle', 90, 'XGrid', 'on', 'YGrid', 'on');"
+        "set(get(a, 'XLabel'), 'String', 'Across'); set(get(a, 'ZLabel'), 'String', 'Up');");
+    const char* const objects[] = {
+        "patch([0 1 1 0], [0 0 1 1], 'r', 'Marker', 'o')",
+        "surface([0 1], [0 1], zeros(2, 2), 'FaceColor', 'interp', 'Marker', 'o')",
+        "line([0 1], [0 1], [0 1], 'Marker', 'square', 'MarkerSize', 20, 'Clipping', 'off')",
+        "text(0.5, 0.5, 0.5, 'Behind', 'FontSize', 30)",
+    };
+    for (const std::string renderer : {"painters", "zbuffer", "OpenGL"})
+        for (const std::string object : objects) {
+            const HostPicture picture =
+                drawn("delete(get(a, 'Children')); " + object + "; set(f, 'Renderer', '" + renderer + "')");
+            EXPECT_EQ(picture.count(0xffffff), 100 * 100) << renderer << ": " << object;
+            EXPECT_EQ(it.value("get(hittest(f, [50 50]), 'Type')"), "'axes'") << object;
+        }
+}
+
 TEST_F(CameraInsideTheScene, HitsWhatItShows) {
     it.run(
         "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'CameraPosition', [0.5 0.2 0.3], 'CameraTarget', [0.5 1 "
