@@ -114,13 +114,17 @@ void placeCamera(TransformBlock& block, const AxesData& axes) {
     }
 }
 
+bool isPerspective(const TransformBlock& block) { return block.projection.get(4, 3) == 1; }
+
+// Only what lies in front of the camera. It is never all of the box if the camera is inside.
 void measureProjectedBox(TransformBlock& block) {
     const Matrix4x4d flat = block.projection * block.view;
     const double* m = flat.getPointer();
     double width = 0, height = 0;
     for (int k = 0; k < 8; ++k) {
         double x = k >> 2 & 1, y = k >> 1 & 1, z = k & 1;
-        double w = m[3] * x + m[7] * y + m[11] * z + m[15];
+        double w = m[3] * x + m[7] * y + m[11] * z + m[15];  // under perspective negative in front
+        if (isPerspective(block) && !(w < 0)) continue;
         width = std::max(width, std::abs((m[0] * x + m[4] * y + m[8] * z + m[12]) / w));
         height = std::max(height, std::abs((m[1] * x + m[5] * y + m[9] * z + m[13]) / w));
     }
@@ -157,7 +161,7 @@ void project(TransformBlock& block, const AxesData& axes) {
     if (isAutomatic || !block.isFittedToWidth) block.isFittedToWidth = isBoundByWidth(block);
     if (isAutomatic) {
         double angle = fittingViewAngle(block, perspective, distance);
-        if (std::isfinite(angle)) writeback_axis_CameraViewAngle(block.axes, angle);
+        if (std::isfinite(angle) && angle > 0) writeback_axis_CameraViewAngle(block.axes, angle);
     }
     double halfWidth = muFdlibm_tan(axes.cameraViewAngle * std::numbers::pi / 360);
     double scale = 1 / (2 * halfWidth * (perspective ? 1 : distance));
@@ -186,8 +190,6 @@ Matrix4x4d withoutCommonFactor(Matrix4x4d matrix) {
     for (int i = 0; i < 16 && scales; ++i) m[i] /= w;
     return matrix;
 }
-
-bool isPerspective(const TransformBlock& block) { return block.projection.get(4, 3) == 1; }
 
 // Computes the matrices that depend on the stack.
 void computeRenderTransform(TransformBlock& block) {

@@ -178,26 +178,31 @@ constexpr double depthRange = 16777215;  // the box from front to back, orthogra
 constexpr double depthCentre = 1 << 30;  // half way into the depth buffer
 
 struct ProjectedBox {
-    double x[8], y[8], depth[8];  // x and y already divided by w
-    double largestX = 0, largestY = 0;
+    double x[8], y[8], depth[8];        // x and y already divided by w
+    double largestX = 0, largestY = 0;  // of the corners in front of the camera
     bool hasCornerBehindCamera = false;
 
     ProjectedBox(const Matrix4x4d& projection, const Matrix4x4d& view, bool perspective) {
         const Matrix4x4d all = projection * view;
+        bool isSeen = false;
         const double* m = all.getPointer();
         for (int k = 0; k < 8; ++k) {
             double out[4];
             for (int r = 0; r < 4; ++r)
                 out[r] = (k & 4 ? m[r] : 0) + (k & 2 ? m[4 + r] : 0) + (k & 1 ? m[8 + r] : 0) + m[12 + r];
+            depth[k] = out[2];
+            if (perspective && !(out[3] < 0)) {
+                hasCornerBehindCamera = true;
+                continue;
+            }
             x[k] = out[0] / out[3];
             y[k] = out[1] / out[3];
-            depth[k] = out[2];
-            if (perspective && !(out[3] < 0)) hasCornerBehindCamera = true;
-            if (out[3] == 0) continue;  // in the camera's plane: it has no projection
+            isSeen = true;
             largestX = std::max(largestX, std::abs(x[k]));
             largestY = std::max(largestY, std::abs(y[k]));
             if (!std::isfinite(x[k]) || !std::isfinite(y[k]) || !std::isfinite(out[2])) throw BadLimitsException();
         }
+        if (!isSeen) largestX = largestY = 0.5;  // no size would make it visible
         if (!isUsableLength(largestX) || !isUsableLength(largestY)) throw BadLimitsException();
     }
 };

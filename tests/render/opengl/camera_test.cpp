@@ -139,3 +139,12 @@ TEST_F(CameraInsideTheScene, HitsWhatItShows) {
             EXPECT_GT(seen, 0) << object;
         }
 }
+
+TEST_F(CameraInsideTheScene, FitsItsViewAngleToWhatLiesAhead) {
+    it.run(
+        "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'CameraTarget', [0.5 1 0.5], 'CameraUpVector', [0 0 1]);");
+    for (const auto& [y, angle] : {std::pair("-1", 53.13), std::pair("0", 53.13), std::pair("0.5", 90.0)}) {
+        it.run("set(a, 'CameraPosition', [0.5 " + std::string(y) + " 0.5])");
+        EXPECT_NEAR(it.number("get(a, 'CameraViewAngle')"), angle, 0.01) << y;
+    }
+}
