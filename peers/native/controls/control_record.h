@@ -72,6 +72,7 @@ void showPointerOn(const UicontrolWsd&, int pointer);
 std::string textOfWidget(Widget);
 void layOutStaticText(const UicontrolWsd&, const NStrings&);
 
+void giveLabelItsHeight(const UicontrolWsd&);
 // list_control.cpp
 void setListItems(UicontrolWsd&, const NStrings&);
 void selectListItems(const UicontrolWsd&, std::span<const double> positions);

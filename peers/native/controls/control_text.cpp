@@ -36,6 +36,13 @@ std::string qv::native::textOfWidget(Widget widget) {
     return text ? text.get() : "";
 }
 
+// With each new font the toolkit makes room for the box of a toggle above and below its label too, and then cuts off
+// the tops and bottoms of letters.
+void qv::native::giveLabelItsHeight(const UicontrolWsd& record) {
+    if (record.style == Style::radiobutton || record.style == Style::checkbox)
+        record.set({{XmNmarginTop, 0}, {XmNmarginBottom, 0}});
+}
+
 // A label centres its lines, so the bottom margin takes up whatever room they leave.
 void qv::native::layOutStaticText(const UicontrolWsd& record, const NStrings& strings) {
     constexpr int margin = staticTextMargin;
@@ -81,7 +88,8 @@ void ui_ChangeControlString(GObject_tag* object, const NStrings* given) {
         case Style::togglebutton: {
             // Never empty: the toolkit makes room for the box beside a label without height, and later keeps the room.
             const std::string label = svXlate(strings.getStringAt(0));
-            return record->set(WidgetArguments().addLabel(XmNlabelString, label.empty() ? " " : label));
+            record->set(WidgetArguments().addLabel(XmNlabelString, label.empty() ? " " : label));
+            return giveLabelItsHeight(*record);
         }
         default:
             if (record->pending) return;  // the others need their widget

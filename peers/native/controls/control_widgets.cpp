@@ -101,6 +101,7 @@ void collectProperties(UicontrolWsd& record, WidgetArguments& arguments) {
 void completeWidget(UicontrolWsd& record) {
     GObject_tag* object = record.owner.record();
     if (record.style == Style::popupmenu) completePopupMenu(record, commonResources(record));
+    giveLabelItsHeight(record);
     if (record.style == Style::edit || record.style == Style::text)
         ui_ChangeControlString(object, &record.control().string);
     if (record.style == Style::listbox) {

@@ -94,6 +94,30 @@ TEST_F(ControlOnScreen, TogglesKeepTheirBoxesBesideAStringThatComesLater) {
     }
 }
 
+TEST_F(ControlOnScreen, TogglesShowWholeLettersWhateverTheirFont) {
+    const auto rowsOfLetters = [&] {
+        settle();
+        const HostPicture letters = it.pixels("f").part(61, 183, 140, 14);  // without the box and the edges
+        int rows = 0;
+        for (int y = 0; y < letters.height; ++y)
+            rows += letters.part(0, y, letters.width, 1).count(0xf0f0f0) < letters.width;
+        return rows;
+    };
+    for (const char* size : {"10", "9"}) {
+        const std::string settings =
+            "'Position', [21 101 200 20], 'String', 'ffj', 'FontUnits', 'pixels', 'FontSize', ";
+        make("'Style', 'pushbutton', 'ForegroundColor', 'k', " + settings + size);
+        const int whole = rowsOfLetters();
+        EXPECT_GE(whole, 8);
+        for (const std::string style : {"radiobutton", "checkbox"}) {
+            make("'Style', '" + style + "', 'ForegroundColor', 'k', " + settings + size);
+            EXPECT_EQ(rowsOfLetters(), whole) << style;
+            it.run("set(h, 'FontSize', 12); set(h, 'FontSize', " + std::string(size) + ")");
+            EXPECT_EQ(rowsOfLetters(), whole) << style << " after other fonts";
+        }
+    }
+}
+
 TEST_F(ControlOnScreen, SliderMovesByLinesPagesAndDrags) {
     make("'Style', 'slider', 'Max', 100, 'Value', 30");
     clickOn("h", 0.95);
