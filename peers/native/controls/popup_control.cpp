@@ -85,19 +85,25 @@ void ui_BuildPopupMenuItems(UicontrolWsd& record, const NStrings& strings) {
     XtManageChildren(items.data(), static_cast<Cardinal>(items.size()));
 }
 
-// The toolkit would size the button by the widest item. Here the button fills the control, and each item is as large.
+// The toolkit would size the button by the widest item. Here the button fills the control, and each item is as large. A
+// menu does not scroll, so what would not fit on the screen stands in further columns.
 void layOutPopupMenu(const UicontrolWsd& record) {
-    const Dimension width = record.place.width, height = record.place.height;
+    const int width = record.place.width, height = record.place.height;
     const std::vector<Widget> items = popupItems(record);
     const Widget pulldown = pulldownOf(record), button = XmOptionButtonGadget(record.main);
     // The toolkit widens these margins until they leave the label no room at all.
     WidgetArguments{{XmNmarginTop, 0}, {XmNmarginBottom, 0}}.applyTo(button);
-    const Dimension total = saturate<int16_t>(double(items.size()) * height + 2 * shadowThickness);
-    XtResizeWidget(XtParent(pulldown), width, total, 0);
-    XtResizeWidget(pulldown, width, total, 0);
-    for (size_t k = 0; k < items.size(); ++k)
-        XtConfigureWidget(items[k], shadowThickness, saturate<int16_t>(double(k) * height + shadowThickness),
-                          std::max(width - 2 * shadowThickness, 1), height, 0);
+
+    const int count = std::max(static_cast<int>(items.size()), 1), itemWidth = std::max(width - 2 * shadowThickness, 1);
+    const int mostRows = std::max((HeightOfScreen(XtScreen(pulldown)) - 2 * shadowThickness) / height, 1);
+    const int columns = (count + mostRows - 1) / mostRows, rows = (count + columns - 1) / columns;
+    const auto along = [](int cells, int size) { return saturate<int16_t>(double(cells) * size + shadowThickness); };
+    const Dimension menuWidth = along(columns, itemWidth) + shadowThickness,
+                    menuHeight = along(rows, height) + shadowThickness;
+    XtResizeWidget(XtParent(pulldown), menuWidth, menuHeight, 0);
+    XtResizeWidget(pulldown, menuWidth, menuHeight, 0);
+    for (int k = 0; k < static_cast<int>(items.size()); ++k)
+        XtConfigureWidget(items[k], along(k / rows, itemWidth), along(k % rows, height), itemWidth, height, 0);
     XtConfigureWidget(record.main, record.place.x, record.place.y, width, height, 0);
     XtConfigureWidget(button, 0, 0, width, height, 0);
 }

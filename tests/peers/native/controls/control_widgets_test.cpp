@@ -249,6 +249,23 @@ TEST_F(ControlOnScreen, PopupMenuOffersItsStrings) {
     EXPECT_FALSE(windowOf("f")->contextMenuUp);
 }
 
+TEST_F(ControlOnScreen, PopupMenuFitsOnTheScreen) {
+    it.run("many = {}; for k = 1:100, many{k} = sprintf('%d', k); end");
+    for (const int chosen : {1, 100}) {
+        make("'Style', 'popupmenu', 'Position', [21 101 60 20], 'String', many, 'Value', " + std::to_string(chosen));
+        for (const int next : {100, 50, 1}) {
+            clickOn("h");
+            it.run("pause(0.3)");
+            const ScreenPoint place =
+                inWidget(childrenOfWidget(resourceOf<Widget>(widget(), XmNsubMenuId)).at(size_t(next - 1)));
+            EXPECT_TRUE(place.y > 0 && place.y < DisplayHeight(display, 0)) << place.y;
+            click(place);
+            EXPECT_EQ(it.number("seen"), next);
+        }
+        it.run("delete(h)");
+    }
+}
+
 TEST_F(ControlOnScreen, PopupMenuBearsMoreStringsThanAMenuHolds) {
     it.run("many = char(zeros(100000, 1) + 65); many(99999) = 'y'; many(100000) = 'z';");
     make("'Style', 'popupmenu', 'String', many, 'Value', 99999");
