@@ -83,13 +83,12 @@ private:
 class XorFrames {
 public:
     explicit XorFrames(WinRec* window) : window_(window), use_(window), saved_(window->drawing) {
-        const Color_tag black = {0, 0, 0, 0, 0, 0};
-        const uint32_t behind = window->drawing.background;
-        const Color_tag back = {
-            (behind >> 16 & 255) / 255.0, (behind >> 8 & 255) / 255.0, (behind & 255) / 255.0, 0, 0, 0};
+        // Toggles the highest bit of each component, which shows on any colour.
+        constexpr double half = 128 / 255.0;
+        const Color_tag grey = {half, half, half, 0, 0, 0}, black = {0, 0, 0, 0, 0, 0};
         wm_SetClipRegion(window, nullptr);
-        wm_SetFGColorPtr(window, &black);
-        wm_SetDrawMode(window, DRAW_XOR, &back);
+        wm_SetFGColorPtr(window, &grey);
+        wm_SetDrawMode(window, DRAW_XOR, &black);
         wm_SetLineType(window, LINE_SOLID);
         wm_SetLineWidth(window, 0);
         grabDisplayPointer(window, true);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/core/core.h"
+#include "platform/window/window_state.h"
 #include "tests/platform/window/test_window.h"
 
 namespace {
@@ -220,6 +221,47 @@ TEST(Events, RubberBandFollowsThePointerAndLeavesNoTrace) {
     EXPECT_EQ(rect.bottom, 45);
     for (int y = 0; y < 80; ++y)
         for (int x = 0; x < 120; ++x) ASSERT_EQ(wm_ReadPixel(test.window, x, y), 0xffffffu) << x << "," << y;
+}
+
+// Keeps one pixel as it was last presented before the window was as at first again.
+struct WatchingPeer : WindowPeer {
+    explicit WatchingPeer(const PixelTarget& buffer) : buffer(buffer), first(buffer.row(20)[30]) {}
+    void present(const zkrect&) override {
+        if (buffer.row(20)[30] != first) seen = buffer.row(20)[30];
+    }
+    void show(bool) override {}
+    void raise() override {}
+    void setRect(const zkrect&, bool) override {}
+    void setTitle(const char*) override {}
+    void setStyle(int) override {}
+    void setResizable(bool) override {}
+    void setCursor(int) override {}
+    void getRects(zkrect*, zkrect*) override {}
+
+    const PixelTarget& buffer;
+    const uint32_t first;
+    uint32_t seen = first;
+};
+
+TEST(Events, TheRubberBandShowsOnAnyColor) {
+    for (const uint32_t color : {0x000000, 0xffffff, 0x808080, 0x7f7f7f, 0x0000ff, 0xcccccc}) {
+        TestWindow test;
+        const Color_tag background = {
+            (color >> 16) / 255.0, (color >> 8 & 255) / 255.0, (color & 255) / 255.0, 0, 0, 0};
+        const zkrect all = {0, 0, 80, 120};
+        wm_SetBGColorPtr(test.window, &background);
+        wm_EraseRect(test.window, &all);
+        test.window->system->peer = std::make_unique<WatchingPeer>(test.window->system->buffer);
+        const auto& peer = static_cast<const WatchingPeer&>(*test.window->system->peer);
+        test.press(20, 20);
+        ws_ProcessPendingEvents(0);
+        test.move(50, 30);
+        test.release(50, 30);
+        zkrect rect = {20, 20, 20, 20};
+        rubber_band_box(test.window, &rect, nullptr, nullptr, 1, 1, -1);
+        for (const int shift : {0, 8, 16})
+            EXPECT_GT(std::abs(int(peer.seen >> shift & 255) - int(color >> shift & 255)), 100) << std::hex << color;
+    }
 }
 
 TEST(Events, ADragTellsTheWindowOfTheRelease) {
