@@ -1,12 +1,14 @@
 // A context menu on the screen. Its widgets are made each time it pops up, and exist only that long.
 #include <cstdlib>
 
+#include "platform/window/display_link.h"
 #include "platform/window/events/events.h"
 #include "ui/menus/menu_order.h"
 
 #include "peers/native/menus/menu_record.h"
 
 #include <Xm/CascadeB.h>
+#include <Xm/MenuShell.h>
 #include <Xm/RowColumn.h>
 #include <Xm/Separator.h>
 #include <Xm/ToggleB.h>
@@ -54,9 +56,21 @@ void raiseAgain(Widget shell, XtPointer, XEvent* event, Boolean*) {
     XRaiseWindow(XtDisplay(shell), XtWindow(shell));
 }
 
+// The menu has grabbed the keyboard. But keys name the window that has the focus, and some window managers give that to
+// the clicked figure only now.
+void sendKeysTo(Widget popup, XEvent& event) {
+    if (event.type != KeyPress && event.type != KeyRelease) return;
+    Widget shell = XtWindowToWidget(event.xkey.display, event.xkey.window);
+    while (shell && !XtIsShell(shell)) shell = XtParent(shell);
+    if (shell && XtClass(shell) != xmMenuShellWidgetClass) event.xkey.window = XtWindow(popup);
+}
+
 void runPopup(const WidgetHandle& shell, Widget popup, int x, int y) {
     bool hasSeenButton = false;
+    // A window manager may pass a click on only when the button is up again. Then no release follows.
+    if (const auto pointer = displayPointer(); pointer && !pointer->buttonDown) _XmSetMenuTraversal(popup, True);
     for (XEvent event; shell && XtIsManaged(popup) && ZJR_NextEvent(&event);) {
+        sendKeysTo(popup, event);
         const bool isFirstRelease = event.type == ButtonRelease && !hasSeenButton;
         hasSeenButton |= event.type == ButtonPress || event.type == ButtonRelease;
         // The menu's grab freezes the pointer after a button event, so a dropped release has to thaw it.

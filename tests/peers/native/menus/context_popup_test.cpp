@@ -50,6 +50,15 @@ TEST_F(Popup, FollowsTheKeyboardAfterTheOpeningClick) {
     EXPECT_EQ(openAndType({XK_Escape}), "open ");
 }
 
+TEST_F(Popup, FollowsTheKeyboardAlsoWhenTheClickWasOverBeforeItOpened) {
+    movePointer(inFigure(100, 200));
+    for (const bool down : {true, false}) sendButton(Button3, down);
+    XSync(display, False);
+    meanwhile({[&] { sendKey(XK_Return); }});
+    it.run("drawnow");
+    EXPECT_EQ(takeLog(), "open a ");
+}
+
 TEST_F(Popup, ChoosesAtTheEndOfADrag) {
     pressRightButton({[&] { sendMotion(at("a")); }, [&] { sendButton(Button3, false); }});
     EXPECT_EQ(takeLog(), "open a ");
