@@ -137,12 +137,14 @@ TEST_F(JavaControls, ListsReportCharactersWithoutADisplay) {
 }
 
 TEST_F(JavaControls, KeysMoveASliderAsOnAScreen) {
-    for (const auto& [position, key] :
-         {std::pair("[1 1 200 20]", "rightarrow"), std::pair("[1 1 20 200]", "uparrow")}) {
-        make(std::string("'Style', 'slider', 'Value', 0.5, 'Position', ") + position);
-        it.run(std::string("post(h, 'key', '") + key + "'); drawnow");
-        EXPECT_EQ(it.number("get(h, 'Value')"), 0.51) << key;
-    }
+    const std::pair<const char*, double> steps[] = {{"rightarrow", 0.51}, {"uparrow", 0.51},   {"pageup", 0.6},
+                                                    {"leftarrow", 0.49},  {"downarrow", 0.49}, {"pagedown", 0.4}};
+    for (const char* position : {"[1 1 200 20]", "[1 1 20 200]"})
+        for (const auto& [key, value] : steps) {
+            make(std::string("'Style', 'slider', 'Value', 0.5, 'Position', ") + position);
+            it.run(std::string("post(h, 'key', '") + key + "'); drawnow");
+            EXPECT_NEAR(it.number("get(h, 'Value')"), value, 1e-9) << key << position;
+        }
 }
 
 TEST_F(JavaControls, WarnWhenTheyAppearWithValuesThatDoNotFit) {

@@ -3,12 +3,17 @@ package com.tavrin.qv.peer;
 import java.awt.event.AdjustmentEvent;
 import javax.swing.JComponent;
 import javax.swing.JScrollBar;
+import javax.swing.KeyStroke;
 import javax.swing.UIManager;
 
 /** A slider: a scroll bar that lies along the longer side of its rectangle. An upright one has Max at the top. */
 final class SliderPeer extends AbstractUicontrolPeer {
     private static final double LARGEST_POSITION = 1 << 30;
     private static final double LARGEST_PAGE = 1e6;  // a thumb that fills its trough whatever the size
+    // Towards Max, towards Min, and the action of the bar, which counts along the screen
+    private static final String[][] KEYS = {{"UP", "DOWN", "UnitIncrement"},       {"RIGHT", "LEFT", "UnitIncrement"},
+                                            {"KP_UP", "KP_DOWN", "UnitIncrement"}, {"KP_RIGHT", "KP_LEFT", "UnitIncrement"},
+                                            {"PAGE_UP", "PAGE_DOWN", "BlockIncrement"}};
 
     private JScrollBar bar;
     // A line step is a whole number of the bar's units, so that steps add up without an error.
@@ -30,6 +35,7 @@ final class SliderPeer extends AbstractUicontrolPeer {
         bar.setRequestFocusEnabled(true);
         bar.setBorder(UIManager.getBorder("ScrollPane.border"));
         bar.addAdjustmentListener(this::adjusted);
+        bindKeys();
         show(bar, bar);
     }
 
@@ -87,7 +93,16 @@ final class SliderPeer extends AbstractUicontrolPeer {
     private void turn(int orientation) {
         if (bar == null || orientation == bar.getOrientation()) return;
         bar.setOrientation(orientation);
+        bindKeys();
         showValue();
+    }
+
+    private void bindKeys() {
+        boolean upright = bar.getOrientation() == JScrollBar.VERTICAL;
+        for (String[] keys : KEYS) {
+            bar.getInputMap().put(KeyStroke.getKeyStroke(keys[0]), (upright ? "negative" : "positive") + keys[2]);
+            bar.getInputMap().put(KeyStroke.getKeyStroke(keys[1]), (upright ? "positive" : "negative") + keys[2]);
+        }
     }
 
     private int positionOf(double at) {
