@@ -147,6 +147,14 @@ TEST_F(JavaControls, KeysMoveASliderAsOnAScreen) {
         }
 }
 
+TEST_F(JavaControls, ControlAChoosesAllRowsOfAList) {
+    make("'Style', 'listbox', 'String', 'a|b|c', 'Max', 2");
+    it.run("post(h, 'key', 'a', {'control'}); drawnow");
+    EXPECT_EQ(it.value("{n seen}"), "{1 [1 2 3]}");
+    it.run("post(h, 'key', 'downarrow'); drawnow");
+    EXPECT_EQ(it.value("n"), "2") << "keys go on working";
+}
+
 TEST_F(JavaControls, WarnWhenTheyAppearWithValuesThatDoNotFit) {
     it.run("h = uicontrol('Style', 'slider', 'Value', 7, 'Visible', 'off'); drawnow");
     EXPECT_EQ(it.takeWarnings().size(), 0u);

@@ -24,11 +24,15 @@ final class ListBoxPeer extends AbstractUicontrolPeer {
         list = new JList<>();
         Look.plainText((JComponent) list.getCellRenderer());
         list.addListSelectionListener(event -> {
-            if (isChanging()) return;
-            isPressed |= event.getValueIsAdjusting();
-            if (!isPressed && !Arrays.equals(shownValue(), value)) choose();  // with a key
+            if (isChanging() || isPressed || event.getValueIsAdjusting()) return;
+            if (!Arrays.equals(shownValue(), value)) choose();  // with a key
         });
         list.addMouseListener(new MouseAdapter() {
+            @Override
+            public void mousePressed(MouseEvent event) {
+                isPressed |= SwingUtilities.isLeftMouseButton(event);
+            }
+
             @Override
             public void mouseReleased(MouseEvent event) {
                 if (!SwingUtilities.isLeftMouseButton(event)) return;
