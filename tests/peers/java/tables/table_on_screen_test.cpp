@@ -70,6 +70,26 @@ TEST_F(TableOnScreen, CallbacksOfTheFigureSeeATypedEdit) {
     EXPECT_TRUE(becomes("seen", it.value("{5, false, 'one'; 2, true, 'two'}")));
 }
 
+TEST_F(TableOnScreen, CopiesCellsAsTheyAreEdited) {
+    it.run(
+        "set(t, 'Data', [1 1 / 3], 'Position', [1 101 400 200]); e = uicontrol('Style', 'edit', 'Position', [1 1 300 "
+        "30]);"
+        "drawnow");
+    click(cell(1, 1));
+    ASSERT_TRUE(selects("[1 1]"));
+    ASSERT_TRUE(awaitKeyboard());
+    pressKey(XK_Right, XK_Shift_L);
+    ASSERT_TRUE(selects("[1 1; 1 2]"));
+    pressKey(XK_c, XK_Control_L);
+    click(inFigure(100, 15));
+    it.run("typed = 0; set(e, 'KeyPressFcn', 'typed = 1;')");
+    ASSERT_TRUE(waitFor([&] { return pressKey(XK_Shift_L), it.number("typed") == 1; }));
+    pressKey(XK_v, XK_Control_L);
+    pressKey(XK_Return);
+    EXPECT_TRUE(waitFor([&] { return it.value("get(e, 'String')").starts_with("'1\t0.333333333333333"); }))
+        << it.value("get(e, 'String')");
+}
+
 TEST_F(TableOnScreen, TogglesCheckBoxes) {
     click(cell(1, 2));
     ASSERT_TRUE(holds("{1 / 3, true, 'one'; 2, true, 'two'}"));

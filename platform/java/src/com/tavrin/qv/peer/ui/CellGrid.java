@@ -72,6 +72,12 @@ final class CellGrid extends JTable {
         if (selectionListener != null) selectionListener.run();
     }
 
+    /** This is what Swing copies to the clipboard. To paint and to edit a cell, the model is read. */
+    @Override
+    public Object getValueAt(int row, int column) {
+        return cells.editText(row, convertColumnIndexToModel(column));
+    }
+
     boolean isSelecting() {
         return getSelectionModel().getValueIsAdjusting() || getColumnModel().getSelectionModel().getValueIsAdjusting();
     }
