@@ -162,6 +162,12 @@ void onCloseRequestFcnSet(GObject_tag* figure, WinRec* window) {
         CompareQCallback(figureDataOf(figure).closeRequestFcn.get(), qv::figure::standardCloseRequestFcn());
     wm_SetFigureCloseRequestEnabled(window, !isStandard);
 }
+// WindowKeyPressFcn also hears the keys that are typed into controls, so it loses nothing to them.
+void onKeyCallbackSet(GObject_tag* figure, WinRec* window) {
+    const FigureData& data = figureDataOf(figure);
+    QKV_SetKeepsTab(window,
+                    IsQCallbackExecutable(data.keyPressFcn.get()) || IsQCallbackExecutable(data.keyReleaseFcn.get()));
+}
 void onToolBarSet(GObject_tag* figure, WinRec*) { updateBuiltinToolBar(figure); }
 void onMenuBarSet(GObject_tag* figure, WinRec* window) {
     const ObjectRef ref(figure);
@@ -226,6 +232,8 @@ constexpr qv::ListenerBinding listeners[] = {
     {"Name", nullptr, take<onTitleSet>},
     {"DockControls", nullptr, take<onDockControlsSet>},
     {"CloseRequestFcn", nullptr, take<onCloseRequestFcnSet>},
+    {"KeyPressFcn", nullptr, take<onKeyCallbackSet>},
+    {"KeyReleaseFcn", nullptr, take<onKeyCallbackSet>},
     {"Visible", take<onVisiblePreSet>, take<onVisibleSet>},
     {"IntegerHandle", nullptr, take<onIntegerHandleSet>},
 };
@@ -247,6 +255,7 @@ constexpr WindowStep* firstSteps[] = {
     onTitleSet,
     onDockControlsSet,
     onCloseRequestFcnSet,
+    onKeyCallbackSet,
     onShareColorsSet,
     onIntegerHandleSet,
 };

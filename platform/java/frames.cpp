@@ -81,6 +81,11 @@ void QKV_SetDefaultButton(WinRec* window, xzjObject* peer) {
     setDefaultButton(QKV_getFigurePeer(window), {peer});
 }
 
+void QKV_SetKeepsTab(WinRec* window, bool on) {
+    static Method setKeepsTab(figurePeerClass, "setKeepsTab", "(Z)V");
+    if (QKV_IsJavaFrame(window)) setKeepsTab(QKV_getFigurePeer(window), {on});
+}
+
 void QKV_VetoFigureClose(WinRec*) {}
 void QKV_ForwardEventToCommandWindow(UI_EventRecord*) { ws_ShowCommandWindow(); }
 

@@ -21,6 +21,7 @@ xzjObject* QKV_getFigurePeer(WinRec*);  // borrowed; null for a native window
 void QKV_SetVisual(WinRec*, int visual);  // only remembered
 void QKV_ToFront(WinRec*);                // raises a window that is shown, also a native one
 void QKV_SetDefaultButton(WinRec*, xzjObject* peer);
+void QKV_SetKeepsTab(WinRec*, bool);                    // otherwise Tab leads from the figure to its first control
 void QKV_VetoFigureClose(WinRec*);                      // has nothing to do: a frame never closes by itself
 void QKV_ForwardEventToCommandWindow(UI_EventRecord*);  // shows the command window
 

@@ -148,6 +148,20 @@ TEST_F(ControlsOnScreen, TabGoesRoundTheControls) {
     }
 }
 
+TEST_F(ControlsOnScreen, TabEntersAFormUnlessTheFigureListensToKeys) {
+    it.run("h = uicontrol('Style', 'edit', 'Position', [20 200 80 20]); uicontrol; key = ''; drawnow");
+    awaitKeyboardIn("f");
+    pressKey(XK_Tab);
+    type("ab");
+    pressKey(XK_Return);
+    EXPECT_TRUE(becomes("get(h, 'String')", "'ab'"));
+    click(inFigure(300, 50));
+    it.run("set(f, 'KeyPressFcn', 'key = [key get(f, ''CurrentKey'') '' ''];')");
+    pressKey(XK_Tab);
+    type("c");
+    EXPECT_TRUE(becomes("key", "'tab c '"));
+}
+
 TEST_F(ControlsOnScreen, ReturnPressesTheDefaultButton) {
     make("'String', 'OK'");
     figureSetDefaultButton(objectOf("f"), objectOf("h"));

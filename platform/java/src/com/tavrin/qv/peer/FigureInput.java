@@ -44,6 +44,8 @@ final class FigureInput extends MouseAdapter implements KeyListener {
         }
     }
 
+    boolean keepsTab;  // for the figure's callbacks
+
     private final long figureNumber;
     private final Component canvas;
     private char pressedCharacter = KeyEvent.CHAR_UNDEFINED;
@@ -118,6 +120,12 @@ final class FigureInput extends MouseAdapter implements KeyListener {
     public void keyPressed(KeyEvent key) {
         pressedCharacter = key.getKeyChar();
         sendKey(KEY_DOWN, key);
+        if (key.getKeyCode() != KeyEvent.VK_TAB || keepsTab || key.isControlDown() || key.isAltDown()) return;
+        if (key.isShiftDown()) {
+            canvas.transferFocusBackward();
+        } else {
+            canvas.transferFocus();
+        }
     }
 
     /** A character that was composed of several keys comes without a press. */

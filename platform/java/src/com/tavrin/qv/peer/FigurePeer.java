@@ -244,6 +244,10 @@ public final class FigurePeer extends Peer implements UIComponentParent {
         });
     }
 
+    private void setKeepsTab(boolean on) {
+        change(() -> input.keepsTab = on);
+    }
+
     private void setDefaultButton(Peer peer) {
         change(() -> pane.setDefaultButton(
             peer instanceof InputPeer control && control.getFocusTarget() instanceof JButton button ? button : null));
