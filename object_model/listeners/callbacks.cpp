@@ -1,4 +1,4 @@
-// Runs callbacks, or queues them while a non-interruptible one is running.
+// Runs callbacks, and queues those of input that comes while a non-interruptible one is running.
 #include "object_model/listeners/callbacks.h"
 
 #include <cstring>
@@ -21,6 +21,7 @@ enum Status { ran = 0, failed = 2, debuggerQuit = 3, interrupted = 4 };
 
 bool busy = false;  // a non-interruptible callback is running
 int depth = 0;
+uint64_t lastNumber = 0;
 
 // One request to run something for an object, with all that it owns.
 class Invocation {
@@ -35,6 +36,7 @@ public:
           function(function),
           argument(argument),
           eventData(eventData),
+          number(++lastNumber),
           freeArgument_(freeArgument) {}
     ~Invocation() {
         if (freeArgument_)
@@ -58,6 +60,7 @@ public:
     InternalFunction* const function;
     void* const argument;
     dqArray_tag* const eventData;
+    const uint64_t number;  // in order of arrival
 
 private:
     FreeArgument* const freeArgument_;
@@ -150,31 +153,59 @@ Status goEvaluateCallback(const Invocation& call) {
     return status;
 }
 
+// A callback that handles events runs the queue inside itself, and the callbacks that this runs do the same. Beyond
+// some depth the rest is left to the outer ones, so that a long queue cannot use up the stack.
+constexpr int deepestRun = 7;
+int nestedRuns = 0;
+
+void remindEventLoop();
+
+// What is queued meanwhile is left to the next events, so that steady input cannot hold up a program that only pauses.
 void runWaiting() {
-    while (!waiting().empty()) {
+    if (busy || waiting().empty() || nestedRuns == deepestRun) return;
+    struct Run {
+        Run() { ++nestedRuns; }
+        ~Run() {
+            --nestedRuns;
+            remindEventLoop();
+        }
+    } const run;
+    const uint64_t last = waiting().back()->number;
+    while (!waiting().empty() && waiting().front()->number <= last && !inIsDebuggerQuit()) {
         const std::unique_ptr<Invocation> next = std::move(waiting().front());
         waiting().pop_front();
-        if (next->object.record() && goEvaluateCallback(*next) == debuggerQuit) dropWaiting();
+        remindEventLoop();  // this one may wait for what a later one does
+        if (next->object.record()) goEvaluateCallback(*next);
     }
 }
 
-// Callbacks that were queued during a synchronous callback are run later, from the event loop.
-void leaveWaitingToEventLoop() {
-    static int event = -1;
-    if (event < 0) event = svWS_CreateUserEvent([](intptr_t) { goRunQueuedCallbacks(); });
-    if (event >= 0) svWS_PostUserEvent(event, 0);
+// An interrupt or a debugger quit also ends the enclosing callback.
+void endEnclosingCallback() {
+    if (depth == 0) return;
+    if (utIsInterruptHandled()) throw Tavrin::System::InterruptException();
+    if (inIsDebuggerQuit()) throw Tavrin::System::DebuggerQuitException();
+}
+
+// Makes the event loop run the queue, also when no input comes.
+void remindEventLoop() {
+    static bool isReminded = false;
+    if (busy || isReminded || waiting().empty()) return;
+    static const int event = svWS_CreateUserEvent([](intptr_t) {
+        isReminded = false;
+        utClearInterruptHandled();
+        runWaiting();
+        endEnclosingCallback();
+    });
+    isReminded = true;
+    svWS_PostUserEvent(event, 0);
 }
 
 }  // namespace
 
-qv::CallbacksAllowed::CallbacksAllowed() : wasBusy_(std::exchange(busy, false)) {}
+qv::CallbacksAllowed::CallbacksAllowed() : wasBusy_(std::exchange(busy, false)) { remindEventLoop(); }
 qv::CallbacksAllowed::~CallbacksAllowed() { busy = wasBusy_; }
 
 int goCallbackDepth() { return depth; }
-
-void goRunQueuedCallbacks() {
-    if (depth == 0 && !busy) runWaiting();
-}
 
 int goCallInternalCallback(GObject_tag* object, QCallback* callback, const char* name,
                            void (*function)(GObject_tag*, void*), void* argument,
@@ -182,7 +213,7 @@ int goCallInternalCallback(GObject_tag* object, QCallback* callback, const char*
     const Invocation call(object, callback, name, function, argument, freeArgument, eventData);
     if (call.isEmpty()) return 1;
     const bool ok = goEvaluateCallback(call) == ran;
-    if (depth == 0 && !waiting().empty()) leaveWaitingToEventLoop();
+    remindEventLoop();
     return ok;
 }
 
@@ -191,22 +222,15 @@ int goQueueCallback(GObject_tag* object, QCallback* callback, const char* name, 
     auto call = std::make_unique<Invocation>(object, callback, name, function, argument, freeArgument, eventData);
     if (call->isEmpty()) return 0;
     utClearInterruptHandled();
-    Status status = ran;
-    if (!busy) {
-        status = goEvaluateCallback(*call);
-    } else if (call->busyAction != BUSY_CANCEL) {
+    if (!busy && (waiting().empty() || nestedRuns == deepestRun)) {
+        goEvaluateCallback(*call);
+    } else if (!busy || call->busyAction != BUSY_CANCEL) {
         call->keepForLater();
         waiting().push_back(std::move(call));
     }
     call.reset();
-
-    if (depth == 0) {
-        if (status != debuggerQuit && !utIsInterruptHandled()) runWaiting();
-        return 0;
-    }
-    // An interrupt or a debugger quit also ends the enclosing callback.
-    if (utIsInterruptHandled()) throw Tavrin::System::InterruptException();
-    if (status == debuggerQuit) throw Tavrin::System::DebuggerQuitException();
+    runWaiting();
+    endEnclosingCallback();
     return depth;
 }
 

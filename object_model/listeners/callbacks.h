@@ -1,5 +1,6 @@
 // Runs the callbacks of objects. While the callback of an object with Interruptible off is running, others are queued
-// or dropped, according to their BusyAction. The argument and the event data are always taken over and released.
+// or dropped, according to their BusyAction. As soon as callbacks may run again, the queue comes first. The argument
+// and the event data are always taken over and released.
 #pragma once
 
 #include "object_model/graphics_object.h"
@@ -11,11 +12,10 @@ using FreeArgument = void(GObject_tag*, void* argument);      // null selects ut
 int goQueueCallback(GObject_tag*, QCallback*, const char* name, InternalFunction*, void* argument, FreeArgument*,
                     dqArray_tag* eventData);
 void goRunCreateFcn(GObject_tag*);
-int goCallbackDepth();        // the number of nested callbacks that are running
-void goRunQueuedCallbacks();  // does nothing inside a callback
+int goCallbackDepth();  // the number of nested callbacks that are running
 
 namespace qv {
-// Within its scope, callbacks run at once even inside a non-interruptible one. Commands that wait for events use it.
+// Within its scope, callbacks run even inside a non-interruptible one. Commands that wait for events use it.
 class CallbacksAllowed {
 public:
     CallbacksAllowed();

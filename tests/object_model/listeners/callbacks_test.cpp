@@ -18,6 +18,12 @@ void click(int, dqArray_tag**, int, dqArray_tag** prhs) {
     goQueueCallback(object, object->buttonDownFcn, "ButtonDownFcn", nullptr, utMalloc(1), release, dqMakeDouble(1));
 }
 
+std::string quoted(const std::string& script) {  // for a text inside a script
+    std::string doubled;
+    for (const char c : script) doubled += c == '\'' ? "''" : std::string(1, c);
+    return doubled;
+}
+
 class Callbacks : public testing::Test {
 protected:
     Callbacks() {
@@ -40,6 +46,38 @@ TEST_F(Callbacks, WaitBehindOneThatIsNotToBeInterrupted) {
     EXPECT_EQ(released, 3);
     it.run("seen = ''; set(a, 'Interruptible', 'on'); click(a)");
     EXPECT_EQ(it.value("seen"), "'bca'");
+}
+
+TEST_F(Callbacks, ThatWaitedComeFirstAsSoonAsEventsAreHandled) {
+    // The callback of a is not to be interrupted. Each writes a capital letter at its start and a small one at its end.
+    const struct {
+        const char *a, *b, *order, *what;
+    } cases[] = {
+        {"click(b); click(c)", "drawnow", "'AaBCcb'", "b may be waiting for c"},
+        {"click(b); click(c)", "click(d); drawnow", "'AaBCcDdb'", "new input does not overtake c"},
+        {"click(b); drawnow", "click(c)", "'AaBCcb'", "drawnow changes nothing in a"},
+        {"click(b); waitfor(b, 'Tag', 'B')", "", "'ABba'", "a itself waits for b"},
+        {"click(b); waitfor(b, 'Tag', 'B'); click(c)", "", "'ABbaCc'", "and may not be interrupted after that"},
+    };
+    it.run("d = testbox;");
+    for (const auto& c : cases) {
+        it.run("seen = ''; set(a, 'ButtonDownFcn', 'seen = [seen ''A'']; " + quoted(c.a) +
+               "; seen = [seen ''a''];'); set(b, 'Tag', '', 'ButtonDownFcn', 'set(b, ''Tag'', ''B''); seen = [seen "
+               "''B'']; " +
+               quoted(c.b) +
+               "; seen = [seen ''b''];'); set(c, 'ButtonDownFcn', 'seen = [seen ''Cc''];'); set(d, 'ButtonDownFcn', "
+               "'seen = [seen ''Dd''];'); click(a)");
+        EXPECT_EQ(it.value("seen"), c.order) << c.what;
+    }
+    it.run("delete(d)");
+}
+
+TEST_F(Callbacks, OfALongQueueDoNotNestWithoutEnd) {
+    it.run(
+        "set(a, 'ButtonDownFcn', 'for k = 1:50, click(b); end'); runs = 0; depth = 0; deepest = 0;"
+        "set(b, 'ButtonDownFcn', 'depth = depth + 1; deepest = max(deepest, depth); drawnow; depth = depth - 1; runs = "
+        "runs + 1;'); click(a)");
+    EXPECT_EQ(it.value("[runs deepest]"), "[50 7]");
 }
 
 TEST_F(Callbacks, AreDroppedWhenTheirObjectSaysSoOrHasGone) {
