@@ -253,6 +253,21 @@ TEST_F(JavaControls, ACallbackMayDeleteItsControlOrItsFigure) {
     }
 }
 
+TEST_F(JavaControls, TakePostedInputWhileTheCallbackOfEarlierInputWaits) {
+    make("'Style', 'popupmenu', 'String', 'one', 'Visible', 'off'");
+    it.run(
+        "stopped = 0; waits = 0; go = uicontrol('Callback', 'while !stopped && waits < 100, pause(0.01), waits = waits "
+        "+ "
+        "1; end'); stop = uicontrol('Callback', 'stopped = 1;');"
+        "show = uicontrol('Callback', 'set(h, ''Visible'', ''on'')'); fill = uicontrol('Callback', 'set(h, ''String'', "
+        "''one|two'')'); drawnow; post(go, 'action'); post(stop, 'action'); drawnow");
+    EXPECT_LT(it.number("waits"), 100);
+    it.run("post(show, 'action'); post(h, 'action'); drawnow");
+    EXPECT_EQ(it.value("{n seen}"), "{1 1}") << "earlier input makes it appear";
+    it.run("post(fill, 'action'); post(h, 'action', 2); drawnow");
+    EXPECT_EQ(it.value("{n seen}"), "{2 2}") << "earlier input gives it the second entry";
+}
+
 TEST_F(JavaControls, TakeKeysFromQvsend) {
     make("'KeyPressFcn', @(source, key) set(f, 'UserData', {key.Key, key.Modifier})");
     it.run(
