@@ -7,6 +7,7 @@
 #include "include/axes.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "include/property_access.h"
 #include "object_model/class_tests.h"
 #include "object_model/object_class.h"
 #include "object_model/redraw.h"
@@ -40,25 +41,77 @@ bool isLabel(GObject_tag* object) {
     return object->classId == TEXT_object && get_axis_label_index(object) != notALabel;
 }
 
-Point pointAt(int x, int y) { return {saturate<int16_t>(y), saturate<int16_t>(x)}; }
-Point middleOf(const zkrect& r) { return pointAt((r.left + r.right) / 2, (r.top + r.bottom) / 2); }
-
 // Laying the figure out has not placed the objects in the axes.
 zkrect boundsOnPage(GObject_tag* object) {
     GO_TransformObject(object);
     return object->bounds;
 }
 
+struct FreeTransformed {
+    void operator()(TransformedData* data) const { freeTransformedData(data, false); }
+};
+
+struct Place {
+    double x, y, depth;  // larger depths are farther away
+    Point pixel() const { return {saturate<int16_t>(y), saturate<int16_t>(x)}; }
+};
+
+// The middle of a text and of its four sides.
+std::vector<Place> placesInText(const zkrect& r, double depth) {
+    const double x = (r.left + r.right) / 2, y = (r.top + r.bottom) / 2;
+    return {{x, y, depth},
+            {r.left + 1.0, y, depth},
+            {r.right - 2.0, y, depth},
+            {x, r.top + 1.0, depth},
+            {x, r.bottom - 2.0, depth}};
+}
+
+// At equal distances along the lines of an object. Its corners, if only markers show.
+std::vector<Place> placesOf(GObject_tag* object) {
+    struct Side {
+        Place from, to;
+        double length() const { return std::hypot(to.x - from.x, to.y - from.y); }
+    };
+    constexpr int mostPrimitives = 100, placeCount = 25;
+    const ObjectRef ref(object);
+    const std::unique_ptr<TransformedData, FreeTransformed> data(GO_GetTransformedData(object, 0, nullptr));
+    std::vector<Side> sides;
+    for (int i = 0; data && ref && i < object->primitiveCount; i += object->primitiveCount / mostPrimitives + 1) {
+        const std::unique_ptr<DepthSortPolygon, Releaser<freeDepthSortPolygon>> outline(
+            GO_GetSubobjPoly(object, i, data.get()));
+        const auto corner = [&](int k) { return Place{outline->x[k], outline->y[k], outline->z[k]}; };
+        for (int k = 0; outline && k < outline->count; ++k) {
+            const int next = (k + 1) % outline->count;
+            if (outline->x[k] != noPixel && outline->x[next] != noPixel) sides.push_back({corner(k), corner(next)});
+        }
+    }
+    if (sides.empty()) return {};
+    if (object->classId == TEXT_object) return placesInText(object->bounds, sides[0].from.depth);
+
+    double length = 0;
+    if (goGetInt(object, "LineStyle") != LINE_NONE)
+        for (const Side& side : sides) length += side.length();
+    const double step = length / placeCount;
+    std::vector<Place> places;
+    double next = step / 2;  // from the start of the side to the next place
+    for (const Side& side : sides) {
+        const auto& [a, b] = side;
+        if (!(step > 0)) places.push_back(a);
+        for (; next < side.length() && step > 0; next += step) {
+            const double part = next / side.length();
+            places.push_back(
+                {a.x + part * (b.x - a.x), a.y + part * (b.y - a.y), a.depth + part * (b.depth - a.depth)});
+        }
+        next -= side.length();
+    }
+    return places;
+}
+
 // An object that hides what lies behind it.
 struct Cover {
     ObjectRef object;
     zkrect bounds;
-    bool fillsBounds;
-
-    bool hides(Point p, bool isInTransform) const {
-        const zkrect pixel = {p.v, p.h, p.v, p.h};
-        return guiPointInRect(&p, &bounds) && (fillsBounds || isInTransform || GO_ObjectInRect(object.get(), &pixel));
-    }
+    bool isSimple;  // enough to find out which places it covers; otherwise it counts as filling its bounds
 };
 
 void addCovers(GObject_tag* parent, bool isTransformed, std::vector<Cover>& found) {
@@ -68,7 +121,7 @@ void addCovers(GObject_tag* parent, bool isTransformed, std::vector<Cover>& foun
         if (!child || !child.get()->visible) continue;
         constexpr int mostFaces = 100;  // looking at each face of a large mesh would take longer than drawing it
         const bool isSimple = !isTransformed && child.get()->primitiveCount <= mostFaces;
-        if (drawnColorsOf(child.get()).coversGround) found.push_back({child, boundsOnPage(child.get()), !isSimple});
+        if (drawnColorsOf(child.get()).coversGround) found.push_back({child, boundsOnPage(child.get()), isSimple});
         if (child) addCovers(child.get(), isTransformed, found);
     }
 }
@@ -86,28 +139,52 @@ namespace qv {
 struct PaperColors::Ground {
     GObject_tag* axes = nullptr;
     bool hasFace = false;                           // the axes has a colour of its own
-    std::optional<Color_tag> panel = {};            // the face of the container around it; none: paper
+    Panel panel = {};                               // the face of the container around it; none: paper
     std::optional<std::vector<Cover>> covers = {};  // found when first needed
+    size_t coversAbove = 0;                         // the first of them, which are drawn after the present object
     bool isInTransform = false;                     // whose matrix would move the covers, so only their bounds count
 
     void findCovers() {
         if (axes && !covers) addCovers(axes, false, covers.emplace());
     }
 
-    // Looks at the middle of the object and of its four sides.
-    bool covered(const zkrect& r) {
-        if (!axes) return false;
-        findCovers();
-        const Point middle = middleOf(r);
-        const Point places[] = {middle, pointAt(r.left + 1, middle.v), pointAt(r.right - 2, middle.v),
-                                pointAt(middle.h, r.top + 1), pointAt(middle.h, r.bottom - 2)};
-        const auto isHidden = [&](Point p) {
-            return std::ranges::any_of(
-                *covers, [&](const Cover& cover) { return cover.object && cover.hides(p, isInTransform); });
-        };
-        return std::ranges::count_if(places, isHidden) > std::ssize(places) / 2;
-    }
+    enum class Behind { paper, face, hidden };  // hidden: a face in front of the place covers it
+    Behind behind(const Place&, bool isLabel);
+    bool isMostlyPaper(GObject_tag* object);
 };
+
+PaperColors::Ground::Behind PaperColors::Ground::behind(const Place& place, bool isLabel) {
+    const Point at = place.pixel();
+    const zkrect pixel = {at.v, at.h, at.v, at.h};
+    // The plot box in space does not fill its bounds, beside which labels stand.
+    Behind found =
+        hasFace && !isLabel && guiPointInRect(&at, get_axis_smallbounds(axes)) ? Behind::face : Behind::paper;
+    const bool isSorted = get_axis_draw_sort_mode(axes) != ORDER_OF_CHILDREN;
+    for (size_t i = 0; i < covers->size(); ++i) {
+        const Cover& cover = (*covers)[i];
+        if (!cover.object || !guiPointInRect(&at, &cover.bounds)) continue;
+        const bool isExact = cover.isSimple && !isInTransform;
+        if (isExact && !GO_ObjectInRect(cover.object.get(), &pixel)) continue;
+        constexpr double nearlySame = 1e7;  // what lies on a slanted face is not deeper by more within a pixel
+        const double above = isExact && isSorted ? place.depth - cover.object.get()->hitDepth : 0;
+        if (above > nearlySame || (above >= -nearlySame && i < coversAbove)) return Behind::hidden;
+        found = Behind::face;
+    }
+    return found;
+}
+
+// Counts only what can be seen of the object.
+bool PaperColors::Ground::isMostlyPaper(GObject_tag* object) {
+    if (!axes) return true;
+    findCovers();
+    int onPaper = 0, onFaces = 0;
+    for (const Place& place : placesOf(object)) {
+        const Behind found = behind(place, isLabel(object));
+        onPaper += found == Behind::paper;
+        onFaces += found == Behind::face;
+    }
+    return onPaper > onFaces;
+}
 
 PaperColors::PaperColors(GObject_tag* figure, const Color_tag& background)
     : figure_(figure),
@@ -129,6 +206,8 @@ PaperColors::~PaperColors() {
         const bool isOwn = change.color == colors.ground || std::ranges::count(colors.lines, change.color);
         if (isOwn && suIsSameColor(change.color, &change.onPaper)) *change.color = change.onScreen;
     }
+    for (const ObjectRef& text : textsWithColors_)
+        if (ColorChange* markup = text ? drawnColorsOf(text.get()).markup : nullptr) *markup = nullptr;
     for (const ObjectRef& axes : axesWithFace_)
         if (axes) setTickLabelColors(axes.get(), nullptr);
     if (FigureNativeRecord* record = figure_ ? figureNativeRecord(figure_.get()) : nullptr) {
@@ -138,9 +217,9 @@ PaperColors::~PaperColors() {
 }
 
 // On a panel with a colour of its own, whichever is seen better.
-Color_tag PaperColors::seenOn(const Ground& ground, const Color_tag& color) const {
+Color_tag PaperColors::seenOn(const Panel& panel, const Color_tag& color) const {
     const Color_tag onPaper = seenOnPaper(color);
-    const bool staysOnPanel = ground.panel && contrast(color, *ground.panel) >= contrast(onPaper, *ground.panel);
+    const bool staysOnPanel = panel && contrast(color, *panel) >= contrast(onPaper, *panel);
     return staysOnPanel ? color : onPaper;
 }
 
@@ -168,10 +247,14 @@ void PaperColors::change(GObject_tag* owner, Color_tag* color, const Color_tag& 
     color->pixel = onPaper.pixel;
 }
 
-// Whether the object shows the figure's background, or has a ground of the same colour, which then becomes white too.
 // On a panel, a ground keeps its colour.
+bool PaperColors::keepsGround(const DrawnColors& colors, const Ground& behind) const {
+    return colors.ground && (behind.panel || !suIsSameColor(colors.ground, &background_));
+}
+
+// Whether the object shows the figure's background, or has a ground of the same colour, which then becomes white too.
 bool PaperColors::isPaper(GObject_tag* object, const DrawnColors& colors, const Ground& behind) {
-    if (colors.ground && (behind.panel || !suIsSameColor(colors.ground, &background_))) return false;
+    if (keepsGround(colors, behind)) return false;
     change(object, colors.ground, white);
     return true;
 }
@@ -184,6 +267,7 @@ void PaperColors::adaptChildren(GObject_tag* parent, Ground& ground) {
     for (const ObjectRef& ref : childrenOf(parent)) {
         GObject_tag* child = ref.get();
         if (!child || isUIComponentObject(child)) continue;  // a page shows no controls
+        if (!child->visible && !isAxesObject(child)) continue;
         const DrawnColors colors = drawnColorsOf(child);
         if (isAxesObject(child))
             adaptAxes(child, colors, ground);
@@ -207,7 +291,7 @@ void PaperColors::adaptAxes(GObject_tag* axes, const DrawnColors& colors, const 
     for (size_t i = 0; i < labels.size(); ++i) {
         if (!colors.lines[i]) continue;
         const Color_tag own = *colors.lines[i];
-        labels[i] = seenOn(behind, own);
+        labels[i] = seenOn(behind.panel, own);
         const bool standsOut = ground.hasFace && contrast(own, *colors.ground) >= contrast(labels[i], *colors.ground);
         if (!standsOut) change(axes, colors.lines[i], labels[i]);
     }
@@ -219,21 +303,25 @@ void PaperColors::adaptAxes(GObject_tag* axes, const DrawnColors& colors, const 
 }
 
 void PaperColors::adaptLines(GObject_tag* object, const DrawnColors& colors, Ground& ground) {
-    if (colors.coversGround || !object->visible) return;
+    if (colors.coversGround) {
+        ++ground.coversAbove;
+        return;
+    }
     const ObjectRef ref(object);
-    if (ground.hasFace && !isLabel(object)) {
-        if (object->clipping) return;
-        const Point middle = middleOf(boundsOnPage(object));
-        if (guiPointInRect(&middle, get_axis_smallbounds(ground.axes))) return;
-    }
-    if (!ref || !isPaper(object, colors, ground)) return;
-    for (Color_tag* line : colors.lines) {
-        if (!line) continue;
-        const Color_tag onPaper = seenOn(ground, *line);
-        if (suIsSameColor(line, &onPaper)) continue;
-        if (ground.covered(boundsOnPage(object)) || !ref) return;
-        change(object, line, onPaper);
-    }
+    if (ground.hasFace && !isLabel(object) && object->clipping) return;
+    if (keepsGround(colors, ground)) return;
+    const auto staysSame = [&](const Color_tag* line) {
+        const Color_tag onPaper = line ? seenOn(ground.panel, *line) : white;
+        return !line || suIsSameColor(line, &onPaper);
+    };
+    if (!colors.ground && !colors.markup && std::ranges::all_of(colors.lines, staysSame)) return;
+    if (!ground.isMostlyPaper(object) || !ref) return;
+    change(object, colors.ground, white);
+    for (Color_tag* line : colors.lines)
+        if (line) change(object, line, seenOn(ground.panel, *line));
+    if (!colors.markup) return;
+    *colors.markup = [this, panel = ground.panel](const Color_tag& color) { return seenOn(panel, color); };
+    textsWithColors_.push_back(ref);
 }
 
 }  // namespace qv

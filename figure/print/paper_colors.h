@@ -24,11 +24,13 @@ private:
         ObjectRef owner;
         Color_tag *color, onScreen, onPaper;
     };
+    using Panel = std::optional<Color_tag>;  // its colour; none: paper
     struct Ground;
 
     Color_tag seenOnPaper(const Color_tag&) const;
-    Color_tag seenOn(const Ground&, const Color_tag&) const;
+    Color_tag seenOn(const Panel&, const Color_tag&) const;
     void change(GObject_tag* owner, Color_tag*, const Color_tag& onPaper);
+    bool keepsGround(const DrawnColors&, const Ground& behind) const;
     bool isPaper(GObject_tag*, const DrawnColors&, const Ground& behind);
     void adaptChildren(GObject_tag* parent, Ground&);
     void adaptAxes(GObject_tag*, const DrawnColors&, const Ground& behind);
@@ -38,7 +40,8 @@ private:
     Color_tag background_;  // of the figure on the screen
     ColorPtr figureColor_;  // the figure's own entry, while a white one takes its place
     std::vector<Change> changes_;
-    std::vector<ObjectRef> axesWithFace_;  // their tick labels have colours of their own meanwhile
+    std::vector<ObjectRef> textsWithColors_;  // in their markup
+    std::vector<ObjectRef> axesWithFace_;     // their tick labels have colours of their own meanwhile
 };
 
 }  // namespace qv

@@ -177,6 +177,8 @@ public:
         wm_SetTextAlignment(window, H_LEFT, V_BASELINE);
         wm_SetTextRotation(window, wholeDegrees(data));
         PrepareLatexStringForDrawing(text, anchor, &pieces_);
+        for (const StringPackage_tag* piece = pieces_; piece && data.markupColors; piece = piece->next)
+            if (piece->color) *piece->color = data.markupColors(*piece->color);
     }
     ~LaidOutText() {
         destroyStringPackage(pieces_);

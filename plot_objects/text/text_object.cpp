@@ -157,9 +157,17 @@ std::array<Color_tag*, 3> colorsOf(GObject_tag* text) {
     return {data->color.get(), data->backgroundColor.get(), data->edgeColor.get()};
 }
 
+bool hasColorsInMarkup(const TextData& text) {
+    for (int i = 0; i < text.string.getCount(); ++i)
+        if (std::strstr(text.string.getStringAt(i), "\\color")) return text.interpreter != INTERPRETER_NONE;
+    return false;
+}
+
 DrawnColors drawnColors(GObject_tag* object) {
-    const TextData& text = *textDataOf(object);
-    return {.lines = {text.color.get(), text.edgeColor.get()}, .ground = text.backgroundColor.get()};
+    TextData& text = *textDataOf(object);
+    return {.lines = {text.color.get(), text.edgeColor.get()},
+            .ground = text.backgroundColor.get(),
+            .markup = text.markupColors || hasColorsInMarkup(text) ? &text.markupColors : nullptr};
 }
 
 void undrawText(const PropertyChange& change) { text_undraw(change.object); }

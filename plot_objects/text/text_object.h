@@ -2,6 +2,7 @@
 // The properties are in text_object.cpp, positions and sizes in text_position.cpp, the drawing in text_drawing.cpp.
 #pragma once
 
+#include "include/internal/print_services.h"
 #include "include/internal/text_editing.h"
 #include "include/texts.h"
 #include "object_model/object_class.h"
@@ -14,6 +15,7 @@ enum TextInterpreter { INTERPRETER_TEX = 0, INTERPRETER_LATEX = 1, INTERPRETER_N
 
 struct TextData {
     ColorPtr color, backgroundColor, edgeColor;  // the latter two may be null: none
+    ColorChange markupColors;                    // while it is drawn on paper; otherwise empty
     int lineStyle = LINE_SOLID;                  // of the box, like the next two
     double lineWidth = 0.5, margin = 2;          // points
     int horizontalAlignment = H_LEFT, verticalAlignment = V_MIDDLE;

@@ -257,6 +257,48 @@ TEST_F(Print, WhitePaperChangesOnlyWhatLiesOnTheBackground) {
     EXPECT_EQ(it.value("get(own, 'FaceColor')"), it.value("color"));
 }
 
+TEST_F(Print, WhitePaperChangesLinesThatShowMostlyOnIt) {
+    const struct {
+        const char *below, *line, *above;
+        uint32_t expected;
+    } cases[] = {
+        {"patch([3.5 4.5 4.5 3.5], [0 0 6 6], 'r')", "[1 7], [3 3]", "", black},
+        {"rectangle('Position', [3 2 2 2], 'Curvature', [1 1], 'FaceColor', 'r')", "[1 7], [3 3]", "", black},
+        {"image('XData', 4, 'YData', 3, 'CData', 1)", "[1 4 7], [3 3 3]", "", black},
+        {"patch([0 6 6 0], [0 0 6 6], 'r')", "[1 7], [3 3]", "", white},
+        {"", "[1 7], [3 3]", "patch([2 8 8 2], [0 0 6 6], 'r')", black},
+        {"patch([0 6 6 0], [0 0 6 6], [-1 -1 -1 -1], 'r')", "[1 7], [3 3], [1 1]", "", white},
+        {"patch([2 8 8 2], [0 0 6 6], [1 1 1 1], 'r')", "[1 7], [3 3], [-1 -1]", "", black},
+    };
+    for (const std::string renderer : {"painters", "zbuffer"})
+        for (const auto& c : cases) {
+            it.run("delete(get(0, 'Children')); figure('Color', 'k', 'Renderer', '" + renderer + "');" +
+                   "axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [0 8], 'YLim', [0 6]);" + c.below +
+                   "; line(" + c.line + ", 'Color', 'w', 'LineWidth', 20);" + c.above);
+            EXPECT_TRUE(isNearly(printedPng().at(225, 450), c.expected)) << renderer << c.below << c.line << c.above;
+        }
+}
+
+TEST_F(Print, WhitePaperChangesColorsInTheMarkupOfTexts) {
+    it.run(
+        "figure('Color', 'k'); axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [0 8], 'YLim', [0 6]);"
+        "patch([4 8 8 4], [0 0 6 6], 'b', 'EdgeColor', 'none');"
+        "look = {'Color', 'r', 'FontSize', 60, 'FontWeight', 'bold'};"
+        "text(0.5, 4, '\\color{white}HH', look{:}); text(4.5, 4, '\\color{white}HH', look{:});"
+        "text(0.5, 2, '\\color{white}HH', look{:}, 'Interpreter', 'latex');"
+        "text(4.5, 2, '\\color{white}HH', look{:}, 'BackgroundColor', 'k');");
+    for (const std::string renderer : {"painters", "zbuffer"}) {
+        it.run("set(gcf, 'Renderer', '" + renderer + "')");
+        const HostPicture page = printedPng();
+        const auto part = [&](int column, int row) { return page.part(600 * column, 450 * row, 600, 450); };
+        EXPECT_GT(part(0, 0).count(black), 1000) << renderer;
+        EXPECT_GT(part(0, 1).count(black), 1000) << renderer << ", latex";
+        EXPECT_GT(part(1, 0).count(white), 1000) << renderer << ", on a face";
+        EXPECT_GT(part(1, 1).count(white), 1000) << renderer << ", in a box on a face";
+    }
+    EXPECT_GT(it.pixels("gcf").count(white), 1000);
+}
+
 // Tick labels stand on the paper, and the grid on the face.
 TEST_F(Print, AnAxesWithItsOwnFaceKeepsItsGrid) {
     it.run(
