@@ -132,7 +132,9 @@ void hcPrint(double handle, const char* className, const char* path, const char*
     PrintableDocumentProxy* registered = PrintableDocumentProxyRegistry::find(utGetClassNum(className));
     if (!registered) hcRaiseCannotWrite(path, "Objects of this class cannot be printed");
     const std::unique_ptr<PrintableDocumentProxy> proxy(registered->clone());
-    proxy->setObject(proxy->objectFromHandle(handle));
+    GObject_tag* object = proxy->objectFromHandle(handle);
+    if (!object) hcRaiseCannotWrite(path, "There is no object with this handle");
+    proxy->setObject(object);
     PrintJob(*proxy, *formatNamed(format), path).run(resolution);
 }
 

@@ -350,6 +350,20 @@ TEST_F(Print, AnAxesIsPrintedAlone) {
     EXPECT_NEAR(page.count(red), 360 * 720, 8000);
 }
 
+TEST_F(Print, SaysWhyAnObjectHasNoPage) {
+    it.run("h = line;");
+    const std::string path = folder / "a.pdf";
+    const std::pair<const char*, std::string> cases[] = {
+        {"h", "Plexiview object specified must be a Figure or Axes"},
+        {"h + 1", "Cannot write '" + path + "': There is no object with this handle"}};
+    for (const auto& [handle, reason] : cases) try {
+            hcPrint(it.number(handle), "figure", path.c_str(), "pdf");
+            ADD_FAILURE() << handle;
+        } catch (const Tavrin::QException& error) {
+            EXPECT_EQ(error.what(), reason);
+        }
+}
+
 TEST_F(Print, PixelsKeepTheirSizeInInches) {
     it.run(
         "f = figure; a = axes('Units', 'pixels', 'Position', [97 97 192 96], 'Color', 'r'); drawnow;"
