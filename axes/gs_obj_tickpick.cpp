@@ -14,6 +14,7 @@
 #include "axes/tick_geometry.h"
 #include "axes/update_steps.h"
 #include "object_model/values/conversion.h"
+#include "object_model/values/device_pixels.h"
 #include "platform/core/core.h"
 #include "platform/core/saturate.h"
 #include "platform/window/window.h"
@@ -71,13 +72,17 @@ int labelDigits(double low, double high) {
 }
 
 void QvAxisDescriptor::estimateTickCounts(int axis, int* minTicks, int* maxTicks) {
-    wm_SetWindowFont(window, &axes.font);
+    wm_SetUnadjWindowFont(window, uiGetDeviceFont(nullptr, &axes.font));  // so that a page has the ticks of the screen
     const NormToPixelInfo info = normToPixelInfo(data);
     double point[3] = {};
     Spoint2 start, end;
     gs_normalized_to_pixel(&start, nullptr, point, info);
     point[axis] = 1;
     gs_normalized_to_pixel(&end, nullptr, point, info);
+    const double pixel = devicePixelsPerPixel(window);
+    const auto onScreen = [&](int place) { return saturate<int16_t>(std::round(place / pixel)); };
+    start = {onScreen(start.x), onScreen(start.y)};
+    end = {onScreen(end.x), onScreen(end.y)};
 
     const double low = data.renderLimits[axis][0], high = data.renderLimits[axis][1];
     const bool log = axes.scale[axis] == SCALE_LOG;

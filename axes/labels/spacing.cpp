@@ -6,22 +6,30 @@
 
 #include "axes/mapping/data_mapping.h"
 #include "axes/tick_geometry.h"
+#include "include/internal/figure_services.h"
+#include "object_model/values/device_pixels.h"
 #include "platform/core/saturate.h"
 #include "platform/window/window.h"
 
 namespace qv::axes {
 namespace {
 
-// The least distance in pixels between two labels, horizontally and vertically.
-constexpr int gapBeside = 7, gapAbove = 2;
+// Distances between texts. They are given in pixels of the screen, of which each covers several on a page.
+struct Gaps {
+    const double pixel;
+    const int beside = scaled(7), above = scaled(2);  // the least between two labels
+    const int corner = scaled(2);                     // they may touch with their corners
+
+    explicit Gaps(const AxisRenderData& data) : pixel(devicePixelsPerPixel(gf_window(get_parent_figure(data.axes)))) {}
+    int scaled(double distance) const { return saturate<int>(std::round(distance * pixel)); }
+};
 
 bool isEmpty(const zkrect& r) { return r.left == r.right; }
 
-bool areTooClose(const zkrect& a, const zkrect& b) {
+bool areTooClose(const zkrect& a, const zkrect& b, const Gaps& gaps) {
     if (isEmpty(a) || isEmpty(b)) return false;
-    constexpr int corner = 2;  // they may touch with their corners
-    const zkrect wide{a.top + corner, a.left - gapBeside, a.bottom - corner, a.right + gapBeside};
-    const zkrect high{a.top - gapAbove, a.left + corner, a.bottom + gapAbove, a.right - corner};
+    const zkrect wide{a.top + gaps.corner, a.left - gaps.beside, a.bottom - gaps.corner, a.right + gaps.beside};
+    const zkrect high{a.top - gaps.above, a.left + gaps.corner, a.bottom + gaps.above, a.right - gaps.corner};
     return guiSectRect(&wide, &b) || guiSectRect(&high, &b);
 }
 
@@ -34,7 +42,7 @@ double steepness(const AxisRenderData& data, int axis) {
 class TickLabelSpacing {
 public:
     TickLabelSpacing(AxisRenderData& data, WinRec* window, int axis)
-        : data_(data), axis_(axis), unused_(wm_StringHeight(window) - wm_StringCapHeight(window)) {}
+        : data_(data), axis_(axis), unused_(wm_StringHeight(window) - wm_StringCapHeight(window)), gaps_(data) {}
 
     void moveInwards(int k);
     void leaveOutCrowded();
@@ -51,6 +59,7 @@ private:
     AxisRenderData& data_;
     const int axis_;
     const int unused_;  // the pixels of a text line above its digits
+    const Gaps gaps_;
 };
 
 // Returns the end label of a flatter axis that is too close to label k; empty if there is none.
@@ -61,7 +70,7 @@ zkrect TickLabelSpacing::neighbourOf(int k) const {
         if (!(steeper > 0 || (steeper == 0 && other < axis_))) continue;
         const int count = data_.tickPixels[other] ? data_.numTicksInRange[other] : 0;
         for (int end = 0; end < count; end += std::max(count - 1, 1))
-            if (const zkrect label = inkOf(other, end); areTooClose(own, label)) return label;
+            if (const zkrect label = inkOf(other, end); areTooClose(own, label, gaps_)) return label;
     }
     return {};
 }
@@ -73,8 +82,8 @@ void TickLabelSpacing::moveInwards(int k) {
     Spoint2* tick = tickAt(k);
     const Spoint2 middle = pixelOnAxis(data_, axis_, 0.5);
     const int dx = middle.x - tick[tickBase].x, dy = middle.y - tick[tickBase].y;
-    const double across = gapBeside + (dx > 0 ? taken.right - own.left : own.right - taken.left);
-    const double along = gapAbove + (dy > 0 ? taken.bottom - own.top : own.bottom - taken.top);
+    const double across = gaps_.beside + (dx > 0 ? taken.right - own.left : own.right - taken.left);
+    const double along = gaps_.above + (dy > 0 ? taken.bottom - own.top : own.bottom - taken.top);
     const double part = std::min(across / std::abs(dx), along / std::abs(dy));
     if (!(part < 0.5)) return;
     for (Spoint2* p : {&tick[labelAnchor], &tick[labelCorner]})
@@ -85,7 +94,7 @@ void TickLabelSpacing::leaveOutCrowded() {
     zkrect last = {};
     for (int k = 0; k < data_.numTicksInRange[axis_]; ++k) {
         const zkrect own = inkOf(axis_, k);
-        if (areTooClose(own, last) || !isEmpty(neighbourOf(k)))
+        if (areTooClose(own, last, gaps_) || !isEmpty(neighbourOf(k)))
             tickAt(k)[labelAnchor] = tickAt(k)[labelCorner] = {noPixel16, noPixel16};
         else
             last = own;
@@ -119,9 +128,12 @@ void separateTickLabels(AxisRenderData& data, WinRec* window, int axis) {
 }
 
 Spoint2 shiftClearOfTickLabels(const AxisRenderData& data, const zkrect& text, double dx, double dy) {
-    constexpr int gap = 2, step = 2, farthest = 60;
+    const Gaps gaps(data);
+    constexpr double step = 2, farthest = 60;  // pixels of the screen
     const double length = std::hypot(dx, dy);
-    for (int by = 0; by <= farthest && length > 0; by += step) {
+    const int gap = gaps.above;
+    for (double way = 0; way <= farthest && length > 0; way += step) {
+        const int by = gaps.scaled(way);
         const Spoint2 shift{saturate<int16_t>(by * dx / length), saturate<int16_t>(by * dy / length)};
         zkrect room{text.top - gap, text.left - gap, text.bottom + gap, text.right + gap};
         guiOffsetRect(&room, shift.x, shift.y);

@@ -1,6 +1,7 @@
 // Printed pages, as other programs read them.
 #include "platform/printing/print.h"
 
+#include <regex>
 #include <set>
 
 #include "tests/host/every_class.h"
@@ -386,6 +387,39 @@ TEST_F(Print, PixelsKeepTheirSizeInInches) {
             dashes += dashed.at(x, y) == red && dashed.at(x - 1, y) != red;
         EXPECT_NEAR(dashes, 8 * 96 / 14, 2);
     }
+}
+
+TEST_F(Print, APageHasItsTextsWhereTheWindowHasThem) {
+    struct PlacedText {
+        std::string text;
+        double x, y;  // points
+    };
+    const auto textsAt = [&](int resolution) {
+        hcPrint(it.number("f"), "figure", (folder / "a.svg").c_str(), "svg", resolution);
+        std::vector<PlacedText> texts;
+        const std::string svg = folder.read("a.svg");
+        const std::regex element(R"(<text transform="translate\((\S+) (\S+)\)[^>]*>([^<]*))");
+        for (std::sregex_iterator found(svg.begin(), svg.end(), element), end; found != end; ++found)
+            texts.push_back({(*found)[3], std::stod((*found)[1]), std::stod((*found)[2])});
+        return texts;
+    };
+    std::string labels;
+    for (const std::string label : {"Title", "XLabel", "YLabel", "ZLabel"})
+        labels += "set(get(gca, '" + label + "'), 'String', '" + label + "');";
+    for (const std::string& scene :
+         {"plot(1e4 * (1:9)); " + labels, "plot(1:3); set(gca, 'YScale', 'log'); " + labels,
+          "surface(1e4 * [1 2; 3 1]); set(gca, 'View', [-37 30], 'Position', [0.3 0.4 0.4 0.4]); " + labels})
+        for (const char* size : {"560 420", "300 220", "250 190"}) {
+            it.run("f = figure('PaperPositionMode', 'auto', 'Position', [1 1 " + std::string(size) + "]); " + scene);
+            const std::vector<PlacedText> window = textsAt(96), page = textsAt(600);
+            ASSERT_EQ(window.size(), page.size()) << scene << size;
+            for (size_t i = 0; i < window.size(); ++i) {
+                constexpr double rounding = 3;
+                EXPECT_EQ(window[i].text, page[i].text) << scene << size;
+                EXPECT_NEAR(window[i].x, page[i].x, rounding) << window[i].text << " in " << scene << size;
+                EXPECT_NEAR(window[i].y, page[i].y, rounding) << window[i].text << " in " << scene << size;
+            }
+        }
 }
 
 TEST_F(Print, MarginsLimitsBordersAndTitlesKeepTheirSizeInInches) {
