@@ -26,6 +26,7 @@ struct DrawingState {
     int mode = DRAW_NORMAL;
     std::optional<Color_tag> behind;  // as given with the mode
     int lineType = LINE_SOLID, lineJoin = JOIN_ROUND;
+    int64_t dashStart = 0;
     double lineWidth = 0.5;  // points
     int marker = MARKER_NONE;
     double markerSize = 6;  // points

@@ -10,7 +10,6 @@
 #include "include/internal/render_services.h"
 #include "include/internal/selection_handles.h"
 #include "platform/window/drawing/clip_kept.h"
-#include "platform/window/drawing/placed_dashes.h"
 #include "plot_objects/common/alpha_data.h"
 #include "plot_objects/common/depth_levels.h"
 #include "plot_objects/common/markers.h"
@@ -155,10 +154,8 @@ public:
     void drawFrom(size_t point) {
         if (point >= points_.size() || isBreak(points_[point])) return;
         const bool hasNext = point + 1 < points_.size() && !isBreak(points_[point + 1]);
-        if (hasNext && point < line_.dashOffsets.size())
-            drawDashes(points_[point], points_[point + 1], line_.dashOffsets[point]);
-        else if (hasNext && line_.lineStyle != LINE_NONE)
-            drawLine(points_.subspan(point, 2));
+        if (point < line_.dashOffsets.size()) wm_SetDashStart(window_, line_.dashOffsets[point]);
+        if (hasNext && line_.lineStyle != LINE_NONE) drawLine(points_.subspan(point, 2));
         if (hasMarkers_) drawMarkers(point, points_.subspan(point, 1));
     }
 
@@ -168,14 +165,6 @@ private:
             wm_PolyLineRP3(window_, run.data(), static_cast<int>(run.size()));
         else
             wm_Point(window_, saturate<int>(run[0].x), saturate<int>(run[0].y));
-    }
-    void drawDashes(const Real_point3& a, const Real_point3& b, int offset) {
-        const auto pixel = [](const Real_point3& p) { return Spoint2{saturate<int16_t>(p.x), saturate<int16_t>(p.y)}; };
-        wm_SetLineType(window_, LINE_SOLID);
-        for (const Dash& dash : placedDashes(window_, pixel(a), pixel(b), line_.lineStyle, offset)) {
-            wm_MoveTo(window_, dash.from.x, dash.from.y);
-            wm_LineTo(window_, dash.to.x, dash.to.y);
-        }
     }
     void drawMarkers(size_t first, PixelPoints run);
 

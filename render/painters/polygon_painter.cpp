@@ -7,7 +7,6 @@
 #include "include/internal/ui_containers.h"
 #include "object_model/graphics_object.h"
 #include "platform/window/drawing/clip_kept.h"
-#include "platform/window/drawing/placed_dashes.h"
 #include "render/painters/polygon_corners.h"
 
 namespace {
@@ -31,39 +30,28 @@ void paintFace(WinRec* window, const PaintersPolygon& polygon, const PaintersFac
     }
 }
 
-void paintLine(WinRec* window, Spoint2 (&ends)[2], const double (&values)[2], const PaintersEdges& edges) {
-    if (edges.kind == EDGE_INTERPOLATED) {
-        const Polygon2 line = {ends, 2};
-        wm_DrawInterpPoly(window, &line, values, edges.table);
-        return;
-    }
-    wm_MoveTo(window, ends[0].x, ends[0].y);
-    wm_LineTo(window, ends[1].x, ends[1].y);
-}
-
 void paintEdge(WinRec* window, const PaintersPolygon& polygon, const PaintersEdges& edges, int from) {
     int to = from + 1 < polygon.count ? from + 1 : 0;
     if (edges.kind == EDGE_COLORS) {
         if (!edges.colors[from]) return;
         wm_SetFGColorPtr(window, edges.colors[from]);
     }
-    const auto valueAt = [&](int vertex) { return edges.kind == EDGE_INTERPOLATED ? edges.values[vertex] : 0; };
-    if (edges.lineType == LINE_SOLID) {
-        Spoint2 ends[] = {polygon.vertices[from], polygon.vertices[to]};
-        return paintLine(window, ends, {valueAt(from), valueAt(to)}, edges);
+    if (edges.lineType != LINE_SOLID) {
+        // The dashes have fixed places in the window. So the pattern runs on from edge to edge, and two faces draw the
+        // same dashes on the edge between them.
+        const Spoint2 a = polygon.vertices[from], b = polygon.vertices[to];
+        const bool isSteep = std::abs(b.y - a.y) > std::abs(b.x - a.x);
+        if (isSteep ? b.y < a.y : b.x < a.x) std::swap(from, to);
+        const Spoint2 start = polygon.vertices[from];
+        wm_SetDashStart(window, isSteep ? start.y : start.x);
     }
-    // The dashes have fixed places in the window. So the pattern runs on from edge to edge, and two faces draw the same
-    // dashes on the edge between them.
-    const auto isBefore = [&](Spoint2 a, Spoint2 b) {
-        return std::abs(b.y - a.y) > std::abs(b.x - a.x) ? a.y < b.y : a.x < b.x;
-    };
-    if (isBefore(polygon.vertices[to], polygon.vertices[from])) std::swap(from, to);
-    const Spoint2 start = polygon.vertices[from], end = polygon.vertices[to];
-    const double first = valueAt(from), change = valueAt(to) - first;
-    wm_SetLineType(window, LINE_SOLID);
-    for (const Dash& dash : placedDashes(window, start, end, edges.lineType, windowOffset(start, end))) {
-        Spoint2 ends[] = {dash.from, dash.to};
-        paintLine(window, ends, {first + change * dash.start, first + change * dash.end}, edges);
+    Spoint2 ends[] = {polygon.vertices[from], polygon.vertices[to]};
+    const Polygon2 line = {ends, 2};
+    if (edges.kind == EDGE_INTERPOLATED) {
+        const double values[] = {edges.values[from], edges.values[to]};
+        wm_DrawInterpPoly(window, &line, values, edges.table);
+    } else {
+        wm_PolyLine(window, &line);
     }
 }
 

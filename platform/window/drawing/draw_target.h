@@ -15,8 +15,11 @@ struct Paint {
     uint32_t behind;  // what background mode draws in, and what xor drawing toggles against
 };
 struct Stroke {
-    double width;    // pixels
-    int type, join;  // LineType, LineJoin
+    double width;          // pixels
+    int type, join;        // LineType, LineJoin
+    double dashStart = 0;  // pixels of the dashes that lie before the first point
+    // The part to draw of a dashed line between two points, in pixels along its longer direction.
+    int from = 0, to = INT32_MAX;
 };
 struct GlyphRun;  // device font, glyphs, their places and angle (text/glyphs.h)
 

@@ -16,6 +16,9 @@ int wm_SetDrawMode(WinRec*, int mode, const Color_tag* behind);
 int wm_GetDrawMode(WinRec*);
 const Color_tag* wm_GetDrawModeColor(WinRec*);  // borrowed copy, null if never set
 int wm_SetLineType(WinRec*, int);
+// Lets the dashes of the following lines go on where others have ended: so many pixels of the pattern lie before their
+// first point. Until the line type is set again.
+void wm_SetDashStart(WinRec*, int64_t pixels);
 bool wmi_IsRealLineType(int);  // draws something: all but "none"
 int wm_SetLineWidth(WinRec*, double points);
 int wm_SetLineJoin(WinRec*, int);

@@ -2,9 +2,13 @@
 #pragma once
 
 #include "platform/window/window_state.h"
+#include "platform/window/windows.h"
 
 Paint paintOf(const WinRec*, uint32_t rgb);  // any colour in the window's draw mode
 Stroke currentStroke(WinRec*);               // line settings in pixels of the current target
+
+// The pixels of a target that are as wide as one of the screen: more than 1 on a page.
+inline double screenPixel(double pixelsPerInch) { return pixelsPerInch / wm_PixelWidthPerIn(nullptr); }
 
 // The outline through the rectangle's end pixels. The corners' width and height are those of their ellipse.
 std::vector<Spoint2> roundRectOutline(const zkrect&, int cornerWidth, int cornerHeight);

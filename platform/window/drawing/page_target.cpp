@@ -7,8 +7,9 @@
 #include <numbers>
 
 #include "platform/window/drawing/dash_patterns.h"
+#include "platform/window/drawing/internals.h"
+#include "platform/window/drawing/line_steps.h"
 #include "platform/window/drawing/rectangles.h"
-#include "platform/window/windows.h"
 
 namespace {
 
@@ -44,6 +45,7 @@ PathStyle styleOf(const Stroke& stroke, const Paint& paint) {
     return {.line = colorOnPage(paint),
             .width = std::max(stroke.width, 1.0),
             .lineType = stroke.type,
+            .dashStart = stroke.dashStart,
             .isMitred = stroke.join != JOIN_ROUND};
 }
 
@@ -139,7 +141,7 @@ bool PageTarget::completeSvg(std::string& svg) const {
 }
 
 void PageTarget::useStroke(const PathStyle& style) {
-    Dashes dashes = dashesOf(style.lineType, pixelsPerInch_);
+    Dashes dashes = dashesOf(style, pixelsPerInch_);
     for (double& length : dashes.lengths) length *= unitsPerPixel_;
     cairo_set_dash(cairo_, dashes.lengths, dashes.count, dashes.phase * unitsPerPixel_);
     cairo_set_line_width(cairo_, style.width * unitsPerPixel_);
@@ -213,6 +215,11 @@ void PageTarget::polyline(const Spoint2* points, int n, bool closed, const Strok
 
 void PageTarget::strokeLine(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
     PathStyle style = styleOf(stroke, paint);
+    if (const LineSteps line(points[0], points[n - 1]); stroke.from > 0 || stroke.to <= line.length) {
+        style.dashStart += stroke.from;
+        const Spoint2 part[] = {line.pixel(stroke.from), line.pixel(std::min(stroke.to, line.length))};
+        return drawPath(part, false, style);
+    }
     if (std::all_of(points, points + n, [&](Spoint2 point) { return point == points[0]; })) {
         style.lineType = LINE_SOLID;
         style.isDot = closed = true;

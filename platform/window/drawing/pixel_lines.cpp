@@ -11,7 +11,10 @@ namespace {
 // Walks the drawn parts of consecutive lines; the phase runs on from one to the next.
 class Dashes {
 public:
-    explicit Dashes(int lineType) : pattern_(dashPatterns[lineType]), phase_(pattern_.phase) {}
+    explicit Dashes(const Stroke& stroke) : pattern_(dashPatterns[stroke.type]), phase_(pattern_.phase) {
+        if (!solid()) phase_ = int(std::fmod(phase_ + stroke.dashStart, pattern_.period));
+        if (phase_ < 0) phase_ += pattern_.period;
+    }
     bool solid() const { return !pattern_.count; }
     bool on(int offset = 0) const {  // whether the next pixel, or one near it, is drawn
         if (solid()) return true;
@@ -55,15 +58,17 @@ private:
 };
 
 template <class Operation>
-void drawThinPolyline(const Canvas& canvas, const Spoint2* points, int n, bool closed, int lineType, bool inside,
-                      Operation operation) {
-    Dashes dashes(lineType);
+void drawThinPolyline(const Canvas& canvas, const Spoint2* points, int n, bool closed, const Stroke& stroke,
+                      bool inside, Operation operation) {
+    Dashes dashes(stroke);
     const int segments = closed ? n : std::max(1, n - 1);
     for (int i = 0; i < segments; ++i) {
         const LineSteps line(points[i], points[i + 1 < n ? i + 1 : 0]);
         int first = 0,
             end = line.length + (i + 1 == segments && !closed);  // the next segment draws the shared pixel
         if (!inside) line.clip(canvas.clip, first, end);
+        first = std::max(first, stroke.from);
+        end = std::min(end, stroke.to);
         if (dashes.solid())
             line.draw(canvas, first, end, operation);
         else
@@ -162,7 +167,7 @@ void drawWidePolyline(const Canvas& canvas, const Spoint2* given, int n, bool cl
     while (closed && points.size() > 1 && points.front() == points.back()) points.pop_back();
 
     const WideLine wide(canvas, width, stroke.join, operation);
-    Dashes dashes(stroke.type);
+    Dashes dashes(stroke);
     n = int(points.size());
     if (n == 1) {
         if (dashes.on()) wide.drawDisc(points[0]);
@@ -181,6 +186,8 @@ void drawWidePolyline(const Canvas& canvas, const Spoint2* given, int n, bool cl
         if (first < end) {
             if (!startsLine && dashes.goOn()) wide.drawJoin(points[i ? i - 1 : n - 1], a, b);
             dashes.widen(first, end, line.length + 1);
+            first = std::max(first, stroke.from);
+            end = std::min(end, stroke.to);
             // A pixel extends half a step each way; at corners the join covers that half.
             dashes.forEach(first, end, [&](int from, int to) {
                 wide.drawPart(a, b, line, from == 0 && !startsLine ? 0 : from - 0.5,
@@ -217,7 +224,7 @@ void drawPolylinePixels(const Canvas& canvas, const Spoint2* points, int n, bool
     const bool inside = contains(canvas.clip, pixelBox(points, n));
     const auto draw = [&](auto operation) {
         if (width == 1)
-            drawThinPolyline(canvas, points, n, closed, stroke.type, inside, operation);
+            drawThinPolyline(canvas, points, n, closed, stroke, inside, operation);
         else
             drawWidePolyline(canvas, points, n, closed, stroke, width, operation);
     };

@@ -86,7 +86,7 @@ int drawInterpolated(WinRec* window, const Polygon2* polygon, const double* valu
     const std::vector<uint32_t>& rows = packedRows(table);
     DrawTarget* target = currentTarget(window);
     if (!target || rows.empty() || !values || !wmi_IsRealLineType(window->drawing.lineType)) return 1;
-    const Stroke stroke = currentStroke(window);
+    Stroke stroke = currentStroke(window);
     const int margin = int(std::min(stroke.width, 32767.0));
     const zkrect bounds = target->bounds();
     const zkrect visible = {bounds.top - margin, bounds.left - margin, bounds.bottom + margin, bounds.right + margin};
@@ -100,9 +100,13 @@ int drawInterpolated(WinRec* window, const Polygon2* polygon, const double* valu
         for (int from = first, step = first; step < end; from = step) {
             const uint32_t color = colorAt(from);
             while (step < end && colorAt(step) == color) ++step;
-            const Spoint2 ends[] = {line.pixel(from), line.pixel(step - 1)};
-            target->polyline(ends, 2, false, stroke, paintOf(window, color));
+            // A dash can be shorter than the line is wide, and takes its direction from the whole line.
+            const bool isDashed = stroke.type != LINE_SOLID;
+            if (isDashed) stroke.from = from, stroke.to = step;
+            const Spoint2 part[] = {line.pixel(from), line.pixel(step - 1)};
+            target->polyline(isDashed ? &polygon->points[i] : part, 2, false, stroke, paintOf(window, color));
         }
+        stroke.dashStart += line.length;
     }
     return 1;
 }

@@ -28,6 +28,7 @@ int setDrawMode(WinRec* window, int mode, const Color_tag* behind) {
 }
 int setLineType(WinRec* window, int type) {
     window->drawing.lineType = type;
+    window->drawing.dashStart = 0;
     return 1;
 }
 int setLineWidth(WinRec* window, double points) {
@@ -106,7 +107,7 @@ Paint currentPaint(const WinRec* window) { return paintOf(window, window->drawin
 Stroke currentStroke(WinRec* window) {
     const DrawingState& state = window->drawing;
     const int width = std::max(1, qv::saturate<int>(state.lineWidth * wm_PixelsPerPoint(window)));
-    return {double(width), state.lineType, state.lineJoin};
+    return {double(width), state.lineType, state.lineJoin, double(state.dashStart)};
 }
 
 void wm_SetFGColorPtr(WinRec* window, const Color_tag* color) {
@@ -128,6 +129,9 @@ const Color_tag* wm_GetDrawModeColor(WinRec* window) {
 }
 
 int wm_SetLineType(WinRec* window, int type) { return callSlot(&WindowMethods::SetLineType, window, type); }
+void wm_SetDashStart(WinRec* window, int64_t pixels) {
+    if (window) window->drawing.dashStart = pixels;
+}
 bool wmi_IsRealLineType(int type) { return type >= LINE_SOLID && type <= LINE_DASHDOT; }
 int wm_SetLineWidth(WinRec* window, double points) { return callSlot(&WindowMethods::SetLineWidth, window, points); }
 int wm_SetLineJoin(WinRec* window, int join) { return callSlot(&WindowMethods::SetLineJoin, window, join); }

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 #include "platform/window/drawing/dash_patterns.h"
+#include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/pixel_canvas.h"
-#include "platform/window/windows.h"
 
 namespace {
 
@@ -63,11 +64,12 @@ void appendRectangle(std::string& text, const zkrect& r) {
 
 }  // namespace
 
-Dashes dashesOf(int lineType, double pixelsPerInch) {
-    const DashPattern& pattern = dashPatterns[lineType];
-    const double screenPixel = pixelsPerInch / wm_PixelWidthPerIn(nullptr);
-    Dashes dashes = {pattern.count, {}, pattern.phase * screenPixel};
-    std::ranges::transform(pattern.lengths, dashes.lengths, [&](int length) { return length * screenPixel; });
+Dashes dashesOf(const PathStyle& style, double pixelsPerInch) {
+    const DashPattern& pattern = dashPatterns[style.lineType];
+    const double pixel = screenPixel(pixelsPerInch);
+    Dashes dashes = {pattern.count, {}, pattern.phase * pixel};
+    if (pattern.count) dashes.phase = std::fmod(dashes.phase + style.dashStart, pattern.period * pixel);
+    std::ranges::transform(pattern.lengths, dashes.lengths, [&](int length) { return length * pixel; });
     return dashes;
 }
 
@@ -124,7 +126,7 @@ void SvgPaths::add(std::span<const Spoint2> points, bool closed, const PathStyle
     if (style.width > 1) appendNumbers(text, "stroke-width", {{style.width}});
     if (style.isMitred) text += " stroke-linejoin=\"miter\"";
     if (style.isDot) text += " stroke-linecap=\"round\"";
-    if (const Dashes dashes = dashesOf(style.lineType, pixelsPerInch_); dashes.count > 0) {
+    if (const Dashes dashes = dashesOf(style, pixelsPerInch_); dashes.count > 0) {
         appendNumbers(text, "stroke-dasharray", {dashes.lengths, size_t(dashes.count)});
         appendNumbers(text, "stroke-dashoffset", {{dashes.phase}});
     }

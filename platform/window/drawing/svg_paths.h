@@ -15,6 +15,7 @@ struct PathStyle {
     uint32_t line;
     double width;  // pixels
     int lineType;
+    double dashStart = 0;
     bool isMitred;
     bool isDot = false;
 };
@@ -23,7 +24,7 @@ struct Dashes {
     int count;
     double lengths[4], phase;  // pixels
 };
-Dashes dashesOf(int lineType, double pixelsPerInch);
+Dashes dashesOf(const PathStyle&, double pixelsPerInch);
 
 class SvgPaths {
 public:

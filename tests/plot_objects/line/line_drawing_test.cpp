@@ -65,7 +65,6 @@ TEST_F(LineDrawing, HasTheSameMarkersInBothRenderers) {
         }
 }
 
-// Each segment would begin with the same gap.
 // The middle of the marker is outside the panel, but inside the axes.
 TEST_F(LineDrawing, HasMarkersThatAPanelCutsOff) {
     it.run(
@@ -78,12 +77,24 @@ TEST_F(LineDrawing, HasMarkersThatAPanelCutsOff) {
     EXPECT_NEAR(with("zbuffer").count(red), painted, 10);
 }
 
+// Each segment would begin with the same gap.
 TEST_F(LineDrawing, HasDashesInSpaceToo) {
     it.run("set(a, 'View', [-37.5 30], 'Visible', 'off'); t = 0:0.01:6;");
     draw("'XData', 80 + 60 * cos(t), 'YData', 40 + 30 * sin(t), 'ZData', t, 'LineStyle', '--'");
     const int dashed = with("painters").count(yellow);
     it.run("set(h, 'LineStyle', '-')");
     EXPECT_NEAR(dashed, picture().count(yellow) * 10 / 14, 25);
+}
+
+TEST_F(LineDrawing, HasTheSameDashesWhenItsSegmentsAreSorted) {
+    for (const std::string style : {"--", ":", "-."})
+        for (const std::string width : {"0.5", "1.5", "6"}) {
+            const std::string look = "'LineStyle', '" + style + "', 'LineWidth', " + width;
+            draw("'XData', [10 150], 'YData', [20 60], 'ZData', [0 0], " + look);
+            const HostPicture flat = with("painters");
+            it.run("set(h, 'ZData', [0 0.1])");
+            EXPECT_EQ(picture().pixels, flat.pixels) << look;
+        }
 }
 
 TEST_F(LineDrawing, HasMarkersOfWholePixels) {

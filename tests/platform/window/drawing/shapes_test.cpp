@@ -332,14 +332,19 @@ TEST(Shapes, SameLineInBothDirectionsAndFromAnyPart) {
 TEST(Shapes, DashesRunOnThroughALine) {
     for (int type : {LINE_DASH, LINE_DOT, LINE_DASHDOT})
         for (double width : {1, 3}) {
-            SmallPicture whole(60, 5), pieces(60, 5);
-            for (SmallPicture* picture : {&whole, &pieces}) {
+            SmallPicture whole(60, 5), pieces(60, 5), lines(60, 5);
+            for (SmallPicture* picture : {&whole, &pieces, &lines}) {
                 wm_SetLineType(picture->window, type);
                 wm_SetLineWidth(picture->window, width);
             }
             draw(whole.window, wm_PolyLine, {{2, 2}, {57, 2}});
             draw(pieces.window, wm_PolyLine, {{2, 2}, {9, 2}, {9, 2}, {23, 2}, {24, 2}, {57, 2}});
             EXPECT_EQ(whole.text(), pieces.text()) << "type " << type << " width " << width;
+            for (const auto& [from, to] : {std::pair(2, 9), {9, 10}, {10, 24}, {24, 57}}) {
+                wm_SetDashStart(lines.window, from - 2);
+                drawLine(lines.window, from, 2, to, 2);
+            }
+            EXPECT_EQ(whole.text(), lines.text()) << "type " << type << " width " << width;
         }
 }
 
