@@ -3,6 +3,7 @@
 #include "include/internal/figure_services.h"
 #include "include/native_controls.h"
 #include "include/property_access.h"
+#include "platform/window/text/glyphs.h"
 #include "ui/controls/uicontrol.h"
 #include "ui/display_managers/cdata_pixels.h"
 #include "ui/display_managers/display_manager_factory.h"
@@ -20,18 +21,21 @@ zkrect textRectangle(GObject_tag* object, WinRec* window) {
     const Control& control = qv::ui::controlOf(object);
     const bool showsAllLines = control.style == Style::text || control.takesSeveral();
     const int lines = std::min(control.string.getCount(), showsAllLines ? control.string.getCount() : 1);
-    wm_SetUnadjWindowFont(window, uicontrolGetDeviceFont(object));
+    DeviceFont* font = uicontrolGetDeviceFont(object);
+    wm_SetUnadjWindowFont(window, font);
     wm_SetTextAlignment(window, control.horizontalAlignment, V_TOP);
     wm_SetTextRotation(window, 0);
     zkrect all = {};
     for (int i = 0; i < lines; ++i) {
         zkrect line = {};  // the window of a figure with UseQV2 on measures no text and leaves it as it is
         wm_GetTextExtent(window, control.string.getStringAt(i), &line);
-        if (i == 0)
+        if (i == 0) {
             all = line;
-        else
+            all.top -= std::max(0, accentsAbove(font, control.string.getStringAt(0)) - margin);
+        } else {
             all = withinReach({all.top, std::min(all.left, line.left), all.bottom + line.bottom - line.top,
                                std::max(all.right, line.right)});
+        }
     }
     return {all.top - margin, all.left - margin, all.bottom + margin, all.right + margin};
 }

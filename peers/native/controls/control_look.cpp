@@ -74,6 +74,28 @@ Pixmap makePixmap(const UicontrolWsd& record, const dqArray_tag* cdata) {
     return pixmap;
 }
 
+// Edit fields and lists begin with their first line. Others centre theirs, and have room above it if they are high.
+bool needsRoomForAccents(const UicontrolWsd& record, DeviceFont* font) {
+    NStrings typed;
+    const bool isTyped = record.style == Style::edit && !record.pending;
+    if (isTyped) typed.append(textOfWidget(record.main).c_str());
+    typed.applyDelimiter('\n');
+    const NStrings& strings = isTyped ? typed : record.control().string;
+    int accents = 0;
+    for (int i = 0; i < strings.getCount(); ++i)
+        accents = std::max(accents, accentsAbove(font, strings.getStringAt(i)));
+    if (accents == 0 || record.style == Style::listbox) return accents > 0;
+    zkrect place = {};
+    getUicontrolPixelPosition(record.owner.record(), &place);
+    constexpr int edge = shadowThickness + highlightThickness;
+    const int height = place.bottom - place.top, line = font->height + font->descent;
+    if (record.style == Style::text) return accents > std::clamp(height - line, 0, staticTextMargin);
+    if (record.style != Style::edit) return accents > (height - line) / 2 - edge;
+    // Higher lines must not hide the last one.
+    const int lines = std::min(strings.getCount(), (height - 2 * edge) / line);
+    return lines <= 1 || lines * (line + accents) <= height - 2 * edge;
+}
+
 }  // namespace
 
 WidgetArguments qv::native::colorResources(const UicontrolWsd& record) {
@@ -107,12 +129,33 @@ void ui_ChangeControlColor(GObject_tag* object) {
         for (const Widget part : furtherParts(*record)) resources.applyTo(part);
 }
 
+DeviceFont* qv::native::fontForText(const UicontrolWsd& record, DeviceFont* font) {
+    WinRec* window = gf_window(record.figure.record());
+    if (record.style == Style::edit && !record.pending)
+        font = uiGetFontWithLetters(window, font, textOfWidget(record.main));
+    return needsRoomForAccents(record, font) ? uiGetFontWithRoom(window, font) : font;
+}
+
+// Widgets draw their edge over letters that have no room, and cut them off at their margins.
+void qv::native::makeRoomForLetters(const UicontrolWsd& record) {
+    const bool hasMark = record.style == Style::radiobutton || record.style == Style::checkbox;
+    // With each new font the toolkit widens these margins to the size of the mark.
+    if (hasMark) record.set({{XmNmarginTop, 0}, {XmNmarginBottom, 0}});
+    const bool hasEdge = hasMark || record.style == Style::edit || record.style == Style::pushbutton ||
+                         record.style == Style::togglebutton;
+    if (!hasEdge || !record.font) return;
+    const int needed = record.font->ascent + record.font->descent + 2 * (shadowThickness + highlightThickness);
+    const Dimension thickness = record.hasRoomForAccents && needed > record.place.height ? 1 : shadowThickness;
+    if (thickness != resourceOf<Dimension>(record.main, XmNshadowThickness))
+        record.set({{XmNshadowThickness, thickness}});
+}
+
 void ui_ChangeControlFont(GObject_tag* object, DeviceFont* font) {
     UicontrolWsd* record = widgetsOf(object);
     if (!record) return;
-    if (record->style == Style::edit && !record->pending)
-        font = uiGetFontWithLetters(gf_window(record->figure.record()), font, textOfWidget(record->main));
+    font = fontForText(*record, font);
     ZJR_AllocateSystemFont(font);
+    record->hasRoomForAccents = font->hasRoomForAccents;
     // Every change of position calls this, and few of them change the font.
     if (std::exchange(record->font, ZJR_XftFontOf(font)) == ZJR_XftFontOf(font)) return;
     if (record->style == Style::popupmenu && !record->pending) {
@@ -141,6 +184,7 @@ void ui_ChangeControlPosition(GObject_tag* object) {
     // Not as resources: the drawing area would refuse what reaches beyond it.
     XtConfigureWidget(record->outermost(), place.x, place.y, place.width, place.height, 0);
     if (record->style == Style::text && isResized) layOutStaticText(*record, record->control().string);
+    makeRoomForLetters(*record);
 }
 
 void ui_SetControlCData(GObject_tag* object, const dqArray_tag* cdata) {

@@ -30,6 +30,7 @@ struct UicontrolWsd {
     Color_tag shades[shadeCount] = {};  // computed from BackgroundColor
     Pixmap pixmap = None;               // the CData image
     XftFont* font = nullptr;            // as last given to the widget
+    bool hasRoomForAccents = false;     // likewise, of the font
     XRectangle place = {};              // likewise
 
     Widget outermost() const { return outer ? outer : main; }
@@ -48,6 +49,7 @@ inline bool takesKeyboard(UicontrolStyle style) {
 
 constexpr int staticTextMargin = 3;  // pixels above and beside the text
 constexpr int shadowThickness = 2;   // pixels
+constexpr int highlightThickness = 1;
 
 // control_actions.cpp. The client data of the callbacks is the record.
 void connectActions(UicontrolWsd&);
@@ -57,6 +59,8 @@ void forgetEditOf(const UicontrolWsd&);
 
 // control_look.cpp
 WidgetArguments colorResources(const UicontrolWsd&);
+DeviceFont* fontForText(const UicontrolWsd&, DeviceFont*);  // the font, or one that shows the control's text better
+void makeRoomForLetters(const UicontrolWsd&);               // after a change of text, font or size
 void releaseShades(UicontrolWsd&);
 
 // control_stacking.cpp. The figure may be null; the controls in its containers are included.
@@ -72,7 +76,6 @@ void showPointerOn(const UicontrolWsd&, int pointer);
 std::string textOfWidget(Widget);
 void layOutStaticText(const UicontrolWsd&, const NStrings&);
 
-void giveLabelItsHeight(const UicontrolWsd&);
 // list_control.cpp
 void setListItems(UicontrolWsd&, const NStrings&);
 void selectListItems(const UicontrolWsd&, std::span<const double> positions);

@@ -36,13 +36,6 @@ std::string qv::native::textOfWidget(Widget widget) {
     return text ? text.get() : "";
 }
 
-// With each new font the toolkit makes room for the box of a toggle above and below its label too, and then cuts off
-// the tops and bottoms of letters.
-void qv::native::giveLabelItsHeight(const UicontrolWsd& record) {
-    if (record.style == Style::radiobutton || record.style == Style::checkbox)
-        record.set({{XmNmarginTop, 0}, {XmNmarginBottom, 0}});
-}
-
 // A label centres its lines, so the bottom margin takes up whatever room they leave.
 void qv::native::layOutStaticText(const UicontrolWsd& record, const NStrings& strings) {
     constexpr int margin = staticTextMargin;
@@ -89,16 +82,14 @@ void ui_ChangeControlString(GObject_tag* object, const NStrings* given) {
             // Never empty: the toolkit makes room for the box beside a label without height, and later keeps the room.
             const std::string label = svXlate(strings.getStringAt(0));
             record->set(WidgetArguments().addLabel(XmNlabelString, label.empty() ? " " : label));
-            return giveLabelItsHeight(*record);
+            if (!record->pending) makeRoomForLetters(*record);
+            break;
         }
         default:
-            if (record->pending) return;  // the others need their widget
+            break;
     }
-    if (record->style == Style::edit) {
-        setEditText(*record, strings);
-        // For letters that the present font lacks
-        return ui_ChangeControlFont(object, uicontrolGetDeviceFont(object));
-    }
+    if (record->pending) return;  // the others need their widget
+    if (record->style == Style::edit) setEditText(*record, strings);
     if (record->style == Style::text) layOutStaticText(*record, strings);
     if (record->style == Style::listbox && record->shown) setListItems(*record, strings);
     if (record->style == Style::popupmenu) {
@@ -107,6 +98,8 @@ void ui_ChangeControlString(GObject_tag* object, const NStrings* given) {
         ui_ChangeControlValue(object);
     }
     if (record->style == Style::listbox || record->style == Style::popupmenu) ui_ChangeControlPosition(object);
+    // For letters that the present font lacks or cuts off. A popup menu may get new widgets.
+    ui_ChangeControlFont(object, uicontrolGetDeviceFont(object));
 }
 
 void ui_ChangeControlTextAlign(GObject_tag* object) {

@@ -30,7 +30,7 @@ WidgetArguments commonResources(const UicontrolWsd& record) {
             {XmNmarginWidth, isText ? staticTextMargin : 0},
             {XmNmarginHeight, 0},
             {XmNshadowThickness, isText ? 0 : shadowThickness},
-            {XmNhighlightThickness, navigable ? 1 : 0},
+            {XmNhighlightThickness, navigable ? highlightThickness : 0},
             {XmNrecomputeSize, False},
             {XmNnavigationType, navigable ? XmEXCLUSIVE_TAB_GROUP : XmNONE},
             {XmNinitialResourcesPersistent, False}};
@@ -101,9 +101,9 @@ void collectProperties(UicontrolWsd& record, WidgetArguments& arguments) {
 void completeWidget(UicontrolWsd& record) {
     GObject_tag* object = record.owner.record();
     if (record.style == Style::popupmenu) completePopupMenu(record, commonResources(record));
-    giveLabelItsHeight(record);
     if (record.style == Style::edit || record.style == Style::text)
         ui_ChangeControlString(object, &record.control().string);
+    makeRoomForLetters(record);
     if (record.style == Style::listbox) {
         record.outer = XtParent(record.main);
         XtUnmanageChild(record.outer);

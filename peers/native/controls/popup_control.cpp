@@ -13,7 +13,8 @@ constexpr int mostItems = 4000;
 
 WidgetArguments menuResources(const UicontrolWsd& record) {
     WidgetArguments resources = colorResources(record);
-    resources.addFont(uicontrolGetDeviceFont(record.owner.record()), ZJR_WidgetToDisplayInfo(record.main));
+    DeviceFont* font = fontForText(record, uicontrolGetDeviceFont(record.owner.record()));
+    resources.addFont(font, ZJR_WidgetToDisplayInfo(record.main));
     return resources.add(XmNshadowThickness, shadowThickness);
 }
 

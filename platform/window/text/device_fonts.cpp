@@ -40,16 +40,17 @@ int32_t sizeInPixels(double points, double pixelsPerPoint) {
 }
 
 DeviceFont* deviceFont(const WinRec* window, const std::string& family, int weight, int angle, int32_t size,
-                       double stretch) {
+                       double stretch, bool hasRoomForAccents = false) {
     Set_tag* cache = cacheOf(window);
     for (int i = 0, n = utGetSetCount(cache); i < n; ++i) {
         auto* known = static_cast<DeviceFont*>(utGetSetElement(cache, i));
         if (known->size == size && known->weight == weight && known->angle == angle && known->stretch == stretch &&
-            known->family == family)
+            known->hasRoomForAccents == hasRoomForAccents && known->family == family)
             return known;
     }
     DeviceFont* made = makeDeviceFont(family, weight, angle, size);
     made->stretch = stretch;
+    made->hasRoomForAccents = hasRoomForAccents;
     utAddToSet(cache, made);
     return made;
 }
@@ -102,6 +103,10 @@ DeviceFont* uiGetFontWithLetters(WinRec* window, DeviceFont* font, std::string_v
         if (const uint16_t face = faceWith(font, character); face > 0 && face < font->faces.size())
             return deviceFont(window, font->faces[face]->family, font->weight, font->angle, font->size, 1);
     return font;
+}
+
+DeviceFont* uiGetFontWithRoom(WinRec* window, DeviceFont* font) {
+    return deviceFont(window, font->family, font->weight, font->angle, font->size, font->stretch, true);
 }
 
 // Letters with two accents, from a font that stands in for a flat one, extend by a little more than half the font size.

@@ -350,6 +350,11 @@ InkBox inkOfRun(DeviceFont* font, std::string_view text) {
     return all;
 }
 
+int accentsAbove(DeviceFont* font, std::string_view line) {
+    if (std::ranges::all_of(line, [](char c) { return static_cast<unsigned char>(c) < 0x80; })) return 0;
+    return std::max(0, static_cast<int>(std::ceil(-inkOfRun(font, line).top)) - font->height);
+}
+
 GlyphRun layOutRun(DeviceFont* font, std::string_view text, int degrees) {
     GlyphRun run;
     run.font = font;

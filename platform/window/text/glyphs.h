@@ -52,6 +52,7 @@ struct DeviceFont {
     int weight = 1, angle = 0;                   // codes of dqFont
     int32_t size = 0;                            // em in 1/64 pixel
     double stretch = 1;                          // of the letters' height; the lines are measured without it
+    bool hasRoomForAccents = false;              // see uiGetFontWithRoom
     int height = 0, descent = 0, capHeight = 0;  // whole pixels
     std::vector<FontFace*> faces;                // empty when the machine has no font at all
     void* xftFont = nullptr;  // opened by the toolkit on demand, never closed: widgets may still show it
@@ -89,6 +90,9 @@ int uiLetterOverhang(WinRec*, dqFont*);  // pixels by which letters leave their 
 DeviceFont* uiGetStretchedFont(WinRec*, const dqFont&, double stretch);
 // For widgets that draw all letters in one font: the font, or if it lacks a letter of the text, the one that has it
 DeviceFont* uiGetFontWithLetters(WinRec*, DeviceFont*, std::string_view text);
+// The same font for widgets, whose lines have room for the accents of capitals, too
+DeviceFont* uiGetFontWithRoom(WinRec*, DeviceFont*);
+int accentsAbove(DeviceFont*, std::string_view line);     // pixels by which they leave the line; 0 for plain letters
 int32_t measureRun(DeviceFont*, std::string_view text);   // 1/64 pixel
 InkBox inkOfRun(DeviceFont*, std::string_view text);      // before hinting, which moves edges by less than a pixel
 enum class Shades { all, blackAndWhite };                 // the latter has a coverage of 0 or 255 everywhere

@@ -96,15 +96,39 @@ void ZJR_CalcControlColors(const Color_tag* background, Color_tag* top, Color_ta
     if (select) *select = shade(*background, 0, 0.15);
 }
 
+namespace {
+
+// The lines of most fonts are only as high as their capitals, and widgets cut off what leaves a line.
+void makeRoomForAccents(Display* display, XftFont* font) {
+    int descent = 0;
+    for (const FcChar32 letter : {U'À', U'Å', U'Ő', U'Ẫ', U'g', U'ç', U'ộ'}) {
+        if (!XftCharExists(display, font, letter)) continue;
+        XGlyphInfo ink;
+        XftTextExtents32(display, font, &letter, 1, &ink);
+        font->ascent = std::max<int>(font->ascent, ink.y);
+        descent = std::max(descent, ink.height - ink.y);
+    }
+    if (descent > 0) font->descent = descent;  // often less than before, so that the line still fits into a low widget
+}
+
+// Fonts that differ in nothing but their room share their lines, unless they differ in "minspace", which has no effect.
+XftFont* openFont(Display* display, const char* family, double size, int weight, int slant, bool hasRoomForAccents) {
+    XftFont* font = XftFontOpen(display, DefaultScreen(display), XFT_FAMILY, XftTypeString, family, XFT_PIXEL_SIZE,
+                                XftTypeDouble, size, XFT_WEIGHT, XftTypeInteger, weight, XFT_SLANT, XftTypeInteger,
+                                slant, XFT_MINSPACE, XftTypeBool, int(hasRoomForAccents), nullptr);
+    if (font && hasRoomForAccents) makeRoomForAccents(display, font);
+    return font;
+}
+
+}  // namespace
+
 void ZJR_AllocateSystemFont(DeviceFont* font) {
     Display* display = ZJR_GetRootDisplayInfo()->getXDisplay();
     if (!font || font->xftFont || !display) return;
     constexpr int weights[] = {FC_WEIGHT_LIGHT, FC_WEIGHT_REGULAR, FC_WEIGHT_DEMIBOLD, FC_WEIGHT_BOLD};
     constexpr int slants[] = {FC_SLANT_ROMAN, FC_SLANT_ITALIC, FC_SLANT_OBLIQUE};
-    font->xftFont =
-        XftFontOpen(display, DefaultScreen(display), XFT_FAMILY, XftTypeString, font->family.c_str(), XFT_PIXEL_SIZE,
-                    XftTypeDouble, font->size / 64.0, XFT_WEIGHT, XftTypeInteger, weights[font->weight & 3], XFT_SLANT,
-                    XftTypeInteger, slants[font->angle > 2 || font->angle < 0 ? 0 : font->angle], nullptr);
+    font->xftFont = openFont(display, font->family.c_str(), font->size / 64.0, weights[font->weight & 3],
+                             slants[font->angle > 2 || font->angle < 0 ? 0 : font->angle], font->hasRoomForAccents);
 }
 XftFont* ZJR_XftFontOf(DeviceFont* font) { return font ? static_cast<XftFont*>(font->xftFont) : nullptr; }
 
@@ -115,9 +139,11 @@ XmFontListEntry ZJR_CreateFontListEntry(XftFont* font, zjrDisplayInformation* di
     if (display == ZJR_GetRootDisplayInfo()) {
         font = XftFontCopy(target, font);
     } else {
+        const int ascent = font->ascent, descent = font->descent;
         FcPattern* pattern = FcPatternDuplicate(font->pattern);
         font = XftFontOpenPattern(target, pattern);
         if (!font) FcPatternDestroy(pattern);
+        if (font) font->ascent = ascent, font->descent = descent;  // with their room for accents
     }
     if (!font) return nullptr;
     // An entry made directly from such a font is ignored by the widgets; a rendition is not.
@@ -210,9 +236,9 @@ void ZJR_AddFallbackFont(Widget display, XtPointer, XtPointer data) {
     if (font && FcPatternGetDouble(font->pattern, FC_PIXEL_SIZE, 0, &size) == FcResultMatch) {
         FcPatternGetInteger(font->pattern, FC_WEIGHT, 0, &weight);
         FcPatternGetInteger(font->pattern, FC_SLANT, 0, &slant);
-        XftFont* standIn = XftFontOpen(XtDisplay(display), DefaultScreen(XtDisplay(display)), XFT_FAMILY, XftTypeString,
-                                       missing.tag, XFT_PIXEL_SIZE, XftTypeDouble, size, XFT_WEIGHT, XftTypeInteger,
-                                       weight, XFT_SLANT, XftTypeInteger, slant, nullptr);
+        FcBool hasRoomForAccents = FcFalse;
+        FcPatternGetBool(font->pattern, FC_MINSPACE, 0, &hasRoomForAccents);
+        XftFont* standIn = openFont(XtDisplay(display), missing.tag, size, weight, slant, hasRoomForAccents);
         XtSetArg(arguments[0], XmNfontType, XmFONT_IS_XFT);
         XtSetArg(arguments[1], XmNxftFont, standIn);
         XtSetArg(arguments[2], XmNloadModel, XmLOAD_IMMEDIATE);

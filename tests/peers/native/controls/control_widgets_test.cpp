@@ -194,6 +194,36 @@ TEST_F(ControlOnScreen, EditFieldHasAFontWithItsLetters) {
     expectLetters("typed");
 }
 
+TEST_F(ControlOnScreen, ShowsLettersWholeInLowControls) {
+    it.run(
+        "h = []; uicontrol(f, 'Position', [301 1 20 20]);");  // has the keyboard, which would draw a frame in the list
+    const auto inkOf = [&](const char* style, int height, const char* text) {
+        it.run("delete(h)");
+        make("'Style', '" + std::string(style) + "', 'String', {'" + text + "'}, 'Position', [21 101 200 " +
+             std::to_string(height) + "], 'ForegroundColor', 'r', 'BackgroundColor', 'w'");
+        if (std::string_view(style) == "listbox") it.run("set(h, 'Max', 2, 'Value', [])");
+        settle();
+        int ink = 0;
+        for (const uint32_t pixel : it.pixels("f").pixels)
+            if (pixel >> 16 == 0xff) ink += 0xff - (pixel & 0xff);
+        return ink;
+    };
+    const struct {
+        const char* style;
+        int height;
+    } cases[] = {{"edit", 20},        {"pushbutton", 20}, {"togglebutton", 20},
+                 {"radiobutton", 20}, {"checkbox", 20},   {"listbox", 30}};
+    for (const char* text : {"Übung", "Ubung"}) {
+        const int whole = inkOf("text", 50, text);
+        for (const auto& c : cases) EXPECT_EQ(inkOf(c.style, c.height, text), whole) << c.style << " " << text;
+    }
+    inkOf("edit", 20, "bung");
+    const Dimension before = resourceOf<Dimension>(widget(), XmNshadowThickness);
+    XmTextInsert(widget(), 0, const_cast<char*>("Ü"));  // as if typed
+    settle();
+    EXPECT_LT(resourceOf<Dimension>(widget(), XmNshadowThickness), before);
+}
+
 TEST_F(ControlOnScreen, ListBoxSelectsAndScrolls) {
     make("'Style', 'listbox', 'String', 'a|b|c|d|e|f|g|h|i', 'Max', 2, 'Value', [3 1], 'Position', [21 101 200 80]");
     EXPECT_EQ(selection(), "13");
