@@ -12,6 +12,7 @@
 
 #include "peers/native/widget_arguments.h"
 
+#include <X11/IntrinsicP.h>
 #include <X11/Xutil.h>
 #include <Xm/Text.h>
 
@@ -37,12 +38,17 @@ ZjrXWindow* recordEditing(const ObjectRef& text) {
     return record && record->editBox ? record : nullptr;
 }
 
-int widthOf(std::string_view text, DeviceFont* font) {
+struct Lines {
+    int count, width;  // pixels
+};
+Lines linesOf(std::string_view text, DeviceFont* font) {
     constexpr int unitsPerPixel = 64;
-    int widest = 0;
-    for (const auto line : std::views::split(text, '\n'))
-        widest = std::max(widest, measureRun(font, {line.begin(), line.end()}) / unitsPerPixel + 1);
-    return widest;
+    Lines lines = {};
+    for (const auto line : std::views::split(text, '\n')) {
+        lines.width = std::max(lines.width, measureRun(font, {line.begin(), line.end()}) / unitsPerPixel + 1);
+        ++lines.count;
+    }
+    return lines;
 }
 
 // Sizes the box to the typed string, and places it relative to the text's anchor.
@@ -53,17 +59,22 @@ void fitBoxToItsString(const ObjectRef& text) {
     const BoxText typed(XmTextGetString(record->editBox));
     DeviceFont* own = uiGetDeviceFont(record->window, get_text_font(text.get()));
     DeviceFont* font = uiGetFontWithLetters(record->window, own, typed.get());
+    if (accentsAbove(font, typed.get()) > 0) font = uiGetFontWithRoom(record->window, font);
     WidgetArguments().addFont(font, record->display).applyTo(record->editBox);
-    const int width = font == own ? 0 : widthOf(typed.get(), font);  // the bounds are those of the text's own font
     GetObjectTextBounds(text.get(), typed.get(), &bounds);
     if (!(record = recordEditing(text))) return;
-    bounds.right = std::max(bounds.right, bounds.left + width);
+    if (const XftFont* shown = ZJR_XftFontOf(font); shown && font != own) {
+        // The bounds are those of the text's own font. The first line stays where it is.
+        const Lines lines = linesOf(typed.get(), font);
+        bounds.right = std::max(bounds.right, bounds.left + lines.width);
+        bounds.top -= shown->ascent - own->height;
+        bounds.bottom = std::max(bounds.bottom, bounds.top + lines.count * (shown->ascent + shown->descent));
+    }
     const auto size = [](int pixels) { return std::max<int>(1, qv::saturate<Position>(pixels + 2 * sideMargin)); };
-    WidgetArguments{{XmNx, qv::saturate<Position>(bounds.left - sideMargin)},
-                    {XmNy, qv::saturate<Position>(bounds.top)},
-                    {XmNwidth, size(bounds.right - bounds.left)},
-                    {XmNheight, size(bounds.bottom - bounds.top)}}
-        .applyTo(record->editBox);
+    // Not as resources: the drawing area would refuse what reaches beyond it.
+    XtConfigureWidget(record->editBox, qv::saturate<Position>(bounds.left - sideMargin),
+                      qv::saturate<Position>(bounds.top), size(bounds.right - bounds.left),
+                      size(bounds.bottom - bounds.top), 0);
 }
 
 // Deferred: measuring can run listeners, and Motif is still in the middle of the change.

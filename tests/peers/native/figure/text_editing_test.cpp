@@ -2,6 +2,7 @@
 #include "include/internal/text_editing.h"
 #include "include/internal/menu_services.h"
 #include "platform/window/drawing/colors.h"
+#include "platform/window/text/glyphs.h"
 
 #include "tests/support/on_screen.h"
 #include "tests/support/scratch_folder.h"
@@ -93,6 +94,21 @@ TEST_F(TextEditing, ShowsLettersThatTheFontLacks) {
     Dimension width = 0;
     XtVaGetValues(box(), XmNwidth, &width, nullptr);
     EXPECT_GE(width, end);
+}
+
+TEST_F(TextEditing, ShowsWholeLettersAlsoAtTheLowerEdge) {
+    const auto inkOf = [&](const char* text) {
+        run("set(t, 'Position', [0.5 0.02 0], 'String', '" + std::string(text) + "', 'Editing', 'on')");
+        int ink = 0;
+        for (const uint32_t pixel : it.pixels("f").pixels) ink += pixel >> 16 > 0x80;
+        run("set(t, 'Editing', 'off')");
+        return ink;
+    };
+    run("set(t, 'VerticalAlignment', 'baseline')");
+    EXPECT_GT(inkOf("Ü"), inkOf("U") + 4);
+    Dimension height = 0;
+    XtVaGetValues(box(), XmNheight, &height, nullptr);
+    EXPECT_GE(height, uiGetDeviceFont(windowOf("f")->window, get_text_font(objectOf("t")))->size / 64);
 }
 
 TEST_F(TextEditing, SurvivesDeletion) {
