@@ -13,6 +13,7 @@
 #include "include/internal/figure_services.h"
 #include "include/internal/plot_services.h"
 #include "include/internal/selection_handles.h"
+#include "include/internal/text_editing.h"
 #include "include/internal/ui_containers.h"
 #include "object_model/object_ref.h"
 #include "object_model/values/device_pixels.h"
@@ -233,7 +234,9 @@ zkrect UpdatePass::computeLabelExtents() {
     const qv::axes::ViewAngles view = qv::axes::ViewAngles::of(object_);
     for (int i = 0; i < axisLabelCount; ++i) {
         GObject_tag* label = axes_.labelChildren[i];
-        if (!label || !GO_OkToRender(label, CHECK_AND_WARN)) continue;
+        if (!label) continue;
+        const bool isEdited = label->visible && get_text_editing(label);  // an editor shows it in its place
+        if (!isEdited && !GO_OkToRender(label, CHECK_AND_WARN)) continue;
         if (data_.labelRecords[i].wasMoved(label)) continue;
         zkrect extent;
         get_text_pixel_extent(label, &extent);

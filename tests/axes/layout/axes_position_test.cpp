@@ -87,6 +87,12 @@ TEST_F(AxesPositionTest, MakeNoRoomForTheLabelsOfHiddenAxes) {
     }
 }
 
+TEST_F(AxesPositionTest, KeepTheRoomOfALabelThatIsEdited) {
+    it.run("set(get(a, 'Title'), 'String', 'Title', 'FontSize', 40); before = get(a, 'Position');");
+    it.run("set(get(a, 'Title'), 'Editing', 'on')");
+    EXPECT_EQ(it.value("get(a, 'Position') == before"), "[true true true true]");
+}
+
 TEST_F(AxesPositionTest, KeepNormalizedFontsInProportion) {
     it.run("set(f, 'Position', [50 50 400 420], 'Color', 'k')");
     it.run("set(a, 'Units', 'pixels', 'FontUnits', 'normalized', 'FontSize', 0.2, 'XColor', 'r', 'XTick', 0.5)");
