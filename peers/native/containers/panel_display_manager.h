@@ -52,6 +52,7 @@ private:
     zkrect titleRect() const;
 
     qv::ObjectRef titleControl_;
+    int narrowedTo_ = 0;  // the width in pixels that the panel leaves for a longer title; 0 if all of it is shown
     std::unique_ptr<QBListener> titleHandleListener_;
 };
 

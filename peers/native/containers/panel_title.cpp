@@ -138,6 +138,7 @@ void UIPanelNativeDisplayManager::sizeTitleToText() {
     std::optional<zevraRect> position = rectProperty(titleControl_, "Position");
     const int units = titleControl_ ? goGetInt(titleControl_.get(), "Units") : 0;
     if (!extent || !position || !hasTitleControl()) return;
+    narrowedTo_ = 0;
     position->width = extent->width;
     position->height = extent->height - fromPixels({1, 1, 0, extentPadding}, units, getObject()).height;
     PropertyRecord* record = nullptr;
@@ -185,8 +186,12 @@ void UIPanelNativeDisplayManager::positionTitle() {
     const int units = titleControl_ ? goGetInt(titleControl_.get(), "Units") : 0;
     if (!hasTitleControl()) return;
     const zkrect outer = *getUiContainerPixelPosition(panel), inner = *getUiContainerInnerPixelPosition(panel);
-    const zevraRect place =
-        fromPixels(titlePlace(panelOf(panel).titlePosition, outer, inner, titleRect()), units, panel);
+    const int room = std::max(inner.right - inner.left - 2 * titleIndent, 1);
+    if (narrowedTo_ != 0 && narrowedTo_ != room) sizeTitleToText();
+    if (!hasTitleControl()) return;
+    zkrect title = titleRect();
+    if (title.right - title.left > room) title.right = title.left + (narrowedTo_ = room);
+    const zevraRect place = fromPixels(titlePlace(panelOf(panel).titlePosition, outer, inner, title), units, panel);
     const Setter set{titleControl_};
     if (place != before) set("Position", &place);
     if (showsTitle()) set("Visible", 1);

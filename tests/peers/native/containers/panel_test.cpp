@@ -74,6 +74,23 @@ TEST_F(NativePanel, PutsItsTitleOnTheOuterEdge) {
     EXPECT_EQ(border.bottom, 184);
 }
 
+TEST_F(NativePanel, KeepsALongTitleWithinItsSides) {
+    it.run(
+        "p = uipanel(f, 'Units', 'pixels', 'Title', 'A title that is longer than its panel'); t = get(p, "
+        "'TitleHandle');");
+    const auto spanIn = [&](const char* width) {
+        it.run("set(p, 'Position', [11 11 " + std::string(width) + " 80]); drawnow; at = get(t, 'Position');");
+        return it.value("at([1 3])");
+    };
+    const std::string whole = spanIn("380");
+    for (const char* where : {"lefttop", "centertop", "rightbottom"}) {
+        it.run(std::string("set(p, 'TitlePosition', '") + where + "')");
+        EXPECT_EQ(spanIn("100"), "[10 76]") << where;
+    }
+    it.run("set(p, 'TitlePosition', 'lefttop')");
+    EXPECT_EQ(spanIn("380"), whole) << "all of it, as soon as there is room";
+}
+
 TEST_F(NativePanel, LeavesNoRoomForATitleThatIsGone) {
     it.run("p = uipanel(f); a = axes('Parent', p); drawnow; before = getpixelposition(a);");
     it.run("set(p, 'Title', 'a'); drawnow");
