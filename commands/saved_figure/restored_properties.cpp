@@ -72,12 +72,17 @@ void applySavedDefaults(const ObjectRef& object, const dqArray_tag* properties) 
 }
 
 void qv::saved_figure::setSavedValues(const ObjectRef& object, const dqArray_tag* properties) {
-    // A list box scrolls to a new Value, so the row at its top is set after all other values.
+    // A list box scrolls to a new Value, so the row at its top is set after all other values. No row is saved if it is
+    // the first.
+    const bool isFirstRow = object.get()->classId == UICONTROL_object && !dqHoldsNothing(properties) &&
+                            dqFindField(properties, "ListboxTop") < 0;
+    const double firstRow = isFirstRow ? goGetDouble(object.get(), "ListboxTop") : 0;
     for (const bool isScrolled : {false, true})
         forEachSavedValue(object, properties, [&](std::string_view name, dqArray_tag* value) {
             if (!name.starts_with(instancePrefix) && (name == "ListboxTop") == isScrolled)
                 setClassProperty(object.get(), name.data(), value);
         });
+    if (isFirstRow && object) goSetDouble(object.get(), "ListboxTop", firstRow);
     forEachSavedValue(object, properties, [&](std::string_view name, dqArray_tag* value) {
         if (name.starts_with(instancePrefix))
             setInstanceProperty(object.interface(), name.data() + instancePrefix.size(), value);

@@ -216,6 +216,8 @@ TEST_F(JavaControls, AListIsSavedAsFarAsItIsScrolled) {
     make("'Style', 'listbox', 'String', 'a|b|c|d|e|f|g|h|i|j|k|l', 'Value', 2, 'ListboxTop', 6");
     it.run("h = struct2handle(handle2struct(h), gcf); drawnow");
     EXPECT_EQ(it.value("get(h, {'Value', 'ListboxTop'})"), "{2 6}");
+    it.run("set(h, 'Value', 12, 'ListboxTop', 1); h = struct2handle(handle2struct(h), gcf); drawnow");
+    EXPECT_EQ(it.value("get(h, {'Value', 'ListboxTop'})"), "{12 1}");
 }
 
 TEST_F(JavaControls, ShowPicturesAndNeverReadMarkup) {
