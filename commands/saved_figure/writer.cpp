@@ -32,6 +32,13 @@ const char* savedType(const GObject_tag* object) {
     return isForeign ? type->getFullName() : utGetClassName(object->classId);
 }
 
+// A panel makes the control that shows its title, also after reading.
+bool isPanelTitle(GObject_tag* object) {
+    GObject_tag* parent = object->classId == UICONTROL_object ? ggo_parent(object) : nullptr;
+    return parent && utInstanceOf(UIPANEL_object, parent->classId) &&
+           goGetDouble(parent, "TitleHandle") == object->handle;
+}
+
 dqArray_tag* labelPlaces(GObject_tag* axes, const std::vector<ObjectRef>& children) {
     dqArray_tag* places = dqCreateDoubleMatrix(labelCount, 1, 0);
     for (int row = 0; row < labelCount; ++row) {
@@ -45,7 +52,9 @@ dqArray_tag* labelPlaces(GObject_tag* axes, const std::vector<ObjectRef>& childr
 class Writer {
 public:
     explicit Writer(SavedObjects which) : which_(which) {}
-    bool saves(const GObject_tag* object) const { return which_ == SavedObjects::all || object->serializable; }
+    bool saves(GObject_tag* object) const {
+        return object->serializable || (which_ == SavedObjects::all && !isPanelTitle(object));
+    }
 
     dqArray_tag* write(const std::vector<ObjectRef>& tops) {
         for (const ObjectRef& top : tops) fillContextMenuUsers(existing(top));

@@ -51,6 +51,13 @@ TEST_F(NativePanel, BorderKeepsItsPointsInStepAndIsCopiedWithoutColours) {
     EXPECT_TRUE(printed.ends_with("Pt: 9 (24 14)\nPt: 10 (32767 14)\nPt: 11 (32767 106)\n")) << printed;
 }
 
+TEST_F(NativePanel, HasOneTitleAfterItWasSavedWithAllObjects) {
+    it.run(
+        "p = uipanel(f, 'Title', 'a'); drawnow; p = struct2handle(handle2struct(p, 'all'), f, 'all'); drawnow;"
+        "set(0, 'ShowHiddenHandles', 'on'); titles = count(get(p, 'Children')); set(0, 'ShowHiddenHandles', 'off');");
+    EXPECT_EQ(it.value("titles"), "1");
+}
+
 TEST_F(NativePanel, PutsItsTitleOnTheOuterEdge) {
     it.run(
         "p = uipanel(f, 'Units', 'pixels', 'Position', [1 1 105 100], 'Title', 'a'); t = uicontrol(p, 'Style', 'text');"
