@@ -9,6 +9,7 @@
 #include "include/internal/ui_containers.h"
 #include "include/property_access.h"
 #include "object_model/class_tests.h"
+#include "platform/core/script/calls.h"
 #include "platform/window/drawing/rectangles.h"
 
 using qv::ObjectRef;
@@ -27,6 +28,29 @@ void updateControlTemplate(GObject_tag* figure, WinRec* window) {
     wm_SetControlTemplateRegion(window, &region);
 }
 
+// Callbacks of the layout, such as a ResizeFcn, may change what has been laid out already. One that changes something
+// each time must not go on for ever. Returns whether the figure is still alive.
+bool layOut(const ObjectRef& figure) {
+    constexpr int mostRounds = 8;
+    for (int round = 0; round < mostRounds; ++round) {
+        const uint64_t before = script::commandCount();
+        if (!GO_ValidateObject(figure.get())) return false;
+        if (script::commandCount() == before) break;
+    }
+    return true;
+}
+
+// Listeners that run meanwhile may change what was drawn before them. Then a second drawing follows, but never a third.
+void drawWithChanges(const ObjectRef& figure, WinRec* window) {
+    const uint64_t before = script::commandCount();
+    renderFigure(figure.get());
+    if (!figure || script::commandCount() == before || wm_GetPrintingFlag(window) || !layOut(figure)) return;
+    zkrect all;
+    wm_GetDrawableRect(window, &all);
+    figureInvalidateRect(figure.get(), &all);
+    renderFigure(figure.get());
+}
+
 }  // namespace
 
 void figureInvalidateRect(GObject_tag* figure, const zkrect* rect) {
@@ -43,8 +67,7 @@ void figureInvalidateRect(GObject_tag* figure, const zkrect* rect) {
 
 bool figurePreExpose(WinRec* window) {
     if (isAxesUpdateRunning()) return false;  // called from a listener of the axes; the expose stays pending
-    GObject_tag* figure = win_to_figure(window);
-    return goIsLiveObject(figure) && GO_ValidateObject(figure);
+    return layOut(ObjectRef(win_to_figure(window)));
 }
 
 void figureExpose(WinRec* window) {
@@ -65,7 +88,7 @@ void figureExpose(WinRec* window) {
         } else {
             set_current_Window(window);
             updateControlTemplate(object, window);
-            renderFigure(object);
+            drawWithChanges(figure, window);
             qv::moveEditorToText(figure.get());  // the renderers skip a text that is being edited
         }
     }

@@ -179,6 +179,25 @@ TEST_P(EveryProperty, IsRepaintedWhenItChanges) {
     });
 }
 
+// The change comes in the middle of the layout, which runs while the figure is drawn.
+TEST_P(EveryProperty, IsShownWhenAResizeFcnChangesIt) {
+    forEachProperty([this](const std::string& property, const std::vector<std::string>& values) {
+        make();
+        it.run("w = uiflowcontainer(f, 'Position', [0 0 0.1 0.1]); p = uipanel(w); drawnow");
+        for (const std::string& value : values) {
+            if (dependsOnTheLastPicture(property, value)) continue;
+            it.run(
+                "value = " + value + "; name = '" + property +
+                "'; set(p, 'ResizeFcn', 'set(h, name, value); if !ishandle(f), f = get(0, ''Children''); h = f; end');"
+                "set(w, 'Margin', 7 - get(w, 'Margin'));");
+            const std::vector<uint32_t> drawn = shown();
+            it.run("set(p, 'ResizeFcn', '')");
+            repaintAll();
+            EXPECT_TRUE(drawn == shown()) << property << " = " << value;
+        }
+    });
+}
+
 // Prints the object at `place` among those of the figure f.
 constexpr const char* describe = "drawnow; all = findobj(f); show(get(all(place)))\n";
 

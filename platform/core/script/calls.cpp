@@ -98,11 +98,15 @@ CallLevel::~CallLevel() { --level; }
 
 bool isRunning() { return level > 0; }
 
+static uint64_t commands = 0;
+uint64_t commandCount() { return commands; }
+
 void undefined(const char* name) {
     dqErrorMsgIdAndTxt("ZEVRA:UndefinedFunction", "Undefined function or variable '%s'.", name);
 }
 
 void callSymbol(Symbol& symbol, Scope* scope, Values& arguments, int wanted, Values& out) {
+    ++commands;
     if (symbol.function)
         return withArrays(arguments, wanted, out, [&](dqArray_tag** outputs, int count, dqArray_tag** inputs) {
             dqCallGateway(symbol.function, wanted, outputs, count, inputs);

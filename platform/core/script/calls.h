@@ -13,7 +13,8 @@ public:
     CallLevel(const CallLevel&) = delete;
     CallLevel& operator=(const CallLevel&) = delete;
 };
-bool isRunning();  // whether any user code is running
+bool isRunning();         // whether any user code is running
+uint64_t commandCount();  // run by user code so far. While it stays the same, user code has changed nothing.
 
 Value parseFunctionHandle(const std::string& text, Scope* scope);  // captures from the scope
 void runText(std::string_view text, std::string_view name, Scope* scope);

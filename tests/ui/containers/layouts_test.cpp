@@ -141,6 +141,56 @@ TEST_F(Layouts, FlowChildrenHaveLimitsWhileTheyAreInIt) {
     EXPECT_EQ(it.errorOf("uicontrol(f, 'WidthLimits', [5 6])").text, "Invalid uicontrol property: 'WidthLimits'.");
 }
 
+// The picture is that of the same change by a script after the layout.
+TEST_F(Layouts, ShowAtOnceWhatAResizeFcnChanges) {
+    const char* changes[] = {
+        "set(b, 'Visible', 'off')",
+        "if ishandle(b), delete(b); end",
+        "if count(get(w, 'Children')) < 3, uipanel(w, 'BackgroundColor', 'g'); end",
+        "set(w, 'Children', [a; b])",
+        "set(w, 'Margin', 20)",
+        "set(w, 'BackgroundColor', 'm')",
+        "set(b, 'BackgroundColor', 'c')",
+        "set(a, 'Title', 'T', 'BorderWidth', 5, 'BorderType', 'line')",
+        "set(l, 'LineWidth', 9)",
+        "set(x, 'XLim', [0 5])",
+        "set(f, 'Color', 'm')",
+        "set(w, 'FlowDirection', 'topdown')",
+        "set(b, 'WidthLimits', [2 30])",
+        "set(w, 'GridSize', [2 1])",
+    };
+    for (const std::string container : {"uiflowcontainer(f, ", "uigridcontainer(f, 'GridSize', [1 3], "})
+        for (const std::string change : changes) {
+            const bool isFlow = container.find("flow") != std::string::npos;
+            if ((isFlow && change.find("GridSize") != std::string::npos) ||
+                (!isFlow && (change.find("Flow") != std::string::npos || change.find("Limits") != std::string::npos)))
+                continue;
+            const auto picture = [&](const std::string& script) {
+                it.run(
+                    "delete(get(f, 'Children')); set(f, 'Color', 'k'); x = axes('Position', [0 0 0.1 0.1]); "
+                    "l = line([0 1], [0 1]); w = " +
+                    container +
+                    "'Position', [0.1 0.1 0.9 0.9]); "
+                    "a = uipanel(w, 'BackgroundColor', 'r'); b = uipanel(w, 'BackgroundColor', 'b'); " +
+                    script);
+                return it.pixels("f").pixels;
+            };
+            std::string quoted = change;
+            for (size_t at = 0; (at = quoted.find('\'', at)) != std::string::npos; at += 2) quoted.insert(at, 1, '\'');
+            const auto during = picture("set(a, 'ResizeFcn', '" + quoted + "'); drawnow");
+            EXPECT_TRUE(during == picture("drawnow; " + change + "; drawnow")) << container << change;
+        }
+}
+
+TEST_F(Layouts, EndAlthoughAResizeFcnNeverAgrees) {
+    it.run(
+        "w = uiflowcontainer(f); n = 0; a = uipanel(w, 'ResizeFcn', 'n = n + 1; set(w, ''Margin'', 2 + n)'); drawnow");
+    EXPECT_GT(it.number("n"), 1);
+    EXPECT_LT(it.number("n"), 20);
+    it.run("before = n; drawnow; pause(0.01)");
+    EXPECT_EQ(it.value("n == before"), "true");
+}
+
 TEST_F(Layouts, SurviveWhatAResizeFcnDoes) {
     for (const char* command : {"uiflowcontainer(h)", "uigridcontainer(h, 'GridSize', [2 2])"})
         for (const char* deed : {"delete(gcbo)", "delete(get(g, ''Children''))", "delete(g)", "delete(h)",
