@@ -15,6 +15,13 @@ void redrawSelectionHandles(GObject_tag* object) {
     GO_RequestRedraw(object, REDRAW_WITH_CHILDREN);
 }
 
+// A flow or a grid puts the object back into its place.
+void askParentForLayout(GObject_tag* object) {
+    GObject_tag* parent = ggo_parent(object);
+    if (parent && (parent->classId == UIFLOWCONTAINER_object || parent->classId == UIGRIDCONTAINER_object))
+        GO_InvalObject(parent);
+}
+
 // Returns nullopt if the height depends on a parent and the object has none yet.
 std::optional<int> pixelHeightOf(GObject_tag* object) {
     UnitPos& position = componentOf(object).position;
@@ -51,6 +58,7 @@ void uicontrolSetPosition(GObject_tag* object, PropertyValue value, PropertyReco
     if (!rect || (!position.pending && position.rect == *rect)) return;
     position.setPosition(rect->x, rect->y, rect->width, rect->height);
     redrawSelectionHandles(object);
+    askParentForLayout(object);
     if (!get_parent_figure(object)) return;
     updateFontReference(object, *pixelHeightOf(object));
     if (ComponentDisplayManager* manager = managerOf(object)) manager->updateFont();

@@ -191,6 +191,17 @@ TEST_F(Layouts, EndAlthoughAResizeFcnNeverAgrees) {
     EXPECT_EQ(it.value("n == before"), "true");
 }
 
+TEST_F(Layouts, PutControlsBackThatWereMoved) {
+    for (const char* container : {"uiflowcontainer", "uigridcontainer"})
+        for (const char* child : {"uicontrol(w)", "uitable(w)", "uipanel(w)"}) {
+            it.run("w = " + std::string(container) + "(f); h = " + child +
+                   "; drawnow; before = get(h, 'Position');"
+                   "set(h, 'Position', [0.1 0.1 0.1 0.1]); drawnow");
+            EXPECT_EQ(it.value("get(h, 'Position')"), it.value("before")) << container << child;
+            it.run("delete(w)");
+        }
+}
+
 TEST_F(Layouts, SurviveWhatAResizeFcnDoes) {
     for (const char* command : {"uiflowcontainer(h)", "uigridcontainer(h, 'GridSize', [2 2])"})
         for (const char* deed : {"delete(gcbo)", "delete(get(g, ''Children''))", "delete(g)", "delete(h)",
