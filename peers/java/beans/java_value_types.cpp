@@ -1,9 +1,11 @@
 // The two property data types that hold Java values: JavaValue, and the plain Java object, a counted xzjObject.
+#include "object_model/gateways/gateways.h"
 #include "object_model/properties/set_checks.h"
 #include "object_model/values/equality.h"
 #include "peers/java/beans/bean_rows.h"
 #include "platform/java/array_elements.h"
 #include "platform/java/host_values.h"
+#include "platform/window/text/glyphs.h"
 
 namespace {
 
@@ -51,6 +53,12 @@ dqArray_tag* javaValueToArray(const JavaValue* held) {
     }
 }
 
+// Takes a character as text or as its number.
+int characterIn(dqArray_tag* array) {
+    const std::u32string text = dqIs(array, dqCHAR) ? decodeUtf8(qv::textOf(array)) : U"";
+    return text.size() == 1 ? static_cast<int>(text[0]) : Matrix_to_int(array);
+}
+
 // Numbers are cut to the width of their type here, so that they compare as Java will hold them.
 java::Value convertByCode(dqArray_tag* array, Code code) {
     switch (code) {
@@ -59,7 +67,7 @@ java::Value convertByCode(dqArray_tag* array, Code code) {
         case Code::booleanValue:
             return Matrix_to_EnumStrs_EnumValue(array, &qv::onOffTable) == 1;
         case Code::charValue:
-            return int{uint16_t(Matrix_to_int(array))};
+            return int{uint16_t(characterIn(array))};
         case Code::shortValue:
             return int{int16_t(Matrix_to_int(array))};
         case Code::intValue:

@@ -58,6 +58,9 @@ public class Sample {
     private Font font;
     private String levelMode = "kept";
     private int userData;
+    private int[] counts;
+    private char[] letters;
+    private boolean[] flags;
     private Byte boxedTiny;
     private Boolean boxedFlag;
     private Character boxedLetter;
@@ -92,6 +95,12 @@ public class Sample {
         public void setText(String value) { getCount(); }
     }
 
+    public int[] getCounts() { return counts; }
+    public void setCounts(int[] value) { counts = value; }
+    public char[] getLetters() { return letters; }
+    public void setLetters(char[] value) { letters = value; }
+    public boolean[] getFlags() { return flags; }
+    public void setFlags(boolean[] value) { flags = value; }
     public byte getTiny() { return tiny; }
     public void setTiny(byte value) { tiny = value; }
     public boolean getFlag() { return flag; }

@@ -1,9 +1,11 @@
 package com.tavrin.jqe.bean;
 
+import com.tavrin.jqe.types.XZArrayRef;
 import java.awt.Color;
 import java.awt.Point;
 import java.awt.Rectangle;
 import java.beans.IntrospectionException;
+import java.lang.reflect.Array;
 import java.util.ArrayList;
 import java.util.HashMap;
 import java.util.List;
@@ -43,19 +45,37 @@ public final class ClassInfoServer {
     }
 
     /**
-     * Turns a number or a single character into the box type with that code, such as Integer. A number stops at the ends of
-     * its type. Leaves all else as it is.
+     * Turns a number or a single character into the box type with that code, such as Integer, and numbers or a text into an
+     * array type such as int[]. A number stops at the ends of its type. Leaves all else as it is.
      */
     static Object boxed(Object value, int code) {
-        Class<?> type = isKnown(code) ? classes.get(code) : Object.class;
+        return isKnown(code) ? boxed(value, classes.get(code)) : value;
+    }
+
+    private static Object boxed(Object value, Class<?> type) {
+        if (type.isArray() && !type.isInstance(value)) return arrayOf(value, type.getComponentType());
         if (value instanceof String text && type == Character.class && text.length() == 1) return text.charAt(0);
         if (!(value instanceof Double number)) return value;
-        if (type == Integer.class) return number.intValue();
-        if (type == Long.class) return number.longValue();
-        if (type == Float.class) return number.floatValue();
-        if (type == Short.class) return (short) within(Short.MIN_VALUE, number, Short.MAX_VALUE);
-        if (type == Byte.class) return (byte) within(Byte.MIN_VALUE, number, Byte.MAX_VALUE);
-        return type == Boolean.class ? (Object) (number != 0) : number;
+        if (type == Integer.class || type == int.class) return number.intValue();
+        if (type == Long.class || type == long.class) return number.longValue();
+        if (type == Float.class || type == float.class) return number.floatValue();
+        if (type == Short.class || type == short.class) return (short) within(Short.MIN_VALUE, number, Short.MAX_VALUE);
+        if (type == Byte.class || type == byte.class) return (byte) within(Byte.MIN_VALUE, number, Byte.MAX_VALUE);
+        return type == Boolean.class || type == boolean.class ? (Object) (number != 0) : number;
+    }
+
+    /** What does not fit is left to the setter to refuse. */
+    private static Object arrayOf(Object value, Class<?> elementType) {
+        if (value instanceof XZArrayRef array) return array.getElements();  // several logical values
+        if (value instanceof String text && elementType == char.class) return text.toCharArray();
+        boolean isSingle = value instanceof Double || value instanceof Boolean && elementType == boolean.class;
+        boolean fits = (isSingle || value instanceof double[]) && !elementType.isArray() && elementType != char.class;
+        if (!fits) return value;
+        Object array = Array.newInstance(elementType, isSingle ? 1 : Array.getLength(value));
+        for (int i = 0; i < Array.getLength(array); ++i) {
+            Array.set(array, i, boxed(isSingle ? value : Array.get(value, i), elementType));
+        }
+        return array;
     }
 
     private static double within(double least, double number, double most) {
