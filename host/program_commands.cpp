@@ -28,11 +28,7 @@ void pauseCommand(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     for (double rest; (rest = end - secondsNow()) > 0;) {
         utInterruptState::ThrowUserInterruptIfEnabled();
         if (inIsDebuggerQuit()) throw Tavrin::System::DebuggerQuitException();
-        constexpr double longestEventWait = 0.1;  // seconds
-        if (rest > longestEventWait)
-            ws_ProcessOneEventBlocking();
-        else
-            svSleep(rest);
+        ws_ProcessOneEventBlocking(rest);
     }
     ws_ProcessPendingEvents(0);
 }

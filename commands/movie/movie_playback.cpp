@@ -164,7 +164,8 @@ void Showing::showMovieFrame(int frame, double period) {
     handleEvents();
     // After a slow callback the movie continues at its rate, and does not try to catch up.
     due_ = std::max(due_ + period, secondsNow() - period);
-    svSleep(due_ - secondsNow());
+    for (double rest; (rest = due_ - secondsNow()) > 0 && !utIsInterruptPending(); figure())
+        ws_ProcessOneEventBlocking(rest);
     allowInterrupt();
 }
 

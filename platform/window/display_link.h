@@ -25,7 +25,7 @@ void ws_WatchDescriptor(int descriptor, void (*ready)());
 // Translates what the display has sent into queued events and runs widget callbacks and timers. Waits at most so many
 // milliseconds for an event. True when anything was handled.
 bool collectDisplayEvents(int milliseconds);
-bool collectDisplayExposes();              // repaint requests only
+bool collectDisplayExposes();              // repaint requests only, but all that follow from what was sent so far
 bool deliverKeyToWidget(UI_EventRecord&);  // false for all but a key that was typed into a control
 
 struct DisplayScreen {

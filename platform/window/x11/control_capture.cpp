@@ -99,7 +99,6 @@ void captureControls(WinRec* window, const zkrect& wanted, uint32_t* pixels) {
     XWindowAttributes attributes;
     std::optional<BesideScreen> shown;
     if (!isViewable(display, XtWindow(record->work), &attributes) && hasComposite(display)) shown.emplace(record->work);
-    XSync(display, False);
     collectDisplayExposes();  // new controls draw themselves
     for (const Window control : controls) layOver(display, control, readablePart(record->work), wanted, pixels);
 }

@@ -215,8 +215,10 @@ bool collectDisplayExposes() {
     if (!displayOpened()) return false;
     bool any = false;
     XEvent event;
-    for (const auto& display : Connections::get().displays)
-        while (XCheckTypedEvent(display->getXDisplay(), Expose, &event)) {
+    for (const auto& known : Connections::get().displays) {
+        Display* display = known->getXDisplay();
+        if (LastKnownRequestProcessed(display) + 1 < NextRequest(display)) XSync(display, False);
+        while (XCheckTypedEvent(display, Expose, &event)) {
             XtDispatchEvent(&event);
             any = true;
         }

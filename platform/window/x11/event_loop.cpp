@@ -1,6 +1,8 @@
 // The event loop: one pass commits what is pending, collects from the display, delivers to hooks and handlers, and
 // commits again. Everything delivered runs inside ws_RunHandler.
+#include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <exception>
 #include <utility>
 
@@ -30,6 +32,12 @@ void commitAll() {
         for (WinRec* window : windows) wm_CommitUpdates(window);
     }
     for (WinRec* window : openWindows()) wm_Flush(window);
+}
+
+// A widget that has changed is blank until it is asked to draw, and a script may work on for long before the next pass.
+void drawWidgets() {
+    collectDisplayExposes();
+    throwKeptError();
 }
 
 using InputHook = void (*WindowMethods::*)(WinRec*, UI_EventRecord*);
@@ -100,6 +108,7 @@ int pump(int limit, int milliseconds, Presses presses = Presses::delivered) {
         throwKeptError();
     }
     if (collected || moved || delivered > 0) commitAll();
+    drawWidgets();
     return delivered + (placed || moved);
 }
 
@@ -170,13 +179,12 @@ void ws_ProcessPendingEventsWaitForWindows(int, int limit) {
 }
 
 void ws_ProcessExposeEvents() {
-    collectDisplayExposes();
-    throwKeptError();
     commitAll();
+    drawWidgets();
 }
 
-void ws_ProcessOneEventBlocking() {
-    if (pump(1, 0) == 0) pump(1, 100);
+void ws_ProcessOneEventBlocking(double seconds) {
+    if (pump(1, 0) == 0) pump(1, static_cast<int>(std::ceil(std::clamp(seconds, 0.0, 0.1) * 1000)));
 }
 void processOneEventButPresses() {
     if (pump(1, 0, Presses::leftInQueue) == 0) pump(1, 100, Presses::leftInQueue);

@@ -118,6 +118,37 @@ TEST_F(ControlOnScreen, TogglesShowWholeLettersWhateverTheirFont) {
     }
 }
 
+// Nothing is handled after these waits, so the pixels are those that a user sees while the script works on.
+TEST_F(ControlOnScreen, IsDrawnWhileAScriptWaitsOrWorks) {
+    make("'Style', 'text', 'BackgroundColor', 'w', 'FontSize', 14");
+    const ScreenPoint corner = inWidget(widget(), 0, 0);
+    const auto showsText = [&] {
+        XImage* image = XGetImage(display, DefaultRootWindow(display), corner.x, corner.y, 200, 24, AllPlanes, ZPixmap);
+        bool any = false;
+        for (int i = 0; i < 200 * 24; ++i) any |= (XGetPixel(image, i % 200, i / 200) & 0xffffff) == 0;
+        XDestroyImage(image);
+        return any;
+    };
+    for (const char* wait : {"drawnow", "drawnow expose", "pause(0)", "pause(0.01)"}) {
+        it.run("set(h, 'String', ' '); drawnow");
+        EXPECT_FALSE(showsText());
+        it.run(std::string("set(h, 'String', 'MMM'); ") + wait);
+        EXPECT_TRUE(showsText()) << wait;
+        it.run("set(h, 'Visible', 'off'); drawnow; set(h, 'Visible', 'on'); " + std::string(wait));
+        EXPECT_TRUE(showsText()) << wait << " shown again";
+    }
+
+    static std::function<bool()> look;
+    static bool seen;
+    look = showsText;
+    seen = false;
+    it.run("set(h, 'String', ' '); drawnow; set(h, 'String', 'MMM')");
+    XtAppAddTimeOut(
+        ZJR_GetAppContext(), 30, [](XtPointer, XtIntervalId*) { seen = look(); }, nullptr);
+    it.run("pause(0.09)");
+    EXPECT_TRUE(seen) << "in the middle of a pause";
+}
+
 TEST_F(ControlOnScreen, SliderMovesByLinesPagesAndDrags) {
     make("'Style', 'slider', 'Max', 100, 'Value', 30");
     clickOn("h", 0.95);
