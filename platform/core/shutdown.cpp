@@ -2,6 +2,7 @@
 #include "platform/core/shutdown.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -13,6 +14,12 @@ std::vector<ShutdownObject*>& participants() {
 bool takesPart(ShutdownObject* object) {
     return std::find(participants().begin(), participants().end(), object) != participants().end();
 }
+
+bool exitRequested = false;
+struct ExitRequest {
+    ~ExitRequest() { exitRequested = wasRequested; }
+    const bool wasRequested = std::exchange(exitRequested, true);
+};
 }  // namespace
 
 ShutdownObject::ShutdownObject(const char* name) : name_(name ? name : "") {}
@@ -26,7 +33,10 @@ void ShutdownRegistry::registerObject(ShutdownObject* object) {
     if (object && !takesPart(object)) participants().push_back(object);
 }
 
+bool ShutdownRegistry::isExitRequested() { return exitRequested; }
+
 bool ShutdownRegistry::requestExit() {
+    const ExitRequest request;
     // Iterates over a copy: closing things may remove participants, which are then skipped.
     const std::vector<ShutdownObject*> asked = participants();
     for (ShutdownObject* object : asked)

@@ -25,4 +25,5 @@ public:
     // Calls isOkToExit and then okToTerminate on every object. If all return true, calls preTerminate on all, then
     // terminates and deletes them in reverse order.
     static bool requestExit();
+    static bool isExitRequested();  // while requestExit runs
 };

@@ -27,6 +27,14 @@ TEST_F(ExitTest, StopsAtAVisibleFigureThatStays) {
     EXPECT_EQ(it.value("get(0, 'Children')"), it.value("[refuses; hidden; behind]"));
 }
 
+TEST_F(ExitTest, EndsAWaitThatNothingCanEnd) {
+    for (const char* wait : {"waitfor(gcbo)", "waitforbuttonpress"}) {
+        it.run("waits = figure('CloseRequestFcn', '" + std::string(wait) + "');");
+        EXPECT_FALSE(mayExit());
+        EXPECT_EQ(it.value("ishandle([waits refuses])"), "[false true]") << wait;
+    }
+}
+
 TEST_F(ExitTest, GivesUpOnAFigureThatComesBackEachTime) {
     it.run("set(0, 'DefaultFigureCloseRequestFcn', 'delete(get(0, ''CallbackObject'')); figure;'); figure;");
     EXPECT_FALSE(mayExit());

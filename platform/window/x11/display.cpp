@@ -17,6 +17,7 @@
 #include <utility>
 
 #include "platform/core/errors.h"
+#include "platform/core/shutdown.h"
 #include "platform/core/utilities.h"
 #include "platform/window/display_link.h"
 #include "platform/window/drawing/colors.h"
@@ -174,6 +175,9 @@ bool displayOpened() { return Connections::get().root && !Connections::get().los
 bool displayLost() { return Connections::get().lost; }
 void refuseLostDisplay() {
     if (displayLost()) dqErrorMsgIdAndTxt("ZEVRA:window:DisplayLost", "The connection to the display was lost.");
+    // A CloseRequestFcn that waits would keep the program from ending.
+    if (ShutdownRegistry::isExitRequested() && !displayOpened() && queueIsEmpty())
+        dqErrorMsgIdAndTxt("ZEVRA:window:NothingToWaitFor", "Without a display there is nothing to wait for.");
 }
 void reclaimDisplayLossHandler() { XSetIOErrorHandler(announceLoss); }
 
@@ -222,6 +226,7 @@ bool collectDisplayExposes() {
             XtDispatchEvent(&event);
             any = true;
         }
+    }
     return any;
 }
 
