@@ -26,6 +26,9 @@ public:
     void ring(Spoint2 centre, int radius, int width, const Paint& paint) override {
         if (isOpen_) page_.ring(centre, radius, width, paint);
     }
+    void disc(Spoint2 centre, double radius, const Paint& paint) override {
+        if (isOpen_) page_.disc(centre, radius, paint);
+    }
     void text(const GlyphRun& run, int x, int y, const Paint& paint) override {
         if (isOpen_) page_.text(run, x, y, paint);
     }

@@ -33,8 +33,9 @@ public:
     // Ovals and round corners arrive as polygons
     virtual void fillPolygon(const Spoint2*, int n, const Paint&) = 0;
     virtual void polyline(const Spoint2*, int n, bool closed, const Stroke&, const Paint&) = 0;
-    // A circle under a wide pen. A polygon of whole pixels would be lumpy.
+    // A circle under a pen, and a filled one. Polygons of whole pixels would be lumpy on a page.
     virtual void ring(Spoint2 centre, int radius, int width, const Paint&) = 0;
+    virtual void disc(Spoint2 centre, double radius, const Paint&) = 0;
     virtual void text(const GlyphRun&, int x, int y, const Paint&) = 0;
     // Shaded polygons, warps, blits. Rows as wide as the rectangle; where the mask is 0 nothing is drawn.
     virtual void image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) = 0;
@@ -64,7 +65,8 @@ public:
     void fillRect(const zkrect&, const Paint&) override;
     void fillPolygon(const Spoint2*, int n, const Paint&) override;
     void polyline(const Spoint2*, int n, bool closed, const Stroke&, const Paint&) override;
-    void ring(Spoint2 centre, int radius, int width, const Paint&) override;
+    void ring(Spoint2 centre, int radius, int width, const Paint&) override;  // both in pixel_circles.cpp
+    void disc(Spoint2 centre, double radius, const Paint&) override;
     void text(const GlyphRun&, int x, int y, const Paint&) override;
     void image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) override;
 

@@ -15,20 +15,10 @@ namespace {
 
 Spoint2 pointAt(int x, int y) { return {qv::saturate<int16_t>(x), qv::saturate<int16_t>(y)}; }
 
-constexpr int largestTraced = 1 << 13;  // the outline of a larger circle is computed row by row
-
-// Symmetric about the pixel, unlike the fill of a rectangle.
-void fillDisc(DrawTarget& target, int x, int y, double radius, const Paint& paint) {
-    if (radius > largestTraced) return target.ring(pointAt(x, y), int(radius / 2), int(radius) + 1, paint);
-    std::vector<Spoint2> left, outline;
-    const int rows = int(radius);
-    for (int dy = -rows; dy <= rows + 1; ++dy) {
-        const int half = int(std::sqrt(std::max(0.0, radius * radius - dy * dy)));
-        left.push_back(pointAt(x - half, y + dy));
-        outline.push_back(pointAt(x + half + 1, y + dy));
-    }
-    outline.insert(outline.end(), left.rbegin(), left.rend());
-    target.fillPolygon(outline.data(), int(outline.size()), paint);
+// The largest that stays within the outline. A pixel of the diagonal that lies exactly on the rim is outside.
+double faceRadius(int radius) {
+    const double rim = radius * (radius + 0.5), diagonal = std::floor(std::sqrt(rim / 2));
+    return radius + (2 * diagonal * diagonal == rim ? 0.24 : 0.25);
 }
 
 // The marker of the window's drawing state, computed once for all points.
@@ -83,13 +73,13 @@ void MarkerDrawing::draw(MarkerPart part, DrawTarget& target, int x, int y, cons
     if (!has(part)) return;
     const MarkerShape& shape = markerShapes[marker_];
     if (part == MarkerPart::face) {
-        if (shape.isCircle) return fillDisc(target, x, y, half_ + 0.25, paint);  // stays within the outline
+        if (shape.isCircle) return target.disc(pointAt(x, y), faceRadius(half_), paint);
         return fillPolygon(target, outlineAt(x, y), paint);
     }
-    if (shape.isCircle) return drawCircle(target, x, y, paint);
+    if (shape.isCircle) return target.ring(pointAt(x, y), half_, int(stroke_.width), paint);
     if (shape.isDot) {
         const int radius = qv::saturate<int16_t>(size_ / 6);
-        return fillDisc(target, x, y, size_ > 6 ? std::max(radius - 0.5, 1.5) : 0, paint);
+        return target.disc(pointAt(x, y), size_ > 6 ? std::max(radius - 0.5, 1.5) : 0, paint);
     }
     if (shape.hasPlus || shape.hasCross) return drawArms(target, x, y, paint);
     drawPolyline(target, outlineAt(x, y), true, stroke_, paint);
@@ -108,13 +98,6 @@ void MarkerDrawing::drawArms(DrawTarget& target, int x, int y, const Paint& pain
     }
     if (line.empty()) line.push_back(at(x, y));
     drawPolyline(target, line, false, stroke_, paint);
-}
-
-void MarkerDrawing::drawCircle(DrawTarget& target, int x, int y, const Paint& paint) const {
-    if (stroke_.width > 1 || half_ > largestTraced) return target.ring(pointAt(x, y), half_, int(stroke_.width), paint);
-    const std::vector<Spoint2> outline =
-        roundRectOutline({y - half_, x - half_, y + half_, x + half_}, 2 * half_, 2 * half_);
-    target.polyline(outline.data(), int(outline.size()), true, {stroke_.width, LINE_SOLID, JOIN_ROUND}, paint);
 }
 
 std::vector<uint8_t> MarkerDrawing::mask(MarkerPart part, const zkrect& area) const {

@@ -21,7 +21,6 @@ public:
 
 private:
     void drawArms(DrawTarget&, int x, int y, const Paint&) const;
-    void drawCircle(DrawTarget&, int x, int y, const Paint&) const;
     std::vector<Real_point3> outlineAt(int x, int y) const;
 
     int marker_;

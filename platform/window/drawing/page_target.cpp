@@ -230,10 +230,9 @@ void PageTarget::strokeLine(const Spoint2* points, int n, bool closed, const Str
     drawPath({points, size_t(n)}, closed, style);
 }
 
-// Filled, because a pen that is wider than the circle leaves a hole in some viewers.
-void PageTarget::ring(Spoint2 centre, int radius, int width, const Paint& paint) {
+// Rings are filled too, because a pen that is wider than the circle leaves a hole in some viewers.
+void PageTarget::fillCircle(Spoint2 centre, double outer, double inner, const Paint& paint) {
     writeCollected(true);
-    const double outer = radius + width / 2.0, inner = radius - width / 2.0;
     if (SvgPaths* paths = svgPaths()) return paths->addRing(centre, outer, inner, colorOnPage(paint));
     usePaint(paint);
     for (const double edge : {outer, inner}) {
@@ -242,6 +241,11 @@ void PageTarget::ring(Spoint2 centre, int radius, int width, const Paint& paint)
         cairo_arc(cairo_, centre.x + pixelCentre, centre.y + pixelCentre, edge, 0, 2 * std::numbers::pi);
     }
     cairo_fill(cairo_);
+}
+
+// At least as large as a pixel of the screen, which a disc without a radius fills there.
+void PageTarget::disc(Spoint2 centre, double radius, const Paint& paint) {
+    fillCircle(centre, std::max(radius, screenPixel(pixelsPerInch_) / 2), 0, paint);
 }
 
 void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) {

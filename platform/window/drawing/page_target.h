@@ -29,7 +29,10 @@ public:
     void fillRect(const zkrect&, const Paint&) override;
     void fillPolygon(const Spoint2*, int n, const Paint&) override;
     void polyline(const Spoint2*, int n, bool closed, const Stroke&, const Paint&) override;
-    void ring(Spoint2 centre, int radius, int width, const Paint&) override;
+    void ring(Spoint2 centre, int radius, int width, const Paint& paint) override {
+        fillCircle(centre, radius + width / 2.0, radius - width / 2.0, paint);
+    }
+    void disc(Spoint2 centre, double radius, const Paint&) override;
     void text(const GlyphRun&, int x, int y, const Paint&) override;  // in text/page_text.cpp
     void image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) override;
 
@@ -41,6 +44,7 @@ private:
     void writeCollected(bool all);
     void writeFace(const PageFace&);
     void strokeLine(const Spoint2*, int n, bool closed, const Stroke&, const Paint&);
+    void fillCircle(Spoint2 centre, double outerRadius, double innerRadius, const Paint&);
     void drawPath(std::span<const Spoint2>, bool closed, const PathStyle&);
     SvgPaths* svgPaths();  // null on other pages; begins a group if need be
     void usePaint(const Paint&);

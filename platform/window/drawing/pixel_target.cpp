@@ -1,22 +1,12 @@
-// The pixel buffer: its size, clip and damage, and the primitives that copy or fill. Lines and polygons are
-// in pixel_lines.cpp and pixel_polygons.cpp, text in text/pixel_text.cpp.
+// The pixel buffer: its size, clip and damage, and the primitives that copy or fill. Lines, circles
+// and polygons are in files of their own, text is in text/pixel_text.cpp.
 #include <algorithm>
-#include <cmath>
 #include <cstring>
 
 #include "platform/window/drawing/draw_target.h"
 #include "platform/window/drawing/pixel_canvas.h"
 #include "platform/window/drawing/rectangles.h"
 #include "platform/window/drawing/row_length.h"
-
-namespace {
-
-// The number of pixels in a row, from its middle one outwards, whose centres lie inside a circle.
-int pixelsWithin(double radius, int row) {
-    return radius > std::abs(row) ? int(std::ceil(std::sqrt(radius * radius - double(row) * row))) : 0;
-}
-
-}  // namespace
 
 DrawTarget::~DrawTarget() = default;
 
@@ -118,19 +108,6 @@ void PixelTarget::polyline(const Spoint2* points, int n, bool closed, const Stro
     const int margin = stroke.width < 2 ? 0 : int(std::min(stroke.width, 32767.0));
     box = {box.top - margin, box.left - margin, box.bottom + margin, box.right + margin};
     forClip(box, [&](const Canvas& canvas) { drawPolylinePixels(canvas, points, n, closed, stroke, paint); });
-}
-
-// Both edges lie midway between pixels, where circles look roundest. A pen of even width has its extra pixel inside, as
-// in the Z-buffer.
-void PixelTarget::ring(Spoint2 centre, int radius, int width, const Paint& paint) {
-    const double outer = radius + (width - 1) / 2 + 0.5, inner = outer - width;
-    const int reach = int(outer), x = centre.x;
-    const int end = std::min(centre.y + reach + 1, clipBox_.bottom);
-    for (int y = std::max(centre.y - reach, clipBox_.top); y < end; ++y) {
-        const int rim = pixelsWithin(outer, y - centre.y), hole = pixelsWithin(inner, y - centre.y);
-        fillRect({y, x - rim + 1, y + 1, x - std::max(hole, 1) + 1}, paint);
-        fillRect({y, x + hole, y + 1, x + rim}, paint);
-    }
 }
 
 // Calls pixel(pixel in the buffer, index in the source) for every visible pixel of a source as large as the rectangle.

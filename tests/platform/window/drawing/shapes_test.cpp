@@ -219,6 +219,29 @@ TEST(Shapes, LookLikeTheirPictures) {
     }
 }
 
+TEST(Shapes, FacesOfMarkersStayWithinTheirEdges) {
+    constexpr int side = 80, middle = side / 2;
+    for (int kind = 0; kind < MARKER_NONE; ++kind)
+        for (int size = 1; size <= 60; ++size)
+            for (const int width : {1, 2, 3, 8}) {
+                SmallPicture picture(side, side);
+                wm_SetLineWidth(picture.window, width);
+                drawMarker(picture.window, kind, size, middle, middle);
+                const auto at = [&](int x, int y) { return picture.buffer.row(y)[x]; };
+                int leaks = 0, lopsided = 0;
+                for (int y = 1; y + 1 < side; ++y)
+                    for (int x = 1; x + 1 < side; ++x) {
+                        const auto isPaper = [&](int dx, int dy) { return at(x + dx, y + dy) == white; };
+                        const bool isOpen = isPaper(1, 0) || isPaper(-1, 0) || isPaper(0, 1) || isPaper(0, -1);
+                        leaks += at(x, y) == red && isOpen;
+                        lopsided += at(x, y) != at(side - x, y) || at(x, y) != at(x, side - y);
+                    }
+                EXPECT_EQ(leaks, 0) << kind << " of size " << size << " and width " << width;
+                const bool isRound = kind == MARKER_CIRCLE || kind == MARKER_POINT;
+                EXPECT_TRUE(!isRound || !lopsided) << kind << " of size " << size << " and width " << width;
+            }
+}
+
 // Lines that cross themselves, joins and filled markers would toggle some pixels back if they were touched
 // twice.
 TEST(Shapes, TwiceWithXorRestoresAndOnceShowsTheForeground) {
