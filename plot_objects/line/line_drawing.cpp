@@ -1,4 +1,5 @@
 // Projects lines and draws them, into the figure's window or into the depth buffer.
+#include <cmath>
 #include <utility>
 
 #include "axes/drawing/child_order.h"
@@ -9,6 +10,7 @@
 #include "include/internal/plot_services.h"
 #include "include/internal/render_services.h"
 #include "include/internal/selection_handles.h"
+#include "object_model/values/device_pixels.h"
 #include "platform/window/drawing/clip_kept.h"
 #include "plot_objects/common/alpha_data.h"
 #include "plot_objects/common/depth_levels.h"
@@ -154,8 +156,9 @@ public:
     void drawFrom(size_t point) {
         if (point >= points_.size() || isBreak(points_[point])) return;
         const bool hasNext = point + 1 < points_.size() && !isBreak(points_[point + 1]);
+        const bool isAlone = !hasNext && (point == 0 || isBreak(points_[point - 1]));
         if (point < line_.dashOffsets.size()) wm_SetDashStart(window_, line_.dashOffsets[point]);
-        if (hasNext && line_.lineStyle != LINE_NONE) drawLine(points_.subspan(point, 2));
+        if ((hasNext || isAlone) && line_.lineStyle != LINE_NONE) drawLine(points_.subspan(point, hasNext ? 2 : 1));
         if (hasMarkers_) drawMarkers(point, points_.subspan(point, 1));
     }
 
@@ -208,6 +211,16 @@ int paint(GObject_tag* object, int point, TransformedData* data, void*) {
 
 // ---- In the depth buffer ----
 
+// Of the screen. On a page they cover several.
+static void drawPixel(RenderBuffer* buffer, const TriVertex& at, const double* rgb) {
+    const auto size = saturate<int16_t>(std::round(devicePixelsPerPixel(buffer->window)));
+    const TriVertex end = {at.x + size - 1, at.y, at.z};
+    if (size > 1)
+        buffer->drawLineFlat(buffer, &at, &end, rgb, size);
+    else
+        buffer->drawPoint(buffer, &at, rgb);
+}
+
 int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buffer) {
     const PixelPoints points = LinePoints::of(data);
     const LineData* line = lineDataOf(object);
@@ -234,7 +247,7 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
             };
             if (run.size() == 1) {
                 const TriVertex point = plot::insideRim(buffer, plot::vertexAt(run[0]));
-                return buffer->drawPoint(buffer, &point, rgb);
+                return drawPixel(buffer, point, rgb);
             }
             for (size_t k = 1; k < run.size(); ++k) {
                 const Real_point3 &a = run[k - 1], &b = run[k];

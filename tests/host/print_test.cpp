@@ -436,6 +436,18 @@ TEST_F(Print, MarginsLimitsBordersAndTitlesKeepTheirSizeInInches) {
     EXPECT_TRUE(it.pixels("f").pixels == before.pixels);
 }
 
+TEST_F(Print, PointsBetweenGapsAreAsLargeAsPixelsOfTheScreen) {
+    it.run(
+        "f = figure('Color', 'k', 'InvertHardcopy', 'off'); axes('Visible', 'off', 'XLim', [0 5], 'YLim', [0 2]);"
+        "line([1 2 3 4], [1 NaN 1 NaN], 'Color', 'w');");
+    for (const char* look : {"'Renderer', 'painters'", "'Renderer', 'zbuffer'"}) {
+        it.run("set(f, " + std::string(look) + ")");
+        double covered = 0;  // in pixels of the page
+        for (const uint32_t pixel : printedPng().pixels) covered += (pixel & 0xff) / 255.0;
+        EXPECT_GT(covered, 2 * 1.5) << look;
+    }
+}
+
 TEST_F(Print, TheFigureKeepsItsValuesAndPixels) {
     it.run(figureOfEveryClass);
     it.run(

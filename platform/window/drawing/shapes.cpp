@@ -35,8 +35,7 @@ int lineTo(WinRec* window, int x, int y) {
 }
 
 int drawPoint(WinRec* window, int x, int y) {
-    const zkrect pixel = {y, x, qv::saturate<int>(y + 1.0), qv::saturate<int>(x + 1.0)};
-    if (DrawTarget* target = currentTarget(window)) target->fillRect(pixel, currentPaint(window));
+    if (DrawTarget* target = currentTarget(window)) target->disc(pointAt(x, y), 0, currentPaint(window));
     return 1;
 }
 

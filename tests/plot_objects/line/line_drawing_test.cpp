@@ -117,11 +117,13 @@ TEST_F(LineDrawing, HasMarkersOfWholePixels) {
 
 TEST_F(LineDrawing, HasGapsWhereDataAreMissing) {
     for (const char* renderer : {"painters", "zbuffer"}) {
-        draw("'XData', [2 6 8 9 12 14], 'YData', [3 3 NaN 3 Inf 3]");
-        EXPECT_EQ(with(renderer).part(21, 86, 16, 2).drawnWith({{yellow, '#'}, {black, '.'}}),
-                  "................\n"
-                  ".#####..#....#..\n")
-            << renderer;
+        for (const std::string depths : {"0 0 0 0 0 0", "0 0 0 0 0 0.1"}) {  // different ones are sorted
+            draw("'XData', [2 6 8 9 12 14], 'YData', [3 3 NaN 3 Inf 3], 'ZData', [" + depths + "]");
+            EXPECT_EQ(with(renderer).part(21, 86, 16, 2).drawnWith({{yellow, '#'}, {black, '.'}}),
+                      "................\n"
+                      ".#####..#....#..\n")
+                << renderer;
+        }
         draw("'XData', [2 6], 'YData', [3 3], 'LineStyle', 'none'");
         EXPECT_EQ(with(renderer).count(yellow), 0) << renderer;
     }
