@@ -138,6 +138,17 @@ TEST_F(Print, EachFaceOfASurfaceIsOnePath) {
     }
 }
 
+// Where two antialiased faces meet, what lies behind them would shine through.
+TEST_F(Print, NeighbouringFacesShowNoSeamInAnSvg) {
+    it.run(
+        "figure('Color', 'k', 'InvertHardcopy', 'off', 'Renderer', 'painters');"
+        "axes('Position', [0 0 1 1], 'Visible', 'off', 'View', [25 60]);"
+        "surface(zeros(20), 'FaceColor', 'r', 'EdgeColor', 'none');");
+    print("a.svg");
+    const HostPicture inside = picture("a.svg").part(450, 300, 300, 300);
+    EXPECT_GT(*std::ranges::min_element(inside.pixels), 0xf00000u);
+}
+
 TEST_F(Print, CirclesTakeLittleRoomInAnSvg) {
     it.run(
         "f = figure('Renderer', 'painters', 'PaperPosition', [0.2 3 8 6]); axes('XLim', [3 98], 'Visible', 'off');"

@@ -1,6 +1,7 @@
 #include "platform/window/drawing/page_faces.h"
 
 #include <algorithm>
+#include <bit>
 #include <ranges>
 
 namespace {
@@ -22,6 +23,11 @@ bool isSeparatedByEdge(const std::vector<Spoint2>& a, const std::vector<Spoint2>
         if (highA <= lowB || highB <= lowA) return true;
     }
     return false;
+}
+
+uint64_t edgeKey(Spoint2 a, Spoint2 b) {  // the same in both directions
+    const auto [low, high] = std::minmax({std::bit_cast<uint32_t>(a), std::bit_cast<uint32_t>(b)});
+    return uint64_t(high) << 32 | low;
 }
 
 }  // namespace
@@ -122,9 +128,13 @@ bool PageFaces::takeLine(const Spoint2* points, int n, bool closed, const Stroke
 
 std::optional<PageFace> PageFaces::next(bool all) {
     constexpr size_t keptBack = 128;
+    if (faces_.empty() && all) writtenEdges_.clear();
     if (faces_.empty() || (!all && faces_.size() <= keptBack)) return std::nullopt;
     if (last_ == &faces_.front()) last_ = nullptr;
-    const PageFace face = std::move(faces_.front());
+    PageFace face = std::move(faces_.front());
     faces_.pop_front();
+    for (int k = 0; k < int(face.corners_.size()); ++k)
+        if (!writtenEdges_.insert(edgeKey(face.corners_[k], face.corners_[face.next(k)])).second)
+            face.hasNeighbour_ = true;
     return face;
 }

@@ -4,6 +4,7 @@
 
 #include <deque>
 #include <optional>
+#include <unordered_set>
 #include <vector>
 
 #include "platform/window/drawing/draw_target.h"
@@ -22,6 +23,7 @@ public:
     const std::optional<Line>& line() const { return line_; }  // of the edges that have one
     bool isOutlined() const;                                   // along every edge
     std::vector<std::vector<Spoint2>> drawnEdges() const;      // those that have a line, joined where they meet
+    bool hasNeighbour() const { return hasNeighbour_; }        // a face with a common edge was written just before
 
 private:
     friend class PageFaces;
@@ -39,6 +41,7 @@ private:
     std::vector<bool> edges_;  // edge k runs from corner k to the next; true: it has a line
     Paint fill_;
     std::optional<Line> line_;
+    bool hasNeighbour_ = false;
 };
 
 class PageFaces {
@@ -54,4 +57,5 @@ public:
 private:
     std::deque<PageFace> faces_;
     PageFace* last_ = nullptr;  // added or completed last
+    std::unordered_set<uint64_t> writtenEdges_;
 };

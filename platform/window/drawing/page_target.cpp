@@ -197,8 +197,10 @@ void PageTarget::writeCollected(bool all) {
 void PageTarget::writeFace(const PageFace& face) {
     const std::optional<PageFace::Line>& line = face.line();
     const bool isOutlined = line && face.isOutlined();
+    // Programs that show an SVG draw thin lines as thin as they are. It takes a pixel of theirs to close a gap.
+    const double seam = isSvg_ && face.hasNeighbour() ? std::round(screenPixel(pixelsPerInch_)) : 1;
     PathStyle style =
-        isOutlined ? styleOf(line->stroke, line->paint) : styleOf({1, LINE_SOLID, JOIN_ROUND}, face.fill());
+        isOutlined ? styleOf(line->stroke, line->paint) : styleOf({seam, LINE_SOLID, JOIN_ROUND}, face.fill());
     style.fill = colorOnPage(face.fill());
     drawPath(face.corners(), true, style);
     if (!line || isOutlined) return;
