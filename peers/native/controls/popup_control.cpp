@@ -18,6 +18,13 @@ WidgetArguments menuResources(const UicontrolWsd& record) {
     return resources.add(XmNshadowThickness, shadowThickness);
 }
 
+// An item has a single line.
+std::string labelOf(const NStrings& strings, intptr_t position) {
+    std::string label = svXlate(strings.getStringAt(static_cast<int>(position - 1)));
+    std::ranges::replace(label, '\n', ' ');
+    return label;
+}
+
 }  // namespace
 
 Widget pulldownOf(const UicontrolWsd& record) { return resourceOf<Widget>(record.main, XmNsubMenuId); }
@@ -35,7 +42,7 @@ Widget popupItemAt(const UicontrolWsd& record, int position) {
     if (position < 1 || items.empty()) return nullptr;
     const Widget item = items[std::min<size_t>(position, items.size()) - 1];
     if (const NStrings& strings = record.control().string; position >= mostItems && position <= strings.getCount()) {
-        WidgetArguments().addLabel(XmNlabelString, svXlate(strings.getStringAt(position - 1))).applyTo(item);
+        WidgetArguments().addLabel(XmNlabelString, labelOf(strings, position)).applyTo(item);
         ZJR_SetWidgetUserData(item, reinterpret_cast<void*>(intptr_t{position}));
     }
     return item;
@@ -78,7 +85,7 @@ void ui_BuildPopupMenuItems(UicontrolWsd& record, const NStrings& strings) {
     std::vector<Widget> items;
     for (intptr_t position = 1; position <= std::clamp(strings.getCount(), 1, mostItems); ++position) {
         WidgetArguments own = resources;
-        own.addLabel(XmNlabelString, svXlate(strings.getStringAt(static_cast<int>(position - 1))));
+        own.addLabel(XmNlabelString, labelOf(strings, position));
         const Widget item = items.emplace_back(own.create(XmCreatePushButton, pulldownOf(record), "item"));
         ZJR_SetWidgetUserData(item, reinterpret_cast<void*>(position));
         XtAddCallback(item, XmNactivateCallback, onPopupItem, &record);

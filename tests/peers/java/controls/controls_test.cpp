@@ -231,6 +231,15 @@ TEST_F(JavaControls, ShowPicturesAndNeverReadMarkup) {
     }
 }
 
+TEST_F(JavaControls, KeepWordsApartAtALineEnd) {
+    for (const std::string style : {"listbox", "popupmenu"}) {
+        make("'Style', '" + style + "', 'String', {['two' char(10) 'words']}");
+        const HostPicture broken = printImageOf("h");
+        it.run("set(h, 'String', {'two words'})");
+        EXPECT_TRUE(printImageOf("h").pixels == broken.pixels) << style;
+    }
+}
+
 TEST_F(JavaControls, SurviveWildNumbers) {
     for (const std::string style : {"pushbutton", "slider", "text", "edit", "listbox", "popupmenu"}) {
         make("'Style', '" + style + "', 'String', 'a b'");

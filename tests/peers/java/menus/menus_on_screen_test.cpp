@@ -271,6 +271,11 @@ TEST_F(JavaMenusOnScreen, TheDefaultMenusFollowMenuBarAndStandFirst) {
     EXPECT_EQ(calls.take(), "") << "not even for a moment";
 }
 
+TEST_F(JavaMenusOnScreen, ALabelKeepsItsWordsApartAtALineEnd) {
+    it.run("set(f, 'MenuBar', 'none'); uimenu(f, 'Label', ['Two' char(10) 'words']);");
+    EXPECT_EQ(barEntries(), "Two words[]");
+}
+
 TEST_F(JavaMenusOnScreen, TheDefaultMenusSayInTheWindowWhatServesInstead) {
     constexpr int file = 0, print = 6, properties = 7;
     it.run("set(f, 'MenuBar', 'figure');");

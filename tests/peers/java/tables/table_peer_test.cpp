@@ -225,6 +225,15 @@ TEST_F(TablePeer, NeverReadsMarkup) {
     }
 }
 
+TEST_F(TablePeer, KeepsWordsApartAtALineEnd) {
+    for (const std::string property : {"Data", "ColumnName", "RowName"}) {
+        it.run("set(t, '" + property + "', {['two' char(10) 'words']})");
+        const HostPicture broken = printImageOf("t");
+        it.run("set(t, '" + property + "', {'two words'})");
+        EXPECT_TRUE(printImageOf("t").pixels == broken.pixels) << property;
+    }
+}
+
 TEST_F(TablePeer, FollowsThePanelsAroundIt) {
     for (const std::string usesQV2 : {"off", "on"}) {
         SCOPED_TRACE("UseQV2 " + usesQV2);

@@ -279,6 +279,9 @@ TEST_F(ControlOnScreen, ListBoxSelectsAndScrolls) {
 }
 
 TEST_F(ControlOnScreen, PopupMenuOffersItsStrings) {
+    make("'Style', 'popupmenu', 'String', {['two' char(10) 'words']}");
+    EXPECT_EQ(labelOf(XmOptionButtonGadget(widget())), "two words");
+    it.run("delete(h)");
     make("'Style', 'popupmenu', 'String', 'one|two|three'");
     EXPECT_EQ(labelOf(XmOptionButtonGadget(widget())), "one");
     const auto choose = [&](size_t item) {

@@ -1,6 +1,7 @@
 package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.Look;
+import com.tavrin.qv.util.Texts;
 import java.awt.Point;
 import java.awt.event.MouseAdapter;
 import java.awt.event.MouseEvent;
@@ -65,7 +66,7 @@ final class ListBoxPeer extends AbstractUicontrolPeer {
     @Override
     void showStrings() {
         int top = shownListboxTop();
-        list.setListData(strings);
+        list.setListData(Arrays.stream(strings).map(Texts::inOneLine).toArray(String[]::new));
         select(rowsOf(value));
         showListboxTop(top);
     }

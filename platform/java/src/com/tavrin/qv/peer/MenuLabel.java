@@ -1,5 +1,6 @@
 package com.tavrin.qv.peer;
 
+import com.tavrin.qv.util.Texts;
 import java.awt.event.KeyEvent;
 import javax.swing.AbstractButton;
 
@@ -7,7 +8,8 @@ import javax.swing.AbstractButton;
 record MenuLabel(String text, int mnemonicIndex) {
     private static final int LONGEST = 1000;  // characters; a window has a greatest width
 
-    static MenuLabel parse(String label) {
+    static MenuLabel parse(String given) {
+        String label = Texts.inOneLine(given);
         if (label.equals("&")) return new MenuLabel(" ", -1);
         StringBuilder text = new StringBuilder();
         int mnemonicIndex = -1;

@@ -1,6 +1,7 @@
 package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.Look;
+import com.tavrin.qv.util.Texts;
 import java.util.Arrays;
 import javax.swing.DefaultComboBoxModel;
 import javax.swing.JComboBox;
@@ -15,7 +16,7 @@ final class PopupMenuPeer extends AbstractUicontrolPeer {
         private final String text;
 
         Choice(String text) {
-            this.text = text;
+            this.text = Texts.inOneLine(text);
         }
 
         @Override

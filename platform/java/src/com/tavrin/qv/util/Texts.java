@@ -13,9 +13,14 @@ import javax.swing.text.JTextComponent;
 import javax.swing.text.StyleConstants;
 import javax.swing.text.StyleContext;
 
-/** What edit fields and the editor of texts both do with their components. */
+/** What several components do with their texts. */
 public final class Texts {
     private Texts() {}
+
+    /** For a component with a single line, which would join the words on both sides of a line end. */
+    public static String inOneLine(String text) {
+        return text.indexOf('\n') < 0 && text.indexOf('\r') < 0 ? text : text.replaceAll("\\R", " ");
+    }
 
     /** The alignment is LEFT, CENTER or RIGHT of SwingConstants. */
     public static void align(JTextComponent field, int alignment) {

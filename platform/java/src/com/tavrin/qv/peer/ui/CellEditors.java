@@ -1,6 +1,7 @@
 package com.tavrin.qv.peer.ui;
 
 import com.tavrin.qv.util.Look;
+import com.tavrin.qv.util.Texts;
 import java.awt.Color;
 import java.awt.Component;
 import java.awt.event.KeyEvent;
@@ -75,7 +76,12 @@ final class CellEditors {
         /** A list refuses a value that is none of its choices, and must then have none selected. */
         private static JComboBox<Object> listOf(Object[] choices) {
             JComboBox<Object> list = new JComboBox<>();
-            list.setRenderer(Look.plainText(new DefaultListCellRenderer()));
+            list.setRenderer(Look.plainText(new DefaultListCellRenderer() {
+                @Override
+                public void setText(String text) {
+                    super.setText(text == null ? null : Texts.inOneLine(text));
+                }
+            }));
             for (Object choice : choices) list.addItem(choice);
             list.setSelectedIndex(-1);
             return list;

@@ -1,5 +1,7 @@
 package com.tavrin.qv.peer.ui;
 
+import com.tavrin.qv.util.Texts;
+import java.util.Arrays;
 import java.util.Locale;
 import java.util.function.DoubleFunction;
 import javax.swing.table.AbstractTableModel;
@@ -16,7 +18,8 @@ final class CellModel extends AbstractTableModel {
             if (texts == null) return new Names(new Object[0], false);
             boolean numbered = texts.length == 1 && "numbered".equals(texts[0]);
             boolean none = texts.length == 1 && "".equals(texts[0]);
-            return new Names(numbered || none ? new Object[0] : texts, numbered);
+            Object[] shown = Arrays.stream(texts).map(text -> Texts.inOneLine(String.valueOf(text))).toArray();
+            return new Names(numbered || none ? new Object[0] : shown, numbered);
         }
 
         boolean shown() {
@@ -98,7 +101,7 @@ final class CellModel extends AbstractTableModel {
         String format = formatName(column);
         Object cell = data.get(row, column);
         if (cell instanceof Boolean state && isRightAligned(row, column)) cell = state ? 1.0 : 0.0;
-        return textOf(cell, number -> NumberText.of(number, format));
+        return Texts.inOneLine(textOf(cell, number -> NumberText.of(number, format)));
     }
 
     /** With all digits, so that a small change does not round the number. */
