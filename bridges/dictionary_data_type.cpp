@@ -174,10 +174,9 @@ private:
     // Whether get shows the same for different values: for an empty one and for none, which is null, and for texts that
     // were given in another form.
     bool readAlike(const void* a, const void* b) {
+        if (a && b ? !is(DataType::stringList) : a == b) return false;  // before the cost of a frame
         const dqCallFrame frame;
-        if (a && b)
-            return is(DataType::stringList) && dqAreMatricesEqualNanOptional(valueToArray(a), valueToArray(b), 0) == 1;
-        if (!a && !b) return false;
+        if (a && b) return dqAreMatricesEqualNanOptional(valueToArray(a), valueToArray(b), 0) == 1;
         const dqArray_tag* array = valueToArray(a ? a : b);
         return dqHoldsNothing(array) && (dqHoldsNumbers(array) || dqIs(array, dqCHAR) || dqIs(array, dqLOGICAL));
     }
