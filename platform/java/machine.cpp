@@ -17,6 +17,7 @@
 #include "platform/java/installation.h"
 #include "platform/java/jni_access.h"
 #include "platform/window/display_link.h"
+#include "platform/window/events/queue.h"
 
 namespace java {
 namespace {
@@ -122,9 +123,11 @@ bool startHostClass() {
     jboolean (*isDisplayLost)(JNIEnv*, jclass) = [](JNIEnv*, jclass) -> jboolean {
         return machine().showsWindows && displayLost();
     };
+    jboolean (*isAwaited)(JNIEnv*, jclass) = [](JNIEnv*, jclass) -> jboolean { return isPressAwaited(); };
     void (*toolkitStarted)(JNIEnv*, jclass) = [](JNIEnv*, jclass) { reclaimDisplayLossHandler(); };
     return registerNatives(hostClassName, {{"isInterruptPending", "()Z", reinterpret_cast<void*>(isInterruptPending)},
                                            {"isDisplayLost", "()Z", reinterpret_cast<void*>(isDisplayLost)},
+                                           {"isPressAwaited", "()Z", reinterpret_cast<void*>(isAwaited)},
                                            {"toolkitStarted", "()V", reinterpret_cast<void*>(toolkitStarted)}});
 }
 

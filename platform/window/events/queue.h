@@ -32,4 +32,6 @@ struct PointerState {  // as of the last delivered event
 PointerState& pointerState();
 void notePointer(const UI_EventRecord&);
 
+bool isPressAwaited();  // by a command that any key ends, whichever control has the keyboard; for any thread
+
 void throwKeptError();  // rethrows what ws_RunHandler caught; call after the toolkit has returned

@@ -200,8 +200,9 @@ std::unordered_map<Widget, KeyReceiver*>& keyReceivers() {
     return receivers;
 }
 
-void onKeyInWidget(Widget widget, XtPointer, XEvent* event, Boolean*) {
+void onKeyInWidget(Widget widget, XtPointer, XEvent* event, Boolean* goOn) {
     if (const ZjrXWindow* record = recordAround(widget)) queueKey(record, *event, widget);
+    if (isPressAwaited()) *goOn = False;  // the space bar would press the button that has started the wait
 }
 
 void onKeyInHolder(Widget holder, XtPointer, XEvent* event, Boolean*) {

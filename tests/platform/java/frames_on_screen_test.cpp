@@ -1,5 +1,8 @@
+#include <atomic>
 #include <fstream>
+#include <functional>
 #include <set>
+#include <thread>
 
 #include "tests/platform/java/red_patch.h"
 
@@ -7,6 +10,7 @@
 
 #include <X11/extensions/Xfixes.h>
 
+#include "platform/window/events/queue.h"
 #include "platform/window/x11/modal_dialog.h"
 
 namespace {
@@ -26,6 +30,32 @@ struct Frame : FrameOnScreen {
         for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
         XFlush(display);
     }
+    // A user with a connection of their own, for while the interpreter waits. Interrupts a wait that does not end.
+    class Hand {
+    public:
+        Hand(const char* display, std::function<void()> actions)
+            : display_(XOpenDisplay(display)), thread_([this, actions] {
+                  actions();
+                  for (int i = 0; i < 500 && !isOver_; ++i) usleep(10000);
+                  if (!isOver_) utSetInterruptPending(1);
+              }) {}
+        ~Hand() {
+            isOver_ = true;
+            thread_.join();
+            XCloseDisplay(display_);
+        }
+        void types(KeySym symbol) {
+            usleep(300000);  // the window manager may still be busy with a click
+            const KeyCode key = XKeysymToKeycode(display_, symbol);
+            for (const bool down : {true, false}) XTestFakeKeyEvent(display_, key, down, CurrentTime);
+            XFlush(display_);
+        }
+
+    private:
+        Display* display_;
+        std::atomic<bool> isOver_ = false;
+        std::thread thread_;
+    };
     void clickAndWait(int x, int y, const std::string& figure) {
         click(inFigure(x, y, figure));
         EXPECT_TRUE(
@@ -258,6 +288,25 @@ TEST_F(Frame, ModalWindowsOfEitherKindHoldOffTheOthers) {
         it.run("pause(0.1); delete(modal); drawnow");
         clickAndWait(30, 30, "g");
         EXPECT_EQ(it.number("n"), 1);
+        it.run("delete(g)");
+    }
+}
+
+TEST_F(Frame, AnyKeyEndsAWaitThatAButtonHasStarted) {
+    for (const bool isFrame : {true, false}) {
+        SCOPED_TRACE(isFrame ? "frame" : "native window");
+        openBeside(isFrame);
+        it.run(
+            "pressed = []; waits = 0; uicontrol(g, 'Position', [20 20 100 40], 'Callback', 'waits = waits + 1;"
+            "pressed = waitforbuttonpress;'); drawnow");
+        Hand hand(DisplayString(display), [&] {
+            for (int i = 0; i < 5000 && !isPressAwaited(); ++i) usleep(1000);
+            hand.types(XK_space);
+        });
+        click(inFigure(60, 40, "g"));
+        EXPECT_TRUE(becomes("pressed", "1"));
+        it.run("pause(0.2)");
+        EXPECT_EQ(it.number("waits"), 1) << "the space bar has pressed the button, too";
         it.run("delete(g)");
     }
 }

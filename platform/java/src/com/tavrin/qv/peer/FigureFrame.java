@@ -1,6 +1,7 @@
 package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.EventChannel;
+import com.tavrin.qv.util.Host;
 import java.awt.AWTEvent;
 import java.awt.Dimension;
 import java.awt.EventQueue;
@@ -9,6 +10,7 @@ import java.awt.KeyboardFocusManager;
 import java.awt.Rectangle;
 import java.awt.Window;
 import java.awt.event.ComponentEvent;
+import java.awt.event.KeyEvent;
 import java.awt.event.WindowEvent;
 import java.util.HashSet;
 import java.util.Set;
@@ -30,7 +32,7 @@ final class FigureFrame extends JFrame {
         System.loadLibrary("jawt");  // for window_manager.cpp
         KeyboardFocusManager keyboard = KeyboardFocusManager.getCurrentKeyboardFocusManager();
         keyboard.addKeyEventPostProcessor(new FigureInput.Accelerators());
-        keyboard.addKeyEventDispatcher(key -> keyboard.getFocusedWindow() instanceof FigureFrame frame && frame.isHeldOff());
+        keyboard.addKeyEventDispatcher(key -> keyboard.getFocusedWindow() instanceof FigureFrame frame && frame.takesKey(key));
     }
 
     private final FigurePeer figure;
@@ -39,6 +41,7 @@ final class FigureFrame extends JFrame {
     private Rectangle overruled;  // where the last request that was overruled had put the wanted part, or null
     private final Set<Dimension> requestedSizes = new HashSet<>();  // and the size before them, until the answer
     private boolean keepsTitleOnScreen;
+    private boolean takesPressedKey;  // and what follows: the typed character and the release
     private FigureFrame activeBefore;  // the frame that had the keyboard when this one was shown, or null
 
     FigureFrame(FigurePeer figure, JRootPane pane) {
@@ -138,6 +141,14 @@ final class FigureFrame extends JFrame {
     /** The glass pane takes the pointer's events, and keys are dropped. */
     private boolean isHeldOff() {
         return getGlassPane().isVisible();
+    }
+
+    /** The figure gets a key that a script waits for. It would press the button that has started the wait. */
+    private boolean takesKey(KeyEvent key) {
+        if (isHeldOff()) return true;
+        if (key.getID() == KeyEvent.KEY_PRESSED) takesPressedKey = Host.isPressAwaited();
+        if (takesPressedKey) figure.input.take(key);
+        return takesPressedKey;
     }
 
     /** The bounds of the frame at the wanted place, as far as the toolkit knows its decorations. */

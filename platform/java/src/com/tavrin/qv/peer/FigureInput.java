@@ -140,6 +140,15 @@ final class FigureInput extends MouseAdapter implements KeyListener {
         sendKey(KEY_UP, key);
     }
 
+    /** A key of another component. */
+    void take(KeyEvent key) {
+        switch (key.getID()) {
+            case KeyEvent.KEY_PRESSED -> keyPressed(key);
+            case KeyEvent.KEY_TYPED -> keyTyped(key);
+            default -> keyReleased(key);
+        }
+    }
+
     private void sendKey(int type, KeyEvent key) {
         String character = key.getKeyChar() == KeyEvent.CHAR_UNDEFINED ? null : String.valueOf(key.getKeyChar());
         send(type, character, 0, 0, modifiersOf(key) | lockModifiers(), key.getKeyCode(), 0);

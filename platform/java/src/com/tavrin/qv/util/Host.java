@@ -26,6 +26,9 @@ public final class Host {
 
     static native boolean isDisplayLost();
 
+    /** True while a script waits for any key in a figure. */
+    public static native boolean isPressAwaited();
+
     /** The toolkit has replaced the handler for a lost display with one that ends the process. */
     static native void toolkitStarted();
 
