@@ -90,6 +90,64 @@ TEST_F(TableOnScreen, CopiesCellsAsTheyAreEdited) {
         << it.value("get(e, 'String')");
 }
 
+TEST_F(TableOnScreen, KeepsWhatIsBeingTypedWhenTheProgramChangesIt) {
+    const struct {
+        const char *change, *atOnce, *afterReturn;  // what the edits have entered
+    } cases[] = {
+        {"'Data', {'a'; 'b'; 'c'}", "''", "'xy'"},
+        {"'Data', {'a' 'A'; 'b' 'B'}", "''", "'xy'"},
+        {"'Data', {'a'}", "''", "'xy'"},
+        {"'Data', cell(0, 1)", "''", "''"},  // the cell has gone
+        {"'ColumnWidth', {60}", "''", "'xy'"},
+        {"'ColumnFormat', {'char'}", "''", "'xy'"},
+        {"'ColumnFormat', {{'a' 'c'}}", "'xy'", "'xy'"},  // a drop-down list takes no typing
+        {"'ColumnName', {'one' 'two'}", "''", "'xy'"},
+        {"'RowName', {'one' 'two' 'three'}", "''", "'xy'"},
+        {"'FontSize', 17", "''", "'xy'"},
+        {"'Position', [1 101 300 200]", "''", "'xy'"},
+        {"'ColumnEditable', false", "'xy'", "'xy'"},
+        {"'Enable', 'off'", "'xy'", "'xy'"},
+        {"'Enable', 'inactive'", "'xy'", "'xy'"},
+        {"'Visible', 'off'", "'xy'", "'xy'"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.change);
+        it.run(
+            "delete(t); entered = ''; t = uitable(f, 'Position', [1 1 400 300], 'Data', {'a'; 'b'}, 'RowName', [],"
+            "'ColumnWidth', {100}, 'ColumnEditable', true, 'CellEditCallback', 'entered = get(t, ''Data''){1};',"
+            "'CellSelectionCallback', @(t, event) setappdata(t, 'cells', event.Indices)); drawnow");
+        click(cell(2, 1));  // or the next click would be the second half of a double click
+        click(cell(1, 1));
+        ASSERT_TRUE(selects("[1 1]"));
+        ASSERT_TRUE(awaitKeyboard());
+        it.run("set(t, 'KeyPressFcn', 'typed = typed + 1;');");
+        type("xy");
+        pressKey(XK_Shift_L);
+        ASSERT_TRUE(becomes("typed >= 4", "true"));  // with the last key, the letters have arrived
+        it.run(std::string("set(t, ") + c.change + "); drawnow; pause(0.1)");
+        EXPECT_EQ(it.value("entered"), c.atOnce);
+        pressKey(XK_Return);
+        it.run("pause(0.1)");
+        EXPECT_EQ(it.value("entered"), c.afterReturn);
+    }
+}
+
+TEST_F(TableOnScreen, GrowsWhileItIsFilledIn) {
+    it.run(
+        "set(t, 'Data', {'a'}, 'ColumnFormat', [], 'CellEditCallback', "
+        "'set(t, ''Data'', [get(t, ''Data''); {''-''}])'); drawnow");
+    click(cell(1, 1));
+    ASSERT_TRUE(selects("[1 1]"));
+    ASSERT_TRUE(awaitKeyboard());
+    type("x");
+    pressKey(XK_Return);
+    ASSERT_TRUE(holds("{'x'; '-'}"));
+    pressKey(XK_Down);
+    type("y");
+    pressKey(XK_Return);
+    EXPECT_TRUE(holds("{'x'; 'y'; '-'}"));
+}
+
 TEST_F(TableOnScreen, TogglesCheckBoxes) {
     click(cell(1, 2));
     ASSERT_TRUE(holds("{1 / 3, true, 'one'; 2, true, 'two'}"));

@@ -88,6 +88,17 @@ public abstract class Peer {
         });
     }
 
+    /** Within a change: takes input that came before it, for which peers do fire. */
+    protected static void takeEarlierInput(Runnable input) {
+        int changes = changesUnderWay;
+        changesUnderWay = 0;
+        try {
+            input.run();
+        } finally {
+            changesUnderWay = changes;
+        }
+    }
+
     /** On the event thread: true while Swing's listeners run for a change that the library asked for. */
     protected static boolean isChanging() {
         return changesUnderWay > 0;

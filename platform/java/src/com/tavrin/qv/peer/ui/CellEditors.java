@@ -69,8 +69,11 @@ final class CellEditors {
     }
 
     static final class Choice extends Editor {
+        final Object[] choices;
+
         Choice(Object[] choices) {
             super(listOf(choices));
+            this.choices = choices;
         }
 
         /** A list refuses a value that is none of its choices, and must then have none selected. */

@@ -7,8 +7,10 @@ import java.awt.event.KeyEvent;
 import java.awt.event.MouseEvent;
 import java.util.Arrays;
 import java.util.EventObject;
+import javax.swing.DefaultListSelectionModel;
 import javax.swing.JTable;
 import javax.swing.KeyStroke;
+import javax.swing.event.ChangeEvent;
 import javax.swing.event.ListSelectionEvent;
 import javax.swing.table.DefaultTableColumnModel;
 import javax.swing.table.JTableHeader;
@@ -82,6 +84,45 @@ final class CellGrid extends JTable {
         return getSelectionModel().getValueIsAdjusting() || getColumnModel().getSelectionModel().getValueIsAdjusting();
     }
 
+    /** A row and a column of Data; -1 for none. */
+    record Cell(int row, int column) {}
+
+    /** The cell that the keys start from. */
+    Cell currentCell() {
+        int column = getColumnModel().getSelectionModel().getLeadSelectionIndex();
+        return new Cell(getSelectionModel().getLeadSelectionIndex(), convertColumnIndexToModel(column));
+    }
+
+    /** Does not select it. */
+    void setCurrentCell(Cell cell) {
+        int column = convertColumnIndexToView(cell.column);
+        if (!has(cell.row, column)) return;
+        ((DefaultListSelectionModel) getSelectionModel()).moveLeadSelectionIndex(cell.row);
+        ((DefaultListSelectionModel) getColumnModel().getSelectionModel()).moveLeadSelectionIndex(column);
+    }
+
+    /** While the user drags a column, this ends an edit. The program's widths leave it alone. */
+    @Override
+    public void columnMarginChanged(ChangeEvent event) {
+        if (getTableHeader().getResizingColumn() != null) {
+            super.columnMarginChanged(event);
+        } else {
+            resizeAndRepaint();
+        }
+    }
+
+    boolean hasEditedCell() {
+        return has(getEditingRow(), getEditingColumn())
+            && cells.data.has(getEditingRow(), convertColumnIndexToModel(getEditingColumn()));
+    }
+
+    boolean canGoOnEditing() {
+        int row = getEditingRow(), column = getEditingColumn();
+        if (!hasEditedCell() || !isCellEditable(row, column) || isCheckBox(row, column)) return false;
+        Object[] choices = cells.choices(convertColumnIndexToModel(column));
+        return getCellEditor() instanceof CellEditors.Choice list ? list.choices == choices : choices == null;
+    }
+
     void cancelEdit() {
         if (isEditing()) getCellEditor().cancelCellEditing();
     }
@@ -97,7 +138,9 @@ final class CellGrid extends JTable {
         columns.setColumnSelectionAllowed(true);
         for (int column = 0; column < cells.getColumnCount(); ++column) columns.addColumn(new TableColumn(column));
         fit(columns);
+        int edited = isEditing() ? convertColumnIndexToModel(getEditingColumn()) : -1;
         setColumnModel(columns);
+        setEditingColumn(edited);
     }
 
     void fitColumns() {

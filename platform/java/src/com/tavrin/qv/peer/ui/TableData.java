@@ -67,7 +67,7 @@ final class TableData {
         return element != null && element.getClass().isArray() ? null : element;
     }
 
-    private boolean has(int row, int column) {
+    boolean has(int row, int column) {
         return elements != null && row < rows && column < columns;
     }
 

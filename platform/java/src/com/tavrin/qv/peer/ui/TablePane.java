@@ -25,18 +25,19 @@ final class TablePane extends JScrollPane {
     }
 
     /**
-     * After a change of Data or of the names. While the size stays, so do the selection, an edit under way, and the order
-     * and widths that the user gave the columns. Returns true if the selection was cleared.
+     * After a change of Data or of the names. While the size stays, so do the selection, and the order and widths that the
+     * user gave the columns. Returns true if the selection was cleared.
      */
     boolean followModel(int rowsBefore) {
         boolean columnsChanged = grid.getColumnCount() != cells.getColumnCount();
         boolean resized = columnsChanged || rowsBefore != cells.getRowCount();
         if (resized) {
-            grid.cancelEdit();
+            CellGrid.Cell current = grid.currentCell();
             grid.clearSelection();
             grid.fitRows();
             if (columnsChanged) grid.makeColumns();
             cells.fireTableDataChanged();
+            grid.setCurrentCell(current);
         }
         refresh();
         return resized;

@@ -99,14 +99,14 @@ public final class UITablePeer extends InputPeer {
     public void setColumnEditable(boolean[] editable) {
         changeLook(() -> {
             cells.editable = editable;
-            if (grid.isEditing() && !grid.isCellEditable(grid.getEditingRow(), grid.getEditingColumn())) grid.cancelEdit();
+            settleEdit();
         });
     }
 
     public void setColumnFormat(Object[] formats) {
         change(() -> {
-            grid.cancelEdit();
             cells.formats = formats;
+            settleEdit();
             pane.fitColumns();
         });
     }
@@ -146,13 +146,23 @@ public final class UITablePeer extends InputPeer {
 
     @Override
     protected void applyEnable(int code) {
-        if (code != ON) grid.cancelEdit();
+        if (code != ON) takeEarlierInput(this::confirmTyping);
         super.applyEnable(code);
     }
 
     @Override
     protected void confirmTyping() {
         if (grid.isEditing() && !grid.getCellEditor().stopCellEditing()) grid.cancelEdit();
+    }
+
+    /** After a change: what is being typed stays if its cell still takes it, or else counts as entered. */
+    private void settleEdit() {
+        if (!grid.isEditing() || grid.canGoOnEditing()) return;
+        if (grid.hasEditedCell()) {
+            takeEarlierInput(this::confirmTyping);
+        } else {
+            grid.cancelEdit();
+        }
     }
 
     private void changeLook(Runnable step) {
@@ -167,6 +177,7 @@ public final class UITablePeer extends InputPeer {
             int rowsBefore = cells.getRowCount();
             step.run();
             if (pane.followModel(rowsBefore)) reportedSelection = new int[0];
+            settleEdit();
         });
     }
 
