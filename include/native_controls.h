@@ -23,7 +23,8 @@ QV_EXPORT _WidgetRec* ui_GetControlOuterWidget(GObject_tag*);  // the scrolled w
 enum class ControlFiring { action = 0, key = 2 };
 QV_EXPORT void uicontrolFired(GObject_tag*, ControlFiring, void* data);  // data: the UI_EventRecord of a key
 QV_EXPORT void ui_FireControlCallback(GObject_tag*);
-QV_EXPORT void ui_CommitPendingEdit();  // of the edit field with typed, unconfirmed text, if there is one
+// Confirms the edit field with typed, unconfirmed text, and stores what was typed into a text that is edited in place.
+QV_EXPORT void ui_CommitPendingEdit();
 
 // Properties on their way to the widget
 QV_EXPORT void ui_ChangeControlColor(GObject_tag*);

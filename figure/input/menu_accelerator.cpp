@@ -7,6 +7,7 @@
 #include "include/internal/menu_services.h"
 #include "include/internal/root_services.h"
 #include "include/property_access.h"
+#include "platform/window/window_proxies.h"
 
 using qv::ObjectRef;
 
@@ -42,5 +43,6 @@ int figureAccelerator(WinRec* window, int character) {
     createMenuPeers(figure.get());
     commitAllDatabaseUpdates();
     if (!found && figure) return runDefaultFrameAccelerator(figure.get(), character);
+    if (menu) confirmTyping();  // the key has left the keyboard where it was
     return menu ? goMenuActivated(menu.get()) : 0;
 }

@@ -2,6 +2,9 @@
 // editors call are in include/texts.h. Nearly all of these can run listeners, which may delete the text or its figure.
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "include/graphics_objects.h"
 #include "include/texts.h"
 
@@ -22,6 +25,7 @@ public:
     virtual void start(GObject_tag* text, const UI_EventRecord* press, const UI_EventRecord* release) = 0;
     virtual void update(GObject_tag* text, EditedString) = 0;  // follows the text's place, font and colours
     virtual void stop(GObject_tag* figure) = 0;
+    virtual std::optional<std::string> typedText(GObject_tag* figure) = 0;  // as it stands in the editor
 
 protected:
     ~TextEditor() = default;
@@ -30,8 +34,9 @@ protected:
 // the switch "JavaTextObjectEdit" is on.
 inline constinit TextEditor *nativeTextEditor = nullptr, *javaTextEditor = nullptr;
 
-// Both do nothing unless a text of the figure is being edited.
+// These do nothing unless a text of the figure is being edited.
 void stopEditingText(GObject_tag* figure);
+void storeTypedText(GObject_tag* figure);  // the edit goes on
 void moveEditorToText(GObject_tag* figure);
 
 }  // namespace qv

@@ -3,6 +3,7 @@
 #include "platform/java/frames.h"
 #include "platform/java/peer_wrappers.h"
 #include "platform/window/events/queue.h"
+#include "platform/window/window_proxies.h"
 
 using namespace java;
 
@@ -29,6 +30,7 @@ void queueKey(WinRec* window, const Input& input, const std::string& character) 
 }
 
 void receiveInput(Message& message) {
+    if (message.numbers.at(0) == UIEV_CLOSE) confirmTyping();
     const FramePeer* peer = FramePeer::withNumber(message.target);
     if (!peer) return;
     const std::vector<int>& numbers = message.numbers;

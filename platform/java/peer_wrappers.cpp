@@ -8,6 +8,7 @@
 #include "platform/objects/dictionary.h"
 #include "platform/objects/dictionary/basic_types.h"
 #include "platform/window/events/queue.h"
+#include "platform/window/window_proxies.h"
 
 using namespace java;
 
@@ -92,6 +93,7 @@ QBClass* PeerEvent::getEventDataClass() {
 void deliver(int64_t number, xzjObject* javaEvent) {
     static Method getName(eventClassName, "getName", "()Ljava/lang/String;");
     const std::unique_ptr<xzjObject, void (*)(xzjObject*)> finish(javaEvent, QKV_MarkEventFinished);
+    confirmTyping();
     const auto found = wrappers().find(number);
     if (found == wrappers().end()) return;
     const QBInterfaceRef source(found->second.interface);

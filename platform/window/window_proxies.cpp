@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/window/events/events.h"
+
 namespace gui_objects {
 
 FontProxy::~FontProxy() = default;
@@ -35,3 +37,8 @@ WindowProxy* WindowProxyRegistry::Find(int objectClass) {
 }  // namespace gui_objects
 
 zjr::ZJR_WindowProxy::~ZJR_WindowProxy() = default;
+
+void confirmTyping() {
+    auto* proxy = dynamic_cast<zjr::ZJR_WindowProxy*>(gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE));
+    if (proxy) ws_RunHandler([proxy] { proxy->terminateActiveEdit(); });
+}

@@ -86,9 +86,13 @@ public:
     virtual std::string getDisplayString(WinRec*) = 0;
     virtual void instantiateMenus(WinRec*) = 0;
     virtual void completeAllWindowUiUpdates(WinRec*) = 0;
-    virtual void terminateActiveEdit() = 0;  // before a press is delivered outside the control that is edited
+    virtual void terminateActiveEdit() = 0;  // see confirmTyping
     virtual void navigateNext(WinRec*, _WidgetRec*) = 0;
     virtual void navigatePrev(WinRec*, _WidgetRec*) = 0;
 };
 
 }  // namespace zjr
+
+// Stores what is being typed, and queues the callbacks for it. Call it before an action of the user is looked at: the
+// action should find what was typed and come after those callbacks, and listeners may delete what it is for.
+void confirmTyping();

@@ -141,6 +141,13 @@ void qv::stopEditingText(GObject_tag* figure) {
     if (TextEditor* editor = editorOf(figure); editor && editor->editedText(figure)) editor->stop(figure);
 }
 
+void qv::storeTypedText(GObject_tag* figure) {
+    TextEditor* editor = editorOf(figure);
+    const ObjectRef text(editor ? editor->editedText(figure) : nullptr);
+    const std::optional<std::string> typed = text ? editor->typedText(figure) : std::nullopt;
+    if (text && typed) storeEditedString(text, typed->c_str());
+}
+
 void qv::moveEditorToText(GObject_tag* figure) {
     TextEditor* editor = editorOf(figure);
     if (GObject_tag* text = editor ? editor->editedText(figure) : nullptr) editor->update(text, EditedString::keep);

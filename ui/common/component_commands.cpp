@@ -2,6 +2,7 @@
 
 #include "figure/figure_data.h"
 #include "include/internal/root_services.h"
+#include "include/internal/text_editing.h"
 #include "include/internal/ui_containers.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/object_creation.h"
@@ -29,6 +30,7 @@ ObjectRef giveFocus(GObject_tag* object) {
     if (!figure) return ref;
     set_root_CurrentFigure(get_root_object(), figure.get());
     ws_ProcessPendingEvents(0);
+    if (figure) stopEditingText(figure.get());
     if (!figure || !ref || get_parent_figure(object) != figure.get()) return ref;
     set_figure_CurrentObject(figure.get(), object);
     if (ComponentDisplayManager* manager = renderedManager(object)) manager->requestFocus();

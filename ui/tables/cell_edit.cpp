@@ -154,7 +154,6 @@ void convertAndStoreCellEdit(GObject_tag* table, const UI_EventRecord* edit, dqA
     dqPutInField(eventData, 0, "NewData", value.release());
     if (UITableDisplayManager* manager = uitableGetDisplayManager(table))
         manager->updateCellAt(edit->getRow(), edit->getColumn());
-    ws_ProcessPendingEvents(0);
 }
 
 dqArray_tag* extractDataElement(const dqArray_tag* array, int index) {

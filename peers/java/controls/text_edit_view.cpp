@@ -47,6 +47,7 @@ public:
     // Both run listeners, which may delete the figure and this view with it.
     void beginEdit(GObject_tag* text, EditedString);
     void endEdit();
+    std::optional<std::string> typedText();
 
     void onPeerAction(xzjObject*) override { endEdit(); }
     xzjObject* createPeer(DisplayManager*) override { return create().release(); }
@@ -56,8 +57,6 @@ public:
     JavaEventMap getEventMap() override { return {{"UicontrolAction", invokePeerActionHandler}}; }
 
 private:
-    std::optional<std::string> typedText();
-
     GObject_tag* figure_;
     ObjectRef edited_;
 };
@@ -134,6 +133,7 @@ public:
     void start(GObject_tag* text, const UI_EventRecord*, const UI_EventRecord*) override { startTextObjectEdit(text); }
     void update(GObject_tag* text, EditedString string) override { figureUpdateTextEdit(text, string); }
     void stop(GObject_tag* figure) override { figureStopTextEdit(figure); }
+    std::optional<std::string> typedText(GObject_tag* figure) override { return viewOf(figure)->typedText(); }
 };
 JavaEditor javaEditor;
 

@@ -15,6 +15,7 @@
 #include "platform/window/display_link.h"
 #include "platform/window/events/queue.h"
 #include "platform/window/window.h"
+#include "platform/window/window_proxies.h"
 
 using namespace qv;
 using namespace qv::javaPeers;
@@ -171,7 +172,9 @@ bool runAccelerator(GObject_tag* figure, int character) {
     if (!menusOf(figure) || character == 0) return false;
     const auto* item = std::ranges::find(fileItems, character, &DefaultMenuItem<FileItem>::accelerator);
     if (item == std::end(fileItems) || !isAvailable(figure, item->command)) return false;
-    activate(figure, *item);
+    const ObjectRef ref(figure);
+    confirmTyping();  // the key has left the keyboard where it was
+    if (ref) activate(figure, *item);
     return true;
 }
 

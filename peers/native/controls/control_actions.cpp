@@ -1,6 +1,8 @@
 // Handles user input on the widget of a control: Value or String changes at once, and Callback runs after the toolkit
 // has returned. Listeners of those properties may delete the control, and with it the record.
 #include "figure/figure_data.h"
+#include "include/internal/root_services.h"
+#include "include/internal/text_editing.h"
 #include "include/property_access.h"
 #include "peers/native/controls/slider_scale.h"
 
@@ -175,7 +177,8 @@ void onPress(Widget widget, XtPointer client, XEvent* event, Boolean* goOn) {
         HandleB3Propagate(widget, record.window(), event, goOn);
     } else if (event->xbutton.button == Button1 && takesKeyboard(record.style)) {
         if (record.style == Style::listbox) notePressInList(record, event->xbutton.y);
-        ZJR_GiveKeyboardTo(widget);
+        ws_RunHandler([&] { qv::stopEditingText(record.figure.get()); });
+        if (!record.removed) ZJR_GiveKeyboardTo(widget);
     }
 }
 
@@ -215,6 +218,8 @@ void forgetEditOf(const UicontrolWsd& record) {
 
 void ui_CommitPendingEdit() {
     if (pendingEdit) commitEditOf(*pendingEdit);
+    for (const ObjectRef& figure : allFigures())
+        if (figure) qv::storeTypedText(figure.get());
 }
 
 void uicontrolFired(GObject_tag* control, ControlFiring kind, void* data) {

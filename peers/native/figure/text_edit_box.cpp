@@ -25,7 +25,6 @@ using qv::native::WidgetArguments;
 namespace {
 
 constexpr int sideMargin = 2;  // pixels between the box's edge and the string
-constexpr char escape = 27;
 
 using BoxText = std::unique_ptr<char, qv::Releaser<XtFree>>;
 
@@ -91,22 +90,26 @@ void onCrossing(Widget box, XtPointer, XEvent* event, Boolean*) {
     ZJR_ChangeCursor(ZJR_PointerToCursor(ZJR_WidgetToDisplayInfo(box), pointer), XtDisplay(box), XtWindow(box));
 }
 
+std::optional<std::string> typedTextIn(const ZjrXWindow* record) {
+    if (!record || !record->editBox || !XtIsManaged(record->editBox)) return std::nullopt;
+    return BoxText(XmTextGetString(record->editBox)).get();
+}
+
 void finishTextEdit(WinRec* window) {
     GObject_tag* text = wm_GetCurrentEdit(window);
     wm_SetCurrentEdit(window, nullptr);  // first: listeners of the String may start the next edit
-    BoxText typed;
-    if (const ZjrXWindow* record = recordOf(window); record && record->editBox && XtIsManaged(record->editBox)) {
-        typed.reset(XmTextGetString(record->editBox));
+    const ZjrXWindow* record = recordOf(window);
+    const std::optional<std::string> typed = typedTextIn(record);
+    if (typed) {
         WidgetArguments{{XmNcursorPositionVisible, False}}.applyTo(record->editBox);
         XtUnmanageChild(record->editBox);
         ZJR_GiveKeyboardTo(record->work);
     }
-    if (text) UpdateObjectText(text, typed.get());
+    if (text) UpdateObjectText(text, typed ? typed->c_str() : nullptr);
 }
 
 void onKey(Widget, XtPointer data, XEvent* event, Boolean* goOn) {
-    char typed[10];
-    if (XLookupString(&event->xkey, typed, sizeof typed, nullptr, nullptr) != 1 || typed[0] != escape) return;
+    if (XLookupKeysym(&event->xkey, 0) != XK_Escape) return;
     *goOn = False;
     if (const ZjrXWindow* record = recordOf(static_cast<WinRec*>(data)))
         ws_RunHandler([record] { finishTextEdit(record->window); });
@@ -221,6 +224,9 @@ public:
     }
     void update(GObject_tag* text, EditedString string) override { createTextEditBox(text, string); }
     void stop(GObject_tag* figure) override { finishTextEdit(gf_window(figure)); }
+    std::optional<std::string> typedText(GObject_tag* figure) override {
+        return typedTextIn(recordOf(gf_window(figure)));
+    }
 };
 NativeEditor editor;
 

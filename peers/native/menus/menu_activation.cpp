@@ -60,8 +60,11 @@ bool postToMenu(GObject_tag* menu, const PostedInput& input) {
     const MenuWsd* record = get_menu_wsd(menu);
     if (!record || !record->item) return false;
     if (input.value) dqErrorMsgIdAndTxt("ZEVRA:post:BadValue", "A menu takes no value.");
+    const ObjectRef ref(menu);
+    ui_CommitPendingEdit();  // as a press does
+    if (!ref || !isWithinReach(menu)) return true;
+    record = get_menu_wsd(menu);
     const Widget item = record->item.get();
-    if (!isWithinReach(menu)) return true;
     if (input.key)
         ZJR_SendKeyToWidget(item, *input.key);
     else if (XmIsToggleButton(item))
@@ -84,7 +87,6 @@ bool qv::native::deferRebuild(GObject_tag* menu) {
 void menu_value_changed(Widget item, GObject_tag* menu, XEvent*) {
     if (XmIsToggleButton(item)) XmToggleButtonSetState(item, ui::menuOf(menu).checked, False);
     const ObjectRef chosen(menu);
-    ui_CommitPendingEdit();  // an accelerator leaves the keyboard in the field, but Callback should see what was typed
     runAfterCallback([chosen] {
         if (chosen) activate_menu(chosen.get());
     });

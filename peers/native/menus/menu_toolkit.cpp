@@ -1,4 +1,5 @@
 #include "include/figures.h"
+#include "include/native_controls.h"
 #include "include/ui_objects.h"
 #include "platform/window/display_link.h"
 #include "platform/window/window.h"
@@ -84,7 +85,10 @@ void addObjectCallback(Widget widget, const char* callback, ObjectHandler* handl
         [](Widget source, XtPointer data, XtPointer details) {
             const ObjectCallback call = *static_cast<ObjectCallback*>(data);
             XEvent* cause = details ? static_cast<XmAnyCallbackStruct*>(details)->event : nullptr;
-            if (call.object) ws_RunHandler([&] { call.handler(source, call.object.get(), cause); });
+            ws_RunHandler([&] {
+                ui_CommitPendingEdit();  // an accelerator has left the keyboard where it was
+                if (call.object) call.handler(source, call.object.get(), cause);
+            });
         },
         data);
     XtAddCallback(

@@ -4,6 +4,7 @@
 
 #include "figure/input/posted_input.h"
 #include "figure/window/menu_updates.h"
+#include "include/native_controls.h"
 #include "include/property_access.h"
 #include "platform/window/dialogs.h"
 #include "ui/display_managers/cdata_pixels.h"
@@ -153,9 +154,12 @@ Widget widgetIn(DisplayManager* any) {
 }
 
 bool postToTool(GObject_tag* tool, const PostedInput& input) {
-    const Widget button = widgetOfTool(tool);
-    if (!button) return false;
+    if (!widgetOfTool(tool)) return false;
     if (input.value) dqErrorMsgIdAndTxt("ZEVRA:post:BadValue", "A tool takes no value.");
+    const ObjectRef ref(tool);
+    ui_CommitPendingEdit();  // as a press does
+    const Widget button = ref ? widgetOfTool(tool) : nullptr;
+    if (!button) return true;
     if (!XtIsSensitive(button) || !XtIsManaged(button) || !XtIsManaged(XtParent(button))) return true;
     if (input.key)
         ZJR_SendKeyToWidget(button, *input.key);

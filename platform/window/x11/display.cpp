@@ -152,6 +152,7 @@ zjrDisplayInformation* DisplayConnections::open(const char* name) {
     if (!display) return nullptr;
     XSetIOErrorExitHandler(display, liveOn, nullptr);
     XkbSetDetectableAutoRepeat(display, True, nullptr);  // a key that is held down is released only once
+    watchPresses(display);
     auto made = std::make_unique<zjrDisplayInformation>();
     made->display_ = display;
     made->visual_ = DefaultVisual(display, DefaultScreen(display));

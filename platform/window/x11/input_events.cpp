@@ -3,6 +3,8 @@
 #include <X11/StringDefs.h>
 #include <X11/Xutil.h>
 #include <Xm/DrawingA.h>
+#include <Xm/Text.h>
+#include <Xm/TextF.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -161,9 +163,18 @@ void translate(const ZjrXWindow* record, XEvent& event, int x, int y) {
     }
 }
 
-// Ends the edit in a control before a press outside it is delivered.
-void endEdit(const ZjrXWindow* record) {
-    if (auto* proxy = widgetProxy(record->window)) ws_RunHandler([&] { proxy->terminateActiveEdit(); });
+// The third button is the figure's, which may open a context menu.
+bool isForTextWithKeyboard(const XButtonEvent& press) {
+    const Widget text = press.button != Button3 ? XtWindowToWidget(press.display, press.window) : nullptr;
+    return text && (XmIsText(text) || XmIsTextField(text)) && XmGetFocusWidget(text) == text;
+}
+
+XtEventDispatchProc usualDispatcher = nullptr;
+
+// Every press outside the text that is typed into goes through here, whatever widget it is for.
+Boolean dispatchPress(XEvent* event) {
+    if (!isForTextWithKeyboard(event->xbutton)) confirmTyping();
+    return usualDispatcher(event);
 }
 
 bool isOfferingKey = false;  // a key that the figure has had is being sent to the menus
@@ -175,8 +186,6 @@ void onInput(Widget widget, XtPointer data, XEvent* event, Boolean* goOn) {
     const bool isKey = event->type == KeyPress || event->type == KeyRelease;
     if (!isKey && event->xany.window != XtWindow(widget)) return;
     if (isKey && widget == record->top) return queueKey(record, *event, widget);  // the menus see this one, too
-    if (event->type == ButtonPress) endEdit(record);
-    if (!isXWindow(record)) return;  // a listener of the edit has deleted the figure
     if (event->type == ButtonPress && event->xbutton.button == Button1) {
         ZJR_GiveKeyboardTo(record->work);
         *goOn = False;  // the drawing area would pass the keyboard on to its first control
@@ -277,6 +286,8 @@ void ZJR_KeepKeyboardInFigure(ZjrXWindow* record) {
     XtSetKeyboardFocus(record->shell, keyboardHolder(record));
 }
 
+void watchPresses(Display* display) { usualDispatcher = XtSetEventDispatcher(display, ButtonPress, dispatchPress); }
+
 void installInputHandlers(ZjrXWindow* record) {
     XtAddEventHandler(record->work, inputMask, False, onInput, record);
     // Keys go to whatever has the focus inside the shell; with no control there it is the shell itself.
@@ -333,6 +344,8 @@ void HandleWMClose(Widget, XtPointer data, XtPointer) {
     const auto* record = static_cast<ZjrXWindow*>(data);
     if (!isXWindow(record) || ModalDialogScope::isOpen()) return;
     if (record->deactivated) return raiseModalWindows();
+    confirmTyping();
+    if (!isXWindow(record)) return;
     UI_EventRecord close(record->window);
     close.initializeWindowEvent(UIEV_CLOSE);
     queueEvent(close);  // queued, because closing deletes the calling widget

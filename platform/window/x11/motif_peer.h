@@ -75,5 +75,6 @@ int arrangeBars(const ZjrXWindow&);              // the drawing area gets the re
 
 // Input of the drawing area, translated into queued events; client data is the ZjrXWindow.
 void installInputHandlers(ZjrXWindow*);
+void watchPresses(Display*);  // on any widget, to confirm what was typed before
 void removeInputHandlers(ZjrXWindow*);
 Cursor cursorOf(ZjrXWindow*, int pointer);  // also the custom one, made from the window's data

@@ -127,8 +127,6 @@ private:
         auto* button = static_cast<MotifToolButton*>(data);
         if (button->action_)
             queueCall([action = button->action_, with = button->clientData_] { action(with); }, button);
-        // The button does not take the keyboard, but its action should see what was typed.
-        if (auto* proxy = widgetProxy(button->window_)) ws_RunHandler([proxy] { proxy->terminateActiveEdit(); });
     }
 
     void showParts() {

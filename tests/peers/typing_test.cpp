@@ -1,0 +1,176 @@
+// What was typed comes before what is done next, in native figures and in frames: each way to go on from an edit field,
+// from a text that is edited in place and from a cell of a table.
+#include "peers/native/menus/tool_display_managers.h"
+#include "tests/peers/java/menus/swing_bars.h"
+
+#include "peers/native/menus/menu_record.h"
+#include "tests/support/frame_on_screen.h"
+
+namespace {
+
+enum class Kind { native, frame };
+enum class Place { editField, text, cell };
+
+struct Typing : UnderWindowManager {
+    using OnScreen::click, OnScreen::pressKey;
+
+    void SetUp() override {
+        ASSERT_TRUE(virtualDisplay.running()) << "Xvfb is needed for these tests";
+        ASSERT_NO_FATAL_FAILURE(startWindowManager(display));
+        movePointer({0, 0});
+    }
+    void TearDown() override {
+        OnScreen::TearDown();
+        it.run("feature('JavaFrames', 0);");
+        EXPECT_TRUE(waitFor([&] { return managedWindows() == 0; }));
+    }
+
+    // Makes the figure f with the object h, which holds 'a', and with what a user may go on to. Each callback adds its
+    // name to the log, and what h holds then.
+    void makeFigure(Kind wanted, Place place) {
+        kind = wanted;
+        static constexpr const char* looks[] = {"get(h, ''String'')", "get(h, ''String''){1}", "get(h, ''Data''){1}"};
+        const std::string look = looks[int(place)];
+        it.run("feature('JavaFrames', " + std::to_string(kind == Kind::frame) + "); log = '';" +
+               "say = @(name) ['log = [log ''' name ':'' " + look + " '' ''];'];" +
+               "f = figure('Position', [101 201 400 300], 'Color', [0 0 1], 'CloseRequestFcn', say('close'));"
+               "m = uimenu(f, 'Label', 'Top'); item = uimenu(m, 'Label', 'Item', 'Accelerator', 'k', 'Callback', "
+               "say('menu'));"
+               "tool = uipushtool(uitoolbar(f), 'CData', ones(16, 16, 3), 'ClickedCallback', say('tool'));"
+               "b = uicontrol('Position', [301 21 60 24], 'Callback', say('button')); drawnow");
+        static constexpr const char* makers[] = {
+            "h = uicontrol('Style', 'edit', 'Position', [21 201 100 24], 'String', 'a', 'Callback', say('field'));",
+            "axes('Position', [0 0 1 1], 'Visible', 'off'); h = text(0.2, 0.7, {'a'}, 'Color', 'w');",
+            "h = uitable(f, 'Position', [21 201 100 50], 'Data', {'a'; 'b'}, 'RowName', [], 'ColumnName', [],"
+            "'ColumnEditable', true, 'CellEditCallback', say('cell'));",
+        };
+        it.run(makers[int(place)]);
+        it.run("drawnow");
+        click(inFigure(200, 100));
+        awaitKeyboardIn("f");
+    }
+
+    void awaitKeyboardIn(const std::string& object) {
+        it.run("arrived = 0; set(" + object + ", 'KeyPressFcn', 'arrived = 1;')");
+        ASSERT_TRUE(waitFor([&] { return pressKey(XK_Control_L), it.number("arrived") == 1; }));
+        it.run("set(" + object + ", 'KeyPressFcn', '')");
+    }
+    bool isTextFocused() {
+        if (kind == Kind::frame) return swing::focusOwnerIs("javax/swing/JTextPane");
+        const ZjrXWindow& window = *windowOf("f");
+        return window.editBox && XtIsManaged(window.editBox) && XmGetFocusWidget(window.shell) == window.editBox;
+    }
+
+    // Leaves 'ab' there, not yet confirmed.
+    void typeInto(Place place) {
+        if (place == Place::text) {
+            it.run("set(h, 'Editing', 'on'); drawnow");
+            ASSERT_TRUE(waitFor([&] { return isTextFocused(); }));
+        } else {
+            click(inFigure(60, place == Place::cell ? 240 : 212));
+            awaitKeyboardIn("h");
+        }
+        if (place == Place::cell) return type("ab");  // the first key replaces what is there
+        pressKey(XK_End);
+        type("b");
+    }
+
+    ScreenPoint inFigure(int x, int y) {
+        if (kind == Kind::native) return OnScreen::inFigure(x, y);
+        zkrect place;
+        QKV_GetWindowRect(gf_window(objectOf("f")), &place);
+        return {place.left + x - 1, place.bottom - y};
+    }
+    // The middle of a menu or a tool
+    ScreenPoint on(const std::string& object) {
+        if (kind == Kind::native) {
+            const Widget tool = widgetOfTool(objectOf(object));
+            return inWidget(tool ? tool : get_menu_wsd(objectOf(object))->item.get());
+        }
+        ScreenPoint middle{};
+        EXPECT_TRUE(waitFor([&] {
+            const java::Ref component = swing::componentOf(objectOf(object));
+            if (!swing::isShowing(component)) return false;
+            const java::Ref corner = swing::ask(component, "getLocationOnScreen", "()Ljava/awt/Point;").object;
+            const auto half = [&](const char* size) { return swing::ask(component, size, "()I").toInt() / 2; };
+            middle = {swing::ask(corner, "getX", "()D").toInt() + half("getWidth"),
+                      swing::ask(corner, "getY", "()D").toInt() + half("getHeight")};
+            return true;
+        }));
+        return middle;
+    }
+
+    // What the window manager makes of it. The keyboard stays where it is.
+    void pressCloseButton() {
+        XEvent request{};
+        request.xclient = {ClientMessage,
+                           0,
+                           True,
+                           display,
+                           clientWindowAt(inFigure(200, 100)),
+                           XInternAtom(display, "_NET_CLOSE_WINDOW", False),
+                           32,
+                           {}};
+        XSendEvent(display, DefaultRootWindow(display), False, SubstructureRedirectMask | SubstructureNotifyMask,
+                   &request);
+        settle();
+    }
+
+    std::string logAfter(const std::string& callback) {
+        EXPECT_TRUE(waitFor([&] { return it.value("log").find(callback + ":") != std::string::npos; }));
+        it.run("pause(0.05)");  // for a callback that comes too late
+        const std::string log = it.value("log");
+        return log.substr(1, log.size() - 3);
+    }
+
+    Kind kind = Kind::native;
+};
+
+struct Step {
+    const char* name;
+    const char* callback;
+    void (*take)(Typing&);
+    std::string seen[3] = {"ab", "ab", "ab"};  // by the callback, for each place
+};
+
+void clickButton(Typing& user) { user.click(user.inFigure(330, 32)); }
+
+const Step steps[] = {
+    {"another control", "button", clickButton},
+    {"a tool", "tool", [](Typing& user) { user.click(user.on("tool")); }},
+    {"a menu", "menu",
+     [](Typing& user) {
+         user.click(user.on("m"));
+         user.click(user.on("item"));
+     }},
+    {"an accelerator", "menu", [](Typing& user) { user.pressKey(XK_k, XK_Control_L); }},
+    {"an accelerator of the standard menus", "close", [](Typing& user) { user.pressKey(XK_w, XK_Control_L); }},
+    {"the figure", "figure", [](Typing& user) { user.click(user.inFigure(200, 100)); }},
+    {"the close button", "close", [](Typing& user) { user.pressCloseButton(); }},
+    {"Return", "button", [](Typing& user) { user.pressKey(XK_Return), clickButton(user); }},
+    {"Tab", "button", [](Typing& user) { user.pressKey(XK_Tab), clickButton(user); }, {"ab", "ab\t", "ab"}},
+    {"Escape", "button", [](Typing& user) { user.pressKey(XK_Escape), clickButton(user); }, {"ab", "ab", "a"}},
+};
+
+constexpr const char* placeNames[] = {"an edit field", "a text", "a cell"};
+
+}  // namespace
+
+TEST_F(Typing, ComesBeforeWhatIsDoneNext) {
+    constexpr const char* callbacks[] = {"field:ab ", "", "cell:ab "};
+    for (const Kind kind : {Kind::native, Kind::frame})
+        for (const Place place : {Place::editField, Place::text, Place::cell})
+            for (const Step& step : steps) {
+                if (kind == Kind::native && place == Place::cell) continue;  // tables have peers in frames only
+                SCOPED_TRACE(std::string(kind == Kind::native ? "native: " : "frame: ") + placeNames[int(place)] +
+                             ", then " + step.name);
+                const std::string& seen = step.seen[int(place)];
+                makeFigure(kind, place);
+                typeInto(place);
+                it.run("set(f, 'WindowButtonDownFcn', say('figure')); log = '';");
+                step.take(*this);
+                EXPECT_EQ(logAfter(step.callback),
+                          (seen == "a" ? "" : callbacks[int(place)]) + std::string(step.callback) + ":" + seen);
+                it.run("delete(f)");
+            }
+}
