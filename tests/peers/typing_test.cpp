@@ -174,3 +174,22 @@ TEST_F(Typing, ComesBeforeWhatIsDoneNext) {
                 it.run("delete(f)");
             }
 }
+
+// Besides the four commands of the clipboard, Control with a character changes nothing.
+TEST_F(Typing, ControlKeysWorkOnTheClipboard) {
+    for (const Kind kind : {Kind::native, Kind::frame})
+        for (const Place place : {Place::editField, Place::text}) {
+            SCOPED_TRACE(std::string(kind == Kind::native ? "native: " : "frame: ") + placeNames[int(place)]);
+            makeFigure(kind, place);
+            it.run("set(f, 'MenuBar', 'none'); drawnow");  // the standard menus have accelerators
+            typeInto(place);
+            pressKey(XK_a, XK_Control_L);
+            for (const KeySym key : std::string_view("bdefghijlmnopqrstuwyz0123456789-=,.;[]"))
+                pressKey(key, XK_Control_L);
+            for (const KeySym key : {XK_c, XK_x, XK_v, XK_v}) pressKey(key, XK_Control_L);
+            clickButton(*this);
+            const std::string log = logAfter("button");
+            EXPECT_EQ(log.substr(log.find("button")), "button:abab");
+            it.run("delete(f)");
+        }
+}

@@ -134,6 +134,7 @@ Widget makeBox(ZjrXWindow* record) {
     XtAddCallback(box, XmNvalueChangedCallback, onValueChanged, record->window);
     XtAddEventHandler(box, EnterWindowMask | LeaveWindowMask, False, onCrossing, nullptr);
     XtInsertEventHandler(box, KeyPressMask, False, onKey, record->window, XtListHead);
+    ZJR_UseControlKeys(box);
     XtAddEventHandler(box, PointerMotionMask, False, HandleMotion, record);
     return box;
 }

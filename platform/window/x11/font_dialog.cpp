@@ -52,7 +52,10 @@ Widget makeSizeField(Widget row, const dqFont& font) {
     const Widget column = makeColumn(row, std::string("Size (") + unitNames[std::clamp(font.getUnits(), 0, 4)] + ")");
     char size[32] = "";
     std::to_chars(size, size + sizeof size - 1, font.getSize());
-    return XtVaCreateManagedWidget("size", xmTextFieldWidgetClass, column, XmNcolumns, 8, XmNvalue, size, nullptr);
+    const Widget field =
+        XtVaCreateManagedWidget("size", xmTextFieldWidgetClass, column, XmNcolumns, 8, XmNvalue, size, nullptr);
+    ZJR_UseControlKeys(field);
+    return field;
 }
 
 std::optional<double> sizeIn(Widget field) {

@@ -106,7 +106,8 @@ void ZJR_SetTooltip(Widget, const char*);                 // shown after 0.5 s
 void ZJR_ClearTooltip(Widget);
 void ZJR_tooltipCancel();
 void ZJR_OverrideNavigationTranslations(Widget);  // Tab and Shift-Tab call the window proxy
-int ZJR_GetDblTime();                             // milliseconds
+void ZJR_UseControlKeys(Widget text);  // A selects all, C, X and V use the clipboard, and other characters do nothing
+int ZJR_GetDblTime();                  // milliseconds
 void ZJR_SetWidgetUserData(Widget, void*);
 void* ZJR_GetWidgetUserData(Widget);
 void* AllocGenericWidgetData(GObject_tag* owner);  // the block goes into XmNuserData

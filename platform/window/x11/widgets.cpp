@@ -274,6 +274,27 @@ void ZJR_OverrideNavigationTranslations(Widget widget) {
     if (widget) XtOverrideTranslations(widget, translations);
 }
 
+namespace {
+
+// The text widgets would insert the character of a key also while Control is held, and an invisible one for a letter.
+void onControlKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
+    static constexpr struct {
+        KeySym key;
+        const char* action;
+    } commands[] = {{XK_a, "select-all"}, {XK_c, "copy-clipboard"}, {XK_x, "cut-clipboard"}, {XK_v, "paste-clipboard"}};
+    constexpr KeySym firstFunctionKey = 0xfe00, lastFunctionKey = 0xffff;
+    const KeySym key = XLookupKeysym(&event->xkey, 0);
+    const bool hasCharacter = key > XK_space && !(key >= firstFunctionKey && key <= lastFunctionKey);
+    if (!(event->xkey.state & ControlMask) || !hasCharacter || key == XK_slash || key == XK_backslash) return;
+    *goOn = False;
+    for (const auto& command : commands)
+        if (command.key == key) XtCallActionProc(text, command.action, event, nullptr, 0);
+}
+
+}  // namespace
+
+void ZJR_UseControlKeys(Widget text) { XtAddEventHandler(text, KeyPressMask, False, onControlKey, nullptr); }
+
 void ZJR_SetWidgetUserData(Widget widget, void* data) {
     if (!widget) return;
     if (!userData().contains(widget)) XtAddCallback(widget, XmNdestroyCallback, forgetUserData, nullptr);

@@ -131,4 +131,18 @@ TEST_F(FileDialog, KeepsFiguresRepaintingButTakesTheirInput) {
     EXPECT_EQ(it.number("n"), 1);
 }
 
+TEST_F(FileDialog, ControlKeysWorkInTheNameField) {
+    const auto withControl = [this](std::initializer_list<KeySym> keys) {
+        changeKey(XK_Control_L, true);
+        for (const KeySym key : keys) sendKey(key);
+        changeKey(XK_Control_L, false);
+    };
+    const auto replaceAll = [&] {
+        for (const KeySym key : std::string_view("old")) sendKey(key);
+        withControl({XK_a, XK_b, XK_s});
+        sendLine("new.txt");
+    };
+    EXPECT_EQ(ask(saveMode, {replaceAll}), "/|new.txt|0");
+}
+
 }  // namespace

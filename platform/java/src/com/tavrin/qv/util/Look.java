@@ -6,8 +6,10 @@ import java.awt.Font;
 import java.awt.Graphics;
 import java.awt.Graphics2D;
 import java.awt.RenderingHints;
+import javax.swing.InputMap;
 import javax.swing.JComboBox;
 import javax.swing.JComponent;
+import javax.swing.KeyStroke;
 import javax.swing.UIDefaults;
 import javax.swing.UIManager;
 import javax.swing.UnsupportedLookAndFeelException;
@@ -98,6 +100,11 @@ public final class Look {
             UIManager.setLookAndFeel(new MetalLookAndFeel());
         } catch (UnsupportedLookAndFeelException impossible) {
             throw new IllegalStateException(impossible);
+        }
+        // Swing would delete a character with the first, and turn the writing direction with the second.
+        for (String field : new String[] {"TextField.focusInputMap", "TextPane.focusInputMap"}) {
+            InputMap keys = (InputMap) UIManager.get(field);
+            for (String key : new String[] {"ctrl H", "ctrl shift O"}) keys.remove(KeyStroke.getKeyStroke(key));
         }
     }
 
