@@ -193,3 +193,36 @@ TEST_F(Typing, ControlKeysWorkOnTheClipboard) {
             it.run("delete(f)");
         }
 }
+
+// What a program sets meanwhile takes nothing away, and a field that can no longer be typed into confirms it.
+TEST_F(Typing, OutlastsChangesOfTheField) {
+    const char* changes[] = {"'FontSize', 17",
+                             "'FontName', 'Courier'",
+                             "'BackgroundColor', 'y'",
+                             "'ForegroundColor', 'r'",
+                             "'Position', [9 9 90 40]",
+                             "'HorizontalAlignment', 'left'",
+                             "'TooltipString', 'hint'",
+                             "'Value', 1",
+                             "'Max', 3",
+                             "'Min', -2",
+                             "'Enable', 'off'",
+                             "'Enable', 'inactive'",
+                             "'Visible', 'off'",
+                             "'Units', 'normalized'",
+                             "'Tag', 'tagged'"};
+    for (const Kind kind : {Kind::native, Kind::frame}) {
+        makeFigure(kind, Place::editField);
+        for (const char* change : changes) {
+            SCOPED_TRACE(std::string(kind == Kind::native ? "native: " : "frame: ") + change);
+            it.run(
+                "delete(h); h = uicontrol(f, 'Style', 'edit', 'Callback', say('field')); drawnow;"
+                "log = ''; post(h, 'key', 'a'); post(h, 'key', 'b'); drawnow");
+            it.run(std::string("set(h, ") + change +
+                   "); drawnow; set(h, 'Enable', 'on', 'Visible', 'on'); drawnow;"
+                   "post(b, 'action'); drawnow; drawnow");
+            EXPECT_EQ(logAfter("button"), "field:ab button:ab");
+        }
+        it.run("delete(f)");
+    }
+}

@@ -68,6 +68,11 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
         return null;
     }
 
+    /** Whether the user has typed something that the library does not know yet. */
+    boolean hasTyping() {
+        return false;
+    }
+
     /** Does what post(control, 'action') asks for. */
     void act(PostedInput input) {}
 
@@ -131,12 +136,14 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
             max = packed.number("Max");
             min = packed.number("Min");
             value = packed.values("Value");
-            strings = Arrays.copyOfRange(texts, 2, texts.length);
+            String[] sent = Arrays.copyOfRange(texts, 2, texts.length);
+            boolean keepsTyping = hasTyping() && Arrays.equals(sent, strings);
+            strings = sent;
             icon = PackedProperties.iconOf(pixels, width, height);
 
             build();
             showLook();
-            showStrings();
+            if (!keepsTyping) showStrings();
             place(packed.values("Position"));
             showValue();
             showListboxTop(packed.code("ListboxTop"));

@@ -23,6 +23,7 @@ final class EditPeer extends AbstractUicontrolPeer {
     @Override
     void build() {
         if (field != null && field instanceof JTextPane == takesSeveral()) return;
+        String typed = field == null ? "" : field.getText();
         if (takesSeveral()) {
             field = new JTextPane();
             field.setMargin(new Insets(1, 2, 1, 2));
@@ -36,6 +37,7 @@ final class EditPeer extends AbstractUicontrolPeer {
             Texts.bind(field, "ENTER", this::confirm);
             show(field, field);
         }
+        field.setText(typed);
         Texts.onChange(field, () -> setTyping(true));
         field.addFocusListener(new FocusAdapter() {
             @Override
@@ -82,12 +84,18 @@ final class EditPeer extends AbstractUicontrolPeer {
     }
 
     @Override
+    boolean hasTyping() {
+        return field != null && !field.getText().equals(confirmed);
+    }
+
+    @Override
     protected void confirmTyping() {
-        if (!field.getText().equals(confirmed)) confirm();
+        if (hasTyping()) confirm();
     }
 
     private void confirm() {
         confirmed = field.getText();
+        strings = typedStrings();
         setTyping(false);
         fireAction();
     }
