@@ -190,6 +190,19 @@ TEST_F(Print, FacesOfManyColorsArePathsAndLookAsOnTheScreen) {
     }
 }
 
+// Each color is a short piece of a wide line.
+TEST_F(Print, EdgesOfManyColorsHaveNoGaps) {
+    it.run(
+        "figure('Color', 'k', 'InvertHardcopy', 'off', 'Renderer', 'painters', 'PaperPosition', [0 0 8 6]);"
+        "axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [0 8], 'YLim', [0 6]);"
+        "patch([1 7 7 1], [2 3 5 5], [1 60 30 10], 'FaceColor', 'none', 'EdgeColor', 'interp', 'LineWidth', 20);");
+    print("a.svg");
+    for (const HostPicture& page : {printedPng(), picture("a.svg")})
+        for (int x = 200; x < 1000; ++x)
+            for (const int aside : {-15, 15})
+                ASSERT_NE(page.at(x, 600 - (x - 150) / 6 + aside), black) << x << ", " << aside;
+}
+
 TEST_F(Print, EachLabelIsThereOnceAndAsText) {
     it.run(
         "f = figure('ResizeFcn', 'drawnow'); a = axes; set(get(a, 'Title'), 'String', 'Größe <1');"

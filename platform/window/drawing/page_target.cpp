@@ -6,6 +6,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "platform/window/drawing/clip_corners.h"
 #include "platform/window/drawing/dash_patterns.h"
 #include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/line_steps.h"
@@ -210,17 +211,19 @@ void PageTarget::writeFace(const PageFace& face) {
 
 void PageTarget::polyline(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
     if (n < 1 || stroke.type < LINE_SOLID || stroke.type > LINE_DASHDOT) return;
-    if (faces_.takeLine(points, n, closed, stroke, paint)) return;
+    const bool isWhole = stroke.from == 0 && stroke.to == INT32_MAX;
+    if (isWhole && faces_.takeLine(points, n, closed, stroke, paint)) return;
     writeCollected(true);
     strokeLine(points, n, closed, stroke, paint);
 }
 
 void PageTarget::strokeLine(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
     PathStyle style = styleOf(stroke, paint);
-    if (const LineSteps line(points[0], points[n - 1]); stroke.from > 0 || stroke.to <= line.length) {
-        style.dashStart += stroke.from;
-        const Spoint2 part[] = {line.pixel(stroke.from), line.pixel(std::min(stroke.to, line.length))};
-        return drawPath(part, false, style);
+    if (const int steps = LineSteps(points[0], points[n - 1]).length; n == 2 && steps > 0) {
+        // Dashes that go on from another line are counted like those of the screen, along its longer direction.
+        const double stretch = std::hypot(points[1].x - points[0].x, points[1].y - points[0].y) / steps;
+        if (stroke.dashStart != 0) style.dashStretch = stretch;
+        if (stroke.from > 0 || stroke.to < INT32_MAX) return drawPart(points[0], points[1], stroke, style);
     }
     if (std::all_of(points, points + n, [&](Spoint2 point) { return point == points[0]; })) {
         style.lineType = LINE_SOLID;
@@ -230,6 +233,28 @@ void PageTarget::strokeLine(const Spoint2* points, int n, bool closed, const Str
     for (; isInPieces && n > longestPath; points += longestPath - 2, n -= longestPath - 2)
         drawPath({points, longestPath}, false, style);  // the pieces share a segment, so no join is lost
     drawPath({points, size_t(n)}, closed, style);
+}
+
+// Reaches a pixel into the next part, so that nothing shines through between them.
+void PageTarget::drawPart(Spoint2 a, Spoint2 b, const Stroke& stroke, const PathStyle& whole) {
+    const double steps = LineSteps(a, b).length;
+    PathStyle style = whole;
+    style.dashStart += stroke.from;
+    const auto placeAt = [&](double step) {
+        const double part = std::min(step / steps, 1.0);
+        return PixelPlace{a.x + part * (b.x - a.x), a.y + part * (b.y - a.y)};
+    };
+    const PixelPlace start = placeAt(stroke.from), end = placeAt(stroke.to + 1.0);
+    if (SvgPaths* paths = svgPaths()) {
+        const auto rounded = [](double place) { return int16_t(std::lround(place)); };
+        const Spoint2 ends[] = {{rounded(start.x), rounded(start.y)}, {rounded(end.x), rounded(end.y)}};
+        return paths->add(ends, false, style);
+    }
+    cairo_new_sub_path(cairo_);
+    for (const PixelPlace& p : {start, end}) cairo_line_to(cairo_, p.x + pixelCentre, p.y + pixelCentre);
+    useColor(cairo_, style.line);
+    useStroke(style);
+    strokePath();
 }
 
 // Rings are filled too, because a pen that is wider than the circle leaves a hole in some viewers.

@@ -44,6 +44,7 @@ private:
     void writeCollected(bool all);
     void writeFace(const PageFace&);
     void strokeLine(const Spoint2*, int n, bool closed, const Stroke&, const Paint&);
+    void drawPart(Spoint2 a, Spoint2 b, const Stroke&, const PathStyle&);  // `from` and `to` of the stroke
     void fillCircle(Spoint2 centre, double outerRadius, double innerRadius, const Paint&);
     void drawPath(std::span<const Spoint2>, bool closed, const PathStyle&);
     SvgPaths* svgPaths();  // null on other pages; begins a group if need be

@@ -87,6 +87,9 @@ int drawInterpolated(WinRec* window, const Polygon2* polygon, const double* valu
     DrawTarget* target = currentTarget(window);
     if (!target || rows.empty() || !values || !wmi_IsRealLineType(window->drawing.lineType)) return 1;
     Stroke stroke = currentStroke(window);
+    // What is shorter than the line is wide has to take its direction from the whole line.
+    const bool isPage = dynamic_cast<CellTarget*>(target);
+    const bool keepsDirection = isPage || stroke.width >= 2 || stroke.type != LINE_SOLID;
     const int margin = int(std::min(stroke.width, 32767.0));
     const zkrect bounds = target->bounds();
     const zkrect visible = {bounds.top - margin, bounds.left - margin, bounds.bottom + margin, bounds.right + margin};
@@ -100,11 +103,9 @@ int drawInterpolated(WinRec* window, const Polygon2* polygon, const double* valu
         for (int from = first, step = first; step < end; from = step) {
             const uint32_t color = colorAt(from);
             while (step < end && colorAt(step) == color) ++step;
-            // A dash can be shorter than the line is wide, and takes its direction from the whole line.
-            const bool isDashed = stroke.type != LINE_SOLID;
-            if (isDashed) stroke.from = from, stroke.to = step;
-            const Spoint2 part[] = {line.pixel(from), line.pixel(step - 1)};
-            target->polyline(isDashed ? &polygon->points[i] : part, 2, false, stroke, paintOf(window, color));
+            if (keepsDirection) stroke.from = from, stroke.to = isPage && step == end ? INT32_MAX : step;
+            const Spoint2 run[] = {line.pixel(from), line.pixel(step - 1)};
+            target->polyline(keepsDirection ? &polygon->points[i] : run, 2, false, stroke, paintOf(window, color));
         }
         stroke.dashStart += line.length;
     }

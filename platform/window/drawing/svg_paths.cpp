@@ -66,9 +66,10 @@ void appendRectangle(std::string& text, const zkrect& r) {
 
 Dashes dashesOf(const PathStyle& style, double pixelsPerInch) {
     const DashPattern& pattern = dashPatterns[style.lineType];
-    const double pixel = screenPixel(pixelsPerInch);
+    const double pixel = screenPixel(pixelsPerInch) * style.dashStretch;
     Dashes dashes = {pattern.count, {}, pattern.phase * pixel};
-    if (pattern.count) dashes.phase = std::fmod(dashes.phase + style.dashStart, pattern.period * pixel);
+    if (pattern.count)
+        dashes.phase = std::fmod(dashes.phase + style.dashStart * style.dashStretch, pattern.period * pixel);
     std::ranges::transform(pattern.lengths, dashes.lengths, [&](int length) { return length * pixel; });
     return dashes;
 }

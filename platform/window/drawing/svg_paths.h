@@ -15,7 +15,7 @@ struct PathStyle {
     uint32_t line;
     double width;  // pixels
     int lineType;
-    double dashStart = 0;
+    double dashStart = 0, dashStretch = 1;
     bool isMitred;
     bool isDot = false;
 };
