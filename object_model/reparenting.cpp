@@ -8,6 +8,7 @@
 #include "object_model/object_class.h"
 #include "object_model/object_deletion.h"
 #include "object_model/object_ref.h"
+#include "object_model/properties/class_property_map.h"
 #include "object_model/properties/defaults.h"
 #include "object_model/properties/engine.h"
 #include "object_model/properties/set_checks.h"
@@ -49,6 +50,31 @@ void showInNewPlace(GObject_tag* object, GObject_tag* parent) {
         GO_RequestRedraw(object, REDRAW_WITH_CHILDREN);
 }
 
+bool arrangesChildren(const GObject_tag* parent) {
+    return parent && (utInstanceOf(UIGRIDCONTAINER_object, parent->classId) ||
+                      utInstanceOf(UIFLOWCONTAINER_object, parent->classId));
+}
+
+// A container without room for a child leaves it without a size, which users cannot set. The factory's position
+// replaces it, or the object would stay invisible elsewhere.
+void regainSize(const qv::ObjectRef& object) {
+    const int classId = object.get()->classId;
+    const char* const place = classId == AXES_object ? "OuterPosition" : "Position";
+    PropertyRecord *units, *position;
+    if (qv::classFindProperty(classId, "Units", &units) != qv::Match::found ||
+        qv::classFindProperty(classId, place, &position) != qv::Match::found)
+        return;
+    auto* current = static_cast<zevraRect*>(goGetPointer(object.get(), place));
+    const bool hasSize = !current || (current->width > 0 && current->height > 0);
+    if (object) goReleasePointer(object.get(), place, current);
+    if (hasSize || !object) return;
+    const int own = goGetInt(object.get(), "Units");
+    zevraRect factory = *position->factory.as<const zevraRect>();
+    if (object) goSetInt(object.get(), "Units", units->factory.asInt());
+    if (object) goSetPointer(object.get(), place, &factory);
+    if (object) goSetInt(object.get(), "Units", own);
+}
+
 }  // namespace
 
 bool qv::hasStackedPeer(int classId) {
@@ -59,6 +85,7 @@ bool qv::hasStackedPeer(int classId) {
 
 void goReparent(GObject_tag* object, GObject_tag* parent) {
     const qv::ObjectRef child(object), newParent(parent), oldAxes(get_parent_axes(object));
+    const bool wasArranged = arrangesChildren(ggo_parent(object));
     if (ggo_parent(object)) GO_InvalObject(object);
     if (!child.record()) return;  // a listener deleted it
     qbiSetParent(object->qbi, newParent.record() ? parent->qbi : nullptr);
@@ -66,7 +93,8 @@ void goReparent(GObject_tag* object, GObject_tag* parent) {
     if (!child) return;
     const bool isThere = newParent && ggo_parent(object) == parent;
     defaultsLinkToParent(object->defaults, isThere ? parent->defaults : nullptr);
-    if (isThere) showInNewPlace(object, parent);
+    if (isThere && wasArranged) regainSize(child);
+    if (isThere && child) showInNewPlace(object, parent);
 }
 
 void goReparentByHandle(GObject_tag* object, PropertyValue value, PropertyRecord*) {

@@ -93,18 +93,6 @@ void enterFigure(const PropertyChange& change) {
         if (child) qbiSendPropertyPostSetEvent(child.interface(), child.interface()->getProperty("Parent"), &handle, 1);
 }
 
-// A grid without a cell for the axes has left it without a size, which users cannot set.
-void regainSize(const PropertyChange& change) {
-    const ObjectRef axes(change.object);
-    const AxesData& data = axesDataOf(change.object);
-    if (!ggo_parent(change.object) || data.outerPosition.pending || data.outerPosition.rect.width > 0) return;
-    const int units = data.position.getUnits();
-    zevraRect whole = {0, 0, 1, 1};
-    goSetInt(axes.get(), "Units", UNITS_NORMALIZED);
-    if (axes) goSetPointer(axes.get(), "OuterPosition", &whole);
-    if (axes) goSetInt(axes.get(), "Units", units);
-}
-
 constexpr ListenerBinding bindings[] = {
     // property, before the change, after it
     {"ALim", limitsChanging<DIM_ALPHA>, limitsChanged<DIM_ALPHA>},
@@ -129,7 +117,6 @@ constexpr ListenerBinding bindings[] = {
     {"LineWidth", undraw, redraw},
     {"MinorGridLineStyle", undraw, redraw},
     {"Parent", leaveFigure, enterFigure},
-    {"Parent", nullptr, regainSize},
     {"Projection", undraw, recompute},
     {"TickLength", undraw, recompute},
     {"Visible", undraw, recompute},

@@ -31,13 +31,6 @@ struct AxesPositionTest : testing::Test {
 
 }  // namespace
 
-TEST_F(AxesPositionTest, HaveASizeAgainOutsideAGridWithoutRoom) {
-    it.run("g = uigridcontainer(f, 'GridSize', [1 1]); axes('Parent', g); set(a, 'Parent', g); drawnow");
-    it.takeWarnings();
-    it.run("set(a, 'Parent', f)");
-    expectNear("get(a, 'OuterPosition')", {0, 0, 1, 1});
-}
-
 // In a small figure the last labels have no room.
 TEST_F(AxesPositionTest, AreThoseOfTheBoxThatIsDrawn) {
     for (const char* place : {"160 100", "120 250", "400 300"}) {

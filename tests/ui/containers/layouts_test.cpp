@@ -121,6 +121,15 @@ TEST_F(Layouts, GridWarnsOfWhatDoesNotFit) {
     EXPECT_EQ(it.value("get(last, 'Position')"), "[1 201 0 0]");
 }
 
+TEST_F(Layouts, WhatHadNoRoomHasASizeElsewhere) {
+    it.run(
+        "g = uigridcontainer(f, 'GridSize', [1 1]); uipanel(g); a = axes('Parent', g); p = uipanel(g, 'Units', "
+        "'pixels');"
+        "u = uicontrol(g); drawnow; set([a p u], 'Parent', f);");
+    EXPECT_EQ(it.value("{get(a, 'OuterPosition') get(p, 'Position') get(u, 'Position')}"),
+              "{[0 0 1 1] [1 1 300 200] [20 20 60 20]}");
+}
+
 TEST_F(Layouts, FlowChildrenHaveLimitsWhileTheyAreInIt) {
     it.run("w = uiflowcontainer(f); a = uicontrol(w); b = uicontrol(w);");
     EXPECT_EQ(it.value("get(a, 'HeightLimits')"), "[2 Inf]");
