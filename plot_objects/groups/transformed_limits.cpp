@@ -50,16 +50,38 @@ bool hasValuesAlong(GObject_tag* child, int axis) {
     return patch->counts[axis] > 0 && !dqHoldsNothing(patch->faces.get());
 }
 
+// A matrix acts on axis coordinates, which are logarithms on log axes. An extent on both sides of zero has none there,
+// and keeps its values.
+class AxisCoordinates {
+public:
+    AxisCoordinates(GObject_tag* axes, const Extents& own) {
+        for (int d = 0; d < spatialDimensions; ++d)
+            if (axes && get_axis_scale(axes, d) == SCALE_LOG && !own[d].isEmpty())
+                sign_[d] = own[d].low > 0 ? 1 : own[d].high < 0 ? -1 : 0;
+    }
+    double of(int d, double value) const { return sign_[d] ? sign_[d] * std::log10(sign_[d] * value) : value; }
+    Extent valueAt(int d, double place) const {
+        const double value = sign_[d] ? sign_[d] * std::pow(10, sign_[d] * place) : place;
+        return {value, value};
+    }
+
+private:
+    int sign_[spatialDimensions] = {};  // of the values on log axes; 0 on others
+};
+
 // An empty extent enters the corners as 0, so that it does not spoil the other dimensions.
-Extents transformed(const Extents& own, const Matrix4x4d& matrix) {
-    const auto end = [&](int d, int isHigh) { return own[d].isEmpty() ? 0 : isHigh ? own[d].high : own[d].low; };
+Extents transformed(const Extents& own, const Matrix4x4d& matrix, GObject_tag* axes) {
+    const AxisCoordinates coordinates(axes, own);
+    const auto end = [&](int d, int isHigh) {
+        return own[d].isEmpty() ? 0 : coordinates.of(d, isHigh ? own[d].high : own[d].low);
+    };
     Extents box = own;
     std::fill_n(box.begin(), spatialDimensions, Extent());
     for (int corner = 0; corner < 8; ++corner) {
         const gui_objects::Point3d p = matrix.transform({end(0, corner & 1), end(1, corner & 2), end(2, corner & 4)});
-        box[0].extendTo({p.x, p.x});
-        box[1].extendTo({p.y, p.y});
-        box[2].extendTo({p.z, p.z});
+        box[0].extendTo(coordinates.valueAt(0, p.x));
+        box[1].extendTo(coordinates.valueAt(1, p.y));
+        box[2].extendTo(coordinates.valueAt(2, p.z));
     }
     return box;
 }
@@ -67,7 +89,7 @@ Extents transformed(const Extents& own, const Matrix4x4d& matrix) {
 // A null matrix is the identity.
 void accumulate(Extents& all, GObject_tag* child, const Matrix4x4d* matrix) {
     const Extents own = normalisedLimitsOf(child);
-    const Extents box = matrix ? transformed(own, *matrix) : own;
+    const Extents box = matrix ? transformed(own, *matrix, get_parent_axes(child)) : own;
     for (int d = 0; d < dimensions; ++d) {
         const bool hasExtent = d >= spatialDimensions || (!own[d].isEmpty() && hasValuesAlong(child, d));
         if (hasExtent && child->limitIncludes[d]) all[d].extendTo(box[d]);

@@ -63,6 +63,9 @@ TEST_F(Groups, LimitsOfTheAxesHoldWhatShows) {
         {"", "[0 120]"},
         {"delete(g)", "[100 102]"},
         {"delete(t); line([-3 0.5 8], 1:3, 'Parent', g); set(a, 'XScale', 'log')", "[0.1 10]"},
+        {"delete([g; get(t, 'Children')]); line([1 10], [0 1], 'Parent', t); set(t, 'Matrix', shift(3, 0));"
+         "set(a, 'XScale', 'log')",
+         "[1000 10000]"},
         {"set(t, 'XLimInclude', 'off')", "[1 3]"},
         {"set(t, 'Visible', 'off')", "[1 3]"},
         {"set([g t], 'Visible', 'off'); line([5 6], [0 1], 'Parent', g); drawnow; set(g, 'Visible', 'on')", "[1 6]"},
