@@ -1,23 +1,15 @@
-// Cuts what passes close by the camera into pieces that the render buffers can draw.
-//
-// A buffer interpolates depths and colours evenly over the screen. Under perspective that is nearly right within a
-// piece whose far end is not much farther away than its near end. In one piece, a floor below the camera would seem to
-// lie as far away as its far side, and things under it would show. All faces of an axes are cut at the same levels, so
-// that neighbours keep common corners.
+// Decides what of an object has to be cut at depth levels before it goes into a render buffer.
 #pragma once
 
-#include <algorithm>
-#include <vector>
-
-#include "platform/geometry/near_plane.h"
+#include "platform/geometry/depth_levels.h"
 
 struct AxisRenderData;
 
 namespace qv::plot {
 
-class DepthLevels {
+class DepthLevels : public gui_objects::DepthLevels {
 public:
-    // Without perspective there are none; nor are there if the plot box is far away, unless the object itself reaches
+    // Without perspective nothing is cut; nor is it if the plot box is far away, unless the object itself reaches
     // behind the camera.
     DepthLevels(const AxisRenderData&, bool reachesBehindCamera);
 
@@ -25,51 +17,7 @@ public:
         return isUsed_ && (nearest < gui_objects::nearestDepth || indexOf(nearest) != indexOf(farthest));
     }
 
-    // Both call draw for each piece in front of the camera. depthOf(vertex) and between(from, to, depth) are the
-    // caller's.
-    template <class Vertex, class DepthOf, class Between, class Draw>
-    static void cutFace(std::vector<Vertex> rest, DepthOf depthOf, Between between, Draw draw) {
-        double farthest = 0;
-        for (const Vertex& v : rest) farthest = std::max(farthest, depthOf(v));
-        for (int level = indexOf(farthest); level >= 0 && rest.size() > 2; --level) {
-            const double depth = all()[level];
-            const auto crossing = [&](const Vertex& from, const Vertex& to) { return between(from, to, depth); };
-            draw(cornersOnSide(
-                rest, true, [&](const Vertex& v) { return depthOf(v) >= depth; }, crossing));
-            rest = cornersOnSide(
-                rest, true, [&](const Vertex& v) { return depthOf(v) <= depth; }, crossing);
-        }
-    }
-    template <class Vertex, class DepthOf, class Between, class Draw>
-    static void cutLine(const Vertex& from, const Vertex& to, DepthOf depthOf, Between between, Draw draw) {
-        const double start = depthOf(from), end = depthOf(to);
-        const int first = indexOf(start), last = indexOf(end);
-        Vertex previous = from;
-        bool isInFront = first >= 0;
-        const auto passLevel = [&](int level) {
-            const Vertex next = between(from, to, all()[level]);
-            if (isInFront) draw(previous, next);
-            previous = next;
-            isInFront = level > 0 || start < end;
-        };
-        for (int level = first; level > last; --level) passLevel(level);
-        for (int level = first + 1; level <= last; ++level) passLevel(level);
-        if (isInFront) draw(previous, to);
-    }
-    template <class Draw>
-    static void cutLine(const Real_point3& from, const Real_point3& to, Draw draw) {
-        cutLine(
-            from, to, [](const Real_point3& p) { return p.z; },
-            [](const Real_point3& a, const Real_point3& b, double depth) {
-                return gui_objects::DepthCrossing(a, b, depth).at;
-            },
-            draw);
-    }
-
 private:
-    static const std::vector<double>& all();  // the first is the camera's near plane
-    static int indexOf(double depth);         // of the level in front of it; -1 behind the camera
-
     const bool isUsed_;
 };
 

@@ -6,7 +6,7 @@
 #include "include/internal/render_services.h"
 #include "platform/core/core.h"
 #include "platform/core/saturate.h"
-#include "platform/geometry/near_plane.h"
+#include "platform/geometry/depth_levels.h"
 #include "platform/window/drawing/far_points.h"
 #include "render/painters/polygon_corners.h"
 
@@ -72,17 +72,27 @@ Corner crossing(const Corner& from, const Corner& to, const ClipSide& side) {
     return c;
 }
 
-std::vector<Corner> cutAtCamera(const std::vector<Corner>& corners, bool closed) {
+Corner cornerAtDepth(const Corner& from, const Corner& to, double depth) {
     const auto placeOf = [](const Corner& c) { return Real_point3{c.at.x, c.at.y, c.depth}; };
-    const auto isInFront = [&](const Corner& c) { return !gui_objects::isBehindCamera(placeOf(c)); };
-    return cornersOnSide(corners, closed, isInFront, [&](const Corner& from, const Corner& to) {
-        const gui_objects::DepthCrossing crossing(placeOf(from), placeOf(to));
-        Corner c = cornerBetween(from, to, crossing.part, {crossing.at.x, crossing.at.y}, isInFront(to));
-        c.u = from.u + (to.u - from.u) * crossing.part;
-        c.v = from.v + (to.v - from.v) * crossing.part;
-        c.depth = crossing.at.z;
-        return c;
-    });
+    const gui_objects::DepthCrossing crossing(placeOf(from), placeOf(to), depth);
+    const bool isEntry = from.depth < to.depth;
+    Corner c = cornerBetween(from, to, crossing.part, {crossing.at.x, crossing.at.y}, isEntry);
+    c.u = from.u + (to.u - from.u) * crossing.part;
+    c.v = from.v + (to.v - from.v) * crossing.part;
+    c.depth = depth;
+    return c;
+}
+
+std::vector<Corner> cutAtCamera(const std::vector<Corner>& corners, bool closed) {
+    constexpr double nearest = gui_objects::nearestDepth;
+    return cornersOnSide(
+        corners, closed, [](const Corner& c) { return c.depth >= nearest; },
+        [](const Corner& from, const Corner& to) { return cornerAtDepth(from, to, nearest); });
+}
+
+std::vector<Corner> clippedToPixels(std::vector<Corner> corners, const zkrect& clip, bool closed) {
+    for (Corner& c : corners) c.at = {wholePixel(c.at.x), wholePixel(c.at.y)};
+    return clippedCorners(std::move(corners), clip, closed, crossing);
 }
 
 // Gives the polygon a new array for so many corners.
@@ -104,6 +114,39 @@ std::vector<Corner> cornersOf(const PaintersPolygon& polygon) {
         for (size_t i = 0; array && i < corners.size(); ++i) corners[i].*field = array[i];
     });
     return corners;
+}
+
+std::vector<Corner> cornersAt(const PaintersPolygon& polygon, const Real_point3* places,
+                              const std::vector<double>* texture) {
+    std::vector<Corner> corners = cornersOf(polygon);
+    for (size_t i = 0; i < corners.size(); ++i) {
+        if (places) {
+            corners[i].at = {places[i].x, places[i].y};
+            corners[i].depth = places[i].z;
+        }
+        if (texture && 2 * i + 1 < texture->size()) {
+            corners[i].u = (*texture)[2 * i];
+            corners[i].v = (*texture)[2 * i + 1];
+        }
+    }
+    return corners;
+}
+
+std::vector<double> textureOf(const std::vector<Corner>& corners) {
+    std::vector<double> coordinates;
+    for (const Corner& c : corners) coordinates.insert(coordinates.end(), {c.u, c.v});
+    return coordinates;
+}
+
+std::vector<std::vector<Corner>> piecesOf(std::vector<Corner> corners, const zkrect& clip) {
+    std::vector<std::vector<Corner>> pieces;
+    gui_objects::DepthLevels::cutFace(
+        std::move(corners), [](const Corner& c) { return c.depth; }, cornerAtDepth,
+        [&](std::vector<Corner> piece) {
+            piece = clippedToPixels(std::move(piece), clip, true);
+            if (piece.size() > 2) pieces.push_back(std::move(piece));
+        });
+    return pieces;
 }
 
 void setCorners(PaintersPolygon& polygon, const PaintersPolygon& original, const std::vector<Corner>& corners) {
@@ -146,29 +189,16 @@ using namespace qv::painters;
 
 void clipPolygonToRect(PaintersPolygon* polygon, const PaintersPolygon* original, const Real_point3* vertices,
                        const zkrect* clip, std::vector<double>* textureCoordinates) {
-    std::vector<Corner> corners = cornersOf(*polygon);
-    for (size_t i = 0; vertices && i < corners.size(); ++i) {
-        corners[i].at = {vertices[i].x, vertices[i].y};
-        corners[i].depth = vertices[i].z;
-    }
+    std::vector<Corner> corners = cornersAt(*polygon, vertices, textureCoordinates);
     const auto isInside = [&](const Corner& c) {
         return c.at.x >= clip->left && c.at.x <= clip->right && c.at.y >= clip->top && c.at.y <= clip->bottom;
     };
     if (!vertices && std::ranges::all_of(corners, isInside)) return;
 
-    if (textureCoordinates)
-        for (size_t i = 0; i < corners.size() && 2 * i + 1 < textureCoordinates->size(); ++i) {
-            corners[i].u = (*textureCoordinates)[2 * i];
-            corners[i].v = (*textureCoordinates)[2 * i + 1];
-        }
     if (vertices && get_drawing_projection() == PROJECTION_PERSPECTIVE) corners = cutAtCamera(corners, polygon->closed);
-    for (Corner& c : corners) c.at = {wholePixel(c.at.x), wholePixel(c.at.y)};
-    corners = clippedCorners(std::move(corners), *clip, polygon->closed, crossing);
+    corners = clippedToPixels(std::move(corners), *clip, polygon->closed);
     setCorners(*polygon, *original, corners);
-    if (textureCoordinates) {
-        textureCoordinates->clear();
-        for (const Corner& c : corners) textureCoordinates->insert(textureCoordinates->end(), {c.u, c.v});
-    }
+    if (textureCoordinates) *textureCoordinates = textureOf(corners);
 }
 
 void freeClippedPolygon(PaintersPolygon* polygon, const PaintersPolygon* original) {

@@ -24,6 +24,12 @@ struct Corner {
 };
 
 std::vector<Corner> cornersOf(const PaintersPolygon& polygon);
+// Corners at exact places. The texture coordinates, two for each, may be null.
+std::vector<Corner> cornersAt(const PaintersPolygon&, const Real_point3* places, const std::vector<double>* texture);
+std::vector<double> textureOf(const std::vector<Corner>&);
+
+// Cuts a polygon into pieces in which colours change evenly over the screen, although it passes close by the camera.
+std::vector<std::vector<Corner>> piecesOf(std::vector<Corner>, const zkrect& clip);
 
 // Replaces the polygon's arrays with new ones filled from the corners. An old array is freed unless it is also that of
 // `original`, a copy of the polygon and its records.

@@ -4,6 +4,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/painters_records.h"
+#include "include/internal/render_services.h"
 #include "include/internal/ui_containers.h"
 #include "object_model/graphics_object.h"
 #include "platform/window/drawing/clip_kept.h"
@@ -120,6 +121,22 @@ void paintTextured(const PaintersPolygon& polygon, const std::vector<double>& co
     }
 }
 
+// Paints a face whose colours change, and which may pass close by the camera.
+void paintFaceInPieces(const PaintersPolygon& polygon, const Real_point3* vertices, const zkrect& clip,
+                       const std::vector<double>* texture, GObject_tag* object) {
+    PaintersPolygon face = polygon;
+    face.edges = nullptr;
+    face.markers = nullptr;
+    for (const std::vector<Corner>& corners : piecesOf(cornersAt(face, vertices, texture), clip)) {
+        PolygonCopy piece(face);
+        setCorners(piece.polygon, face, corners);
+        if (texture)
+            paintTextured(piece.polygon, textureOf(corners), object);
+        else
+            paintClippedPolygon(&piece.polygon, object);
+    }
+}
+
 }  // namespace
 
 void clipForMarkers(WinRec* window, GObject_tag* object) {
@@ -149,8 +166,13 @@ void clipAndPaintPolygon(PaintersPolygon* polygon, const Real_point3* vertices, 
     if (textured) coordinates.assign(polygon->face->textureCoordinates, polygon->face->textureCoordinates + 6);
 
     PolygonCopy clipped(*polygon);
+    const bool isEven = !polygon->face || polygon->face->kind == FACE_FLAT;
+    if (vertices && !isEven && get_drawing_projection() == PROJECTION_PERSPECTIVE) {
+        paintFaceInPieces(*polygon, vertices, *clip, textured ? &coordinates : nullptr, object);
+        clipped.polygon.face = nullptr;
+    }
     clipPolygonToRect(&clipped.polygon, polygon, vertices, clip, textured ? &coordinates : nullptr);
-    if (!textured)
+    if (!textured || !clipped.polygon.face)
         paintClippedPolygon(&clipped.polygon, object);
     else if (coordinates.size() >= 2 * static_cast<size_t>(std::max(clipped.polygon.count, 0)))
         paintTextured(clipped.polygon, coordinates, object);

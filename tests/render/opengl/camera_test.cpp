@@ -140,6 +140,26 @@ TEST_F(CameraInsideTheScene, HitsWhatItShows) {
         }
 }
 
+TEST_F(CameraInsideTheScene, SeesThePatternOfTheFloorInPerspective) {
+    constexpr uint32_t stripes[] = {0xff0000, 0x00ff00, 0x0000ff, 0xffff00};  // from y = 0 to 1
+    it.run(
+        "set(f, 'Colormap', [1 0 0; 0 1 0; 0 0 1; 1 1 0]);"
+        "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'CameraPosition', [0.5 0.2 0.2],"
+        "'CameraTarget', [0.5 1 0.2], 'CameraUpVector', [0 0 1], 'CameraViewAngle', 90);"
+        "surface([0 1], [0 1], zeros(2, 2), [1 1; 2 2; 3 3; 4 4], 'FaceColor', 'texturemap', 'EdgeColor', 'none',"
+        "'CDataMapping', 'direct')");
+    for (const std::string renderer : {"painters", "zbuffer", "OpenGL"}) {
+        const HostPicture picture = drawn("set(f, 'Renderer', '" + renderer + "')");
+        int wrong = 0;
+        for (int y = 65; y < 97; ++y) {
+            const double distance = 0.2 * 50 / (y + 0.5 - 50), row = 4 * (0.2 + distance);
+            if (std::abs(row - std::round(row)) < 0.15 || row > 4) continue;  // near the end of a stripe
+            for (int x = 45; x < 55; ++x) wrong += picture.at(x, y) != stripes[static_cast<int>(row)];
+        }
+        EXPECT_EQ(wrong, 0) << renderer;
+    }
+}
+
 TEST_F(CameraInsideTheScene, FitsItsViewAngleToWhatLiesAhead) {
     it.run(
         "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'CameraTarget', [0.5 1 0.5], 'CameraUpVector', [0 0 1]);");
