@@ -20,6 +20,12 @@ function(register_test name)
     ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.supp;TEST_TMPDIR=${files}")
 endfunction()
 
+# starts_program(NAME): for a test that also starts the program. ZEVRA_PROGRAM is its path, quoted for a shell.
+function(starts_program name)
+  target_compile_definitions(${name} PRIVATE "ZEVRA_PROGRAM=\"'$<TARGET_FILE:zevra>'\"")
+  add_dependencies(${name} zevra)
+endfunction()
+
 # folder_test(NAME USES folder... SOURCES source...): one test program that links the objects of the folders
 # named. Its tests run as one entry of ctest.
 function(folder_test name)

@@ -12,7 +12,7 @@ struct FigureFiles : testing::Test {
     ~FigureFiles() override { it.run("delete(get(0, 'Children'))"); }
     std::string inNewProcess(const std::string& script) {
         folder.write("script.q", script + "\nexit");
-        return folder.run("env -u DISPLAY " ZEVRA_PROGRAM " script.q");
+        return folder.run(ZEVRA_PROGRAM " script.q");
     }
     HostError open(const std::string& text) {
         return it.errorOf("openfigure('" + folder.write("in.fig", text) + "');");

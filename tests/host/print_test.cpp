@@ -231,7 +231,7 @@ TEST_F(Print, LettersThatNoFontHasAreFramesAsOnTheScreen) {
 
 TEST_F(Print, ToTheStandardOutputKeepsWhatIsThere) {
     folder.write("log", "before\n");
-    folder.run("env -u DISPLAY " ZEVRA_PROGRAM " -e \"figure; print('-dsvg', 'log'); show('after')\" >>log");
+    folder.run(ZEVRA_PROGRAM " -e \"figure; print('-dsvg', 'log'); show('after')\" >>log");
     const std::string log = folder.read("log");
     EXPECT_TRUE(log.starts_with("before\n<?xml") && log.ends_with("</svg>\nafter\n")) << log;
 }

@@ -5,7 +5,6 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <optional>
 #include <sstream>
 
 #include "tests/platform/window/virtual_display.h"
@@ -22,8 +21,8 @@ Result start(const std::string& arguments, const std::string& input = "", const 
     const std::string folder = testing::TempDir();
     const std::string inputFile = folder + "/zevra_input", errorFile = folder + "/zevra_errors";
     std::ofstream(inputFile) << input;
-    FILE* pipe = popen(
-        (limits + "env -u DISPLAY " ZEVRA_PROGRAM " " + arguments + " <" + inputFile + " 2>" + errorFile).c_str(), "r");
+    FILE* pipe =
+        popen((limits + ZEVRA_PROGRAM " " + arguments + " <'" + inputFile + "' 2>'" + errorFile + "'").c_str(), "r");
     Result result;
     for (int c; (c = fgetc(pipe)) != EOF;) result.output += char(c);
     int status = pclose(pipe);
@@ -71,8 +70,8 @@ TEST(Program, ExitCodesAndStreams) {
          "error: ZEVRA:SyntaxError: -e:1:5: unexpected character; texts take single quotes\n"},
         {"-e 'x = (1'", "", 1, "", "error: ZEVRA:SyntaxError: -e:1:7: expected ')' before the end of the text\n"},
         {"--show -e \"figure('Visible', 'off');\"", "", 0, "", ""},  // nobody could close it, so nothing waits for it
-        {script + " one 'two words'", "", 0, "words = {'one' 'two words'}\none\n", ""},
-        {script, "", 1, "words = {}\n",
+        {"'" + script + "' one 'two words'", "", 0, "words = {'one' 'two words'}\none\n", ""},
+        {"'" + script + "'", "", 1, "words = {}\n",
          "error: ZEVRA:IndexOutOfRange: Index 1 is out of range: there are 0 elements.\n  in " + script + ", line 3\n"},
         {"/", "", 1, "", "error: ZEVRA:CannotReadFile: The file '/' cannot be read.\n"},
         {"", "nothing1\nx = [1\n2];\nx\nexit\nx = 3\n", 0, "x = [1; 2]\n",
@@ -89,7 +88,7 @@ TEST(Program, ExitCodesAndStreams) {
 TEST(Program, SaysWhatItCouldNotWrite) {
     const std::string picture = testing::TempDir() + "/limited/plot.png";
     const Result result = start("-e \"plot(1:3); savepng(gcf, '" + picture + "')\"", "",
-                                "mkdir -p " + testing::TempDir() + "/limited; ulimit -f 2; ");
+                                "mkdir -p '" + testing::TempDir() + "/limited'; ulimit -f 2; ");
     EXPECT_EQ(result.status, 1);
     EXPECT_EQ(result.errors, "error: ZEVRA:savepng:CannotWrite: The file '" + picture + "' cannot be written.\n");
     EXPECT_TRUE(std::filesystem::is_empty(testing::TempDir() + "/limited"));
@@ -97,8 +96,6 @@ TEST(Program, SaysWhatItCouldNotWrite) {
 
 // Into a pipe or a log file, too, and not only when the figures are closed.
 TEST(Program, ShowsAtOnceWhatCallbacksPrint) {
-    const char* outer = getenv("DISPLAY");
-    const std::optional<std::string> previous = outer ? std::optional<std::string>(outer) : std::nullopt;
     VirtualDisplay display;
     ASSERT_TRUE(display.running()) << "Xvfb is needed for this test";
     FILE* pipe = popen("timeout 60 " ZEVRA_PROGRAM
@@ -110,5 +107,5 @@ TEST(Program, ShowsAtOnceWhatCallbacksPrint) {
     EXPECT_STREQ(line, "pressed\n");
     display.stop();  // which ends the program
     pclose(pipe);
-    previous ? setenv("DISPLAY", previous->c_str(), 1) : unsetenv("DISPLAY");
+    unsetenv("DISPLAY");
 }

@@ -44,5 +44,5 @@ protected:
         return picture;
     }
 
-    TestHost& it = (unsetenv("DISPLAY"), host());
+    TestHost& it = host();
 };

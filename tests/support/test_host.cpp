@@ -29,6 +29,9 @@ class EventNotes : public QBListener {
     }
 };
 
+// The machine's display is never used. Tests that need one start their own, some of them before main.
+[[gnu::constructor(101)]] void hideDisplay() { unsetenv("DISPLAY"); }
+
 bool started = false;
 
 // Ends the host while everything still works, so that leaks show.

@@ -11,7 +11,7 @@
 namespace {
 
 const std::string figureKind = std::getenv("TEST_FIGURES") ? std::getenv("TEST_FIGURES") : "";
-const auto server = figureKind.empty() ? (unsetenv("DISPLAY"), nullptr) : std::make_unique<VirtualDisplay>();
+const auto server = figureKind.empty() ? nullptr : std::make_unique<VirtualDisplay>();
 
 enum class Needs { nothing, display, frame };
 

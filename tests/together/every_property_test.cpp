@@ -268,7 +268,7 @@ TEST_P(EveryKeptProperty, IsOpenedByAnotherProcess) {
                   ".png');" + describe + "delete(f); show('--')\n";
     });
     folder.write("open.q", script);
-    std::istringstream printed(folder.run("env -u DISPLAY " ZEVRA_PROGRAM " -nojvm open.q 2>errors"));
+    std::istringstream printed(folder.run(ZEVRA_PROGRAM " -nojvm open.q 2>errors"));
     for (size_t i = 0; i < wanted.size(); ++i) {
         Look seen = {"", folder.read(std::to_string(i) + ".png")};
         for (std::string line; std::getline(printed, line) && line != "--";) seen.values += line + "\n";

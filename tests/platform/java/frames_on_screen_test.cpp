@@ -327,7 +327,7 @@ std::string outputOf(const std::string& shellText, const std::string& script) {
     const std::string file = testing::TempDir() + "/script.q";
     std::ofstream(file) << script;
     FILE* pipe = popen(
-        ("unset JAVA_TOOL_OPTIONS; " + shellText + " \"$ZEVRA_PROGRAM\" " + file + " 2>&1; echo status $?").c_str(),
+        ("unset JAVA_TOOL_OPTIONS; " + shellText + " " ZEVRA_PROGRAM " '" + file + "' 2>&1; echo status $?").c_str(),
         "r");
     std::string output;
     for (int c; (c = fgetc(pipe)) != EOF;) output += char(c);
@@ -369,7 +369,7 @@ TEST(Machine, LeavesRecursionAndExitAsTheyWere) {
 TEST(Machine, KeepsTheDecimalPointUnderAnyLocale) {
     const std::string folder = testing::TempDir();
     const std::string german =
-        "localedef -i de_DE -f ISO-8859-1 " + folder + "/de_DE && LOCPATH=" + folder + " LC_ALL=de_DE";
+        "localedef -i de_DE -f ISO-8859-1 '" + folder + "/de_DE' && LOCPATH='" + folder + "' LC_ALL=de_DE";
     EXPECT_EQ(outputOf(german, "feature('JavaFrames', 1); figure; drawnow; x = 0.25 + 1.25"), "x = 1.5\nstatus 0\n");
 }
 

@@ -18,5 +18,5 @@ protected:
     static HostError beanError(const std::string& id, const std::string& text) { return {"ZEVRA:qv:bean:" + id, text}; }
     static HostError javaError(const std::string& text) { return {"ZEVRA:Java:Exception", text}; }
 
-    TestHost& it = (unsetenv("DISPLAY"), host());
+    TestHost& it = host();
 };

@@ -46,7 +46,7 @@ protected:
         it.run("delete(get(0, 'Children'))");
         EXPECT_EQ(it.takeWarnings(), std::vector<HostError>{});
     }
-    TestHost& it = (unsetenv("DISPLAY"), host());
+    TestHost& it = host();
 };
 
 TEST_F(JavaConversions, CarryAPropertyFromOneObjectToAnother) {
