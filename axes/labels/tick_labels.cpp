@@ -2,27 +2,21 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
-#include <cstdlib>
 #include <functional>
 #include <initializer_list>
 #include <limits>
 
 #include "axes/screen_orientation.h"
+#include "platform/core/format_text.h"
 #include "platform/core/saturate.h"
 #include "platform/window/window.h"
 
 namespace qv::axes {
 namespace {
 
-int wholeExponent(double value) { return value == 0 ? 0 : saturate<int>(std::floor(std::log10(std::abs(value)))); }
+using core::formatted;
 
-std::string formatted(const char* format, auto... values) {
-    int length = std::snprintf(nullptr, 0, format, values...);
-    std::string text(std::max(length, 0), ' ');
-    std::snprintf(text.data(), text.size() + 1, format, values...);
-    return text;
-}
+int wholeExponent(double value) { return value == 0 ? 0 : saturate<int>(std::floor(std::log10(std::abs(value)))); }
 
 // Turns 1.5000 into 1.5, and -0.0000 into 0.
 std::string trimmed(std::string text) {
@@ -54,8 +48,10 @@ std::vector<std::string> rightLabels(std::span<const double> values, double tole
                                      std::initializer_list<Notation> notations, ToNumber toNumber, ToValue toValue) {
     constexpr int mostDigits = 16;
     const auto isRight = [&](double value, const std::string& label) {
+        double number = 0;
+        core::readReal(label.data(), label.data() + label.size(), number);
         const double rounding = 2 * std::numeric_limits<double>::epsilon() * std::abs(value);
-        return std::abs(toValue(std::strtod(label.c_str(), nullptr)) - value) <= std::max(tolerance, rounding);
+        return std::abs(toValue(number) - value) <= std::max(tolerance, rounding);
     };
     std::vector<std::string> labels(values.size());
     for (const Notation& notation : notations)

@@ -1,8 +1,8 @@
 // The title of a figure's window: "Figure 1: Name", or only the number or the name.
-#include <cstdio>
 #include <string>
 
 #include "figure/window/native_record.h"
+#include "platform/core/format_text.h"
 
 const char* figureWindowTitle(GObject_tag* figure) {
     static std::string title;
@@ -10,10 +10,7 @@ const char* figureWindowTitle(GObject_tag* figure) {
     const FigureData* data = figureData(figure);
     if (!data) return title.c_str();
     if (data->numberTitle) {
-        char number[32];
-        std::snprintf(number, sizeof number, "%.9g", figure->handle);
-        title = svXlate("Figure ");
-        title += number;
+        title = svXlate("Figure ") + core::formatted("%.9g", figure->handle);
     }
     if (data->name && *data->name) {
         if (!title.empty()) title += ": ";

@@ -53,7 +53,7 @@ void utAddMessageCatalogue(const utMessageCatalogue* catalogue) {
 
 int ut_vsprintm(char* out, size_t limit, int id, va_list arguments) {
     const char* text = findMessage(id);
-    if (text) return vsnprintf(out, limit, text, arguments);
+    if (const core::DecimalPoint point; text) return vsnprintf(out, limit, text, arguments);
     if (limit) *out = 0;
     return 0;
 }

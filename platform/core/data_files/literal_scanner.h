@@ -10,6 +10,7 @@
 #include <optional>
 
 #include "platform/core/data_files/literals.h"
+#include "platform/core/format_text.h"
 #include "platform/core/saturate.h"
 
 namespace data_files {
@@ -82,9 +83,8 @@ private:
         const char first = at[*at == '-'];
         if (!isDigit(first) && first != '.') return named<T>();
         T value = 0;
-        const auto [next, error] = std::from_chars(at, end_, value);
-        if (error == std::errc::invalid_argument) fail("A number is expected");
-        if (error != std::errc()) value = static_cast<T>(std::strtod(at, nullptr));  // infinite or 0
+        const auto [next, error] = core::readReal(at, end_, value);
+        if (error != std::errc()) fail("A number is expected");
         at = next;
         return value;
     }

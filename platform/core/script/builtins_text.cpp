@@ -1,5 +1,4 @@
 // Built-in functions of text, errors and checks.
-#include <charconv>
 #include <cmath>
 #include <cstring>
 #include <limits>
@@ -8,6 +7,7 @@
 
 #include "platform/core/arrays/element_types.h"
 #include "platform/core/exceptions.h"
+#include "platform/core/format_text.h"
 #include "platform/core/script/arithmetic.h"
 #include "platform/core/script/builtins.h"
 #include "platform/core/services.h"
@@ -33,6 +33,7 @@ std::vector<Item> itemsOf(int count, dqArray_tag** arguments) {
 
 template <class T>
 std::string printed(const std::string& format, T value) {
+    const core::DecimalPoint point;
     int length = std::snprintf(nullptr, 0, format.c_str(), value);
     if (length < 0) dqErrorMsgIdAndTxt("ZEVRA:sprintf:TooLong", "The formatted text is too long.");
     std::string text(size_t(length) + 1, '\0');
@@ -88,8 +89,7 @@ void str2doubleFunction(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
         text.erase(0, text.find_first_not_of(blanks));
         text.erase(text.find_last_not_of(blanks) + 1);
         if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.erase(0, 1);
-        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-        if (error == std::errc::result_out_of_range) number = std::strtod(text.c_str(), nullptr);
+        auto [end, error] = core::readReal(text.data(), text.data() + text.size(), number);
         if (error == std::errc::invalid_argument || end != text.data() + text.size())
             number = std::numeric_limits<double>::quiet_NaN();
     }

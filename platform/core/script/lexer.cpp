@@ -1,7 +1,8 @@
 #include "platform/core/script/lexer.h"
 
-#include <charconv>
 #include <cstring>
+
+#include "platform/core/format_text.h"
 
 namespace script {
 namespace {
@@ -61,13 +62,8 @@ Token Lexer::next() {
 
 void Lexer::readNumber(Token& token) {
     token.kind = TokenKind::number;
-    auto [end, error] = std::from_chars(text_.data() + position_, text_.data() + text_.size(), token.number);
-    if (error == std::errc::result_out_of_range) {
-        // Too large or too small for a double: infinity or 0, as strtod returns.
-        token.number = std::strtod(std::string(text_.data() + position_, end).c_str(), nullptr);
-    } else if (error != std::errc()) {
-        fail(position_, "bad number");
-    }
+    auto [end, error] = core::readReal(text_.data() + position_, text_.data() + text_.size(), token.number);
+    if (error != std::errc()) fail(position_, "bad number");
     position_ = end - text_.data();
     if (isLetter(at(position_))) fail(position_, "a number is followed by a letter");
 }

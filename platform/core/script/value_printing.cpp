@@ -2,10 +2,10 @@
 // line.
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 #include <vector>
 
 #include "platform/core/arrays/element_types.h"
+#include "platform/core/format_text.h"
 #include "platform/core/services.h"
 #include "platform/core/stack_guard.h"
 #include "platform/core/utilities.h"
@@ -30,10 +30,8 @@ std::string numberText(double value) {
     if (std::isinf(value)) return value > 0 ? "Inf" : "-Inf";
     size_t row = GetPrtfmt() - 1;
     const NumberFormat& style = numberFormats[row < std::size(numberFormats) ? row : 0];
-    char text[40];
     bool whole = style.wholeInFull && value == std::floor(value) && std::abs(value) < 1e10;
-    std::snprintf(text, sizeof text, whole ? "%.0f" : style.format, value + 0.0);  // no minus before a zero
-    return text;
+    return core::formatted(whole ? "%.0f" : style.format, value + 0.0);  // no minus before a zero
 }
 
 std::string elementText(const dqArray_tag* a, int i) {

@@ -5,8 +5,9 @@
 #include <X11/extensions/Xrandr.h>
 
 #include <cstdio>
-#include <cstdlib>
+#include <cstring>
 
+#include "platform/core/format_text.h"
 #include "platform/window/screens.h"
 #include "platform/window/x11/toolkit.h"
 
@@ -52,7 +53,8 @@ std::vector<zkrect> monitorsOf(Display* display, int width, int height) {
 
 double resolutionOf(Display* display) {
     const char* setting = XGetDefault(display, "Xft", "dpi");
-    const double value = setting ? std::strtod(setting, nullptr) : 0;
+    double value = 0;
+    if (setting) core::readReal(setting, setting + std::strlen(setting), value);
     return value >= 20 && value <= 1000 ? value : 96;
 }
 
