@@ -2,6 +2,8 @@
 #include "platform/core/messages.h"
 
 #include <algorithm>
+#include <cerrno>
+#include <csignal>
 #include <cstdio>
 #include <vector>
 
@@ -32,13 +34,16 @@ const char* findMessage(int id) {
 }
 
 constinit std::string* consoleSink = nullptr;
+constinit bool endsWithPipe = false;
 void (*diary)(const char* text, size_t length) = nullptr;
 
 int print(const std::string& text, FILE* stream) {
     if (consoleSink)
         consoleSink->append(text);
-    else
-        fwrite(text.data(), 1, text.size(), stream);
+    else if (fwrite(text.data(), 1, text.size(), stream) < text.size() && errno == EPIPE && endsWithPipe) {
+        signal(SIGPIPE, SIG_DFL);
+        raise(SIGPIPE);
+    }
     if (diary) diary(text.data(), text.size());
     return int(text.size());
 }
@@ -70,4 +75,5 @@ int utPrintError(const char* format, ...) {
 }
 
 void utSetConsoleSink(std::string* sink) { consoleSink = sink; }
+void utEndWithClosedPipe() { endsWithPipe = true; }
 void utSetDiaryHook(void (*write)(const char* text, size_t length)) { diary = write; }

@@ -4,6 +4,7 @@
 
 #include <clocale>
 #include <condition_variable>
+#include <csignal>
 #include <cstdarg>
 #include <cstdio>
 #include <cstdlib>
@@ -101,6 +102,8 @@ void createOnThisThread(CreateFunction create, std::vector<std::string> texts) {
 
 JavaVM* createMachine(CreateFunction create, bool headless) {
     const std::string locale = std::setlocale(LC_ALL, nullptr);
+    struct sigaction pipeSignal;
+    if (sigaction(SIGPIPE, nullptr, &pipeSignal) == 0 && pipeSignal.sa_handler == SIG_DFL) utEndWithClosedPipe();
     std::thread(createOnThisThread, create, machineOptions(machine().jar, headless)).detach();
     std::unique_lock lock(creation().lock);
     creation().changed.wait(lock, [] { return creation().ended; });

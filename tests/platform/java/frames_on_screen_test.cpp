@@ -7,6 +7,7 @@
 #include "tests/platform/java/red_patch.h"
 
 #include "tests/support/frame_on_screen.h"
+#include "tests/support/scratch_folder.h"
 
 #include <X11/extensions/Xfixes.h>
 
@@ -364,6 +365,13 @@ TEST(Machine, LeavesRecursionAndExitAsTheyWere) {
               "x = 1.5\nstatus 0\n");
     const std::string recursion = "set(0, 'RecursionLimit', 1e9); s = 'eval(s)'; eval(s)";
     EXPECT_EQ(outputOf("DISPLAY=", "jnew('java.lang.Object'); " + recursion), outputOf("DISPLAY=", recursion));
+}
+
+TEST(Machine, LeavesItToAClosedPipeToEndTheScript) {
+    const ScratchFolder folder;
+    folder.write("endless.q", "jnew('java.lang.Object'); while true, show('line'), end");
+    EXPECT_EQ(folder.run("{ timeout 60 " ZEVRA_PROGRAM " endless.q; echo $? >status; } | head -n 1"), "line\n");
+    EXPECT_EQ(folder.read("status"), "141\n") << "that of a program that SIGPIPE has ended";
 }
 
 TEST(Machine, KeepsTheDecimalPointUnderAnyLocale) {
