@@ -66,9 +66,15 @@ std::string withoutFolderAndEnding(std::string path) {
 }
 
 int exitStatus(bool succeeded) {
-    if (fflush(stdout) == 0 && !ferror(stdout)) return succeeded ? 0 : 1;
-    fprintf(stderr, "error: The standard output cannot be written.\n");
-    return 1;
+    if (fflush(stdout) != 0 || ferror(stdout)) {
+        fprintf(stderr, "error: The standard output cannot be written.\n");
+        succeeded = false;
+    }
+    if (const char* diary = nmUnwrittenDiary()) {
+        fprintf(stderr, "error: The diary file '%s' cannot be written.\n", diary);
+        succeeded = false;
+    }
+    return succeeded ? 0 : 1;
 }
 
 // A file or connection that is opened later must not take the number of a standard stream that the caller closed.

@@ -23,6 +23,7 @@ struct State {
     std::string language;
     std::string diaryFile = "diary";
     FILE* diary = nullptr;
+    std::string unwrittenDiary;
     svRunMode mode{};
     std::vector<void (*)()> commits;
     std::vector<std::string> path;
@@ -41,15 +42,18 @@ winsize windowSize() {
     return size;
 }
 
+void noteDiary(bool isWritten) {
+    if (!isWritten) state().unwrittenDiary = state().diaryFile;
+}
+
 void writeDiary(const char* text, size_t length) {
     if (!state().diary) return;
-    fwrite(text, 1, length, state().diary);
-    fflush(state().diary);
+    noteDiary(fwrite(text, 1, length, state().diary) == length && fflush(state().diary) == 0);
 }
 
 void closeDiary() {
     utSetDiaryHook(nullptr);
-    if (state().diary) fclose(state().diary);
+    if (state().diary) noteDiary(fclose(state().diary) == 0);
     state().diary = nullptr;
 }
 
@@ -100,10 +104,13 @@ void nmDiaryFcn(const char* onOrOff) {
         closeDiary();
 }
 bool nmIsDiaryEnabled() { return state().diary; }
+const char* nmUnwrittenDiary() { return state().unwrittenDiary.empty() ? nullptr : state().unwrittenDiary.c_str(); }
 const char* nmGetDiaryFile() { return state().diaryFile.c_str(); }
 void nmSetDiaryFile(const char* file) {
+    const bool isOn = state().diary;
+    closeDiary();
     state().diaryFile = file ? file : "";
-    if (state().diary) openDiary();
+    if (isOn) openDiary();
 }
 
 svRunMode& svGetRunMode() { return state().mode; }

@@ -30,6 +30,7 @@ char* GetNewline();  // writable, 2 bytes: "\n" loose, "" compact
 void nmDiaryFcn(const char* onOrOff);
 bool nmIsDiaryEnabled();
 const char* nmGetDiaryFile();
+const char* nmUnwrittenDiary();  // a file that has lost some of its text; null if all could be written
 void nmSetDiaryFile(const char* file);
 
 // Feature switches. Callers read and write `value` directly, so an entry never moves.

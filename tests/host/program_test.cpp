@@ -94,6 +94,14 @@ TEST(Program, SaysWhatItCouldNotWrite) {
     EXPECT_TRUE(std::filesystem::is_empty(testing::TempDir() + "/limited"));
 }
 
+TEST(Program, SaysThatItsDiaryIsNotComplete) {
+    const std::string diary = testing::TempDir() + "/diary";
+    const Result result =
+        start("-e \"set(0, 'DiaryFile', '" + diary + "', 'Diary', 'on'), x = ones(30)\"", "", "ulimit -f 1; ");
+    EXPECT_EQ(result.status, 1);
+    EXPECT_EQ(result.errors, "error: The diary file '" + diary + "' cannot be written.\n");
+}
+
 // Into a pipe or a log file, too, and not only when the figures are closed.
 TEST(Program, ShowsAtOnceWhatCallbacksPrint) {
     VirtualDisplay display;

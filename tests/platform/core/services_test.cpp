@@ -2,6 +2,7 @@
 #include <sstream>
 
 #include "tests/platform/core/script/run.h"
+#include "tests/support/scratch_folder.h"
 
 namespace {
 
@@ -77,6 +78,21 @@ TEST(Services, TheDiaryKeepsWhatIsPrinted) {
     nmSetDiaryFile("/nowhere/diary");
     EXPECT_THROW(nmDiaryFcn("on"), Tavrin::QException);
     EXPECT_FALSE(nmIsDiaryEnabled());
+}
+
+TEST(Services, ADiaryThatCannotBeWrittenIsRemembered) {
+    const ScratchFolder folder;
+    const std::string path = folder / "diary";
+    {
+        const FileSizeLimit limit(100);
+        EXPECT_EQ(nmUnwrittenDiary(), nullptr);
+        nmSetDiaryFile(path.c_str());
+        nmDiaryFcn("on");
+        printed("x = 1:100");
+        nmSetDiaryFile((folder / "other").c_str());
+        nmDiaryFcn("off");
+    }
+    EXPECT_EQ(nmUnwrittenDiary(), path);
 }
 
 TEST(Services, NumberFormats) {
