@@ -2,6 +2,7 @@
 #include "platform/objects/dictionary/events.h"
 
 #include "platform/core/errors.h"
+#include "platform/core/stack_guard.h"
 #include "platform/objects/dictionary/delivery.h"
 #include "platform/objects/dictionary/listener_list.h"
 #include "platform/objects/dictionary/properties.h"
@@ -44,6 +45,8 @@ void PropertyEvents::deliver(QBInterface* source, QBEvent& event) {
 // Every set of a graphics property passes here twice, so making, delivering and ending the event are one piece of code.
 [[gnu::flatten]] void PropertyEvents::sendSetEvent(QBInterface* source, QBPropInfo* p, Slot slot, void* value,
                                                    bool fromSet) {
+    // A listener that always sets its own property would never end.
+    if (stackIsLow()) throw new GenericException("Listeners set properties too deeply.");
     QBPropertySetEvent event(p, source, info(slot), value, fromSet);
     deliver(source, event);
 }

@@ -67,6 +67,12 @@ TEST_F(PropertyEventsTest, ASetStopsWhereSomethingWentWrong) {
     EXPECT_TRUE(qbiSet(root.get(), number, &value, 1, &errors)) << "library code may, and an old error does not count";
 }
 
+TEST_F(PropertyEventsTest, AListenerThatAlwaysSetsItsOwnPropertyEndsWithAnError) {
+    onSet(root.get(), QBPropInfo::propertyPostSetEvent(),
+          [this](QBEvent* e) { set(e->getSource(), recordOf(e->getSource())->number % 2 + 1); });
+    EXPECT_EQ(errorOf([&] { set(root.get(), 1); }), "Listeners set properties too deeply.");
+}
+
 TEST_F(PropertyEventsTest, AnObjectDestroyedBeforeTheStoreEndsTheSetQuietly) {
     QBInterface* const child = make("child", root.get());
     onSet(child, QBPropInfo::propertyPreSetEvent(), [](QBEvent* e) { qbiDestroy(e->getSource()); });
