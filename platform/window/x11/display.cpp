@@ -1,9 +1,13 @@
 // The display connection. It is opened on first use, never at start-up, and the program survives its loss.
 #include "platform/window/x11/toolkit.h"
 
+#include <X11/IntrinsicP.h>
 #include <X11/Shell.h>
+#include <X11/ShellP.h>
 #include <X11/StringDefs.h>
+#include <X11/VendorP.h>
 #include <X11/XKBlib.h>
+#include <dlfcn.h>
 #include <langinfo.h>
 #include <poll.h>
 #include <sys/eventfd.h>
@@ -95,13 +99,27 @@ void toolkitWarning(char* name, char*, char*, char* text, char**, Cardinal*) {
 // Motif formats its own warnings and bypasses the handler above.
 void motifWarning(char* text) { complain(std::string("Window toolkit: ") + (text ? text : "")); }
 
-// Uses the user's locale for characters only, and always UTF-8. Numbers keep their decimal point.
+// The toolkit needs a locale whose characters are UTF-8. If the program has not chosen one, it gets the user's, for
+// characters only: numbers keep their decimal point.
 String useLanguage(Display*, String, XtPointer) {
-    const bool isUtf8 = std::setlocale(LC_CTYPE, "") && std::string_view(nl_langinfo(CODESET)) == "UTF-8";
-    if (!isUtf8) std::setlocale(LC_CTYPE, "C.UTF-8");
+    const auto isUtf8 = [] { return std::string_view(nl_langinfo(CODESET)) == "UTF-8"; };
+    if (!isUtf8()) std::setlocale(LC_CTYPE, "");
+    if (!isUtf8()) std::setlocale(LC_CTYPE, "C.UTF-8");
     const char* language = std::setlocale(LC_CTYPE, nullptr);
     XSetLocaleModifiers("");
     return const_cast<String>(language ? language : "C");
+}
+
+// Motif has a shell class of its own in place of the toolkit's, under the same name. In a program that names the
+// toolkit among its libraries, the toolkit's may be the one that is found, so it is given Motif's contents.
+void useMotifShells() {
+    void* motif = dlopen("libXm.so.4", RTLD_LAZY | RTLD_NOLOAD);
+    const auto* own = static_cast<VendorShellClassRec*>(motif ? dlsym(motif, "vendorShellClassRec") : nullptr);
+    if (!own || own == &vendorShellClassRec) return;
+    if (vendorShellClassRec.core_class.class_inited)
+        dqErrorMsgIdAndTxt("ZEVRA:window:MotifComesLate",
+                           "This program has made widgets before its first figure. Link Motif (-lXm) before -lXt.");
+    vendorShellClassRec = *own;
 }
 
 bool pollWatches(int milliseconds) {
@@ -131,6 +149,7 @@ void passWatchesTo(XtAppContext context) {
 void DisplayConnections::startToolkit() {
     if (context) return;
     XInitThreads();  // Java may use the library from its own threads later
+    useMotifShells();
     XtToolkitInitialize();
     XtSetLanguageProc(nullptr, useLanguage, nullptr);
     context = XtCreateApplicationContext();
