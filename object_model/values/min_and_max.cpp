@@ -16,13 +16,15 @@ constexpr int lowestStart = 32767, highestStart = -32768;
 }  // namespace
 
 void GetRealArrayMinAndMax(const double* data, int count, double limits[2], double nearZero[2]) {
-    // Two values at a time and without branches. What does not count becomes NaN, which wins no comparison.
+    // Two values at a time and without branches. What is not finite becomes NaN, which wins no comparison. Finite
+    // values alone make no NaN, since comparing one would stop a program that has floating-point exceptions switched
+    // on.
     using Pair __attribute__((vector_size(16))) = double;
-    constexpr Pair none = {NAN, NAN};
-    Pair lowest = {realMax, realMax}, highest = -lowest, negative = highest, positive = lowest;
+    constexpr Pair most = {realMax, realMax};
+    Pair lowest = most, highest = -most, negative = -most, positive = most;
     const auto forPairs = [&](auto add) {
         for (int i = 0; i + 1 < count; i += 2) add(Pair{data[i], data[i + 1]});
-        if (count % 2 == 1) add(Pair{data[count - 1], NAN});
+        if (count % 2 == 1) add(Pair{data[count - 1], data[count - 1]});
     };
     const auto addToLimits = [&](Pair values) {
         const Pair finite = values - (values - values);
@@ -33,7 +35,7 @@ void GetRealArrayMinAndMax(const double* data, int count, double limits[2], doub
     if (nearZero)
         forPairs([&](Pair values) {
             const Pair finite = addToLimits(values);
-            const Pair below = finite < 0 ? finite : none, above = finite > 0 ? finite : none;
+            const Pair below = finite < 0 ? finite : -most, above = finite > 0 ? finite : most;
             negative = below > negative ? below : negative;
             positive = above < positive ? above : positive;
         });
