@@ -80,7 +80,7 @@ int topOffset(WinRec* window, int verticalAlignment, int lineSpacing, int height
         case V_MIDDLE:
             return -(height + 1) / 2;
         case V_CAP:
-            return wm_StringCapHeight(window);
+            return wm_StringCapHeight(window) - wm_StringHeight(window);
         case V_BASELINE:
             return wm_StringDescent(window) - lineSpacing;
         case V_BOTTOM:

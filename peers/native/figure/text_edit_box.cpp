@@ -70,10 +70,13 @@ void fitBoxToItsString(const ObjectRef& text) {
         bounds.bottom = std::max(bounds.bottom, bounds.top + lines.count * (shown->ascent + shown->descent));
     }
     const auto size = [](int pixels) { return std::max<int>(1, qv::saturate<Position>(pixels + 2 * sideMargin)); };
+    const int height = size(bounds.bottom - bounds.top);
+    zkrect figure;
+    wm_GetDrawableRect(record->window, &figure);
+    const int top = std::max(std::min(bounds.top, figure.bottom - height), 0);  // all of it, also near an edge
     // Not as resources: the drawing area would refuse what reaches beyond it.
-    XtConfigureWidget(record->editBox, qv::saturate<Position>(bounds.left - sideMargin),
-                      qv::saturate<Position>(bounds.top), size(bounds.right - bounds.left),
-                      size(bounds.bottom - bounds.top), 0);
+    XtConfigureWidget(record->editBox, qv::saturate<Position>(bounds.left - sideMargin), qv::saturate<Position>(top),
+                      size(bounds.right - bounds.left), height, 0);
 }
 
 // Deferred: measuring can run listeners, and Motif is still in the middle of the change.

@@ -182,6 +182,14 @@ TEST_F(ControlsOnScreen, ATextIsEditedWhereItStands) {
     pressKey(XK_Escape);
     EXPECT_TRUE(becomes("{get(t, 'Editing') get(t, 'String')}", "{'off' 'abc'}"));
     awaitKeyboardIn("f");
+
+    // At the edge all of the editor is shown: the grey lines above and below the text.
+    it.run("set(t, 'Position', [0.5 0 0], 'VerticalAlignment', 'top', 'Editing', 'on')");
+    EXPECT_TRUE(waitFor([&] {
+        int lines = 0;
+        for (int y = 1; y < 40; ++y) lines += pixelAt(inFigure(200, y)) == 0x808080;
+        return lines == 2;
+    }));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // Texts edited in place, the clipboard commands, and a figure that moves to another display.
 #include "include/internal/text_editing.h"
 #include "include/internal/menu_services.h"
+#include "include/internal/plot_services.h"
 #include "platform/window/drawing/colors.h"
 #include "platform/window/text/glyphs.h"
 
@@ -107,8 +108,21 @@ TEST_F(TextEditing, ShowsWholeLettersAlsoAtTheLowerEdge) {
     run("set(t, 'VerticalAlignment', 'baseline')");
     EXPECT_GT(inkOf("Ü"), inkOf("U") + 4);
     Dimension height = 0;
-    XtVaGetValues(box(), XmNheight, &height, nullptr);
+    Position top = 0;
+    run("set(t, 'VerticalAlignment', 'top', 'Editing', 'on')");
+    XtVaGetValues(box(), XmNheight, &height, XmNy, &top, nullptr);
     EXPECT_GE(height, uiGetDeviceFont(windowOf("f")->window, get_text_font(objectOf("t")))->size / 64);
+    EXPECT_LE(top + height, 300);
+}
+
+TEST_F(TextEditing, LeavesTheTextWhereItIs) {
+    for (const char* alignment : {"top", "cap", "middle", "baseline", "bottom"}) {
+        run("set(t, 'VerticalAlignment', '" + std::string(alignment) + "')");
+        zkrect drawn, edited;
+        get_text_pixel_extent(objectOf("t"), &drawn);
+        GetObjectTextBounds(objectOf("t"), "abc", &edited);
+        EXPECT_NEAR(edited.top, drawn.top, 1) << alignment;
+    }
 }
 
 TEST_F(TextEditing, SurvivesDeletion) {

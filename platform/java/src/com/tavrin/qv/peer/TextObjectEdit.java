@@ -155,8 +155,9 @@ public final class TextObjectEdit extends ComponentPeer {
         int spareWidth = textBounds.width - width, spareHeight = textBounds.height - height;
         int left = alignment == SwingConstants.LEFT ? 0 : alignment == SwingConstants.RIGHT ? spareWidth : spareWidth / 2;
         int top = verticalAlignment < MIDDLE ? 0 : verticalAlignment > MIDDLE ? spareHeight : spareHeight / 2;
-        field.setBounds(textBounds.x + left - SIDE_MARGIN - BORDER, textBounds.y + top - BORDER,
-                        width + 2 * (SIDE_MARGIN + BORDER) + CARET, height + 2 * BORDER);
+        int y = textBounds.y + top - BORDER, rows = height + 2 * BORDER;
+        if (field.getParent() != null) y = Math.max(Math.min(y, field.getParent().getHeight() - rows), 0);  // near an edge
+        field.setBounds(textBounds.x + left - SIDE_MARGIN - BORDER, y, width + 2 * (SIDE_MARGIN + BORDER) + CARET, rows);
     }
 
     private void end() {
