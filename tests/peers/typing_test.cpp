@@ -2,6 +2,7 @@
 // from a text that is edited in place and from a cell of a table.
 #include "peers/native/menus/tool_display_managers.h"
 #include "tests/peers/java/menus/swing_bars.h"
+#include "tests/support/script_listener.h"
 
 #include "peers/native/menus/menu_record.h"
 #include "tests/support/frame_on_screen.h"
@@ -175,6 +176,28 @@ TEST_F(Typing, ComesBeforeWhatIsDoneNext) {
             }
 }
 
+// Storing the text runs listeners, and what they delete is no longer there to be pressed.
+TEST_F(Typing, MayDeleteWhatIsPressedNext) {
+    constexpr std::pair<const char*, const char*> deletions[] = {
+        {"another control", "delete(b)"}, {"another control", "delete(f)"},   {"a tool", "delete(tool)"},
+        {"a tool", "delete(f)"},          {"an accelerator", "delete(item)"}, {"an accelerator", "delete(f)"},
+        {"the close button", "delete(f)"}};
+    for (const Kind kind : {Kind::native, Kind::frame})
+        for (const Place place : {Place::editField, Place::text})
+            for (const auto& [name, deletion] : deletions) {
+                SCOPED_TRACE(std::string(kind == Kind::native ? "native: " : "frame: ") + placeNames[int(place)] +
+                             ", then " + name + ", " + deletion);
+                makeFigure(kind, place);
+                typeInto(place);
+                it.run(place == Place::editField ? "log = ''; set(h, 'Callback', '')" : "log = '';");
+                const ScriptListener listener(objectOf("h"), "String", deletion);
+                std::ranges::find(steps, std::string_view(name), &Step::name)->take(*this);
+                it.run("pause(0.1)");
+                EXPECT_EQ(it.value("log"), "''");
+                it.run("if ishandle(f), delete(f), end");
+            }
+}
+
 // Besides the four commands of the clipboard, Control with a character changes nothing.
 TEST_F(Typing, ControlKeysWorkOnTheClipboard) {
     for (const Kind kind : {Kind::native, Kind::frame})
@@ -192,6 +215,21 @@ TEST_F(Typing, ControlKeysWorkOnTheClipboard) {
             EXPECT_EQ(log.substr(log.find("button")), "button:abab");
             it.run("delete(f)");
         }
+}
+
+// A frame is another client of the display than a native figure.
+TEST_F(Typing, IsCopiedToOtherPrograms) {
+    makeFigure(Kind::native, Place::editField);
+    typeInto(Place::editField);
+    for (const KeySym key : {XK_a, XK_c}) pressKey(key, XK_Control_L);
+    it.run("set(f, 'Position', [601 401 300 200]); drawnow; pause(0.2)");
+    makeFigure(Kind::frame, Place::editField);
+    typeInto(Place::editField);
+    type("-");
+    pressKey(XK_v, XK_Control_L);
+    it.run("pause(0.3)");  // the text comes from the other client
+    clickButton(*this);
+    EXPECT_EQ(logAfter("button"), "field:ab-ab button:ab-ab");
 }
 
 // What a program sets meanwhile takes nothing away, and a field that can no longer be typed into confirms it.
