@@ -1,6 +1,8 @@
 #include "commands/movie/movie_playback.h"
 
+#include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <numeric>
 
 #include "commands/full_doubles.h"
@@ -10,6 +12,7 @@
 #include "object_model/gateways/gateways.h"
 #include "object_model/startup/library_startup.h"
 #include "object_model/values/owned_values.h"
+#include "platform/window/display_link.h"
 #include "platform/window/drawing/clip_kept.h"
 
 namespace qv::movie {
@@ -164,8 +167,10 @@ void Showing::showMovieFrame(int frame, double period) {
     handleEvents();
     // After a slow callback the movie continues at its rate, and does not try to catch up.
     due_ = std::max(due_ + period, secondsNow() - period);
-    for (double rest; (rest = due_ - secondsNow()) > 0 && !utIsInterruptPending(); figure())
-        ws_ProcessOneEventBlocking(rest);
+    // Meanwhile the windows stay drawn, but input waits for the next frame.
+    constexpr double longestWait = 0.1;  // seconds until an interrupt is seen
+    for (double rest; (rest = due_ - secondsNow()) > 0 && !utIsInterruptPending();)
+        collectDisplayEvents(static_cast<int>(std::ceil(std::min(rest, longestWait) * 1000)));
     allowInterrupt();
 }
 
