@@ -48,10 +48,22 @@ PropertyRecord* recordInUse(const GObject_tag* object, PropertyRecord* record) {
     return own ? own : record;
 }
 
+// One property that cannot be read must not hide the others: the getters of beans may throw.
+dqArray_tag* valueForListing(GObject_tag* object, PropertyRecord* record) {
+    const qv::ObjectRef alive(object);
+    try {
+        return goGetDirect(object, record);
+    } catch (const Tavrin::QException& error) {
+        if (!alive.record()) throw;
+        dqWarningMsgIdAndTxt(error.identifier(), "%s: %s", record->name, error.what());
+        return dqCreateDoubleMatrix(0, 0, 0);
+    }
+}
+
 void printProperty(GObject_tag* object, PropertyRecord* record, ListingMode mode) {
     if (mode == values) {
         utPrintf(" = ");
-        if (dqArray_tag* value = goGetDirect(object, record)) printValueBrief(value);
+        if (dqArray_tag* value = valueForListing(object, record)) printValueBrief(value);
     } else if (PropertyRecord::PrintValues* print = propPrintValuesFcn(record)) {
         utPrintf(": ");
         print(0, record);
@@ -177,7 +189,7 @@ dqArray_tag* allPropertiesStruct(GObject_tag* object, ListingMode mode) {
         std::ranges::sort(records, [](auto* a, auto* b) { return strcasecmp(a->name, b->name) < 0; });
     for (PropertyRecord* record : records) {
         if (isHidden(record) || (mode == possibleValues && !(record->access & qv::canSet))) continue;
-        dqPutInField(all, 0, record->name, mode == values ? goGetDirect(object, record) : enumValuesCell(record));
+        dqPutInField(all, 0, record->name, mode == values ? valueForListing(object, record) : enumValuesCell(record));
         raiseIfDeleted(object, alive);
     }
     return all;

@@ -67,6 +67,9 @@ TEST_F(Beans, JavaExceptionsBecomeErrors) {
     for (const char* script : {"get(j, 'Count')", "get(j, 'Level')", "get(j, 'Text')", "set(j, 'Count', 1)",
                                "set(j, 'Level', 1)", "set(j, 'Text', 'a')"})
         EXPECT_EQ(it.errorOf(script), javaError("java.lang.IllegalStateException: 100%s")) << script;
+    const char* notRead = "java.lang.IllegalStateException: 100%s";
+    EXPECT_EQ(it.value("{get(j).Tag get(j).Count}"), "{'' []}") << "one that cannot be read does not hide the others";
+    for (const HostError& warning : it.takeWarnings()) EXPECT_NE(warning.text.find(notRead), std::string::npos);
     EXPECT_EQ(
         it.errorOf("set(b, 'Font', 'Serif')"),
         javaError("java.lang.IllegalArgumentException: setFont(Ljava/awt/Font;)V cannot take a java.lang.String."));
