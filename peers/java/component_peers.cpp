@@ -7,6 +7,7 @@
 #include "peers/java/peer_event.h"
 #include "platform/core/saturate.h"
 #include "platform/java/peer_wrappers.h"
+#include "platform/window/drawing/rectangles.h"
 #include "ui/display_managers/peer_life_cycle.h"
 
 double getJavaFontSize(GObject_tag* object) {
@@ -53,6 +54,17 @@ void SentFont::send(JavaViewContainer& view, java::Method& method, GObject_tag* 
     if (font_ && font_->isEqual(*ui::fontOf(object)) && points == points_) return;
     note(object);
     sendFont(view, method, *font_, points);
+}
+
+void SentPart::send(JavaViewContainer& view, const ComponentDisplayManager& manager) {
+    static java::Method setShownPart("com/tavrin/qv/peer/InputPeer", "setShownPart", "(IIII)V");
+    const zkrect& place = manager.placeOfPeer();
+    zkrect part = manager.shownPart();
+    const bool isWhole = part == place;
+    guiOffsetRect(&part, -place.left, -place.top);
+    const std::optional<zkrect> now = isWhole ? std::nullopt : std::optional(part);
+    if (!view.getPeer() || std::exchange(part_, now) == now) return;
+    callPeer(view, setShownPart, {part.left, part.top, part.right - part.left, part.bottom - part.top});
 }
 
 void storeExtent(GObject_tag* object, xzjObject* rectangle) {

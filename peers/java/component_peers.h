@@ -36,6 +36,16 @@ private:
     double points_ = 0;
 };
 
+// Tells a peer which part of its place the containers around the object leave to it, after its position was sent.
+class SentPart {
+public:
+    void send(JavaViewContainer&, const ComponentDisplayManager&);  // unless the peer knows it already
+    void forget() { part_.reset(); }
+
+private:
+    std::optional<zkrect> part_;  // from the corner of its place; none for all of it
+};
+
 // Stores a QVRectangle in pixels as the object's Extent, in its Units. Does nothing for null.
 void storeExtent(GObject_tag*, xzjObject* rectangle);
 void printPeer(JavaViewContainer&, GObject_tag*, dqArray_tag** result);  // does nothing without a peer

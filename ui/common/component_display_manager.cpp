@@ -1,5 +1,6 @@
 #include "ui/common/component_display_manager.h"
 
+#include "include/internal/ui_containers.h"
 #include "ui/common/component.h"
 
 using qv::afterSet, qv::beforeGet, qv::beforeSet;
@@ -41,9 +42,18 @@ void ComponentDisplayManager::objectDestroyed(QBInterface* source, void*) {
 
 zkrect ComponentDisplayManager::placeForPeer() {
     getUicontrolPixelPosition(getObject(), &placeOfPeer_);
+    shownPart_ = partOf(placeOfPeer_);
     return placeOfPeer_;
 }
 
 void ComponentDisplayManager::followPlace(const zkrect& place) {
-    if (std::exchange(placeOfPeer_, place) != place) updatePosition();
+    const bool moved = std::exchange(placeOfPeer_, place) != place;
+    const zkrect part = partOf(place);
+    if (std::exchange(shownPart_, part) != part || moved) updatePosition();
+}
+
+zkrect ComponentDisplayManager::partOf(const zkrect& place) {
+    zkrect part = place;
+    clipRectToUiContainers(getObject(), &part);  // not to their inside: a panel's title lies on its border
+    return part;
 }

@@ -22,6 +22,9 @@ public:
 
     // Returns the object's rectangle in window pixels, and records it as the peer's position.
     zkrect placeForPeer();
+    const zkrect& placeOfPeer() const { return placeOfPeer_; }
+    // The part of it that the containers around the object do not cut off. It may be empty.
+    const zkrect& shownPart() const { return shownPart_; }
     // Calls updatePosition if this differs from the peer's position. Containers move their children without an event.
     void followPlace(const zkrect& place);
 
@@ -30,5 +33,7 @@ protected:
 
 private:
     qv::ListenerPtr destroyedListener;
-    zkrect placeOfPeer_ = {};
+    zkrect partOf(const zkrect& place);
+
+    zkrect placeOfPeer_ = {}, shownPart_ = {};
 };

@@ -57,6 +57,7 @@ public:
     void unrender(DisplayManager* parent) override {
         if (getPeer()) destroyPeerView(parent);
         font_.forget();
+        part_.forget();
     }
     void objectDestroyed(QBInterface* source, void* clientData) override {
         unrender(nullptr);  // a running callback may keep this manager for long
@@ -78,7 +79,9 @@ public:
     // What a peer can show whatever the other values are
     void updateFont() override { font_.send(*this, setFont, getObject()); }
     void updatePosition() override {
-        if (getPeer()) sendPosition(*this, setPosition, positionForPeer(*this));
+        if (!getPeer()) return;
+        sendPosition(*this, setPosition, positionForPeer(*this));
+        part_.send(*this, *this);
     }
     void fontChanged() override { updateFont(); }
     void positionChanged() override { updatePosition(); }
@@ -146,6 +149,7 @@ private:
     bool peerUpToDate_ = true;
     int selectionTypeOfAction_ = 0;  // of the action that is being handled; the peer may have had further presses since
     SentFont font_;
+    SentPart part_;
 };
 
 bool UIControlJavaDisplayManager::isValid() {
@@ -184,6 +188,7 @@ void UIControlJavaDisplayManager::updatePeer(bool initial) {
     packed.addColor(c.backgroundColor.get()).addColor(c.foregroundColor.get()).add(steps);
     packed.add(c.horizontalAlignment).add(c.listboxTop).addFont(c.font, points).add(c.max).add(c.min).add(c.values());
     packed.addText(c.tooltip.get()).addTexts(c.string).send(*this, initialize, c.cdata.get());
+    part_.send(*this, *this);
     valueChanged();
     peerUpToDate_ = true;
 }
@@ -194,6 +199,7 @@ void UIControlJavaDisplayManager::changeStyle(DisplayManager* owner, Style style
     setPeer(nullptr);
     uicontrolSetStyleValue(getObject(), style);
     setPeer(createPeer(owner));
+    part_.forget();
     updatePeer(true);
     replaceControl(parentPeerOf(getObject()), {oldPeer, getPeer()});
     addEventListeners();

@@ -95,6 +95,7 @@ bool UITableJavaDisplayManager::shouldAttachPeer(DisplayManager*) {
 xzjObject* UITableJavaDisplayManager::createPeer(DisplayManager*) {
     const java::Ref table = javaObjectOf(getObject());
     attached = false;
+    sentPart.forget();
     return create({table}).release();
 }
 
@@ -143,7 +144,9 @@ void UITableJavaDisplayManager::initializePeer() {
 // Properties
 
 void UITableJavaDisplayManager::updatePosition() {
-    if (shownTable()) sendPosition(*this, peer::setPosition, positionForPeer(*this));
+    if (!shownTable()) return;
+    sendPosition(*this, peer::setPosition, positionForPeer(*this));
+    sentPart.send(*this, *this);
 }
 
 void UITableJavaDisplayManager::updateFont() {

@@ -60,5 +60,6 @@ private:
     bool listenersInstalled = false;
     bool attached = false;  // the peer has been added to its parent's
     qv::javaPeers::SentFont sentFont;
+    qv::javaPeers::SentPart sentPart;
     bool peerForExtent = false;  // Extent was read: from then on a hidden table has a peer too
 };

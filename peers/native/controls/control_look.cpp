@@ -7,6 +7,7 @@
 #include "peers/native/controls/control_record.h"
 
 #include <X11/IntrinsicP.h>
+#include <X11/extensions/shape.h>
 #include <Xm/RowColumn.h>
 
 using namespace qv::native;
@@ -168,6 +169,26 @@ void ui_ChangeControlFont(GObject_tag* object, DeviceFont* font) {
     ui_ChangeControlPosition(object);
 }
 
+void qv::native::cutOffControl(UicontrolWsd& record) {
+    const Widget widget = record.outermost();
+    if (!XtIsRealized(widget)) return;
+    const zkrect& part = qv::ui::managerOf(record.owner.record())->shownPart();
+    const int width = record.place.width, height = record.place.height;
+    const int left = std::clamp(part.left - record.place.x, 0, width),
+              top = std::clamp(part.top - record.place.y, 0, height),
+              right = std::clamp(part.right - record.place.x, left, width),
+              bottom = std::clamp(part.bottom - record.place.y, top, height);
+    const bool isWhole = right - left == width && bottom - top == height;
+    if (std::exchange(record.isWhole, isWhole) && isWhole) return;
+    XRectangle shown = {short(left), short(top), static_cast<unsigned short>(right - left),
+                        static_cast<unsigned short>(bottom - top)};
+    if (isWhole)
+        XShapeCombineMask(XtDisplay(widget), XtWindow(widget), ShapeBounding, 0, 0, None, ShapeSet);
+    else
+        XShapeCombineRectangles(XtDisplay(widget), XtWindow(widget), ShapeBounding, 0, 0, &shown, 1, ShapeSet,
+                                YXBanded);
+}
+
 void ui_ChangeControlPosition(GObject_tag* object) {
     if (!widgetsOf(object)) return;
     // First, because a new height may change the font, and with it the widgets.
@@ -180,9 +201,11 @@ void ui_ChangeControlPosition(GObject_tag* object) {
     if (record->style == Style::slider && isResized) record->set(sliderShape(place));
     if (record->pending)
         return record->set({{XmNx, place.x}, {XmNy, place.y}, {XmNwidth, place.width}, {XmNheight, place.height}});
-    if (record->style == Style::popupmenu) return layOutPopupMenu(*record);
-    // Not as resources: the drawing area would refuse what reaches beyond it.
-    XtConfigureWidget(record->outermost(), place.x, place.y, place.width, place.height, 0);
+    if (record->style == Style::popupmenu)
+        layOutPopupMenu(*record);
+    else  // not as resources: the drawing area would refuse what reaches beyond it
+        XtConfigureWidget(record->outermost(), place.x, place.y, place.width, place.height, 0);
+    cutOffControl(*record);
     if (record->style == Style::text && isResized) layOutStaticText(*record, record->control().string);
     makeRoomForLetters(*record);
 }

@@ -20,6 +20,7 @@ struct UicontrolWsd {
     bool removed = false;                            // callbacks that still come are ignored
     bool shown = false;                              // managed and set up by a restack
     bool mapped = true;
+    bool isWhole = true;     // no container cuts off a part of it
     bool armed = false;      // a button is held down
     bool valueEcho = false;  // a list is storing its own selection in Value
     int selectionType = SELECT_NORMAL;
@@ -61,6 +62,7 @@ void forgetEditOf(const UicontrolWsd&);
 WidgetArguments colorResources(const UicontrolWsd&);
 DeviceFont* fontForText(const UicontrolWsd&, DeviceFont*);  // the font, or one that shows the control's text better
 void makeRoomForLetters(const UicontrolWsd&);               // after a change of text, font or size
+void cutOffControl(UicontrolWsd&);  // where it reaches beyond the containers around it, as is an axes
 void releaseShades(UicontrolWsd&);
 
 // control_stacking.cpp. The figure may be null; the controls in its containers are included.

@@ -35,6 +35,7 @@ void ui_SetupNewlyShownControls(GObject_tag* figure) {
         const Style style = record.style;
         const qv::ui::Control& control = record.control();
         showPointerOn(record, figureDataOf(figure).pointer);
+        cutOffControl(record);
         // A new widget is enabled, but only now does it have the window whose input has to be switched off.
         if (control.enable != qv::ui::Enable::on) ui_SetControlEnable(object, static_cast<int>(control.enable));
         if (style == Style::listbox || style == Style::popupmenu) ui_ChangeControlPosition(object);

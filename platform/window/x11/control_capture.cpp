@@ -3,6 +3,7 @@
 // and missing where it lies outside the screen or its window is hidden.
 #include <X11/Xutil.h>
 #include <X11/extensions/Xcomposite.h>
+#include <X11/extensions/shape.h>
 #include <Xm/XmP.h>
 
 #include <algorithm>
@@ -70,7 +71,11 @@ zkrect readablePart(Widget work) {
 void layOver(Display* display, Window control, const zkrect& readable, const zkrect& wanted, uint32_t* pixels) {
     XWindowAttributes place;
     if (!isViewable(display, control, &place)) return;
-    zkrect part = {place.y, place.x, place.y + place.height, place.x + place.width};
+    // A container may cut off a part of it.
+    int x = 0, y = 0, unused = 0;
+    unsigned across = place.width, down = place.height, none = 0;
+    XShapeQueryExtents(display, control, &unused, &x, &y, &across, &down, &unused, &unused, &unused, &none, &none);
+    zkrect part = {place.y + y, place.x + x, place.y + y + int(down), place.x + x + int(across)};
     if (!guiSectRect(&part, &wanted, &part) || !guiSectRect(&part, &readable, &part)) return;
     const int width = part.right - part.left, height = part.bottom - part.top;
     if (width <= 0 || height <= 0) return;

@@ -155,6 +155,28 @@ TEST_F(JavaControls, ControlAChoosesAllRowsOfAList) {
     EXPECT_EQ(it.value("n"), "2") << "keys go on working";
 }
 
+TEST_F(JavaControls, AreCutOffAtTheirPanel) {
+    it.run("p = uipanel('Units', 'pixels', 'BorderType', 'none', 'Position', [51 51 100 100]);");
+    for (const std::string made : {"uicontrol(p, 'Style', 'text', 'BackgroundColor', 'g', ",
+                                   "uitable(p, 'Data', zeros(20), 'BackgroundColor', [0 1 0], "}) {
+        it.run("delete(get(p, 'Children')); drawnow");
+        const HostPicture before = shown();
+        it.run("h = " + made + "'Position', [1 1 9 9]);");
+        for (const auto& [position, isSeen] :
+             {std::pair("[1 1 300 200]", true), std::pair("[51 51 300 200]", true), std::pair("[201 1 300 200]", false),
+              std::pair("[-51 -51 300 300]", true), std::pair("[11 11 50 50]", true)}) {
+            it.run(std::string("set(h, 'Position', ") + position + ")");
+            const HostPicture now = shown();
+            int inside = 0, outside = 0;
+            for (int y = 0; y < now.height; ++y)
+                for (int x = 0; x < now.width; ++x)
+                    (x >= 50 && x < 150 && y >= 150 && y < 250 ? inside : outside) += now.at(x, y) != before.at(x, y);
+            EXPECT_EQ(outside, 0) << made << position;
+            EXPECT_EQ(inside > 0, isSeen) << made << position;
+        }
+    }
+}
+
 TEST_F(JavaControls, WarnWhenTheyAppearWithValuesThatDoNotFit) {
     it.run("h = uicontrol('Style', 'slider', 'Value', 7, 'Visible', 'off'); drawnow");
     EXPECT_EQ(it.takeWarnings().size(), 0u);

@@ -149,6 +149,29 @@ TEST_F(ControlOnScreen, IsDrawnWhileAScriptWaitsOrWorks) {
     EXPECT_TRUE(seen) << "in the middle of a pause";
 }
 
+TEST_F(ControlOnScreen, IsCutOffAtItsPanel) {
+    it.run(
+        "set(f, 'Color', 'y'); b = uicontrol(f, 'Position', [151 51 100 100], 'Callback', 'n = 1;'); n = 0;"
+        "p = uipanel('Units', 'pixels', 'BorderType', 'none', 'Position', [51 51 100 100]);"
+        "h = uicontrol(p, 'Style', 'text', 'BackgroundColor', 'b', 'Position', [51 51 300 300]); drawnow");
+    const auto blue = [&] { return it.pixels("f").count(0x0000ff); };
+    for (const auto& [change, pixels] :
+         {std::pair("", 50 * 50), std::pair("set(p, 'Position', [51 51 120 100])", 70 * 50),
+          std::pair("set(h, 'Position', [91 1 300 300])", 30 * 100), std::pair("set(h, 'Position', [1 1 20 20])", 400),
+          std::pair("set(h, 'Position', [201 1 20 20])", 0),
+          std::pair("set(h, 'Position', [1 1 300 300])", 120 * 100)}) {
+        it.run(std::string(change) + "; drawnow");
+        EXPECT_EQ(blue(), pixels) << change;
+    }
+    settle();
+    EXPECT_EQ(pixelAt(inFigure(300, 250)), 0xffff00u);
+    EXPECT_EQ(pixelAt(inFigure(100, 100)), 0x0000ffu);
+    click(inFigure(200, 100));
+    EXPECT_EQ(it.number("n"), 1) << "the button beside the panel";
+    it.run("delete(h); set(p, 'Title', 'MMM', 'FontSize', 14, 'FontWeight', 'bold', 'ForegroundColor', 'r'); drawnow");
+    EXPECT_GT(it.pixels("f").count(0xff0000), 10) << "the title lies on the border";
+}
+
 TEST_F(ControlOnScreen, SliderMovesByLinesPagesAndDrags) {
     make("'Style', 'slider', 'Max', 100, 'Value', 30");
     clickOn("h", 0.95);

@@ -238,7 +238,7 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
 
     public QVRectangle getComponentBounds() {
         return EventThread.query(() -> {
-            Rectangle place = getComponent().getBounds();
+            Rectangle place = wholePlace();
             return new QVRectangle(place.x, place.y, place.width, contentHeight(place.height));
         }, null);
     }

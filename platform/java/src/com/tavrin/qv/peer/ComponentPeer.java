@@ -1,6 +1,7 @@
 package com.tavrin.qv.peer;
 
 import java.awt.Component;
+import java.awt.Rectangle;
 
 /** A peer with a rectangle in a figure or a container: a container itself, a control or a table. */
 public abstract class ComponentPeer extends Peer {
@@ -43,7 +44,11 @@ public abstract class ComponentPeer extends Peer {
 
     /** On the event thread: left, lower edge, width and height. */
     protected final void place(double... position) {
-        getComponent().setBounds(ChildArea.boundsOf(position[0], position[1], position[2], position[3]));
+        setBounds(ChildArea.boundsOf(position[0], position[1], position[2], position[3]));
+    }
+
+    protected void setBounds(Rectangle bounds) {
+        getComponent().setBounds(bounds);
         if (getComponent().isDisplayable()) {
             getComponent().validate();
         } else {

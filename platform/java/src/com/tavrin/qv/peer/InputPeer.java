@@ -2,6 +2,7 @@ package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.Look;
 import java.awt.Component;
+import java.awt.Rectangle;
 import java.awt.event.KeyAdapter;
 import java.awt.event.KeyEvent;
 import java.awt.event.KeyListener;
@@ -25,6 +26,7 @@ public abstract class InputPeer extends ComponentPeer {
     // All fields but the last belong to the event thread.
     private Holder holder;
     private JComponent content, focusTarget, shield;
+    private Rectangle place = new Rectangle(), shownPart;  // null: no container cuts off any of it
     private final List<JComponent> parts = new ArrayList<>();
     private boolean takesFocus;
     private int enable = ON;
@@ -47,6 +49,29 @@ public abstract class InputPeer extends ComponentPeer {
 
     public void setTooltip(String text) {
         change(() -> applyTooltip(text));
+    }
+
+    /** Counted from the corner of the place, which is to be set first. */
+    public void setShownPart(int x, int y, int width, int height) {
+        change(() -> {
+            shownPart = new Rectangle(x, y, width, height);
+            if (shownPart.equals(new Rectangle(place.getSize()))) shownPart = null;
+            setBounds(place);
+            getComponent().doLayout();
+        });
+    }
+
+    /** Of the whole component, also where it is cut off */
+    protected final Rectangle wholePlace() {
+        return place;
+    }
+
+    @Override
+    protected final void setBounds(Rectangle bounds) {
+        place = bounds;
+        Rectangle shown = shownPart != null ? new Rectangle(shownPart) : new Rectangle(bounds.getSize());
+        shown.translate(bounds.x, bounds.y);
+        super.setBounds(shown);
     }
 
     public int getControlSelectionType() {
@@ -191,8 +216,12 @@ public abstract class InputPeer extends ComponentPeer {
     private final class Holder extends JComponent {
         @Override
         public void doLayout() {
-            if (content != null) content.setBounds(0, 0, getWidth(), contentHeight(getHeight()));
-            if (shield != null) shield.setBounds(0, 0, getWidth(), getHeight());
+            Rectangle whole = new Rectangle(getSize());
+            // A print has a size of its own, and shows all.
+            boolean isCut = shownPart != null && shownPart.getSize().equals(getSize());
+            if (isCut) whole.setBounds(-shownPart.x, -shownPart.y, place.width, place.height);
+            if (content != null) content.setBounds(whole.x, whole.y, whole.width, contentHeight(whole.height));
+            if (shield != null) shield.setBounds(whole);
         }
 
         @Override
