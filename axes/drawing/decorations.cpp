@@ -10,6 +10,7 @@
 #include "axes/mapping/data_mapping.h"
 #include "axes/tick_geometry.h"
 #include "include/internal/figure_services.h"
+#include "platform/geometry/depth_levels.h"
 
 namespace qv::axes {
 namespace {
@@ -89,10 +90,17 @@ bool Decorator::useAxisColor(int axis) {
 
 // Lines
 void Decorator::drawEdge(const Edge& edge) {
-    PlotBoxCorner ends[2] = {data_.plotBoxCorners[edge[0]], data_.plotBoxCorners[edge[1]]};
-    if (isBehindCamera(ends[0]) || isBehindCamera(ends[1])) return;
-    if (layer_ == DecorationLayer::inFront) ends[0].depth = ends[1].depth = nearestDepth;
-    surface_.drawLine(Pen::outline, ends);
+    const PlotBoxCorner &from = data_.plotBoxCorners[edge[0]], &to = data_.plotBoxCorners[edge[1]];
+    const auto draw = [this](const Real_point3& a, const Real_point3& b) {
+        PlotBoxCorner ends[2] = {{a.x, a.y, a.z}, {b.x, b.y, b.z}};
+        if (layer_ == DecorationLayer::inFront) ends[0].depth = ends[1].depth = nearestDepth;
+        surface_.drawLine(Pen::outline, ends);
+    };
+    const Real_point3 start = {from.x, from.y, from.depth}, end = {to.x, to.y, to.depth};
+    if (isBehindCamera(from) || isBehindCamera(to))
+        gui_objects::DepthLevels::cutLine(start, end, draw);
+    else
+        draw(start, end);
 }
 
 void Decorator::drawParallelBoxEdges(int axis, BoxPass pass) {
