@@ -1,6 +1,8 @@
 // Decides what of an object has to be cut at depth levels before it goes into a render buffer.
 #pragma once
 
+#include <concepts>
+
 #include "platform/geometry/depth_levels.h"
 
 struct AxisRenderData;
@@ -13,8 +15,10 @@ public:
     // behind the camera.
     DepthLevels(const AxisRenderData&, bool reachesBehindCamera);
 
-    bool areBetween(double nearest, double farthest) const {
-        return isUsed_ && (nearest < gui_objects::nearestDepth || indexOf(nearest) != indexOf(farthest));
+    bool areBetween(std::same_as<double> auto... depths) const {
+        if (!isUsed_) return false;
+        const auto [nearest, farthest] = std::minmax({depths...});
+        return nearest < gui_objects::nearestDepth || indexOf(nearest) != indexOf(farthest);
     }
 
 private:

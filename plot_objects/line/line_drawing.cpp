@@ -251,7 +251,7 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
             }
             for (size_t k = 1; k < run.size(); ++k) {
                 const Real_point3 &a = run[k - 1], &b = run[k];
-                if (levels.areBetween(std::min(a.z, b.z), std::max(a.z, b.z)))
+                if (levels.areBetween(a.z, b.z))
                     plot::DepthLevels::cutLine(a, b, draw);
                 else
                     draw(a, b);

@@ -173,7 +173,8 @@ std::span<const Triangle> BufferedPatch::splitFace() {
 // Flat lighting gives a face one tone, however many triangles it is cut into.
 void BufferedPatch::lightFace(int face) {
     MeshVertex first;
-    load(first, corners_[0]);
+    const int v = corners_[0];
+    brush_.orient(first, mesh_.place(v), rowOf(vertexNormals_, mesh_.vertexCount, v));
     light_ = {first.place,
               faceNormals_ ? brush_.scaledNormal(rowOf(faceNormals_, mesh_.faceCount, face)) : first.normal};
 }
