@@ -153,7 +153,13 @@ void MeshBrush::triangle(TriangleSlot<Color...> RenderBuffer::*plain,
 
 void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const MeshVertex& c, const MeshColor& flat,
                              const FaceLight* face) const {
-    if (!levels_.areBetween(a.at.z, b.at.z, c.at.z)) return drawPiece(a, b, c, flat, face);
+    if (levels_.areBetween(a.at.z, b.at.z, c.at.z)) [[unlikely]]
+        return drawInPieces(a, b, c, flat, face);
+    drawPiece(a, b, c, flat, face);
+}
+
+[[gnu::noinline]] void MeshBrush::drawInPieces(const MeshVertex& a, const MeshVertex& b, const MeshVertex& c,
+                                               const MeshColor& flat, const FaceLight* face) const {
     const FaceLight whole = face ? *face : FaceLight{a.place, a.normal};
     DepthLevels::cutFace(std::vector{a, b, c}, depthOf, vertexBetween, [&](const std::vector<MeshVertex>& piece) {
         for (size_t k = 2; k < piece.size(); ++k) drawPiece(piece[0], piece[k - 1], piece[k], flat, &whole);
@@ -228,7 +234,12 @@ void MeshBrush::drawEdgeOf(const MeshVertex& a, const MeshVertex& b, const doubl
 
 void MeshBrush::drawEdge(const MeshVertex& a, const MeshVertex& b, const MeshColor& flat) const {
     if (!a.isShown() || !b.isShown()) return;
-    if (!levels_.areBetween(a.at.z, b.at.z)) return drawPiece(a, b, flat);
+    if (levels_.areBetween(a.at.z, b.at.z)) [[unlikely]]
+        return drawInPieces(a, b, flat);
+    drawPiece(a, b, flat);
+}
+
+[[gnu::noinline]] void MeshBrush::drawInPieces(const MeshVertex& a, const MeshVertex& b, const MeshColor& flat) const {
     DepthLevels::cutLine(a, b, depthOf, vertexBetween,
                          [&](const MeshVertex& from, const MeshVertex& to) { drawPiece(from, to, flat); });
 }

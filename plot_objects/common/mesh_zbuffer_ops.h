@@ -89,6 +89,9 @@ private:
     void line(LineSlot<ColorAndWidth...> RenderBuffer::*,
               std::type_identity_t<LitLineSlot<ColorAndWidth...>> RenderBuffer::*, const MeshVertex&, const MeshVertex&,
               std::type_identity_t<ColorAndWidth>...) const;
+    void drawInPieces(const MeshVertex&, const MeshVertex&, const MeshVertex&, const MeshColor& flat,
+                      const FaceLight*) const;
+    void drawInPieces(const MeshVertex&, const MeshVertex&, const MeshColor& flat) const;
     void drawPiece(const MeshVertex&, const MeshVertex&, const MeshVertex&, const MeshColor& flat,
                    const FaceLight*) const;
     void drawPiece(const MeshVertex&, const MeshVertex&, const MeshColor& flat) const;
