@@ -56,7 +56,7 @@ void receiveInput(Message& message) {
             event.initializeAccelerator(input.what);
             break;
         case UIEV_ACTIVATE:
-            if (peer->isHeldOff()) return raiseModalWindows();
+            if (peer->isHeldOff()) return raiseModalWindow();
             [[fallthrough]];
         default:
             event.initializeWindowEvent(input.type);

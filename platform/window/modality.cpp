@@ -7,38 +7,45 @@
 
 namespace {
 
-int openDialogs = 0;
+// In the order in which they were shown
+std::vector<const WinRec*> modalWindows;
+std::vector<const ModalDialogScope*> dialogs;
 
 ScreenPeer* screenPeerOf(const WinRec* window) {
     return isLiveWindow(window) && window->system ? dynamic_cast<ScreenPeer*>(window->system->peer.get()) : nullptr;
 }
 
-bool holdsOthersOff(const WinRec* window) {
-    return window->appearance.style == modalWindowStyle && window->appearance.shown;
+bool isModal(const WinRec* window) {
+    return isLiveWindow(window) && window->appearance.style == modalWindowStyle && window->appearance.shown;
 }
 
 }  // namespace
 
 void updateModality() {
     const std::vector<WinRec*> windows = openWindows();  // restoring one window may delete others
-    const bool anyIsModal = std::ranges::any_of(windows, holdsOthersOff);
+    std::erase_if(modalWindows, [](const WinRec* window) { return !isModal(window); });
     for (const WinRec* window : windows)
-        if (ScreenPeer* peer = screenPeerOf(window)) peer->setHeldOff(anyIsModal && !holdsOthersOff(window));
+        if (isModal(window) && std::ranges::find(modalWindows, window) == modalWindows.end())
+            modalWindows.push_back(window);
+    const WinRec* front = modalWindows.empty() ? nullptr : modalWindows.back();
+    for (const WinRec* window : windows)
+        if (ScreenPeer* peer = screenPeerOf(window)) peer->setHeldOff(front && window != front);
 }
 
-void raiseModalWindows() {
-    for (const WinRec* window : openWindows())
-        if (ScreenPeer* peer = holdsOthersOff(window) ? screenPeerOf(window) : nullptr) peer->takeKeyboard();
+void raiseModalWindow() {
+    if (!dialogs.empty()) return dialogs.back()->takeKeyboard_();
+    if (ScreenPeer* peer = modalWindows.empty() ? nullptr : screenPeerOf(modalWindows.back())) peer->takeKeyboard();
 }
 
-bool ModalDialogScope::isOpen() { return openDialogs > 0; }
-
-ModalDialogScope::ModalDialogScope() {
-    ++openDialogs;
+ModalDialogScope::ModalDialogScope(std::function<void()> takeKeyboard) : takeKeyboard_(std::move(takeKeyboard)) {
+    dialogs.push_back(this);
     updateModality();
 }
 
 ModalDialogScope::~ModalDialogScope() {
-    --openDialogs;
+    std::erase(dialogs, this);
     updateModality();
 }
+
+bool ModalDialogScope::isOpen() { return !dialogs.empty(); }
+bool ModalDialogScope::isInFront() const { return !dialogs.empty() && dialogs.back() == this; }

@@ -1,6 +1,8 @@
 // A modal window or dialog keeps all other windows from being used while it is on the screen, whichever toolkit shows
-// them. For the sources of this layer and for Java frames.
+// them. Of several the one that was shown last stands in front. For the sources of this layer and for Java frames.
 #pragma once
+
+#include <functional>
 
 #include "platform/window/window_peer.h"
 
@@ -13,14 +15,19 @@ public:
     virtual void takeKeyboard() { raise(); }
 };
 
-void updateModality();     // after a window was shown, hidden or destroyed, or has changed its style
-void raiseModalWindows();  // when the user tries to use a blocked window
+void updateModality();    // after a window was shown, hidden or destroyed, or has changed its style
+void raiseModalWindow();  // when the user tries to use a blocked window
 
 // Marks a dialog of the X toolkit as open. The toolkit blocks its own windows; other peers check isOpen().
 class ModalDialogScope {
 public:
     static bool isOpen();
-    ModalDialogScope();
+    explicit ModalDialogScope(std::function<void()> takeKeyboard);  // for raiseModalWindow
     ~ModalDialogScope();
     ModalDialogScope(const ModalDialogScope&) = delete;
+    bool isInFront() const;
+
+private:
+    friend void raiseModalWindow();
+    const std::function<void()> takeKeyboard_;
 };

@@ -6,6 +6,7 @@
 #include "peers/java/conversions/java_conversions.h"
 #include "peers/java/packed_properties.h"
 #include "peers/java/peer_event.h"
+#include "platform/java/frames.h"
 #include "ui/controls/uicontrol.h"
 #include "ui/display_managers/display_manager_factory.h"
 
@@ -259,6 +260,8 @@ void UIControlJavaDisplayManager::getComponentBounds(double bounds[4]) {
 }
 
 void UIControlJavaDisplayManager::performAction(void* javaEvent) {
+    // The second half of a double click may have come before the dialog that the first one opens.
+    if (control().style == Style::pushbutton && QKV_IsBlocked(gf_window(get_parent_figure(getObject())))) return;
     const qv::ObjectRef object(getObject());
     DisplayManager::performAction(javaEvent);
     if (!object) return;

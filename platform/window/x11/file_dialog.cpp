@@ -50,8 +50,8 @@ Widget makeLabel(Widget form, std::string_view text) {
     return label;
 }
 
-bool mayReplace(const std::string& name) {
-    ModalDialog question("Replace File", "Replace");
+bool mayReplace(const std::string& name, const ModalDialog& asking) {
+    ModalDialog question("Replace File", "Replace", &asking);
     attachAbove(makeLabel(question.contents(), "\"" + name + "\" exists already. Do you want to replace it?"), nullptr);
     return question.run();
 }
@@ -240,7 +240,7 @@ private:
         if (!isTaken(path)) path.replace_filename(withDefaultEnding(path.filename(), patterns_));
         if (purpose_ == Purpose::open && !isTaken(path)) return refuse("There is no such file.");
         if (isFolder(path)) return browse(path);
-        if (purpose_ == Purpose::save && isTaken(path) && !mayReplace(path.filename())) return false;
+        if (purpose_ == Purpose::save && isTaken(path) && !mayReplace(path.filename(), dialog_)) return false;
         folder_ = path.parent_path();
         names_ = {path.filename()};
         return true;

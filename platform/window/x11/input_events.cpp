@@ -342,8 +342,8 @@ void ZJR_reset_double_click_timer() { lastClick = {}; }
 
 void HandleWMClose(Widget, XtPointer data, XtPointer) {
     const auto* record = static_cast<ZjrXWindow*>(data);
-    if (!isXWindow(record) || ModalDialogScope::isOpen()) return;
-    if (record->deactivated) return raiseModalWindows();
+    if (!isXWindow(record)) return;
+    if (isBlocked(*record)) return raiseModalWindow();
     confirmTyping();
     if (!isXWindow(record)) return;
     UI_EventRecord close(record->window);

@@ -78,12 +78,14 @@ void fillForm(Widget child) {
         XtVaSetValues(child, side, XmATTACH_FORM, nullptr);
 }
 
-ModalDialog::ModalDialog(const char* title, const char* acceptLabel) {
+ModalDialog::ModalDialog(const char* title, const char* acceptLabel, const ModalDialog* opener)
+    : holdsOthersOff_([this] { takeKeyboard(); }) {
     const Widget parent = ZJR_GetRootDisplayInfo()->appShell();
     refuseLostDisplay();
     // The display may be lost at any moment. The widgets stay, but shell_ then gives none.
-    const Widget shell = XtVaCreatePopupShell("dialog", xmDialogShellWidgetClass, parent, XmNdeleteResponse,
-                                              XmDO_NOTHING, XmNtransientFor, nullptr, nullptr);
+    const Widget shell =
+        XtVaCreatePopupShell("dialog", xmDialogShellWidgetClass, parent, XmNdeleteResponse, XmDO_NOTHING,
+                             XmNtransientFor, opener ? XtParent(opener->box_) : nullptr, nullptr);
     shell_.reset(shell);
     ZJR_SetDefaultFonts(shell);
     const XmString accept = ZJR_CreateString(acceptLabel), cancel = ZJR_CreateString("Cancel");
@@ -100,14 +102,27 @@ ModalDialog::ModalDialog(const char* title, const char* acceptLabel) {
     XtAddCallback(box_, XmNcancelCallback, onButton, this);
     XmAddWMProtocolCallback(shell, deleteRequest(shell), onClose, this);
     XtAddEventHandler(shell, StructureNotifyMask, False, onStructure, nullptr);
+    XtAddEventHandler(shell, FocusChangeMask, False, onFocus, this);
 }
 
 // Inside another widget's callback the toolkit frees the widgets only later, so they are taken off the screen first.
 ModalDialog::~ModalDialog() {
     if (!shell_) return;
+    XtRemoveEventHandler(XtParent(box_), FocusChangeMask, False, onFocus, this);
     XtUnmanageChild(box_);
     shell_.reset();
     ZJR_FlushAllDisplays();
+}
+
+void ModalDialog::takeKeyboard() {
+    if (!shell_ || !XtIsManaged(box_)) return;
+    raiseShell(XtParent(box_));
+    focusShell(XtParent(box_));
+}
+
+// The dialog may have opened another one.
+void ModalDialog::onFocus(Widget, XtPointer data, XEvent* event, Boolean*) {
+    if (event->type == FocusIn && !static_cast<ModalDialog*>(data)->holdsOthersOff_.isInFront()) raiseModalWindow();
 }
 
 void ModalDialog::onButton(Widget, XtPointer data, XtPointer details) {
@@ -127,6 +142,7 @@ void ModalDialog::show() {
     const auto [x, y] = place_.value_or(std::pair(roomAcross / 2, roomDown / 3));
     XtVaSetValues(box_, XmNx, std::clamp(x, 0, roomAcross), XmNy, std::clamp(y, 0, roomDown), nullptr);
     XtVaSetValues(XtParent(box_), XmNminWidth, width, XmNminHeight, height, nullptr);
+    appearAbove(XtParent(box_), true);
     XtManageChild(box_);
     if (firstFocus_) XmProcessTraversal(firstFocus_, XmTRAVERSE_CURRENT);
 }

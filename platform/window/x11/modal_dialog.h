@@ -18,7 +18,8 @@ class dqFont;
 
 class ModalDialog {
 public:
-    ModalDialog(const char* title, const char* acceptLabel);  // needs a display
+    // Needs a display. A dialog that another one opens gives the keyboard back to it.
+    ModalDialog(const char* title, const char* acceptLabel, const ModalDialog* opener = nullptr);
     ~ModalDialog();
 
     Widget contents() const { return contents_; }    // a form widget
@@ -34,10 +35,12 @@ public:
 
 private:
     void show();
+    void takeKeyboard();
+    static void onFocus(Widget, XtPointer dialog, XEvent*, Boolean*);
     static void onButton(Widget, XtPointer dialog, XtPointer details);
     static void onClose(Widget, XtPointer dialog, XtPointer);
 
-    ModalDialogScope holdsFramesOff_;
+    ModalDialogScope holdsOthersOff_;
     WidgetHandle shell_;
     Widget box_ = nullptr, contents_ = nullptr, firstFocus_ = nullptr;
     std::optional<std::pair<int, int>> place_;

@@ -89,8 +89,9 @@ void onFocus(Widget, XtPointer data, XEvent* event, Boolean*) {
     const auto* record = static_cast<ZjrXWindow*>(data);
     if (event->xfocus.mode == NotifyGrab || event->xfocus.mode == NotifyUngrab || event->xfocus.detail == NotifyPointer)
         return;
-    if (event->type == FocusIn && record->deactivated) raiseModalWindows();
-    if (event->type == FocusIn && !record->deactivated) {
+    if (event->type == FocusIn && isBlocked(*record)) {
+        raiseModalWindow();
+    } else if (event->type == FocusIn) {
         std::erase(keyboardHistory(), record);
         keyboardHistory().push_back(record);
     }
@@ -138,10 +139,26 @@ void claimPlace(Widget shell) {
 
 }  // namespace
 
+bool isBlocked(const ZjrXWindow& record) { return record.deactivated || ModalDialogScope::isOpen(); }
+
 void focusShell(Widget shell) {
     XWindowAttributes attributes;
     if (XGetWindowAttributes(XtDisplay(shell), XtWindow(shell), &attributes) && attributes.map_state == IsViewable)
         XSetInputFocus(XtDisplay(shell), XtWindow(shell), RevertToPointerRoot, CurrentTime);
+}
+
+void raiseShell(Widget shell) {
+    constexpr long asFromUser = 2;  // managers may refuse programs
+    XMapRaised(XtDisplay(shell), XtWindow(shell));
+    askManager(shell, "_NET_ACTIVE_WINDOW",
+               {asFromUser, static_cast<long>(XtLastTimestampProcessed(XtDisplay(shell))), 0});
+    focusUnderOldManager(shell);
+}
+
+void appearAbove(Widget shell, bool on) {
+    const Atom above = XInternAtom(XtDisplay(shell), stayAbove, False);
+    XChangeProperty(XtDisplay(shell), XtWindow(shell), XInternAtom(XtDisplay(shell), windowState, False), XA_ATOM, 32,
+                    PropModeReplace, reinterpret_cast<const unsigned char*>(&above), on);
 }
 
 MotifPeer::MotifPeer(WinRec* window, zjrDisplayInformation* display)
@@ -223,10 +240,7 @@ void MotifPeer::show(bool on) {
             proxy->completeAllWindowUiUpdates(record.window);
         // Hiding it has taken away its frame, and where that leaves the window depends on the window manager.
         frameSeen_ ? setRect(zkrect(record.window->geometry.inner), false) : layOut();
-        const Atom above = XInternAtom(XtDisplay(record.shell), stayAbove, False);
-        XChangeProperty(XtDisplay(record.shell), XtWindow(record.shell),
-                        XInternAtom(XtDisplay(record.shell), windowState, False), XA_ATOM, 32, PropModeReplace,
-                        reinterpret_cast<const unsigned char*>(&above), record.windowStyle == modalWindowStyle);
+        appearAbove(record.shell, isAbove_ = record.windowStyle == modalWindowStyle);
         claimPlace(record.shell);
         XtMapWidget(record.shell);
         XtVaSetValues(record.shell, XmNwaitForWm, True, nullptr);
@@ -241,12 +255,7 @@ void MotifPeer::show(bool on) {
 }
 
 void MotifPeer::raise() {
-    if (!displayOpened()) return;
-    constexpr long asFromUser = 2;  // managers may refuse programs
-    XMapRaised(XtDisplay(record.shell), XtWindow(record.shell));
-    askManager(record.shell, "_NET_ACTIVE_WINDOW",
-               {asFromUser, static_cast<long>(XtLastTimestampProcessed(XtDisplay(record.shell))), 0});
-    focusUnderOldManager(record.shell);
+    if (displayOpened()) raiseShell(record.shell);
 }
 
 void MotifPeer::setRect(const zkrect& place, bool outer) {
@@ -300,16 +309,24 @@ void MotifPeer::setTitle(const char* given) {
                         reinterpret_cast<const unsigned char*>(title), static_cast<int>(valid.size()));
 }
 
-// A window manager keeps it above the windows that it blocks.
 void MotifPeer::setStyle(int style) {
     record.windowStyle = style;
-    if (!displayOpened() || !record.shown) return;
-    const Atom above = XInternAtom(XtDisplay(record.shell), stayAbove, False);
-    askManager(record.shell, windowState, {style == modalWindowStyle, static_cast<long>(above), 0, 1});
+    chooseLayer();
+}
+
+// A window manager keeps a modal window above those that it blocks, but it must not cover what blocks it itself.
+void MotifPeer::chooseLayer() {
+    const bool above = record.windowStyle == modalWindowStyle && !isBlocked(record);
+    if (!displayOpened() || !record.shown || std::exchange(isAbove_, above) == above) return;
+    const Atom layer = XInternAtom(XtDisplay(record.shell), stayAbove, False);
+    askManager(record.shell, windowState, {above, static_cast<long>(layer), 0, 1});
 }
 
 void MotifPeer::setHeldOff(bool off) {
-    if (!displayOpened() || std::exchange(record.deactivated, off) == off) return;
+    if (!displayOpened()) return;
+    const bool changes = std::exchange(record.deactivated, off) != off;
+    chooseLayer();
+    if (!changes) return;
     TurnWindowActive(record.top, !off);
     auto* proxy = off ? nullptr : gui_objects::WindowProxyRegistry::Find(record.window->objectClass);
     if (proxy) ws_RunHandler([&] { proxy->restoreWindow(record.window); });

@@ -41,6 +41,7 @@ public:
 
 private:
     void applySizeHints();
+    void chooseLayer();
     static void onResize(Widget, XtPointer peer, XtPointer);
 
     ScreenImage image_;
@@ -48,7 +49,7 @@ private:
         zkrect part{};
         unsigned long request = 0;  // the number of the first request that copied it
     } presented_;
-    bool placeIsStale_ = false, layoutQueued_ = false, frameSeen_ = false;
+    bool placeIsStale_ = false, layoutQueued_ = false, frameSeen_ = false, isAbove_ = false;
     int barsHeight_ = 0;  // as last arranged
     zkrect requested_{};
     long requestTime_ = 0;  // 0: no request to the window manager is pending
@@ -57,7 +58,10 @@ private:
 std::vector<ZjrXWindow*>& xWindowList();
 bool isXWindow(const ZjrXWindow*);                               // false for null and for one whose window is gone
 MotifPeer* motifPeerOf(const WinRec*);                           // null for a window without widgets
+bool isBlocked(const ZjrXWindow&);                               // by a modal window or dialog
 void focusShell(Widget shell);                                   // gives it the keyboard if it is on the screen
+void raiseShell(Widget shell);                                   // and asks for the keyboard
+void appearAbove(Widget shell, bool);                            // all others; for a window that is not mapped yet
 void keepPixelsOfControls(Widget work);                          // even where they are covered; before any is made
 void captureControls(WinRec*, const zkrect&, uint32_t* pixels);  // lays the controls over pixels of the buffer
 zjr::ZJR_WindowProxy* widgetProxy(const WinRec*);                // the proxy that lays out its controls, or null

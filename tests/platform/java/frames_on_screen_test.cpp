@@ -10,6 +10,7 @@
 #include "tests/support/scratch_folder.h"
 
 #include <X11/extensions/Xfixes.h>
+#include <Xm/DrawingA.h>
 
 #include "platform/window/events/queue.h"
 #include "platform/window/x11/modal_dialog.h"
@@ -31,6 +32,8 @@ struct Frame : FrameOnScreen {
         for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
         XFlush(display);
     }
+    static constexpr uint32_t grey = 0xf0f0f0;  // of dialogs
+
     // A user with a connection of their own, for while the interpreter waits. Interrupts a wait that does not end.
     class Hand {
     public:
@@ -50,6 +53,22 @@ struct Frame : FrameOnScreen {
             const KeyCode key = XKeysymToKeycode(display_, symbol);
             for (const bool down : {true, false}) XTestFakeKeyEvent(display_, key, down, CurrentTime);
             XFlush(display_);
+        }
+        void clicks(ScreenPoint place, int times) {
+            XTestFakeMotionEvent(display_, -1, place.x, place.y, CurrentTime);
+            for (int i = 0; i < 2 * times; ++i) XTestFakeButtonEvent(display_, Button1, i % 2 == 0, CurrentTime);
+            XSync(display_, False);
+            usleep(300000);  // until the windows have changed places
+        }
+        bool awaits(ScreenPoint place, uint32_t color) {
+            for (int i = 0; i < 500; ++i, usleep(10000)) {
+                XImage* image =
+                    XGetImage(display_, DefaultRootWindow(display_), place.x, place.y, 1, 1, AllPlanes, ZPixmap);
+                const uint32_t pixel = XGetPixel(image, 0, 0) & 0xffffff;
+                XDestroyImage(image);
+                if (pixel == color) return true;
+            }
+            return false;
         }
 
     private:
@@ -293,6 +312,31 @@ TEST_F(Frame, ModalWindowsOfEitherKindHoldOffTheOthers) {
     }
 }
 
+// The first one can be clicked, which raises its window.
+TEST_F(Frame, OfSeveralModalWindowsTheLastOneIsInFrontAndWorks) {
+    for (const bool isFrame : {true, false}) {
+        SCOPED_TRACE(isFrame ? "frames" : "native windows");
+        it.run("feature('JavaFrames', " + std::to_string(isFrame) + "); n = 0; m = 0;");
+        it.run(
+            "first = figure('Position', [601 301 200 200], 'WindowStyle', 'modal', 'Color', [0 1 0], "
+            "'WindowButtonDownFcn', 'n = n + 1;'); drawnow");
+        ASSERT_TRUE(waitFor([&] { return showsExactly("first", 200, 200, 0x00ff00); }));
+        it.run(
+            "last = figure('Position', [651 351 100 100], 'WindowStyle', 'modal', 'Color', [1 0 0], "
+            "'WindowButtonDownFcn', 'm = m + 1;'); drawnow");
+        EXPECT_TRUE(waitFor([&] { return showsExactly("last", 100, 100, 0xff0000); }));
+        click(inFigure(10, 10, "first"));
+        it.run("pause(0.3)");
+        EXPECT_TRUE(waitFor([&] { return showsExactly("last", 100, 100, 0xff0000); }));
+        click(inFigure(10, 10, "last"));
+        EXPECT_TRUE(becomes("[n m]", "[0 1]"));
+        it.run("delete(last); drawnow; pause(0.1)");
+        click(inFigure(20, 20, "first"));
+        EXPECT_TRUE(becomes("[n m]", "[1 1]"));
+        it.run("delete(first)");
+    }
+}
+
 TEST_F(Frame, AnyKeyEndsAWaitThatAButtonHasStarted) {
     for (const bool isFrame : {true, false}) {
         SCOPED_TRACE(isFrame ? "frame" : "native window");
@@ -312,15 +356,33 @@ TEST_F(Frame, AnyKeyEndsAWaitThatAButtonHasStarted) {
     }
 }
 
-TEST_F(Frame, WaitsForADialog) {
-    it.run("n = 0; set(f, 'WindowButtonDownFcn', 'n = n + 1;');");
-    {
-        const ModalDialog dialog("Question", "OK");
-        click(inFigure(10, 10));
-        it.run("pause(0.3)");
+TEST_F(Frame, WaitsForADialogThatStaysInFrontAndKeepsTheKeyboard) {
+    for (const bool isFrame : {true, false}) {
+        SCOPED_TRACE(isFrame ? "frame" : "native window");
+        openBeside(isFrame);
+        const ScreenPoint corner = inFigure(1, 200, "g"), beside = inFigure(10, 10, "g");
+        const ScreenPoint inDialog = {corner.x + 120, corner.y + 80};
+        {
+            ModalDialog dialog("Question", "OK");
+            dialog.placeAt(corner.x + 30, corner.y);
+            XtVaCreateManagedWidget("sample", xmDrawingAreaWidgetClass, dialog.contents(), XmNwidth, 250, XmNheight,
+                                    150, nullptr);
+            Hand hand(DisplayString(display), [&] {
+                hand.awaits(inDialog, grey);
+                for (const int times : {1, 2}) {
+                    hand.clicks(beside, times);
+                    EXPECT_TRUE(hand.awaits(inDialog, grey)) << "covered after " << times;
+                }
+                hand.types(XK_Escape);
+            });
+            EXPECT_FALSE(dialog.run());
+            EXPECT_FALSE(utIsInterruptPending()) << "Escape has not reached the dialog";
+            utSetInterruptPending(0);
+        }
+        clickAndWait(30, 30, "g");
+        EXPECT_EQ(it.number("n"), 1);
+        it.run("delete(g)");
     }
-    clickAndWait(30, 30, "f");
-    EXPECT_EQ(it.number("n"), 1);
 }
 
 // Runs the program in a shell of its own, and returns all that it printed and its status.

@@ -139,7 +139,7 @@ final class FigureFrame extends JFrame {
     }
 
     /** The glass pane takes the pointer's events, and keys are dropped. */
-    private boolean isHeldOff() {
+    boolean isHeldOff() {
         return getGlassPane().isVisible();
     }
 
@@ -268,10 +268,11 @@ final class FigureFrame extends JFrame {
     protected void processWindowEvent(WindowEvent event) {
         super.processWindowEvent(event);
         int id = event.getID();
-        if (id == WindowEvent.WINDOW_CLOSING && !isHeldOff()) figure.input.sendWindowEvent(FigureInput.CLOSE);
+        if (id == WindowEvent.WINDOW_CLOSING)
+            figure.input.sendWindowEvent(isHeldOff() ? FigureInput.ACTIVATE : FigureInput.CLOSE);
         if (id == WindowEvent.WINDOW_DEICONIFIED && isAwaited) place();
         if (id == WindowEvent.WINDOW_DEACTIVATED) figure.input.sendWindowEvent(FigureInput.DEACTIVATE);
         if (id == WindowEvent.WINDOW_ACTIVATED && activeBefore == null) activeBefore = frameOrNull(event.getOppositeWindow());
-        if (id == WindowEvent.WINDOW_ACTIVATED && OwnActivations.isByUser(this)) reportActivation();
+        if (id == WindowEvent.WINDOW_ACTIVATED && (isHeldOff() || OwnActivations.isByUser(this))) reportActivation();
     }
 }

@@ -114,7 +114,13 @@ public final class FigurePeer extends Peer implements UIComponentParent {
     private void build() {
         pane = new JRootPane();
         pane.putClientProperty(FigurePeer.class, this);
-        MouseAdapter swallow = new MouseAdapter() {};
+        // Shown while the figure is held off. The window manager has raised it at the press, and what blocks it comes back.
+        MouseAdapter swallow = new MouseAdapter() {
+            @Override
+            public void mousePressed(MouseEvent event) {
+                input.sendWindowEvent(FigureInput.ACTIVATE);
+            }
+        };
         pane.getGlassPane().addMouseListener(swallow);
         pane.getGlassPane().addMouseMotionListener(swallow);
         pane.getGlassPane().addMouseWheelListener(swallow);

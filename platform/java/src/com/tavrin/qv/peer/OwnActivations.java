@@ -68,7 +68,7 @@ final class OwnActivations {
         WindowManager.await(() -> {
             Window active = KeyboardFocusManager.getCurrentKeyboardFocusManager().getActiveWindow();
             boolean isFree = active == null || active instanceof FigureFrame;  // and not with a dialog
-            if (isFree && chosen instanceof FigureFrame frame && active != frame) frame.raise();
+            if (isFree && chosen instanceof FigureFrame frame && active != frame && !frame.isHeldOff()) frame.raise();
         });
     }
 
