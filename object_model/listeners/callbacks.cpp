@@ -227,9 +227,10 @@ int goQueueCallback(GObject_tag* object, QCallback* callback, const char* name, 
     } else if (!busy || call->busyAction != BUSY_CANCEL) {
         call->keepForLater();
         waiting().push_back(std::move(call));
+        runWaiting();
     }
     call.reset();
-    runWaiting();
+    runWaiting();  // what has come meanwhile
     endEnclosingCallback();
     return depth;
 }

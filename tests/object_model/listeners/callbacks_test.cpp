@@ -80,6 +80,12 @@ TEST_F(Callbacks, OfALongQueueDoNotNestWithoutEnd) {
     EXPECT_EQ(it.value("[runs deepest]"), "[50 7]");
 }
 
+TEST_F(Callbacks, ThatKeepComingLeaveTheProgramItsTurn) {
+    it.run("n = 0; set(a, 'ButtonDownFcn', 'n = n + 1; if n < 1000, click(a), end'); click(a); before = n; drawnow");
+    EXPECT_EQ(it.value("[before n]"), "[2 3]");
+    it.run("n = 1000; drawnow");
+}
+
 TEST_F(Callbacks, AreDroppedWhenTheirObjectSaysSoOrHasGone) {
     it.run(
         "set(b, 'BusyAction', 'cancel'); set(a, 'ButtonDownFcn', 'click(b); click(c); delete(c); seen = [seen "
