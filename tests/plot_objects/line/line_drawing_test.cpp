@@ -97,6 +97,16 @@ TEST_F(LineDrawing, HasTheSameDashesWhenItsSegmentsAreSorted) {
         }
 }
 
+TEST_F(LineDrawing, HasTheSameCornersWhenItsSegmentsAreSorted) {
+    for (const std::string width : {"0.5", "2", "5", "10"}) {
+        draw("'XData', [10 60 90 140], 'YData', [20 60 20 30], 'ZData', [0 0 0 0], 'LineWidth', " + width);
+        const HostPicture flat = with("painters");
+        it.run("set(h, 'ZData', [0 0 0 0.1])");
+        EXPECT_EQ(strayPixels(flat, picture(), yellow), 0) << width;
+        EXPECT_EQ(strayPixels(picture(), flat, yellow), 0) << width;
+    }
+}
+
 TEST_F(LineDrawing, HasMarkersOfWholePixels) {
     ws_SetScreenPixelsPerPoint(1);
     const struct {
