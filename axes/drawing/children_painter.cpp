@@ -75,6 +75,16 @@ struct ChildrenPainter::Faces {
         }
         sortFaces(entries, objects.data());
     }
+    // Returns the number of entries if all pieces of a line follow each other from here on, and 0 otherwise.
+    size_t wholeLineAt(size_t first) const {
+        const int place = entries[first].objectIndex;
+        const GObject_tag* object = children[place].object();
+        if (!object || object->classId != LINE_object) return 0;
+        size_t end = first;
+        while (end < entries.size() && entries[end].objectIndex == place && entries[end].subobject == int(end - first))
+            ++end;
+        return end - first == static_cast<size_t>(object->primitiveCount) ? end - first : 0;
+    }
 };
 
 void ChildrenPainter::fillDepthSortEntries(GObject_tag* parent, Faces& faces) {
@@ -98,12 +108,17 @@ bool ChildrenPainter::drawFaceSorted(const std::vector<DrawnChild>& children) {
     fillDepthSortEntries(data_.axes, faces);
     if (faces.isInterrupted) return false;
     faces.sort();
-    for (const DepthSortEntry& face : faces.entries) {
+    for (size_t i = 0; i < faces.entries.size(); ++i) {
         if (utIsInterruptPending()) return false;
+        const DepthSortEntry& face = faces.entries[i];
         GObject_tag* object = faces.children[face.objectIndex].object();
         if (!object) continue;
+        // A line that nothing comes between keeps its joins and dashes.
+        const size_t pieces = faces.wholeLineAt(i);
         if (useClipOf(object))
-            GO_DrawObject(object, face.subobject, faces.objects[face.objectIndex].transformedData, passThrough_);
+            GO_DrawObject(object, pieces > 0 ? wholeObject : face.subobject,
+                          faces.objects[face.objectIndex].transformedData, passThrough_);
+        i += pieces > 0 ? pieces - 1 : 0;
     }
     return true;
 }

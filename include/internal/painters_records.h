@@ -28,28 +28,37 @@ struct DepthSortEntry {
 
 constexpr double noPixel = -32768;  // a coordinate of a point that has no place on the screen
 
-// The projected outline of one primitive, made by the object's GetSubobjPoly method with
-// newTransformedPoints. The maker fills count, x, y and z; the depth sort fills the rest.
+// Where a marker or label reaches, in pixels. All 0 for none.
+struct MarkBox {
+    double left, top, right, bottom;
+};
+
+// The projected outline of one primitive, made by the object's GetSubobjPoly method with newTransformedPoints: a face,
+// or a line from one point to another. A single point is a marker or a label alone.
 struct DepthSortPolygon {
     int32_t count;
-    bool planeValid;
-    bool invalid;       // has a point at noPixel
     double *x, *y, *z;  // one block; larger z is farther away
-    double a, b, c, d;  // the plane a*x + b*y + c*z + d = 0
+    double width;       // of a line, in pixels; 0 for others
+    MarkBox mark;       // of the marker or label at the first point
+
+    // Found by findPolygonShape.
+    bool invalid;  // has a point at noPixel, or nothing to draw
+    bool isConvex;
+    int turn;        // 1 or -1: the way round of a face; 0: it is seen from its edge and looks like a line
+    double a, b, d;  // the plane z = a*x + b*y + d of a face
     double minX, maxX, minY, maxY, minZ, maxZ;
 };
 DepthSortPolygon* newTransformedPoints(int count);
 void freeDepthSortPolygon(DepthSortPolygon*);
+void findPolygonShape(DepthSortPolygon&, int projection);
 
-// Reorders the entries so that drawing them in array order paints each primitive after all that it hides.
-// They come sorted: larger key first, then larger object index. Throws when memory runs out or the user
-// interrupts.
-void sortPaintersPrimitives(DepthSortEntry* entries, int count, ObjList* objects);
-
-// If the outlines cross, returns -1 when a is in front of b and 1 when it is behind. Returns 2 if one lies within the
-// other, and 0 if they do not overlap.
+// Returns -1 where a is in front of b, 1 where it is behind, 2 if both lie in one plane, and 0 if they do not overlap.
 int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b);
-bool polygonInsidePolygon(const DepthSortPolygon* a, const DepthSortPolygon* b);
+
+// Reorders the entries so that drawing them in array order paints each primitive after all that it hides. What lies in
+// one plane keeps the order of flat drawing: the last object first. The entries come sorted, those with a larger key
+// first. `projection` is an AxesProjection. Throws when memory runs out or the user interrupts.
+void sortPaintersPrimitives(DepthSortEntry* entries, int count, ObjList* objects, int projection);
 
 enum PaintersFaceKind { FACE_FLAT = 0, FACE_INTERPOLATED = 1, FACE_TEXTURE = 2 };
 struct PaintersFace {

@@ -224,7 +224,7 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
     ImageObject& image = imageOf(object);
     const auto corners = plot::projectCorners(object, edgesAlong(image, plot::xDimension).data(),
                                               edgesAlong(image, plot::yDimension).data());
-    if (entries) entries[0] = {objectIndex, corners ? corners->first.z : 0, 0};
+    if (entries) entries[0] = {objectIndex, corners ? std::max(corners->first.x, corners->last.x) : 0, 0};
     if (!ref) return nullptr;
     axes::TransformedPtr result;
     zkrect bounds = image.pixels = {};

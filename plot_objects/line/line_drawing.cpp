@@ -59,8 +59,9 @@ std::vector<int> dashOffsetsOf(PixelPoints points) {
 }
 
 // The caller owns the record. It owns the two blocks too, unless they are kept in the line's cache.
-LinePoints* newLinePoints(PointBuffers& buffers, int count, bool isKept) {
-    auto* made = new (dqMalloc(sizeof(LinePoints))) LinePoints{{buffers.points, buffers.indices, isKept}, count};
+LinePoints* newLinePoints(PointBuffers& buffers, int count, bool isKept, double width, double markerReach) {
+    auto* made = new (dqMalloc(sizeof(LinePoints)))
+        LinePoints{{buffers.points, buffers.indices, isKept}, count, width, markerReach};
     if (!isKept) buffers.points = nullptr, buffers.indices = nullptr;
     return made;
 }
@@ -85,7 +86,8 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
                                               points, object->clipping ? get_axis_smallbounds(axes) : &figure->bounds,
                                               line.marker == MARKER_NONE, &buffers.capacity, first);
 
-    const double margin = drawnMargin(object, line, wm_PixelsPerPoint(gf_window(figure)));
+    const double pixelsPerPoint = wm_PixelsPerPoint(gf_window(figure));
+    const double margin = drawnMargin(object, line, pixelsPerPoint);
     line.drawnMargin = std::min(saturate<int>(margin), farthestPixel);
     zkrect bounds = boundsWithMargin(points, margin);
     // What was drawn before the first new sample stays on the screen.
@@ -95,26 +97,38 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
         else
             guiUnionRect(&bounds, &object->bounds, &bounds);
     }
+    const double width = line.lineWidth * pixelsPerPoint;
+    const double markerReach = line.marker == MARKER_NONE ? 0 : (line.markerSize * pixelsPerPoint + width) / 2;
+    const double reach = std::max(markerReach, width / 2);
     for (int k = 0; entries && k < std::min(count, room); ++k) {
-        const int next = std::min(k + 1, count - 1);
-        entries[k] = {objectIndex, std::max(buffers.points[k].x, buffers.points[next].x), k};
+        const int next = line.lineStyle == LINE_NONE ? k : std::min(k + 1, count - 1);
+        entries[k] = {objectIndex, std::max(buffers.points[k].x, buffers.points[next].x) + reach, k};
     }
     line.dashOffsets.clear();
     if (entries && line.lineStyle != LINE_SOLID && line.lineStyle != LINE_NONE)
         line.dashOffsets = dashOffsetsOf({buffers.points, static_cast<size_t>(count)});
     object->primitiveCount = count;
-    qv::axes::TransformedPtr result(newLinePoints(buffers, count, cache != nullptr));
+    qv::axes::TransformedPtr result(newLinePoints(buffers, count, cache != nullptr, width, markerReach));
     sgo_bounds(object, &bounds);  // notifies listeners
     return result.release();
 }
 
-// Returns the segment from a point to the next one. If one end is a break or missing, it returns the other end alone.
-DepthSortPolygon* outlineOf(GObject_tag*, int point, TransformedData* data) {
+// Returns the segment from a point to the next one, with the marker at its start. If there is no line, or one end is a
+// break or missing, it returns one point alone.
+DepthSortPolygon* outlineOf(GObject_tag* object, int point, TransformedData* data) {
     const PixelPoints points = LinePoints::of(data);
     const auto has = [&](int i) { return i >= 0 && static_cast<size_t>(i) < points.size() && !isBreak(points[i]); };
-    const int first = has(point) ? point : point + 1, count = has(point) + has(point + 1);
+    const bool hasLine = lineDataOf(object) && lineDataOf(object)->lineStyle != LINE_NONE;
+    const int first = has(point) ? point : point + 1, count = has(point) + (hasLine && has(point + 1));
     if (count == 0) return nullptr;
-    return plot::newOutline(points.subspan(first, count));
+    const auto& drawn = *static_cast<const LinePoints*>(data);
+    DepthSortPolygon* outline = plot::newOutline(points.subspan(first, count));
+    outline->width = hasLine ? drawn.width : 0;
+    if (const double reach = drawn.markerReach; reach > 0 && has(point)) {
+        const Real_point3& at = points[point];
+        outline->mark = {at.x - reach, at.y - reach, at.x + reach, at.y + reach};
+    }
+    return outline;
 }
 
 // ---- In the window ----

@@ -20,6 +20,8 @@ struct PointBuffers : PolylineBuffers {
 // give the line new data before the points are drawn.
 struct LinePoints : TransformedData {
     int count;
+    double width;        // of the line, in pixels
+    double markerReach;  // pixels by which a marker reaches to each side of its point; 0 without markers
     static plot::PixelPoints of(const TransformedData* data) {
         return plot::pixelPoints(data, data ? static_cast<const LinePoints*>(data)->count : 0);
     }

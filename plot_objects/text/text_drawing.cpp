@@ -112,23 +112,25 @@ TransformedData* text_transform(GObject_tag* text, int objectIndex, DepthSortEnt
 
     TextPlace place;
     text_to_pixel(text, &place.anchor.x);
-    if (entry) {
-        entry->objectIndex = objectIndex;
-        entry->sortKey = place.anchor.x;
-    }
     const TextData& data = *textDataOf(text);
     const double pixelsPerPoint = wm_PixelsPerPoint(windowOf(text));
     double xs[4], ys[4];
     LatexGetTextRotatedBoundingRectangle(text, xs, ys, saturate<int>(pixelsPerPoint * data.margin));
     for (int k = 0; k < 4; ++k) place.corners[k] = {place.anchor.x + xs[k], place.anchor.y + ys[k], place.anchor.z};
-    storeBounds(text, place, boundsOf(place, data, pixelsPerPoint));
+    const zkrect bounds = boundsOf(place, data, pixelsPerPoint);
+    if (entry) *entry = {objectIndex, double(bounds.right), 0};
+    storeBounds(text, place, bounds);
 
     return new (dqMalloc(sizeof(TransformedData))) TransformedData{new (dqMalloc(sizeof(TextPlace))) TextPlace(place)};
 }
 
-DepthSortPolygon* text_subobj_poly(GObject_tag*, int, TransformedData* data) {
+DepthSortPolygon* text_subobj_poly(GObject_tag* text, int, TransformedData* data) {
     const TextPlace* place = TextPlace::of(data);
-    return place ? plot::newOutline({&place->anchor, 1}) : nullptr;
+    if (!place || !textDataOf(text)) return nullptr;
+    const zkrect box = boundsOf(*place, *textDataOf(text), wm_PixelsPerPoint(windowOf(text)));
+    DepthSortPolygon* outline = plot::newOutline({&place->anchor, 1});
+    outline->mark = {double(box.left), double(box.top), double(box.right), double(box.bottom)};
+    return outline;
 }
 
 bool text_ok_to_render(GObject_tag* text, int) {

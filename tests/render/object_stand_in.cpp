@@ -18,6 +18,9 @@ DepthSortPolygon* GO_GetSubobjPoly(GObject_tag* object, int primitive, Transform
     DepthSortPolygon* polygon = newTransformedPoints(static_cast<int>(outline.size()));
     for (size_t i = 0; i < outline.size(); ++i)
         polygon->x[i] = outline[i].x, polygon->y[i] = outline[i].y, polygon->z[i] = outline[i].z;
+    if (outline.size() == 2) polygon->width = 1;
+    if (const double by = standIn(object).markerReach; by > 0 && outline.size() == 1)
+        polygon->mark = {outline[0].x - by, outline[0].y - by, outline[0].x + by, outline[0].y + by};
     return polygon;
 }
 

@@ -15,6 +15,7 @@ struct ObjectStandIn : GObject_tag {
     zkrect plotBox{0, 0, 1000, 1000};
     ClipRegion* invalidRegion = nullptr;
     std::vector<std::vector<Real_point3>> outlines;  // of its primitives; an empty one means no outline
+    double markerReach = 0;                          // of the primitives with a single point
     std::string calls;                               // a log of the engine's calls to its figure
 
     GObject_tag* object() { return this; }

@@ -195,3 +195,19 @@ TEST_F(RandomScenes, LookAlikeInEachRenderer) {
         it.run("delete(f)");
     }
 }
+
+TEST_F(RandomScenes, KeepTheirPixelsWhenALineWithHeightsIsAdded) {
+    for (unsigned seed = 1; seed <= 60; ++seed) {
+        Scene scene(seed);
+        const std::string made = scene.figure() + "set(f, 'Renderer', 'painters'); h = [];" + scene.axes();
+        it.run(made);
+        const HostPicture flat = it.pixels("f");
+        it.run("line([4 4.5], [6 7], [0 1], 'Parent', a(1), 'Color', [0 0 0.2])");
+        const HostPicture sorted = it.pixels("f");
+        int changed = 0;
+        for (size_t i = 0; i < flat.pixels.size(); ++i)
+            changed += flat.pixels[i] != sorted.pixels[i] && sorted.pixels[i] != 0x000033;
+        EXPECT_EQ(changed, 0) << "seed " << seed << ": " << made;
+        it.run("delete(f)");
+    }
+}

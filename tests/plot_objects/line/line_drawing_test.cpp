@@ -222,7 +222,8 @@ TEST_F(LineDrawing, HandsOutItsSegments) {
         EXPECT_EQ(outline ? outline->count : 0, c.count) << c.point;
         EXPECT_EQ(outline ? std::lround(outline->x[0]) : 0, c.x) << c.point;
         if (outline) {
-            EXPECT_EQ(entries[c.point].sortKey, *std::max_element(outline->x, outline->x + outline->count));
+            const double right = *std::max_element(outline->x, outline->x + outline->count);
+            EXPECT_EQ(entries[c.point].sortKey, right + outline->width / 2);
         }
         freeDepthSortPolygon(outline);
     }

@@ -1,0 +1,332 @@
+// Which of two primitives lies in front of the other, for the painters' depth sort. Places on the screen are compared
+// exactly, not in whole pixels: rounding would put some faces of a solid before their neighbours and others behind
+// them.
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <optional>
+
+#include "include/internal/painters_records.h"
+#include "include/property_values.h"
+#include "platform/core/core.h"
+
+namespace {
+
+// Pixels. Faces that overlap by no more only touch each other.
+constexpr double rounding = 1e-6;
+
+// The results of comparePolygonDepth
+enum Overlap { inFront = -1, apart = 0, behind = 1, level = 2 };
+Overlap opposite(Overlap order) { return order == inFront ? behind : order == behind ? inFront : order; }
+
+struct Edge {
+    double x, y, z, dx, dy, dz;
+    Edge(const DepthSortPolygon& p, int from, int to)
+        : x(p.x[from]), y(p.y[from]), z(p.z[from]), dx(p.x[to] - x), dy(p.y[to] - y), dz(p.z[to] - z) {}
+    double length() const { return std::fabs(dx) + std::fabs(dy); }
+    double sideOf(double px, double py) const { return dx * (py - y) - dy * (px - x); }  // distance times length
+};
+
+// Calls visit for each edge until it returns true. Returns whether it did.
+template <class Visit>
+bool anyEdge(const DepthSortPolygon& p, Visit visit) {
+    if (p.count == 2) return visit(Edge(p, 0, 1));
+    for (int i = 0, from = p.count - 1; i < p.count; from = i++)
+        if (visit(Edge(p, from, i))) return true;
+    return false;
+}
+
+bool isFace(const DepthSortPolygon& p) { return p.turn != 0; }
+
+bool hasMark(const DepthSortPolygon& p) { return p.mark.right > p.mark.left; }
+
+// How far from its outline a polygon has pixels. A line along the border of a face shares pixels with it.
+double reach(const DepthSortPolygon& p) { return isFace(p) ? 0 : std::max(p.width, 1.0) / 2; }
+
+// ---- The shape of one polygon ----
+
+// Under perspective, depth is in proportion to the distance, and a plane is flat on the screen only in its inverse.
+void invertDepths(DepthSortPolygon& p) {
+    constexpr double scale = 1e17;  // gives about the precision of other depths
+    for (int i = 0; i < p.count; ++i) p.z[i] = -scale / std::max(p.z[i], 1.0);
+}
+
+void removeRepeatedCorners(DepthSortPolygon& p) {
+    int kept = 0;
+    for (int i = 0; i < p.count; ++i) {
+        const int previous = kept ? kept - 1 : p.count - 1;
+        if (p.x[i] == p.x[previous] && p.y[i] == p.y[previous] && p.z[i] == p.z[previous] && i != previous) continue;
+        p.x[kept] = p.x[i], p.y[kept] = p.y[i], p.z[kept++] = p.z[i];
+    }
+    p.count = kept;
+}
+
+void findPlane(DepthSortPolygon& p) {
+    double nx = 0, ny = 0, nz = 0, size = 0;
+    for (int i = 1; i + 1 < p.count; ++i) {
+        const Edge e(p, 0, i), f(p, 0, i + 1);
+        nx += e.dy * f.dz - e.dz * f.dy, ny += e.dz * f.dx - f.dz * e.dx, nz += e.dx * f.dy - e.dy * f.dx;
+        size = std::max({size, e.length(), f.length()});
+    }
+    constexpr double thinnest = 1e-3;  // pixels
+    if (!(std::fabs(nz) > thinnest * size)) return;
+    p.turn = nz > 0 ? 1 : -1;
+    p.a = -nx / nz, p.b = -ny / nz;
+    for (int i = 0; i < p.count; ++i) p.d += (p.z[i] - p.a * p.x[i] - p.b * p.y[i]) / p.count;
+}
+
+// A star drawn in one stroke turns the same way at each corner, but goes round more than once.
+bool isConvex(const DepthSortPolygon& p) {
+    int reversals = 0;
+    for (int i = 0; i < p.count && p.count > 3; ++i) {
+        const int next = (i + 1) % p.count, afterNext = (i + 2) % p.count;
+        const Edge e(p, i, next), f(p, next, afterNext);
+        if (p.turn * e.sideOf(p.x[afterNext], p.y[afterNext]) < -rounding * e.length()) return false;
+        reversals += (e.dx > 0) != (f.dx > 0);
+    }
+    return reversals <= 2;
+}
+
+// ---- Points in a polygon ----
+
+double planeAt(const DepthSortPolygon& p, double x, double y) { return p.a * x + p.b * y + p.d; }
+
+// The change in depth from one pixel to the next.
+double slope(const DepthSortPolygon& p) {
+    if (isFace(p)) return std::fabs(p.a) + std::fabs(p.b);
+    return (p.maxZ - p.minZ) / std::max(p.maxX - p.minX, p.maxY - p.minY);
+}
+// The difference in depth that rounding may cause.
+double tolerance(const DepthSortPolygon& p) { return 1 + rounding * slope(p); }
+
+bool contains(const DepthSortPolygon& face, double x, double y, double margin) {
+    if (face.isConvex)
+        return !anyEdge(face, [&](const Edge& e) { return face.turn * e.sideOf(x, y) < -margin * e.length(); });
+    bool isInside = false;
+    anyEdge(face, [&](const Edge& e) {
+        if ((e.y > y) != (e.y + e.dy > y) && x < e.x + e.dx * (y - e.y) / e.dy) isInside = !isInside;
+        return false;
+    });
+    return isInside;
+}
+
+// Returns the point of a polygon's outline that is nearest to a place on the screen, if that is within the margin.
+std::optional<Real_point3> nearestPoint(const DepthSortPolygon& p, double x, double y, double margin) {
+    std::optional<Real_point3> found;
+    double least = margin * margin;
+    anyEdge(p, [&](const Edge& e) {
+        const double square = e.dx * e.dx + e.dy * e.dy, along = (x - e.x) * e.dx + (y - e.y) * e.dy;
+        const double t = square > 0 ? std::clamp(along / square, 0.0, 1.0) : 0;
+        const Real_point3 nearest = {e.x + t * e.dx, e.y + t * e.dy, e.z + t * e.dz};
+        const double distance = (nearest.x - x) * (nearest.x - x) + (nearest.y - y) * (nearest.y - y);
+        if (distance <= least) least = distance, found = nearest;
+        return false;
+    });
+    return found;
+}
+
+// The depth of a face's plane, or of the nearest point of a line
+double depthAt(const DepthSortPolygon& p, double x, double y) {
+    return isFace(p) ? planeAt(p, x, y) : nearestPoint(p, x, y, std::numeric_limits<double>::infinity())->z;
+}
+
+// ---- Two polygons ----
+
+// Whether the whole of a polygon lies beyond an edge, which goes round a face in the given way.
+bool isBeyond(const DepthSortPolygon& p, const Edge& edge, int turn, double margin) {
+    const double length = edge.length(), limit = -margin * length;
+    int i = 0;
+    while (i < p.count && turn * edge.sideOf(p.x[i], p.y[i]) <= limit) ++i;
+    return i == p.count && length > rounding;
+}
+
+// Whether a line, or an edge of a convex face, has the whole of another polygon on its far side.
+bool separates(const DepthSortPolygon& a, const DepthSortPolygon& other, double margin) {
+    if (a.count == 2) return isBeyond(other, Edge(a, 0, 1), 1, margin) || isBeyond(other, Edge(a, 0, 1), -1, margin);
+    return a.isConvex && anyEdge(a, [&](const Edge& e) { return isBeyond(other, e, a.turn, margin); });
+}
+bool areApart(const DepthSortPolygon& a, const DepthSortPolygon& b, double margin) {
+    return separates(a, b, margin) || separates(b, a, margin);
+}
+
+// Returns where a face lies if all of it is on one side of the other's plane.
+std::optional<Overlap> sideOfPlane(const DepthSortPolygon& face, const DepthSortPolygon& plane) {
+    const double same = tolerance(plane);
+    bool isNearer = false, isFarther = false;
+    for (int i = 0; i < face.count; ++i) {
+        const double difference = face.z[i] - planeAt(plane, face.x[i], face.y[i]);
+        if (difference < -same) isNearer = true;
+        if (difference > same) isFarther = true;
+    }
+    if (isNearer && isFarther) return std::nullopt;
+    return isNearer ? inFront : isFarther ? behind : level;
+}
+
+// The difference in depth where two polygons meet on the screen.
+class Difference {
+public:
+    // Over their common part, at the corners of that part
+    void addCommonPart(const DepthSortPolygon& a, const DepthSortPolygon& b) {
+        const auto pointOf = [](const DepthSortPolygon& p, double x, double y) -> std::optional<Real_point3> {
+            if (!isFace(p)) return nearestPoint(p, x, y, rounding);
+            return contains(p, x, y, rounding) ? std::optional(Real_point3{x, y, planeAt(p, x, y)}) : std::nullopt;
+        };
+        addCorners(a, b, 1, pointOf);
+        addCorners(b, a, -1, pointOf);
+        anyEdge(a, [&](const Edge& e) {
+            anyEdge(b, [&](const Edge& f) {
+                addCrossing(e, f);
+                return false;
+            });
+            return false;
+        });
+    }
+    // Along their borders, where they are no farther apart than the margin
+    void addBorders(const DepthSortPolygon& a, const DepthSortPolygon& b, double margin) {
+        const auto pointOf = [&](auto& p, double x, double y) { return nearestPoint(p, x, y, margin); };
+        addCorners(a, b, 1, pointOf);
+        addCorners(b, a, -1, pointOf);
+    }
+
+    bool isEmpty() const { return right_ < left_; }
+    bool isWithin(double same) const { return largest_ <= same; }
+    double size() const { return std::max(right_ - left_, bottom_ - top_); }
+    Overlap order() const { return sum_ < 0 ? inFront : behind; }
+
+private:
+    void add(double x, double y, double difference) {
+        sum_ += difference;
+        largest_ = std::max(largest_, std::fabs(difference));
+        left_ = std::min(left_, x), right_ = std::max(right_, x);
+        top_ = std::min(top_, y), bottom_ = std::max(bottom_, y);
+    }
+    template <class PointOf>
+    void addCorners(const DepthSortPolygon& p, const DepthSortPolygon& other, int factor, PointOf pointOf) {
+        for (int i = 0; i < p.count; ++i)
+            if (const auto at = pointOf(other, p.x[i], p.y[i])) add(at->x, at->y, factor * (p.z[i] - at->z));
+    }
+    void addCrossing(const Edge& e, const Edge& f) {
+        const double s0 = e.sideOf(f.x, f.y), s1 = e.sideOf(f.x + f.dx, f.y + f.dy);
+        if (!areAcross(s0, s1, e)) return;
+        const double t0 = f.sideOf(e.x, e.y), t1 = f.sideOf(e.x + e.dx, e.y + e.dy);
+        if (!areAcross(t0, t1, f)) return;
+        const double s = s0 / (s0 - s1), t = t0 / (t0 - t1);
+        add(e.x + t * e.dx, e.y + t * e.dy, e.z + t * e.dz - f.z - s * f.dz);
+    }
+    // Whether two points lie clearly on different sides. Where edges run along each other, a crossing would be
+    // anywhere.
+    static bool areAcross(double side, double otherSide, const Edge& edge) {
+        const double same = rounding * edge.length();
+        return std::min(side, otherSide) < -same && std::max(side, otherSide) > same;
+    }
+
+    static constexpr double far = std::numeric_limits<double>::infinity();
+    double sum_ = 0, largest_ = 0, left_ = far, right_ = -far, top_ = far, bottom_ = -far;
+};
+
+Overlap compareFaces(const DepthSortPolygon& a, const DepthSortPolygon& b) {
+    if (areApart(a, b, -rounding)) return apart;
+    std::optional<Overlap> order = sideOfPlane(a, b);
+    if (!order)
+        if (const auto other = sideOfPlane(b, a)) order = opposite(*other);
+    if (order && a.isConvex && b.isConvex) return *order;
+    Difference difference;
+    difference.addCommonPart(a, b);
+    return difference.isEmpty() ? apart : order ? *order : difference.order();
+}
+
+// Compares a line with another one or with a face.
+Overlap compareLine(const DepthSortPolygon& a, const DepthSortPolygon& b) {
+    const double margin = reach(a) + reach(b), same = std::max(tolerance(a), tolerance(b));
+    if (areApart(a, b, margin)) return apart;
+    constexpr double touch = 1.5;  // pixels; what only touches a corner needs no order
+    Difference difference;
+    difference.addCommonPart(a, b);
+    if (!difference.isEmpty()) {
+        if (!difference.isWithin(same)) return difference.order();
+        return difference.size() < touch ? apart : level;
+    }
+    // Only the width of the line overlaps.
+    if (isFace(b) ? sideOfPlane(a, b) == level : isFace(a) && sideOfPlane(b, a) == level) return level;
+    difference.addBorders(a, b, margin);
+    return difference.isEmpty() || difference.isWithin(same + margin * (slope(a) + slope(b))) ? apart
+                                                                                              : difference.order();
+}
+
+bool overlap(const MarkBox& a, const MarkBox& b) {
+    return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
+}
+Overlap compareLevels(double a, double b, double same) {
+    return std::fabs(a - b) <= same ? level : a < b ? inFront : behind;
+}
+
+// A marker or label faces the viewer, so that parts of it may be behind what it stands on. It is compared with a face
+// at its own place, also where that is beside the face, and counts as behind only if all of it is.
+Overlap compareMark(const DepthSortPolygon& a, const DepthSortPolygon& b) {
+    const MarkBox& m = a.mark;
+    if (!overlap(m, {b.minX, b.minY, b.maxX, b.maxY})) return apart;
+    const double depth = a.z[0], same = tolerance(b);
+    if (b.count > 1) {
+        double x[] = {m.left, m.right, m.right, m.left}, y[] = {m.top, m.top, m.bottom, m.bottom};
+        double z[] = {depth, depth, depth, depth};
+        DepthSortPolygon box = {};
+        box.count = 4, box.x = x, box.y = y, box.z = z, box.d = depth;
+        box.turn = 1, box.isConvex = true;
+        if (!areApart(box, b, 0)) {
+            const Overlap order = compareLevels(depth, depthAt(b, a.x[0], a.y[0]), same);
+            if (order != behind || !isFace(b) || contains(b, a.x[0], a.y[0], rounding)) return order;
+            Difference difference;
+            difference.addCommonPart(box, b);
+            return difference.isEmpty() ? apart : difference.order();
+        }
+    }
+    return hasMark(b) && overlap(m, b.mark) ? compareLevels(depth, b.z[0], same) : apart;
+}
+
+}  // namespace
+
+// The points follow the record in the same block.
+DepthSortPolygon* newTransformedPoints(int count) {
+    const size_t points = 3 * static_cast<size_t>(std::max(count, 0));
+    auto* polygon = static_cast<DepthSortPolygon*>(
+        utOutOfMemoryCheck(utCalloc(1, sizeof(DepthSortPolygon) + points * sizeof(double))));
+    polygon->count = std::max(count, 0);
+    polygon->x = reinterpret_cast<double*>(polygon + 1);
+    polygon->y = polygon->x + polygon->count;
+    polygon->z = polygon->y + polygon->count;
+    return polygon;
+}
+
+void freeDepthSortPolygon(DepthSortPolygon* polygon) { utFree(polygon); }
+
+void findPolygonShape(DepthSortPolygon& p, int projection) {
+    const auto isMissing = [](const double* values, int count) {
+        return std::find(values, values + count, noPixel) != values + count;
+    };
+    removeRepeatedCorners(p);
+    p.invalid =
+        (p.count < 2 && !hasMark(p)) || isMissing(p.x, p.count) || isMissing(p.y, p.count) || isMissing(p.z, p.count);
+    if (p.invalid) return;
+    if (projection == PROJECTION_PERSPECTIVE) invertDepths(p);
+    const auto [minX, maxX] = std::minmax_element(p.x, p.x + p.count);
+    const auto [minY, maxY] = std::minmax_element(p.y, p.y + p.count);
+    const auto [minZ, maxZ] = std::minmax_element(p.z, p.z + p.count);
+    p.minX = *minX, p.maxX = *maxX;
+    p.minY = *minY, p.maxY = *maxY;
+    p.minZ = *minZ, p.maxZ = *maxZ;
+    findPlane(p);
+    p.isConvex = isFace(p) && isConvex(p);
+    p.minX -= reach(p), p.maxX += reach(p), p.minY -= reach(p), p.maxY += reach(p);
+    if (!hasMark(p)) return;
+    p.minX = std::min(p.minX, p.mark.left), p.maxX = std::max(p.maxX, p.mark.right);
+    p.minY = std::min(p.minY, p.mark.top), p.maxY = std::max(p.maxY, p.mark.bottom);
+}
+
+int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b) {
+    Overlap order = a->count < 2 || b->count < 2 ? apart
+                    : isFace(*a) && isFace(*b)   ? compareFaces(*a, *b)
+                                                 : compareLine(*a, *b);
+    if (order == apart && hasMark(*a)) order = compareMark(*a, *b);
+    if (order == apart && hasMark(*b)) order = opposite(compareMark(*b, *a));
+    return order;
+}
