@@ -117,6 +117,7 @@ TEST_F(Frame, EditorFollowsEachDrawAndEndsAtAPress) {
         void start(GObject_tag*, const UI_EventRecord*, const UI_EventRecord*) override {}
         void update(GObject_tag*, qv::EditedString) override { ++updates; }
         void stop(GObject_tag*) override { text = nullptr; }
+        std::optional<std::string> typedText(GObject_tag*) override { return std::nullopt; }
         GObject_tag* text = nullptr;
         int updates = 0;
     } editor;
