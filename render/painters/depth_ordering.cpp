@@ -2,6 +2,7 @@
 // screen's columns finds the primitives that overlap, polygon_depth.cpp decides which of a pair is drawn first, and a
 // search through these pairs gives the order. Nothing is ever split: in a cycle the least harmful pair is left out.
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <memory>
 #include <new>
@@ -105,7 +106,8 @@ private:
         if (!outline) return;
         findPolygonShape(*outline, projection_);
         if (outline->invalid) return;
-        if (outline->width == 0) farthest_[i] = outline->maxZ;  // the pieces of a line stay in their order
+        // The pieces of a line stay in their order.
+        if (outline->width == 0 && std::isfinite(outline->maxZ)) farthest_[i] = outline->maxZ;
         fetchedColumn_ = outline->maxX;
         (owner.isOrderFree ? freeRows_ : rows_).add(i, *outline);
         outlines_[i] = std::move(outline);
