@@ -156,8 +156,10 @@ TEST_F(TableWithPeer, ReportsASelection) {
     EXPECT_EQ(it.value("get(t, 'UserData')"), it.value("struct('Indices', [1 2; 3 4])"));
 }
 
-TEST_F(TableWithPeer, MayBeDeletedDuringAnEdit) {
+TEST_F(TableWithPeer, RunsTheCallbackOfAnEditBeforeLaterInput) {
     it.run("set(t, 'Data', 1); set(f, 'KeyPressFcn', 'delete(t)'); post(f, 'key', 'a'); event = 'none';");
     edit(0, 0, "2");
-    EXPECT_EQ(it.value("{ishandle(t), event}"), "{false 'none'}");
+    EXPECT_EQ(it.value("{ishandle(t), event.NewData}"), "{true 2}");
+    it.run("drawnow");
+    EXPECT_EQ(it.value("ishandle(t)"), "false");
 }
