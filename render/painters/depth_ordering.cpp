@@ -135,7 +135,9 @@ private:
         if (order == 0) return;
         if (order == 2) order = isFirstInPlane(entries_[i], entries_[j]) ? 1 : -1;
         const int first = order > 0 ? i : j, then = order > 0 ? j : i;
-        drawnBefore_[then].push_back({first, std::min(harmTo(a), harmTo(b))});
+        // The pieces of a line meet at its markers, where little shows. They give way to a wall that the line passes.
+        const bool areOfOneLine = entries_[i].objectIndex == entries_[j].objectIndex && a.width > 0 && b.width > 0;
+        drawnBefore_[then].push_back({first, areOfOneLine ? Harm::toMark : std::min(harmTo(a), harmTo(b))});
         if (utHandlePendingInterrupt()) throw Tavrin::System::InterruptException();
     }
 

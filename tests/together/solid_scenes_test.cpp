@@ -224,3 +224,23 @@ TEST(SolidScenes, LookAlikeInEachRenderer) {
         it.run("delete(f)");
     }
 }
+
+TEST(SolidScenes, ShowTheNearSideOfALineThatWindsAroundAWall) {
+    TestHost& it = host();
+    it.run(
+        "f = figure('Units', 'pixels', 'Position', [10 10 300 220], 'Color', 'w'); t = 0:0.4:19;"
+        "a = axes('Parent', f, 'Visible', 'off', 'XLim', [-1.5 1.5], 'YLim', [-1.5 1.5], 'View', [-37 30]);"
+        "line(cos(t), sin(t), t / 19, 'Color', 'b', 'Marker', 'o', 'MarkerFaceColor', 'r');"
+        "patch([-1.5 1.5 1.5 -1.5], [0 0 0 0], [0 0 1 1], 'c')");
+    const auto redPixels = [&](const std::string& renderer) {
+        it.run("set(f, 'Renderer', '" + renderer + "')");
+        const HostPicture picture = it.pixels("f");
+        int count = 0;
+        for (int y = 0; y < picture.height; ++y)
+            for (int x = 0; x < picture.width; ++x) count += picture.at(x, y) == 0xff0000;
+        return count;
+    };
+    const int expected = redPixels("zbuffer");
+    EXPECT_NEAR(redPixels("painters"), expected, 0.2 * expected);
+    it.run("delete(f)");
+}
