@@ -432,7 +432,9 @@ TEST(Machine, LeavesRecursionAndExitAsTheyWere) {
 TEST(Machine, LeavesItToAClosedPipeToEndTheScript) {
     const ScratchFolder folder;
     folder.write("endless.q", "jnew('java.lang.Object'); while true, show('line'), end");
-    EXPECT_EQ(folder.run("{ timeout 60 " ZEVRA_PROGRAM " endless.q; echo $? >status; } | head -n 1"), "line\n");
+    EXPECT_EQ(
+        folder.run("unset JAVA_TOOL_OPTIONS; { timeout 60 " ZEVRA_PROGRAM " endless.q; echo $? >status; } | head -n 1"),
+        "line\n");
     EXPECT_EQ(folder.read("status"), "141\n") << "that of a program that SIGPIPE has ended";
 }
 
