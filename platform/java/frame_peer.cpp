@@ -82,7 +82,7 @@ void FramePeer::setStyle(int style) {
 
 void FramePeer::setHeldOff(bool byWindow) {
     static Method method(figurePeerClass, "setHeldOff", "(Z)V");
-    const bool off = byWindow || ModalDialogScope::isOpen();
+    const bool off = byWindow || ModalDialogScope::anyIsInFront();
     if (std::exchange(heldOff_, off) != off) method(frame(), {off});
 }
 

@@ -7,9 +7,12 @@
 
 namespace {
 
-// In the order in which they were shown
-std::vector<const WinRec*> modalWindows;
-std::vector<const ModalDialogScope*> dialogs;
+struct Modal {  // one or the other
+    const WinRec* window;
+    const ModalDialogScope* dialog;
+    bool operator==(const Modal&) const = default;
+};
+std::vector<Modal> modals;  // in the order in which they were shown
 
 ScreenPeer* screenPeerOf(const WinRec* window) {
     return isLiveWindow(window) && window->system ? dynamic_cast<ScreenPeer*>(window->system->peer.get()) : nullptr;
@@ -23,29 +26,32 @@ bool isModal(const WinRec* window) {
 
 void updateModality() {
     const std::vector<WinRec*> windows = openWindows();  // restoring one window may delete others
-    std::erase_if(modalWindows, [](const WinRec* window) { return !isModal(window); });
+    std::erase_if(modals, [](const Modal& modal) { return !modal.dialog && !isModal(modal.window); });
     for (const WinRec* window : windows)
-        if (isModal(window) && std::ranges::find(modalWindows, window) == modalWindows.end())
-            modalWindows.push_back(window);
-    const WinRec* front = modalWindows.empty() ? nullptr : modalWindows.back();
+        if (isModal(window) && std::ranges::find(modals, Modal{window, nullptr}) == modals.end())
+            modals.push_back({window, nullptr});
+    const WinRec* last = nullptr;
+    for (const Modal& modal : modals)
+        if (modal.window) last = modal.window;
     for (const WinRec* window : windows)
-        if (ScreenPeer* peer = screenPeerOf(window)) peer->setHeldOff(front && window != front);
+        if (ScreenPeer* peer = screenPeerOf(window)) peer->setHeldOff(last && window != last);
 }
 
 void raiseModalWindow() {
-    if (!dialogs.empty()) return dialogs.back()->takeKeyboard_();
-    if (ScreenPeer* peer = modalWindows.empty() ? nullptr : screenPeerOf(modalWindows.back())) peer->takeKeyboard();
+    if (modals.empty()) return;
+    if (const ModalDialogScope* dialog = modals.back().dialog) return dialog->takeKeyboard_();
+    if (ScreenPeer* peer = screenPeerOf(modals.back().window)) peer->takeKeyboard();
 }
 
 ModalDialogScope::ModalDialogScope(std::function<void()> takeKeyboard) : takeKeyboard_(std::move(takeKeyboard)) {
-    dialogs.push_back(this);
+    modals.push_back({nullptr, this});
     updateModality();
 }
 
 ModalDialogScope::~ModalDialogScope() {
-    std::erase(dialogs, this);
+    std::erase(modals, Modal{nullptr, this});
     updateModality();
 }
 
-bool ModalDialogScope::isOpen() { return !dialogs.empty(); }
-bool ModalDialogScope::isInFront() const { return !dialogs.empty() && dialogs.back() == this; }
+bool ModalDialogScope::anyIsInFront() { return !modals.empty() && modals.back().dialog; }
+bool ModalDialogScope::isInFront() const { return !modals.empty() && modals.back().dialog == this; }

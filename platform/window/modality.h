@@ -18,10 +18,11 @@ public:
 void updateModality();    // after a window was shown, hidden or destroyed, or has changed its style
 void raiseModalWindow();  // when the user tries to use a blocked window
 
-// Marks a dialog of the X toolkit as open. The toolkit blocks its own windows; other peers check isOpen().
+// Marks a dialog of the X toolkit as open. The toolkit blocks its own windows; other peers check anyIsInFront(). A
+// modal window that a callback shows meanwhile stands in front of the dialog, which may have to wait for it.
 class ModalDialogScope {
 public:
-    static bool isOpen();
+    static bool anyIsInFront();
     explicit ModalDialogScope(std::function<void()> takeKeyboard);  // for raiseModalWindow
     ~ModalDialogScope();
     ModalDialogScope(const ModalDialogScope&) = delete;

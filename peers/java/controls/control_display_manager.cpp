@@ -260,12 +260,15 @@ void UIControlJavaDisplayManager::getComponentBounds(double bounds[4]) {
 }
 
 void UIControlJavaDisplayManager::performAction(void* javaEvent) {
+    const int selectionType = peerEvent::getSelectionType(static_cast<xzjObject*>(javaEvent)).toInt();
     // The second half of a double click may have come before the dialog that the first one opens.
-    if (control().style == Style::pushbutton && QKV_IsBlocked(gf_window(get_parent_figure(getObject())))) return;
+    if (control().style == Style::pushbutton && selectionType == SELECT_OPEN &&
+        QKV_IsBlocked(gf_window(get_parent_figure(getObject()))))
+        return;
     const qv::ObjectRef object(getObject());
     DisplayManager::performAction(javaEvent);
     if (!object) return;
-    selectionTypeOfAction_ = peerEvent::getSelectionType(static_cast<xzjObject*>(javaEvent)).toInt();
+    selectionTypeOfAction_ = selectionType;
     fireUicontrolCallback(object.get(), ComponentEvent::action);
     if (object && control().style == Style::pushbutton) uicontrolSetValue(object.get(), control().min);
 }

@@ -139,7 +139,7 @@ void claimPlace(Widget shell) {
 
 }  // namespace
 
-bool isBlocked(const ZjrXWindow& record) { return record.deactivated || ModalDialogScope::isOpen(); }
+bool isBlocked(const ZjrXWindow& record) { return record.deactivated || ModalDialogScope::anyIsInFront(); }
 
 void focusShell(Widget shell) {
     XWindowAttributes attributes;

@@ -385,6 +385,33 @@ TEST_F(Frame, WaitsForADialogThatStaysInFrontAndKeepsTheKeyboard) {
     }
 }
 
+// Both buttons are pressed before the first one's dialog opens. The second one's figure then has to be closed first.
+TEST_F(Frame, AModalFigureOpenedDuringADialogCanBeUsed) {
+    for (const bool isFrame : {true, false}) {
+        SCOPED_TRACE(isFrame ? "frame" : "native window");
+        openBeside(isFrame);
+        it.run(
+            "asked = 0; uicontrol(g, 'Position', [10 10 60 30], 'Callback', 'uisetcolor([1 0 0]);');"
+            "uicontrol(g, 'Position', [110 10 60 30], 'Callback', 'modal = figure(''Position'', [101 601 100 100],"
+            "''WindowStyle'', ''modal'', ''Color'', [1 0 0], ''WindowButtonDownFcn'', ''delete(modal)'');"
+            "waitfor(modal); asked = asked + 1;'); drawnow");
+        const ScreenPoint first = inFigure(40, 25, "g"), second = inFigure(140, 25, "g"), origin = inFigure(1, 1, "g");
+        const ScreenPoint inModal = {origin.x - 450, origin.y - 450};
+        clickUnnoticed(first);
+        clickUnnoticed(second);
+        usleep(300000);  // until Java has passed both on
+        Hand hand(DisplayString(display), [&] {
+            EXPECT_TRUE(hand.awaits(inModal, 0xff0000));
+            hand.clicks(inModal, 1);
+            hand.types(XK_Escape);
+        });
+        EXPECT_TRUE(becomes("asked", "1"));
+        EXPECT_FALSE(utIsInterruptPending()) << "a wait did not end";
+        utSetInterruptPending(0);
+        it.run("delete(g)");
+    }
+}
+
 // Runs the program in a shell of its own, and returns all that it printed and its status.
 std::string outputOf(const std::string& shellText, const std::string& script) {
     const std::string file = testing::TempDir() + "/script.q";
