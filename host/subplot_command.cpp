@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <span>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -113,17 +114,45 @@ bool areLabelsInside(double axes, const Cell& cell) {
            fits(box[1] - labels[1], box[1] + box[3] + labels[3], cell.rows - 1 - cell.row, cell.rows);
 }
 
+struct Arrangement {
+    std::vector<double> places;  // of all plots that the library aligns
+    bool fits = true;            // all labels have room
+
+    auto rank() const { return std::tie(fits, places); }  // decides between sizes that alternate
+    bool operator==(const Arrangement& other) const {
+        constexpr double tolerance = 1e-9;
+        return std::ranges::equal(places, other.places, [](double a, double b) { return std::abs(a - b) < tolerance; });
+    }
+};
+
+Arrangement arrangementOf(double figure) {
+    Arrangement found;
+    const dqArray_tag* handles = dqMustBeFullDouble(dataOf(figure, "SubplotGrid"));
+    for (const double axes : std::span(dqReals(handles), dqCount(handles))) {
+        const std::optional<Cell> cell = axes != 0 ? cellOf(axes) : std::nullopt;
+        if (!cell || text(getProperty(axes, "Units")) != "normalized") continue;
+        found.fits = areLabelsInside(axes, *cell) && found.fits;
+        const double* box = dqReals(getProperty(axes, "Position"));
+        found.places.insert(found.places.end(), box, box + 4);
+    }
+    return found;
+}
+
 // The labels of a slanted axis do not move as far as the side of the plot box, so one layout may not make enough room.
+// And a smaller box may have fewer ticks, whose labels leave room for a larger one, which has more ticks again. Of the
+// sizes between which it would go back and forth, always the same one is kept: one in which the labels fit, if any.
 void layOut(double figure) {
-    constexpr int mostRounds = 3;
+    constexpr int mostRounds = 8;
+    const auto setDirty = [figure](dqArray_tag* isDirty) { setData(figure, "SubplotDirty", isDirty); };
+    std::vector<Arrangement> earlier;
     for (int i = 0; i < mostRounds && !dqHoldsNothing(dataOf(figure, "SubplotDirty")); ++i) {
         call("qvsubplotlayout", {dqMakeDouble(figure), dqMakeDouble(figure), dqMakeDouble(figure)}, 0);
-        const dqArray_tag* handles = dqMustBeFullDouble(dataOf(figure, "SubplotGrid"));
-        const bool fits = std::all_of(dqReals(handles), dqReals(handles) + dqCount(handles), [](double axes) {
-            const std::optional<Cell> cell = axes != 0 ? cellOf(axes) : std::nullopt;
-            return !cell || text(getProperty(axes, "Units")) != "normalized" || areLabelsInside(axes, *cell);
-        });
-        if (!fits) setData(figure, "SubplotDirty", dqCreateLogicalScalar(true));
+        const Arrangement now = arrangementOf(figure);
+        const auto same = std::ranges::find(earlier, now);
+        if (same != earlier.end() && same == std::ranges::max_element(same, earlier.end(), {}, &Arrangement::rank))
+            return setDirty(dqCreateNumericMatrix(0, 0, dqLOGICAL, 0));
+        if (!now.fits) setDirty(dqCreateLogicalScalar(true));
+        earlier.push_back(now);
     }
 }
 

@@ -68,6 +68,18 @@ TEST(HostCommands, SubplotsWithLongLabelsStayWhereTheyAre) {
     it.run("delete(f)");
 }
 
+// A smaller box in space has fewer ticks, whose labels would leave room for a larger one.
+TEST(HostCommands, SubplotsInSpaceStayWhereTheyAre) {
+    TestHost& it = host();
+    it.run("f = figure('Position', [10 10 259 375]); a = subplot(4, 1, 4); line((0:10) / 1e6, (0:10) * 12345);");
+    it.run("set(a, 'View', [-37 30], 'FontSize', 16); drawnow; p = get(a, 'Position');");
+    for (const char* color : {"r", "g"}) {
+        it.run("line(1e-5, 1e5, 'Color', '" + std::string(color) + "'); drawnow");
+        EXPECT_EQ(it.value("same(get(a, 'Position'), p)"), "true") << color;
+    }
+    it.run("delete(f)");
+}
+
 TEST(HostCommands, SubplotsStayAlignedInCopiesAndOpenedFigures) {
     TestHost& it = host();
     const ScratchFolder folder;
