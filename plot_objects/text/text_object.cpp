@@ -157,9 +157,10 @@ std::array<Color_tag*, 3> colorsOf(GObject_tag* text) {
     return {data->color.get(), data->backgroundColor.get(), data->edgeColor.get()};
 }
 
-bool hasColorsInMarkup(const TextData& text) {
+// Also true for a text that only speaks of a color.
+bool mayHaveColorsInMarkup(const TextData& text) {
     for (int i = 0; i < text.string.getCount(); ++i)
-        if (std::strstr(text.string.getStringAt(i), "\\color")) return text.interpreter != INTERPRETER_NONE;
+        if (std::strstr(text.string.getStringAt(i), "color")) return text.interpreter != INTERPRETER_NONE;
     return false;
 }
 
@@ -167,7 +168,7 @@ DrawnColors drawnColors(GObject_tag* object) {
     TextData& text = *textDataOf(object);
     return {.lines = {text.color.get(), text.edgeColor.get()},
             .ground = text.backgroundColor.get(),
-            .markup = text.markupColors || hasColorsInMarkup(text) ? &text.markupColors : nullptr};
+            .markup = text.markupColors || mayHaveColorsInMarkup(text) ? &text.markupColors : nullptr};
 }
 
 void undrawText(const PropertyChange& change) { text_undraw(change.object); }

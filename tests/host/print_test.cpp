@@ -309,8 +309,8 @@ TEST_F(Print, WhitePaperChangesColorsInTheMarkupOfTexts) {
         "figure('Color', 'k'); axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [0 8], 'YLim', [0 6]);"
         "patch([4 8 8 4], [0 0 6 6], 'b', 'EdgeColor', 'none');"
         "look = {'Color', 'r', 'FontSize', 60, 'FontWeight', 'bold'};"
-        "text(0.5, 4, '\\color{white}HH', look{:}); text(4.5, 4, '\\color{white}HH', look{:});"
-        "text(0.5, 2, '\\color{white}HH', look{:}, 'Interpreter', 'latex');"
+        "text(0.5, 4, '\\color{white}HH', look{:}); text(4.5, 4, '\\textcolor{white}{HH}', look{:});"
+        "text(0.5, 2, '\\textcolor{white}{HH}', look{:}, 'Interpreter', 'latex');"
         "text(4.5, 2, '\\color{white}HH', look{:}, 'BackgroundColor', 'k');");
     for (const std::string renderer : {"painters", "zbuffer"}) {
         it.run("set(gcf, 'Renderer', '" + renderer + "')");
