@@ -137,18 +137,30 @@ DeviceFont* qv::native::fontForText(const UicontrolWsd& record, DeviceFont* font
     return needsRoomForAccents(record, font) ? uiGetFontWithRoom(window, font) : font;
 }
 
+namespace {
+
+// Not as resources: the drawing area would refuse what reaches beyond it.
+void placeWidget(const UicontrolWsd& record) {
+    const XRectangle& place = record.place;
+    XtConfigureWidget(record.outermost(), place.x, place.y, place.width, place.height, 0);
+}
+
+}  // namespace
+
 // Widgets draw their edge over letters that have no room, and cut them off at their margins.
 void qv::native::makeRoomForLetters(const UicontrolWsd& record) {
     const bool hasMark = record.style == Style::radiobutton || record.style == Style::checkbox;
     // With each new font the toolkit widens these margins to the size of the mark.
     if (hasMark) record.set({{XmNmarginTop, 0}, {XmNmarginBottom, 0}});
     const bool hasEdge = hasMark || record.style == Style::edit || record.style == Style::pushbutton ||
-                         record.style == Style::togglebutton;
+                         record.style == Style::togglebutton || record.style == Style::listbox;
     if (!hasEdge || !record.font) return;
-    const int needed = record.font->ascent + record.font->descent + 2 * (shadowThickness + highlightThickness);
+    const int frames = record.style == Style::listbox ? 2 : 1;  // a list has one around its current row, too
+    const int needed = record.font->ascent + record.font->descent + 2 * (shadowThickness + frames * highlightThickness);
     const Dimension thickness = record.hasRoomForAccents && needed > record.place.height ? 1 : shadowThickness;
-    if (thickness != resourceOf<Dimension>(record.main, XmNshadowThickness))
-        record.set({{XmNshadowThickness, thickness}});
+    if (thickness == resourceOf<Dimension>(record.main, XmNshadowThickness)) return;
+    record.set({{XmNshadowThickness, thickness}});
+    placeWidget(record);  // with another edge, an edit field takes the size that it prefers
 }
 
 void ui_ChangeControlFont(GObject_tag* object, DeviceFont* font) {
@@ -203,8 +215,8 @@ void ui_ChangeControlPosition(GObject_tag* object) {
         return record->set({{XmNx, place.x}, {XmNy, place.y}, {XmNwidth, place.width}, {XmNheight, place.height}});
     if (record->style == Style::popupmenu)
         layOutPopupMenu(*record);
-    else  // not as resources: the drawing area would refuse what reaches beyond it
-        XtConfigureWidget(record->outermost(), place.x, place.y, place.width, place.height, 0);
+    else
+        placeWidget(*record);
     cutOffControl(*record);
     if (record->style == Style::text && isResized) layOutStaticText(*record, record->control().string);
     makeRoomForLetters(*record);

@@ -103,12 +103,12 @@ void completeWidget(UicontrolWsd& record) {
     if (record.style == Style::popupmenu) completePopupMenu(record, commonResources(record));
     if (record.style == Style::edit || record.style == Style::text)
         ui_ChangeControlString(object, &record.control().string);
-    makeRoomForLetters(record);
     if (record.style == Style::listbox) {
         record.outer = XtParent(record.main);
         XtUnmanageChild(record.outer);
         XtManageChild(record.main);
     }
+    makeRoomForLetters(record);
     if (takesKeyboard(record.style)) ZJR_OverrideNavigationTranslations(record.main);
     if (const char* tooltip = record.control().tooltip.get()) ZJR_SetTooltip(record.main, tooltip);
 }

@@ -3,6 +3,7 @@
 #include "object_model/object_deletion.h"
 #include "ui/display_managers/display_manager.h"
 
+#include "peers/native/controls/control_record.h"
 #include "peers/native/widget_arguments.h"
 #include "tests/support/on_screen.h"
 
@@ -266,7 +267,7 @@ TEST_F(ControlOnScreen, ShowsLettersWholeInLowControls) {
         const char* style;
         int height;
     } cases[] = {{"edit", 20},        {"pushbutton", 20}, {"togglebutton", 20},
-                 {"radiobutton", 20}, {"checkbox", 20},   {"listbox", 30}};
+                 {"radiobutton", 20}, {"checkbox", 20},   {"listbox", 22}};
     for (const char* text : {"Übung", "Ubung"}) {
         const int whole = inkOf("text", 50, text);
         for (const auto& c : cases) EXPECT_EQ(inkOf(c.style, c.height, text), whole) << c.style << " " << text;
@@ -276,6 +277,22 @@ TEST_F(ControlOnScreen, ShowsLettersWholeInLowControls) {
     XmTextInsert(widget(), 0, const_cast<char*>("Ü"));  // as if typed
     settle();
     EXPECT_LT(resourceOf<Dimension>(widget(), XmNshadowThickness), before);
+}
+
+TEST_F(ControlOnScreen, KeepsItsSizeWhenItsLettersNeedMoreRoom) {
+    for (const char* style : {"edit", "pushbutton", "listbox", "popupmenu", "checkbox", "text"}) {
+        make("'Style', '" + std::string(style) + "', 'String', 'abc', 'Position', [21 101 200 20]");
+        for (const char* change : {"'String', 'Übung'", "'Position', [21 101 200 90]", "'Position', [21 101 150 20]",
+                                   "'FontSize', 8", "'String', 'abc'"}) {
+            it.run("set(h, " + std::string(change) + "); drawnow");
+            const Widget shown = widgetsOf(objectOf("h"))->outermost();
+            EXPECT_EQ(it.value("get(h, 'Position')"), "[21 101 " +
+                                                          std::to_string(resourceOf<Dimension>(shown, XmNwidth)) + " " +
+                                                          std::to_string(resourceOf<Dimension>(shown, XmNheight)) + "]")
+                << style << " " << change;
+        }
+        it.run("delete(h)");
+    }
 }
 
 TEST_F(ControlOnScreen, ListBoxSelectsAndScrolls) {
