@@ -1,5 +1,8 @@
 // The properties of tables, and the edits and selections that their peers report.
+#include <utility>
+
 #include "include/property_access.h"
+#include "platform/core/script/tree.h"
 #include "platform/window/events/events.h"
 #include "tests/ui/common/recording_component.h"
 #include "ui/tables/cell_edit.h"
@@ -162,4 +165,14 @@ TEST_F(TableWithPeer, RunsTheCallbackOfAnEditBeforeLaterInput) {
     EXPECT_EQ(it.value("{ishandle(t), event.NewData}"), "{true 2}");
     it.run("drawnow");
     EXPECT_EQ(it.value("ishandle(t)"), "false");
+}
+
+TEST_F(TableWithPeer, MayBeDeletedDuringAnEdit) {
+    it.run("set(t, 'Data', uint64(1)); event = 'none';");
+    dqGateway& convert = script::symbolFor("uint64").function;  // the new value goes through it
+    const dqGateway usual =
+        std::exchange(convert, [](int, dqArray_tag**, int, dqArray_tag**) { host().run("delete(t)"); });
+    edit(0, 0, "2");
+    convert = usual;
+    EXPECT_EQ(it.value("{ishandle(t), event}"), "{false 'none'}");
 }
