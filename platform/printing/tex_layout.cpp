@@ -57,7 +57,8 @@ struct Overhang {
     Overhang(WinRec* window, const Row& row) {
         for (const tex::Piece& piece : row.pieces) {
             if (std::ranges::all_of(piece.text, [](char c) { return static_cast<unsigned char>(c) < 0x80; })) continue;
-            const InkBox ink = inkOfRun(uiGetStretchedFont(window, piece.font, piece.stretch), piece.text);
+            const InkBox ink =
+                inkOfRun(uiGetStretchedFont(window, piece.font, piece.stretch), piece.text, Hinting::any);
             above = std::max(above, std::ceil(-ink.top - piece.y - row.above));
             below = std::max(below, std::ceil(ink.bottom + piece.y - row.below));
         }

@@ -290,13 +290,20 @@ bool hasGlyph(const DeviceFont* font, uint16_t face, char32_t character) {
 
 namespace {
 
-InkBox measureInk(DeviceFont* font, const PlacedGlyph& glyph) {
+InkBox measureInk(DeviceFont* font, const PlacedGlyph& glyph, Hinting hinting) {
     const LetterFrame frame(font->size);
     FT_BBox box = {frame.left, 0, frame.right, frame.top};
     if (glyph.face < font->faces.size()) {
-        FT_Outline* outline = loadOutline(font->faces[glyph.face], glyph.index, font->size, FT_LOAD_NO_HINTING);
+        const auto outlineWith = [&](FT_Int32 flags) {
+            return loadOutline(font->faces[glyph.face], glyph.index, font->size, flags);
+        };
         box = {};
-        if (outline) FT_Outline_Get_BBox(outline, &box);
+        if (FT_Outline* outline = outlineWith(FT_LOAD_NO_HINTING)) FT_Outline_Get_BBox(outline, &box);
+        FT_Outline* hinted = hinting == Hinting::any ? outlineWith(FT_LOAD_TARGET_LIGHT) : nullptr;
+        if (FT_BBox onScreen; hinted && FT_Outline_Get_BBox(hinted, &onScreen) == 0) {
+            box.yMin = std::min(box.yMin, onScreen.yMin);
+            box.yMax = std::max(box.yMax, onScreen.yMax);
+        }
     }
     return {box.xMin / 64.0, -box.yMax * font->stretch / 64, box.xMax / 64.0, -box.yMin * font->stretch / 64};
 }
@@ -334,11 +341,12 @@ int32_t measureRun(DeviceFont* font, std::string_view text) {
     return static_cast<int32_t>(std::min<int64_t>(advance, INT32_MAX / 2));
 }
 
-InkBox inkOfRun(DeviceFont* font, std::string_view text) {
+InkBox inkOfRun(DeviceFont* font, std::string_view text, Hinting hinting) {
     InkBox all;
     for (const PlacedGlyph& glyph : layOutRun(font, text, 0).glyphs) {
-        const auto [place, isNew] = font->inks.try_emplace(uint64_t(glyph.face) << 32 | glyph.index);
-        if (isNew) place->second = measureInk(font, glyph);
+        const uint64_t key = uint64_t(hinting) << 48 | uint64_t(glyph.face) << 32 | glyph.index;
+        const auto [place, isNew] = font->inks.try_emplace(key);
+        if (isNew) place->second = measureInk(font, glyph, hinting);
         const InkBox& ink = place->second;
         if (ink.right <= ink.left) continue;
         const double x = glyph.dx / 64.0, y = glyph.dy / 64.0;
@@ -352,7 +360,7 @@ InkBox inkOfRun(DeviceFont* font, std::string_view text) {
 
 int accentsAbove(DeviceFont* font, std::string_view line) {
     if (std::ranges::all_of(line, [](char c) { return static_cast<unsigned char>(c) < 0x80; })) return 0;
-    return std::max(0, static_cast<int>(std::ceil(-inkOfRun(font, line).top)) - font->height);
+    return std::max(0, static_cast<int>(std::ceil(-inkOfRun(font, line, Hinting::any).top)) - font->height);
 }
 
 GlyphRun layOutRun(DeviceFont* font, std::string_view text, int degrees) {

@@ -92,8 +92,11 @@ DeviceFont* uiGetStretchedFont(WinRec*, const dqFont&, double stretch);
 DeviceFont* uiGetFontWithLetters(WinRec*, DeviceFont*, std::string_view text);
 // The same font for widgets, whose lines have room for the accents of capitals, too
 DeviceFont* uiGetFontWithRoom(WinRec*, DeviceFont*);
-int accentsAbove(DeviceFont*, std::string_view line);     // pixels by which they leave the line; 0 for plain letters
-int32_t measureRun(DeviceFont*, std::string_view text);   // 1/64 pixel
-InkBox inkOfRun(DeviceFont*, std::string_view text);      // before hinting, which moves edges by less than a pixel
+int accentsAbove(DeviceFont*, std::string_view line);    // pixels by which they leave the line; 0 for plain letters
+int32_t measureRun(DeviceFont*, std::string_view text);  // 1/64 pixel
+// Hinting moves edges by less than a pixel, but the second accent of a small capital by up to two. `any`: the box holds
+// the letters with hinting, as on the screen, and without it, as on pages.
+enum class Hinting { none, any };
+InkBox inkOfRun(DeviceFont*, std::string_view text, Hinting = Hinting::none);
 enum class Shades { all, blackAndWhite };                 // the latter has a coverage of 0 or 255 everywhere
 TextMask runMask(const GlyphRun&, Shades = Shades::all);  // every pixel once, the larger coverage where glyphs meet

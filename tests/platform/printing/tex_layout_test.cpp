@@ -109,19 +109,24 @@ TEST_F(TexLayout, TheExtentHoldsAccentsAndTheLinesStay) {
         GetLatexTextExtent(nullptr, &lines, true, &font, H_LEFT, V_BASELINE, &reported, 0, &extent);
         return extent;
     };
+    for (const int size : {30, 10})
+        for (const char* text : {"Über", "Ẫ", "\\bf Ő", "Ậ", "Ṻ", "ț", "x\u0323\u0302", "é"}) {
+            font.setSize(size);
+            const DeviceFont& plain = *uiGetDeviceFont(nullptr, &font);
+            const zkrect extent = extentOf({text}), two = extentOf({text, text});
+            const Package placed = package(linesOf({text, text}));
+            const TextMask drawn = runMask(layOutRun(uiGetDeviceFont(nullptr, placed->font), placed->string, 0));
+            constexpr int emptyRow = 1;  // below round strokes; and above hinted letters, which are higher on pages
+            const int above = std::min(-plain.height, drawn.top), below = drawn.top + drawn.height;
+            EXPECT_LE(extent.top, above) << text << size;
+            EXPECT_GE(extent.top, above - emptyRow) << text << size;
+            EXPECT_GE(extent.bottom, below - emptyRow) << text << size;
+            EXPECT_LE(extent.bottom, std::max(plain.descent + 1, below)) << text << size;
+            EXPECT_EQ(placed->y, 100) << text << size;
+            EXPECT_EQ(two.top, extent.top) << text << size;
+            EXPECT_EQ(two.bottom - extent.bottom, plain.height + plain.descent) << text << size;
+        }
     font.setSize(30);
-    const DeviceFont& large = *uiGetDeviceFont(nullptr, &font);
-    for (const char* text : {"Über", "Ẫ", "\\bf Ő", "Ậ", "ț", "x\u0323\u0302", "é"}) {
-        const zkrect extent = extentOf({text}), two = extentOf({text, text});
-        const Package placed = package(linesOf({text, text}));
-        const InkBox ink = inkOfRun(uiGetDeviceFont(nullptr, placed->font), placed->string);
-        EXPECT_EQ(extent.top, -std::max(large.height, int(std::ceil(-ink.top)))) << text;
-        EXPECT_GE(extent.bottom, ink.bottom) << text;
-        EXPECT_LE(extent.bottom, std::max(large.descent + 1.0, std::ceil(ink.bottom))) << text;
-        EXPECT_EQ(placed->y, 100) << text;
-        EXPECT_EQ(two.top, extent.top) << text;
-        EXPECT_EQ(two.bottom - extent.bottom, large.height + large.descent) << text;
-    }
     EXPECT_LT(extentOf({"Ü"}).top, extentOf({"U"}).top);
     EXPECT_EQ(extentOf({"U", "Ü"}).top, extentOf({"U", "U"}).top) << "only the first line needs more room";
 }
