@@ -77,6 +77,9 @@ void computeMainAxesIntercepts(AxisRenderData& data) {
         Intercepts forward = mainAxisIntercepts(view, axis);
         for (int i = 0; i < axisCount; ++i)
             data.mainAxesIntercepts[axis][i] = forward.at[i] != (direction[i] == DIRECTION_REVERSE);
+        const int outwards = tickDirectionDimension(view, axis);
+        std::fill_n(data.axisCorner[axis], axisCount, 0);
+        data.axisCorner[axis][outwards] = data.mainAxesIntercepts[axis][outwards] ? 1 : -1;
     }
 }
 
@@ -95,10 +98,6 @@ std::vector<double> computeNormalizedTicks(const AxisRenderData& data, int axis)
 }
 
 void computeTickGeometry(AxisRenderData& data, int axis, const std::vector<double>& normalized, double pixelsPerInch) {
-    const int direction = tickDirectionDimension(ViewAngles::of(data.axes), axis);
-    std::fill_n(data.axisCorner[axis], 3, 0);
-    data.axisCorner[axis][direction] = data.mainAxesIntercepts[axis][direction] ? 1 : -1;
-
     TickShape shape(data, axis, pixelsPerInch);
     const NormToPixelInfo info = normToPixelInfo(data);
     const size_t count = std::max<int>(data.numTicksInRange[axis], 0);

@@ -106,6 +106,18 @@ TEST_F(LabelPlacementTest, FollowsTheAxesInAllUnits) {
     }
 }
 
+TEST_F(LabelPlacementTest, IsAlignedAlikeWithAndWithoutTicks) {
+    const std::string look =
+        "[get(get(gca, 'XLabel'), 'HorizontalAlignment') get(get(gca, 'YLabel'), "
+        "'HorizontalAlignment')]";
+    for (const std::string view : {"[-37 30]", "[120 10]"}) {
+        it.run("axes('View', " + view + "); drawnow");
+        const std::string withTicks = it.value(look);
+        it.run("axes('View', " + view + ", 'XTick', [], 'YTick', []); drawnow");
+        EXPECT_EQ(it.value(look), withTicks) << view;
+    }
+}
+
 TEST_F(LabelPlacementTest, PutsTheTitleAboveAFactorThatItWouldCover) {
     it.run("set(a, 'YLim', [0 0.001]); drawnow");
     const int beside = extentOf("get(a, 'Title')").bottom;
