@@ -173,7 +173,7 @@ private:
                 } else if (const int next = drawnBefore_[node].back().entry; places_[next] == done) {
                     drawnBefore_[node].pop_back();
                 } else if (places_[next] == unseen) {
-                    if (drawnBefore_[node].back().harm != Harm::toFace) harmless_.push_back(places_[node]);
+                    stepsWith(drawnBefore_[node].back().harm).push_back(places_[node]);
                     enter(next);
                 } else {
                     breakCycle(places_[next]);
@@ -190,18 +190,22 @@ private:
 
     void shortenPath(int size, int place) {
         for (; static_cast<int>(path_.size()) > size; path_.pop_back()) places_[path_.back()] = place;
-        while (!harmless_.empty() && harmless_.back() >= size - 1) harmless_.pop_back();
+        for (std::vector<int>& steps : steps_)
+            while (!steps.empty() && steps.back() >= size - 1) steps.pop_back();
     }
 
     // The path from the given place on is a cycle, in which each is to be drawn after the next.
     void breakCycle(int place) {
-        const auto harmAt = [this](int i) { return drawnBefore_[path_[i]].back().harm; };
         int least = static_cast<int>(path_.size()) - 1;
-        for (auto i = harmless_.rbegin(); i != harmless_.rend() && *i >= place; ++i)
-            if (harmAt(*i) < harmAt(least)) least = *i;
+        const Harm last = drawnBefore_[path_[least]].back().harm;
+        for (Harm harm : {Harm::toLine, Harm::toMark})
+            if (const auto& steps = stepsWith(harm); harm < last && !steps.empty() && steps.back() >= place)
+                least = steps.back();
         drawnBefore_[path_[least]].pop_back();
         shortenPath(least + 1, unseen);
     }
+
+    std::vector<int>& stepsWith(Harm harm) { return steps_[static_cast<int>(harm)]; }
 
     static constexpr int unseen = -1, done = -2;
 
@@ -218,7 +222,7 @@ private:
     std::vector<std::vector<Before>> drawnBefore_;  // for each entry, those to draw before it
     std::vector<int> path_;                         // of the search: each entry waits for the next
     std::vector<int> places_;                       // of each entry in the path
-    std::vector<int> harmless_;                     // places in the path from which the next step harms no face
+    std::vector<int> steps_[3];                     // for each Harm, the places in the path that it follows
 };
 
 }  // namespace
