@@ -5,6 +5,11 @@
 
 inline bool isContainerClass(int classId) { return utInstanceOf(UICONTAINER_object, classId); }
 inline bool isContainerObject(const GObject_tag* object) { return object && isContainerClass(object->classId); }
+// Flows and grids give their children their places.
+inline bool arrangesChildren(const GObject_tag* object) {
+    return object && (utInstanceOf(UIFLOWCONTAINER_object, object->classId) ||
+                      utInstanceOf(UIGRIDCONTAINER_object, object->classId));
+}
 inline bool isFigureClass(int classId) { return classId == FIGURE_object; }
 inline bool isFigureObject(const GObject_tag* object) { return object && isFigureClass(object->classId); }
 inline bool isAxesClass(int classId) { return utInstanceOf(AXES_object, classId); }

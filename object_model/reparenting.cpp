@@ -5,6 +5,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/property_access.h"
+#include "object_model/class_tests.h"
 #include "object_model/object_class.h"
 #include "object_model/object_deletion.h"
 #include "object_model/object_ref.h"
@@ -48,11 +49,6 @@ void showInNewPlace(GObject_tag* object, GObject_tag* parent) {
     }
     if (draws && ref && object->classId != FIGURE_object && gf_window(get_parent_figure(object)))
         GO_RequestRedraw(object, REDRAW_WITH_CHILDREN);
-}
-
-bool arrangesChildren(const GObject_tag* parent) {
-    return parent && (utInstanceOf(UIGRIDCONTAINER_object, parent->classId) ||
-                      utInstanceOf(UIFLOWCONTAINER_object, parent->classId));
 }
 
 // A container without room for a child leaves it without a size, which users cannot set. The factory's position

@@ -2,6 +2,7 @@
 #include "ui/common/component_rows.h"
 
 #include "include/internal/figure_services.h"
+#include "object_model/class_tests.h"
 #include "object_model/redraw.h"
 #include "ui/display_managers/display_manager_factory.h"
 
@@ -13,13 +14,6 @@ void redrawSelectionHandles(GObject_tag* object) {
     if (!object->selectionHandles) return;
     GO_InvalObject(object);
     GO_RequestRedraw(object, REDRAW_WITH_CHILDREN);
-}
-
-// A flow or a grid puts the object back into its place.
-void askParentForLayout(GObject_tag* object) {
-    GObject_tag* parent = ggo_parent(object);
-    if (parent && (parent->classId == UIFLOWCONTAINER_object || parent->classId == UIGRIDCONTAINER_object))
-        GO_InvalObject(parent);
 }
 
 // Returns nullopt if the height depends on a parent and the object has none yet.
@@ -58,7 +52,7 @@ void uicontrolSetPosition(GObject_tag* object, PropertyValue value, PropertyReco
     if (!rect || (!position.pending && position.rect == *rect)) return;
     position.setPosition(rect->x, rect->y, rect->width, rect->height);
     redrawSelectionHandles(object);
-    askParentForLayout(object);
+    if (arrangesChildren(ggo_parent(object))) GO_InvalObject(ggo_parent(object));  // it puts the object back
     if (!get_parent_figure(object)) return;
     updateFontReference(object, *pixelHeightOf(object));
     if (ComponentDisplayManager* manager = managerOf(object)) manager->updateFont();
