@@ -1,5 +1,6 @@
-// Listener records with plain C callbacks: property access, destruction, children and updates. The caller owns each
-// record, which has to outlive the lists that hold it.
+// Lists of plain C callbacks, with which libraries tell each other of changes to objects. There are four kinds of
+// listeners, and a list takes one of them. Whoever makes a list notifies it. The library itself notifies one, that of
+// the root; changes of single properties reach a program through platform/objects/dictionary.h.
 #pragma once
 
 #include <cstdint>
@@ -19,6 +20,18 @@ enum ListenerResult {
     listenerOutOfMemory = 4,
     listenerListMissing = 5
 };
+
+QV_EXPORT ListenerList* newUpdateListenerList();
+QV_EXPORT ListenerList* newDestructionListenerList();
+QV_EXPORT ListenerList* newChildListenerList();
+QV_EXPORT ListenerList* newAccessListenerList();
+// A list does not own its listeners: take one out of its lists before you delete it. All this may also happen while the
+// list is notified.
+QV_EXPORT int addListenerToList(ListenerList*, void* listener);        // returns a ListenerResult
+QV_EXPORT void removeListenerFromList(ListenerList*, void* listener);  // also one that was added several times
+QV_EXPORT void freeListenerList(ListenerList*);
+// Returns 0, unless the comment on the kind of listener says otherwise.
+QV_EXPORT int notifyListenerList(ListenerList*, double handle, intptr_t a, void* b);
 
 // The property that a notification is about. Each callback sees the id that its client assigned to the property.
 struct PropertyChangeEvent_tag {
@@ -40,7 +53,8 @@ QV_EXPORT ChildListener_tag* newChildListener(ObjectCallback* phase0, ObjectCall
 QV_EXPORT void deleteDestructionListener(DestructionListener_tag*);
 QV_EXPORT void deleteChildListener(ChildListener_tag*);
 
-// notifyListenerList(list, handle, phase, event) returns listenerStops when a listener stopped the notification.
+// notifyListenerList(list, handle, an AccessPhase, event) returns listenerStops when a listener stopped the
+// notification.
 enum AccessPhase { accessPreSet, accessPostSet, accessPreGet, accessPostGet };
 struct AccessListener_tag;
 enum ListenerStatus : int { listenerContinues = 0, listenerStops = 1 };
@@ -60,9 +74,12 @@ QV_EXPORT int setPostSetListenerMethods(AccessListener_tag*, AccessMethod*, int 
 QV_EXPORT int setPreGetListenerMethods(AccessListener_tag*, AccessMethod*, int n, const int* indices);
 QV_EXPORT int setPostGetListenerMethods(AccessListener_tag*, AccessMethod*, int n, const int* indices);
 
+// notifyListenerList(list, handle, 0, nullptr)
 struct UpdateListener_tag {
     ListenerDispatch* dispatch;
     void (*updated)(double handle);
 };
 QV_EXPORT UpdateListener_tag* newUpdateListener(void (*)(double handle));
 QV_EXPORT void deleteUpdateListener(UpdateListener_tag*);
+// Called with the root's handle when changes are about to be drawn, for as long as the root exists.
+QV_EXPORT void addRootUpdateListener(UpdateListener_tag*);

@@ -16,9 +16,9 @@
 #include "figure/window/resize_proxy.h"
 #include "include/internal/root_services.h"
 #include "include/internal/text_editing.h"
+#include "include/listeners.h"
 #include "include/property_access.h"
 #include "object_model/class_tests.h"
-#include "object_model/listeners/listener_list.h"
 #include "object_model/startup/runtime_hooks.h"
 #include "platform/window/drawing/rectangles.h"
 

@@ -7,7 +7,6 @@
 #include "include/root.h"
 #include "platform/window/window.h"
 
-struct UpdateListener_tag;
 namespace qv {
 class ObjectRef;
 }
@@ -16,7 +15,6 @@ GObject_tag* createRootObject();
 void refuseSecondRoot();  // raises an error if a root was ever created
 void markRootUpdatePending();
 void commitUpdatesBeforeDrawing();  // commits updates without drawing, for a window about to draw
-void addRootUpdateListener(UpdateListener_tag*);
 GObject_tag* getCurrentFigureOrCreate(GObject_tag* root);  // may be null: callers raise an error
 GObject_tag* currentFigureForCommand();                    // the same, but raises that error itself
 void setRootCurrentFigureHandle(GObject_tag*, GObject_tag* figure);

@@ -31,6 +31,8 @@ DestructionListener_tag* newDestructionListener(ObjectCallback* phase0, ObjectCa
 ChildListener_tag* newChildListener(ObjectCallback* phase0, ObjectCallback* phase1) {
     return new (std::nothrow) ChildListener_tag{dispatchChildListeners, {phase0, phase1}};
 }
+ListenerList* newDestructionListenerList() { return newListenerList(dispatchDestructionListeners); }
+ListenerList* newChildListenerList() { return newListenerList(dispatchChildListeners); }
 void deleteDestructionListener(DestructionListener_tag* listener) { delete listener; }
 void deleteChildListener(ChildListener_tag* listener) { delete listener; }
 
@@ -60,6 +62,7 @@ AccessListener_tag* newAccessListener(PropertyMap_tag* map) {
         return nullptr;
     }
 }
+ListenerList* newAccessListenerList() { return newListenerList(dispatchAccessListeners); }
 void deleteAccessListener(AccessListener_tag* listener) { delete listener; }
 
 namespace {

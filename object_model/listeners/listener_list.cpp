@@ -1,10 +1,16 @@
 #include "object_model/listeners/listener_list.h"
 
+#include <algorithm>
 #include <new>
 
 namespace {
 
 ListenerDispatch* kindOf(const void* listener) { return *static_cast<ListenerDispatch* const*>(listener); }
+
+void closeGaps(ListenerList& list) {
+    std::erase(list.listeners, nullptr);
+    list.hasGaps = false;
+}
 
 int dispatchUpdateListeners(ListenerList* list, double handle, intptr_t, void*) {
     qv::ListenerWalk walk(*list);
@@ -18,10 +24,18 @@ int dispatchUpdateListeners(ListenerList* list, double handle, intptr_t, void*) 
 namespace qv {
 
 ListenerWalk::~ListenerWalk() {
-    if (--list_.walks == 0 && list_.isFreed) delete &list_;
+    if (--list_.walks > 0) return;
+    if (list_.isFreed)
+        delete &list_;
+    else if (list_.hasGaps)
+        closeGaps(list_);
 }
 
-void* ListenerWalk::next() { return at_ < end_ && !list_.isFreed ? list_.listeners[at_++] : nullptr; }
+void* ListenerWalk::next() {
+    while (at_ < end_ && !list_.isFreed)
+        if (void* listener = list_.listeners[at_++]) return listener;
+    return nullptr;
+}
 
 }  // namespace qv
 
@@ -36,6 +50,15 @@ int addListenerToList(ListenerList* list, void* listener) {
         return listenerOutOfMemory;
     }
     return listenerOk;
+}
+
+void removeListenerFromList(ListenerList* list, void* listener) {
+    if (!list || !listener) return;
+    std::ranges::replace(list->listeners, listener, nullptr);
+    if (list->walks == 0)
+        closeGaps(*list);
+    else
+        list->hasGaps = true;
 }
 
 int notifyListenerList(ListenerList* list, double handle, intptr_t a, void* b) {

@@ -1,9 +1,7 @@
-// Lists of C callbacks, and the one kind of listener that the library itself notifies. The other kinds:
-// c_listeners.cpp.
+// The lists of include/listeners.h from inside, for the functions that deliver to one kind of listener.
 #pragma once
 
 #include <cstddef>
-#include <cstdint>
 #include <vector>
 
 #include "include/listeners.h"
@@ -11,18 +9,17 @@
 // Listeners are records that begin with the dispatch function of their kind. The list does not own them.
 struct ListenerList {
     ListenerDispatch* dispatch;
-    std::vector<void*> listeners;
+    std::vector<void*> listeners;  // during a walk a removed one leaves a null
     int walks = 0;
+    bool hasGaps = false;
     bool isFreed = false;  // the last walk deletes it
 };
 
 ListenerList* newListenerList(ListenerDispatch*);
-int addListenerToList(ListenerList*, void* listener);                       // returns a ListenerResult
-int notifyListenerList(ListenerList*, double handle, intptr_t a, void* b);  // returns the dispatch result
-void freeListenerList(ListenerList*);
 
 namespace qv {
-// Iterates over the listeners that the list holds at the start. Meanwhile they may add others and free the list.
+// Iterates over the listeners that the list holds at the start. Meanwhile they may remove themselves or others, add
+// listeners, and free the list.
 class ListenerWalk {
 public:
     explicit ListenerWalk(ListenerList& list) : list_(list), end_(list.listeners.size()) { ++list.walks; }
@@ -36,5 +33,3 @@ private:
     size_t end_;
 };
 }  // namespace qv
-
-ListenerList* newUpdateListenerList();

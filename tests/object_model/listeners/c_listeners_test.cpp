@@ -1,5 +1,5 @@
 // Listeners of other libraries: records in lists.
-#include "object_model/listeners/listener_list.h"
+#include "include/listeners.h"
 
 #include "tests/object_model/test_classes.h"
 
@@ -7,10 +7,6 @@ namespace {
 
 std::string calls;
 std::string takeCalls() { return std::exchange(calls, ""); }
-
-ListenerList* newListFor(const void* listener) {
-    return newListenerList(*static_cast<ListenerDispatch* const*>(listener));
-}
 
 TEST(ListenerList, TakesItsOwnKindOnly) {
     ListenerList* list = newUpdateListenerList();
@@ -25,6 +21,9 @@ TEST(ListenerList, TakesItsOwnKindOnly) {
     EXPECT_EQ(addListenerToList(nullptr, a), 5);
     notifyListenerList(list, 1, 0, nullptr);
     EXPECT_EQ(takeCalls(), "aba");
+    removeListenerFromList(list, a);
+    notifyListenerList(list, 1, 0, nullptr);
+    EXPECT_EQ(takeCalls(), "b");
     freeListenerList(list);
     deleteUpdateListener(a);
     deleteUpdateListener(b);
@@ -32,25 +31,29 @@ TEST(ListenerList, TakesItsOwnKindOnly) {
 }
 
 ListenerList* changing;
-UpdateListener_tag *first, *late;
+UpdateListener_tag *first, *second, *late;
 
 TEST(ListenerList, MayChangeWhileItIsNotified) {
     changing = newUpdateListenerList();
     first = newUpdateListener([](double) {
-        calls += "first ";
+        calls += "first";
+        removeListenerFromList(changing, first);
+        removeListenerFromList(changing, second);
         addListenerToList(changing, late);
+        deleteUpdateListener(first);
+        deleteUpdateListener(second);
     });
+    second = newUpdateListener([](double) { calls += "second"; });
     late = newUpdateListener([](double) {
-        calls += "late ";
+        calls += "late";
         freeListenerList(changing);
     });
-    addListenerToList(changing, first);
+    for (UpdateListener_tag* listener : {first, second}) addListenerToList(changing, listener);
     notifyListenerList(changing, 1, 0, nullptr);
-    EXPECT_EQ(takeCalls(), "first ");
-    addListenerToList(changing, first);
+    EXPECT_EQ(takeCalls(), "first");
+    addListenerToList(changing, late);
     notifyListenerList(changing, 1, 0, nullptr);
-    EXPECT_EQ(takeCalls(), "first late ");
-    deleteUpdateListener(first);
+    EXPECT_EQ(takeCalls(), "late") << "the list is gone after the first call";
     deleteUpdateListener(late);
 }
 
@@ -58,7 +61,7 @@ TEST(PhaseListeners, HearOfTwoPhases) {
     DestructionListener_tag* both =
         newDestructionListener([](double h) { calls += "0:" + std::to_string(int(h)); }, [](double) { calls += "1"; });
     DestructionListener_tag* none = newDestructionListener(nullptr, nullptr);
-    ListenerList* list = newListFor(none);
+    ListenerList* list = newDestructionListenerList();
     addListenerToList(list, none);
     addListenerToList(list, both);
     for (int phase : {0, 1, 2}) notifyListenerList(list, 7, phase, nullptr);
@@ -94,7 +97,7 @@ TEST(AccessListeners, SeeTheirOwnNumbers) {
                   1),
               0);
 
-    ListenerList* list = newListFor(one);
+    ListenerList* list = newAccessListenerList();
     addListenerToList(list, one);
     addListenerToList(list, other);
     PropertyChangeEvent_tag width = {propertyMapClientToIndex(map, 0)}, unknown = {width.propertyIndex + 1000};
