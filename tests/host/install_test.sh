@@ -29,6 +29,10 @@ read -ra flags < <(PKG_CONFIG_PATH="$PWD/prefix/lib/pkgconfig" pkg-config --cfla
 c++ -std=c++20 embed/main.cpp every_header.cpp "${flags[@]}" -o embedded
 ./embedded pkg-config
 cmp script.png pkg-config.png
+# The toolkit, named first, is loaded before Motif.
+c++ -std=c++20 embed/main.cpp "${flags[@]}" -Wl,--no-as-needed -lXt -o with-toolkit
+xvfb-run -a ./with-toolkit toolkit
+cmp script.png toolkit.png
 
 awk '/^```/ { inside = $0 == "```cpp"; next } inside' "$source/docs/embedding.md" >page.cpp
 c++ -std=c++20 -Wall -Wextra -Werror page.cpp "${flags[@]}" -o page
