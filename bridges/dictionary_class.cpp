@@ -65,6 +65,10 @@ QVClass::QVClass(int classId, qv::DefaultParentFcn* defaultParent)
     setJavaInterfaces({javaInterfaceOf(getName())});
 }
 
+QVClass::~QVClass() {
+    if (qv::dictionaryClassOf(classId_) == this) classesById()[static_cast<size_t>(classId_)] = nullptr;
+}
+
 // Rows that override a property of the superclass are added last, after the superclass is set.
 void QVClass::addProperties(std::span<PropertyRecord> rows, QBClass* superClass) {
     const auto isInherited = [&](const PropertyRecord& row) {

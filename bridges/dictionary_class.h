@@ -14,6 +14,7 @@ QBClass* qbdCreateClass(int parentClass, int classId, std::span<PropertyRecord> 
 class QVClass final : public QBClass {
 public:
     QVClass(int classId, qv::DefaultParentFcn* defaultParent);
+    ~QVClass() override;
     void addProperties(std::span<PropertyRecord> rows, QBClass* superClass);
 
     const char* getFullName() override { return getName(); }

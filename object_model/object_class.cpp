@@ -8,6 +8,7 @@
 
 #include "bridges/class_objects/wrapper.h"
 #include "bridges/dictionary_class.h"
+#include "object_model/listeners/callbacks.h"
 #include "object_model/object_deletion.h"
 #include "object_model/properties/class_property_map.h"
 #include "object_model/properties/defaults.h"
@@ -180,10 +181,18 @@ void goSetClassAndInterface(GObject_tag* object, int classId) {
 }
 
 void goForgetClassParentRecord(int classId) {
-    static auto& forgotten = *new std::vector<std::unique_ptr<qv::ObjectClass>>;
     if (!qv::objectClassOf(classId)) return;
-    forgotten.push_back(std::move(qv::classesById()[static_cast<size_t>(classId)]));
-    forgotten.back()->dictionaryClass->setName("");  // frees the name in its package
+    qv::ObjectClass* forgotten = qv::classesById()[static_cast<size_t>(classId)].release();
+    forgotten->dictionaryClass->setName("");  // frees the name in its package
+}
+
+bool qv::isInUse(const ObjectClass& objectClass) {
+    return goCallbackDepth() > 0 || objectClass.dictionaryClass->hasInterfaces();
+}
+void qv::freeForgottenClass(ObjectClass* forgotten) {
+    delete forgotten->dictionaryClass;
+    delete forgotten->map;
+    delete forgotten;
 }
 
 // Wrappers of dictionary objects have no creator in the host's registry.

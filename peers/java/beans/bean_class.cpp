@@ -21,8 +21,7 @@ namespace {
 
 struct Tables {
     std::map<int, std::unique_ptr<BeanClassRecord>> classes;
-    // The callback that removes a class may run inside a get or set that still uses the class's records.
-    std::vector<std::unique_ptr<BeanClassRecord>> removed;
+    std::vector<std::unique_ptr<BeanClassRecord>> removed;  // still in use when they were removed
     std::unordered_map<const PropertyRecord*, const BeanPropertyRecord*> parts;
 };
 Tables& tables() {
@@ -38,6 +37,18 @@ void removeDefaultsOfClass(GObject_tag* holder, int classNumber) {
     qv::forEachChild(holder, [=](GObject_tag* child) { removeDefaultsOfClass(child, classNumber); });
 }
 
+bool freeRemovedClass(const std::unique_ptr<BeanClassRecord>& record) {
+    if (qv::isInUse(*record->objectClass)) return false;
+    for (size_t i = 0; i < record->parts.size(); ++i) {
+        PropertyRecord& row = record->objectClass->rows[i];
+        const bool wasRead = row.factory.p != record->rows[i].record.factory.p;
+        if (wasRead) propFreeValue(&row, row.factory);
+        tables().parts.erase(&row);
+    }
+    qv::freeForgottenClass(record->objectClass);
+    return true;
+}
+
 void destroyBeanClassRecord(BeanClassRecord* record) {
     const int classNumber = record->classNumber;
     removeDefaultsOfClass(get_root_object(), classNumber);
@@ -46,6 +57,7 @@ void destroyBeanClassRecord(BeanClassRecord* record) {
     record->beanInterface = record->javaClass = {};
     auto entry = tables().classes.extract(classNumber);
     if (record->objectClass) tables().removed.push_back(std::move(entry.mapped()));
+    std::erase_if(tables().removed, freeRemovedClass);
 }
 
 qv::ClassDescriptor descriptorOf(BeanClassRecord& record, void (*creator)(GObject_tag*)) {

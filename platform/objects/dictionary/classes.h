@@ -73,7 +73,9 @@ public:
     void setJavaInterfaces(std::vector<std::string> names);
     const std::vector<std::string>& getJavaInterfaces() const { return javaInterfaces_; }
     void setGlobal(bool on, bool unused);  // stored, with no effect
-    void addReference();                   // classes live for the process; nothing to do
+    void addReference();                   // classes live until their owner deletes them; nothing to do
+    // Whether any interface is of this class, also that of a destroyed object. The class has to stay as long.
+    bool hasInterfaces() const { return interfaces_ > 0; }
     // Calls createInstance, links a tree object under parent if it has no parent yet, and calls qbiActivate. Returns
     // null if no object was created or it was destroyed meanwhile. The caller releases the result.
     QBInterface* createObject(QBDatabaseClient* c, QBInterface* parent, dqArray_tag** args = nullptr, int count = 0,
@@ -109,6 +111,7 @@ private:
     std::vector<std::string> javaInterfaces_;
     std::unique_ptr<Members> members_;  // made by the first lookup after a change
     bool global_ = false;
+    int interfaces_ = 0;
 };
 
 // A class made at run time over an existing one, as host-language packages do. It creates an instance of the

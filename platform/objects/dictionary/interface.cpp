@@ -14,10 +14,19 @@
 int QBInterface::sNextUniqueAttachmentKey = 0;
 unsigned QBInterface::sTreeChanges = 0;
 
-QBInterface::QBInterface(void* object, QBClass* c) : object_(object), class_(c) {}
+QBInterface::QBInterface(void* object, QBClass* c) : object_(object), class_(c) {
+    if (class_) ++class_->interfaces_;
+}
+
+void QBInterface::setDatabaseClass(QBClass* c) {
+    if (c) ++c->interfaces_;
+    if (class_) --class_->interfaces_;
+    class_ = c;
+}
 
 QBInterface::~QBInterface() {
     retire();
+    setDatabaseClass(nullptr);
     if (extras_)
         for (QBPropInfo* p : extras_->properties) delete p;
     if (head_ && !anchor_) {

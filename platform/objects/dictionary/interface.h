@@ -18,8 +18,8 @@ public:
     QBInterface& operator=(const QBInterface&) = delete;
     void* getObject() const { return object_; }  // null once destroyed
     QBClass* getDatabaseClass() const { return class_; }
-    void setDatabaseClass(QBClass* c) { class_ = c; }  // re-classes the object
-    void setNoCycleDetection(bool) {}                  // no effect
+    void setDatabaseClass(QBClass* c);  // re-classes the object
+    void setNoCycleDetection(bool) {}   // no effect
 
     int getLifeState() const { return state_; }
     void setLifeState(int s) { state_ = s; }

@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include "include/java_beans.h"
 #include "tests/peers/java/beans/bean_test.h"
 
@@ -66,6 +68,19 @@ TEST_F(Beans, ACallbackMayRemoveTheClassOfItsObject) {
     it.run("set(b, 'TickCallback', 'delete(b); hregister(''sample'', ''clear''); error(''late'')', 'Fire', 1);");
     EXPECT_NE(it.printed("drawnow").find("TickCallback"), std::string::npos);
     EXPECT_EQ(it.value("hregister('sample')"), "false");
+}
+
+TEST_F(Beans, ARemovedClassTakesItsMemoryAlong) {
+    const auto growthOf = [&](int rounds) {
+        const size_t before = mallinfo2().uordblks;
+        for (int i = 0; i < rounds; ++i)
+            it.run(
+                "hregister('date', 'bean', 'java.util.Date'); d = hcreate('date'); delete(d); "
+                "hregister('date', 'clear');");
+        return double(mallinfo2().uordblks) - double(before);
+    };
+    growthOf(10);
+    EXPECT_LT(growthOf(100) / 100, 2000);
 }
 
 TEST_F(Beans, RepeatedEventNamesAreMadeUnique) {
