@@ -1,6 +1,7 @@
 // Every settable property of every class gets another value, in a figure that was drawn before: the figure has to
-// repaint what the change shows, and copies and saved figures have to keep it.
+// repaint what the change shows, whichever renderer draws it, and copies and saved figures have to keep it.
 #include <map>
+#include <memory>
 #include <sstream>
 
 #include "host/windows_of_figures.h"
@@ -8,11 +9,17 @@
 #include "include/graphics_objects.h"
 #include "platform/window/hidden_windows.h"
 #include "platform/window/window.h"
+#include "tests/platform/window/virtual_display.h"
 #include "tests/support/property_values.h"
 #include "tests/support/scratch_folder.h"
 #include "tests/support/test_host.h"
 
 namespace {
+
+// OpenGL needs a display, which slows the tests down, so only one run of this program has it. It must start before
+// main.
+const bool withOpenGL = getenv("TEST_OPENGL");
+const auto server = withOpenGL ? std::make_unique<VirtualDisplay>() : nullptr;
 
 struct Scene {
     const char* name;
@@ -54,8 +61,8 @@ const Scene scenes[] = {
     {"uitogglesplittool", "h = uitogglesplittool(uitoolbar(f));"},
 };
 
-// What a copy or a file does not have to keep.
-enum Road { copied = 1, saved = 2 };
+// What a copy or a file does not have to keep, and what not every renderer draws.
+enum Road { copied = 1, saved = 2, drawn = 4 };
 const struct {
     std::string_view property;  // a name, or a scene and a name
     int roads;
@@ -83,6 +90,22 @@ const struct {
     {"XVisualMode", saved},
     {"label.Position", saved},  // placed anew, because the reader's fonts may differ
     {"title.Position", saved},
+    {"Renderer", drawn},
+    {"RendererMode", drawn},
+    {"axes.DrawMode", drawn},  // painters: the order of the objects
+    {"light.Color", drawn},    // painters has no light
+    {"light.Position", drawn},
+    {"light.Style", drawn},
+    {"light.Visible", drawn},
+    {"AmbientLightColor", drawn},
+    {"patch.FaceVertexCData", drawn},  // nor colours in RGB for each corner
+    {"surface.EdgeColor", drawn},      // nor blends colours along edges
+    {"patch.ZData", drawn},            // in a view from above only the depth buffers see heights
+    {"surface.ZData", drawn},
+    {"EdgeAlpha", drawn},  // only OpenGL blends with what lies behind
+    {"FaceAlpha", drawn},
+    {"AlphaData", drawn},
+    {"AlphaDataMapping", drawn},
 };
 
 class EveryProperty : public testing::TestWithParam<Scene> {
@@ -164,18 +187,25 @@ void repaintAll() {
 
 TEST_P(EveryProperty, IsRepaintedWhenItChanges) {
     forEachProperty([this](const std::string& property, const std::vector<std::string>& values) {
-        for (const std::string renderer : {"painters", "zbuffer"}) {
+        std::map<std::string, std::string> drawnBy;  // by value: the renderers that show the change
+        std::string all;
+        for (const std::string renderer : {"painters", "zbuffer", "opengl"}) {
+            if (renderer == "opengl" && !withOpenGL) continue;
+            all += renderer + " ";
             make();
             it.run("set(f, 'Renderer', '" + renderer + "')");
             for (const std::string& value : values) {
                 if (dependsOnTheLastPicture(property, value)) continue;
-                shown();
+                const std::vector<uint32_t> before = shown();
                 set(property, value);
                 const std::vector<uint32_t> partial = shown();
                 repaintAll();
                 EXPECT_TRUE(partial == shown()) << property << " = " << value << ", " << renderer;
+                if (partial != before) drawnBy[value] += renderer + " ";
             }
         }
+        if (isException(property, drawn)) return;
+        for (const auto& [value, renderers] : drawnBy) EXPECT_EQ(renderers, all) << property << " = " << value;
     });
 }
 
