@@ -10,9 +10,7 @@
 #include "object_model/values/conversion.h"
 #include "platform/java/frames.h"
 #include "platform/window/drawing/drawing.h"
-#include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/rectangles.h"
-#include "platform/window/window_state.h"
 #include "platform/window/x11/toolkit.h"
 
 namespace qv::movie {
@@ -129,7 +127,7 @@ void qvGetframeNew(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     if (!isFigureOrAxes(target.get())) refuseTarget();
     const qv::ObjectRef figure(get_parent_figure(target.get()));
     plhs[0] = newFrameStruct();
-    const WinRec* window = gf_window(figure.get());
-    if (window && window->system)
+    WinRec* window = gf_window(figure.get());
+    if (window && gwr_winSysData(window))
         dqPutInField(plhs[0], 0, "cdata", capture(figure, target, nrhs > 1 ? prhs[1] : nullptr));
 }

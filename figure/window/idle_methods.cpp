@@ -1,6 +1,6 @@
 // Figures that host code draws keep their window, but the window's drawing functions do nothing.
 #include "figure/drawing/drawing.h"
-#include "platform/window/window_state.h"
+#include "platform/window/drawing/rectangles.h"
 
 namespace {
 
@@ -48,8 +48,11 @@ void installQV2WindowStubs(WindowMethods* methods) {
 }
 
 void clearIdleWindow(WinRec* window) {
-    if (!window->system) return;
-    PixelTarget& buffer = window->system->buffer;
-    buffer.fillRect(buffer.bounds(), {window->drawing.background, DRAW_NORMAL, 0});
+    if (!gwr_winSysData(window)) return;
+    static const WindowMethods& layer = *wm_Create();  // not the window's own functions, which are idle
+    zkrect rect;
+    wm_GetWindowRect(window, &rect);
+    guiOffsetRect(&rect, -rect.left, -rect.top);
+    layer.EraseRect(window, &rect);
     wm_Flush(window);
 }

@@ -2,6 +2,7 @@
 #include "platform/core/arrays/arrays.h"
 #include "platform/java/frame_peer.h"
 #include "platform/java/frames.h"
+#include "platform/window/drawing/drawing.h"
 #include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/pixel_canvas.h"
 #include "platform/window/windows.h"

@@ -1,4 +1,4 @@
-// The record that callers hold for a window, and its method table. The record's contents are private to this layer
+// The record that callers hold for a window, and its method table. The record's contents are private to platform/
 // (window_state.h).
 #pragma once
 

@@ -1,4 +1,4 @@
-// The contents of a window record. Private to this layer; other code uses window_records.h and the wm_ functions.
+// The contents of a window record. Private to platform/; other code uses window_records.h and the wm_ functions.
 #pragma once
 
 #include <memory>

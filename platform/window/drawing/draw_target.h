@@ -75,10 +75,6 @@ public:
     void coverage(const zkrect& at, const uint8_t* coverage, const Paint&);
     void xorImage(const zkrect& at, const uint32_t* pixels, const uint8_t* mask, uint32_t behind);
 
-    // The clip in force, within the buffer: disjoint rectangles, and the box around them.
-    const std::vector<zkrect>& clipRectangles() const { return clip_; }
-    const zkrect& clipBox() const { return clipBox_; }
-
 private:
     void applyClip();
     template <class Draw>
@@ -91,7 +87,7 @@ private:
     std::vector<uint32_t> pixels_;
     ClipRegion region_;
     bool clipped_ = false;
-    std::vector<zkrect> clip_;
-    zkrect clipBox_{};
+    std::vector<zkrect> clip_;  // the clip in force, within the buffer: disjoint rectangles
+    zkrect clipBox_{};          // the box around them
     zkrect damage_{};
 };

@@ -74,6 +74,8 @@ void ExtractSubMatrixAndInterpolateIntoPixmap(WinRec*, void* firstPixel, int byt
 // Capture: height x width x 3 bytes, column order, planes red, green, blue. Needs no display.
 int wm_GetImageTrueColor(WinRec*, const zkrect*, uint8_t* planes);
 std::vector<uint32_t> capturePixels(WinRec*, const zkrect&);  // the same as 0x00RRGGBB, row by row
+void splitIntoPlanes(const uint32_t* pixels, size_t width, size_t height,
+                     uint8_t* planes);  // from the second to the first
 
 // Bitmaps; all honour the clip
 int wm_BlitTrue32(WinRec*, const zkrect*, const uint32_t* pixels);  // row by row, rectangle wide

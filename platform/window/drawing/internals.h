@@ -1,4 +1,4 @@
-// What the sources of the wm_ drawing functions share.
+// What the sources of the wm_ drawing functions share. Private to platform/, like window_state.h.
 #pragma once
 
 #include "platform/window/window_state.h"
@@ -19,9 +19,6 @@ void drawPixels(WinRec*, const zkrect& at, const uint32_t* pixels, const uint8_t
 // Copies the windows of shown controls over captured pixels, row by row. Set by the peer that creates such controls.
 extern void (*layControlsOver)(WinRec*, const zkrect&, uint32_t* pixels);
 extern void (*layFramePeersOver)(WinRec*, const zkrect&, uint32_t* pixels);  // the same for Java frames
-
-// From pixels row by row to planes of red, green and blue, each column by column.
-void splitIntoPlanes(const uint32_t* pixels, size_t width, size_t height, uint8_t* planes);
 
 // Each source fills the slots of its own functions.
 void installStateMethods(WindowMethods&);
