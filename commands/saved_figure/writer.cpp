@@ -13,6 +13,7 @@
 #include "figure/figure_data.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/startup/library_startup.h"
+#include "platform/core/scope_end.h"
 #include "platform/core/stack_guard.h"
 
 using qv::ObjectRef;
@@ -127,16 +128,9 @@ dqArray_tag* writeAnnounced(Writer& writer, const std::vector<ObjectRef>& object
         GObject_tag* first = objects.empty() ? nullptr : objects[0].get();
         if (first && first->classId == FIGURE_object) figureFireSerializeEvent(first, before);
     };
-    dqArray_tag* saved;
-    try {
-        announce(true);
-        saved = writer.write(objects);
-    } catch (...) {
-        announce(false);
-        throw;
-    }
-    announce(false);
-    return saved;
+    const AtScopeEnd afterwards([&] { announce(false); });
+    announce(true);
+    return writer.write(objects);
 }
 
 const qv::GatewaySlot slot("handle2struct", qvHandle2struct);

@@ -7,6 +7,7 @@
 #include "object_model/gateways/gateways.h"
 #include "object_model/properties/words.h"
 #include "object_model/values/conversion.h"
+#include "platform/core/scope_end.h"
 
 namespace qv::synthetic {
 namespace {
@@ -100,21 +101,13 @@ void qvsendSet(dqArray_tag* handle, const char* name, dqArray_tag* value) {
 Point windowPointOf(const ObjectRef& figure, const dqArray_tag* given) {
     dqArray_tag* handle = dqMakeDouble(figure.get()->handle);
     dqArray_tag *oldPoint = qvsendGet(handle, "CurrentPoint"), *oldUnits = qvsendGet(handle, "Units");
-    const auto restore = [&] {
+    const AtScopeEnd restore([&] {
         if (figure) qvsendSet(handle, "Units", oldUnits);
         if (figure) qvsendSet(handle, "CurrentPoint", oldPoint);
-    };
-    Point point = {};
-    try {
-        qvsendSet(handle, "Units", dqMakeText("Pixels"));
-        qvsendSet(handle, "CurrentPoint", dqCreateSharedCopy(given));
-        if (figure) point = get_figure_CurrentPointPixels(figure.get());
-    } catch (...) {  // not a destructor: these sets can raise errors themselves
-        restore();
-        throw;
-    }
-    restore();
-    return point;
+    });
+    qvsendSet(handle, "Units", dqMakeText("Pixels"));
+    qvsendSet(handle, "CurrentPoint", dqCreateSharedCopy(given));
+    return figure ? get_figure_CurrentPointPixels(figure.get()) : Point();
 }
 
 Point readPoint(const ObjectRef& object, const dqArray_tag* given) {

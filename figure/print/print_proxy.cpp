@@ -10,6 +10,7 @@
 #include "include/property_access.h"
 #include "include/root.h"
 #include "object_model/redraw.h"
+#include "platform/core/scope_end.h"
 
 using qv::FigureDocumentProxy;
 using qv::ObjectRef;
@@ -131,17 +132,14 @@ void FigureDocumentProxy::redrawNow() {
     WinRec* window = getWindow();
     if (!window) return;
     const WindowUse use(window);
-    const bool wasValid = wm_IsWindowValid(window);
-    wm_SetWindowValid(window, false);  // the expose below is to be the only drawing
-    try {
+    {
+        const AtScopeEnd restore(
+            [window, wasValid = wm_IsWindowValid(window)] { wm_SetWindowValid(window, wasValid); });
+        wm_SetWindowValid(window, false);  // the expose below is to be the only drawing
         wm_ResizeFcn(window);
         wm_SetExposePending(window, 1);
         commitAllDatabaseUpdates();
-    } catch (...) {
-        wm_SetWindowValid(window, wasValid);
-        throw;
     }
-    wm_SetWindowValid(window, wasValid);
     if (!figure_ || !GO_ValidateObject(figure())) return;
     invalidateWholeTarget(figure());
     set_current_Window(getWindow());

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "platform/core/core.h"
+#include "platform/core/scope_end.h"
 #include "platform/printing/document_proxy.h"
 #include "platform/printing/hardcopy_target.h"
 #include "platform/printing/page_file.h"
@@ -87,21 +88,15 @@ private:
         const WindowUse use(window);
         const std::unique_ptr<ScreenState> screen = proxy_.keepScreenState();
         const bool wasValid = wm_IsWindowValid(window);
-        const auto backToScreen = [&] {
-            wm_PopTarget(window);
-            wm_SetWindowValid(window, wasValid);
-            screen->restore();
-        };
         HardcopyTarget target(page);
         wm_SetWindowValid(window, false);  // a commit would otherwise repaint it, onto the page
         wm_PushTarget(window, &target);
-        try {
-            layOutAndDraw(target);
-        } catch (...) {
-            backToScreen();
-            throw;
-        }
-        backToScreen();
+        const AtScopeEnd backToScreen([&] {
+            wm_PopTarget(window);
+            wm_SetWindowValid(window, wasValid);
+            screen->restore();
+        });
+        layOutAndDraw(target);
     }
 
     void layOutAndDraw(HardcopyTarget& target) {

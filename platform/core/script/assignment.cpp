@@ -1,6 +1,7 @@
 // Assignment to variables and to parts of them, such as s.curves{3}(end + 1).color = 'r'.
 #include <algorithm>
 
+#include "platform/core/scope_end.h"
 #include "platform/core/script/indexing.h"
 #include "platform/core/script/walker.h"
 #include "platform/core/services.h"
@@ -139,13 +140,8 @@ void Walker::assignTo(const Node& target, Value value) {
         }
     }
     Value container = std::move(makeVariable(scope_, symbol));
-    try {
-        assignPart(container, path, std::move(value));
-    } catch (...) {
-        makeVariable(scope_, symbol) = std::move(container);
-        throw;
-    }
-    makeVariable(scope_, symbol) = std::move(container);
+    const AtScopeEnd putBack([&] { makeVariable(scope_, symbol) = std::move(container); });
+    assignPart(container, path, std::move(value));
 }
 
 }  // namespace script

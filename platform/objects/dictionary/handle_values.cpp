@@ -1,5 +1,6 @@
 #include "platform/objects/dictionary/handle_values.h"
 
+#include "platform/core/scope_end.h"
 #include "platform/objects/dictionary/functions.h"
 
 static double (*toHandle)(QBInterface*) = nullptr;
@@ -73,13 +74,8 @@ void setFromArray(QBInterface* i, QBPropInfo* p, const dqArray_tag* value, QBDat
     const QBInterfaceRef hold(i);
     QBDataType* const type = p->getDataType(i);
     void* const converted = qbdtConvertFromZevra(type, value);
-    try {
-        i->set(c, p, converted);
-    } catch (...) {
-        qbdtDestroy(type, converted);
-        throw;
-    }
-    qbdtDestroy(type, converted);
+    const AtScopeEnd release([=] { qbdtDestroy(type, converted); });
+    i->set(c, p, converted);
 }
 
 dqArray_tag* qbToHandleArray(const dqArray_tag* value, const char*) {

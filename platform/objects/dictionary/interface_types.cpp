@@ -1,4 +1,5 @@
 // Values that are dictionary objects: one, or a vector of them.
+#include "platform/core/scope_end.h"
 #include "platform/objects/dictionary/basic_types.h"
 #include "platform/objects/dictionary/functions.h"
 #include "platform/objects/dictionary/handle_values.h"
@@ -17,13 +18,10 @@ void eachInterface(const dqArray_tag* a, Take take) {
     }
     dqArray_tag* const full = dqToFullDouble(const_cast<dqArray_tag*>(a));  // only read here
     if (!full) throw new GenericException("Invalid handle");
-    try {
-        for (int k = 0; k < dqCount(full); ++k) take(interfaceOfNumber(dqReals(full)[k]), k);
-    } catch (...) {
+    const AtScopeEnd release([=] {
         if (full != a) dqReleaseArray(full);
-        throw;
-    }
-    if (full != a) dqReleaseArray(full);
+    });
+    for (int k = 0; k < dqCount(full); ++k) take(interfaceOfNumber(dqReals(full)[k]), k);
 }
 
 class InterfaceType : public ConvertingType {
