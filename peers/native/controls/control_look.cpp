@@ -75,7 +75,7 @@ Pixmap makePixmap(const UicontrolWsd& record, const dqArray_tag* cdata) {
     return pixmap;
 }
 
-// Edit fields and lists begin with their first line. Others centre theirs, and have room above it if they are high.
+// Edit fields and lists begin with their first line. Others have room above it if they are high.
 bool needsRoomForAccents(const UicontrolWsd& record, DeviceFont* font) {
     NStrings typed;
     const bool isTyped = record.style == Style::edit && !record.pending;
@@ -90,7 +90,7 @@ bool needsRoomForAccents(const UicontrolWsd& record, DeviceFont* font) {
     getUicontrolPixelPosition(record.owner.record(), &place);
     constexpr int edge = shadowThickness + highlightThickness;
     const int height = place.bottom - place.top, line = font->height + font->descent;
-    if (record.style == Style::text) return accents > std::clamp(height - line, 0, staticTextMargin);
+    if (record.style == Style::text) return accents > height - line;
     if (record.style != Style::edit) return accents > (height - line) / 2 - edge;
     // Higher lines must not hide the last one.
     const int lines = std::min(strings.getCount(), (height - 2 * edge) / line);

@@ -65,7 +65,8 @@ void qv::native::layOutStaticText(const UicontrolWsd& record, const NStrings& st
             for (const std::string_view line : wrapWords(paragraph, fitsAsDrawn, mostLines - lines.getCount()))
                 lines.append(std::string(line).c_str());
     }
-    const int spare = std::max(height - std::max(lines.getCount(), 1) * lineHeight, 0), top = std::min(spare, margin);
+    const int above = std::max(margin, accentsAbove(font, lines.getStringAt(0)));
+    const int spare = std::max(height - std::max(lines.getCount(), 1) * lineHeight, 0), top = std::min(spare, above);
     record.set(WidgetArguments{{XmNmarginTop, top}, {XmNmarginBottom, spare - top}}.addLabel(XmNlabelString,
                                                                                              joined(lines, '\n')));
 }

@@ -279,6 +279,26 @@ TEST_F(ControlOnScreen, ShowsLettersWholeInLowControls) {
     EXPECT_LT(resourceOf<Dimension>(widget(), XmNshadowThickness), before);
 }
 
+TEST_F(ControlOnScreen, ShowsAllOfALabelThatIsAsLargeAsItsExtent) {
+    for (const char* size : {"8", "10", "14", "18", "24"})
+        for (const char* text : {"{'Übung', 'Äpfel'}", "{'Ubung', 'zwei', 'gj'}", "'Übung'"}) {
+            make("'Style', 'text', 'ForegroundColor', 'r', 'BackgroundColor', 'w', 'FontSize', " + std::string(size) +
+                 ", 'String', " + text);
+            const auto ink = [&](const char* more) {
+                it.run("set(h, 'Position', [21 101 0 0] + get(h, 'Extent') + [0 0 9 " + std::string(more) + "])");
+                settle();
+                int sum = 0;
+                for (const uint32_t pixel : it.pixels("f").pixels)
+                    if (pixel >> 16 == 0xff) sum += 0xff - (pixel & 0xff);
+                return sum;
+            };
+            const int all = ink("60");
+            EXPECT_GT(all, 0);
+            EXPECT_EQ(ink("0"), all) << size << " " << text;
+            it.run("delete(h)");
+        }
+}
+
 TEST_F(ControlOnScreen, KeepsItsSizeWhenItsLettersNeedMoreRoom) {
     for (const char* style : {"edit", "pushbutton", "listbox", "popupmenu", "checkbox", "text"}) {
         make("'Style', '" + std::string(style) + "', 'String', 'abc', 'Position', [21 101 200 20]");
