@@ -18,6 +18,7 @@ namespace {
 
 constexpr int32_t breakCoordinate = noPixel16;
 constexpr int32_t noIndex = -1;
+constexpr int outsideBlock = 64;  // points that are looked at together
 
 struct PolylinePoint {
     double x = breakCoordinate, y = breakCoordinate, z = 0;
@@ -349,6 +350,22 @@ bool contains(const zkrect& r, const PolylinePoint& p) {
     return p.x >= r.left && p.x <= r.right && p.y >= r.top && p.y <= r.bottom;
 }
 
+// Zoomed into, most of a long line lies outside. Returns the end of the points from k on that all lie beyond the same
+// edge of the rectangle, so that nothing shows between them. Takes them in whole blocks, and never the last point.
+int endOfPointsBeyondEdge(const LineData& data, int k, const DataToPixel& toPixel, const zkrect& clip) {
+    int edges = ~0;  // one bit for each
+    const auto edgesBefore = [&clip](const Real_point3& p) {
+        if (p.x == breakCoordinate) return 0;
+        return (p.x < clip.left) | (p.x > clip.right) << 1 | (p.y < clip.top) << 2 | (p.y > clip.bottom) << 3;
+    };
+    for (; data.count - k > outsideBlock; k += outsideBlock) {
+        const Range xs(data.x + k, outsideBlock), ys(data.y + k, outsideBlock);
+        edges &= edgesBefore(toPixel(xs.low, ys.low, 0)) & edgesBefore(toPixel(xs.high, ys.high, 0));
+        if (!edges) break;
+    }
+    return k;
+}
+
 }  // namespace
 
 int buildPixelPolyline(const LineData& data, const DataToPixel& toPixel, PolylineBuffers& buffers, double bounds[4],
@@ -376,7 +393,18 @@ int buildPixelPolyline(const LineData& data, const DataToPixel& toPixel, Polylin
 
     PolylinePoint previous;  // whether it was drawn or not; a break when there was none
     bool previousIsInside = false;
+    const bool canSkip = clip && !data.z && toPixel.mapsAxesApart();
+    int nextSkip = 1;
     for (int k = 0; k < data.count; ++k) {
+        if (canSkip && !previousIsInside && k >= nextSkip) {
+            const int end = endOfPointsBeyondEdge(data, k - 1, toPixel, *clip);
+            nextSkip = end + outsideBlock;  // trying at each point would cost more than it saves
+            if (end > k) {
+                k = end;
+                const Real_point3 place = toPixel(data.x[k - 1], data.y[k - 1], 0);
+                previous = {place.x, place.y, place.z, k - 1};
+            }
+        }
         out.processed = k;
         if (const int taken = previousIsInside ? line.appendWithinColumn(data, k, toPixel, clip) : 0) {
             k += taken;

@@ -96,6 +96,28 @@ TEST(PixelPolyline, EndsAtTheRectangle) {
     EXPECT_EQ(axes.polyline({{0, 1}, {100, 1}, {0, 9}}, true, &empty), "50,1' | 50,5' ");
 }
 
+// Points far outside are left out in whole blocks.
+TEST(PixelPolyline, ComesBackFromOutside) {
+    PixelAxes axes;
+    const zkrect clip{0, 0, 100, 100};
+    const struct {
+        Real_point before, after;
+        const char* shown;
+    } cases[] = {
+        {{150, 50}, {-50, 50}, "100,50' 0,50' "},
+        {{50, 150}, {50, 50}, "50,100' 50,50 "},
+        {{150, 50}, {120, 50}, ""},
+        {{NAN, 50}, {50, 50}, "50,50 "},
+    };
+    for (const auto& c : cases) {
+        std::vector<Real_point> data(300, c.before);
+        data.resize(600, c.after);
+        std::string shown = axes.polyline(data, true, &clip);
+        shown.erase(0, shown.find_first_not_of("| "));
+        EXPECT_EQ(shown, c.shown);
+    }
+}
+
 TEST(PixelPolyline, DrawsWhatFitsThePixels) {
     PixelAxes axes;
     std::vector<Real_point> dense;
