@@ -32,6 +32,9 @@ struct PointerState {  // as of the last delivered event
 PointerState& pointerState();
 void notePointer(const UI_EventRecord&);
 
-bool isPressAwaited();  // by a command that any key ends, whichever control has the keyboard; for any thread
+// Whether the command that handles events now is one that any key ends, whichever control has the keyboard. The getter
+// is for any thread.
+bool isPressAwaited();
+void setPressAwaited(bool);
 
 void throwKeptError();  // rethrows what ws_RunHandler caught; call after the toolkit has returned

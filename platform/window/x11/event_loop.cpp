@@ -1,6 +1,7 @@
 // The event loop: one pass commits what is pending, collects from the display, delivers to hooks and handlers, and
 // commits again. Everything delivered runs inside ws_RunHandler.
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cmath>
 #include <exception>
@@ -21,6 +22,7 @@
 namespace {
 
 std::exception_ptr keptError;
+std::atomic<bool> pressAwaited;
 
 // Without a graphics library, the marked windows are repainted directly.
 void commitAll() {
@@ -90,6 +92,8 @@ void moveByUser(WinRec* window, const zkrect& inner) {
 enum class Presses { delivered, leftInQueue };
 
 int pump(int limit, int milliseconds, Presses presses = Presses::delivered) {
+    const bool awaitsPress = presses == Presses::leftInQueue;
+    setPressAwaited(awaitsPress);
     // Geometry changes made by the program are reported before drawing; otherwise the windows would be drawn twice.
     const bool placed = reportGeometry();
     throwKeptError();
@@ -101,7 +105,8 @@ int pump(int limit, int milliseconds, Presses presses = Presses::delivered) {
     // What handlers queue is left for the next pass, so a pass always ends.
     const uint64_t last = newestEntry();
     int delivered = 0;
-    while (delivered != limit && !(presses == Presses::leftInQueue && pressComesNext()) && deliverNext(last)) {
+    while (delivered != limit && !(awaitsPress && pressComesNext()) && deliverNext(last)) {
+        setPressAwaited(awaitsPress);  // a callback may have handled events for something else
         ++delivered;
         if (!geometryComesNext())  // only the last of consecutive changes is reported
             reportGeometry();
@@ -163,6 +168,9 @@ void ws_RunHandler(const std::function<void()>& handler) {
         }
     }
 }
+
+bool isPressAwaited() { return pressAwaited; }
+void setPressAwaited(bool on) { pressAwaited = on; }
 
 void throwKeptError() {
     if (keptError) std::rethrow_exception(std::exchange(keptError, nullptr));

@@ -1,6 +1,5 @@
 // Modal loops that consume events: the wait for a key or press, the rubber band and the drag.
 #include <algorithm>
-#include <atomic>
 #include <cmath>
 #include <memory>
 #include <tuple>
@@ -32,8 +31,6 @@ void refusePointlessWait(gui_objects::WindowProxy* proxy, WinRec* window) {
     proxy->abortWaitForKeyOrButtonPress(window);
     dqErrorMsgIdAndTxt("ZEVRA:window:NothingToWaitFor", "%s", message ? message : "There is no window to wait for.");
 }
-
-std::atomic<int> waitsForPress;
 
 // The pointer during a modal loop, in steps from where it started.
 class Travel {
@@ -140,13 +137,11 @@ WinRec* windowOfRelease(const PointerState& release) {
 
 }  // namespace
 
-bool isPressAwaited() { return waitsForPress > 0; }
-
 UI_EventRecord* ws_WaitForKeyOrButtonpress(WinRec* window, bool* hasWindow) {
     static auto& last = *new std::unique_ptr<UI_EventRecord>;
     struct Wait {
-        Wait() { ++waitsForPress; }
-        ~Wait() { --waitsForPress; }
+        Wait() { setPressAwaited(true); }
+        ~Wait() { setPressAwaited(false); }
     } const wait;
     if (hasWindow) *hasWindow = false;
     while (!utIsInterruptPending()) {

@@ -356,6 +356,33 @@ TEST_F(Frame, AnyKeyEndsAWaitThatAButtonHasStarted) {
     }
 }
 
+TEST_F(Frame, AFieldThatIsWaitedForMeanwhileTakesItsKeys) {
+    for (const bool isFrame : {true, false}) {
+        SCOPED_TRACE(isFrame ? "frame" : "native window");
+        openBeside(isFrame);
+        it.run(
+            "pressed = []; typed = ''; uicontrol(g, 'Position', [20 20 60 40], 'Callback', 'pressed = "
+            "waitforbuttonpress;'); uicontrol(g, 'Position', [100 20 60 40], 'Callback', 'e = uicontrol(g, ''Style'',"
+            "''edit'', ''Position'', [20 80 100 25]); uicontrol(e); waitfor(e, ''String''); typed = get(e, "
+            "''String'');'); drawnow");
+        const ScreenPoint ask = inFigure(130, 40, "g");
+        const auto awaitWait = [](bool forAnyKey) {
+            for (int i = 0; i < 2000 && isPressAwaited() != forAnyKey; ++i) usleep(1000);
+        };
+        Hand hand(DisplayString(display), [&] {
+            awaitWait(true);
+            hand.clicks(ask, 1);
+            awaitWait(false);
+            for (const KeySym key : {XK_a, XK_Return}) hand.types(key);
+            awaitWait(true);
+            hand.types(XK_b);
+        });
+        clickUnnoticed(inFigure(50, 40, "g"));
+        EXPECT_TRUE(becomes("{typed pressed}", "{'a' 1}"));
+        it.run("delete(g)");
+    }
+}
+
 TEST_F(Frame, WaitsForADialogThatStaysInFrontAndKeepsTheKeyboard) {
     for (const bool isFrame : {true, false}) {
         SCOPED_TRACE(isFrame ? "frame" : "native window");
