@@ -316,11 +316,12 @@ void PaperColors::adaptLines(GObject_tag* object, const DrawnColors& colors, Gro
     };
     if (!colors.ground && !colors.markup && std::ranges::all_of(colors.lines, staysSame)) return;
     if (!ground.isMostlyPaper(object) || !ref) return;
-    change(object, colors.ground, white);
-    for (Color_tag* line : colors.lines)
+    const DrawnColors present = drawnColorsOf(object);  // an axes that places its label may give it a new color
+    change(object, present.ground, white);
+    for (Color_tag* line : present.lines)
         if (line) change(object, line, seenOn(ground.panel, *line));
-    if (!colors.markup) return;
-    *colors.markup = [this, panel = ground.panel](const Color_tag& color) { return seenOn(panel, color); };
+    if (!present.markup) return;
+    *present.markup = [this, panel = ground.panel](const Color_tag& color) { return seenOn(panel, color); };
     textsWithColors_.push_back(ref);
 }
 
