@@ -21,45 +21,89 @@ struct FreePolygon {
 };
 using PolygonPtr = std::unique_ptr<DepthSortPolygon, FreePolygon>;
 
-// Finds the entries whose rows overlap those of another. Each entry is stored in the smallest band that contains it.
-// The bands are the whole height, its halves, their halves and so on, numbered like a heap.
+// Finds the later entries that overlap a given one on the screen. They are kept by their rows, in a band that is halved
+// when it grows long, and so are its halves: a whole surface may lie within one row of pixels.
 class RowIndex {
 public:
-    explicit RowIndex(int entryCount) {
-        while (bandCount_ < rows / 2 && bandCount_ < entryCount / 64) bandCount_ *= 2;
-        bands_.resize(2 * bandCount_);
+    // Entries come in their order, the last columns first.
+    void add(int entry, const DepthSortPolygon& p, double lastColumn) {
+        overhang_ = std::max(overhang_, p.maxX - lastColumn);
+        const Item item = {entry, lastColumn, p.maxX, p.minY, p.maxY};
+        size_t place = 0;
+        while (bands_[place].upperHalf > 0 && placeInHalf(bands_[place], item) > 0)
+            place = placeInHalf(bands_[place], item);
+        Band& band = bands_[place];
+        band.items.push_back(item);
+        if (band.upperHalf == 0 && band.items.size() > band.longest) shorten(place);
     }
 
-    void add(int entry, const DepthSortPolygon& p) {
-        int first = smallestBand(p.minY), last = smallestBand(p.maxY);
-        while (first != last) first /= 2, last /= 2;
-        bands_[first].entries.push_back(entry);
-    }
-
-    // Calls visit for the entries after the given one, in their order within each band, until it returns false.
+    // Calls visit for those after the given entry.
     template <class Visit>
     void visitLater(int entry, const DepthSortPolygon& p, Visit visit) {
-        for (int first = smallestBand(p.minY), last = smallestBand(p.maxY); first > 0; first /= 2, last /= 2)
-            for (int i = first; i <= last; ++i) {
-                Band& band = bands_[i];
-                while (band.done < band.entries.size() && band.entries[band.done] <= entry) ++band.done;
-                size_t k = band.done;
-                while (k < band.entries.size() && visit(band.entries[k])) ++k;
-            }
+        present_ = entry;
+        visitBand(0, p, visit);
     }
 
 private:
-    static constexpr int rows = 2048;  // what lies outside belongs to the first or last band
-    int smallestBand(double row) const {
-        return bandCount_ + std::clamp(qv::saturate<int>(row), 0, rows - 1) / (rows / bandCount_);
+    struct Item {
+        int entry;
+        double lastColumn, right, top, bottom;
+    };
+    struct Band {
+        std::vector<Item> items;  // those that fit into neither half
+        size_t done = 0, longest = 64;
+        double middle = 0;
+        size_t upperHalf = 0;  // in bands_, before the lower one; 0 while the band is whole
+    };
+
+    // Returns 0 for what lies across the middle.
+    static size_t placeInHalf(const Band& band, const Item& item) {
+        return item.bottom <= band.middle ? band.upperHalf : item.top >= band.middle ? band.upperHalf + 1 : 0;
     }
 
-    struct Band {
-        std::vector<int> entries;
-        size_t done = 0;
-    };
-    int bandCount_ = 1;  // of the smallest size; a short list is searched faster without them
-    std::vector<Band> bands_;
+    void shorten(size_t place) {
+        std::vector<Item> items = std::move(bands_[place].items);
+        std::erase_if(items, [this](const Item& item) { return item.entry <= present_; });
+        bands_[place].items.clear();
+        bands_[place].done = 0;
+        std::vector<double> middles;
+        for (const Item& item : items)
+            if (const double middle = (item.top + item.bottom) / 2; std::isfinite(middle)) middles.push_back(middle);
+        const auto median = middles.begin() + std::ssize(middles) / 2;
+        std::nth_element(middles.begin(), median, middles.end());
+        Band trial;
+        trial.middle = middles.empty() ? 0 : *median;
+        trial.upperHalf = bands_.size();
+        const auto leaves = [&](const Item& item) { return placeInHalf(trial, item) > 0; };
+        if (items.size() > bands_[place].longest / 2 && std::ranges::count_if(items, leaves) > std::ssize(items) / 4) {
+            bands_[place].middle = trial.middle;
+            bands_[place].upperHalf = trial.upperHalf;
+            bands_.resize(bands_.size() + 2);
+        }
+        for (const Item& item : items) {
+            const size_t half = bands_[place].upperHalf > 0 ? placeInHalf(bands_[place], item) : 0;
+            bands_[half > 0 ? half : place].items.push_back(item);
+        }
+        bands_[place].longest = std::max(bands_[place].longest, 2 * bands_[place].items.size());
+    }
+
+    template <class Visit>
+    void visitBand(size_t place, const DepthSortPolygon& p, Visit visit) {
+        Band& band = bands_[place];
+        while (band.done < band.items.size() && band.items[band.done].entry <= present_) ++band.done;
+        for (size_t i = band.done; i < band.items.size(); ++i) {
+            const Item& item = band.items[i];
+            if (!(p.minX < item.lastColumn + overhang_)) break;
+            if (p.minX < item.right && item.top < p.maxY && p.minY < item.bottom) visit(item.entry);
+        }
+        if (band.upperHalf == 0) return;
+        if (p.minY < band.middle) visitBand(band.upperHalf, p, visit);
+        if (p.maxY > band.middle) visitBand(band.upperHalf + 1, p, visit);
+    }
+
+    std::vector<Band> bands_{1};
+    double overhang_ = 0;  // how far an entry reaches beyond its last column
+    int present_ = -1;
 };
 
 // What a wrong order would spoil most comes last. A label that shows too much does less harm than a hidden face.
@@ -78,8 +122,6 @@ public:
           freeCount_(int(std::count_if(entries, entries + count, [this](const auto& e) { return isOrderFree(e); }))),
           outlines_(count),
           farthest_(count),
-          rows_(count - freeCount_),
-          freeRows_(freeCount_),
           drawnBefore_(count) {}
 
     std::vector<DepthSortEntry> find() {
@@ -109,20 +151,16 @@ private:
         // The pieces of a line stay in their order.
         if (outline->width == 0 && std::isfinite(outline->maxZ)) farthest_[i] = outline->maxZ;
         fetchedColumn_ = outline->maxX;
-        (owner.isOrderFree ? freeRows_ : rows_).add(i, *outline);
+        (owner.isOrderFree ? freeRows_ : rows_).add(i, *outline, entries_[i].sortKey);
         outlines_[i] = std::move(outline);
     }
 
-    // Entries come sorted by their largest column, so the first one a whole column to the left of i ends the walk.
+    // Entries come sorted by their last column, so the first one a whole column to the left of i needs no look yet.
     void compareWithLater(int i, const DepthSortPolygon& a) {
         while (fetched_ < count_ && a.minX < fetchedColumn_ + 1) fetchNext();
         std::vector<Before>& before = drawnBefore_[i];
         const auto known = static_cast<std::ptrdiff_t>(before.size());
-        const auto compare = [&](int j) {
-            const DepthSortPolygon& b = *outlines_[j];
-            if (a.minX < b.maxX && b.minY < a.maxY && a.minY < b.maxY) orderPair(i, a, j, b);
-            return a.minX < b.maxX + 1;
-        };
+        const auto compare = [&](int j) { orderPair(i, a, j, *outlines_[j]); };
         rows_.visitLater(i, a, compare);
         if (freeCount_ > 0 && !isOrderFree(entries_[i])) freeRows_.visitLater(i, a, compare);
         // The order decides where a cycle is broken.

@@ -40,8 +40,16 @@ bool isFace(const DepthSortPolygon& p) { return p.turn != 0; }
 
 bool hasMark(const DepthSortPolygon& p) { return p.mark.right > p.mark.left; }
 
-// How far from its outline a polygon has pixels. A line along the border of a face shares pixels with it.
-double reach(const DepthSortPolygon& p) { return isFace(p) ? 0 : std::max(p.width, 1.0) / 2; }
+// How far from its outline a polygon has pixels. A line along the border of a face shares pixels with it. Tiny faces
+// that are seen from their edge reach less far, or each would meet all others of a surface that covers a few pixels.
+double reach(const DepthSortPolygon& p) {
+    constexpr double halfPixel = 0.5;
+    if (isFace(p)) return 0;
+    if (p.count < 3) return std::max(p.width / 2, halfPixel);
+    double length = 0;
+    for (int i = 1; i < p.count; ++i) length = std::max(length, Edge(p, 0, i).length());
+    return std::min(length, halfPixel);
+}
 
 // ---- The shape of one polygon ----
 
@@ -68,8 +76,8 @@ void findPlane(DepthSortPolygon& p) {
         nx += e.dy * f.dz - e.dz * f.dy, ny += e.dz * f.dx - f.dz * e.dx, nz += e.dx * f.dy - e.dy * f.dx;
         size = std::max({size, e.length(), f.length()});
     }
-    constexpr double thinnest = 1e-3;  // pixels
-    if (!(std::fabs(nz) > thinnest * size)) return;
+    constexpr double thinnest = 1e-3;  // pixels, or of its length if that is less than a pixel
+    if (!(std::fabs(nz) > thinnest * size * std::min(size, 1.0))) return;
     p.turn = nz > 0 ? 1 : -1;
     p.a = -nx / nz, p.b = -ny / nz;
     for (int i = 0; i < p.count; ++i) p.d += (p.z[i] - p.a * p.x[i] - p.b * p.y[i]) / p.count;

@@ -39,6 +39,28 @@ std::string order(const std::vector<Outline>& outlines, int projection = PROJECT
     return text;
 }
 
+// Otherwise each face of a surface that covers a few pixels would need an order with all others.
+TEST(DepthOrdering, ComparesTinyFacesOnlyWhereTheyOverlap) {
+    const auto compareWithNeighbour = [](double size, double gap, double tilt) {
+        DepthSortPolygon* faces[2];
+        for (int k = 0; k < 2; ++k) {
+            DepthSortPolygon& face = *(faces[k] = newTransformedPoints(4));
+            for (int i = 0; i < 4; ++i) {
+                face.x[i] = k * (size + gap) + (i == 1 || i == 2 ? size : 0);
+                face.y[i] = i > 1 ? tilt * size : 0;
+                face.z[i] = 1000 * k + i / 2 * 10;
+            }
+            findPolygonShape(face, PROJECTION_ORTHOGRAPHIC);
+        }
+        const int order = comparePolygonDepth(faces[0], faces[1]);
+        for (DepthSortPolygon* face : faces) freeDepthSortPolygon(face);
+        return order;
+    };
+    EXPECT_EQ(compareWithNeighbour(1e-4, 0, 1), 0);
+    EXPECT_EQ(compareWithNeighbour(1e-4, 1e-3, 0), 0) << "seen from the edge";
+    EXPECT_EQ(compareWithNeighbour(1e-4, -5e-5, 1), -1);
+}
+
 TEST(DepthOrdering, DrawsWhatIsHiddenFirst) {
     const struct {
         const char* name;
