@@ -53,24 +53,25 @@ MarkerColor edgeColor(const MarkerLook& look) {
 // One part of a marker as a mask, which is made once for all points.
 class MarkerStamp {
 public:
-    MarkerStamp(const MarkerDrawing& drawing, MarkerPart part, RenderBuffer* buffer)
+    MarkerStamp(const MarkerDrawing& drawing, MarkerPart part, const MarkerColor& color, RenderBuffer* buffer)
         : drawing_(drawing),
           part_(part),
           buffer_(buffer),
-          exists_(drawing.has(part)),
+          exists_(drawing.has(part) && (color.color || color.isFlat)),
           isKept_(drawing.reach() <= largestKept) {
-        const int reach = drawing.reach();
-        if (isKept_ && exists_) cut({-reach, -reach, reach + 1, reach + 1});
+        if (isKept_ && exists_)
+            mask_ = drawing.mask(part, {-largestKept, -largestKept, largestKept + 1, largestKept + 1});
     }
 
     // Saves drawing what the other stamp covers afterwards.
     void leaveOut(const MarkerStamp& other) {
-        if (mask_.empty() || other.mask_.empty()) return;
-        size_t i = 0;
-        for (int y = area_.top; y < area_.bottom; ++y)
-            for (int x = area_.left; x < area_.right; ++x, ++i) mask_[i] = mask_[i] && !other.covers(x, y);
-        const std::vector<uint8_t> all = std::move(mask_);
-        trim(all, zkrect(area_));
+        zkrect shared;
+        guiSectRect(&mask_.area, &other.mask_.area, &shared);
+        for (int y = shared.top; y < shared.bottom; ++y) {
+            uint8_t* own = &mask_.bytes[mask_.index(shared.left, y)];
+            const uint8_t* covered = &other.mask_.bytes[other.mask_.index(shared.left, y)];
+            for (int i = 0; i < shared.right - shared.left; ++i) own[i] &= covered[i] ^ 1;
+        }
     }
 
     // The colour is a triple, or a row of the colour table.
@@ -80,51 +81,27 @@ public:
         const int x = saturate<int16_t>(centre.x), y = saturate<int16_t>(centre.y);
         if (!isKept_) {  // only what shows of it
             const zkrect& clip = *RenderBufferGetClipRect(buffer_);
-            cut({clip.top - y, clip.left - x, clip.bottom - y, clip.right - x});
+            mask_ = drawing_.mask(part_, {clip.top - y, clip.left - x, clip.bottom - y, clip.right - x});
         }
-        if (mask_.empty()) return;
+        const auto& [area, bytes] = mask_;
+        if (bytes.empty()) return;
         if constexpr (std::is_same_v<Color, RgbPointer>)
-            if (mask_.size() == 1) return buffer_->drawPoint(buffer_, &centre, color);  // the usual dot
-        const zkrect bounds = {y + area_.top, x + area_.left, y + area_.bottom - 1, x + area_.right - 1};
+            if (bytes.size() == 1 && bytes[0]) return buffer_->drawPoint(buffer_, &centre, color);  // the usual dot
+        const zkrect bounds = {y + area.top, x + area.left, y + area.bottom - 1, x + area.right - 1};
         if constexpr (std::is_same_v<Color, int>)
-            buffer_->fillPolygonMaskIndex(buffer_, &bounds, centre.z, mask_.data(), color);
+            buffer_->fillPolygonMaskIndex(buffer_, &bounds, centre.z, bytes.data(), color);
         else
-            buffer_->fillPolygonMask(buffer_, &bounds, centre.z, mask_.data(), color);
+            buffer_->fillPolygonMask(buffer_, &bounds, centre.z, bytes.data(), color);
     }
 
 private:
     static constexpr int largestKept = 100;  // pixels
 
-    bool covers(int x, int y) const {
-        return x >= area_.left && x < area_.right && y >= area_.top && y < area_.bottom &&
-               mask_[size_t(y - area_.top) * (area_.right - area_.left) + (x - area_.left)];
-    }
-    void cut(const zkrect& whole) {
-        mask_.clear();
-        if (whole.right > whole.left && whole.bottom > whole.top) trim(drawing_.mask(part_, whole), whole);
-    }
-    // Keeps the mask without the empty rows and columns around the marker.
-    void trim(const std::vector<uint8_t>& all, const zkrect& whole) {
-        mask_.clear();
-        const int width = whole.right - whole.left;
-        area_ = {whole.bottom, whole.right, whole.top, whole.left};
-        for (int y = whole.top; y < whole.bottom; ++y)
-            for (int x = whole.left; x < whole.right; ++x)
-                if (all[size_t(y - whole.top) * width + (x - whole.left)])
-                    area_ = {std::min(area_.top, y), std::min(area_.left, x), std::max(area_.bottom, y + 1),
-                             std::max(area_.right, x + 1)};
-        for (int y = area_.top; y < area_.bottom; ++y) {
-            const auto first = all.begin() + int64_t{y - whole.top} * width + (area_.left - whole.left);
-            mask_.insert(mask_.end(), first, first + (area_.right - area_.left));
-        }
-    }
-
     const MarkerDrawing& drawing_;
     const MarkerPart part_;
     RenderBuffer* buffer_;
     const bool exists_, isKept_;
-    zkrect area_ = {};  // around the centre
-    std::vector<uint8_t> mask_;
+    MarkerMask mask_;
 };
 
 class MarkerPass {
@@ -144,7 +121,7 @@ public:
     // Draws each marker whole before the next one, as windows do.
     void draw(const MarkerColor& face, const MarkerColor& edge) const {
         const MarkerDrawing drawing(look_.marker, look_.size * pixelsPerPoint_, look_.lineWidth * pixelsPerPoint_);
-        MarkerStamp faces(drawing, MarkerPart::face, buffer_), edges(drawing, MarkerPart::edge, buffer_);
+        MarkerStamp faces(drawing, MarkerPart::face, face, buffer_), edges(drawing, MarkerPart::edge, edge, buffer_);
         if (edge.color) faces.leaveOut(edges);
         for (int r = 0; r < outer_; ++r)
             for (int k = 0; k < inner_; ++k) {

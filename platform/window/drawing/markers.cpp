@@ -8,6 +8,7 @@
 #include "platform/window/drawing/far_points.h"
 #include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/marker_shapes.h"
+#include "platform/window/drawing/pixel_canvas.h"
 #include "platform/window/drawing/rectangles.h"
 #include "platform/window/windows.h"
 
@@ -100,13 +101,19 @@ void MarkerDrawing::drawArms(DrawTarget& target, int x, int y, const Paint& pain
     drawPolyline(target, line, false, stroke_, paint);
 }
 
-std::vector<uint8_t> MarkerDrawing::mask(MarkerPart part, const zkrect& area) const {
-    const int width = area.right - area.left, height = area.bottom - area.top;
-    PixelTarget target(width, height, 0);
-    draw(part, target, -area.left, -area.top, {1, DRAW_NORMAL, 0});
-    std::vector<uint8_t> bytes;
-    for (int y = 0; y < height; ++y) bytes.insert(bytes.end(), target.row(y), target.row(y) + width);
-    return bytes;
+MarkerMask MarkerDrawing::mask(MarkerPart part, const zkrect& area) const {
+    const zkrect whole = intersection(area, {-reach(), -reach(), reach() + 1, reach() + 1});
+    if (!hasArea(whole)) return {};
+    PixelTarget target(whole.right - whole.left, whole.bottom - whole.top, 0);
+    draw(part, target, -whole.left, -whole.top, {1, DRAW_NORMAL, 0});
+    const zkrect& drawn = target.damage();
+    const int width = drawn.right - drawn.left;
+    MarkerMask mask = {drawn, std::vector<uint8_t>(size_t(width) * (drawn.bottom - drawn.top))};
+    mask.area.top += whole.top, mask.area.bottom += whole.top, mask.area.left += whole.left,
+        mask.area.right += whole.left;
+    for (int y = drawn.top; y < drawn.bottom; ++y)
+        std::copy_n(target.row(y) + drawn.left, width, &mask.bytes[size_t(y - drawn.top) * width]);
+    return mask;
 }
 
 int wm_DrawMarker(WinRec* window, int x, int y) {

@@ -8,6 +8,13 @@
 
 enum class MarkerPart { face, edge };
 
+struct MarkerMask {
+    zkrect area = {};            // around the centre
+    std::vector<uint8_t> bytes;  // row by row, 1 for each pixel that is covered
+
+    size_t index(int x, int y) const { return size_t(y - area.top) * (area.right - area.left) + (x - area.left); }
+};
+
 class MarkerDrawing {
 public:
     MarkerDrawing(int marker, double size, double lineWidth);  // both in pixels
@@ -16,8 +23,8 @@ public:
     void draw(MarkerPart, DrawTarget&, int x, int y, const Paint&) const;
     int reach() const;  // pixels from the centre that it may cover
 
-    // One byte for each pixel of an area around the centre, row by row, 1 where the part covers it.
-    std::vector<uint8_t> mask(MarkerPart, const zkrect& area) const;
+    // What the part covers of an area around the centre. The mask is no larger than needed.
+    MarkerMask mask(MarkerPart, const zkrect& area) const;
 
 private:
     void drawArms(DrawTarget&, int x, int y, const Paint&) const;
