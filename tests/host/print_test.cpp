@@ -125,6 +125,12 @@ TEST_F(Print, ImagesArePrintedAsCells) {
     }
 }
 
+TEST_F(Print, ManyDotsTakeLittleRoom) {
+    it.run("f = figure('Renderer', 'painters'); x = mod((1:5000) * 0.618034, 1); plot(x, mod(x * 997, 1), '.');");
+    print("a.pdf");
+    EXPECT_LT(std::filesystem::file_size(folder / "a.pdf"), 100'000u);
+}
+
 TEST_F(Print, EachFaceOfASurfaceIsOnePath) {
     it.run(
         "f = figure('Renderer', 'painters'); a = axes('Visible', 'off');"

@@ -192,6 +192,7 @@ void PageTarget::writeFaces() {
 }
 
 void PageTarget::writeCollected(bool all) {
+    writeDots();
     while (const std::optional<PageFace> face = faces_.next(all)) writeFace(*face);
 }
 
@@ -270,9 +271,30 @@ void PageTarget::fillCircle(Spoint2 centre, double outer, double inner, const Pa
     cairo_fill(cairo_);
 }
 
-// At least as large as a pixel of the screen, which a disc without a radius fills there.
+// At least as large as a pixel of the screen, which a disc without a radius fills there. Equal ones share a path, since
+// an outline for each would make a file of many dots large and slow to write.
 void PageTarget::disc(Spoint2 centre, double radius, const Paint& paint) {
-    fillCircle(centre, std::max(radius, screenPixel(pixelsPerInch_) / 2), 0, paint);
+    radius = std::max(radius, screenPixel(pixelsPerInch_) / 2);
+    if (isImage_ || isSvg_) return fillCircle(centre, radius, 0, paint);
+    const uint32_t color = colorOnPage(paint);
+    if (dots_.centres.size() == longestPath || radius != dots_.radius || color != dots_.color) writeDots();
+    if (dots_.centres.empty()) writeCollected(true);
+    dots_.centres.push_back(centre);
+    dots_.radius = radius, dots_.color = color;
+}
+
+// Each as the round end of a line without length.
+void PageTarget::writeDots() {
+    if (dots_.centres.empty()) return;
+    for (const Spoint2& centre : dots_.centres) {
+        addPath({&centre, 1});
+        cairo_close_path(cairo_);
+    }
+    dots_.centres.clear();
+    useColor(cairo_, dots_.color);
+    useStroke(
+        {.line = dots_.color, .width = 2 * dots_.radius, .lineType = LINE_SOLID, .isMitred = false, .isDot = true});
+    strokePath();
 }
 
 void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) {

@@ -45,6 +45,7 @@ private:
     void writeFace(const PageFace&);
     void strokeLine(const Spoint2*, int n, bool closed, const Stroke&, const Paint&);
     void drawPart(Spoint2 a, Spoint2 b, const Stroke&, const PathStyle&);  // `from` and `to` of the stroke
+    void writeDots();
     void fillCircle(Spoint2 centre, double outerRadius, double innerRadius, const Paint&);
     void drawPath(std::span<const Spoint2>, bool closed, const PathStyle&);
     SvgPaths* svgPaths();  // null on other pages; begins a group if need be
@@ -62,6 +63,11 @@ private:
     double unitsPerPixel_;  // of the surface: points on a page, pixels on an image
     std::vector<zkrect> clip_;
     PageFaces faces_;
+    struct {
+        std::vector<Spoint2> centres;
+        double radius;
+        uint32_t color;
+    } dots_;  // equal ones in a row; never beside faces, so that the order of drawing is kept
     SvgPaths svgPaths_;
     std::string svgText_;  // invisible elements, because Cairo writes the letters as outlines that no one can search
 };
