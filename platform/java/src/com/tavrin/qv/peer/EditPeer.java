@@ -64,7 +64,7 @@ final class EditPeer extends AbstractUicontrolPeer {
     void showStrings() {
         String text = field instanceof JTextPane ? String.join("\n", strings) : firstString();
         if (!text.equals(field.getText())) {
-            field.setText(text);
+            Texts.show(field, text);
             Texts.align(field, alignment);
             field.setCaretPosition(field.isFocusOwner() ? field.getDocument().getLength() : 0);
         }

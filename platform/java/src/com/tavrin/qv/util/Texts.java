@@ -9,9 +9,12 @@ import javax.swing.KeyStroke;
 import javax.swing.SwingConstants;
 import javax.swing.event.DocumentEvent;
 import javax.swing.event.DocumentListener;
+import javax.swing.text.BadLocationException;
 import javax.swing.text.JTextComponent;
+import javax.swing.text.Style;
 import javax.swing.text.StyleConstants;
 import javax.swing.text.StyleContext;
+import javax.swing.text.StyledDocument;
 
 /** What several components do with their texts. */
 public final class Texts {
@@ -22,15 +25,37 @@ public final class Texts {
         return text.indexOf('\n') < 0 && text.indexOf('\r') < 0 ? text : text.replaceAll("\\R", " ");
     }
 
+    /** Replaces only what differs, so that a pane lays out no more lines than those that change: a log grows quickly. */
+    public static void show(JTextComponent field, String text) {
+        String shown = field.getText();
+        // Anything else than \n at the end of a line is known to the pane's own reader and writer only.
+        if (!(field.getDocument() instanceof StyledDocument pane) || shown.indexOf('\r') >= 0 || text.indexOf('\r') >= 0) {
+            field.setText(text);
+            return;
+        }
+        int shorter = Math.min(shown.length(), text.length()), start = 0, end = 0;
+        while (start < shorter && shown.charAt(start) == text.charAt(start)) ++start;
+        while (end < shorter - start && shown.charAt(shown.length() - 1 - end) == text.charAt(text.length() - 1 - end)) ++end;
+        try {
+            pane.remove(start, shown.length() - end - start);
+            pane.insertString(start, text.substring(start, text.length() - end), null);
+        } catch (BadLocationException impossible) {
+            throw new AssertionError(impossible);
+        }
+    }
+
     /** The alignment is LEFT, CENTER or RIGHT of SwingConstants. */
     public static void align(JTextComponent field, int alignment) {
         if (field instanceof JTextField line) line.setHorizontalAlignment(alignment);
         if (field instanceof JTextPane pane) {
-            StyleConstants.setAlignment(pane.getStyle(StyleContext.DEFAULT_STYLE), switch (alignment) {
+            Style style = pane.getStyle(StyleContext.DEFAULT_STYLE);
+            int wanted = switch (alignment) {
                 case SwingConstants.LEFT -> StyleConstants.ALIGN_LEFT;
                 case SwingConstants.RIGHT -> StyleConstants.ALIGN_RIGHT;
                 default -> StyleConstants.ALIGN_CENTER;
-            });
+            };
+            // Setting it lays out the whole text again.
+            if (StyleConstants.getAlignment(style) != wanted) StyleConstants.setAlignment(style, wanted);
         }
     }
 
