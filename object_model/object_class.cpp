@@ -187,7 +187,7 @@ void goForgetClassParentRecord(int classId) {
 }
 
 bool qv::isInUse(const ObjectClass& objectClass) {
-    return goCallbackDepth() > 0 || objectClass.dictionaryClass->hasInterfaces();
+    return goCallbackDepth() > 0 || objectClass.dictionaryClass->isInUse();
 }
 void qv::freeForgottenClass(ObjectClass* forgotten) {
     delete forgotten->dictionaryClass;

@@ -74,8 +74,9 @@ public:
     const std::vector<std::string>& getJavaInterfaces() const { return javaInterfaces_; }
     void setGlobal(bool on, bool unused);  // stored, with no effect
     void addReference();                   // classes live until their owner deletes them; nothing to do
-    // Whether any interface is of this class, also that of a destroyed object. The class has to stay as long.
-    bool hasInterfaces() const { return interfaces_ > 0; }
+    // Whether another class derives from this one, or an interface is of it, also that of a destroyed object. The class
+    // has to stay as long.
+    bool isInUse() const { return interfaces_ > 0 || !subclasses_.empty(); }
     // Calls createInstance, links a tree object under parent if it has no parent yet, and calls qbiActivate. Returns
     // null if no object was created or it was destroyed meanwhile. The caller releases the result.
     QBInterface* createObject(QBDatabaseClient* c, QBInterface* parent, dqArray_tag** args = nullptr, int count = 0,

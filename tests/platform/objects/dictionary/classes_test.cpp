@@ -50,6 +50,22 @@ TEST_F(ClassesTest, KnowsItsAncestors) {
     EXPECT_EQ(errorOf([&] { others.setSuperClass(&dashes); }), "A class cannot derive from itself.");
 }
 
+TEST_F(ClassesTest, AreInUseByInterfacesAndSubclasses) {
+    ShapeClass lines("line", &shapes);
+    EXPECT_FALSE(lines.isInUse());
+    {
+        const ShapeClass dashes("dash", &lines);
+        EXPECT_TRUE(lines.isInUse());
+    }
+    EXPECT_FALSE(lines.isInUse());
+    {
+        const Object line(lines.createObject(QBDatabaseClient::getInternalClient(), root.get()));
+        qbiDestroy(line.get());
+        EXPECT_TRUE(lines.isInUse()) << "its handle still names its class";
+    }
+    EXPECT_FALSE(lines.isInUse());
+}
+
 TEST_F(ClassesTest, RunTimeClassesAddStoredProperties) {
     static QBApplication package("series");  // packages live as long as the program
     QBApplicationManager::addApplication(&package);
