@@ -46,7 +46,7 @@ void PropertyEvents::deliver(QBInterface* source, QBEvent& event) {
 [[gnu::flatten]] void PropertyEvents::sendSetEvent(QBInterface* source, QBPropInfo* p, Slot slot, void* value,
                                                    bool fromSet) {
     // A listener that always sets its own property would never end.
-    if (stackIsLow()) throw new GenericException("Listeners set properties too deeply.");
+    if (stackIsLow()) dqErrorMsgIdAndTxt("ZEVRA:RecursionLimit", "Listeners set properties too deeply.");
     QBPropertySetEvent event(p, source, info(slot), value, fromSet);
     deliver(source, event);
 }
