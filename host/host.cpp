@@ -18,8 +18,7 @@ namespace program {
 namespace {
 
 void printWarning(const char* identifier, const char* text) {
-    fflush(stdout);
-    fprintf(stderr, "warning: %s%s%s\n", identifier, *identifier ? ": " : "", text);
+    utPrintError("warning: %s%s%s\n", identifier, *identifier ? ": " : "", text);
 }
 
 void addDataFolder() {

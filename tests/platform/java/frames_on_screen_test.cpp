@@ -485,11 +485,13 @@ TEST(Machine, LeavesRecursionAndExitAsTheyWere) {
 
 TEST(Machine, LeavesItToAClosedPipeToEndTheScript) {
     const ScratchFolder folder;
-    folder.write("endless.q", "jnew('java.lang.Object'); while true, show('line'), end");
-    EXPECT_EQ(
-        folder.run("unset JAVA_TOOL_OPTIONS; { timeout 60 " ZEVRA_PROGRAM " endless.q; echo $? >status; } | head -n 1"),
-        "line\n");
-    EXPECT_EQ(folder.read("status"), "141\n") << "that of a program that SIGPIPE has ended";
+    for (const std::string print : {"show('warning: x')", "warning('x')"}) {
+        folder.write("endless.q", "jnew('java.lang.Object'); while true, " + print + ", end");
+        EXPECT_EQ(folder.run("unset JAVA_TOOL_OPTIONS; { timeout 60 " ZEVRA_PROGRAM
+                             " endless.q 2>&1; echo $? >status; } | head -n 1"),
+                  "warning: x\n");
+        EXPECT_EQ(folder.read("status"), "141\n") << "that of a program that SIGPIPE has ended, for " << print;
+    }
 }
 
 TEST(Machine, KeepsTheDecimalPointUnderAnyLocale) {
