@@ -40,7 +40,7 @@ struct Frame : FrameOnScreen {
         Hand(const char* display, std::function<void()> actions)
             : display_(XOpenDisplay(display)), thread_([this, actions] {
                   actions();
-                  for (int i = 0; i < 500 && !isOver_; ++i) usleep(10000);
+                  for (int i = 0; i < 3000 && !isOver_; ++i) usleep(10000);  // a wait that never ends
                   if (!isOver_) utSetInterruptPending(1);
               }) {}
         ~Hand() {
@@ -373,6 +373,7 @@ TEST_F(Frame, AFieldThatIsWaitedForMeanwhileTakesItsKeys) {
             awaitWait(true);
             hand.clicks(ask, 1);
             awaitWait(false);
+            sleep(1);  // until the field has the keyboard
             for (const KeySym key : {XK_a, XK_Return}) hand.types(key);
             awaitWait(true);
             hand.types(XK_b);
