@@ -86,8 +86,9 @@ PatchPoints* newPatchPoints(const PatchData& data, GObject_tag* axes) {
 // Returns the corners of a face that have a place, as far as they lie in front of the camera.
 std::vector<Real_point3> outlineOf(const PatchMesh& mesh, int face, const PatchPoints& points) {
     std::vector<Real_point3> outline;
-    outline.reserve(mesh.cornerCount(face));
-    for (int k = 0; k < mesh.cornerCount(face); ++k)
+    const int corners = mesh.cornerCount(face);
+    outline.reserve(corners);
+    for (int k = 0; k < corners; ++k)
         if (const Real_point3& p = points[mesh.vertex(face, k)]; !plot::isBreak(p)) outline.push_back(p);
     if (points.reachesBehindCamera) outline = gui_objects::partInFront(outline);
     return outline;
