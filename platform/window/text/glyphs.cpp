@@ -310,7 +310,7 @@ InkBox measureInk(DeviceFont* font, const PlacedGlyph& glyph, Hinting hinting) {
 
 constexpr char32_t firstToShape = 0x300;  // spares most texts the search in needsShaping
 
-GlyphRun layOutShaped(DeviceFont* font, std::string_view text, int degrees) {
+GlyphRun shapeRun(DeviceFont* font, std::string_view text, int degrees) {
     constexpr size_t longest = 1 << 16;  // one shaped line; its width stays within 32 bits
     GlyphRun run;
     run.font = font;
@@ -327,6 +327,17 @@ GlyphRun layOutShaped(DeviceFont* font, std::string_view text, int degrees) {
         glyph.dy = static_cast<int32_t>(std::lround(y * cosine - x * sine));
     }
     return run;
+}
+
+// Every redraw measures and draws the same texts, and to shape one takes ten times as long as to draw it.
+GlyphRun layOutShaped(DeviceFont* font, std::string_view text, int degrees) {
+    constexpr size_t mostRuns = 4096, longestKept = 256;  // bytes of text; all runs of a long line would fill memory
+    if (text.size() > longestKept) return shapeRun(font, text, degrees);
+    const std::pair key(degrees, std::string(text));
+    const auto found = font->shapedRuns.find(key);
+    if (found != font->shapedRuns.end()) return found->second;
+    if (font->shapedRuns.size() >= mostRuns) font->shapedRuns.clear();
+    return font->shapedRuns[key] = shapeRun(font, text, degrees);
 }
 
 }  // namespace

@@ -4,9 +4,11 @@
 
 #include <array>
 #include <cstdint>
+#include <map>
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "platform/window/window_types.h"
@@ -66,7 +68,8 @@ struct DeviceFont {
     std::array<Character, 128> ascii{};
     std::unordered_map<char32_t, Character> others;
     std::unordered_map<uint64_t, TextMask> masks;
-    std::unordered_map<uint64_t, InkBox> inks;  // of level glyphs; see inkOfRun
+    std::unordered_map<uint64_t, InkBox> inks;                   // of level glyphs; see inkOfRun
+    std::map<std::pair<int, std::string>, GlyphRun> shapedRuns;  // by degrees and text
 };
 
 // What is shown for a character that no font has: a frame that stands on the baseline. In 1/64 pixel.
