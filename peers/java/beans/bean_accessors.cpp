@@ -76,13 +76,16 @@ struct Typed {
 
 struct Object {
     static PropertyValue fromJava(java::Value value, Code) { return value.object.release(); }
-    // A property of type Integer takes no Double, which is what a number has become.
-    static java::Value toJava(PropertyValue value, Code code) {
-        static java::StaticMethod boxed("com/tavrin/jqe/bean/ClassInfoServer", "boxed",
-                                        "(Ljava/lang/Object;I)Ljava/lang/Object;");
-        return boxed({value.as<xzjObject>(), int(code)});
-    }
+    static java::Value toJava(PropertyValue value, Code) { return value.as<xzjObject>(); }
 };
+
+// A property of type Integer takes no Double, which is what a number becomes, and an empty array of ints is not null.
+std::optional<PropertyValue> objectOfType(dqArray_tag* array, PropertyRecord* record) {
+    static java::StaticMethod boxed("com/tavrin/jqe/bean/ClassInfoServer", "boxed",
+                                    "(Ljava/lang/Object;I)Ljava/lang/Object;");
+    const java::Ref closest(javaConvertZevraToClosestJavaObject(array));
+    return PropertyValue(boxed({closest, int(beanPartOf(record).code)}).object.release());
+}
 
 // Without the Java method, or before the object has its instance, a get gives 0 or null and a set does nothing.
 template <class Kind>
@@ -144,8 +147,9 @@ PropertyRow propertyTemplate(BeanTypeCode code) {
         case Code::stringArray:
             return accessed<DataType::javaValue, Typed>().convert(fetchAndConvert<stringArrayToMatrix>);
         default:
-            return code < Code::firstOtherClass ? accessed<DataType::javaValue, Typed>()
-                                                : accessed<DataType::javaObject, Object>();
+            return code < Code::firstOtherClass
+                       ? accessed<DataType::javaValue, Typed>()
+                       : accessed<DataType::javaObject, Object>().check(convertAndStore<objectOfType>);
     }
 }
 

@@ -34,6 +34,7 @@ TEST_F(Beans, HaveAPropertyOfEachType) {
         {"Counts", "[]", "[1 -2.5 1e10]", "[1; -2; 2147483647]"},
         {"Counts", "[1; -2; 2147483647]", "7"},
         {"Letters", "[]", "'text'"},
+        {"Letters", "'text'", "[]", "''"},
         {"Flags", "[]", "[true false]", "[true; false]"},
         {"BoxedTiny", "[]", "200", "127"},
         {"BoxedFlag", "[]", "true"},
@@ -73,6 +74,8 @@ TEST_F(Beans, JavaExceptionsBecomeErrors) {
     EXPECT_EQ(
         it.errorOf("set(b, 'Font', 'Serif')"),
         javaError("java.lang.IllegalArgumentException: setFont(Ljava/awt/Font;)V cannot take a java.lang.String."));
+    EXPECT_EQ(it.errorOf("set(b, 'Fonts', [1 2])"),
+              javaError("java.lang.IllegalArgumentException: setFonts([Ljava/awt/Font;)V cannot take a [D."));
 }
 
 TEST_F(Beans, SwingComponentsAreBeans) {

@@ -56,6 +56,7 @@ public class Sample {
     private String[] names;
     private Object anything;
     private Font font;
+    private Font[] fonts;
     private String levelMode = "kept";
     private int userData;
     private int[] counts;
@@ -135,6 +136,8 @@ public class Sample {
     public void setAnything(Object value) { anything = value; }
     public Font getFont() { return font; }
     public void setFont(Font value) { font = value; }
+    public Font[] getFonts() { return fonts; }
+    public void setFonts(Font[] value) { fonts = value; }
     public String getLevelMode() { return levelMode; }
     public void setLevelMode(String value) { levelMode = value; }
     public int getUserData() { return userData; }

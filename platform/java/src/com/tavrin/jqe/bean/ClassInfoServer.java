@@ -45,8 +45,8 @@ public final class ClassInfoServer {
     }
 
     /**
-     * Turns a number or a single character into the box type with that code, such as Integer, and numbers or a text into an
-     * array type such as int[]. A number stops at the ends of its type. Leaves all else as it is.
+     * Turns a number or a single character into the box type with that code, such as Integer, and numbers, a text or null
+     * into an array type such as int[]. A number stops at the ends of its type. Leaves all else as it is.
      */
     static Object boxed(Object value, int code) {
         return isKnown(code) ? boxed(value, classes.get(code)) : value;
@@ -68,12 +68,16 @@ public final class ClassInfoServer {
     private static Object arrayOf(Object value, Class<?> elementType) {
         if (value instanceof XZArrayRef array) return array.getElements();  // several logical values
         if (value instanceof String text && elementType == char.class) return text.toCharArray();
+        boolean isEmpty = value == null || value.getClass().isArray() && Array.getLength(value) == 0;
+        if (isEmpty) return Array.newInstance(elementType, 0);
         boolean isSingle = value instanceof Double || value instanceof Boolean && elementType == boolean.class;
         boolean fits = (isSingle || value instanceof double[]) && !elementType.isArray() && elementType != char.class;
         if (!fits) return value;
         Object array = Array.newInstance(elementType, isSingle ? 1 : Array.getLength(value));
         for (int i = 0; i < Array.getLength(array); ++i) {
-            Array.set(array, i, boxed(isSingle ? value : Array.get(value, i), elementType));
+            Object element = boxed(isSingle ? value : Array.get(value, i), elementType);
+            if (!elementType.isPrimitive() && !elementType.isInstance(element)) return value;
+            Array.set(array, i, element);
         }
         return array;
     }
