@@ -36,7 +36,7 @@ void take(const PropertyChange& change) {
 void onWindowStylePreSet(GObject_tag* figure, WinRec*) {
     if (!isFORGEFigure(figure)) sendFigureEvent(figure->qbi, getWindowPreChangeEventInfo(figure->qbi));
 }
-void onWindowStyleSet(GObject_tag* figure, WinRec* window) {
+void applyWindowStyle(GObject_tag* figure, WinRec* window) {
     if (isFORGEFigure(figure)) return;
     const qv::ObjectRef ref(figure);
     const int style = figureDataOf(figure).windowStyle;
@@ -46,6 +46,11 @@ void onWindowStyleSet(GObject_tag* figure, WinRec* window) {
     if (ref) win_get_ResizeProxy(window)->setWindowStyle(style);
     if (ref && style == STYLE_NORMAL) rebuildFigureMenus(figure, true);
     if (ref) sendFigureEvent(figure->qbi, getWindowPostChangeEventInfo(figure->qbi));
+}
+void onWindowStyleSet(GObject_tag* figure, WinRec* window) {
+    const qv::ObjectRef ref(figure);
+    applyWindowStyle(figure, window);
+    if (ref) updateBuiltinToolBar(figure);  // a modal figure has none
 }
 
 // Place
@@ -240,7 +245,7 @@ constexpr qv::ListenerBinding listeners[] = {
 
 // The order in which a figure's properties are applied to a new window.
 constexpr WindowStep* firstSteps[] = {
-    onWindowStyleSet,
+    applyWindowStyle,
     onResizeSet,
     onPositionSet<FigureRect::inner>,
     onPositionSet<FigureRect::outer>,

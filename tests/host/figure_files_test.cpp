@@ -65,6 +65,28 @@ TEST_F(FigureFiles, AStrayToolBarFileIsNotRead) {
     EXPECT_EQ(inNewProcess("figure('ToolBar', 'figure'); drawnow"), "");
 }
 
+// With the library in a folder of its own, so that the files beside it can hold something.
+TEST_F(FigureFiles, TheBuiltInBarsComeAndGoWithTheFiguresState) {
+    folder.run("mkdir data && ln -s \"$(dirname " ZEVRA_PROGRAM ")\"/libzk*.so .");
+    const std::string rest = "'handle', 1.5, 'properties', struct(), 'children', [], 'special', []);";
+    folder.write("data/FigureMenuBar.fig", "m = struct('type', 'uimenu', " + rest);
+    folder.write("data/FigureToolBar.fig", "t = struct('type', 'uitoolbar', " + rest);
+    folder.write("script.q", R"(
+bars = @(f) show([count(findobj(f, 'Type', 'uimenu')) count(findobj(f, 'Type', 'uitoolbar'))]);
+f = figure; bars(f)
+u = uicontrol; bars(f)
+delete(u); bars(f)
+set(f, 'WindowStyle', 'modal'); bars(f)
+set(f, 'WindowStyle', 'normal'); bars(f)
+set(f, 'MenuBar', 'none'); bars(f)
+set(f, 'ToolBar', 'figure'); bars(f)
+f = figure('WindowStyle', 'modal'); bars(f)
+set(f, 'WindowStyle', 'normal'); bars(f))");
+    EXPECT_EQ(folder.run("LD_LIBRARY_PATH=. " ZEVRA_PROGRAM " script.q"),
+              "ans = [1 1]\nans = [1 0]\nans = [1 1]\nans = [1 0]\nans = [1 1]\nans = [0 0]\nans = [0 1]\n"
+              "ans = [1 0]\nans = [1 1]\n");
+}
+
 TEST_F(FigureFiles, SaysWhatIsWrongWithAFile) {
     const std::string start = "'" + folder / "in.fig" + "' is not a figure file: ";
     const std::pair<std::string, const char*> cases[] = {
