@@ -30,6 +30,9 @@ struct MeshData {
 inline MeshData* meshDataOf(const GObject_tag* mesh) { return static_cast<MeshData*>(mesh->privateData); }
 
 inline int modeOf(const ColorSpecPtr& color) { return color ? color->mode : int(COLOR_NONE); }
+inline bool hasEdges(const MeshData& mesh) {
+    return modeOf(mesh.edgeColor) != COLOR_NONE && mesh.lineStyle != LINE_NONE;
+}
 
 inline bool usesAlphaMode(const MeshData& mesh, AlphaMode mode) {
     return mesh.faceAlpha.mode == mode || mesh.edgeAlpha.mode == mode;

@@ -38,7 +38,7 @@ public:
           brush_(object, buffer, colors_.isIndexed(), points.reachesBehindCamera),
           draws_(buffer),
           faceMode_(plot::modeOf(data_.faceColor)),
-          hasEdges_(draws_ && plot::modeOf(data_.edgeColor) != plot::COLOR_NONE),
+          hasEdges_(draws_ && plot::hasEdges(data_)),
           // Masks and triangles round a shared edge differently, which blending would show as a seam.
           mayUseMasks_(draws_ && brush_.facesHaveOneColor() && (!brush_.blends() || mesh_.faceCount == 1)),
           markedVertices_(draws_ && data_.marker != MARKER_NONE ? points.vertexCount : 0) {}

@@ -58,7 +58,7 @@ public:
           vertexNormals_(brush.isLit() ? dqReals(goGetVertexNormals(object)) : nullptr),
           faceNormals_(brush.needsFaceNormals() ? dqReals(object->faceNormals) : nullptr),
           isComplete_(hasAllPixels() && hasEdgeColors()),
-          hasEdges_(!facesShowEdges()),
+          hasEdges_(plot::hasEdges(data_) && !facesShowEdges()),
           hasColumnEdges_(hasEdges_ && data_.meshStyle != SurfaceData::row),
           hasRowEdges_(hasEdges_ && data_.meshStyle != SurfaceData::column) {}
 
@@ -99,10 +99,9 @@ private:
 
 // Thin edges coloured like the faces add nothing to the picture, unless the surface is transparent.
 bool BufferedSurface::facesShowEdges() const {
-    const int mode = plot::modeOf(data_.edgeColor);
-    if (mode == plot::COLOR_NONE) return true;
-    return mode == plot::modeOf(data_.faceColor) && !brush_.blends() && !brush_.isLit() && brush_.edgeWidth() < 2 &&
-           isComplete_ && suIsSameColor(plot::colorIn(data_.edgeColor.get()), plot::colorIn(data_.faceColor.get()));
+    return plot::modeOf(data_.edgeColor) == plot::modeOf(data_.faceColor) && !brush_.blends() && !brush_.isLit() &&
+           brush_.edgeWidth() < 2 && isComplete_ &&
+           suIsSameColor(plot::colorIn(data_.edgeColor.get()), plot::colorIn(data_.faceColor.get()));
 }
 
 void BufferedSurface::fill(Column& column, int c) const {

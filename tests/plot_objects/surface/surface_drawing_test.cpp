@@ -53,6 +53,17 @@ TEST_F(SurfaceDrawing, HasDashedEdgesHoweverFineItsMeshIs) {
     }
 }
 
+// Also a patch, which draws its edges in the same way.
+TEST_F(SurfaceDrawing, HasNoEdgesWithoutALineStyle) {
+    for (const char* edges : {"'g'", "'flat'", "'interp'"}) {
+        const std::string look = ", 'FaceColor', 'none', 'LineStyle', 'none', 'EdgeColor', " + std::string(edges);
+        draw("[1 9], [1 9], zeros(2, 2), [1 2; 3 1]" + look);
+        it.run("delete(findobj(a, 'Type', 'patch')); patch([1 9 5], [1 1 9], [1; 2; 3], 'Parent', a" + look + ")");
+        for (const char* renderer : {"painters", "zbuffer"})
+            EXPECT_EQ(with(renderer).part(21, 80, 10, 10).count(black), 100) << edges << " with " << renderer;
+    }
+}
+
 TEST_F(SurfaceDrawing, HasTheSamePixelsInBothRenderers) {
     const std::string colored = "[1 5 9], [1 5 9], zeros(3, 3), [1 2; 3 1], ";
     const struct {
