@@ -1,5 +1,6 @@
 // Operations on all controls of a figure: stacking, keyboard focus order, and lookups from widgets to objects.
 #include <ranges>
+#include <unordered_set>
 
 #include "figure/figure_data.h"
 
@@ -45,6 +46,23 @@ void ui_SetupNewlyShownControls(GObject_tag* figure) {
     });
 }
 
+// The topmost comes first. The server looks at every window that is moved, so those at the bottom that are in place
+// already are left there, and a new control on top of a hundred others moves none.
+void stackWindows(Widget parent, std::vector<Window> wanted) {
+    Window root, above, *children = nullptr;
+    unsigned count = 0;
+    if (wanted.size() < 2 || !XQueryTree(XtDisplay(parent), XtWindow(parent), &root, &above, &children, &count)) return;
+    const std::unique_ptr<Window, qv::Releaser<XFree>> owner(children);
+    const std::unordered_set<Window> known(wanted.begin(), wanted.end());
+    for (const Window present : std::span(children, count)) {  // from the bottom
+        if (!known.contains(present)) continue;
+        if (present != wanted.back()) break;
+        wanted.pop_back();
+        if (wanted.empty()) return;
+    }
+    XRestackWindows(XtDisplay(parent), wanted.data(), static_cast<int>(wanted.size()));
+}
+
 bool isFocusable(GObject_tag* object) {
     const UicontrolWsd* record = uicontrolGetWsd(object);
     return record && takesKeyboard(record->style) && record->control().enable == qv::ui::Enable::on && object->visible;
@@ -63,7 +81,6 @@ void ui_RestackControls(GObject_tag* figure) {
     });
     if (!unmanaged.empty()) {
         std::ranges::reverse(unmanaged);
-        ui_ResetFigureTraversal(figure);
         ZJR_OverrideNavigationTranslations(window->work);  // Tab leads from the figure to its first control
         XtManageChildren(unmanaged.data(), static_cast<Cardinal>(unmanaged.size()));
         ui_SetupNewlyShownControls(figure);
@@ -73,7 +90,7 @@ void ui_RestackControls(GObject_tag* figure) {
     forEachControl(figure, [&](GObject_tag*, const UicontrolWsd& record) {
         if (XtIsRealized(record.outermost())) stack.push_back(XtWindow(record.outermost()));
     });
-    if (stack.size() > 1) XRestackWindows(XtDisplay(window->work), stack.data(), static_cast<int>(stack.size()));
+    stackWindows(window->work, std::move(stack));
     ZJR_KeepKeyboardInFigure(window);
 }
 

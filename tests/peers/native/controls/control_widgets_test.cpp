@@ -562,6 +562,27 @@ TEST_F(ControlOnScreen, FollowsItsPropertiesAndTheOrderOfChildren) {
     EXPECT_EQ(it.takeWarnings().size(), 1u);
 }
 
+TEST_F(ControlOnScreen, LiesWhereTheOrderOfChildrenPutsIt) {
+    it.run("for k = 1:5, c(k) = uicontrol('Position', [21 101 200 24]); end");
+    for (const char* change :
+         {"", "set(f, 'Children', c)", "set(f, 'Children', c([2 1 3 4 5]))", "set(f, 'Children', c([5 2 1 3 4]))",
+          "set(f, 'Children', c([5 2 4 3 1]))", "delete(c(4)); c(4) = uicontrol;",
+          "uistack = get(f, 'Children'); set(f, 'Children', "
+          "uistack([2 1 3 5 4])); uicontrol;"}) {
+        it.run(std::string(change) + "; drawnow; order = get(f, 'Children');");
+        std::vector<Window> wanted, stacked;
+        for (int k = 1; k <= it.number("count(order)"); ++k)
+            wanted.push_back(XtWindow(widget("order(" + std::to_string(k) + ")")));
+        Window root, parent, *children = nullptr;
+        unsigned count = 0;
+        XQueryTree(display, XtWindow(XtParent(widget("c(1)"))), &root, &parent, &children, &count);
+        for (unsigned k = count; k > 0; --k)
+            if (std::ranges::count(wanted, children[k - 1])) stacked.push_back(children[k - 1]);
+        XFree(children);
+        EXPECT_EQ(stacked, wanted) << change;
+    }
+}
+
 TEST_F(ControlOnScreen, IsInThePictureWhateverCoversIt) {
     it.run(
         "set(f, 'Color', 'y', 'Position', [701 201 400 300]);"  // half of it lies beside the screen
