@@ -101,6 +101,19 @@ void deleteMany(benchmark::State& state, const char* make, const char* destroy) 
     }
 }
 
+// Shows each step. Twice the steps have to take little more than twice the time.
+void growStepByStep(benchmark::State& state, const char* make, const char* step) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        Scene scene;
+        scene.it.run(std::string("s = {};") + make);
+        scene.showAll();
+        state.ResumeTiming();
+        scene.it.run("for k = 1:" + std::to_string(state.range(0)) + ", " + step + "; drawnow; end");
+        scene.showAll();
+    }
+}
+
 enum class Through { toolkit, library };
 
 void changeToggle(benchmark::State& state, Through through, const char* property) {
@@ -160,6 +173,26 @@ BENCHMARK_CAPTURE(deleteMany, tools, "if k == 1, b = uitoolbar(f); end; h(k) = u
     ->Iterations(4)
     ->Arg(250)
     ->Arg(500);
+BENCHMARK_CAPTURE(growStepByStep, controls, "", "uicontrol(f)")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->Iterations(2)
+    ->Arg(200)
+    ->Arg(400);
+BENCHMARK_CAPTURE(growStepByStep, edit, "h = uicontrol(f, 'Style', 'edit', 'Max', 2, 'Position', [1 1 600 400]);",
+                  "s{k} = sprintf('line %d of a log', k); set(h, 'String', s)")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->Iterations(2)
+    ->Arg(200)
+    ->Arg(400);
+BENCHMARK_CAPTURE(growStepByStep, listbox, "h = uicontrol(f, 'Style', 'listbox', 'Position', [1 1 600 400]);",
+                  "s{k} = sprintf('line %d of a log', k); set(h, 'String', s)")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->Iterations(2)
+    ->Arg(200)
+    ->Arg(400);
 BENCHMARK_CAPTURE(changeToggle, plain_string, Through::toolkit, "String")->UseRealTime();
 BENCHMARK_CAPTURE(changeToggle, our_string, Through::library, "String")->UseRealTime();
 BENCHMARK_CAPTURE(changeToggle, plain_value, Through::toolkit, "Value")->UseRealTime();

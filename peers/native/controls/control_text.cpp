@@ -21,11 +21,29 @@ std::string joined(const NStrings& strings, char separator) {
     return validUtf8(text);
 }
 
+XmTextPosition countCharacters(std::string_view utf8) {
+    return std::ranges::count_if(utf8, [](char byte) { return (byte & 0xC0) != 0x80; });
+}
+
+// Replaces only what differs, as the toolkit breaks all lines after a change again: a log grows quickly.
+void showText(Widget widget, std::string_view shown, const std::string& text) {
+    const auto startsCharacter = [&](size_t at) { return at >= text.size() || (text[at] & 0xC0) != 0x80; };
+    const size_t shorter = std::min(shown.size(), text.size());
+    size_t start = std::ranges::mismatch(shown, text).in2 - text.begin(), end = 0;
+    while (start > 0 && !startsCharacter(start)) --start;
+    while (end < shorter - start && shown[shown.size() - 1 - end] == text[text.size() - 1 - end]) ++end;
+    while (!startsCharacter(text.size() - end)) --end;
+    const XmTextPosition from = countCharacters(shown.substr(0, start));
+    const XmTextPosition to = from + countCharacters(shown.substr(start, shown.size() - end - start));
+    XmTextClearSelection(widget, CurrentTime);
+    XmTextReplace(widget, from, to, text.substr(start, text.size() - end - start).data());
+    XmTextSetInsertionPosition(widget, 0);
+}
+
 void setEditText(const UicontrolWsd& record, const NStrings& strings) {
-    const std::string shown = textOfWidget(record.main);
-    std::string text = joined(strings, '\n');
+    const std::string shown = textOfWidget(record.main), text = joined(strings, '\n');
     if (text == shown || joined(strings, '|') == shown) return;
-    XmTextSetString(record.main, text.data());
+    showText(record.main, shown, text);
     forgetEditOf(record);
 }
 

@@ -1,4 +1,6 @@
 // The items, the selection and the scrolling of a list box. Positions count from 1.
+#include <ranges>
+
 #include "peers/native/controls/control_record.h"
 
 #include <Xm/List.h>
@@ -12,7 +14,8 @@ int itemCount(const UicontrolWsd& record) { return resourceOf<int>(record.main, 
 // Scrolls the item to the top, or as far as possible without empty rows below the last item.
 void scrollTo(const UicontrolWsd& record, int top) {
     const int lastTop = itemCount(record) - resourceOf<int>(record.main, XmNvisibleItemCount) + 1;
-    XmListSetPos(record.main, std::max(1, std::min(top, lastTop)));
+    top = std::max(1, std::min(top, lastTop));
+    if (top != resourceOf<int>(record.main, XmNtopItemPosition)) XmListSetPos(record.main, top);  // which draws all
 }
 
 UicontrolWsd* listOf(GObject_tag* object) {
@@ -56,16 +59,25 @@ void showListValue(const UicontrolWsd& record) {
     if (!record.control().values().empty()) scrollTo(record, saturate<int>(record.control().firstValue()));
 }
 
+// Replaces only the items that differ. The toolkit measures each new item, and draws all for each change that is seen.
 void setListItems(UicontrolWsd& record, const NStrings& strings) {
     std::vector<MotifString> owned;
     std::vector<XmString> items;
     for (int i = 0; i < strings.getCount(); ++i)
         items.push_back(owned.emplace_back(motifString(svXlate(strings.getStringAt(i)))).get());
 
-    const bool hadItems = itemCount(record) > 0;
+    const std::span shown(resourceOf<XmString*>(record.main, XmNitems), itemCount(record));
+    const auto same = [](XmString one, XmString other) { return XmStringByteCompare(one, other); };
+    const auto firstOther = std::ranges::mismatch(shown, items, same).in1;
+    const auto start = firstOther - shown.begin();
+    const auto end = std::ranges::mismatch(std::span(firstOther, shown.end()) | std::views::reverse,
+                                           std::span(items).subspan(start) | std::views::reverse, same)
+                         .in1.base();
+    const int removed = end - firstOther, added = items.size() - (shown.size() - removed);
+    const bool hadItems = !shown.empty();
     const int top = resourceOf<int>(record.main, XmNtopItemPosition);
-    XmListDeleteAllItems(record.main);
-    XmListAddItemsUnselected(record.main, items.data(), static_cast<int>(items.size()), 0);
+    if (removed > 0) XmListDeleteItemsPos(record.main, removed, start + 1);
+    if (added > 0) XmListAddItemsUnselected(record.main, items.data() + start, added, start + 1);
     if (hadItems) {  // the list stays where it was scrolled to
         selectListItems(record, record.control().values());
         scrollTo(record, top);

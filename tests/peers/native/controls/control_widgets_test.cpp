@@ -40,6 +40,12 @@ struct ControlOnScreen : OnScreen {
         const std::unique_ptr<char, void (*)(char*)> owned(text, XtFree);
         return hasText ? text : "";
     }
+    static std::string textOf(XmString string) {
+        const std::unique_ptr<void, void (*)(void*)> text(
+            XmStringUnparse(string, nullptr, XmCHARSET_TEXT, XmCHARSET_TEXT, nullptr, 0, XmOUTPUT_ALL),
+            [](void* owned) { XtFree(static_cast<char*>(owned)); });
+        return text ? static_cast<char*>(text.get()) : "";
+    }
     std::string selection() {
         const auto* first = resourceOf<unsigned*>(widget(), XmNselectedPositions);
         std::string text;
@@ -220,6 +226,27 @@ TEST_F(ControlOnScreen, EditFieldShowsTwoLinesAsLongAsItsOldText) {
     it.run("set(h, 'String', {'x', 'y'})");
     const std::unique_ptr<char, void (*)(char*)> text(XmTextGetString(widget()), XtFree);
     EXPECT_STREQ(text.get(), "x\ny");
+}
+
+TEST_F(ControlOnScreen, ShowsOneStringAfterAnother) {
+    // What is common to two neighbours stays. Letters of two and three bytes may share some of them.
+    const char* const cells[] = {"'a'",           "'a', 'b'", "'a', 'b', 'c'", "'x', 'b', 'c'", "'x', 'b', 'b', 'c'",
+                                 "'b', 'b', 'c'", "'ä', 'b'", "'ö', 'b'",      "'ö', 'd'",      "''",
+                                 "'日本'",        "'日日本'", "'a', 'a'"};
+    make("'Style', 'edit', 'Max', 2");
+    it.run("l = uicontrol('Style', 'listbox', 'Position', [21 131 200 80]);");
+    for (const char* cell : cells) {
+        clickOn("h");
+        pressKey(XK_slash, XK_Control_L);  // selects all
+        it.run(std::string("s = {") + cell + "}; set([h l], 'String', s); drawnow");
+        std::string shown = "'" + textOfWidget(widget()) + "'", items;
+        for (size_t end; (end = shown.find('\n')) != shown.npos;) shown.replace(end, 1, "', '");
+        EXPECT_EQ(shown, cell);
+        EXPECT_EQ(XmTextGetSelection(widget()), nullptr) << cell;
+        for (int k = 0; k < resourceOf<int>(widget("l"), XmNitemCount); ++k)
+            items += (k > 0 ? ", '" : "'") + textOf(resourceOf<XmString*>(widget("l"), XmNitems)[k]) + "'";
+        EXPECT_EQ(items, cell);
+    }
 }
 
 TEST_F(ControlOnScreen, EditFieldKeepsItsSizeWithOneLineAndWithMore) {
