@@ -23,7 +23,7 @@ final class EditPeer extends AbstractUicontrolPeer {
     @Override
     void build() {
         if (field != null && field instanceof JTextPane == takesSeveral()) return;
-        String typed = field == null ? "" : field.getText();
+        String typed = field == null ? "" : Texts.of(field);
         if (takesSeveral()) {
             field = new JTextPane();
             field.setMargin(new Insets(1, 2, 1, 2));
@@ -63,18 +63,18 @@ final class EditPeer extends AbstractUicontrolPeer {
     @Override
     void showStrings() {
         String text = field instanceof JTextPane ? String.join("\n", strings) : firstString();
-        if (!text.equals(field.getText())) {
+        if (!text.equals(Texts.of(field))) {
             Texts.show(field, text);
             Texts.align(field, alignment);
             field.setCaretPosition(field.isFocusOwner() ? field.getDocument().getLength() : 0);
         }
-        confirmed = field.getText();
+        confirmed = Texts.of(field);
         setTyping(false);
     }
 
     @Override
     String[] typedStrings() {
-        return field.getText().split("\n", -1);
+        return Texts.of(field).split("\n", -1);
     }
 
     @Override
@@ -85,7 +85,7 @@ final class EditPeer extends AbstractUicontrolPeer {
 
     @Override
     boolean hasTyping() {
-        return field != null && !field.getText().equals(confirmed);
+        return field != null && !Texts.of(field).equals(confirmed);
     }
 
     @Override
@@ -94,7 +94,7 @@ final class EditPeer extends AbstractUicontrolPeer {
     }
 
     private void confirm() {
-        confirmed = field.getText();
+        confirmed = Texts.of(field);
         strings = typedStrings();
         setTyping(false);
         fireAction();

@@ -10,6 +10,8 @@ import javax.swing.SwingConstants;
 import javax.swing.event.DocumentEvent;
 import javax.swing.event.DocumentListener;
 import javax.swing.text.BadLocationException;
+import javax.swing.text.DefaultEditorKit;
+import javax.swing.text.Document;
 import javax.swing.text.JTextComponent;
 import javax.swing.text.Style;
 import javax.swing.text.StyleConstants;
@@ -25,9 +27,21 @@ public final class Texts {
         return text.indexOf('\n') < 0 && text.indexOf('\r') < 0 ? text : text.replaceAll("\\R", " ");
     }
 
+    /** As getText, which would copy a pane's text in many small pieces. */
+    public static String of(JTextComponent field) {
+        Document document = field.getDocument();
+        Object lineEnd = document.getProperty(DefaultEditorKit.EndOfLineStringProperty);
+        if (lineEnd != null && !lineEnd.equals("\n")) return field.getText();
+        try {
+            return document.getText(0, document.getLength());
+        } catch (BadLocationException impossible) {
+            throw new AssertionError(impossible);
+        }
+    }
+
     /** Replaces only what differs, so that a pane lays out no more lines than those that change: a log grows quickly. */
     public static void show(JTextComponent field, String text) {
-        String shown = field.getText();
+        String shown = of(field);
         // Anything else than \n at the end of a line is known to the pane's own reader and writer only.
         if (!(field.getDocument() instanceof StyledDocument pane) || shown.indexOf('\r') >= 0 || text.indexOf('\r') >= 0) {
             field.setText(text);
