@@ -47,11 +47,11 @@ public:
         interface_->addListener(interface_, event, &listener);
     }
     QBClass* dictionaryClass() const { return interface_->getDatabaseClass(); }
-    void listenToSets(const char* name, QBListener& listener) const {
+    void listenToSets(const char* name, QBEventInfo* event, QBListener& listener) const {
         if (!interface_) return;
         QBPropInfo* property = interface_->getProperty(name);
-        interface_->removeListener(property, QBPropInfo::propertyPostSetEvent(), &listener);
-        interface_->addListener(property, QBPropInfo::propertyPostSetEvent(), &listener);
+        interface_->removeListener(property, event, &listener);
+        interface_->addListener(property, event, &listener);
     }
 
 private:
@@ -90,7 +90,6 @@ dqArray_tag* arrayOf(const Cell& cell) {
     return arrayOf(Rectangle{double(cell.rows), double(cell.columns), double(cell.row), double(cell.column)});
 }
 
-// An axes that the user moves leaves its grid, or the next layout would move it back.
 void leaveGrid(double axes) {
     const double figure = firstNumber(getProperty(axes, "Parent"));
     const dqArray_tag* grid = dataOf(figure, "SubplotGrid");
@@ -99,6 +98,10 @@ void leaveGrid(double axes) {
         std::replace(dqEditReals(handles), dqEditReals(handles) + dqCount(handles), axes, 0.0);
         setData(figure, "SubplotGrid", handles);
     }
+}
+// For an axes that the user moves: the next layout would move it back.
+void leaveCell(double axes) {
+    leaveGrid(axes);
     for (const char* name : {"SubplotCell", "SubplotPosition"})
         if (!dqHoldsNothing(dataOf(axes, name))) call("rmappdata", {dqMakeDouble(axes), dqMakeText(name)}, 0);
 }
@@ -156,8 +159,8 @@ void layOut(double figure) {
     }
 }
 
-// Is notified when an axes becomes invalid, when the user moves it, and before a figure is drawn. It is disabled while
-// the layout itself moves axes.
+// Is notified when an axes becomes invalid, when the user moves it, before it gets another parent, and before a figure
+// is drawn. It is disabled while the layout itself moves axes.
 class GridListener final : public QBListener {
 public:
     bool eventFired(QBEvent* event) override {
@@ -165,8 +168,10 @@ public:
         dqArray_tag* source = qbdtConvertToZevra(QBInterfaceType::getType(), event->getSource());
         if (std::string(event->getInfo()->getName()) == "FigureUpdateEvent")
             layOut(firstNumber(source));
-        else if (event->isFromSet())
+        else if (event->getInfo() == QBPropInfo::propertyPreSetEvent())
             leaveGrid(firstNumber(source));
+        else if (event->isFromSet())
+            leaveCell(firstNumber(source));
         else
             call("qvsubplotlayoutinvalid", {source}, 0);
         return true;
@@ -300,7 +305,9 @@ void align(double figure, std::vector<Plot> plots) {
         const ObjectOfHandle object(plot.axes);
         if (!object.dictionaryClass()->getMethod(AlignCopy::name)) object.dictionaryClass()->addMethod(new AlignCopy);
         object.listen("AxisInvalidEvent", gridListener());
-        for (const char* place : {"Position", "OuterPosition"}) object.listenToSets(place, gridListener());
+        object.listenToSets("Parent", QBPropInfo::propertyPreSetEvent(), gridListener());
+        for (const char* place : {"Position", "OuterPosition"})
+            object.listenToSets(place, QBPropInfo::propertyPostSetEvent(), gridListener());
     }
 }
 

@@ -143,4 +143,9 @@ TEST_F(SubplotLayoutTest, LeavesAPlotWhereTheUserPutIt) {
     EXPECT_EQ(it.value("get(a, 'Position')"), "[0.2 0.6 0.3 0.3]");
     it.run("c = subplot(2, 1, 1);");
     EXPECT_EQ(it.value("[ishandle(a) c == a]"), "[true false]");
+
+    it.run(
+        "other = figure('Visible', 'off'); set(c, 'Parent', other); set(c, 'Position', [0.2 0.6 0.3 0.3]); set(c, "
+        "'Parent', f); set(0, 'CurrentFigure', f); d = subplot(2, 1, 1);");
+    EXPECT_EQ(it.value("[ishandle(c) d == c]"), "[true false]") << "also if that was in another figure";
 }
