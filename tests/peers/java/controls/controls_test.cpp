@@ -262,6 +262,24 @@ TEST_F(JavaControls, KeepWordsApartAtALineEnd) {
     }
 }
 
+TEST_F(JavaControls, AnEditFieldShowsAnotherTextAsANewOneWould) {
+    const std::string lines = "'second', 'Nothing of interest has happened since yesterday'}";
+    const std::vector<std::string> cases[] = {
+        {"'String', ''", "'HorizontalAlignment', 'right'", "'String', {" + lines},
+        {"'String', {" + lines, "'String', {'the first', " + lines, "'Position', [21 21 110 200]"},
+    };
+    for (const auto& changes : cases) {
+        make("'Style', 'edit', 'Max', 2, 'HorizontalAlignment', 'left', 'Position', [21 21 150 200]");
+        HostPicture changed;
+        for (const std::string& change : changes) {
+            it.run("set(h, " + change + "); drawnow");
+            changed = printImageOf("h");
+        }
+        it.run("h = copyobj(h, f); drawnow");
+        EXPECT_TRUE(printImageOf("h").pixels == changed.pixels) << changes.back();
+    }
+}
+
 TEST_F(JavaControls, SurviveWildNumbers) {
     for (const std::string style : {"pushbutton", "slider", "text", "edit", "listbox", "popupmenu"}) {
         make("'Style', '" + style + "', 'String', 'a b'");

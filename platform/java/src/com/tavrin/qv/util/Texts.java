@@ -13,6 +13,7 @@ import javax.swing.text.BadLocationException;
 import javax.swing.text.DefaultEditorKit;
 import javax.swing.text.Document;
 import javax.swing.text.JTextComponent;
+import javax.swing.text.SimpleAttributeSet;
 import javax.swing.text.Style;
 import javax.swing.text.StyleConstants;
 import javax.swing.text.StyleContext;
@@ -39,7 +40,7 @@ public final class Texts {
         }
     }
 
-    /** Replaces only what differs, so that a pane lays out no more lines than those that change: a log grows quickly. */
+    /** Keeps the lines before the first change, so that a pane does not lay them out again: a log grows quickly. */
     public static void show(JTextComponent field, String text) {
         String shown = of(field);
         // Anything else than \n at the end of a line is known to the pane's own reader and writer only.
@@ -47,12 +48,12 @@ public final class Texts {
             field.setText(text);
             return;
         }
-        int shorter = Math.min(shown.length(), text.length()), start = 0, end = 0;
+        int shorter = Math.min(shown.length(), text.length()), start = 0;
         while (start < shorter && shown.charAt(start) == text.charAt(start)) ++start;
-        while (end < shorter - start && shown.charAt(shown.length() - 1 - end) == text.charAt(text.length() - 1 - end)) ++end;
         try {
-            pane.remove(start, shown.length() - end - start);
-            pane.insertString(start, text.substring(start, text.length() - end), null);
+            // Lines after the change cannot stay: Swing would later break them where their words ended before they moved.
+            pane.remove(start, shown.length() - start);
+            pane.insertString(start, text.substring(start), null);
         } catch (BadLocationException impossible) {
             throw new AssertionError(impossible);
         }
@@ -70,6 +71,9 @@ public final class Texts {
             };
             // Setting it lays out the whole text again.
             if (StyleConstants.getAlignment(style) != wanted) StyleConstants.setAlignment(style, wanted);
+            // The line of an empty text hears nothing of a changed style.
+            if (pane.getDocument().getLength() == 0)
+                pane.getStyledDocument().setParagraphAttributes(0, 0, SimpleAttributeSet.EMPTY, false);
         }
     }
 
