@@ -158,9 +158,6 @@ TransformedPtr transformFaces(GObject_tag* object, int objectIndex, std::vector<
 
 void sortFaces(std::vector<DepthSortEntry>& entries, ObjList* objects) {
     if (entries.empty()) return;
-    std::sort(entries.begin(), entries.end(), [](const DepthSortEntry& a, const DepthSortEntry& b) {
-        return a.sortKey != b.sortKey ? a.sortKey > b.sortKey : a.objectIndex > b.objectIndex;
-    });
     const GObject_tag* axes = get_parent_axes(objects[entries[0].objectIndex].object);
     sortPaintersPrimitives(entries.data(), static_cast<int>(entries.size()), objects, axesDataOf(axes).projection);
 }

@@ -67,11 +67,13 @@ struct ChildrenPainter::Faces {
     void sort() {
         std::erase_if(entries, [this](const DepthSortEntry& e) { return !children[e.objectIndex].object(); });
         // Sorting segments that all cross each other takes quadratic time. It is skipped only for a line that makes up
-        // most of the scene: among several lines that gains little, and changes which one shows where two touch.
+        // most of the scene: among several lines that gains little, and changes which one shows where two touch. With
+        // nothing else in the scene, there is nothing to sort.
         for (size_t i = 0; i < objects.size(); ++i) {
             GObject_tag* object = children[i].object();
             objects[i].isOrderFree = object && object->classId == LINE_object && transformed[i] &&
                                      object->primitiveCount > 0.75 * double(entries.size()) && lineHasOneColor(object);
+            if (objects[i].isOrderFree && size_t(object->primitiveCount) == entries.size()) return;
         }
         sortFaces(entries, objects.data());
     }

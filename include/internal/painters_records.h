@@ -55,9 +55,9 @@ void findPolygonShape(DepthSortPolygon&, int projection);
 // Returns -1 where a is in front of b, 1 where it is behind, 2 if both lie in one plane, and 0 if they do not overlap.
 int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b);
 
-// Reorders the entries so that drawing them in array order paints each primitive after all that it hides. What lies in
-// one plane keeps the order of flat drawing: the last object first. The entries come sorted, those with a larger key
-// first. `projection` is an AxesProjection. Throws when memory runs out or the user interrupts.
+// Reorders the entries, which come in the order of the objects, so that drawing them in array order paints each
+// primitive after all that it hides. What lies in one plane keeps the order of flat drawing: the last object first.
+// `projection` is an AxesProjection. Throws when memory runs out or the user interrupts.
 void sortPaintersPrimitives(DepthSortEntry* entries, int count, ObjList* objects, int projection);
 
 enum PaintersFaceKind { FACE_FLAT = 0, FACE_INTERPOLATED = 1, FACE_TEXTURE = 2 };

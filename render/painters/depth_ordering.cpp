@@ -6,7 +6,6 @@
 #include <limits>
 #include <memory>
 #include <new>
-#include <numeric>
 #include <vector>
 
 #include "include/internal/painters_records.h"
@@ -114,18 +113,20 @@ Harm harmTo(const DepthSortPolygon& p) {
 
 class PrimitiveOrder {
 public:
-    PrimitiveOrder(const DepthSortEntry* entries, int count, const ObjList* objects, int projection)
-        : entries_(entries),
-          count_(count),
+    PrimitiveOrder(const DepthSortEntry* given, int count, const ObjList* objects, int projection)
+        : count_(count),
           objects_(objects),
           projection_(projection),
-          freeCount_(int(std::count_if(entries, entries + count, [this](const auto& e) { return isOrderFree(e); }))),
+          freeCount_(int(std::count_if(given, given + count, [this](const auto& e) { return isOrderFree(e); }))),
           outlines_(count),
           farthest_(count),
-          drawnBefore_(count) {}
+          drawnBefore_(count) {
+        sortByColumn(given);
+    }
 
     std::vector<DepthSortEntry> find() {
         for (int i = 0; i < count_; ++i) {
+            if (utHandlePendingInterrupt()) throw Tavrin::System::InterruptException();
             if (fetched_ == i) fetchNext();
             if (outlines_[i]) compareWithLater(i, *outlines_[i]);
             outlines_[i].reset();  // nothing before i is looked at again
@@ -138,6 +139,25 @@ private:
         int entry;
         Harm harm;  // if this one is drawn after instead
     };
+
+    // The sweep goes from right to left.
+    void sortByColumn(const DepthSortEntry* given) {
+        struct Column {
+            double last;
+            int object, place;
+        };
+        std::vector<Column> columns(count_);
+        for (int i = 0; i < count_; ++i) columns[i] = {given[i].sortKey, given[i].objectIndex, i};
+        std::sort(columns.begin(), columns.end(), [](const Column& a, const Column& b) {
+            return a.last != b.last ? a.last > b.last : a.object > b.object;
+        });
+        entries_.reserve(count_);
+        byObject_.resize(count_);
+        for (const Column& column : columns) {
+            byObject_[column.place] = static_cast<int>(entries_.size());
+            entries_.push_back(given[column.place]);
+        }
+    }
 
     bool isOrderFree(const DepthSortEntry& entry) const { return objects_[entry.objectIndex].isOrderFree; }
 
@@ -155,7 +175,7 @@ private:
         outlines_[i] = std::move(outline);
     }
 
-    // Entries come sorted by their last column, so the first one a whole column to the left of i needs no look yet.
+    // Entries are sorted by their last column, so the first one a whole column to the left of i needs no look yet.
     void compareWithLater(int i, const DepthSortPolygon& a) {
         while (fetched_ < count_ && a.minX < fetchedColumn_ + 1) fetchNext();
         std::vector<Before>& before = drawnBefore_[i];
@@ -176,7 +196,6 @@ private:
         // The pieces of a line meet at its markers, where little shows. They give way to a wall that the line passes.
         const bool areOfOneLine = entries_[i].objectIndex == entries_[j].objectIndex && a.width > 0 && b.width > 0;
         drawnBefore_[then].push_back({first, areOfOneLine ? Harm::toMark : std::min(harmTo(a), harmTo(b))});
-        if (utHandlePendingInterrupt()) throw Tavrin::System::InterruptException();
     }
 
     // As in flat drawing: the last object first, and of one object the first piece.
@@ -185,14 +204,20 @@ private:
     }
 
     // The order wherever no pair asks for another one: that of flat drawing, but the farthest piece of an object first.
-    std::vector<int> preferredOrder() const {
-        std::vector<int> order(count_);
-        std::iota(order.begin(), order.end(), 0);
-        std::sort(order.begin(), order.end(), [this](int i, int j) {
-            const bool areOfOne = entries_[i].objectIndex == entries_[j].objectIndex;
-            if (areOfOne && farthest_[i] != farthest_[j]) return farthest_[i] > farthest_[j];
-            return isFirstInPlane(entries_[i], entries_[j]);
-        });
+    std::vector<int> preferredOrder() {
+        std::vector<int> order;
+        order.reserve(count_);
+        for (auto end = byObject_.end(); end != byObject_.begin();) {
+            auto first = end - 1;
+            const int object = entries_[*first].objectIndex;
+            while (first != byObject_.begin() && entries_[first[-1]].objectIndex == object) --first;
+            std::sort(first, end, [this](int i, int j) {
+                return farthest_[i] != farthest_[j] ? farthest_[i] > farthest_[j]
+                                                    : entries_[i].subobject < entries_[j].subobject;
+            });
+            order.insert(order.end(), first, end);
+            end = first;
+        }
         return order;
     }
 
@@ -247,13 +272,14 @@ private:
 
     static constexpr int unseen = -1, done = -2;
 
-    const DepthSortEntry* entries_;
     int count_;
     const ObjList* objects_;
     int projection_;
-    int freeCount_;                     // entries of the object whose ObjList::isOrderFree is set
-    std::vector<PolygonPtr> outlines_;  // null unless the entry is fetched, valid and not yet passed
-    std::vector<double> farthest_;      // depth of each face, and of each marker without a line
+    int freeCount_;                        // entries of the object whose ObjList::isOrderFree is set
+    std::vector<DepthSortEntry> entries_;  // those with the last columns first
+    std::vector<int> byObject_;            // places in entries_, in the order of the objects
+    std::vector<PolygonPtr> outlines_;     // null unless the entry is fetched, valid and not yet passed
+    std::vector<double> farthest_;         // depth of each face, and of each marker without a line
     int fetched_ = 0;
     double fetchedColumn_ = std::numeric_limits<double>::infinity();  // maxX of the outline fetched last
     RowIndex rows_, freeRows_;

@@ -123,6 +123,7 @@ std::optional<Real_point3> nearestPoint(const DepthSortPolygon& p, double x, dou
     std::optional<Real_point3> found;
     double least = margin * margin;
     anyEdge(p, [&](const Edge& e) {
+        if (std::fabs(e.sideOf(x, y)) > margin * e.length()) return false;
         const double square = e.dx * e.dx + e.dy * e.dy, along = (x - e.x) * e.dx + (y - e.y) * e.dy;
         const double t = square > 0 ? std::clamp(along / square, 0.0, 1.0) : 0;
         const Real_point3 nearest = {e.x + t * e.dx, e.y + t * e.dy, e.z + t * e.dz};
@@ -243,8 +244,18 @@ Overlap compareFaces(const DepthSortPolygon& a, const DepthSortPolygon& b) {
     return difference.isEmpty() ? apart : order ? *order : difference.order();
 }
 
+// Whether two lines have one end in common and no other point, like most neighbours in a polyline.
+bool meetAtEnds(const DepthSortPolygon& a, const DepthSortPolygon& b) {
+    if (a.count != 2 || b.count != 2) return false;
+    const auto isCommon = [&](int i, int j) { return a.x[i] == b.x[j] && a.y[i] == b.y[j] && a.z[i] == b.z[j]; };
+    if (!isCommon(0, 1) && !isCommon(1, 0) && !isCommon(0, 0) && !isCommon(1, 1)) return false;
+    const Edge e(a, 0, 1), f(b, 0, 1);
+    return std::fabs(e.dx * f.dy - e.dy * f.dx) > rounding * std::max(e.length(), f.length());
+}
+
 // Compares a line with another one or with a face.
 Overlap compareLine(const DepthSortPolygon& a, const DepthSortPolygon& b) {
+    if (meetAtEnds(a, b)) return apart;
     const double margin = reach(a) + reach(b), same = std::max(tolerance(a), tolerance(b));
     if (areApart(a, b, margin)) return apart;
     constexpr double touch = 1.5;  // pixels; what only touches a corner needs no order

@@ -15,7 +15,7 @@ Outline square(double left, double top, double size, double z) {
     return {{left, top, z}, {left + size, top, z}, {left + size, top + size, z}, {left, top + size, z}};
 }
 
-// Sorts as an axes does: by the largest column. Faces are numbered from 0 in the order given.
+// Faces are numbered from 0 in the order given.
 std::vector<DepthSortEntry> drawingOrder(const std::vector<Outline>& outlines, int projection) {
     ObjectStandIn object;
     object.outlines = outlines;
@@ -26,7 +26,6 @@ std::vector<DepthSortEntry> drawingOrder(const std::vector<Outline>& outlines, i
         for (const Real_point3& p : outline) key = std::max(key, p.x);
         entries.push_back({0, key + (outline.size() == 1 ? object.markerReach : 0), int32_t(entries.size())});
     }
-    std::stable_sort(entries.begin(), entries.end(), [](auto& a, auto& b) { return a.sortKey > b.sortKey; });
     ObjList list = {object.object(), nullptr};
     sortPaintersPrimitives(entries.data(), static_cast<int>(entries.size()), &list, projection);
     return entries;
@@ -122,7 +121,7 @@ TEST(DepthOrdering, PutsTheFirstObjectOnTopWithinAPlane) {
     first.outlines = {square(0, 0, 10, 5)};
     second.outlines = {square(5, 5, 10, 5), square(40, 0, 10, 1)};
     ObjList objects[] = {{first.object(), nullptr}, {second.object(), nullptr}};
-    std::vector<DepthSortEntry> entries = {{1, 50, 1}, {1, 15, 0}, {0, 10, 0}};
+    std::vector<DepthSortEntry> entries = {{0, 10, 0}, {1, 15, 0}, {1, 50, 1}};
     sortPaintersPrimitives(entries.data(), 3, objects, PROJECTION_ORTHOGRAPHIC);
     EXPECT_EQ(entries.back().objectIndex, 0);
 }
@@ -139,7 +138,7 @@ TEST(DepthOrdering, OrdersALineOfOneColourOnlyAgainstOthers) {
         return text;
     };
     EXPECT_EQ(sorted({{0, 30, 0}, {0, 29, 1}}), "01");
-    EXPECT_EQ(sorted({{0, 30, 0}, {0, 29, 1}, {1, 20, 0}, {0, 14, 2}}), "1F02");
+    EXPECT_EQ(sorted({{0, 30, 0}, {0, 29, 1}, {0, 14, 2}, {1, 20, 0}}), "1F02");
 }
 
 TEST(DepthOrdering, BreaksACycleOnce) {
