@@ -97,13 +97,19 @@ jintArray look(JNIEnv* caller, jclass, jobject frame) {
     return result;
 }
 
+jboolean isKeyboardFree(JNIEnv* caller, jclass, jobject frame) {
+    const LockedWindow window(caller, frame);
+    return window && ::isKeyboardFree(window.display());
+}
+
 }  // namespace
 
 bool startWindowManager() {
     return registerNatives("com/tavrin/qv/peer/WindowManager",
                            {{"ask", "(Ljava/awt/Component;)I", reinterpret_cast<void*>(ask)},
                             {"isAnswered", "(Ljava/awt/Component;I)Z", reinterpret_cast<void*>(isAnswered)},
-                            {"look", "(Ljava/awt/Component;)[I", reinterpret_cast<void*>(look)}});
+                            {"look", "(Ljava/awt/Component;)[I", reinterpret_cast<void*>(look)},
+                            {"isKeyboardFree", "(Ljava/awt/Component;)Z", reinterpret_cast<void*>(isKeyboardFree)}});
 }
 
 }  // namespace java

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "platform/window/drawing/rectangles.h"
 
@@ -12,23 +13,29 @@ namespace {
 
 constexpr int mostQuestions = 30000;  // as wide as a window can be; then the numbers start again
 
-// The frame as the window manager describes it. The manager's own window can have a border that nobody sees.
-std::optional<zkrect> describedFrame(Display* display, Window shell) {
-    enum { left, right, top, bottom, sides };
-    Atom type = None;
+// What a window manager has written down at a window. Empty unless there are that many numbers.
+std::vector<long> numbersAt(Display* display, Window window, const char* name, Atom type, unsigned wanted) {
+    Atom actual = None;
     int format = 0;
     unsigned long count = 0, rest = 0;
     unsigned char* property = nullptr;
-    XGetWindowProperty(display, shell, XInternAtom(display, "_NET_FRAME_EXTENTS", False), 0, sides, False, XA_CARDINAL,
-                       &type, &format, &count, &rest, &property);
+    XGetWindowProperty(display, window, XInternAtom(display, name, False), 0, wanted, False, type, &actual, &format,
+                       &count, &rest, &property);
     const std::unique_ptr<unsigned char, int (*)(void*)> owned(property, XFree);
+    const long* numbers = reinterpret_cast<const long*>(property);
+    return count == wanted && format == 32 ? std::vector(numbers, numbers + count) : std::vector<long>();
+}
+
+// The frame as the window manager describes it. The manager's own window can have a border that nobody sees.
+std::optional<zkrect> describedFrame(Display* display, Window shell) {
+    enum { left, right, top, bottom, sides };
+    const std::vector<long> extents = numbersAt(display, shell, "_NET_FRAME_EXTENTS", XA_CARDINAL, sides);
     XWindowAttributes client;
     int x = 0, y = 0;
     Window child;
-    if (count != sides || format != 32 || !XGetWindowAttributes(display, shell, &client) ||
+    if (extents.empty() || !XGetWindowAttributes(display, shell, &client) ||
         !XTranslateCoordinates(display, shell, client.root, 0, 0, &x, &y, &child))
         return {};
-    const long* extents = reinterpret_cast<const long*>(property);
     const auto side = [&](int which) { return static_cast<int>(std::clamp(extents[which], 0L, 1000L)); };
     return zkrect{y - side(top), x - side(left), y + client.height + side(bottom), x + client.width + side(right)};
 }
@@ -48,6 +55,16 @@ zkrect frameAround(Display* display, Window shell, const zkrect& inner) {
     unsigned width = 0, height = 0, border = 0, depth = 0;
     if (!XGetGeometry(display, window, &root, &x, &y, &width, &height, &border, &depth)) return inner;
     return {y, x, y + static_cast<int>(height + 2 * border), x + static_cast<int>(width + 2 * border)};
+}
+
+bool isKeyboardFree(Display* display) {
+    Window focus = None;
+    int revert = 0;
+    XGetInputFocus(display, &focus, &revert);
+    if (focus == None || focus == PointerRoot) return true;
+    // Modern managers then keep the keyboard in a window of their own.
+    return numbersAt(display, DefaultRootWindow(display), "_NET_ACTIVE_WINDOW", XA_WINDOW, 1) ==
+           std::vector<long>{None};
 }
 
 ManagerQuestions::ManagerQuestions(Display* display)

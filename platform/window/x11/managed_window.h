@@ -9,6 +9,9 @@ struct zkrect;
 // The window manager's frame around the window, as the user sees it; without a manager there is none.
 zkrect frameAround(Display*, Window topLevel, const zkrect& inner);
 
+// Whether no window of any program receives the keys.
+bool isKeyboardFree(Display*);
+
 // Questions to the window manager. It handles requests in order, so once it has answered, it has also handled all that
 // this connection had requested before. A question is the resizing of a window that is never shown: every manager has
 // to do that for any program, and without one the server does it.

@@ -8,11 +8,12 @@ import java.awt.EventQueue;
 import java.awt.Insets;
 import java.awt.KeyboardFocusManager;
 import java.awt.Rectangle;
-import java.awt.Window;
 import java.awt.event.ComponentEvent;
 import java.awt.event.KeyEvent;
 import java.awt.event.WindowEvent;
+import java.util.ArrayList;
 import java.util.HashSet;
+import java.util.List;
 import java.util.Set;
 import javax.swing.JFrame;
 import javax.swing.JRootPane;
@@ -35,6 +36,8 @@ final class FigureFrame extends JFrame {
         keyboard.addKeyEventDispatcher(key -> keyboard.getFocusedWindow() instanceof FigureFrame frame && frame.takesKey(key));
     }
 
+    private static final List<FigureFrame> activated = new ArrayList<>();  // the last one is at the end
+
     private final FigurePeer figure;
     private boolean isAwaited;  // the answer to the last request
     private int questions, answersUntilOnScreen, answersUntilDecorated, repetitionsLeft;
@@ -42,7 +45,6 @@ final class FigureFrame extends JFrame {
     private final Set<Dimension> requestedSizes = new HashSet<>();  // and the size before them, until the answer
     private boolean keepsTitleOnScreen;
     private boolean takesPressedKey;  // and what follows: the typed character and the release
-    private FigureFrame activeBefore;  // the frame that had the keyboard when this one was shown, or null
 
     FigureFrame(FigurePeer figure, JRootPane pane) {
         this.figure = figure;
@@ -73,13 +75,12 @@ final class FigureFrame extends JFrame {
     void setShown(boolean shown) {
         if (shown) {
             OwnActivations.beforeRaising(this);
-            activeBefore = frameOrNull(KeyboardFocusManager.getCurrentKeyboardFocusManager().getActiveWindow());
             addNotify();  // so that the insets are the toolkit's best guess
             answersUntilDecorated = ANSWERS_UNTIL_DECORATED;
             place();
         } else {
             OwnActivations.beforeHiding(this);
-            returnKeyboardLater();
+            if (isActive()) returnKeyboardLater();
         }
         setVisible(shown);
         if (shown && getMostRecentFocusOwner() == null) figure.getChildArea().requestFocusInWindow();
@@ -113,29 +114,29 @@ final class FigureFrame extends JFrame {
 
     /** A modal frame is held off only by a dialog, which it then must not cover. */
     void setModality(boolean modal, boolean heldOff) {
+        boolean isFreed = isHeldOff() && !heldOff;
         setAlwaysOnTop(modal && !heldOff);
         getGlassPane().setVisible(heldOff);
+        if (isFreed) returnKeyboardLater();
     }
 
     void remove() {
         OwnActivations.beforeHiding(this);
-        returnKeyboardLater();
+        if (isActive()) returnKeyboardLater();
+        activated.remove(this);
         dispose();
     }
 
-    private static FigureFrame frameOrNull(Window window) {
-        return window instanceof FigureFrame frame ? frame : null;
+    /** Some window managers leave the keyboard to no window after a frame or a dialog. Then the frame that had it takes it. */
+    private static void returnKeyboardLater() {
+        EventQueue.invokeLater(() -> WindowManager.await(() -> WindowManager.await(FigureFrame::returnKeyboard)));
     }
 
-    /** Some window managers leave the keyboard to no window after a modal one. */
-    private void returnKeyboardLater() {
-        FigureFrame heir = activeBefore;
-        if (heir == null || !isActive() || !isAlwaysOnTop()) return;
-        Runnable give = () -> {
-            Window active = KeyboardFocusManager.getCurrentKeyboardFocusManager().getActiveWindow();
-            if ((active == null || active == this) && heir.isShowing()) heir.raise();
-        };
-        EventQueue.invokeLater(() -> WindowManager.await(() -> WindowManager.await(give)));
+    private static void returnKeyboard() {
+        FigureFrame heir = null;
+        for (FigureFrame frame : activated)
+            if (frame.isShowing() && !frame.isIconified() && !frame.isHeldOff()) heir = frame;
+        if (heir != null && WindowManager.isKeyboardFree(heir)) heir.raise();
     }
 
     /** The glass pane takes the pointer's events, and keys are dropped. */
@@ -272,7 +273,10 @@ final class FigureFrame extends JFrame {
             figure.input.sendWindowEvent(isHeldOff() ? FigureInput.ACTIVATE : FigureInput.CLOSE);
         if (id == WindowEvent.WINDOW_DEICONIFIED && isAwaited) place();
         if (id == WindowEvent.WINDOW_DEACTIVATED) figure.input.sendWindowEvent(FigureInput.DEACTIVATE);
-        if (id == WindowEvent.WINDOW_ACTIVATED && activeBefore == null) activeBefore = frameOrNull(event.getOppositeWindow());
+        if (id == WindowEvent.WINDOW_ACTIVATED && !isHeldOff()) {
+            activated.remove(this);
+            activated.add(this);
+        }
         if (id == WindowEvent.WINDOW_ACTIVATED && (isHeldOff() || OwnActivations.isByUser(this))) reportActivation();
     }
 }

@@ -65,4 +65,7 @@ final class WindowManager {
     private static native boolean isAnswered(Component frame, int question);
 
     private static native int[] look(Component frame);
+
+    /** Whether no window of any program has it. */
+    static native boolean isKeyboardFree(Component frame);
 }
