@@ -138,11 +138,13 @@ TEST_F(ControlsOnScreen, PressesThatAControlDoesNotTakeReachItsButtonDownFcn) {
     EXPECT_TRUE(becomes("{n down get(f, 'CurrentPoint')}", "{0 2 [100 212]}"));
 }
 
-TEST_F(ControlsOnScreen, TabGoesRoundTheControls) {
+TEST_F(ControlsOnScreen, TabGoesRoundTheControlsInTheOrderOfTheirCreation) {
     make("'Style', 'edit'");
-    it.run("b = uicontrol; uicontrol('Style', 'text', 'Position', [21 101 60 20]); drawnow");
+    it.run(
+        "b = uicontrol; uicontrol('Style', 'text', 'Position', [21 101 60 20]);"
+        "c = uicontrol(uipanel('Units', 'pixels', 'Position', [241 191 120 50])); drawnow");  // beside h, above b
     click(inFigure(100, 212));
-    for (const char* control : {"h", "b", "h"}) {
+    for (const char* control : {"h", "b", "c", "h"}) {
         awaitKeyboardIn(control);
         pressKey(XK_Tab);
     }
