@@ -66,7 +66,9 @@ Place converted(GObject_tag* text, Place place, int units) {
     }
     if (units == UNITS_DATA) {
         const Real_point3 anchor = pixelsOf(text, place);
-        const Real_point3 point = gs_pixel_to_data(get_parent_axes(text), anchor.x, anchor.y, anchor.z).near;
+        // A text that was placed on the screen has no depth. It comes to lie before the plot box, and turns with it.
+        const double depth = anchor.z == 0 ? NAN : anchor.z;
+        const Real_point3 point = gs_pixel_to_data(get_parent_axes(text), anchor.x, anchor.y, depth).near;
         return {{{point.x, point.y, 0, 0}, UNITS_DATA}, point.z};
     }
     setUnitPosUnits(windowOf(text), &place.position, units, &box);

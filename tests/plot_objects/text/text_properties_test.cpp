@@ -122,6 +122,23 @@ TEST_F(Texts, StayOnTheirPixelWhenUnitsChange) {
         << "without a place on the screen only the units change";
 }
 
+TEST_F(Texts, PlacedOnTheScreenComeToLieBeforeThePlotBox) {
+    for (const char* view : {"'View', [0 90]", "'View', [30 30]", "'Projection', 'perspective'"}) {
+        it.run(std::string("set(a, 'ZLim', [0 1], ") + view + ")");
+        it.run("set(h, 'Units', 'normalized', 'Position', [0.5 0.5]); drawnow");
+        double before[3], now[3];
+        text_to_pixel(object("h"), before);
+        it.run("set(h, 'Units', 'data')");
+        text_to_pixel(object("h"), now);
+        EXPECT_NEAR(now[0], before[0], 1) << view;
+        EXPECT_NEAR(now[1], before[1], 1) << view;
+        const std::vector<double> place = numbers("get(h, 'Position')");
+        EXPECT_NEAR(place[0], 80, 160) << view;
+        EXPECT_NEAR(place[1], 40, 80) << view;
+        EXPECT_NEAR(place[2], 0.5, 1) << view;
+    }
+}
+
 TEST_F(Texts, HaveTheirFactoryPlaceAndSizeAfterAResetFromOtherUnits) {
     it.run("set(h, 'Units', 'pixels', 'Position', [7 8], 'FontUnits', 'pixels'); reset(h)");
     EXPECT_EQ(it.value("get(h, 'Position')"), "[0 0 0]");
