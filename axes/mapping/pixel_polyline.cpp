@@ -350,12 +350,15 @@ bool contains(const zkrect& r, const PolylinePoint& p) {
     return p.x >= r.left && p.x <= r.right && p.y >= r.top && p.y <= r.bottom;
 }
 
+// The pixel of a finite value far outside may be infinite. No line can be drawn from there.
+bool isMissing(const Real_point3& p) { return p.x == breakCoordinate || !std::isfinite(p.x) || !std::isfinite(p.y); }
+
 // Zoomed into, most of a long line lies outside. Returns the end of the points from k on that all lie beyond the same
 // edge of the rectangle, so that nothing shows between them. Takes them in whole blocks, and never the last point.
 int endOfPointsBeyondEdge(const LineData& data, int k, const DataToPixel& toPixel, const zkrect& clip) {
     int edges = ~0;  // one bit for each
     const auto edgesBefore = [&clip](const Real_point3& p) {
-        if (p.x == breakCoordinate) return 0;
+        if (isMissing(p)) return 0;
         return (p.x < clip.left) | (p.x > clip.right) << 1 | (p.y < clip.top) << 2 | (p.y > clip.bottom) << 3;
     };
     for (; data.count - k > outsideBlock; k += outsideBlock) {
@@ -414,7 +417,7 @@ int buildPixelPolyline(const LineData& data, const DataToPixel& toPixel, Polylin
         }
         const Real_point3 place = toPixel(data.x[k], data.y[k], data.z ? data.z[k] : 0);
         const PolylinePoint point{place.x, place.y, place.z, k};
-        if (point.isBreak() || !std::isfinite(place.x) || !std::isfinite(place.y)) {
+        if (isMissing(place)) {
             line.appendMissingPoint();
             previous = {};
             continue;

@@ -116,6 +116,12 @@ TEST(PixelPolyline, ComesBackFromOutside) {
         shown.erase(0, shown.find_first_not_of("| "));
         EXPECT_EQ(shown, c.shown);
     }
+
+    axes.render.transforms.render.getPointer()[0] = 10;  // so that the largest values have no finite pixel
+    std::vector<Real_point> data(64, {1e308, 50});
+    data.insert(data.end(), {{5, 50}, {6, 50}});
+    const std::string shown = axes.polyline(data, true, &clip);
+    EXPECT_EQ(shown.substr(shown.find_first_not_of("| ")), "50,50 60,50 ");
 }
 
 TEST(PixelPolyline, DrawsWhatFitsThePixels) {
