@@ -3,7 +3,6 @@
 // search through these pairs gives the order. Nothing is ever split: in a cycle the least harmful pair is left out.
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <memory>
 #include <new>
 #include <vector>
@@ -170,14 +169,13 @@ private:
         if (outline->invalid) return;
         // The pieces of a line stay in their order.
         if (outline->width == 0 && std::isfinite(outline->maxZ)) farthest_[i] = outline->maxZ;
-        fetchedColumn_ = outline->maxX;
         (owner.isOrderFree ? freeRows_ : rows_).add(i, *outline, entries_[i].sortKey);
         outlines_[i] = std::move(outline);
     }
 
     // Entries are sorted by their last column, so the first one a whole column to the left of i needs no look yet.
     void compareWithLater(int i, const DepthSortPolygon& a) {
-        while (fetched_ < count_ && a.minX < fetchedColumn_ + 1) fetchNext();
+        while (fetched_ < count_ && a.minX < entries_[fetched_].sortKey + 1) fetchNext();
         std::vector<Before>& before = drawnBefore_[i];
         const auto known = static_cast<std::ptrdiff_t>(before.size());
         const auto compare = [&](int j) { orderPair(i, a, j, *outlines_[j]); };
@@ -281,7 +279,6 @@ private:
     std::vector<PolygonPtr> outlines_;     // null unless the entry is fetched, valid and not yet passed
     std::vector<double> farthest_;         // depth of each face, and of each marker without a line
     int fetched_ = 0;
-    double fetchedColumn_ = std::numeric_limits<double>::infinity();  // maxX of the outline fetched last
     RowIndex rows_, freeRows_;
     std::vector<std::vector<Before>> drawnBefore_;  // for each entry, those to draw before it
     std::vector<int> path_;                         // of the search: each entry waits for the next

@@ -141,6 +141,17 @@ TEST(DepthOrdering, OrdersALineOfOneColourOnlyAgainstOthers) {
     EXPECT_EQ(sorted({{0, 30, 0}, {0, 29, 1}, {0, 14, 2}, {1, 20, 0}}), "1F02");
 }
 
+// The last column of a line's piece includes the marker at its end, which belongs to the next piece.
+TEST(DepthOrdering, ComparesFacesAcrossALineWithLargeMarkers) {
+    ObjectStandIn object;
+    object.outlines = {
+        {{0, 0, 1}, {9, 0, 99}, {9, 9, 99}, {0, 9, 1}}, square(-5, 2, 8, 50), {{-20, 50, 1}, {-5, 50, 1}}};
+    std::vector<DepthSortEntry> entries = {{0, 9, 0}, {0, 5, 2}, {0, 3, 1}};
+    ObjList list = {object.object(), nullptr};
+    sortPaintersPrimitives(entries.data(), 3, &list, PROJECTION_ORTHOGRAPHIC);
+    EXPECT_EQ(entries[0].subobject, 1);
+}
+
 TEST(DepthOrdering, BreaksACycleOnce) {
     // Three long bars, each with one end over the next.
     const std::vector<Outline> bars = {
