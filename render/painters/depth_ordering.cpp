@@ -72,8 +72,13 @@ private:
         Band trial;
         trial.middle = middles.empty() ? 0 : *median;
         trial.upperHalf = bands_.size();
-        const auto leaves = [&](const Item& item) { return placeInHalf(trial, item) > 0; };
-        if (items.size() > bands_[place].longest / 2 && std::ranges::count_if(items, leaves) > std::ssize(items) / 4) {
+        // Halving helps only if no part keeps nearly all, as it would of entries without height in one place.
+        const auto isSmallPart = [&](size_t part) {
+            return std::ranges::count(items, part, [&](auto& item) { return placeInHalf(trial, item); }) <
+                   0.75 * double(items.size());
+        };
+        if (items.size() > bands_[place].longest / 2 && isSmallPart(0) && isSmallPart(trial.upperHalf) &&
+            isSmallPart(trial.upperHalf + 1)) {
             bands_[place].middle = trial.middle;
             bands_[place].upperHalf = trial.upperHalf;
             bands_.resize(bands_.size() + 2);
