@@ -86,7 +86,8 @@ public:
         const auto& [area, bytes] = mask_;
         if (bytes.empty()) return;
         if constexpr (std::is_same_v<Color, RgbPointer>)
-            if (bytes.size() == 1 && bytes[0]) return buffer_->drawPoint(buffer_, &centre, color);  // the usual dot
+            if (area == zkrect{0, 0, 1, 1} && bytes[0])  // the usual dot
+                return buffer_->drawPoint(buffer_, &centre, color);
         const zkrect bounds = {y + area.top, x + area.left, y + area.bottom - 1, x + area.right - 1};
         if constexpr (std::is_same_v<Color, int>)
             buffer_->fillPolygonMaskIndex(buffer_, &bounds, centre.z, bytes.data(), color);

@@ -47,12 +47,11 @@ TEST_F(LineDrawing, IsTheSameWithinAPixelInBothRenderers) {
 TEST_F(LineDrawing, HasTheSameMarkersInBothRenderers) {
     it.run("all = set(line('Parent', a), 'Marker'); n = count(all);");
     for (int marker = 1; marker <= it.number("n"); ++marker)
-        for (const std::string width : {"0.5", "2", "3", "8"}) {
-            const std::string look = "'Marker', all{" + std::to_string(marker) + "}, 'LineWidth', " + width;
-            draw(
-                "'XData', [15 40 80 130], 'YData', [30 40 40 40], 'LineStyle', 'none', 'MarkerFaceColor', 'r',"
-                "'MarkerSize', 15, " +
-                look);
+        for (const std::string size : {"15, 'LineWidth', 0.5", "15, 'LineWidth', 2", "15, 'LineWidth', 3",
+                                       "15, 'LineWidth', 8", "7, 'LineWidth', 3"}) {
+            const std::string look = "'Marker', all{" + std::to_string(marker) + "}, 'MarkerSize', " + size;
+            draw("'XData', [15 40 80 130], 'YData', [30 40 40 40], 'LineStyle', 'none', 'MarkerFaceColor', 'r'," +
+                 look);
             const HostPicture window = with("painters");
             EXPECT_TRUE(window.pixels == with("zbuffer").pixels) << look;
             zkrect bounds = qv::drawnBounds(object("h"));
