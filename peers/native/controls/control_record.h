@@ -76,6 +76,7 @@ void showPointerOn(const UicontrolWsd&, int pointer);
 
 // control_text.cpp
 std::string textOfWidget(Widget);
+WidgetArguments alignmentResource(const UicontrolWsd&);
 void layOutStaticText(const UicontrolWsd&, const NStrings&);
 
 // list_control.cpp
@@ -88,6 +89,8 @@ std::vector<double> selectedListItems(const UicontrolWsd&);
 // popup_control.cpp
 void completePopupMenu(UicontrolWsd&, const WidgetArguments& common);
 void disconnectPopupMenu(const UicontrolWsd&);
+MotifString labelOf(Widget);
+bool hasLabel(Widget, const MotifString&);
 Widget pulldownOf(const UicontrolWsd&);
 std::vector<Widget> popupItems(const UicontrolWsd&);
 Widget popupItemAt(const UicontrolWsd&, int position);  // from 1; the last one beyond the end, null before the start

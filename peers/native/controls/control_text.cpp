@@ -54,6 +54,13 @@ std::string qv::native::textOfWidget(Widget widget) {
     return text ? text.get() : "";
 }
 
+WidgetArguments qv::native::alignmentResource(const UicontrolWsd& record) {
+    const int alignment = record.control().horizontalAlignment;
+    return {{XmNalignment, alignment == H_LEFT    ? XmALIGNMENT_BEGINNING
+                           : alignment == H_RIGHT ? XmALIGNMENT_END
+                                                  : XmALIGNMENT_CENTER}};
+}
+
 // A label centres its lines, so the bottom margin takes up whatever room they leave.
 void qv::native::layOutStaticText(const UicontrolWsd& record, const NStrings& strings) {
     constexpr int margin = staticTextMargin;
@@ -113,7 +120,6 @@ void ui_ChangeControlString(GObject_tag* object, const NStrings* given) {
     if (record->style == Style::listbox && record->shown) setListItems(*record, strings);
     if (record->style == Style::popupmenu) {
         ui_BuildPopupMenuItems(*record, strings);
-        ui_ChangeControlTextAlign(object);
         ui_ChangeControlValue(object);
     }
     if (record->style == Style::listbox || record->style == Style::popupmenu) ui_ChangeControlPosition(object);
@@ -124,10 +130,7 @@ void ui_ChangeControlString(GObject_tag* object, const NStrings* given) {
 void ui_ChangeControlTextAlign(GObject_tag* object) {
     const UicontrolWsd* record = widgetsOf(object);
     if (!record) return;
-    const int alignment = record->control().horizontalAlignment;
-    const WidgetArguments resources = {{XmNalignment, alignment == H_LEFT    ? XmALIGNMENT_BEGINNING
-                                                      : alignment == H_RIGHT ? XmALIGNMENT_END
-                                                                             : XmALIGNMENT_CENTER}};
+    const WidgetArguments resources = alignmentResource(*record);
     if (record->style != Style::popupmenu || record->pending) return record->set(resources);
     for (const Widget item : popupItems(*record)) resources.applyTo(item);
     resources.applyTo(XmOptionButtonGadget(record->main));

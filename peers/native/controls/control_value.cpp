@@ -3,6 +3,7 @@
 
 #include "peers/native/controls/control_record.h"
 
+#include <Xm/RowColumn.h>
 #include <Xm/ScrollBar.h>
 
 using namespace qv::native;
@@ -40,6 +41,9 @@ bool isNearerMax(const Control& toggle) {
 void showPopupValue(const UicontrolWsd& record) {
     const Widget item = popupItemAt(record, qv::saturate<int>(record.control().firstValue()));
     if (!item) return;
+    // The button would draw the same letters over the old ones, which makes them bolder.
+    const Widget button = XmOptionButtonGadget(record.main);
+    if (resourceOf<Widget>(record.main, XmNmenuHistory) == item && hasLabel(button, labelOf(item))) return;
     record.set({{XmNmenuHistory, item}});
     layOutPopupMenu(record);  // the toolkit sizes the button for its new label
 }

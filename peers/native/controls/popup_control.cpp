@@ -15,17 +15,23 @@ WidgetArguments menuResources(const UicontrolWsd& record) {
     WidgetArguments resources = colorResources(record);
     DeviceFont* font = fontForText(record, uicontrolGetDeviceFont(record.owner.record()));
     resources.addFont(font, ZJR_WidgetToDisplayInfo(record.main));
-    return resources.add(XmNshadowThickness, shadowThickness);
+    return resources.add(alignmentResource(record)).add(XmNshadowThickness, shadowThickness);
 }
 
 // An item has a single line.
-std::string labelOf(const NStrings& strings, intptr_t position) {
+std::string textOfItem(const NStrings& strings, intptr_t position) {
     std::string label = svXlate(strings.getStringAt(static_cast<int>(position - 1)));
     std::ranges::replace(label, '\n', ' ');
     return label;
 }
 
 }  // namespace
+
+MotifString labelOf(Widget widget) { return {resourceOf<XmString>(widget, XmNlabelString), XmStringFree}; }
+
+bool hasLabel(Widget widget, const MotifString& label) {
+    return XmStringByteCompare(labelOf(widget).get(), label.get());
+}
 
 Widget pulldownOf(const UicontrolWsd& record) { return resourceOf<Widget>(record.main, XmNsubMenuId); }
 
@@ -42,7 +48,7 @@ Widget popupItemAt(const UicontrolWsd& record, int position) {
     if (position < 1 || items.empty()) return nullptr;
     const Widget item = items[std::min<size_t>(position, items.size()) - 1];
     if (const NStrings& strings = record.control().string; position >= mostItems && position <= strings.getCount()) {
-        WidgetArguments().addLabel(XmNlabelString, labelOf(strings, position)).applyTo(item);
+        WidgetArguments().addLabel(XmNlabelString, textOfItem(strings, position)).applyTo(item);
         ZJR_SetWidgetUserData(item, reinterpret_cast<void*>(intptr_t{position}));
     }
     return item;
@@ -61,6 +67,7 @@ void completePopupMenu(UicontrolWsd& record, const WidgetArguments& common) {
     WidgetArguments resources = menuResources(record);
     resources.add(XmNvisual, window->display->getVisual());
     if (window->colormap) resources.add(XmNcolormap, window->colormap);
+    resources.add(XmNpacking, XmPACK_NONE);  // see layOutPopupMenu
     const Widget pulldown = resources.create(XmCreatePulldownMenu, window->work, "PopopMenu");
     // Not when the button is pressed: the menu stays away when another click has followed or the pointer is grabbed.
     XtAddCallback(XtParent(pulldown), XmNpopupCallback, HandleOptionMenuPopup, window);
@@ -76,21 +83,28 @@ void disconnectPopupMenu(const UicontrolWsd& record) {
     for (const Widget item : popupItems(record)) XtRemoveAllCallbacks(item, XmNactivateCallback);
 }
 
+// Items are kept and get new labels, since making them takes long.
 void ui_BuildPopupMenuItems(UicontrolWsd& record, const NStrings& strings) {
-    std::vector<Widget> old = popupItems(record);
-    XtUnmanageChildren(old.data(), static_cast<Cardinal>(old.size()));
-    for (const Widget item : old) XtDestroyWidget(item);
+    std::vector<Widget> items = popupItems(record);
+    const size_t count = std::clamp(strings.getCount(), 1, mostItems), kept = std::min(items.size(), count);
+    XtUnmanageChildren(items.data() + kept, static_cast<Cardinal>(items.size() - kept));
+    for (size_t k = kept; k < items.size(); ++k) XtDestroyWidget(items[k]);
+    items.resize(count);
 
     const WidgetArguments resources = menuResources(record);
-    std::vector<Widget> items;
-    for (intptr_t position = 1; position <= std::clamp(strings.getCount(), 1, mostItems); ++position) {
-        WidgetArguments own = resources;
-        own.addLabel(XmNlabelString, labelOf(strings, position));
-        const Widget item = items.emplace_back(own.create(XmCreatePushButton, pulldownOf(record), "item"));
-        ZJR_SetWidgetUserData(item, reinterpret_cast<void*>(position));
-        XtAddCallback(item, XmNactivateCallback, onPopupItem, &record);
+    for (size_t k = 0; k < count; ++k) {
+        const std::string label = textOfItem(strings, k + 1);
+        if (k >= kept) {
+            items[k] = WidgetArguments(resources)
+                           .addLabel(XmNlabelString, label)
+                           .create(XmCreatePushButton, pulldownOf(record), "item");
+            XtAddCallback(items[k], XmNactivateCallback, onPopupItem, &record);
+        } else if (!hasLabel(items[k], motifString(label))) {
+            WidgetArguments().addLabel(XmNlabelString, label).applyTo(items[k]);
+        }
+        ZJR_SetWidgetUserData(items[k], reinterpret_cast<void*>(k + 1));
     }
-    XtManageChildren(items.data(), static_cast<Cardinal>(items.size()));
+    XtManageChildren(items.data() + kept, static_cast<Cardinal>(count - kept));
 }
 
 // The toolkit would size the button by the widest item. Here the button fills the control, and each item is as large. A
