@@ -1,5 +1,6 @@
 // A popup menu control: an option menu, whose button shows the chosen item, and the pulldown with all items.
 #include "peers/native/controls/control_record.h"
+#include "peers/native/menus/large_menus.h"
 
 #include <X11/IntrinsicP.h>
 #include <Xm/PushB.h>
@@ -99,6 +100,7 @@ void ui_BuildPopupMenuItems(UicontrolWsd& record, const NStrings& strings) {
                            .addLabel(XmNlabelString, label)
                            .create(XmCreatePushButton, pulldownOf(record), "item");
             XtAddCallback(items[k], XmNactivateCallback, onPopupItem, &record);
+            keepOnScreen(items[k]);
         } else if (!hasLabel(items[k], motifString(label))) {
             WidgetArguments().addLabel(XmNlabelString, label).applyTo(items[k]);
         }

@@ -5,6 +5,7 @@
 #include "platform/window/events/events.h"
 #include "ui/menus/menu_order.h"
 
+#include "peers/native/menus/large_menus.h"
 #include "peers/native/menus/menu_record.h"
 
 #include <Xm/CascadeB.h>
@@ -38,6 +39,7 @@ void add_popup_items(GObject_tag* parent, Widget pane, const WidgetArguments& co
             item = resources.create(XmCreateToggleButton, pane, "Toggle");
             addObjectCallback(item, XmNvalueChangedCallback, menu_value_changed, &menu);
         }
+        keepOnScreen(item);
         XtSetSensitive(item, menu.enable);
         XtManageChild(item);
     }

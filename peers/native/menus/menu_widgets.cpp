@@ -1,6 +1,7 @@
 // Makes, remakes and destroys the widgets of one menu.
 #include "ui/menus/menu_order.h"
 
+#include "peers/native/menus/large_menus.h"
 #include "peers/native/menus/menu_record.h"
 
 #include <X11/StringDefs.h>
@@ -79,6 +80,7 @@ void makeWidgets(GObject_tag* menu, Kind kind, ZjrXWindow& window, Widget pane) 
     set_menu_accelerator(menu, menuOf(menu).accelerator[0]);
     record.pending = nullptr;
     makeItem(menu, kind, window, pane, resources.add(XmNpositionIndex, place));
+    if (pane != window.menuBar) keepOnScreen(record.item.get());
 
     set_menu_sensitive(menu, menuOf(menu).enable);
     set_menu_shown(menu, isShownMenu(menu));

@@ -65,6 +65,30 @@ TEST_F(MenuBar, RunsCallbacksForClicksAndMnemonics) {
     EXPECT_EQ(takeLog(), "a ");
 }
 
+TEST_F(MenuBar, BringsEveryEntryOfALongMenuOntoTheScreen) {
+    it.run("for k = 1:100, last = uimenu(top, 'Label', sprintf('%d', k), 'Callback', say('last')); end");
+    const int bottom = DisplayHeight(display, 0);
+    const auto isSeen = [&](const char* label) {
+        const int y = inWidget(item(label)).y;
+        return y > 0 && y < bottom;
+    };
+    choose({"Top"});
+    EXPECT_FALSE(isSeen("100"));
+    movePointer({inWidget(item("a")).x, bottom - 1});
+    for (int k = 0; k < 200 && !isSeen("100"); ++k) it.run("pause(0.05)");
+    EXPECT_TRUE(isSeen("100"));
+    click(inWidget(item("100")));
+    EXPECT_EQ(takeLog(), "last ");
+
+    it.run("pause(0.5)");  // or the menu takes the next click for part of the last
+    choose({"Top"});
+    pressKey(XK_Up);  // from the first to the last, which moves the menu under the pointer
+    for (int k = 0; k < 100 && !isSeen("100"); ++k) it.run("pause(0.05)");
+    it.run("pause(0.2)");
+    pressKey(XK_Return);
+    EXPECT_EQ(takeLog(), "last ");
+}
+
 TEST_F(MenuBar, WorksOnAfterAnErrorAndIgnoresDisabledItems) {
     it.run("set(a, 'Callback', 'error(''no'')'); set(b, 'Enable', 'off')");
     choose({"Top", "a"});
