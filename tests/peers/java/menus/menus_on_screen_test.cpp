@@ -81,6 +81,19 @@ TEST_F(JavaMenusOnScreen, AMenuFillsItselfAsItOpens) {
     EXPECT_EQ(it.value("get(f, 'Position')"), "[101 201 400 300]");
 }
 
+TEST_F(JavaMenusOnScreen, ALongMenuBringsItsLastEntryToThePointer) {
+    it.run(
+        "m = uimenu(f, 'Label', 'Top'); for k = 1:100, last = uimenu(m, 'Label', sprintf('%d', k), 'Callback', "
+        "note(sprintf('%d', k))); end");
+    click(on("m"));
+    const int bottom = DisplayHeight(display, 0), x = on("last").x;
+    EXPECT_GT(cornerOf(componentOf("last")).y, bottom);
+    for (const int y : {bottom / 2, bottom - 1}) movePointer({x, y});
+    EXPECT_TRUE(waitFor([&] { return cornerOf(componentOf("last")).y < bottom; }));
+    click({x, bottom - 1});
+    EXPECT_TRUE(becomes("seen", "'100'"));
+}
+
 TEST_F(JavaMenusOnScreen, AMenuOpensWhileItsCallbackStillRuns) {
     it.run(
         "m = uimenu(f, 'Label', 'Top'); old = uimenu(m, 'Label', 'old', 'Callback', note('o')); post(m, 'action'); "

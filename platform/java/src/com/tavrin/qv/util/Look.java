@@ -101,6 +101,7 @@ public final class Look {
         } catch (UnsupportedLookAndFeelException impossible) {
             throw new IllegalStateException(impossible);
         }
+        LargeMenus.install();
         // Swing would delete a character with the first, and turn the writing direction with the second.
         for (String field : new String[] {"TextField.focusInputMap", "TextPane.focusInputMap"}) {
             InputMap keys = (InputMap) UIManager.get(field);
