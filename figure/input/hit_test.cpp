@@ -3,6 +3,7 @@
 
 #include "figure/drawing/drawing.h"
 #include "figure/drawing/inside_transform.h"
+#include "include/axes.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/ui_containers.h"
 #include "object_model/class_tests.h"
@@ -18,12 +19,22 @@ bool isInAxesBox(GObject_tag* object, Point point) {
     return !box || guiPointInRect(&point, box);
 }
 
+// Returns the difference in depth within which the first of two objects is on top, as in the picture. A slanted face
+// may be nearer than a line or text that lies on it, because these are hit some pixels beside the place whose depth
+// they have.
+double sameDepth(GObject_tag* a, GObject_tag* b) {
+    if (get_axis_dimension(get_parent_axes(a)) == 2) return 0;
+    const auto isMark = [](const GObject_tag* o) { return o->classId == LINE_object || o->classId == TEXT_object; };
+    return isMark(a) != isMark(b) ? 1e6 : 100;
+}
+
 // Takes a child's hit when it is nearer than what was hit before. One without a depth counts only as long as there is
 // nothing else.
 void takeNearer(GObject_tag* object, ObjectRef& nearest, GObject_tag* hit) {
     if (std::isnan(hit->hitDepth)) {
         if (!nearest) nearest = ObjectRef(hit);
-    } else if (std::isnan(object->hitDepth) || hit->hitDepth < object->hitDepth) {
+    } else if (std::isnan(object->hitDepth) || !nearest ||
+               hit->hitDepth < object->hitDepth - sameDepth(hit, nearest.get())) {
         nearest = ObjectRef(hit);
         object->hitDepth = hit->hitDepth;
     }
@@ -50,10 +61,16 @@ std::vector<ObjectRef> childrenNear(Point point, GObject_tag* object) {
     return near;
 }
 
-ObjectRef hitChild(Point point, const ObjectRef& object, std::vector<ObjectRef>* axesList) {
+// Whether the nearest child is on top, and not the first.
+bool isSortedByDepth(GObject_tag* parent) {
     static const svFeatureEntry* const honoursDepth = svFindFeatureEntry("HitTestHonorZ");
-    const bool byDepth = honoursDepth && honoursDepth->value && object.get()->classId == AXES_object &&
-                         get_axis_draw_sort_mode(object.get()) != ORDER_OF_CHILDREN;
+    if (!honoursDepth || !honoursDepth->value) return false;
+    GObject_tag* axes = parent->classId == AXES_object ? parent : get_parent_axes(parent);
+    return axes && get_axis_draw_sort_mode(axes) != ORDER_OF_CHILDREN;
+}
+
+ObjectRef hitChild(Point point, const ObjectRef& object, std::vector<ObjectRef>* axesList) {
+    const bool byDepth = isSortedByDepth(object.get());
     if (!object) return {};
     const qv::InsideTransform inside(object.get());
     ObjectRef result;

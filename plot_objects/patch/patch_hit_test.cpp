@@ -1,11 +1,13 @@
 // The hit test of patches.
 #include <algorithm>
 
+#include "axes/axes_data.h"
 #include "axes/drawing/child_order.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "platform/geometry/near_plane.h"
 #include "platform/window/drawing/rectangles.h"
+#include "plot_objects/common/clicked_face.h"
 #include "plot_objects/common/plot_class.h"
 #include "plot_objects/patch/patch_mesh.h"
 
@@ -15,31 +17,34 @@ namespace {
 class ClickOnPatch {
 public:
     ClickOnPatch(GObject_tag* object, const PatchPoints& points, Spoint2 click)
-        : data_(*patchDataOf(object)), points_(points), window_(gf_window(get_parent_figure(object))), click_(click) {}
+        : data_(*patchDataOf(object)),
+          points_(points),
+          window_(gf_window(get_parent_figure(object))),
+          click_(click),
+          hit_(click, data_.lineWidth, axesDataOf(get_parent_axes(object)).projection) {}
 
-    // Returns the mean depth of the first triangle or face that is hit.
-    std::optional<double> depth() { return data_.triangles ? depthOnTriangles() : depthOnFaces(); }
-
-private:
-    std::optional<double> depthOnTriangles() {
-        for (const Triangle& triangle : *data_.triangles)
-            if (project(triangle) && isInside()) return meanDepth_;
-        return std::nullopt;
+    // Returns the depth of the nearest triangle, face or marker that is hit.
+    std::optional<double> depth() {
+        if (data_.triangles)
+            for (const Triangle& triangle : *data_.triangles) testFace(triangle);
+        else
+            testFaces();
+        return hit_.depth();
     }
 
-    std::optional<double> depthOnFaces() {
+private:
+    void testFaces() {
         const PatchMesh mesh(data_, points_);
         std::vector<int32_t> corners;
         for (int face = 0; face < mesh.faceCount; ++face) {
             corners.resize(mesh.cornerCount(face));
             for (size_t k = 0; k < corners.size(); ++k) corners[k] = mesh.vertex(face, static_cast<int>(k));
-            if (project(corners) && (isInside() || isOnMarker(corners))) return meanDepth_;
+            if (testFace(corners) && data_.marker != MARKER_NONE) testMarkers(corners);
         }
-        return std::nullopt;
     }
 
     // Returns false if a corner has no pixel, or nothing lies in front of the camera.
-    bool project(std::span<const int32_t> corners) {
+    bool testFace(std::span<const int32_t> corners) {
         outline_.clear();
         for (int32_t v : corners) {
             if (v >= points_.vertexCount || plot::isBreak(points_[v])) return false;
@@ -47,29 +52,27 @@ private:
         }
         if (points_.reachesBehindCamera) outline_ = gui_objects::partInFront(outline_);
         if (outline_.empty()) return false;
-        meanDepth_ = 0;
-        for (const Real_point3& p : outline_) meanDepth_ += p.z / static_cast<double>(outline_.size());
+        hit_.add(outline_);
         return true;
     }
 
-    bool isInside() const { return plot::isClicked(click_, data_.lineWidth, outline_); }
-
-    bool isOnMarker(std::span<const int32_t> corners) const {
-        return data_.marker != MARKER_NONE && std::ranges::any_of(corners, [&](int32_t v) {
-                   const Real_point3& p = points_[v];
-                   if (points_.reachesBehindCamera && gui_objects::isBehindCamera(p)) return false;
-                   return geoIsPtInMarkerTerritory(window_, click_, data_.marker, saturate<int>(data_.markerSize),
-                                                   saturate<int>(data_.lineWidth),
-                                                   {saturate<int16_t>(p.x), saturate<int16_t>(p.y)});
-               });
+    void testMarkers(std::span<const int32_t> corners) {
+        for (int32_t v : corners) {
+            const Real_point3& p = points_[v];
+            if (points_.reachesBehindCamera && gui_objects::isBehindCamera(p)) continue;
+            if (geoIsPtInMarkerTerritory(window_, click_, data_.marker, saturate<int>(data_.markerSize),
+                                         saturate<int>(data_.lineWidth),
+                                         {saturate<int16_t>(p.x), saturate<int16_t>(p.y)}))
+                hit_.add(p.z);
+        }
     }
 
     const PatchData& data_;
     const PatchPoints& points_;
     WinRec* window_;
     const Spoint2 click_;
+    plot::ClickedFace hit_;
     std::vector<Real_point3> outline_;
-    double meanDepth_ = 0;
 };
 
 }  // namespace

@@ -2,9 +2,11 @@
 // transformed again, so that a click has to project only the few blocks around it.
 #include <algorithm>
 
+#include "axes/axes_data.h"
 #include "axes/mapping/data_mapping.h"
 #include "include/internal/axes_services.h"
 #include "platform/window/drawing/rectangles.h"
+#include "plot_objects/common/clicked_face.h"
 #include "plot_objects/common/plot_class.h"
 #include "plot_objects/surface/surface_grid.h"
 
@@ -14,11 +16,15 @@ namespace {
 class ClickOnSurface {
 public:
     ClickOnSurface(GObject_tag* object, GObject_tag* axes, Spoint2 click)
-        : data_(*surfaceDataOf(object)), grid_(data_), toPixel_(*get_axis_render_data(axes)), click_(click) {
+        : data_(*surfaceDataOf(object)),
+          grid_(data_),
+          toPixel_(*get_axis_render_data(axes)),
+          click_(click),
+          hit_(click, data_.lineWidth, axesDataOf(axes).projection) {
         if (data_.hitBlocks.empty()) findBlocks();
     }
 
-    // Returns the depth of the last triangle in the order of the grid that is hit.
+    // Returns the depth of the nearest triangle that is hit.
     std::optional<double> depth() {
         const int reach = saturate<int>(std::min<double>(data_.lineWidth, farthestPixel)) + 1;
         const zkrect near = {click_.y - reach, click_.x - reach, click_.y + reach, click_.x + reach};
@@ -26,7 +32,7 @@ public:
         forEachBlock([&](const Block& block) {
             if (guiSectRect(place++, &near)) testBlock(block);
         });
-        return depth_;
+        return hit_.depth();
     }
 
 private:
@@ -69,34 +75,24 @@ private:
         for (int c = block.column; c < block.lastColumn; ++c)
             for (int r = block.row; r < block.lastRow; ++r) {
                 const Real_point3 first = pointAt(r, c), last = pointAt(r + 1, c + 1);
-                testTriangle({c, r, 0}, {first, pointAt(r, c + 1), last});
-                testTriangle({c, r, 1}, {first, pointAt(r + 1, c), last});
+                testTriangle({first, pointAt(r, c + 1), last});
+                testTriangle({first, pointAt(r + 1, c), last});
             }
     }
 
-    using Order = std::array<int, 3>;
-    void testTriangle(const Order& order, const std::array<Real_point3, 3>& corners) {
-        if (depth_ && order < lastHit_) return;
+    void testTriangle(const std::array<Real_point3, 3>& corners) {
         if (std::ranges::any_of(corners, plot::isBreak)) return;
-        const auto test = [&](plot::PixelPoints outline) {
-            if (!plot::isClicked(click_, data_.lineWidth, outline)) return;
-            double sum = 0;
-            for (const Real_point3& p : outline) sum += p.z;
-            depth_ = sum / static_cast<double>(outline.size());
-            lastHit_ = order;
-        };
         if (std::ranges::any_of(corners, [this](const Real_point3& p) { return toPixel_.isBehindCamera(p); }))
-            test(gui_objects::partInFront({corners.begin(), corners.end()}));
+            hit_.add(gui_objects::partInFront({corners.begin(), corners.end()}));
         else
-            test(corners);
+            hit_.add(corners);
     }
 
     SurfaceData& data_;
     const SurfaceGrid grid_;
     const axes::DataToPixel toPixel_;
     const Spoint2 click_;
-    std::optional<double> depth_;
-    Order lastHit_ = {};
+    plot::ClickedFace hit_;
 };
 
 }  // namespace

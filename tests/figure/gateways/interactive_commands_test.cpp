@@ -87,6 +87,43 @@ TEST_F(InteractiveCommands, HittestFindsObjectsWhereTheyAre) {
     it.takeWarnings();
 }
 
+TEST_F(InteractiveCommands, HittestFindsWhatThePictureShows) {
+    it.run(
+        "a = axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [0 9], 'YLim', [0 9], 'ZLim', [0 9]);"
+        "g = qvgroup('Parent', a); x = [3; 5; 5; 3; 3; 5; 5; 3]; y = [3; 3; 5; 5; 3; 3; 5; 5]; "
+        "z = [0; 0; 0; 0; 1; 1; 1; 1];"
+        "sides = [1 2 3 4; 5 6 7 8; 1 2 6 5; 2 3 7 6; 3 4 8 7; 4 1 5 8];"
+        "patch('Parent', g, 'Vertices', [x + 3, y + 2, 4 * z], 'Faces', sides, 'FaceColor', 'b', 'Tag', 'blue box');"
+        "patch('Parent', g, 'Vertices', [x, y, 4 * z], 'Faces', sides, 'FaceColor', 'g', 'Tag', 'green box');"
+        "patch([1 8 8 1], [1 1 2.5 2.5], [1 1 1 1] * 0.3, 'y', 'Tag', 'plate');"
+        "surface([0 9], [0 9], zeros(2), 'FaceColor', 'r', 'Tag', 'floor');"
+        "set(findobj(a, 'Type', 'patch'), 'EdgeColor', 'none');");
+    const struct {
+        uint32_t color;
+        const char* tag;
+    } objects[] = {{0x0000ff, "'blue box'"}, {0x00ff00, "'green box'"}, {0xff0000, "'floor'"}, {0xffff00, "'plate'"}};
+    const char* const views[] = {
+        "'View', [30 30]", "'View', [-100 20]",
+        "'Projection', 'perspective', 'CameraPosition', [1 0.5 5], 'CameraTarget', [5 5 1], 'CameraViewAngle', 70"};
+    for (const std::string view : views)
+        for (const std::string renderer : {"painters", "zbuffer"}) {
+            it.run("set(a, " + view + "); set(f, 'Renderer', '" + renderer + "'); drawnow");
+            const HostPicture picture = it.pixels("f");
+            for (const auto& object : objects) {
+                int seen = 0;
+                for (int y = 2; y < picture.height - 2; y += 5)
+                    for (int x = 2; x < picture.width - 2; x += 5) {
+                        if (picture.part(x - 2, y - 2, 5, 5).count(object.color) < 25) continue;
+                        const std::string at = std::to_string(x + 1) + " " + std::to_string(picture.height - y);
+                        EXPECT_EQ(it.value("get(hittest(f, [" + at + "]), 'Tag')"), object.tag)
+                            << at << ", " << renderer << ", " << view;
+                        ++seen;
+                    }
+                EXPECT_GT(seen, 0) << object.tag << renderer << view;
+            }
+        }
+}
+
 TEST_F(InteractiveCommands, HittestAgreesWithTheCurrentPoint) {
     it.run("a = axes('Units', 'pixels', 'Position', [50 20 100 60], 'Visible', 'off'); line(0.5, 0.5, 'Marker', 's');");
     for (int y = 45; y <= 56; ++y) {
