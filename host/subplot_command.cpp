@@ -118,7 +118,7 @@ bool areLabelsInside(double axes, const Cell& cell) {
 }
 
 struct Arrangement {
-    std::vector<double> places;  // of all plots that the library aligns
+    std::vector<double> places;  // the size of the figure, then the places of all plots that the library aligns
     bool fits = true;            // all labels have room
 
     auto rank() const { return std::tie(fits, places); }  // decides between sizes that alternate
@@ -130,6 +130,8 @@ struct Arrangement {
 
 Arrangement arrangementOf(double figure) {
     Arrangement found;
+    const double* inFigure = dqReals(getProperty(figure, "Position"));
+    found.places.assign(inFigure + 2, inFigure + 4);
     const dqArray_tag* handles = dqMustBeFullDouble(dataOf(figure, "SubplotGrid"));
     for (const double axes : std::span(dqReals(handles), dqCount(handles))) {
         const std::optional<Cell> cell = axes != 0 ? cellOf(axes) : std::nullopt;
@@ -144,7 +146,7 @@ Arrangement arrangementOf(double figure) {
 // The labels of a slanted axis do not move as far as the side of the plot box, so one layout may not make enough room.
 // And a smaller box may have fewer ticks, whose labels leave room for a larger one, which has more ticks again. Of the
 // sizes between which it would go back and forth, always the same one is kept: one in which the labels fit, if any.
-void layOut(double figure) {
+Arrangement settle(double figure) {
     constexpr int mostRounds = 8;
     const auto setDirty = [figure](dqArray_tag* isDirty) { setData(figure, "SubplotDirty", isDirty); };
     std::vector<Arrangement> earlier;
@@ -152,12 +154,17 @@ void layOut(double figure) {
         call("qvsubplotlayout", {dqMakeDouble(figure), dqMakeDouble(figure), dqMakeDouble(figure)}, 0);
         const Arrangement now = arrangementOf(figure);
         const auto same = std::ranges::find(earlier, now);
-        if (same != earlier.end() && same == std::ranges::max_element(same, earlier.end(), {}, &Arrangement::rank))
-            return setDirty(dqCreateNumericMatrix(0, 0, dqLOGICAL, 0));
+        if (same != earlier.end() && same == std::ranges::max_element(same, earlier.end(), {}, &Arrangement::rank)) {
+            setDirty(dqCreateNumericMatrix(0, 0, dqLOGICAL, 0));
+            return now;
+        }
         if (!now.fits) setDirty(dqCreateLogicalScalar(true));
         earlier.push_back(now);
     }
+    return earlier.back();
 }
+
+void layOut(double figure);
 
 // Is notified when an axes becomes invalid, when the user moves it, before it gets another parent, and before a figure
 // is drawn. It is disabled while the layout itself moves axes.
@@ -181,6 +188,35 @@ public:
 GridListener& gridListener() {
     static auto& listener = *new GridListener;
     return listener;
+}
+
+void takeWholeCells(double figure) {
+    const struct Quiet {
+        Quiet() { gridListener().setEnabled(false); }
+        ~Quiet() { gridListener().setEnabled(true); }
+    } quiet;
+    const dqArray_tag* handles = dqMustBeFullDouble(dataOf(figure, "SubplotGrid"));
+    for (const double axes : std::span(dqReals(handles), dqCount(handles))) {
+        if (!isObject(axes) || !cellOf(axes) || text(getProperty(axes, "Units")) != "normalized") continue;
+        call("set", {dqMakeDouble(axes), dqMakeText("Position"), dataOf(axes, "SubplotPosition")}, 0);
+    }
+}
+
+// Several arrangements may last, and where a layout starts decides which one it finds. So plots that have to move start
+// from their whole cells. Then a figure that gets an earlier size back looks as it did.
+void layOut(double figure) {
+    if (dqHoldsNothing(dataOf(figure, "SubplotDirty"))) return;
+    const dqArray_tag* known = dataOf(figure, "SubplotArrangement");
+    Arrangement last;
+    if (dqIs(known, dqDOUBLE)) last.places.assign(dqReals(known), dqReals(known) + dqCount(known));
+    if (settle(figure) == last) return;
+    takeWholeCells(figure);
+    if (!isObject(figure)) return;  // a listener may have deleted it
+    setData(figure, "SubplotDirty", dqCreateLogicalScalar(true));
+    const std::vector<double> places = settle(figure).places;
+    dqArray_tag* found = dqCreateDoubleMatrix(1, int(places.size()), 0);
+    std::ranges::copy(places, dqEditReals(found));
+    setData(figure, "SubplotArrangement", found);
 }
 
 // The margins are those of the grid with the most rows and columns, so that the boxes of all grids line up.

@@ -125,6 +125,19 @@ TEST_F(SubplotLayoutTest, IsKeptForTheCommandSubplot) {
         EXPECT_EQ(it.errorOf(call).identifier, "ZEVRA:subplot:BadArgument") << call;
 }
 
+// A plot in space may have several places that last, as its ticks depend on its size.
+TEST_F(SubplotLayoutTest, IsTheSameWhenAnEarlierSizeComesBack) {
+    for (int width = 300; width <= 460; width += 20) {
+        const std::string size = "set(f, 'Position', [50 50 " + std::to_string(width) + " 400]);";
+        it.run("delete(f); f = figure; " + size +
+               "a = subplot(1, 2, 1); surface([0 3e5], [0 5e5], [0 1; 2 7] * 1e5); set(a, 'View', [30 30]);"
+               "b = subplot(1, 2, 2); line([0 1], [0 1e5]); drawnow; p = get(a, 'Position');"
+               "set(f, 'Position', [50 50 220 220]); drawnow; " +
+               size + "drawnow");
+        EXPECT_LT(it.number("max(abs(get(a, 'Position') - p))"), 1e-9) << width;
+    }
+}
+
 TEST_F(SubplotLayoutTest, LinesUpDifferentGrids) {
     it.run(
         "delete(f); f = figure('Position', [50 50 640 480]); a = subplot(2, 1, 1); b = subplot(2, 2, 3); c = "
