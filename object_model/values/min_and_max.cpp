@@ -116,8 +116,9 @@ public:
             t = std::max(t, (limit - outside[d]) / (towards[d] - outside[d]));
         }
         if (t <= 0) return;
-        Place entry;
-        for (size_t d = 0; d < 3; ++d) entry[d] = outside[d] + t * (towards[d] - outside[d]);
+        Place entry = towards;  // exactly, where a point lies on a limit: limits a rounding apart leave nothing to see
+        if (t < 1)
+            for (size_t d = 0; d < 3; ++d) entry[d] = outside[d] + t * (towards[d] - outside[d]);
         extendTo(entry);
     }
 

@@ -84,6 +84,8 @@ TEST_F(DataLimitsTest, FollowWhatManualLimitsShow) {
     EXPECT_EQ(it.value("get(a, 'YLim')"), "[0 1]");  // nothing shows
     it.run("set(a, 'XLimMode', 'auto')");
     EXPECT_EQ(it.value("get(a, 'YLim')"), "[3 5]");
+    it.run("delete(get(a, 'Children')); line('XData', [0 1], 'YData', [0.2 0.9]); set(a, 'XLim', [1 5])");
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[-0.5 2]") << "a single point, at the edge";
 }
 
 TEST_F(DataLimitsTest, FollowAChildThatMovesToAnotherAxes) {
