@@ -33,6 +33,16 @@ public:
         wm_GetDrawableRect(gf_window(figure), &window_);
     }
 
+    void addAllOf(GObject_tag* axes) {
+        if (!isKnown(window_)) addBelow(axes);
+    }
+
+private:
+    bool isKnown(const zkrect& place) const {
+        const ClipRegion* known = gf_InvalidRegion(figure_.get());
+        return !known || covers(*known, place);
+    }
+
     void addBelow(GObject_tag* parent) {
         std::vector<ObjectRef> children;
         forEachChild(parent, [&children](GObject_tag* child) {
@@ -48,14 +58,12 @@ public:
         }
     }
 
-private:
     void add(const ObjectRef& child) {
         GObject_tag* object = child.get();
         if (!object->redrawRequested || object->eraseMode == ERASE_XOR) return;
         // Markers are drawn whole, also where they reach over the plot box.
         const zkrect& reach = object->clipping && !hasMarkers(object) ? data_.plotBoxRect : window_;
-        const ClipRegion* known = gf_InvalidRegion(figure_.get());
-        if (!known || covers(*known, reach)) return;  // saves transforming the object
+        if (isKnown(reach)) return;  // saves transforming the object
         GO_TransformObject(object);
         if (!child || !figure_) return;
         zkrect place = drawnBounds(object);
@@ -75,8 +83,8 @@ DataPlace placeOf(const AxisRenderData& data) {
     return now;
 }
 
-}  // namespace
-
+// Repaints the whole figure if the data have moved since the last drawing. That happens when limits follow a change
+// for which only one object was to be repainted. Call it once for each drawing.
 void invalidateMovedContents(GObject_tag* axes) {
     AxisRenderData& data = *axesDataOf(axes).renderData;
     const DataPlace now = placeOf(data);
@@ -87,6 +95,7 @@ void invalidateMovedContents(GObject_tag* axes) {
     figureInvalidateRect(figure, &all);
 }
 
+}  // namespace
 }  // namespace qv::axes
 
 void invalidateNewPlaces(GObject_tag* axes) {
@@ -103,7 +112,7 @@ void invalidateNewPlaces(GObject_tag* axes) {
     if (axes->redrawRequested) figureInvalidateRect(figure.get(), &place);
     if (!records->contentsVisible) return;
     const qv::axes::WithoutTransforms none(data.transforms);
-    qv::axes::ChangedPlaces(data, figure.get()).addBelow(axes);
+    qv::axes::ChangedPlaces(data, figure.get()).addAllOf(axes);
 }
 
 bool haveContentsMoved(GObject_tag* axes) {

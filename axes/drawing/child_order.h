@@ -37,9 +37,6 @@ void sortByDepth(const AxisRenderData&, std::vector<DrawnChild>&);
 
 // Widens the bounds of the axes by its LineWidth. Notifies listeners.
 void growBoundsByLineWidth(const AxisRenderData&);
-// Repaints the whole figure if the data have moved since the last drawing. That happens when limits follow a change
-// for which only one object was to be repainted. Call it once for each drawing.
-void invalidateMovedContents(GObject_tag* axes);
 
 // The matrix of a qvtransform, in force while its children are worked on. Nothing for other objects.
 class ObjectTransform {

@@ -1,4 +1,6 @@
 // An axes and its children, drawn into the depth buffer.
+#include <algorithm>
+
 #include "axes/axes_data.h"
 #include "axes/axes_object.h"
 #include "axes/drawing/child_order.h"
@@ -41,6 +43,14 @@ void useMaterialOf(const GObject_tag* object, RenderMaterial& material) {
     material.specularExponent = object->specularExponent;
 }
 
+// Only this part of the frame reaches the window. What lies outside it need not be drawn.
+bool isRepainted(GObject_tag* object) {
+    const ClipRegion* region = gf_InvalidRegion(get_parent_figure(object));
+    const zkrect place = drawnBounds(object);
+    return !region ||
+           std::ranges::any_of(region->rectangles(), [&](const zkrect& r) { return guiSectRect(&place, &r); });
+}
+
 void renderChildrenZBuffer(AxesData& axes, GObject_tag* parent, RenderBuffer* buffer) {
     const std::vector<ObjectRef> children = childrenOf(parent);
     for (auto ref = children.rbegin(); ref != children.rend(); ++ref) {
@@ -54,11 +64,10 @@ void renderChildrenZBuffer(AxesData& axes, GObject_tag* parent, RenderBuffer* bu
             transformed.reset(GO_GetTransformedData(child, wholeObject, nullptr));
         }
         if (!*ref) continue;
-        // A changed object may now reach beyond the place that was to be repainted.
-        const zkrect place = drawnBounds(child);
-        if (child->redrawRequested) figureInvalidateRect(get_parent_figure(child), &place);
-        if (axes.renderLights.count > 0) useMaterialOf(child, axes.renderMaterial);
-        GO_ZBufferRenderObject(child, transformed.get(), buffer);
+        if (isRepainted(child)) {
+            if (axes.renderLights.count > 0) useMaterialOf(child, axes.renderMaterial);
+            GO_ZBufferRenderObject(child, transformed.get(), buffer);
+        }
         if (*ref) GO_RequestRedraw(child, REDRAW_DONE);
     }
 }
@@ -76,10 +85,6 @@ void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     const ObjectRef ref(object);
     growBoundsByLineWidth(data);
     if (!ref) return;
-    invalidateMovedContents(object);
-    // Its tick labels may now reach beyond the place that was to be repainted.
-    const zkrect place = drawnBounds(object);
-    if (object->redrawRequested) figureInvalidateRect(get_parent_figure(object), &place);
     const bool isOnTop = axes.dimension == 2 && axes.layer == LAYER_TOP;
     drawAxisDecorationsZBuffer(data, buffer, isOnTop ? DecorationLayer::background : DecorationLayer::behind);
     if (axes.contentsVisible) {

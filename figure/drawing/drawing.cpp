@@ -41,10 +41,6 @@ public:
     FigureDraw(const FigureDraw&) = delete;
 
     void clipToInvalid() const { wm_SetClipRegion(window(), &repainted_); }
-    void clipToAllInvalid() {  // with what was added while the children were drawn
-        if (const ClipRegion* grown = gf_InvalidRegion(figure_.record())) repainted_.add(*grown);
-        clipToInvalid();
-    }
     void eraseBackground() const {
         if (!figure_ || !figureDataOf(figure_.get()).color) return;
         const zkrect all = withLastRowAndColumn(area);
@@ -165,6 +161,28 @@ void invalidateNewPlacesBelow(GObject_tag* parent) {
     }
 }
 
+bool isEachAxesChanged(GObject_tag* parent) {
+    bool isEach = true;
+    qv::forEachChild(parent, [&](GObject_tag* child) {
+        if (child->classId == AXES_object)
+            isEach = isEach && child->redrawRequested;
+        else if (isContainerObject(child))
+            isEach = isEach && isEachAxesChanged(child);
+    });
+    return isEach;
+}
+
+// Adds the new places of changed objects to the invalid region before the first pixel is drawn. To find them, the
+// objects are laid out once more, which would be in vain where no axes can be left out.
+void invalidateNewPlaces(const ObjectRef& figure) {
+    if (gf_InvalidRegion(figure.get()) && isEachAxesChanged(figure.get())) {
+        zkrect all;
+        wm_GetDrawableRect(gf_window(figure.get()), &all);
+        figureInvalidateRect(figure.get(), &all);
+    }
+    invalidateNewPlacesBelow(figure.get());
+}
+
 class OffscreenDrawing {
 public:
     explicit OffscreenDrawing(const FigureDraw& draw) : draw_(draw) { wm_SetOffscreenDrawing(draw.window(), true); }
@@ -184,7 +202,7 @@ private:
 int figureRenderPainters(GObject_tag* figure, int, TransformedData*, void* renderBuffer) {
     const utInterruptMode deferred(0);
     const ObjectRef ref(figure);
-    invalidateNewPlacesBelow(figure);
+    invalidateNewPlaces(ref);
     if (!ref) return 0;
     const FigureDraw draw(figure);
     Walk walk;
@@ -204,7 +222,10 @@ int figureRenderPainters(GObject_tag* figure, int, TransformedData*, void* rende
 int figureRenderZBuffer(GObject_tag* figure, TransformedData*, RenderBuffer* buffer) {
     if (!buffer) dqErrorMsgIdAndTxt("ZEVRA:Figure:Renderer", "Internal error: render buffer does not exist");
     const utInterruptMode deferred(0);
-    FigureDraw draw(figure);
+    const ObjectRef ref(figure);
+    invalidateNewPlaces(ref);
+    if (!ref) return 0;
+    const FigureDraw draw(figure);
     const int width = draw.area.right - draw.area.left, height = draw.area.bottom - draw.area.top;
     if (width <= 0 || height <= 0) return 0;
     const int rowLength = rowLengthFor(width);
@@ -216,7 +237,7 @@ int figureRenderZBuffer(GObject_tag* figure, TransformedData*, RenderBuffer* buf
     buffer->clearColor(buffer, &gf_BackgroundColor(figure)->red);
     drawChildrenZBuffer(figure, buffer);
     if (!draw.figure()) return 0;
-    draw.clipToAllInvalid();
+    draw.clipToInvalid();
     zkrect frame = draw.area;
     frame.right = frame.left + rowLength;  // the last columns lie outside the window
     buffer->blit(buffer, &frame);
