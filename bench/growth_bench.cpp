@@ -69,6 +69,18 @@ const std::string bars =
 SCENE(barsIn1024Columns, bars, repaint)->Arg(10000);
 SCENE(barsIn1040Columns, bars + "set(f, 'Position', [0 0 1040 768])", repaint)->Arg(10000);
 
+SCENE(pointsOfOnePatch,
+      "set(f, 'Renderer', 'painters'); patch(u, v, w, w, 'FaceColor', 'none', 'EdgeColor', 'none', 'Marker', 'o')",
+      "set(a, 'View', [40 + mod(k, 2), 30])")
+    ->Arg(10000)
+    ->Arg(40000);
+SCENE(lineBelowSurface,  // which is laid out, but not drawn again
+      "set(a, 'Position', [0.1 0.5 0.8 0.4], 'View', [40 30]); surface(reshape(mod(1:n * n, n) / n, n, n));"
+      "axes('Position', [0.1 0.1 0.8 0.3]); h = line([0 1], [0 1])",
+      "set(h, 'YData', [0 1 + mod(k, 2)])")
+    ->Arg(100)
+    ->Arg(400);
+
 constexpr const char* hits = "for j = 1:100, hittest(f, [300 + j * 4, 300]); end";
 SCENE(hitsAmongLines, "for j = 1:n, line(u(j) + [0 0.02], v(j) + [0 0.02]); end", hits)->Arg(500)->Arg(2000);
 SCENE(hitsOnSurface,
