@@ -97,10 +97,10 @@ TEST_F(ControlsOnScreen, AListTakesClicksKeysAndADoubleClick) {
     EXPECT_TRUE(becomes("{n get(h, 'Value') get(f, 'SelectionType')}", "{3 [2 3] 'normal'}"));
 }
 
-TEST_F(ControlsOnScreen, APopupMenuOpensAndTakesAChoice) {
-    make("'Style', 'popupmenu', 'String', 'a|b|c', 'FontUnits', 'pixels', 'FontSize', 16");
+TEST_F(ControlsOnScreen, APopupMenuOpensInItsColoursAndTakesAChoice) {
+    make("'Style', 'popupmenu', 'String', 'a|b|c', 'FontUnits', 'pixels', 'FontSize', 16, 'BackgroundColor', 'g'");
     click(inFigure(100, 212));
-    ASSERT_TRUE(waitFor([&] { return pixelAt(inFigure(100, 170)) != 0x0000ff; }));
+    ASSERT_TRUE(waitFor([&] { return pixelAt(inFigure(100, 170)) == 0x00ff00; }));
     click(inFigure(100, 170));
     EXPECT_TRUE(becomes("[n get(h, 'Value')]", "[1 2]"));
 }

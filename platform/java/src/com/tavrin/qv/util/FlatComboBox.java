@@ -7,6 +7,8 @@ import javax.swing.JButton;
 import javax.swing.JComponent;
 import javax.swing.plaf.ComponentUI;
 import javax.swing.plaf.basic.BasicComboBoxUI;
+import javax.swing.plaf.basic.BasicComboPopup;
+import javax.swing.plaf.basic.ComboPopup;
 
 /** A drop-down list with a narrow arrow. It keeps its colours while it has the keyboard; its border shows that. */
 public final class FlatComboBox extends BasicComboBoxUI {
@@ -23,6 +25,19 @@ public final class FlatComboBox extends BasicComboBoxUI {
     @Override
     protected JButton createArrowButton() {
         return new FlatArrow(comboBox, () -> true, 1);
+    }
+
+    /** The open list has the colours that the box has by then. */
+    @Override
+    protected ComboPopup createPopup() {
+        return new BasicComboPopup(comboBox) {
+            @Override
+            public void show() {
+                list.setForeground(comboBox.getForeground());
+                list.setBackground(comboBox.getBackground());
+                super.show();
+            }
+        };
     }
 
     @Override
