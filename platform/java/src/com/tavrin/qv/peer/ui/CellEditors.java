@@ -32,6 +32,7 @@ final class CellEditors {
         public Component getTableCellEditorComponent(JTable table, Object cell, boolean selected, int row, int column) {
             before = ((CellModel) table.getModel()).editText(row, table.convertColumnIndexToModel(column));
             editorComponent.setFont(table.getFont());
+            editorComponent.setForeground(table.getForeground());
             return super.getTableCellEditorComponent(table, before, selected, row, column);
         }
 
@@ -51,11 +52,13 @@ final class CellEditors {
         }
     }
 
-    /** What is typed replaces the old text. */
+    /** The text stays where the cell shows it. What is typed replaces it. */
     static final class Text extends Editor {
         Text() {
             super(new JTextField());
-            editorComponent.setBorder(BorderFactory.createLineBorder(Color.BLACK));
+            int inset = CellRenderer.PADDING - 1;
+            editorComponent.setBorder(BorderFactory.createCompoundBorder(BorderFactory.createLineBorder(Color.BLACK),
+                                                                         BorderFactory.createEmptyBorder(0, inset, 0, inset)));
             // Return is left to the table, which ends the edit and moves down whichever of the two has the keyboard.
             ((JTextField) editorComponent).removeActionListener(delegate);
         }
@@ -63,6 +66,9 @@ final class CellEditors {
         @Override
         public Component getTableCellEditorComponent(JTable table, Object cell, boolean selected, int row, int column) {
             JTextField field = (JTextField) super.getTableCellEditorComponent(table, cell, selected, row, column);
+            CellModel cells = (CellModel) table.getModel();
+            boolean isRight = cells.isRightAligned(row, table.convertColumnIndexToModel(column));
+            field.setHorizontalAlignment(isRight ? JTextField.RIGHT : JTextField.LEFT);
             field.selectAll();
             return field;
         }
