@@ -107,6 +107,21 @@ void store(GObject_tag* group, const Extents& all) {
     goSetLimitsBlock(group, limits.values);
 }
 
+// The cosine of pi / 2 is not exactly 0. A line that such a matrix turns would be a rounding wide, and its axes would
+// show nothing wider.
+Matrix4x4d withoutRoundings(const double* values) {
+    constexpr double rounding = 16 * std::numeric_limits<double>::epsilon();
+    std::array<double, 16> exact;
+    std::copy_n(values, exact.size(), exact.begin());
+    for (int row = 0; row < spatialDimensions; ++row) {
+        const auto at = [&](int column) -> double& { return exact[4 * column + row]; };
+        const double largest = std::max({std::abs(at(0)), std::abs(at(1)), std::abs(at(2))});
+        for (int column = 0; column < spatialDimensions; ++column)
+            if (std::abs(at(column)) < rounding * largest) at(column) = 0;
+    }
+    return Matrix4x4d(exact.data());
+}
+
 bool hasManyChildren(GObject_tag* parent) {
     constexpr int many = 16;
     GObject_tag* child = qv::firstChild(parent);
@@ -120,7 +135,7 @@ bool computeOwnTransformedLimits(GObject_tag* group) {
     const bool neverHadChildren = !qv::firstChild(group) && std::isnan(group->dataLimits.low(0));
     if (qbdIsObjectBeingDeleted(group) || neverHadChildren) return false;
     std::optional<Matrix4x4d> matrix;
-    if (const double* values = get_transform_matrix(group)) matrix.emplace(values);
+    if (const double* values = get_transform_matrix(group)) matrix = withoutRoundings(values);
     Extents all;
     qv::forEachChild(group, [&](GObject_tag* child) {
         if (child->visible) accumulate(all, child, matrix ? &*matrix : nullptr);

@@ -66,6 +66,9 @@ TEST_F(Groups, LimitsOfTheAxesHoldWhatShows) {
         {"delete([g; get(t, 'Children')]); line([1 10], [0 1], 'Parent', t); set(t, 'Matrix', shift(3, 0));"
          "set(a, 'XScale', 'log')",
          "[1000 10000]"},
+        {"delete([g; get(t, 'Children')]); line([1 2], [0 0], 'Parent', t); c = cos(pi / 2);"
+         "set(t, 'Matrix', [c -1 0 0; 1 c 0 0; 0 0 1 0; 0 0 0 1])",
+         "[-1 1]"},
         {"set(t, 'XLimInclude', 'off')", "[1 3]"},
         {"set(t, 'Visible', 'off')", "[1 3]"},
         {"set([g t], 'Visible', 'off'); line([5 6], [0 1], 'Parent', g); drawnow; set(g, 'Visible', 'on')", "[1 6]"},
