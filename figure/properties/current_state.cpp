@@ -6,6 +6,7 @@
 #include "figure/properties/position.h"
 #include "figure/properties/rows.h"
 #include "figure/window/native_record.h"
+#include "include/internal/root_services.h"
 #include "include/property_access.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/object_creation.h"
@@ -38,6 +39,15 @@ Color_tag* colorProperty(GObject_tag* object, const char* name) {
 
 bool isFORGEFigure(GObject_tag* object) {
     return object && object->qbi && object->qbi->getInstanceProperty("__FORGEFigure");
+}
+
+bool isBehindModalWindow(GObject_tag* figure) {
+    bool isBehind = isHeldOff(gf_window(figure));
+    qv::forEachChild(get_root_object(), [&](GObject_tag* other) {
+        isBehind |= other != figure && other->classId == FIGURE_object && other->visible && goIsLiveObject(other) &&
+                    figureDataOf(other).windowStyle == STYLE_MODAL && !wm_IsWindowShowing(gf_window(other));
+    });
+    return isBehind;
 }
 
 // Axes

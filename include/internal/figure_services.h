@@ -13,7 +13,8 @@ const Color_tag* gf_BackgroundColor(GObject_tag* figure);
 const Color_tag* gf_BlackColor(GObject_tag* figure);
 const Color_tag* gf_WhiteColor(GObject_tag* figure);
 const zkrect* gf_ContainerRect(GObject_tag* figure);
-bool isFORGEFigure(GObject_tag*);  // whether it is open in the layout tool
+bool isFORGEFigure(GObject_tag*);               // whether it is open in the layout tool
+bool isBehindModalWindow(GObject_tag* figure);  // or will be, as soon as a new figure is shown
 void set_figure_CurrentAxesNotify(GObject_tag* figure, GObject_tag* axes);
 void figureInvalidateRect(GObject_tag* figure, const zkrect*);
 bool isFigureWindowBeingRecreated();  // true if the window of any figure is

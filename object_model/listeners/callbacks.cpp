@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "bridges/dictionary_bridge.h"
+#include "include/internal/figure_services.h"
 #include "object_model/object_ref.h"
 #include "object_model/startup/library_startup.h"
 #include "object_model/values/owned_values.h"
@@ -153,6 +154,37 @@ Status goEvaluateCallback(const Invocation& call) {
     return status;
 }
 
+struct Input {
+    qv::ObjectRef object;
+    std::string callback;
+};
+// The input whose callback is running, or has left a modal window in front of its figure.
+Input& lastAnswered() {
+    static auto& input = *new Input;
+    return input;
+}
+
+bool isBehindModal(const qv::ObjectRef& object) {
+    GObject_tag* figure = object ? get_parent_figure(object.get()) : nullptr;
+    return figure && isBehindModalWindow(figure);
+}
+
+// The second half of a double click, or a key that was pressed twice, may have come before the modal window that the
+// first one opens. It would open the window once more.
+bool opensAgain(const Invocation& call) {
+    const Input& last = lastAnswered();
+    return call.object.interface() == last.object.interface() && last.callback == call.name &&
+           isBehindModal(call.object);
+}
+
+void answerInput(const Invocation& call) {
+    if (opensAgain(call)) return;
+    if (isBehindModal(call.object)) return void(goEvaluateCallback(call));
+    const Input before = std::exchange(lastAnswered(), {call.object, call.name});
+    goEvaluateCallback(call);
+    if (!isBehindModal(call.object)) lastAnswered() = before;
+}
+
 // A callback that handles events runs the queue inside itself, and the callbacks that this runs do the same. Beyond
 // some depth the rest is left to the outer ones, so that a long queue cannot use up the stack.
 constexpr int deepestRun = 7;
@@ -175,7 +207,7 @@ void runWaiting() {
         const std::unique_ptr<Invocation> next = std::move(waiting().front());
         waiting().pop_front();
         remindEventLoop();  // this one may wait for what a later one does
-        if (next->object.record()) goEvaluateCallback(*next);
+        if (next->object.record()) answerInput(*next);
     }
 }
 
@@ -221,9 +253,10 @@ int goQueueCallback(GObject_tag* object, QCallback* callback, const char* name, 
                     void* argument, FreeArgument* freeArgument, dqArray_tag* eventData) {
     auto call = std::make_unique<Invocation>(object, callback, name, function, argument, freeArgument, eventData);
     if (call->isEmpty()) return 0;
+    if (opensAgain(*call)) return depth;
     utClearInterruptHandled();
     if (!busy && (waiting().empty() || nestedRuns == deepestRun)) {
-        goEvaluateCallback(*call);
+        answerInput(*call);
     } else if (!busy || call->busyAction != BUSY_CANCEL) {
         call->keepForLater();
         waiting().push_back(std::move(call));

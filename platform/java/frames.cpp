@@ -64,10 +64,6 @@ void QKV_SetJavaFrame(WinRec* window, xzjObject* frame, bool) {
 
 bool QKV_IsJavaFrame(WinRec* window) { return FramePeer::of(window); }
 bool QKV_IsWindowShowing(WinRec* window) { return wm_IsWindowShowing(window); }
-bool QKV_IsBlocked(WinRec* window) {
-    const FramePeer* peer = FramePeer::of(window);
-    return peer && peer->isHeldOff();
-}
 
 xzjObject* QKV_getFigurePeer(WinRec* window) {
     const FramePeer* peer = FramePeer::of(window);

@@ -16,7 +16,6 @@ void QKV_SetJavaFrame(WinRec*, xzjObject* frame, bool useQV2);  // takes a refer
 // These never start the machine, and accept null.
 bool QKV_IsJavaFrame(WinRec*);
 bool QKV_IsWindowShowing(WinRec*);
-bool QKV_IsBlocked(WinRec*);            // by a modal window or dialog
 xzjObject* QKV_getFigurePeer(WinRec*);  // borrowed; null for a native window
 
 void QKV_SetVisual(WinRec*, int visual);  // only remembered

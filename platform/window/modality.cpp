@@ -22,7 +22,19 @@ bool isModal(const WinRec* window) {
     return isLiveWindow(window) && window->appearance.style == modalWindowStyle && window->appearance.shown;
 }
 
+const WinRec* lastModalWindow() {
+    const WinRec* last = nullptr;
+    for (const Modal& modal : modals)
+        if (modal.window) last = modal.window;
+    return last;
+}
+
 }  // namespace
+
+bool isHeldOff(const WinRec* window) {
+    const WinRec* last = lastModalWindow();
+    return ModalDialogScope::anyIsInFront() || (last && window != last);
+}
 
 void updateModality() {
     const std::vector<WinRec*> windows = openWindows();  // restoring one window may delete others
@@ -30,9 +42,7 @@ void updateModality() {
     for (const WinRec* window : windows)
         if (isModal(window) && std::ranges::find(modals, Modal{window, nullptr}) == modals.end())
             modals.push_back({window, nullptr});
-    const WinRec* last = nullptr;
-    for (const Modal& modal : modals)
-        if (modal.window) last = modal.window;
+    const WinRec* last = lastModalWindow();
     for (const WinRec* window : windows)
         if (ScreenPeer* peer = screenPeerOf(window)) peer->setHeldOff(last && window != last);
 }

@@ -19,6 +19,7 @@ void wm_ShowWindow(WinRec*);       // maps and raises; a shown window is only ra
 void raisePressedWindow(WinRec*);  // the press has given it the keyboard, and the user may have gone on since
 void wm_HideWindow(WinRec*);       // unmaps; a pending expose stays pending
 bool wm_IsWindowShowing(WinRec*);
+bool isHeldOff(const WinRec*);          // by a modal window or dialog in front of it
 bool wm_IsBeingDestroyed(WinRec*);      // true from the start of wm_DestroyWindow
 void wm_SetWindowValid(WinRec*, bool);  // an invalid window is not repainted
 bool wm_IsWindowValid(WinRec*);

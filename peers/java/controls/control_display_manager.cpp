@@ -261,10 +261,6 @@ void UIControlJavaDisplayManager::getComponentBounds(double bounds[4]) {
 
 void UIControlJavaDisplayManager::performAction(void* javaEvent) {
     const int selectionType = peerEvent::getSelectionType(static_cast<xzjObject*>(javaEvent)).toInt();
-    // The second half of a double click may have come before the dialog that the first one opens.
-    if (control().style == Style::pushbutton && selectionType == SELECT_OPEN &&
-        QKV_IsBlocked(gf_window(get_parent_figure(getObject()))))
-        return;
     const qv::ObjectRef object(getObject());
     DisplayManager::performAction(javaEvent);
     if (!object) return;

@@ -337,6 +337,32 @@ TEST_F(Frame, OfSeveralModalWindowsTheLastOneIsInFrontAndWorks) {
     }
 }
 
+// Both presses are there before the first one is looked at.
+TEST_F(Frame, ADoubleClickOpensAModalFigureOnce) {
+    const struct {
+        std::string made;
+        int x, y;  // from the upper left corner of the figure
+    } things[] = {
+        {"uicontrol(g, 'Position', [20 20 100 40], 'Callback', note)", 60, 160},
+        {"uicontrol(g, 'Style', 'checkbox', 'Position', [20 20 100 40], 'Callback', note)", 60, 160},
+        {"uitoggletool(uitoolbar(g), 'ClickedCallback', note)", 10, -10},
+        {"set(g, 'WindowButtonDownFcn', note)", 60, 160},
+    };
+    for (const bool isFrame : {true, false})
+        for (const auto& thing : things) {
+            SCOPED_TRACE(thing.made + (isFrame ? " in a frame" : " in a native window"));
+            openBeside(isFrame);
+            it.run("opened = 0; note = 'opened = opened + 1; modal = figure(''WindowStyle'', ''modal'');';");
+            it.run(thing.made + "; drawnow; pause(0.1); drawnow");
+            const ScreenPoint corner = inFigure(1, 200, "g");
+            doubleClick({corner.x + thing.x, corner.y + thing.y});
+            EXPECT_TRUE(becomes("opened", "1"));
+            it.run("pause(0.2)");
+            EXPECT_EQ(it.number("opened"), 1);
+            it.run("delete(modal); delete(g)");
+        }
+}
+
 TEST_F(Frame, AnyKeyEndsAWaitThatAButtonHasStarted) {
     for (const bool isFrame : {true, false}) {
         SCOPED_TRACE(isFrame ? "frame" : "native window");
