@@ -9,6 +9,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/root_services.h"
+#include "include/internal/ui_containers.h"
 #include "object_model/class_tests.h"
 #include "object_model/object_deletion.h"
 #include "object_model/object_ref.h"
@@ -203,6 +204,7 @@ void goSetChildrenOrder(GObject_tag* object, PropertyValue value, PropertyRecord
     if (!parent) return;
     reorder(object, children);
     rememberAllChildren(object);
+    if (isContainerObject(object) || isFigureObject(object)) stackPeers(get_parent_figure(object));
 }
 
 bool qv::isBeingRestacked(const QBInterface* child) { return child == Restacking::current; }

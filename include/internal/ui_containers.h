@@ -11,6 +11,7 @@ bool getContainerClip(GObject_tag*, zkrect*);
 // These create and remove the peer of one object. They may run user code.
 void renderUIObject(GObject_tag*, bool javaFrame);
 void unrenderUIObject(GObject_tag*);
+void stackPeers(GObject_tag* figure);  // those of all controls and tables, in the order of Children
 // Gives a uimenu or uitoolbar without a manager its native one, which renderUIObject does not do.
 void giveNativeBarManager(GObject_tag*);
 

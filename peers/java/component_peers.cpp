@@ -6,6 +6,7 @@
 #include "peers/java/conversions/java_conversions.h"
 #include "peers/java/peer_event.h"
 #include "platform/core/saturate.h"
+#include "platform/java/array_elements.h"
 #include "platform/java/peer_wrappers.h"
 #include "platform/window/drawing/rectangles.h"
 #include "ui/display_managers/peer_life_cycle.h"
@@ -17,6 +18,19 @@ double getJavaFontSize(GObject_tag* object) {
 }
 
 namespace qv::javaPeers {
+namespace {
+
+// Those of a container come at its place. A uijavacontainer stays behind all.
+void collectPeers(GObject_tag* parent, std::vector<xzjObject*>& topmostFirst) {
+    forEachChild(parent, [&](GObject_tag* child) {
+        const bool isContainer = isContainerObject(child);
+        xzjObject* peer = isContainer || isControlOrTableObject(child) ? javaPeerOf(child) : nullptr;
+        if (peer && child->classId != UIJAVACONTAINER_object) topmostFirst.push_back(peer);
+        if (isContainer) collectPeers(child, topmostFirst);
+    });
+}
+
+}  // namespace
 
 bool mayHavePeer(GObject_tag* object) {
     GObject_tag* figure = object ? get_parent_figure(object) : nullptr;
@@ -40,6 +54,18 @@ std::array<double, 4> positionForPeer(ComponentDisplayManager& manager) {
 void addToParentPeer(JavaViewContainer& view, java::Method& method, GObject_tag* object) {
     bool found = false;
     callPeer(view, method, {parentPeerOf(object), getUIComponentPeerIndex(object, &found)});
+    // The index counts within a container, but the peer lies in the figure.
+    if (!getContainerJavaPeer(ggo_parent(object))) stackPeersOf(get_parent_figure(object));
+}
+
+void stackPeersOf(GObject_tag* figure) {
+    static java::Class componentPeers("com/tavrin/qv/peer/ComponentPeer");
+    static java::StaticMethod stack("com/tavrin/qv/peer/ComponentPeer", "stack",
+                                    "([Lcom/tavrin/qv/peer/ComponentPeer;)V");
+    std::vector<xzjObject*> topmostFirst;
+    collectPeers(figure, topmostFirst);
+    const auto peerAt = [&](int i) { return java::Ref::share(topmostFirst[i]); };
+    stack({java::makeObjectArray(componentPeers, int(topmostFirst.size()), peerAt)});
 }
 
 double SentFont::note(GObject_tag* object) {

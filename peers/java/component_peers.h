@@ -23,6 +23,7 @@ xzjObject* parentPeerOf(GObject_tag*);
 // Left, lower edge, width and height in pixels of that peer, y down.
 std::array<double, 4> positionForPeer(ComponentDisplayManager&);
 void addToParentPeer(JavaViewContainer&, java::Method&, GObject_tag*);  // the method takes (parent, index)
+void stackPeersOf(GObject_tag* figure);                                 // the first of its Children on top
 
 // The font that a peer has. Its size in points is part of it, since normalized units follow the object's height.
 class SentFont {

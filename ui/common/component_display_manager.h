@@ -16,6 +16,7 @@ public:
     virtual void updateFont() = 0;       // these two send the object's current value to the peer again
     virtual void updatePosition() = 0;
     virtual void requestFocus() = 0;
+    virtual void stackPeers(GObject_tag* /*figure*/) {}  // all peers of the figure that this one lies in
     virtual void getPrintImage(int nlhs, dqArray_tag** plhs) = 0;
     virtual void getComponentBounds(double /*bounds*/[4]) {}  // the peer's own x, y, width and height
     virtual void keyEvent(void* eventData) = 0;               // in the toolkit's own form, as for performAction

@@ -3,6 +3,7 @@
 
 #include "figure/drawing/color_places.h"
 #include "platform/window/drawing/rectangles.h"
+#include "ui/common/component_display_manager.h"
 #include "ui/display_managers/display_manager_factory.h"
 #include "ui/ui_object.h"
 
@@ -30,7 +31,23 @@ int countRenderedPeersBefore(GObject_tag* parent, GObject_tag* component, bool c
     return count;
 }
 
+ComponentDisplayManager* findRenderedComponent(GObject_tag* parent) {
+    for (GObject_tag* child = qv::firstChild(parent); child; child = qv::nextSibling(child)) {
+        if (isContainerObject(child)) {
+            if (ComponentDisplayManager* found = findRenderedComponent(child)) return found;
+        } else if (isControlOrTableObject(child)) {
+            auto* manager = dynamic_cast<ComponentDisplayManager*>(getDisplayManager(child));
+            if (manager && manager->isRendered()) return manager;
+        }
+    }
+    return nullptr;
+}
+
 }  // namespace
+
+void stackPeers(GObject_tag* figure) {
+    if (ComponentDisplayManager* any = findRenderedComponent(figure)) any->stackPeers(figure);
+}
 
 void giveNativeBarManager(GObject_tag* object) {
     if (isBar(object)) qv::ensureDisplayManager(object, Toolkit::native);

@@ -123,6 +123,7 @@ public:
     void getComponentBounds(double bounds[4]) override;
     void getPrintImage(int, dqArray_tag** result) override { printPeer(*this, getObject(), result); }
     void requestFocus() override { callPeer(*this, takeFocus); }
+    void stackPeers(GObject_tag* figure) override { stackPeersOf(figure); }
 
     void performAction(void* javaEvent) override;
     void updateFromPeer(void* javaEvent) override;

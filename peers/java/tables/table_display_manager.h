@@ -36,6 +36,7 @@ public:
     void updateFont() override;
     void updatePosition() override;
     void requestFocus() override;
+    void stackPeers(GObject_tag* figure) override { qv::javaPeers::stackPeersOf(figure); }
     void getPrintImage(int nlhs, dqArray_tag** plhs) override;
     void keyEvent(void* javaEvent) override;
     void recreatePeer() override;

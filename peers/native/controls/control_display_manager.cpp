@@ -82,6 +82,9 @@ public:
     int getSelectionType() override { return ui_GetControlSelectionType(getObject()); }
     void requestFocus() override { ZJR_GiveKeyboardTo(ui_GetControlWidget(getObject())); }
     void getPrintImage(int, dqArray_tag**) override {}
+    void stackPeers(GObject_tag* figure) override {
+        if (ZjrXWindow* window = ZJR_RecToXWindow(gf_window(figure))) window->nativeChildrenChanged = true;
+    }
 
     // Changes that are applied at once
     void updateFont() override {

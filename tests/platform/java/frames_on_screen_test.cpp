@@ -363,6 +363,31 @@ TEST_F(Frame, ADoubleClickOpensAModalFigureOnce) {
         }
 }
 
+TEST_F(Frame, ControlsAreStackedInTheOrderOfChildrenAcrossPanels) {
+    const struct {
+        std::string order;
+        uint32_t top;
+    } steps[] = {
+        {"set(p, 'Children', [a; b]); set(g, 'Children', [p; q])", 0xff0000},
+        {"set(p, 'Children', [b; a])", 0x0000ff},
+        {"set(g, 'Children', [q; p])", 0xffff00},
+    };
+    for (const bool isFrame : {true, false}) {
+        openBeside(isFrame);
+        it.run(
+            "p = uipanel(g); q = uipanel(g); place = [50 50 60 60];"
+            "a = uicontrol(p, 'Style', 'text', 'Position', place, 'BackgroundColor', [1 0 0]);"
+            "b = uicontrol(p, 'Style', 'text', 'Position', place, 'BackgroundColor', [0 0 1]);"
+            "c = uicontrol(q, 'Style', 'text', 'Position', place, 'BackgroundColor', [1 1 0]); drawnow");
+        for (const auto& step : steps) {
+            it.run(step.order + "; drawnow");
+            EXPECT_TRUE(waitFor([&] { return pixelAt(inFigure(80, 80, "g")) == step.top; }))
+                << step.order << (isFrame ? " in a frame" : " in a native window");
+        }
+        it.run("delete(g)");
+    }
+}
+
 TEST_F(Frame, AnyKeyEndsAWaitThatAButtonHasStarted) {
     for (const bool isFrame : {true, false}) {
         SCOPED_TRACE(isFrame ? "frame" : "native window");

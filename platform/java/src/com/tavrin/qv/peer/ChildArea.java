@@ -28,12 +28,24 @@ public class ChildArea extends JComponent {
     /** The index counts the children that are there, the topmost first; -1 appends. A child that is there moves. */
     public void attach(Component child, int index) {
         detach(child);
-        int overlays = 0;
-        while (overlays < getComponentCount() && getComponent(overlays) instanceof Overlay) ++overlays;
-        int place = child instanceof Overlay ? 0 : overlays + index;
+        int place = child instanceof Overlay ? 0 : overlayCount() + index;
         add(child, place > getComponentCount() || index < 0 ? -1 : place);
         child.validate();
         child.repaint();
+    }
+
+    /** For a child that is there. It keeps the keyboard. */
+    final void moveTo(int index, Component child) {
+        int place = overlayCount() + index;
+        if (getComponent(place) == child) return;
+        setComponentZOrder(child, place);
+        child.repaint();
+    }
+
+    private int overlayCount() {
+        int overlays = 0;
+        while (overlays < getComponentCount() && getComponent(overlays) instanceof Overlay) ++overlays;
+        return overlays;
     }
 
     /** Takes a component out of wherever it is. */

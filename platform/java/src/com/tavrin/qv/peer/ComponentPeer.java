@@ -2,6 +2,8 @@ package com.tavrin.qv.peer;
 
 import java.awt.Component;
 import java.awt.Rectangle;
+import java.util.HashMap;
+import java.util.Map;
 
 /** A peer with a rectangle in a figure or a container: a container itself, a control or a table. */
 public abstract class ComponentPeer extends Peer {
@@ -16,6 +18,18 @@ public abstract class ComponentPeer extends Peer {
                 parent.getChildArea().attach(getComponent(), index);
             } else {
                 leaveParent();
+            }
+        });
+    }
+
+    /** Each lies above those that follow it in the same parent. */
+    static void stack(ComponentPeer[] topmostFirst) {
+        change(() -> {
+            Map<ChildArea, Integer> counts = new HashMap<>();
+            for (ComponentPeer peer : topmostFirst) {
+                if (peer.getComponent().getParent() instanceof ChildArea area) {
+                    area.moveTo(counts.merge(area, 1, Integer::sum) - 1, peer.getComponent());
+                }
             }
         });
     }
