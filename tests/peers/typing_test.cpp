@@ -176,6 +176,26 @@ TEST_F(Typing, ComesBeforeWhatIsDoneNext) {
             }
 }
 
+// The modal figure comes between the press and the release.
+TEST_F(Typing, APressCountsAlsoWhenTheFieldOpensAModalFigure) {
+    for (const Kind kind : {Kind::native, Kind::frame})
+        for (const std::string style : {"pushbutton", "checkbox", "listbox"}) {
+            SCOPED_TRACE((kind == Kind::native ? "native: " : "frame: ") + style);
+            makeFigure(kind, Place::editField);
+            it.run("opened = 0; set(b, 'Style', '" + style +
+                   "', 'String', 'Go'); drawnow; set(h, 'Callback', 'modal = figure(''Position'', [601 601 100 100],"
+                   "''WindowStyle'', ''modal''); drawnow; opened = opened + 1;');");
+            typeInto(Place::editField);
+            movePointer(inFigure(330, 38));
+            press();
+            EXPECT_TRUE(waitFor([&] { return it.number("opened") == 1; }));
+            it.run("pause(0.2)");
+            release();
+            EXPECT_EQ(logAfter("button"), "button:ab");
+            it.run("delete(modal); delete(f)");
+        }
+}
+
 // Storing the text runs listeners, and what they delete is no longer there to be pressed.
 TEST_F(Typing, MayDeleteWhatIsPressedNext) {
     constexpr std::pair<const char*, const char*> deletions[] = {

@@ -3,8 +3,11 @@
 #include <X11/StringDefs.h>
 #include <X11/Xutil.h>
 #include <Xm/DrawingA.h>
+#include <Xm/List.h>
+#include <Xm/PushB.h>
 #include <Xm/Text.h>
 #include <Xm/TextF.h>
+#include <Xm/ToggleB.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -169,12 +172,28 @@ bool isForTextWithKeyboard(const XButtonEvent& press) {
     return text && (XmIsText(text) || XmIsTextField(text)) && XmGetFocusWidget(text) == text;
 }
 
-XtEventDispatchProc usualDispatcher = nullptr;
+XtEventDispatchProc usualDispatcher = nullptr, usualReleaseDispatcher = nullptr;
+const ZjrXWindow* pressedWindow = nullptr;
+
+// Others act at the press, and go on while they are held down.
+bool actsAtRelease(Widget widget) {
+    return widget &&
+           (XmIsPushButton(widget) || XmIsToggleButton(widget) || XmIsList(widget) || XmIsDrawingArea(widget));
+}
 
 // Every press outside the text that is typed into goes through here, whatever widget it is for.
 Boolean dispatchPress(XEvent* event) {
     if (!isForTextWithKeyboard(event->xbutton)) confirmTyping();
+    const Widget widget = XtWindowToWidget(event->xbutton.display, event->xbutton.window);
+    pressedWindow = actsAtRelease(widget) ? recordAround(widget) : nullptr;
     return usualDispatcher(event);
+}
+
+Boolean dispatchRelease(XEvent* event) {
+    const Boolean result = usualReleaseDispatcher(event);
+    const ZjrXWindow* released = std::exchange(pressedWindow, nullptr);
+    if (MotifPeer* peer = isXWindow(released) ? motifPeerOf(released->window) : nullptr) peer->switchWidgets();
+    return result;
 }
 
 bool isOfferingKey = false;  // a key that the figure has had is being sent to the menus
@@ -286,7 +305,12 @@ void ZJR_KeepKeyboardInFigure(ZjrXWindow* record) {
     XtSetKeyboardFocus(record->shell, keyboardHolder(record));
 }
 
-void watchPresses(Display* display) { usualDispatcher = XtSetEventDispatcher(display, ButtonPress, dispatchPress); }
+void watchPresses(Display* display) {
+    usualDispatcher = XtSetEventDispatcher(display, ButtonPress, dispatchPress);
+    usualReleaseDispatcher = XtSetEventDispatcher(display, ButtonRelease, dispatchRelease);
+}
+
+bool isPressed(const ZjrXWindow& record) { return pressedWindow == &record; }
 
 void installInputHandlers(ZjrXWindow* record) {
     XtAddEventHandler(record->work, inputMask, False, onInput, record);

@@ -324,9 +324,16 @@ void MotifPeer::chooseLayer() {
 
 void MotifPeer::setHeldOff(bool off) {
     if (!displayOpened()) return;
-    const bool changes = std::exchange(record.deactivated, off) != off;
+    record.deactivated = off;
     chooseLayer();
-    if (!changes) return;
+    switchWidgets();
+}
+
+// A button that was pressed before the modal window came still works when it is released. The press may itself have
+// opened the window, by confirming what was typed before.
+void MotifPeer::switchWidgets() {
+    const bool off = record.deactivated && (widgetsAreOff_ || !isPressed(record));
+    if (!displayOpened() || std::exchange(widgetsAreOff_, off) == off) return;
     TurnWindowActive(record.top, !off);
     auto* proxy = off ? nullptr : gui_objects::WindowProxyRegistry::Find(record.window->objectClass);
     if (proxy) ws_RunHandler([&] { proxy->restoreWindow(record.window); });

@@ -35,6 +35,7 @@ public:
     void placeChanged() { placeIsStale_ = true; }
     void layOut();  // the window grows or shrinks around the drawing area when its bars have changed
     void queueLayout() { layoutQueued_ = true; }
+    void switchWidgets();  // off while the window is held off
 
     ZjrXWindow record;
     bool figureHasKeyboard = false;  // because the user or a script gave it to the figure, not to a control
@@ -50,6 +51,7 @@ private:
         unsigned long request = 0;  // the number of the first request that copied it
     } presented_;
     bool placeIsStale_ = false, layoutQueued_ = false, frameSeen_ = false, isAbove_ = false;
+    bool widgetsAreOff_ = false;
     int barsHeight_ = 0;  // as last arranged
     zkrect requested_{};
     long requestTime_ = 0;  // 0: no request to the window manager is pending
@@ -79,6 +81,7 @@ int arrangeBars(const ZjrXWindow&);              // the drawing area gets the re
 
 // Input of the drawing area, translated into queued events; client data is the ZjrXWindow.
 void installInputHandlers(ZjrXWindow*);
-void watchPresses(Display*);  // on any widget, to confirm what was typed before
+void watchPresses(Display*);        // on any widget, to confirm what was typed before
+bool isPressed(const ZjrXWindow&);  // whether a widget in it waits for the release of a button of the pointer
 void removeInputHandlers(ZjrXWindow*);
 Cursor cursorOf(ZjrXWindow*, int pointer);  // also the custom one, made from the window's data

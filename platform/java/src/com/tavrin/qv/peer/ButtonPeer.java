@@ -2,6 +2,8 @@ package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.FlatButton;
 import com.tavrin.qv.util.Look;
+import java.awt.event.MouseAdapter;
+import java.awt.event.MouseEvent;
 import java.util.function.Supplier;
 import javax.swing.AbstractButton;
 import javax.swing.BorderFactory;
@@ -10,11 +12,13 @@ import javax.swing.JCheckBox;
 import javax.swing.JComponent;
 import javax.swing.JRadioButton;
 import javax.swing.SwingConstants;
+import javax.swing.SwingUtilities;
 
 /** Push buttons, toggle buttons, radio buttons and check boxes. They show their first string. */
 final class ButtonPeer extends AbstractUicontrolPeer {
     private final Supplier<AbstractButton> maker;
     private AbstractButton button;
+    private boolean isPressed;  // by the pointer, and the click is not over
 
     ButtonPeer(Supplier<AbstractButton> maker) {
         this.maker = maker;
@@ -30,7 +34,11 @@ final class ButtonPeer extends AbstractUicontrolPeer {
             button.setUI(new FlatButton());
             button.setHorizontalTextPosition(SwingConstants.CENTER);  // the text lies over the picture
         }
-        button.addActionListener(event -> fireAction());
+        button.addActionListener(event -> {
+            isPressed = false;
+            fireAction();
+        });
+        button.addMouseListener(new LostPress());
         show(button, button);
     }
 
@@ -73,6 +81,24 @@ final class ButtonPeer extends AbstractUicontrolPeer {
             if ((wanted[0] == max) == button.isSelected()) return;
         }
         button.doClick(0);
+    }
+
+    /**
+     * A press confirms what was typed before, which may open a modal figure. Swing then forgets the press, because the
+     * button loses the keyboard and the pointer.
+     */
+    private final class LostPress extends MouseAdapter {
+        @Override
+        public void mousePressed(MouseEvent event) {
+            isPressed = SwingUtilities.isLeftMouseButton(event);
+        }
+
+        /** Comes after Swing's own listener. */
+        @Override
+        public void mouseReleased(MouseEvent event) {
+            if (isPressed && button.contains(event.getPoint())) button.doClick(0);
+            isPressed = false;
+        }
     }
 
     private boolean isPushButton() {
