@@ -125,9 +125,12 @@ struct Restacking {
     const QBInterface* outer;
 };
 
-// Restacks windows and peers on the screen. A peer is restacked by adding it to its parent again, so if one is out of
-// place, all are added again.
+// Restacks windows and the peers of menus and tools. A peer is restacked by adding it to its parent again, so if one is
+// out of place, all are added again. Controls would lose what is being typed into them: stackPeers moves them later.
 void restack(const std::vector<qv::ObjectRef>& children) {
+    const auto isAddedAgain = [](const GObject_tag* child) {
+        return qv::hasStackedPeer(child->classId) && !isControlOrTableObject(child);
+    };
     bool peersFollow = false;
     for (size_t i = children.size(); i-- > 0;) {
         GObject_tag* child = children[i].get();
@@ -135,14 +138,13 @@ void restack(const std::vector<qv::ObjectRef>& children) {
         GObject_tag* before = i > 0 ? children[i - 1].get() : nullptr;
         QBInterface* previous = qbiGetPreviousSibling(child->qbi);
         if (child->classId != FIGURE_object && previous == (before ? before->qbi : nullptr)) continue;
-        if (qv::hasStackedPeer(child->classId))
+        if (isAddedAgain(child))
             peersFollow = true;
-        else
+        else if (!isControlOrTableObject(child))
             goRestackNativePeer(child);
     }
     for (size_t i = children.size(); peersFollow && i-- > 0;)
-        if (GObject_tag* child = children[i].get(); child && qv::hasStackedPeer(child->classId))
-            goRestackNativePeer(child);
+        if (GObject_tag* child = children[i].get(); child && isAddedAgain(child)) goRestackNativePeer(child);
 }
 
 // Works backwards, inserting each child in front of its successor.

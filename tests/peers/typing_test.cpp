@@ -252,6 +252,18 @@ TEST_F(Typing, IsCopiedToOtherPrograms) {
     EXPECT_EQ(logAfter("button"), "field:ab-ab button:ab-ab");
 }
 
+TEST_F(Typing, OutlastsANewOrderOfChildren) {
+    for (const Kind kind : {Kind::native, Kind::frame}) {
+        SCOPED_TRACE(kind == Kind::native ? "native" : "frame");
+        makeFigure(kind, Place::editField);
+        typeInto(Place::editField);
+        it.run("log = ''; c = get(f, 'Children'); set(f, 'Children', c(end:-1:1)); drawnow");
+        clickButton(*this);
+        EXPECT_EQ(logAfter("button"), "field:ab button:ab");
+        it.run("delete(f)");
+    }
+}
+
 // What a program sets meanwhile takes nothing away, and a field that can no longer be typed into confirms it.
 TEST_F(Typing, OutlastsChangesOfTheField) {
     const char* changes[] = {"'FontSize', 17",
