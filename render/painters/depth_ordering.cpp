@@ -124,6 +124,8 @@ public:
           freeCount_(int(std::count_if(given, given + count, [this](const auto& e) { return isOrderFree(e); }))),
           outlines_(count),
           farthest_(count),
+          harms_(count),
+          isLine_(count),
           drawnBefore_(count) {
         sortByColumn(given);
     }
@@ -139,11 +141,6 @@ public:
     }
 
 private:
-    struct Before {
-        int entry;
-        Harm harm;  // if this one is drawn after instead
-    };
-
     // The sweep goes from right to left.
     void sortByColumn(const DepthSortEntry* given) {
         struct Column {
@@ -174,6 +171,8 @@ private:
         if (outline->invalid) return;
         // The pieces of a line stay in their order.
         if (outline->width == 0 && std::isfinite(outline->maxZ)) farthest_[i] = outline->maxZ;
+        harms_[i] = harmTo(*outline);
+        isLine_[i] = outline->width > 0;
         (owner.isOrderFree ? freeRows_ : rows_).add(i, *outline, entries_[i].sortKey);
         outlines_[i] = std::move(outline);
     }
@@ -181,13 +180,13 @@ private:
     // Entries are sorted by their last column, so the first one a whole column to the left of i needs no look yet.
     void compareWithLater(int i, const DepthSortPolygon& a) {
         while (fetched_ < count_ && a.minX < entries_[fetched_].sortKey + 1) fetchNext();
-        std::vector<Before>& before = drawnBefore_[i];
+        std::vector<int>& before = drawnBefore_[i];
         const auto known = static_cast<std::ptrdiff_t>(before.size());
         const auto compare = [&](int j) { orderPair(i, a, j, *outlines_[j]); };
         rows_.visitLater(i, a, compare);
         if (freeCount_ > 0 && !isOrderFree(entries_[i])) freeRows_.visitLater(i, a, compare);
         // The order decides where a cycle is broken.
-        std::sort(before.begin() + known, before.end(), [](auto& a, auto& b) { return a.entry < b.entry; });
+        std::sort(before.begin() + known, before.end());
     }
 
     void orderPair(int i, const DepthSortPolygon& a, int j, const DepthSortPolygon& b) {
@@ -195,10 +194,14 @@ private:
         int order = comparePolygonDepth(&a, &b);
         if (order == 0) return;
         if (order == 2) order = isFirstInPlane(entries_[i], entries_[j]) ? 1 : -1;
-        const int first = order > 0 ? i : j, then = order > 0 ? j : i;
-        // The pieces of a line meet at its markers, where little shows. They give way to a wall that the line passes.
-        const bool areOfOneLine = entries_[i].objectIndex == entries_[j].objectIndex && a.width > 0 && b.width > 0;
-        drawnBefore_[then].push_back({first, areOfOneLine ? Harm::toMark : std::min(harmTo(a), harmTo(b))});
+        drawnBefore_[order > 0 ? j : i].push_back(order > 0 ? i : j);
+    }
+
+    // What is spoiled if two that overlap are drawn in the wrong order. The pieces of a line meet at its markers, where
+    // little shows. They give way to a wall that the line passes.
+    Harm harmBetween(int i, int j) const {
+        const bool areOfOneLine = entries_[i].objectIndex == entries_[j].objectIndex && isLine_[i] && isLine_[j];
+        return areOfOneLine ? Harm::toMark : std::min(harms_[i], harms_[j]);
     }
 
     // As in flat drawing: the last object first, and of one object the first piece.
@@ -236,10 +239,10 @@ private:
                 if (drawnBefore_[node].empty()) {
                     order.push_back(entries_[node]);
                     shortenPath(static_cast<int>(path_.size()) - 1, done);
-                } else if (const int next = drawnBefore_[node].back().entry; places_[next] == done) {
+                } else if (const int next = drawnBefore_[node].back(); places_[next] == done) {
                     drawnBefore_[node].pop_back();
                 } else if (places_[next] == unseen) {
-                    stepsWith(drawnBefore_[node].back().harm).push_back(places_[node]);
+                    stepsWith(harmBetween(node, next)).push_back(places_[node]);
                     enter(next);
                 } else {
                     breakCycle(places_[next]);
@@ -263,7 +266,7 @@ private:
     // The path from the given place on is a cycle, in which each is to be drawn after the next.
     void breakCycle(int place) {
         int least = static_cast<int>(path_.size()) - 1;
-        const Harm last = drawnBefore_[path_[least]].back().harm;
+        const Harm last = harmBetween(path_[least], drawnBefore_[path_[least]].back());
         for (Harm harm : {Harm::toLine, Harm::toMark})
             if (const auto& steps = stepsWith(harm); harm < last && !steps.empty() && steps.back() >= place)
                 least = steps.back();
@@ -283,12 +286,14 @@ private:
     std::vector<int> byObject_;            // places in entries_, in the order of the objects
     std::vector<PolygonPtr> outlines_;     // null unless the entry is fetched, valid and not yet passed
     std::vector<double> farthest_;         // depth of each face, and of each marker without a line
+    std::vector<Harm> harms_;              // what hiding each would spoil
+    std::vector<uint8_t> isLine_;          // for each, whether it is a piece of a line
     int fetched_ = 0;
     RowIndex rows_, freeRows_;
-    std::vector<std::vector<Before>> drawnBefore_;  // for each entry, those to draw before it
-    std::vector<int> path_;                         // of the search: each entry waits for the next
-    std::vector<int> places_;                       // of each entry in the path
-    std::vector<int> steps_[3];                     // for each Harm, the places in the path that it follows
+    std::vector<std::vector<int>> drawnBefore_;  // for each entry, those to draw before it
+    std::vector<int> path_;                      // of the search: each entry waits for the next
+    std::vector<int> places_;                    // of each entry in the path
+    std::vector<int> steps_[3];                  // for each Harm, the places in the path that it follows
 };
 
 }  // namespace
