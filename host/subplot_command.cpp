@@ -190,33 +190,43 @@ GridListener& gridListener() {
     return listener;
 }
 
-void takeWholeCells(double figure) {
+bool isSeenFromAside(double axes) {
+    const double* view = dqReals(getProperty(axes, "View"));
+    return view[0] != 0 || view[1] != 90;
+}
+
+void takeWholeCells(std::span<const double> grid) {
     const struct Quiet {
         Quiet() { gridListener().setEnabled(false); }
         ~Quiet() { gridListener().setEnabled(true); }
     } quiet;
-    const dqArray_tag* handles = dqMustBeFullDouble(dataOf(figure, "SubplotGrid"));
-    for (const double axes : std::span(dqReals(handles), dqCount(handles))) {
+    for (const double axes : grid) {
         if (!isObject(axes) || !cellOf(axes) || text(getProperty(axes, "Units")) != "normalized") continue;
         call("set", {dqMakeDouble(axes), dqMakeText("Position"), dataOf(axes, "SubplotPosition")}, 0);
     }
 }
 
-// Several arrangements may last, and where a layout starts decides which one it finds. So plots that have to move start
-// from their whole cells. Then a figure that gets an earlier size back looks as it did.
+// Beside plots in space, several arrangements may last, and where a layout starts decides which one it finds. So if
+// plots have to move, they start from their whole cells. Then a figure that gets an earlier size back looks as it did.
 void layOut(double figure) {
     if (dqHoldsNothing(dataOf(figure, "SubplotDirty"))) return;
     const dqArray_tag* known = dataOf(figure, "SubplotArrangement");
     Arrangement last;
     if (dqIs(known, dqDOUBLE)) last.places.assign(dqReals(known), dqReals(known) + dqCount(known));
-    if (settle(figure) == last) return;
-    takeWholeCells(figure);
-    if (!isObject(figure)) return;  // a listener may have deleted it
-    setData(figure, "SubplotDirty", dqCreateLogicalScalar(true));
-    const std::vector<double> places = settle(figure).places;
-    dqArray_tag* found = dqCreateDoubleMatrix(1, int(places.size()), 0);
-    std::ranges::copy(places, dqEditReals(found));
-    setData(figure, "SubplotArrangement", found);
+    Arrangement found = settle(figure);
+    if (found == last) return;
+    const dqArray_tag* handles = dqMustBeFullDouble(dataOf(figure, "SubplotGrid"));
+    const std::span grid(dqReals(handles), dqCount(handles));
+    if (std::ranges::any_of(grid,
+                            [](double axes) { return isObject(axes) && cellOf(axes) && isSeenFromAside(axes); })) {
+        takeWholeCells(grid);
+        if (!isObject(figure)) return;  // a listener may have deleted it
+        setData(figure, "SubplotDirty", dqCreateLogicalScalar(true));
+        found = settle(figure);
+    }
+    dqArray_tag* places = dqCreateDoubleMatrix(1, int(found.places.size()), 0);
+    std::ranges::copy(found.places, dqEditReals(places));
+    setData(figure, "SubplotArrangement", places);
 }
 
 // The margins are those of the grid with the most rows and columns, so that the boxes of all grids line up.
