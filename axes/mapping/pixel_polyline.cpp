@@ -249,7 +249,13 @@ void PolylineBuildState::appendPolylinePoint(const PolylinePoint& p) {
         }
     }
     const int64_t dx = current.x - previous_.x, dy = current.y - previous_.y;
-    if (dx == 0 && dy == 0) return;
+    if (dx == 0 && dy == 0) {
+        if (!collapse_ && !last_.isBreak() && last_.index == noIndex && p.index != noIndex) {
+            last_.index = p.index;  // a data point where the line enters the rectangle has its marker there
+            out_.replaceLast(last_);
+        }
+        return;
+    }
     const bool goesDown = dx == 0 && std::abs(dy) == 1, goesAcross = dy == 0 && std::abs(dx) == 1;
 
     if (!collapse_) {

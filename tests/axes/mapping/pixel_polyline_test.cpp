@@ -90,6 +90,7 @@ TEST(PixelPolyline, EndsAtTheRectangle) {
         {{{-50, 50}, {150, 50}}, "0,50' 100,50' "},
         {{{150, 0}, {160, 100}, {170, 50}}, ""},
         {{{-1e300, 50}, {1e300, 50}}, "0,50' 100,50' "},
+        {{{-50, 50}, {0.25, 50}, {50, 60}}, "0,50 50,60 "},  // a data point where the line enters
     };
     for (const auto& c : cases) EXPECT_EQ(axes.polyline(c.data, false, &clip), c.shown);
     const zkrect empty{0, 50, 100, 50};
