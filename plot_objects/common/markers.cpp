@@ -96,7 +96,7 @@ public:
     }
 
 private:
-    static constexpr int largestKept = 100;  // pixels
+    static constexpr int largestKept = 400;  // pixels; of larger ones only what shows is drawn
 
     const MarkerDrawing& drawing_;
     const MarkerPart part_;
