@@ -65,8 +65,8 @@ private:
     PageFaces faces_;
     struct {
         std::vector<Spoint2> centres;
-        double radius;
-        uint32_t color;
+        double radius = 0;
+        uint32_t color = 0;
     } dots_;  // equal ones in a row; never beside faces, so that the order of drawing is kept
     SvgPaths svgPaths_;
     std::string svgText_;  // invisible elements, because Cairo writes the letters as outlines that no one can search
