@@ -6,6 +6,7 @@
 #include <X11/Xutil.h>
 #include <Xm/DrawingA.h>
 #include <Xm/Protocols.h>
+#include <Xm/RowColumnP.h>
 
 #include <algorithm>
 #include <chrono>
@@ -228,6 +229,10 @@ MotifPeer::~MotifPeer() {
     XmRemoveWMProtocolCallback(record.shell, XInternAtom(XtDisplay(record.shell), "WM_DELETE_WINDOW", False),
                                HandleWMClose, &record);
     if (record.customCursor) XFreeCursor(XtDisplay(record.shell), record.customCursor);
+    if (RC_IsArmed(record.menuBar)) {  // the toolkit would keep the grabs of an open menu, and read the freed menu bar
+        XtUngrabKeyboard(record.menuBar, CurrentTime);
+        XtUngrabPointer(record.menuBar, CurrentTime);
+    }
     XtDestroyWidget(record.shell);
 }
 

@@ -52,6 +52,18 @@ TEST_F(DefaultMenus, MakeListAndCloseFigures) {
     EXPECT_EQ(it.number("ishandle(g)"), 0);
 }
 
+TEST_F(DefaultMenus, MayBeOpenWhenTheirFigureIsDeleted) {
+    choose({"File"});
+    it.run("delete(f); g = figure; f = figure('Position', [101 201 400 300]); drawnow");
+    settle();
+    const Widget dialog = windowOf("g")->shell;
+    XtAddGrab(dialog, True, False);  // as a dialog does
+    click(inWidget(windowOf("f")->work));
+    settle();
+    XtRemoveGrab(dialog);
+    EXPECT_EQ(it.number("ishandle(f)"), 1);
+}
+
 TEST_F(DefaultMenus, LeaveAnAcceleratorToTheFiguresOwnMenu) {
     it.run(
         "set(f, 'CloseRequestFcn', say('close'));"
