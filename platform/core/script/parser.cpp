@@ -262,7 +262,9 @@ private:
                 NodePtr row = make(NodeKind::block);
                 while (!token_.is(close) && !token_.is(";") && token_.kind != TokenKind::lineEnd) {
                     add(*row, expression());
-                    take(",");
+                    // [x' y'] would be x beside the text ' y'.
+                    if (!take(",") && token_.kind == TokenKind::text && !token_.blankBefore)
+                        fail("expected a blank or ',' before " + described());
                 }
                 if (!row->parts.empty()) add(*node, std::move(row));
                 while (token_.is(";") || token_.kind == TokenKind::lineEnd) advance();

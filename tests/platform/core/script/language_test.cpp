@@ -162,6 +162,7 @@ TEST(Script, NamesThePlaceOfASyntaxError) {
     expectPrinted({
         {"x = 1\ny = (2 + \n  3 4)", "error ZEVRA:SyntaxError: test:3:5: expected ')' before '4'"},
         {"x = 'abc", "error ZEVRA:SyntaxError: test:1:5: this quote is never closed"},
+        {"x = 2; [x' x']", "error ZEVRA:SyntaxError: test:1:10: expected a blank or ',' before '' x''"},
         {"x = 1 = 2", "error ZEVRA:SyntaxError: test:1:7: unexpected '='"},
         {"for i = 1:3", "error ZEVRA:SyntaxError: test:1:12: expected 'end' before the end of the text"},
         {"3 = x", "error ZEVRA:SyntaxError: test:1:1: only a variable or a part of one can be assigned to"},
