@@ -109,10 +109,12 @@ public:
               finePoint(x1 - side.x, y1 - side.y), finePoint(x0 - side.x, y0 - side.y)});
     }
 
-    void drawJoin(Spoint2 before, Spoint2 at, Spoint2 after) const {
-        if (!disc_.empty()) return drawDisc(at);
+    void drawJoin(Spoint2 before, Spoint2 at, Spoint2 after, bool solid) const {
+        if (!disc_.empty() && (solid || width_ <= 2)) return drawDisc(at);
         Vector in = across(before, at), out = across(at, after);
         const double turn = in.x * out.y - in.y * out.x, along = in.x * out.x + in.y * out.y;
+        // A whole disc would reach into the gaps beside a short dash.
+        if (!disc_.empty()) return drawWedge(at, turn > 0 ? Vector{-in.x, -in.y} : in, std::atan2(turn, along));
         if (turn == 0) return;
         if (turn > 0) in = {-in.x, -in.y}, out = {-out.x, -out.y};  // the outer side of the corner
         const double half = width_ / 2.0, reach = half * half / (half * half + along);
@@ -134,6 +136,17 @@ public:
     }
 
 private:
+    // The part of a disc that `start`, a vector from its middle to its rim, passes over as it turns by `angle`.
+    void drawWedge(Spoint2 at, Vector start, double angle) const {
+        const int parts = 1 + int(std::abs(angle) * std::sqrt(width_) / 2);  // straight to a quarter of a pixel
+        const double c = std::cos(angle / parts), s = std::sin(angle / parts);
+        const FinePoint centre = finePoint(at.x, at.y);
+        for (int i = 0; i < parts; ++i) {
+            const Vector end = {start.x * c - start.y * s, start.x * s + start.y * c};
+            fill({centre, finePoint(at.x + start.x, at.y + start.y), finePoint(at.x + end.x, at.y + end.y), centre});
+            start = end;
+        }
+    }
     Vector across(Spoint2 a, Spoint2 b) const {  // from the line's middle to its edge
         const double dx = b.x - a.x, dy = b.y - a.y, scale = width_ / 2.0 / std::sqrt(dx * dx + dy * dy);
         return {-dy * scale, dx * scale};
@@ -180,18 +193,22 @@ void drawWidePolyline(const Canvas& canvas, const Spoint2* given, int n, bool cl
     for (int i = 0; i < segments; ++i) {
         const Spoint2 a = points[i], b = points[i + 1 < n ? i + 1 : 0];
         const LineSteps line(a, b);
-        const bool startsLine = !closed && i == 0, endsLine = !closed && i + 1 == segments;
+        const bool joined = closed && dashes.solid();  // dashes do not fit together where a closed line ends
+        const bool startsLine = !joined && i == 0, endsLine = !joined && i + 1 == segments;
         int first = 0, end = line.length + 1;
         line.clip(reach, first, end);
         if (first < end) {
-            if (!startsLine && dashes.goOn()) wide.drawJoin(points[i ? i - 1 : n - 1], a, b);
+            if (!startsLine && dashes.goOn()) wide.drawJoin(points[i ? i - 1 : n - 1], a, b, dashes.solid());
             dashes.widen(first, end, line.length + 1);
             first = std::max(first, stroke.from);
             end = std::min(end, stroke.to);
-            // A pixel extends half a step each way; at corners the join covers that half.
+            // A pixel extends half a step each way. At a corner that a dash runs through, the join covers that half. A
+            // dash that ends at the corner's pixel is left to the line before, and one that starts there to the next.
+            const bool comesIn = !startsLine && dashes.on(-1), goesOut = !endsLine && dashes.on(line.length + 1);
             dashes.forEach(first, end, [&](int from, int to) {
-                wide.drawPart(a, b, line, from == 0 && !startsLine ? 0 : from - 0.5,
-                              to > line.length && !endsLine ? line.length : to - 0.5);
+                if ((from == line.length && !endsLine) || (to == 1 && comesIn)) return;
+                wide.drawPart(a, b, line, from == 0 && comesIn ? 0 : from - 0.5,
+                              to > line.length && goesOut ? line.length : to - 0.5);
             });
         }
         dashes.advance(line.length);
