@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "axes/mapping/data_mapping.h"
 #include "axes/tick_geometry.h"
@@ -90,15 +91,23 @@ void TickLabelSpacing::moveInwards(int k) {
         *p = {saturate<int16_t>(std::round(p->x + part * dx)), saturate<int16_t>(std::round(p->y + part * dy))};
 }
 
+// Shows every second label, every third and so on if they need the room: an axis with gaps here and there is hard to
+// read. Only the last label may be missing.
 void TickLabelSpacing::leaveOutCrowded() {
-    zkrect last = {};
-    for (int k = 0; k < data_.numTicksInRange[axis_]; ++k) {
-        const zkrect own = inkOf(axis_, k);
-        if (areTooClose(own, last, gaps_) || !isEmpty(neighbourOf(k)))
+    const int count = data_.numTicksInRange[axis_];
+    std::vector<zkrect> boxes;
+    for (int k = 0; k < count; ++k) boxes.push_back(isEmpty(neighbourOf(k)) ? inkOf(axis_, k) : zkrect{});
+    const int first = int(std::ranges::find_if_not(boxes, isEmpty) - boxes.begin());
+    const auto endWith = [&](int step) {  // behind the last label that shows; 0 if the labels are too close
+        for (int k = first + step; k < count; k += step)
+            if (areTooClose(boxes[k], boxes[k - step], gaps_)) return k > first + step && k + step >= count ? k : 0;
+        return count;
+    };
+    int step = 1, end;
+    while ((end = endWith(step)) == 0) ++step;
+    for (int k = 0; k < count; ++k)
+        if (isEmpty(boxes[k]) || (k - first) % step != 0 || k >= end)
             tickAt(k)[labelAnchor] = tickAt(k)[labelCorner] = {noPixel16, noPixel16};
-        else
-            last = own;
-    }
 }
 
 bool coversTickLabel(const AxisRenderData& data, const zkrect& text) {

@@ -124,6 +124,24 @@ TEST(TickLabels, NeverOverlap) {
             }
 }
 
+// Where not all have room, every second or third shows.
+TEST(TickLabels, StandAtEvenDistances) {
+    for (const auto& [low, high] : {std::pair{0.0, 900.0}, {-400.0, 300.0}, {0.0, 0.7}, {-3000.0, 9000.0}})
+        for (int16_t size = 20; size < 300; size += 3) {
+            PlainAxes axes({low, high, low, high, 0, 1});
+            axes.render.positionRect = {10, 60, int16_t(10 + size), int16_t(60 + size)};
+            axes.update();
+            for (int axis : {0, 1}) {
+                std::vector<int> shown;
+                const auto boxes = axes.labelBoxes(axis);
+                for (int k = 0; k < int(boxes.size()); ++k)
+                    if (boxes[k].left != boxes[k].right) shown.push_back(k);
+                for (size_t i = 2; i < shown.size(); ++i)
+                    EXPECT_EQ(shown[i] - shown[i - 1], shown[1] - shown[0]) << axes.labels(axis) << " in " << size;
+            }
+        }
+}
+
 TEST(TickLabels, OfDifferentAxesCanBeRead) {
     const struct {
         double azimuth, elevation;
