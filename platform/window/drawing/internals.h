@@ -10,9 +10,6 @@ Stroke currentStroke(WinRec*);               // line settings in pixels of the c
 // The pixels of a target that are as wide as one of the screen: more than 1 on a page.
 inline double screenPixel(double pixelsPerInch) { return pixelsPerInch / wm_PixelWidthPerIn(nullptr); }
 
-// The outline through the rectangle's end pixels. The corners' width and height are those of their ellipse.
-std::vector<Spoint2> roundRectOutline(const zkrect&, int cornerWidth, int cornerHeight);
-
 // Draws finished pixels in the window's draw mode. Nothing is drawn where the mask is 0.
 void drawPixels(WinRec*, const zkrect& at, const uint32_t* pixels, const uint8_t* mask);
 

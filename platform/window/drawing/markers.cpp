@@ -16,12 +16,6 @@ namespace {
 
 Spoint2 pointAt(int x, int y) { return {qv::saturate<int16_t>(x), qv::saturate<int16_t>(y)}; }
 
-// The largest that stays within the outline. A pixel of the diagonal that lies exactly on the rim is outside.
-double faceRadius(int radius) {
-    const double rim = radius * (radius + 0.5), diagonal = std::floor(std::sqrt(rim / 2));
-    return radius + (2 * diagonal * diagonal == rim ? 0.24 : 0.25);
-}
-
 // The marker of the window's drawing state, computed once for all points.
 class WindowMarker {
 public:
@@ -74,7 +68,7 @@ void MarkerDrawing::draw(MarkerPart part, DrawTarget& target, int x, int y, cons
     if (!has(part)) return;
     const MarkerShape& shape = markerShapes[marker_];
     if (part == MarkerPart::face) {
-        if (shape.isCircle) return target.disc(pointAt(x, y), faceRadius(half_), paint);
+        if (shape.isCircle) return target.disc(pointAt(x, y), half_ + 0.25, paint);
         return fillPolygon(target, outlineAt(x, y), paint);
     }
     if (shape.isCircle) return target.ring(pointAt(x, y), half_, int(stroke_.width), paint);

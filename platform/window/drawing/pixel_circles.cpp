@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "platform/window/drawing/draw_target.h"
-#include "platform/window/drawing/internals.h"
 
 namespace {
 
@@ -12,22 +11,29 @@ int pixelsWithin(double radius, int row) {
     return radius > std::abs(row) ? int(std::ceil(std::sqrt(radius * radius - double(row) * row))) : 0;
 }
 
+// The farthest pixel of a thin circle in a row. Of the pixels beside the true circle it takes the nearer one, across
+// the flatter direction; other roundings make a diamond of the most common marker, nine pixels wide.
+int reachOfThin(double radius, int row) {
+    const double distance = std::abs(row), flank = std::floor(std::sqrt(radius * radius - distance * distance) + 0.5);
+    if (flank >= distance) return int(flank);
+    return int(std::sqrt(radius * radius - (distance - 0.5) * (distance - 0.5)));
+}
+
 }  // namespace
 
 // Both edges of a wide ring lie midway between pixels, where circles look roundest. A pen of even width has its extra
 // pixel inside, as in the Z-buffer.
 void PixelTarget::ring(Spoint2 centre, int radius, int width, const Paint& paint) {
-    constexpr int largestTraced = 1 << 13;  // the outline of a larger circle is computed row by row
-    if (width <= 1 && radius <= largestTraced) {
-        const zkrect box = {centre.y - radius, centre.x - radius, centre.y + radius, centre.x + radius};
-        const std::vector<Spoint2> outline = roundRectOutline(box, 2 * radius, 2 * radius);
-        return polyline(outline.data(), int(outline.size()), true, {1, LINE_SOLID, JOIN_ROUND}, paint);
-    }
     const double outer = radius + (width - 1) / 2 + 0.5, inner = outer - width;
     const int reach = int(outer), x = centre.x;
     const int end = std::min(centre.y + reach + 1, clipBox_.bottom);
     for (int y = std::max(centre.y - reach, clipBox_.top); y < end; ++y) {
-        const int rim = pixelsWithin(outer, y - centre.y), hole = pixelsWithin(inner, y - centre.y);
+        const int row = std::abs(y - centre.y);
+        int rim = pixelsWithin(outer, row), hole = pixelsWithin(inner, row);
+        if (width <= 1) {
+            rim = reachOfThin(radius, row) + 1;
+            hole = row < radius ? std::min(rim - 1, reachOfThin(radius, row + 1) + 1) : 0;
+        }
         fillRect({y, x - rim + 1, y + 1, x - std::max(hole, 1) + 1}, paint);
         fillRect({y, x + hole, y + 1, x + rim}, paint);
     }

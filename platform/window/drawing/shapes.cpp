@@ -100,6 +100,26 @@ zkrect within16Bits(const zkrect& r) {
     return {first.y, first.x, last.y, last.x};
 }
 
+// The outline through the rectangle's end pixels. The corners' width and height are those of their ellipse.
+Points roundRectOutline(const zkrect& given, int cornerWidth, int cornerHeight) {
+    const zkrect r = within16Bits(given);
+    if (r.right < r.left || r.bottom < r.top) return {};
+    const Points corner = cornerPixels(r, cornerWidth, cornerHeight);
+    Points outline;
+    outline.reserve(4 * corner.size());
+    const auto forth = [&](auto place) {
+        std::transform(corner.begin(), corner.end(), std::back_inserter(outline), place);
+    };
+    const auto back = [&](auto place) {
+        std::transform(corner.rbegin(), corner.rend(), std::back_inserter(outline), place);
+    };
+    forth([&](Spoint2 p) { return pointAt(r.right - p.x, r.top + p.y); });
+    back([&](Spoint2 p) { return pointAt(r.right - p.x, r.bottom - p.y); });
+    forth([&](Spoint2 p) { return pointAt(r.left + p.x, r.bottom - p.y); });
+    back([&](Spoint2 p) { return pointAt(r.left + p.x, r.top + p.y); });
+    return outline;
+}
+
 int frameRoundRect(WinRec* window, const zkrect* given, int cornerWidth, int cornerHeight) {
     const Points outline = roundRectOutline(*given, cornerWidth, cornerHeight);
     return drawLines(window, outline.data(), int(outline.size()), true);
@@ -134,25 +154,6 @@ int frameOval(WinRec* window, const zkrect* r) { return frameRoundRect(window, r
 int paintOval(WinRec* window, const zkrect* r) { return paintRoundRect(window, r, fullWidth(r), fullHeight(r)); }
 
 }  // namespace
-
-Points roundRectOutline(const zkrect& given, int cornerWidth, int cornerHeight) {
-    const zkrect r = within16Bits(given);
-    if (r.right < r.left || r.bottom < r.top) return {};
-    const Points corner = cornerPixels(r, cornerWidth, cornerHeight);
-    Points outline;
-    outline.reserve(4 * corner.size());
-    const auto forth = [&](auto place) {
-        std::transform(corner.begin(), corner.end(), std::back_inserter(outline), place);
-    };
-    const auto back = [&](auto place) {
-        std::transform(corner.rbegin(), corner.rend(), std::back_inserter(outline), place);
-    };
-    forth([&](Spoint2 p) { return pointAt(r.right - p.x, r.top + p.y); });
-    back([&](Spoint2 p) { return pointAt(r.right - p.x, r.bottom - p.y); });
-    forth([&](Spoint2 p) { return pointAt(r.left + p.x, r.bottom - p.y); });
-    back([&](Spoint2 p) { return pointAt(r.left + p.x, r.top + p.y); });
-    return outline;
-}
 
 void installShapeMethods(WindowMethods& methods) {
     methods.MoveTo = moveTo;

@@ -216,6 +216,17 @@ rrrrrrrrr#.rrrrrrrrr.
 .#rrr#..#rrrrr#...#r#....#rrr#....#r#.......###
 ..###...#######....#....#######....#..........#
 )"},
+    {"round marker of the factory size", [](WinRec* w) { drawMarker(w, MARKER_CIRCLE, 8, 4, 4); }, 9, 9, R"(
+...###...
+.##rrr##.
+.#rrrrr#.
+#rrrrrrr#
+#rrrrrrr#
+#rrrrrrr#
+.#rrrrr#.
+.##rrr##.
+...###...
+)"},
     {"circles under a wide pen",
      [](WinRec* w) {
          wm_SetLineWidth(w, 2);
