@@ -10,6 +10,7 @@
 #include "axes/mapping/data_mapping.h"
 #include "axes/tick_geometry.h"
 #include "include/internal/figure_services.h"
+#include "platform/core/saturate.h"
 #include "platform/geometry/depth_levels.h"
 
 namespace qv::axes {
@@ -89,11 +90,23 @@ bool Decorator::useAxisColor(int axis) {
 }
 
 // Lines
+// Lengthens a level or upright line by half its width, so that it fills the corner where it meets another.
+void fillCorners(std::span<PlotBoxCorner, 2> ends, int width) {
+    const auto lengthen = [&](double PlotBoxCorner::*place) {
+        const int low = ends[0].*place > ends[1].*place;
+        ends[low].*place -= width / 2;
+        ends[1 - low].*place += (width - 1) / 2;
+    };
+    const bool isLevel = int(ends[0].y) == int(ends[1].y), isUpright = int(ends[0].x) == int(ends[1].x);
+    if (isLevel != isUpright) lengthen(isLevel ? &PlotBoxCorner::x : &PlotBoxCorner::y);
+}
+
 void Decorator::drawEdge(const Edge& edge) {
     const PlotBoxCorner &from = data_.plotBoxCorners[edge[0]], &to = data_.plotBoxCorners[edge[1]];
     const auto draw = [this](const Real_point3& a, const Real_point3& b) {
         PlotBoxCorner ends[2] = {{a.x, a.y, a.z}, {b.x, b.y, b.z}};
         if (layer_ == DecorationLayer::inFront) ends[0].depth = ends[1].depth = nearestDepth;
+        if (isFlat_) fillCorners(ends, std::max(1, saturate<int>(axes_.lineWidth * wm_PixelsPerPoint(window_))));
         surface_.drawLine(Pen::outline, ends);
     };
     const Real_point3 start = {from.x, from.y, from.depth}, end = {to.x, to.y, to.depth};

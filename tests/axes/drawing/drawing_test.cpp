@@ -56,6 +56,15 @@ TEST_F(AxesDrawing, LooksTheSameInBothRenderers) {
     }
 }
 
+TEST_F(AxesDrawing, FillsTheCornersOfWideFrames) {
+    it.run("set(a, 'Box', 'on', 'XColor', 'w', 'YColor', 'w', 'XTick', [], 'YTick', [])");
+    for (const int width : {1, 2, 3, 8}) {
+        it.run("set(a, 'LineWidth', " + std::to_string((width + 0.1) * 72 / 96) + ")");
+        for (const char* renderer : {"painters", "zbuffer"})
+            EXPECT_EQ(with(renderer).count(white), 2 * width * (160 + 80)) << width << " pixels, " << renderer;
+    }
+}
+
 TEST_F(AxesDrawing, HasNearerEdgesInFrontOfTheData) {
     it.run(
         "set(a, 'View', [30 30], 'Box', 'on', 'XColor', 'w', 'YColor', 'w', 'ZColor', 'w', 'ZLim', [0 1]);"
