@@ -168,14 +168,19 @@ void Decorator::drawBoxAndGridLines(BoxPass pass) {
 
 // Ticks
 void Decorator::drawMark(std::span<const Spoint2> points, double depth) {
-    const auto line = [&](TickPoint from, TickPoint to) {
-        if (points[from].x == noPixel16 || points[to].x == noPixel16) return;
-        const PlotBoxCorner ends[2] = {{double(points[from].x), double(points[from].y), depth},
-                                       {double(points[to].x), double(points[to].y), depth}};
+    const auto draw = [&](Spoint2 base, Spoint2 tip, Spoint2 otherBase, Spoint2 otherTip) {
+        if (base.x == noPixel16 || tip.x == noPixel16) return;
+        // Rounding leaves nothing of a short mark on one side of the box and a pixel on the other.
+        if (isFlat_ && tip == base)
+            tip = {saturate<int16_t>(base.x + otherBase.x - otherTip.x),
+                   saturate<int16_t>(base.y + otherBase.y - otherTip.y)};
+        const PlotBoxCorner ends[2] = {{double(base.x), double(base.y), depth}, {double(tip.x), double(tip.y), depth}};
         surface_.drawLine(Pen::outline, ends);
     };
-    line(tickBase, tickTip);
-    if (isFlat_ && axes_.box) line(oppositeBase, oppositeTip);
+    const Spoint2 base = points[tickBase], tip = points[tickTip], otherBase = points[oppositeBase],
+                  otherTip = points[oppositeTip];
+    draw(base, tip, otherBase, otherTip);
+    if (isFlat_ && axes_.box) draw(otherBase, otherTip, base, tip);
 }
 
 void Decorator::drawMinorTicksAndGrid(int axis, int interval) {

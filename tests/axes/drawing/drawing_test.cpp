@@ -65,6 +65,18 @@ TEST_F(AxesDrawing, FillsTheCornersOfWideFrames) {
     }
 }
 
+TEST_F(AxesDrawing, HasShortTicksOnEachSide) {
+    it.run(
+        "set(a, 'Box', 'on', 'XColor', 'w', 'YColor', 'w', 'XTick', 80, 'YTick', 40, 'XTickLabel', {}, 'YTickLabel', "
+        "{},"
+        "'TickLength', [0.004 0])");
+    for (const char* renderer : {"painters", "zbuffer"})
+        for (const char* direction : {"in", "out"}) {
+            it.run("set(a, 'TickDir', '" + std::string(direction) + "')");
+            EXPECT_EQ(with(renderer).count(white), 2 * (160 + 80) + 4) << renderer << ", " << direction;
+        }
+}
+
 TEST_F(AxesDrawing, HasNearerEdgesInFrontOfTheData) {
     it.run(
         "set(a, 'View', [30 30], 'Box', 'on', 'XColor', 'w', 'YColor', 'w', 'ZColor', 'w', 'ZLim', [0 1]);"
