@@ -146,10 +146,12 @@ void UIPanelNativeDisplayManager::sizeTitleToText() {
     qv::storeValue(record, titleControl_.get(), &*position, qv::Asker::dictionary);
 }
 
+// For the panel's inner rectangle the title is measured within the whole panel. Its font must not follow that height
+// too: it would change to and fro without end.
 zkrect UIPanelNativeDisplayManager::titleRect() const {
-    zkrect rect = {};
-    getUicontrolPixelPosition(titleControl_.get(), &rect);
-    return rect;
+    GObject_tag* title = titleControl_.get();
+    if (!gf_window(get_parent_figure(title))) return {};
+    return qv::uiPixelRect(title, qv::ui::componentOf(title).position);
 }
 
 void UIPanelNativeDisplayManager::offsetBorderForTitle(zkrect* border) const {

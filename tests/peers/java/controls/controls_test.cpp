@@ -227,6 +227,14 @@ TEST_F(JavaControls, ANormalizedFontFollowsTheHeight) {
     EXPECT_GT(it.number("large(4)"), 1.7 * it.number("small(4)"));
 }
 
+TEST_F(JavaControls, TheTitleOfAPanelMayGrowWithIt) {
+    it.run(
+        "p = uipanel('Title', 'a', 'Position', [0 0 1 0.5]); t = uicontrol(p, 'Units', 'normalized');"
+        "set(p, 'TitleHandle', t); drawnow; small = getpixelposition(t); set(p, 'Position', [0 0 1 1]); drawnow");
+    it.run("large = getpixelposition(t);");
+    EXPECT_GT(it.number("large(4)"), 1.5 * it.number("small(4)"));
+}
+
 TEST_F(JavaControls, AListScrollsToItsTopAndToANewChoice) {
     make("'Style', 'listbox', 'String', 'a|b|c|d|e|f|g|h|i|j|k|l', 'ListboxTop', 4");
     EXPECT_EQ(it.number("get(h, 'ListboxTop')"), 4);
