@@ -145,7 +145,7 @@ void printValueBrief(const dqArray_tag* value) {
     int width = ioGetNumWindowColumns();
     if (isFlat && dqIs(value, dqCHAR) && dqRows(value) <= mostTextRows && dqGetN(value) <= width - nameColumns)
         return printTextRows(value);
-    if (isFlat && dqIs(value, dqDOUBLE) && !dqHasSparseStore(value) && dqRows(value) <= 1 &&
+    if (isFlat && dqIs(value, dqDOUBLE) && !dqHasImaginary(value) && !dqHasSparseStore(value) && dqRows(value) <= 1 &&
         dqGetN(value) <= width * numbersPer80Columns / 80) {
         utPrintf("[");
         for (int i = 0; i < dqCount(value); ++i) {

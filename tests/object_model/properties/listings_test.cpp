@@ -77,6 +77,7 @@ TEST(Listings, ShowValuesBriefly) {
         {"1:6", "[1 2 3 4 5 6]"},
         {"1:7", "[ (1 by 7) double array]"},
         {"zeros(2, 3)", "[ (2 by 3) double array]"},
+        {"complex(1, 2)", "[ (1 by 1) double array]"},
         {"zeros(0, 3)", "[]"},
         {"'text'", "text"},
         {"['ab'; 'cd']", "\n\t\tab\n\t\tcd"},
