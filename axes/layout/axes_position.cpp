@@ -104,11 +104,30 @@ bool differs(const zevraRect& a, const zevraRect& b) {
     return differs(a.x, b.x) || differs(a.y, b.y) || differs(a.width, b.width) || differs(a.height, b.height);
 }
 
+// Returns a rectangle as large as the box of which a normalized LooseInset is a fraction. That is OuterPosition, or if
+// it is derived, Position with these margins alone: labels that need more room make OuterPosition larger.
+zkrect looseBox(GObject_tag* axes) {
+    const AxesData& data = axesDataOf(axes);
+    const zkrect outer = pixelsOf(axes, data.outerPosition);
+    if (data.activePositionProperty == ACTIVE_OUTER_POSITION) return outer;
+    UnitPos inset = data.looseInset;
+    const bool isNormalized = inset.getUnits() == UNITS_NORMALIZED;
+    if (!isNormalized) setUnitPosUnits0(anyWindow(axes), &inset, UNITS_PIXELS, &outer);
+    const Inset loose(*getUnitPosPosition0(anyWindow(axes), &inset, &outer));
+    const auto around = [isNormalized](int size, double margins) {
+        return qv::saturate<int>(std::round(isNormalized ? size / (1 - margins) : size + margins));
+    };
+    const zkrect position = pixelsOf(axes, data.position);
+    const int width = around(position.right - position.left, loose.left + loose.right),
+              height = around(position.bottom - position.top, loose.bottom + loose.top);
+    return width > 0 && height > 0 ? zkrect{0, 0, height, width} : outer;
+}
+
 // Gives all four rectangles the units of Position at the end of the scope, even if a listener raised an error.
 struct UnitsKeptAlike {
     const ObjectRef& ref;
     const Reference& reference;
-    const zkrect& outer;
+    const zkrect& loose;
 
     ~UnitsKeptAlike() {
         GObject_tag* axes = ref.record();
@@ -117,7 +136,7 @@ struct UnitsKeptAlike {
         const int units = data.position.getUnits();
         setUnitPosUnits(anyWindow(axes), &data.outerPosition, units, reference.get());
         setUnitPosUnits0(anyWindow(axes), &data.tightInset, units, reference.get());
-        setUnitPosUnits0(anyWindow(axes), &data.looseInset, units, reference ? &outer : nullptr);
+        setUnitPosUnits0(anyWindow(axes), &data.looseInset, units, reference ? &loose : nullptr);
     }
 };
 
@@ -159,10 +178,10 @@ void set_axis_units(GObject_tag* axes, int units) {
     if (!axes->qbi || axesDataOf(axes).position.getUnits() == units) return;
     const ObjectRef ref(axes);
     const Reference reference(axes);
-    const zkrect outer = pixelsOf(axes, axesDataOf(axes).outerPosition);
+    const zkrect loose = looseBox(axes);
     if (WinRec* window = gf_window(get_parent_figure(axes))) set_current_Window(window);
 
-    const UnitsKeptAlike alike{ref, reference, outer};
+    const UnitsKeptAlike alike{ref, reference, loose};
     AxesData& data = axesDataOf(axes);
     qbdSetUnitPosUnits(ref.interface(), &data.position, units, reference.get(), "Position", false);
     if (ref.record())
@@ -170,7 +189,7 @@ void set_axis_units(GObject_tag* axes, int units) {
     if (ref.record())
         qbdSetRelativeUnitPosUnits(ref.interface(), &data.tightInset, units, reference.get(), "TightInset", false);
     if (ref.record())
-        qbdSetRelativeUnitPosUnits(ref.interface(), &data.looseInset, units, reference ? &outer : nullptr, "LooseInset",
+        qbdSetRelativeUnitPosUnits(ref.interface(), &data.looseInset, units, reference ? &loose : nullptr, "LooseInset",
                                    false);
 }
 

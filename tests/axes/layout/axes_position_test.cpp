@@ -145,6 +145,18 @@ TEST_F(AxesPositionTest, HaveOnePlaceInAllUnits) {
     expectNear("get(a, 'LooseInset')", {0.13, 0.11, 0.095, 0.075});
 }
 
+// The y label needs more room than the loose inset leaves on its side, so that OuterPosition is wider than both insets.
+TEST_F(AxesPositionTest, ComeBackFromOtherUnitsAfterAnUpdate) {
+    it.run("set(a, 'LooseInset', [0.02 0.02 0.2 0.2], 'Position', [0.3 0.3 0.3 0.4])");
+    it.run("set(get(a, 'YLabel'), 'String', 'y'); outer = get(a, 'OuterPosition');");
+    for (const char* units : {"pixels", "points", "inches"}) {
+        it.run("set(a, 'Units', '" + std::string(units) + "', 'XLim', [0 2]); drawnow");
+        it.run("set(a, 'Units', 'normalized', 'XLim', [0 1]); drawnow");
+        expectNear("get(a, 'LooseInset')", {0.02, 0.02, 0.2, 0.2});
+        expectNear("get(a, 'OuterPosition') - outer", {0, 0, 0, 0}, 1e-3);
+    }
+}
+
 TEST_F(AxesPositionTest, HaveOneUnitWhateverListenersDo) {
     for (const char* reaction : {"error('no')", "set(a, 'Units', 'inches')"}) {
         bool reacted = false;
