@@ -82,7 +82,9 @@ std::optional<Cell> cellIn(const double* numbers) {
                         found.column < found.columns && found.columns <= mostCells;
     return isCell ? std::optional(found) : std::nullopt;  // a saved figure may hold anything
 }
+// Returns none for an axes that a listener has deleted meanwhile, too.
 std::optional<Cell> cellOf(double axes) {
+    if (!isObject(axes)) return std::nullopt;
     const dqArray_tag* cell = dataOf(axes, "SubplotCell");
     return dqIs(cell, dqDOUBLE) && dqCount(cell) == numbersOfCell ? cellIn(dqReals(cell)) : std::nullopt;
 }
@@ -134,7 +136,7 @@ Arrangement arrangementOf(double figure) {
     found.places.assign(inFigure + 2, inFigure + 4);
     const dqArray_tag* handles = dqMustBeFullDouble(dataOf(figure, "SubplotGrid"));
     for (const double axes : std::span(dqReals(handles), dqCount(handles))) {
-        const std::optional<Cell> cell = axes != 0 ? cellOf(axes) : std::nullopt;
+        const std::optional<Cell> cell = cellOf(axes);
         if (!cell || text(getProperty(axes, "Units")) != "normalized") continue;
         found.fits = areLabelsInside(axes, *cell) && found.fits;
         const double* box = dqReals(getProperty(axes, "Position"));
@@ -152,6 +154,7 @@ Arrangement settle(double figure) {
     std::vector<Arrangement> earlier;
     for (int i = 0; i < mostRounds && !dqHoldsNothing(dataOf(figure, "SubplotDirty")); ++i) {
         call("qvsubplotlayout", {dqMakeDouble(figure), dqMakeDouble(figure), dqMakeDouble(figure)}, 0);
+        if (!isObject(figure)) return {};  // a listener may have deleted it
         const Arrangement now = arrangementOf(figure);
         const auto same = std::ranges::find(earlier, now);
         if (same != earlier.end() && same == std::ranges::max_element(same, earlier.end(), {}, &Arrangement::rank)) {
@@ -201,7 +204,7 @@ void takeWholeCells(std::span<const double> grid) {
         ~Quiet() { gridListener().setEnabled(true); }
     } quiet;
     for (const double axes : grid) {
-        if (!isObject(axes) || !cellOf(axes) || text(getProperty(axes, "Units")) != "normalized") continue;
+        if (!cellOf(axes) || text(getProperty(axes, "Units")) != "normalized") continue;
         call("set", {dqMakeDouble(axes), dqMakeText("Position"), dataOf(axes, "SubplotPosition")}, 0);
     }
 }
@@ -214,15 +217,15 @@ void layOut(double figure) {
     Arrangement last;
     if (dqIs(known, dqDOUBLE)) last.places.assign(dqReals(known), dqReals(known) + dqCount(known));
     Arrangement found = settle(figure);
-    if (found == last) return;
+    if (found == last || !isObject(figure)) return;
     const dqArray_tag* handles = dqMustBeFullDouble(dataOf(figure, "SubplotGrid"));
     const std::span grid(dqReals(handles), dqCount(handles));
-    if (std::ranges::any_of(grid,
-                            [](double axes) { return isObject(axes) && cellOf(axes) && isSeenFromAside(axes); })) {
+    if (std::ranges::any_of(grid, [](double axes) { return cellOf(axes) && isSeenFromAside(axes); })) {
         takeWholeCells(grid);
-        if (!isObject(figure)) return;  // a listener may have deleted it
+        if (!isObject(figure)) return;
         setData(figure, "SubplotDirty", dqCreateLogicalScalar(true));
         found = settle(figure);
+        if (!isObject(figure)) return;
     }
     dqArray_tag* places = dqCreateDoubleMatrix(1, int(found.places.size()), 0);
     std::ranges::copy(found.places, dqEditReals(places));

@@ -3,6 +3,7 @@
 
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_events.h"
+#include "tests/support/script_listener.h"
 #include "tests/support/test_host.h"
 
 namespace {
@@ -136,6 +137,18 @@ TEST_F(SubplotLayoutTest, IsTheSameWhenAnEarlierSizeComesBack) {
                size + "drawnow");
         EXPECT_LT(it.number("max(abs(get(a, 'Position') - p))"), 1e-9) << width;
     }
+}
+
+TEST_F(SubplotLayoutTest, GoesOnWhenAListenerDeletesAPlotOrTheFigure) {
+    for (const char* view : {"[0 90]", "[30 30]"})
+        for (const char* deleted : {"a", "b", "f"}) {
+            it.run("delete(get(0, 'Children')); f = figure; a = subplot(2, 1, 1); b = subplot(2, 1, 2);" +
+                   std::string("set(b, 'View', ") + view + "); drawnow");
+            const std::string script = "delete(" + std::string(deleted) + ")";
+            const ScriptListener listener(objectOf("a"), "Position", script.c_str());
+            it.run("set(f, 'Position', [50 50 200 150]); drawnow");
+            EXPECT_EQ(it.value("ishandle(" + std::string(deleted) + ")"), "false") << view;
+        }
 }
 
 TEST_F(SubplotLayoutTest, LinesUpDifferentGrids) {
