@@ -7,7 +7,6 @@
 #include "axes/drawing/child_order.h"
 #include "axes/update_steps.h"
 #include "include/internal/figure_services.h"
-#include "include/property_access.h"
 #include "object_model/redraw.h"
 
 namespace qv::axes {
@@ -19,12 +18,6 @@ bool covers(const ClipRegion& region, const zkrect& place) {
     common.intersect(region);
     const auto& parts = common.rectangles();
     return parts.size() == 1 && guiAreRectsSameSize(&parts.front(), &place);
-}
-
-bool hasMarkers(GObject_tag* object) {
-    const int id = object->classId;
-    return (id == LINE_object || id == SURFACE_object || id == PATCH_object) &&
-           goGetInt(object, "Marker") != MARKER_NONE;
 }
 
 class ChangedPlaces {
@@ -61,7 +54,6 @@ private:
     void add(const ObjectRef& child) {
         GObject_tag* object = child.get();
         if (!object->redrawRequested || object->eraseMode == ERASE_XOR) return;
-        // Markers are drawn whole, also where they reach over the plot box.
         const zkrect& reach = object->clipping && !hasMarkers(object) ? data_.plotBoxRect : window_;
         if (isKnown(reach)) return;  // saves transforming the object
         GO_TransformObject(object);

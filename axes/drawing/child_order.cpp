@@ -7,6 +7,7 @@
 
 #include "axes/update_steps.h"
 #include "include/internal/plot_services.h"
+#include "include/property_access.h"
 #include "object_model/redraw.h"
 #include "platform/core/saturate.h"
 
@@ -75,6 +76,12 @@ DepthKey depthKey(const AxesData& axes, const DrawnChild& child) {
 }
 
 }  // namespace
+
+bool hasMarkers(GObject_tag* object) {
+    const int id = object->classId;
+    return (id == LINE_object || id == SURFACE_object || id == PATCH_object) &&
+           goGetInt(object, "Marker") != MARKER_NONE;
+}
 
 std::vector<DrawnChild> drawableChildren(GObject_tag* axes) {
     std::vector<DrawnChild> found;

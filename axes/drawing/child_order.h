@@ -27,6 +27,9 @@ inline bool isGroup(const GObject_tag* object) {
     return object->classId == GROUP_object || object->classId == TRANSFORM_object;
 }
 
+// Markers are drawn whole, also where they reach over the plot box.
+bool hasMarkers(GObject_tag*);
+
 // Everything below the axes that the painters draw, each object before its own children.
 std::vector<DrawnChild> drawableChildren(GObject_tag* axes);
 

@@ -17,7 +17,10 @@ bool ChildrenPainter::useClipOf(GObject_tag* object) {
         if (region) clipBox_ = region->box();
     }
     const zkrect bounds = drawnBounds(object);
-    return !region || (!region->empty() && guiSectRect(&bounds, &clipBox_));
+    if (!region || (!region->empty() && guiSectRect(&bounds, &clipBox_))) return true;
+    const ClipRegion* around = repainted();
+    return object->clipping && guiSectRect(&bounds, &data_.plotBoxRect) && (!around || around->meets(bounds)) &&
+           hasMarkers(object);
 }
 
 bool ChildrenPainter::drawObjListBackToFront(const std::vector<DrawnChild>& children) {

@@ -193,6 +193,9 @@ TEST_F(AxesDrawing, RepaintsWhatLeavesItsBox) {
         {"figure('Position', [10 10 260 221]); h = line([1 9], [1 2], 'EraseMode', 'xor'); line([1 9], [2 1])",
          "set(h, 'YData', [1 50]); set(gca, 'Children', flipud(get(gca, 'Children')))"},  // which lets the limits
                                                                                           // follow
+        {"figure('Position', [10 10 200 150]); axes('Position', [0.2 0.3 0.6 0.5]); line(0.5, 0, 'Marker', 'square',"
+         "'MarkerSize', 50, 'MarkerFaceColor', 'r'); h = text(0.5, -0.26, '---', 'Color', 'b')",
+         "delete(h)"},  // a marker is whole below the plot box, too
     };
     for (const auto& c : cases) {
         it.run(std::string(c.start) + "; drawnow; " + c.change);
