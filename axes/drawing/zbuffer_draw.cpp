@@ -1,6 +1,4 @@
 // An axes and its children, drawn into the depth buffer.
-#include <algorithm>
-
 #include "axes/axes_data.h"
 #include "axes/axes_object.h"
 #include "axes/drawing/child_order.h"
@@ -46,9 +44,7 @@ void useMaterialOf(const GObject_tag* object, RenderMaterial& material) {
 // Only this part of the frame reaches the window. What lies outside it need not be drawn.
 bool isRepainted(GObject_tag* object) {
     const ClipRegion* region = gf_InvalidRegion(get_parent_figure(object));
-    const zkrect place = drawnBounds(object);
-    return !region ||
-           std::ranges::any_of(region->rectangles(), [&](const zkrect& r) { return guiSectRect(&place, &r); });
+    return !region || region->meets(drawnBounds(object));
 }
 
 void renderChildrenZBuffer(AxesData& axes, GObject_tag* parent, RenderBuffer* buffer) {
