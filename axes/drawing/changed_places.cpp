@@ -1,12 +1,14 @@
 // Finds the area that changes make necessary to repaint, before the first pixel is drawn. If the area grew during the
 // drawing, texts would be drawn over themselves, and their soft edges would turn bolder each time.
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "axes/axes_object.h"
 #include "axes/drawing/child_order.h"
 #include "axes/update_steps.h"
 #include "include/internal/figure_services.h"
+#include "include/internal/render_services.h"
 #include "object_model/redraw.h"
 
 namespace qv::axes {
@@ -27,7 +29,10 @@ public:
     }
 
     void addAllOf(GObject_tag* axes) {
-        if (!isKnown(window_)) addBelow(axes);
+        if (isKnown(window_)) return;
+        const ObjectRef ref(axes);
+        addBelow(axes);
+        if (ref && figure_) addSorted(axes);
     }
 
 private:
@@ -51,10 +56,36 @@ private:
         }
     }
 
+    const zkrect& reachOf(GObject_tag* object) const {
+        return object->clipping && !hasMarkers(object) ? data_.plotBoxRect : window_;
+    }
+
+    // When the painters sort the faces of all objects, each change may reverse the order of two others far away.
+    void addSorted(GObject_tag* axes) {
+        if (data_.sortMode != ORDER_BY_FACE || get_figure_CurrentRenderer(figure_.get()) != ENGINE_PAINTERS) return;
+        std::optional<zkrect> all;
+        forEachDrawn(axes, [&](GObject_tag* object) {
+            zkrect place = drawnBounds(object);
+            if (!guiSectRect(&place, &reachOf(object), &place)) return;
+            if (all) guiUnionRect(&*all, &place, &place);
+            all = place;
+        });
+        const ClipRegion* known = gf_InvalidRegion(figure_.get());
+        if (all && known && known->meets(*all)) figureInvalidateRect(figure_.get(), &*all);
+    }
+    template <class Visit>
+    static void forEachDrawn(GObject_tag* parent, const Visit& visit) {
+        forEachChild(parent, [&](GObject_tag* child) {
+            if (!child->visible) return;
+            if (IsClassGraphicalComponent(child->classId)) visit(child);
+            forEachDrawn(child, visit);
+        });
+    }
+
     void add(const ObjectRef& child) {
         GObject_tag* object = child.get();
         if (!object->redrawRequested || object->eraseMode == ERASE_XOR) return;
-        const zkrect& reach = object->clipping && !hasMarkers(object) ? data_.plotBoxRect : window_;
+        const zkrect& reach = reachOf(object);
         if (isKnown(reach)) return;  // saves transforming the object
         GO_TransformObject(object);
         if (!child || !figure_) return;

@@ -9,7 +9,6 @@
 #include "include/internal/figure_services.h"
 #include "include/internal/plot_services.h"
 #include "include/internal/print_services.h"
-#include "include/internal/render_services.h"
 #include "include/internal/text_editing.h"
 #include "include/property_access.h"
 #include "object_model/properties/font_rows.h"
@@ -263,13 +262,7 @@ void text_undraw(GObject_tag* text) {
 
 void text_request_redraw(GObject_tag* text) {
     const ObjectRef ref(text);
-    if (const ObjectRef axes(axesToFitAgain(text)); axes) {
-        // A label in space can change the order in which the painters draw the other objects.
-        const bool changesOrder = get_figure_CurrentRenderer(get_parent_figure(text)) == ENGINE_PAINTERS;
-        if (changesOrder) GO_InvalObject(axes.get());
-        if (axes) recompute_axis_render_data(axes.get());
-        if (axes && changesOrder) GO_RequestRedraw(axes.get(), REDRAW_WITH_CHILDREN);
-    }
+    if (GObject_tag* axes = axesToFitAgain(text)) recompute_axis_render_data(axes);
     if (ref && !hasNothingToShow(text)) GO_RequestRedraw(text, REDRAW_WITH_CHILDREN);
 }
 

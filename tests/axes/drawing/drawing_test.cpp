@@ -196,6 +196,11 @@ TEST_F(AxesDrawing, RepaintsWhatLeavesItsBox) {
         {"figure('Position', [10 10 200 150]); axes('Position', [0.2 0.3 0.6 0.5]); line(0.5, 0, 'Marker', 'square',"
          "'MarkerSize', 50, 'MarkerFaceColor', 'r'); h = text(0.5, -0.26, '---', 'Color', 'b')",
          "delete(h)"},  // a marker is whole below the plot box, too
+        {"figure('Position', [10 10 260 221]); axes('View', [30 40], 'XLim', [0 9], 'YLim', [0 9], 'ZLim', [0 9]);"
+         "surface([1 5 8], [1 4 8], reshape(mod((1:9) * 14.8, 9), 3, 3)); line([1 8 2 7], [2 7 8 1], [1 5 2 8] / 3,"
+         "'LineStyle', 'none', 'Marker', 'square', 'MarkerSize', 30, 'MarkerFaceColor', 'b');"
+         "surface([1 5 8], [1 4 8], reshape(mod((1:9) * 9.2, 9), 3, 3), 'FaceColor', 'y'); h = text(5, 6, 1, 'abc')",
+         "delete(h)"},  // surfaces that cross have no right order, and the text had a part in finding one
     };
     for (const auto& c : cases) {
         it.run(std::string(c.start) + "; drawnow; " + c.change);
