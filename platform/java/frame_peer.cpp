@@ -1,5 +1,6 @@
 #include "platform/java/frame_peer.h"
 
+#include <cstring>
 #include <unordered_map>
 
 #include "platform/java/jni_access.h"
@@ -19,6 +20,22 @@ void receiveGeometry(Message& message) {
     if (FramePeer* peer = FramePeer::withNumber(message.target)) peer->takeReport(message);
 }
 [[maybe_unused]] const bool installed = setReceiver(MessageKind::frameGeometry, receiveGeometry);
+
+// Returns the box of what differed.
+zkrect copyChanges(const PixelTarget& from, const zkrect& part, uint32_t* to) {
+    zkrect changed{};
+    for (int y = part.top; y < part.bottom; ++y) {
+        const uint32_t* row = from.row(y);
+        uint32_t* copy = to + size_t(y) * from.width();
+        int left = part.left, right = part.right;
+        if (std::memcmp(row + left, copy + left, (right - left) * sizeof *row) == 0) continue;
+        while (row[left] == copy[left]) ++left;
+        while (row[right - 1] == copy[right - 1]) --right;
+        std::copy(row + left, row + right, copy + left);
+        extend(changed, {y, left, y + 1, right});
+    }
+    return changed;
+}
 
 }  // namespace
 
@@ -112,29 +129,32 @@ void FramePeer::setBackground(uint32_t color) {
 void FramePeer::copyPixels(zkrect part) {
     static Method setPicture(figurePeerClass, "setPicture", "([III)V");
     const PixelTarget& buffer = window_->system->buffer;
-    const int width = buffer.width();
     const bool isNew = !pixels_ || buffer.bounds() != pixelBounds_;
     if (isNew) {
-        pixels_ = Ref(xzjCreateIntArray(width * buffer.height(), nullptr));
+        pixels_ = Ref(xzjCreateIntArray(buffer.width() * buffer.height(), nullptr));
         part = pixelBounds_ = buffer.bounds();
     }
     part = intersection(part, pixelBounds_);
     if (!pixels_ || !hasArea(part)) return;
 
     JNIEnv* java = environment();
-    for (int y = part.top; y < part.bottom; ++y) {
-        java->SetIntArrayRegion(static_cast<jintArray>(raw(pixels_.get())), y * width + part.left,
-                                part.right - part.left, reinterpret_cast<const jint*>(buffer.row(y)) + part.left);
-        dropException();
+    const auto array = static_cast<jintArray>(raw(pixels_.get()));
+    if (void* copy = java->GetPrimitiveArrayCritical(array, nullptr)) {
+        extend(unpainted_, copyChanges(buffer, part, static_cast<uint32_t*>(copy)));
+        java->ReleasePrimitiveArrayCritical(array, copy, 0);
     }
-    if (isNew) setPicture(frame(), {pixels_, width, buffer.height()});
+    dropException();
+    if (isNew) setPicture(frame(), {pixels_, buffer.width(), buffer.height()});
 }
 
+// Much is drawn again as it was, and Swing would repaint every component that lies over it.
 void FramePeer::present(const zkrect& damage) {
     static Method repaint(figurePeerClass, "repaint", "(IIII)V");
     if (!canShowWindows() || displayLost()) return;
     copyPixels(damage);
-    repaint(frame(), {damage.left, damage.top, damage.right - damage.left, damage.bottom - damage.top});
+    const zkrect changed = std::exchange(unpainted_, {});
+    if (!hasArea(changed)) return;
+    repaint(frame(), {changed.left, changed.top, changed.right - changed.left, changed.bottom - changed.top});
 }
 
 void FramePeer::getRects(zkrect* inner, zkrect* outer) {

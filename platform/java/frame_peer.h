@@ -43,6 +43,7 @@ private:
     WinRec* window_;
     Ref frame_, pixels_;
     zkrect pixelBounds_{};
+    zkrect unpainted_{};  // what has changed in the frame's picture since Swing was last told to repaint it
     int64_t number_;
     int lastRequest_ = 0;  // reports that were made before Java saw it are out of date
     bool mapped_ = false, heldOff_ = false;

@@ -6,6 +6,7 @@
 #include <cstdint>
 
 #include "platform/window/drawing/draw_target.h"
+#include "platform/window/drawing/rectangles.h"
 #include "platform/window/window_types.h"
 
 struct Canvas {
@@ -48,6 +49,14 @@ inline zkrect intersection(const zkrect& a, const zkrect& b) {
 inline bool contains(const zkrect& outer, const zkrect& inner) {
     return outer.left <= inner.left && outer.top <= inner.top && outer.right >= inner.right &&
            outer.bottom >= inner.bottom;
+}
+// Makes the box hold a rectangle too. Without an area, either of them holds nothing.
+inline void extend(zkrect& box, const zkrect& r) {
+    if (!hasArea(r)) return;
+    if (hasArea(box))
+        guiUnionRect(&box, &r, &box);
+    else
+        box = r;
 }
 // The pixels that lines through the points touch.
 zkrect pixelBox(const Spoint2* points, int n);

@@ -62,14 +62,7 @@ void PixelTarget::applyClip() {
     for (const zkrect& r : clip_) guiUnionRect(&clipBox_, &r, &clipBox_);
 }
 
-void PixelTarget::addDamage(const zkrect& drawn) {
-    const zkrect r = intersection(drawn, bounds());
-    if (!hasArea(r)) return;
-    if (hasArea(damage_))
-        guiUnionRect(&damage_, &r, &damage_);
-    else
-        damage_ = r;
-}
+void PixelTarget::addDamage(const zkrect& drawn) { extend(damage_, intersection(drawn, bounds())); }
 
 // Calls draw(canvas) for each clip rectangle that meets the box. They are disjoint, so no pixel is touched
 // twice.

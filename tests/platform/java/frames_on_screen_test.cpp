@@ -205,6 +205,20 @@ TEST_F(Frame, IsCapturedAndTakesSentEvents) {
     EXPECT_EQ(it.value("seen"), "'open'");
 }
 
+TEST_F(Frame, PaintsAPeerAgainOnlyWhenThePictureBehindItChanges) {
+    const java::Ref patch = makePatch(), patches(xzjGetObjectClass(patch.get()));
+    const auto paintsDuring = [&](const char* script) {
+        const auto count = [&] { return xzjGetIntField(patch.get(), xzjGetField(patches.get(), "paintCount", "I")); };
+        const int before = count();
+        it.run(std::string(script) + "; drawnow");
+        return count() - before;
+    };
+    addPatchTo(patch.get(), {QKV_getFigurePeer(gf_window(objectOf("f"))), 0, 300, 20, 20});
+    it.run("drawnow; pause(0.5)");
+    EXPECT_EQ(paintsDuring("set(f, 'Color', 'r', 'Color', 'b')"), 0);
+    EXPECT_EQ(paintsDuring("set(f, 'Color', 'r')"), 1);
+}
+
 TEST_F(Frame, CanvasLiesAtItsPositionWhateverBarsAndDecorationsTake) {
     const auto cornersAreBlue = [&](int width, int height) { return showsExactly("f", width, height, 0x0000ff); };
     it.run("n = 0; set(f, 'ResizeFcn', 'n = n + 1;', 'Position', [301 101 250 200]);");

@@ -7,16 +7,23 @@ import com.tavrin.qv.peer.PeerEvent;
 import java.awt.Color;
 import java.awt.Component;
 import java.awt.Dimension;
+import java.awt.Graphics;
 import javax.swing.JPanel;
 
 /** A red peer that lies on a figure's canvas or among its tool bars, and takes made-up keys. */
 public class Patch extends Peer {
     private JPanel panel;
-    public volatile int keyCode;
+    public volatile int keyCode, paintCount;
 
     public Patch() {
         change(() -> {
-            panel = new JPanel();
+            panel = new JPanel() {
+                @Override
+                protected void paintComponent(Graphics graphics) {
+                    super.paintComponent(graphics);
+                    ++paintCount;
+                }
+            };
             panel.setBackground(Color.RED);
         });
     }
