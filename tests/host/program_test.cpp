@@ -72,7 +72,8 @@ TEST(Program, ExitCodesAndStreams) {
         {"--show -e \"figure('Visible', 'off');\"", "", 0, "", ""},  // nobody could close it, so nothing waits for it
         {"'" + script + "' one 'two words'", "", 0, "words = {'one' 'two words'}\none\n", ""},
         {"'" + script + "'", "", 1, "words = {}\n",
-         "error: ZEVRA:IndexOutOfRange: Index 1 is out of range: there are 0 elements.\n  in " + script + ", line 3\n"},
+         "error: ZEVRA:IndexOutOfRange: Index 1 is out of range: the number of elements is 0.\n  in " + script +
+             ", line 3\n"},
         {"/", "", 1, "", "error: ZEVRA:CannotReadFile: The file '/' cannot be read.\n"},
         {"", "nothing1\nx = [1\n2];\nx\nexit\nx = 3\n", 0, "x = [1; 2]\n",
          "error: ZEVRA:UndefinedFunction: Undefined function or variable 'nothing1'.\n"},

@@ -21,7 +21,8 @@ const dqArray_tag* asDouble(const dqArray_tag* a, Value& keep) {
 dqClassID resultClass(const dqArray_tag* a, const dqArray_tag* b) {
     dqClassID x = dqClassOf(a), y = dqClassOf(b);
     if (isInteger(x) && isInteger(y) && x != y)
-        dqErrorMsgIdAndTxt("ZEVRA:array:ClassesDisagree", "A %s and a %s cannot be calculated with each other.",
+        dqErrorMsgIdAndTxt("ZEVRA:array:ClassesDisagree",
+                           "Numbers of class %s and %s cannot be calculated with each other. Convert some of them.",
                            dqClassNameOf(a), dqClassNameOf(b));
     if (isInteger(x)) return x;
     if (isInteger(y)) return y;

@@ -20,8 +20,8 @@ using Path = std::span<const Access>;
 void mustBe(const dqArray_tag* container, dqClassID wanted) {
     if (dqCount(container) == 0 || dqIs(container, wanted)) return;
     if (wanted == dqCELL)
-        dqErrorMsgIdAndTxt("ZEVRA:NotACell", "Braces need a cell, not a %s.", dqClassNameOf(container));
-    dqErrorMsgIdAndTxt("ZEVRA:NotAStruct", "A %s has no fields to assign to.", dqClassNameOf(container));
+        dqErrorMsgIdAndTxt("ZEVRA:NotACell", "Braces need a cell, not a value of class %s.", dqClassNameOf(container));
+    dqErrorMsgIdAndTxt("ZEVRA:NotAStruct", "A value of class %s has no fields to assign to.", dqClassNameOf(container));
 }
 
 // Returns the index of the element selected by scalar subscripts or by none, or -1 if it does not exist yet.
@@ -107,8 +107,8 @@ void Walker::assign(const Node& node) {
         Values values;
         evaluateAll(*node.parts[0], int(targets), values);
         if (values.size() < targets)
-            dqErrorMsgIdAndTxt("ZEVRA:NoOutput", "There are %d values for %d variables.", int(values.size()),
-                               int(targets));
+            dqErrorMsgIdAndTxt("ZEVRA:NoOutput", "There are %d variables, but the number of values is %d.",
+                               int(targets), int(values.size()));
         for (size_t i = 0; i < targets; ++i) assignTo(*node.parts[i + 1], std::move(values[i]));
     }
     if (!node.printed) return;

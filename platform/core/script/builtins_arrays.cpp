@@ -65,7 +65,8 @@ void reshapeFunction(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     int64_t count = 1;
     for (int extent : dimensions) count = std::min<int64_t>(count * extent, std::numeric_limits<int>::max());
     if (count != dqCount(prhs[0]))
-        dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "%d elements cannot take this shape.", dqCount(prhs[0]));
+        dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "The new shape has to hold as many elements as before: %d.",
+                           dqCount(prhs[0]));
     if (dimensions.size() == 2) {
         plhs[0] = dqCreateSharedCopy(prhs[0]);
         dqReshapeHeader(plhs[0], dimensions[0], dimensions[1]);
@@ -124,7 +125,8 @@ void cellFunction(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 
 void fieldsFunction(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     needArguments(nrhs, 1, 1);
-    if (!dqIs(prhs[0], dqSTRUCT)) dqErrorMsgIdAndTxt("ZEVRA:NotAStruct", "A %s has no fields.", dqClassNameOf(prhs[0]));
+    if (!dqIs(prhs[0], dqSTRUCT))
+        dqErrorMsgIdAndTxt("ZEVRA:NotAStruct", "A value of class %s has no fields.", dqClassNameOf(prhs[0]));
     plhs[0] = dqCreateCellMatrix(dqFieldCount(prhs[0]), 1);
     for (int k = 0; k < dqFieldCount(prhs[0]); ++k) dqPutInCell(plhs[0], k, dqMakeText(dqFieldNameAt(prhs[0], k)));
 }

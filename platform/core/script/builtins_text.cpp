@@ -154,7 +154,8 @@ constexpr Builtin rows[] = {
 
 std::string textOf(const dqArray_tag* a) {
     char* text = dqArrayToString(a);
-    if (!text) dqErrorMsgIdAndTxt("ZEVRA:ExpectedText", "Text is expected here, not a %s.", dqClassNameOf(a));
+    if (!text)
+        dqErrorMsgIdAndTxt("ZEVRA:ExpectedText", "Text is expected here, not a value of class %s.", dqClassNameOf(a));
     std::string result = text;
     dqFree(text);
     return result;

@@ -30,7 +30,8 @@ std::vector<int> placesOf(const Value& subscript, int extent) {
         return places;
     }
     if (!isNumeric(subscript.get()))
-        dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "A %s cannot be a subscript.", dqClassNameOf(subscript.get()));
+        dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "A value of class %s cannot be a subscript.",
+                           dqClassNameOf(subscript.get()));
     Value converted = convertTo(subscript.get(), dqDOUBLE);
     const double* numbers = dqReals(converted.get());
     places.resize(dqCount(converted.get()));
@@ -50,9 +51,9 @@ void mustBeInside(const std::vector<int>& places, int extent, size_t position, s
     int last = highest(places);
     if (last < extent) return;
     if (count == 1)
-        dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange", "Index %d is out of range: there are %d elements.", last + 1,
+        dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange", "Index %d is out of range: the number of elements is %d.", last + 1,
                            extent);
-    dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange", "Index %d is out of range: dimension %d has %d elements.", last + 1,
+    dqErrorMsgIdAndTxt("ZEVRA:IndexOutOfRange", "Index %d is out of range: the size of dimension %d is %d.", last + 1,
                        int(position) + 1, extent);
 }
 
@@ -173,8 +174,11 @@ void mustFit(const dqArray_tag* value, int64_t places) {
     if (!value && places != 1)
         dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "Exactly one element can be changed here, not %lld.",
                            (long long)places);
+    if (value && dqCount(value) == 0 && places > 0)
+        dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree",
+                           "No value to store. To remove elements, select the others: x = x([1 3:end]).");
     if (value && dqCount(value) != 1 && dqCount(value) != places)
-        dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "%d values cannot be stored in %lld places.", dqCount(value),
+        dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "%d values cannot be stored in a selection of %lld.", dqCount(value),
                            (long long)places);
 }
 
@@ -233,8 +237,9 @@ void matchClasses(Value& target, Value& value) {
     } else if (isStruct(a) && isStruct(b)) {
         for (int k = 0; k < dqFieldCount(b); ++k) dqNewField(target.get(), dqFieldNameAt(b, k));
     } else if (dqClassOf(a) != dqClassOf(b) || dqElementOpsOf(a) != dqElementOpsOf(b)) {
-        dqErrorMsgIdAndTxt("ZEVRA:array:ClassesDisagree", "A %s cannot be stored in an array of class %s.",
-                           dqClassNameOf(b), dqClassNameOf(a));
+        dqErrorMsgIdAndTxt("ZEVRA:array:ClassesDisagree",
+                           "A value of class %s cannot be stored in an array of class %s.", dqClassNameOf(b),
+                           dqClassNameOf(a));
     }
 }
 

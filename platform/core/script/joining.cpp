@@ -35,8 +35,8 @@ void convertParts(std::span<Value> parts) {
         } else if (isNumeric(a) && isNumeric(first)) {
             if (dqClassOf(a) != cls) part = convertTo(a, cls);
         } else if (dqClassOf(a) != dqClassOf(first) || dqElementOpsOf(a) != dqElementOpsOf(first)) {
-            dqErrorMsgIdAndTxt("ZEVRA:array:ClassesDisagree", "A %s and a %s cannot be joined.", dqClassNameOf(first),
-                               dqClassNameOf(a));
+            dqErrorMsgIdAndTxt("ZEVRA:array:ClassesDisagree", "Values of class %s and %s cannot be joined.",
+                               dqClassNameOf(first), dqClassNameOf(a));
         } else if (isStruct(a)) {
             bool same = dqFieldCount(a) == dqFieldCount(first);
             for (int k = 0; same && k < dqFieldCount(a); ++k) same = dqFindField(first, dqFieldNameAt(a, k)) >= 0;
@@ -75,8 +75,8 @@ Value join(std::span<Value> parts, int along) {
         length += each[along];
         each[along] = shape[along];
         if (each != shape)
-            dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "The parts of a matrix do not fit together: %d %s beside %d.",
-                               shape[across], across == 0 ? "rows" : "columns", each[across]);
+            dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "The parts of a matrix differ in their number of %s: %d and %d.",
+                               across == 0 ? "rows" : "columns", shape[across], each[across]);
     }
     if (shape.empty()) return fullCopy(pattern);
     if (length > std::numeric_limits<int>::max()) dqErrMsg(StandardError::integerOutOfRange);

@@ -337,7 +337,8 @@ void Walker::evaluateAll(const Node& node, int wanted, Values& out) {
     const dqArray_tag* a = quiet ? borrow(inner, keep) : (keep = evaluate(inner)).get();
     if (node.kind == NodeKind::field) {
         if (!dqIs(a, dqSTRUCT))
-            dqErrorMsgIdAndTxt("ZEVRA:NotAStruct", "A %s has no field '%s'.", dqClassNameOf(a), node.text.c_str());
+            dqErrorMsgIdAndTxt("ZEVRA:NotAStruct", "A value of class %s has no field '%s'.", dqClassNameOf(a),
+                               node.text.c_str());
         if (dqFindField(a, node.text.c_str()) < 0)
             dqErrorMsgIdAndTxt("ZEVRA:nonExistentField", "There is no field '%s'.", node.text.c_str());
         for (int i = 0; i < dqCount(a); ++i) {
@@ -346,7 +347,8 @@ void Walker::evaluateAll(const Node& node, int wanted, Values& out) {
         }
         return;
     }
-    if (!dqIs(a, dqCELL)) dqErrorMsgIdAndTxt("ZEVRA:NotACell", "Braces need a cell, not a %s.", dqClassNameOf(a));
+    if (!dqIs(a, dqCELL))
+        dqErrorMsgIdAndTxt("ZEVRA:NotACell", "Braces need a cell, not a value of class %s.", dqClassNameOf(a));
     for (int number : elementNumbers(a, subscripts(node, a))) {
         const dqArray_tag* value = dqCellAt(a, number);
         out.push_back(value ? Value::copyOf(value) : Value(dqCreateDoubleMatrix(0, 0, 0)));

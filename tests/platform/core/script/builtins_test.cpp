@@ -19,7 +19,7 @@ TEST(Builtins, GiveWhatScriptsExpect) {
          "ans = 2\nans = 5\nans = -3\nans = true\nans = true\nans = [false true]"},
         {"flipud([1 2; 3 4]), transpose([1 2]), reshape(1:4, 2, 2)",
          "ans = [3 4; 1 2]\nans = [1; 2]\nans = [1 3; 2 4]"},
-        {"reshape(1:4, 3, 2)", "error ZEVRA:SizesDisagree: 4 elements cannot take this shape."},
+        {"reshape(1:4, 3, 2)", "error ZEVRA:SizesDisagree: The new shape has to hold as many elements as before: 4."},
         {"int64(1e300), uint64(-1), int32(NaN)", "ans = int64(9223372036854775807)\nans = uint64(0)\nans = int32(0)"},
         {"check(1 == 2, 'sums')", "error ZEVRA:check:Failed: Check failed: sums."},
         {"checkerror('ZEVRA:UndefinedFunction', 'nothing1')", ""},

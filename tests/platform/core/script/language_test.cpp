@@ -43,7 +43,7 @@ TEST(Script, BuildsMatrices) {
         {"x = [struct('a', 1), struct('a', 2)]; [x.a]", "ans = [1 2]"},
         {"[struct('a', 1), struct('b', 2)]",
          "error ZEVRA:array:FieldsDisagree: Joined structs must have the same fields."},
-        {"[[1; 2], 3]", "error ZEVRA:SizesDisagree: The parts of a matrix do not fit together: 2 rows beside 1."},
+        {"[[1; 2], 3]", "error ZEVRA:SizesDisagree: The parts of a matrix differ in their number of rows: 2 and 1."},
         {"{1, 2; 3}", "error ZEVRA:SizesDisagree: The rows of a cell have different lengths: 2 and 1."},
         {"f = @(x) x + 1; c = {@sin, f 3}", "c = {@sin @(x) x + 1 3}"},
     });
@@ -90,13 +90,16 @@ TEST(Script, ChangesParts) {
         {"z = zeros(2, 2); z(:, :, 2) = [1 2; 3 4]; size(z), z(2, 1, 2)", "ans = [2 2 2]\nans = 3"},
         {"x = 1:3; x(2) = 'a'; x(5) = 1", "x = [1 97 3 0 1]"},
         {"x = [1 2 3]; x(count(x) + 1) = x(1)", "x = [1 2 3 1]"},
-        {"a = [1 2 3]; a([1 2]) = [4 5 6]", "error ZEVRA:SizesDisagree: 3 values cannot be stored in 2 places."},
+        {"a = [1 2 3]; a([1 2]) = [4 5 6]",
+         "error ZEVRA:SizesDisagree: 3 values cannot be stored in a selection of 2."},
+        {"x = 1:3; x(2) = []",
+         "error ZEVRA:SizesDisagree: No value to store. To remove elements, select the others: x = x([1 3:end])."},
         {"rows1 = []; rows1(end + 1, :) = [1 2 3]; rows1(end + 1, :) = [4 5 6]", "rows1 = [1 2 3; 4 5 6]"},
         {"planes1([1 2], :, 2) = [1 2 3; 4 5 6]; planes1(:, :, 2), planes2(1, :, :) = ones(1, 3, 2); size(planes2)",
          "ans = [1 2 3; 4 5 6]\nans = [1 3 2]"},
         {"c = {1}; c{} = 2", "error ZEVRA:badsubscript: An assignment needs a subscript."},
-        {"x = 5; x.a = 1", "error ZEVRA:NotAStruct: A double has no fields to assign to."},
-        {"x = 5; x{1} = 1", "error ZEVRA:NotACell: Braces need a cell, not a double."},
+        {"x = 5; x.a = 1", "error ZEVRA:NotAStruct: A value of class double has no fields to assign to."},
+        {"x = 5; x{1} = 1", "error ZEVRA:NotACell: Braces need a cell, not a value of class double."},
     });
 }
 
@@ -144,9 +147,9 @@ TEST(Script, EndsInOneClearError) {
     expectPrinted({
         {"missing1", "error ZEVRA:UndefinedFunction: Undefined function or variable 'missing1'."},
         {"missing1(2)", "error ZEVRA:UndefinedFunction: Undefined function or variable 'missing1'."},
-        {"x = 1:3; x(4)", "error ZEVRA:IndexOutOfRange: Index 4 is out of range: there are 3 elements."},
-        {"x = ones(2); x(3, 1)", "error ZEVRA:IndexOutOfRange: Index 3 is out of range: dimension 1 has 2 elements."},
-        {"x = {1}; x{2}", "error ZEVRA:IndexOutOfRange: Index 2 is out of range: there are 1 elements."},
+        {"x = 1:3; x(4)", "error ZEVRA:IndexOutOfRange: Index 4 is out of range: the number of elements is 3."},
+        {"x = ones(2); x(3, 1)", "error ZEVRA:IndexOutOfRange: Index 3 is out of range: the size of dimension 1 is 2."},
+        {"x = {1}; x{2}", "error ZEVRA:IndexOutOfRange: Index 2 is out of range: the number of elements is 1."},
         {"x = {1}; x{0}", "error ZEVRA:badsubscript: Subscripts are positive whole numbers or logical values, not 0."},
         {"x = 1; x(1e300)",
          "error ZEVRA:badsubscript: Subscripts are positive whole numbers or logical values, not 1e+300."},
