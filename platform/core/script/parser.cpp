@@ -71,10 +71,15 @@ private:
     void expect(const char* mark) {
         if (!take(mark)) fail(std::string("expected '") + mark + "' before " + described());
     }
+    void expectCommaOr(const char* close) {
+        if (!token_.is(close) && !take(",")) fail(std::string("expected ',' or '") + close + "' before " + described());
+    }
     std::string shown() const { return std::string(text_.substr(token_.start, token_.end - token_.start)); }
     std::string described() const {
         if (token_.kind == TokenKind::textEnd) return "the end of the text";
-        return token_.kind == TokenKind::lineEnd ? "the end of the line" : "'" + shown() + "'";
+        if (token_.kind == TokenKind::lineEnd) return "the end of the line";
+        const bool followsQuote = token_.start > 0 && text_[token_.start - 1] == '\'';  // as in 'it's'
+        return "'" + shown() + "'" + (followsQuote ? "; a quote within a text is written twice" : "");
     }
     [[noreturn]] void fail(const std::string& what) const { lexer_.fail(token_.start, what); }
     bool atKeyword(std::initializer_list<const char*> words) const {
@@ -196,7 +201,7 @@ private:
             ++indexDepth_;
             while (!token_.is(close)) {
                 add(call, argument());
-                if (!token_.is(close)) expect(",");
+                expectCommaOr(close);
             }
             --indexDepth_;
         });
@@ -258,9 +263,10 @@ private:
     NodePtr rows(NodeKind kind, const char* close) {
         NodePtr node = make(kind);
         within(Inside::brackets, close, [&] {
-            while (!token_.is(close)) {
+            const auto ended = [&] { return token_.is(close) || token_.kind == TokenKind::textEnd; };
+            while (!ended()) {
                 NodePtr row = make(NodeKind::block);
-                while (!token_.is(close) && !token_.is(";") && token_.kind != TokenKind::lineEnd) {
+                while (!ended() && !token_.is(";") && token_.kind != TokenKind::lineEnd) {
                     add(*row, expression());
                     // [x' y'] would be x beside the text ' y'.
                     if (!take(",") && token_.kind == TokenKind::text && !token_.blankBefore)
@@ -291,7 +297,7 @@ private:
                 if (token_.kind != TokenKind::name) fail("expected a parameter name before " + described());
                 node->names.push_back(&symbolFor(token_.text));
                 advance();
-                if (!token_.is(")")) expect(",");
+                expectCommaOr(")");
             }
         });
         functionTexts_.push_back(node.get());
