@@ -98,7 +98,7 @@ int buttonOf(const Posted& posted) {
     constexpr int left = 1, middle = 2, right = 3;
     constexpr Named buttons[] = {{"", left}, {"normal", left}, {"open", left}, {"extend", middle}, {"alt", right}};
     const Named* found = findNamed(buttons, posted.selection);
-    if (!found) dqErrorMsgIdAndTxt("ZEVRA:post:BadSelection", "A press is 'normal', 'extend', 'alt' or 'open'.");
+    if (!found) dqErrorMsgIdAndTxt("ZEVRA:post:BadSelection", "A selection is 'normal', 'extend', 'alt' or 'open'.");
     return found->value;
 }
 void postPress(const Posted& posted) {
@@ -127,7 +127,7 @@ void postScroll(const Posted& posted) {
     constexpr int mostNotches = 1000, linesPerNotch = 3;
     double count = dqFirstValue(posted.detail);
     if (!(std::abs(count) < mostNotches))
-        dqErrorMsgIdAndTxt("ZEVRA:post:BadArgument", "How far to scroll is a number.");
+        dqErrorMsgIdAndTxt("ZEVRA:post:BadArgument", "The count of a scroll is a number.");
     zkrect rect;
     wm_GetWindowRect(posted.window, &rect);
     UI_EventRecord event(posted.window);
