@@ -70,7 +70,8 @@ SCENE(barsIn1024Columns, bars, repaint)->Arg(10000);
 SCENE(barsIn1040Columns, bars + "set(f, 'Position', [0 0 1040 768])", repaint)->Arg(10000);
 
 SCENE(pointsOfOnePatch,
-      "set(f, 'Renderer', 'painters'); patch(u, v, w, w, 'FaceColor', 'none', 'EdgeColor', 'none', 'Marker', 'o')",
+      "set(f, 'Renderer', 'painters'); patch(u, v, w, w, 'FaceColor', 'none', 'EdgeColor', 'none', 'Marker', 'o',"
+      "'MarkerEdgeColor', 'w')",
       "set(a, 'View', [40 + mod(k, 2), 30])")
     ->Arg(10000)
     ->Arg(40000);
