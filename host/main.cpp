@@ -13,7 +13,7 @@ namespace {
 
 constexpr char usage[] = R"(usage: zevra [options] [script.q [words]]
 
-Runs a script, whose cell `words` holds the words after it. Without a script or -e it gives a prompt.
+Runs a script, which finds the words after its name in the cell `words`. Without a script or -e, gives a prompt.
 
   -e 'statements'  run this text in place of a script
   --show           keep the figures until they are closed; without a display, write each to a PNG file
@@ -41,8 +41,12 @@ bool readArguments(std::span<char*> given, Arguments& result) {
             result.java = program::Java::off;
         else if (!std::strcmp(given[i], "-e") && i + 1 < given.size())
             result.commands = given[++i];
-        else
+        else {
+            const bool isKnown = !std::strcmp(given[i], "-e");
+            fprintf(stderr, isKnown ? "error: The text after %s is missing.\n\n" : "error: There is no option %s.\n\n",
+                    given[i]);
             return false;
+        }
     }
     if (i < given.size() && !result.commands) result.script = given[i++];
     result.words = given.subspan(i);
