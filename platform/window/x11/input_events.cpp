@@ -327,6 +327,7 @@ void removeInputHandlers(ZjrXWindow* record) {
     XtRemoveEventHandler(record->top, KeyPressMask | KeyReleaseMask, False, onInput, record);
     XtRemoveEventHandler(record->shell, FocusChangeMask, False, onFocusIn, record);
     if (lastClick.window == record->window) lastClick = {};
+    if (pressedWindow == record) pressedWindow = nullptr;  // the next record may lie at the same address
 }
 
 // The menus listen for their accelerators on the top widget. A typed key gets there only while it is grabbed, and Motif
