@@ -49,12 +49,9 @@ void ui_SetupNewlyShownControls(GObject_tag* figure) {
 // The topmost comes first. The server looks at every window that is moved, so those at the bottom that are in place
 // already are left there, and a new control on top of a hundred others moves none.
 void stackWindows(Widget parent, std::vector<Window> wanted) {
-    Window root, above, *children = nullptr;
-    unsigned count = 0;
-    if (wanted.size() < 2 || !XQueryTree(XtDisplay(parent), XtWindow(parent), &root, &above, &children, &count)) return;
-    const std::unique_ptr<Window, qv::Releaser<XFree>> owner(children);
+    if (wanted.size() < 2) return;
     const std::unordered_set<Window> known(wanted.begin(), wanted.end());
-    for (const Window present : std::span(children, count)) {  // from the bottom
+    for (const Window present : ZJR_WindowsIn(parent)) {  // from the bottom
         if (!known.contains(present)) continue;
         if (present != wanted.back()) break;
         wanted.pop_back();

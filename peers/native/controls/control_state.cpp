@@ -23,19 +23,25 @@ void selectInput(Widget widget, bool wanted) {
 // to another control, which the space key might then activate.
 template <class Change>
 void withoutKeyboard(const UicontrolWsd& record, Change change) {
-    const Widget work = XtParent(record.outermost()), focus = XmGetFocusWidget(work);
-    const bool hadKeyboard = focus && (focus == record.main || XtParent(focus) == record.main);
     ZJR_RunAsEvent([&] {  // an edit or a drag that ends here stores its value, and a listener may delete the control
+        ZJR_TakeKeyboardFrom(record.outermost());
         change();
         ZJR_ReleaseScrollBars(record.outermost());
-        if (hadKeyboard) ZJR_GiveKeyboardTo(work);
+        ZJR_KeepKeyboardInFigure(record.window());
     });
 }
 
+// After it, the widget can have the keyboard focus, but it must not take it from the figure.
+template <class Change>
+void withKeyboard(const UicontrolWsd& record, Change change) {
+    change();
+    ZJR_KeepKeyboardInFigure(record.window());
+}
+
 void showEnable(const UicontrolWsd& record, Enable enable) {
+    XtSetSensitive(record.main, enable != Enable::off);  // first: Motif gives the keyboard to any other that changes
     if (takesKeyboard(record.style))
         WidgetArguments{{XmNtraversalOn, enable != Enable::inactive}}.applyTo(record.outermost());
-    XtSetSensitive(record.main, enable != Enable::off);
     selectInput(record.main, enable == Enable::on);
     if (!record.outer) return;
     for (const char* part : {XmNclipWindow, XmNhorizontalScrollBar, XmNverticalScrollBar})
@@ -72,7 +78,7 @@ void ui_SetControlEnable(GObject_tag* object, int code) {
     if (record->style == UicontrolStyle::edit) showPointerOn(*record, figureDataOf(record->figure.record()).pointer);
     if (enable == Enable::off) ZJR_tooltipCancel();
     if (enable == Enable::on)
-        showEnable(*record, enable);
+        withKeyboard(*record, [&] { showEnable(*record, enable); });
     else
         withoutKeyboard(*record, [&] { showEnable(*record, enable); });
 }
@@ -80,7 +86,7 @@ void ui_SetControlEnable(GObject_tag* object, int code) {
 void ui_SetControlVisible(GObject_tag* object, bool visible) {
     UicontrolWsd* record = widgetsOf(object);
     if (!record || std::exchange(record->mapped, visible) == visible) return;
-    if (visible) return showMapped(*record);
+    if (visible) return withKeyboard(*record, [&] { showMapped(*record); });
     ZJR_tooltipCancel();
     withoutKeyboard(*record, [&] { showMapped(*record); });
 }

@@ -7,7 +7,6 @@
 #include <Xm/XmP.h>
 
 #include <algorithm>
-#include <memory>
 #include <optional>
 
 #include "platform/window/display_link.h"
@@ -52,15 +51,6 @@ private:
     Window place_ = 0;
 };
 
-// From the lowest to the topmost
-std::vector<Window> controlsIn(Widget work) {
-    Window root = 0, parent = 0, *children = nullptr;
-    unsigned count = 0;
-    if (!XQueryTree(XtDisplay(work), XtWindow(work), &root, &parent, &children, &count)) return {};
-    const std::unique_ptr<Window, int (*)(void*)> owned(children, XFree);
-    return {children, children + count};
-}
-
 zkrect readablePart(Widget work) {
     if (hasComposite(XtDisplay(work))) return {0, 0, XtHeight(work), XtWidth(work)};
     Position x = 0, y = 0;
@@ -98,7 +88,7 @@ void keepPixelsOfControls(Widget work) {
 
 void captureControls(WinRec* window, const zkrect& wanted, uint32_t* pixels) {
     const ZjrXWindow* record = displayOpened() ? ZJR_RecToXWindow(window) : nullptr;
-    const std::vector<Window> controls = record ? controlsIn(record->work) : std::vector<Window>();
+    const std::vector<Window> controls = record ? ZJR_WindowsIn(record->work) : std::vector<Window>();
     if (controls.empty()) return;
     Display* display = XtDisplay(record->work);
     XWindowAttributes attributes;

@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <ranges>
 #include <unordered_map>
 
 #include "platform/window/display_link.h"
@@ -250,6 +251,16 @@ Widget keyboardHolder(const ZjrXWindow* record) {
     return holder;
 }
 
+// Whenever a control comes or goes, Motif asks the server about each window that lies over the widget that it
+// remembers.
+void rememberTopmostControl(const ZjrXWindow* record) {
+    for (const Window window : ZJR_WindowsIn(record->work) | std::views::reverse) {
+        const Widget control = XtWindowToWidget(XtDisplay(record->work), window);
+        if (control && XmIsTraversable(control) && XmProcessTraversal(control, XmTRAVERSE_CURRENT)) return;
+    }
+    XmProcessTraversal(record->shell, XmTRAVERSE_CURRENT);  // a tool, perhaps
+}
+
 }  // namespace
 
 void ZJR_ReceiveKeys(Widget widget, KeyReceiver* receiver) {
@@ -299,9 +310,9 @@ void ZJR_TakeKeyboardFrom(Widget dying) {
 
 // While Motif has no widget to remember, it gives the keyboard to the next control that changes in any way.
 void ZJR_KeepKeyboardInFigure(ZjrXWindow* record) {
-    const MotifPeer* peer = motifPeerOf(record->window);
-    if (!displayOpened() || !peer || !peer->figureHasKeyboard) return;
-    if (!XmGetFocusWidget(record->shell)) XmProcessTraversal(record->shell, XmTRAVERSE_CURRENT);
+    const MotifPeer* peer = displayOpened() && record ? motifPeerOf(record->window) : nullptr;
+    if (!peer || !peer->figureHasKeyboard) return;
+    if (!XmGetFocusWidget(record->shell)) rememberTopmostControl(record);
     XtSetKeyboardFocus(record->shell, keyboardHolder(record));
 }
 

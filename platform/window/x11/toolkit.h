@@ -71,6 +71,7 @@ ZjrXWindow* shell_to_x_window(Widget);
 ZjrXWindow* recordAround(Widget);  // of the nearest shell above it
 ZjrXWindow* ZJR_RecToXWindow(WinRec*);
 const std::vector<ZjrXWindow*>& get_x_windows();  // in order of creation
+std::vector<Window> ZJR_WindowsIn(Widget);        // from the lowest to the topmost
 bool ever_mapped(WinRec*);
 void ZJR_GetWorkWindowOffset(ZjrXWindow*, int* dx, int* dy);  // work area inside the shell
 // Geometry and hints for the window manager
@@ -92,7 +93,7 @@ void ZJR_SetDefaultFonts(Widget shell);       // for all widgets below it that a
 XmString ZJR_CreateString(std::string_view);  // any bytes, shown as UTF-8; free with XmStringFree
 void ZJR_AddFallbackFont(Widget display, XtPointer, XtPointer);  // the display's callback for letters that a font lacks
 void ZJR_GiveKeyboardTo(Widget);             // a control, or the drawing area to take the focus from the controls
-void ZJR_TakeKeyboardFrom(Widget dying);     // it and all below it; gives it to the figure
+void ZJR_TakeKeyboardFrom(Widget);           // before it can no longer have it; gives it to the figure
 void ZJR_KeepKeyboardInFigure(ZjrXWindow*);  // if it is there; after controls have come or gone
 // The receiver gets the keys that are typed into the widget, from the event queue and in place of the window's hooks.
 void ZJR_ReceiveKeys(Widget, void (*receiver)(Widget, UI_EventRecord&));

@@ -3,6 +3,7 @@
 #include <X11/StringDefs.h>
 
 #include <algorithm>
+#include <memory>
 
 #include "platform/window/display_link.h"
 #include "platform/window/window_state.h"
@@ -35,6 +36,14 @@ ZjrXWindow* shell_to_x_window(Widget shell) {
 ZjrXWindow* recordAround(Widget widget) {
     while (widget && !XtIsShell(widget)) widget = XtParent(widget);
     return widget ? shell_to_x_window(widget) : nullptr;
+}
+
+std::vector<Window> ZJR_WindowsIn(Widget widget) {
+    Window root = 0, parent = 0, *children = nullptr;
+    unsigned count = 0;
+    if (!XQueryTree(XtDisplay(widget), XtWindow(widget), &root, &parent, &children, &count)) return {};
+    const std::unique_ptr<Window, int (*)(void*)> owned(children, XFree);
+    return {children, children + count};
 }
 
 ZjrXWindow* ZJR_RecToXWindow(WinRec* window) {

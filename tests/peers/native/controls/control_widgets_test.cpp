@@ -485,8 +485,11 @@ TEST_F(ControlOnScreen, KeysGoToTheControlThatHasTheKeyboard) {
     EXPECT_EQ(heard(), "'wf'");
     pressKey(XK_Tab);
     EXPECT_EQ(heard(), "'wa'");
-    it.run("delete([a c d])");
-    EXPECT_EQ(heard(), "'wf'");
+    for (const char* change : {"set(a, 'Visible', 'off')", "set(c, 'Enable', 'off')", "set(d, 'Visible', 'off')",
+                               "set(c, 'Enable', 'on')", "set(a, 'Visible', 'on')", "delete([a c d])"}) {
+        it.run(std::string(change) + "; drawnow");
+        EXPECT_EQ(heard(), "'wf'") << change;
+    }
 }
 
 // Motif remembers the control that had the keyboard before the figure.
