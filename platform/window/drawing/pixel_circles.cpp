@@ -33,6 +33,8 @@ void PixelTarget::ring(Spoint2 centre, int radius, int width, const Paint& paint
         if (width <= 1) {
             rim = reachOfThin(radius, row) + 1;
             hole = row < radius ? std::min(rim - 1, reachOfThin(radius, row + 1) + 1) : 0;
+            // A pixel between two others that touch makes the circle of nine pixels round, but gives larger ones ears.
+            if (radius > 4 && rim - 1 == row && hole < row) --rim;
         }
         fillRect({y, x - rim + 1, y + 1, x - std::max(hole, 1) + 1}, paint);
         fillRect({y, x + hole, y + 1, x + rim}, paint);

@@ -227,6 +227,20 @@ rrrrrrrrr#.rrrrrrrrr.
 .##rrr##.
 ...###...
 )"},
+    {"a quarter of a larger marker", [](WinRec* w) { drawMarker(w, MARKER_CIRCLE, 22, 0, 0); }, 12, 12, R"(
+rrrrrrrrrrr#
+rrrrrrrrrrr#
+rrrrrrrrrrr#
+rrrrrrrrrrr#
+rrrrrrrrrr#.
+rrrrrrrrrr#.
+rrrrrrrrr#..
+rrrrrrrr#...
+rrrrrrr#....
+rrrrrr#.....
+rrrr##......
+####........
+)"},
     {"circles under a wide pen",
      [](WinRec* w) {
          wm_SetLineWidth(w, 2);
