@@ -49,7 +49,8 @@ public:
           layer_(layer),
           depth_(layer == DecorationLayer::inFront ? nearestDepth : farthestDepth),
           isFlat_(axes_.dimension == 2),
-          sixteenthInch_(sixteenthInch(window_)) {}
+          sixteenthInch_(sixteenthInch(window_)),
+          outlineWidth_(std::max(1, saturate<int>(axes_.lineWidth * wm_PixelsPerPoint(window_)))) {}
 
     void draw();
     void drawBoxAndGridLines(BoxPass);
@@ -81,6 +82,7 @@ private:
     const double depth_;  // of ticks and grid; minor ones and texts always lie behind the data
     const bool isFlat_;
     const int sixteenthInch_;
+    const int outlineWidth_;  // in pixels
 };
 
 bool Decorator::useAxisColor(int axis) {
@@ -106,7 +108,7 @@ void Decorator::drawEdge(const Edge& edge) {
     const auto draw = [this](const Real_point3& a, const Real_point3& b) {
         PlotBoxCorner ends[2] = {{a.x, a.y, a.z}, {b.x, b.y, b.z}};
         if (layer_ == DecorationLayer::inFront) ends[0].depth = ends[1].depth = nearestDepth;
-        if (isFlat_) fillCorners(ends, std::max(1, saturate<int>(axes_.lineWidth * wm_PixelsPerPoint(window_))));
+        if (isFlat_) fillCorners(ends, outlineWidth_);
         surface_.drawLine(Pen::outline, ends);
     };
     const Real_point3 start = {from.x, from.y, from.depth}, end = {to.x, to.y, to.depth};
@@ -141,7 +143,9 @@ void Decorator::drawGridLine(Pen pen, std::span<const Spoint2> points, double de
     const auto at = [&](TickPoint p) { return PlotBoxCorner{double(points[p].x), double(points[p].y), depth}; };
     const PlotBoxCorner line[3] = {at(tickBase), at(gridBend), at(gridEnd)};
     if (points[gridBend].x == noPixel16) return;  // behind the camera
-    const int first = points[tickBase].x == noPixel16 ? 1 : 0, last = points[gridEnd].x == noPixel16 ? 1 : 2;
+    // In a flat view one of the two parts is a point, which wide dashes would make a disc.
+    const auto isPart = [&](TickPoint p) { return points[p].x != noPixel16 && points[p] != points[gridBend]; };
+    const int first = isPart(tickBase) ? 0 : 1, last = isPart(gridEnd) ? 2 : 1;
     if (first < last) surface_.drawLine(pen, std::span(line + first, line + last + 1));
 }
 
@@ -170,10 +174,13 @@ void Decorator::drawBoxAndGridLines(BoxPass pass) {
 void Decorator::drawMark(std::span<const Spoint2> points, double depth) {
     const auto draw = [&](Spoint2 base, Spoint2 tip, Spoint2 otherBase, Spoint2 otherTip) {
         if (base.x == noPixel16 || tip.x == noPixel16) return;
-        // Rounding leaves nothing of a short mark on one side of the box and a pixel on the other.
-        if (isFlat_ && tip == base)
+        // Rounding leaves nothing of a short mark on one side of the box, and on the other a pixel that a wide frame
+        // covers.
+        if (isFlat_ && tip == base) {
+            if (outlineWidth_ > 1) return;
             tip = {saturate<int16_t>(base.x + otherBase.x - otherTip.x),
                    saturate<int16_t>(base.y + otherBase.y - otherTip.y)};
+        }
         const PlotBoxCorner ends[2] = {{double(base.x), double(base.y), depth}, {double(tip.x), double(tip.y), depth}};
         surface_.drawLine(Pen::outline, ends);
     };

@@ -74,7 +74,19 @@ TEST_F(AxesDrawing, HasShortTicksOnEachSide) {
         for (const char* direction : {"in", "out"}) {
             it.run("set(a, 'TickDir', '" + std::string(direction) + "')");
             EXPECT_EQ(with(renderer).count(white), 2 * (160 + 80) + 4) << renderer << ", " << direction;
+            it.run("set(a, 'LineWidth', 1.6)");
+            EXPECT_EQ(with(renderer).count(white), 4 * (160 + 80)) << renderer << ", in a frame of two pixels";
+            it.run("set(a, 'LineWidth', 0.5)");
         }
+}
+
+TEST_F(AxesDrawing, EndsWideGridLinesAtTheBox) {
+    it.run("set(a, 'Box', 'off', 'XTick', 80, 'XTickLabel', {}, 'XColor', 'w', 'XGrid', 'on', 'LineWidth', 9)");
+    for (const char* renderer : {"painters", "zbuffer"}) {
+        const HostPicture drawn = with(renderer);
+        EXPECT_EQ(drawn.at(100, 10), white) << renderer;
+        EXPECT_NE(drawn.at(100, 7), white) << renderer;
+    }
 }
 
 TEST_F(AxesDrawing, HasNearerEdgesInFrontOfTheData) {
