@@ -21,7 +21,8 @@ QV_EXPORT _WidgetRec* ui_GetControlOuterWidget(GObject_tag*);  // the scrolled w
 
 // Actions. All three run user code.
 enum class ControlFiring { action = 0, key = 2 };
-QV_EXPORT void uicontrolFired(GObject_tag*, ControlFiring, void* data);  // data: the UI_EventRecord of a key
+// The data is the UI_EventRecord of a key, or the new Value of an action as a double*, null if it is stored already.
+QV_EXPORT void uicontrolFired(GObject_tag*, ControlFiring, void* data);
 QV_EXPORT void ui_FireControlCallback(GObject_tag*);
 // Confirms the edit field with typed, unconfirmed text, and stores what was typed into a text that is edited in place.
 QV_EXPORT void ui_CommitPendingEdit();

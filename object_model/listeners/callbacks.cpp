@@ -62,6 +62,7 @@ public:
     void* const argument;
     dqArray_tag* const eventData;
     const uint64_t number;  // in order of arrival
+    bool opensOnce = false;
 
 private:
     FreeArgument* const freeArgument_;
@@ -169,20 +170,21 @@ bool isBehindModal(const qv::ObjectRef& object) {
     return figure && isBehindModalWindow(figure);
 }
 
-// The second half of a double click, or a key that was pressed twice, may have come before the modal window that the
-// first one opens. It would open the window once more.
 bool opensAgain(const Invocation& call) {
-    const Input& last = lastAnswered();
-    return call.object.interface() == last.object.interface() && last.callback == call.name &&
-           isBehindModal(call.object);
+    return call.opensOnce && lastAnswered().callback == call.name && qv::hasOpenedModalWindow(call.object.record());
 }
 
 void answerInput(const Invocation& call) {
     if (opensAgain(call)) return;
     if (isBehindModal(call.object)) return void(goEvaluateCallback(call));
-    const Input before = std::exchange(lastAnswered(), {call.object, call.name});
+    struct Answer {
+        const Invocation& call;
+        const Input before = std::exchange(lastAnswered(), {call.object, call.name});
+        ~Answer() {
+            if (!isBehindModal(call.object)) lastAnswered() = before;
+        }
+    } const answer{call};
     goEvaluateCallback(call);
-    if (!isBehindModal(call.object)) lastAnswered() = before;
 }
 
 // A callback that handles events runs the queue inside itself, and the callbacks that this runs do the same. Beyond
@@ -239,6 +241,10 @@ qv::CallbacksAllowed::~CallbacksAllowed() { busy = wasBusy_; }
 
 int goCallbackDepth() { return depth; }
 
+bool qv::hasOpenedModalWindow(GObject_tag* object) {
+    return object && lastAnswered().object.record() == object && isBehindModal(lastAnswered().object);
+}
+
 int goCallInternalCallback(GObject_tag* object, QCallback* callback, const char* name,
                            void (*function)(GObject_tag*, void*), void* argument,
                            void (*freeArgument)(GObject_tag*, void*), dqArray_tag* eventData) {
@@ -250,9 +256,10 @@ int goCallInternalCallback(GObject_tag* object, QCallback* callback, const char*
 }
 
 int goQueueCallback(GObject_tag* object, QCallback* callback, const char* name, InternalFunction* function,
-                    void* argument, FreeArgument* freeArgument, dqArray_tag* eventData) {
+                    void* argument, FreeArgument* freeArgument, dqArray_tag* eventData, qv::OpensModal opens) {
     auto call = std::make_unique<Invocation>(object, callback, name, function, argument, freeArgument, eventData);
     if (call->isEmpty()) return 0;
+    call->opensOnce = opens == qv::OpensModal::once;
     if (opensAgain(*call)) return depth;
     utClearInterruptHandled();
     if (!busy && (waiting().empty() || nestedRuns == deepestRun)) {

@@ -46,7 +46,7 @@ void invokePeerActionHandler(JavaViewContainer& view, xzjObject* javaEvent) { vi
 DefaultJavaViewContainer::~DefaultJavaViewContainer() { discard(peer_.get()); }
 
 void DefaultJavaViewContainer::onPeerAction(xzjObject* javaEvent) {
-    if (auto* manager = dynamic_cast<DisplayManager*>(this)) manager->performAction(javaEvent);
+    if (auto* manager = dynamic_cast<DisplayManager*>(this)) manager->receiveAction(javaEvent);
 }
 
 void DefaultJavaViewContainer::createPeerView(DisplayManager* owner) {

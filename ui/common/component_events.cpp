@@ -4,7 +4,6 @@
 #include "figure/input/input.h"
 #include "include/internal/root_services.h"
 #include "include/property_access.h"
-#include "object_model/listeners/callbacks.h"
 #include "ui/common/component.h"
 
 using qv::ObjectRef;
@@ -22,7 +21,7 @@ void pressKey(GObject_tag* object, GObject_tag* figure, UI_EventRecord* key) {
     ArrayPtr eventData(makeKeyEventData(figure, key));
     const ObjectRef ref(object);
     figureWindowKeyPress(gf_window(figure), key);
-    if (ref) qv::ui::queueComponentCallback(object, "KeyPressFcn", std::move(eventData));
+    if (ref) qv::ui::queueComponentCallback(object, "KeyPressFcn", std::move(eventData), qv::OpensModal::once);
 }
 
 void releaseKey(GObject_tag* figure, UI_EventRecord* key) {
@@ -45,7 +44,7 @@ namespace qv::ui {
 
 QBEventInfo* newActionEventInfo() { return new EventKind("ActionEvent", "Action Event", nullptr); }
 
-void queueComponentCallback(GObject_tag* object, const char* property, ArrayPtr eventData) {
+void queueComponentCallback(GObject_tag* object, const char* property, ArrayPtr eventData, OpensModal opens) {
     if (!goIsLiveObject(object)) return;
     const ObjectRef ref(object);
     ComponentDisplayManager* manager = managerOf(object);
@@ -57,7 +56,7 @@ void queueComponentCallback(GObject_tag* object, const char* property, ArrayPtr 
     goReleasePointer(object, property, stored);
     const auto freeClick = [](GObject_tag*, void* record) { delete static_cast<QueuedClick*>(record); };
     goQueueCallback(object, callback.get(), property, prepareQueuedControlCallback, click.release(), freeClick,
-                    eventData.release());
+                    eventData.release(), opens);
 }
 
 void fireCommonEvent(GObject_tag* object, ComponentEvent event, UI_EventRecord* key, QBEventInfo* actionEventInfo) {

@@ -1,6 +1,7 @@
 // Turns user input on a control or a table into events and callbacks.
 #pragma once
 
+#include "object_model/listeners/callbacks.h"
 #include "object_model/values/owned_values.h"
 
 class UI_EventRecord;
@@ -19,7 +20,7 @@ namespace qv::ui {
 QBEventInfo* newActionEventInfo();
 
 // Queues the callback in the named property, unless the object is being deleted. It may run at once.
-void queueComponentCallback(GObject_tag*, const char* property, ArrayPtr eventData);
+void queueComponentCallback(GObject_tag*, const char* property, ArrayPtr eventData, OpensModal = OpensModal::again);
 // Handles the three events that both classes have, and ignores the others. The figure handles a key first.
 void fireCommonEvent(GObject_tag*, ComponentEvent, UI_EventRecord* key, QBEventInfo* actionEventInfo);
 

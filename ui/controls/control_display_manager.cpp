@@ -1,5 +1,6 @@
 #include "ui/controls/control_display_manager.h"
 
+#include "ui/controls/uicontrol.h"
 #include "ui/controls/uicontrol_setters.h"
 
 using qv::afterSet, qv::beforeGet;
@@ -20,6 +21,13 @@ constexpr qv::PropertyHook hooks[] = {
 };
 
 }  // namespace
+
+// What was typed has to be confirmed in any case, and a slider has to report where it has stopped.
+bool UIControlDisplayManager::takesActions() const {
+    const qv::ui::Control& control = qv::ui::controlOf(getObject());
+    if (control.style == UicontrolStyle::edit || control.style == UicontrolStyle::slider) return true;
+    return control.enable == qv::ui::Enable::on && control.visible && ComponentDisplayManager::takesActions();
+}
 
 void UIControlDisplayManager::attachToObject(void* clientData) {
     attach(clientData, hooks);

@@ -22,6 +22,9 @@ public:
 
     void attachToObject(void* clientData) override;  // subclasses call it once, from their first render
 
+    bool takesActions() const override;
+    void showValue() override { valueChanged(); }
+
     virtual void applyCData(dqArray_tag* cdata) = 0;
     // Called only while rendered: stores the style with uicontrolSetStyleValue, and rebuilds the peer.
     virtual void changeStyle(DisplayManager* parent, UicontrolStyle) = 0;

@@ -5,12 +5,16 @@
 
 namespace {
 
+void queueCallbackOf(GObject_tag* control, qv::OpensModal opens) {
+    qv::ui::queueComponentCallback(control, "Callback", ArrayPtr(dqCreateDoubleMatrix(0, 0, 0)), opens);
+}
+
 void call_callback(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     qv::checkArgumentCounts({.minInputs = 1, .maxInputs = 1}, nlhs, nrhs);
     GObject_tag* object = Matrix_to_GObject(prhs[0]);
     if (!object || object->classId != UICONTROL_object)
         dqErrorMsgIdAndTxt("ZEVRA:call_callback:BadUiControl", "not a valid uicontrol\n");
-    fireUicontrolCallback(object, ComponentEvent::action);
+    queueCallbackOf(object, qv::OpensModal::again);
 }
 const qv::GatewaySlot slot("call_callback", call_callback);
 
@@ -22,8 +26,7 @@ QBEventInfo* uicontrolActionEventInfo() {
 }
 
 void fireUicontrolCallback(GObject_tag* object, ComponentEvent event, UI_EventRecord* key) {
-    if (event == ComponentEvent::action)
-        qv::ui::queueComponentCallback(object, "Callback", ArrayPtr(dqCreateDoubleMatrix(0, 0, 0)));
-    else
-        qv::ui::fireCommonEvent(object, event, key, uicontrolActionEventInfo());
+    if (event != ComponentEvent::action) return qv::ui::fireCommonEvent(object, event, key, uicontrolActionEventInfo());
+    const bool bringsValue = qv::ui::controlOf(object).style != UicontrolStyle::pushbutton;
+    queueCallbackOf(object, bringsValue ? qv::OpensModal::again : qv::OpensModal::once);
 }

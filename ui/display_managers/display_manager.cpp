@@ -2,6 +2,7 @@
 #include "ui/display_managers/display_manager.h"
 
 #include "figure/figure_events.h"
+#include "object_model/listeners/callbacks.h"
 #include "ui/ui_object.h"
 
 // A deleted listener removes itself from the interface that it was added to, even if the object has a new parent.
@@ -47,6 +48,14 @@ void qv::releaseDisplayManager(DisplayManager* manager) {
     manager->object = nullptr;
     manager->isReleased_ = true;
 }
+
+void DisplayManager::receiveAction(void* eventData) {
+    const Use use(this);
+    if (!getObject()) return;
+    takesActions() ? performAction(eventData) : showValue();
+}
+
+bool DisplayManager::takesActions() const { return !qv::hasOpenedModalWindow(getObject()); }
 
 void DisplayManager::performAction(void* eventData) {
     const Use use(this);

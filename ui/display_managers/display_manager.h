@@ -53,8 +53,12 @@ public:
     virtual void render(DisplayManager* parent) = 0;  // a null parent: directly in the figure
     virtual void unrender(DisplayManager* parent) = 0;
     virtual bool isRendered() const = 0;
-    // An action has arrived from the peer. Subclasses fire the object's callback afterwards.
-    virtual void performAction(void* eventData);
+    // An action has arrived from the peer. Several clicks may have come before the first one is handled, and its
+    // callback may have put an end to the others. The peer then shows again what the object says.
+    void receiveAction(void* eventData);
+    virtual bool takesActions() const;
+    virtual void showValue() {}
+    virtual void performAction(void* eventData);  // subclasses fire the object's callback afterwards
     // True inside a hook that was reached through the property system.
     virtual bool isUpdating() const { return updating; }
     // Stores clientData, the manager as a DisplayManager*, as the object's attachment, and installs the listeners.

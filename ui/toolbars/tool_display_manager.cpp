@@ -25,6 +25,10 @@ void UIToolbarToolDisplayManager::performAction(void* eventData) {
     fireUipushtoolClickedCallback(getObject());  // null when OnCallback has deleted the tool
 }
 
+bool UIToolbarToolDisplayManager::takesActions() const {
+    return ui::toolOf(getObject()).enable && BarDisplayManager::takesActions();
+}
+
 void UIToolbarToolDisplayManager::attachToObject(void* clientData) {
     const int classId = getObject()->classId;
     const bool toggles = classId == UITOGGLETOOL_object || classId == UITOGGLESPLITTOOL_object;

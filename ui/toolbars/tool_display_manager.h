@@ -9,6 +9,7 @@ public:
     using BarDisplayManager::BarDisplayManager;
 
     void performAction(void* eventData) override;  // a click
+    bool takesActions() const override;
     void attachToObject(void* clientData) override;
     void objectDestroyed(QBInterface* source, void* clientData) override;
 

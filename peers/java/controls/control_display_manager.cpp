@@ -272,7 +272,8 @@ void UIControlJavaDisplayManager::performAction(void* javaEvent) {
 
 void UIControlJavaDisplayManager::onUserAction(JavaViewContainer& view, xzjObject* javaEvent) {
     DisplayManager& manager = dynamic_cast<DisplayManager&>(view);
-    if (manager.getObject()) manager.updateFromPeer(javaEvent);
+    if (!manager.getObject() || !manager.takesActions()) return;  // the action itself comes next
+    manager.updateFromPeer(javaEvent);
     if (manager.getObject()) fireUicontrolCallback(manager.getObject(), ComponentEvent::actionEvent);
 }
 

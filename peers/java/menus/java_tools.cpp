@@ -115,6 +115,8 @@ public:
         if (this->isUpdating()) fireUitoggletoolStateCallback(this->getObject());
     }
 
+    void showValue() override { callPeer(*this, setState, {ui::toolOf(this->getObject()).state}); }
+
 private:
     bool stateFromPeer_ = false;
 };

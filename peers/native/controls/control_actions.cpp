@@ -19,15 +19,30 @@ namespace {
 
 UicontrolWsd* pendingEdit = nullptr;  // the edit field with typed, unconfirmed text
 
-void deferCallback(const ObjectRef& control, int selectionType = SELECT_NORMAL) {
-    if (!control) return;
-    if (UicontrolWsd* record = uicontrolGetWsd(control.get())) record->selectionType = selectionType;
+void fireAction(GObject_tag* object, void* value) {
+    const ObjectRef control(object);
+    uicontrolFired(object, ControlFiring::action, value);
+    if (control && qv::ui::controlOf(object).style == Style::pushbutton)
+        uicontrolSetValue(object, qv::ui::controlOf(object).min);
+}
+
+struct Action {
+    ObjectRef control;
+    std::optional<double> value;  // unless it is stored already
+};
+
+void deferAction(const Action& action, int selectionType = SELECT_NORMAL) {
+    if (!action.control) return;
+    if (UicontrolWsd* record = uicontrolGetWsd(action.control.get())) record->selectionType = selectionType;
     // Not tied to the widget, which may be replaced before the call runs.
     const auto fire = [](void* data) {
-        const std::unique_ptr<ObjectRef> control(static_cast<ObjectRef*>(data));
-        if (*control) ui_FireControlCallback(control->get());
+        const std::unique_ptr<Action> action(static_cast<Action*>(data));
+        if (action->control) fireAction(action->control.get(), action->value ? &*action->value : nullptr);
     };
-    SetCallbackFcn(nullptr, fire, nullptr, new ObjectRef(control));
+    SetCallbackFcn(nullptr, fire, nullptr, new Action(action));
+}
+void deferCallback(const ObjectRef& control, int selectionType = SELECT_NORMAL) {
+    deferAction({control, std::nullopt}, selectionType);
 }
 
 void storeValueAndDeferCallback(const UicontrolWsd& record, double value) {
@@ -55,10 +70,11 @@ void onPushButton(UicontrolWsd& record, const XmAnyCallbackStruct& call) {
     if (record.armed) storeValueAndDeferCallback(record, record.control().max);
 }
 
+// Each of several clicks stores its value just before its callback.
 void onToggle(UicontrolWsd& record, const XmToggleButtonCallbackStruct& call) {
     if (followArming(record, call.reason)) return;
     if (std::exchange(record.armed, false))
-        storeValueAndDeferCallback(record, call.set ? record.control().max : record.control().min);
+        deferAction({record.owner, call.set ? record.control().max : record.control().min});
     else
         record.set({{XmNset, !call.set}});
 }
@@ -227,16 +243,11 @@ void uicontrolFired(GObject_tag* control, ControlFiring kind, void* data) {
     UIControlDisplayManager* manager = uicontrolGetDisplayManager(control);
     if (!manager) return;
     const DisplayManager::Use use(manager);
-    if (kind == ControlFiring::action) manager->performAction(data);
+    if (kind == ControlFiring::action) manager->receiveAction(data);
     if (kind == ControlFiring::key) manager->keyEvent(data);
 }
 
-void ui_FireControlCallback(GObject_tag* object) {
-    const ObjectRef control(object);
-    uicontrolFired(object, ControlFiring::action, nullptr);
-    if (control && qv::ui::controlOf(object).style == Style::pushbutton)
-        uicontrolSetValue(object, qv::ui::controlOf(object).min);
-}
+void ui_FireControlCallback(GObject_tag* object) { fireAction(object, nullptr); }
 
 int ui_GetControlSelectionType(GObject_tag* object) {
     const UicontrolWsd* record = uicontrolGetWsd(object);

@@ -76,6 +76,9 @@ public:
         DisplayManager::performAction(eventData);
         if (getObject()) fireUicontrolCallback(getObject(), ComponentEvent::action);
     }
+    void updateFromPeer(void* value) override {
+        if (value) uicontrolSetValue(getObject(), *static_cast<double*>(value));
+    }
     void keyEvent(void* key) override {
         fireUicontrolCallback(getObject(), ComponentEvent::keyPress, static_cast<UI_EventRecord*>(key));
     }

@@ -108,7 +108,7 @@ public:
 private:
     static void onPress(void* data) {
         auto* manager = static_cast<DisplayManager*>(data);
-        manager->performAction(nullptr);
+        manager->receiveAction(nullptr);
     }
 
     // The button takes a copy, so the icon is not kept.
@@ -136,9 +136,11 @@ public:
         if (button) button->setState(on);
         fireUitoggletoolStateCallback(getObject());
     }
-    void readStateFromPeer(void*) override {
-        if (button) goSetInt(getObject(), "State", button->getState());
+    void showValue() override {
+        if (button) button->setState(toolOf(getObject()).state);
     }
+    // The button shows the last of several clicks already.
+    void readStateFromPeer(void*) override { goSetInt(getObject(), "State", !toolOf(getObject()).state); }
 };
 
 const DisplayManagerEntry entries[] = {

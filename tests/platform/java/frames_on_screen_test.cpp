@@ -355,12 +355,13 @@ TEST_F(Frame, OfSeveralModalWindowsTheLastOneIsInFrontAndWorks) {
 TEST_F(Frame, ADoubleClickOpensAModalFigureOnce) {
     const struct {
         std::string made;
-        int x, y;  // from the upper left corner of the figure
+        int x, y;                     // from the upper left corner of the figure
+        std::string property, value;  // that has changed once, too
     } things[] = {
-        {"uicontrol(g, 'Position', [20 20 100 40], 'Callback', note)", 60, 160},
-        {"uicontrol(g, 'Style', 'checkbox', 'Position', [20 20 100 40], 'Callback', note)", 60, 160},
-        {"uitoggletool(uitoolbar(g), 'ClickedCallback', note)", 10, -10},
-        {"set(g, 'WindowButtonDownFcn', note)", 60, 160},
+        {"uicontrol(g, 'Position', [20 20 100 40], 'Callback', note)", 60, 160, "", ""},
+        {"h = uicontrol(g, 'Style', 'checkbox', 'Position', [20 20 100 40], 'Callback', note)", 60, 160, "Value", "1"},
+        {"h = uitoggletool(uitoolbar(g), 'ClickedCallback', note)", 10, -10, "State", "'on'"},
+        {"set(g, 'WindowButtonDownFcn', note)", 60, 160, "", ""},
     };
     for (const bool isFrame : {true, false})
         for (const auto& thing : things) {
@@ -373,7 +374,26 @@ TEST_F(Frame, ADoubleClickOpensAModalFigureOnce) {
             EXPECT_TRUE(becomes("opened", "1"));
             it.run("pause(0.2)");
             EXPECT_EQ(it.number("opened"), 1);
+            if (!thing.value.empty()) {
+                EXPECT_EQ(it.value("get(h, '" + thing.property + "')"), thing.value);
+            }
             it.run("delete(modal); delete(g)");
+        }
+}
+
+TEST_F(Frame, AClickOnAControlThatTheLastOneHasDisabledDoesNothing) {
+    for (const bool isFrame : {true, false})
+        for (const std::string style : {"pushbutton", "togglebutton"}) {
+            SCOPED_TRACE(style + (isFrame ? " in a frame" : " in a native window"));
+            openBeside(isFrame);
+            it.run("k = 0; h = uicontrol(g, 'Style', '" + style +
+                   "', 'Position', [20 20 100 40], 'Callback', 'k = k + 1; set(h, ''Enable'', ''off'');'); drawnow; "
+                   "pause(0.1); drawnow");
+            doubleClick(inFigure(60, 40, "g"));
+            EXPECT_TRUE(becomes("k", "1"));
+            it.run("pause(0.2)");
+            EXPECT_EQ(it.value("{k get(h, 'Value')}"), style == "pushbutton" ? "{1 0}" : "{1 1}");
+            it.run("delete(g)");
         }
 }
 
