@@ -114,6 +114,13 @@ private:
 };
 
 struct UnderOldManager : Popup {
+    void SetUp() override {
+        Popup::SetUp();
+        ZJR_SetComplaintHook([](const char* text) {
+            // The manager may come too late for a window that has gone.
+            if (std::string_view(text).find("X error 3 ") == std::string_view::npos) ADD_FAILURE() << text;
+        });
+    }
     OldManager manager;
 };
 
