@@ -78,8 +78,9 @@ private:
     std::string described() const {
         if (token_.kind == TokenKind::textEnd) return "the end of the text";
         if (token_.kind == TokenKind::lineEnd) return "the end of the line";
-        const bool followsQuote = token_.start > 0 && text_[token_.start - 1] == '\'';  // as in 'it's'
-        return "'" + shown() + "'" + (followsQuote ? "; a quote within a text is written twice" : "");
+        const bool goesOnAfterQuote =  // as in 'it's'
+            token_.kind != TokenKind::mark && token_.start > 0 && text_[token_.start - 1] == '\'';
+        return "'" + shown() + "'" + (goesOnAfterQuote ? "; a quote within a text is written twice" : "");
     }
     [[noreturn]] void fail(const std::string& what) const { lexer_.fail(token_.start, what); }
     bool atKeyword(std::initializer_list<const char*> words) const {

@@ -169,6 +169,7 @@ TEST(Script, NamesThePlaceOfASyntaxError) {
         {"x = {1, 2", "error ZEVRA:SyntaxError: test:1:10: expected '}' before the end of the text"},
         {"show('it's')",
          "error ZEVRA:SyntaxError: test:1:10: expected ',' or ')' before 's'; a quote within a text is written twice"},
+        {"x = ('a']", "error ZEVRA:SyntaxError: test:1:9: expected ')' before ']'"},
         {"x = 1 = 2", "error ZEVRA:SyntaxError: test:1:7: unexpected '='"},
         {"for i = 1:3", "error ZEVRA:SyntaxError: test:1:12: expected 'end' before the end of the text"},
         {"3 = x", "error ZEVRA:SyntaxError: test:1:1: only a variable or a part of one can be assigned to"},
