@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <string>
 
 #include "axes/axes_data.h"
@@ -99,7 +100,8 @@ void fillCorners(std::span<PlotBoxCorner, 2> ends, int width) {
         ends[low].*place -= width / 2;
         ends[1 - low].*place += (width - 1) / 2;
     };
-    const bool isLevel = int(ends[0].y) == int(ends[1].y), isUpright = int(ends[0].x) == int(ends[1].x);
+    const bool isLevel = std::trunc(ends[0].y) == std::trunc(ends[1].y),
+               isUpright = std::trunc(ends[0].x) == std::trunc(ends[1].x);
     if (isLevel != isUpright) lengthen(isLevel ? &PlotBoxCorner::x : &PlotBoxCorner::y);
 }
 

@@ -63,6 +63,8 @@ TEST_F(AxesDrawing, FillsTheCornersOfWideFrames) {
         for (const char* renderer : {"painters", "zbuffer"})
             EXPECT_EQ(with(renderer).count(white), 2 * width * (160 + 80)) << width << " pixels, " << renderer;
     }
+    it.run("set(a, 'CameraViewAngle', 1e-9)");
+    EXPECT_EQ(with("painters").count(white), 0) << "with corners beyond all integers";
 }
 
 TEST_F(AxesDrawing, HasShortTicksOnEachSide) {
