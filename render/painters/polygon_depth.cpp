@@ -76,7 +76,7 @@ void findPlane(DepthSortPolygon& p) {
         nx += e.dy * f.dz - e.dz * f.dy, ny += e.dz * f.dx - f.dz * e.dx, nz += e.dx * f.dy - e.dy * f.dx;
         size = std::max({size, e.length(), f.length()});
     }
-    constexpr double thinnest = 1e-3;  // pixels, or of its length if that is less than a pixel
+    constexpr double thinnest = 1e-5;  // pixels, or of its length if that is less than a pixel
     if (!(std::fabs(nz) > thinnest * size * std::min(size, 1.0))) return;
     p.turn = nz > 0 ? 1 : -1;
     p.a = -nx / nz, p.b = -ny / nz;
