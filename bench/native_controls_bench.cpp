@@ -142,6 +142,12 @@ void changeToggle(benchmark::State& state, Through through, const char* property
     }
 }
 
+// One size and twice that
+template <int iterations, int size>
+void sizes(benchmark::internal::Benchmark* bench) {
+    bench->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(iterations)->Arg(size)->Arg(2 * size);
+}
+
 }  // namespace
 
 BENCHMARK(plainButtons)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(8);
@@ -149,50 +155,19 @@ BENCHMARK(ourButtons)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(
 BENCHMARK(plainList)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(8);
 BENCHMARK(ourList)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(8);
 BENCHMARK_CAPTURE(deleteMany, controls, "h(k) = uicontrol(f);", "for k = 1:count(h), delete(h(k)); end")
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->Iterations(4)
-    ->Arg(200)
-    ->Arg(400);
-BENCHMARK_CAPTURE(deleteMany, panels, "h(k) = uicontrol(uipanel(f));", "delete(f); f = figure;")
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->Iterations(4)
-    ->Arg(200)
-    ->Arg(400);
-BENCHMARK_CAPTURE(deleteMany, menus, "if k == 1, m = uimenu(f); end; uimenu(m);", "delete(m)")
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->Iterations(4)
-    ->Arg(400)
-    ->Arg(800);
+    ->Apply(sizes<4, 200>);
+BENCHMARK_CAPTURE(deleteMany, panels, "h(k) = uicontrol(uipanel(f));", "delete(f); f = figure;")->Apply(sizes<4, 200>);
+BENCHMARK_CAPTURE(deleteMany, menus, "if k == 1, m = uimenu(f); end; uimenu(m);", "delete(m)")->Apply(sizes<4, 400>);
 BENCHMARK_CAPTURE(deleteMany, tools, "if k == 1, b = uitoolbar(f); end; h(k) = uipushtool(b);",
                   "for k = 1:count(h), delete(h(k)); end")
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->Iterations(4)
-    ->Arg(250)
-    ->Arg(500);
-BENCHMARK_CAPTURE(growStepByStep, controls, "", "uicontrol(f)")
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->Iterations(2)
-    ->Arg(200)
-    ->Arg(400);
+    ->Apply(sizes<4, 250>);
+BENCHMARK_CAPTURE(growStepByStep, controls, "", "uicontrol(f)")->Apply(sizes<2, 200>);
 BENCHMARK_CAPTURE(growStepByStep, edit, "h = uicontrol(f, 'Style', 'edit', 'Max', 2, 'Position', [1 1 600 400]);",
                   "s{k} = sprintf('line %d of a log', k); set(h, 'String', s)")
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->Iterations(2)
-    ->Arg(200)
-    ->Arg(400);
+    ->Apply(sizes<2, 200>);
 BENCHMARK_CAPTURE(growStepByStep, listbox, "h = uicontrol(f, 'Style', 'listbox', 'Position', [1 1 600 400]);",
                   "s{k} = sprintf('line %d of a log', k); set(h, 'String', s)")
-    ->Unit(benchmark::kMillisecond)
-    ->UseRealTime()
-    ->Iterations(2)
-    ->Arg(200)
-    ->Arg(400);
+    ->Apply(sizes<2, 200>);
 BENCHMARK_CAPTURE(changeToggle, plain_string, Through::toolkit, "String")->UseRealTime();
 BENCHMARK_CAPTURE(changeToggle, our_string, Through::library, "String")->UseRealTime();
 BENCHMARK_CAPTURE(changeToggle, plain_value, Through::toolkit, "Value")->UseRealTime();
