@@ -25,7 +25,8 @@ bool isInAxesBox(GObject_tag* object, Point point) {
 double sameDepth(GObject_tag* a, GObject_tag* b) {
     if (get_axis_dimension(get_parent_axes(a)) == 2) return 0;
     const auto isMark = [](const GObject_tag* o) { return o->classId == LINE_object || o->classId == TEXT_object; };
-    return isMark(a) != isMark(b) ? 1e6 : 100;
+    constexpr double roundings = 100, besideMark = 1e6;
+    return isMark(a) != isMark(b) ? besideMark : roundings;
 }
 
 // Takes a child's hit when it is nearer than what was hit before. One without a depth counts only as long as there is
