@@ -6,7 +6,7 @@
 #include <cmath>
 #include <limits>
 
-#include "axes/drawing/child_order.h"
+#include "axes/object_transforms.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/plot_services.h"
 #include "object_model/values/conversion.h"

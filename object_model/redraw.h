@@ -3,6 +3,7 @@
 #pragma once
 
 #include <exception>
+#include <memory>
 
 #include "include/internal/painters_records.h"
 #include "object_model/object_class.h"
@@ -30,6 +31,12 @@ void freeTransformedData(TransformedData*, bool force);
 void freeTransformedDataArrays(TransformedData*, bool force);
 
 namespace qv {
+
+// The result of an object's Transform method, until the end of the scope.
+struct FreeTransformedData {
+    void operator()(TransformedData* data) const { freeTransformedData(data, false); }
+};
+using TransformedPtr = std::unique_ptr<TransformedData, FreeTransformedData>;
 
 // The state of the current batch of property changes.
 struct RedrawState {

@@ -24,18 +24,6 @@ bool tilts(const SharedMatrix& matrix) {
 // Returns the z of a plane under a matrix that does not tilt it.
 double heightUnder(const SharedMatrix& matrix, double z) { return matrix ? matrix->transform({0, 0, z}).z : z; }
 
-// Returns the matrix for the children of an object that is itself drawn under `outer`.
-SharedMatrix matrixBelow(GObject_tag* object, const SharedMatrix& outer) {
-    const double* values = get_transform_matrix(object);
-    if (!values) return outer;
-    return std::make_shared<const Matrix4x4d>(outer ? *outer * Matrix4x4d(values) : Matrix4x4d(values));
-}
-
-SharedMatrix matrixAbove(GObject_tag* object) {
-    GObject_tag* parent = ggo_parent(object);
-    return parent && parent->classId != AXES_object ? matrixBelow(parent, matrixAbove(parent)) : nullptr;
-}
-
 void collectDrawableChildren(GObject_tag* parent, const SharedMatrix& matrix, std::vector<DrawnChild>& found) {
     forEachChild(parent, [&](GObject_tag* child) {
         if (IsClassGraphicalComponent(child->classId) && child->eraseMode != ERASE_XOR &&
@@ -129,27 +117,6 @@ void growBoundsByLineWidth(const AxisRenderData& data) {
     const zkrect grown{r.top - by, r.left - by, r.bottom + by, r.right + by};
     sgo_bounds(data.axes, &grown);
 }
-
-ObjectTransform::ObjectTransform(AxisRenderData& data, GObject_tag* object) {
-    if (const double* values = get_transform_matrix(object)) nested_.emplace(data.transforms, values);
-}
-ObjectTransform::ObjectTransform(AxisRenderData& data, const SharedMatrix& matrix) {
-    if (matrix) nested_.emplace(data.transforms, matrix->getPointer());
-}
-
-TransformsAbove::TransformsAbove(GObject_tag* object) {
-    const SharedMatrix matrix = matrixAbove(object);
-    if (!matrix) return;
-    const ObjectRef ref(object);
-    if (GObject_tag* axes = get_parent_axes(object)) updateAxisRenderData(axes);  // before the matrix is pushed
-    GObject_tag* axes = get_parent_axes(ref.get());
-    if (!axes) return;
-    AxisRenderData& data = *records_.emplace(axes)->renderData;
-    none_.emplace(data.transforms);
-    transform_.emplace(data, matrix);
-}
-
-void FreeTransformedData::operator()(TransformedData* data) const { freeTransformedData(data, false); }
 
 // The number of primitives of a patch or surface is known in advance. Other objects are transformed twice, the first
 // time to count them.

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <functional>
 
-#include "axes/drawing/child_order.h"
+#include "axes/object_transforms.h"
 #include "bridges/dictionary_bridge.h"
 #include "commands/synthetic/event_data.h"
 #include "figure/figure_data.h"

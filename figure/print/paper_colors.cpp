@@ -47,10 +47,6 @@ zkrect boundsOnPage(GObject_tag* object) {
     return object->bounds;
 }
 
-struct FreeTransformed {
-    void operator()(TransformedData* data) const { freeTransformedData(data, false); }
-};
-
 struct Place {
     double x, y, depth;  // larger depths are farther away
     Point pixel() const { return {saturate<int16_t>(y), saturate<int16_t>(x)}; }
@@ -74,7 +70,7 @@ std::vector<Place> placesOf(GObject_tag* object) {
     };
     constexpr int mostPrimitives = 100, placeCount = 25;
     const ObjectRef ref(object);
-    const std::unique_ptr<TransformedData, FreeTransformed> data(GO_GetTransformedData(object, 0, nullptr));
+    const TransformedPtr data(GO_GetTransformedData(object, 0, nullptr));
     std::vector<Side> sides;
     for (int i = 0; data && ref && i < object->primitiveCount; i += object->primitiveCount / mostPrimitives + 1) {
         const std::unique_ptr<DepthSortPolygon, Releaser<freeDepthSortPolygon>> outline(

@@ -3,7 +3,7 @@
 #include <climits>
 #include <optional>
 
-#include "axes/drawing/child_order.h"
+#include "axes/object_transforms.h"
 #include "axes/update_steps.h"
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/plot_services.h"

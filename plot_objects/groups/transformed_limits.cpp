@@ -5,7 +5,7 @@
 #include <cmath>
 #include <limits>
 
-#include "axes/drawing/child_order.h"
+#include "axes/object_transforms.h"
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/plot_services.h"
 #include "plot_objects/common/data_limits.h"

@@ -3,12 +3,12 @@
 #include <cmath>
 #include <numeric>
 
-#include "axes/drawing/child_order.h"
 #include "include/axes.h"
 #include "include/images.h"
 #include "include/internal/figure_services.h"
 #include "include/internal/selection_handles.h"
 #include "include/render_buffer.h"
+#include "object_model/redraw.h"
 #include "platform/window/drawing/image_cells.h"
 #include "plot_objects/common/data_limits.h"
 #include "plot_objects/common/flat_shapes.h"
@@ -226,7 +226,7 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
                                               edgesAlong(image, plot::yDimension).data());
     if (entries) entries[0] = {objectIndex, corners ? std::max(corners->first.x, corners->last.x) : 0, 0};
     if (!ref) return nullptr;
-    axes::TransformedPtr result;
+    TransformedPtr result;
     zkrect bounds = image.pixels = {};
     if (corners) {
         const auto& [first, last] = *corners;
@@ -295,7 +295,7 @@ bool isOkToRender(GObject_tag* object, int) {
 bool isInRect(GObject_tag* object, const zkrect* rect) {
     const ObjectRef ref(object);
     if (!hasShownCells(object) || !alphasFit(imageOf(object))) return false;
-    const axes::TransformedPtr data(GO_GetTransformedData(object, -1, nullptr));
+    const TransformedPtr data(GO_GetTransformedData(object, -1, nullptr));
     if (!data || !ref || isEmpty(object->bounds)) return false;
     zkrect area = object->bounds;
     if (object->clipping && !guiSectRect(&area, get_axis_smallbounds(get_parent_axes(object)), &area)) return false;

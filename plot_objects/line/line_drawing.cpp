@@ -2,7 +2,6 @@
 #include <cmath>
 #include <utility>
 
-#include "axes/drawing/child_order.h"
 #include "axes/update_steps.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
@@ -10,6 +9,7 @@
 #include "include/internal/plot_services.h"
 #include "include/internal/render_services.h"
 #include "include/internal/selection_handles.h"
+#include "object_model/redraw.h"
 #include "object_model/values/device_pixels.h"
 #include "platform/window/drawing/clip_kept.h"
 #include "plot_objects/common/alpha_data.h"
@@ -108,7 +108,7 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
     if (entries && line.lineStyle != LINE_SOLID && line.lineStyle != LINE_NONE)
         line.dashOffsets = dashOffsetsOf({buffers.points, static_cast<size_t>(count)});
     object->primitiveCount = count;
-    qv::axes::TransformedPtr result(newLinePoints(buffers, count, cache != nullptr, width, markerReach));
+    qv::TransformedPtr result(newLinePoints(buffers, count, cache != nullptr, width, markerReach));
     sgo_bounds(object, &bounds);  // notifies listeners
     return result.release();
 }

@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "axes/axes_data.h"
-#include "axes/drawing/child_order.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
+#include "object_model/redraw.h"
 #include "platform/geometry/near_plane.h"
 #include "platform/window/drawing/rectangles.h"
 #include "plot_objects/common/clicked_face.h"
@@ -86,7 +86,7 @@ bool patchObjectInRect(GObject_tag* object, const zkrect* rect) {
     if (rect->left != rect->right || rect->top != rect->bottom) return true;
 
     const ObjectRef ref(object);
-    const axes::TransformedPtr transformed(GO_GetTransformedData(object, -1, nullptr));
+    const TransformedPtr transformed(GO_GetTransformedData(object, -1, nullptr));
     if (!transformed || !ref) return false;
     const Spoint2 click = {saturate<int16_t>(rect->left), saturate<int16_t>(rect->top)};
     const auto depth = patch::ClickOnPatch(object, patch::PatchPoints::of(transformed.get()), click).depth();

@@ -4,10 +4,10 @@
 #include <algorithm>
 #include <boost/numeric/conversion/cast.hpp>
 
-#include "axes/drawing/child_order.h"
 #include "axes/mapping/data_mapping.h"
 #include "axes/update_steps.h"
 #include "include/internal/figure_services.h"
+#include "object_model/redraw.h"
 #include "platform/geometry/patch.h"
 
 using namespace qv;
@@ -114,7 +114,7 @@ TransformedData* transformPatch(GObject_tag* object, int objectIndex, DepthSortE
 
     const PatchData& data = *patchDataOf(object);
     PatchPoints* points = newPatchPoints(data, axes);
-    qv::axes::TransformedPtr result(points);
+    qv::TransformedPtr result(points);
     const PatchMesh mesh(data);
     for (int face = 0; face < entryCount; ++face) entries[face] = {objectIndex, largestX(mesh, face, *points), face};
     plot::storeMeshBounds(object, points->all(), points->reachesBehindCamera);

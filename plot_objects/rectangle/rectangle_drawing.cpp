@@ -2,8 +2,9 @@
 #include <cmath>
 #include <numbers>
 
-#include "axes/drawing/child_order.h"
+#include "include/axes.h"
 #include "include/internal/figure_services.h"
+#include "object_model/redraw.h"
 #include "platform/window/drawing/far_points.h"
 #include "plot_objects/common/flat_shapes.h"
 #include "plot_objects/common/pixel_points.h"
@@ -166,7 +167,7 @@ TransformedData* transform(GObject_tag* object, int objectIndex, DepthSortEntry*
     const double right = ring ? std::ranges::max(*ring, {}, &Real_point3::x).x : 0;
     for (int k = 0; entries && k < 2; ++k) entries[k] = {objectIndex, right, k};
     if (!ref) return nullptr;
-    axes::TransformedPtr result(ring ? plot::newPixelPoints(*ring) : nullptr);
+    TransformedPtr result(ring ? plot::newPixelPoints(*ring) : nullptr);
     const zkrect bounds = ring ? boundsOf(object, *ring) : zkrect{};
     sgo_bounds(object, &bounds);  // notifies listeners
     return result.release();
@@ -248,7 +249,7 @@ bool isInRect(GObject_tag* object, const zkrect* rect) {
     constexpr int hitMargin = 3;  // pixels
     const ObjectRef ref(object);
     if (!isOkToRender(object, CHECK_SILENTLY)) return false;
-    const axes::TransformedPtr data(GO_GetTransformedData(object, -1, nullptr));
+    const TransformedPtr data(GO_GetTransformedData(object, -1, nullptr));
     if (!data || !ref) return false;
     zkrect area = grown(object->bounds, hitMargin);
     if (object->clipping && !guiSectRect(&area, get_axis_smallbounds(get_parent_axes(object)), &area)) return false;

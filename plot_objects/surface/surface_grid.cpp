@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "axes/axis_render_data.h"
-#include "axes/drawing/child_order.h"
 #include "axes/mapping/data_mapping.h"
 #include "axes/update_steps.h"
 #include "include/internal/figure_services.h"
+#include "object_model/redraw.h"
 
 namespace qv::surface {
 
@@ -122,7 +122,7 @@ TransformedData* surface_transform(GObject_tag* object, int objectIndex, DepthSo
                 *entries++ = {objectIndex, largestX(cornersOf(piece, *points), *points),
                               piece.number(grid.rows, grid.columns)};
             }
-    qv::axes::TransformedPtr result(points);
+    qv::TransformedPtr result(points);
     plot::storeMeshBounds(object, points->all(), points->reachesBehindCamera);  // notifies listeners
     return result.release();
 }

@@ -4,7 +4,6 @@
 #include <numbers>
 #include <vector>
 
-#include "axes/drawing/child_order.h"
 #include "axes/update_steps.h"
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
@@ -13,6 +12,7 @@
 #include "include/internal/selection_handles.h"
 #include "include/internal/text_editing.h"
 #include "include/internal/ui_containers.h"
+#include "object_model/redraw.h"
 #include "platform/window/drawing/clip_kept.h"
 #include "platform/window/text/glyphs.h"
 #include "plot_objects/common/pixel_points.h"
@@ -153,7 +153,7 @@ bool text_object_in_rect(GObject_tag* text, const zkrect* rect) {
         get_text_pixel_extent(text, &extent);
         if (!guiSectRect(rect, &extent)) return false;
     } else {
-        const qv::axes::TransformedPtr transformed(text_transform(text, -1, nullptr));
+        const qv::TransformedPtr transformed(text_transform(text, -1, nullptr));
         if (!transformed || !ref) return false;
         const Spoint2 point = {saturate<int16_t>(rect->left), saturate<int16_t>(rect->top)};
         if (!geoPtInPolygon(point, data.lineWidth, CornerPixels(*TextPlace::of(transformed.get())).polygon()))

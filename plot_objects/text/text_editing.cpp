@@ -3,7 +3,7 @@
 
 #include <climits>
 
-#include "axes/drawing/child_order.h"
+#include "axes/object_transforms.h"
 #include "figure/figure_data.h"
 #include "figure/window/java_frame.h"
 #include "include/internal/axes_services.h"

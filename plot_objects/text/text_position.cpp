@@ -2,8 +2,8 @@
 #include <cmath>
 #include <utility>
 
-#include "axes/drawing/child_order.h"
 #include "axes/mapping/data_mapping.h"
+#include "axes/object_transforms.h"
 #include "axes/properties/accessors.h"
 #include "axes/properties/setters.h"
 #include "axes/screen_orientation.h"

@@ -1,5 +1,4 @@
 // What surfaces look like, in the painters' window and in the depth buffer.
-#include "axes/drawing/child_order.h"
 #include "object_model/redraw.h"
 #include "platform/window/screens.h"
 #include "plot_objects/surface/surface_grid.h"
@@ -242,7 +241,7 @@ TEST_F(SurfaceDrawing, HandsOutItsTriangles) {
     draw("[10 60 60], [20 40], zeros(2, 3)");
     picture();
     DepthSortEntry entries[4] = {};
-    const qv::axes::TransformedPtr points(GO_GetTransformedData(object("h"), 7, entries));
+    const qv::TransformedPtr points(GO_GetTransformedData(object("h"), 7, entries));
     const struct {
         int piece, count;
         double key;
