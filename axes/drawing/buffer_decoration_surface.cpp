@@ -51,7 +51,7 @@ public:
         wm_SetWindowFont(window_, &font);
         Bump_tag* bitmap = wm_DrawStringIntoBitmap(window_, text, 0);
         if (!bitmap) return;
-        const TriVertex place{double(origin.x), double(origin.y), farthestDepth};
+        const TriVertex place{double(origin.x), double(origin.y), backDepth};
         buffer_->drawTextBitmap(buffer_, &place, bitmap, &color_->red);
         DestroyBump(bitmap);
     }

@@ -12,7 +12,7 @@ struct RenderBuffer;
 namespace qv::axes {
 
 // The depths behind and in front of everything else.
-constexpr double farthestDepth = 2147483647, nearestDepth = 0;
+constexpr double backDepth = 2147483647, frontDepth = 0;
 
 class DecorationSurface {
 public:

@@ -48,7 +48,7 @@ public:
           surface_(surface),
           window_(gf_window(get_parent_figure(data.axes))),
           layer_(layer),
-          depth_(layer == DecorationLayer::inFront ? nearestDepth : farthestDepth),
+          depth_(layer == DecorationLayer::inFront ? frontDepth : backDepth),
           isFlat_(axes_.dimension == 2),
           sixteenthInch_(sixteenthInch(window_)),
           outlineWidth_(std::max(1, saturate<int>(axes_.lineWidth * wm_PixelsPerPoint(window_)))) {}
@@ -109,7 +109,7 @@ void Decorator::drawEdge(const Edge& edge) {
     const PlotBoxCorner &from = data_.plotBoxCorners[edge[0]], &to = data_.plotBoxCorners[edge[1]];
     const auto draw = [this](const Real_point3& a, const Real_point3& b) {
         PlotBoxCorner ends[2] = {{a.x, a.y, a.z}, {b.x, b.y, b.z}};
-        if (layer_ == DecorationLayer::inFront) ends[0].depth = ends[1].depth = nearestDepth;
+        if (layer_ == DecorationLayer::inFront) ends[0].depth = ends[1].depth = frontDepth;
         if (isFlat_) fillCorners(ends, outlineWidth_);
         surface_.drawLine(Pen::outline, ends);
     };
@@ -197,9 +197,8 @@ void Decorator::drawMinorTicksAndGrid(int axis, int interval) {
     for (int i = 0; i < minorTicksPerInterval; ++i, marks += pointsPerTick) {
         const std::span<const Spoint2> mark(marks, size_t(pointsPerTick));
         if (!isPointOnAxis(data_, axis, mark[tickBase])) continue;
-        if (axes_.minorTick[axis] && hasMarks()) drawMark(mark, farthestDepth);
-        if (axes_.minorGrid[axis] && layer_ != DecorationLayer::inFront)
-            drawGridLine(Pen::minorGrid, mark, farthestDepth);
+        if (axes_.minorTick[axis] && hasMarks()) drawMark(mark, backDepth);
+        if (axes_.minorGrid[axis] && layer_ != DecorationLayer::inFront) drawGridLine(Pen::minorGrid, mark, backDepth);
     }
 }
 
@@ -269,7 +268,7 @@ void drawPlotBoxFaces(AxisRenderData& data, DecorationSurface& surface) {
         PlotBoxCorner outline[4];
         for (int i = 0; i < 4; ++i) outline[i] = corners[face.corners[i]];
         if (!color || std::any_of(outline, outline + 4, isBehindCamera)) continue;
-        for (PlotBoxCorner& corner : outline) corner.depth = farthestDepth;
+        for (PlotBoxCorner& corner : outline) corner.depth = backDepth;
         surface.drawFace(outline);
     }
 }

@@ -5,12 +5,11 @@
 #include <cmath>
 
 #include "include/internal/render_services.h"
+#include "platform/geometry/near_plane.h"
 #include "render/zbuffer/pixel_format.h"
 
 namespace qv::zbuffer {
 namespace {
-
-constexpr int nearestDepth = 5;  // what lies nearer is cut away
 
 enum class Outside { below, above };  // the bound
 using Corners = std::array<TriVertex, 3>;
@@ -94,7 +93,7 @@ uint8_t TriangleClip(const zkrect& area, const TriVertex& a, const TriVertex& b,
     if (liesInside(area, a) && liesInside(area, b) && liesInside(area, c)) return allInside;
     if (area.left >= area.right || !isFinite(a) || !isFinite(b) || !isFinite(c)) return noneInside;
     const Corners corners = {a, b, c};
-    uint8_t inside = TriangleClipDepth(corners, nearestDepth, Outside::below, cut);
+    uint8_t inside = TriangleClipDepth(corners, gui_objects::nearestDepth, Outside::below, cut);
     if (inside == allInside) inside = TriangleClipX(corners, area.left, Outside::below, cut);
     if (inside == allInside) inside = TriangleClipX(corners, area.right, Outside::above, cut);
     if (inside == allInside) inside = TriangleClipY(corners, area.top, Outside::below, cut);

@@ -49,7 +49,7 @@ final class OwnActivations {
     /** Call it when the frame has been activated. Returns whether the user did that. */
     static boolean isByUser(FigureFrame frame) {
         if (includes(frame)) {
-            returnKeyboardLater();
+            returnToChosenLater();
             return false;
         }
         chosen = frame;
@@ -59,11 +59,11 @@ final class OwnActivations {
     /** Call it when the library answers a click on the frame. The user may have gone on to another one since. */
     static void afterClick(FigureFrame frame) {
         if (chosen == null) chosen = frame;
-        returnKeyboardLater();
+        returnToChosenLater();
     }
 
     /** A frame that the library had shown or raised before the user chose another may be activated only after that. */
-    private static void returnKeyboardLater() {
+    private static void returnToChosenLater() {
         if (chosen == null) return;
         WindowManager.await(() -> {
             Window active = KeyboardFocusManager.getCurrentKeyboardFocusManager().getActiveWindow();
