@@ -31,7 +31,7 @@ void runBarCommand(CreationCommand command, const char* badParentText, int nlhs,
 
 void queuePlainCallback(GObject_tag* object, const CallbackPtr& callback, const char* name, InternalFunction* prepare) {
     goQueueCallback(object, callback.get(), name, prepare, nullptr, nullptr, dqCreateDoubleMatrix(0, 0, 0),
-                    OpensModal::once);
+                    CausedBy::press);
 }
 
 }  // namespace qv::ui

@@ -13,7 +13,7 @@ namespace {
 enum KeyCode { keyC = 12, keyF1 = 37, keyTab = 93, keyHelp = 104 };
 
 void queueKeyCallback(GObject_tag* figure, const CallbackPtr& callback, const char* name, ArrayPtr eventData) {
-    goQueueCallback(figure, callback.get(), name, nullptr, nullptr, nullptr, eventData.release(), qv::OpensModal::once);
+    goQueueCallback(figure, callback.get(), name, nullptr, nullptr, nullptr, eventData.release(), qv::CausedBy::press);
 }
 
 struct Key {

@@ -53,7 +53,7 @@ void freeClick(GObject_tag* object, void* click) {
 void queueClick(GObject_tag* object, const CallbackPtr& callback, const char* name,
                 void (*prepare)(GObject_tag*, void*), std::unique_ptr<Click> click) {
     goQueueCallback(object, callback.get(), name, prepare, static_cast<ClickRecord*>(click.release()), freeClick,
-                    noEventData(), qv::OpensModal::once);
+                    noEventData(), qv::CausedBy::press);
 }
 
 void takeCurrentObject(const ObjectRef& figure, Point point) {
@@ -189,7 +189,7 @@ void queueButtonDownFcn(GObject_tag* object, UI_EventRecord* event) {
         [](GObject_tag* pressed, void* argument) {
             sf_SavedPressEvent(gf_window(get_parent_figure(pressed)), static_cast<ClickRecord*>(argument)->press);
         },
-        static_cast<ClickRecord*>(click.release()), freeClick, noEventData(), qv::OpensModal::once);
+        static_cast<ClickRecord*>(click.release()), freeClick, noEventData(), qv::CausedBy::press);
 }
 
 void pressInFigure(GObject_tag* figure, UI_EventRecord* event) {

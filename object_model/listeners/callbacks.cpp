@@ -62,7 +62,7 @@ public:
     void* const argument;
     dqArray_tag* const eventData;
     const uint64_t number;  // in order of arrival
-    bool opensOnce = false;
+    bool isPress = false;
 
 private:
     FreeArgument* const freeArgument_;
@@ -171,7 +171,7 @@ bool isBehindModal(const qv::ObjectRef& object) {
 }
 
 bool opensAgain(const Invocation& call) {
-    return call.opensOnce && lastAnswered().callback == call.name && qv::hasOpenedModalWindow(call.object.record());
+    return call.isPress && lastAnswered().callback == call.name && qv::hasOpenedModalWindow(call.object.record());
 }
 
 void answerInput(const Invocation& call) {
@@ -256,10 +256,10 @@ int goCallInternalCallback(GObject_tag* object, QCallback* callback, const char*
 }
 
 int goQueueCallback(GObject_tag* object, QCallback* callback, const char* name, InternalFunction* function,
-                    void* argument, FreeArgument* freeArgument, dqArray_tag* eventData, qv::OpensModal opens) {
+                    void* argument, FreeArgument* freeArgument, dqArray_tag* eventData, qv::CausedBy cause) {
     auto call = std::make_unique<Invocation>(object, callback, name, function, argument, freeArgument, eventData);
     if (call->isEmpty()) return 0;
-    call->opensOnce = opens == qv::OpensModal::once;
+    call->isPress = cause == qv::CausedBy::press;
     if (opensAgain(*call)) return depth;
     utClearInterruptHandled();
     if (!busy && (waiting().empty() || nestedRuns == deepestRun)) {

@@ -9,15 +9,16 @@ using InternalFunction = void(GObject_tag*, void* argument);  // runs before the
 using FreeArgument = void(GObject_tag*, void* argument);      // null selects utFree; a deleted object is null
 
 namespace qv {
-// The second half of a double click, or a key that was pressed twice, may have come before the modal window that the
-// first one opens. It must not open the window once more, but what brings a new value or text has to run its callback.
-enum class OpensModal { again, once };
+// What the user did: pressed a button, tool, menu item or key, or something that brings a new value or text. The second
+// press of two may have come before the modal window that the first one opens. It must not open the window once more,
+// while a new value always has to run its callback.
+enum class CausedBy { other, press };
 bool hasOpenedModalWindow(GObject_tag*);  // its last callback has, and the window is still in front of its figure
 }  // namespace qv
 
 // Returns the callback depth, which is 0 outside callbacks.
 int goQueueCallback(GObject_tag*, QCallback*, const char* name, InternalFunction*, void* argument, FreeArgument*,
-                    dqArray_tag* eventData, qv::OpensModal = qv::OpensModal::again);
+                    dqArray_tag* eventData, qv::CausedBy = qv::CausedBy::other);
 void goRunCreateFcn(GObject_tag*);
 int goCallbackDepth();  // the number of nested callbacks that are running
 

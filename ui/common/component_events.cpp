@@ -21,7 +21,7 @@ void pressKey(GObject_tag* object, GObject_tag* figure, UI_EventRecord* key) {
     ArrayPtr eventData(makeKeyEventData(figure, key));
     const ObjectRef ref(object);
     figureWindowKeyPress(gf_window(figure), key);
-    if (ref) qv::ui::queueComponentCallback(object, "KeyPressFcn", std::move(eventData), qv::OpensModal::once);
+    if (ref) qv::ui::queueComponentCallback(object, "KeyPressFcn", std::move(eventData), qv::CausedBy::press);
 }
 
 void releaseKey(GObject_tag* figure, UI_EventRecord* key) {
@@ -44,7 +44,7 @@ namespace qv::ui {
 
 QBEventInfo* newActionEventInfo() { return new EventKind("ActionEvent", "Action Event", nullptr); }
 
-void queueComponentCallback(GObject_tag* object, const char* property, ArrayPtr eventData, OpensModal opens) {
+void queueComponentCallback(GObject_tag* object, const char* property, ArrayPtr eventData, CausedBy cause) {
     if (!goIsLiveObject(object)) return;
     const ObjectRef ref(object);
     ComponentDisplayManager* manager = managerOf(object);
@@ -56,7 +56,7 @@ void queueComponentCallback(GObject_tag* object, const char* property, ArrayPtr 
     goReleasePointer(object, property, stored);
     const auto freeClick = [](GObject_tag*, void* record) { delete static_cast<QueuedClick*>(record); };
     goQueueCallback(object, callback.get(), property, prepareQueuedControlCallback, click.release(), freeClick,
-                    eventData.release(), opens);
+                    eventData.release(), cause);
 }
 
 void fireCommonEvent(GObject_tag* object, ComponentEvent event, UI_EventRecord* key, QBEventInfo* actionEventInfo) {

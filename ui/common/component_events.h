@@ -20,7 +20,7 @@ namespace qv::ui {
 QBEventInfo* newActionEventInfo();
 
 // Queues the callback in the named property, unless the object is being deleted. It may run at once.
-void queueComponentCallback(GObject_tag*, const char* property, ArrayPtr eventData, OpensModal = OpensModal::again);
+void queueComponentCallback(GObject_tag*, const char* property, ArrayPtr eventData, CausedBy = CausedBy::other);
 // Handles the three events that both classes have, and ignores the others. The figure handles a key first.
 void fireCommonEvent(GObject_tag*, ComponentEvent, UI_EventRecord* key, QBEventInfo* actionEventInfo);
 

@@ -5,8 +5,8 @@
 
 namespace {
 
-void queueCallbackOf(GObject_tag* control, qv::OpensModal opens) {
-    qv::ui::queueComponentCallback(control, "Callback", ArrayPtr(dqCreateDoubleMatrix(0, 0, 0)), opens);
+void queueCallbackOf(GObject_tag* control, qv::CausedBy cause) {
+    qv::ui::queueComponentCallback(control, "Callback", ArrayPtr(dqCreateDoubleMatrix(0, 0, 0)), cause);
 }
 
 void call_callback(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
@@ -14,7 +14,7 @@ void call_callback(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     GObject_tag* object = Matrix_to_GObject(prhs[0]);
     if (!object || object->classId != UICONTROL_object)
         dqErrorMsgIdAndTxt("ZEVRA:call_callback:BadUiControl", "not a valid uicontrol\n");
-    queueCallbackOf(object, qv::OpensModal::again);
+    queueCallbackOf(object, qv::CausedBy::other);
 }
 const qv::GatewaySlot slot("call_callback", call_callback);
 
@@ -28,5 +28,5 @@ QBEventInfo* uicontrolActionEventInfo() {
 void fireUicontrolCallback(GObject_tag* object, ComponentEvent event, UI_EventRecord* key) {
     if (event != ComponentEvent::action) return qv::ui::fireCommonEvent(object, event, key, uicontrolActionEventInfo());
     const bool bringsValue = qv::ui::controlOf(object).style != UicontrolStyle::pushbutton;
-    queueCallbackOf(object, bringsValue ? qv::OpensModal::again : qv::OpensModal::once);
+    queueCallbackOf(object, bringsValue ? qv::CausedBy::other : qv::CausedBy::press);
 }
