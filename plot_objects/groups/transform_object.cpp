@@ -1,5 +1,5 @@
 // The class qvtransform: a group whose children are drawn through a 4-by-4 matrix. The axes applies the matrix when it
-// draws them (axes/drawing/child_order.h).
+// draws them (axes/object_transforms.h).
 #include "include/gateways.h"
 #include "include/internal/plot_services.h"
 #include "object_model/redraw.h"
