@@ -133,14 +133,12 @@ void MeshPainter::paint(const PaintedFace& face) {
     frame_.values = frameIsFlat_ ? face.rows : nullptr;
     inside_.values = insideIsFlat_ ? face.rows : nullptr;
 
-    // These faces are clipped as polygons, so that the cut corners get interpolated colours.
-    const int mode = modeOf(mesh_.faceColor);
-    if (mode == COLOR_INTERP || mode == COLOR_TEXTURE)
-        clipAndPaintPolygon(&polygon, polygon.vertices ? nullptr : face.corners.data(), &clip_, object_);
-    else if (!polygon.vertices)
-        clipAndPaintPolygon(&polygon, face.corners.data(), &reach_, object_);
-    else
+    // Faces that fit into the window's pixels are left to its clip region: a cut moves a side by up to a pixel, and
+    // with it the colours and texels.
+    if (polygon.vertices)
         paintClippedPolygon(&polygon, object_);
+    else
+        clipAndPaintPolygon(&polygon, face.corners.data(), &reach_, object_);
 }
 
 }  // namespace qv::plot

@@ -39,37 +39,21 @@ void forEachArray(PaintersPolygon& p, const PaintersPolygon& original, Visit vis
     }
 }
 
-// Returns the position of `at` between two points, from 0 to 1. Measures along `other` if `coordinate` is constant.
-double wayBetween(const PixelPlace& from, const PixelPlace& to, const PixelPlace& at, double PixelPlace::*coordinate,
-                  double PixelPlace::*other) {
-    if (from.*coordinate == to.*coordinate) coordinate = other;
-    const double length = to.*coordinate - from.*coordinate;
-    return length == 0 ? 0 : (at.*coordinate - from.*coordinate) / length;
-}
-
 // A new corner on the edge between two others, `t` of the way.
 Corner cornerBetween(const Corner& from, const Corner& to, double t, const PixelPlace& at, bool isEntry) {
     Corner c = from;
     c.hasMarker = 0;
     c.edgeVisible = isEntry && from.edgeVisible;
     c.at = at;
-    c.fillValue = from.fillValue + (to.fillValue - from.fillValue) * t;
-    c.edgeValue = from.edgeValue + (to.edgeValue - from.edgeValue) * t;
+    for (const auto value : {&Corner::fillValue, &Corner::edgeValue, &Corner::u, &Corner::v})
+        c.*value = from.*value + (to.*value - from.*value) * t;
     return c;
 }
 
 Corner crossing(const Corner& from, const Corner& to, const ClipSide& side) {
-    const bool enters = side.holds(to.at);
-    const PixelPlace at = side.crossing(from.at, to.at);
-    const bool isStraight = from.at.*side.along == to.at.*side.along;
-    const auto coordinate = isStraight ? side.across : side.along;
-    const double t = (at.*coordinate - from.at.*coordinate) / (to.at.*coordinate - from.at.*coordinate);
-    Corner c = cornerBetween(from, to, t, at, enters);
-
-    const Corner &inside = enters ? to : from, &outside = enters ? from : to;
-    c.u = inside.u + wayBetween(inside.at, outside.at, c.at, &PixelPlace::x, &PixelPlace::y) * (outside.u - inside.u);
-    c.v = inside.v + wayBetween(inside.at, outside.at, c.at, &PixelPlace::y, &PixelPlace::x) * (outside.v - inside.v);
-    return c;
+    const double start = from.at.*side.across, end = to.at.*side.across;
+    return cornerBetween(from, to, (side.bound - start) / (end - start), side.crossing(from.at, to.at),
+                         side.holds(to.at));
 }
 
 Corner cornerAtDepth(const Corner& from, const Corner& to, double depth) {
@@ -77,8 +61,6 @@ Corner cornerAtDepth(const Corner& from, const Corner& to, double depth) {
     const gui_objects::DepthCrossing crossing(placeOf(from), placeOf(to), depth);
     const bool isEntry = from.depth < to.depth;
     Corner c = cornerBetween(from, to, crossing.part, {crossing.at.x, crossing.at.y}, isEntry);
-    c.u = from.u + (to.u - from.u) * crossing.part;
-    c.v = from.v + (to.v - from.v) * crossing.part;
     c.depth = depth;
     return c;
 }
@@ -93,6 +75,13 @@ std::vector<Corner> cutAtCamera(const std::vector<Corner>& corners, bool closed)
 std::vector<Corner> clippedToPixels(std::vector<Corner> corners, const zkrect& clip, bool closed) {
     for (Corner& c : corners) c.at = {wholePixel(c.at.x), wholePixel(c.at.y)};
     return clippedCorners(std::move(corners), clip, closed, crossing);
+}
+
+// The same for corners that can lie far away. Colours change evenly along each row of pixels, so cuts along the rows
+// keep them. These come first, and leave the others a piece that is no higher than the rectangle.
+std::vector<Corner> clippedFarCorners(std::vector<Corner> corners, const zkrect& clip, bool closed) {
+    const zkrect rows = {clip.top, INT32_MIN, clip.bottom, INT32_MAX};
+    return clippedToPixels(clippedToPixels(std::move(corners), rows, closed), clip, closed);
 }
 
 // Gives the polygon a new array for so many corners.
@@ -143,7 +132,7 @@ std::vector<std::vector<Corner>> piecesOf(std::vector<Corner> corners, const zkr
     gui_objects::DepthLevels::cutFace(
         std::move(corners), [](const Corner& c) { return c.depth; }, cornerAtDepth,
         [&](std::vector<Corner> piece) {
-            piece = clippedToPixels(std::move(piece), clip, true);
+            piece = clippedFarCorners(std::move(piece), clip, true);
             if (piece.size() > 2) pieces.push_back(std::move(piece));
         });
     return pieces;
@@ -196,7 +185,8 @@ void clipPolygonToRect(PaintersPolygon* polygon, const PaintersPolygon* original
     if (!vertices && std::ranges::all_of(corners, isInside)) return;
 
     if (vertices && get_drawing_projection() == PROJECTION_PERSPECTIVE) corners = cutAtCamera(corners, polygon->closed);
-    corners = clippedToPixels(std::move(corners), *clip, polygon->closed);
+    corners = vertices ? clippedFarCorners(std::move(corners), *clip, polygon->closed)
+                       : clippedToPixels(std::move(corners), *clip, polygon->closed);
     setCorners(*polygon, *original, corners);
     if (textureCoordinates) *textureCoordinates = textureOf(corners);
 }

@@ -67,6 +67,18 @@ TEST_F(PatchDrawing, KeepsItsSidesHoweverFarItIsZoomed) {
     }
 }
 
+TEST_F(PatchDrawing, KeepsItsColorsWhenItIsZoomed) {
+    it.run("grey = transpose(0:255) / 255; set(f, 'Colormap', [grey grey grey]); set(a, 'CLim', [0 1])");
+    const std::string faces = "'FaceColor', 'interp', 'CDataMapping', 'scaled', 'CData', [0 1 0.5 0.2], ";
+    draw(faces + "'XData', [2 159 150 9], 'YData', [0 9 78 60]");
+    const auto greyAt = [](const HostPicture& picture, int x, int y) { return int(colorAt(picture, x, y) & 0xff); };
+    const int middle = greyAt(with("painters"), 80, 40);
+    for (const std::string half : {"40", "0.3", "0.1", "1e-5"}) {  // from the second on, corners lie beyond 16 bits
+        it.run("w = " + half + "; set(a, 'XLim', [80 - w 80 + w], 'YLim', [40 - w 40 + w])");
+        EXPECT_NEAR(greyAt(with("painters"), 80, 40), middle, 2) << "half a width of " << half;
+    }
+}
+
 TEST_F(PatchDrawing, StaysTheSameWhenItsViewsAreWrittenBack) {
     for (const char* renderer : renderers) {
         draw(

@@ -133,6 +133,18 @@ TEST_F(SurfaceDrawing, HasTheSamePixelsInBothRenderers) {
     }
 }
 
+// The border of the axes cuts cells whose sides are nearly parallel to it.
+TEST_F(SurfaceDrawing, ShowsTheSameWhenOnlyAPartIsShown) {
+    for (const char* faces : {"'interp'", "'texturemap'"}) {
+        draw("[0 81 159; 1 80 160], [0 1 0; 79 80 78], zeros(2, 3), [1 2 3; 3 1 2], 'FaceColor', " +
+             std::string(faces));
+        const HostPicture part = with("painters").part(50, 30, 100, 40);
+        it.run("set(a, 'Position', [51 31 100 40], 'XLim', [30 130], 'YLim', [20 60])");
+        EXPECT_EQ(picture().part(50, 30, 100, 40).pixels, part.pixels) << faces;
+        it.run("set(a, 'Position', [21 11 160 80], 'XLim', [0 160], 'YLim', [0 80])");
+    }
+}
+
 TEST_F(SurfaceDrawing, IsAtTheSamePlaceInThreeDimensions) {
     it.run("set(a, 'View', [-30 40], 'ZLim', [0 1]);");
     const std::string hill = "[10 50 90 150], [5 30 75], [0 0.2 0.1 0; 0.1 0.9 0.6 0.1; 0 0.3 0.2 0], ";

@@ -49,6 +49,7 @@ TEST(ClipPolygon, HidesNewEdgesAndMarkers) {
         {"around it", {{-10, -10}, {40, -10}, {40, 40}, {-10, 40}}, true, "0,20- 0,0- 20,0- 20,20-"},
         {"outside", {{30, 0}, {40, 0}, {40, 10}}, true, ""},
         {"truncated crossing", {{0, 0}, {30, 5}, {0, 10}}, true, "0,0* 20,3- 20,6 0,10*"},
+        {"cut across nearly upright sides", {{5, -40}, {15, -40}, {14, 60}, {6, 60}}, true, "5,20 5,0- 14,0 14,20-"},
         {"line", {{5, 5}, {30, 5}, {30, 15}, {5, 15}}, false, "5,5* 20,5- 20,15 5,15*"},
         {"line that starts outside", {{-10, 5}, {10, 5}}, false, "-10,5* 0,5 10,5*"},
     };
@@ -61,8 +62,8 @@ TEST(ClipPolygon, HidesNewEdgesAndMarkers) {
         clipped.edges = &edges;
         clipPolygonToRect(&clipped, &test.polygon, nullptr, &clip, nullptr);
         EXPECT_EQ(describe(clipped), c.result) << c.name;
-        for (int i = 0; i < clipped.count; ++i)  // the values are linear in the place; crossings are truncated
-            EXPECT_NEAR(face.values[i], clipped.vertices[i].x + 100 * clipped.vertices[i].y, 10) << c.name;
+        for (int i = 0; i < clipped.count; ++i)  // the values are linear in the place; crossings are up to a pixel away
+            EXPECT_NEAR(face.values[i], clipped.vertices[i].x + 100 * clipped.vertices[i].y, 100) << c.name;
         freeClippedPolygon(&clipped, &test.polygon);
         EXPECT_EQ(clipped.vertices, test.points.data());
     }
