@@ -21,6 +21,7 @@
 #include "object_model/listeners/callbacks.h"
 #include "object_model/object_creation.h"
 #include "object_model/object_deletion.h"
+#include "object_model/properties/defaults.h"
 #include "object_model/startup/library_startup.h"
 #include "object_model/startup/runtime_hooks.h"
 #include "platform/core/stack_guard.h"
@@ -31,6 +32,8 @@ using qv::SavedObjects;
 using namespace qv::saved_figure;
 
 namespace {
+
+using Counts = qv::InheritsOnly::Counts;
 
 constexpr size_t longestType = 255;
 
@@ -55,8 +58,19 @@ std::vector<dqArray_tag*> earlyPairs(int classId, const dqArray_tag* properties)
     return pairs;
 }
 
-ObjectRef createBareObject(int classId, const ObjectRef& parent, std::vector<dqArray_tag*> pairs) {
+// Of the defaults that are held where a tree is read, only these count for it: the others would take the place of
+// values that the writer left out because they were the factory's. What runs and where windows show is up to the
+// session.
+bool concernsSession(const DefaultNode& held) {
+    if (held.record->dataType == qv::DataType::callback) return true;
+    constexpr std::string_view ofFigures[] = {"MenuBar", "ToolBar", "Visible", "XDisplay", "XVisual", "XVisualMode"};
+    return held.classId == FIGURE_object && std::ranges::find(ofFigures, held.record->name) != std::end(ofFigures);
+}
+
+ObjectRef createBareObject(int classId, const ObjectRef& parent, std::vector<dqArray_tag*> pairs,
+                           const Counts& counts) {
     if (!parent) return {};
+    const qv::InheritsOnly chosen(counts);
     const qv::UnfinishedObject made(goCreateObject(classId));
     GObject_tag* object = made.get();
     goApplyCreationArgs(
@@ -64,41 +78,47 @@ ObjectRef createBareObject(int classId, const ObjectRef& parent, std::vector<dqA
     return made.ref();
 }
 
-ObjectRef createRegistered(int classId, const ObjectRef& parent, const dqArray_tag* properties) {
+ObjectRef createRegistered(int classId, const ObjectRef& parent, const dqArray_tag* properties, const Counts& counts) {
     try {
         const dqContext quiet(-1);
-        return createBareObject(classId, parent, earlyPairs(classId, properties));
+        return createBareObject(classId, parent, earlyPairs(classId, properties), counts);
     } catch (const Tavrin::QException&) {
         // Some checks raise their error even while property errors are off. The second pass sets the good values.
-        return createBareObject(classId, parent, {});
+        return createBareObject(classId, parent, {}, counts);
     }
 }
 
-ObjectRef createFromPackage(const std::string& type, const ObjectRef& parent) {
+ObjectRef createFromPackage(const std::string& type, const ObjectRef& parent, const Counts& counts) {
     const size_t dot = type.find('.');
     QBApplication* package = dot == std::string::npos ? nullptr : qbFindPackageOnPath(type.substr(0, dot).c_str());
     QBClass* found = package ? package->getClass(type.c_str() + dot + 1) : nullptr;
     if (!qbdIsGObjectClass(found) || found == qbdGetGObjectClass()) return {};
     dqArray_tag* arguments[] = {dqMakeText("parent"), objectToHandleArray(parent.get())};
+    // The constructor would run an inherited CreateFcn, which has to wait for the saved values.
+    const Counts countsAtFirst = [&](const DefaultNode& held) {
+        return std::string_view(held.record->name) != "CreateFcn" && counts(held);
+    };
+    const qv::InheritsOnly chosen(countsAtFirst);
     QBInterface* made = qbCallQConstructor(found, 2, arguments);
     const ObjectRef object(qv::graphicsObjectOf(made));
     if (made) made->releaseExternalReference();
+    if (object) setByCommand(object, "CreateFcn", dqMakeText("default"));
     return object;
 }
 
-ObjectRef createOfType(const Element& element, const ObjectRef& parent) {
+ObjectRef createOfType(const Element& element, const ObjectRef& parent, const Counts& counts) {
     const std::string type = qv::textOf(element.field("type")).substr(0, longestType);
     const int classId = utGetClassNum(type.c_str());
     const bool isRegistered = classId >= 0 && classId != GObject_class && qv::objectClassOf(classId);
     if (!isRegistered) {
-        const ObjectRef object = createFromPackage(type, parent);
+        const ObjectRef object = createFromPackage(type, parent, counts);
         if (!object)
             dqWarningMsgIdAndTxt("ZEVRA:struct2handle:UnrecognizedObjectType", "Unrecognized object type: %s",
                                  type.c_str());
         return object;
     }
     return classId == ROOT_object ? ObjectRef(get_root_object())
-                                  : createRegistered(classId, parent, element.field("properties"));
+                                  : createRegistered(classId, parent, element.field("properties"), counts);
 }
 
 void adoptLabel(GObject_tag* axes, const dqArray_tag* special, int place, GObject_tag* child) {
@@ -130,7 +150,7 @@ public:
     ObjectRef createObjectFromStructElement(const Element& element, const ObjectRef& parent) {
         if (stackIsLow()) raiseMessage(Message::invalidStruct);
         if (which_ != SavedObjects::all && !isSerializable(element.field("properties"))) return {};
-        const ObjectRef object = createOfType(element, parent);
+        const ObjectRef object = createOfType(element, parent, defaultsThatCount_);
         if (!object) return {};
         if (object.get()->classId != ROOT_object) created_.push_back(object);
         applySavedDefaults(object, element.field("properties"));
@@ -211,6 +231,9 @@ private:
     std::vector<ObjectRef> created_;  // its references keep the keys of elements_ from being used again
     std::unordered_map<QBInterface*, Element> elements_;
     HandleMap handles_;
+    const Counts defaultsThatCount_ = [before = defaultsLastNumber()](const DefaultNode& held) {
+        return held.number > before || concernsSession(held);  // the tree has brought along the later ones
+    };
 };
 
 ObjectRef parentOfElement(const HandleList& parents, int i) {

@@ -62,12 +62,15 @@ void setInstanceProperty(QBInterface* object, const char* name, const dqArray_ta
 
 }  // namespace
 
+void qv::saved_figure::setByCommand(const ObjectRef& object, const char* name, dqArray_tag* value) {
+    GObject_tag* target = object.get();
+    dqArray_tag* pair[] = {dqMakeText(name), value};
+    PropertySettings(&target, 1, 2, pair).applyTo(&target);
+}
+
 void applySavedDefaults(const ObjectRef& object, const dqArray_tag* properties) {
     forEachSavedValue(object, properties, [&](const char* name, dqArray_tag* value) {
-        if (!startsWithAnyCase(name, defaultPrefix)) return;
-        GObject_tag* holder = object.get();
-        dqArray_tag* pair[] = {dqMakeText(name), value};
-        qv::PropertySettings(&holder, 1, 2, pair).applyTo(&holder);
+        if (startsWithAnyCase(name, defaultPrefix)) setByCommand(object, name, value);
     });
 }
 

@@ -11,4 +11,5 @@ dqArray_tag* getSavedProperties(const qv::ObjectRef&, int depth);
 void applySavedDefaults(const qv::ObjectRef&, const dqArray_tag* properties);
 namespace qv::saved_figure {
 void setSavedValues(const ObjectRef&, const dqArray_tag* properties);
-}
+void setByCommand(const ObjectRef&, const char* name, dqArray_tag* value);  // as the command set does
+}  // namespace qv::saved_figure

@@ -1,4 +1,5 @@
 // Applies factory values and inherited defaults to an object, at its creation and at a reset.
+#include <utility>
 #include <vector>
 
 #include "object_model/object_class.h"
@@ -11,6 +12,10 @@ namespace {
 
 using qv::PassMode;
 using enum qv::PassMode;
+using Counts = qv::InheritsOnly::Counts;
+
+const Counts* countsForNextObject = nullptr;
+
 bool takesPart(const PropertyRecord* record, PassMode mode) {
     return mode == creation ? record->access & qv::factoryAtCreation : mode == reset && record->access & qv::canReset;
 }
@@ -30,9 +35,10 @@ private:
 // Copies of the defaults in a chain that apply to an object. Listeners may change the chain while they are applied.
 class InheritedDefaults {
 public:
-    InheritedDefaults(const GObject_tag* object, DefaultNode* chain) {
+    InheritedDefaults(const GObject_tag* object, DefaultNode* chain, const Counts* counts) {
         for (DefaultNode* node = chain; node; node = node->next)
-            if (node->record && node->classId == object->classId && !object->appliedFlags[node->record->mapIndex])
+            if (node->record && node->classId == object->classId && !object->appliedFlags[node->record->mapIndex] &&
+                (!counts || (*counts)(*node)))
                 values_.push_back({node->record, propCopyValue(node->record, node->value)});
     }
     ~InheritedDefaults() {
@@ -83,10 +89,14 @@ void goSetPropertyMapAndApplyDefaults(GObject_tag* object, const qv::ClassProper
     goApplyFactoryDefaults(object, creation);
 }
 
+qv::InheritsOnly::InheritsOnly(const Counts& counts) { countsForNextObject = &counts; }
+qv::InheritsOnly::~InheritsOnly() { countsForNextObject = nullptr; }
+
 void defaultsApplyInherited(GObject_tag* object, DefaultNode* chain) {
+    const Counts* counts = std::exchange(countsForNextObject, nullptr);
     if (!object->appliedFlags) return;
     qv::ObjectRef alive(object);
-    InheritedDefaults inherited(object, chain);
+    InheritedDefaults inherited(object, chain, counts);
     for (const auto& [record, value] : inherited.nearestFirst()) {
         if (object->appliedFlags[record->mapIndex]) continue;
         qv::storeValue(record, object, value, qv::Asker::library);

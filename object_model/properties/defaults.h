@@ -2,6 +2,8 @@
 // An object's chain: its head, its own defaults, its parent's head, the parent's defaults, and so on to the root.
 #pragma once
 
+#include <functional>
+
 #include "object_model/object_ref.h"
 #include "object_model/properties/record.h"
 
@@ -11,7 +13,8 @@ struct DefaultNode {
     PropertyRecord* record = nullptr;  // null marks a head
     PropertyValue value;
     DefaultNode* next = nullptr;
-    int holders = 1;  // reference count of a head: its object and the chains that link to it
+    int holders = 1;      // reference count of a head: its object and the chains that link to it
+    uint64_t number = 0;  // in the order in which all defaults of the session were set
 };
 
 DefaultNode* newDefaultsHead();
@@ -21,6 +24,7 @@ DefaultNode* defaultsFindNode(DefaultNode* head, int classId, PropertyRecord*);
 const PropertyValue* defaultsFindValue(const char* key, DefaultNode* chain);
 const PropertyValue* defaultsFindValue(int classId, PropertyRecord*, DefaultNode* chain);  // the nearest one
 void defaultsSet(const char* key, PropertyValue, DefaultNode* head);  // takes ownership of a pointer value
+uint64_t defaultsLastNumber();
 void defaultsRemove(const char* key, DefaultNode* head);
 void defaultsClearOwn(DefaultNode* head);
 void defaultsFreeAll(DefaultNode* head);  // an empty head stays while chains lead to it
@@ -64,5 +68,15 @@ public:
 
 private:
     ObjectRef object_;
+};
+
+// Within its scope, the first object that is made inherits only the defaults for which `counts` returns true. Objects
+// that its callbacks make inherit all, as always.
+class InheritsOnly {
+public:
+    using Counts = std::function<bool(const DefaultNode&)>;
+    explicit InheritsOnly(const Counts& counts);  // which has to live as long
+    ~InheritsOnly();
+    InheritsOnly(const InheritsOnly&) = delete;
 };
 }  // namespace qv

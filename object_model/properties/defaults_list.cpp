@@ -6,6 +6,8 @@
 
 namespace {
 
+uint64_t lastNumber = 0;
+
 DefaultNode* lastOwn(DefaultNode* head) {
     while (head->next && head->next->record) head = head->next;
     return head;
@@ -25,6 +27,7 @@ DefaultNode* unlink(DefaultNode* head, int classId, const PropertyRecord* record
     return node;
 }
 void append(DefaultNode* head, DefaultNode* node) {
+    node->number = ++lastNumber;
     DefaultNode* last = lastOwn(head);
     node->next = std::exchange(last->next, node);
 }
@@ -78,6 +81,8 @@ void defaultsSet(const char* key, PropertyValue value, DefaultNode* head) {
     }
     append(head, node);
 }
+
+uint64_t defaultsLastNumber() { return lastNumber; }
 
 void defaultsRemove(const char* key, DefaultNode* head) {
     int classId;

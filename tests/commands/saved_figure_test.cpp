@@ -8,7 +8,10 @@ namespace {
 
 struct SavedFigure : testing::Test {
     SavedFigure() { it.run("f = figure('Visible', 'off'); a = axes; l = line([0 1], [0 1]);"); }
-    ~SavedFigure() override { it.run("delete(get(0, 'Children'))"); }
+    ~SavedFigure() override {
+        it.run("for name = transpose(fields(get(0, 'Default'))), set(0, name{1}, 'remove'), end");
+        it.run("delete(get(0, 'Children'))");
+    }
 
     std::vector<std::string> savedNames(const std::string& properties) {
         const dqArray_tag* saved = it.array(properties);
@@ -125,6 +128,24 @@ TEST_F(SavedFigure, CreateFcnsRunOnceParentsFirstAndMayDelete) {
     EXPECT_EQ(it.value("order"), "'figureaxesline'");
     it.run("set(a, 'CreateFcn', 'delete(get(gcbo, ''Parent''))');");
     EXPECT_EQ(it.value("size(struct2handle(handle2struct(f), 0))"), "[0 1]");
+}
+
+TEST_F(SavedFigure, OnlyTheDefaultsOfTheSessionThatConcernItCount) {
+    it.run(
+        "plot(1:3); line('CreateFcn', 'made = get(text(0, 0, ''x''), ''Color'');'); s = handle2struct(f); n = 0;"
+        "set(0, 'DefaultFigureVisible', 'off', 'DefaultFigureToolBar', 'none', 'DefaultFigureColor', 'g',"
+        "'DefaultTextColor', 'r', 'DefaultLineLineWidth', 7, 'DefaultLineCreateFcn', 'n = n + get(gcbo, "
+        "''LineWidth'');');"
+        "g = struct2handle(s, 0); k = findobj(g, 'Type', 'line');");
+    EXPECT_EQ(it.value("{get(g, 'Visible') get(g, 'ToolBar') get(g, 'Color') made get(k(1), 'LineWidth') n}"),
+              "{'off' 'none' [0 0 0] [1 0 0] 0.5 0.5}");
+}
+
+TEST_F(SavedFigure, ARootBringsItsOwnDefaultsAndTheOthersStay) {
+    it.run(
+        "set(0, 'DefaultLineTag', 'x'); s = handle2struct(0); set(0, 'DefaultLineTag', 'old', 'DefaultTextTag', 'y');"
+        "struct2handle(s, 0);");
+    EXPECT_EQ(it.value("{get(0, 'DefaultLineTag') get(0, 'DefaultTextTag')}"), "{'x' 'y'}");
 }
 
 TEST_F(SavedFigure, TheFigureIsToldBeforeAndAfterAlsoWhenAListenerDeletes) {

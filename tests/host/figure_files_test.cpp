@@ -35,16 +35,39 @@ for h = transpose(findobj(f, 'Serializable', 'on'))
 end
 )";
 
+// Gives the root another default for each property, but for callbacks and for the window of a figure.
+constexpr const char* otherDefaults = R"(
+for factory = transpose(fields(get(0, 'Factory')))
+  name = factory{1}; name = ['Default' name(8:end)]; isForSession = false;
+  for ending = {'Fcn' 'Callback' 'FigureVisible' 'FigureMenuBar' 'FigureToolBar' 'XVisual' 'XVisualMode'}
+    isForSession = isForSession || count(name) > count(ending{1}) && same(name(end - count(ending{1}) + 1:end), ending{1});
+  end
+  try
+    value = get(0, factory{1}); words = set(0, name);
+    if count(words) > 1
+      value = words{1 + same(words{1}, value)};
+    elseif same(class(value), 'char')
+      value = [value 'x'];
+    elseif same(class(value), 'double')
+      value = value / 2 + 0.25;
+    end
+    if !isForSession, set(0, name, value), end
+  catch refused
+  end
+end
+check(count(fields(get(0, 'Default'))) > 500)
+)";
+
 }  // namespace
 
 TEST_F(FigureFiles, AnotherProcessGetsTheSameValuesAndPixels) {
     const std::string saved =
         inNewProcess(figureOfEveryClass + std::string("savepng(f, 'saved.png'); print all.fig\n") + describe);
-    const std::string opened =
-        inNewProcess("f = openfigure('all.fig'); savepng(f, 'opened.png');" + std::string(describe));
     EXPECT_NE(saved.find("'LineWidth'"), std::string::npos);
-    EXPECT_EQ(saved, opened);
-    EXPECT_TRUE(folder.read("saved.png") == folder.read("opened.png"));
+    for (const std::string defaults : {"", otherDefaults}) {
+        EXPECT_EQ(inNewProcess(defaults + "f = openfigure('all.fig'); savepng(f, 'opened.png');" + describe), saved);
+        EXPECT_TRUE(folder.read("saved.png") == folder.read("opened.png"));
+    }
 }
 
 TEST_F(FigureFiles, SeriesAndCallbacksWorkInAnotherProcess) {
