@@ -72,6 +72,13 @@ function(under_metacity name)
   set_tests_properties(${name}_metacity PROPERTIES TIMEOUT 600 ENVIRONMENT "${environment};TEST_WINDOW_MANAGER=metacity")
 endfunction()
 
+# at_depth(NAME BITS): runs the test program NAME also on a screen with so many bits a pixel.
+function(at_depth name bits)
+  add_test(NAME ${name}_${bits} COMMAND ${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  get_test_property(${name} ENVIRONMENT environment)
+  set_tests_properties(${name}_${bits} PROPERTIES TIMEOUT 600 ENVIRONMENT "${environment};TEST_SCREEN_DEPTH=${bits}")
+endfunction()
+
 # frame_screen_test(NAME SOURCES source...): a java_test on a virtual display (tests/support/frame_on_screen.h). A frame
 # that was shown leaves blocks behind that no suppression can name, so leaks are left to the tests without a display.
 function(frame_screen_test name)

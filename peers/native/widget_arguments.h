@@ -8,6 +8,9 @@
 #include <type_traits>
 #include <vector>
 
+#include "platform/window/drawing/colors.h"
+
+#include "platform/window/x11/pixel_format.h"
 #include "platform/window/x11/toolkit.h"
 
 namespace qv::native {
@@ -25,6 +28,11 @@ public:
             else if constexpr (!std::is_null_pointer_v<T>)
                 value = static_cast<XtArgVal>(given);
         }
+        Resource(const char* resource, const Color_tag& color) : Resource(resource, packedColor(color)) {
+            isColor = true;
+        }
+
+        bool isColor = false;
     };
 
     WidgetArguments() = default;
@@ -48,24 +56,33 @@ public:
     }
 
     void applyTo(Widget widget) const {  // null is ignored
-        if (widget) XtSetValues(widget, data(), size());
+        if (!widget) return;
+        std::vector<Arg> resources = argumentsFor(widget);
+        XtSetValues(widget, resources.data(), size());
     }
     // With one of Motif's functions such as XmCreatePushButton. The name must not come from the user.
     Widget create(Widget (*make)(Widget, char*, Arg*, Cardinal), Widget parent, const char* name) const {
         ZJR_ResetMotifColorCalculator();
-        const Widget made = make(parent, const_cast<char*>(name), data(), size());
+        std::vector<Arg> resources = argumentsFor(parent);
+        const Widget made = make(parent, const_cast<char*>(name), resources.data(), size());
         ZJR_PutBackMotifColorCalculator();
         return made;
     }
 
 private:
-    Arg* data() const { return const_cast<Arg*>(list_.data()); }
+    // With colours as pixels of the display that the widget is on
+    std::vector<Arg> argumentsFor(Widget widget) const {
+        std::vector<Arg> resources(list_.begin(), list_.end());
+        for (size_t i = 0; i < list_.size(); ++i)
+            if (list_[i].isColor) resources[i].value = PixelFormat(widget).pixelOf(uint32_t(list_[i].value));
+        return resources;
+    }
     Cardinal size() const { return static_cast<Cardinal>(list_.size()); }
     WidgetArguments& addOwned(const char* name, std::shared_ptr<void> value) {
         return add(name, owned_.emplace_back(std::move(value)).get());
     }
 
-    std::vector<Arg> list_;
+    std::vector<Resource> list_;
     std::vector<std::shared_ptr<void>> owned_;
 };
 

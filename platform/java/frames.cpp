@@ -21,9 +21,13 @@ bool canMakeFrames() {
     const char* display = std::getenv("DISPLAY");
     const bool wantsWindows = display && *display;
     if (wantsWindows && !displayConnected()) return false;
-    if (start() && (!wantsWindows || canShowWindows())) return true;
-    const std::string reason =
-        isRunning() ? "This Java cannot show windows (package default-jre, not its headless form)." : whyNotAvailable();
+    constexpr int depthOfDeepColor = 30;  // bits
+    const bool canDraw = wm_GetScreenDepth(nullptr) != depthOfDeepColor;
+    if (start() && canDraw && (!wantsWindows || canShowWindows())) return true;
+    const std::string reason = !isRunning()       ? whyNotAvailable()
+                               : canShowWindows() ? "Java cannot draw on a screen with 30 bits a pixel."
+                                                  : "This Java cannot show windows (package default-jre, not its "
+                                                    "headless form).";
     dqWarningMsgIdAndTxt("ZEVRA:Java:NotAvailable", "%s Figures are native windows.", reason.c_str());
     return false;
 }

@@ -81,9 +81,11 @@ protected:
     }
     uint32_t pixelAt(ScreenPoint point) {
         XImage* image = XGetImage(display, DefaultRootWindow(display), point.x, point.y, 1, 1, AllPlanes, ZPixmap);
-        const uint32_t pixel = XGetPixel(image, 0, 0) & 0xffffff;
+        XColor color = {};
+        color.pixel = XGetPixel(image, 0, 0);
         XDestroyImage(image);
-        return pixel;
+        XQueryColor(display, DefaultColormap(display, DefaultScreen(display)), &color);  // on screens of any depth
+        return uint32_t(color.red >> 8 << 16 | color.green >> 8 << 8 | color.blue >> 8);
     }
 
     void movePointer(ScreenPoint point) {

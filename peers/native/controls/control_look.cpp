@@ -100,15 +100,15 @@ bool needsRoomForAccents(const UicontrolWsd& record, DeviceFont* font) {
 }  // namespace
 
 WidgetArguments qv::native::colorResources(const UicontrolWsd& record) {
-    const Pixel foreground = packedColor(*record.control().foregroundColor);
-    const Pixel background = packedColor(*record.control().backgroundColor);
-    const Pixel selected = record.shades[UicontrolWsd::select].pixel;
+    const Color_tag& foreground = *record.control().foregroundColor;
+    const Color_tag& background = *record.control().backgroundColor;
+    const Color_tag& selected = record.shades[UicontrolWsd::select];
     WidgetArguments resources = {{XmNbackground, background},
                                  {XmNforeground, foreground},
                                  {XmNhighlightColor, foreground},
-                                 {XmNtopShadowColor, record.shades[UicontrolWsd::topShadow].pixel},
+                                 {XmNtopShadowColor, record.shades[UicontrolWsd::topShadow]},
                                  {XmNtopShadowPixmap, XmUNSPECIFIED_PIXMAP},  // else stippled on white
-                                 {XmNbottomShadowColor, record.shades[UicontrolWsd::bottomShadow].pixel}};
+                                 {XmNbottomShadowColor, record.shades[UicontrolWsd::bottomShadow]}};
     if (record.style == Style::radiobutton || record.style == Style::checkbox)
         resources.add({{XmNselectColor, foreground}, {XmNunselectColor, background}});
     if (record.style == Style::slider || record.style == Style::listbox) resources.add(XmNtroughColor, selected);

@@ -190,8 +190,8 @@ void createTextEditBox(GObject_tag* text, EditedString string) {
     wm_SetCurrentEdit(info.window, text);
     if (!record->editBox) record->editBox = makeBox(record);
     WidgetArguments look;
-    if (info.background) look.add(XmNbackground, packedColor(*info.background));
-    look.add(XmNforeground, packedColor(*info.foreground)).addFont(info.font, record->display).applyTo(record->editBox);
+    if (info.background) look.add(XmNbackground, *info.background);
+    look.add(XmNforeground, *info.foreground).addFont(info.font, record->display).applyTo(record->editBox);
     if (string == EditedString::reload) {
         XmTextSetString(record->editBox, validUtf8(lines.get()).data());
         XmTextSetInsertionPosition(record->editBox, XmTextGetLastPosition(record->editBox));

@@ -98,7 +98,7 @@ void show_context_menu(GObject_tag* contextMenu, int x, int y) {
     const MenuColors shades(figure.get());
     HeldColors held;
     held.hold(figure.get(), shades.colors);
-    const WidgetArguments colors = shades.resources().add(XmNselectColor, shades.colors[MenuColors::foreground].pixel);
+    const WidgetArguments colors = shades.resources().add(XmNselectColor, shades.colors[MenuColors::foreground]);
     const Widget popup = createMenuPane(XmCreatePopupMenu, *window, window->popupParent, "popup", colors);
     const WidgetHandle shell(XtParent(popup));
     add_popup_items(contextMenu, popup, colors, *window);

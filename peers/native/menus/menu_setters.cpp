@@ -68,7 +68,7 @@ void set_menu_colors(GObject_tag* menu) {
     record->colors.hold(figure, held);
 
     if (const Color_tag* own = menuOf(menu).foregroundColor.get()) shades.colors[MenuColors::foreground] = *own;
-    const Pixel foreground = packedColor(shades.colors[MenuColors::foreground]);
+    const Color_tag& foreground = shades.colors[MenuColors::foreground];
     const WidgetArguments resources =
         shades.resources().add({{XmNhighlightColor, foreground}, {XmNselectColor, foreground}});
     apply(menu, resources);

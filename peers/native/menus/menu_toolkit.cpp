@@ -40,11 +40,11 @@ MenuColors::MenuColors(const ZjrXWindow& record) {
 }
 
 WidgetArguments MenuColors::resources() const {
-    return {{XtNbackground, packedColor(colors[background])},
-            {XtNforeground, packedColor(colors[foreground])},
-            {XmNtopShadowColor, packedColor(colors[topShadow])},
-            {XmNbottomShadowColor, packedColor(colors[bottomShadow])},
-            {XmNarmColor, packedColor(colors[background])}};
+    return {{XtNbackground, colors[background]},
+            {XtNforeground, colors[foreground]},
+            {XmNtopShadowColor, colors[topShadow]},
+            {XmNbottomShadowColor, colors[bottomShadow]},
+            {XmNarmColor, colors[background]}};
 }
 
 Widget createMenuPane(Widget (*make)(Widget, char*, Arg*, Cardinal), const ZjrXWindow& record, Widget parent,

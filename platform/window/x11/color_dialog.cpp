@@ -10,6 +10,7 @@
 #include "platform/window/dialogs.h"
 #include "platform/window/drawing/colors.h"
 #include "platform/window/x11/modal_dialog.h"
+#include "platform/window/x11/pixel_format.h"
 
 namespace {
 
@@ -52,7 +53,8 @@ private:
 
     void showSample() const {
         if (!XtIsRealized(sample_)) return;
-        XSetWindowBackground(XtDisplay(sample_), XtWindow(sample_), packedColor(color_[0], color_[1], color_[2]));
+        XSetWindowBackground(XtDisplay(sample_), XtWindow(sample_),
+                             PixelFormat(sample_).pixelOf(packedColor(color_[0], color_[1], color_[2])));
         XClearWindow(XtDisplay(sample_), XtWindow(sample_));
     }
 

@@ -72,10 +72,11 @@ void layOver(Display* display, Window control, const zkrect& readable, const zkr
     XImage* image =
         XGetImage(display, control, part.left - place.x, part.top - place.y, width, height, AllPlanes, ZPixmap);
     if (!image) return;  // the buffer's pixels stay
+    const PixelFormat format(place.visual);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
             pixels[size_t(part.top - wanted.top + y) * (wanted.right - wanted.left) + (part.left - wanted.left + x)] =
-                XGetPixel(image, x, y) & 0xffffff;
+                format.colorOf(XGetPixel(image, x, y));
     XDestroyImage(image);
 }
 

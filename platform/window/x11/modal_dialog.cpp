@@ -26,9 +26,10 @@ void onStructure(Widget shell, XtPointer, XEvent* event, Boolean*) {
 void giveControlColors(Widget widget) {
     double red = 1, green = 1, blue = 1;
     if (!XmIsTextField(widget) && !XmIsList(widget)) ws_GetSystemControlColor(&red, &green, &blue);
+    const Pixel background = PixelFormat(widget).pixelOf(packedColor(red, green, blue));
     if (XmIsList(widget))  // its own colours would hide the selection
-        return XtVaSetValues(widget, XmNbackground, Pixel(packedColor(red, green, blue)), nullptr);
-    XmChangeColor(widget, packedColor(red, green, blue));
+        return XtVaSetValues(widget, XmNbackground, background, nullptr);
+    XmChangeColor(widget, background);
     if (!XtIsComposite(widget)) return;
     Widget choices = nullptr;  // of an option menu
     XtVaGetValues(widget, XmNsubMenuId, &choices, nullptr);

@@ -21,7 +21,7 @@ constexpr int blankIconSide = 16;
 uint32_t backgroundOf(Widget widget) {
     Pixel pixel = 0;
     XtVaGetValues(widget, XmNbackground, &pixel, nullptr);
-    return static_cast<uint32_t>(pixel);
+    return PixelFormat(widget).colorOf(pixel);
 }
 
 // How a disabled button shows a pixel: grey, and two thirds of the way to the background.
@@ -77,10 +77,12 @@ public:
     MotifToolButton(WinRec* window, Widget row, WidgetClass kind, const char* callback) : window_(window) {
         separator_.reset(XtVaCreateWidget("separator", xmSeparatorGadgetClass, row, XmNorientation, XmVERTICAL,
                                           XmNwidth, separatorWidth, nullptr));
+        Pixel background = 0;
+        XtVaGetValues(row, XmNbackground, &background, nullptr);
         button_.reset(XtVaCreateWidget("tool", kind, row, XmNlabelType, XmPIXMAP, XmNtraversalOn, False,
                                        XmNhighlightThickness, 0, XmNshadowThickness, 1, XmNmarginWidth, 3,
                                        XmNmarginHeight, 3, XmNindicatorOn, XmINDICATOR_NONE, XmNfillOnSelect, True,
-                                       XmNbackground, Pixel(backgroundOf(row)), nullptr));
+                                       XmNbackground, background, nullptr));
         XtAddCallback(button_.get(), callback, onPress, this);
         MotifToolButton::setIcon(nullptr);
     }
@@ -160,7 +162,7 @@ public:
         XtVaSetValues(row_.get(), XmNspacing, 2, XmNtraversalOn, False, XmNentryAlignment, XmALIGNMENT_CENTER, nullptr);
         auto* proxy = gui_objects::WindowProxyRegistry::Find(window_->objectClass);
         Color_tag* background = proxy ? proxy->getDefaultMenuBackgroundColor(window_) : nullptr;
-        if (background) XmChangeColor(row_.get(), packedColor(*background));
+        if (background) XmChangeColor(row_.get(), PixelFormat(row_.get()).pixelOf(packedColor(*background)));
         destroy_ColorPtr(background);
     }
     ~MotifToolbar() override {

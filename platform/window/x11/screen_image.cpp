@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cstdlib>
 #include <cstring>
 
 #include "platform/window/window_types.h"
@@ -18,13 +19,41 @@ int noteFailure(Display*, XErrorEvent*) {
     return 0;
 }
 
-// Places one colour channel where the visual keeps it.
-uint32_t channel(uint32_t eightBits, unsigned long mask) {
-    const int width = std::popcount(mask), shift = mask ? std::countr_zero(mask) : 0;
-    return width >= 8 ? eightBits << (shift + width - 8) : (eightBits >> (8 - width)) << shift;
+void convert(const PixelFormat& format, const uint32_t* pixels, int stride, const zkrect& part, char* to,
+             int bytesPerRow) {
+    const int width = part.right - part.left;
+    for (int y = part.top; y < part.bottom; ++y, to += bytesPerRow) {
+        const uint32_t* from = pixels + size_t(y) * stride + part.left;
+        if (format.isPlain())
+            std::memcpy(to, from, size_t(width) * sizeof *from);
+        else
+            std::transform(from, from + width, reinterpret_cast<uint32_t*>(to),
+                           [&](uint32_t color) { return format.pixelOf(color); });
+    }
 }
 
 }  // namespace
+
+XImage* makeImage(Display* display, Visual* visual, int depth, const uint32_t* pixels, int stride, const zkrect& part) {
+    const int width = part.right - part.left, height = part.bottom - part.top;
+    XImage* image = XCreateImage(display, visual, depth, ZPixmap, 0, nullptr, width, height, 32, 0);
+    if (!image) return nullptr;
+    image->data = static_cast<char*>(std::malloc(size_t(image->bytes_per_line) * height));  // goes with the image
+    if (!image->data) {
+        XDestroyImage(image);
+        return nullptr;
+    }
+    const PixelFormat format(visual);
+    if (image->bits_per_pixel == 32) {
+        image->byte_order = std::endian::native == std::endian::little ? LSBFirst : MSBFirst;
+        convert(format, pixels, stride, part, image->data, image->bytes_per_line);
+        return image;
+    }
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            XPutPixel(image, x, y, format.pixelOf(pixels[size_t(part.top + y) * stride + part.left + x]));
+    return image;
+}
 
 ScreenImage::~ScreenImage() {
     release();
@@ -83,24 +112,6 @@ bool ScreenImage::reserve(int width, int height) {
     return true;
 }
 
-uint32_t* ScreenImage::convert(const uint32_t* pixels, int stride, const zkrect& part, uint32_t* to,
-                               int toStride) const {
-    const int width = part.right - part.left;
-    const bool same = visual_->red_mask == 0xff0000 && visual_->green_mask == 0xff00 && visual_->blue_mask == 0xff;
-    for (int y = part.top; y < part.bottom; ++y) {
-        const uint32_t* from = pixels + size_t(y) * stride + part.left;
-        uint32_t* row = to + size_t(y - part.top) * toStride;
-        if (same)
-            std::memcpy(row, from, size_t(width) * sizeof *row);
-        else
-            std::transform(from, from + width, row, [&](uint32_t pixel) {
-                return channel(pixel >> 16 & 255, visual_->red_mask) | channel(pixel >> 8 & 255, visual_->green_mask) |
-                       channel(pixel & 255, visual_->blue_mask);
-            });
-    }
-    return to;
-}
-
 void ScreenImage::put(Window window, const uint32_t* pixels, int stride, const zkrect& part) {
     const int width = part.right - part.left, height = part.bottom - part.top;
     if (width <= 0 || height <= 0) return;
@@ -108,27 +119,14 @@ void ScreenImage::put(Window window, const uint32_t* pixels, int stride, const z
     if (reserve(width, height)) {
         // The server may still be reading the previous picture. It mostly is not, so the program need not wait for it.
         if (LastKnownRequestProcessed(display_) < lastPut_) XSync(display_, False);
-        convert(pixels, stride, part, reinterpret_cast<uint32_t*>(image_->data), image_->bytes_per_line / 4);
+        convert(PixelFormat(visual_), pixels, stride, part, image_->data, image_->bytes_per_line);
         lastPut_ = NextRequest(display_);
         XShmPutImage(display_, window, gc_, image_, 0, 0, part.left, part.top, width, height, False);
         XFlush(display_);
         return;
     }
-    row_.resize(size_t(width) * height);
-    XImage* image = XCreateImage(display_, visual_, depth_, ZPixmap, 0, nullptr, width, height, 32, 0);
-    if (!image) return;
-    const uint32_t* converted = convert(pixels, stride, part, row_.data(), width);
-    std::vector<char> packed;  // smaller pixels, as some remote displays have
-    if (image->bits_per_pixel == 32) {
-        image->byte_order = std::endian::native == std::endian::little ? LSBFirst : MSBFirst;
-        image->data = reinterpret_cast<char*>(row_.data());
-    } else {
-        packed.resize(size_t(image->bytes_per_line) * height);
-        image->data = packed.data();
-        for (int y = 0; y < height; ++y)
-            for (int x = 0; x < width; ++x) XPutPixel(image, x, y, converted[size_t(y) * width + x]);
+    if (XImage* image = makeImage(display_, visual_, depth_, pixels, stride, part)) {
+        XPutImage(display_, window, gc_, image, 0, 0, part.left, part.top, width, height);
+        XDestroyImage(image);
     }
-    XPutImage(display_, window, gc_, image, 0, 0, part.left, part.top, width, height);
-    image->data = nullptr;
-    XDestroyImage(image);
 }

@@ -5,9 +5,14 @@
 #include <X11/extensions/XShm.h>
 
 #include <cstdint>
-#include <vector>
+
+#include "platform/window/x11/pixel_format.h"
 
 struct zkrect;
+
+// A copy of `part` of a buffer of 0x00RRGGBB pixels, `stride` pixels a row, for XPutImage. The caller destroys it; null
+// without memory.
+XImage* makeImage(Display*, Visual*, int depth, const uint32_t* pixels, int stride, const zkrect& part);
 
 class ScreenImage {
 public:
@@ -16,13 +21,12 @@ public:
     ScreenImage(const ScreenImage&) = delete;
     ScreenImage& operator=(const ScreenImage&) = delete;
 
-    // Copies `part` of a buffer of 0x00RRGGBB pixels, `stride` pixels a row, to the same position in the window.
+    // Copies such a part to the same position in the window.
     void put(Window, const uint32_t* pixels, int stride, const zkrect& part);
 
 private:
     bool reserve(int width, int height);  // false: no shared memory
     void release();
-    uint32_t* convert(const uint32_t* pixels, int stride, const zkrect& part, uint32_t* to, int toStride) const;
 
     Display* display_;
     Visual* visual_;
@@ -32,5 +36,4 @@ private:
     XShmSegmentInfo segment_{};
     unsigned long lastPut_ = 0;  // the number of the request that reads the segment
     bool refused_ = false;
-    std::vector<uint32_t> row_;
 };

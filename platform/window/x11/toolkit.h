@@ -121,7 +121,7 @@ void ClearButtondownOwner();
 Cursor ZJR_PointerToCursor(zjrDisplayInformation*, int pointer);
 void ZJR_ChangeCursor(Cursor, Display*, Window);
 void ZJR_ChangeAllCursors(WinRec*, int pointer);  // the controls through the window proxy, and the figure area itself
-XImage* ZJR_CreateImage(WinRec*, uint32_t* pixels, int w, int h, Colortable_tag*);  // pixels stay the caller's
+XImage* ZJR_CreateImage(WinRec*, uint32_t* pixels, int w, int h, Colortable_tag*);  // takes a copy
 void ZJR_DestroyImage(XImage*);
 GC ZJR_DefaultGC(zjrDisplayInformation*);
 void ZJR_ShowAboutBox(WinRec*);

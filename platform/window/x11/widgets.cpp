@@ -182,13 +182,11 @@ void TurnWindowActive(Widget widget, bool on) {
 XImage* ZJR_CreateImage(WinRec* window, uint32_t* pixels, int width, int height, Colortable_tag*) {
     zjrDisplayInformation* display = ZJR_WinrecToDisplayInfo(window);
     if (!display->getXDisplay() || !pixels || width <= 0 || height <= 0) return nullptr;
-    return XCreateImage(display->getXDisplay(), display->getVisual(), ZJR_GetDisplayDepth(display), ZPixmap, 0,
-                        reinterpret_cast<char*>(pixels), width, height, 32, 0);
+    return makeImage(display->getXDisplay(), display->getVisual(), ZJR_GetDisplayDepth(display), pixels, width,
+                     {0, 0, height, width});
 }
 void ZJR_DestroyImage(XImage* image) {
-    if (!image) return;
-    image->data = nullptr;
-    XDestroyImage(image);
+    if (image) XDestroyImage(image);
 }
 GC ZJR_DefaultGC(zjrDisplayInformation* display) {
     return display && display->getXDisplay() ? DefaultGC(display->getXDisplay(), DefaultScreen(display->getXDisplay()))

@@ -562,6 +562,11 @@ TEST(Machine, WithoutOneFiguresAreNativeAfterOneWarning) {
     EXPECT_EQ(outputOf("DISPLAY= JAVA_TOOL_OPTIONS=-verbose", "plot(1:3); drawnow"), "status 0\n");
 }
 
+TEST(Machine, LeavesScreensThatItCannotDrawOnToNativeFigures) {
+    const std::string output = outputOf("xvfb-run -a -s '-screen 0 640x480x30'", "figure; on = feature('JavaFrames')");
+    EXPECT_TRUE(output.ends_with("30 bits a pixel. Figures are native windows.\non = 0\nstatus 0\n")) << output;
+}
+
 TEST(Machine, LeavesRecursionAndExitAsTheyWere) {
     EXPECT_EQ(outputOf("", "feature('JavaFrames', 1); figure('CloseRequestFcn', ''); drawnow; x = 1.5\nexit"),
               "x = 1.5\nstatus 0\n");

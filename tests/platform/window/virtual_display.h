@@ -1,4 +1,5 @@
-// A virtual display for the tests of one program: started once, ended with the program.
+// A virtual display for the tests of one program: started once, ended with the program. It has 24 bits a pixel, or as
+// many as TEST_SCREEN_DEPTH says. In CMake, at_depth(NAME BITS) runs the test program NAME once more with that.
 #pragma once
 
 #include <sys/prctl.h>
@@ -33,7 +34,9 @@ private:
             close(ends[0]);
             if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
             const std::string to = std::to_string(ends[1]);
-            execlp("Xvfb", "Xvfb", "-displayfd", to.c_str(), "-screen", "0", "1000x800x24", "-nolisten", "tcp",
+            const char* depth = std::getenv("TEST_SCREEN_DEPTH");
+            const std::string screen = std::string("1000x800x") + (depth ? depth : "24");
+            execlp("Xvfb", "Xvfb", "-displayfd", to.c_str(), "-screen", "0", screen.c_str(), "-nolisten", "tcp",
                    "-noreset", withoutExtension ? "-extension" : nullptr, withoutExtension, nullptr);
             _exit(127);
         }
