@@ -16,10 +16,10 @@ double turn(const Point& a, const Point& b, const Point& c) {
     return (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
 }
 
-double orientationOf(std::span<const int32_t> corners, std::span<const Real_point3> places) {
+template <class Point>
+double orientationOf(const std::vector<Point>& p) {
     double area = 0;
-    for (size_t k = 2; k < corners.size(); ++k)
-        if (corners[k] != corners[k - 1] && corners[k] != corners[0]) area += turn(places[0], places[k - 1], places[k]);
+    for (size_t k = 2; k < p.size(); ++k) area += turn(p[0], p[k - 1], p[k]);
     return area < 0 ? -1 : 1;
 }
 
@@ -70,13 +70,27 @@ private:
 std::span<const FaceTriangulation::Triangle> FaceTriangulation::split(std::span<const int32_t> corners,
                                                                       std::span<const Real_point3> places) {
     triangles_.clear();
-    makeRing(corners, places);
-    if (size_ < 3) return {};
-    const double orientation = orientationOf(corners, places);
+    isComplete_ = true;
+    setOutline(corners, places);
+    for (const OutlineLoops::Loop& loop : loops_.cut(places_)) {
+        ring_.clear();
+        for (const int k : loop) ring_.push_back({places_[k].x, places_[k].y, vertices_[k]});
+        cutEars();
+    }
+    return triangles_;
+}
+
+void FaceTriangulation::cutEars() {
+    startRing();
+    if (size_ < 3) return;
+    const double orientation = orientationOf(ring_);
     int a = head_;
     while (size_ > 3) {
         a = nextCandidate(a);
-        if (a == nobody) return triangles_;
+        if (a == nobody) {
+            isComplete_ = false;
+            return;
+        }
         const int b = ring_[a].next;
         const Ear ear(ring_[a], ring_[b], ring_[ring_[b].next]);
         if (std::abs(ear.area) < tolerance) {
@@ -90,26 +104,29 @@ std::span<const FaceTriangulation::Triangle> FaceTriangulation::split(std::span<
         }
     }
     emit(a);
-    return triangles_;
 }
 
 // Leaves out corners that repeat the one before, and closing copies of the first.
-void FaceTriangulation::makeRing(std::span<const int32_t> corners, std::span<const Real_point3> places) {
-    ring_.clear();
-    const Real_point3* last = nullptr;
+void FaceTriangulation::setOutline(std::span<const int32_t> corners, std::span<const Real_point3> places) {
+    vertices_.clear();
+    places_.clear();
     for (size_t k = 0; k < corners.size(); ++k) {
         const Real_point3& p = places[k];
-        if (last && p.x == last->x && p.y == last->y && p.z == last->z) continue;
-        const int place = static_cast<int>(ring_.size());
-        ring_.push_back({p.x, p.y, corners[k], place - 1, place + 1, nobody, nobody});
-        last = &p;
+        if (!places_.empty() && p.x == places_.back().x && p.y == places_.back().y && p.z == places_.back().z) continue;
+        vertices_.push_back(corners[k]);
+        places_.push_back(p);
     }
-    while (!ring_.empty() && ring_.back().x == ring_.front().x && ring_.back().y == ring_.front().y) ring_.pop_back();
+    while (!places_.empty() && places_.back().x == places_.front().x && places_.back().y == places_.front().y)
+        places_.pop_back();
+}
+
+void FaceTriangulation::startRing() {
     head_ = 0;
     size_ = static_cast<int>(ring_.size());
-    if (ring_.empty()) return;
-    ring_.front().previous = size_ - 1;
-    ring_.back().next = 0;
+    for (int k = 0; k < size_; ++k) {
+        ring_[k].previous = k > 0 ? k - 1 : size_ - 1;
+        ring_[k].next = k + 1 < size_ ? k + 1 : 0;
+    }
 
     candidates_.assign(size_ / 64 + 1, ~uint64_t{0});
     candidates_.back() = (uint64_t{1} << size_ % 64) - 1;

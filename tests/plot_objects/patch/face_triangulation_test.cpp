@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <numeric>
 #include <random>
@@ -24,12 +25,17 @@ double area(const Real_point3& a, const Real_point3& b, const Real_point3& c) {
     return ((b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y)) / 2;
 }
 
+void expectCover(const Points& p, double whole) {
+    double covered = 0;
+    for (const auto& [a, b, c] : split(p)) covered += std::abs(area(p[a], p[b], p[c]));
+    EXPECT_NEAR(covered, whole, 1e-9 * whole) << p.size() << " corners";
+}
+
 // The triangles cover no more than the face exactly if their sizes add up to its signed area.
 void expectExactCover(const Points& p) {
-    double whole = 0, covered = 0;
+    double whole = 0;
     for (size_t k = 2; k < p.size(); ++k) whole += area(p[0], p[k - 1], p[k]);
-    for (const auto& [a, b, c] : split(p)) covered += std::abs(area(p[a], p[b], p[c]));
-    EXPECT_NEAR(covered, std::abs(whole), 1e-9 * std::abs(whole)) << p.size() << " corners";
+    expectCover(p, std::abs(whole));
 }
 
 }  // namespace
@@ -53,6 +59,42 @@ TEST(FaceTriangulation, LeavesNotchesAndHolesOpen) {
     expectExactCover({{0, 0, 0}, {4, 0, 0}, {4, 2, 0}, {2, 2, 0}, {2, 4, 0}, {0, 4, 0}});
     expectExactCover(  // a frame, joined to its hole by a cut
         {{0, 0, 0}, {9, 0, 0}, {9, 9, 0}, {0, 9, 0}, {0, 0, 0}, {3, 3, 0}, {3, 6, 0}, {6, 6, 0}, {6, 3, 0}, {3, 3, 0}});
+}
+
+// They meet wherever the height is 0, and may change sides there.
+TEST(FaceTriangulation, FillsOnlyWhatLiesBetweenTwoCurves) {
+    std::mt19937 random(1);
+    for (int scene = 0; scene < 300; ++scene) {
+        const int count = 3 + random() % 30;
+        Points low, face;
+        std::vector<double> heights = {0};
+        for (int k = 0; k < count; ++k) {
+            low.push_back({10.0 * k, double(random() % 20), 0});
+            const double height = random() % 2 ? 0 : int(random() % 41) - 20;
+            heights.push_back(height * heights.back() < 0 ? 0 : height);
+        }
+        face = low;
+        for (int k = count; k-- > 0;) face.push_back({low[k].x, low[k].y + heights[k + 1], 0});
+        double whole = 0;
+        for (int k = 1; k < count; ++k) whole += 10 * std::abs(heights[k] + heights[k + 1]) / 2;
+        std::rotate(face.begin(), face.begin() + random() % face.size(), face.end());
+        if (scene % 2) std::reverse(face.begin(), face.end());
+        expectCover(face, whole);
+    }
+}
+
+TEST(FaceTriangulation, KeepsHolesOpenBesideSharedStretches) {
+    // Two squares of 9 by 9, joined by a way there and back. The first has a hole of 3 by 3, at the end of a cut with a
+    // point on it, and in the hole an island of 1 by 1.
+    const Points hole = {{3, 3, 0}, {3, 6, 0}, {6, 6, 0}, {6, 3, 0}};
+    for (const bool turnsBack : {false, true}) {
+        Points face = {{0, 0, 0}, {2, 2, 0}, hole[0]};
+        face.insert(face.end(), {{4, 4, 0}, {5, 4, 0}, {5, 5, 0}, {4, 5, 0}, {4, 4, 0}, hole[0]});
+        for (const int k : {1, 2, 3}) face.push_back(hole[turnsBack ? 4 - k : k]);
+        face.insert(face.end(), {hole[0], {2, 2, 0}, {0, 0, 0}, {9, 0, 0}, {12, 1, 0}, {15, 0, 0}, {24, 0, 0}});
+        face.insert(face.end(), {{24, 9, 0}, {15, 9, 0}, {15, 0, 0}, {12, 1, 0}, {9, 0, 0}, {9, 9, 0}, {0, 9, 0}});
+        expectCover(face, 81 - 9 + 1 + 81);
+    }
 }
 
 TEST(FaceTriangulation, FinishesLargeAndTangledFaces) {
