@@ -240,7 +240,8 @@ void PolylineBuildState::appendPolylinePoint(const PolylinePoint& p) {
     }
     const Pixel current{p.isBreak() ? breakCoordinate : saturate<int>(p.x), saturate<int>(p.y)};
     if (inColumn_ && breakPending_) {
-        if (current.x == columnX_) {
+        // Elsewhere in the column, the way back outside would be drawn as a line.
+        if (current.x == columnX_ && p.y >= smallest_.y && p.y <= largest_.y) {
             breakPending_ = false;
         } else {
             appendExtremes();
@@ -328,26 +329,26 @@ double depthBetween(const PolylinePoint& a, const PolylinePoint& b, double part,
 
 // The same for what lies outside the rectangle.
 bool clipSegment(PolylinePoint& a, PolylinePoint& b, const zkrect& clip, bool isCameraNear, bool& moved) {
-    using Distance = double (*)(const PolylinePoint&, const zkrect&);  // positive inside
-    static constexpr Distance edges[4] = {
-        [](const PolylinePoint& p, const zkrect& r) { return p.x - r.left; },
-        [](const PolylinePoint& p, const zkrect& r) { return p.y - r.top; },
-        [](const PolylinePoint& p, const zkrect& r) { return r.right - p.x; },
-        [](const PolylinePoint& p, const zkrect& r) { return r.bottom - p.y; },
+    const struct {
+        double PolylinePoint::*coordinate;
+        int border, inwards;
+    } edges[4] = {
+        {&PolylinePoint::x, clip.left, 1},
+        {&PolylinePoint::y, clip.top, 1},
+        {&PolylinePoint::x, clip.right, -1},
+        {&PolylinePoint::y, clip.bottom, -1},
     };
-    for (Distance distance : edges) {
-        double da = distance(a, clip), db = distance(b, clip);
+    for (const auto& [coordinate, border, inwards] : edges) {
+        const double da = (a.*coordinate - border) * inwards, db = (b.*coordinate - border) * inwards;
         if (da < 0 && db < 0) return false;
         if (da >= 0 && db >= 0) continue;
-        double part = da / (da - db);
-        PolylinePoint crossing{a.x + (b.x - a.x) * part, a.y + (b.y - a.y) * part,
-                               depthBetween(a, b, part, isCameraNear), noIndex};
-        if (da < 0) {
-            a = crossing;
-            moved = true;
-        } else {
-            b = crossing;
-        }
+        // Measured from the end inside: the other one may be so far away that a rounding there is larger than the plot.
+        PolylinePoint &inside = da < 0 ? b : a, &outside = da < 0 ? a : b;
+        const double part = da < 0 ? db / (db - da) : da / (da - db);
+        outside = {inside.x + (outside.x - inside.x) * part, inside.y + (outside.y - inside.y) * part,
+                   depthBetween(inside, outside, part, isCameraNear), noIndex};
+        outside.*coordinate = border;
+        moved |= da < 0;
     }
     return true;
 }

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <bitset>
 #include <cmath>
+#include <random>
 #include <sstream>
 #include <vector>
 
@@ -91,6 +93,8 @@ TEST(PixelPolyline, EndsAtTheRectangle) {
         {{{150, 0}, {160, 100}, {170, 50}}, ""},
         {{{-1e300, 50}, {1e300, 50}}, "0,50' 100,50' "},
         {{{-50, 50}, {0.25, 50}, {50, 60}}, "0,50 50,60 "},  // a data point where the line enters
+        {{{50, 50}, {60, 1e30}, {70, 50}}, "50,50 50,100' | 70,100' 70,50 "},
+        {{{50, 50}, {-1e30, -1e30}, {50, 50}}, "50,50 0,0' | 0,0' 50,50 "},
     };
     for (const auto& c : cases) EXPECT_EQ(axes.polyline(c.data, false, &clip), c.shown);
     const zkrect empty{0, 50, 100, 50};
@@ -180,5 +184,59 @@ TEST(PixelPolyline, ReachesAsFarInEachColumnAsAllPoints) {
     for (const bool isLog : {false, true}) {
         SCOPED_TRACE(isLog ? "log" : "linear");
         for (const auto& shape : shapes) check(shape, isLog);
+    }
+}
+
+// The pixels that lines cover within `clip`.
+struct Canvas {
+    static constexpr int size = 100;
+    static constexpr zkrect clip = {.top = 10, .left = 10, .bottom = 90, .right = 90};
+    std::bitset<size * size> pixels;
+
+    void draw(Real_point from, Real_point to) {
+        const double steps = std::ceil(4 * std::max(std::abs(to.x - from.x), std::abs(to.y - from.y))) + 1;
+        for (int i = 0; i <= steps; ++i) {
+            const double x = std::lerp(from.x, to.x, i / steps), y = std::lerp(from.y, to.y, i / steps);
+            if (x >= clip.left && x <= clip.right && y >= clip.top && y <= clip.bottom)
+                pixels.set(int(y) * size + int(x));
+        }
+    }
+    int countFarFrom(const Canvas& other) const {  // by more than one pixel
+        int count = 0;
+        for (int i = 0; i < size * size; ++i) {
+            if (!pixels[i]) continue;
+            bool isNear = false;
+            for (int row : {-size, 0, size})
+                for (int column : {-1, 0, 1}) isNear |= other.pixels[i + row + column];
+            count += !isNear;
+        }
+        return count;
+    }
+};
+
+TEST(PixelPolyline, CoversThePixelsOfACurveThatIsZoomedInto) {
+    std::mt19937 random(1);
+    const auto between = [&](double low, double high) { return std::uniform_real_distribution(low, high)(random); };
+    for (int zoom = 0; zoom < 200; ++zoom) {
+        const Real_point center = {between(0, 100), between(0, 100)};
+        const double radius = between(5, 200);
+        // From a circle to noise
+        const double stepX = std::pow(10, between(-2, 0.5)), stepY = zoom % 4 ? std::pow(10, between(-2, 0.5)) : stepX;
+        std::vector<Real_point> data;
+        Canvas exact, shown;
+        for (int i = 0; i < 200; ++i) {
+            const bool isGap = zoom % 3 == 0 && i % 41 == 0;
+            data.push_back(
+                {center.x + radius * std::cos(i * stepX), isGap ? NAN : center.y + radius * std::sin(i * stepY)});
+            if (i > 0 && !std::isnan(data[i].y + data[i - 1].y)) exact.draw(data[i - 1], data[i]);
+        }
+        PixelAxes axes;
+        axes.polyline(data, true, &Canvas::clip);
+        const Real_point3* points = axes.buffers.points;
+        for (int i = 1; i < axes.capacity; ++i)
+            if (points[i - 1].x != -32768 && points[i].x != -32768)
+                shown.draw({points[i - 1].x, points[i - 1].y}, {points[i].x, points[i].y});
+        EXPECT_EQ(shown.countFarFrom(exact), 0) << "zoom " << zoom;
+        EXPECT_EQ(exact.countFarFrom(shown), 0) << "zoom " << zoom;
     }
 }
