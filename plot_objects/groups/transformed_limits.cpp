@@ -9,7 +9,6 @@
 #include "bridges/dictionary_bridge.h"
 #include "include/internal/plot_services.h"
 #include "plot_objects/common/data_limits.h"
-#include "plot_objects/patch/gs_obj_patch.h"
 
 using gui_objects::Matrix4x4d;
 
@@ -39,15 +38,6 @@ Extents normalisedLimitsOf(GObject_tag* child) {
         extents[d] = {low, high};
     }
     return extents;
-}
-
-// A single NaN needs no test here, because it leaves the child's limits empty.
-bool hasValuesAlong(GObject_tag* child, int axis) {
-    constexpr decltype(get_line_xdata)* lineValues[] = {get_line_xdata, get_line_ydata, get_line_zdata};
-    if (utInstanceOf(LINE_object, child->classId)) return lineValues[axis](child)->count > 0;
-    const PatchData* patch = utInstanceOf(PATCH_object, child->classId) ? patchDataOf(child) : nullptr;
-    if (!patch || (axis == qv::plot::zDimension && dqGetN(patch->vertices.get()) < spatialDimensions)) return true;
-    return patch->counts[axis] > 0 && !dqHoldsNothing(patch->faces.get());
 }
 
 // A matrix acts on axis coordinates, which are logarithms on log axes. An extent on both sides of zero has none there,
@@ -90,10 +80,8 @@ Extents transformed(const Extents& own, const Matrix4x4d& matrix, GObject_tag* a
 void accumulate(Extents& all, GObject_tag* child, const Matrix4x4d* matrix) {
     const Extents own = normalisedLimitsOf(child);
     const Extents box = matrix ? transformed(own, *matrix, get_parent_axes(child)) : own;
-    for (int d = 0; d < dimensions; ++d) {
-        const bool hasExtent = d >= spatialDimensions || (!own[d].isEmpty() && hasValuesAlong(child, d));
-        if (hasExtent && child->limitIncludes[d]) all[d].extendTo(box[d]);
-    }
+    for (int d = 0; d < dimensions; ++d)
+        if (child->limitIncludes[d] && !own[d].isEmpty()) all[d].extendTo(box[d]);
 }
 
 // A side that has received nothing becomes infinite, which the axes skips.

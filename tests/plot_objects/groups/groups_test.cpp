@@ -46,7 +46,7 @@ TEST_F(Groups, LimitsAreThoseOfTheTransformedChildren) {
         "g = qvgroup; t = qvtransform('Parent', g); l = line([1 2], [3 4], 'Parent', t);"
         "line([], [], 'Parent', t); line([9 9], [9 9], 'Parent', t, 'Visible', 'off'); text(50, 50, 'x', 'Parent', t);"
         "set(t, 'Matrix', [0 -1 0 10; 1 0 0 0; 0 0 1 0; 0 0 0 1]);");
-    EXPECT_EQ(limits("g", 6), (Limits{6, 7, 1, 2, INFINITY, INFINITY}));
+    EXPECT_EQ(limits("g", 6), (Limits{6, 7, 1, 2, 0, 0}));
     it.run("set(a, 'YLimMode', 'auto')");
     EXPECT_EQ(it.value("get(a, 'YLim')"), "[1 2]");
     it.run("image('CData', 1, 'XData', 20, 'YData', 3.5, 'Parent', t);");
@@ -85,6 +85,26 @@ TEST_F(Groups, LimitsOfTheAxesHoldWhatShows) {
     }
     it.run("surface([0 9; 9 9], 'Parent', qvgroup('CLimInclude', 'off'));");
     EXPECT_EQ(it.value("get(a, 'CLim')"), "[0 1]");
+}
+
+TEST_F(Groups, CountForTheLimitsLikeTheirChildren) {
+    it.run("set(a, 'XLimMode', 'auto', 'YLimMode', 'auto'); lifted = [1 0 0 0; 0 1 0 0; 0 0 1 7; 0 0 0 1];");
+    for (const std::string child :
+         {"line([2 4], [3 5], 'Parent', p)", "line([2 4], [3 5], [6 NaN], 'Parent', p)",
+          "set(line([2 4], [3 5], [6 7], 'Parent', p), 'XData', [], 'YData', [], 'ZData', [])",
+          "patch([2 4 4], [3 3 5], 'r', 'Parent', p)", "patch('Vertices', [2 4 6; 3 5 7], 'Faces', [], 'Parent', p)",
+          "surface(4 + [0 1; 2 3], 'Parent', p)", "image('CData', [1 2; 3 4], 'Parent', p)",
+          "rectangle('Position', [2 3 4 5], 'Parent', p)", "text(2, 3, 'x', 'Parent', p)"}) {
+        const auto limitsIn = [&](const std::string& parent) {
+            it.run("delete(get(a, 'Children')); line([1 2], [1 2], [4 5]); p = " + parent + "; " + child + ";");
+            return it.value("get(a, {'XLim' 'YLim' 'ZLim' 'CLim' 'ALim'})");
+        };
+        const std::string expected = limitsIn("a");
+        EXPECT_EQ(limitsIn("qvgroup"), expected) << child;
+        EXPECT_EQ(limitsIn("qvtransform('Parent', qvgroup)"), expected) << child;
+    }
+    it.run("delete(get(a, 'Children')); line([2 4], [3 5], 'Parent', qvtransform('Matrix', lifted))");
+    EXPECT_EQ(it.value("get(a, 'ZLim')"), "[6 8]");
 }
 
 TEST_F(Groups, LimitsOfTheAxesFollowOneTransformAmongMany) {
