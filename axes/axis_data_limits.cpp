@@ -56,6 +56,8 @@ private:
             inside = LimitAccumulator(axes_, includes_).below(child);
             computeOwnTransformedLimits(child);  // enclosing groups follow as the recursion returns
         }
+        // An image has no extent in z, and shows whatever ZLim is.
+        if (includes_ == Includes::ignored && child->classId == IMAGE_object) spans_[DIM_Z].extendTo(-realMax, realMax);
         for (int i = 0; i < limitCount; ++i) {
             if (!child->limitIncludes[i] && (includes_ == Includes::honoured || i >= axisCount)) continue;
             spans_[i].extendTo(child->dataLimits.low(i), child->dataLimits.high(i));

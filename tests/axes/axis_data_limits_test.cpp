@@ -86,6 +86,8 @@ TEST_F(DataLimitsTest, FollowWhatManualLimitsShow) {
     EXPECT_EQ(it.value("get(a, 'YLim')"), "[3 5]");
     it.run("delete(get(a, 'Children')); line('XData', [0 1], 'YData', [0.2 0.9]); set(a, 'XLim', [1 5])");
     EXPECT_EQ(it.value("get(a, 'YLim')"), "[-0.5 2]") << "a single point, at the edge";
+    it.run("delete(get(a, 'Children')); image('CData', [1 2 3; 4 5 6]); set(a, 'XLimMode', 'auto', 'ZLim', [1 2])");
+    EXPECT_EQ(it.value("get(a, 'XLim')"), "[0.5 3.5]") << "an image has no place in z";
 }
 
 TEST_F(DataLimitsTest, FollowAChildThatMovesToAnotherAxes) {
