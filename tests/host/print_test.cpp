@@ -155,6 +155,25 @@ TEST_F(Print, NeighbouringFacesShowNoSeamInAnSvg) {
     EXPECT_GT(*std::ranges::min_element(inside.pixels), 0xf00000u);
 }
 
+// Each face covers the ends of the lines beside it.
+TEST_F(Print, LinesRunOnFromFaceToFace) {
+    it.run(
+        "figure('Color', 'k', 'InvertHardcopy', 'off', 'Renderer', 'painters');"
+        "axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [1 20], 'YLim', [0 2]);"
+        "x = [1:20; (1:20) + 0.7; (1:20) + 1.4]; y = [0 * x(1, :); 0 * x(1, :) + 1; 0 * x(1, :) + 2];"
+        "surface(x, y, 0 * x, 'FaceColor', 'r', 'EdgeColor', 'w', 'MeshStyle', 'row')");
+    for (const std::string name : {"a.svg", "a.pdf", "a.ps"}) {
+        print(name);
+        const HostPicture page = picture(name);
+        const HostPicture line = name == "a.svg" ? page.part(100, 440, 1000, 20) : page.part(138, 815, 1000, 20);
+        const auto isLine = [](uint32_t color) { return (color >> 8 & 0xff) > 0x60; };
+        int gaps = 0;
+        for (int x = 0; x < line.width; ++x)
+            gaps += std::ranges::none_of(line.part(x, 0, 1, line.height).pixels, isLine);
+        EXPECT_EQ(gaps, 0) << name;
+    }
+}
+
 TEST_F(Print, CirclesTakeLittleRoomInAnSvg) {
     it.run(
         "f = figure('Renderer', 'painters', 'PaperPosition', [0.2 3 8 6]); axes('XLim', [3 98], 'Visible', 'off');"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 #include <ranges>
 
 namespace {
@@ -87,14 +88,29 @@ bool PageFace::sharesEdge(const PageFace& other) const {
 
 bool PageFace::isOutlined() const { return std::ranges::find(edges_, false) == edges_.end(); }
 
-std::vector<std::vector<Spoint2>> PageFace::drawnEdges() const {
+std::vector<std::vector<Spoint2>> PageFace::drawnEdges(double reach) const {
     std::vector<std::vector<Spoint2>> lines;
+    const auto addJoin = [&](int corner, int beside) {  // the edge between these two has no line
+        const Spoint2 at = corners_[corner], to = linesBefore_[corner], side = corners_[beside];
+        if (to == at) return;
+        constexpr double sharpest = 0.1;  // the more this edge runs along the line, the more of it is covered
+        const double x = to.x - at.x, y = to.y - at.y, length = std::hypot(x, y),
+                     across = std::abs(double(sideOf(at, to, side))) / length,
+                     sine = std::max(sharpest, across / std::hypot(side.x - at.x, side.y - at.y));
+        const double part = std::min(reach / sine / length, 1.0);
+        lines.back().push_back({int16_t(std::lround(at.x + part * x)), int16_t(std::lround(at.y + part * y))});
+    };
     // Begins after an edge without a line, so that no run is cut in two.
     int k = next(int(std::ranges::find(edges_, false) - edges_.begin()));
     bool continues = false;
     for (size_t i = 0; i < edges_.size(); ++i, k = next(k)) {
-        if (edges_[k] && !continues) lines.push_back({corners_[k]});
+        if (edges_[k] && !continues) {
+            lines.emplace_back();
+            addJoin(k, previous(k));
+            lines.back().push_back(corners_[k]);
+        }
         if (edges_[k]) lines.back().push_back(corners_[next(k)]);
+        if (edges_[k] && !edges_[next(k)]) addJoin(next(k), next(next(k)));
         continues = edges_[k];
     }
     return lines;
@@ -128,7 +144,10 @@ bool PageFaces::takeLine(const Spoint2* points, int n, bool closed, const Stroke
 
 std::optional<PageFace> PageFaces::next(bool all) {
     constexpr size_t keptBack = 128;
-    if (faces_.empty() && all) writtenEdges_.clear();
+    if (faces_.empty() && all) {
+        writtenEdges_.clear();
+        writtenLines_.clear();
+    }
     if (faces_.empty() || (!all && faces_.size() <= keptBack)) return std::nullopt;
     if (last_ == &faces_.front()) last_ = nullptr;
     PageFace face = std::move(faces_.front());
@@ -136,5 +155,36 @@ std::optional<PageFace> PageFaces::next(bool all) {
     for (int k = 0; k < int(face.corners_.size()); ++k)
         if (!writtenEdges_.insert(edgeKey(face.corners_[k], face.corners_[face.next(k)])).second)
             face.hasNeighbour_ = true;
+    if (face.line_ && !face.isOutlined()) joinLines(face);
     return face;
+}
+
+// Of several lines, the one that turns least goes on.
+void PageFaces::joinLines(PageFace& face) {
+    face.linesBefore_ = face.corners_;
+    const auto join = [&](int corner, int from) {
+        const Spoint2 at = face.corners_[corner], start = face.corners_[from];
+        double straightest = 0;
+        const auto [first, end] = writtenLines_.equal_range(std::bit_cast<uint32_t>(at));
+        for (auto line = first; line != end; ++line) {
+            const double x = line->second.x - at.x, y = line->second.y - at.y;
+            const double straight = (x * (at.x - start.x) + y * (at.y - start.y)) / std::hypot(x, y);
+            if (straight <= straightest) continue;
+            straightest = straight;
+            face.linesBefore_[corner] = line->second;
+        }
+    };
+    const int count = int(face.corners_.size());
+    for (int k = 0; k < count; ++k) {
+        const int to = face.next(k);
+        if (!face.edges_[k]) continue;
+        if (!face.edges_[face.previous(k)]) join(k, to);
+        if (!face.edges_[to]) join(to, k);
+    }
+    for (int k = 0; k < count; ++k) {
+        const Spoint2 a = face.corners_[k], b = face.corners_[face.next(k)];
+        if (!face.edges_[k] || a == b) continue;
+        writtenLines_.emplace(std::bit_cast<uint32_t>(a), b);
+        writtenLines_.emplace(std::bit_cast<uint32_t>(b), a);
+    }
 }

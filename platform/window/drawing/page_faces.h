@@ -4,6 +4,7 @@
 
 #include <deque>
 #include <optional>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -22,8 +23,10 @@ public:
     const Paint& fill() const { return fill_; }
     const std::optional<Line>& line() const { return line_; }  // of the edges that have one
     bool isOutlined() const;                                   // along every edge
-    std::vector<std::vector<Spoint2>> drawnEdges() const;      // those that have a line, joined where they meet
-    bool hasNeighbour() const { return hasNeighbour_; }        // a face with a common edge was written just before
+    // Those that have a line, joined where they meet. Each begins and ends on the line of a face that was written
+    // before, if there is one to go on from, up to `reach` pixels away: this face covers the end of it.
+    std::vector<std::vector<Spoint2>> drawnEdges(double reach) const;
+    bool hasNeighbour() const { return hasNeighbour_; }  // a face with a common edge was written just before
 
 private:
     friend class PageFaces;
@@ -36,12 +39,14 @@ private:
     int edgeBetween(Spoint2 a, Spoint2 b, int likely) const;
     bool isSmall() const { return corners_.size() <= 4; }
     int next(int corner) const { return corner + 1 < int(corners_.size()) ? corner + 1 : 0; }
+    int previous(int corner) const { return (corner > 0 ? corner : int(corners_.size())) - 1; }
 
     std::vector<Spoint2> corners_;
     std::vector<bool> edges_;  // edge k runs from corner k to the next; true: it has a line
     Paint fill_;
     std::optional<Line> line_;
     bool hasNeighbour_ = false;
+    std::vector<Spoint2> linesBefore_;  // the other ends of lines that reach a corner, one for each; the corner: none
 };
 
 class PageFaces {
@@ -55,7 +60,10 @@ public:
     std::optional<PageFace> next(bool all);
 
 private:
+    void joinLines(PageFace&);  // to those written before
+
     std::deque<PageFace> faces_;
     PageFace* last_ = nullptr;  // added or completed last
     std::unordered_set<uint64_t> writtenEdges_;
+    std::unordered_multimap<uint32_t, Spoint2> writtenLines_;  // by their ends; those of outlined faces need no join
 };

@@ -206,7 +206,7 @@ void PageTarget::writeFace(const PageFace& face) {
     style.fill = colorOnPage(face.fill());
     drawPath(face.corners(), true, style);
     if (!line || isOutlined) return;
-    for (const std::vector<Spoint2>& edges : face.drawnEdges())
+    for (const std::vector<Spoint2>& edges : face.drawnEdges((line->stroke.width + seam) / 2 + 1))
         strokeLine(edges.data(), int(edges.size()), false, line->stroke, line->paint);
 }
 
