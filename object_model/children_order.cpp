@@ -206,6 +206,7 @@ void goSetChildrenOrder(GObject_tag* object, PropertyValue value, PropertyRecord
     if (!parent) return;
     reorder(object, children);
     rememberAllChildren(object);
+    if (isContainerObject(object)) GO_InvalObject(object);  // it may arrange its children in their order
     if (isContainerObject(object) || isFigureObject(object)) stackPeers(get_parent_figure(object));
 }
 

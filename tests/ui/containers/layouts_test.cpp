@@ -150,6 +150,15 @@ TEST_F(Layouts, FlowChildrenHaveLimitsWhileTheyAreInIt) {
     EXPECT_EQ(it.errorOf("uicontrol(f, 'WidthLimits', [5 6])").text, "Invalid uicontrol property: 'WidthLimits'.");
 }
 
+TEST_F(Layouts, FollowANewOrderOfChildren) {
+    for (const std::string container : {"uiflowcontainer(f)", "uigridcontainer(f, 'GridSize', [1 2])"}) {
+        it.run("w = " + container +
+               "; a = uicontrol(w); b = uicontrol(w); drawnow; before = get([a b], 'Position');"
+               "set(w, 'Children', [a; b]); drawnow");
+        EXPECT_EQ(it.value("same(get([b a], 'Position'), before)"), "true") << container;
+    }
+}
+
 // The picture is that of the same change by a script after the layout.
 TEST_F(Layouts, ShowAtOnceWhatAResizeFcnChanges) {
     const char* changes[] = {
