@@ -39,10 +39,12 @@ public:
         : interface_(static_cast<QBInterface*>(qbdtConvertFromZevra(type(), dqMakeDouble(handle)))) {}
     ~ObjectOfHandle() { qbdtDestroy(type(), interface_); }
     ObjectOfHandle(const ObjectOfHandle&) = delete;
-    // Does nothing new when the listener is there already.
     void listen(const char* name, QBListener& listener) const {
+        if (interface_) listen(interface_->getDatabaseClass()->getEvent(name), listener);
+    }
+    // Does nothing new when the listener is there already.
+    void listen(QBEventInfo* event, QBListener& listener) const {
         if (!interface_) return;
-        QBEventInfo* event = interface_->getDatabaseClass()->getEvent(name);
         interface_->removeListener(interface_, event, &listener);
         interface_->addListener(interface_, event, &listener);
     }
@@ -169,8 +171,8 @@ Arrangement settle(double figure) {
 
 void layOut(double figure);
 
-// Is notified when an axes becomes invalid, when the user moves it, before it gets another parent, and before a figure
-// is drawn. It is disabled while the layout itself moves axes.
+// Is notified when an axes becomes invalid or is deleted, when the user moves it, before it gets another parent, and
+// before a figure is drawn. It is disabled while the layout itself moves axes.
 class GridListener final : public QBListener {
 public:
     bool eventFired(QBEvent* event) override {
@@ -354,6 +356,7 @@ void align(double figure, std::vector<Plot> plots) {
         const ObjectOfHandle object(plot.axes);
         if (!object.dictionaryClass()->getMethod(AlignCopy::name)) object.dictionaryClass()->addMethod(new AlignCopy);
         object.listen("AxisInvalidEvent", gridListener());
+        object.listen(QBInterface::objectBeingDestroyedEvent(), gridListener());  // its labels need no more room
         object.listenToSets("Parent", QBPropInfo::propertyPreSetEvent(), gridListener());
         for (const char* place : {"Position", "OuterPosition"})
             object.listenToSets(place, QBPropInfo::propertyPostSetEvent(), gridListener());
@@ -413,7 +416,11 @@ constexpr Command commands[] = {{"subplot", subplot}};
 
 void alignSubplots(double figure) {
     const std::vector<Plot> plots = plotsIn(figure);
-    if (std::ranges::any_of(plots, [](const Plot& plot) { return plot.cell.has_value(); })) align(figure, plots);
+    const auto first = std::ranges::find_if(plots, [](const Plot& plot) { return plot.cell.has_value(); });
+    if (first == plots.end()) return;
+    align(figure, plots);
+    // Labels may need other room than where the figure was saved, for example at another resolution.
+    call("qvsubplotlayoutinvalid", {dqMakeDouble(first->axes)}, 0);
 }
 
 void registerSubplotCommand() { registerCommands(commands); }

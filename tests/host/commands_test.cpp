@@ -93,6 +93,21 @@ TEST(HostCommands, SubplotsStayAlignedInCopiesAndOpenedFigures) {
     it.run("delete(figures)");
 }
 
+TEST(HostCommands, SubplotsFollowTheRoomThatLabelsNeed) {
+    TestHost& it = host();
+    const ScratchFolder folder;
+    const std::string file = "'" + (folder / "grid.fig") + "'";
+    it.run("f = figure; a = subplot(1, 2, 1); b = subplot(1, 2, 2); drawnow; wide = get(a, 'Position');");
+    it.run("set(b, 'FontSize', 40); drawnow; narrow = get(a, 'Position'); delete(b); drawnow");
+    EXPECT_EQ(it.value("{same(narrow, wide) same(get(a, 'Position'), wide)}"), "{false true}") << "after a deletion";
+
+    it.run("set(a, 'FontSize', 20); drawnow; print(" + file + "); dots = get(0, 'ScreenPixelsPerInch');");
+    it.run("set(0, 'ScreenPixelsPerInch', 2 * dots); g = openfigure(" + file + "); drawnow");
+    EXPECT_EQ(it.value("same(get(get(g, 'Children'), 'Position'), get(a, 'Position'))"), "true")
+        << "opened at another resolution";
+    it.run("set(0, 'ScreenPixelsPerInch', dots); delete([f g])");
+}
+
 TEST(HostCommands, AHiddenFigureHasItsPicture) {
     TestHost& it = host();
     it.run("f = figure('Visible', 'off'); h = plot(1:3); g = figure; k = plot(1:3);");
