@@ -54,8 +54,6 @@ xzjObject* QKV_CreateWindow(WinRec* window, const char* peerClass, int visual, b
     static Class figurePeers(figurePeerClass);
     const Ref type(xzjFindClass(peerClass));
     if (!window || !xzjIsAssignableFrom(type.get(), figurePeers.get())) return nullptr;
-    static StaticMethod setResolution("com/tavrin/qv/util/Fonts", "setResolution", "(D)V");
-    setResolution({ws_DefaultScreenPixelsPerInch()});
     QKV_SetVisual(window, visual);
     return xzjCreateObject(type.get(), xzjGetConstructor(type.get(), "()V"));
 }

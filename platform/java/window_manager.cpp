@@ -5,8 +5,10 @@
 
 #include <iterator>
 
+#include "platform/java/calls.h"
 #include "platform/java/jni_access.h"
 #include "platform/window/drawing/rectangles.h"
+#include "platform/window/screens.h"
 #include "platform/window/x11/managed_window.h"
 
 #include <jawt_md.h>
@@ -105,6 +107,9 @@ jboolean isKeyboardFree(JNIEnv* caller, jclass, jobject frame) {
 }  // namespace
 
 bool startWindowManager() {
+    // The server knows this, too. Swing takes its sizes from it when its toolkit starts.
+    StaticMethod setResolution("com/tavrin/qv/util/Fonts", "setResolution", "(D)V");
+    setResolution({ws_DefaultScreenPixelsPerInch()});
     return registerNatives("com/tavrin/qv/peer/WindowManager",
                            {{"ask", "(Ljava/awt/Component;)I", reinterpret_cast<void*>(ask)},
                             {"isAnswered", "(Ljava/awt/Component;I)Z", reinterpret_cast<void*>(isAnswered)},

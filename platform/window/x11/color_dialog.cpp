@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int brightest = 255, dialogWidth = 300, sampleHeight = 60;
+constexpr int brightest = 255, dialogWidth = 300, sampleHeight = 60, sliderHeight = 19;
 
 class ColorDialog {
 public:
@@ -22,15 +22,16 @@ public:
         : color_(color), dialog_(title ? title : "Color", "OK") {
         const Widget column = XtVaCreateManagedWidget("column", xmRowColumnWidgetClass, dialog_.contents(), nullptr);
         fillForm(column);
-        sample_ = XtVaCreateManagedWidget("sample", xmDrawingAreaWidgetClass, column, XmNwidth, dialogWidth, XmNheight,
-                                          sampleHeight, XmNborderWidth, 1, XmNtraversalOn, False, nullptr);
+        sample_ = XtVaCreateManagedWidget("sample", xmDrawingAreaWidgetClass, column, XmNwidth,
+                                          onThisScreen(dialogWidth), XmNheight, onThisScreen(sampleHeight),
+                                          XmNborderWidth, 1, XmNtraversalOn, False, nullptr);
         XtAddCallback(sample_, XmNexposeCallback, onExpose, this);
         constexpr const char* names[] = {"Red", "Green", "Blue"};
         for (int channel = 0; channel < 3; ++channel) {
             const int start = qv::saturate<uint8_t>(std::round(color[channel] * brightest));
-            const Widget slider = sliders_[channel] =
-                XtVaCreateManagedWidget(names[channel], xmScaleWidgetClass, column, XmNorientation, XmHORIZONTAL,
-                                        XmNmaximum, brightest, XmNvalue, start, XmNshowValue, XmNEAR_SLIDER, nullptr);
+            const Widget slider = sliders_[channel] = XtVaCreateManagedWidget(
+                names[channel], xmScaleWidgetClass, column, XmNorientation, XmHORIZONTAL, XmNmaximum, brightest,
+                XmNvalue, start, XmNscaleHeight, onThisScreen(sliderHeight), XmNshowValue, XmNEAR_SLIDER, nullptr);
             setWidgetLabel(slider, XmNtitleString, names[channel]);
             for (const char* change : {XmNdragCallback, XmNvalueChangedCallback})
                 XtAddCallback(slider, change, onSlide, this);

@@ -102,8 +102,8 @@ private:
         const Widget form = dialog_.contents();
         const bool showsFiles = purpose_ != Purpose::folder;
         path_ = makeLabel(form, " ");
-        XtVaSetValues(path_, XmNwidth, dialogWidth, XmNtopAttachment, XmATTACH_FORM, XmNleftAttachment, XmATTACH_FORM,
-                      XmNrightAttachment, XmATTACH_FORM, nullptr);
+        XtVaSetValues(path_, XmNwidth, onThisScreen(dialogWidth), XmNtopAttachment, XmATTACH_FORM, XmNleftAttachment,
+                      XmATTACH_FORM, XmNrightAttachment, XmATTACH_FORM, nullptr);
         const Widget caption = makeLabel(form, showsFiles ? "File name:" : "Folder name:");
         folders_ = makeList("folders", XmBROWSE_SELECT, 0, showsFiles ? listsMeetAt : 100, caption);
         on<&FileDialog::onFolderSelected>(folders_, XmNbrowseSelectionCallback);

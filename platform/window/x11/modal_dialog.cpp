@@ -74,6 +74,8 @@ std::vector<int> selectedRows(Widget list) {
     return rows;
 }
 
+int onThisScreen(int length) { return static_cast<int>(length * ws_DefaultScreenPixelsPerInch() / 96); }
+
 void fillForm(Widget child) {
     for (const char* side : {XmNleftAttachment, XmNrightAttachment, XmNtopAttachment, XmNbottomAttachment})
         XtVaSetValues(child, side, XmATTACH_FORM, nullptr);

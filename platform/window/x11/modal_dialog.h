@@ -52,6 +52,7 @@ void setWidgetLabel(Widget, const char* resource, std::string_view text);  // of
 std::string textOfField(Widget textField);
 void fillList(Widget list, const std::vector<std::string>& names);
 std::vector<int> selectedRows(Widget list);  // from 0
+int onThisScreen(int length);                // in pixels; the given length is for 96 dots an inch
 void fillForm(Widget child);                 // attaches all four sides
 
 // The other two dialogs of dialogs.h; cancelled without a display

@@ -567,6 +567,15 @@ TEST(Machine, LeavesScreensThatItCannotDrawOnToNativeFigures) {
     EXPECT_TRUE(output.ends_with("30 bits a pixel. Figures are native windows.\non = 0\nstatus 0\n")) << output;
 }
 
+TEST(Machine, HasLargerLettersOnAFineScreen) {
+    const ScratchFolder home;
+    home.write(".Xdefaults", "Xft.dpi: 192\n");
+    EXPECT_EQ(outputOf("HOME='" + home / "" + "' xvfb-run -a",
+                       "for name = {'JMenuItem', 'JToolTip'},"
+                       "show(get(get(jnew(['javax.swing.' name{1}]), 'Font'), 'Size')), end"),
+              "ans = 24\nans = 24\nstatus 0\n");
+}
+
 TEST(Machine, LeavesRecursionAndExitAsTheyWere) {
     EXPECT_EQ(outputOf("", "feature('JavaFrames', 1); figure('CloseRequestFcn', ''); drawnow; x = 1.5\nexit"),
               "x = 1.5\nstatus 0\n");

@@ -1,6 +1,7 @@
 package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.EventThread;
+import com.tavrin.qv.util.Look;
 import java.awt.Component;
 import java.awt.EventQueue;
 import java.awt.Graphics;
@@ -91,7 +92,7 @@ public abstract class AbstractSplitButtonPeer extends AbstractToolPeer implement
                 pressClosedMenu = justClosed;
             }
         });
-        arrow.setIcon(new Arrow());
+        arrow.setIcon(Look.scaled(new Arrow()));
         box = Box.createHorizontalBox();
         box.add(button);
         box.add(arrow);

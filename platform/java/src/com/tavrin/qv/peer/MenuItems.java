@@ -46,18 +46,14 @@ final class MenuItems {
     }
 
     private record Mark(boolean checked, Icon picture) implements Icon {
-        private static final int SIZE = 12, GAP = 3;
+        private static final int GAP = 3;
+        private static final Icon CHECK = Look.scaled(new Check());
+        private static final int SIZE = CHECK.getIconWidth();
 
         @Override
         public void paintIcon(Component item, Graphics graphics, int x, int y) {
             if (picture != null) picture.paintIcon(item, graphics, x + SIZE + GAP, y);
-            if (!checked) return;
-            Graphics2D pen = (Graphics2D) graphics.create(x, y + (getIconHeight() - SIZE) / 2, SIZE, SIZE);
-            pen.setRenderingHint(RenderingHints.KEY_ANTIALIASING, RenderingHints.VALUE_ANTIALIAS_ON);
-            pen.setColor(item.isEnabled() ? item.getForeground() : UIManager.getColor("MenuItem.disabledForeground"));
-            pen.setStroke(new BasicStroke(2, BasicStroke.CAP_ROUND, BasicStroke.JOIN_ROUND));
-            pen.drawPolyline(new int[] {1, 4, 10}, new int[] {6, 9, 2}, 3);
-            pen.dispose();
+            if (checked) CHECK.paintIcon(item, graphics, x, y + (getIconHeight() - SIZE) / 2);
         }
 
         @Override
@@ -68,6 +64,30 @@ final class MenuItems {
         @Override
         public int getIconHeight() {
             return picture == null ? SIZE : Math.max(SIZE, picture.getIconHeight());
+        }
+    }
+
+    private static final class Check implements Icon {
+        private static final int SIZE = 12;
+
+        @Override
+        public void paintIcon(Component item, Graphics graphics, int x, int y) {
+            Graphics2D pen = (Graphics2D) graphics.create(x, y, SIZE, SIZE);
+            pen.setRenderingHint(RenderingHints.KEY_ANTIALIASING, RenderingHints.VALUE_ANTIALIAS_ON);
+            pen.setColor(item.isEnabled() ? item.getForeground() : UIManager.getColor("MenuItem.disabledForeground"));
+            pen.setStroke(new BasicStroke(2, BasicStroke.CAP_ROUND, BasicStroke.JOIN_ROUND));
+            pen.drawPolyline(new int[] {1, 4, 10}, new int[] {6, 9, 2}, 3);
+            pen.dispose();
+        }
+
+        @Override
+        public int getIconWidth() {
+            return SIZE;
+        }
+
+        @Override
+        public int getIconHeight() {
+            return SIZE;
         }
     }
 }

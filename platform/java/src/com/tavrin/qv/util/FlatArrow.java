@@ -9,7 +9,7 @@ import javax.swing.JComponent;
 
 /** An arrow button of a scroll bar or a drop-down list, in shades of its owner's background colour. */
 final class FlatArrow extends JButton {
-    static final int LENGTH = 15;
+    private static final int LENGTH = 15;
 
     private final JComponent owner;
     private final BooleanSupplier isUpright;
@@ -22,7 +22,11 @@ final class FlatArrow extends JButton {
         this.sign = sign;
         setFocusable(false);
         setBorder(null);
-        setPreferredSize(new Dimension(LENGTH, LENGTH));
+        setPreferredSize(new Dimension(length(), length()));
+    }
+
+    static int length() {
+        return Look.scaled(LENGTH);
     }
 
     @Override
@@ -31,6 +35,7 @@ final class FlatArrow extends JButton {
         graphics.fillRect(0, 0, getWidth(), getHeight());
         Graphics2D pen = Look.smoothPen(graphics, Look.shade(owner.getBackground(), owner.isEnabled() ? 0.7 : 0.25));
         pen.translate(getWidth() / 2.0, getHeight() / 2.0);
+        pen.scale(Fonts.scale(), Fonts.scale());
         int[] along = {-2 * sign, -2 * sign, 3 * sign}, across = {-4, 4, 0};
         pen.fillPolygon(isUpright.getAsBoolean() ? across : along, isUpright.getAsBoolean() ? along : across, along.length);
         pen.dispose();

@@ -31,12 +31,13 @@ public final class FlatScrollBar extends BasicScrollBarUI {
     @Override
     protected void installDefaults() {
         super.installDefaults();
-        scrollBarWidth = FlatArrow.LENGTH;
+        scrollBarWidth = FlatArrow.length();
     }
 
     @Override
     protected Dimension getMinimumThumbSize() {
-        return new Dimension(SHORTEST_THUMB, SHORTEST_THUMB);
+        int length = Look.scaled(SHORTEST_THUMB);
+        return new Dimension(length, length);
     }
 
     @Override

@@ -10,8 +10,8 @@ import javax.swing.text.StyleContext;
 /** The library's fonts as Java's, whose sizes are pixels. */
 public final class Fonts {
     private static final int UPRIGHT = 0, DEMI = 2;  // an angle and a weight of dqFont
-    private static final double POINTS_PER_INCH = 72, MOST_PIXELS = 1000;
-    private static volatile double pixelsPerInch = 96;
+    private static final double POINTS_PER_INCH = 72, USUAL_PIXELS_PER_INCH = 96, MOST_PIXELS = 1000;
+    private static volatile double pixelsPerInch = USUAL_PIXELS_PER_INCH;
     private static final Map<Font, Font> lowered = new HashMap<>();
 
     private Fonts() {}
@@ -46,6 +46,12 @@ public final class Fonts {
         }
     }
 
+    /** The number of pixels on this screen for each one on a screen of the usual resolution. */
+    static double scale() {
+        return pixelsPerInch / USUAL_PIXELS_PER_INCH;
+    }
+
+    /** Before the toolkit starts, since the look takes its sizes from it. */
     private static void setResolution(double resolution) {
         pixelsPerInch = resolution;
     }

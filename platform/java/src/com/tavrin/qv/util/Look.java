@@ -6,6 +6,7 @@ import java.awt.Font;
 import java.awt.Graphics;
 import java.awt.Graphics2D;
 import java.awt.RenderingHints;
+import javax.swing.Icon;
 import javax.swing.InputMap;
 import javax.swing.JComboBox;
 import javax.swing.JComponent;
@@ -89,6 +90,37 @@ public final class Look {
         }
     }
 
+    /** A length in pixels that is meant for a screen of the usual resolution. */
+    public static int scaled(int length) {
+        return (int) Math.round(length * Fonts.scale());
+    }
+
+    /** A picture that is meant for a screen of the usual resolution. */
+    public static Icon scaled(Icon picture) {
+        return Fonts.scale() == 1 ? picture : new ScaledIcon(picture);
+    }
+
+    private record ScaledIcon(Icon picture) implements Icon {
+        @Override
+        public void paintIcon(Component component, Graphics graphics, int x, int y) {
+            Graphics2D pen = (Graphics2D) graphics.create();
+            pen.translate(x, y);
+            pen.scale(Fonts.scale(), Fonts.scale());
+            picture.paintIcon(component, pen, 0, 0);
+            pen.dispose();
+        }
+
+        @Override
+        public int getIconWidth() {
+            return scaled(picture.getIconWidth());
+        }
+
+        @Override
+        public int getIconHeight() {
+            return scaled(picture.getIconHeight());
+        }
+    }
+
     private static void use(UIDefaults table, String key, Class<?> look) {
         table.put(key, look.getName());
         table.put(look.getName(), look);
@@ -111,7 +143,8 @@ public final class Look {
 
     private static final class FlatTheme extends OceanTheme {
         private static final ColorUIResource GREY = new ColorUIResource(0xF0F0F0);
-        private static final FontUIResource PLAIN = new FontUIResource(Font.DIALOG, Font.PLAIN, 12);
+        private final FontUIResource plain = new FontUIResource(Font.DIALOG, Font.PLAIN, scaled(12));
+        private final FontUIResource small = new FontUIResource(Font.DIALOG, Font.PLAIN, scaled(10));
         private static final String[] SHADED = {"Button", "ToggleButton", "CheckBox", "RadioButton", "CheckBoxMenuItem",
                                                 "RadioButtonMenuItem", "MenuBar", "ScrollBar"};
 
@@ -122,12 +155,27 @@ public final class Look {
 
         @Override
         public FontUIResource getControlTextFont() {
-            return PLAIN;
+            return plain;
         }
 
         @Override
         public FontUIResource getMenuTextFont() {
-            return PLAIN;
+            return plain;
+        }
+
+        @Override
+        public FontUIResource getSystemTextFont() {
+            return plain;
+        }
+
+        @Override
+        public FontUIResource getUserTextFont() {
+            return plain;
+        }
+
+        @Override
+        public FontUIResource getSubTextFont() {
+            return small;
         }
 
         @Override
@@ -139,8 +187,9 @@ public final class Look {
             use(table, "ComboBoxUI", FlatComboBox.class);
             table.put("ComboBox.noActionOnKeyNavigation", true);  // in the open list only Return chooses
             table.put("ScrollBar.background", GREY);
-            table.put("CheckBox.icon", FlatMark.BOX);
-            table.put("RadioButton.icon", FlatMark.CIRCLE);
+            table.put("CheckBox.icon", scaled(FlatMark.BOX));
+            table.put("RadioButton.icon", scaled(FlatMark.CIRCLE));
+            table.put("Menu.arrowIcon", scaled(table.getIcon("Menu.arrowIcon")));
             table.put("TextField.border", new SunkenEdge(1));
             table.put("TextPane.scrollBorder", new SunkenEdge(0));
             table.put("ComboBox.border", new Edge(1));
