@@ -54,6 +54,8 @@ void findPolygonShape(DepthSortPolygon&, int projection);
 
 // Returns -1 where a is in front of b, 1 where it is behind, 2 if both lie in one plane, and 0 if they do not overlap.
 int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b);
+// Returns about how many pixels look wrong if two that overlap are drawn in the wrong order.
+double pixelsAtStake(const DepthSortPolygon& a, const DepthSortPolygon& b);
 
 // Reorders the entries, which come in the order of the objects, so that drawing them in array order paints each
 // primitive after all that it hides. What lies in one plane keeps the order of flat drawing: the last object first.

@@ -1,6 +1,7 @@
 // The order in which the painter's renderer draws the faces, lines, markers and labels of an axes. A sweep over the
 // screen's columns finds the primitives that overlap, polygon_depth.cpp decides which of a pair is drawn first, and a
-// search through these pairs gives the order. Nothing is ever split: in a cycle the least harmful pair is left out.
+// search through these pairs gives the order. Nothing is ever split: of a cycle, the pair that spoils the fewest pixels
+// is left out.
 #include <algorithm>
 #include <cmath>
 #include <memory>
@@ -109,12 +110,6 @@ private:
     int present_ = -1;
 };
 
-// What a wrong order would spoil most comes last. A label that shows too much does less harm than a hidden face.
-enum class Harm : uint8_t { toMark, toLine, toFace };
-Harm harmTo(const DepthSortPolygon& p) {
-    return p.turn != 0 ? Harm::toFace : p.count > 1 ? Harm::toLine : Harm::toMark;
-}
-
 class PrimitiveOrder {
 public:
     PrimitiveOrder(const DepthSortEntry* given, int count, const ObjList* objects, int projection)
@@ -124,7 +119,6 @@ public:
           freeCount_(int(std::count_if(given, given + count, [this](const auto& e) { return isOrderFree(e); }))),
           outlines_(count),
           farthest_(count),
-          harms_(count),
           isLine_(count),
           drawnBefore_(count) {
         sortByColumn(given);
@@ -135,7 +129,7 @@ public:
             if (utHandlePendingInterrupt()) throw Tavrin::System::InterruptException();
             if (fetched_ == i) fetchNext();
             if (outlines_[i]) compareWithLater(i, *outlines_[i]);
-            outlines_[i].reset();  // nothing before i is looked at again
+            outlines_[i].reset();  // nothing before i is compared again
         }
         return search();
     }
@@ -162,19 +156,22 @@ private:
 
     bool isOrderFree(const DepthSortEntry& entry) const { return objects_[entry.objectIndex].isOrderFree; }
 
-    void fetchNext() {
-        const int i = fetched_++;
+    const DepthSortPolygon* fetch(int i) {
         const ObjList& owner = objects_[entries_[i].objectIndex];
         PolygonPtr outline(GO_GetSubobjPoly(owner.object, entries_[i].subobject, owner.transformedData));
+        if (outline) findPolygonShape(*outline, projection_);
+        if (outline && !outline->invalid) outlines_[i] = std::move(outline);
+        return outlines_[i].get();
+    }
+
+    void fetchNext() {
+        const int i = fetched_++;
+        const DepthSortPolygon* outline = fetch(i);
         if (!outline) return;
-        findPolygonShape(*outline, projection_);
-        if (outline->invalid) return;
         // The pieces of a line stay in their order.
         if (outline->width == 0 && std::isfinite(outline->maxZ)) farthest_[i] = outline->maxZ;
-        harms_[i] = harmTo(*outline);
         isLine_[i] = outline->width > 0;
-        (owner.isOrderFree ? freeRows_ : rows_).add(i, *outline, entries_[i].sortKey);
-        outlines_[i] = std::move(outline);
+        (isOrderFree(entries_[i]) ? freeRows_ : rows_).add(i, *outline, entries_[i].sortKey);
     }
 
     // Entries are sorted by their last column, so the first one a whole column to the left of i needs no look yet.
@@ -195,13 +192,6 @@ private:
         if (order == 0) return;
         if (order == 2) order = isFirstInPlane(entries_[i], entries_[j]) ? 1 : -1;
         drawnBefore_[order > 0 ? j : i].push_back(order > 0 ? i : j);
-    }
-
-    // What is spoiled if two that overlap are drawn in the wrong order. The pieces of a line meet at its markers, where
-    // little shows. They give way to a wall that the line passes.
-    Harm harmBetween(int i, int j) const {
-        const bool areOfOneLine = entries_[i].objectIndex == entries_[j].objectIndex && isLine_[i] && isLine_[j];
-        return areOfOneLine ? Harm::toMark : std::min(harms_[i], harms_[j]);
     }
 
     // As in flat drawing: the last object first, and of one object the first piece.
@@ -235,14 +225,13 @@ private:
         for (const int start : preferredOrder()) {
             if (places_[start] == unseen) enter(start);
             while (!path_.empty()) {
-                const int node = path_.back();
+                const int node = path_.back().entry;
                 if (drawnBefore_[node].empty()) {
                     order.push_back(entries_[node]);
                     shortenPath(static_cast<int>(path_.size()) - 1, done);
                 } else if (const int next = drawnBefore_[node].back(); places_[next] == done) {
-                    drawnBefore_[node].pop_back();
+                    dropStep(path_.back());
                 } else if (places_[next] == unseen) {
-                    stepsWith(harmBetween(node, next)).push_back(places_[node]);
                     enter(next);
                 } else {
                     breakCycle(places_[next]);
@@ -252,29 +241,51 @@ private:
         return order;
     }
 
+    // One entry of the path, which waits for the last of its drawnBefore_.
+    struct Step {
+        int entry;
+        double harm = unknown;  // pixels that are spoiled if it does not wait
+        static constexpr double unknown = -1;
+    };
+
     void enter(int node) {
         places_[node] = static_cast<int>(path_.size());
-        path_.push_back(node);
+        path_.push_back({node});
     }
 
     void shortenPath(int size, int place) {
-        for (; static_cast<int>(path_.size()) > size; path_.pop_back()) places_[path_.back()] = place;
-        for (std::vector<int>& steps : steps_)
-            while (!steps.empty() && steps.back() >= size - 1) steps.pop_back();
+        for (; static_cast<int>(path_.size()) > size; path_.pop_back()) places_[path_.back().entry] = place;
+    }
+
+    void dropStep(Step& step) {
+        drawnBefore_[step.entry].pop_back();
+        step.harm = Step::unknown;
     }
 
     // The path from the given place on is a cycle, in which each is to be drawn after the next.
     void breakCycle(int place) {
-        int least = static_cast<int>(path_.size()) - 1;
-        const Harm last = harmBetween(path_[least], drawnBefore_[path_[least]].back());
-        for (Harm harm : {Harm::toLine, Harm::toMark})
-            if (const auto& steps = stepsWith(harm); harm < last && !steps.empty() && steps.back() >= place)
-                least = steps.back();
-        drawnBefore_[path_[least]].pop_back();
+        constexpr double hardlySeen = 1;    // pixels
+        constexpr int farthestLook = 1000;  // a tangle may have cycles as long as the scene
+        const int last = static_cast<int>(path_.size()) - 1;
+        int least = last;
+        for (int i = last; i >= std::max(place, last - farthestLook) && harmOf(path_[least]) > hardlySeen; --i)
+            if (harmOf(path_[i]) < harmOf(path_[least])) least = i;
+        dropStep(path_[least]);
         shortenPath(least + 1, unseen);
     }
 
-    std::vector<int>& stepsWith(Harm harm) { return steps_[static_cast<int>(harm)]; }
+    // Found only for cycles, which are rare.
+    double harmOf(Step& step) {
+        if (step.harm == Step::unknown) step.harm = harmBetween(step.entry, drawnBefore_[step.entry].back());
+        return step.harm;
+    }
+    // Where lines meet, little shows. They give way to a wall that they pass.
+    double harmBetween(int i, int j) {
+        if (isLine_[i] && isLine_[j]) return 0;
+        for (int k : {i, j})
+            if (!outlines_[k]) fetch(k);
+        return pixelsAtStake(*outlines_[i], *outlines_[j]);
+    }
 
     static constexpr int unseen = -1, done = -2;
 
@@ -284,16 +295,14 @@ private:
     int freeCount_;                        // entries of the object whose ObjList::isOrderFree is set
     std::vector<DepthSortEntry> entries_;  // those with the last columns first
     std::vector<int> byObject_;            // places in entries_, in the order of the objects
-    std::vector<PolygonPtr> outlines_;     // null unless the entry is fetched, valid and not yet passed
+    std::vector<PolygonPtr> outlines_;     // of what is compared now, and later of what is part of a cycle
     std::vector<double> farthest_;         // depth of each face, and of each marker without a line
-    std::vector<Harm> harms_;              // what hiding each would spoil
     std::vector<uint8_t> isLine_;          // for each, whether it is a piece of a line
     int fetched_ = 0;
     RowIndex rows_, freeRows_;
     std::vector<std::vector<int>> drawnBefore_;  // for each entry, those to draw before it
-    std::vector<int> path_;                      // of the search: each entry waits for the next
+    std::vector<Step> path_;                     // of the search: each entry waits for the next
     std::vector<int> places_;                    // of each entry in the path
-    std::vector<int> steps_[3];                  // for each Harm, the places in the path that it follows
 };
 
 }  // namespace

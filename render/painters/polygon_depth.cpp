@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 #include <optional>
+#include <vector>
 
 #include "include/internal/painters_records.h"
 #include "include/property_values.h"
@@ -244,6 +245,46 @@ Overlap compareFaces(const DepthSortPolygon& a, const DepthSortPolygon& b) {
     return difference.isEmpty() ? apart : order ? *order : difference.order();
 }
 
+using Corners = std::vector<Real_point3>;
+
+// Leaves the part of a face where `side`, which changes evenly, is positive.
+template <class Side>
+void cut(Corners& corners, Side side) {
+    Corners kept;
+    kept.reserve(corners.size() + 2);
+    for (size_t i = 0, from = corners.size() - 1; i < corners.size(); from = i++) {
+        const Real_point3 &p = corners[from], &q = corners[i];
+        const double before = side(p), after = side(q);
+        if ((before > 0) != (after > 0)) {
+            const double t = before / (before - after);
+            kept.push_back({p.x + t * (q.x - p.x), p.y + t * (q.y - p.y), p.z + t * (q.z - p.z)});
+        }
+        if (after > 0) kept.push_back(q);
+    }
+    corners = std::move(kept);
+}
+
+double area(const Corners& corners) {
+    double twice = 0;
+    for (size_t i = 0, from = corners.size() - 1; i < corners.size(); from = i++)
+        twice += corners[from].x * corners[i].y - corners[i].x * corners[from].y;
+    return std::fabs(twice) / 2;
+}
+
+// Where faces pass through each other, one part of what they share looks wrong in either order.
+double areaAtStake(const DepthSortPolygon& face, const DepthSortPolygon& convex) {
+    Corners common(face.count);
+    for (int i = 0; i < face.count; ++i)
+        common[i] = {face.x[i], face.y[i], face.z[i] - planeAt(convex, face.x[i], face.y[i])};
+    anyEdge(convex, [&](const Edge& e) {
+        cut(common, [&](const Real_point3& p) { return convex.turn * e.sideOf(p.x, p.y); });
+        return common.empty();
+    });
+    const double whole = area(common);
+    cut(common, [](const Real_point3& p) { return p.z; });
+    return std::fabs(whole - 2 * area(common));
+}
+
 // Whether two lines have one end in common and no other point, like most neighbours in a polyline.
 bool meetAtEnds(const DepthSortPolygon& a, const DepthSortPolygon& b) {
     if (a.count != 2 || b.count != 2) return false;
@@ -348,4 +389,17 @@ int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b) {
     if (order == apart && hasMark(*a)) order = compareMark(*a, *b);
     if (order == apart && hasMark(*b)) order = opposite(compareMark(*b, *a));
     return order;
+}
+
+double pixelsAtStake(const DepthSortPolygon& a, const DepthSortPolygon& b) {
+    if (a.count < 2 || b.count < 2) return 0;  // a marker or label that shows too much does the least harm
+    const double width = std::min(a.maxX, b.maxX) - std::max(a.minX, b.minX);
+    const double height = std::min(a.maxY, b.maxY) - std::max(a.minY, b.minY);
+    if (!isFace(a) || !isFace(b)) return std::max(width, height) * std::max({a.width, b.width, 1.0});
+    constexpr std::ptrdiff_t manyCorners = 1000;  // of one, times those of the other
+    if (std::ptrdiff_t{a.count} * b.count < manyCorners) {
+        if (b.isConvex) return areaAtStake(a, b);
+        if (a.isConvex) return areaAtStake(b, a);
+    }
+    return width * height;
 }

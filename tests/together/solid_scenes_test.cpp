@@ -1,5 +1,5 @@
-// Solids, floors, lines, markers and labels of which none crosses another: the painters, who sort them, show what the
-// depth buffer shows.
+// Solids, floors, lines, markers and labels of which none crosses another, or only by a hair: the painters, who sort
+// them, show what the depth buffer shows.
 #include <algorithm>
 #include <cmath>
 #include <random>
@@ -47,6 +47,22 @@ public:
         return made;
     }
 
+    // Solids side by side and on top of each other, which reach into their neighbours.
+    std::string block(double overlap) {
+        const auto grown = [&](const Shape& shape, const Point& at, const Point& size) {
+            return placed(shape, {size.x + overlap, size.y + overlap, size.z + overlap},
+                          {at.x - overlap / 2, at.y - overlap / 2, at.z - overlap / 2}, false);
+        };
+        std::string made;
+        for (int cell = 0; cell < 16; ++cell) {
+            const Point at = {0.1 + 2 * (cell % 4), 0.1 + 2 * (cell / 4), 0.1};
+            const double height = number(0.5, 3);
+            made += grown(shapes()[0], at, {2, 2, height});
+            if (below(2)) made += grown(shapes()[below(4)], {at.x, at.y, at.z + height}, {2, 2, number(0.5, 1.5)});
+        }
+        return made;
+    }
+
     std::string view() {
         static const char* const elevations[] = {"30", "30", "20", "35.264", "45", "10", "60", "0"};
         const double azimuth = below(3) ? -180 + 7.5 * below(48) : 15 * below(24) + 0.01 * below(100);
@@ -87,11 +103,12 @@ private:
                ", 'EdgeColor', " + edges() + ");";
     }
 
-    std::string solid(double x, double y) {
-        static const struct {
-            std::vector<Point> corners;
-            std::vector<std::vector<int>> sides;
-        } shapes[] = {
+    struct Shape {
+        std::vector<Point> corners;
+        std::vector<std::vector<int>> sides;
+    };
+    static const std::vector<Shape>& shapes() {
+        static const std::vector<Shape> shapes = {
             {{{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}, {0, 0, 1}, {1, 0, 1}, {1, 1, 1}, {0, 1, 1}},
              {{1, 2, 3, 4}, {5, 6, 7, 8}, {1, 2, 6, 5}, {2, 3, 7, 6}, {3, 4, 8, 7}, {4, 1, 5, 8}}},  // a box
             {{{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}, {0.5, 0.5, 1}},
@@ -102,14 +119,17 @@ private:
              {{1, 2, 3, 4}, {1, 2, 6, 5}, {3, 4, 5, 6}, {2, 3, 6}, {4, 1, 5}}},  // a roof
             {{{0, 0, 0}, {1, 1, 0}, {1, 1, 1}, {0, 0, 1}}, {{1, 2, 3, 4}}},      // a wall
         };
-        const auto& shape = shapes[below(6) % 5];
-        const Point size = {number(1, 2.5), below(3) ? number(1, 3) : 3, number(0.5, 4)};  // neighbours may touch
-        const Point at = {x, y, below(4) ? 0 : number(0, 2)};
-        return placed(shape.corners, shape.sides, size, at, below(3) == 0);
+        return shapes;
     }
 
-    std::string placed(const std::vector<Point>& corners, const std::vector<std::vector<int>>& sides, Point size,
-                       Point at, bool isTurned) {
+    std::string solid(double x, double y) {
+        const Shape& shape = shapes()[below(6) % 5];
+        const Point size = {number(1, 2.5), below(3) ? number(1, 3) : 3, number(0.5, 4)};  // neighbours may touch
+        const Point at = {x, y, below(4) ? 0 : number(0, 2)};
+        return placed(shape, size, at, below(3) == 0);
+    }
+
+    std::string placed(const Shape& shape, Point size, Point at, bool isTurned) {
         std::string made = "t = a;";
         if (isTurned) {  // about the middle of the cell, within which it stays
             const double angle = number(0, 6.28), c = std::cos(angle) * 0.55, s = std::sin(angle) * 0.55;
@@ -120,11 +140,11 @@ private:
         }
         if (below(4) == 0) made += "t = qvgroup('Parent', t);";
         std::string places, faces, colors;
-        for (const Point& p : corners)
+        for (const Point& p : shape.corners)
             places += text({at.x + p.x * size.x, at.y + p.y * size.y, at.z + p.z * size.z}) + "; ";
         const bool areObjects = below(4) == 0;
         const std::string look = ", 'EdgeColor', " + edges() + ", 'FaceColor', ";
-        for (const auto& side : sides) {
+        for (const auto& side : shape.sides) {
             std::string face;
             for (int corner : side) face += std::to_string(corner) + " ";
             for (size_t k = side.size(); k < 4; ++k) face += "NaN ";
@@ -201,6 +221,15 @@ int strays(const HostPicture& a, const HostPicture& b) {
     return count;
 }
 
+int straysBetweenRenderers(const std::string& figure) {
+    const auto drawnBy = [&](const std::string& renderer) {
+        host().run("set(" + figure + ", 'Renderer', '" + renderer + "')");
+        return host().pixels(figure);
+    };
+    const HostPicture painted = drawnBy("painters"), buffered = drawnBy("zbuffer");
+    return strays(painted, buffered) + strays(buffered, painted);
+}
+
 }  // namespace
 
 TEST(SolidScenes, LookAlikeInEachRenderer) {
@@ -214,15 +243,31 @@ TEST(SolidScenes, LookAlikeInEachRenderer) {
         it.run(made);
         for (int turn = 0; turn < 4; ++turn) {
             const std::string view = scene.view();
-            it.run("set(a, 'View', " + view + "); set(f, 'Renderer', 'painters')");
-            const HostPicture painted = it.pixels("f");
-            it.run("set(f, 'Renderer', 'zbuffer')");
-            const HostPicture buffered = it.pixels("f");
-            EXPECT_EQ(strays(painted, buffered) + strays(buffered, painted), 0)
-                << "seed " << seed << ", view " << view << ": " << made;
+            it.run("set(a, 'View', " + view + ")");
+            EXPECT_EQ(straysBetweenRenderers("f"), 0) << "seed " << seed << ", view " << view << ": " << made;
         }
         it.run("delete(f)");
     }
+}
+
+// Rounded data make solids that stand in each other a little. Hidden sides then must not show.
+TEST(SolidScenes, LookSolidWhereTheyOverlap) {
+    TestHost& it = host();
+    for (double overlap : {0.0, 0.0001, 0.001, 0.01, 0.04})
+        for (unsigned seed = 1; seed <= 15; ++seed) {
+            Scene scene(seed);
+            it.run("f = figure('Units', 'pixels', 'Position', [10 10 240 180], 'Color', 'w', 'Colormap', " +
+                   Scene::colormap() + "); a = axes('Parent', f, 'Position', [0.05 0.05 0.9 0.9], 'Visible', 'off');");
+            const std::string made = scene.block(overlap);
+            it.run(made);
+            for (int turn = 0; turn < 4; ++turn) {
+                const std::string view = scene.view();
+                it.run("set(a, 'View', " + view + ")");
+                EXPECT_EQ(straysBetweenRenderers("f"), 0)
+                    << "overlap " << overlap << ", seed " << seed << ", view " << view << ": " << made;
+            }
+            it.run("delete(f)");
+        }
 }
 
 TEST(SolidScenes, ShowTheNearSideOfALineThatWindsAroundAWall) {
