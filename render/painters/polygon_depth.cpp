@@ -175,20 +175,21 @@ std::optional<Overlap> sideOfPlane(const DepthSortPolygon& face, const DepthSort
 // The difference in depth where two polygons meet on the screen.
 class Difference {
 public:
-    // Over their common part, at the corners of that part
-    void addCommonPart(const DepthSortPolygon& a, const DepthSortPolygon& b) {
+    // Over their common part, at the corners of that part, until as many are found as are wanted
+    void addCommonPart(const DepthSortPolygon& a, const DepthSortPolygon& b, int wanted = all) {
         const auto pointOf = [](const DepthSortPolygon& p, double x, double y) -> std::optional<Real_point3> {
             if (!isFace(p)) return nearestPoint(p, x, y, rounding);
             return contains(p, x, y, rounding) ? std::optional(Real_point3{x, y, planeAt(p, x, y)}) : std::nullopt;
         };
-        addCorners(a, b, 1, pointOf);
-        addCorners(b, a, -1, pointOf);
+        addCorners(a, b, 1, pointOf, wanted);
+        addCorners(b, a, -1, pointOf, wanted);
+        if (count_ >= wanted) return;
         anyEdge(a, [&](const Edge& e) {
             anyEdge(b, [&](const Edge& f) {
                 addCrossing(e, f);
                 return false;
             });
-            return false;
+            return count_ >= wanted;
         });
     }
     // Along their borders, where they are no farther apart than the margin
@@ -198,22 +199,28 @@ public:
         addCorners(b, a, -1, pointOf);
     }
 
-    bool isEmpty() const { return right_ < left_; }
+    bool isEmpty() const { return count_ == 0; }
     bool isWithin(double same) const { return largest_ <= same; }
     double size() const { return std::max(right_ - left_, bottom_ - top_); }
     Overlap order() const { return sum_ < 0 ? inFront : behind; }
 
 private:
     void add(double x, double y, double difference) {
+        ++count_;
         sum_ += difference;
         largest_ = std::max(largest_, std::fabs(difference));
         left_ = std::min(left_, x), right_ = std::max(right_, x);
         top_ = std::min(top_, y), bottom_ = std::max(bottom_, y);
     }
+    // In a few rounds over the whole outline, so that the first ones found are spread over it.
     template <class PointOf>
-    void addCorners(const DepthSortPolygon& p, const DepthSortPolygon& other, int factor, PointOf pointOf) {
-        for (int i = 0; i < p.count; ++i)
-            if (const auto at = pointOf(other, p.x[i], p.y[i])) add(at->x, at->y, factor * (p.z[i] - at->z));
+    void addCorners(const DepthSortPolygon& p, const DepthSortPolygon& other, int factor, PointOf pointOf,
+                    int wanted = all) {
+        constexpr int cornersOfARound = 20;
+        const int rounds = 1 + p.count / cornersOfARound;
+        for (int round = 0; round < rounds; ++round)
+            for (int i = round; i < p.count && count_ < wanted; i += rounds)
+                if (const auto at = pointOf(other, p.x[i], p.y[i])) add(at->x, at->y, factor * (p.z[i] - at->z));
     }
     void addCrossing(const Edge& e, const Edge& f) {
         const double s0 = e.sideOf(f.x, f.y), s1 = e.sideOf(f.x + f.dx, f.y + f.dy);
@@ -230,7 +237,9 @@ private:
         return std::min(side, otherSide) < -same && std::max(side, otherSide) > same;
     }
 
+    static constexpr int all = std::numeric_limits<int>::max();
     static constexpr double far = std::numeric_limits<double>::infinity();
+    int count_ = 0;
     double sum_ = 0, largest_ = 0, left_ = far, right_ = -far, top_ = far, bottom_ = -far;
 };
 
@@ -240,8 +249,9 @@ Overlap compareFaces(const DepthSortPolygon& a, const DepthSortPolygon& b) {
     if (!order)
         if (const auto other = sideOfPlane(b, a)) order = opposite(*other);
     if (order && a.isConvex && b.isConvex) return *order;
+    constexpr int enough = 100;  // corners to tell which of two curves lies mostly in front
     Difference difference;
-    difference.addCommonPart(a, b);
+    difference.addCommonPart(a, b, order ? 1 : enough);
     return difference.isEmpty() ? apart : order ? *order : difference.order();
 }
 

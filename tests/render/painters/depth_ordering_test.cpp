@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "include/internal/painters_records.h"
 #include "include/property_values.h"
@@ -179,6 +180,20 @@ TEST(DepthOrdering, FollowsChainsOfAnyLength) {
     }
     const auto entries = drawingOrder(shingles, PROJECTION_ORTHOGRAPHIC);
     for (int i = 0; i < count; ++i) ASSERT_EQ(entries[i].subobject, count - 1 - i);
+}
+
+// So many corners that not all are looked at.
+TEST(DepthOrdering, TellsWhichOfTwoCurvesIsMostlyInFront) {
+    constexpr int count = 1000;
+    Outline level, tilted;
+    for (int i = 0; i < count; ++i) {
+        const double angle = 6.283185307 * i / count, radius = 100 + 30 * std::sin(5 * angle);
+        const double x = radius * std::cos(angle), y = radius * std::sin(angle);
+        level.push_back({x, y, 0});
+        tilted.push_back({0.9 * x, 0.9 * y, 30 - x});  // in front only at the first and last corners
+    }
+    EXPECT_EQ(order({level, tilted}), "10");
+    EXPECT_EQ(order({tilted, level}), "01");
 }
 
 TEST(DepthOrdering, CanBeInterrupted) {
