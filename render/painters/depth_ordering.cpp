@@ -119,6 +119,7 @@ public:
           freeCount_(int(std::count_if(given, given + count, [this](const auto& e) { return isOrderFree(e); }))),
           outlines_(count),
           farthest_(count),
+          middles_(count),
           isLine_(count),
           drawnBefore_(count) {
         sortByColumn(given);
@@ -131,7 +132,12 @@ public:
             if (outlines_[i]) compareWithLater(i, *outlines_[i]);
             outlines_[i].reset();  // nothing before i is compared again
         }
-        return search();
+        std::vector<int> order = search();
+        if (areLinesTangled()) sortLinesByDepth(order);
+        std::vector<DepthSortEntry> sorted;
+        sorted.reserve(count_);
+        for (int i : order) sorted.push_back(entries_[i]);
+        return sorted;
     }
 
 private:
@@ -171,7 +177,8 @@ private:
         // The pieces of a line stay in their order.
         if (outline->width == 0 && std::isfinite(outline->maxZ)) farthest_[i] = outline->maxZ;
         isLine_[i] = outline->width > 0;
-        (isOrderFree(entries_[i]) ? freeRows_ : rows_).add(i, *outline, entries_[i].sortKey);
+        if (isLine_[i]) middles_[i] = (outline->minZ + outline->maxZ) / 2;
+        (isOrderFree(entries_[i]) ? freeRows_ : isLine_[i] ? lineRows_ : rows_).add(i, *outline, entries_[i].sortKey);
     }
 
     // Entries are sorted by their last column, so the first one a whole column to the left of i needs no look yet.
@@ -179,9 +186,15 @@ private:
         while (fetched_ < count_ && a.minX < entries_[fetched_].sortKey + 1) fetchNext();
         std::vector<int>& before = drawnBefore_[i];
         const auto known = static_cast<std::ptrdiff_t>(before.size());
-        const auto compare = [&](int j) { orderPair(i, a, j, *outlines_[j]); };
+        const auto compare = [&](int j) {
+            linePairs_ += isLine_[i] && isLine_[j];
+            orderPair(i, a, j, *outlines_[j]);
+        };
         rows_.visitLater(i, a, compare);
-        if (freeCount_ > 0 && !isOrderFree(entries_[i])) freeRows_.visitLater(i, a, compare);
+        if (!isLine_[i] || !areLinesTangled()) {
+            lineRows_.visitLater(i, a, compare);
+            if (freeCount_ > 0 && !isOrderFree(entries_[i])) freeRows_.visitLater(i, a, compare);
+        }
         // The order decides where a cycle is broken.
         std::sort(before.begin() + known, before.end());
     }
@@ -192,6 +205,13 @@ private:
         if (order == 0) return;
         if (order == 2) order = isFirstInPlane(entries_[i], entries_[j]) ? 1 : -1;
         drawnBefore_[order > 0 ? j : i].push_back(order > 0 ? i : j);
+    }
+
+    // Comparing lines that all cross each other takes quadratic time, and nobody can follow them. After this many pairs
+    // the lines of the picture are sorted by their depth instead.
+    bool areLinesTangled() const {
+        constexpr std::ptrdiff_t fewPairs = 2'000'000, pairsOfEach = 100;
+        return linePairs_ > fewPairs + pairsOfEach * count_;
     }
 
     // As in flat drawing: the last object first, and of one object the first piece.
@@ -214,12 +234,24 @@ private:
             order.insert(order.end(), first, end);
             end = first;
         }
+        // Then the lines follow each other, except those behind a face.
+        if (areLinesTangled()) std::ranges::stable_partition(order, [this](int i) { return !isLine_[i]; });
         return order;
     }
 
+    // Each stays between the same faces.
+    void sortLinesByDepth(std::vector<int>& order) const {
+        const auto isLine = [this](int i) { return isLine_[i] != 0; };
+        for (auto first = order.begin(); first != order.end();) {
+            const auto last = std::find_if_not(first, order.end(), isLine);
+            std::ranges::stable_sort(first, last, std::greater(), [this](int i) { return middles_[i]; });
+            first = std::find_if(last, order.end(), isLine);
+        }
+    }
+
     // Depth first, with an explicit stack, because a chain may include every face.
-    std::vector<DepthSortEntry> search() {
-        std::vector<DepthSortEntry> order;
+    std::vector<int> search() {
+        std::vector<int> order;
         order.reserve(count_);
         places_.assign(count_, unseen);
         for (const int start : preferredOrder()) {
@@ -227,7 +259,7 @@ private:
             while (!path_.empty()) {
                 const int node = path_.back().entry;
                 if (drawnBefore_[node].empty()) {
-                    order.push_back(entries_[node]);
+                    order.push_back(node);
                     shortenPath(static_cast<int>(path_.size()) - 1, done);
                 } else if (const int next = drawnBefore_[node].back(); places_[next] == done) {
                     dropStep(path_.back());
@@ -297,9 +329,11 @@ private:
     std::vector<int> byObject_;            // places in entries_, in the order of the objects
     std::vector<PolygonPtr> outlines_;     // of what is compared now, and later of what is part of a cycle
     std::vector<double> farthest_;         // depth of each face, and of each marker without a line
+    std::vector<double> middles_;          // depth of each piece of a line
     std::vector<uint8_t> isLine_;          // for each, whether it is a piece of a line
     int fetched_ = 0;
-    RowIndex rows_, freeRows_;
+    RowIndex rows_, lineRows_, freeRows_;        // lines apart from the rest
+    std::ptrdiff_t linePairs_ = 0;               // compared so far
     std::vector<std::vector<int>> drawnBefore_;  // for each entry, those to draw before it
     std::vector<Step> path_;                     // of the search: each entry waits for the next
     std::vector<int> places_;                    // of each entry in the path

@@ -182,6 +182,19 @@ TEST(DepthOrdering, FollowsChainsOfAnyLength) {
     for (int i = 0; i < count; ++i) ASSERT_EQ(entries[i].subobject, count - 1 - i);
 }
 
+// So many that not all pairs are compared.
+TEST(DepthOrdering, HidesTangledLinesBehindAFace) {
+    constexpr int count = 2200;
+    std::vector<Outline> outlines;
+    for (int i = 0; i < count; ++i) {  // all through one point, each at a depth of its own
+        const double x = std::cos(i), y = std::sin(i), z = 10 * (i * 7 % count);
+        outlines.push_back({{100 * x, 100 * y, z}, {-100 * x, -100 * y, z}});
+    }
+    outlines.push_back(square(-50, -50, 100, 5 * count + 5));
+    const auto depthOf = [&](const DepthSortEntry& entry) { return outlines[entry.subobject][0].z; };
+    EXPECT_TRUE(std::ranges::is_sorted(drawingOrder(outlines, PROJECTION_ORTHOGRAPHIC), std::greater(), depthOf));
+}
+
 // So many corners that not all are looked at.
 TEST(DepthOrdering, TellsWhichOfTwoCurvesIsMostlyInFront) {
     constexpr int count = 1000;
