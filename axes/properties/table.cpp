@@ -295,7 +295,8 @@ constexpr PropertyRow place(const char* name, PropertyRecord::RawGet* get, Prope
         .set(set)
         .convert(afterWindowEvents<fetchAndConvert<liveRectToArray>>)
         .factory(factory)
-        .access(placeAccess);
+        .access(placeAccess)
+        .changedBy("Units");
 }
 constexpr PropertyRow hiddenMatrix(const char* name, PropertyRecord::RawGet* get) {
     return row<DataType::transform>(name).get(get).access(readOnlyAccess).status(hidden);
@@ -330,15 +331,17 @@ template <int Axis>
 constexpr PropertyRow scale(const char* name) {
     return row<enumeration>(name, element<&AxesData::scale, Axis>).values(scaleTable);
 }
-// A set of the scale changes these two, so they are applied last.
+constexpr const char *scales[] = {"XScale", "YScale", "ZScale"}, *grids[] = {"XGrid", "YGrid", "ZGrid"};
 template <int Axis>
 constexpr PropertyRow minorGrid(const char* name) {
     constexpr auto kept = element<&AxesData::minorGrid, Axis>;
-    return onOff(name, kept).set(setAndRedraw<std::remove_const_t<decltype(kept)>>).comesLast();
+    return onOff(name, kept)
+        .set(setAndRedraw<std::remove_const_t<decltype(kept)>>)
+        .changedBy(scales[Axis], grids[Axis]);
 }
 template <int Axis>
 constexpr PropertyRow minorTick(const char* name) {
-    return onOff(name, element<&AxesData::minorTick, Axis>).comesLast();
+    return onOff(name, element<&AxesData::minorTick, Axis>).changedBy(scales[Axis]);
 }
 template <int Axis>
 constexpr PropertyRow tick(const char* name) {
@@ -368,7 +371,7 @@ constexpr PropertyRow rows[] = {
         .values(activePositionTable)
         .factory(ACTIVE_OUTER_POSITION)
         .access(allAccess & ~(canReset | isSaved))
-        .comesLast(),  // a set of a position changes it
+        .changedBy("OuterPosition", "Position"),
     limits<DIM_ALPHA>("ALim"),
     limitMode<DIM_ALPHA>("ALimMode"),
     row<DataType::color>("AmbientLightColor", field<&AxesData::ambientLightColor>).factory(&whiteColor),

@@ -2,9 +2,11 @@
 #include "commands/saved_figure/saved_properties.h"
 
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "axes/object_transforms.h"
 #include "bridges/dictionary_bridge.h"
 #include "bridges/saved_handles.h"
 #include "commands/saved_figure/format.h"
@@ -22,7 +24,9 @@ constexpr size_t longestFieldName = 63;
 
 struct NamedValue {
     std::string name;
-    dqArray_tag* value;  // a temporary array
+    dqArray_tag* value;                      // a temporary array
+    const PropertyRecord* record = nullptr;  // null for a property that the library did not make
+    bool isDefault = false;                  // a new object has it, too
 };
 using NamedValues = std::vector<NamedValue>;
 
@@ -60,38 +64,50 @@ dqArray_tag* referenceValue(GObject_tag* object, PropertyRecord* record, int dep
     return startsAtFactory ? propValueToArray(record, propFactoryValue(record)) : nullptr;
 }
 
-dqArray_tag* getSavedPropertyValue(const ObjectRef& object, QBPropInfo* property, int depth) {
-    if (!object || !property || !property->isSerializeAccess()) return nullptr;
+// A group passes its Visible on to its children when it is set.
+bool hasOtherVisibleThanItsGroup(const GObject_tag* object) {
+    const GObject_tag* parent = ggo_parent(object);
+    return parent && qv::axes::isGroup(parent) && parent->visible != object->visible;
+}
+
+// Empty for what is not saved. A default may have to be, if other values change it.
+std::optional<NamedValue> getSavedPropertyValue(const ObjectRef& object, QBPropInfo* property, int depth) {
+    if (!object || !property || !property->isSerializeAccess()) return {};
     static const PropertyRecord* const cameraPositionMode = qbdGetAxesCameraPositionModeRecord();
     PropertyRecord* record = qbdPropInfoRecord(property);
+    const std::string_view name = property->getName();
     bool isForced = !record || record == cameraPositionMode;
     // The camera position also holds the direction of view, so it is saved even while its mode is auto.
     if (record && record->modeLink && record->modeLink != cameraPositionMode) {
-        if (goGetInt(object.get(), record->modeLink->name) == MODE_AUTO || !object) return nullptr;
-        isForced = std::string_view(record->name) != "Dithermap";
+        if (goGetInt(object.get(), record->modeLink->name) == MODE_AUTO || !object) return {};
+        isForced = name != "Dithermap";
     }
     if (object.get()->classId == TEXT_object && get_axis_label_index(object.get()) >= 0) isForced = true;
+    if (name == "Visible" && depth > 0 && hasOtherVisibleThanItsGroup(object.get())) isForced = true;
 
     dqArray_tag* value = currentValue(object.interface(), property);
-    if (!value || !object || isForced) return value;
-    const dqArray_tag* reference = referenceValue(object.get(), record, depth);
-    return reference && dqAreMatricesEqualNanOptional(value, reference, 0) ? nullptr : value;
+    if (!value || !object) return {};
+    const dqArray_tag* reference = isForced ? nullptr : referenceValue(object.get(), record, depth);
+    const bool isDefault = reference && dqAreMatricesEqualNanOptional(value, reference, 0);
+    if (isDefault && !record->changedBy[0]) return {};
+    return NamedValue{std::string(name), value, record, isDefault};
 }
 
-bool addProperty(NamedValues& values, const ObjectRef& object, const char* name, int depth) {
-    dqArray_tag* value = object ? getSavedPropertyValue(object, object.interface()->getProperty(name), depth) : nullptr;
-    if (value) values.push_back({name, value});
-    return value;
+void addIfAny(NamedValues& values, std::optional<NamedValue> value) {
+    if (value) values.push_back(std::move(*value));
 }
 
 // View comes before the camera, which it would overwrite. Of the two positions, the one that is set becomes the active
 // one, so only that one is saved. A new axes starts with OuterPosition, so Position is saved even if it is the default.
 void addViewAndPosition(NamedValues& values, const ObjectRef& axes, int depth) {
-    addProperty(values, axes, "View", depth);
+    const auto valueOf = [&](const char* name) {
+        return getSavedPropertyValue(axes, axes ? axes.interface()->getProperty(name) : nullptr, depth);
+    };
+    addIfAny(values, valueOf("View"));
     const bool isOuter = axes && goGetInt(axes.get(), "ActivePositionProperty") == ACTIVE_OUTER_POSITION;
-    if (addProperty(values, axes, isOuter ? "OuterPosition" : "Position", depth) || isOuter || !axes) return;
-    if (dqArray_tag* position = currentValue(axes.interface(), axes.interface()->getProperty("Position")))
-        values.push_back({"Position", position});
+    std::optional<NamedValue> position = valueOf(isOuter ? "OuterPosition" : "Position");
+    if (position && !isOuter) position->isDefault = false;
+    addIfAny(values, std::move(position));
 }
 
 bool isViewOrPosition(std::string_view name) {
@@ -103,14 +119,30 @@ void addInstanceProperties(NamedValues& values, const ObjectRef& object, int dep
     for (const QBPropInfo* property : object.interface()->getInstanceProperties())
         names.emplace_back(property->getName());
     for (const std::string& name : names)
-        if (auto* value = getSavedPropertyValue(object, object.interface()->getInstanceProperty(name.c_str()), depth))
-            values.push_back({std::string(instancePrefix) + name, value});
+        if (const auto value = getSavedPropertyValue(
+                object, object ? object.interface()->getInstanceProperty(name.c_str()) : nullptr, depth))
+            values.push_back({std::string(instancePrefix) + name, value->value});
 }
 
 void moveUnitsToTheFront(NamedValues& values) {
     const auto others = std::ranges::stable_partition(
         values, [](const NamedValue& each) { return each.name.find("nits") != std::string::npos; });
     std::reverse(values.begin(), others.begin());
+}
+
+// A default is saved only if another saved value would change it, and after that one.
+void keepWhatIsNeeded(NamedValues& values) {
+    std::vector<const PropertyRecord*> records;
+    for (const NamedValue& each : values) records.push_back(each.record);
+    NamedValues kept;
+    const auto isKept = [&](const char* name) {
+        return name && std::ranges::find(kept, name, &NamedValue::name) != kept.end();
+    };
+    for (size_t place : qv::orderOfSetting(records)) {
+        const NamedValue& each = values[place];
+        if (!each.isDefault || std::ranges::any_of(each.record->changedBy, isKept)) kept.push_back(each);
+    }
+    values = std::move(kept);
 }
 
 void addOwnDefaults(NamedValues& values, DefaultNode* head) {
@@ -131,11 +163,11 @@ dqArray_tag* getSavedProperties(const ObjectRef& object, int depth) {
     if (isAxes) addViewAndPosition(values, object, depth);
     for (QBPropInfo* property : properties) {
         if (isAxes && isViewOrPosition(property->getName())) continue;
-        if (dqArray_tag* value = getSavedPropertyValue(object, property, depth))
-            values.push_back({property->getName(), value});
+        addIfAny(values, getSavedPropertyValue(object, property, depth));
     }
     if (object) addInstanceProperties(values, object, depth);
     moveUnitsToTheFront(values);
+    keepWhatIsNeeded(values);
     if (object) addOwnDefaults(values, object.get()->defaults);
     if (values.empty()) return nullptr;
 

@@ -279,17 +279,20 @@ constexpr PropertyRow rows[] = {
         .get(paperPositionOf)
         .set(setPaperPosition)
         .factory(&factoryPaperPosition)
+        .changedBy("PaperUnits")
         .access(allAccess & ~canReset),
     row<enumeration>("PaperPositionMode", field<&FigureData::paperPositionMode>).values(modeTable),
     row<DataType::point>("PaperSize")
         .get(paperSizeOf)
         .set(setPaperSize)
         .check(PaperSize_set_check_fcn)
-        .factory(&letterSize),
+        .factory(&letterSize)
+        .changedBy("PaperUnits", "PaperOrientation"),
     row<enumeration>("PaperType", field<&FigureData::paperType>)
         .set(setPaperType)
         .values(paperTypeTable)
-        .access(allAccess & ~abortsSet),
+        .access(allAccess & ~abortsSet)
+        .changedBy("PaperSize"),
     row<DataType::handle>("Parent")
         .get(parentOf)
         .set(goReparentByHandle)
@@ -312,6 +315,7 @@ constexpr PropertyRow rows[] = {
         .set(setPosition)
         .check(Position_set_check_fcn)
         .factory(&factoryPosition)
+        .changedBy("Units")
         .access(allAccess & ~(canReset | abortsSet)),
     row<DataType::position>("OuterPosition")
         .get(outerPositionOf)

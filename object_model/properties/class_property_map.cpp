@@ -31,6 +31,23 @@ void checkDataType(const PropertyRecord& row) {
 
 }  // namespace
 
+std::vector<size_t> orderOfSetting(std::span<const PropertyRecord* const> records) {
+    std::vector<size_t> order;
+    std::vector<bool> isPlaced(records.size());
+    const auto place = [&](const auto& placeFirst, size_t i) {
+        if (isPlaced[i]) return;
+        isPlaced[i] = true;
+        for (const char* name : records[i] ? records[i]->changedBy : decltype(PropertyRecord::changedBy)()) {
+            if (!name) break;
+            for (size_t k = 0; k < records.size(); ++k)
+                if (records[k] && std::strcmp(records[k]->name, name) == 0) placeFirst(placeFirst, k);
+        }
+        order.push_back(i);
+    };
+    for (size_t i = 0; i < records.size(); ++i) place(place, i);
+    return order;
+}
+
 ClassPropertyMap* buildClassPropertyMap(std::span<PropertyRecord> rows) {
     auto map = std::make_unique<ClassPropertyMap>();
     std::span<PropertyRecord> common = goGetCommonPropertyList();
@@ -57,9 +74,7 @@ ClassPropertyMap* buildClassPropertyMap(std::span<PropertyRecord> rows) {
     for (size_t i = 0; i < records.size(); ++i) records[i]->mapIndex = static_cast<int>(i);
     for (PropertyRecord* record : records)
         if (auto* initialise = std::exchange(record->initialiser, nullptr)) initialise(record);
-    map->asApplied = records;
-    std::stable_partition(map->asApplied.begin(), map->asApplied.end(),
-                          [](const PropertyRecord* record) { return !record->comesLast; });
+    for (size_t place : orderOfSetting(records)) map->asApplied.push_back(records[place]);
     map->names = NameTable(records);
     return map.release();
 }

@@ -15,6 +15,9 @@ struct ClassPropertyMap {
     std::vector<PropertyRecord> common;      // the map's own copies of the common rows, in listing order
     NameTable names;                         // the fast path, for whole names in any case
 };
+// Returns the places of the records in the order in which they have to be set: each after those that change it, and
+// otherwise as they are. A record may be null.
+std::vector<size_t> orderOfSetting(std::span<const PropertyRecord* const>);
 // One class's rows and the common rows; a class row wins over a common row of its name. Runs the initialisers.
 ClassPropertyMap* buildClassPropertyMap(std::span<PropertyRecord> rows);
 

@@ -158,12 +158,11 @@ int goSetDefault(int classId, PropertyRecord* record, dqArray_tag* value, Defaul
     return runSetCheck(replacement ? replacement.get() : value, nullptr, classId, record, list, key.c_str());
 }
 
-// Units come first: the values after them are measured in them. So does NormalMode: while it is auto, new vertices
-// clear the normals.
+// View comes first, because it changes the camera. So does NormalMode: while it is auto, new vertices clear the
+// normals.
 void copyAllProperties(GObject_tag* to, GObject_tag* from) {
     const qv::ClassPropertyMap& map = *from->propertyMap;
-    PropertyRecord* const first[] = {map.names.find("Units"), map.names.find("FontUnits"), map.names.find("PaperUnits"),
-                                     map.names.find("View"), map.names.find("NormalMode")};
+    PropertyRecord* const first[] = {map.names.find("View"), map.names.find("NormalMode")};
     qv::ObjectRef source(from), target(to);
     auto copy = [&](PropertyRecord* record) {
         if (record->access & qv::isCopied && source.record() && target) propCopyBetweenObjects(to, from, record);

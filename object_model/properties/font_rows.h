@@ -63,7 +63,7 @@ inline constexpr PropertyRow size = row<DataType::real>("FontSize")
                                         .check(Matrix_to_positive_Real_set_check_fcn)
                                         .factory(factorySize)
                                         .access(allAccess & ~abortsSet)
-                                        .comesLast();  // setting FontUnits converts it
+                                        .changedBy("FontUnits");
 template <FontOfObject* FontOf>
 inline constexpr PropertyRow units = row<DataType::enumeration>("FontUnits")
                                          .get(read<FontOf, &dqFont::getUnits>)

@@ -2,6 +2,8 @@
 // Object modules write rows (rows.h); a class turns them into its own records when it is registered.
 #pragma once
 
+#include <array>
+
 #include "include/value_types.h"
 #include "platform/objects/type_code.h"
 
@@ -129,7 +131,7 @@ struct PropertyRecord {
     PropertyRecord* modeLink = nullptr;     // the property's Mode, which a set turns to manual
     PropertyRecord* reverseLink = nullptr;  // on a Mode: the property that links to it
     dqArray_tag* (*setInfo)(GObject_tag*, PropertyRecord*) = nullptr;
-    bool comesLast = false;  // applied after the other properties, because setting them changes it
+    std::array<const char*, 3> changedBy = {};  // properties that change this one when they are set; it follows them
     int mapIndex = -1;
     QBPropInfo* dictionaryInfo = nullptr;  // null: stores and fetches bypass the dictionary
     QBPropInfo* wrapped = nullptr;         // in a row made by dictionary_rows.h: the dictionary's property

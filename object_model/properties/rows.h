@@ -160,8 +160,8 @@ struct PropertyRow {
             r.warningText = text;
         });
     }
-    constexpr PropertyRow comesLast() const {
-        return with([](PropertyRecord& r) { r.comesLast = true; });
+    constexpr PropertyRow changedBy(auto... names) const {
+        return with([&](PropertyRecord& r) { r.changedBy = {names...}; });
     }
     constexpr PropertyRow readOnly() const {
         return with([](PropertyRecord& r) {

@@ -73,7 +73,7 @@ inline constexpr PropertyRow
                      .set(goSetNormalMode)
                      .values(modeTable)
                      .factory(MODE_AUTO)
-                     .comesLast();  // because setting VertexNormals changes it
+                     .changedBy("VertexNormals");
 
 void linkNormalMode(QBClass*);  // for the class's setUp: a set of VertexNormals turns NormalMode to manual
 

@@ -129,7 +129,7 @@ constexpr PropertyRow rows[] = {
         .set(setPosition)
         .check(convertAndStore<Matrix_to_Real_point3>)
         .factory(&origin)
-        .comesLast(),  // because a change of Units converts it
+        .changedBy("Units"),
     row<DataType::real>("Rotation", field<&TextData::rotation>).check(text_rotation_set_check),
     row<DataType::stringList>("String")
         .get(read<get_text_string>)

@@ -3,6 +3,7 @@
 
 #include "platform/window/drawing/png_file.h"
 #include "tests/host/every_class.h"
+#include "tests/support/other_defaults.h"
 #include "tests/support/scratch_folder.h"
 #include "tests/support/test_host.h"
 
@@ -33,29 +34,6 @@ for h = transpose(findobj(f, 'Serializable', 'on'))
     if !isHandle; show({get(h, 'Type'), name{1}}); show(get(h, name{1})); end
   end
 end
-)";
-
-// Gives the root another default for each property, but for callbacks and for the window of a figure.
-constexpr const char* otherDefaults = R"(
-for factory = transpose(fields(get(0, 'Factory')))
-  name = factory{1}; name = ['Default' name(8:end)]; isForSession = false;
-  for ending = {'Fcn' 'Callback' 'FigureVisible' 'FigureMenuBar' 'FigureToolBar' 'XVisual' 'XVisualMode'}
-    isForSession = isForSession || count(name) > count(ending{1}) && same(name(end - count(ending{1}) + 1:end), ending{1});
-  end
-  try
-    value = get(0, factory{1}); words = set(0, name);
-    if count(words) > 1
-      value = words{1 + same(words{1}, value)};
-    elseif same(class(value), 'char')
-      value = [value 'x'];
-    elseif same(class(value), 'double')
-      value = value / 2 + 0.25;
-    end
-    if !isForSession, set(0, name, value), end
-  catch refused
-  end
-end
-check(count(fields(get(0, 'Default'))) > 500)
 )";
 
 }  // namespace

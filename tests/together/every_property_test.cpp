@@ -10,6 +10,7 @@
 #include "platform/window/hidden_windows.h"
 #include "platform/window/window.h"
 #include "tests/platform/window/virtual_display.h"
+#include "tests/support/other_defaults.h"
 #include "tests/support/property_values.h"
 #include "tests/support/scratch_folder.h"
 #include "tests/support/test_host.h"
@@ -283,10 +284,33 @@ TEST_P(EveryKeptProperty, IsCopiedAndSaved) {
     });
 }
 
+// A value that changes others is saved with them, after they got their factory values again. Files leave those out as a
+// rule.
+TEST_P(EveryKeptProperty, LeavesOthersAtTheirFactoryValues) {
+    forEachProperty([this](const std::string& property, const std::vector<std::string>& values) {
+        const bool makesHugeWindows = GetParam().name == std::string("figure") && property == "Units";
+        if (isException(property, saved) || makesHugeWindows) return;
+        for (const std::string& value : values) {
+            make();
+            it.run("one = f; all = findobj(f); place = 1; while all(place) != h, place = place + 1; end");
+            std::map<std::string, std::string> before = valuesIn(it.printed(describe));
+            makeWith(property, value);
+            for (const auto& [other, changed] : valuesIn(it.printed(describe))) {
+                if (other == property || changed == before[other] || isException(other, saved)) continue;
+                makeWith(property, value);
+                if (!it.errorOf("set(h, '" + other + "', 'factory')").identifier.empty()) continue;
+                const Look wanted = look();
+                it.run("f = struct2handle(handle2struct(one), 0, 'convert');");
+                expectKept(look(), wanted, saved, property + " = " + value + " and " + other + " = factory");
+            }
+        }
+    });
+}
+
 TEST_P(EveryKeptProperty, IsOpenedByAnotherProcess) {
     const ScratchFolder folder;
     std::vector<std::pair<std::string, Look>> wanted;  // by what was set
-    std::string script = "set(0, 'ShowHiddenHandles', 'on');\n";
+    std::string script = otherDefaults + std::string("set(0, 'ShowHiddenHandles', 'on');\n");
     forEachProperty([&](const std::string& property, const std::vector<std::string>& values) {
         if (isException(property, saved)) return;
         makeWith(property, values.back());
@@ -320,6 +344,9 @@ TEST(Copies, BelongTogetherLikeTheirSources) {
          "get(findobj(g, 'Type', 'line'), 'UIContextMenu') == findobj(g, 'Type', 'uicontextmenu')", "true"},
         {"a = subplot(1, 2, 1); subplot(1, 2, 2); set(a, 'Tag', 'first'); set(f, 'CurrentAxes', a);",
          "get(get(g, 'CurrentAxes'), 'Tag')", "'first'"},
+        {"k = qvgroup; h = line([0 1], [0 1], 'Parent', qvgroup('Parent', k)); set(k, 'Visible', 'off');"
+         "set(h, 'Visible', 'on');",
+         "get(findobj(g, 'Type', 'line'), 'Visible')", "'on'"},
         {"u = uipanel(uiflowcontainer(f)); set(u, 'WidthLimits', [10 50]);",
          "get(findobj(g, 'Type', 'uipanel'), 'WidthLimits')", "[10 50]"},
         {"a = axes('Position', [0.4 0.1 0.2 0.8]); drawnow; set(a, 'CameraViewAngle', 8);",

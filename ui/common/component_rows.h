@@ -32,7 +32,7 @@ inline constexpr PropertyRow position = row<DataType::position>("Position")
                                             .get(uicontrolGetPosition)
                                             .set(uicontrolSetPosition)
                                             .access(allAccess & ~abortsSet)
-                                            .comesLast();  // set after Units, which would convert it
+                                            .changedBy("Units");
 
 inline constexpr PropertyRow units = row<DataType::enumeration>("Units")
                                          .get([](GObject_tag* object, const PropertyRecord*) {

@@ -31,7 +31,7 @@ inline constexpr PropertyRow position = row<DataType::position>("Position")
                                             .set(uicontainerSetPosition)
                                             .factory(&wholeParent)
                                             .access(allAccess & ~(canReset | abortsSet))
-                                            .comesLast();  // set after Units, which converts it
+                                            .changedBy("Units");
 inline constexpr PropertyRow resizeFcn = row<DataType::callback>("ResizeFcn", field<&Container::resizeFcn>);
 inline constexpr PropertyRow selected = onOffRow<&GObject_tag::selected>("Selected")
                                             .access(canSet | isCopied | abortsSet | isObserved | convertsInternally)

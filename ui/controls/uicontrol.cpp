@@ -100,7 +100,7 @@ constexpr PropertyRow rows[] = {
         .factory(&factorySliderStep),
     shared::tooltipString,
     shared::units,
-    rechecked<DataType::realVector, &Control::value>("Value").factory(&factoryValue),
+    rechecked<DataType::realVector, &Control::value>("Value").factory(&factoryValue).changedBy("Style"),
     shared::visible,
 };
 static_assert(namesAreUnique(rows));
