@@ -128,6 +128,8 @@ public:
     void performAction(void* javaEvent) override;
     void updateFromPeer(void* javaEvent) override;
     void keyEvent(void* javaEvent) override {
+        const Use use(this);
+        if (getObject() && control().style == Style::edit) readString(static_cast<xzjObject*>(javaEvent));
         fireKeyEvent(*this, static_cast<xzjObject*>(javaEvent), [&](ComponentEvent event, UI_EventRecord* key) {
             if (getObject()) fireUicontrolCallback(getObject(), event, key);
         });

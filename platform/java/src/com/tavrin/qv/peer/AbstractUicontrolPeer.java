@@ -68,6 +68,11 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
         return null;
     }
 
+    /** As typedStrings, but null if an event has brought them already. */
+    String[] unsentStrings() {
+        return typedStrings();
+    }
+
     /** Whether the user has typed something that the library does not know yet. */
     boolean hasTyping() {
         return false;
@@ -274,6 +279,6 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
     }
 
     private PeerEvent event(String name) {
-        return new PeerEvent(name).withControlState(shownValue(), typedStrings()).withSelectionType(getControlSelectionType());
+        return new PeerEvent(name).withControlState(shownValue(), unsentStrings()).withSelectionType(getControlSelectionType());
     }
 }

@@ -5,10 +5,12 @@ import com.tavrin.qv.util.Texts;
 import java.awt.Insets;
 import java.awt.event.FocusAdapter;
 import java.awt.event.FocusEvent;
+import java.awt.event.KeyEvent;
 import javax.swing.JComponent;
 import javax.swing.JScrollPane;
 import javax.swing.JTextField;
 import javax.swing.JTextPane;
+import javax.swing.KeyStroke;
 import javax.swing.UIManager;
 import javax.swing.text.JTextComponent;
 
@@ -17,8 +19,11 @@ import javax.swing.text.JTextComponent;
  * lines, and so does leaving the field after a change.
  */
 final class EditPeer extends AbstractUicontrolPeer {
+    private static final String LINE_CONFIRMED = "ENTER", SEVERAL_LINES_CONFIRMED = "control ENTER";
+
     private JTextComponent field;
     private String confirmed = "";
+    private String sentWithKey;  // the callbacks of the key that confirmed it may have set another String since
 
     @Override
     void build() {
@@ -27,14 +32,14 @@ final class EditPeer extends AbstractUicontrolPeer {
         if (takesSeveral()) {
             field = new JTextPane();
             field.setMargin(new Insets(1, 2, 1, 2));
-            Texts.bind(field, "control ENTER", this::confirm);
+            Texts.bind(field, SEVERAL_LINES_CONFIRMED, this::confirm);
             JScrollPane pane =
                 new JScrollPane(field, JScrollPane.VERTICAL_SCROLLBAR_AS_NEEDED, JScrollPane.HORIZONTAL_SCROLLBAR_NEVER);
             pane.setBorder(UIManager.getBorder("TextPane.scrollBorder"));
             show(pane, field);
         } else {
             field = new JTextField();
-            Texts.bind(field, "ENTER", this::confirm);
+            Texts.bind(field, LINE_CONFIRMED, this::confirm);
             show(field, field);
         }
         field.setText(typed);
@@ -69,12 +74,27 @@ final class EditPeer extends AbstractUicontrolPeer {
             field.setCaretPosition(field.isFocusOwner() ? field.getDocument().getLength() : 0);
         }
         confirmed = Texts.of(field);
+        sentWithKey = null;
         setTyping(false);
     }
 
     @Override
     String[] typedStrings() {
         return Texts.of(field).split("\n", -1);
+    }
+
+    @Override
+    String[] unsentStrings() {
+        return Texts.of(field).equals(sentWithKey) ? null : typedStrings();
+    }
+
+    @Override
+    protected String[] textConfirmedBy(KeyEvent key) {
+        String confirming = takesSeveral() ? SEVERAL_LINES_CONFIRMED : LINE_CONFIRMED;
+        boolean confirms = KeyStroke.getKeyStrokeForEvent(key).equals(KeyStroke.getKeyStroke(confirming));
+        if (!confirms && !(hasTyping() && KeyReports.leadsOn(field, key))) return null;
+        sentWithKey = Texts.of(field);
+        return typedStrings();
     }
 
     @Override
@@ -98,5 +118,6 @@ final class EditPeer extends AbstractUicontrolPeer {
         strings = typedStrings();
         setTyping(false);
         fireAction();
+        sentWithKey = null;
     }
 }

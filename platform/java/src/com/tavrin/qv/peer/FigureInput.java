@@ -7,14 +7,13 @@ import java.awt.Point;
 import java.awt.Toolkit;
 import java.awt.event.InputEvent;
 import java.awt.event.KeyEvent;
-import java.awt.event.KeyListener;
 import java.awt.event.MouseAdapter;
 import java.awt.event.MouseEvent;
 import java.awt.event.MouseWheelEvent;
 import javax.swing.SwingUtilities;
 
 /** Sends the input on a figure's canvas to the library. The other end is frame_input.cpp. */
-final class FigureInput extends MouseAdapter implements KeyListener {
+final class FigureInput extends MouseAdapter {
     // The event types and modifiers of events.h
     static final int BUTTON_DOWN = 3, BUTTON_UP = 4, MOTION = 5, SCROLL = 6, CLOSE = 9, ACTIVATE = 10, DEACTIVATE = 11,
                      ACCELERATOR = 12, KEY_DOWN = 16, KEY_UP = 17;
@@ -48,7 +47,13 @@ final class FigureInput extends MouseAdapter implements KeyListener {
 
     private final long figureNumber;
     private final Component canvas;
-    private char pressedCharacter = KeyEvent.CHAR_UNDEFINED;
+    private final KeyReports keys = new KeyReports() {
+        @Override
+        void report(int id, KeyEvent key) {
+            sendKey(id == KeyEvent.KEY_PRESSED ? KEY_DOWN : KEY_UP, key);
+            if (!keepsTab && !key.isControlDown() && !key.isAltDown()) leadOn(canvas, key);
+        }
+    };
     private int clicks, clicksBeforeMenu;
 
     FigureInput(long figureNumber, Component canvas) {
@@ -57,7 +62,7 @@ final class FigureInput extends MouseAdapter implements KeyListener {
         canvas.addMouseListener(this);
         canvas.addMouseMotionListener(this);
         canvas.addMouseWheelListener(this);
-        canvas.addKeyListener(this);
+        canvas.addKeyListener(keys);
         canvas.setFocusable(true);
         canvas.setFocusTraversalKeysEnabled(false);  // so that Tab arrives
     }
@@ -116,36 +121,12 @@ final class FigureInput extends MouseAdapter implements KeyListener {
         sendPointerEvent(event);
     }
 
-    @Override
-    public void keyPressed(KeyEvent key) {
-        pressedCharacter = key.getKeyChar();
-        sendKey(KEY_DOWN, key);
-        if (key.getKeyCode() != KeyEvent.VK_TAB || keepsTab || key.isControlDown() || key.isAltDown()) return;
-        if (key.isShiftDown()) {
-            canvas.transferFocusBackward();
-        } else {
-            canvas.transferFocus();
-        }
-    }
-
-    /** A character that was composed of several keys comes without a press. */
-    @Override
-    public void keyTyped(KeyEvent key) {
-        if (key.getKeyChar() != pressedCharacter) sendKey(KEY_DOWN, key);
-        pressedCharacter = KeyEvent.CHAR_UNDEFINED;
-    }
-
-    @Override
-    public void keyReleased(KeyEvent key) {
-        sendKey(KEY_UP, key);
-    }
-
     /** A key of another component. */
     void take(KeyEvent key) {
         switch (key.getID()) {
-            case KeyEvent.KEY_PRESSED -> keyPressed(key);
-            case KeyEvent.KEY_TYPED -> keyTyped(key);
-            default -> keyReleased(key);
+            case KeyEvent.KEY_PRESSED -> keys.keyPressed(key);
+            case KeyEvent.KEY_TYPED -> keys.keyTyped(key);
+            default -> keys.keyReleased(key);
         }
     }
 
@@ -164,7 +145,7 @@ final class FigureInput extends MouseAdapter implements KeyListener {
     }
 
     private void send(int type, String character, int x, int y, int modifiers, int what, int count) {
-        if (type == BUTTON_DOWN || type == ACCELERATOR || type == CLOSE) InputPeer.confirmTypingBefore(null);
+        if (type == BUTTON_DOWN || type == SCROLL || type == ACCELERATOR || type == CLOSE) InputPeer.confirmTypingBefore(null);
         EventChannel.send(EventChannel.Kind.FRAME_INPUT, figureNumber, character, type, x, y, modifiers, what, count);
     }
 

@@ -3,7 +3,6 @@ package com.tavrin.qv.peer;
 import com.tavrin.qv.util.Look;
 import java.awt.Component;
 import java.awt.Rectangle;
-import java.awt.event.KeyAdapter;
 import java.awt.event.KeyEvent;
 import java.awt.event.KeyListener;
 import java.awt.event.MouseAdapter;
@@ -117,7 +116,8 @@ public abstract class InputPeer extends ComponentPeer {
     protected final void watchKeys(Component part) {
         KeyListener[] others = part.getKeyListeners();
         for (KeyListener other : others) part.removeKeyListener(other);
-        part.addKeyListener(new Keys());
+        part.addKeyListener(new Keys(part));
+        part.setFocusTraversalKeysEnabled(false);  // so that Tab arrives
         for (KeyListener other : others) part.addKeyListener(other);
     }
 
@@ -156,6 +156,11 @@ public abstract class InputPeer extends ComponentPeer {
     protected final void setTyping(boolean on) {
         if (on && !isChanging()) typedInto = this;
         if (!on && typedInto == this) typedInto = null;
+    }
+
+    /** The text that a key is about to confirm, or null. The callbacks of the key find it in String. */
+    protected String[] textConfirmedBy(KeyEvent key) {
+        return null;
     }
 
     /** Fires the event for what was typed, as leaving the component does. */
@@ -230,16 +235,19 @@ public abstract class InputPeer extends ComponentPeer {
         }
     }
 
-    private final class Keys extends KeyAdapter {
-        @Override
-        public void keyPressed(KeyEvent key) {
-            forgetLastPress();
-            fire(new PeerEvent("UicontrolKey").withKey(key));
+    private final class Keys extends KeyReports {
+        private final Component part;
+
+        Keys(Component part) {
+            this.part = part;
         }
 
         @Override
-        public void keyReleased(KeyEvent key) {
-            fire(new PeerEvent("UicontrolKey").withKey(key));
+        void report(int id, KeyEvent key) {
+            boolean isPress = id == KeyEvent.KEY_PRESSED;
+            if (isPress) forgetLastPress();
+            fire(new PeerEvent("UicontrolKey").withKey(id, key).withControlState(null, isPress ? textConfirmedBy(key) : null));
+            leadOn(part, key);
         }
     }
 

@@ -41,9 +41,10 @@ public final class PeerEvent {
         return this;
     }
 
+    /** The id counts, not that of the key. */
     @SuppressWarnings("deprecation")
-    public PeerEvent withKey(KeyEvent key) {
-        return withKey(key.getID(), key.getKeyCode(), key.getModifiers(), key.getKeyChar());
+    public PeerEvent withKey(int id, KeyEvent key) {
+        return withKey(id, key.getKeyCode(), key.getModifiers(), key.getKeyChar());
     }
 
     public PeerEvent withSelectionType(int selectionType) {
