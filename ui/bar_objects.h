@@ -29,5 +29,5 @@ inline constexpr GObjectMethodTable barMethods = {
 
 }  // namespace qv::ui
 
-// Makes the object's figure the current one. Runs right before the Callback of a menu or split tool.
+// Makes the object's figure the current one. Runs right before the callback of a menu or a clicked tool.
 InternalFunction prepareQueuedMenuCallback;

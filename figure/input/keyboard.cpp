@@ -4,6 +4,7 @@
 #include "figure/input/input.h"
 #include "figure/input/menu_accelerator.h"
 #include "figure/window/java_frame.h"
+#include "include/internal/root_services.h"
 #include "object_model/listeners/callbacks.h"
 
 using qv::ObjectRef;
@@ -12,9 +13,11 @@ namespace {
 
 enum KeyCode { keyC = 12, keyF1 = 37, keyTab = 93, keyHelp = 104 };
 
-void queueKeyCallback(GObject_tag* figure, const CallbackPtr& callback, const char* name, ArrayPtr eventData) {
-    goQueueCallback(figure, callback.get(), name, nullptr, nullptr, nullptr, eventData.release(), qv::CausedBy::press);
+void queueKeyCallback(GObject_tag* figure, const CallbackPtr& callback, const char* name, ArrayPtr eventData,
+                      InternalFunction* prepare = nullptr) {
+    goQueueCallback(figure, callback.get(), name, prepare, nullptr, nullptr, eventData.release(), qv::CausedBy::press);
 }
+void makeCurrent(GObject_tag* pressed, void*) { setRootCurrentFigureHandle(get_root_object(), pressed); }
 
 struct Key {
     int character, modifiers, code;
@@ -49,7 +52,7 @@ void announceKeyPress(const ObjectRef& figure, UI_EventRecord* event) {
     sendFigureEvent(figure.interface(), getWindowKeyPressEventInfo());
     if (figure)
         queueKeyCallback(figure.get(), figureDataOf(figure.get()).windowKeyPressFcn, "WindowKeyPressFcn",
-                         std::move(eventData));
+                         std::move(eventData), makeCurrent);
 }
 
 // Keys are not forwarded from a modal figure, or from one that has a key callback.
@@ -112,11 +115,12 @@ void figureKeyDown(WinRec* window, UI_EventRecord* event) {
 
     announceKeyPress(figure, event);
     if (!figure) return;
-    queueKeyCallback(figure.get(), figureDataOf(figure.get()).keyPressFcn, "KeyPressFcn", std::move(eventData));
+    queueKeyCallback(figure.get(), figureDataOf(figure.get()).keyPressFcn, "KeyPressFcn", std::move(eventData),
+                     makeCurrent);
     if (!figure) return;
     if (keyCode == keyF1 || keyCode == keyHelp)
         queueKeyCallback(figure.get(), figureDataOf(figure.get()).helpFcn, "HelpFcn",
-                         ArrayPtr(dqCreateDoubleMatrix(0, 0, 0)));
+                         ArrayPtr(dqCreateDoubleMatrix(0, 0, 0)), makeCurrent);
     else if (QKV_IsJavaFrame(gf_window(figure.get())))
         passKeyOn(figure.get(), event, keyCode, mayForward);
 }

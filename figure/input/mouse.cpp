@@ -93,6 +93,12 @@ void setCurrentPointFromEventPoint(GObject_tag* figure, void* screenPoint) {
     figureSetCurrentPointFromPixel(figure, inWindow(gf_window(figure), *static_cast<Point*>(screenPoint)));
 }
 
+void prepareScrollCallback(GObject_tag* scrolled, void* screenPoint) {
+    const ObjectRef figure(scrolled);
+    setRootCurrentFigureHandle(get_root_object(), scrolled);
+    if (figure) setCurrentPointFromEventPoint(scrolled, screenPoint);
+}
+
 // The event's point is counted as CurrentPoint is: in pixels from the lower left corner.
 Point figurePoint(GObject_tag* figure, Point windowPoint) {
     const zkrect pixel = {windowPoint.v, windowPoint.h, windowPoint.v + 1, windowPoint.h + 1};
@@ -177,7 +183,7 @@ void figureScrollWheel(WinRec* window, UI_EventRecord* event) {
     dqArray_tag* eventData = dqMakeStruct(1, 1, 2, fields);
     dqPutInField(eventData, 0, fields[0], int_to_Matrix(QKV_get_event_scrollcount(window, event)));
     dqPutInField(eventData, 0, fields[1], int_to_Matrix(QKV_get_event_scrollamount(window, event)));
-    goQueueCallback(figure, callback, "WindowScrollWheelFcn", setCurrentPointFromEventPoint,
+    goQueueCallback(figure, callback, "WindowScrollWheelFcn", prepareScrollCallback,
                     qv::newValue(wm_get_event_point(window, event)), nullptr, eventData);
 }
 

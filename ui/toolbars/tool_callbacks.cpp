@@ -10,7 +10,8 @@ using namespace qv;
 using namespace qv::ui;
 
 void fireUipushtoolClickedCallback(GObject_tag* tool) {
-    if (ObjectRef(tool)) queuePlainCallback(tool, toolOf(tool).clickedCallback, "ClickedCallback");
+    if (ObjectRef(tool))
+        queuePlainCallback(tool, toolOf(tool).clickedCallback, "ClickedCallback", prepareQueuedMenuCallback);
 }
 
 void fireUitoggletoolStateCallback(GObject_tag* tool) {

@@ -1,6 +1,7 @@
 #include "ui/toolbars/tool_display_manager.h"
 
 #include "include/internal/root_services.h"
+#include "ui/bar_objects.h"
 #include "ui/toolbars/tool_objects.h"
 
 using namespace qv;
@@ -21,6 +22,8 @@ constexpr std::span<const PropertyHook> pushHooks = std::span(toggleHooks).first
 
 void UIToolbarToolDisplayManager::performAction(void* eventData) {
     const Use use(this);
+    // OnCallback and OffCallback also run for a State that a program sets. That leaves the current figure as it is.
+    if (getObject()) ui::queuePlainCallback(getObject(), {}, "ClickedCallback", prepareQueuedMenuCallback);
     DisplayManager::performAction(eventData);
     fireUipushtoolClickedCallback(getObject());  // null when OnCallback has deleted the tool
 }
