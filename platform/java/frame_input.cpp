@@ -30,7 +30,6 @@ void queueKey(WinRec* window, const Input& input, const std::string& character) 
 }
 
 void receiveInput(Message& message) {
-    if (message.numbers.at(0) == UIEV_CLOSE) confirmTyping();
     const FramePeer* peer = FramePeer::withNumber(message.target);
     if (!peer) return;
     const std::vector<int>& numbers = message.numbers;
@@ -61,9 +60,19 @@ void receiveInput(Message& message) {
         default:
             event.initializeWindowEvent(input.type);
     }
+    if (comesAfterTyping(event)) queueCall(confirmTyping, nullptr);  // into texts; the frame has fired the rest
     queueDeviceEvent(event);
 }
-[[maybe_unused]] const bool installed = setReceiver(MessageKind::frameInput, receiveInput);
+
+void fireTyping() {
+    static StaticMethod fire("com/tavrin/qv/peer/InputPeer", "fireTyping", "()V");
+    if (!FramePeer::exists()) return;
+    fire();
+    receiveMessages();
+}
+
+[[maybe_unused]] const bool installed =
+    (fireTypingInFrames = fireTyping, setReceiver(MessageKind::frameInput, receiveInput));
 
 Ref describeForPeer(UI_EventRecord event) {
     constexpr int keyPressed = 401, keyReleased = 402;

@@ -5,6 +5,7 @@
 #include <deque>
 #include <variant>
 
+#include "platform/window/window_proxies.h"
 #include "platform/window/window_state.h"
 
 namespace {
@@ -71,7 +72,13 @@ void queueDeviceEvent(UI_EventRecord event) {
 void queueCall(std::function<void()> call, const void* owner) {
     queue().push_back({++lastNumber, Call{std::move(call), owner}});
 }
-void ws_InjectEvent(const UI_EventRecord& event) { queueEvent(event); }
+void ws_InjectEvent(const UI_EventRecord& event) {
+    if (comesAfterTyping(event)) {
+        if (fireTypingInFrames) fireTypingInFrames();
+        confirmTyping();
+    }
+    queueEvent(event);
+}
 void remember_event(UI_EventRecord* event) {
     if (!event) return;
     // Inserted after the events that were put back earlier, so that a press stays ahead of its release.
@@ -112,6 +119,10 @@ static const UI_EventRecord* nextEvent() {
 bool geometryComesNext() { return nextEvent() && nextEvent()->getType() == UIEV_GEOMETRY; }
 bool isPress(const UI_EventRecord& event) {
     return event.getType() == UIEV_BUTTON_DOWN || event.getType() == UIEV_KEY_DOWN;
+}
+bool comesAfterTyping(const UI_EventRecord& event) {
+    const int type = event.getType();
+    return isPress(event) || type == UIEV_SCROLL || type == UIEV_ACCELERATOR || type == UIEV_CLOSE;
 }
 bool pressComesNext() { return nextEvent() && isPress(*nextEvent()); }
 

@@ -20,6 +20,10 @@ void deliverNewerThan(uint64_t);  // runs those entries now, ahead of the older 
 bool geometryComesNext();
 bool isPress(const UI_EventRecord&);  // of a key or a button
 bool pressComesNext();
+bool comesAfterTyping(const UI_EventRecord&);  // expects that confirmTyping has stored what was typed before it
+// The fields of Java frames fire what is typed into them when their frame sees such an event. This makes them do so for
+// one that is made up. Null without the Java layer.
+inline void (*fireTypingInFrames)() = nullptr;
 void processOneEventButPresses();     // as ws_ProcessOneEventBlocking, but leaves presses in the queue
 void dispatchEvent(UI_EventRecord&);  // to the hooks of its window
 // Removes and returns the first matching event without delivering it.

@@ -1,5 +1,6 @@
 package com.tavrin.qv.peer;
 
+import com.tavrin.qv.util.EventThread;
 import com.tavrin.qv.util.Look;
 import java.awt.Component;
 import java.awt.Rectangle;
@@ -150,6 +151,14 @@ public abstract class InputPeer extends ComponentPeer {
      */
     static void confirmTypingBefore(Peer acting) {
         if (typedInto != null && typedInto != acting) typedInto.confirmTyping();
+    }
+
+    /** For an action that the library has made up. */
+    private static void fireTyping() {
+        EventThread.query(() -> {
+            confirmTypingBefore(null);
+            return null;
+        }, null);
     }
 
     /** For a subclass that can be typed into: true when something was typed that the library does not know yet. */
