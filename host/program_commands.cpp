@@ -27,7 +27,6 @@ void pauseCommand(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     ws_ProcessPendingEvents(0);
     for (double rest; (rest = end - secondsNow()) > 0;) {
         utInterruptState::ThrowUserInterruptIfEnabled();
-        if (inIsDebuggerQuit()) throw Tavrin::System::DebuggerQuitException();
         ws_ProcessOneEventBlocking(rest);
     }
     ws_ProcessPendingEvents(0);

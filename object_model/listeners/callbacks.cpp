@@ -213,11 +213,9 @@ void runWaiting() {
     }
 }
 
-// An interrupt or a debugger quit also ends the enclosing callback.
+// An interrupt also ends the enclosing callback.
 void endEnclosingCallback() {
-    if (depth == 0) return;
-    if (utIsInterruptHandled()) throw Tavrin::System::InterruptException();
-    if (inIsDebuggerQuit()) throw Tavrin::System::DebuggerQuitException();
+    if (depth > 0 && utIsInterruptHandled()) throw Tavrin::System::InterruptException();
 }
 
 // Makes the event loop run the queue, also when no input comes.

@@ -20,6 +20,7 @@ Closed askToClose(GObject_tag* root, GObject_tag* figure) {
     if (!ref) return Closed::gone;
     utClearInterruptHandled();
     bool ran = !isFORGEFigure(figure) && figureCloseRequest(gf_window(figure));
+    inSetQuitting(false);  // it may have called exit, too, and the callbacks that follow still have to run
     if (utIsInterruptPending() || utIsInterruptHandled()) return Closed::interrupted;
     if (ref && !ran) qbdDestroyObject(ref.get());
     return ref ? Closed::stays : Closed::gone;
@@ -39,6 +40,7 @@ public:
         };
         // A CloseRequestFcn that opens a new figure each time would otherwise make this loop endless.
         for (int turnsLeft = 2 * root->qbi->getChildCount();; --turnsLeft) {
+            inSetQuitting(false);  // as in askToClose, after a DeleteFcn
             QBInterfaceRef next(qbiGetNextSibling(place()));
             if (!next.get()) return true;
             if (turnsLeft <= 0) return false;

@@ -86,6 +86,35 @@ TEST(Program, ExitCodesAndStreams) {
     }
 }
 
+// Each callback runs while the command waits, which would go on for ever.
+TEST(Program, ExitsFromACallbackWhileAScriptWaits) {
+    const std::string waits[] = {
+        "f = figure('KeyPressFcn', 'exit'); post(f, 'key', 'a'); waitfor(f)",
+        "f = figure('CloseRequestFcn', 'exit'); post(f, 'close'); waitfor(f, 'Tag', 'done')",
+        "f = figure('ResizeFcn', 'exit'); post(f, 'resize', [300 300]); pause(1e9)",
+    };
+    const std::string waitsOnDisplay[] = {
+        "f = figure('ResizeFcn', 'exit'); drawnow; post(f, 'resize', [300 300]); waitforbuttonpress",
+        "f = figure('ResizeFcn', 'exit'); drawnow; post(f, 'resize', [300 300]); uiopenfile",
+        "f = figure('KeyPressFcn', 'post(b, ''action'')'); b = uicontrol('Callback', 'exit'); drawnow; post(f, 'key', "
+        "'a'); waitfor(f)",
+    };
+    const auto endsDuring = [](const std::string& wait, const std::string& setting) {
+        const Result result = start("-e \"" + setting + wait + "; x = 1\"", "", "timeout 60 ");
+        EXPECT_EQ(result.status, 0) << setting << wait;
+        EXPECT_EQ(result.output + result.errors, "") << setting << wait;
+    };
+    for (const std::string& wait : waits) endsDuring(wait, "");
+    VirtualDisplay display;
+    ASSERT_TRUE(display.running()) << "Xvfb is needed for this test";
+    for (const char* setting : {"feature('JavaFrames', 0); ", "feature('JavaFrames', 1); "}) {
+        for (const std::string& wait : waits) endsDuring(wait, setting);
+        for (const std::string& wait : waitsOnDisplay) endsDuring(wait, setting);
+    }
+    display.stop();
+    unsetenv("DISPLAY");
+}
+
 TEST(Program, SaysWhatItCouldNotWrite) {
     const std::string picture = testing::TempDir() + "/limited/plot.png";
     const Result result = start("-e \"plot(1:3); savepng(gcf, '" + picture + "')\"", "",

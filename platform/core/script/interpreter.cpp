@@ -144,5 +144,8 @@ unsigned inGetGraphicsStatus() { return state.graphicsStatus; }
 void inSetGraphicsStatus(unsigned status) { state.graphicsStatus = status; }
 void inSetQuitting(bool on) { state.quitting = on; }
 bool inIsDebuggerQuit() { return state.quitting; }
+void inThrowIfQuitting() {
+    if (state.quitting) throw Tavrin::System::DebuggerQuitException();
+}
 int mnGetInputRequester() { return state.inputRequester; }
 void mnSetInputRequester(int requester) { state.inputRequester = requester; }

@@ -54,9 +54,11 @@ void inSetMaxFrameCount(
 bool inGetFeatureFreeze();  // while true, drawnow accepts a number as event limit
 unsigned inGetGraphicsStatus();  // value 16 is on while a graphics callback runs
 void inSetGraphicsStatus(unsigned status);
-// While quitting, every running script and callback ends at its next statement, with a DebuggerQuitException.
+// While quitting, every running script and callback ends with a DebuggerQuitException: at its next statement, or as
+// soon as it handles events.
 void inSetQuitting(bool on);
 bool inIsDebuggerQuit();
+void inThrowIfQuitting();
 
 // Who reads input: 0 is the prompt; 4 is a reader that also wants the keys typed in figures, which then forward them.
 int mnGetInputRequester();

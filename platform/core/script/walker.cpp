@@ -33,7 +33,7 @@ Value& makeVariable(Scope* scope, Symbol& symbol) {
 namespace {
 void stopWhenAsked() {
     utInterruptState::ThrowUserInterruptIfEnabled();
-    if (inIsDebuggerQuit()) throw Tavrin::System::DebuggerQuitException();
+    inThrowIfQuitting();
 }
 }  // namespace
 

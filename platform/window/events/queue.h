@@ -41,4 +41,6 @@ void notePointer(const UI_EventRecord&);
 bool isPressAwaited();
 void setPressAwaited(bool);
 
-void throwKeptError();  // rethrows what ws_RunHandler caught; call after the toolkit has returned
+// Rethrows what ws_RunHandler caught, and ends every command that waits for events once a callback has quit. Call after
+// the toolkit has returned.
+void throwKeptError();

@@ -10,6 +10,7 @@
 #include "platform/core/contexts.h"
 #include "platform/core/errors.h"
 #include "platform/core/pass_memory.h"
+#include "platform/core/script/interpreter.h"
 #include "platform/core/utilities.h"
 #include "platform/window/display_link.h"
 #include "platform/window/events/queue.h"
@@ -174,6 +175,7 @@ void setPressAwaited(bool on) { pressAwaited = on; }
 
 void throwKeptError() {
     if (keptError) std::rethrow_exception(std::exchange(keptError, nullptr));
+    inThrowIfQuitting();
 }
 
 void ws_ProcessPendingEvents(int, int limit) { pump(limit, 0); }
