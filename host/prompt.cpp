@@ -28,13 +28,15 @@ public:
                 utClearInterruptHandled();
                 return Input::interrupted;
             }
-            pollfd input{STDIN_FILENO, POLLIN, 0};
-            if (poll(&input, 1, 0) > 0)
+            if (canFill())
                 fill();
             else
                 handleEvent();  // returns at least every 0.1 s
         }
     }
+
+    // Whether more is there already, as in a paste or a file.
+    bool hasMore() const { return !text_.empty() || canFill(); }
 
     // Returns true if reading can continue after the end of the input, as it can after Control-D on a terminal.
     bool resume() {
@@ -43,6 +45,10 @@ public:
     }
 
 private:
+    static bool canFill() {
+        pollfd input{STDIN_FILENO, POLLIN, 0};
+        return poll(&input, 1, 0) > 0;
+    }
     void fill() {
         char buffer[4096];
         ssize_t count = ::read(STDIN_FILENO, buffer, sizeof buffer);
@@ -55,6 +61,9 @@ private:
     std::string text_;
     bool ended_ = false;
 };
+
+constexpr size_t longestTerminalLine = 4095;
+bool isCutOff(const std::string& line) { return line.size() >= longestTerminalLine && isatty(STDIN_FILENO); }
 
 void showPrompt(const char* text) {
     if (!isatty(STDIN_FILENO)) return;
@@ -70,9 +79,18 @@ void prompt() {
     showPrompt(("The commands are described in " + utGetLibraryFolder() + "/docs/scripts.md.\n> ").c_str());
     for (;;) {
         Input input = reader.read(line);
-        if (input == Input::line) {
+        if (input == Input::line && isCutOff(line)) {
+            runOutermost([] {
+                dqErrorMsgIdAndTxt("ZEVRA:prompt:LongLine",
+                                   "A terminal passes on at most %zu bytes of a line, so the end of this one may be "
+                                   "missing. Write it into a script.",
+                                   longestTerminalLine);
+            });
+        } else if (input == Input::line) {
+            // Parsing everything after each line of a long paste would take time with the square of their number.
+            const bool staysOpen = !text.empty() && !inMayCompleteInput(line.c_str()) && reader.hasMore();
             text += line + "\n";
-            if (inNeedsMoreInput(text.c_str())) {
+            if (staysOpen || inNeedsMoreInput(text.c_str())) {
                 showPrompt("  ");
                 continue;
             }

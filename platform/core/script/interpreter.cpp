@@ -130,6 +130,25 @@ bool inNeedsMoreInput(const char* text) {
     return false;
 }
 
+bool inMayCompleteInput(const char* line) {
+    const std::string_view text(line);
+    if (text.find("end") != text.npos) return true;  // of a block, whatever else the word may be in this line
+    const auto isOneOf = [](const Token& token, std::string_view marks) {
+        return token.kind == TokenKind::mark && token.text.size() == 1 && marks.find(token.text[0]) != marks.npos;
+    };
+    Lexer lexer(text, "");
+    int open = 0;
+    try {
+        for (Token token = lexer.next(); token.kind != TokenKind::textEnd; token = lexer.next()) {
+            if (isOneOf(token, "([{")) ++open;
+            if (isOneOf(token, ")]}") && --open < 0) return true;
+        }
+    } catch (const SyntaxError&) {
+        return true;
+    }
+    return false;
+}
+
 dqArray_tag* inGetVariable(const char* name) { return dqCreateSharedCopy(symbolFor(name).variable.get()); }
 void inSetVariable(const char* name, const dqArray_tag* value) {
     symbolFor(name).variable = value ? Value::copyOf(value) : Value();

@@ -40,6 +40,8 @@ void inRunText(const char* text, const char* name);
 // True while the text ends inside brackets or inside for, while, if or try: a prompt then asks for another
 // line.
 bool inNeedsMoreInput(const char* text);
+// False if text that needs more input still does after this line. Much quicker than parsing all of it again.
+bool inMayCompleteInput(const char* line);
 
 // Variables of the base workspace: a shared copy on the array list, null when there is none; null removes
 // one.
