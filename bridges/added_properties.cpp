@@ -1,9 +1,6 @@
 #include "bridges/added_properties.h"
 
-#include <strings.h>
-
 #include <algorithm>
-#include <cstring>
 
 #include "bridges/dictionary_rows.h"
 #include "object_model/properties/class_property_map.h"
@@ -31,9 +28,7 @@ const char* findAddedProperty(const GObject_tag* object, const char* name) {
     if (!object->propertyMap || object->propertyMap->names.find(name)) return nullptr;
     const std::vector<QBPropInfo*> added = addedProperties(object);
     const auto isWhole = [name](QBPropInfo* property) { return sameName(property->getName(), name); };
-    const auto begins = [name](QBPropInfo* property) {
-        return strncasecmp(property->getName(), name, std::strlen(name)) == 0;
-    };
+    const auto begins = [name](QBPropInfo* property) { return nameStartsWith(property->getName(), name); };
     auto found = std::ranges::find_if(added, isWhole);
     if (found == added.end()) {
         PropertyRecord* record;

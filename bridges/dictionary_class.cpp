@@ -1,6 +1,5 @@
 #include "bridges/dictionary_class.h"
 
-#include <cctype>
 #include <vector>
 
 #include "bridges/dictionary_property.h"
@@ -10,6 +9,7 @@
 #include "object_model/object_creation.h"
 #include "object_model/object_deletion.h"
 #include "object_model/startup/library_startup.h"
+#include "platform/core/name_case.h"
 
 namespace {
 
@@ -31,7 +31,7 @@ std::vector<QBClass*>& classesById() {
 }
 
 std::string javaInterfaceOf(std::string className) {
-    className[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(className[0])));
+    className[0] = capitalLetter(className[0]);
     return application().getJavaPackageName() + ("." + className);
 }
 

@@ -3,6 +3,7 @@
 
 #include "host/host.h"
 #include "platform/core/data_files/data_files.h"
+#include "platform/core/name_case.h"
 #include "platform/printing/document_proxy.h"
 #include "platform/printing/print.h"
 
@@ -35,7 +36,7 @@ void print(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
         dqErrorMsgIdAndTxt("ZEVRA:print:NoFileName", "The file's name is missing, as in: print -dpng plot.png");
     format.erase(0, 2);
     if (format == "qfile") format = path.substr(path.rfind('.') + 1);
-    std::ranges::transform(format, format.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    format = foldName(format);
     if (format != "fig" && !hcIsFormat(format.c_str()))
         dqErrorMsgIdAndTxt("ZEVRA:print:BadFormat", "A figure is printed as pdf, ps, svg, png or fig, not as '%s'.",
                            format.c_str());

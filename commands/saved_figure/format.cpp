@@ -1,10 +1,9 @@
 #include "commands/saved_figure/format.h"
 
-#include <strings.h>
-
 #include "bridges/dictionary_bridge.h"
 #include "include/library_exception.h"
 #include "object_model/gateways/gateways.h"
+#include "platform/core/name_case.h"
 #include "platform/core/stack_guard.h"
 
 namespace qv::saved_figure {
@@ -39,13 +38,7 @@ void raiseMessage(Message message) { throw new CQVException(catalogueBase + stat
 
 ObjectRef objectWithHandle(double handle) { return ObjectRef(graphicsObjectOf(qvHandleToQBInterface(handle))); }
 
-bool startsWithAnyCase(std::string_view text, std::string_view start) {
-    return text.size() >= start.size() && strncasecmp(text.data(), start.data(), start.size()) == 0;
-}
-
-bool isOption(const dqArray_tag* argument, std::string_view option) {
-    return startsWithAnyCase(textOf(argument), option);
-}
+bool isOption(const dqArray_tag* argument, std::string_view option) { return nameStartsWith(textOf(argument), option); }
 
 }  // namespace qv::saved_figure
 

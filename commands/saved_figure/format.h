@@ -42,8 +42,7 @@ enum class Message {  // entries of the library's catalogue
 };
 [[noreturn]] void raiseMessage(Message);
 
-ObjectRef objectWithHandle(double handle);  // empty when there is none
-bool startsWithAnyCase(std::string_view text, std::string_view start);
+ObjectRef objectWithHandle(double handle);                            // empty when there is none
 bool isOption(const dqArray_tag* argument, std::string_view option);  // whatever follows the word is ignored
 
 }  // namespace qv::saved_figure

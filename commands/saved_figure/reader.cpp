@@ -1,7 +1,5 @@
 // struct2handle: object trees from a saved structure. All objects are created first and get their values afterwards, so
 // that a value can refer to any of them.
-#include <strings.h>
-
 #include <algorithm>
 #include <cmath>
 #include <deque>
@@ -24,6 +22,7 @@
 #include "object_model/properties/defaults.h"
 #include "object_model/startup/library_startup.h"
 #include "object_model/startup/runtime_hooks.h"
+#include "platform/core/name_case.h"
 #include "platform/core/stack_guard.h"
 
 using qv::ObjectRef;
@@ -39,7 +38,7 @@ constexpr size_t longestType = 255;
 
 bool isSerializable(const dqArray_tag* properties) {
     if (dqHoldsNothing(properties) || dqFindField(properties, "Serializable") < 0) return true;
-    return strcasecmp(qv::textOf(dqFieldAt(properties, 0, "Serializable")).c_str(), "on") == 0;
+    return sameName(qv::textOf(dqFieldAt(properties, 0, "Serializable")), "on");
 }
 
 // The values that an object needs before it has a parent, as arguments of a creation command
@@ -52,7 +51,7 @@ std::vector<dqArray_tag*> earlyPairs(int classId, const dqArray_tag* properties)
         const char* field = dqFieldNameAt(properties, k);
         const dqArray_tag* value = dqFieldAt(properties, 0, field);
         for (const char* name : names)
-            if (value && strcasecmp(name, field) == 0)
+            if (value && sameName(name, field))
                 pairs.insert(pairs.end(), {dqMakeText(name), dqCreateSharedCopy(value)});
     }
     return pairs;

@@ -7,6 +7,7 @@
 #include "include/internal/figure_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/properties/record.h"
+#include "platform/core/name_case.h"
 
 using qv::ObjectRef;
 using namespace qv::saved_figure;
@@ -70,7 +71,7 @@ void qv::saved_figure::setByCommand(const ObjectRef& object, const char* name, d
 
 void applySavedDefaults(const ObjectRef& object, const dqArray_tag* properties) {
     forEachSavedValue(object, properties, [&](const char* name, dqArray_tag* value) {
-        if (startsWithAnyCase(name, defaultPrefix)) setByCommand(object, name, value);
+        if (nameStartsWith(name, defaultPrefix)) setByCommand(object, name, value);
     });
 }
 

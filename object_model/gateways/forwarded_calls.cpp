@@ -1,7 +1,6 @@
 #include "object_model/gateways/forwarded_calls.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cstring>
 #include <memory>
 #include <vector>
@@ -9,6 +8,7 @@
 #include "bridges/dictionary_bridge.h"
 #include "object_model/object_class.h"
 #include "object_model/properties/class_property_map.h"
+#include "platform/core/name_case.h"
 
 namespace {
 
@@ -112,17 +112,14 @@ bool becomesNumber(dqArray_tag*& javaObject) {
 // A set of a Java object's callbacks asks for the properties that stand for them.
 const char* javaOption(const char* method, int argCount, dqArray_tag** args) {
     if (std::strcmp(method, "set") != 0 || argCount < 1) return nullptr;
-    std::string name = qv::textOf(args[0]);
-    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
-    return name.find("callback") == std::string::npos ? nullptr : "callbackProperties";
+    return foldName(qv::textOf(args[0])).find("callback") == std::string::npos ? nullptr : "callbackProperties";
 }
 
 }  // namespace
 
 bool isDefaultOrFactoryName(const char* name) {
     auto beginsWith = [name](const char* word) {
-        return std::toupper(static_cast<unsigned char>(*name)) == *word &&
-               std::strncmp(name + 1, word + 1, std::strlen(word) - 1) == 0;
+        return capitalLetter(*name) == *word && std::strncmp(name + 1, word + 1, std::strlen(word) - 1) == 0;
     };
     return *name && (beginsWith("Default") || beginsWith("Factory"));
 }

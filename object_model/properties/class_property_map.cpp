@@ -1,8 +1,6 @@
 // Builds the property maps of the classes: each once, when its class is registered, and for the life of the process.
 #include "object_model/properties/class_property_map.h"
 
-#include <strings.h>
-
 #include <algorithm>
 #include <cstring>
 #include <memory>
@@ -10,6 +8,7 @@
 #include <utility>
 
 #include "object_model/object_class.h"
+#include "platform/core/name_case.h"
 
 namespace qv {
 namespace {
@@ -17,7 +16,7 @@ namespace {
 // Orders by name, ignoring case. Among equal names the row to keep comes first: a class row before a common one, and an
 // overriding class row before other class rows.
 bool comparePropertyRecordNames(const PropertyRecord* a, const PropertyRecord* b, bool aIsCommon, bool bIsCommon) {
-    if (int order = strcasecmp(a->name, b->name)) return order < 0;
+    if (int order = compareNames(a->name, b->name)) return order < 0;
     if (int order = std::strcmp(a->name, b->name)) return order < 0;
     return std::tuple(aIsCommon, a->status != overridesCommon) < std::tuple(bIsCommon, b->status != overridesCommon);
 }

@@ -1,8 +1,5 @@
 // What get and set show without a property name: listings on the console, and the same as structs.
-#include <strings.h>
-
 #include <algorithm>
-#include <cctype>
 #include <cmath>
 #include <memory>
 #include <string>
@@ -14,6 +11,7 @@
 #include "object_model/properties/class_property_map.h"
 #include "object_model/properties/defaults.h"
 #include "object_model/properties/engine.h"
+#include "platform/core/name_case.h"
 
 namespace {
 
@@ -103,8 +101,7 @@ public:
     // The class name that follows "default" or "factory" begins with a capital.
     void add(std::string name, PropertyRecord* record, int classId, DefaultNode* chain) {
         constexpr size_t classAt = std::string_view("default").size();
-        if (name.size() > classAt)
-            name[classAt] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[classAt])));
+        if (name.size() > classAt) name[classAt] = capitalLetter(name[classAt]);
         if (!collects_) return print(name.c_str(), record, classId, chain);
         if (!fields_) fields_ = dqMakeStruct(1, 1, 0, nullptr);
         dqPutInField(fields_, 0, name.c_str(),
@@ -186,7 +183,7 @@ dqArray_tag* allPropertiesStruct(GObject_tag* object, ListingMode mode) {
     std::vector<PropertyRecord*> records = object->propertyMap->records;
     records.insert(records.end(), added.records().begin(), added.records().end());
     if (!added.records().empty())
-        std::ranges::sort(records, [](auto* a, auto* b) { return strcasecmp(a->name, b->name) < 0; });
+        std::ranges::sort(records, [](auto* a, auto* b) { return compareNames(a->name, b->name) < 0; });
     for (PropertyRecord* record : records) {
         if (isHidden(record) || (mode == possibleValues && !(record->access & qv::canSet))) continue;
         dqPutInField(all, 0, record->name, mode == values ? valueForListing(object, record) : enumValuesCell(record));

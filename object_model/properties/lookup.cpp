@@ -1,7 +1,5 @@
 // What a name means on an object: a property, also abbreviated; a default ("DefaultLineColor") or a factory value
 // ("FactoryLineColor") of one class; or all defaults of a class ("DefaultLine") or of every class ("Default").
-#include <strings.h>
-
 #include <algorithm>
 #include <cstring>
 #include <string_view>
@@ -9,6 +7,7 @@
 #include "object_model/object_class.h"
 #include "object_model/properties/class_property_map.h"
 #include "object_model/properties/defaults.h"
+#include "platform/core/name_case.h"
 
 namespace qv {
 namespace {
@@ -16,15 +15,15 @@ namespace {
 constexpr std::string_view defaultWord = "default", factoryWord = "factory";
 static_assert(defaultWord.size() == factoryWord.size());
 
-bool beginsWith(const char* text, std::string_view word) { return strncasecmp(text, word.data(), word.size()) == 0; }
 // Testing the first letter rejects most names cheaply.
-bool isDefaultName(const char* name) { return (*name | 0x20) == 'd' && beginsWith(name, defaultWord); }
-bool isFactoryName(const char* name) { return (*name | 0x20) == 'f' && beginsWith(name, factoryWord); }
+bool isDefaultName(const char* name) { return (*name | 0x20) == 'd' && nameStartsWith(name, defaultWord); }
+bool isFactoryName(const char* name) { return (*name | 0x20) == 'f' && nameStartsWith(name, factoryWord); }
 
 // The records whose names begin with the text.
-std::span<PropertyRecord* const> abbreviationSearch(const char* text, const ClassPropertyMap& map) {
-    size_t length = std::strlen(text);
-    auto order = [=](const PropertyRecord* record) { return strncasecmp(record->name, text, length); };
+std::span<PropertyRecord* const> abbreviationSearch(std::string_view text, const ClassPropertyMap& map) {
+    auto order = [=](const PropertyRecord* record) {
+        return compareNames(std::string_view(record->name).substr(0, text.size()), text);
+    };
     auto first =
         std::partition_point(map.records.begin(), map.records.end(), [&](auto* record) { return order(record) < 0; });
     auto last = std::partition_point(first, map.records.end(), [&](auto* record) { return order(record) == 0; });
@@ -52,7 +51,7 @@ PropertyRecord* resolveModeAmbiguity(std::span<PropertyRecord* const> matches) {
 // What follows a whole class name at the start of the text; null when there is nothing.
 const char* propertyPart(const char* text, int classId) {
     std::string_view name = utGetClassName(classId);
-    return beginsWith(text, name) && text[name.size()] ? text + name.size() : nullptr;
+    return nameStartsWith(text, name) && text[name.size()] ? text + name.size() : nullptr;
 }
 
 const char* leadOf(Match failure) { return failure == Match::ambiguous ? "Ambiguous" : "Invalid"; }
@@ -84,8 +83,7 @@ Match classFindProperty(int classId, const char* name, PropertyRecord** record) 
 int classFromPrefix(const char* text) {
     const utEnumTable* classes = utGetQRVClassesEnumStrs();
     for (const utEnumEntry& entry : std::span(classes->entries, static_cast<size_t>(classes->count)))
-        if (strncasecmp(entry.name, text, std::min(std::strlen(entry.name), std::strlen(text))) == 0)
-            return entry.value;
+        if (nameStartsWith(entry.name, text) || nameStartsWith(text, entry.name)) return entry.value;
     return -1;
 }
 

@@ -2,12 +2,11 @@
 // few nanoseconds.
 #include "object_model/properties/name_table.h"
 
-#include <strings.h>
-
 #include <bit>
 #include <cstring>
 
 #include "object_model/properties/record.h"
+#include "platform/core/name_case.h"
 
 namespace qv {
 namespace {
@@ -58,9 +57,8 @@ const NameTable::Slot& NameTable::slotOf(const char* name, const Key& key) const
     for (size_t place = hash >> 32;; ++place) {
         const Slot& slot = slots_[place & (slots_.size() - 1)];
         if (!slot.record) return slot;
-        bool hasMiddle = key.length > 16;
-        if (slot.key == key && (!hasMiddle || strncasecmp(slot.record->name + 8, name + 8, key.length - 16) == 0))
-            return slot;
+        const auto middle = [&](const char* whole) { return std::string_view(whole + 8, key.length - 16); };
+        if (slot.key == key && (key.length <= 16 || sameName(middle(slot.record->name), middle(name)))) return slot;
     }
 }
 

@@ -1,8 +1,4 @@
 // The root's properties. Many of them are settings of the interpreter and the console, kept there.
-#include <strings.h>
-
-#include <algorithm>
-#include <cctype>
 #include <cstring>
 
 #include "bridges/dictionary_bridge.h"
@@ -12,6 +8,7 @@
 #include "object_model/properties/words.h"
 #include "object_model/root/root_data.h"
 #include "object_model/values/conversion.h"
+#include "platform/core/name_case.h"
 
 namespace {
 
@@ -290,10 +287,8 @@ void set_root_Language(GObject_tag* root, const char* text) {
     constexpr size_t longest = 32;
     std::string& stored = rootDataOf(root).language;
     if (!text) text = "";
-    if (strncasecmp(stored.c_str(), text, longest) == 0) return;
-    stored.assign(text, strnlen(text, longest));
-    if (std::strcmp(text, "C") != 0)
-        std::transform(stored.begin(), stored.end(), stored.begin(),
-                       [](unsigned char c) { return char(std::tolower(c)); });
+    const std::string_view language(text, strnlen(text, longest));
+    if (sameName(stored, language)) return;
+    stored = language == "C" ? "C" : foldName(language);
     ioLanguageSwitcher(text);
 }

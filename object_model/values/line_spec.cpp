@@ -1,6 +1,4 @@
 // Line specs: colour, line style and marker in one short text such as 'r--o', in any order.
-#include <strings.h>
-
 #include <algorithm>
 #include <cctype>
 #include <cstring>
@@ -8,6 +6,7 @@
 #include <utility>
 
 #include "object_model/values/owned_values.h"
+#include "platform/core/name_case.h"
 #include "platform/window/drawing/marker_shapes.h"
 
 namespace {
@@ -25,9 +24,7 @@ constexpr const char* restOfBlack = "lack";
 
 class Scanner {
 public:
-    explicit Scanner(const char* text) : text_(text ? text : "") {
-        for (char& c : text_) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    }
+    explicit Scanner(const char* text) : text_(foldName(text ? text : "")) {}
 
     bool isAtEnd() {
         while (peek() == ' ') ++place_;
@@ -103,6 +100,5 @@ void StripWhiteSpace(char* text) {
 const char* stringAbbreviates(const char* abbreviation, const char* name) {
     if (!abbreviation) abbreviation = "";
     if (!name) name = "";
-    size_t length = std::strlen(abbreviation);
-    return strncasecmp(abbreviation, name, length) == 0 ? name + length : nullptr;
+    return nameStartsWith(name, abbreviation) ? name + std::strlen(abbreviation) : nullptr;
 }

@@ -1,8 +1,7 @@
 // The words of enumerated properties and their values.
 #include "platform/core/enumerated_strings.h"
 
-#include <strings.h>
-#include <cstring>
+#include "platform/core/name_case.h"
 
 namespace {
 
@@ -12,15 +11,14 @@ enum class Match { none, one, ambiguous };
 Match find(const utEnumTable& table, const char* text, const utEnumEntry*& found) {
     found = nullptr;
     for (int i = 0; i < table.count; ++i)
-        if (strcasecmp(table.entries[i].name, text) == 0) {
+        if (sameName(table.entries[i].name, text)) {
             found = &table.entries[i];
             return Match::one;
         }
-    const size_t length = strlen(text);
-    if (length == 0) return Match::none;
+    if (!*text) return Match::none;
     for (int i = 0; i < table.count; ++i) {
         const utEnumEntry& entry = table.entries[i];
-        if (strncasecmp(entry.name, text, length) != 0) continue;
+        if (!nameStartsWith(entry.name, text)) continue;
         if (found && found->value != entry.value) return Match::ambiguous;
         if (!found) found = &entry;
     }

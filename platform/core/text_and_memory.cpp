@@ -1,8 +1,6 @@
 // Memory, text, sets of pointers and clocks.
 #include "platform/core/text_and_memory.h"
 
-#include <strings.h>
-
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
@@ -13,6 +11,7 @@
 
 #include "platform/core/contexts.h"
 #include "platform/core/errors.h"
+#include "platform/core/name_case.h"
 
 void* utMalloc(size_t size) { return malloc(std::max<size_t>(size, 1)); }
 void* utCalloc(size_t n, size_t size) { return n && size ? calloc(n, size) : calloc(1, 1); }
@@ -24,7 +23,7 @@ void* utOutOfMemoryCheck(void* p) {
     return p;
 }
 
-bool utStrmatchi(const char* a, const char* b) { return strcasecmp(a ? a : "", b ? b : "") == 0; }
+bool utStrmatchi(const char* a, const char* b) { return sameName(a ? a : "", b ? b : ""); }
 
 bool utIsMultiByteLead(int byte) { return byte >= 0xC2 && byte <= 0xDF; }
 

@@ -1,10 +1,11 @@
 #include "platform/window/file_choice.h"
 
 #include <fnmatch.h>
-#include <strings.h>
 
 #include <algorithm>
 #include <sstream>
+
+#include "platform/core/name_case.h"
 
 namespace fs = std::filesystem;
 
@@ -12,7 +13,7 @@ namespace {
 
 void sortNames(std::vector<std::string>& names) {
     std::ranges::sort(names, [](const std::string& a, const std::string& b) {
-        const int order = strcasecmp(a.c_str(), b.c_str());
+        const int order = compareNames(a, b);
         return order != 0 ? order < 0 : a < b;
     });
 }

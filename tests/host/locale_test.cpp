@@ -1,4 +1,4 @@
-// The library inside a program whose locale writes 1.5 as "1,5". All that it writes and reads keeps the point.
+// The library inside a program with a locale. Numbers keep their point, and names may be written in any case.
 #include <clocale>
 #include <cstdio>
 #include <regex>
@@ -7,6 +7,24 @@
 #include "tests/support/test_host.h"
 
 namespace {
+
+// The program's locale while one exists. Made here, because few machines have more than their own.
+class ProgramLocale {
+public:
+    explicit ProgramLocale(const std::string& source) {
+        folder_.run("localedef -i " + source + " -f UTF-8 ./made");
+        setenv("LOCPATH", (folder_ / "").c_str(), 1);
+        EXPECT_TRUE(setlocale(LC_ALL, "made")) << source;
+    }
+    ~ProgramLocale() {
+        setlocale(LC_ALL, "C");
+        unsetenv("LOCPATH");
+    }
+    ProgramLocale(const ProgramLocale&) = delete;
+
+private:
+    const ScratchFolder folder_;
+};
 
 struct Written {
     std::string text;
@@ -37,12 +55,8 @@ Written write() {
 }  // namespace
 
 TEST(Locale, OfTheProgramChangesNoNumber) {
-    const ScratchFolder folder;
-    folder.run("localedef -i de_DE -f UTF-8 ./comma");
     const Written usual = write();
-
-    setenv("LOCPATH", (folder / "").c_str(), 1);
-    ASSERT_TRUE(setlocale(LC_ALL, "comma"));
+    const ProgramLocale comma("de_DE");
     char half[8];
     snprintf(half, sizeof half, "%g", 0.5);
     EXPECT_STREQ(half, "0,5");
@@ -53,6 +67,24 @@ TEST(Locale, OfTheProgramChangesNoNumber) {
     EXPECT_EQ(again.figure, usual.figure);
     snprintf(half, sizeof half, "%g", 0.5);
     EXPECT_STREQ(half, "0,5") << "the program keeps its locale";
-    setlocale(LC_ALL, "C");
-    unsetenv("LOCPATH");
+}
+
+// There "I" is not the capital of "i".
+TEST(Locale, OfTurkeyKnowsEveryNameInAnyCase) {
+    TestHost& it = host();
+    const ProgramLocale turkish("tr_TR");
+    it.run("f = figure('UNITS', 'INCHES', 'Visible', 'OFF'); h = line(1:2, 1:2, 'HandleVisibili', 'on');");
+    const struct {
+        const char *expression, *value;
+    } cases[] = {
+        {"get(f, 'units')", "'inches'"},
+        {"get(h, 'HANDLEVISIBILI')", "'on'"},
+        {"get(plot(1:2, 'COLOR', 'WHITE'), 'Color')", "[1 1 1]"},
+        {"get(plot(1:2, 'LINEWIDTH', 3), 'linewidth')", "3"},
+        {"get(0, 'FactoryUicontrolStyle')", "'pushbutton'"},
+        {"get(uicontrol('STYLE', 'LISTBOX'), 'Style')", "'listbox'"},
+        {"get(uitable('Data', {true}, 'ColumnFormat', {'LOGICAL'}), 'Visible')", "'on'"},
+    };
+    for (const auto& each : cases) EXPECT_EQ(it.value(each.expression), each.value) << each.expression;
+    it.run("delete(f)");
 }

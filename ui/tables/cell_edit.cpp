@@ -4,6 +4,7 @@
 
 #include "object_model/object_ref.h"
 #include "platform/core/arrays/number_types.h"
+#include "platform/core/name_case.h"
 #include "platform/window/events/events.h"
 #include "ui/tables/uitable.h"
 
@@ -84,8 +85,8 @@ dqArray_tag* convertLogicalCellEdit(GObject_tag* table, const UI_EventRecord* ed
     if (column == ColumnKind::numeric)
         return refuse(table, eventData, "Cannot convert numeric edit to logical matrix.");
     const char* text = edit->getCellEditString() ? edit->getCellEditString() : "";
-    if (qv::ui::equalsIgnoringCase(text, "true")) return dqCreateLogicalScalar(true);
-    if (qv::ui::equalsIgnoringCase(text, "false")) return dqCreateLogicalScalar(false);
+    if (sameName(text, "true")) return dqCreateLogicalScalar(true);
+    if (sameName(text, "false")) return dqCreateLogicalScalar(false);
     return refuse(table, eventData, "Cannot convert char edit to logical matrix.");
 }
 

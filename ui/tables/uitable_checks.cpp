@@ -1,14 +1,12 @@
 #include "ui/tables/uitable_checks.h"
 
-#include <strings.h>
-
 #include "axes/properties/checks.h"
 #include "include/internal/figure_services.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/values/owned_values.h"
+#include "platform/core/name_case.h"
 
 using qv::textOf;
-using qv::ui::equalsIgnoringCase;
 
 namespace {
 
@@ -34,7 +32,7 @@ void checkDataCell(const dqArray_tag* element) {
 
 // Accepts "auto" in any case, and returns it in lower case.
 dqArray_tag* checkAutoWidth(const dqArray_tag* text) {
-    if (!equalsIgnoringCase(textOf(text).c_str(), "auto")) refuseWidth();
+    if (!sameName(textOf(text), "auto")) refuseWidth();
     return dqMakeText("auto");
 }
 
@@ -49,11 +47,9 @@ void checkPopupDefinition(const dqArray_tag* choices) {
 
 }  // namespace
 
-bool qv::ui::equalsIgnoringCase(const char* a, const char* b) { return strcasecmp(a, b) == 0; }
-
 std::optional<ColumnKind> qv::ui::kindOfFormatName(const dqArray_tag* array) {
     const std::string name = textOf(array);
-    const auto isNamed = [&](const char* known) { return equalsIgnoringCase(name.c_str(), known); };
+    const auto isNamed = [&](const char* known) { return sameName(name, known); };
     if (std::ranges::any_of(numericFormats, isNamed)) return ColumnKind::numeric;
     if (isNamed("logical")) return ColumnKind::logical;
     if (isNamed("char")) return ColumnKind::text;

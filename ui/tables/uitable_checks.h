@@ -16,5 +16,4 @@ enum class ColumnKind { unspecified, numeric, logical, text };
 
 namespace qv::ui {
 std::optional<ColumnKind> kindOfFormatName(const dqArray_tag* name);  // empty if it is not a format name
-bool equalsIgnoringCase(const char*, const char*);
 }  // namespace qv::ui

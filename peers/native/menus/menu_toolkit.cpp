@@ -1,6 +1,7 @@
 #include "include/figures.h"
 #include "include/native_controls.h"
 #include "include/ui_objects.h"
+#include "platform/core/name_case.h"
 #include "platform/window/display_link.h"
 #include "platform/window/window.h"
 
@@ -69,7 +70,7 @@ WidgetArguments acceleratorResources(const ZjrXWindow& record, char key) {
     if (key < ' ' || key > '~') return WidgetArguments{{XmNaccelerator, nullptr}}.addLabel(XmNacceleratorText, "");
     // The key is named, because a character such as ':' or ',' means something else in a translation.
     Display* display = record.display->getXDisplay();
-    const KeySym symbol = static_cast<KeySym>(std::tolower(key));
+    const KeySym symbol = static_cast<KeySym>(smallLetter(key));
     const KeyCode code = XKeysymToKeycode(display, symbol);
     const bool needsShift = code != 0 && XkbKeycodeToKeysym(display, code, 0, 0) != symbol;
     const std::string translation = std::string(needsShift ? "Ctrl Shift<Key>" : "Ctrl<Key>") + XKeysymToString(symbol);

@@ -1,4 +1,4 @@
-// Names that are compared without regard to case (ASCII), and a hash table keyed by such names.
+// A hash table keyed by names in any case.
 #pragma once
 
 #include <cstdint>
@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-bool sameName(std::string_view a, std::string_view b);
-std::string foldName(std::string_view name);    // in lower case
+#include "platform/core/name_case.h"
+
 const char* internName(std::string_view name);  // one address for all names that differ only in case
 
 // Reads eight bytes at a time; setting bit 5 makes both cases of a letter alike.
