@@ -131,6 +131,8 @@ void report(Status status, const Invocation& call) {
     Tavrin::QException::PrintErrorMessage(identifier.c_str(), format.c_str(), utGetClassName(call.classId), call.name);
     // The host adds the reason only to an error with an identifier.
     if (status == failed && identifier.empty()) utPrintError("%s\n", dqReportOf(dqGetLastErrMsg()).c_str());
+    if (status == failed && !call.callback->errorPlace().empty())
+        utPrintError("  in %s\n", call.callback->errorPlace().c_str());
     dqSetErrorMode(oldMode);
 }
 

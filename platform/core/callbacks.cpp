@@ -5,6 +5,7 @@
 
 #include "platform/core/arrays/arrays.h"
 #include "platform/core/exceptions.h"
+#include "platform/core/script/error_place.h"
 #include "platform/core/script/interpreter.h"
 #include "platform/core/utilities.h"
 
@@ -96,6 +97,7 @@ int ExecuteQCallback(QCallback* callback, dqArray_tag* handle, dqArray_tag* even
         } catch (const Tavrin::System::IException& e) {
             const auto* error = dynamic_cast<const Tavrin::QException*>(&e);
             dqSetLastErrIdAndMsg(error ? error->identifier() : "", e.what());
+            callback->errorPlace_ = script::errorPlace();
             if (callback->saveException_) callback->saved_ = std::current_exception();
         }
     }

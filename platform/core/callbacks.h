@@ -5,6 +5,7 @@
 #pragma once
 
 #include <exception>
+#include <string>
 
 struct dqArray_tag;
 
@@ -14,6 +15,8 @@ public:
     bool wasExceptionCaughtAndSaved() const;
     void setSaveException(bool on);           // turning it off discards a saved error
     std::exception_ptr takeSavedException();  // for the caller to rethrow; null if there is none
+    // Where the last execution failed, such as "plot.q, line 3"; empty outside of script files.
+    const std::string& errorPlace() const { return errorPlace_; }
 
 private:
     explicit QCallback(const dqArray_tag* value);
@@ -25,6 +28,7 @@ private:
     int references_ = 1;
     bool saveException_ = false;
     std::exception_ptr saved_;
+    std::string errorPlace_;
 
     friend QCallback* MatrixToQCallback(const dqArray_tag* value);
     friend dqArray_tag* QCallbackToMatrix(const QCallback* callback);

@@ -38,6 +38,9 @@ Result start(const std::string& arguments, const std::string& input = "", const 
 TEST(Program, ExitCodesAndStreams) {
     const std::string script = testing::TempDir() + "/words.q";
     std::ofstream(script) << "words\nif true\n  show(words{1})\nend\n";
+    const std::string broken = testing::TempDir() + "/broken.q", caller = testing::TempDir() + "/caller.q";
+    std::ofstream(broken) << "x = 1;\nerror('no')\n";
+    std::ofstream(caller) << "figure('CreateFcn', 'broken');\n";
     const struct {
         std::string arguments, input;
         int status;
@@ -54,6 +57,7 @@ TEST(Program, ExitCodesAndStreams) {
         {"-e \"savepng(figure, '/dev/stdout')\" >&-", "", 1, "",
          "error: ZEVRA:savepng:CannotWrite: The file '/dev/stdout' cannot be written.\n"},
         {"-e \"figure('CreateFcn', 'error(''no'')');\"", "", 0, "", "Error while evaluating figure CreateFcn.\nno\n"},
+        {"'" + caller + "'", "", 0, "", "Error while evaluating figure CreateFcn.\nno\n  in " + broken + ", line 2\n"},
         {"-e \"set(0, 'Units', 'miles')\"", "", 1, "",
          "error: ZEVRA:qv:propswch:FindObjFailed: Bad value for root property: 'Units'.\n"
          "It takes 'inches', 'centimeters', 'normalized', 'points', 'pixels' or 'characters'.\n"},
