@@ -149,7 +149,9 @@ void getpixelposition(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
 }
 
 // Commands of the default menus that this program does not have.
-constexpr char noEditor[] = "This program has no editor. Write scripts with any text editor, and run them by name.",
+constexpr char noEditor[] =
+    "This program has no editor. Write scripts with any text editor, and run them by name. "
+    "Open figure files with openfigure.",
                noHelp[] = "This program has no help browser. Run zevra --help to learn where its pages are.",
                noPageDialog[] =
                    "This program has no page dialog. Set the figure's PaperPosition, PaperType and "
