@@ -109,6 +109,8 @@ void dqCallFrame::keep(int n, dqArray_tag** out) {
 }
 
 void dqCallGateway(dqGateway f, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
+    dqArray_tag* unwanted;
+    if (!plhs) return dqCallGateway(f, 0, &unwanted, nrhs, prhs);
     const int outputs = std::max(nlhs, 1);
     std::fill_n(plhs, outputs, nullptr);
     dqCallFrame frame;

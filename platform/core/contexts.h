@@ -59,7 +59,7 @@ public:
 };
 
 // All gateways are called through this. The gateway gets its own headers for the arguments, and `plhs` (room for one
-// entry even when nlhs is 0) starts cleared. Errors are rethrown as host errors.
+// entry even when nlhs is 0) starts cleared. A null `plhs` asks for no outputs. Errors are rethrown as host errors.
 void dqCallGateway(dqGateway f, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs);
 
 // Memory on the list of the innermost context; standard error 18 on failure. The blocks are plain malloc

@@ -102,8 +102,7 @@ TEST(Gateway, EndsWhatAPassRemembers) {
     const PassMemory pass(PassMemory::on);
     const uint64_t before = PassMemory::period();
     EXPECT_EQ(PassMemory::period(), before);
-    dqArray_tag* output;
-    dqCallGateway([](int, dqArray_tag**, int, dqArray_tag**) { periodInside = PassMemory::period(); }, 0, &output, 0,
+    dqCallGateway([](int, dqArray_tag**, int, dqArray_tag**) { periodInside = PassMemory::period(); }, 0, nullptr, 0,
                   nullptr);
     EXPECT_EQ(periodInside, 0u) << "a command may change things at any time";
     EXPECT_GT(PassMemory::period(), before);
