@@ -22,6 +22,7 @@ inline constexpr int fieldCount = std::size(fieldNames);
 // Fields of `properties` that do not name a property of the class
 inline constexpr std::string_view instancePrefix = "i_", defaultPrefix = "Default";
 
+// `special` holds the handle of a figure's current axes, and those of the objects that use a context menu.
 // Each row of an axes' `special` holds the position of one label among the children.
 inline constexpr int labelOfRow[] = {LABEL_TITLE, LABEL_X, LABEL_Y, LABEL_Z};
 inline constexpr int labelCount = std::size(labelOfRow);

@@ -15,6 +15,7 @@
 #include "include/internal/axes_services.h"
 #include "include/internal/figure_services.h"
 #include "include/root.h"
+#include "object_model/class_tests.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/listeners/callbacks.h"
 #include "object_model/object_creation.h"
@@ -171,6 +172,18 @@ public:
         if (top) restoreContextMenuUsers(top.get());
     }
 
+    // Until now, the axes that was finished last is the current one, because each has to be it for its CreateFcn.
+    void restoreCurrentAxes() const {
+        for (const ObjectRef& figure : created_) {
+            if (!figure || figure.get()->classId != FIGURE_object) continue;
+            const auto saved = handles_.find(dqFirstValue(savedField(figure, "special")));
+            GObject_tag* axes = saved != handles_.end() ? saved->second.get() : nullptr;
+            if (!isAxesObject(axes) || get_parent_figure(axes) != figure.get())
+                axes = goFindVisibleChildOfClass(figure.get(), AXES_object);  // earlier versions saved none
+            if (axes) set_figure_CurrentAxesNotify(figure.get(), axes);
+        }
+    }
+
     void deleteCreated() {
         for (const ObjectRef& object : created_)
             if (object) qbdDestroyObject(object.get());
@@ -259,6 +272,7 @@ std::vector<double> createObjectsFromStruct(const dqArray_tag* saved, const Hand
         for (int i = dqCount(saved) - 1; i >= 0; --i)
             tops.push_front(reader.createObjectFromStructElement({saved, i}, parentOfElement(parents, i)));
         for (const ObjectRef& top : tops) reader.finishTree(top);
+        reader.restoreCurrentAxes();
     } catch (...) {
         reader.deleteCreated();
         throw;

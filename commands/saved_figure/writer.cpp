@@ -50,6 +50,11 @@ dqArray_tag* labelPlaces(GObject_tag* axes, const std::vector<ObjectRef>& childr
     return places;
 }
 
+dqArray_tag* currentAxes(GObject_tag* figure) {
+    const double axes = goGetDouble(figure, "CurrentAxes");
+    return axes > 0 ? dqMakeDouble(axes) : nullptr;
+}
+
 class Writer {
 public:
     explicit Writer(SavedObjects which) : which_(which) {}
@@ -88,6 +93,7 @@ private:
         std::ranges::reverse(children);  // the reader puts each new child on top
         if (object.get()->classId == AXES_object) put("special", labelPlaces(object.get(), children));
         if (object.get()->classId == UICONTEXTMENU_object) put("special", createContextMenuUsers(object.get()));
+        if (object.get()->classId == FIGURE_object) put("special", currentAxes(object.get()));
         if (!children.empty()) put("children", structOf(children, depth + 1));
     }
 

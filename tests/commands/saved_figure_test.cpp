@@ -95,6 +95,11 @@ TEST_F(SavedFigure, RestoresLabelsAndTheOrderOfChildren) {
               "{'t' 'y' 'default' 'line' true}");
 }
 
+TEST_F(SavedFigure, TheTopmostAxesIsCurrentWhereTheFileDoesNotSay) {
+    it.run("set(axes, 'Tag', 'top'); s = handle2struct(f); s.special = []; g = struct2handle(s, 0);");
+    EXPECT_EQ(it.value("get(get(g, 'CurrentAxes'), 'Tag')"), "'top'");
+}
+
 TEST_F(SavedFigure, ConvertTranslatesHandlesInValues) {
     it.run(
         "set(a, 'UserData', {[l f 7] struct('h', l) @() l}); s = handle2struct(f);"

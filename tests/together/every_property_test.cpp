@@ -344,6 +344,7 @@ TEST(Copies, BelongTogetherLikeTheirSources) {
          "get(findobj(g, 'Type', 'line'), 'UIContextMenu') == findobj(g, 'Type', 'uicontextmenu')", "true"},
         {"a = subplot(1, 2, 1); subplot(1, 2, 2); set(a, 'Tag', 'first'); set(f, 'CurrentAxes', a);",
          "get(get(g, 'CurrentAxes'), 'Tag')", "'first'"},
+        {"subplot(1, 2, 1); set(subplot(1, 2, 2), 'Tag', 'second');", "get(get(g, 'CurrentAxes'), 'Tag')", "'second'"},
         {"k = qvgroup; h = line([0 1], [0 1], 'Parent', qvgroup('Parent', k)); set(k, 'Visible', 'off');"
          "set(h, 'Visible', 'on');",
          "get(findobj(g, 'Type', 'line'), 'Visible')", "'on'"},
