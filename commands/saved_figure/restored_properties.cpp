@@ -5,6 +5,7 @@
 #include "commands/saved_figure/format.h"
 #include "commands/saved_figure/saved_properties.h"
 #include "include/internal/figure_services.h"
+#include "object_model/class_tests.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/properties/record.h"
 #include "platform/core/name_case.h"
@@ -81,11 +82,16 @@ void qv::saved_figure::setSavedValues(const ObjectRef& object, const dqArray_tag
     const bool isFirstRow = object.get()->classId == UICONTROL_object && !dqHoldsNothing(properties) &&
                             dqFindField(properties, "ListboxTop") < 0;
     const double firstRow = isFirstRow ? goGetDouble(object.get(), "ListboxTop") : 0;
-    for (const bool isScrolled : {false, true})
+    const auto setClassProperties = [&](bool isScrolled) {
         forEachSavedValue(object, properties, [&](std::string_view name, dqArray_tag* value) {
             if (!name.starts_with(instancePrefix) && (name == "ListboxTop") == isScrolled)
                 setClassProperty(object.get(), name.data(), value);
         });
+    };
+    // A bean may keep a value within another one that comes later.
+    if (isBeanOrWrapperObject(object.get())) setClassProperties(false);
+    setClassProperties(false);
+    setClassProperties(true);
     if (isFirstRow && object) goSetDouble(object.get(), "ListboxTop", firstRow);
     forEachSavedValue(object, properties, [&](std::string_view name, dqArray_tag* value) {
         if (name.starts_with(instancePrefix))

@@ -10,6 +10,7 @@
 
 #include "bridges/added_properties.h"
 #include "include/internal/figure_services.h"
+#include "object_model/class_tests.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/object_class.h"
 #include "object_model/object_deletion.h"
@@ -169,8 +170,11 @@ void copyAllProperties(GObject_tag* to, GObject_tag* from) {
     };
     for (PropertyRecord* record : first)
         if (record && record->access & qv::canSet) copy(record);
-    for (PropertyRecord* record : map.asApplied)
-        if (std::find(std::begin(first), std::end(first), record) == std::end(first)) copy(record);
+    // A bean may keep a value within another one that comes later, such as the extent of a range within its maximum.
+    const int rounds = isBeanOrWrapperObject(from) ? 2 : 1;
+    for (int round = 0; round < rounds; ++round)
+        for (PropertyRecord* record : map.asApplied)
+            if (std::find(std::begin(first), std::end(first), record) == std::end(first)) copy(record);
 }
 
 // Through the object's table

@@ -129,6 +129,23 @@ TEST_F(Beans, DisturbNoParent) {
     EXPECT_EQ(dqCount(it.array("findobj(g, 'Type', 'sample')")), count);
 }
 
+TEST_F(Beans, KeepTheirValuesInCopiesAndSavedFigures) {
+    it.run(
+        "hregister('range', 'bean', 'javax.swing.DefaultBoundedRangeModel'); f = figure;"
+        "r = hcreate('range', 'Parent', f, 'Maximum', 500, 'Extent', 200, 'Value', 250);");
+    for (const char* copy : {"copyobj(r, f)", "struct2handle(handle2struct(r), f)"})
+        EXPECT_EQ(it.value("get(" + std::string(copy) + ", {'Maximum' 'Extent' 'Value'})"), "{500 200 250}") << copy;
+    it.run("delete(f); hregister('range', 'clear')");
+
+    it.run(
+        "set(b, 'Color', 'r', 'Names', {'ab' 'cd'}, 'BoxedCount', 4, 'Font', jnew('java.awt.Font', 'Serif', 0, 21));");
+    for (const char* copy : {"copyobj(b, 0)", "struct2handle(handle2struct(b), 0)"})
+        EXPECT_EQ(
+            it.value("get(" + std::string(copy) + ", {'Color' 'Names' 'BoxedCount' 'Font'})"),
+            "{[1 0 0] ['ab'; 'cd'] 4 []}")  // other Java objects cannot be in a file, and are not shared by copies
+            << copy;
+}
+
 TEST_F(Beans, AJavaObjectGetsAWrapperThatLivesWhileValuesReferToIt) {
     it.run("j = jnew('zevratest.Sample'); set(j, 'Count', 3); h = double(j); k = get(j, 'Self');");
     EXPECT_EQ(it.value("get(h, {'Type' 'Parent' 'Count'})"), "{'zevratest.Sample' [] 3}");

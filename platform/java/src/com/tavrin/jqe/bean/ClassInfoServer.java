@@ -27,6 +27,12 @@ public final class ClassInfoServer {
         return classes.indexOf(type);
     }
 
+    /** Whether the interpreter has values of its own for all that a property of this type may hold. */
+    static boolean isValue(Class<?> type) {
+        return codeOf(type) <= codeOf(String[].class) || type == Boolean.class || type == Character.class
+            || Number.class.isAssignableFrom(type) || type.isArray() && type.getComponentType().isPrimitive();
+    }
+
     /** Returns null for an unknown code. */
     public static String getClassName(int code) {
         return isKnown(code) ? classes.get(code).getName() : null;

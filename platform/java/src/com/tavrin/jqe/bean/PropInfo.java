@@ -9,7 +9,8 @@ import java.util.List;
 
 /** One property of a bean class. The fields are read by peers/java/beans/bean_description.cpp. */
 public final class PropInfo {
-    private static final int CAN_SET = 1 << 1, IS_OBSERVED = 1 << 8, CONVERTS = 1 << 9;
+    private static final int CAN_SET = 1 << 1, IS_SAVED = 1 << 5, IS_COPIED = 1 << 6, IS_OBSERVED = 1 << 8,
+        CONVERTS = 1 << 9;
 
     public String name, getMethodName, setMethodName, dataSignature;
     public int dataType, access, propType;
@@ -26,7 +27,10 @@ public final class PropInfo {
         setMethodName = setter != null && setter.getParameterTypes()[0] == type ? setter.getName() : null;
         dataSignature = type.getName().replace('.', '/');
         dataType = ClassInfoServer.codeOf(type);
-        access = IS_OBSERVED | CONVERTS | (setMethodName != null ? CAN_SET : 0);
+        access = IS_OBSERVED | CONVERTS;
+        if (setMethodName != null) access |= CAN_SET;
+        // A copy would share any other object with its source, and a file cannot hold it.
+        if (getter != null && setMethodName != null && ClassInfoServer.isValue(type)) access |= IS_SAVED | IS_COPIED;
         indexedProp = property instanceof IndexedPropertyDescriptor;
         simpleProp = true;
         enumStrings = type == int.class ? wordsOf(property) : new EnumPair[0];
