@@ -4,6 +4,7 @@
 #include "tests/peers/java/menus/swing_bars.h"
 #include "tests/support/script_listener.h"
 
+#include "include/internal/root_services.h"
 #include "peers/native/menus/menu_record.h"
 #include "tests/support/frame_on_screen.h"
 
@@ -13,7 +14,7 @@ enum class Kind { native, frame };
 enum class Place { editField, text, cell };
 
 struct Typing : UnderWindowManager {
-    using OnScreen::click, OnScreen::pressKey;
+    using OnScreen::click, OnScreen::it, OnScreen::pressKey;
 
     void SetUp() override {
         ASSERT_TRUE(virtualDisplay.running()) << "Xvfb is needed for these tests";
@@ -174,6 +175,50 @@ TEST_F(Typing, ComesBeforeWhatIsDoneNext) {
                           (seen == "a" ? "" : callbacks[int(place)]) + std::string(step.callback) + ":" + seen);
                 it.run("delete(f)");
             }
+}
+
+// String is stored before the first callback of what confirms it. Each callback finds its figure in gcf.
+TEST_F(Typing, IsFoundByEveryCallback) {
+    const struct {
+        const char* name;
+        void (*take)(Typing&);
+        const char* log;
+    } acts[] = {
+        {"a letter", [](Typing& user) { user.pressKey(XK_x); }, "window:a key:a "},
+        {"Return", [](Typing& user) { user.pressKey(XK_Return); }, "window:ab key:ab field:ab "},
+        {"Tab", [](Typing& user) { user.pressKey(XK_Tab); }, "window:ab key:ab field:ab "},
+        {"the wheel", [](Typing& user) { user.click(user.inFigure(200, 100), Button4); }, "field:ab wheel:ab "},
+        {"the wheel over the field", [](Typing& user) { user.click(user.inFigure(60, 212), Button4); },
+         "field:ab wheel:ab "},
+        {"a toggle tool", [](Typing& user) { user.click(user.on("toggle")); }, "field:ab on:ab tool:ab "},
+        {"a menu", [](Typing& user) { user.click(user.on("m")), user.pressKey(XK_Escape); }, "field:ab menu:ab "},
+        {"a posted Return", [](Typing& user) { user.it.run("post(h, 'key', 'return')"); },
+         "window:ab key:ab field:ab "},
+        {"a posted key", [](Typing& user) { user.it.run("post(f, 'key', 's')"); }, "field:ab window:ab figure:ab "},
+        {"a posted wheel", [](Typing& user) { user.it.run("post(f, 'scroll', 1)"); }, "field:ab wheel:ab "},
+        {"a posted close", [](Typing& user) { user.it.run("post(f, 'close')"); }, "field:ab close:ab "},
+    };
+    for (const Kind kind : {Kind::native, Kind::frame})
+        for (const auto& act : acts) {
+            SCOPED_TRACE(std::string(kind == Kind::native ? "native: " : "frame: ") + act.name);
+            it.run("other = figure('Position', [601 501 200 100]); drawnow");
+            makeFigure(kind, Place::editField);
+            it.run(
+                "toggle = uitoggletool(get(tool, 'Parent'), 'CData', ones(16, 16, 3)); drawnow; found = true;"
+                "say = @(name) ['found = found && gcf == f; ' say(name)];");
+            typeInto(Place::editField);
+            it.run(
+                "pause(0.1); set(f, 'WindowKeyPressFcn', say('window'), 'KeyPressFcn', say('figure'),"
+                "'WindowScrollWheelFcn', say('wheel'), 'CloseRequestFcn', say('close')); set(m, 'Callback', "
+                "say('menu'));"
+                "set(h, 'KeyPressFcn', say('key'), 'Callback', say('field')); set(toggle, 'OnCallback', say('on'),"
+                "'ClickedCallback', say('tool')); log = '';");
+            setRootCurrentFigureHandle(get_root_object(), objectOf("other"));
+            act.take(*this);
+            EXPECT_TRUE(becomes("log", "'" + std::string(act.log) + "'"));
+            EXPECT_EQ(it.value("found"), "true");
+            it.run("delete([f other])");
+        }
 }
 
 // The modal figure comes between the press and the release.

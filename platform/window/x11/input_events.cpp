@@ -2,9 +2,11 @@
 // their figure.
 #include <X11/StringDefs.h>
 #include <X11/Xutil.h>
+#include <Xm/CascadeB.h>
 #include <Xm/DrawingA.h>
 #include <Xm/List.h>
 #include <Xm/PushB.h>
+#include <Xm/ScrollBar.h>
 #include <Xm/Text.h>
 #include <Xm/TextF.h>
 #include <Xm/ToggleB.h>
@@ -167,10 +169,18 @@ void translate(const ZjrXWindow* record, XEvent& event, int x, int y) {
     }
 }
 
-// The third button is the figure's, which may open a context menu.
+// The third button is the figure's, which may open a context menu. So is the wheel, where nothing scrolls.
+bool isLeftToFigure(Widget widget, const XButtonEvent& press) {
+    if (press.button != Button4 && press.button != Button5) return press.button == Button3;
+    int lines = XmSINGLE_LINE_EDIT;
+    if (XmIsText(widget)) XtVaGetValues(widget, XmNeditMode, &lines, nullptr);
+    return lines == XmSINGLE_LINE_EDIT && !XmIsList(widget) && !XmIsScrollBar(widget);
+}
+
 bool isForTextWithKeyboard(const XButtonEvent& press) {
-    const Widget text = press.button != Button3 ? XtWindowToWidget(press.display, press.window) : nullptr;
-    return text && (XmIsText(text) || XmIsTextField(text)) && XmGetFocusWidget(text) == text;
+    const Widget text = XtWindowToWidget(press.display, press.window);
+    return text && (XmIsText(text) || XmIsTextField(text)) && !isLeftToFigure(text, press) &&
+           XmGetFocusWidget(text) == text;
 }
 
 XtEventDispatchProc usualDispatcher = nullptr, usualReleaseDispatcher = nullptr;
@@ -184,8 +194,12 @@ bool actsAtRelease(Widget widget) {
 
 // Every press outside the text that is typed into goes through here, whatever widget it is for.
 Boolean dispatchPress(XEvent* event) {
+    const auto pressed = [&] { return XtWindowToWidget(event->xbutton.display, event->xbutton.window); };
+    const uint64_t before = newestEntry();
     if (!isForTextWithKeyboard(event->xbutton)) confirmTyping();
-    const Widget widget = XtWindowToWidget(event->xbutton.display, event->xbutton.window);
+    // The Callback of a menu runs while it opens, ahead of the queue.
+    if (const Widget menu = pressed(); menu && XmIsCascadeButton(menu)) deliverNewerThan(before);
+    const Widget widget = pressed();
     pressedWindow = actsAtRelease(widget) ? recordAround(widget) : nullptr;
     return usualDispatcher(event);
 }
@@ -360,7 +374,7 @@ void HandleBRelease(Widget widget, XtPointer data, XEvent* event, Boolean*) {
     ClearButtondownOwner();
 }
 void HandleB3Propagate(Widget widget, XtPointer data, XEvent* event, Boolean*) {
-    if ((event->type == ButtonPress || event->type == ButtonRelease) && event->xbutton.button == Button3)
+    if ((event->type == ButtonPress || event->type == ButtonRelease) && isLeftToFigure(widget, event->xbutton))
         handOn(widget, data, event);
 }
 void HandleInput(Widget widget, XtPointer data, XEvent* event, Boolean*) {
