@@ -9,6 +9,7 @@
 #include "platform/java/array_elements.h"
 #include "platform/java/peer_wrappers.h"
 #include "platform/window/drawing/rectangles.h"
+#include "platform/window/text/glyphs.h"
 #include "ui/display_managers/peer_life_cycle.h"
 
 double getJavaFontSize(GObject_tag* object) {
@@ -120,15 +121,18 @@ void fireKeyEvent(JavaViewContainer& view, xzjObject* javaEvent,
     const std::unique_ptr<xzjObject, Releaser<QKV_MarkEventFinished>> finish(javaEvent);
     const int id = peerEvent::getID(javaEvent).toInt();
     const int key = jkey_to_ukey(peerEvent::getKeyCode(javaEvent).toInt());
-    UI_EventRecord record;  // one for each event: a callback may handle further keys
-    record.initializeKeyDown(key, QKV_GetAsciiValue(key, peerEvent::getKeyChar(javaEvent).toInt()),
-                             jmodifiers_to_umodifiers(peerEvent::getModifiers(javaEvent).toInt()));
-    record.setTarget(view.getPeer());
-    record.setSourceEvent(javaEvent);
-    if (id == peerEvent::keyPressed.toInt())
-        fire(ComponentEvent::keyPress, &record);
-    else if (id == peerEvent::keyReleased.toInt())
-        fire(ComponentEvent::keyRelease, &record);
+    const int modifiers = jmodifiers_to_umodifiers(peerEvent::getModifiers(javaEvent).toInt());
+    const char32_t character = peerEvent::getKeyChar(javaEvent).toInt();
+    for (const int byte : bytesOfKey(key, encodeUtf8({&character, 1}))) {
+        UI_EventRecord record;  // one for each event: a callback may handle further keys
+        record.initializeKeyDown(key, byte, modifiers);
+        record.setTarget(view.getPeer());
+        record.setSourceEvent(javaEvent);
+        if (id == peerEvent::keyPressed.toInt())
+            fire(ComponentEvent::keyPress, &record);
+        else if (id == peerEvent::keyReleased.toInt())
+            fire(ComponentEvent::keyRelease, &record);
+    }
 }
 
 }  // namespace qv::javaPeers

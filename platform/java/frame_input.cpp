@@ -18,13 +18,10 @@ struct Input {
 
 void queueKey(WinRec* window, const Input& input, const std::string& character) {
     const int key = jkey_to_ukey(input.what);
-    // Figures put a character of two bytes together from two events; a longer one has no place in theirs.
-    const bool hasTwoBytes = character.size() == 2;
-    for (size_t i = 0; i <= size_t(hasTwoBytes); ++i) {
-        const int byte = static_cast<unsigned char>(character[i]);
+    for (const int byte : bytesOfKey(key, character)) {
         UI_EventRecord event(window);
         (event.*(input.type == UIEV_KEY_DOWN ? &UI_EventRecord::initializeKeyDown : &UI_EventRecord::initializeKeyUp))(
-            key, hasTwoBytes ? byte : QKV_GetAsciiValue(key, byte), input.modifiers);
+            key, byte, input.modifiers);
         queueDeviceEvent(event);
     }
 }

@@ -3,6 +3,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
+#include <vector>
 
 #include "platform/window/events/events.h"
 
@@ -59,6 +61,9 @@ int ukey_to_jkey(int key);      // 0 for a key that Java does not know
 int jmodifiers_to_umodifiers(int javaModifiers);
 int umodifiers_to_jmodifiers(int modifiers);
 int QKV_GetAsciiValue(int key, int character);  // the character if it is ASCII, Return as 13; else 0
+// One for each event that a key makes. Figures put a character of two bytes together from two events, and have no place
+// for a longer one, which is a 0.
+std::vector<int> bytesOfKey(int key, std::string_view utf8);
 
 // Queues an event for a peer that takes such input, else for the window's hooks. The caller releases the result, whose
 // isFinished() is true once the delivery is over.

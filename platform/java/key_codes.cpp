@@ -81,3 +81,8 @@ int QKV_GetAsciiValue(int key, int character) {
     if (key == returnKey) return '\r';
     return character >= 0 && character <= lastAscii ? character : 0;
 }
+
+std::vector<int> bytesOfKey(int key, std::string_view utf8) {
+    if (utf8.size() == 2) return {uint8_t(utf8[0]), uint8_t(utf8[1])};
+    return {QKV_GetAsciiValue(key, utf8.empty() ? 0 : uint8_t(utf8[0]))};
+}

@@ -221,6 +221,24 @@ TEST_F(Typing, IsFoundByEveryCallback) {
         }
 }
 
+TEST_F(Typing, TellsEveryCharacter) {
+    KeySym symbols[] = {XK_odiaeresis, XK_Cyrillic_shorti, XK_dead_acute};
+    XChangeKeyboardMapping(display, 253, 1, symbols, 3);
+    for (const Kind kind : {Kind::native, Kind::frame})
+        for (const std::string place : {"h", "b", "f"}) {
+            SCOPED_TRACE((kind == Kind::native ? "native: " : "frame: ") + place);
+            makeFigure(kind, Place::editField);
+            if (place != "f") it.run("uicontrol(" + place + ")");
+            awaitKeyboardIn(place);
+            it.run("pause(0.1); set(f, 'Tag', ''); set(" + place +
+                   ", 'KeyPressFcn', @(o, key) set(f, 'Tag', [get(f, 'Tag') key.Character]))");
+            for (const KeySym symbol : symbols) pressKey(symbol);
+            pressKey(XK_e);
+            EXPECT_TRUE(becomes("get(f, 'Tag')", "'öйé'"));
+            it.run("delete(f)");
+        }
+}
+
 // The modal figure comes between the press and the release.
 TEST_F(Typing, APressCountsAlsoWhenTheFieldOpensAModalFigure) {
     for (const Kind kind : {Kind::native, Kind::frame})

@@ -10,6 +10,7 @@
 #include <Xm/Text.h>
 #include <Xm/TextF.h>
 #include <Xm/ToggleB.h>
+#include <Xm/XmIm.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -130,10 +131,8 @@ std::string charactersOf(const ZjrXWindow* record, XEvent& event, KeySym* symbol
 }
 
 // The queued event names the window of the widget that it is for, wherever the pointer was.
-void queueKey(const ZjrXWindow* record, XEvent event, Widget target) {
+void queueKey(const ZjrXWindow* record, XEvent event, Widget target, const std::string& text, KeySym symbol) {
     event.xkey.window = XtWindow(target);
-    KeySym symbol = NoSymbol;
-    const std::string text = charactersOf(record, event, &symbol);
     const KeySym plain = XLookupKeysym(&event.xkey, 0);  // the key's unshifted symbol
     const int code = keyCodeOf(plain) >= 0 ? keyCodeOf(plain) : keyCodeOf(symbol),
               modifiers = modifiersOf(event.xkey.state);
@@ -148,6 +147,12 @@ void queueKey(const ZjrXWindow* record, XEvent event, Widget target) {
             key.initializeKeyUp(code, character, modifiers);
         queueNative(key, event, event.xkey.time);
     }
+}
+
+void queueKey(const ZjrXWindow* record, XEvent event, Widget target) {
+    KeySym symbol = NoSymbol;
+    const std::string text = charactersOf(record, event, &symbol);
+    queueKey(record, event, target, text, symbol);
 }
 
 void translate(const ZjrXWindow* record, XEvent& event, int x, int y) {
@@ -243,8 +248,21 @@ std::unordered_map<Widget, KeyReceiver*>& keyReceivers() {
     return receivers;
 }
 
+bool isComposed(const XEvent& event) { return event.type == KeyPress && event.xkey.keycode == 0; }
+
+// A text has an input context of its own, which gives out a composed character only once.
+void onInsertion(Widget text, XtPointer, XtPointer data) {
+    const auto& change = *static_cast<XmTextVerifyCallbackStruct*>(data);
+    const ZjrXWindow* record = recordAround(text);
+    if (record && change.event && isComposed(*change.event) && change.text->ptr)
+        queueKey(record, *change.event, text, std::string(change.text->ptr, change.text->length), NoSymbol);
+}
+
 void onKeyInWidget(Widget widget, XtPointer, XEvent* event, Boolean* goOn) {
-    if (const ZjrXWindow* record = recordAround(widget)) queueKey(record, *event, widget);
+    const ZjrXWindow* record = recordAround(widget);
+    const bool isLeftToContext =
+        record && (XmIsText(widget) ? isComposed(*event) : XFilterEvent(event, XtWindow(record->work)));
+    if (record && !isLeftToContext) queueKey(record, *event, widget);
     if (isPressAwaited()) *goOn = False;  // the space bar would press the button that has started the wait
 }
 
@@ -280,6 +298,10 @@ void rememberTopmostControl(const ZjrXWindow* record) {
 void ZJR_ReceiveKeys(Widget widget, KeyReceiver* receiver) {
     keyReceivers()[widget] = receiver;
     XtAddEventHandler(widget, KeyPressMask | KeyReleaseMask, False, onKeyInWidget, nullptr);
+    if (XmIsText(widget))
+        XtAddCallback(widget, XmNmodifyVerifyCallback, onInsertion, nullptr);
+    else
+        XmImUnregister(widget);  // a list has a context, too, but the figure's will do
     XtAddCallback(
         widget, XmNdestroyCallback, [](Widget gone, XtPointer, XtPointer) { keyReceivers().erase(gone); }, nullptr);
 }
