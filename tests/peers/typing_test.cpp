@@ -239,6 +239,38 @@ TEST_F(Typing, TellsEveryCharacter) {
         }
 }
 
+// In a field that has the keyboard, the caret stays, or follows a new text.
+TEST_F(Typing, StartsWhereFormsExpectIt) {
+    const struct {
+        const char* name;
+        void (*enter)(Typing&);
+        const char* result;
+    } ways[] = {
+        {"Tab", [](Typing& user) { user.click(user.inFigure(60, 212)), user.pressKey(XK_Tab); }, "'25'"},
+        {"uicontrol(g)", [](Typing& user) { user.it.run("uicontrol(g)"); }, "'1025'"},
+        {"a click", [](Typing& user) { user.click(user.inFigure(25, 112)); }, "'2510'"},
+        {"uicontrol(g) once more",
+         [](Typing& user) { user.click(user.inFigure(25, 112)), user.it.run("pause(0.1); uicontrol(g)"); }, "'2510'"},
+        {"a new text",
+         [](Typing& user) { user.click(user.inFigure(25, 112)), user.it.run("pause(0.1); set(g, 'String', 'new')"); },
+         "'new25'"},
+    };
+    for (const Kind kind : {Kind::native, Kind::frame})
+        for (const auto& way : ways) {
+            SCOPED_TRACE(std::string(kind == Kind::native ? "native: " : "frame: ") + way.name);
+            makeFigure(kind, Place::editField);
+            it.run(
+                "g = uicontrol('Style', 'edit', 'Position', [21 101 100 24], 'HorizontalAlignment', 'left', 'String', "
+                "'10'); drawnow");
+            way.enter(*this);
+            awaitKeyboardIn("g");
+            type("25");
+            pressKey(XK_Return);
+            EXPECT_TRUE(becomes("get(g, 'String')", way.result));
+            it.run("delete(f)");
+        }
+}
+
 // The modal figure comes between the press and the release.
 TEST_F(Typing, APressCountsAlsoWhenTheFieldOpensAModalFigure) {
     for (const Kind kind : {Kind::native, Kind::frame})

@@ -135,6 +135,7 @@ void onEdit(UicontrolWsd& record, const XmAnyCallbackStruct& call) {
             return record.set({{XmNcursorPositionVisible, True}});
         case XmCR_LOSING_FOCUS:
             record.set({{XmNcursorPositionVisible, False}});
+            if (std::exchange(record.isTabSelection, false)) XmTextClearSelection(record.main, CurrentTime);
             return commitEditOf(record);
         case XmCR_ACTIVATE:
             return commitEdit(record);

@@ -8,7 +8,7 @@
 #include "ui/display_managers/cdata_pixels.h"
 #include "ui/display_managers/display_manager_factory.h"
 
-#include "platform/window/x11/toolkit.h"
+#include "peers/native/controls/control_record.h"
 
 using qv::ui::Control;
 using Style = UicontrolStyle;
@@ -83,7 +83,7 @@ public:
         fireUicontrolCallback(getObject(), ComponentEvent::keyPress, static_cast<UI_EventRecord*>(key));
     }
     int getSelectionType() override { return ui_GetControlSelectionType(getObject()); }
-    void requestFocus() override { ZJR_GiveKeyboardTo(ui_GetControlWidget(getObject())); }
+    void requestFocus() override { qv::native::giveKeyboardTo(getObject(), qv::native::Entry::byProgram); }
     void getPrintImage(int, dqArray_tag**) override {}
     void stackPeers(GObject_tag* figure) override {
         if (ZjrXWindow* window = ZJR_RecToXWindow(gf_window(figure))) window->nativeChildrenChanged = true;

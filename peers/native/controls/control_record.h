@@ -20,9 +20,10 @@ struct UicontrolWsd {
     bool removed = false;                            // callbacks that still come are ignored
     bool shown = false;                              // managed and set up by a restack
     bool mapped = true;
-    bool isWhole = true;     // no container cuts off a part of it
-    bool armed = false;      // a button is held down
-    bool valueEcho = false;  // a list is storing its own selection in Value
+    bool isWhole = true;          // no container cuts off a part of it
+    bool armed = false;           // a button is held down
+    bool isTabSelection = false;  // Tab has selected the text of an edit field
+    bool valueEcho = false;       // a list is storing its own selection in Value
     int selectionType = SELECT_NORMAL;
     int pressedItem = 0;                   // the list item under the last press
     std::optional<int> pendingListboxTop;  // applied once the list has items
@@ -76,6 +77,8 @@ void showPointerOn(const UicontrolWsd&, int pointer);
 
 // control_text.cpp
 std::string textOfWidget(Widget);
+enum class Entry { byTab, byProgram };
+void giveKeyboardTo(GObject_tag* control, Entry);
 WidgetArguments alignmentResource(const UicontrolWsd&);
 void layOutStaticText(const UicontrolWsd&, const NStrings&);
 

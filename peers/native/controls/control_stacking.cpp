@@ -127,7 +127,7 @@ GObject_tag* ui_WidgetToObject(Widget widget) {
 void qv::native::moveControlFocus(Widget from, bool following) {
     GObject_tag* object = ui_WidgetToObject(from);
     GObject_tag* next = object ? ui_NextFocusControl(object, following) : nullptr;
-    if (next && next != object) ZJR_GiveKeyboardTo(ui_GetControlWidget(next));
+    if (next && next != object) giveKeyboardTo(next, Entry::byTab);
 }
 
 void qv::native::restoreControlsAfterModal(GObject_tag* figure) {

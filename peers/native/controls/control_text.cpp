@@ -25,6 +25,8 @@ XmTextPosition countCharacters(std::string_view utf8) {
     return std::ranges::count_if(utf8, [](char byte) { return (byte & 0xC0) != 0x80; });
 }
 
+bool hasKeyboard(Widget field) { return XtGetKeyboardFocusWidget(field) == field; }
+
 // Replaces only what differs, as the toolkit breaks all lines after a change again: a log grows quickly.
 void showText(Widget widget, std::string_view shown, const std::string& text) {
     const auto startsCharacter = [&](size_t at) { return at >= text.size() || (text[at] & 0xC0) != 0x80; };
@@ -37,7 +39,7 @@ void showText(Widget widget, std::string_view shown, const std::string& text) {
     const XmTextPosition to = from + countCharacters(shown.substr(start, shown.size() - end - start));
     XmTextClearSelection(widget, CurrentTime);
     XmTextReplace(widget, from, to, text.substr(start, text.size() - end - start).data());
-    XmTextSetInsertionPosition(widget, 0);
+    XmTextSetInsertionPosition(widget, hasKeyboard(widget) ? XmTextGetLastPosition(widget) : 0);
 }
 
 void setEditText(const UicontrolWsd& record, const NStrings& strings) {
@@ -52,6 +54,19 @@ void setEditText(const UicontrolWsd& record, const NStrings& strings) {
 std::string qv::native::textOfWidget(Widget widget) {
     const std::unique_ptr<char, Releaser<XtFree>> text(XmTextGetString(widget));
     return text ? text.get() : "";
+}
+
+// What is typed after Tab takes the place of a line, as in other forms. A field that has the keyboard keeps its caret.
+void qv::native::giveKeyboardTo(GObject_tag* control, Entry entry) {
+    UicontrolWsd* record = widgetsOf(control);
+    if (record && record->style == Style::edit && !hasKeyboard(record->main)) {
+        const XmTextPosition end = XmTextGetLastPosition(record->main);
+        XmTextSetInsertionPosition(record->main, end);
+        record->isTabSelection = entry == Entry::byTab && !record->control().takesSeveral();
+        if (record->isTabSelection)
+            XmTextSetSelection(record->main, 0, end, XtLastTimestampProcessed(XtDisplay(record->main)));
+    }
+    ZJR_GiveKeyboardTo(ui_GetControlWidget(control));
 }
 
 WidgetArguments qv::native::alignmentResource(const UicontrolWsd& record) {

@@ -48,8 +48,14 @@ public abstract class ComponentPeer extends Peer {
 
     /** Also raises the figure's window. */
     public void requestFocus() {
-        change(() -> getFocusTarget().requestFocus());
+        change(() -> {
+            beforeFocusRequest();
+            getFocusTarget().requestFocus();
+        });
     }
+
+    /** On the event thread */
+    protected void beforeFocusRequest() {}
 
     /** On the event thread: the component that takes the keys. */
     protected Component getFocusTarget() {

@@ -45,11 +45,34 @@ final class EditPeer extends AbstractUicontrolPeer {
         field.setText(typed);
         Texts.onChange(field, () -> setTyping(true));
         field.addFocusListener(new FocusAdapter() {
+            /** A click puts the caret where it was, and a window that comes back leaves it there. */
+            @Override
+            public void focusGained(FocusEvent event) {
+                switch (event.getCause()) {
+                    case TRAVERSAL, TRAVERSAL_FORWARD, TRAVERSAL_BACKWARD -> enterByKey();
+                    default -> { }
+                }
+            }
+
             @Override
             public void focusLost(FocusEvent event) {
                 confirmTyping();
             }
         });
+    }
+
+    @Override
+    protected void beforeFocusRequest() {
+        if (!field.isFocusOwner()) field.setCaretPosition(field.getDocument().getLength());
+    }
+
+    /** What is typed then takes the place of a line, as in other forms. */
+    private void enterByKey() {
+        if (takesSeveral()) {
+            field.setCaretPosition(field.getDocument().getLength());
+        } else {
+            field.selectAll();
+        }
     }
 
     @Override
