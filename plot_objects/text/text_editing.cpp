@@ -10,6 +10,7 @@
 #include "object_model/listeners/announcement.h"
 #include "object_model/redraw.h"
 #include "platform/core/saturate.h"
+#include "platform/window/events/queue.h"
 #include "plot_objects/text/text_object.h"
 
 using qv::EditedString;
@@ -37,6 +38,7 @@ void startEditing(GObject_tag* text) {
     textDataOf(text)->editIsPending = false;  // or the events below would start it a second time
     // Copied first: those events may include the release of a quick click, which clears the figure's saved press.
     GObject_tag* figure = get_parent_figure(text);
+    const KeysForText keys(gf_window(figure));
     const std::unique_ptr<UI_EventRecord> press(wm_copy_event(gf_window(figure), gf_SavedPressEvent(figure))),
         release(wm_copy_event(gf_window(figure), gf_SavedReleaseEvent(figure)));
     qv::stopEditingText(figure);

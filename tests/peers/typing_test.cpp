@@ -271,6 +271,31 @@ TEST_F(Typing, StartsWhereFormsExpectIt) {
         }
 }
 
+// The program is busy until all has been typed.
+TEST_F(Typing, GoesIntoTheTextThatAClickOpens) {
+    for (const Kind kind : {Kind::native, Kind::frame}) {
+        SCOPED_TRACE(kind == Kind::native ? "native" : "frame");
+        makeFigure(kind, Place::text);
+        it.run(
+            "pause(0.1); keys = ''; set(f, 'KeyPressFcn', 'keys = [keys get(f, ''CurrentKey'') '' ''];');"
+            "set(h, 'ButtonDownFcn', 'set(h, ''Editing'', ''on'')'); drawnow");
+        movePointer(inFigure(85, 211));
+        for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
+        XFlush(display);
+        usleep(100000);  // the window manager holds back the click, but no keys
+        for (const KeySym key : {XK_End, XK_b, XK_c, XK_d}) changeKey(key, true), changeKey(key, false);
+        XFlush(display);
+        usleep(100000);
+        ASSERT_TRUE(becomes("get(h, 'Editing')", "'on'"));
+        ASSERT_TRUE(waitFor([&] { return isTextFocused(); }));
+        type("e");
+        pressKey(XK_Escape);
+        EXPECT_TRUE(becomes("get(h, 'String')", "{'abcde'}"));
+        EXPECT_EQ(it.value("keys"), "''");
+        it.run("delete(f)");
+    }
+}
+
 // The modal figure comes between the press and the release.
 TEST_F(Typing, APressCountsAlsoWhenTheFieldOpensAModalFigure) {
     for (const Kind kind : {Kind::native, Kind::frame})

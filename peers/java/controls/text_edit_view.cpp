@@ -8,6 +8,7 @@
 #include "peers/java/peer_call.h"
 #include "peers/java/posted_peer_input.h"
 #include "platform/java/array_elements.h"
+#include "platform/window/events/queue.h"
 #include "plot_objects/text/text_object.h"
 
 using namespace qv::javaPeers;
@@ -18,6 +19,7 @@ namespace {
 
 constexpr char peerClass[] = "com/tavrin/qv/peer/TextObjectEdit";
 java::Constructor create(peerClass, "()V");
+java::Method holdKeys(peerClass, "holdKeys", "()V");
 java::Method takeFocus(peerClass, "EXTERNAL_RequestControlFocus", "()V");
 java::Method addControl(peerClass, "addControl", "(Lcom/tavrin/qv/peer/UIComponentParent;I)V");
 java::Method removeControl(peerClass, "removeControl", "()V");
@@ -106,14 +108,36 @@ void TextObjEditJavaView::endEdit() {
     if (text) UpdateObjectText(text.get(), typed ? typed->c_str() : nullptr);
 }
 
+// A character of two bytes comes as two events.
+void typeInto(TextObjEditJavaView& view, const std::vector<UI_EventRecord>& keys) {
+    int lead = 0;
+    for (const UI_EventRecord& key : keys) {
+        const UI_EventRecord::Details& typed = key.details();
+        if (key.getType() != UIEV_KEY_DOWN) continue;
+        if (utIsMultiByteLead(typed.keyChar)) {
+            lead = typed.keyChar;
+            continue;
+        }
+        const int character = lead ? (lead & 0x1F) << 6 | (typed.keyChar & 0x3F) : typed.keyChar;
+        lead = 0;
+        UI_EventRecord whole;
+        whole.initializeKeyDown(typed.keyCode, character, typed.modifiers);
+        postToPeer(view.getPeer(), {.key = &whole, .kind = "key"});
+    }
+}
+
 void startTextObjectEdit(GObject_tag* text) {
     const ObjectRef ref(text);
     GObject_tag* figure = get_parent_figure(text);
     if (!viewOf(figure)) set_figure_TextEditView(figure, std::make_unique<TextObjEditJavaView>(figure));
     if (TextObjEditJavaView* view = viewOf(figure)) view->beginEdit(text, EditedString::reload);
     if (viewEditing(ref)) setRootCurrentFigureHandle(get_root_object(), get_parent_figure(text));
+    if (TextObjEditJavaView* view = viewEditing(ref)) callPeer(*view, holdKeys);
     ws_ProcessPendingEvents(0);
-    if (TextObjEditJavaView* view = viewEditing(ref)) callPeer(*view, takeFocus);
+    TextObjEditJavaView* view = viewEditing(ref);
+    if (!view) return;
+    typeInto(*view, KeysForText::take());
+    callPeer(*view, takeFocus);
 }
 
 GObject_tag* figureTextEditObject(GObject_tag* figure) {

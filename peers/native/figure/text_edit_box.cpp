@@ -7,6 +7,7 @@
 #include "object_model/object_ref.h"
 #include "object_model/values/owned_values.h"
 #include "platform/core/saturate.h"
+#include "platform/window/events/queue.h"
 #include "platform/window/text/glyphs.h"
 #include "platform/window/window.h"
 
@@ -142,7 +143,7 @@ Widget makeBox(ZjrXWindow* record) {
     return box;
 }
 
-// Repeats the click in the box, which puts the insertion point where the user clicked.
+// Repeats a button or a key in the box. A click puts the insertion point where the user clicked.
 void replayInto(Widget box, const std::optional<XEvent>& original) {
     if (!original || original->xany.display != XtDisplay(box)) return;
     XEvent event = *original;
@@ -215,7 +216,10 @@ void startTextEdit(GObject_tag* text, const UI_EventRecord* pressEvent, const UI
     WidgetArguments{{XmNcursorPositionVisible, True}}.applyTo(box);
     ZJR_GiveKeyboardTo(box);
     if (press && !release) ClearButtondownOwner();
-    replayInto(box, release);  // what is put back last is delivered first
+    // What is put back last is delivered first. A character of two bytes comes as two events for one key.
+    for (const UI_EventRecord& key : KeysForText::take() | std::views::reverse)
+        if (key.nativeEvent() && !utIsMultiByteLead(key.details().keyChar)) replayInto(box, *key.nativeEvent());
+    replayInto(box, release);
     replayInto(box, press);
 }
 

@@ -35,7 +35,13 @@ std::vector<void (*)(intptr_t)>& userHandlers() {
     return handlers;
 }
 
+int entriesRunning = 0;  // each may handle further events
+
 void run(Entry& entry) {
+    struct Running {
+        Running() { ++entriesRunning; }
+        ~Running() { --entriesRunning; }
+    } const running;
     if (auto* event = std::get_if<UI_EventRecord>(&entry.what)) {
         // An event that was put back was recorded already, and its release may have arrived since.
         if (entry.number != 0) notePointer(*event);
@@ -167,4 +173,24 @@ void notePointer(const UI_EventRecord& event) {
         pointer.buttons |= button;
     else if (type == UIEV_BUTTON_UP)
         pointer.buttons &= ~button;
+}
+
+static KeysForText* innermostKeys = nullptr;
+KeysForText::KeysForText(WinRec* window)
+    : window_(window), depth_(entriesRunning), outer_(std::exchange(innermostKeys, this)) {}
+KeysForText::~KeysForText() {
+    innermostKeys = outer_;
+    if (isLiveWindow(window_))
+        for (UI_EventRecord& key : keys_) remember_event(&key);
+}
+bool KeysForText::keep(const UI_EventRecord& event) {
+    const bool isKey = event.getType() == UIEV_KEY_DOWN || event.getType() == UIEV_KEY_UP;
+    KeysForText* keys = innermostKeys;
+    // A callback that runs meanwhile may wait for a key itself.
+    if (!isKey || !keys || keys->window_ != event.getWinRec() || entriesRunning > keys->depth_ + 1) return false;
+    keys->keys_.push_back(event);
+    return true;
+}
+std::vector<UI_EventRecord> KeysForText::take() {
+    return innermostKeys ? std::exchange(innermostKeys->keys_, {}) : std::vector<UI_EventRecord>();
 }

@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <optional>
+#include <vector>
 
 #include "platform/window/events/events.h"
 
@@ -40,6 +41,23 @@ void notePointer(const UI_EventRecord&);
 // is for any thread.
 bool isPressAwaited();
 void setPressAwaited(bool);
+
+// While it exists, the keys of a window that are not for a control wait for the text that is about to be edited there:
+// they were typed after what starts the edit.
+class KeysForText {
+public:
+    explicit KeysForText(WinRec*);
+    ~KeysForText();  // what no editor has taken goes to the window after all
+    KeysForText(const KeysForText&) = delete;
+    static bool keep(const UI_EventRecord&);
+    static std::vector<UI_EventRecord> take();
+
+private:
+    WinRec* window_;
+    int depth_;
+    KeysForText* outer_;
+    std::vector<UI_EventRecord> keys_;
+};
 
 // Rethrows what ws_RunHandler caught, and ends every command that waits for events once a callback has quit. Call after
 // the toolkit has returned.

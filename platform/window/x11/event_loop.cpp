@@ -132,7 +132,10 @@ void dispatchEvent(UI_EventRecord& event) {
     WindowUse use(window);
     const WindowMethods& methods = methodsOf(window);
     if (const InputHook hook = inputHook(event.getType())) {
-        if (!deliverKeyToWidget(event) && methods.*hook) (methods.*hook)(window, &event);
+        if (!deliverKeyToWidget(event)) {
+            if (KeysForText::keep(event)) return;
+            if (methods.*hook) (methods.*hook)(window, &event);
+        }
         if (event.getType() == UIEV_KEY_DOWN && isLiveWindow(window)) sendAccelerator(event);
         return;
     }

@@ -2,10 +2,13 @@ package com.tavrin.qv.peer;
 
 import java.awt.Color;
 import java.awt.Graphics;
+import java.awt.event.KeyEvent;
+import java.util.function.Consumer;
 
 /** The area of a figure that shows the library's picture. It avoids Swing's extra work for each picture of an animation. */
 final class FigureCanvas extends ChildArea {
     private Color color;
+    private Consumer<KeyEvent> keyReceiver;  // null for the figure itself
 
     FigureCanvas() {
         setOpaque(true);
@@ -14,6 +17,20 @@ final class FigureCanvas extends ChildArea {
     /** Unlike setBackground this does not repaint: a picture with the new colour follows. */
     void setFigureColor(Color color) {
         this.color = color;
+    }
+
+    /** For a field that is about to take the keyboard. */
+    void sendKeysTo(Consumer<KeyEvent> receiver) {
+        keyReceiver = receiver;
+    }
+
+    @Override
+    protected void processKeyEvent(KeyEvent key) {
+        if (keyReceiver != null) {
+            keyReceiver.accept(key);
+        } else {
+            super.processKeyEvent(key);
+        }
     }
 
     @Override

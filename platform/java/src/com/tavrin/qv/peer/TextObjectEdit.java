@@ -4,10 +4,15 @@ import com.tavrin.qv.util.EventThread;
 import com.tavrin.qv.util.Fonts;
 import com.tavrin.qv.util.Texts;
 import java.awt.Color;
+import java.awt.Component;
 import java.awt.FontMetrics;
+import java.awt.KeyboardFocusManager;
 import java.awt.Rectangle;
 import java.awt.event.FocusEvent;
 import java.awt.event.FocusListener;
+import java.awt.event.KeyEvent;
+import java.util.ArrayList;
+import java.util.List;
 import javax.swing.BorderFactory;
 import javax.swing.JComponent;
 import javax.swing.JTextPane;
@@ -25,6 +30,7 @@ public final class TextObjectEdit extends ComponentPeer {
     private JTextPane field;
     private Rectangle textBounds = new Rectangle();
     private int alignment = SwingConstants.LEFT, verticalAlignment;
+    private final List<KeyEvent> heldKeys = new ArrayList<>();
     private boolean hasHadFocus;  // since it was shown: the loss of the focus arrives late, perhaps in the next edit
 
     public TextObjectEdit() {
@@ -45,9 +51,32 @@ public final class TextObjectEdit extends ComponentPeer {
         removeComponent(null);
     }
 
+    /** What is typed on the canvas from now on waits until the field takes the keyboard. */
+    public void holdKeys() {
+        EventThread.query(() -> {
+            if (field.getParent() instanceof FigureCanvas canvas) canvas.sendKeysTo(heldKeys::add);
+            return null;
+        }, null);
+    }
+
     public void EXTERNAL_RequestControlFocus() {
+        change(() -> takeEarlierInput(() -> {
+            if (field.getParent() instanceof FigureCanvas canvas)
+                canvas.sendKeysTo(key -> type(key, field));  // until the focus arrives
+            typeHeldKeys(field);
+        }));
         requestFocus();
         change(() -> hasHadFocus |= field.isFocusOwner());
+    }
+
+    private void typeHeldKeys(Component target) {
+        heldKeys.forEach(key -> type(key, target));
+        heldKeys.clear();
+    }
+
+    private static void type(KeyEvent key, Component target) {
+        key.setSource(target);
+        KeyboardFocusManager.getCurrentKeyboardFocusManager().redispatchEvent(target, key);
     }
 
     public void setControlString(String[] lines) {
@@ -99,8 +128,10 @@ public final class TextObjectEdit extends ComponentPeer {
         change(() -> {
             if (visible == field.isVisible()) return;
             hasHadFocus = false;
-            if (field.getParent() instanceof ChildArea canvas) {
+            if (field.getParent() instanceof FigureCanvas canvas) {
                 if (visible) canvas.setComponentZOrder(field, 0);
+                canvas.sendKeysTo(null);
+                typeHeldKeys(canvas);  // the edit has ended before it could take them
                 if (field.isFocusOwner()) canvas.requestFocusInWindow();
             }
             field.setVisible(visible);
@@ -133,6 +164,7 @@ public final class TextObjectEdit extends ComponentPeer {
             @Override
             public void focusGained(FocusEvent event) {
                 hasHadFocus = true;
+                if (field.getParent() instanceof FigureCanvas canvas) canvas.sendKeysTo(null);
             }
 
             /** A press on the canvas ends the edit in the library, and may start the next one before this arrives. */
