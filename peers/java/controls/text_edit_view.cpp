@@ -33,12 +33,6 @@ java::Method setFont(peerClass, "setControlFont", "(Ljava/lang/String;DII)V");
 java::Method setTextAlign(peerClass, "setControlTextAlign", "(I)V");
 java::Method setTextVertAlign(peerClass, "setControlTextVertAlign", "(I)V");
 
-const Color_tag* backgroundOf(GObject_tag* text) {
-    if (const Color_tag* own = textDataOf(text)->backgroundColor.get()) return own;
-    GObject_tag* axes = get_parent_axes(text);
-    return axes ? get_axis_color(axes) : nullptr;
-}
-
 class TextObjEditJavaView final : public TextEditView, public DefaultJavaViewContainer {
 public:
     explicit TextObjEditJavaView(GObject_tag* figure) : figure_(figure) { createPeerView(nullptr); }
@@ -80,7 +74,7 @@ void TextObjEditJavaView::beginEdit(GObject_tag* text, EditedString string) {
     const TextPtr lines(info.string);
     if (viewEditing(ref) != this) return;
 
-    if (const Color_tag* background = backgroundOf(text)) callPeer(*this, setBackgroundColor, {awtColor(background)});
+    if (info.background) callPeer(*this, setBackgroundColor, {awtColor(info.background)});
     callPeer(*this, setForegroundColor, {awtColor(info.foreground)});
     if (string == EditedString::reload) callPeer(*this, setString, {stringsOf(textDataOf(text)->string)});
     sendFont(*this, setFont, *get_text_font(text), get_text_font(text)->getPointSizeForJava());

@@ -35,8 +35,10 @@ TEST_F(JavaTextEdit, ReusesItsPeerAndStoresNoUnchangedText) {
     EXPECT_EQ(it.value("get(t, 'Editing')"), "'off'");
 }
 
-TEST_F(JavaTextEdit, SendsNoBackgroundWhenThereIsNone) {
-    EXPECT_EQ(peerCallsOf("set(gca, 'Color', 'none'); set(u, 'Editing', 'on')", "Background"), "");
+// Or the field would keep the colour of the text before.
+TEST_F(JavaTextEdit, TakesTheFiguresColorWhereAxesHaveNone) {
+    it.run("set(gca, 'Color', 'none'); drawnow");
+    EXPECT_NE(peerCallsOf("set(u, 'Editing', 'on')", "Background"), "");
 }
 
 TEST_F(JavaTextEdit, EndsWithItsTextOrItsFigure) {
