@@ -57,6 +57,9 @@ TEST(Program, ExitCodesAndStreams) {
         {"-e \"savepng(figure, '/dev/stdout')\" >&-", "", 1, "",
          "error: ZEVRA:savepng:CannotWrite: The file '/dev/stdout' cannot be written.\n"},
         {"-e \"figure('CreateFcn', 'error(''no'')');\"", "", 0, "", "Error while evaluating figure CreateFcn.\nno\n"},
+        {"-e \"figure('CloseRequestFcn', 'show(''saved''); closereq'); figure('CloseRequestFcn', 'exit', 'DeleteFcn', "
+         "'show(''deleted'')');\"",
+         "", 0, "deleted\nsaved\n", ""},
         {"'" + caller + "'", "", 0, "", "Error while evaluating figure CreateFcn.\nno\n  in " + broken + ", line 2\n"},
         {"-e \"set(0, 'Units', 'miles')\"", "", 1, "",
          "error: ZEVRA:qv:propswch:FindObjFailed: Bad value for root property: 'Units'.\n"
