@@ -254,15 +254,16 @@ private:
         std::vector<int> order;
         order.reserve(count_);
         places_.assign(count_, unseen);
+        harms_.assign(count_, unknown);
         for (const int start : preferredOrder()) {
             if (places_[start] == unseen) enter(start);
             while (!path_.empty()) {
-                const int node = path_.back().entry;
+                const int node = path_.back();
                 if (drawnBefore_[node].empty()) {
                     order.push_back(node);
                     shortenPath(static_cast<int>(path_.size()) - 1, done);
                 } else if (const int next = drawnBefore_[node].back(); places_[next] == done) {
-                    dropStep(path_.back());
+                    dropLast(node);
                 } else if (places_[next] == unseen) {
                     enter(next);
                 } else {
@@ -273,25 +274,19 @@ private:
         return order;
     }
 
-    // One entry of the path, which waits for the last of its drawnBefore_.
-    struct Step {
-        int entry;
-        double harm = unknown;  // pixels that are spoiled if it does not wait
-        static constexpr double unknown = -1;
-    };
-
     void enter(int node) {
         places_[node] = static_cast<int>(path_.size());
-        path_.push_back({node});
+        path_.push_back(node);
     }
 
     void shortenPath(int size, int place) {
-        for (; static_cast<int>(path_.size()) > size; path_.pop_back()) places_[path_.back().entry] = place;
+        for (; static_cast<int>(path_.size()) > size; path_.pop_back()) places_[path_.back()] = place;
     }
 
-    void dropStep(Step& step) {
-        drawnBefore_[step.entry].pop_back();
-        step.harm = Step::unknown;
+    // An entry in the path waits for the last of those to draw before it.
+    void dropLast(int node) {
+        drawnBefore_[node].pop_back();
+        harms_[node] = unknown;
     }
 
     // The path from the given place on is a cycle, in which each is to be drawn after the next.
@@ -302,14 +297,14 @@ private:
         int least = last;
         for (int i = last; i >= std::max(place, last - farthestLook) && harmOf(path_[least]) > hardlySeen; --i)
             if (harmOf(path_[i]) < harmOf(path_[least])) least = i;
-        dropStep(path_[least]);
+        dropLast(path_[least]);
         shortenPath(least + 1, unseen);
     }
 
-    // Found only for cycles, which are rare.
-    double harmOf(Step& step) {
-        if (step.harm == Step::unknown) step.harm = harmBetween(step.entry, drawnBefore_[step.entry].back());
-        return step.harm;
+    // The pixels that are spoiled if an entry does not wait. Found only for cycles, which are rare.
+    double harmOf(int node) {
+        if (harms_[node] == unknown) harms_[node] = harmBetween(node, drawnBefore_[node].back());
+        return harms_[node];
     }
     // Where lines meet, little shows. They give way to a wall that they pass.
     double harmBetween(int i, int j) {
@@ -319,7 +314,8 @@ private:
         return pixelsAtStake(*outlines_[i], *outlines_[j]);
     }
 
-    static constexpr int unseen = -1, done = -2;
+    static constexpr int unseen = -1, done = -2;  // places
+    static constexpr double unknown = -1;         // harm
 
     int count_;
     const ObjList* objects_;
@@ -335,7 +331,8 @@ private:
     RowIndex rows_, lineRows_, freeRows_;        // lines apart from the rest
     std::ptrdiff_t linePairs_ = 0;               // compared so far
     std::vector<std::vector<int>> drawnBefore_;  // for each entry, those to draw before it
-    std::vector<Step> path_;                     // of the search: each entry waits for the next
+    std::vector<double> harms_;                  // for each entry, if the last of those is drawn after it
+    std::vector<int> path_;                      // of the search: each entry waits for the next
     std::vector<int> places_;                    // of each entry in the path
 };
 
