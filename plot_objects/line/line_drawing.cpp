@@ -172,29 +172,18 @@ public:
         const bool hasNext = point + 1 < points_.size() && !isBreak(points_[point + 1]);
         const bool isAlone = !hasNext && (point == 0 || isBreak(points_[point - 1]));
         if (point < line_.dashOffsets.size()) wm_SetDashStart(window_, line_.dashOffsets[point]);
-        if (hasNext && hasJoin(point))
-            drawLine(std::array{justBefore(point), points_[point], points_[point + 1]});
-        else if ((hasNext || isAlone) && line_.lineStyle != LINE_NONE)
-            drawLine(points_.subspan(point, hasNext ? 2 : 1));
+        if (hasNext && hasJoin(point)) drawLine(std::array{points_[point], points_[point]});
+        if ((hasNext || isAlone) && line_.lineStyle != LINE_NONE) drawLine(points_.subspan(point, hasNext ? 2 : 1));
         if (hasMarkers_) drawMarkers(point, points_.subspan(point, 1));
     }
 
 private:
-    // Wide segments have a notch between them unless one draws the corner; short ones hardly turn. On a page, where
-    // lines are antialiased, a gap shows between any two.
+    // Wide segments have a notch between them unless one draws a disc at the corner. It reaches no farther than half
+    // the width, as the order of the segments allows for. On a page, where lines are antialiased, a gap shows between
+    // any two.
     bool hasJoin(size_t point) const {
         if (line_.lineStyle != LINE_SOLID || point == 0 || isBreak(points_[point - 1])) return false;
-        return (width() >= 4 && lengthBefore(point) >= 4) || devicePixelsPerPixel(window_) > 1;
-    }
-    double lengthBefore(size_t point) const {
-        return std::hypot(points_[point].x - points_[point - 1].x, points_[point].y - points_[point - 1].y);
-    }
-    double width() const { return line_.lineWidth * wm_PixelsPerPoint(window_); }
-    // A place on the segment before, so far away that rounding it to a pixel hardly turns what is drawn from there.
-    Real_point3 justBefore(size_t point) const {
-        const Real_point3 &to = points_[point], &from = points_[point - 1];
-        const double part = std::min((width() + 1.5) / lengthBefore(point), 1.0);
-        return {to.x + part * (from.x - to.x), to.y + part * (from.y - to.y), to.z};
+        return line_.lineWidth * wm_PixelsPerPoint(window_) >= 4 || devicePixelsPerPixel(window_) > 1;
     }
     void drawLine(PixelPoints run) {
         if (run.size() > 1)

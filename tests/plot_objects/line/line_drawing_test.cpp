@@ -107,6 +107,14 @@ TEST_F(LineDrawing, HasTheSameCornersWhenItsSegmentsAreSorted) {
     }
 }
 
+TEST_F(LineDrawing, DoesNotShowThroughAWall) {
+    it.run(
+        "set(a, 'View', [20 20], 'XLim', [0 6], 'YLim', [-10 10], 'ZLim', [0 3]); x = 0:0.5:6; t = 0.5:0.17:5.5;"
+        "surface([x; x], 0 * [x; x], [0 * x; 0 * x + 3], 'FaceColor', 'c', 'EdgeColor', 'none', 'Parent', a);");
+    draw("'XData', t, 'YData', 0 * t + 1, 'ZData', 1.5 + 0.5 * sin(2 * t), 'LineWidth', 4");
+    EXPECT_EQ(with("painters").count(yellow), 0);
+}
+
 TEST_F(LineDrawing, HasMarkersOfWholePixels) {
     ws_SetScreenPixelsPerPoint(1);
     const struct {
