@@ -64,7 +64,7 @@ ManagerQuestions& questionsOn(Display* display) {
 
 jint ask(JNIEnv* caller, jclass, jobject frame) {
     const LockedWindow window(caller, frame);
-    return window ? questionsOn(window.display()).ask() : 0;
+    return window ? questionsOn(window.display()).ask() : ManagerQuestions::noQuestion;
 }
 
 jboolean isAnswered(JNIEnv* caller, jclass, jobject frame, jint question) {

@@ -78,6 +78,7 @@ int ManagerQuestions::ask() {
 }
 
 bool ManagerQuestions::isAnswered(int question) {
+    if (question == noQuestion) return true;
     Window root;
     int x, y;
     unsigned width = 0, height, border, depth;

@@ -17,6 +17,8 @@ bool isKeyboardFree(Display*);
 // to do that for any program, and without one the server does it.
 class ManagerQuestions {
 public:
+    static constexpr int noQuestion = 0;  // nobody has to answer it
+
     explicit ManagerQuestions(Display*);
     int ask();  // returns the number of the question
     bool isAnswered(int question);

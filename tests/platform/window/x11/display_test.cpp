@@ -13,6 +13,7 @@
 #include <X11/Xutil.h>
 #include <X11/keysym.h>
 #include <Xm/Label.h>
+#include "platform/window/x11/managed_window.h"
 #include "platform/window/x11/toolkit.h"
 
 namespace {
@@ -395,6 +396,12 @@ TEST_F(OnDisplay, ControlsHaveTheFontAskedForAndAreCaptured) {
     XtDestroyWidget(label);
     ws_ProcessPendingEvents(0);
     EXPECT_EQ(takeHeard(), "");
+}
+
+TEST_F(OnDisplay, WhatWasNoQuestionIsAnsweredAfterAnyNumberOfQuestions) {
+    ManagerQuestions questions(ZJR_GetRootDisplayInfo()->getXDisplay());
+    for (int i = 0; i < 20'000; ++i) questions.ask();
+    EXPECT_TRUE(questions.isAnswered(ManagerQuestions::noQuestion));
 }
 
 // Last, because there is no display afterwards.
