@@ -1,5 +1,7 @@
 #include "render/opengl/frame.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -45,6 +47,11 @@ struct Frame::Targets {
         isComplete = gl.CheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
     }
     ~Targets() {
+        // A software driver's textures leave holes in the heap, 1 to 2 MB for a figure, that the next ones do not fit
+        // into. To give them back takes a third as long as a figure does, so many figures share that.
+        constexpr int mostKept = 32;
+        static int kept = 0;
+        if (++kept % mostKept == 0) malloc_trim(0);
         if (!driver()) return;
         gl.DeleteFramebuffers(1, &opaque);
         gl.DeleteFramebuffers(1, &unattached);
