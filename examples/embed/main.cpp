@@ -1,7 +1,8 @@
 // Draws a line with the library alone, without the script host, and writes it as a picture and as a page: embed NAME
-// writes NAME.png and NAME.pdf.
+// writes NAME.png and NAME.pdf, and at its end NAME.log. With a display, embed NAME frames uses Java frames.
 #include <cmath>
 #include <cstdio>
+#include <fstream>
 #include <string>
 #include <vector>
 
@@ -13,10 +14,17 @@
 #include "include/property_access.h"
 #include "include/root.h"
 #include "include/value_conversions.h"
+#include "platform/java/machine.h"
 #include "platform/printing/print.h"
 #include "platform/window/window.h"
 
 namespace {
+
+// The library leaves the end of the program alone: global objects are destroyed as usual.
+struct Log {
+    std::ofstream file;
+    ~Log() { file << "ended\n"; }
+} programLog;
 
 dqArray_tag* call(dqGateway command, std::vector<dqArray_tag*> arguments) {
     dqArray_tag* result = nullptr;
@@ -35,16 +43,18 @@ dqArray_tag* row(int count, double (*valueAt)(double)) {
 }
 
 // Without the first three steps, each new figure warns that something is missing.
-void start() {
-    mdAddPath((utGetLibraryFolder() + "/data").c_str());
-    svGetRunMode().java = true;  // allowed, but never loaded here
+void start(bool useFrames) {
+    const std::string data = utGetLibraryFolder() + "/data";
+    mdAddPath(data.c_str());
+    java::setJar(data + "/zevra.jar");
+    svGetRunMode().java = true;  // allowed, but loaded only for frames
+    svGetRunMode().javaAWT = useFrames;
     inRegisterFunction("initprintexporttemplate", [](int, dqArray_tag**, int, dqArray_tag**) {});
     qvInitialize(1);
 }
 
 bool draw(const std::string& name) {
     const dqCallFrame frame;  // frees the arrays that are made below
-    start();
     GObject_tag* figure = Matrix_to_GObject(call(qvFigure, {}));
     dqArray_tag* x = row(100, [](double t) { return t; });
     dqArray_tag* y = row(100, [](double t) { return std::sin(t); });
@@ -62,7 +72,9 @@ bool draw(const std::string& name) {
 
 int main(int argc, char** argv) {
     const std::string name = argc > 1 ? argv[1] : "embed";
+    programLog.file.open(name + ".log");
     try {
+        start(argc > 2 && std::string(argv[2]) == "frames");
         if (draw(name)) return 0;
         std::fprintf(stderr, "%s.png cannot be written\n", name.c_str());
     } catch (const std::exception& error) {

@@ -103,5 +103,6 @@ bool startEventChannel();
 bool startArrayReferences();
 bool startInterfaceObjects();
 bool startWindowManager();
+bool startToolkitConnection();
 
 }  // namespace java

@@ -60,15 +60,11 @@ void onAbort() {
     for (;;) pause();
 }
 
-void endWithoutDestructors(int status, void* = nullptr) {
-    std::fflush(nullptr);
-    _exit(status);
-}
-
 // System.exit arrives on a thread of Java's, where our destructors must not run.
 void onExit(jint status) {
     onAbort();
-    endWithoutDestructors(status);
+    std::fflush(nullptr);
+    _exit(status);
 }
 
 jint onPrint(FILE* stream, const char* format, va_list arguments) {
@@ -127,11 +123,9 @@ bool startHostClass() {
         return machine().showsWindows && displayLost();
     };
     jboolean (*isAwaited)(JNIEnv*, jclass) = [](JNIEnv*, jclass) -> jboolean { return isPressAwaited(); };
-    void (*toolkitStarted)(JNIEnv*, jclass) = [](JNIEnv*, jclass) { reclaimDisplayLossHandler(); };
     return registerNatives(hostClassName, {{"isInterruptPending", "()Z", reinterpret_cast<void*>(isInterruptPending)},
                                            {"isDisplayLost", "()Z", reinterpret_cast<void*>(isDisplayLost)},
-                                           {"isPressAwaited", "()Z", reinterpret_cast<void*>(isAwaited)},
-                                           {"toolkitStarted", "()V", reinterpret_cast<void*>(toolkitStarted)}});
+                                           {"isPressAwaited", "()Z", reinterpret_cast<void*>(isAwaited)}});
 }
 
 // Returns the reason of a failure, or an empty text.
@@ -149,11 +143,9 @@ std::string load() {
     if (!made || made->AttachCurrentThread(reinterpret_cast<void**>(&interpreterEnvironment), &thread) != JNI_OK)
         return "the Java machine did not start" + outputInBrackets();
     measureStackAgain();
-    // The destructor of the X library would free its locks under Java's threads, which are still using it.
-    if (machine().showsWindows) on_exit(endWithoutDestructors, nullptr);
 
     if (startHostClass() && startCalls() && startEventChannel() && startArrayReferences() && startInterfaceObjects() &&
-        startWindowManager())
+        startWindowManager() && startToolkitConnection())
         return "";
     interpreterEnvironment = nullptr;
     return "zevra.jar cannot be read by this Java machine";

@@ -9,6 +9,8 @@
 
 #include "platform/window/window_types.h"
 
+struct _XDisplay;
+
 bool displayConnected();  // opens the connection on first use
 bool displayOpened();     // the same without opening it
 void flushDisplay();
@@ -17,7 +19,8 @@ void refuseLostDisplay();  // raises an error for what would wait for a user who
 
 // For Java's toolkit, which has a connection of its own. Any thread may call these.
 bool displayLost();
-void reclaimDisplayLossHandler();  // the toolkit installs one that ends the process
+void expectJavaConnection(void (*lost)());  // the calling thread is about to open it
+void adoptJavaConnection(_XDisplay*);       // it is open; otherwise its loss would end the process
 
 // The event loop calls `ready` when the descriptor can be read, with or without a display. It must only queue.
 void ws_WatchDescriptor(int descriptor, void (*ready)());

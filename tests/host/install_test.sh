@@ -33,6 +33,11 @@ cmp script.png pkg-config.png
 c++ -std=c++20 embed/main.cpp "${flags[@]}" -Wl,--no-as-needed -lXt -o with-toolkit
 xvfb-run -a ./with-toolkit toolkit
 cmp script.png toolkit.png
+# Java's threads are still running when the program's global objects are destroyed.
+xvfb-run -a ./embedded frames frames
+cmp script.png frames.png
+grep -qx ended toolkit.log
+grep -qx ended frames.log
 
 awk '/^```/ { inside = $0 == "```cpp"; next } inside' "$source/docs/embedding.md" >page.cpp
 c++ -std=c++20 -Wall -Wextra -Werror page.cpp "${flags[@]}" -o page

@@ -13,6 +13,7 @@
 #include <sys/eventfd.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <clocale>
 #include <cstdio>
@@ -38,6 +39,15 @@ struct DisplayConnections {
     bool tried = false;
     std::atomic<bool> lost = false;
 
+    // Others in this process have connections too: Java's toolkit has one, and the program may have any number. The X
+    // library has one handler for the errors of all of them, so ours passes on those of the others.
+    std::atomic<Display*> java = nullptr;
+    std::atomic<pid_t> javaStart = 0;  // the thread that is opening that one
+    void (*javaLoss)() = nullptr;
+    XErrorHandler javaErrors = nullptr;
+    XErrorHandler programErrors = nullptr;  // null if the program has set none
+    XIOErrorHandler programLosses = nullptr;
+
     struct Watch {
         int descriptor;
         void (*ready)();
@@ -50,6 +60,7 @@ struct DisplayConnections {
         return connections;
     }
 
+    bool isOwn(const Display*) const;
     void startToolkit();
     zjrDisplayInformation* open(const char* name);
 };
@@ -67,23 +78,36 @@ void complain(const std::string& text) {
         std::fprintf(stderr, "%s\n", text.c_str());
 }
 
-// Errors of single requests are normal, for instance when a window manager closes a window under us.
-int ignoreError(Display*, XErrorEvent* error) {
+int handleError(Display* display, XErrorEvent* error) {
+    const Connections& all = Connections::get();
+    if (display == all.java && all.javaErrors) return all.javaErrors(display, error);
+    if (display != all.java && !all.isOwn(display) && all.programErrors) return all.programErrors(display, error);
+    // Errors of single requests are normal, for instance when a window manager closes a window under us.
     complain("X error " + std::to_string(error->error_code) + " in request " + std::to_string(error->request_code) +
              "." + std::to_string(error->minor_code));
     return 0;
 }
 
-int announceLoss(Display*) {
+void announceLoss() {
     if (!Connections::get().lost.exchange(true)) std::fputs("The connection to the display was lost.\n", stderr);
-    // On another thread the connection is Java's, and returning would end the process.
-    while (gettid() != getpid()) pause();
+}
+
+// What follows is up to the exit handler of the connection: liveOn for ours and for Java's.
+int handleLoss(Display* display) {
+    const Connections& all = Connections::get();
+    if (display == all.java || all.isOwn(display)) return 0;
+    if (gettid() != all.javaStart) return all.programLosses(display);
+    announceLoss();
+    all.javaLoss();
     return 0;
 }
 
 // The toolkit may be polling this connection, and a closed one would wake it in an endless loop. The descriptor is
 // replaced by an eventfd that is never signalled, so the toolkit sleeps until its timer.
 void liveOn(Display* display, void*) {
+    announceLoss();
+    XUnlockDisplay(display);  // the X library keeps it locked for this thread
+    if (display == Connections::get().java) Connections::get().javaLoss();
     const int silence = eventfd(0, EFD_CLOEXEC);
     if (silence < 0) return;
     dup2(silence, ConnectionNumber(display));
@@ -135,9 +159,9 @@ bool pollWatches(int milliseconds) {
 }
 
 void passWatchesTo(XtAppContext context) {
+    if (Connections::get().javaStart) XSetIOErrorHandler(handleLoss);  // the toolkit's handler ends the process
     const auto run = [](XtPointer ready, int*, XtInputId*) { ws_RunHandler(reinterpret_cast<void (*)()>(ready)); };
     for (auto& watch : Connections::get().watches) {
-        reclaimDisplayLossHandler();
         if (!std::exchange(watch.inToolkit, true))
             XtAppAddInput(context, watch.descriptor, reinterpret_cast<XtPointer>(XtInputReadMask), run,
                           reinterpret_cast<XtPointer>(watch.ready));
@@ -156,8 +180,13 @@ void DisplayConnections::startToolkit() {
     XtAppSetErrorMsgHandler(context, toolkitError);
     XtAppSetWarningMsgHandler(context, toolkitWarning);
     XtAppSetWarningHandler(context, motifWarning);
-    XSetErrorHandler(ignoreError);
-    XSetIOErrorHandler(announceLoss);
+    const XErrorHandler previous = XSetErrorHandler(nullptr), standard = XSetErrorHandler(handleError);
+    if (previous != standard) programErrors = previous;
+    programLosses = XSetIOErrorHandler(handleLoss);
+}
+
+bool DisplayConnections::isOwn(const Display* display) const {
+    return std::ranges::any_of(displays, [=](const auto& known) { return known->display_ == display; });
 }
 
 zjrDisplayInformation* DisplayConnections::open(const char* name) {
@@ -199,7 +228,23 @@ void refuseLostDisplay() {
     if (ShutdownRegistry::isExitRequested() && !displayOpened() && queueIsEmpty())
         dqErrorMsgIdAndTxt("ZEVRA:window:NothingToWaitFor", "Without a display there is nothing to wait for.");
 }
-void reclaimDisplayLossHandler() { XSetIOErrorHandler(announceLoss); }
+
+void expectJavaConnection(void (*lost)()) {
+    Connections& all = Connections::get();
+    if (!all.context) return;  // there is no display
+    all.javaLoss = lost;
+    all.javaStart = gettid();
+    XSetIOErrorHandler(handleLoss);
+}
+void adoptJavaConnection(Display* display) {
+    Connections& all = Connections::get();
+    XSetIOErrorExitHandler(display, liveOn, nullptr);
+    XSetIOErrorHandler(handleLoss);
+    const XErrorHandler previous = XSetErrorHandler(handleError);
+    if (previous != handleError) all.javaErrors = previous;
+    all.java = display;
+    all.javaStart = 0;
+}
 
 void ws_WatchDescriptor(int descriptor, void (*ready)()) { Connections::get().watches.push_back({descriptor, ready}); }
 

@@ -404,6 +404,21 @@ TEST_F(OnDisplay, WhatWasNoQuestionIsAnsweredAfterAnyNumberOfQuestions) {
     EXPECT_TRUE(questions.isAnswered(ManagerQuestions::noQuestion));
 }
 
+int programErrors = 0;
+const XErrorHandler beforeProgram = XSetErrorHandler([](Display*, XErrorEvent*) { return ++programErrors; });
+
+TEST_F(OnDisplay, ErrorsOnConnectionsOfTheProgramReachItsHandler) {
+    Display* ours = ZJR_GetRootDisplayInfo()->getXDisplay();
+    Display* programs = XOpenDisplay(nullptr);
+    for (Display* display : {ours, programs}) {
+        constexpr Window missing = 1;
+        XMapWindow(display, missing);
+        XSync(display, False);
+        EXPECT_EQ(programErrors, display == programs);
+    }
+    XCloseDisplay(programs);
+}
+
 // Last, because there is no display afterwards.
 TEST_F(OnDisplay, ZLosingTheDisplayKeepsTheProgramAndTheBuffers) {
     DisplayedWindow test(60, 50, 200, 100), hidden(0, 0, 100, 100);
@@ -414,8 +429,10 @@ TEST_F(OnDisplay, ZLosingTheDisplayKeepsTheProgramAndTheBuffers) {
         usleep(30'000);
         server().stop();
     });
-    while (ZJR_x_connected())  // also when the loss comes while the event loop waits
-        ws_ProcessOneEventBlocking();
+    // The loss comes while the event loop waits. The library may be on any thread.
+    std::thread([] {
+        while (ZJR_x_connected()) ws_ProcessOneEventBlocking();
+    }).join();
     loss.join();
     for (int i = 0; i < 3; ++i) {
         wm_CauseExpose(test.window);

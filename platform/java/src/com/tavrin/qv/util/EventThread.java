@@ -99,8 +99,8 @@ public final class EventThread {
     private static void startToolkit() {
         threadNamedAfterProgram(() -> {
             try {
+                connect();
                 Toolkit.getDefaultToolkit();
-                Host.toolkitStarted();
                 EventQueue.invokeLater(() -> {
                     KeyboardFocusManager.setCurrentKeyboardFocusManager(new KeyboardFocus());  // before Swing uses it
                     run(Look::install);
@@ -111,6 +111,15 @@ public final class EventThread {
                 throw thrown;
             }
         }).start();
+    }
+
+    private static void connect() {
+        Host.connectionOpens();
+        try {
+            GraphicsEnvironment.getLocalGraphicsEnvironment();
+        } finally {
+            Host.connectionOpened();
+        }
     }
 
     private static Thread threadNamedAfterProgram(Runnable task) {

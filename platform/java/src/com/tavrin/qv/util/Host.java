@@ -29,8 +29,10 @@ public final class Host {
     /** True while a script waits for any key in a figure. */
     public static native boolean isPressAwaited();
 
-    /** The toolkit has replaced the handler for a lost display with one that ends the process. */
-    static native void toolkitStarted();
+    /** Called around the opening of the toolkit's connection, so that the process survives its loss. */
+    static native void connectionOpens();
+
+    static native void connectionOpened();
 
     private static native Object runForwardedCall(long address);
 
