@@ -214,7 +214,9 @@ bool displayConnected() {
     if (!connections.tried) {
         connections.tried = true;
         const char* name = std::getenv("DISPLAY");
-        if (name && *name) connections.root = connections.open(name);
+        if (name && *name && !(connections.root = connections.open(name)))
+            dqWarningMsgIdAndTxt("ZEVRA:window:NoDisplay",
+                                 "The display \"%s\" cannot be reached. Figures are drawn in memory.", name);
     }
     return connections.root && !connections.lost;
 }

@@ -557,7 +557,8 @@ TEST(Machine, WithoutOneFiguresAreNativeAfterOneWarning) {
                     output.ends_with("status 1\n"))
             << output;
     }
-    EXPECT_EQ(outputOf("DISPLAY=:none", "feature('JavaFrames', 1); figure; on = feature('JavaFrames')"),
+    EXPECT_EQ(outputOf("DISPLAY=:none", "feature('JavaFrames', 1); figure; figure; on = feature('JavaFrames')"),
+              "warning: ZEVRA:window:NoDisplay: The display \":none\" cannot be reached. Figures are drawn in memory.\n"
               "on = 0\nstatus 0\n");
     EXPECT_EQ(outputOf("DISPLAY= JAVA_TOOL_OPTIONS=-verbose", "plot(1:3); drawnow"), "status 0\n");
 }
