@@ -77,7 +77,8 @@ struct FigureData {
     // Place on screen. Position's units are the figure's Units.
     UnitPos position{{0, 0, 1, 1}, UNITS_PIXELS}, outerPosition{{0, 0, 1, 1}, UNITS_PIXELS};
     int activePositionProperty = ACTIVE_POSITION;
-    int positionLocks = 0;  // > 0: the library rewrites both, and ActivePositionProperty does not change
+    bool hasFactoryPosition = false;  // neither Position nor its default was set
+    int positionLocks = 0;            // > 0: the library rewrites both, and ActivePositionProperty does not change
     // Inner, outer and drawable rectangle as the window last reported them
     zkrect lastWindowRect{0, 0, 1, 1}, lastOuterRect{0, 0, 1, 1}, drawableRect{0, 0, 1, 1};
 

@@ -4,6 +4,7 @@
 
 #include "bridges/dictionary_bridge.h"
 #include "figure/figure_data.h"
+#include "figure/properties/position.h"
 #include "figure/window/native_record.h"
 #include "include/internal/root_services.h"
 #include "object_model/gateways/gateways.h"
@@ -84,6 +85,7 @@ bool figureShowAfterCreate(GObject_tag* figure, bool created, bool force) {
     const qv::ObjectRef ref(figure);
     if (created) {
         GO_InvalObject(figure);
+        if (ref) keepNewFigureOnMonitors(figure);
         if (ref) goRunCreateFcn(figure);
         if (!ref) return true;
     }

@@ -15,6 +15,7 @@
 #include "include/property_access.h"
 #include "object_model/properties/set_checks.h"
 #include "object_model/redraw.h"
+#include "platform/window/monitors.h"
 
 using qv::ObjectRef;
 
@@ -117,13 +118,14 @@ void makeActive(GObject_tag* figure, int which) {
     if (figureDataOf(figure).positionLocks == 0) goSetInt(figure, "ActivePositionProperty", which);
 }
 
-void setPosition(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
+void setPosition(GObject_tag* figure, PropertyValue value, PropertyRecord* record) {
     if (!value.p) return;
     const zevraRect rect = roundedInPixels(figureDataOf(figure), *value.as<const zevraRect>());
     const ObjectRef ref(figure);
     makeActive(figure, ACTIVE_POSITION);
     if (!ref) return;
     FigureData& data = figureDataOf(figure);
+    if (data.positionLocks == 0) data.hasFactoryPosition = record && value.p == record->factory.p;
     data.position.setPosition(rect.x, rect.y, rect.width, rect.height);
     if (gf_window(figure)) fitContents(figure);
 }
@@ -134,6 +136,7 @@ void setOuterPosition(GObject_tag* figure, PropertyValue value, PropertyRecord*)
     makeActive(figure, ACTIVE_OUTER_POSITION);
     if (!ref) return;
     FigureData& data = figureDataOf(figure);
+    if (data.positionLocks == 0) data.hasFactoryPosition = false;
     data.outerPosition.setPosition(rect.x, rect.y, rect.width, rect.height);
 }
 void setActivePositionProperty(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
@@ -197,6 +200,27 @@ void setCurrentPoint(GObject_tag* figure, PropertyValue value, PropertyRecord*) 
 }
 
 }  // namespace qv::figure
+
+// The factory Position counts from the lower left corner of the screen, where there may be no monitor.
+void keepNewFigureOnMonitors(GObject_tag* figure) {
+    constexpr int aboveContents = 80;  // pixels for the title, menus and tools
+    constexpr int leastWidth = 100;    // of the title, so that the user can move the window
+    if (!figureDataOf(figure).hasFactoryPosition) return;
+    const zkrect place = *gf_PixelPositionFast(figure);
+    const zkrect title = {place.top - aboveContents, place.left, place.top, place.right};
+    const std::vector<zkrect> monitors = monitorRects();
+    const auto showsTitle = [&](const zkrect& monitor) {
+        return monitor.top <= title.top && monitor.bottom >= title.bottom &&
+               std::min(monitor.right, title.right) - std::max(monitor.left, title.left) >= leastWidth;
+    };
+    if (std::ranges::any_of(monitors, showsTitle)) return;
+    const zkrect& monitor = monitors.front();
+    const int width = place.right - place.left, height = place.bottom - place.top;
+    const int left = std::max(std::min(monitor.left + place.left, monitor.right - width), monitor.left),
+              top = std::max(monitor.bottom - (ws_ScreenHeight() - place.top), monitor.top + aboveContents);
+    const zkrect moved = {top, left, top + height, left + width};
+    setFigurePositionFromPixels(figure, gf_ContainerRect(figure), &moved, FigureRect::inner);
+}
 
 // What windows report
 void figureWindowResized(WinRec* window, const zkrect* inner, const zkrect* outer, const zkrect* drawable,

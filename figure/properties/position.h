@@ -16,4 +16,5 @@ void figureWindowResized(WinRec*, const zkrect* window, const zkrect* outer, con
 enum class FigureRect { inner = ACTIVE_POSITION, outer = ACTIVE_OUTER_POSITION };
 void storeFigureRect(GObject_tag* figure, FigureRect, const zkrect& pixels);  // without events
 void setFigurePositionFromPixels(GObject_tag* figure, const zkrect* reference, const zkrect* pixels, FigureRect);
-void recomputeAxesBelow(GObject_tag*);  // they are laid out again at their next draw
+void keepNewFigureOnMonitors(GObject_tag*);  // unless its Position was set; runs listeners
+void recomputeAxesBelow(GObject_tag*);       // they are laid out again at their next draw

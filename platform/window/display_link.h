@@ -34,10 +34,10 @@ bool deliverKeyToWidget(UI_EventRecord&);  // false for all but a key that was t
 struct DisplayScreen {
     int width, height, depth;
     double pixelsPerInch;
-    std::vector<zkrect> monitors;
     std::vector<std::pair<int, std::string>> visuals;  // id and description, the default first
 };
-const DisplayScreen* displayScreen();  // null without a display
+const DisplayScreen* displayScreen();   // as it was at first; null without a display
+std::vector<zkrect> displayMonitors();  // as they are now; empty without a display
 
 struct DisplayPointer {
     int x, y;  // screen pixels

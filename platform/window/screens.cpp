@@ -6,6 +6,7 @@
 #include "platform/window/display_link.h"
 #include "platform/window/drawing/rectangles.h"
 #include "platform/window/events/queue.h"
+#include "platform/window/monitors.h"
 #include "platform/window/window_list.h"
 #include "platform/window/window_proxies.h"
 #include "platform/window/window_state.h"
@@ -15,7 +16,7 @@ namespace {
 
 // The screen that is reported when there is no display.
 const DisplayScreen virtualScreen = {
-    1280, 1024, 24, 96, {{0, 0, 1024, 1280}}, {{1, "0x1 (TrueColor, depth 24, RGB mask 0xff0000 0xff00 0x00ff)"}}};
+    1280, 1024, 24, 96, {{1, "0x1 (TrueColor, depth 24, RGB mask 0xff0000 0xff00 0x00ff)"}}};
 
 const DisplayScreen& screen() {
     const DisplayScreen* real = displayScreen();
@@ -37,9 +38,14 @@ double ws_DefaultScreenPixelsPerInch() { return screen().pixelsPerInch; }
 int wm_GetScreenDepth(WinRec*) { return screen().depth; }
 bool wm_GetWindowsShowing(WinRec*) { return displayConnected(); }
 
-int wm_GetNumberOfMonitors(WinRec*) { return static_cast<int>(screen().monitors.size()); }
+std::vector<zkrect> monitorRects() {
+    std::vector<zkrect> monitors = displayMonitors();
+    if (monitors.empty()) monitors.push_back(*ws_GetScreenRect());
+    return monitors;
+}
+int wm_GetNumberOfMonitors(WinRec*) { return static_cast<int>(monitorRects().size()); }
 void wm_GetMonitorScreenRect(WinRec*, int i, zkrect* rect) {
-    const auto& monitors = screen().monitors;
+    const std::vector<zkrect> monitors = monitorRects();
     *rect = i >= 0 && i < static_cast<int>(monitors.size()) ? monitors[i] : *ws_GetScreenRect();
 }
 
@@ -55,13 +61,34 @@ void ws_WarpPointer(const Point* point) {
     warpDisplayPointer(point->h, point->v);
 }
 
-WinRec* topWindowAt(const Point& at) {
-    std::vector<WinRec*> under;
+namespace {
+
+template <class Test>
+WinRec* topWindowWhere(Test passes) {
+    std::vector<WinRec*> found;
     for (WinRec* window : openWindows())
-        if (window->appearance.shown && guiPointInRect(&at, &window->geometry.inner)) under.push_back(window);
-    auto* proxy = under.size() > 1 ? gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE) : nullptr;
-    WinRec* top = proxy ? proxy->topWinRecFromVector(under) : nullptr;
-    return top || under.empty() ? top : under.back();
+        if (window->appearance.shown && passes(*window)) found.push_back(window);
+    auto* proxy = found.size() > 1 ? gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE) : nullptr;
+    WinRec* top = proxy ? proxy->topWinRecFromVector(found) : nullptr;
+    return top || found.empty() ? top : found.back();
+}
+
+}  // namespace
+
+WinRec* topWindowAt(const Point& at) {
+    return topWindowWhere([&](const WinRec& window) { return guiPointInRect(&at, &window.geometry.inner); });
+}
+
+zkrect monitorInFront() {
+    const std::vector<zkrect> monitors = monitorRects();
+    const WinRec* window = topWindowWhere([](const WinRec&) { return true; });
+    if (!window) return monitors.front();
+    const auto shownPart = [&](const zkrect& monitor) {
+        zkrect part;
+        guiSectRect(&monitor, &window->geometry.inner, &part);
+        return int64_t{part.right - part.left} * (part.bottom - part.top);
+    };
+    return *std::ranges::max_element(monitors, {}, shownPart);  // the first of equals
 }
 
 WinRec* ws_FindWindow() {

@@ -38,19 +38,6 @@ std::vector<std::pair<int, std::string>> trueColorVisuals(Display* display) {
     return visuals;
 }
 
-std::vector<zkrect> monitorsOf(Display* display, int width, int height) {
-    std::vector<zkrect> monitors;
-    int event, error, count = 0;
-    if (XRRQueryExtension(display, &event, &error))
-        if (XRRMonitorInfo* found = XRRGetMonitors(display, DefaultRootWindow(display), True, &count)) {
-            for (int i = 0; i < count; ++i)
-                monitors.push_back({found[i].y, found[i].x, found[i].y + found[i].height, found[i].x + found[i].width});
-            XRRFreeMonitors(found);
-        }
-    if (monitors.empty()) monitors.push_back({0, 0, height, width});
-    return monitors;
-}
-
 double resolutionOf(Display* display) {
     const char* setting = XGetDefault(display, "Xft", "dpi");
     double value = 0;
@@ -83,14 +70,27 @@ const DisplayScreen* displayScreen() {
     static DisplayScreen screen = [&] {
         const int number = DefaultScreen(display), width = DisplayWidth(display, number),
                   height = DisplayHeight(display, number);
-        return DisplayScreen{width,
-                             height,
-                             DefaultDepth(display, number),
-                             resolutionOf(display),
-                             monitorsOf(display, width, height),
+        return DisplayScreen{width, height, DefaultDepth(display, number), resolutionOf(display),
                              trueColorVisuals(display)};
     }();
     return &screen;
+}
+
+std::vector<zkrect> displayMonitors() {
+    Display* display = rootDisplay();
+    if (!display) return {};
+    std::vector<zkrect> monitors;
+    int event, error, count = 0;
+    if (XRRQueryExtension(display, &event, &error))
+        if (XRRMonitorInfo* found = XRRGetMonitors(display, DefaultRootWindow(display), True, &count)) {
+            for (int i = 0; i < count; ++i)
+                monitors.push_back({found[i].y, found[i].x, found[i].y + found[i].height, found[i].x + found[i].width});
+            XRRFreeMonitors(found);
+        }
+    XWindowAttributes screen;
+    if (monitors.empty() && XGetWindowAttributes(display, DefaultRootWindow(display), &screen))
+        monitors.push_back({0, 0, screen.height, screen.width});
+    return monitors;
 }
 
 std::optional<DisplayPointer> displayPointer() {

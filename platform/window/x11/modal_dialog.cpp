@@ -12,6 +12,7 @@
 #include "platform/core/utilities.h"
 #include "platform/window/drawing/colors.h"
 #include "platform/window/events/events.h"
+#include "platform/window/monitors.h"
 #include "platform/window/screens.h"
 #include "platform/window/x11/motif_peer.h"
 
@@ -141,9 +142,12 @@ void ModalDialog::show() {
     XtRealizeWidget(box_);
     Dimension width = 0, height = 0;
     XtVaGetValues(box_, XmNwidth, &width, XmNheight, &height, nullptr);
-    const int roomAcross = std::max(0, ws_ScreenWidth() - width), roomDown = std::max(0, ws_ScreenHeight() - height);
-    const auto [x, y] = place_.value_or(std::pair(roomAcross / 2, roomDown / 3));
-    XtVaSetValues(box_, XmNx, std::clamp(x, 0, roomAcross), XmNy, std::clamp(y, 0, roomDown), nullptr);
+    const zkrect area = place_ ? *ws_GetScreenRect() : monitorInFront();
+    const int roomAcross = std::max(0, area.right - area.left - width),
+              roomDown = std::max(0, area.bottom - area.top - height);
+    const auto [x, y] = place_.value_or(std::pair(area.left + roomAcross / 2, area.top + roomDown / 3));
+    XtVaSetValues(box_, XmNx, std::clamp(x, area.left, area.left + roomAcross), XmNy,
+                  std::clamp(y, area.top, area.top + roomDown), nullptr);
     XtVaSetValues(XtParent(box_), XmNminWidth, width, XmNminHeight, height, nullptr);
     appearAbove(XtParent(box_), true);
     XtManageChild(box_);
