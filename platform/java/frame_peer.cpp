@@ -1,6 +1,5 @@
 #include "platform/java/frame_peer.h"
 
-#include <cstring>
 #include <unordered_map>
 
 #include "platform/java/jni_access.h"
@@ -20,22 +19,6 @@ void receiveGeometry(Message& message) {
     if (FramePeer* peer = FramePeer::withNumber(message.target)) peer->takeReport(message);
 }
 [[maybe_unused]] const bool installed = setReceiver(MessageKind::frameGeometry, receiveGeometry);
-
-// Returns the box of what differed.
-zkrect copyChanges(const PixelTarget& from, const zkrect& part, uint32_t* to) {
-    zkrect changed{};
-    for (int y = part.top; y < part.bottom; ++y) {
-        const uint32_t* row = from.row(y);
-        uint32_t* copy = to + size_t(y) * from.width();
-        int left = part.left, right = part.right;
-        if (std::memcmp(row + left, copy + left, (right - left) * sizeof *row) == 0) continue;
-        while (row[left] == copy[left]) ++left;
-        while (row[right - 1] == copy[right - 1]) --right;
-        std::copy(row + left, row + right, copy + left);
-        extend(changed, {y, left, y + 1, right});
-    }
-    return changed;
-}
 
 }  // namespace
 

@@ -58,6 +58,8 @@ inline void extend(zkrect& box, const zkrect& r) {
     else
         box = r;
 }
+// Brings a part of a copy up to date, whose rows have no gaps. Returns the box of what differed.
+zkrect copyChanges(const PixelTarget&, const zkrect& wanted, uint32_t* copy);
 // The pixels that lines through the points touch.
 zkrect pixelBox(const Spoint2* points, int n);
 

@@ -64,6 +64,23 @@ void PixelTarget::applyClip() {
 
 void PixelTarget::addDamage(const zkrect& drawn) { extend(damage_, intersection(drawn, bounds())); }
 
+zkrect copyChanges(const PixelTarget& buffer, const zkrect& wanted, uint32_t* copy) {
+    const zkrect part = intersection(wanted, buffer.bounds());
+    zkrect changed{};
+    if (!hasArea(part)) return changed;
+    for (int y = part.top; y < part.bottom; ++y) {
+        const uint32_t* from = buffer.row(y);
+        uint32_t* to = copy + size_t(y) * buffer.width();
+        int left = part.left, right = part.right;
+        if (std::memcmp(from + left, to + left, (right - left) * sizeof *from) == 0) continue;
+        while (from[left] == to[left]) ++left;
+        while (from[right - 1] == to[right - 1]) --right;
+        std::copy(from + left, from + right, to + left);
+        extend(changed, {y, left, y + 1, right});
+    }
+    return changed;
+}
+
 // Calls draw(canvas) for each clip rectangle that meets the box. They are disjoint, so no pixel is touched
 // twice.
 template <class Draw>

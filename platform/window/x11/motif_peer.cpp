@@ -17,7 +17,7 @@
 #include "platform/core/utilities.h"
 #include "platform/window/display_link.h"
 #include "platform/window/drawing/internals.h"
-#include "platform/window/drawing/rectangles.h"
+#include "platform/window/drawing/pixel_canvas.h"
 #include "platform/window/events/queue.h"
 #include "platform/window/text/glyphs.h"
 #include "platform/window/window_list.h"
@@ -114,7 +114,7 @@ void onExpose(Widget work, XtPointer data, XEvent* event, Boolean*) {
         guiUnionRect(&all, &more, &all);
         newest = next.xexpose.serial;
     }
-    if (peer && !peer->hasPresentedSince(newest, all)) peer->present(all);
+    if (peer) peer->presentLost(all, newest);
 }
 
 // A request to the window manager, of the kind that desktops agree on.
@@ -363,20 +363,32 @@ void MotifPeer::setCursor(int pointer) {
     if (before && before != record.customCursor) XFreeCursor(XtDisplay(record.work), before);
 }
 
+// Much is drawn again as it was, and over a network each picture takes its time.
 void MotifPeer::present(const zkrect& damage) {
-    if (!displayOpened() || !record.shown || !record.window->system) return;
-    const PixelTarget& buffer = record.window->system->buffer;
-    const zkrect all = buffer.bounds();
-    zkrect part;
-    if (!guiSectRect(&damage, &all, &part)) return;
-    presented_ = {part, NextRequest(XtDisplay(record.work))};
-    image_.put(XtWindow(record.work), buffer.row(0), buffer.stride(), part);
+    if (displayOpened() && record.shown && record.window->system) send(takeChanges(damage));
 }
 
-bool MotifPeer::hasPresentedSince(unsigned long request, const zkrect& part) const {
-    zkrect both;
-    guiUnionRect(&presented_.part, &part, &both);
-    return request < presented_.request && both == presented_.part;
+void MotifPeer::presentLost(const zkrect& part, unsigned long request) {
+    if (!displayOpened() || !record.shown || !record.window->system) return;
+    if (request < presented_.request && contains(presented_.part, part)) return;
+    takeChanges(part);
+    send(part);
+}
+
+zkrect MotifPeer::takeChanges(const zkrect& part) {
+    constexpr uint32_t nothing = 0xff000000;  // no pixel has this value
+    const PixelTarget& buffer = record.window->system->buffer;
+    if (std::exchange(sentBounds_, buffer.bounds()) != buffer.bounds())
+        sent_.assign(size_t(buffer.width()) * buffer.height(), nothing);
+    return copyChanges(buffer, part, sent_.data());
+}
+
+void MotifPeer::send(const zkrect& wanted) {
+    const PixelTarget& buffer = record.window->system->buffer;
+    const zkrect part = intersection(wanted, buffer.bounds());
+    if (!hasArea(part)) return;
+    presented_ = {part, NextRequest(XtDisplay(record.work))};
+    image_.put(XtWindow(record.work), buffer.row(0), buffer.stride(), part);
 }
 
 void MotifPeer::getRects(zkrect* inner, zkrect* outer) {

@@ -26,10 +26,10 @@ public:
     void finishLayout() override;
     void offerKeyToMenus(const UI_EventRecord&) override;
 
-    // Whether all of `part` was copied to the screen after the server had handled the request with this number. A
-    // window full of controls is exposed at hundreds of places when it is resized, all of them before the new picture
-    // arrives.
-    bool hasPresentedSince(unsigned long request, const zkrect& part) const;
+    // Sends a part that the server has lost, unless it was sent after the server had handled the request with this
+    // number. A window full of controls is exposed at hundreds of places when it is resized, all of them before the new
+    // picture arrives.
+    void presentLost(const zkrect& part, unsigned long request);
 
     void refreshPlace();  // reports the window's position to the layer, once the display has settled
     void placeChanged() { placeIsStale_ = true; }
@@ -43,9 +43,13 @@ public:
 private:
     void applySizeHints();
     void chooseLayer();
+    zkrect takeChanges(const zkrect& part);
+    void send(const zkrect& part);
     static void onResize(Widget, XtPointer peer, XtPointer);
 
     ScreenImage image_;
+    std::vector<uint32_t> sent_;  // what the window shows
+    zkrect sentBounds_{};
     struct {
         zkrect part{};
         unsigned long request = 0;  // the number of the first request that copied it

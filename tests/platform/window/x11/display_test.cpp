@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "platform/core/core.h"
+#include "platform/window/hidden_windows.h"
 #include "platform/window/text/glyphs.h"
 #include "platform/window/window.h"
 #include "tests/platform/window/virtual_display.h"
@@ -128,6 +129,32 @@ TEST_F(OnDisplay, TheScreenShowsTheBufferPixelByPixel) {
     wm_HideWindow(cover.window);
     DisplayedWindow::settle();
     EXPECT_EQ(test.differences(), 0);  // repainted from the buffer, without the owner's help
+}
+
+TEST_F(OnDisplay, TheScreenIsSentOnlyWhatHasChanged) {
+    DisplayedWindow test(60, 50, 320, 240);
+    test.show();
+    Display* display = ZJR_GetRootDisplayInfo()->getXDisplay();
+    const unsigned long before = NextRequest(display);
+    wm_CauseExpose(test.window);
+    wm_CommitUpdates(test.window);
+    EXPECT_EQ(NextRequest(display), before);
+
+    // What changes while the window is hidden reaches the screen through an expose.
+    test.methods->expose = [](WinRec* window) {
+        zkrect all;
+        wm_GetDrawableRect(window, &all);
+        wm_EraseRect(window, &all);
+    };
+    wm_HideWindow(test.window);
+    wm_CauseExpose(test.window);
+    wm_CommitUpdatesEvenIfHidden(test.window);
+    test.show();
+    EXPECT_EQ(test.differences(), 0);
+    test.methods->expose = DisplayedWindow::drawScene;
+    wm_CauseExpose(test.window);
+    wm_CommitUpdates(test.window);
+    EXPECT_EQ(test.differences(), 0);
 }
 
 TEST_F(OnDisplay, AFrameTakesItsRoomFromTheWindowWhoseOuterRectangleCounts) {
