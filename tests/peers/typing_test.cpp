@@ -207,8 +207,9 @@ TEST_F(Typing, IsFoundByEveryCallback) {
                 "toggle = uitoggletool(get(tool, 'Parent'), 'CData', ones(16, 16, 3)); drawnow; found = true;"
                 "say = @(name) ['found = found && gcf == f; ' say(name)];");
             typeInto(Place::editField);
+            ASSERT_TRUE(becomes("get(f, 'CurrentCharacter')", "'b'"));  // the last key has been handled
             it.run(
-                "pause(0.1); set(f, 'WindowKeyPressFcn', say('window'), 'KeyPressFcn', say('figure'),"
+                "set(f, 'WindowKeyPressFcn', say('window'), 'KeyPressFcn', say('figure'),"
                 "'WindowScrollWheelFcn', say('wheel'), 'CloseRequestFcn', say('close')); set(m, 'Callback', "
                 "say('menu'));"
                 "set(h, 'KeyPressFcn', say('key'), 'Callback', say('field')); set(toggle, 'OnCallback', say('on'),"
@@ -277,7 +278,7 @@ TEST_F(Typing, GoesIntoTheTextThatAClickOpens) {
         SCOPED_TRACE(kind == Kind::native ? "native" : "frame");
         makeFigure(kind, Place::text);
         it.run(
-            "pause(0.1); keys = ''; set(f, 'KeyPressFcn', 'keys = [keys get(f, ''CurrentKey'') '' ''];');"
+            "pause(0.1); keys = ''; set(f, 'KeyPressFcn', 'keys = [keys get(f, ''CurrentCharacter'')];');"
             "set(h, 'ButtonDownFcn', 'set(h, ''Editing'', ''on'')'); drawnow");
         movePointer(inFigure(85, 211));
         for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
