@@ -306,9 +306,9 @@ private:
         if (harms_[node] == unknown) harms_[node] = harmBetween(node, drawnBefore_[node].back());
         return harms_[node];
     }
-    // Where lines meet, little shows. They give way to a wall that they pass.
+    // Pieces of one line may cross each other in any order, as they have one colour.
     double harmBetween(int i, int j) {
-        if (isLine_[i] && isLine_[j]) return 0;
+        if (isLine_[i] && isLine_[j] && entries_[i].objectIndex == entries_[j].objectIndex) return 0;
         for (int k : {i, j})
             if (!outlines_[k]) fetch(k);
         return pixelsAtStake(*outlines_[i], *outlines_[j]);

@@ -403,6 +403,7 @@ int comparePolygonDepth(const DepthSortPolygon* a, const DepthSortPolygon* b) {
 
 double pixelsAtStake(const DepthSortPolygon& a, const DepthSortPolygon& b) {
     if (a.count < 2 || b.count < 2) return 0;  // a marker or label that shows too much does the least harm
+    if (a.width > 0 && b.width > 0) return a.width * b.width;
     const double width = std::min(a.maxX, b.maxX) - std::max(a.minX, b.minX);
     const double height = std::min(a.maxY, b.maxY) - std::max(a.minY, b.minY);
     if (!isFace(a) || !isFace(b)) return std::max(width, height) * std::max({a.width, b.width, 1.0});

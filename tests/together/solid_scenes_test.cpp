@@ -270,6 +270,21 @@ TEST(SolidScenes, LookSolidWhereTheyOverlap) {
         }
 }
 
+// Three bars, each in front of the next: only two red ones may cross in the wrong order.
+TEST(SolidScenes, ShowWhichOfTwoThickLinesIsNearer) {
+    TestHost& it = host();
+    const std::string red = "line([0 30 NaN 26 18], [0 0 NaN -5 30], [1 9 NaN 1 9], 'Color', 'r', 'LineWidth', 9);",
+                      blue = "line([0 20], [-5 30], [9 1], 'Color', 'b', 'LineWidth', 9);";
+    for (const std::string& lines : {red + blue, blue + red}) {
+        it.run(
+            "f = figure('Units', 'pixels', 'Position', [10 10 400 400], 'Color', 'w');"
+            "axes('Parent', f, 'Visible', 'off', 'View', [0 85]);" +
+            lines);
+        EXPECT_EQ(straysBetweenRenderers("f"), 0) << lines;
+        it.run("delete(f)");
+    }
+}
+
 TEST(SolidScenes, ShowTheNearSideOfALineThatWindsAroundAWall) {
     TestHost& it = host();
     it.run(
