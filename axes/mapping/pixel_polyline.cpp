@@ -342,12 +342,14 @@ bool clipSegment(PolylinePoint& a, PolylinePoint& b, const zkrect& clip, bool is
         const double da = (a.*coordinate - border) * inwards, db = (b.*coordinate - border) * inwards;
         if (da < 0 && db < 0) return false;
         if (da >= 0 && db >= 0) continue;
-        // Measured from the end inside: the other one may be so far away that a rounding there is larger than the plot.
-        PolylinePoint &inside = da < 0 ? b : a, &outside = da < 0 ? a : b;
-        const double part = da < 0 ? db / (db - da) : da / (da - db);
-        outside = {inside.x + (outside.x - inside.x) * part, inside.y + (outside.y - inside.y) * part,
-                   depthBetween(inside, outside, part, isCameraNear), noIndex};
-        outside.*coordinate = border;
+        // Measured from the nearer end: the other one may be so far away that a rounding there is larger than the plot.
+        const bool isStartNearer = std::abs(da) < std::abs(db);
+        const PolylinePoint &near = isStartNearer ? a : b, &far = isStartNearer ? b : a;
+        const double part = isStartNearer ? da / (da - db) : db / (db - da);
+        PolylinePoint crossing{near.x + (far.x - near.x) * part, near.y + (far.y - near.y) * part,
+                               depthBetween(near, far, part, isCameraNear), noIndex};
+        crossing.*coordinate = border;
+        (da < 0 ? a : b) = crossing;
         moved |= da < 0;
     }
     return true;

@@ -95,6 +95,7 @@ TEST(PixelPolyline, EndsAtTheRectangle) {
         {{{-50, 50}, {0.25, 50}, {50, 60}}, "0,50 50,60 "},  // a data point where the line enters
         {{{50, 50}, {60, 1e30}, {70, 50}}, "50,50 50,100' | 70,100' 70,50 "},
         {{{50, 50}, {-1e30, -1e30}, {50, 50}}, "50,50 0,0' | 0,0' 50,50 "},
+        {{{-50, 40}, {1e30, 1e30}, {-50, 40}}, "0,90' 10,100' | 10,100' 0,90' "},
     };
     for (const auto& c : cases) EXPECT_EQ(axes.polyline(c.data, false, &clip), c.shown);
     const zkrect empty{0, 50, 100, 50};
