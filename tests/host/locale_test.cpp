@@ -48,7 +48,7 @@ Written write() {
     it.run("delete(f)");
     // Handles, and the numbers of images on pages, are new each time.
     result.page = std::regex_replace(folder.read("page.svg"), std::regex("(image|surface)[0-9]+"), "$1");
-    result.figure = std::regex_replace(folder.read("figure.fig"), std::regex("'handle', [0-9.]+"), "'handle'");
+    result.figure = std::regex_replace(folder.read("figure.fig"), std::regex("'(handle|special)', [0-9.]+"), "'$1'");
     return result;
 }
 
