@@ -316,7 +316,10 @@ void makeRoom(double figure, std::vector<Plot>& plots, const Cell& place) {
     std::erase_if(plots, [](const Plot& plot) { return !plot.cell; });
 }
 
-// Runs for each copy of an axes, which knows its cell but has no listeners.
+void align(double figure, std::vector<Plot> plots);
+
+// Runs for each copy of an axes, which knows its cell but has no listeners. It is about to be drawn, which requests a
+// layout.
 class AlignCopy final : public QBMethodInfo {
 public:
     static constexpr const char* name = "postcopyobj";
@@ -332,7 +335,7 @@ public:
         auto* copy = static_cast<QBInterface*>(arguments[0]);
         const double axes = firstNumber(qbdtConvertToZevra(QBInterfaceType::getType(), copy));
         const double parent = firstNumber(getProperty(axes, "Parent"));
-        if (cellOf(axes) && text(getProperty(parent, "Type")) == "figure") alignSubplots(parent);
+        if (cellOf(axes) && text(getProperty(parent, "Type")) == "figure") align(parent, plotsIn(parent));
     }
 };
 
