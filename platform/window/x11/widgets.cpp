@@ -10,17 +10,12 @@
 #include <Xm/RowColumn.h>
 #include <Xm/XmP.h>
 
-#include <algorithm>
-#include <cmath>
 #include <unordered_map>
 #include <utility>
 
 #include "platform/window/display_link.h"
 #include "platform/window/drawing/colors.h"
 #include "platform/window/events/queue.h"
-#include "platform/window/text/font_files.h"
-#include "platform/window/text/glyphs.h"
-#include "platform/window/text/shaping.h"
 #include "platform/window/window_state.h"
 #include "platform/window/x11/motif_peer.h"
 
