@@ -165,14 +165,20 @@ void copyAllProperties(GObject_tag* to, GObject_tag* from) {
     const qv::ClassPropertyMap& map = *from->propertyMap;
     PropertyRecord* const first[] = {map.names.find("View"), map.names.find("NormalMode")};
     qv::ObjectRef source(from), target(to);
+    const bool isBean = isBeanOrWrapperObject(from);
     auto copy = [&](PropertyRecord* record) {
-        if (record->access & qv::isCopied && source.record() && target) propCopyBetweenObjects(to, from, record);
+        if (!(record->access & qv::isCopied) || !source.record() || !target) return;
+        try {
+            propCopyBetweenObjects(to, from, record);
+        } catch (const Tavrin::QException&) {
+            if (!isBean) throw;
+        }
     };
     for (PropertyRecord* record : first)
         if (record && record->access & qv::canSet) copy(record);
-    // A bean may keep a value within another one that comes later, such as the extent of a range within its maximum.
-    const int rounds = isBeanOrWrapperObject(from) ? 2 : 1;
-    for (int round = 0; round < rounds; ++round)
+    // A bean may keep a value within another one that comes later, such as the extent of a range within its maximum, or
+    // refuse it until then, such as a place in a text. What it still refuses is left out.
+    for (int round = 0; round < (isBean ? 2 : 1); ++round)
         for (PropertyRecord* record : map.asApplied)
             if (std::find(std::begin(first), std::end(first), record) == std::end(first)) copy(record);
 }

@@ -2,6 +2,7 @@
 // its type's. Rows that are empty here belong to modules, which fill them with propSetTypeEntry.
 #include <algorithm>
 #include <array>
+#include <memory>
 
 #include "object_model/properties/engine.h"
 #include "object_model/properties/rows.h"
@@ -190,12 +191,15 @@ dqArray_tag* propValueToArray(PropertyRecord* r, PropertyValue v) {
 
 void propCopyBetweenObjects(GObject_tag* to, GObject_tag* from, PropertyRecord* r) {
     if (!r->rawGet || !r->rawSet) return;
-    PropertyValue value = r->rawGet(from, r);
+    const PropertyValue value = r->rawGet(from, r);
+    const auto release = [&](PropertyRecord*) {
+        if (r->release) r->release(value, r, from);
+    };
+    const std::unique_ptr<PropertyRecord, decltype(release)> held(r, release);  // also when a bean refuses the value
     if (copiesWithListeners(to->classId))
         qv::storeValue(r, to, value, qv::Asker::library);
     else
         r->rawSet(to, value, r);
-    if (r->release) r->release(value, r, from);
 }
 
 namespace qv {

@@ -135,7 +135,12 @@ TEST_F(Beans, KeepTheirValuesInCopiesAndSavedFigures) {
         "r = hcreate('range', 'Parent', f, 'Maximum', 500, 'Extent', 200, 'Value', 250);");
     for (const char* copy : {"copyobj(r, f)", "struct2handle(handle2struct(r), f)"})
         EXPECT_EQ(it.value("get(" + std::string(copy) + ", {'Maximum' 'Extent' 'Value'})"), "{500 200 250}") << copy;
-    it.run("delete(f); hregister('range', 'clear')");
+    it.run(
+        "hregister('area', 'bean', 'javax.swing.JTextArea'); t = hcreate('area', 'Parent', f);"
+        "set(t, 'Text', 'one'); set(t, 'CaretPosition', 2);");  // which an empty text refuses
+    for (const char* copy : {"copyobj(t, f)", "struct2handle(handle2struct(t), f)"})
+        EXPECT_EQ(it.value("get(" + std::string(copy) + ", 'Text')"), "'one'") << copy;
+    it.run("delete(f); hregister('range', 'clear'); hregister('area', 'clear')");
 
     it.run(
         "set(b, 'Color', 'r', 'Names', {'ab' 'cd'}, 'BoxedCount', 4, 'Font', jnew('java.awt.Font', 'Serif', 0, 21));");
