@@ -95,10 +95,8 @@ ObjectRef createFromPackage(const std::string& type, const ObjectRef& parent, co
     if (!qbdIsGObjectClass(found) || found == qbdGetGObjectClass()) return {};
     dqArray_tag* arguments[] = {dqMakeText("parent"), objectToHandleArray(parent.get())};
     // The constructor would run an inherited CreateFcn, which has to wait for the saved values.
-    const Counts countsAtFirst = [&](const DefaultNode& held) {
-        return std::string_view(held.record->name) != "CreateFcn" && counts(held);
-    };
-    const qv::InheritsOnly chosen(countsAtFirst);
+    const qv::InheritsOnly chosen(
+        [&](const DefaultNode& held) { return std::string_view(held.record->name) != "CreateFcn" && counts(held); });
     QBInterface* made = qbCallQConstructor(found, 2, arguments);
     const ObjectRef object(qv::graphicsObjectOf(made));
     if (made) made->releaseExternalReference();

@@ -89,7 +89,7 @@ void goSetPropertyMapAndApplyDefaults(GObject_tag* object, const qv::ClassProper
     goApplyFactoryDefaults(object, creation);
 }
 
-qv::InheritsOnly::InheritsOnly(const Counts& counts) { countsForNextObject = &counts; }
+qv::InheritsOnly::InheritsOnly(Counts counts) : counts_(std::move(counts)) { countsForNextObject = &counts_; }
 qv::InheritsOnly::~InheritsOnly() { countsForNextObject = nullptr; }
 
 void defaultsApplyInherited(GObject_tag* object, DefaultNode* chain) {

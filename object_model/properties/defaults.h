@@ -75,8 +75,11 @@ private:
 class InheritsOnly {
 public:
     using Counts = std::function<bool(const DefaultNode&)>;
-    explicit InheritsOnly(const Counts& counts);  // which has to live as long
+    explicit InheritsOnly(Counts counts);
     ~InheritsOnly();
     InheritsOnly(const InheritsOnly&) = delete;
+
+private:
+    const Counts counts_;
 };
 }  // namespace qv

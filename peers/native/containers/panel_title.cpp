@@ -4,6 +4,7 @@
 #include "include/property_values.h"
 #include "object_model/object_creation.h"
 #include "object_model/properties/class_property_map.h"
+#include "object_model/properties/defaults.h"
 #include "object_model/properties/engine.h"
 #include "peers/native/containers/panel_border.h"
 #include "peers/native/containers/panel_display_manager.h"
@@ -92,6 +93,9 @@ void UIPanelNativeDisplayManager::createTitleControl() {
         set("Units", UNITS_PIXELS);
         set("FontUnits", dqFont::points);
     };
+    // The title looks like a part of the panel, whatever the defaults for controls are.
+    const qv::InheritsOnly callbacks(
+        [](const DefaultNode& held) { return held.record->dataType == qv::DataType::callback; });
     qv::createObject({.classId = UICONTROL_object,
                       .defaultParent = qv::uiDefaultParent,
                       .draw = qv::Draw::never,

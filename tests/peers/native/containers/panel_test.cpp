@@ -130,10 +130,11 @@ TEST_F(NativePanel, PlacesItsContentsBelowATitleThatGrowsWithIt) {
 
 TEST_F(NativePanel, KeepsItsTitleInAHiddenControl) {
     it.run(
+        "set(f, 'DefaultUicontrolEnable', 'off');"  // defaults for controls do not concern it
         "p = uipanel(f, 'Title', 'Sizes', 'FontUnits', 'inches', 'FontSize', 0.25, 'ForegroundColor', 'b');"
         "t = get(p, 'TitleHandle'); drawnow");
-    EXPECT_EQ(it.value("get(t, {'Style', 'String', 'FontSize', 'ForegroundColor', 'Visible'})"),
-              "{'text' 'Sizes' 18 [0 0 1] 'on'}");
+    EXPECT_EQ(it.value("get(t, {'Style', 'String', 'FontSize', 'ForegroundColor', 'Enable', 'Visible'})"),
+              "{'text' 'Sizes' 18 [0 0 1] 'on' 'on'}");
     EXPECT_EQ(dqCount(it.array("get(p, 'Children')")), 0);
     it.run("set(p, 'Title', ''); drawnow");
     EXPECT_EQ(it.value("get(t, 'Visible')"), "'off'");
