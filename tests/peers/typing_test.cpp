@@ -13,8 +13,8 @@ namespace {
 enum class Kind { native, frame };
 enum class Place { editField, text, cell };
 
-struct Typing : UnderWindowManager {
-    using OnScreen::click, OnScreen::it, OnScreen::pressKey;
+struct Typing : WithFrames {
+    using OnScreen::click, OnScreen::it, OnScreen::pressKey, UnderWindowManager::awaitAnswers;
 
     void SetUp() override {
         ASSERT_TRUE(virtualDisplay.running()) << "Xvfb is needed for these tests";
@@ -120,7 +120,7 @@ struct Typing : UnderWindowManager {
 
     std::string logAfter(const std::string& callback) {
         EXPECT_TRUE(waitFor([&] { return it.value("log").find(callback + ":") != std::string::npos; }));
-        it.run("pause(0.05)");  // for a callback that comes too late
+        awaitAnswers();  // for a callback that comes too late
         const std::string log = it.value("log");
         return log.substr(1, log.size() - 3);
     }
@@ -231,7 +231,8 @@ TEST_F(Typing, TellsEveryCharacter) {
             makeFigure(kind, Place::editField);
             if (place != "f") it.run("uicontrol(" + place + ")");
             awaitKeyboardIn(place);
-            it.run("pause(0.1); set(f, 'Tag', ''); set(" + place +
+            awaitAnswers();
+            it.run("set(f, 'Tag', ''); set(" + place +
                    ", 'KeyPressFcn', @(o, key) set(f, 'Tag', [get(f, 'Tag') key.Character]))");
             for (const KeySym symbol : symbols) pressKey(symbol);
             pressKey(XK_e);
@@ -251,9 +252,12 @@ TEST_F(Typing, StartsWhereFormsExpectIt) {
         {"uicontrol(g)", [](Typing& user) { user.it.run("uicontrol(g)"); }, "'1025'"},
         {"a click", [](Typing& user) { user.click(user.inFigure(25, 112)); }, "'2510'"},
         {"uicontrol(g) once more",
-         [](Typing& user) { user.click(user.inFigure(25, 112)), user.it.run("pause(0.1); uicontrol(g)"); }, "'2510'"},
+         [](Typing& user) { user.click(user.inFigure(25, 112)), user.awaitAnswers(), user.it.run("uicontrol(g)"); },
+         "'2510'"},
         {"a new text",
-         [](Typing& user) { user.click(user.inFigure(25, 112)), user.it.run("pause(0.1); set(g, 'String', 'new')"); },
+         [](Typing& user) {
+             user.click(user.inFigure(25, 112)), user.awaitAnswers(), user.it.run("set(g, 'String', 'new')");
+         },
          "'new25'"},
     };
     for (const Kind kind : {Kind::native, Kind::frame})
@@ -277,8 +281,9 @@ TEST_F(Typing, GoesIntoTheTextThatAClickOpens) {
     for (const Kind kind : {Kind::native, Kind::frame}) {
         SCOPED_TRACE(kind == Kind::native ? "native" : "frame");
         makeFigure(kind, Place::text);
+        awaitAnswers();
         it.run(
-            "pause(0.1); keys = ''; set(f, 'KeyPressFcn', 'keys = [keys get(f, ''CurrentCharacter'')];');"
+            "keys = ''; set(f, 'KeyPressFcn', 'keys = [keys get(f, ''CurrentCharacter'')];');"
             "set(h, 'ButtonDownFcn', 'set(h, ''Editing'', ''on'')'); drawnow");
         movePointer(inFigure(85, 211));
         for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
@@ -310,7 +315,7 @@ TEST_F(Typing, APressCountsAlsoWhenTheFieldOpensAModalFigure) {
             movePointer(inFigure(330, 38));
             press();
             EXPECT_TRUE(waitFor([&] { return it.number("opened") == 1; }));
-            it.run("pause(0.2)");
+            awaitAnswers();
             release();
             EXPECT_EQ(logAfter("button"), "button:ab");
             it.run("delete(modal); delete(f)");
@@ -333,7 +338,7 @@ TEST_F(Typing, MayDeleteWhatIsPressedNext) {
                 it.run(place == Place::editField ? "log = ''; set(h, 'Callback', '')" : "log = '';");
                 const ScriptListener listener(objectOf("h"), "String", deletion);
                 std::ranges::find(steps, std::string_view(name), &Step::name)->take(*this);
-                it.run("pause(0.1)");
+                awaitAnswers();
                 EXPECT_EQ(it.value("log"), "''");
                 it.run("if ishandle(f), delete(f), end");
             }
@@ -363,7 +368,8 @@ TEST_F(Typing, IsCopiedToOtherPrograms) {
     makeFigure(Kind::native, Place::editField);
     typeInto(Place::editField);
     for (const KeySym key : {XK_a, XK_c}) pressKey(key, XK_Control_L);
-    it.run("set(f, 'Position', [601 401 300 200]); drawnow; pause(0.2)");
+    it.run("set(f, 'Position', [601 401 300 200])");
+    awaitAnswers();
     makeFigure(Kind::frame, Place::editField);
     typeInto(Place::editField);
     type("-");

@@ -3,11 +3,22 @@
 // result.
 #pragma once
 
+#include "platform/java/calls.h"
 #include "platform/java/frames.h"
+#include "platform/java/machine.h"
 #include "tests/support/window_manager.h"
 
+// For tests of frames and of native windows beside them.
+class WithFrames : public UnderWindowManager {
+protected:
+    bool areOthersQuiet() override {
+        static java::StaticMethod isQuiet("com/tavrin/qv/peer/WindowManager", "isQuiet", "()Z");
+        return !java::isRunning() || isQuiet().toBool();
+    }
+};
+
 // Starts with the frame f, of 400 by 300 pixels, which has the keyboard.
-class FrameOnScreen : public UnderWindowManager {
+class FrameOnScreen : public WithFrames {
 protected:
     void SetUp() override {
         ASSERT_TRUE(virtualDisplay.running()) << "Xvfb is needed for these tests";

@@ -8,6 +8,8 @@
 
 #include "tests/support/on_screen.h"
 
+#include "platform/window/x11/managed_window.h"
+
 inline std::string windowManagerName() {
     const char* name = std::getenv("TEST_WINDOW_MANAGER");
     return name ? name : "openbox";
@@ -52,7 +54,7 @@ inline void startWindowManager(Display* display) {
 }
 
 // Tests with the real input of on_screen.h that need a window manager. It answers in its own time, so use becomes() to
-// wait for a result.
+// wait for a result, and awaitAnswers() before you expect that nothing has changed.
 class UnderWindowManager : public OnScreen {
 protected:
     // The window manager freezes the pointer at each press until it has handled it. Keys sent meanwhile would overtake
@@ -95,14 +97,35 @@ protected:
 
     // Handles events until the condition holds, for at most 20 seconds.
     template <class Condition>
-    bool waitFor(Condition holds) {
+    bool waitFor(Condition holds, const char* step = "pause(0.02)") {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
         while (!holds()) {
             if (std::chrono::steady_clock::now() > end) return false;
-            it.run("pause(0.02)");
+            it.run(step);
         }
         return true;
     }
+    // Waits until the window manager has carried out all requests, and whatever the program has asked in return, and so
+    // on. Timers are not awaited.
+    void awaitAnswers() {
+        static ManagerQuestions manager(display);
+        constexpr int longestChain = 4;  // of requests that nobody else can tell of
+        int answers = 0, question = manager.ask();
+        EXPECT_TRUE(waitFor(
+            [&] {
+                settle();
+                if (!areOthersQuiet()) {
+                    answers = 0;
+                } else if (manager.isAnswered(question)) {
+                    ++answers;
+                    question = manager.ask();
+                }
+                return answers == longestChain;
+            },
+            "pause(0.005)"))
+            << "the windows do not come to rest";
+    }
+    virtual bool areOthersQuiet() { return true; }  // for fixtures with other clients of the display
     testing::AssertionResult becomes(const std::string& expression, const std::string& value) {
         if (waitFor([&] { return it.value(expression) == value; })) return testing::AssertionSuccess();
         return testing::AssertionFailure() << expression << " is " << it.value(expression) << ", not " << value;

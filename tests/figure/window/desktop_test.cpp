@@ -100,7 +100,8 @@ TEST_F(FigureOnDesktop, ChangesItsBarsWithoutDelayWhileItIsHidden) {
 TEST_F(FigureOnDesktop, KeepsANewSizeWhenResizeIsTurnedOnAgain) {
     it.run("set(f, 'Resize', 'off', 'Position', [141 131 380 290]); drawnow");
     EXPECT_TRUE(shows("f", "[141 131 380 290]", blue));
-    it.run("set(f, 'Resize', 'on'); drawnow; pause(0.3)");
+    it.run("set(f, 'Resize', 'on')");
+    awaitAnswers();
     EXPECT_TRUE(shows("f", "[141 131 380 290]", blue));
     it.run("set(f, 'Position', [101 201 300 200]); drawnow");
     EXPECT_TRUE(shows("f", "[101 201 300 200]", blue));
@@ -128,7 +129,7 @@ TEST_F(FigureOnDesktop, StaysBelowAModalOneAndCannotBeClosed) {
     ASSERT_TRUE(shows("g", "[201 251 100 100]", green));
     click(inFigure(10, 10));
     askToClose("f");
-    it.run("pause(0.3)");
+    awaitAnswers();
     EXPECT_TRUE(shows("g", "[201 251 100 100]", green));
     EXPECT_EQ(it.number("closed"), 0);
     it.run("delete(g); drawnow");
@@ -140,7 +141,8 @@ TEST_F(FigureOnDesktop, HasBarsAsWideAsItselfWhenItCannotBeMoved) {
     it.run("uimenu('Label', 'M'); drawnow");
     maximise("f", true);
     ASSERT_TRUE(waitFor([&] { return widthOf("f") > 900; }));
-    it.run("set(f, 'Position', [101 201 400 300]); drawnow; pause(0.8)");
+    it.run("set(f, 'Position', [101 201 400 300])");
+    awaitAnswers();
+    EXPECT_TRUE(waitFor([&] { return widthOf("f") == widthOf(windowOf("f")->work); }));
     EXPECT_EQ(widthOf(windowOf("f")->menuBar), widthOf(windowOf("f")->top));
-    EXPECT_EQ(widthOf("f"), widthOf(windowOf("f")->work));
 }

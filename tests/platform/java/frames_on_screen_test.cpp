@@ -38,7 +38,7 @@ struct Frame : FrameOnScreen {
     class Hand {
     public:
         Hand(const char* display, std::function<void()> actions)
-            : display_(XOpenDisplay(display)), thread_([this, actions] {
+            : display_(XOpenDisplay(display)), manager_(display_), thread_([this, actions] {
                   actions();
                   for (int i = 0; i < 3000 && !isOver_; ++i) usleep(10000);  // a wait that never ends
                   if (!isOver_) utSetInterruptPending(1);
@@ -49,7 +49,7 @@ struct Frame : FrameOnScreen {
             XCloseDisplay(display_);
         }
         void types(KeySym symbol) {
-            usleep(300000);  // the window manager may still be busy with a click
+            awaitManager();  // it may still be busy with a click
             const KeyCode key = XKeysymToKeycode(display_, symbol);
             for (const bool down : {true, false}) XTestFakeKeyEvent(display_, key, down, CurrentTime);
             XFlush(display_);
@@ -60,19 +60,27 @@ struct Frame : FrameOnScreen {
             XSync(display_, False);
             usleep(300000);  // until the windows have changed places
         }
+        bool sees(ScreenPoint place, uint32_t color) {
+            XImage* image =
+                XGetImage(display_, DefaultRootWindow(display_), place.x, place.y, 1, 1, AllPlanes, ZPixmap);
+            const uint32_t pixel = XGetPixel(image, 0, 0) & 0xffffff;
+            XDestroyImage(image);
+            return pixel == color;
+        }
         bool awaits(ScreenPoint place, uint32_t color) {
-            for (int i = 0; i < 500; ++i, usleep(10000)) {
-                XImage* image =
-                    XGetImage(display_, DefaultRootWindow(display_), place.x, place.y, 1, 1, AllPlanes, ZPixmap);
-                const uint32_t pixel = XGetPixel(image, 0, 0) & 0xffffff;
-                XDestroyImage(image);
-                if (pixel == color) return true;
-            }
-            return false;
+            for (int i = 0; i < 500 && !sees(place, color); ++i) usleep(10000);
+            return sees(place, color);
         }
 
     private:
+        // The manager is shown the second press of a double click only after it has handled the first one.
+        void awaitManager() {
+            for (int presses = 0; presses < 2; ++presses)
+                for (const int question = manager_.ask(); !manager_.isAnswered(question) && !isOver_;) usleep(1000);
+        }
+
         Display* display_;
+        ManagerQuestions manager_;
         std::atomic<bool> isOver_ = false;
         std::thread thread_;
     };
@@ -112,7 +120,7 @@ TEST_F(Frame, NewFramesLieAtTheirPosition) {
     for (int i = 0; i < 12; ++i) {
         it.run(
             "n = 0; g = figure('Position', [601 201 200 200], 'Color', [0 1 0], 'ResizeFcn', 'n = n + 1;'); drawnow");
-        if (i == 0) it.run("pause(2.5)");  // until the frame reports its position in any case
+        if (i == 0) awaitAnswers();
         EXPECT_EQ(it.value("{get(g, 'Position') n}"), "{[601 201 200 200] 0}");
         EXPECT_TRUE(waitFor([&] { return showsExactly("g", 200, 200, 0x00ff00); }));
         it.run("delete(g)");
@@ -132,7 +140,8 @@ TEST_F(Frame, NoClickIsLostBetweenWindows) {
 
 TEST_F(Frame, BecomesCurrentWhenTheUserActivatesIt) {
     openBeside(true);
-    it.run("figure(f); figure(g); set(0, 'CurrentFigure', f); pause(0.7)");
+    it.run("figure(f); figure(g); set(0, 'CurrentFigure', f);");
+    awaitAnswers();
     EXPECT_EQ(it.value("gcf == f"), "true") << "the program's own raising does not count";
     clickAndWait(5, 5, "f");
     click(inFigure(100, 210, "g"));  // the title bar
@@ -148,7 +157,7 @@ TEST_F(Frame, LeavesTheKeyboardToAFigureThatIsClickedWhileItOpens) {
         it.run("typed = ''; g = figure('Position', [601 201 200 200], 'Color', [0 1 0]);");
         usleep(milliseconds * 1000);
         clickUnnoticed(place);
-        it.run("pause(0.7)");
+        awaitAnswers();
         EXPECT_TRUE(becomes("gcf == f", "true"));
         EXPECT_TRUE(waitFor([&] { return pressKey(XK_a), it.value("typed") == "'a'"; }));
         it.run("delete(g)");
@@ -162,7 +171,7 @@ TEST_F(Frame, LeavesTheKeyboardToTheOneClickedLastAfterABusyTime) {
         clickUnnoticed(place);
         usleep(300000);
     }
-    it.run("pause(0.7)");
+    awaitAnswers();
     EXPECT_EQ(it.value("gcf == g"), "true");
     pressKey(XK_a);
     EXPECT_TRUE(becomes("typed", "'g'"));
@@ -214,7 +223,7 @@ TEST_F(Frame, PaintsAPeerAgainOnlyWhenThePictureBehindItChanges) {
         return count() - before;
     };
     addPatchTo(patch.get(), {QKV_getFigurePeer(gf_window(objectOf("f"))), 0, 300, 20, 20});
-    it.run("drawnow; pause(0.5)");
+    awaitAnswers();
     EXPECT_EQ(paintsDuring("set(f, 'Color', 'r', 'Color', 'b')"), 0);
     EXPECT_EQ(paintsDuring("set(f, 'Color', 'r')"), 1);
 }
@@ -224,11 +233,13 @@ TEST_F(Frame, CanvasLiesAtItsPositionWhateverBarsAndDecorationsTake) {
     it.run("n = 0; set(f, 'ResizeFcn', 'n = n + 1;', 'Position', [301 101 250 200]);");
     addPatchAsBar(makePatch().get(), {QKV_getFigurePeer(gf_window(objectOf("f"))), 30});
     EXPECT_TRUE(waitFor([&] { return cornersAreBlue(250, 200) && pixelAt(inFigure(1, 230)) == 0xff0000; }));
-    it.run("pause(0.8); outer = get(f, 'OuterPosition');");
+    awaitAnswers();
+    it.run("outer = get(f, 'OuterPosition');");
     EXPECT_EQ(it.value("{get(f, 'Position') n}"), "{[301 101 250 200] 1}");
     EXPECT_GT(it.number("outer(4)"), 230);
 
-    it.run("set(f, 'Visible', 'off', 'OuterPosition', [201 201 300 300], 'Visible', 'on'); pause(0.8)");
+    it.run("set(f, 'Visible', 'off', 'OuterPosition', [201 201 300 300], 'Visible', 'on')");
+    awaitAnswers();
     EXPECT_TRUE(becomes("get(f, 'OuterPosition')", "[201 201 300 300]"));
     it.run("inner = get(f, 'Position');");
     EXPECT_TRUE(waitFor([&] { return cornersAreBlue(int(it.number("inner(3)")), int(it.number("inner(4)"))); }));
@@ -267,7 +278,7 @@ TEST_F(Frame, LeavesTheMaximisedStateForANewPosition) {
 
 TEST_F(Frame, AShortDragSoonAfterItAppearedIsKept) {
     openBeside(true, ", 'MenuBar', 'none'");
-    it.run("pause(0.5)");
+    awaitAnswers();
     const ScreenPoint title = inFigure(100, 210, "g"), corner = inFigure(200, 1, "g");
     movePointer(title);
     press();
@@ -277,7 +288,7 @@ TEST_F(Frame, AShortDragSoonAfterItAppearedIsKept) {
     }));
     release();
     EXPECT_TRUE(becomes("get(g, 'Position')", "[616 186 200 200]"));
-    it.run("pause(1)");
+    awaitAnswers();
     EXPECT_EQ(it.value("get(g, 'Position')"), "[616 186 200 200]");
     EXPECT_TRUE(showsExactly("g", 200, 200, 0x00ff00));
 }
@@ -319,7 +330,8 @@ TEST_F(Frame, ModalWindowsOfEitherKindHoldOffTheOthers) {
         ASSERT_TRUE(waitFor([&] { return showsExactly("modal", 200, 100, 0xff0000); }));
         click(inFigure(10, 10, "g"));
         clickAndWait(20, 20, "modal");
-        it.run("pause(0.1); delete(modal); drawnow");
+        awaitAnswers();
+        it.run("delete(modal); drawnow");
         clickAndWait(30, 30, "g");
         EXPECT_EQ(it.number("n"), 1);
         it.run("delete(g)");
@@ -340,11 +352,12 @@ TEST_F(Frame, OfSeveralModalWindowsTheLastOneIsInFrontAndWorks) {
             "'WindowButtonDownFcn', 'm = m + 1;'); drawnow");
         EXPECT_TRUE(waitFor([&] { return showsExactly("last", 100, 100, 0xff0000); }));
         click(inFigure(10, 10, "first"));
-        it.run("pause(0.3)");
+        awaitAnswers();
         EXPECT_TRUE(waitFor([&] { return showsExactly("last", 100, 100, 0xff0000); }));
         click(inFigure(10, 10, "last"));
         EXPECT_TRUE(becomes("[n m]", "[0 1]"));
-        it.run("delete(last); drawnow; pause(0.1)");
+        it.run("delete(last)");
+        awaitAnswers();
         click(inFigure(20, 20, "first"));
         EXPECT_TRUE(becomes("[n m]", "[1 1]"));
         it.run("delete(first)");
@@ -368,11 +381,12 @@ TEST_F(Frame, ADoubleClickOpensAModalFigureOnce) {
             SCOPED_TRACE(thing.made + (isFrame ? " in a frame" : " in a native window"));
             openBeside(isFrame);
             it.run("opened = 0; note = 'opened = opened + 1; modal = figure(''WindowStyle'', ''modal'');';");
-            it.run(thing.made + "; drawnow; pause(0.1); drawnow");
+            it.run(thing.made);
+            awaitAnswers();
             const ScreenPoint corner = inFigure(1, 200, "g");
             doubleClick({corner.x + thing.x, corner.y + thing.y});
             EXPECT_TRUE(becomes("opened", "1"));
-            it.run("pause(0.2)");
+            awaitAnswers();
             EXPECT_EQ(it.number("opened"), 1);
             if (!thing.value.empty()) {
                 EXPECT_EQ(it.value("get(h, '" + thing.property + "')"), thing.value);
@@ -387,11 +401,11 @@ TEST_F(Frame, AClickOnAControlThatTheLastOneHasDisabledDoesNothing) {
             SCOPED_TRACE(style + (isFrame ? " in a frame" : " in a native window"));
             openBeside(isFrame);
             it.run("k = 0; h = uicontrol(g, 'Style', '" + style +
-                   "', 'Position', [20 20 100 40], 'Callback', 'k = k + 1; set(h, ''Enable'', ''off'');'); drawnow; "
-                   "pause(0.1); drawnow");
+                   "', 'Position', [20 20 100 40], 'Callback', 'k = k + 1; set(h, ''Enable'', ''off'');');");
+            awaitAnswers();
             doubleClick(inFigure(60, 40, "g"));
             EXPECT_TRUE(becomes("k", "1"));
-            it.run("pause(0.2)");
+            awaitAnswers();
             EXPECT_EQ(it.value("{k get(h, 'Value')}"), style == "pushbutton" ? "{1 0}" : "{1 1}");
             it.run("delete(g)");
         }
@@ -435,7 +449,7 @@ TEST_F(Frame, AnyKeyEndsAWaitThatAButtonHasStarted) {
         });
         click(inFigure(60, 40, "g"));
         EXPECT_TRUE(becomes("pressed", "1"));
-        it.run("pause(0.2)");
+        awaitAnswers();
         EXPECT_EQ(it.number("waits"), 1) << "the space bar has pressed the button, too";
         it.run("delete(g)");
     }
@@ -446,11 +460,13 @@ TEST_F(Frame, AFieldThatIsWaitedForMeanwhileTakesItsKeys) {
         SCOPED_TRACE(isFrame ? "frame" : "native window");
         openBeside(isFrame);
         it.run(
-            "pressed = []; typed = ''; uicontrol(g, 'Position', [20 20 60 40], 'Callback', 'pressed = "
+            "pressed = []; typed = ''; tell = 'set(g, ''Color'', ''r'')'; uicontrol(g, 'Position', [20 20 60 40], "
+            "'Callback', 'pressed = "
             "waitforbuttonpress;'); uicontrol(g, 'Position', [100 20 60 40], 'Callback', 'e = uicontrol(g, ''Style'',"
-            "''edit'', ''Position'', [20 80 100 25]); uicontrol(e); waitfor(e, ''String''); typed = get(e, "
+            "''edit'', ''Position'', [20 80 100 25], ''KeyPressFcn'', tell); uicontrol(e); waitfor(e, ''String''); "
+            "typed = get(e, "
             "''String'');'); drawnow");
-        const ScreenPoint ask = inFigure(130, 40, "g");
+        const ScreenPoint ask = inFigure(130, 40, "g"), background = inFigure(10, 190, "g");
         const auto awaitWait = [](bool forAnyKey) {
             for (int i = 0; i < 2000 && isPressAwaited() != forAnyKey; ++i) usleep(1000);
         };
@@ -458,7 +474,10 @@ TEST_F(Frame, AFieldThatIsWaitedForMeanwhileTakesItsKeys) {
             awaitWait(true);
             hand.clicks(ask, 1);
             awaitWait(false);
-            sleep(1);  // until the field has the keyboard
+            for (int i = 0; i < 500 && !hand.sees(background, 0xff0000); ++i) {  // until the field has the keyboard
+                hand.types(XK_Shift_L);
+                usleep(10000);
+            }
             for (const KeySym key : {XK_a, XK_Return}) hand.types(key);
             awaitWait(true);
             hand.types(XK_b);

@@ -124,10 +124,11 @@ TEST_F(TableOnScreen, KeepsWhatIsBeingTypedWhenTheProgramChangesIt) {
         type("xy");
         pressKey(XK_Shift_L);
         ASSERT_TRUE(becomes("typed >= 4", "true"));  // with the last key, the letters have arrived
-        it.run(std::string("set(t, ") + c.change + "); drawnow; pause(0.1)");
+        it.run(std::string("set(t, ") + c.change + ")");
+        awaitAnswers();
         EXPECT_EQ(it.value("entered"), c.atOnce);
         pressKey(XK_Return);
-        it.run("pause(0.1)");
+        awaitAnswers();
         EXPECT_EQ(it.value("entered"), c.afterReturn);
     }
 }

@@ -1,5 +1,6 @@
 package com.tavrin.qv.peer;
 
+import com.tavrin.qv.util.EventThread;
 import java.awt.Component;
 import java.awt.EventQueue;
 import java.awt.Frame;
@@ -41,6 +42,14 @@ final class WindowManager {
         return numbers == null ? null
                                : new Place(new Rectangle(numbers[0], numbers[1], numbers[2], numbers[3]),
                                            new Rectangle(numbers[4], numbers[5], numbers[6], numbers[7]), numbers[8] != 0);
+    }
+
+    /** For any thread: whether the toolkit has handled all events, and no frame waits for the manager. */
+    static boolean isQuiet() {
+        return EventThread.query(() -> {
+            Component frame = anyFrame();
+            return open.isEmpty() && (frame == null || isAnswered(frame, 0));
+        }, true);
     }
 
     private static void check() {
