@@ -58,3 +58,26 @@ protected:
         return {place.left + x - 1, place.bottom - y};
     }
 };
+
+// With a second figure, which is a frame or a native window.
+struct FrameBesideAnother : FrameOnScreen {
+    // The green figure g beside f, whose clicks count in n.
+    void openBeside(bool asFrame, const std::string& settings = "") {
+        it.run("feature('JavaFrames', " + std::to_string(asFrame) + "); n = 0;");
+        it.run("g = figure('Position', [601 201 200 200], 'Color', [0 1 0], 'WindowButtonDownFcn', 'n = n + 1;'" +
+               settings + "); drawnow");
+        ASSERT_EQ(QKV_IsJavaFrame(gf_window(objectOf("g"))), asFrame);
+        ASSERT_TRUE(waitFor([&] { return showsExactly("g", 200, 200, 0x00ff00); }));
+    }
+    // While the interpreter is busy with something else.
+    void clickUnnoticed(ScreenPoint place) {
+        XTestFakeMotionEvent(display, -1, place.x, place.y, CurrentTime);
+        for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
+        XFlush(display);
+    }
+    void clickAndWait(int x, int y, const std::string& figure) {
+        click(inFigure(x, y, figure));
+        EXPECT_TRUE(
+            becomes("get(" + figure + ", 'CurrentPoint')", "[" + std::to_string(x) + " " + std::to_string(y) + "]"));
+    }
+};
