@@ -21,11 +21,14 @@ pid_t process = 0, interpreterThread = 0;
 
 // Java cannot collect garbage while a thread is inside a critical section, as when it copies from the screen.
 thread_local int criticalSections = 0;
+thread_local bool noticedLoss = false;
 jniNativeInterface* plainJni = nullptr;
 
 // Without a display the toolkit crashes sooner or later, so its threads stop for good where they notice the loss.
+// Others go on: one that reads a class from a jar holds locks that the interpreter needs.
 void stopThread() {
-    while (criticalSections == 0 && gettid() != interpreterThread) pause();
+    noticedLoss = gettid() != interpreterThread;
+    while (noticedLoss && criticalSections == 0) pause();
 }
 
 void* JNICALL enterCriticalSection(JNIEnv* caller, jarray array, jboolean* isCopy) {
@@ -36,7 +39,7 @@ void* JNICALL enterCriticalSection(JNIEnv* caller, jarray array, jboolean* isCop
 
 void JNICALL leaveCriticalSection(JNIEnv* caller, jarray array, void* elements, jint mode) {
     plainJni->ReleasePrimitiveArrayCritical(caller, array, elements, mode);
-    if (--criticalSections == 0 && displayLost()) stopThread();
+    if (--criticalSections == 0 && noticedLoss) stopThread();
 }
 
 bool countCriticalSections() {
