@@ -134,9 +134,9 @@ struct Arrangement {
 
 Arrangement arrangementOf(double figure) {
     Arrangement found;
-    const double* inFigure = dqReals(getProperty(figure, "Position"));
-    found.places.assign(inFigure + 2, inFigure + 4);
     const dqArray_tag* handles = dqMustBeFullDouble(dataOf(figure, "SubplotGrid"));
+    const double* inFigure = dqReals(getProperty(figure, "Position"));  // waits for a new window, which may be closed
+    found.places.assign(inFigure + 2, inFigure + 4);
     for (const double axes : std::span(dqReals(handles), dqCount(handles))) {
         const std::optional<Cell> cell = cellOf(axes);
         if (!cell || text(getProperty(axes, "Units")) != "normalized") continue;
@@ -156,8 +156,8 @@ Arrangement settle(double figure) {
     std::vector<Arrangement> earlier;
     for (int i = 0; i < mostRounds && !dqHoldsNothing(dataOf(figure, "SubplotDirty")); ++i) {
         call("qvsubplotlayout", {dqMakeDouble(figure), dqMakeDouble(figure), dqMakeDouble(figure)}, 0);
-        if (!isObject(figure)) return {};  // a listener may have deleted it
-        const Arrangement now = arrangementOf(figure);
+        const Arrangement now = isObject(figure) ? arrangementOf(figure) : Arrangement();
+        if (!isObject(figure)) return {};  // a listener or the user may have closed it
         const auto same = std::ranges::find(earlier, now);
         if (same != earlier.end() && same == std::ranges::max_element(same, earlier.end(), {}, &Arrangement::rank)) {
             setDirty(dqCreateNumericMatrix(0, 0, dqLOGICAL, 0));
