@@ -25,10 +25,14 @@ XmTextPosition countCharacters(std::string_view utf8) {
     return std::ranges::count_if(utf8, [](char byte) { return (byte & 0xC0) != 0x80; });
 }
 
-bool hasKeyboard(Widget field) { return XtGetKeyboardFocusWidget(field) == field; }
+// Asked of the field itself, the toolkit names it also when the figure has the keyboard.
+bool hasKeyboard(const UicontrolWsd& record) {
+    const ZjrXWindow* window = record.window();
+    return window && XtGetKeyboardFocusWidget(window->shell) == record.main;
+}
 
 // Replaces only what differs, as the toolkit breaks all lines after a change again: a log grows quickly.
-void showText(Widget widget, std::string_view shown, const std::string& text) {
+void showText(const UicontrolWsd& record, std::string_view shown, const std::string& text) {
     const auto startsCharacter = [&](size_t at) { return at >= text.size() || (text[at] & 0xC0) != 0x80; };
     const size_t shorter = std::min(shown.size(), text.size());
     size_t start = std::ranges::mismatch(shown, text).in2 - text.begin(), end = 0;
@@ -37,15 +41,15 @@ void showText(Widget widget, std::string_view shown, const std::string& text) {
     while (!startsCharacter(text.size() - end)) --end;
     const XmTextPosition from = countCharacters(shown.substr(0, start));
     const XmTextPosition to = from + countCharacters(shown.substr(start, shown.size() - end - start));
-    XmTextClearSelection(widget, CurrentTime);
-    XmTextReplace(widget, from, to, text.substr(start, text.size() - end - start).data());
-    XmTextSetInsertionPosition(widget, hasKeyboard(widget) ? XmTextGetLastPosition(widget) : 0);
+    XmTextClearSelection(record.main, CurrentTime);
+    XmTextReplace(record.main, from, to, text.substr(start, text.size() - end - start).data());
+    XmTextSetInsertionPosition(record.main, hasKeyboard(record) ? XmTextGetLastPosition(record.main) : 0);
 }
 
 void setEditText(const UicontrolWsd& record, const NStrings& strings) {
     const std::string shown = textOfWidget(record.main), text = joined(strings, '\n');
     if (text == shown || joined(strings, '|') == shown) return;
-    showText(record.main, shown, text);
+    showText(record, shown, text);
     forgetEditOf(record);
 }
 
@@ -59,7 +63,7 @@ std::string qv::native::textOfWidget(Widget widget) {
 // What is typed after Tab takes the place of a line, as in other forms. A field that has the keyboard keeps its caret.
 void qv::native::giveKeyboardTo(GObject_tag* control, Entry entry) {
     UicontrolWsd* record = widgetsOf(control);
-    if (record && record->style == Style::edit && !hasKeyboard(record->main)) {
+    if (record && record->style == Style::edit && !hasKeyboard(*record)) {
         const XmTextPosition end = XmTextGetLastPosition(record->main);
         XmTextSetInsertionPosition(record->main, end);
         record->isTabSelection = entry == Entry::byTab && !record->control().takesSeveral();

@@ -249,6 +249,16 @@ TEST_F(ControlOnScreen, ShowsOneStringAfterAnother) {
     }
 }
 
+TEST_F(ControlOnScreen, ALongTextShowsItsBeginningUnlessTheFieldHasTheKeyboard) {
+    make("'Style', 'edit', 'Max', 2, 'Position', [21 101 100 40], 'String', {'a', 'b', 'c', 'd', 'e', 'f'}");
+    EXPECT_EQ(XmTextGetTopCharacter(widget()), 0);
+    it.run("set(h, 'String', {'1', '2', '3', '4', '5', '6'}); drawnow");
+    EXPECT_EQ(XmTextGetTopCharacter(widget()), 0);
+    clickOn("h");
+    it.run("set(h, 'String', {'a', 'b', 'c', 'd', 'e', 'f'}); drawnow");
+    EXPECT_GT(XmTextGetTopCharacter(widget()), 0);
+}
+
 TEST_F(ControlOnScreen, EditFieldKeepsItsSizeWithOneLineAndWithMore) {
     make("'Style', 'edit', 'Position', [21 101 200 60]");
     for (const char* max : {"3", "1"}) {
