@@ -239,6 +239,8 @@ MotifPeer::~MotifPeer() {
 void MotifPeer::show(bool on) {
     if (!displayOpened()) return;
     record.shown = on;
+    sent_ = {};  // the server has lost the picture, and reports no expose if another program has mapped the window
+    sentBounds_ = {};
     if (on) {
         // Create the bars before mapping, so that the window does not jump right after it appears.
         if (auto* proxy = record.nativeChildrenChanged ? widgetProxy(record.window) : nullptr)

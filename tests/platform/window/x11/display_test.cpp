@@ -155,6 +155,15 @@ TEST_F(OnDisplay, TheScreenIsSentOnlyWhatHasChanged) {
     wm_CauseExpose(test.window);
     wm_CommitUpdates(test.window);
     EXPECT_EQ(test.differences(), 0);
+
+    // No expose follows if another program has mapped the hidden window.
+    wm_HideWindow(test.window);
+    XMapWindow(display, XtWindow(ZJR_RecToXWindow(test.window)->shell));
+    DisplayedWindow::settle();
+    test.show();
+    wm_CauseExpose(test.window);
+    wm_CommitUpdates(test.window);
+    EXPECT_EQ(test.differences(), 0);
 }
 
 TEST_F(OnDisplay, AFrameTakesItsRoomFromTheWindowWhoseOuterRectangleCounts) {
