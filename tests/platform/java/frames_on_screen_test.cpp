@@ -325,6 +325,7 @@ TEST_F(LostDisplay, IsSurvived) {
     EXPECT_EQ(it.value("get(f, 'Position')"), "[1 1 200 100]");
     EXPECT_GT(it.pixels("f").count(0x0000ff), 0);
     EXPECT_EQ(it.value("class(jnew('java.util.ArrayList'))"), "'java.util.ArrayList'");
+    EXPECT_EQ(it.value("get(jnew('zevratest.Packer'), 'Done')"), "'on'") << "threads without a display go on";
     EXPECT_EQ(it.errorOf("jnew('javax.swing.JButton')").identifier, "ZEVRA:Java:Exception");
     EXPECT_EQ(it.errorOf("waitfor(f)").text, "The connection to the display was lost.");
     EXPECT_EQ(it.errorOf("waitforbuttonpress").text, "The connection to the display was lost.");
