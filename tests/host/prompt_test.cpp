@@ -64,10 +64,10 @@ TEST(Prompt, RunsEachStatementWhenItIsComplete) {
 }
 
 TEST(Prompt, TakesALongPasteAtOnce) {
-    std::string matrix = "x = [";
-    for (int row = 0; row < 16000; ++row) matrix += "1 [2 3]  # )\n";
-    const std::string output = paste(matrix + "]; size(x)\n");
-    EXPECT_TRUE(output.ends_with(" ans = [16000 3]\n> \n")) << output.substr(output.find_first_not_of("> "));
+    std::string cell = "x = {";
+    for (int row = 0; row < 16000; ++row) cell += "'Brenda' [2 3]  # )\n";
+    const std::string output = paste(cell + "}; size(x)\n");
+    EXPECT_TRUE(output.ends_with(" ans = [16000 2]\n> \n")) << output.substr(output.find_first_not_of("> "));
 }
 
 TEST(Prompt, RefusesALineThatTheTerminalCutsOff) {

@@ -132,7 +132,11 @@ bool inNeedsMoreInput(const char* text) {
 
 bool inMayCompleteInput(const char* line) {
     const std::string_view text(line);
-    if (text.find("end") != text.npos) return true;  // of a block, whatever else the word may be in this line
+    const auto isInName = [&](size_t at) {
+        return at < text.size() && (std::isalnum(uint8_t(text[at])) || text[at] == '_');
+    };
+    for (size_t at = 0; (at = text.find("end", at)) != text.npos; at += 3)
+        if (!isInName(at - 1) && !isInName(at + 3)) return true;  // of a block, whatever else it may be in this line
     const auto isOneOf = [](const Token& token, std::string_view marks) {
         return token.kind == TokenKind::mark && token.text.size() == 1 && marks.find(token.text[0]) != marks.npos;
     };
