@@ -278,6 +278,8 @@ TEST_F(Typing, StartsWhereFormsExpectIt) {
 
 // The program is busy until all has been typed.
 TEST_F(Typing, GoesIntoTheTextThatAClickOpens) {
+    KeySym keys[] = {XK_End, XK_b, XK_dead_acute, XK_e, XK_d};
+    XChangeKeyboardMapping(display, 253, 1, &keys[2], 1);
     for (const Kind kind : {Kind::native, Kind::frame}) {
         SCOPED_TRACE(kind == Kind::native ? "native" : "frame");
         makeFigure(kind, Place::text);
@@ -289,15 +291,19 @@ TEST_F(Typing, GoesIntoTheTextThatAClickOpens) {
         for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
         XFlush(display);
         usleep(100000);  // the window manager holds back the click, but no keys
-        for (const KeySym key : {XK_End, XK_b, XK_c, XK_d}) changeKey(key, true), changeKey(key, false);
+        for (const KeySym key : keys) changeKey(key, true), changeKey(key, false);
         XFlush(display);
         usleep(100000);
         ASSERT_TRUE(becomes("get(h, 'Editing')", "'on'"));
         ASSERT_TRUE(waitFor([&] { return isTextFocused(); }));
         type("e");
-        pressKey(XK_Escape);
-        EXPECT_TRUE(becomes("get(h, 'String')", "{'abcde'}"));
-        EXPECT_EQ(it.value("keys"), "''");
+        for (const KeySym key : {XK_Escape, XK_x}) {  // the program is busy again
+            changeKey(key, true), changeKey(key, false);
+            XFlush(display);
+            usleep(10000);  // Java tells keys before and after a change of the keyboard apart by their time
+        }
+        EXPECT_TRUE(becomes("get(h, 'String')", "{'abéde'}"));
+        EXPECT_TRUE(becomes("keys", "'x'"));
         it.run("delete(f)");
     }
 }

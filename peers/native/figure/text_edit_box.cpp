@@ -17,6 +17,7 @@
 #include <X11/Xutil.h>
 #include <Xm/Text.h>
 
+#include <deque>
 #include <ranges>
 
 using qv::EditedString;
@@ -112,7 +113,23 @@ void finishTextEdit(WinRec* window) {
     if (text) UpdateObjectText(text, typed ? typed->c_str() : nullptr);
 }
 
-void onKey(Widget, XtPointer data, XEvent* event, Boolean* goOn) {
+// The characters that the figure's input context has composed of the keys that are repeated in a box. The box's own
+// context does not know them.
+std::deque<std::string>& composedBefore() {
+    static auto& characters = *new std::deque<std::string>;
+    return characters;
+}
+bool isComposed(const XEvent& key) { return key.type == KeyPress && key.xkey.keycode == 0; }
+
+void onKey(Widget box, XtPointer data, XEvent* event, Boolean* goOn) {
+    if (isComposed(*event) && !composedBefore().empty()) {
+        const XmTextPosition caret = XmTextGetInsertionPosition(box);
+        XmTextInsert(box, caret, composedBefore().front().data());
+        XmTextSetInsertionPosition(box, caret + 1);
+        composedBefore().pop_front();
+        *goOn = False;
+        return;
+    }
     if (XLookupKeysym(&event->xkey, 0) != XK_Escape) return;
     *goOn = False;
     if (const ZjrXWindow* record = recordOf(static_cast<WinRec*>(data)))
@@ -216,9 +233,18 @@ void startTextEdit(GObject_tag* text, const UI_EventRecord* pressEvent, const UI
     WidgetArguments{{XmNcursorPositionVisible, True}}.applyTo(box);
     ZJR_GiveKeyboardTo(box);
     if (press && !release) ClearButtondownOwner();
-    // What is put back last is delivered first. A character of two bytes comes as two events for one key.
-    for (const UI_EventRecord& key : KeysForText::take() | std::views::reverse)
-        if (key.nativeEvent() && !utIsMultiByteLead(key.details().keyChar)) replayInto(box, *key.nativeEvent());
+    // A character of two bytes comes as two events for one key.
+    std::vector<XEvent> keys;
+    std::string character;
+    composedBefore().clear();
+    for (const UI_EventRecord& key : KeysForText::take()) {
+        character += char(key.details().keyChar);
+        if (!key.nativeEvent() || utIsMultiByteLead(key.details().keyChar)) continue;
+        keys.push_back(*key.nativeEvent());
+        if (isComposed(keys.back())) composedBefore().push_back(character);
+        character.clear();
+    }
+    for (const XEvent& key : keys | std::views::reverse) replayInto(box, key);  // what is put back last comes first
     replayInto(box, release);
     replayInto(box, press);
 }

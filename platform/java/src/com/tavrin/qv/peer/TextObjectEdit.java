@@ -31,6 +31,7 @@ public final class TextObjectEdit extends ComponentPeer {
     private Rectangle textBounds = new Rectangle();
     private int alignment = SwingConstants.LEFT, verticalAlignment;
     private final List<KeyEvent> heldKeys = new ArrayList<>();
+    private boolean hasEnded;     // the library hides the field only later
     private boolean hasHadFocus;  // since it was shown: the loss of the focus arrives late, perhaps in the next edit
 
     public TextObjectEdit() {
@@ -63,14 +64,20 @@ public final class TextObjectEdit extends ComponentPeer {
         change(() -> takeEarlierInput(() -> {
             if (field.getParent() instanceof FigureCanvas canvas)
                 canvas.sendKeysTo(key -> type(key, field));  // until the focus arrives
-            typeHeldKeys(field);
+            typeHeldKeys();
         }));
         requestFocus();
         change(() -> hasHadFocus |= field.isFocusOwner());
     }
 
-    private void typeHeldKeys(Component target) {
-        heldKeys.forEach(key -> type(key, target));
+    /** What is typed after the key that ends the edit is the figure's. */
+    @Override
+    protected Component getFocusTarget() {
+        return hasEnded && field.getParent() != null ? field.getParent() : field;
+    }
+
+    private void typeHeldKeys() {
+        heldKeys.forEach(key -> type(key, getFocusTarget()));
         heldKeys.clear();
     }
 
@@ -128,10 +135,11 @@ public final class TextObjectEdit extends ComponentPeer {
         change(() -> {
             if (visible == field.isVisible()) return;
             hasHadFocus = false;
+            hasEnded = !visible;
             if (field.getParent() instanceof FigureCanvas canvas) {
                 if (visible) canvas.setComponentZOrder(field, 0);
                 canvas.sendKeysTo(null);
-                typeHeldKeys(canvas);  // the edit has ended before it could take them
+                typeHeldKeys();  // the edit has ended before it could take them
                 if (field.isFocusOwner()) canvas.requestFocusInWindow();
             }
             field.setVisible(visible);
@@ -141,7 +149,7 @@ public final class TextObjectEdit extends ComponentPeer {
     @Override
     protected void simulate(PostedInput input) {
         if (input.is("key")) {
-            input.typeInto(field);
+            input.typeInto(getFocusTarget());
             return;
         }
         if (!input.is("action")) throw input.unknownKind();
@@ -193,6 +201,11 @@ public final class TextObjectEdit extends ComponentPeer {
     }
 
     private void end() {
-        if (field.isVisible()) fire(new PeerEvent("UicontrolAction").withControlState(null, lines()));
+        if (!field.isVisible()) return;
+        fire(new PeerEvent("UicontrolAction").withControlState(null, lines()));
+        hasEnded = true;
+        if (!(field.getParent() instanceof FigureCanvas canvas)) return;
+        canvas.sendKeysTo(null);
+        if (field.isFocusOwner()) canvas.requestFocusInWindow();
     }
 }
