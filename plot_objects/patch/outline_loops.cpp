@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <functional>
+#include <limits>
 #include <numeric>
 #include <tuple>
 
@@ -16,9 +17,134 @@ void forEachSide(std::span<const int> corners, std::span<const Real_point3> plac
         visit(places[corners[last]], places[corners[k]]);
 }
 
+// Above 0 if c lies to the left of the way from a to b.
+double turn(const Real_point3& a, const Real_point3& b, const Real_point3& c) {
+    return (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+}
+
 double crossingAt(double y, const Real_point3& a, const Real_point3& b) {
     return a.x + (b.x - a.x) * ((y - a.y) / (b.y - a.y));
 }
+
+// The way around an area, which lies to the left of it. Holes are joined to it by cuts. Those of the outline will not
+// do, as they may pass through other holes.
+class Border {
+public:
+    explicit Border(std::span<const Real_point3> places) : places_(places) {}
+
+    // The first loop is the outer one. Then come the holes, from left to right, each from its leftmost corner on.
+    void add(std::span<const int> loop) {
+        const int first = int(nodes_.size());
+        parts_.push_back({first, first});
+        for (const int corner : loop) addNode(corner);
+        for (int k = first; k < parts_.back().end; ++k) link(k, k + 1 < parts_.back().end ? k + 1 : first);
+        if (first == 0) return;
+        if (const int beside = nodeBeside(first); beside != nobody) {
+            join(beside, first);
+        } else {
+            nodes_.resize(first);
+            parts_.pop_back();
+        }
+    }
+
+    std::vector<int> corners() const {
+        std::vector<int> corners;
+        int k = 0;
+        do corners.push_back(nodes_[k].corner);
+        while ((k = nodes_[k].next) != 0);
+        return corners;
+    }
+
+private:
+    static constexpr int nobody = -1;
+    static constexpr double far = std::numeric_limits<double>::infinity();
+    struct Node {
+        int corner, part, next = nobody, previous = nobody;
+    };
+    struct Part {  // one loop with its cut
+        int first, end;
+        Real_point low = {far, far}, high = {-far, -far};  // around its nodes and those that follow them
+    };
+
+    const Real_point3& at(int node) const { return places_[nodes_[node].corner]; }
+    bool isSamePlace(int a, int b) const { return at(a).x == at(b).x && at(a).y == at(b).y; }
+
+    int addNode(int corner) {
+        nodes_.push_back({corner, int(parts_.size()) - 1});
+        return parts_.back().end++;
+    }
+    void link(int node, int next) {
+        nodes_[node].next = next;
+        nodes_[next].previous = node;
+        Part& part = parts_[nodes_[node].part];
+        for (const int k : {node, next}) {
+            part.low = {std::min(part.low.x, at(k).x), std::min(part.low.y, at(k).y)};
+            part.high = {std::max(part.high.x, at(k).x), std::max(part.high.y, at(k).y)};
+        }
+    }
+    void join(int node, int hole) {
+        const int next = nodes_[node].next, last = nodes_[hole].previous;
+        if (isSamePlace(node, hole)) {
+            link(node, nodes_[hole].next);
+            link(hole, next);
+        } else {
+            const int end = addNode(nodes_[hole].corner), back = addNode(nodes_[node].corner);
+            link(node, hole), link(last, end), link(end, back), link(back, next);
+        }
+    }
+
+    // Calls visit for the nodes before the last part that may lie between these points, or have their next one there.
+    template <class Visit>
+    void visitBetween(Real_point low, Real_point high, Visit visit) const {
+        for (const Part& part : std::span(parts_).first(parts_.size() - 1))
+            if (part.low.x <= high.x && part.high.x >= low.x && part.low.y <= high.y && part.high.y >= low.y)
+                for (int k = part.first; k < part.end; ++k) visit(k);
+    }
+
+    // A node that can be seen from the first one of a hole.
+    int nodeBeside(int hole) const {
+        const Real_point3& from = at(hole);
+        int found = nobody;
+        double nearest = -far;  // the place to the left where the way comes down
+        visitBetween({-far, from.y}, {from.x, from.y}, [&](int k) {
+            const int next = nodes_[k].next;
+            if (!(at(k).y >= from.y && at(next).y <= from.y && at(k).y > at(next).y)) return;
+            const double x = crossingAt(from.y, at(k), at(next));
+            if (x > from.x || x <= nearest) return;
+            nearest = x;
+            found = at(k).x < at(next).x ? k : next;
+        });
+        if (found == nobody) return nobody;
+
+        // Nodes between that side's end and the hole are in the way. The one in the flattest direction is not hidden.
+        const Real_point3 side = {nearest, from.y, 0}, end = at(found);
+        const auto isBetween = [&](const Real_point3& p) {
+            const double a = turn(from, side, p), b = turn(side, end, p), c = turn(end, from, p);
+            return p.x >= end.x && p.x <= from.x && ((a >= 0 && b >= 0 && c >= 0) || (a <= 0 && b <= 0 && c <= 0));
+        };
+        double flattest = far;
+        visitBetween({end.x, std::min(end.y, from.y)}, {from.x, std::max(end.y, from.y)}, [&](int k) {
+            if (!isBetween(at(k))) return;
+            const bool isSame = isSamePlace(k, hole);
+            const double steepness = isSame ? -1 : std::abs(at(k).y - from.y) / (from.x - at(k).x);
+            if (steepness > flattest || (steepness == flattest && at(k).x <= at(found).x)) return;
+            if (!isOpenTo(k, isSame ? at(nodes_[hole].next) : from)) return;
+            flattest = steepness;
+            found = k;
+        });
+        return found;
+    }
+    // Whether the way to a point begins within the area.
+    bool isOpenTo(int node, const Real_point3& p) const {
+        const Real_point3 &before = at(nodes_[node].previous), &here = at(node), &next = at(nodes_[node].next);
+        const bool isLeft = turn(before, here, p) >= 0, isLeftOfNext = turn(here, next, p) >= 0;
+        return turn(before, here, next) > 0 ? isLeft && isLeftOfNext : isLeft || isLeftOfNext;
+    }
+
+    std::span<const Real_point3> places_;
+    std::vector<Node> nodes_;
+    std::vector<Part> parts_;
+};
 
 }  // namespace
 
@@ -36,9 +162,6 @@ std::span<const OutlineLoops::Loop> OutlineLoops::cut(std::span<const Real_point
     }
     findParts();
     findHoles();
-    partOf_.resize(places.size());
-    for (int i = 0; i < int(parts_.size()); ++i)
-        for (const int corner : parts_[i].corners) partOf_[corner] = i;
     for (int i = 0; i < int(parts_.size()); ++i)
         if (parts_[i].area != 0 && !parts_[i].isHole)
             loops_.push_back(parts_[i].hasHoles ? withHoles(i) : std::move(parts_[i].corners));
@@ -67,18 +190,18 @@ void OutlineLoops::findParts() {
         if (const int start = placeOnPath[pointOf_[corner]]; start != nobody) {
             const auto part = std::span(path).subspan(start);
             for (const int passed : part) placeOnPath[pointOf_[passed]] = nobody;
-            addPart(part, corner);
+            addPart(part);
             path.resize(start);
         }
         placeOnPath[pointOf_[corner]] = int(path.size());
         path.push_back(corner);
     }
-    addPart(path, nobody);
+    addPart(path);
 }
 
-void OutlineLoops::addPart(std::span<const int> corners, int end) {
+void OutlineLoops::addPart(std::span<const int> corners) {
     const Real_point3& first = places_[corners[0]];
-    Part part = {{corners.begin(), corners.end()}, end, 0, {first.x, first.y}, {first.x, first.y}};
+    Part part = {{corners.begin(), corners.end()}, 0, {first.x, first.y}, {first.x, first.y}};
     forEachSide(corners, places_, [&](const Real_point3& a, const Real_point3& b) {
         part.area += (a.x - first.x) * (b.y - first.y) - (b.x - first.x) * (a.y - first.y);
         part.low = {std::min(part.low.x, b.x), std::min(part.low.y, b.y)};
@@ -132,45 +255,27 @@ bool OutlineLoops::contains(const Part& part, Real_point p) const {
     return isInside;
 }
 
-// Follows the outline, but leaves out all parts that do not lead from one of these to another. Holes are made to turn
-// the other way.
 OutlineLoops::Loop OutlineLoops::withHoles(int whole) const {
-    const int count = int(parts_.size());
-    const auto belongs = [&](int i) { return i == whole || (parts_[i].isHole && parts_[i].container == whole); };
-    std::vector<int> reached(count);  // how many of them the outline visits from the start of each part to its end
-    for (int i = 0; i < count; ++i) {
-        reached[i] += belongs(i);
-        if (i + 1 < count) reached[partOf_[parts_[i].end]] += reached[i];
+    const auto turned = [](const Part& part, bool isForward) {
+        Loop corners = part.corners;
+        if ((part.area > 0) != isForward) std::ranges::reverse(corners);
+        return corners;
+    };
+    const auto placeOf = [this](int corner) { return std::tie(places_[corner].x, places_[corner].y); };
+    std::vector<Loop> holes;
+    for (const Part& part : parts_) {
+        if (!part.isHole || part.container != whole) continue;
+        Loop& hole = holes.emplace_back(turned(part, false));
+        std::ranges::rotate(hole, std::ranges::min_element(hole, {}, placeOf));
     }
-    const auto all = std::ranges::find(reached, reached.back()) - reached.begin();  // the part that visits the others
-    Loop loop;
-    for (int corner = 0; corner < int(places_.size()); ++corner)
-        if (const int i = partOf_[corner]; i <= all && reached[i] > 0 && (belongs(i) || parts_[i].area == 0))
-            loop.push_back(corner);
-    std::ranges::rotate(loop, std::ranges::find(loop, parts_[whole].corners[0]));
-    loop = withoutDeadEnds(loop);
-    for (int i = 0; i <= all; ++i) {
-        if (i == whole || !belongs(i) || (parts_[i].area > 0) != (parts_[whole].area > 0)) continue;
-        const auto isOther = [&](int corner) { return partOf_[corner] != i; };
-        const auto first = std::ranges::find_if_not(loop, isOther), end = std::find_if(first, loop.end(), isOther);
-        if (end - first == std::ssize(parts_[i].corners)) std::reverse(first + 1, end);
-    }
-    return loop;
-}
+    std::ranges::sort(holes, {}, [&](const Loop& hole) { return placeOf(hole[0]); });
 
-OutlineLoops::Loop OutlineLoops::withoutDeadEnds(const Loop& loop) const {
-    Loop kept;
-    const auto returnsAfter = [&](size_t steps) {
-        return kept.size() > steps && pointOf_[kept.back()] == pointOf_[kept[kept.size() - 1 - steps]];
-    };
-    const auto add = [&](int corner) {
-        kept.push_back(corner);
-        while (returnsAfter(1) || returnsAfter(2)) kept.resize(kept.size() - (returnsAfter(1) ? 1 : 2));
-    };
-    std::ranges::for_each(loop, add);
-    add(loop[0]);
-    kept.pop_back();
-    return kept;
+    Border border(places_);
+    border.add(turned(parts_[whole], true));
+    for (const Loop& hole : holes) border.add(hole);
+    Loop loop = border.corners();
+    if (parts_[whole].area < 0) std::ranges::reverse(loop);
+    return loop;
 }
 
 }  // namespace qv::patch

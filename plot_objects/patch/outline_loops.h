@@ -14,15 +14,13 @@ class OutlineLoops {
 public:
     using Loop = std::vector<int>;  // corners, as indices into the places
 
-    // In x and y. A hole stays with the loop around it, joined by the cut that the outline makes to it. The result
-    // is valid until the next call.
+    // In x and y. A hole becomes part of the loop around it, joined by a cut. The result is valid until the next call.
     std::span<const Loop> cut(std::span<const Real_point3> places);
 
 private:
     static constexpr int nobody = -1;
     struct Part {
         Loop corners;
-        int end;      // the corner in the same point as the first one, where the outline goes on
         double area;  // below 0 if it turns the other way; 0 where the outline only goes there and back
         Real_point low, high;
         int container = nobody;  // the smallest part around this one
@@ -31,17 +29,15 @@ private:
 
     bool findRepeatedPoints();
     void findParts();
-    void addPart(std::span<const int> corners, int end);
+    void addPart(std::span<const int> corners);
     void findHoles();
     Real_point pointWithin(const Part&) const;
     bool contains(const Part&, Real_point) const;
     Loop withHoles(int part) const;
-    Loop withoutDeadEnds(const Loop&) const;
 
     std::span<const Real_point3> places_;
     std::vector<int> order_, pointOf_;  // the corners sorted by their places; the number of each corner's place
-    std::vector<Part> parts_;           // each after those that the outline visits on the way
-    std::vector<int> partOf_;           // of each corner
+    std::vector<Part> parts_;
     std::vector<Loop> loops_;
 };
 

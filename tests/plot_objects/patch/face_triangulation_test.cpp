@@ -97,6 +97,28 @@ TEST(FaceTriangulation, KeepsHolesOpenBesideSharedStretches) {
     }
 }
 
+// The outline comes back to its first corner after each of them, so that the ways there cross other holes.
+TEST(FaceTriangulation, LeavesHolesOpenWhereverTheyLie) {
+    std::mt19937 random(1);
+    for (int scene = 0; scene < 300; ++scene) {
+        const double size = 10 * (1 + random() % 8), gap = scene % 2;  // without a gap, they touch at their corners
+        Points face = {{-1, -1, 0}, {size + 1, -1, 0}, {size + 1, size + 1, 0}, {-1, size + 1, 0}, {-1, -1, 0}};
+        double whole = (size + 2) * (size + 2);
+        for (int cell = 0; cell < int(size / 10 * size / 10); ++cell) {
+            const int columns = int(size / 10), column = cell % columns, row = cell / columns;
+            if ((column + row) % 2 || random() % 4 == 0) continue;
+            const double left = 10 * column + gap, right = 10 * column + 10 - gap, top = 10 * row + gap;
+            Points hole = {{left, top, 0}, {right, top, 0}, {right, top + 8, 0}, {left, top + 10 - 2 * gap, 0}};
+            whole -= (right - left) * (8 + 10 - 2 * gap) / 2;
+            if (random() % 2) std::reverse(hole.begin(), hole.end());
+            std::rotate(hole.begin(), hole.begin() + random() % 4, hole.end());
+            face.insert(face.end(), hole.begin(), hole.end());
+            face.insert(face.end(), {hole[0], face[0]});
+        }
+        expectCover(face, whole);
+    }
+}
+
 TEST(FaceTriangulation, FinishesLargeAndTangledFaces) {
     constexpr int count = 10000;
     Points spiral(count), area(count), bowl(count), tangle(count);
