@@ -108,7 +108,7 @@ jboolean isKeyboardFree(JNIEnv* caller, jclass, jobject frame) {
 
 bool startWindowManager() {
     // The server knows this, too. Swing takes its sizes from it when its toolkit starts.
-    StaticMethod setResolution("com/tavrin/qv/util/Fonts", "setResolution", "(D)V");
+    static StaticMethod setResolution("com/tavrin/qv/util/Fonts", "setResolution", "(D)V");
     setResolution({ws_DefaultScreenPixelsPerInch()});
     return registerNatives("com/tavrin/qv/peer/WindowManager",
                            {{"ask", "(Ljava/awt/Component;)I", reinterpret_cast<void*>(ask)},
