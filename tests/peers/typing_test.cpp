@@ -304,6 +304,8 @@ TEST_F(Typing, GoesIntoTheTextThatAClickOpens) {
         }
         EXPECT_TRUE(becomes("get(h, 'String')", "{'abéde'}"));
         EXPECT_TRUE(becomes("keys", "'x'"));
+        it.run("post(f, 'key', 'f'); set(h, 'Editing', 'on'); drawnow; set(h, 'Editing', 'off')");
+        EXPECT_TRUE(becomes("get(h, 'String')", "{'abédef'}"));
         it.run("delete(f)");
     }
 }

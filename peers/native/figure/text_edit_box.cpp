@@ -238,8 +238,12 @@ void startTextEdit(GObject_tag* text, const UI_EventRecord* pressEvent, const UI
     std::string character;
     composedBefore().clear();
     for (const UI_EventRecord& key : KeysForText::take()) {
+        if (!key.nativeEvent()) {  // a posted one
+            if (key.getType() == UIEV_KEY_DOWN) ZJR_RunAsEvent([&] { ZJR_SendKeyToWidget(box, key); });
+            continue;
+        }
         character += char(key.details().keyChar);
-        if (!key.nativeEvent() || utIsMultiByteLead(key.details().keyChar)) continue;
+        if (utIsMultiByteLead(key.details().keyChar)) continue;
         keys.push_back(*key.nativeEvent());
         if (isComposed(keys.back())) composedBefore().push_back(character);
         character.clear();
