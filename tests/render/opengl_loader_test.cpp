@@ -34,8 +34,10 @@ std::string run(const Installation& installed, const std::string& script) {
     std::ofstream(scratch / "script.q") << script;
     setenv("SCRATCH", scratch.c_str(), 1);
     setenv("PROGRAM", (build / "zevra").c_str(), 1);
+    // On a display the figures are Java frames, which leave blocks behind.
     const std::string command =
-        "cd \"$SCRATCH\" && LSAN_OPTIONS=\"$LSAN_OPTIONS:print_suppressions=0\" LD_LIBRARY_PATH=lib:. FAKE_ANSWER=" +
+        "cd \"$SCRATCH\" && LSAN_OPTIONS=\"$LSAN_OPTIONS:print_suppressions=0\" "
+        "ASAN_OPTIONS=${DISPLAY:+detect_leaks=0} LD_LIBRARY_PATH=lib:. FAKE_ANSWER=" +
         installed.answer + " " + installed.environment + " \"$PROGRAM\" script.q 2>&1";
     std::string printed;
     FILE* output = popen(command.c_str(), "r");
