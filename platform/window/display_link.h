@@ -11,8 +11,9 @@
 
 struct _XDisplay;
 
-bool displayConnected();  // opens the connection on first use
-bool displayOpened();     // the same without opening it
+bool displayConnected();      // opens the connection on first use
+bool displayOpened();         // the same without opening it
+void warnOfMissingDisplay();  // once, if DISPLAY names one that cannot be reached
 void flushDisplay();
 
 void refuseLostDisplay();  // raises an error for what would wait for a user who can do nothing any more

@@ -214,11 +214,17 @@ bool displayConnected() {
     if (!connections.tried) {
         connections.tried = true;
         const char* name = std::getenv("DISPLAY");
-        if (name && *name && !(connections.root = connections.open(name)))
-            dqWarningMsgIdAndTxt("ZEVRA:window:NoDisplay",
-                                 "The display \"%s\" cannot be reached. Figures are drawn in memory.", name);
+        if (name && *name) connections.root = connections.open(name);
     }
     return connections.root && !connections.lost;
+}
+
+void warnOfMissingDisplay() {
+    static bool isKnown = false;
+    const char* name = std::getenv("DISPLAY");
+    if (Connections::get().root || !name || !*name || std::exchange(isKnown, true)) return;
+    dqWarningMsgIdAndTxt("ZEVRA:window:NoDisplay", "The display \"%s\" cannot be reached. Figures are drawn in memory.",
+                         name);
 }
 
 bool displayOpened() { return Connections::get().root && !Connections::get().lost; }

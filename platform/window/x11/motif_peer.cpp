@@ -452,7 +452,10 @@ zjr::ZJR_WindowProxy* widgetProxy(const WinRec* window) {
 }
 
 std::unique_ptr<WindowPeer> makeMotifPeer(WinRec* window) {
-    if (!displayConnected()) return nullptr;
+    if (!displayConnected()) {
+        warnOfMissingDisplay();
+        return nullptr;
+    }
     layControlsOver = captureControls;
     zjrDisplayInformation* display = ZJR_GetRootDisplayInfo();
     if (auto* proxy = widgetProxy(window))
