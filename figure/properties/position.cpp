@@ -203,8 +203,9 @@ void setCurrentPoint(GObject_tag* figure, PropertyValue value, PropertyRecord*) 
 
 // The factory Position counts from the lower left corner of the screen, where there may be no monitor.
 void keepNewFigureOnMonitors(GObject_tag* figure) {
-    constexpr int aboveContents = 80;  // pixels for the title, menus and tools
-    constexpr int leastWidth = 100;    // of the title, so that the user can move the window
+    // Pixels for the title, menus and tools, which grow with the resolution
+    const int aboveContents = qv::saturate<int>(80 * ws_DefaultScreenPixelsPerInch() / 96);
+    constexpr int leastWidth = 100;  // of the title, so that the user can move the window
     if (!figureDataOf(figure).hasFactoryPosition) return;
     const zkrect place = *gf_PixelPositionFast(figure);
     const zkrect title = {place.top - aboveContents, place.left, place.top, place.right};
