@@ -276,6 +276,21 @@ TEST_F(Typing, StartsWhereFormsExpectIt) {
         }
 }
 
+// As a scanner types, and as keys arrive on a busy machine
+TEST_F(Typing, GoesOnInTheFieldThatTabLeadsTo) {
+    for (const Kind kind : {Kind::native, Kind::frame}) {
+        SCOPED_TRACE(kind == Kind::native ? "native" : "frame");
+        makeFigure(kind, Place::editField);
+        it.run("for i = 1:3, g(i) = uicontrol('Style', 'edit', 'Position', [21 21+30*i 100 24]); end; drawnow");
+        typeInto(Place::editField);
+        for (const KeySym key : {XK_Tab, XK_Tab, XK_c, XK_d, XK_Tab, XK_e, XK_Return})
+            changeKey(key, true), changeKey(key, false);
+        EXPECT_TRUE(becomes("[get(h, 'String') '|' get(g(1), 'String') '|' get(g(2), 'String') '|' get(g(3), 'String')]",
+                            "'ab||cd|e'"));
+        it.run("delete(f)");
+    }
+}
+
 // The program is busy until all has been typed.
 TEST_F(Typing, GoesIntoTheTextThatAClickOpens) {
     KeySym keys[] = {XK_End, XK_b, XK_dead_acute, XK_e, XK_d};
@@ -300,7 +315,6 @@ TEST_F(Typing, GoesIntoTheTextThatAClickOpens) {
         for (const KeySym key : {XK_Escape, XK_x}) {  // the program is busy again
             changeKey(key, true), changeKey(key, false);
             XFlush(display);
-            usleep(10000);  // Java tells keys before and after a change of the keyboard apart by their time
         }
         EXPECT_TRUE(becomes("get(h, 'String')", "{'abéde'}"));
         EXPECT_TRUE(becomes("keys", "'x'"));

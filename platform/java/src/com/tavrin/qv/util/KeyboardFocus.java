@@ -4,9 +4,11 @@ import java.awt.AWTEvent;
 import java.awt.Component;
 import java.awt.DefaultKeyboardFocusManager;
 import java.awt.Dialog;
+import java.awt.EventQueue;
 import java.awt.Frame;
 import java.awt.Window;
 import java.awt.event.FocusEvent;
+import java.awt.event.InputEvent;
 import java.awt.event.WindowEvent;
 
 /**
@@ -31,5 +33,23 @@ final class KeyboardFocus extends DefaultKeyboardFocusManager {
         } finally {
             isGiving = false;
         }
+    }
+
+    @Override
+    protected void enqueueKeyEvents(long after, Component receiver) {
+        super.enqueueKeyEvents(sinceInput(after), receiver);
+    }
+
+    @Override
+    protected void dequeueKeyEvents(long after, Component receiver) {
+        super.dequeueKeyEvents(sinceInput(after), receiver);
+    }
+
+    /**
+     * What is typed after a Tab or a click is meant for the component that it leads to. The toolkit counts from the newest
+     * event of any kind instead, and leaves the keys before it, or of the same millisecond, to the previous component.
+     */
+    private static long sinceInput(long time) {
+        return EventQueue.getCurrentEvent() instanceof InputEvent input ? Math.min(time, input.getWhen() - 1) : time;
     }
 }
