@@ -285,8 +285,9 @@ TEST_F(Typing, GoesOnInTheFieldThatTabLeadsTo) {
         typeInto(Place::editField);
         for (const KeySym key : {XK_Tab, XK_Tab, XK_c, XK_d, XK_Tab, XK_e, XK_Return})
             changeKey(key, true), changeKey(key, false);
-        EXPECT_TRUE(becomes("[get(h, 'String') '|' get(g(1), 'String') '|' get(g(2), 'String') '|' get(g(3), 'String')]",
-                            "'ab||cd|e'"));
+        EXPECT_TRUE(
+            becomes("[get(h, 'String') '|' get(g(1), 'String') '|' get(g(2), 'String') '|' get(g(3), 'String')]",
+                    "'ab||cd|e'"));
         it.run("delete(f)");
     }
 }
