@@ -87,7 +87,7 @@ struct FigureData {
     int paperPositionMode = MODE_MANUAL;
     int paperType = 0;
     int paperOrientation = PAPER_PORTRAIT;
-    double customPaperSize[2] = {8.5, 11};  // of the type "<custom>": inches, portrait
+    Real_point customPaperSize = {8.5, 11};  // of the type "<custom>": inches, portrait
     ArrayPtr printTemplate, exportTemplate;
 
     // State. The native record is null before the figure is under the root.

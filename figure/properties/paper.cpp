@@ -50,7 +50,7 @@ void figureSetPaperType(GObject_tag* figure, int type) {
     WinRec* window = figureOrRootWindow(figure);
     data.paperType = type;
     const Real_point portrait = type == qv::figure::customPaper
-                                    ? Real_point{data.customPaperSize[0], data.customPaperSize[1]}
+                                    ? data.customPaperSize
                                     : Real_point{hcPaperWidth(window, type, 0), hcPaperHeight(window, type, 0)};
     storeSizeInInches(figure, isPortrait(data) ? portrait : turned(portrait));
 }
@@ -116,7 +116,8 @@ void figurePaperPos(GObject_tag* figure, int units, double position[4]) {
     std::copy(std::begin(sides), std::end(sides), position);
 }
 void figureCustomSize(GObject_tag* figure, double size[2]) {
-    std::copy_n(figureDataOf(figure).customPaperSize, 2, size);
+    size[0] = figureDataOf(figure).customPaperSize.x;
+    size[1] = figureDataOf(figure).customPaperSize.y;
 }
 
 namespace qv::figure {
@@ -153,10 +154,20 @@ void setPaperSize(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     data.paperType = customPaper;
     Real_point inches = sizeIn(figure, data.paperSize, UNITS_INCHES);
     if (!isPortrait(data)) inches = turned(inches);
-    data.customPaperSize[0] = inches.x;
-    data.customPaperSize[1] = inches.y;
+    data.customPaperSize = inches;
     const int named = hcMatchSize(inches.x, inches.y);
     if (named >= 0) figureSetPaperType(figure, named);
+}
+
+// x_CustomPaperSize: what PaperSize is with the PaperType "<custom>", in inches and portrait
+PropertyValue customPaperSizeOf(GObject_tag* figure, const PropertyRecord*) {
+    return &figureDataOf(figure).customPaperSize;
+}
+void setCustomPaperSize(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
+    if (!value.p) return;
+    FigureData& data = figureDataOf(figure);
+    data.customPaperSize = *value.as<const Real_point>();
+    if (data.paperType == customPaper) figureSetPaperType(figure, customPaper);
 }
 
 // PaperUnits

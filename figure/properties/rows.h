@@ -18,8 +18,9 @@ PropertyRecord::SetCheck Position_set_check_fcn;
 
 // paper.cpp
 constexpr int customPaper = 26;  // the PaperType of any other size
-PropertyRecord::RawGet paperUnitsOf, paperSizeOf, paperPositionOf;
-PropertyRecord::RawSet setPaperUnits, setPaperSize, setPaperPosition, setPaperType, setPaperOrientation;
+PropertyRecord::RawGet paperUnitsOf, paperSizeOf, customPaperSizeOf, paperPositionOf;
+PropertyRecord::RawSet setPaperUnits, setPaperSize, setCustomPaperSize, setPaperPosition, setPaperType,
+    setPaperOrientation;
 PropertyRecord::SetCheck PaperSize_set_check_fcn;
 
 }  // namespace qv::figure

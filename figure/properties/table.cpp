@@ -288,6 +288,14 @@ constexpr PropertyRow rows[] = {
         .check(PaperSize_set_check_fcn)
         .factory(&letterSize)
         .changedBy("PaperUnits", "PaperOrientation"),
+    // Copies and saved figures get the size from it, because PaperSize is [1 1] in normalized units.
+    row<DataType::point>("x_CustomPaperSize")
+        .get(customPaperSizeOf)
+        .set(setCustomPaperSize)
+        .check(PaperSize_set_check_fcn)
+        .factory(&letterSize)
+        .changedBy("PaperSize")
+        .status(hidden),
     row<enumeration>("PaperType", field<&FigureData::paperType>)
         .set(setPaperType)
         .values(paperTypeTable)

@@ -95,6 +95,14 @@ TEST_F(SavedFigure, RestoresLabelsAndTheOrderOfChildren) {
               "{'t' 'y' 'default' 'line' true}");
 }
 
+// PaperSize is [1 1] in these units.
+TEST_F(SavedFigure, KeepsTheSizeOfAPaperInNormalizedUnits) {
+    it.run(
+        "set(f, 'PaperOrientation', 'landscape', 'PaperSize', [9 7], 'PaperUnits', 'normalized');"
+        "g = [copyobj(f, 0) struct2handle(handle2struct(f), 0)]; set(g, 'PaperUnits', 'inches');");
+    EXPECT_EQ(it.value("get(g, {'PaperSize' 'PaperType'})"), "{[9 7] '<custom>'; [9 7] '<custom>'}");
+}
+
 TEST_F(SavedFigure, TheTopmostAxesIsCurrentWhereTheFileDoesNotSay) {
     it.run("set(axes, 'Tag', 'top'); s = handle2struct(f); s.special = []; g = struct2handle(s, 0);");
     EXPECT_EQ(it.value("get(get(g, 'CurrentAxes'), 'Tag')"), "'top'");
