@@ -35,6 +35,8 @@ struct SourceTree {
 
 GObject_tag* makeInstance(QBClass* dictionaryClass, GObject_tag* parent) {
     QBInterface* made = nullptr;
+    // As every copy, it gets its values from the source. An inherited CreateFcn would run before it has them.
+    const qv::InheritsOnly nothing([](const DefaultNode&) { return false; });
     try {
         made = qbcCreateObject(dictionaryClass, parent->qbi);
     } catch (Exception* e) {

@@ -66,6 +66,14 @@ TEST_F(PlotSeries, KeepTheirSourcesInACopy) {
     EXPECT_EQ(it.value("get(h, {'XDataSource' 'YDataSource' 'CodeGenColorMode'})"), "{[] 'y' 1}");
 }
 
+TEST_F(PlotSeries, RunTheCreateFcnOfACopyOnceAndWithItsData) {
+    it.run("h = plot(5:7); set(0, 'DefaultLineCreateFcn', 'show(get(gcbo, ''YData''))');");
+    EXPECT_EQ(it.printed("copyobj(h, a); copyobj(a, f);"), "");
+    it.run("set(h, 'CreateFcn', get(0, 'DefaultLineCreateFcn'));");
+    EXPECT_EQ(it.printed("copyobj(h, a); copyobj(a, f);"), "ans = [5 6 7]\n");
+    it.run("set(0, 'DefaultLineCreateFcn', 'remove')");
+}
+
 TEST_F(PlotSeries, TakeALeadingAxesAsTheirParent) {
     it.run("b = axes; h = plot(a, 1:2); k = plot(f, 7);");
     EXPECT_EQ(it.value("[(get(h, 'Parent') == a) (get(k, 'Parent') == b) (get(k, 'XData') == f)]"), "[true true true]");
