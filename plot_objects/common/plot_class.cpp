@@ -7,6 +7,7 @@
 #include "object_model/gateways/gateways.h"
 #include "platform/window/drawing/far_points.h"
 #include "platform/window/drawing/rectangles.h"
+#include "plot_objects/common/data_limits.h"
 
 namespace qv::plot {
 
@@ -19,9 +20,10 @@ void startFlat(GObject_tag* object, int primitiveCount) {
 }
 
 void startInUnitSquare(GObject_tag* object, int primitiveCount) {
-    constexpr double square[6] = {0, 1, 0, 1, 0, 0};
-    std::copy(std::begin(square), std::end(square), object->dataLimits.values);
-    std::fill_n(object->logDataLimits.values, std::size(square), 0);
+    constexpr double ends[2] = {0, 1};
+    updateLimits(object, xDimension, ends, 2);
+    updateLimits(object, yDimension, ends, 2);
+    clearLimits(object, zDimension);
     startFlat(object, primitiveCount);
 }
 

@@ -42,6 +42,7 @@ TEST_F(DataLimitsTest, HoldTheData) {
         {"[-3 0.5 8]", "set(a, 'XScale', 'log')", "0.1 10"},
         {"[-300 -2]", "set(a, 'XScale', 'log')", "-1000 -1"},
         {"[]", "set(a, 'XScale', 'log')", "0.1 1"},
+        {"[0 1]", "set(a, 'XScale', 'log')", "0.1 10"},  // the factory's data
         {"[1e12 1e12 + 2]", "", "1e+12 1e+12"},
     };
     for (const auto& c : cases) EXPECT_EQ(drawnX(c.data, c.settings), c.limits) << c.data << " " << c.settings;
