@@ -137,9 +137,9 @@ void addShownPart(GObject_tag* child, Box& box) {
         ComputeConstrainedDataLimits(extended.limits, extended.fixed.flags, get_line_xdata(child),
                                      get_line_ydata(child), get_line_zdata(child), false);
     } else if (utInstanceOf(PATCH_object, child->classId) && isCutOff(child, box)) {
-        const PatchCoordinates data[3] = {PatchCoordinates(get_patch_XData(child)),
-                                          PatchCoordinates(get_patch_YData(child)),
-                                          PatchCoordinates(get_patch_ZData(child))};
+        const PatchCoordinates data[3] = {PatchCoordinates(get_patch_corners(child, DIM_X)),
+                                          PatchCoordinates(get_patch_corners(child, DIM_Y)),
+                                          PatchCoordinates(get_patch_corners(child, DIM_Z))};
         const NReals x = data[0].view(), y = data[1].view(), z = data[2].view();
         ComputeConstrainedDataLimits(extended.limits, extended.fixed.flags, &x, &y, &z, true);
     } else {

@@ -25,7 +25,9 @@ bool lineHasOneColor(GObject_tag* line);           // its markers included
 dqArray_tag* get_patch_XData(GObject_tag* patch);  // a new array with one column for each face
 dqArray_tag* get_patch_YData(GObject_tag* patch);
 dqArray_tag* get_patch_ZData(GObject_tag* patch);  // null for flat vertices
-bool patchHasGaps(GObject_tag* patch);             // a coordinate is not finite, or a face has no vertex
+// The same by dimension, with NaN in place of 0 for a face without a vertex
+dqArray_tag* get_patch_corners(GObject_tag* patch, int dimension);
+bool patchHasGaps(GObject_tag* patch);  // a coordinate is not finite, or a face has no vertex
 
 // Lights
 const double* get_light_position(GObject_tag* light);  // x, y and z

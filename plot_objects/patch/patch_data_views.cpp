@@ -16,7 +16,7 @@ using namespace qv::patch;
 namespace {
 
 // A face with fewer corners than Faces has columns repeats its last one.
-dqArray_tag* coordinatesOf(GObject_tag* object, int dimension) {
+dqArray_tag* coordinatesOf(GObject_tag* object, int dimension, double withoutVertex) {
     const PatchData* data = patchDataOf(object);
     if (!data || !data->faces || data->counts[dimension] < 1) return nullptr;
     const PatchMesh mesh(*data);
@@ -25,7 +25,7 @@ dqArray_tag* coordinatesOf(GObject_tag* object, int dimension) {
     double* out = dqEditReals(result);
     for (int face = 0; face < mesh.faceCount; ++face) {
         const int corners = mesh.cornerCount(face);
-        double value = 0;
+        double value = withoutVertex;
         for (int k = 0; k < mesh.columns; ++k) {
             if (k < corners) value = mesh.coordinate(mesh.vertex(face, k), dimension);
             *out++ = value;
@@ -147,9 +147,10 @@ Triple colorInRow(GObject_tag* object, int row) {
 
 }  // namespace
 
-dqArray_tag* get_patch_XData(GObject_tag* patch) { return coordinatesOf(patch, 0); }
-dqArray_tag* get_patch_YData(GObject_tag* patch) { return coordinatesOf(patch, 1); }
-dqArray_tag* get_patch_ZData(GObject_tag* patch) { return coordinatesOf(patch, 2); }
+dqArray_tag* get_patch_XData(GObject_tag* patch) { return coordinatesOf(patch, 0, 0); }
+dqArray_tag* get_patch_YData(GObject_tag* patch) { return coordinatesOf(patch, 1, 0); }
+dqArray_tag* get_patch_ZData(GObject_tag* patch) { return coordinatesOf(patch, 2, 0); }
+dqArray_tag* get_patch_corners(GObject_tag* patch, int dimension) { return coordinatesOf(patch, dimension, NAN); }
 
 bool patchHasGaps(GObject_tag* patch) {
     const PatchData* data = patchDataOf(patch);

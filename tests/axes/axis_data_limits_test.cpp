@@ -89,6 +89,9 @@ TEST_F(DataLimitsTest, FollowWhatManualLimitsShow) {
     EXPECT_EQ(it.value("get(a, 'YLim')"), "[-0.5 2]") << "a single point, at the edge";
     it.run("delete(get(a, 'Children')); image('CData', [1 2 3; 4 5 6]); set(a, 'XLimMode', 'auto', 'ZLim', [1 2])");
     EXPECT_EQ(it.value("get(a, 'XLim')"), "[0.5 3.5]") << "an image has no place in z";
+    it.run("delete(get(a, 'Children')); set(a, 'XLim', [-1 10], 'ZLimMode', 'auto')");
+    it.run("patch('Vertices', [5 5; 6 7; 8 8], 'Faces', [1 2 3; NaN NaN NaN])");
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[5 8]") << "a face without a vertex lies nowhere";
 }
 
 TEST_F(DataLimitsTest, FollowAChildThatMovesToAnotherAxes) {
