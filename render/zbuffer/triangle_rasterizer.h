@@ -30,27 +30,32 @@
 
 namespace qv::zbuffer {
 
-constexpr int texelFractionBits = 12;
+// Steps are cut off after these bits, so that no sum of them passes the texel at the far end. With much fewer bits, the
+// borders of a texel that fills the window would bend.
+constexpr int texelFractionBits = 28;
 
 template <size_t texelCount, size_t surfaceCount, size_t lightCount>
 struct PixelValues {
-    std::array<uint32_t, 1 + texelCount> whole;  // depth, then u and v in fixed point
+    uint32_t depth;
+    std::array<int64_t, texelCount> texel;  // u and v in fixed point
     Lanes<surfaceCount> surface;
     Lanes<lightCount> light;
 
-    uint32_t depth() const { return whole[0]; }
-    uint32_t u() const { return whole[1] >> texelFractionBits; }
-    uint32_t v() const { return whole[2] >> texelFractionBits; }
+    int64_t u() const { return texel[0] >> texelFractionBits; }
+    int64_t v() const { return texel[1] >> texelFractionBits; }
 
     PixelValues& operator+=(const PixelValues& step) {
-        for (size_t i = 0; i < whole.size(); ++i) whole[i] += step.whole[i];
+        depth += step.depth;
+        for (size_t i = 0; i < texelCount; ++i) texel[i] += step.texel[i];
         surface += step.surface;
         light += step.light;
         return *this;
     }
     PixelValues rowStep(const PixelValues& end, int rows) const {
         PixelValues step;
-        for (size_t i = 0; i < whole.size(); ++i) step.whole[i] = distance(end, i) / rows;
+        step.depth = depthTo(end) / rows;
+        for (size_t i = 0; i < texelCount; ++i)
+            step.texel[i] = static_cast<int64_t>(static_cast<double>(end.texel[i] - texel[i]) / rows);
         step.surface = (end.surface - surface) / rows;
         step.light = (end.light - light) / rows;
         return step;
@@ -58,12 +63,14 @@ struct PixelValues {
     // The factor lies between 0 and 1.
     PixelValues part(const PixelValues& end, double factor) const {
         PixelValues part;
-        for (size_t i = 0; i < whole.size(); ++i) part.whole[i] = static_cast<int32_t>(distance(end, i) * factor);
+        part.depth = static_cast<int32_t>(depthTo(end) * factor);
+        for (size_t i = 0; i < texelCount; ++i)
+            part.texel[i] = static_cast<int64_t>(static_cast<double>(end.texel[i] - texel[i]) * factor);
         part.surface = (end.surface - surface) * factor;
         part.light = (end.light - light) * factor;
         return part;
     }
-    int32_t distance(const PixelValues& end, size_t i) const { return static_cast<int32_t>(end.whole[i] - whole[i]); }
+    int32_t depthTo(const PixelValues& end) const { return static_cast<int32_t>(end.depth - depth); }
 };
 
 // Sixteen pixels at a time; where all of them are seen, nothing is chosen pixel by pixel. Twice as fast as
@@ -174,12 +181,15 @@ private:
     static CornerPixel pixelOf(const Corner& corner) {
         return {static_cast<int32_t>(corner.at.x), static_cast<int32_t>(corner.at.y)};
     }
+    static int64_t fixedTexel(double texel) {
+        constexpr double farthest = INT32_MAX;  // no texture reaches there, and products with its size still fit
+        return static_cast<int64_t>(std::min(std::max(-farthest, texel), farthest) * (1 << texelFractionBits));
+    }
     Vertex vertexOf(const Corner& corner) const {
         const auto [x, y] = pixelOf(corner);
         const auto depth = static_cast<int64_t>(std::min<double>(corner.at.z, UINT32_MAX));
         Vertex vertex{{x, y, static_cast<uint32_t>(depth)}, {}};
-        for (size_t i = 0; i < Surface::texels; ++i)
-            vertex.values.whole[1 + i] = truncateToLowBits(corner.surface.value[i] * (1 << texelFractionBits));
+        for (size_t i = 0; i < Surface::texels; ++i) vertex.values.texel[i] = fixedTexel(corner.surface.value[i]);
         if constexpr (Surface::texels == 0) vertex.values.surface = corner.surface;
         vertex.values.light = light_.atVertex(corner.light);
         return vertex;
@@ -192,7 +202,7 @@ private:
             faceOffset(buffer_, vertices[outline.top].at, vertices[outline.middle].at, vertices[outline.bottom].at);
         for (Vertex& vertex : vertices) {
             const double depth = std::min<double>(farthestDepth, std::max(0.0, vertex.at.z + offset));
-            vertex.values.whole[0] = static_cast<uint32_t>(static_cast<int32_t>(depth));
+            vertex.values.depth = static_cast<uint32_t>(static_cast<int32_t>(depth));
         }
         return vertices;
     }
@@ -252,21 +262,21 @@ private:
         uint32_t *pixels = buffer_.colorBuffer + first, *depths = buffer_.depthBuffer + first;
         if constexpr (isOneColor) {
             const uint32_t color = pixelAt(values);
-            return SpanFlat(pixels, depths, count, values.depth(), values.distance(end, 0) / count, color);
+            return SpanFlat(pixels, depths, count, values.depth, values.depthTo(end) / count, color);
         }
         const Values step = count > 1 ? values.part(end, 1.0 / count) : Values{};
         if constexpr (isBlendedColor) {
             const int64_t room = placeOf(0, buffer_.height) - first;
-            if (count >= BlendedSpan::shortest && fillBlendedSpan({pixels, depths, count, room, values.depth(),
-                                                                   step.depth(), values.surface, step.surface}))
+            if (count >= BlendedSpan::shortest &&
+                fillBlendedSpan({pixels, depths, count, room, values.depth, step.depth, values.surface, step.surface}))
                 return;
         }
         for (int x = 0; x < count; ++x, values += step) plot(pixels[x], depths[x], values);
     }
 
     void plot(uint32_t& pixel, uint32_t& depth, const Values& values) const {
-        if (values.depth() > depth) return;
-        depth = values.depth();
+        if (values.depth > depth) return;
+        depth = values.depth;
         pixel = pixelAt(values);
     }
 

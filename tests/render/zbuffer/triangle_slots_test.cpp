@@ -238,6 +238,21 @@ TEST(TriangleTexture, CountsOnIntoTheNextRun) {
     }
 }
 
+TEST(TriangleTexture, KeepsTheBorderOfALargeTexelStraight) {
+    const double columns[] = {0, 1}, nothing[] = {0, 0};
+    const TriTexture texture{columns, nothing, nothing, 1, 2};
+    const TestBuffer buffer(400, 300);
+    const TriVertex corners[] = {{0, 0, 9}, {400, 0, 9}, {400, 300, 9}, {0, 300, 9}};
+    const TexCoord left = {0.9, 0.4}, right = {1.1, 0.4};
+    const TriTexCoords above = {{left, right, right}}, below = {{left, right, left}};
+    buffer->drawTriangleTexture(buffer, &corners[0], &corners[1], &corners[2], &above, &texture);
+    buffer->drawTriangleTexture(buffer, &corners[0], &corners[2], &corners[3], &below, &texture);
+    for (int y = 0; y < 300; ++y) {
+        EXPECT_EQ(buffer.pixel(198, y), 0u) << y;
+        EXPECT_EQ(buffer.pixel(202, y), 0xff0000u) << y;
+    }
+}
+
 // ---- Lit triangles ----
 
 // White light from above onto normals that point up at the left and down at the right; the face normal is up.
