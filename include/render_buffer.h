@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 
 #include "include/export.h"
 #include "include/render_records.h"
@@ -38,6 +39,19 @@ using RgbPointer = const double*;  // red, green, blue, 0 to 1
 using ColorIndex = double;         // row of the colour table from 0, fractions cut off
 using LineWidth = int16_t;         // whole pixels; below 1 counts as 1
 
+// Depths as the objects give them are in proportion to the distance from the camera. Under perspective they change
+// unevenly over the screen, while a buffer interpolates evenly: a floor of one face would seem to lie farther away in
+// its middle, and show what is under it. These change evenly, and keep the two given depths.
+struct EvenDepths {
+    double nearest, farthest;  // up to the nearest, which may be infinite, depths stay as they are
+    double operator()(double depth) const {
+        return depth > nearest ? nearest + farthest - nearest * farthest / depth : depth;
+    }
+    TriVertex operator()(const TriVertex& v) const { return {v.x, v.y, (*this)(v.z)}; }
+};
+
+constexpr EvenDepths unchangedDepths = {std::numeric_limits<double>::infinity(), 0};
+
 struct RenderBuffer {
     int32_t width;  // also the length of a row: pixel (x, y) is element y * width + x
     int32_t height;
@@ -47,9 +61,10 @@ struct RenderBuffer {
     _TrueColorPixelInfo_tag pixelInfo;  // valid from the first clearColor on
     double faceOffsetFactor;            // pushes faces back behind the lines that lie on them
     double faceOffsetBias;
-    zkrect clipRect;       // set with RenderBufferSetClipRect
-    zkrect containerClip;  // limits every clipRect; set with RenderBufferSetContainerClip
-    WinRec_tag* window;    // where the frame goes; not owned
+    zkrect clipRect;        // set with RenderBufferSetClipRect
+    zkrect containerClip;   // limits every clipRect; set with RenderBufferSetContainerClip
+    WinRec_tag* window;     // where the frame goes; not owned
+    EvenDepths evenDepths;  // of the axes being drawn; every slot applies them to the depths it is given
 
     RenderSlot<const zkrect*> blit;
     RenderSlot<> destroy;

@@ -1,4 +1,6 @@
 // An axes and its children, drawn into the depth buffer.
+#include <algorithm>
+
 #include "axes/axes_data.h"
 #include "axes/axes_object.h"
 #include "axes/drawing/child_order.h"
@@ -8,6 +10,7 @@
 #include "include/internal/plot_services.h"
 #include "include/internal/render_services.h"
 #include "object_model/redraw.h"
+#include "platform/geometry/depth_levels.h"
 
 namespace qv::axes {
 namespace {
@@ -76,11 +79,32 @@ void drawAxisDecorationsZBuffer(AxisRenderData& data, RenderBuffer* buffer, Deco
     drawAxisDecorations(data, *surface, layer);
 }
 
+// What is much nearer than the far side of the plot box keeps its depth. Otherwise a camera inside the box would leave
+// hardly any precision for the far side.
+EvenDepths evenDepthsOf(const AxisRenderData& data) {
+    constexpr double widestRange = 32;
+    const DepthRange box = plotBoxDepths(data);
+    const double nearest = gui_objects::DepthLevels::before(std::max(box.nearest, box.farthest / widestRange));
+    const bool isPerspective = axesDataOf(data.axes).projection == PROJECTION_PERSPECTIVE;
+    return isPerspective && nearest < box.farthest ? EvenDepths{nearest, box.farthest} : unchangedDepths;
+}
+
+class EvenDepthsSet {
+public:
+    EvenDepthsSet(RenderBuffer* buffer, const EvenDepths& depths) : buffer_(buffer) { buffer->evenDepths = depths; }
+    ~EvenDepthsSet() { buffer_->evenDepths = unchangedDepths; }
+    EvenDepthsSet(const EvenDepthsSet&) = delete;
+
+private:
+    RenderBuffer* buffer_;
+};
+
 void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     AxisRenderData& data = *axes.renderData;
     const ObjectRef ref(object);
     growBoundsByLineWidth(data);
     if (!ref) return;
+    const EvenDepthsSet depths(buffer, evenDepthsOf(data));
     const bool isOnTop = axes.dimension == 2 && axes.layer == LAYER_TOP;
     drawAxisDecorationsZBuffer(data, buffer, isOnTop ? DecorationLayer::background : DecorationLayer::behind);
     if (axes.contentsVisible) {

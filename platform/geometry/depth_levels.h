@@ -1,12 +1,13 @@
 // Cuts what passes close by the camera into pieces.
 //
-// Depths, colours and textures are interpolated evenly over the screen. Under perspective that is nearly right within a
-// piece whose far end is not much farther away than its near end. In one piece, a floor below the camera would seem to
-// lie as far away as its far side, and things under it would show. Everything is cut at the same levels, so that
+// Colours and textures are interpolated evenly over the screen, and so are the depths right before the camera. Under
+// perspective that is nearly right within a piece whose far end is not much farther away than its near end. In one
+// piece, a pattern on a floor below the camera could not be recognised. Everything is cut at the same levels, so that
 // neighbours keep common corners.
 #pragma once
 
 #include <algorithm>
+#include <climits>
 #include <cstdint>
 #include <vector>
 
@@ -16,12 +17,13 @@ namespace gui_objects {
 
 struct DepthLevels {
     // Both call draw for each piece in front of the camera. depthOf(vertex) and between(from, to, depth) are the
-    // caller's.
+    // caller's. Nothing is cut beyond `lastLevel`.
     template <class Vertex, class DepthOf, class Between, class Draw>
-    static void cutFace(std::vector<Vertex> rest, DepthOf depthOf, Between between, Draw draw) {
+    static void cutFace(std::vector<Vertex> rest, DepthOf depthOf, Between between, Draw draw,
+                        int lastLevel = INT_MAX) {
         double farthest = 0;
         for (const Vertex& v : rest) farthest = std::max(farthest, depthOf(v));
-        for (int level = indexOf(farthest); level >= 0 && rest.size() > 2; --level) {
+        for (int level = std::min(indexOf(farthest), lastLevel); level >= 0 && rest.size() > 2; --level) {
             const double depth = all()[level];
             const auto crossing = [&](const Vertex& from, const Vertex& to) { return between(from, to, depth); };
             draw(cornersOnSide(
@@ -31,9 +33,10 @@ struct DepthLevels {
         }
     }
     template <class Vertex, class DepthOf, class Between, class Draw>
-    static void cutLine(const Vertex& from, const Vertex& to, DepthOf depthOf, Between between, Draw draw) {
+    static void cutLine(const Vertex& from, const Vertex& to, DepthOf depthOf, Between between, Draw draw,
+                        int lastLevel = INT_MAX) {
         const double start = depthOf(from), end = depthOf(to);
-        const int first = indexOf(start), last = indexOf(end);
+        const int first = std::min(indexOf(start), lastLevel), last = std::min(indexOf(end), lastLevel);
         Vertex previous = from;
         bool isInFront = first >= 0;
         const auto passLevel = [&](int level) {
@@ -47,14 +50,15 @@ struct DepthLevels {
         if (isInFront) draw(previous, to);
     }
     template <class Draw>
-    static void cutLine(const Real_point3& from, const Real_point3& to, Draw draw) {
+    static void cutLine(const Real_point3& from, const Real_point3& to, Draw draw, int lastLevel = INT_MAX) {
         cutLine(
             from, to, [](const Real_point3& p) { return p.z; },
             [](const Real_point3& a, const Real_point3& b, double depth) { return DepthCrossing(a, b, depth).at; },
-            draw);
+            draw, lastLevel);
     }
 
-    static int indexOf(double depth) {  // of the level in front of it; -1 behind the camera
+    static double before(double depth) { return all()[std::max(indexOf(depth), 0)]; }  // the level in front of it
+    static int indexOf(double depth) {  // of that level; -1 behind the camera
         return static_cast<int>(std::ranges::upper_bound(all(), depth) - all().begin()) - 1;
     }
 

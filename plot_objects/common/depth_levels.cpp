@@ -4,8 +4,9 @@
 
 namespace qv::plot {
 
-DepthLevels::DepthLevels(const AxisRenderData& data, bool reachesBehindCamera)
+DepthLevels::DepthLevels(const AxisRenderData& data, bool reachesBehindCamera, double farthestCut)
     : isUsed_(axesDataOf(data.axes).projection == PROJECTION_PERSPECTIVE &&
-              (reachesBehindCamera || axes::isCameraNear(data))) {}
+              (reachesBehindCamera || axes::isCameraNear(data))),
+      last_(indexOf(farthestCut)) {}
 
 }  // namespace qv::plot

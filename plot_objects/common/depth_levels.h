@@ -12,17 +12,20 @@ namespace qv::plot {
 class DepthLevels : public gui_objects::DepthLevels {
 public:
     // Without perspective nothing is cut; nor is it if the plot box is far away, unless the object itself reaches
-    // behind the camera.
-    DepthLevels(const AxisRenderData&, bool reachesBehindCamera);
+    // behind the camera. Beyond `farthestCut` nothing is cut either.
+    DepthLevels(const AxisRenderData&, bool reachesBehindCamera, double farthestCut);
 
     bool areBetween(std::same_as<double> auto... depths) const {
         if (!isUsed_) return false;
         const auto [nearest, farthest] = std::minmax({depths...});
-        return nearest < gui_objects::nearestDepth || indexOf(nearest) != indexOf(farthest);
+        return nearest < gui_objects::nearestDepth ||
+               std::min(indexOf(nearest), last_) != std::min(indexOf(farthest), last_);
     }
+    int last() const { return last_; }
 
 private:
     const bool isUsed_;
+    const int last_;
 };
 
 }  // namespace qv::plot

@@ -112,7 +112,7 @@ private:
     const Color_tag *faceColor_, *edgeColor_;
     const int16_t width_;
     const LineStylePattern* pattern_;  // null: solid
-    const DepthLevels levels_;
+    const DepthLevels faceLevels_, edgeLevels_;
     TriTexture texture_ = {};
 
     bool isLit_ = false;

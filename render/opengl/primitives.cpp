@@ -92,7 +92,7 @@ std::array<float, 3> pixelColor(RgbPointer rgb) {
 namespace {
 
 Corner cornerOf(const Canvas& canvas, const Paint& paint, const TriVertex& at, int i) {
-    return {at, paint.color[i], paint.light[i], canvas.corner[i]};
+    return {canvas.buffer.evenDepths(at), paint.color[i], paint.light[i], canvas.corner[i]};
 }
 
 void addWholeTriangle(Canvas& canvas, const Corner& a, const Corner& b, const Corner& c, uint32_t features) {

@@ -10,6 +10,8 @@ int32_t lineStylePhase = 0;
 
 bool prepareWalk(const RenderBuffer& buffer, TriVertex a, TriVertex b, LineWalk& walk) {
     const double dx = b.x - a.x, dy = b.y - a.y;
+    a.z = buffer.evenDepths(a.z);
+    b.z = buffer.evenDepths(b.z);
     LineCuts& cuts = walk.cuts;
     if (!LineClip(buffer, a, b, cuts)) return false;
     if (cuts.a >= 0 && cuts.b >= 0 && cuts.a > cuts.b) std::swap(cuts.a, cuts.b);
@@ -27,7 +29,6 @@ bool prepareWalk(const RenderBuffer& buffer, TriVertex a, TriVertex b, LineWalk&
     };
     if (!isInside(from) || !isInside(to)) return false;
 
-    walk.start = a;
     walk.first = from;
     const int32_t columns = std::abs(to.x - from.x), rows = to.y - from.y;
     const int64_t sideways = (to.x > from.x) - (to.x < from.x), down = rows > 0 ? buffer.width : 0;

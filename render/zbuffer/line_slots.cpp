@@ -19,7 +19,6 @@ void drawLineFlat(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, 
         return drawPasses(*a, *b, width, [&](auto* a, auto* b) { buffer->drawLineFlat(buffer, a, b, color, 1); });
     LineWalk walk;
     if (!prepareWalk(*buffer, *a, *b, walk)) return;
-    if (walk.length == 0) return buffer->drawPoint(buffer, &walk.start, color);
     drawWalk(*buffer, walk, PackedColor{packPixelRGB(color, buffer->pixelInfo)}, Solid{});
 }
 

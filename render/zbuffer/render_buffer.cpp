@@ -154,6 +154,7 @@ RenderBuffer* RenderBufferCreate(int32_t width, int32_t height, Colortable_tag* 
     buffer->colorTable = table;
     buffer->faceOffsetFactor = 1.5;
     buffer->faceOffsetBias = 1e-4;
+    buffer->evenDepths = unchangedDepths;
     RenderBufferSetContainerClip(buffer, nullptr);
 
     const int64_t pixels = pixelCount(*buffer);

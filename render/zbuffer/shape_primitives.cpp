@@ -47,7 +47,7 @@ void drawPoint(RenderBuffer* buffer, const TriVertex* point, RgbPointer color) {
     if (!isFinite(*point)) return;
     const zkrect area = insideBuffer(*buffer, buffer->containerClip);
     if (point->x < area.left || point->x >= area.right || point->y < area.top || point->y >= area.bottom) return;
-    const TriVertexInt place = vertexToFixed(*point);
+    const TriVertexInt place = vertexToFixed(buffer->evenDepths(*point));
     Ink(*buffer, place.z, color).plot(place.x, place.y);
 }
 
@@ -176,7 +176,7 @@ private:
 template <class Shape>
 void drawShape(RenderBuffer& buffer, const TriVertex& centre, const Shape& shape, RgbPointer color) {
     static Stamp<Shape>& stamp = *new Stamp<Shape>;  // never destroyed: figures may be drawn during exit
-    const TriVertexInt at = vertexToFixed(centre);
+    const TriVertexInt at = vertexToFixed(buffer.evenDepths(centre));
     const Ink ink(buffer, at.z, color);
     const zkrect area = insideBuffer(buffer, buffer.containerClip);
     if (stamp.press(ink, shape, at, area)) return;
@@ -269,7 +269,7 @@ void plotBytes(const Ink& ink, int64_t left, int64_t top, int64_t columns, int64
 void fillPolygonMask(RenderBuffer* buffer, const zkrect* bounds, double z, const uint8_t* mask, RgbPointer color) {
     if (!mask || !std::isfinite(z)) return;
     // Like any other face, it is pushed back behind the lines that lie on it.
-    const double depth = truncateToLowBits(z) + buffer->getFaceOffsetBias(buffer) * depthPerBias;
+    const double depth = truncateToLowBits(buffer->evenDepths(z)) + buffer->getFaceOffsetBias(buffer) * depthPerBias;
     const auto limited = static_cast<uint32_t>(std::clamp<int64_t>(saturate<int64_t>(depth), 0, farthestDepth));
     plotBytes(Ink(*buffer, limited, color), bounds->left, bounds->top, int64_t{bounds->right} - bounds->left + 1,
               int64_t{bounds->bottom} - bounds->top + 1, mask);
@@ -280,7 +280,8 @@ void drawTextBitmap(RenderBuffer* buffer, const TriVertex* anchor, Bump_tag* bit
     int offsetX = 0, offsetY = 0, columns = 0, rows = 0;
     GetBumpOffsets(bitmap, &offsetX, &offsetY);
     GetBumpSize(bitmap, &columns, &rows);
-    const TriVertexInt corner = vertexToFixed({anchor->x - offsetX, anchor->y - offsetY, anchor->z});
+    const TriVertexInt corner =
+        vertexToFixed({anchor->x - offsetX, anchor->y - offsetY, buffer->evenDepths(anchor->z)});
     plotBytes(Ink(*buffer, corner.z, color), corner.x, corner.y, columns, rows, GetBumpData(bitmap));
 }
 

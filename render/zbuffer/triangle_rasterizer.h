@@ -19,6 +19,7 @@
 #include <algorithm>
 #include <cmath>
 #include <span>
+#include <utility>
 
 #include "include/render_shading.h"
 #include "render/zbuffer/blended_span.h"
@@ -123,13 +124,17 @@ public:
     };
 
     TriangleRasterizer(RenderBuffer& buffer, const Surface& surface, const Light& light)
-        : buffer_(buffer), surface_(surface), light_(light), area_(drawingArea(buffer)) {}
+        : buffer_(buffer),
+          surface_(surface),
+          light_(light),
+          area_(drawingArea(buffer)),
+          evenDepths_(buffer.evenDepths) {}
 
     // Most triangles of a dense surface are tiny, and every second one covers no pixel. The attributes here and below
     // keep that path short, and each of the others in one piece.
     [[gnu::flatten]] void draw(const Corner& a, const Corner& b, const Corner& c) {
         if (!liesInside(area_, a.at) || !liesInside(area_, b.at) || !liesInside(area_, c.at)) [[unlikely]]
-            return drawClipped(a, b, c, 0);
+            return drawPieces(a, b, c);
         const TinyTriangle* tiny = TinyTriangle::find({pixelOf(a), pixelOf(b), pixelOf(c)});
         if (!tiny) return fillAnySize(a, b, c);
         if (tiny->spanCount > 0) fillTiny(*tiny, a, b, c);
@@ -159,6 +164,13 @@ private:
         }
     };
 
+    // Cuts interpolate depths, which have to be even by then.
+    [[gnu::noinline]] void drawPieces(const Corner& a, const Corner& b, const Corner& c) {
+        const EvenDepths even = std::exchange(evenDepths_, unchangedDepths);
+        drawClipped({even(a.at), a.surface, a.light}, {even(b.at), b.surface, b.light},
+                    {even(c.at), c.surface, c.light}, 0);
+    }
+
     [[gnu::noinline]] void drawClipped(const Corner& a, const Corner& b, const Corner& c, int cuts) {
         TriangleCut cut;
         const uint8_t inside = TriangleClip(area_, a.at, b.at, c.at, cut);
@@ -187,7 +199,7 @@ private:
     }
     Vertex vertexOf(const Corner& corner) const {
         const auto [x, y] = pixelOf(corner);
-        const auto depth = static_cast<int64_t>(std::min<double>(corner.at.z, UINT32_MAX));
+        const auto depth = static_cast<int64_t>(std::min<double>(evenDepths_(corner.at.z), UINT32_MAX));
         Vertex vertex{{x, y, static_cast<uint32_t>(depth)}, {}};
         for (size_t i = 0; i < Surface::texels; ++i) vertex.values.texel[i] = fixedTexel(corner.surface.value[i]);
         if constexpr (Surface::texels == 0) vertex.values.surface = corner.surface;
@@ -288,6 +300,7 @@ private:
     const Surface& surface_;
     const Light& light_;
     zkrect area_;
+    EvenDepths evenDepths_;  // still to be applied
 };
 
 }  // namespace qv::zbuffer

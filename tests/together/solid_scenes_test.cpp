@@ -24,12 +24,11 @@ public:
 
     std::string axes() {
         const bool hasProportions = below(2);
-        isPerspective_ = below(3) == 0;
         std::string made =
             "a = axes('Parent', f, 'Position', [0.05 0.05 0.9 0.9], 'Visible', 'off', 'XLim', [0 9.25],"
             "'YLim', [0 9], 'ZLim', [0 " +
             std::string(below(2) ? "9" : "5") + "]";
-        if (isPerspective_) made += ", 'Projection', 'perspective'";
+        if (below(3) == 0) made += ", 'Projection', 'perspective'";
         if (hasProportions) made += ", 'DataAspectRatio', [1 1 " + std::string(below(2) ? "1" : "0.5") + "]";
         return made + ");";
     }
@@ -88,8 +87,7 @@ private:
 
     // A floor or a wall, in one piece or in a grid
     std::string plane(int axis, double at) {
-        // The depth buffer interpolates depths as if there were no perspective, which is too coarse for large faces.
-        const int step = below(2) && !isPerspective_ ? 9 : 3;
+        const int step = below(2) ? 9 : 3;
         std::string across, down, level;
         for (int row = 0; row <= 9; row += step, across += ";", down += ";", level += ";")
             for (int column = 0; column <= 9; column += step) {
@@ -190,7 +188,6 @@ private:
     }
 
     std::mt19937 random_;
-    bool isPerspective_ = false;
 };
 
 bool isAlike(uint32_t a, uint32_t b) {  // the renderers round colours differently

@@ -160,6 +160,21 @@ TEST_F(CameraInsideTheScene, SeesThePatternOfTheFloorInPerspective) {
     }
 }
 
+// The middle of a face is nearer than halfway between its near and its far end.
+TEST_F(CameraInsideTheScene, SeesNothingThroughAFloorOfOneFace) {
+    it.run(
+        "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'CameraTarget', [0.5 0.5 0.5], 'CameraViewAngle', 30);"
+        "patch([0 1 1 0], [0 0 1 1], [0.5 0.5 0.5 0.5], 'b', 'EdgeColor', 'none');"
+        "patch([0.3 0.7 0.7 0.3], [0.3 0.3 0.7 0.7], [0.48 0.48 0.48 0.48], 'r', 'EdgeColor', 'none');");
+    for (const std::string position : {"[0.5 -4 2.5]", "[0.5 -1.5 1.5]", "[0.5 -0.4 0.9]"})
+        for (const std::string renderer : {"zbuffer", "OpenGL"}) {
+            const HostPicture picture =
+                drawn("set(a, 'CameraPosition', " + position + "); set(f, 'Renderer', '" + renderer + "')");
+            EXPECT_EQ(picture.count(0xff0000), 0) << renderer << " from " << position;
+            EXPECT_GT(picture.count(0x0000ff), 400) << renderer << " from " << position;
+        }
+}
+
 TEST_F(CameraInsideTheScene, FitsItsViewAngleToWhatLiesAhead) {
     it.run(
         "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'CameraTarget', [0.5 1 0.5], 'CameraUpVector', [0 0 1]);");
