@@ -27,6 +27,13 @@ struct ControlOnScreen : OnScreen {
     void clickOn(const std::string& control, double across = 0.5, double down = 0.5) {
         click(inWidget(widget(control), across, down));
     }
+    // Sends the whole click at once, as the menu closes again when the button is held for longer than a click.
+    void openPopupMenu() {
+        movePointer(inWidget(widget()));
+        for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
+        settle();
+        it.run("pause(0.3)");  // or the menu takes the next click for part of this one
+    }
     ScreenPoint row(int number) {  // of the list h
         const ScreenPoint top = inWidget(widget(), 0.3, 0);
         return {top.x, top.y + 3 +
@@ -382,8 +389,7 @@ TEST_F(ControlOnScreen, PopupMenuOffersItsStrings) {
     make("'Style', 'popupmenu', 'String', 'one|two|three'");
     EXPECT_EQ(labelOf(XmOptionButtonGadget(widget())), "one");
     const auto choose = [&](size_t item) {
-        clickOn("h");
-        it.run("pause(0.3)");  // or the menu takes the next click for part of the first
+        openPopupMenu();
         click(inWidget(childrenOfWidget(resourceOf<Widget>(widget(), XmNsubMenuId)).at(item)));
     };
     const auto ink = [&] {
@@ -402,7 +408,7 @@ TEST_F(ControlOnScreen, PopupMenuOffersItsStrings) {
     EXPECT_EQ(labelOf(XmOptionButtonGadget(widget())), "*c.d: e");
     EXPECT_EQ(resourceOf<Dimension>(widget(), XmNwidth), 200);
 
-    clickOn("h");
+    openPopupMenu();
     it.run("delete(h)");  // while it is open
     make("'Style', 'pushbutton'");
     clickOn("h");
@@ -415,8 +421,7 @@ TEST_F(ControlOnScreen, PopupMenuFitsOnTheScreen) {
     for (const int chosen : {1, 100}) {
         make("'Style', 'popupmenu', 'Position', [21 101 60 20], 'String', many, 'Value', " + std::to_string(chosen));
         for (const int next : {100, 50, 1}) {
-            clickOn("h");
-            it.run("pause(0.3)");
+            openPopupMenu();
             const ScreenPoint place =
                 inWidget(childrenOfWidget(resourceOf<Widget>(widget(), XmNsubMenuId)).at(size_t(next - 1)));
             EXPECT_TRUE(place.y > 0 && place.y < DisplayHeight(display, 0)) << place.y;
