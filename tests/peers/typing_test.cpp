@@ -305,11 +305,9 @@ TEST_F(Typing, GoesIntoTheTextThatAClickOpens) {
             "set(h, 'ButtonDownFcn', 'set(h, ''Editing'', ''on'')'); drawnow");
         movePointer(inFigure(85, 211));
         for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
-        XFlush(display);
-        usleep(100000);  // the window manager holds back the click, but no keys
+        stayBusy();  // the window manager holds back the click, but no keys
         for (const KeySym key : keys) changeKey(key, true), changeKey(key, false);
-        XFlush(display);
-        usleep(100000);
+        stayBusy();
         ASSERT_TRUE(becomes("get(h, 'Editing')", "'on'"));
         ASSERT_TRUE(waitFor([&] { return isTextFocused(); }));
         type("e");
@@ -397,7 +395,6 @@ TEST_F(Typing, IsCopiedToOtherPrograms) {
     typeInto(Place::editField);
     type("-");
     pressKey(XK_v, XK_Control_L);
-    it.run("pause(0.3)");  // the text comes from the other client
     clickButton(*this);
     EXPECT_EQ(logAfter("button"), "field:ab-ab button:ab-ab");
 }

@@ -30,16 +30,23 @@ struct WindowsOfBothKinds : FrameBesideAnother {
             XCloseDisplay(display_);
         }
         void types(KeySym symbol) {
-            awaitManager();  // it may still be busy with a click
+            awaitManager(manager_);  // it may still be busy with a click
             const KeyCode key = XKeysymToKeycode(display_, symbol);
             for (const bool down : {true, false}) XTestFakeKeyEvent(display_, key, down, CurrentTime);
             XFlush(display_);
+        }
+        // Until the program has gone on. A window gets the keyboard some time after another one was clicked or closed.
+        void keepsTyping(KeySym symbol) {
+            for (int i = 0; i < 300 && !isOver_; ++i) {
+                types(symbol);
+                usleep(50000);
+            }
         }
         void clicks(ScreenPoint place, int times) {
             XTestFakeMotionEvent(display_, -1, place.x, place.y, CurrentTime);
             for (int i = 0; i < 2 * times; ++i) XTestFakeButtonEvent(display_, Button1, i % 2 == 0, CurrentTime);
             XSync(display_, False);
-            usleep(300000);  // until the windows have changed places
+            awaitManager(manager_);  // until the windows have changed places
         }
         bool sees(ScreenPoint place, uint32_t color) {
             XImage* image =
@@ -54,12 +61,6 @@ struct WindowsOfBothKinds : FrameBesideAnother {
         }
 
     private:
-        // The manager is shown the second press of a double click only after it has handled the first one.
-        void awaitManager() {
-            for (int presses = 0; presses < 2; ++presses)
-                for (const int question = manager_.ask(); !manager_.isAnswered(question) && !isOver_;) usleep(1000);
-        }
-
         Display* display_;
         ManagerQuestions manager_;
         std::atomic<bool> isOver_ = false;
@@ -263,7 +264,7 @@ TEST_F(WindowsOfBothKinds, WaitsForADialogThatStaysInFrontAndKeepsTheKeyboard) {
                     hand.clicks(beside, times);
                     EXPECT_TRUE(hand.awaits(inDialog, grey)) << "covered after " << times;
                 }
-                hand.types(XK_Escape);
+                hand.keepsTyping(XK_Escape);
             });
             EXPECT_FALSE(dialog.run());
             EXPECT_FALSE(utIsInterruptPending()) << "Escape has not reached the dialog";
@@ -289,11 +290,11 @@ TEST_F(WindowsOfBothKinds, AModalFigureOpenedDuringADialogCanBeUsed) {
         const ScreenPoint inModal = {origin.x - 450, origin.y - 450};
         clickUnnoticed(first);
         clickUnnoticed(second);
-        usleep(300000);  // until Java has passed both on
+        stayBusy();
         Hand hand(DisplayString(display), [&] {
             EXPECT_TRUE(hand.awaits(inModal, 0xff0000));
             hand.clicks(inModal, 1);
-            hand.types(XK_Escape);
+            hand.keepsTyping(XK_Escape);
         });
         EXPECT_TRUE(becomes("asked", "1"));
         EXPECT_FALSE(utIsInterruptPending()) << "a wait did not end";

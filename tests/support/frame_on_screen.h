@@ -15,6 +15,12 @@ protected:
         static java::StaticMethod isQuiet("com/tavrin/qv/peer/WindowManager", "isQuiet", "()Z");
         return !java::isRunning() || isQuiet().toBool();
     }
+    // Lets the window manager and Java handle all input so far, while the program is busy with something else.
+    void stayBusy() {
+        static ManagerQuestions manager(display);
+        awaitManager(manager);
+        for (int i = 0; i < 20000 && !areOthersQuiet(); ++i) usleep(1000);
+    }
 };
 
 // Starts with the frame f, of 400 by 300 pixels, which has the keyboard.

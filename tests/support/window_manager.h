@@ -53,6 +53,15 @@ inline void startWindowManager(Display* display) {
     FAIL() << name << " is needed for these tests";
 }
 
+// Waits until the window manager has handled all input, without handling events. It is shown the second press of a
+// double click only after it has handled the first one.
+inline void awaitManager(ManagerQuestions& manager) {
+    for (int presses = 0; presses < 2; ++presses) {
+        const int question = manager.ask();
+        for (int i = 0; i < 20000 && !manager.isAnswered(question); ++i) usleep(1000);
+    }
+}
+
 // Tests with the real input of on_screen.h that need a window manager. It answers in its own time, so use becomes() to
 // wait for a result, and awaitAnswers() before you expect that nothing has changed.
 class UnderWindowManager : public OnScreen {

@@ -79,7 +79,7 @@ TEST_F(Frame, LeavesTheKeyboardToTheOneClickedLastAfterABusyTime) {
     it.run("typed = ''; set(f, 'KeyPressFcn', 'typed = ''f'';'); set(g, 'KeyPressFcn', 'typed = ''g'';');");
     for (const ScreenPoint place : {inFigure(50, 50), inFigure(100, 210, "g")}) {  // canvas and title
         clickUnnoticed(place);
-        usleep(300000);
+        stayBusy();
     }
     awaitAnswers();
     EXPECT_EQ(it.value("gcf == g"), "true");
