@@ -52,11 +52,6 @@ struct Typing : WithFrames {
         awaitKeyboardIn("f");
     }
 
-    void awaitKeyboardIn(const std::string& object) {
-        it.run("arrived = 0; set(" + object + ", 'KeyPressFcn', 'arrived = 1;')");
-        ASSERT_TRUE(waitFor([&] { return pressKey(XK_Control_L), it.number("arrived") == 1; }));
-        it.run("set(" + object + ", 'KeyPressFcn', '')");
-    }
     bool isTextFocused() {
         if (kind == Kind::frame) return swing::focusOwnerIs("javax/swing/JTextPane");
         const ZjrXWindow& window = *windowOf("f");

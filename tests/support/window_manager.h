@@ -139,6 +139,15 @@ protected:
         if (waitFor([&] { return it.value(expression) == value; })) return testing::AssertionSuccess();
         return testing::AssertionFailure() << expression << " is " << it.value(expression) << ", not " << value;
     }
+    // Keys go astray until the object has the keyboard, which it gets some time after a click.
+    void awaitKeyboardIn(const std::string& object) {
+        it.run("before = get(" + object + ", 'KeyPressFcn'); setappdata(0, 'heard', ''); set(" + object +
+               ", 'KeyPressFcn', @(source, key) setappdata(0, 'heard', key.Key))");
+        ASSERT_TRUE(waitFor([&] { return pressKey(XK_Control_L), it.value("getappdata(0, 'heard')") == "'control'"; }));
+        pressKey(XK_Shift_L);
+        ASSERT_TRUE(becomes("getappdata(0, 'heard')", "'shift'")) << "or more of the first keys could follow";
+        it.run("set(" + object + ", 'KeyPressFcn', before)");
+    }
 
     // The managed client window at the point, or 0.
     Window clientWindowAt(ScreenPoint point) {

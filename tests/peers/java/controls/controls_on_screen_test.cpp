@@ -12,13 +12,6 @@ struct ControlsOnScreen : FrameOnScreen {
                "); drawnow");
         ASSERT_TRUE(waitFor([&] { return pixelAt(inFigure(30, 212)) != 0x0000ff; }));
     }
-    // The keyboard follows a click only after the window manager and Java have both had their turn.
-    void awaitKeyboardIn(const std::string& object) {
-        it.run("arrived = 0; before = get(" + object + ", 'KeyPressFcn'); set(" + object +
-               ", 'KeyPressFcn', 'arrived = 1;')");
-        ASSERT_TRUE(waitFor([&] { return pressKey(XK_Control_L), it.number("arrived") == 1; }));
-        it.run("set(" + object + ", 'KeyPressFcn', before)");
-    }
     void drag(ScreenPoint from, ScreenPoint to) {
         movePointer(from);
         press();

@@ -23,14 +23,6 @@ struct TableOnScreen : FrameOnScreen {
     }
     testing::AssertionResult holds(const std::string& data) { return becomes("get(t, 'Data')", it.value(data)); }
 
-    // Keys go astray until the table has the keyboard, which it gets some time after a click.
-    bool awaitKeyboard() {
-        it.run("typed = 0; set(t, 'KeyPressFcn', 'typed = 1;');");
-        return waitFor([&] {
-            pressKey(XK_Shift_L);
-            return it.number("typed") == 1;
-        });
-    }
     void drag(ScreenPoint from, ScreenPoint to) {
         movePointer(from);
         press();
@@ -45,13 +37,13 @@ struct TableOnScreen : FrameOnScreen {
 TEST_F(TableOnScreen, TakesTypedEdits) {
     click(cell(1, 1));
     ASSERT_TRUE(selects("[1 1]"));
-    ASSERT_TRUE(awaitKeyboard());
+    awaitKeyboardIn("t");
     type("99");
     pressKey(XK_Escape);
     pressKey(XK_F2);
     pressKey(XK_Return);  // nothing was changed, so the number keeps its digits
     ASSERT_TRUE(selects("[2 1]"));
-    ASSERT_TRUE(awaitKeyboard());
+    awaitKeyboardIn("t");
     type("7.5");
     pressKey(XK_Return);
     EXPECT_TRUE(holds("{1 / 3, false, 'one'; 7.5, true, 'two'}"));
@@ -63,7 +55,7 @@ TEST_F(TableOnScreen, CallbacksOfTheFigureSeeATypedEdit) {
     it.run("set(t, 'Position', [1 101 400 200]); set(f, 'WindowButtonDownFcn', 'seen = get(t, ''Data'');'); drawnow");
     click(cell(1, 1));
     ASSERT_TRUE(selects("[1 1]"));
-    ASSERT_TRUE(awaitKeyboard());
+    awaitKeyboardIn("t");
     it.run("seen = 0;");
     type("5");
     click(inFigure(200, 50));
@@ -77,13 +69,12 @@ TEST_F(TableOnScreen, CopiesCellsAsTheyAreEdited) {
         "drawnow");
     click(cell(1, 1));
     ASSERT_TRUE(selects("[1 1]"));
-    ASSERT_TRUE(awaitKeyboard());
+    awaitKeyboardIn("t");
     pressKey(XK_Right, XK_Shift_L);
     ASSERT_TRUE(selects("[1 1; 1 2]"));
     pressKey(XK_c, XK_Control_L);
     click(inFigure(100, 15));
-    it.run("typed = 0; set(e, 'KeyPressFcn', 'typed = 1;')");
-    ASSERT_TRUE(waitFor([&] { return pressKey(XK_Shift_L), it.number("typed") == 1; }));
+    awaitKeyboardIn("e");
     pressKey(XK_v, XK_Control_L);
     pressKey(XK_Return);
     EXPECT_TRUE(waitFor([&] { return it.value("get(e, 'String')").starts_with("'1\t0.333333333333333"); }))
@@ -119,11 +110,11 @@ TEST_F(TableOnScreen, KeepsWhatIsBeingTypedWhenTheProgramChangesIt) {
         click(cell(2, 1));  // or the next click would be the second half of a double click
         click(cell(1, 1));
         ASSERT_TRUE(selects("[1 1]"));
-        ASSERT_TRUE(awaitKeyboard());
-        it.run("set(t, 'KeyPressFcn', 'typed = typed + 1;');");
+        awaitKeyboardIn("t");
+        it.run("typed = 0; set(t, 'KeyPressFcn', 'typed = typed + 1;');");
         type("xy");
         pressKey(XK_Shift_L);
-        ASSERT_TRUE(becomes("typed >= 4", "true"));  // with the last key, the letters have arrived
+        ASSERT_TRUE(becomes("typed", "3"));  // with the last key, the letters have arrived
         it.run(std::string("set(t, ") + c.change + ")");
         awaitAnswers();
         EXPECT_EQ(it.value("entered"), c.atOnce);
@@ -139,7 +130,7 @@ TEST_F(TableOnScreen, GrowsWhileItIsFilledIn) {
         "'set(t, ''Data'', [get(t, ''Data''); {''-''}])'); drawnow");
     click(cell(1, 1));
     ASSERT_TRUE(selects("[1 1]"));
-    ASSERT_TRUE(awaitKeyboard());
+    awaitKeyboardIn("t");
     type("x");
     pressKey(XK_Return);
     ASSERT_TRUE(holds("{'x'; '-'}"));
@@ -152,7 +143,7 @@ TEST_F(TableOnScreen, GrowsWhileItIsFilledIn) {
 TEST_F(TableOnScreen, TogglesCheckBoxes) {
     click(cell(1, 2));
     ASSERT_TRUE(holds("{1 / 3, true, 'one'; 2, true, 'two'}"));
-    ASSERT_TRUE(awaitKeyboard());
+    awaitKeyboardIn("t");
     pressKey(XK_Down);
     type(" ");
     EXPECT_TRUE(holds("{1 / 3, true, 'one'; 2, false, 'two'}"));
