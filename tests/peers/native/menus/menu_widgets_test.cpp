@@ -66,7 +66,7 @@ TEST_F(MenuBar, RunsCallbacksForClicksAndMnemonics) {
 }
 
 TEST_F(MenuBar, BringsEveryEntryOfALongMenuOntoTheScreen) {
-    it.run("for k = 1:100, last = uimenu(top, 'Label', sprintf('%d', k), 'Callback', say('last')); end");
+    it.run("for k = 1:100, name = sprintf('%d', k); uimenu(top, 'Label', name, 'Callback', say(name)); end");
     const int bottom = DisplayHeight(display, 0);
     const auto isSeen = [&](const char* label) {
         const int y = inWidget(item(label)).y;
@@ -78,7 +78,7 @@ TEST_F(MenuBar, BringsEveryEntryOfALongMenuOntoTheScreen) {
     for (int k = 0; k < 200 && !isSeen("100"); ++k) it.run("pause(0.05)");
     EXPECT_TRUE(isSeen("100"));
     click(inWidget(item("100")));
-    EXPECT_EQ(takeLog(), "last ");
+    EXPECT_EQ(takeLog(), "100 ");
 
     it.run("pause(0.5)");  // or the menu takes the next click for part of the last
     choose({"Top"});
@@ -86,7 +86,7 @@ TEST_F(MenuBar, BringsEveryEntryOfALongMenuOntoTheScreen) {
     for (int k = 0; k < 100 && !isSeen("100"); ++k) it.run("pause(0.05)");
     it.run("pause(0.2)");
     pressKey(XK_Return);
-    EXPECT_EQ(takeLog(), "last ");
+    EXPECT_EQ(takeLog(), "100 ");
 }
 
 TEST_F(MenuBar, WorksOnAfterAnErrorAndIgnoresDisabledItems) {
