@@ -74,7 +74,7 @@ std::optional<Point> firstPixelOf(const ObjectRef& object) {
     if (!hasPoints || !get_parent_axes(object.get()) || !GO_OkToRender(object.get(), CHECK_SILENTLY) || !object)
         return {};
     const axes::TransformsAbove transforms(object.get());
-    TransformedData* data = object ? GO_GetTransformedData(object.get(), 0, nullptr) : nullptr;
+    const TransformedPtr data(object ? GO_GetTransformedData(object.get(), 0, nullptr) : nullptr);
     std::optional<Point> pixel;
     if (data && data->first && object && (id != LINE_object || object.get()->primitiveCount > 0)) {
         const Real_point3& first = *static_cast<const Real_point3*>(data->first);
@@ -82,7 +82,6 @@ std::optional<Point> firstPixelOf(const ObjectRef& object) {
         if (isShown(first.x) && isShown(first.y))
             pixel = Point{.v = saturate<int16_t>(first.y), .h = saturate<int16_t>(first.x)};
     }
-    if (data) freeTransformedData(data, false);
     return pixel;
 }
 
