@@ -154,6 +154,7 @@ void forgetEventsOf(const WinRec* window) {
         const auto* event = std::get_if<UI_EventRecord>(&entry.what);
         return event && event->getWinRec() == window;
     });
+    KeysForText::forget(window);
 }
 
 PointerState& pointerState() {
@@ -190,6 +191,10 @@ bool KeysForText::keep(const UI_EventRecord& event) {
     if (!isKey || !keys || keys->window_ != event.getWinRec() || entriesRunning > keys->depth_ + 1) return false;
     keys->keys_.push_back(event);
     return true;
+}
+void KeysForText::forget(const WinRec* window) {
+    for (KeysForText* keys = innermostKeys; keys; keys = keys->outer_)
+        if (keys->window_ == window) keys->keys_.clear();
 }
 std::vector<UI_EventRecord> KeysForText::take() {
     return innermostKeys ? std::exchange(innermostKeys->keys_, {}) : std::vector<UI_EventRecord>();

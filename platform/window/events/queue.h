@@ -50,6 +50,7 @@ public:
     ~KeysForText();  // what no editor has taken goes to the window after all
     KeysForText(const KeysForText&) = delete;
     static bool keep(const UI_EventRecord&);
+    static void forget(const WinRec*);  // the next window may lie at the same address
     static std::vector<UI_EventRecord> take();
 
 private:

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/core/core.h"
+#include "platform/window/events/queue.h"
 #include "platform/window/window_state.h"
 #include "tests/platform/window/test_window.h"
 
@@ -195,6 +196,20 @@ TEST(Events, TheWaitTakesAPressUndeliveredAndItCanBePutBack) {
     remember_event(press);
     ws_ProcessPendingEvents(0);
     EXPECT_EQ(takeLog(), "d42,52 m41,51 k97 ");
+}
+
+// The next window often lies at the same address.
+TEST(Events, KeysThatWaitForATextGoWithTheirWindow) {
+    TestWindow first;
+    std::optional<KeysForText> keys(first.window);
+    first.key('a');
+    ws_ProcessPendingEvents(0);
+    destroyIt(std::exchange(first.window, nullptr));
+    TestWindow next;
+    logHooks(next.methods);
+    keys.reset();
+    ws_ProcessPendingEvents(0);
+    EXPECT_EQ(takeLog(), "");
 }
 
 TEST(Events, TheWaitEndsWithAnInterrupt) {
