@@ -217,6 +217,41 @@ TEST_F(Typing, IsFoundByEveryCallback) {
         }
 }
 
+// Return and other keys that lead from a cell store it in Data before their own callbacks, which may change Data again.
+TEST_F(Typing, OfACellIsFoundByTheCallbacksOfItsKey) {
+    const struct {
+        const char* name;
+        KeySym key;
+        const char* log = "window:ab key:ab cell:ab ";
+        const char* keyPress = "say('key')";
+    } keys[] = {
+        {"a letter", XK_x, "window:a key:a "},
+        {"Return", XK_Return},
+        {"Tab", XK_Tab},
+        {"an arrow", XK_Down},
+        {"F2", XK_F2},
+        {"Return, which sets Data back", XK_Return, "window:ab cell:old ", "'set(h, ''Data'', {''old''; ''b''})'"},
+        {"Return, which deletes the table", XK_Return, "window:ab ", "'delete(h)'"},
+    };
+    for (const bool inEditor : {false, true})  // after F2 it has the keyboard, and otherwise the table
+        for (const auto& key : keys) {
+            SCOPED_TRACE(std::string(key.name) + (inEditor ? " in the editor" : ""));
+            makeFigure(Kind::frame, Place::cell);
+            click(inFigure(60, 240));
+            awaitKeyboardIn("h");
+            if (inEditor) pressKey(XK_F2), awaitAnswers();
+            type("ab");
+            ASSERT_TRUE(becomes("get(f, 'CurrentCharacter')", "'b'"));  // the last key has been handled
+            it.run("set(f, 'WindowKeyPressFcn', say('window')); set(h, 'KeyPressFcn', " + std::string(key.keyPress) +
+                   "); log = '';");
+            pressKey(key.key);
+            EXPECT_TRUE(becomes("log", "'" + std::string(key.log) + "'"));
+            awaitAnswers();
+            EXPECT_EQ(it.value("log"), "'" + std::string(key.log) + "'");
+            it.run("delete(f)");
+        }
+}
+
 TEST_F(Typing, TellsEveryCharacter) {
     KeySym symbols[] = {XK_odiaeresis, XK_Cyrillic_shorti, XK_dead_acute};
     XChangeKeyboardMapping(display, 253, 1, symbols, 3);

@@ -2,6 +2,8 @@
 // display manager and just keeps its properties. See cell_edit.h for edits.
 #pragma once
 
+#include <functional>
+
 #include "axes/axes_data.h"
 #include "ui/common/component.h"
 #include "ui/common/component_events.h"
@@ -28,5 +30,6 @@ inline constexpr auto& uitableGetFont = qv::ui::fontOf;
 
 // Called by display managers. Both run user code.
 void fireUitableCallback(GObject_tag*, ComponentEvent, UI_EventRecord*);
-void fireCellEditCallback(GObject_tag*, UI_EventRecord* edit);  // stores the edit, or passes an Error to the callback
+// Stores the edit, or passes an Error to the callback. The callbacks of the key that confirms it run in between.
+void fireCellEditCallback(GObject_tag*, UI_EventRecord* edit, const std::function<void()>& beforeCallback = {});
 QBEventInfo* uitableActionEventInfo();

@@ -29,7 +29,7 @@ void fireUitableCallback(GObject_tag* table, ComponentEvent event, UI_EventRecor
         qv::ui::fireCommonEvent(table, event, record, uitableActionEventInfo());
 }
 
-void fireCellEditCallback(GObject_tag* table, UI_EventRecord* edit) {
+void fireCellEditCallback(GObject_tag* table, UI_EventRecord* edit, const std::function<void()>& beforeCallback) {
     const qv::ObjectRef ref(table);
     if (!ref || !edit) return;
     ArrayPtr eventData(makeCellEditEventData(table, edit));
@@ -37,5 +37,6 @@ void fireCellEditCallback(GObject_tag* table, UI_EventRecord* edit) {
         convertAndStoreCellEdit(table, edit, eventData.get());
     else
         recordCellEditError(table, eventData.get(), svXlate("Table data is not editable at this location."));
+    if (ref && beforeCallback) beforeCallback();
     if (ref) queueComponentCallback(table, "CellEditCallback", std::move(eventData));
 }

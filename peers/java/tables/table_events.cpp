@@ -10,11 +10,14 @@ namespace {
 
 UITableJavaDisplayManager& managerOf(JavaViewContainer& view) { return dynamic_cast<UITableJavaDisplayManager&>(view); }
 
-// Returns false for null and for a value of another class.
-bool describeEdit(UI_EventRecord& edit, int row, int column, xzjObject* value) {
+// Returns false without a value, and for one of another class.
+bool describeEdit(UI_EventRecord& edit, xzjObject* javaEvent) {
     static java::Class doubles("java/lang/Double"), booleans("java/lang/Boolean"), strings("java/lang/String");
     static java::Method doubleValue("java/lang/Double", "doubleValue", "()D");
     static java::Method booleanValue("java/lang/Boolean", "booleanValue", "()Z");
+    const int row = getRow(javaEvent).toInt(), column = getColumn(javaEvent).toInt();
+    const java::Ref found = getValue(javaEvent).object;
+    xzjObject* value = found.get();
     if (doubles.has(value))
         edit.initializeCellEditNumeric(row, column, doubleValue(value).real);
     else if (booleans.has(value))
@@ -33,7 +36,13 @@ JavaEventMap UITableJavaDisplayManager::getEventMap() {
 }
 
 void UITableJavaDisplayManager::onKey(JavaViewContainer& view, xzjObject* javaEvent) {
-    managerOf(view).keyEvent(javaEvent);
+    const auto fireKey = [&] { managerOf(view).keyEvent(javaEvent); };
+    GObject_tag* table = managerOf(view).getObject();
+    UI_EventRecord confirmed;
+    if (goIsLiveObject(table) && describeEdit(confirmed, javaEvent))
+        fireCellEditCallback(table, &confirmed, fireKey);
+    else
+        fireKey();
 }
 
 void UITableJavaDisplayManager::keyEvent(void* javaEvent) {
@@ -46,8 +55,7 @@ void UITableJavaDisplayManager::onCellEdit(JavaViewContainer& view, xzjObject* j
     GObject_tag* table = managerOf(view).getObject();
     if (!goIsLiveObject(table)) return;
     UI_EventRecord edit;
-    if (describeEdit(edit, getRow(javaEvent).toInt(), getColumn(javaEvent).toInt(), getValue(javaEvent).object.get()))
-        fireCellEditCallback(table, &edit);
+    if (describeEdit(edit, javaEvent)) fireCellEditCallback(table, &edit);
 }
 
 void UITableJavaDisplayManager::onSelectionChanged(JavaViewContainer& view, xzjObject* javaEvent) {

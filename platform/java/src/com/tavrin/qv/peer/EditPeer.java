@@ -112,12 +112,12 @@ final class EditPeer extends AbstractUicontrolPeer {
     }
 
     @Override
-    protected String[] textConfirmedBy(KeyEvent key) {
+    protected void addConfirmedInput(PeerEvent event, KeyEvent key, boolean leadsOn) {
         String confirming = takesSeveral() ? SEVERAL_LINES_CONFIRMED : LINE_CONFIRMED;
         boolean confirms = KeyStroke.getKeyStrokeForEvent(key).equals(KeyStroke.getKeyStroke(confirming));
-        if (!confirms && !(hasTyping() && KeyReports.leadsOn(field, key))) return null;
+        if (!confirms && !(hasTyping() && leadsOn)) return;
         sentWithKey = Texts.of(field);
-        return typedStrings();
+        event.withControlState(null, typedStrings());
     }
 
     @Override

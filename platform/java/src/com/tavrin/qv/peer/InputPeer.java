@@ -167,10 +167,8 @@ public abstract class InputPeer extends ComponentPeer {
         if (!on && typedInto == this) typedInto = null;
     }
 
-    /** The text that a key is about to confirm, or null. The callbacks of the key find it in String. */
-    protected String[] textConfirmedBy(KeyEvent key) {
-        return null;
-    }
+    /** Adds what a key that is pressed is about to confirm, so that its callbacks find it in String or in Data. */
+    protected void addConfirmedInput(PeerEvent event, KeyEvent key, boolean leadsOn) {}
 
     /** Fires the event for what was typed, as leaving the component does. */
     protected void confirmTyping() {}
@@ -253,9 +251,12 @@ public abstract class InputPeer extends ComponentPeer {
 
         @Override
         void report(int id, KeyEvent key) {
-            boolean isPress = id == KeyEvent.KEY_PRESSED;
-            if (isPress) forgetLastPress();
-            fire(new PeerEvent("UicontrolKey").withKey(id, key).withControlState(null, isPress ? textConfirmedBy(key) : null));
+            PeerEvent event = new PeerEvent("UicontrolKey").withKey(id, key);
+            if (id == KeyEvent.KEY_PRESSED) {
+                forgetLastPress();
+                addConfirmedInput(event, key, leadsOn(part, key));
+            }
+            fire(event);
             leadOn(part, key);
         }
     }

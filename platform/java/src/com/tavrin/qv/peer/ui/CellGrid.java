@@ -7,8 +7,10 @@ import java.awt.event.KeyEvent;
 import java.awt.event.MouseEvent;
 import java.util.Arrays;
 import java.util.EventObject;
+import javax.swing.Action;
 import javax.swing.DefaultListSelectionModel;
 import javax.swing.JTable;
+import javax.swing.JTextField;
 import javax.swing.KeyStroke;
 import javax.swing.event.ChangeEvent;
 import javax.swing.event.ListSelectionEvent;
@@ -203,6 +205,22 @@ final class CellGrid extends JTable {
         }
         toggle(row, column);
         return true;
+    }
+
+    /** Whether the key goes on to another cell, or is F2. An editor that has the keyboard uses some of the first itself. */
+    boolean endsEdit(KeyEvent key) {
+        KeyStroke stroke = KeyStroke.getKeyStrokeForEvent(key);
+        Action ownUse = key.getComponent() instanceof JTextField editor ? actionOf(editor, stroke) : null;
+        return (ownUse == null || !ownUse.isEnabled()) && commandOf(stroke).matches("select(?!All).*|scroll.*|startEditing");
+    }
+
+    private String commandOf(KeyStroke stroke) {
+        return String.valueOf(getInputMap(WHEN_ANCESTOR_OF_FOCUSED_COMPONENT).get(stroke));
+    }
+
+    private static Action actionOf(JTextField editor, KeyStroke stroke) {
+        Object command = editor.getInputMap().get(stroke);
+        return command == null ? null : editor.getActionMap().get(command);
     }
 
     private boolean has(int row, int column) {

@@ -12,6 +12,7 @@ import com.tavrin.qv.util.Fonts;
 import java.awt.Color;
 import java.awt.Dimension;
 import java.awt.EventQueue;
+import java.awt.event.KeyEvent;
 import java.util.Arrays;
 
 /** A uitable. Its events name the rows and columns of Data, however the user has arranged the columns. */
@@ -27,6 +28,7 @@ public final class UITablePeer extends InputPeer {
     private CellGrid grid;
     private int[] reportedSelection = {};
     private boolean reportIsPosted;
+    private boolean editIsSent;  // with the key that ends it
 
     public UITablePeer(Object table) {
         super(KEY, EDIT, SELECTION);
@@ -35,11 +37,16 @@ public final class UITablePeer extends InputPeer {
     }
 
     private void build() {
-        cells = new CellModel((row, column, value) -> fire(new PeerEvent(EDIT).withCell(row, column, value)));
+        cells = new CellModel((row, column, value) -> {
+            if (!editIsSent) fire(new PeerEvent(EDIT).withCell(row, column, value));
+        });
         pane = new TablePane(cells);
         grid = pane.grid;
         grid.selectionListener = this::reportSelectionLater;
-        grid.addPropertyChangeListener("tableCellEditor", edit -> setTyping(edit.getNewValue() != null));
+        grid.addPropertyChangeListener("tableCellEditor", edit -> {
+            setTyping(edit.getNewValue() != null);
+            editIsSent = false;
+        });
         show(pane, grid);
         watchKeys(grid.textEditor.getComponent());  // it has the keyboard after a double click
     }
@@ -153,6 +160,16 @@ public final class UITablePeer extends InputPeer {
     @Override
     protected void confirmTyping() {
         if (grid.isEditing() && !grid.getCellEditor().stopCellEditing()) grid.cancelEdit();
+    }
+
+    @Override
+    protected void addConfirmedInput(PeerEvent event, KeyEvent key, boolean leadsOn) {
+        editIsSent = false;
+        if (!grid.isEditing() || !(leadsOn || grid.endsEdit(key))) return;
+        Object value = grid.getCellEditor().getCellEditorValue();
+        if (value == null) return;
+        event.withCell(grid.getEditingRow(), grid.convertColumnIndexToModel(grid.getEditingColumn()), value);
+        editIsSent = true;
     }
 
     /** After a change: what is being typed stays if its cell still takes it, or else counts as entered. */
