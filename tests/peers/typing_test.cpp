@@ -252,6 +252,25 @@ TEST_F(Typing, OfACellIsFoundByTheCallbacksOfItsKey) {
         }
 }
 
+// Control and the letter are two keys.
+TEST_F(Typing, OfAnAcceleratorIsToldToTheControlThatHasTheKeyboard) {
+    for (const Kind kind : {Kind::native, Kind::frame})
+        for (const std::string place : {"h", "b", "f"}) {
+            SCOPED_TRACE((kind == Kind::native ? "native: " : "frame: ") + place);
+            makeFigure(kind, Place::editField);
+            if (place != "f") it.run("uicontrol(" + place + ")");
+            awaitKeyboardIn(place);
+            awaitAnswers();
+            it.run(
+                "set(f, 'WindowKeyPressFcn', say('window'), 'KeyPressFcn', say('f')); set(h, 'KeyPressFcn', say('h'));"
+                "set(b, 'KeyPressFcn', say('b')); log = '';");
+            pressKey(XK_k, XK_Control_L);
+            const std::string key = "window:a " + place + ":a ";
+            EXPECT_TRUE(becomes("log", "'" + key + key + "menu:a '"));
+            it.run("delete(f)");
+        }
+}
+
 TEST_F(Typing, TellsEveryCharacter) {
     KeySym symbols[] = {XK_odiaeresis, XK_Cyrillic_shorti, XK_dead_acute};
     XChangeKeyboardMapping(display, 253, 1, symbols, 3);

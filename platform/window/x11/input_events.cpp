@@ -216,6 +216,8 @@ Boolean dispatchRelease(XEvent* event) {
     return result;
 }
 
+Widget widgetWithKeyboard(const ZjrXWindow* record) { return XtGetKeyboardFocusWidget(record->shell); }
+
 bool isOfferingKey = false;  // a key that the figure has had is being sent to the menus
 
 void onInput(Widget widget, XtPointer data, XEvent* event, Boolean* goOn) {
@@ -224,7 +226,11 @@ void onInput(Widget widget, XtPointer data, XEvent* event, Boolean* goOn) {
     // Keys are accepted whichever window they name: they go to the focus widget wherever the pointer is.
     const bool isKey = event->type == KeyPress || event->type == KeyRelease;
     if (!isKey && event->xany.window != XtWindow(widget)) return;
-    if (isKey && widget == record->top) return queueKey(record, *event, widget);  // the menus see this one, too
+    if (isKey && widget == record->top) {  // an accelerator, which the menus see, too
+        // No callback is told of the keys for a text that is edited in place.
+        if (widgetWithKeyboard(record) != record->editBox) queueKey(record, *event, widget);
+        return;
+    }
     if (event->type == ButtonPress && event->xbutton.button == Button1) {
         ZJR_GiveKeyboardTo(record->work);
         *goOn = False;  // the drawing area would pass the keyboard on to its first control
@@ -309,7 +315,11 @@ void ZJR_ReceiveKeys(Widget widget, KeyReceiver* receiver) {
 bool deliverKeyToWidget(UI_EventRecord& key) {
     const XEvent* native = key.nativeEvent();
     if (!native || (native->type != KeyPress && native->type != KeyRelease) || !displayOpened()) return false;
-    const auto found = keyReceivers().find(XtWindowToWidget(native->xkey.display, native->xkey.window));
+    Widget widget = XtWindowToWidget(native->xkey.display, native->xkey.window);
+    // The toolkit diverts the accelerators of menus from the widget that has the keyboard.
+    if (const ZjrXWindow* record = recordAround(widget); record && widget == record->top)
+        widget = widgetWithKeyboard(record);
+    const auto found = keyReceivers().find(widget);
     if (found == keyReceivers().end()) return false;
     found->second(found->first, key);
     return true;
