@@ -58,16 +58,16 @@ bool countCriticalSections() {
 
 // ---- Start and end ----
 
-// A static method without arguments. Native code may also call those of classes that are not exported.
+// A static method. Native code may also call those of classes that are not exported.
 class PlainMethod {
 public:
     PlainMethod(JNIEnv* caller, const char* className, const char* name, const char* signature)
         : caller_(caller),
           owner_(caller->FindClass(className)),
           method_(owner_ ? caller->GetStaticMethodID(owner_, name, signature) : nullptr) {}
-    template <class Result>
-    Result operator()(Result (JNIEnv::*call)(jclass, jmethodID, ...)) const {
-        return method_ ? (caller_->*call)(owner_, method_) : Result();
+    template <class Result, class... Arguments>
+    Result operator()(Result (JNIEnv::*call)(jclass, jmethodID, ...), Arguments... arguments) const {
+        return method_ ? (caller_->*call)(owner_, method_, arguments...) : Result();
     }
 
 private:
@@ -89,6 +89,13 @@ void connectionOpened(JNIEnv* caller, jclass) {
     caller->ExceptionClear();
     if (display) adoptJavaConnection(reinterpret_cast<_XDisplay*>(display));
     connection = display ? Connection::open : Connection::none;
+}
+
+// Without this method of the toolkit's, the focus moves later.
+void moveFocusAtOnce(JNIEnv* caller, jclass, jobject window, jboolean on) {
+    const PlainMethod setAtOnce(caller, "sun/awt/SunToolkit", "setLWRequestStatus", "(Ljava/awt/Window;Z)V");
+    setAtOnce(&JNIEnv::CallStaticVoidMethod, window, on);
+    caller->ExceptionClear();
 }
 
 // The destructor of the X library frees its locks, but Java's threads go on. This one runs earlier, because we depend
@@ -117,8 +124,10 @@ bool startToolkitConnection() {
     process = getpid();
     interpreterThread = gettid();
     return countCriticalSections() &&
-           registerNatives(hostClassName, {{"connectionOpens", "()V", reinterpret_cast<void*>(connectionOpens)},
-                                           {"connectionOpened", "()V", reinterpret_cast<void*>(connectionOpened)}});
+           registerNatives(hostClassName,
+                           {{"connectionOpens", "()V", reinterpret_cast<void*>(connectionOpens)},
+                            {"connectionOpened", "()V", reinterpret_cast<void*>(connectionOpened)},
+                            {"moveFocusAtOnce", "(Ljava/awt/Window;Z)V", reinterpret_cast<void*>(moveFocusAtOnce)}});
 }
 
 }  // namespace java

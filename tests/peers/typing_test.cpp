@@ -332,8 +332,12 @@ TEST_F(Typing, GoesOnInTheFieldThatTabLeadsTo) {
         makeFigure(kind, Place::editField);
         it.run("for i = 1:3, g(i) = uicontrol('Style', 'edit', 'Position', [21 21+30*i 100 24]); end; drawnow");
         typeInto(Place::editField);
-        for (const KeySym key : {XK_Tab, XK_Tab, XK_c, XK_d, XK_Tab, XK_e, XK_Return})
-            changeKey(key, true), changeKey(key, false);
+        const ScreenPoint elsewhere = inFigure(200, 100);
+        XTestFakeMotionEvent(display, -1, elsewhere.x, elsewhere.y, CurrentTime);
+        for (const KeySym key : {XK_Tab, XK_Tab, XK_c, XK_d, XK_Tab, XK_e}) changeKey(key, true), changeKey(key, false);
+        XFlush(display);
+        usleep(3000);  // the click is a little later than the last key
+        for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
         EXPECT_TRUE(
             becomes("[get(h, 'String') '|' get(g(1), 'String') '|' get(g(2), 'String') '|' get(g(3), 'String')]",
                     "'ab||cd|e'"));

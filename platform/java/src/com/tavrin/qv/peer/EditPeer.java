@@ -1,6 +1,7 @@
 package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.Fonts;
+import com.tavrin.qv.util.KeyboardFocus;
 import com.tavrin.qv.util.Texts;
 import java.awt.Insets;
 import java.awt.event.FocusAdapter;
@@ -48,10 +49,7 @@ final class EditPeer extends AbstractUicontrolPeer {
             /** A click puts the caret where it was, and a window that comes back leaves it there. */
             @Override
             public void focusGained(FocusEvent event) {
-                switch (event.getCause()) {
-                    case TRAVERSAL, TRAVERSAL_FORWARD, TRAVERSAL_BACKWARD -> enterByKey();
-                    default -> { }
-                }
+                if (KeyboardFocus.isLedByKey(event)) enterByKey();
             }
 
             @Override

@@ -15,8 +15,9 @@ abstract class KeyReports implements KeyListener {
 
     /** Moves the keyboard on if the key does that, such as Tab. Swing would keep such a key from all listeners. */
     static void leadOn(Component from, KeyEvent key) {
-        if (leads(from, key, KeyboardFocusManager.FORWARD_TRAVERSAL_KEYS)) from.transferFocus();
-        if (leads(from, key, KeyboardFocusManager.BACKWARD_TRAVERSAL_KEYS)) from.transferFocusBackward();
+        KeyboardFocusManager keyboard = KeyboardFocusManager.getCurrentKeyboardFocusManager();
+        if (leads(from, key, KeyboardFocusManager.FORWARD_TRAVERSAL_KEYS)) keyboard.focusNextComponent(from);
+        if (leads(from, key, KeyboardFocusManager.BACKWARD_TRAVERSAL_KEYS)) keyboard.focusPreviousComponent(from);
     }
 
     static boolean leadsOn(Component from, KeyEvent key) {

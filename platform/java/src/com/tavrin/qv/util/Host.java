@@ -1,6 +1,7 @@
 package com.tavrin.qv.util;
 
 import java.awt.Component;
+import java.awt.Window;
 import java.lang.reflect.Executable;
 import java.lang.reflect.InvocationTargetException;
 import java.lang.reflect.Member;
@@ -33,6 +34,9 @@ public final class Host {
     static native void connectionOpens();
 
     static native void connectionOpened();
+
+    /** While on, a request for the focus within the window posts no events, but has taken effect when it returns. */
+    static native void moveFocusAtOnce(Window window, boolean on);
 
     private static native Object runForwardedCall(long address);
 

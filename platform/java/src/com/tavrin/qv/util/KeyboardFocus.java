@@ -10,13 +10,19 @@ import java.awt.Window;
 import java.awt.event.FocusEvent;
 import java.awt.event.InputEvent;
 import java.awt.event.WindowEvent;
+import java.util.function.Consumer;
+import javax.swing.SwingUtilities;
 
 /**
  * Gives the keyboard to a component of the window that has just been activated. The toolkit would first ask the X server to
  * activate that window once more. The request has no time and can wait in a buffer, so it would take the keyboard from a
  * window that the user has clicked meanwhile.
+ * <p>
+ * At a Tab it moves the keyboard within the window at once. The toolkit would do so after all events that wait already, and
+ * what was typed and clicked hastily could go to the wrong component.
  */
-final class KeyboardFocus extends DefaultKeyboardFocusManager {
+public final class KeyboardFocus extends DefaultKeyboardFocusManager {
+    private static boolean isLeading;
     private boolean isGiving;  // to a component; the toolkit then sends the window's own event itself
 
     @Override
@@ -36,6 +42,36 @@ final class KeyboardFocus extends DefaultKeyboardFocusManager {
     }
 
     @Override
+    public void focusNextComponent(Component from) {
+        lead(from, super::focusNextComponent);
+    }
+
+    @Override
+    public void focusPreviousComponent(Component from) {
+        lead(from, super::focusPreviousComponent);
+    }
+
+    private static void lead(Component from, Consumer<Component> step) {
+        Window window = SwingUtilities.getWindowAncestor(from);
+        isLeading = true;
+        Host.moveFocusAtOnce(window, true);
+        try {
+            step.accept(from);
+        } finally {
+            Host.moveFocusAtOnce(window, false);
+            isLeading = false;
+        }
+    }
+
+    /** Whether a component gets the keyboard because of Tab or the like. The event does not tell if it is sent at once. */
+    public static boolean isLedByKey(FocusEvent gained) {
+        return switch (gained.getCause()) {
+            case TRAVERSAL, TRAVERSAL_FORWARD, TRAVERSAL_BACKWARD -> true;
+            default -> isLeading;
+        };
+    }
+
+    @Override
     protected void enqueueKeyEvents(long after, Component receiver) {
         super.enqueueKeyEvents(sinceInput(after), receiver);
     }
@@ -46,10 +82,11 @@ final class KeyboardFocus extends DefaultKeyboardFocusManager {
     }
 
     /**
-     * What is typed after a Tab or a click is meant for the component that it leads to. The toolkit counts from the newest
-     * event of any kind instead, and leaves the keys before it, or of the same millisecond, to the previous component.
+     * What is typed after a click or an Escape is meant for the component that it leads to, and what is typed before it for
+     * the previous one. The toolkit counts from another event, such as the newest one or the last key that was handled.
      */
     private static long sinceInput(long time) {
-        return EventQueue.getCurrentEvent() instanceof InputEvent input ? Math.min(time, input.getWhen() - 1) : time;
+        boolean isGiven = time >= 0;
+        return isGiven && EventQueue.getCurrentEvent() instanceof InputEvent input ? input.getWhen() - 1 : time;
     }
 }
