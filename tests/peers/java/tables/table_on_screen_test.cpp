@@ -62,6 +62,25 @@ TEST_F(TableOnScreen, CallbacksOfTheFigureSeeATypedEdit) {
     EXPECT_TRUE(becomes("seen", it.value("{5, false, 'one'; 2, true, 'two'}")));
 }
 
+// A click so quick that the button is released before it has the keyboard
+TEST_F(TableOnScreen, LeavesTheKeyboardToAButton) {
+    it.run(
+        "set(t, 'Position', [1 101 400 200]); pressed = 0; uicontrol(f, 'Position', [21 21 60 24], 'Callback', "
+        "'pressed = 1;'); drawnow");
+    click(cell(1, 1));
+    ASSERT_TRUE(selects("[1 1]"));
+    awaitKeyboardIn("t");
+    type("5");
+    movePointer(inFigure(50, 33));
+    for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
+    ASSERT_TRUE(becomes("pressed", "1"));
+    awaitAnswers();
+    type("7");
+    click(inFigure(200, 50));
+    awaitAnswers();
+    EXPECT_TRUE(holds("{5, false, 'one'; 2, true, 'two'}"));
+}
+
 TEST_F(TableOnScreen, CopiesCellsAsTheyAreEdited) {
     it.run(
         "set(t, 'Data', [1 1 / 3], 'Position', [1 101 400 200]); e = uicontrol('Style', 'edit', 'Position', [1 1 300 "

@@ -186,6 +186,12 @@ final class CellGrid extends JTable {
         return choices == null ? textEditor : new CellEditors.Choice(choices);
     }
 
+    /** After each edit Swing asks for the keyboard once more, which would take it from a button that is being clicked. */
+    @Override
+    public boolean requestFocusInWindow() {
+        return isFocusOwner() || super.requestFocusInWindow();
+    }
+
     /** A check box needs no editor: a click on it is the whole edit. */
     @Override
     public boolean editCellAt(int row, int column, EventObject cause) {
