@@ -81,6 +81,17 @@ TEST_F(TableOnScreen, LeavesTheKeyboardToAButton) {
     EXPECT_TRUE(holds("{5, false, 'one'; 2, true, 'two'}"));
 }
 
+// The table still has the keyboard after the first letter.
+TEST_F(TableOnScreen, TakesTheCommandsOfTheClipboardForATypedText) {
+    click(cell(1, 1));
+    ASSERT_TRUE(selects("[1 1]"));
+    awaitKeyboardIn("t");
+    type("12");
+    for (const KeySym key : {XK_a, XK_c, XK_v, XK_v}) pressKey(key, XK_Control_L);
+    pressKey(XK_Return);
+    EXPECT_TRUE(holds("{1212, false, 'one'; 2, true, 'two'}"));
+}
+
 TEST_F(TableOnScreen, CopiesCellsAsTheyAreEdited) {
     it.run(
         "set(t, 'Data', [1 1 / 3], 'Position', [1 101 400 200]); e = uicontrol('Style', 'edit', 'Position', [1 1 300 "

@@ -7,11 +7,13 @@ import java.awt.event.KeyEvent;
 import java.awt.event.MouseEvent;
 import java.util.Arrays;
 import java.util.EventObject;
+import java.util.Set;
 import javax.swing.Action;
 import javax.swing.DefaultListSelectionModel;
 import javax.swing.JTable;
 import javax.swing.JTextField;
 import javax.swing.KeyStroke;
+import javax.swing.SwingUtilities;
 import javax.swing.event.ChangeEvent;
 import javax.swing.event.ListSelectionEvent;
 import javax.swing.table.DefaultTableColumnModel;
@@ -27,6 +29,7 @@ final class CellGrid extends JTable {
     private static final int LARGEST = 1 << 30;  // pixels of the whole grid in each direction, so that no sum overflows
     private static final int MOST_MEASURED = 500, MOST_MEASURED_ROWS = 50;  // cells that decide automatic widths
     private static final int ROW_PADDING = 4;
+    private static final Set<String> TEXT_COMMANDS = Set.of("selectAll", "copy", "cut", "paste");
     private static final Color GRID_COLOR = new Color(0xdcdcdc);
 
     final CellRenderer renderer;
@@ -201,9 +204,17 @@ final class CellGrid extends JTable {
         return false;
     }
 
-    /** Swing's own use of the space bar is to select. */
+    /**
+     * Swing's own use of the space bar is to select. While a text is typed, the commands of the clipboard are for it and not
+     * for the cells, also while the grid has the keyboard.
+     */
     @Override
     protected boolean processKeyBinding(KeyStroke stroke, KeyEvent key, int condition, boolean pressed) {
+        if (getEditorComponent() instanceof JTextField editor && TEXT_COMMANDS.contains(commandOf(stroke))) {
+            Action action = actionOf(editor, stroke);
+            if (action != null) SwingUtilities.notifyAction(action, stroke, key, editor, key.getModifiersEx());
+            return true;
+        }
         int row = getSelectionModel().getLeadSelectionIndex();
         int column = getColumnModel().getSelectionModel().getLeadSelectionIndex();
         if (!stroke.equals(KeyStroke.getKeyStroke(KeyEvent.VK_SPACE, 0)) || !isCheckBox(row, column)) {
