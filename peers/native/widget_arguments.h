@@ -56,7 +56,7 @@ public:
     }
 
     void applyTo(Widget widget) const {  // null is ignored
-        if (!widget) return;
+        if (!widget || list_.empty()) return;
         std::vector<Arg> resources = argumentsFor(widget);
         XtSetValues(widget, resources.data(), size());
     }

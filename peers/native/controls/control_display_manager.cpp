@@ -96,7 +96,12 @@ public:
     void updatePosition() override { ui_ChangeControlPosition(getObject()); }
     void fontChanged() override { updateFont(); }
     void unitsChanged() override { updatePosition(); }
-    void positionChanged() override { updatePosition(); }
+    void positionChanged() override {
+        if (!record) return;
+        zkrect place = {};
+        getUicontrolPixelPosition(getObject(), &place);
+        followPlace(place);  // often updateFont has come first, and has placed the control as well
+    }
     void foregroundColorChanging() override { releaseColor(control().foregroundColor.get()); }
     void backgroundColorChanging() override { releaseColor(control().backgroundColor.get()); }
     void foregroundColorChanged() override { takeColors(); }

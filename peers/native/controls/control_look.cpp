@@ -52,6 +52,8 @@ XRectangle widgetPlace(const zkrect& place, GObject_tag* figure) {
     return {x, y, width, height};
 }
 
+bool hasMark(Style style) { return style == Style::radiobutton || style == Style::checkbox; }
+
 WidgetArguments sliderShape(const XRectangle& place) {
     const bool horizontal = place.height <= place.width;
     const bool hasRoomForArrows = std::max(place.width, place.height) > 4 * std::min(place.width, place.height);
@@ -76,20 +78,13 @@ Pixmap makePixmap(const UicontrolWsd& record, const dqArray_tag* cdata) {
 }
 
 // Edit fields and lists begin with their first line. Others have room above it if they are high.
-bool needsRoomForAccents(const UicontrolWsd& record, DeviceFont* font) {
-    NStrings typed;
-    const bool isTyped = record.style == Style::edit && !record.pending;
-    if (isTyped) typed.append(textOfWidget(record.main).c_str());
-    typed.applyDelimiter('\n');
-    const NStrings& strings = isTyped ? typed : record.control().string;
+bool needsRoomForAccents(const UicontrolWsd& record, const NStrings& strings, DeviceFont* font) {
     int accents = 0;
     for (int i = 0; i < strings.getCount(); ++i)
         accents = std::max(accents, accentsAbove(font, strings.getStringAt(i)));
     if (accents == 0 || record.style == Style::listbox) return accents > 0;
-    zkrect place = {};
-    getUicontrolPixelPosition(record.owner.record(), &place);
     constexpr int edge = shadowThickness + highlightThickness;
-    const int height = place.bottom - place.top, line = font->height + font->descent;
+    const int height = record.place.height, line = font->height + font->descent;
     if (record.style == Style::text) return accents > height - line;
     if (record.style != Style::edit) return accents > (height - line) / 2 - edge;
     // Higher lines must not hide the last one.
@@ -109,8 +104,7 @@ WidgetArguments qv::native::colorResources(const UicontrolWsd& record) {
                                  {XmNtopShadowColor, record.shades[UicontrolWsd::topShadow]},
                                  {XmNtopShadowPixmap, XmUNSPECIFIED_PIXMAP},  // else stippled on white
                                  {XmNbottomShadowColor, record.shades[UicontrolWsd::bottomShadow]}};
-    if (record.style == Style::radiobutton || record.style == Style::checkbox)
-        resources.add({{XmNselectColor, foreground}, {XmNunselectColor, background}});
+    if (hasMark(record.style)) resources.add({{XmNselectColor, foreground}, {XmNunselectColor, background}});
     if (record.style == Style::slider || record.style == Style::listbox) resources.add(XmNtroughColor, selected);
     return resources.add(XmNarmColor, selected);
 }
@@ -130,56 +124,87 @@ void ui_ChangeControlColor(GObject_tag* object) {
         for (const Widget part : furtherParts(*record)) resources.applyTo(part);
 }
 
-DeviceFont* qv::native::fontForText(const UicontrolWsd& record, DeviceFont* font) {
+DeviceFont* qv::native::fittingFont(const UicontrolWsd& record) {
     WinRec* window = gf_window(record.figure.record());
-    if (record.style == Style::edit && !record.pending)
-        font = uiGetFontWithLetters(window, font, textOfWidget(record.main));
-    return needsRoomForAccents(record, font) ? uiGetFontWithRoom(window, font) : font;
+    DeviceFont* font = uicontrolGetDeviceFont(record.owner.record());
+    const bool isTyped = record.style == Style::edit && !record.pending;
+    NStrings typed;
+    if (isTyped) {
+        const std::string text = textOfWidget(record.main);
+        font = uiGetFontWithLetters(window, font, text);
+        typed.append(text.c_str());
+        typed.applyDelimiter('\n');
+    }
+    const NStrings& strings = isTyped ? typed : record.control().string;
+    return needsRoomForAccents(record, strings, font) ? uiGetFontWithRoom(window, font) : font;
 }
 
 namespace {
 
-// Not as resources: the drawing area would refuse what reaches beyond it.
 void placeWidget(const UicontrolWsd& record) {
     const XRectangle& place = record.place;
-    XtConfigureWidget(record.outermost(), place.x, place.y, place.width, place.height, 0);
+    if (record.pending)
+        return record.set({{XmNx, place.x}, {XmNy, place.y}, {XmNwidth, place.width}, {XmNheight, place.height}});
+    if (record.style == Style::popupmenu) return layOutPopupMenu(record);
+    // With each new font the toolkit widens these margins to the size of the mark, and cuts letters off at them.
+    if (hasMark(record.style)) record.set({{XmNmarginTop, 0}, {XmNmarginBottom, 0}});
+    // Not as resources: the drawing area would refuse what reaches beyond it. Twice, because the scrolled window of a
+    // list takes another size when it gets or loses a scroll bar.
+    for (int round = 0; round < 2; ++round)
+        XtConfigureWidget(record.outermost(), place.x, place.y, place.width, place.height, 0);
+}
+
+// Widgets draw their edge over letters that have no room.
+WidgetArguments edgeResource(const UicontrolWsd& record, const DeviceFont& font) {
+    const bool hasEdge = hasMark(record.style) || record.style == Style::edit || record.style == Style::pushbutton ||
+                         record.style == Style::togglebutton || record.style == Style::listbox;
+    if (!hasEdge || !record.font) return {};
+    if (record.style == Style::listbox && record.pending) return {};  // its scroll bars would take it, too
+    const int frames = record.style == Style::listbox ? 2 : 1;        // a list has one around its current row, too
+    const int needed = record.font->ascent + record.font->descent + 2 * (shadowThickness + frames * highlightThickness);
+    const Dimension thickness = font.hasRoomForAccents && needed > record.place.height ? 1 : shadowThickness;
+    if (!record.pending && thickness == resourceOf<Dimension>(record.main, XmNshadowThickness)) return {};
+    return {{XmNshadowThickness, thickness}};
+}
+
+// Chooses the font for the text and the place of a control, and gives the widget whatever has changed. Without a new
+// text, an edit field keeps what is typed.
+void fitControl(GObject_tag* object, const NStrings* newText) {
+    if (!widgetsOf(object)) return;
+    // First, because a new height may change the font. That comes back here, and gives a popup menu new widgets.
+    const zkrect pixels = qv::ui::managerOf(object)->placeForPeer();
+    UicontrolWsd* record = widgetsOf(object);
+    if (!record) return;
+    const XRectangle place = widgetPlace(pixels, record->figure.record()), old = std::exchange(record->place, place);
+    const bool isResized = old.width != place.width || old.height != place.height;
+    if (newText && !record->pending) showStrings(*record, *newText);
+
+    DeviceFont* font = fittingFont(*record);
+    ZJR_AllocateSystemFont(font);
+    const bool hasNewFont = std::exchange(record->font, ZJR_XftFontOf(font)) != ZJR_XftFontOf(font);
+    if (hasNewFont && !record->pending && record->style == Style::popupmenu) {
+        ui_RemoveControl(object);
+        return ui_AddControl(get_parent_figure(object), object);
+    }
+
+    WidgetArguments changes = edgeResource(*record, *font);
+    if (hasNewFont) changes.addFont(font, ZJR_WinrecToDisplayInfo(gf_window(record->figure.record())));
+    if (newText || hasNewFont || (isResized && record->style == Style::text))
+        changes.add(labelResources(*record, newText ? *newText : record->control().string));
+    if (isResized && record->style == Style::slider) changes.add(sliderShape(place));
+    record->set(changes);
+    placeWidget(*record);
+    if (!record->pending) cutOffControl(*record);
 }
 
 }  // namespace
 
-// Widgets draw their edge over letters that have no room, and cut them off at their margins.
-void qv::native::makeRoomForLetters(const UicontrolWsd& record) {
-    const bool hasMark = record.style == Style::radiobutton || record.style == Style::checkbox;
-    // With each new font the toolkit widens these margins to the size of the mark.
-    if (hasMark) record.set({{XmNmarginTop, 0}, {XmNmarginBottom, 0}});
-    const bool hasEdge = hasMark || record.style == Style::edit || record.style == Style::pushbutton ||
-                         record.style == Style::togglebutton || record.style == Style::listbox;
-    if (!hasEdge || !record.font) return;
-    const int frames = record.style == Style::listbox ? 2 : 1;  // a list has one around its current row, too
-    const int needed = record.font->ascent + record.font->descent + 2 * (shadowThickness + frames * highlightThickness);
-    const Dimension thickness = record.hasRoomForAccents && needed > record.place.height ? 1 : shadowThickness;
-    if (thickness == resourceOf<Dimension>(record.main, XmNshadowThickness)) return;
-    record.set({{XmNshadowThickness, thickness}});
-    placeWidget(record);  // with another edge, an edit field takes the size that it prefers
+// Not with the given font: the control has it already, and its place may change the size once more.
+void ui_ChangeControlFont(GObject_tag* object, DeviceFont*) { fitControl(object, nullptr); }
+void ui_ChangeControlString(GObject_tag* object, const NStrings* given) {
+    fitControl(object, given ? given : &qv::noStrings);
 }
-
-void ui_ChangeControlFont(GObject_tag* object, DeviceFont* font) {
-    UicontrolWsd* record = widgetsOf(object);
-    if (!record) return;
-    font = fontForText(*record, font);
-    ZJR_AllocateSystemFont(font);
-    record->hasRoomForAccents = font->hasRoomForAccents;
-    // Every change of position calls this, and few of them change the font.
-    if (std::exchange(record->font, ZJR_XftFontOf(font)) == ZJR_XftFontOf(font)) return;
-    if (record->style == Style::popupmenu && !record->pending) {
-        ui_RemoveControl(object);
-        return ui_AddControl(get_parent_figure(object), object);
-    }
-    record->set(WidgetArguments().addFont(font, ZJR_WinrecToDisplayInfo(gf_window(record->figure.record()))));
-    if (record->pending) return;
-    if (record->style != Style::edit) ui_ChangeControlString(object, &record->control().string);  // typed text stays
-    ui_ChangeControlPosition(object);
-}
+void ui_ChangeControlPosition(GObject_tag* object) { fitControl(object, nullptr); }
 
 void qv::native::cutOffControl(UicontrolWsd& record) {
     const Widget widget = record.outermost();
@@ -199,27 +224,6 @@ void qv::native::cutOffControl(UicontrolWsd& record) {
     else
         XShapeCombineRectangles(XtDisplay(widget), XtWindow(widget), ShapeBounding, 0, 0, &shown, 1, ShapeSet,
                                 YXBanded);
-}
-
-void ui_ChangeControlPosition(GObject_tag* object) {
-    if (!widgetsOf(object)) return;
-    // First, because a new height may change the font, and with it the widgets.
-    const zkrect pixels = qv::ui::managerOf(object)->placeForPeer();
-    UicontrolWsd* record = widgetsOf(object);
-    if (!record) return;
-    const XRectangle place = widgetPlace(pixels, record->figure.record());
-    const XRectangle old = std::exchange(record->place, place);
-    const bool isResized = old.width != place.width || old.height != place.height;
-    if (record->style == Style::slider && isResized) record->set(sliderShape(place));
-    if (record->pending)
-        return record->set({{XmNx, place.x}, {XmNy, place.y}, {XmNwidth, place.width}, {XmNheight, place.height}});
-    if (record->style == Style::popupmenu)
-        layOutPopupMenu(*record);
-    else
-        placeWidget(*record);
-    cutOffControl(*record);
-    if (record->style == Style::text && isResized) layOutStaticText(*record, record->control().string);
-    makeRoomForLetters(*record);
 }
 
 void ui_SetControlCData(GObject_tag* object, const dqArray_tag* cdata) {

@@ -32,7 +32,6 @@ struct UicontrolWsd {
     Color_tag shades[shadeCount] = {};  // computed from BackgroundColor
     Pixmap pixmap = None;               // the CData image
     XftFont* font = nullptr;            // as last given to the widget
-    bool hasRoomForAccents = false;     // likewise, of the font
     XRectangle place = {};              // likewise
 
     Widget outermost() const { return outer ? outer : main; }
@@ -61,9 +60,8 @@ void forgetEditOf(const UicontrolWsd&);
 
 // control_look.cpp
 WidgetArguments colorResources(const UicontrolWsd&);
-DeviceFont* fontForText(const UicontrolWsd&, DeviceFont*);  // the font, or one that shows the control's text better
-void makeRoomForLetters(const UicontrolWsd&);               // after a change of text, font or size
-void cutOffControl(UicontrolWsd&);  // where it reaches beyond the containers around it, as is an axes
+DeviceFont* fittingFont(const UicontrolWsd&);  // the control's font, or one that shows its text better in its place
+void cutOffControl(UicontrolWsd&);             // where it reaches beyond the containers around it, as is an axes
 void releaseShades(UicontrolWsd&);
 
 // control_stacking.cpp. The figure may be null; the controls in its containers are included.
@@ -80,7 +78,8 @@ std::string textOfWidget(Widget);
 enum class Entry { byTab, byProgram };
 void giveKeyboardTo(GObject_tag* control, Entry);
 WidgetArguments alignmentResource(const UicontrolWsd&);
-void layOutStaticText(const UicontrolWsd&, const NStrings&);
+WidgetArguments labelResources(const UicontrolWsd&, const NStrings&);  // none for styles without a label
+void showStrings(UicontrolWsd&, const NStrings&);                      // for the other styles
 
 // list_control.cpp
 void setListItems(UicontrolWsd&, const NStrings&);

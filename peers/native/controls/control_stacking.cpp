@@ -39,7 +39,7 @@ void ui_SetupNewlyShownControls(GObject_tag* figure) {
         cutOffControl(record);
         // A new widget is enabled, but only now does it have the window whose input has to be switched off.
         if (control.enable != qv::ui::Enable::on) ui_SetControlEnable(object, static_cast<int>(control.enable));
-        if (style == Style::listbox || style == Style::popupmenu) ui_ChangeControlPosition(object);
+        if (style == Style::popupmenu) ui_ChangeControlPosition(object);
         if (style != Style::listbox) return;
         ui_ChangeControlColor(object);
         ui_ChangeControlString(object, &control.string);

@@ -80,10 +80,12 @@ WidgetArguments qv::native::alignmentResource(const UicontrolWsd& record) {
                                                   : XmALIGNMENT_CENTER}};
 }
 
+namespace {
+
 // A label centres its lines, so the bottom margin takes up whatever room they leave.
-void qv::native::layOutStaticText(const UicontrolWsd& record, const NStrings& strings) {
+WidgetArguments layOutStaticText(const UicontrolWsd& record, const NStrings& strings) {
     constexpr int margin = staticTextMargin;
-    if (!record.font) return;
+    if (!record.font) return {};
     const int lineHeight = std::max(record.font->ascent + record.font->descent, 1);
     const int room = record.place.width - 2 * margin, height = record.place.height;
     const size_t mostLines = std::max(height / lineHeight, 1);
@@ -111,39 +113,36 @@ void qv::native::layOutStaticText(const UicontrolWsd& record, const NStrings& st
     }
     const int above = std::max(margin, accentsAbove(font, lines.getStringAt(0)));
     const int spare = std::max(height - std::max(lines.getCount(), 1) * lineHeight, 0), top = std::min(spare, above);
-    record.set(WidgetArguments{{XmNmarginTop, top}, {XmNmarginBottom, spare - top}}.addLabel(XmNlabelString,
-                                                                                             joined(lines, '\n')));
+    return WidgetArguments{{XmNmarginTop, top}, {XmNmarginBottom, spare - top}}.addLabel(XmNlabelString,
+                                                                                         joined(lines, '\n'));
 }
 
-void ui_ChangeControlString(GObject_tag* object, const NStrings* given) {
-    UicontrolWsd* record = widgetsOf(object);
-    if (!record) return;
-    const NStrings& strings = given ? *given : qv::noStrings;
-    switch (record->style) {
+}  // namespace
+
+WidgetArguments qv::native::labelResources(const UicontrolWsd& record, const NStrings& strings) {
+    switch (record.style) {
         case Style::pushbutton:
         case Style::radiobutton:
         case Style::checkbox:
         case Style::togglebutton: {
             // Never empty: the toolkit makes room for the box beside a label without height, and later keeps the room.
             const std::string label = svXlate(strings.getStringAt(0));
-            record->set(WidgetArguments().addLabel(XmNlabelString, label.empty() ? " " : label));
-            if (!record->pending) makeRoomForLetters(*record);
-            break;
+            return WidgetArguments().addLabel(XmNlabelString, label.empty() ? " " : label);
         }
+        case Style::text:
+            return layOutStaticText(record, strings);
         default:
-            break;
+            return {};
     }
-    if (record->pending) return;  // the others need their widget
-    if (record->style == Style::edit) setEditText(*record, strings);
-    if (record->style == Style::text) layOutStaticText(*record, strings);
-    if (record->style == Style::listbox && record->shown) setListItems(*record, strings);
-    if (record->style == Style::popupmenu) {
-        ui_BuildPopupMenuItems(*record, strings);
-        ui_ChangeControlValue(object);
+}
+
+void qv::native::showStrings(UicontrolWsd& record, const NStrings& strings) {
+    if (record.style == Style::edit) setEditText(record, strings);
+    if (record.style == Style::listbox && record.shown) setListItems(record, strings);
+    if (record.style == Style::popupmenu) {
+        ui_BuildPopupMenuItems(record, strings);
+        ui_ChangeControlValue(record.owner.record());
     }
-    if (record->style == Style::listbox || record->style == Style::popupmenu) ui_ChangeControlPosition(object);
-    // For letters that the present font lacks or cuts off. A popup menu may get new widgets.
-    ui_ChangeControlFont(object, uicontrolGetDeviceFont(object));
 }
 
 void ui_ChangeControlTextAlign(GObject_tag* object) {

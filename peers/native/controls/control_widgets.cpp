@@ -88,27 +88,25 @@ void collectProperties(UicontrolWsd& record, WidgetArguments& arguments) {
     GObject_tag* object = record.owner.record();
     record.pending = &arguments;
     ui_ChangeControlColor(object);
-    ui_ChangeControlFont(object, uicontrolGetDeviceFont(object));
     ui_ChangeControlValue(object);
     ui_ChangeControlTextAlign(object);
-    ui_ChangeControlString(object, &record.control().string);
-    ui_ChangeControlPosition(object);
+    ui_ChangeControlString(object, &record.control().string);  // with its font and place
     ui_SetControlListboxTop(object, record.control().listboxTop);
     record.pending = nullptr;
 }
 
 // The steps that need an existing widget. A list gets its items when it is first shown.
 void completeWidget(UicontrolWsd& record) {
-    GObject_tag* object = record.owner.record();
     if (record.style == Style::popupmenu) completePopupMenu(record, commonResources(record));
-    if (record.style == Style::edit || record.style == Style::text)
-        ui_ChangeControlString(object, &record.control().string);
     if (record.style == Style::listbox) {
         record.outer = XtParent(record.main);
         XtUnmanageChild(record.outer);
         XtManageChild(record.main);
     }
-    makeRoomForLetters(record);
+    if (record.style == Style::edit || record.style == Style::popupmenu)
+        ui_ChangeControlString(record.owner.record(), &record.control().string);
+    else  // has its text already
+        ui_ChangeControlPosition(record.owner.record());
     if (takesKeyboard(record.style)) ZJR_OverrideNavigationTranslations(record.main);
     if (const char* tooltip = record.control().tooltip.get()) ZJR_SetTooltip(record.main, tooltip);
 }
@@ -141,8 +139,6 @@ Widget ui_GetControlOuterWidget(GObject_tag* object) {
 void ui_AddControl(GObject_tag* figure, GObject_tag* object) {
     ZjrXWindow* window = displayOpened() ? ZJR_RecToXWindow(gf_window(figure)) : nullptr;
     if (!window || window->beingDestroyed || !window->realized || uicontrolGetWsd(object)) return;
-    zkrect place;
-    getUicontrolPixelPosition(object, &place);  // settles the size of a normalized font
 
     auto made = std::make_unique<UicontrolWsd>();
     UicontrolWsd& record = *made;

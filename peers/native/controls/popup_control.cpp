@@ -14,8 +14,7 @@ constexpr int mostItems = 4000;
 
 WidgetArguments menuResources(const UicontrolWsd& record) {
     WidgetArguments resources = colorResources(record);
-    DeviceFont* font = fontForText(record, uicontrolGetDeviceFont(record.owner.record()));
-    resources.addFont(font, ZJR_WidgetToDisplayInfo(record.main));
+    resources.addFont(fittingFont(record), ZJR_WidgetToDisplayInfo(record.main));
     return resources.add(alignmentResource(record)).add(XmNshadowThickness, shadowThickness);
 }
 
@@ -74,7 +73,6 @@ void completePopupMenu(UicontrolWsd& record, const WidgetArguments& common) {
     XtAddCallback(XtParent(pulldown), XmNpopupCallback, HandleOptionMenuPopup, window);
     XtAddCallback(XtParent(pulldown), XmNpopdownCallback, HandleOptionMenuPopdown, window);
     record.set({{XmNsubMenuId, pulldown}});
-    ui_ChangeControlString(record.owner.record(), &record.control().string);
 }
 
 void disconnectPopupMenu(const UicontrolWsd& record) {

@@ -346,8 +346,9 @@ TEST_F(ControlOnScreen, ShowsAllOfALabelThatIsAsLargeAsItsExtent) {
 TEST_F(ControlOnScreen, KeepsItsSizeWhenItsLettersNeedMoreRoom) {
     for (const char* style : {"edit", "pushbutton", "listbox", "popupmenu", "checkbox", "text"}) {
         make("'Style', '" + std::string(style) + "', 'String', 'abc', 'Position', [21 101 200 20]");
-        for (const char* change : {"'String', 'Übung'", "'Position', [21 101 200 90]", "'Position', [21 101 150 20]",
-                                   "'FontSize', 8", "'String', 'abc'"}) {
+        for (const char* change :
+             {"'String', 'Übung'", "'Position', [21 101 200 90]", "'Position', [21 101 150 20]", "'FontSize', 8",
+              "'String', 'abc'", "'String', 'wider than a small list'", "'Position', [21 101 60 14]"}) {
             it.run("set(h, " + std::string(change) + "); drawnow");
             const Widget shown = widgetsOf(objectOf("h"))->outermost();
             EXPECT_EQ(it.value("get(h, 'Position')"), "[21 101 " +
