@@ -75,7 +75,6 @@ double ColorScale::rowOf(double c) const {
 DataToPixel::DataToPixel(const AxisRenderData& data) : matrix_(data.transforms.render.getPointer()) {
     const int* scale = axesDataOf(data.axes).scale;
     if (axesDataOf(data.axes).projection == PROJECTION_PERSPECTIVE) depthPerW_ = data.transforms.viewPort.get(3, 3);
-    isCameraNear_ = axes::isCameraNear(data);
     isPlain_ = true;
     for (int i = 0; i < 3; ++i) {
         scale_[i] = data.transforms.renderScale[i];

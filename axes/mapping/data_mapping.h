@@ -62,7 +62,6 @@ public:
     }
 
     bool isPerspective() const { return depthPerW_ != 0; }  // otherwise nothing lies behind the camera
-    bool isCameraNear() const { return isCameraNear_; }
     bool isBehindCamera(const Real_point3& p) const { return isPerspective() && gui_objects::isBehindCamera(p); }
 
     // Maps eight points with z = 0 at once, with the same result to the last bit. Returns false if it cannot.
@@ -107,9 +106,8 @@ private:
     double scale_[3], offset_[3];
     Side side_[3];
     double depthPerW_ = 0;  // under perspective, where w is in proportion to the distance from the camera too
-    bool isCameraNear_;
-    bool isPlain_;   // three linear axes with a scale of 1
-    bool isAffine_;  // and no perspective
+    bool isPlain_;          // three linear axes with a scale of 1
+    bool isAffine_;         // and no perspective
 };
 
 }  // namespace qv::axes

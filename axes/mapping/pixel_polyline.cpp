@@ -322,13 +322,13 @@ bool cutAtCamera(PolylinePoint& a, PolylinePoint& b, bool& moved) {
     return true;
 }
 
-// Depths change evenly along a segment only if the camera is far away.
-double depthBetween(const PolylinePoint& a, const PolylinePoint& b, double part, bool isCameraNear) {
-    return isCameraNear ? a.z * b.z / (b.z + (a.z - b.z) * part) : a.z + (b.z - a.z) * part;
+// Under perspective, depths change unevenly along a segment.
+double depthBetween(const PolylinePoint& a, const PolylinePoint& b, double part, bool isPerspective) {
+    return isPerspective ? a.z * b.z / (b.z + (a.z - b.z) * part) : a.z + (b.z - a.z) * part;
 }
 
 // The same for what lies outside the rectangle.
-bool clipSegment(PolylinePoint& a, PolylinePoint& b, const zkrect& clip, bool isCameraNear, bool& moved) {
+bool clipSegment(PolylinePoint& a, PolylinePoint& b, const zkrect& clip, bool isPerspective, bool& moved) {
     const struct {
         double PolylinePoint::*coordinate;
         int border, inwards;
@@ -347,7 +347,7 @@ bool clipSegment(PolylinePoint& a, PolylinePoint& b, const zkrect& clip, bool is
         const PolylinePoint &near = isStartNearer ? a : b, &far = isStartNearer ? b : a;
         const double part = isStartNearer ? da / (da - db) : db / (db - da);
         PolylinePoint crossing{near.x + (far.x - near.x) * part, near.y + (far.y - near.y) * part,
-                               depthBetween(near, far, part, isCameraNear), noIndex};
+                               depthBetween(near, far, part, isPerspective), noIndex};
         crossing.*coordinate = border;
         (da < 0 ? a : b) = crossing;
         moved |= da < 0;
@@ -438,7 +438,7 @@ int buildPixelPolyline(const LineData& data, const DataToPixel& toPixel, Polylin
             PolylinePoint from = previous, to = point;
             bool moved = false;
             if ((!toPixel.isPerspective() || cutAtCamera(from, to, moved)) &&
-                (!clip || clipSegment(from, to, *clip, toPixel.isCameraNear(), moved))) {
+                (!clip || clipSegment(from, to, *clip, toPixel.isPerspective(), moved))) {
                 if (moved) {
                     line.appendPolylinePoint({});
                     append(from);

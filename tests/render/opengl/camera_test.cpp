@@ -175,6 +175,18 @@ TEST_F(CameraInsideTheScene, SeesNothingThroughAFloorOfOneFace) {
         }
 }
 
+// Both end far outside the plot box, at whose border the line is cut.
+TEST_F(CameraInsideTheScene, SeesTheWholeLineOnAFloor) {
+    it.run(
+        "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'View', [20 30]);"
+        "patch([-1 2 2 -1], [-1 -1 2 2], [0.5 0.5 0.5 0.5], 'b', 'EdgeColor', 'none');"
+        "line([-0.7 2], [-1 2], [0.5 0.5], 'Color', 'r');");
+    const int expected = drawn("set(f, 'Renderer', 'painters')").count(0xff0000);
+    EXPECT_GT(expected, 50);
+    for (const std::string renderer : {"zbuffer", "OpenGL"})
+        EXPECT_NEAR(drawn("set(f, 'Renderer', '" + renderer + "')").count(0xff0000), expected, 3) << renderer;
+}
+
 TEST_F(CameraInsideTheScene, FitsItsViewAngleToWhatLiesAhead) {
     it.run(
         "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'CameraTarget', [0.5 1 0.5], 'CameraUpVector', [0 0 1]);");
