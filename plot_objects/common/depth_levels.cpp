@@ -1,12 +1,14 @@
 #include "plot_objects/common/depth_levels.h"
 
+#include <cmath>
+
 #include "axes/axis_render_data.h"
 
 namespace qv::plot {
 
-DepthLevels::DepthLevels(const AxisRenderData& data, bool reachesBehindCamera, double farthestCut)
-    : isUsed_(axesDataOf(data.axes).projection == PROJECTION_PERSPECTIVE &&
-              (reachesBehindCamera || axes::isCameraNear(data))),
-      last_(indexOf(farthestCut)) {}
+DepthLevels::DepthLevels(const AxisRenderData& data, bool reachesBehindCamera, double evenFrom, bool changes)
+    : isUsed_(axesDataOf(data.axes).projection == PROJECTION_PERSPECTIVE),
+      farthestCut_(changes && (reachesBehindCamera || axes::isCameraNear(data)) ? INFINITY : evenFrom),
+      last_(indexOf(farthestCut_)) {}
 
 }  // namespace qv::plot

@@ -11,13 +11,14 @@ namespace qv::plot {
 
 class DepthLevels : public gui_objects::DepthLevels {
 public:
-    // Without perspective nothing is cut; nor is it if the plot box is far away, unless the object itself reaches
-    // behind the camera. Beyond `farthestCut` nothing is cut either.
-    DepthLevels(const AxisRenderData&, bool reachesBehindCamera, double farthestCut);
+    // Without perspective nothing is cut. What has one colour is cut only before `evenFrom`, from where on the buffer
+    // interpolates depths rightly; so is the rest if the plot box is far away and the object ends before the camera.
+    DepthLevels(const AxisRenderData&, bool reachesBehindCamera, double evenFrom, bool changes);
 
     bool areBetween(std::same_as<double> auto... depths) const {
         if (!isUsed_) return false;
         const auto [nearest, farthest] = std::minmax({depths...});
+        if (nearest >= farthestCut_) return false;
         return nearest < gui_objects::nearestDepth ||
                std::min(indexOf(nearest), last_) != std::min(indexOf(farthest), last_);
     }
@@ -25,6 +26,7 @@ public:
 
 private:
     const bool isUsed_;
+    const double farthestCut_;
     const int last_;
 };
 

@@ -23,14 +23,12 @@ RenderMaterial materialWith(GObject_tag* axes, int lightingMode) {
 
 double depthOf(const MeshVertex& v) { return v.at.z; }
 
-// Depths beyond buffer->evenDepths.nearest need no cuts, but colours that change do.
 DepthLevels levelsFor(GObject_tag* object, const RenderBuffer* buffer, bool reachesBehindCamera, int colorMode,
                       const AlphaSpec& alpha, int lightingMode) {
     GObject_tag* axes = get_parent_axes(object);
     const bool isLit = get_axis_render_lights(axes)->count > 0 && lightingMode > RenderMaterial::flat;
     const bool changes = isLit || colorMode == COLOR_INTERP || colorMode == COLOR_TEXTURE || alpha.mode == ALPHA_INTERP;
-    return {*get_axis_render_data(axes), reachesBehindCamera,
-            changes || !buffer ? INFINITY : buffer->evenDepths.nearest};
+    return {*get_axis_render_data(axes), reachesBehindCamera, buffer ? buffer->evenDepths.nearest : INFINITY, changes};
 }
 
 MeshVertex vertexBetween(const MeshVertex& a, const MeshVertex& b, double depth) {

@@ -258,7 +258,7 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
         const auto width = saturate<int16_t>(line->lineWidth * wm_PixelsPerPoint(gf_window(get_parent_figure(object))));
         const LineStylePattern* pattern = &lineStylePatterns[line->lineStyle];
         const plot::DepthLevels levels(*get_axis_render_data(get_parent_axes(object)), false,
-                                       buffer->evenDepths.nearest);
+                                       buffer->evenDepths.nearest, false);
         plot::forEachRun(points, [&](size_t, PixelPoints run) {
             const auto draw = [&](const Real_point3& a, const Real_point3& b) {
                 const TriVertex from = plot::insideRim(buffer, plot::vertexAt(a)),

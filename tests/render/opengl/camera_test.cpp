@@ -175,6 +175,20 @@ TEST_F(CameraInsideTheScene, SeesNothingThroughAFloorOfOneFace) {
         }
 }
 
+// The near end lies before the plot box, where depths do not change evenly.
+TEST_F(CameraInsideTheScene, SeesNothingThroughAFloorThatLeavesThePlotBox) {
+    it.run(
+        "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'CameraPosition', [0.5 -1.9 1.2],"
+        "'CameraTarget', [0.5 0.5 0.3], 'CameraUpVector', [0 0 1], 'CameraViewAngle', 40);"
+        "patch([0 1 1 0], [-1.7 -1.7 1 1], [0.5 0.5 0.5 0.5], 'b', 'EdgeColor', 'none', 'Clipping', 'off');"
+        "patch([0.2 0.5 0.5 0.2], [0.2 0.2 0.5 0.5], [0.42 0.42 0.42 0.42], 'r', 'EdgeColor', 'none');");
+    for (const std::string renderer : {"zbuffer", "OpenGL"}) {
+        const HostPicture picture = drawn("set(f, 'Renderer', '" + renderer + "')");
+        EXPECT_EQ(picture.count(0xff0000), 0) << renderer;
+        EXPECT_GT(picture.count(0x0000ff), 400) << renderer;
+    }
+}
+
 // Both end far outside the plot box, at whose border the line is cut.
 TEST_F(CameraInsideTheScene, SeesTheWholeLineOnAFloor) {
     it.run(
