@@ -29,6 +29,7 @@ bool prepareWalk(const RenderBuffer& buffer, TriVertex a, TriVertex b, LineWalk&
     };
     if (!isInside(from) || !isInside(to)) return false;
 
+    walk.start = a;
     walk.first = from;
     const int32_t columns = std::abs(to.x - from.x), rows = to.y - from.y;
     const int64_t sideways = (to.x > from.x) - (to.x < from.x), down = rows > 0 ? buffer.width : 0;

@@ -31,6 +31,7 @@ struct Gradient {
 
 // A clipped line, ready to be walked from its upper end (or its left one on a single row) to the other.
 struct LineWalk {
+    TriVertex start;  // not yet truncated to whole pixels
     TriVertexInt first;
     int32_t length = 0;               // pixels to go after the first; 0: the line lies in one pixel
     int32_t minor = 0;                // steps to the side among them
