@@ -7,6 +7,7 @@
 #include <X11/StringDefs.h>
 #include <X11/VendorP.h>
 #include <X11/XKBlib.h>
+#include <Xm/VirtKeys.h>
 #include <dlfcn.h>
 #include <langinfo.h>
 #include <poll.h>
@@ -122,6 +123,13 @@ void toolkitWarning(char* name, char*, char*, char* text, char**, Cardinal*) {
 }
 // Motif formats its own warnings and bypasses the handler above.
 void motifWarning(char* text) { complain(std::string("Window toolkit: ") + (text ? text : "")); }
+
+// A composed text comes as a press of key 0, which the toolkit would look up before the start of its table.
+void translateKey(Display* display, KeyCode key, Modifiers modifiers, Modifiers* used, KeySym* symbol) {
+    *used = 0;
+    *symbol = NoSymbol;
+    if (key != 0) XmTranslateKey(display, key, modifiers, used, symbol);
+}
 
 // The toolkit needs a locale whose characters are UTF-8. If the program has not chosen one, it gets the user's, for
 // characters only: numbers keep their decimal point.
@@ -314,6 +322,7 @@ Widget zjrDisplayInformation::appShell() {
         shell_ = XtVaAppCreateShell("zevra", "Zevra", applicationShellWidgetClass, display_, XtNmappedWhenManaged,
                                     False, XtNwidth, 1, XtNheight, 1, nullptr);
         XtAddCallback(XmGetXmDisplay(display_), XmNnoRenditionCallback, ZJR_AddFallbackFont, nullptr);
+        XtSetKeyTranslator(display_, translateKey);
         ZJR_SetDefaultFonts(shell_);
         XtRealizeWidget(shell_);  // keeps the input method open; otherwise it is reloaded with every first window
     }
