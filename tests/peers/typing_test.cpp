@@ -264,9 +264,10 @@ TEST_F(Typing, OfAnAcceleratorIsToldToTheControlThatHasTheKeyboard) {
             it.run(
                 "set(f, 'WindowKeyPressFcn', say('window'), 'KeyPressFcn', say('f')); set(h, 'KeyPressFcn', say('h'));"
                 "set(b, 'KeyPressFcn', say('b')); log = '';");
-            pressKey(XK_k, XK_Control_L);
+            for (const bool down : {true, false}) changeKey(XK_Control_L, down), changeKey(XK_k, down);
+            for (const bool down : {true, false}) changeKey(XK_Tab, down);  // leads on before the others are handled
             const std::string key = "window:a " + place + ":a ";
-            EXPECT_TRUE(becomes("log", "'" + key + key + "menu:a '"));
+            EXPECT_TRUE(becomes("log", "'" + key + key + "menu:a " + key + "'"));
             it.run("delete(f)");
         }
 }

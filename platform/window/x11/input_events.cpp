@@ -216,7 +216,13 @@ Boolean dispatchRelease(XEvent* event) {
     return result;
 }
 
-Widget widgetWithKeyboard(const ZjrXWindow* record) { return XtGetKeyboardFocusWidget(record->shell); }
+// The toolkit diverts the accelerators of menus from the widget that has the keyboard. The event names that one, too.
+void queueAccelerator(const ZjrXWindow* record, XEvent event) {
+    const Widget focused = XtGetKeyboardFocusWidget(record->shell);
+    if (focused == record->editBox) return;  // no callback is told of the keys for a text that is edited in place
+    event.xkey.subwindow = XtWindow(focused);
+    queueKey(record, event, record->top);
+}
 
 bool isOfferingKey = false;  // a key that the figure has had is being sent to the menus
 
@@ -226,11 +232,7 @@ void onInput(Widget widget, XtPointer data, XEvent* event, Boolean* goOn) {
     // Keys are accepted whichever window they name: they go to the focus widget wherever the pointer is.
     const bool isKey = event->type == KeyPress || event->type == KeyRelease;
     if (!isKey && event->xany.window != XtWindow(widget)) return;
-    if (isKey && widget == record->top) {  // an accelerator, which the menus see, too
-        // No callback is told of the keys for a text that is edited in place.
-        if (widgetWithKeyboard(record) != record->editBox) queueKey(record, *event, widget);
-        return;
-    }
+    if (isKey && widget == record->top) return queueAccelerator(record, *event);
     if (event->type == ButtonPress && event->xbutton.button == Button1) {
         ZJR_GiveKeyboardTo(record->work);
         *goOn = False;  // the drawing area would pass the keyboard on to its first control
@@ -316,9 +318,8 @@ bool deliverKeyToWidget(UI_EventRecord& key) {
     const XEvent* native = key.nativeEvent();
     if (!native || (native->type != KeyPress && native->type != KeyRelease) || !displayOpened()) return false;
     Widget widget = XtWindowToWidget(native->xkey.display, native->xkey.window);
-    // The toolkit diverts the accelerators of menus from the widget that has the keyboard.
     if (const ZjrXWindow* record = recordAround(widget); record && widget == record->top)
-        widget = widgetWithKeyboard(record);
+        widget = XtWindowToWidget(native->xkey.display, native->xkey.subwindow);
     const auto found = keyReceivers().find(widget);
     if (found == keyReceivers().end()) return false;
     found->second(found->first, key);
