@@ -2,8 +2,6 @@
 // display manager and just keeps its properties. See cell_edit.h for edits.
 #pragma once
 
-#include <functional>
-
 #include "axes/axes_data.h"
 #include "ui/common/component.h"
 #include "ui/common/component_events.h"
@@ -30,6 +28,6 @@ inline constexpr auto& uitableGetFont = qv::ui::fontOf;
 
 // Called by display managers. Both run user code.
 void fireUitableCallback(GObject_tag*, ComponentEvent, UI_EventRecord*);
-// Stores the edit, or passes an Error to the callback. The callbacks of the key that confirms it run in between.
-void fireCellEditCallback(GObject_tag*, UI_EventRecord* edit, const std::function<void()>& beforeCallback = {});
+void fireCellEditCallback(GObject_tag*, UI_EventRecord* edit);  // stores the edit, or passes an Error to the callback
+ArrayPtr storeCellEdit(GObject_tag*, UI_EventRecord* edit);     // the first half; returns what the callback is to get
 QBEventInfo* uitableActionEventInfo();

@@ -29,14 +29,18 @@ void fireUitableCallback(GObject_tag* table, ComponentEvent event, UI_EventRecor
         qv::ui::fireCommonEvent(table, event, record, uitableActionEventInfo());
 }
 
-void fireCellEditCallback(GObject_tag* table, UI_EventRecord* edit, const std::function<void()>& beforeCallback) {
-    const qv::ObjectRef ref(table);
-    if (!ref || !edit) return;
+ArrayPtr storeCellEdit(GObject_tag* table, UI_EventRecord* edit) {
     ArrayPtr eventData(makeCellEditEventData(table, edit));
     if (isEditableCell(table, edit))
         convertAndStoreCellEdit(table, edit, eventData.get());
     else
         recordCellEditError(table, eventData.get(), svXlate("Table data is not editable at this location."));
-    if (ref && beforeCallback) beforeCallback();
+    return eventData;
+}
+
+void fireCellEditCallback(GObject_tag* table, UI_EventRecord* edit) {
+    const qv::ObjectRef ref(table);
+    if (!ref || !edit) return;
+    ArrayPtr eventData = storeCellEdit(table, edit);
     if (ref) queueComponentCallback(table, "CellEditCallback", std::move(eventData));
 }

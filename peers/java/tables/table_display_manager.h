@@ -62,5 +62,6 @@ private:
     bool attached = false;  // the peer has been added to its parent's
     qv::javaPeers::SentFont sentFont;
     qv::javaPeers::SentPart sentPart;
+    ArrayPtr storedEdit;         // by the key that ended it; its callback runs when the edit itself arrives
     bool peerForExtent = false;  // Extent was read: from then on a hidden table has a peer too
 };

@@ -36,13 +36,15 @@ JavaEventMap UITableJavaDisplayManager::getEventMap() {
 }
 
 void UITableJavaDisplayManager::onKey(JavaViewContainer& view, xzjObject* javaEvent) {
-    const auto fireKey = [&] { managerOf(view).keyEvent(javaEvent); };
-    GObject_tag* table = managerOf(view).getObject();
+    const qv::ObjectRef table(managerOf(view).getObject());
     UI_EventRecord confirmed;
-    if (goIsLiveObject(table) && describeEdit(confirmed, javaEvent))
-        fireCellEditCallback(table, &confirmed, fireKey);
-    else
-        fireKey();
+    if (table && describeEdit(confirmed, javaEvent)) {
+        ArrayPtr stored = storeCellEdit(table.get(), &confirmed);
+        if (!table) return;
+        dqSetArrayScope(stored.get(), 0);  // it outlives this event
+        managerOf(view).storedEdit = std::move(stored);
+    }
+    managerOf(view).keyEvent(javaEvent);
 }
 
 void UITableJavaDisplayManager::keyEvent(void* javaEvent) {
@@ -55,7 +57,10 @@ void UITableJavaDisplayManager::onCellEdit(JavaViewContainer& view, xzjObject* j
     GObject_tag* table = managerOf(view).getObject();
     if (!goIsLiveObject(table)) return;
     UI_EventRecord edit;
-    if (describeEdit(edit, javaEvent)) fireCellEditCallback(table, &edit);
+    if (ArrayPtr stored = std::move(managerOf(view).storedEdit); stored && getState(javaEvent).toBool())
+        qv::ui::queueComponentCallback(table, "CellEditCallback", std::move(stored));
+    else if (describeEdit(edit, javaEvent))
+        fireCellEditCallback(table, &edit);
 }
 
 void UITableJavaDisplayManager::onSelectionChanged(JavaViewContainer& view, xzjObject* javaEvent) {

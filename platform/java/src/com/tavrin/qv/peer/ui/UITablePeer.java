@@ -37,9 +37,8 @@ public final class UITablePeer extends InputPeer {
     }
 
     private void build() {
-        cells = new CellModel((row, column, value) -> {
-            if (!editIsSent) fire(new PeerEvent(EDIT).withCell(row, column, value));
-        });
+        cells = new CellModel(
+            (row, column, value) -> fire(new PeerEvent(EDIT).withCell(row, column, value).withState(editIsSent)));
         pane = new TablePane(cells);
         grid = pane.grid;
         grid.selectionListener = this::reportSelectionLater;
