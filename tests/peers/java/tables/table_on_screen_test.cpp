@@ -1,4 +1,6 @@
 // Tables under real pointer and key input.
+#include <random>
+
 #include "tests/support/frame_on_screen.h"
 
 namespace {
@@ -63,22 +65,61 @@ TEST_F(TableOnScreen, CallbacksOfTheFigureSeeATypedEdit) {
 }
 
 // A click so quick that the button is released before it has the keyboard
-TEST_F(TableOnScreen, LeavesTheKeyboardToAButton) {
+TEST_F(TableOnScreen, LeavesTheKeyboardToWhatIsClicked) {
     it.run(
         "set(t, 'Position', [1 101 400 200]); pressed = 0; uicontrol(f, 'Position', [21 21 60 24], 'Callback', "
-        "'pressed = 1;'); drawnow");
+        "'pressed = pressed + 1;'); set(f, 'WindowButtonDownFcn', 'pressed = pressed + 1;'); drawnow");
+    for (const bool inEditor : {false, true})  // after F2 it has the keyboard, and otherwise the table
+        for (const ScreenPoint place : {inFigure(50, 33), inFigure(200, 50)}) {
+            click(cell(2, 1));
+            click(cell(1, 1));
+            ASSERT_TRUE(selects("[1 1]"));
+            awaitKeyboardIn("t");
+            if (inEditor) pressKey(XK_F2), awaitAnswers();
+            type("5");
+            it.run("pressed = 0;");
+            movePointer(place);
+            for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
+            ASSERT_TRUE(becomes("pressed", "1"));
+            awaitAnswers();
+            type("7");
+            awaitAnswers();
+            it.run("post(f, 'click', [200 50]); drawnow");  // would confirm the 7
+            EXPECT_TRUE(holds("{5, false, 'one'; 2, true, 'two'}"));
+            it.run("set(t, 'Data', {1, false, 'one'; 2, true, 'two'}); drawnow");
+        }
+}
+
+// A KeyPressFcn that handles events meanwhile
+TEST_F(TableOnScreen, RunsTheCallbacksOfEditsInOrder) {
+    it.run(
+        "set(t, 'KeyPressFcn', 'pause(0.05)', 'CellEditCallback', @(o, edit) setappdata(0, 'rows', "
+        "[getappdata(0, 'rows') edit.Indices(1)])); setappdata(0, 'rows', []);");
     click(cell(1, 1));
     ASSERT_TRUE(selects("[1 1]"));
-    awaitKeyboardIn("t");
-    type("5");
-    movePointer(inFigure(50, 33));
-    for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
-    ASSERT_TRUE(becomes("pressed", "1"));
     awaitAnswers();
-    type("7");
-    click(inFigure(200, 50));
+    for (const KeySym key : {XK_5, XK_Return, XK_6, XK_Return}) changeKey(key, true), changeKey(key, false);
+    EXPECT_TRUE(becomes("getappdata(0, 'rows')", "[1 2]"));
+}
+
+// Java is busy with the list, so that all keys wait for the field, and follow each other without a pause.
+TEST_F(TableOnScreen, TakesKeysThatHaveWaited) {
+    it.run(
+        "set(t, 'Position', [1 101 400 200]); e = uicontrol(f, 'Style', 'edit', 'Position', [21 21 60 24]);"
+        "items = cell(1, 100000); for i = 1:100000, items{i} = 'an item'; end;"
+        "list = uicontrol(f, 'Style', 'listbox', 'Position', [101 21 60 60], 'Enable', 'off'); drawnow");
     awaitAnswers();
-    EXPECT_TRUE(holds("{5, false, 'one'; 2, true, 'two'}"));
+    it.run("for i = 1:5, set(list, 'String', items(i:end)); end, uicontrol(e)");
+    constexpr KeySym keys[] = {XK_Tab, XK_F2, XK_1, XK_Return, XK_Down}, modifiers[] = {XK_Control_L, XK_Shift_L};
+    std::minstd_rand random;
+    for (int i = 0; i < 300; ++i) {
+        const KeySym key = keys[random() % 5], modifier = modifiers[random() % 2];
+        const bool isModified = random() % 2;
+        if (isModified) changeKey(modifier, true);
+        changeKey(key, true), changeKey(key, false);
+        if (isModified) changeKey(modifier, false);
+    }
+    awaitAnswers();  // TearDown looks for exceptions
 }
 
 // The table still has the keyboard after the first letter.

@@ -9,7 +9,9 @@ import java.awt.Frame;
 import java.awt.Window;
 import java.awt.event.FocusEvent;
 import java.awt.event.InputEvent;
+import java.awt.event.KeyEvent;
 import java.awt.event.WindowEvent;
+import java.util.ArrayDeque;
 import java.util.function.Consumer;
 import javax.swing.SwingUtilities;
 
@@ -22,11 +24,14 @@ import javax.swing.SwingUtilities;
  * what was typed and clicked hastily could go to the wrong component.
  */
 public final class KeyboardFocus extends DefaultKeyboardFocusManager {
-    private static boolean isLeading;
+    private static boolean isLeading, isCatchingUp;
+    private static final ArrayDeque<KeyEvent> later = new ArrayDeque<>();  // keys that the toolkit releases meanwhile
+    private static Component next;  // has asked for the keyboard, and gets it after the events that wait already
     private boolean isGiving;  // to a component; the toolkit then sends the window's own event itself
 
     @Override
     public boolean dispatchEvent(AWTEvent event) {
+        if (event.getID() == FocusEvent.FOCUS_GAINED && event.getSource() == next) next = null;
         boolean isActivation = event.getID() == WindowEvent.WINDOW_GAINED_FOCUS
                             && (event.getSource() instanceof Frame || event.getSource() instanceof Dialog);
         if (!isActivation || isGiving || event.getSource() == getGlobalFocusedWindow()) return super.dispatchEvent(event);
@@ -51,7 +56,7 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
         lead(from, super::focusPreviousComponent);
     }
 
-    private static void lead(Component from, Consumer<Component> step) {
+    private void lead(Component from, Consumer<Component> step) {
         Window window = SwingUtilities.getWindowAncestor(from);
         isLeading = true;
         Host.moveFocusAtOnce(window, true);
@@ -60,7 +65,26 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
         } finally {
             Host.moveFocusAtOnce(window, false);
             isLeading = false;
+            if (!isCatchingUp) catchUp();
         }
+    }
+
+    private void catchUp() {
+        isCatchingUp = true;
+        while (!later.isEmpty()) {
+            try {
+                dispatchEvent(later.remove());
+            } catch (RuntimeException thrown) {
+                EventChannel.sendWarning(thrown);
+            }
+        }
+        isCatchingUp = false;
+    }
+
+    /** Keys that have waited follow when the move is complete. They could move the keyboard again, and so on without end. */
+    @Override
+    public boolean dispatchKeyEvent(KeyEvent key) {
+        return isLeading ? later.add(key) : super.dispatchKeyEvent(key);
     }
 
     /** Whether a component gets the keyboard because of Tab or the like. The event does not tell if it is sent at once. */
@@ -71,13 +95,20 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
         };
     }
 
+    /** Whether the keyboard is about to leave the component that has it. */
+    public static boolean isLeaving() {
+        return next != null;
+    }
+
     @Override
     protected void enqueueKeyEvents(long after, Component receiver) {
+        next = receiver;
         super.enqueueKeyEvents(sinceInput(after), receiver);
     }
 
     @Override
     protected void dequeueKeyEvents(long after, Component receiver) {
+        if (receiver == next) next = null;
         super.dequeueKeyEvents(sinceInput(after), receiver);
     }
 

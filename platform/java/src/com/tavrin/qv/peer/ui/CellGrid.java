@@ -1,5 +1,6 @@
 package com.tavrin.qv.peer.ui;
 
+import com.tavrin.qv.util.KeyboardFocus;
 import java.awt.Color;
 import java.awt.Dimension;
 import java.awt.FontMetrics;
@@ -189,10 +190,10 @@ final class CellGrid extends JTable {
         return choices == null ? textEditor : new CellEditors.Choice(choices);
     }
 
-    /** After each edit Swing asks for the keyboard once more, which would take it from a button that is being clicked. */
+    /** Swing asks for the keyboard after each edit, which would take it from what has been clicked meanwhile. */
     @Override
     public boolean requestFocusInWindow() {
-        return isFocusOwner() || super.requestFocusInWindow();
+        return KeyboardFocus.isLeaving() || super.requestFocusInWindow();
     }
 
     /** A check box needs no editor: a click on it is the whole edit. */
