@@ -148,6 +148,7 @@ void placeWidget(const UicontrolWsd& record) {
     if (record.style == Style::popupmenu) return layOutPopupMenu(record);
     // With each new font the toolkit widens these margins to the size of the mark, and cuts letters off at them.
     if (hasMark(record.style)) record.set({{XmNmarginTop, 0}, {XmNmarginBottom, 0}});
+    if (record.style == Style::listbox) chooseScrollBars(record);
     // Not as resources: the drawing area would refuse what reaches beyond it. Twice, because the scrolled window of a
     // list takes another size when it gets or loses a scroll bar.
     for (int round = 0; round < 2; ++round)

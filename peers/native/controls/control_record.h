@@ -83,6 +83,7 @@ void showStrings(UicontrolWsd&, const NStrings&);                      // for th
 
 // list_control.cpp
 void setListItems(UicontrolWsd&, const NStrings&);
+void chooseScrollBars(const UicontrolWsd&);
 void selectListItems(const UicontrolWsd&, std::span<const double> positions);
 void notePressInList(UicontrolWsd&, int y);
 void showListValue(const UicontrolWsd&);

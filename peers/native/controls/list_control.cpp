@@ -54,6 +54,24 @@ void notePressInList(UicontrolWsd& record, int y) {
     record.set({{XmNdoubleClickInterval, std::exchange(record.pressedItem, item) == item ? ZJR_GetDblTime() : 0}});
 }
 
+// A list that is too low for a row above a scroll bar goes without it. The toolkit would hide the row.
+void chooseScrollBars(const UicontrolWsd& record) {
+    if (!record.font) return;
+    const Widget horizontal = resourceOf<Widget>(record.outer, XmNhorizontalScrollBar),
+                 vertical = resourceOf<Widget>(record.outer, XmNverticalScrollBar);
+    const int row = record.font->ascent + record.font->descent + 2 * (shadowThickness + 2 * highlightThickness);
+    const bool isLow = record.place.height < row + resourceOf<Dimension>(horizontal, XmNheight);
+    // Never a horizontal one alone, with which the toolkit crashes.
+    const Widget below = isLow ? nullptr : horizontal, beside = isLow && itemCount(record) < 2 ? nullptr : vertical;
+    if (resourceOf<Widget>(record.main, XmNhorizontalScrollBar) == below &&
+        resourceOf<Widget>(record.main, XmNverticalScrollBar) == beside)
+        return;
+    if (!below) XmListSetHorizPos(record.main, 0);
+    record.set({{XmNhorizontalScrollBar, below}, {XmNverticalScrollBar, beside}});
+    if (!below) XtUnmanageChild(horizontal);
+    if (!beside) XtUnmanageChild(vertical);
+}
+
 void showListValue(const UicontrolWsd& record) {
     selectListItems(record, record.control().values());
     if (!record.control().values().empty()) scrollTo(record, saturate<int>(record.control().firstValue()));

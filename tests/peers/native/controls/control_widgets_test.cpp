@@ -360,6 +360,26 @@ TEST_F(ControlOnScreen, KeepsItsSizeWhenItsLettersNeedMoreRoom) {
     }
 }
 
+TEST_F(ControlOnScreen, LowListBoxShowsItsRowInsteadOfAHorizontalScrollBar) {
+    const auto scrollBars = [&](int height) -> std::string {
+        it.run("set(h, 'Position', [21 101 60 " + std::to_string(height) + "]); drawnow");
+        const Widget outer = widgetsOf(objectOf("h"))->outer;
+        const bool below = XtIsManaged(resourceOf<Widget>(outer, XmNhorizontalScrollBar));
+        const bool beside = XtIsManaged(resourceOf<Widget>(outer, XmNverticalScrollBar));
+        EXPECT_EQ(resourceOf<Dimension>(widget(), XmNheight) == height, !below) << height;
+        return std::string(below ? "below" : "") + (beside ? "beside" : "");
+    };
+    make("'Style', 'listbox', 'String', 'wider than a small list'");
+    for (const int low : {14, 20, 30}) {
+        EXPECT_EQ(scrollBars(low), "") << low;
+        EXPECT_EQ(scrollBars(80), "below") << low;
+    }
+    scrollBars(20);
+    it.run("set(h, 'String', {'wider than a small list', 'two'})");
+    EXPECT_EQ(scrollBars(20), "beside");
+    EXPECT_EQ(scrollBars(80), "below");
+}
+
 TEST_F(ControlOnScreen, ListBoxSelectsAndScrolls) {
     make("'Style', 'listbox', 'String', 'a|b|c|d|e|f|g|h|i', 'Max', 2, 'Value', [3 1], 'Position', [21 101 200 80]");
     EXPECT_EQ(selection(), "13");
