@@ -194,6 +194,8 @@ void fitControl(GObject_tag* object, const NStrings* newText) {
         changes.add(labelResources(*record, newText ? *newText : record->control().string));
     if (isResized && record->style == Style::slider) changes.add(sliderShape(place));
     record->set(changes);
+    // A list counts the rows that fit only for a new height, which the drawing area refuses it at the bottom.
+    if (hasNewFont && record->outer) XtResizeWidget(record->outer, place.width, place.height + 1, 0);
     placeWidget(*record);
     if (!record->pending) cutOffControl(*record);
 }

@@ -380,6 +380,14 @@ TEST_F(ControlOnScreen, LowListBoxShowsItsRowInsteadOfAHorizontalScrollBar) {
     EXPECT_EQ(scrollBars(80), "below");
 }
 
+TEST_F(ControlOnScreen, ListBoxAtTheBottomGetsAScrollBarWhenItsFontGrows) {
+    make("'Style', 'listbox', 'String', {'one', 'two', 'three'}, 'Position', [21 5 139 56]");
+    const Widget scrollBar = resourceOf<Widget>(widgetsOf(objectOf("h"))->outer, XmNverticalScrollBar);
+    EXPECT_FALSE(XtIsManaged(scrollBar));
+    it.run("set(h, 'FontSize', 14); drawnow");
+    EXPECT_TRUE(XtIsManaged(scrollBar));
+}
+
 TEST_F(ControlOnScreen, ListBoxSelectsAndScrolls) {
     make("'Style', 'listbox', 'String', 'a|b|c|d|e|f|g|h|i', 'Max', 2, 'Value', [3 1], 'Position', [21 101 200 80]");
     EXPECT_EQ(selection(), "13");
