@@ -10,6 +10,7 @@
 #include "include/internal/plot_services.h"
 #include "include/internal/render_services.h"
 #include "object_model/redraw.h"
+#include "platform/core/scope_end.h"
 #include "platform/geometry/depth_levels.h"
 
 namespace qv::axes {
@@ -89,22 +90,13 @@ EvenDepths evenDepthsOf(const AxisRenderData& data) {
     return isPerspective && nearest < box.farthest ? EvenDepths{nearest, box.farthest} : unchangedDepths;
 }
 
-class EvenDepthsSet {
-public:
-    EvenDepthsSet(RenderBuffer* buffer, const EvenDepths& depths) : buffer_(buffer) { buffer->evenDepths = depths; }
-    ~EvenDepthsSet() { buffer_->evenDepths = unchangedDepths; }
-    EvenDepthsSet(const EvenDepthsSet&) = delete;
-
-private:
-    RenderBuffer* buffer_;
-};
-
 void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     AxisRenderData& data = *axes.renderData;
     const ObjectRef ref(object);
     growBoundsByLineWidth(data);
     if (!ref) return;
-    const EvenDepthsSet depths(buffer, evenDepthsOf(data));
+    buffer->evenDepths = evenDepthsOf(data);
+    const AtScopeEnd restore([=] { buffer->evenDepths = unchangedDepths; });
     const bool isOnTop = axes.dimension == 2 && axes.layer == LAYER_TOP;
     drawAxisDecorationsZBuffer(data, buffer, isOnTop ? DecorationLayer::background : DecorationLayer::behind);
     if (axes.contentsVisible) {
