@@ -148,7 +148,8 @@ public final class EventThread {
         }
     }
 
-    private static void run(Runnable task) {
+    /** An error of the task ends as a warning. */
+    static void run(Runnable task) {
         try {
             task.run();
         } catch (RuntimeException | Error thrown) {

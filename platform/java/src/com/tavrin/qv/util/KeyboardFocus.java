@@ -71,13 +71,7 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
 
     private void catchUp() {
         isCatchingUp = true;
-        while (!later.isEmpty()) {
-            try {
-                dispatchEvent(later.remove());
-            } catch (RuntimeException thrown) {
-                EventChannel.sendWarning(thrown);
-            }
-        }
+        while (!later.isEmpty()) EventThread.run(() -> dispatchEvent(later.remove()));
         isCatchingUp = false;
     }
 
