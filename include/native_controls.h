@@ -27,9 +27,9 @@ QV_EXPORT void ui_FireControlCallback(GObject_tag*);
 // Confirms the edit field with typed, unconfirmed text, and stores what was typed into a text that is edited in place.
 QV_EXPORT void ui_CommitPendingEdit();
 
-// Properties on their way to the widget
+// Properties on their way to the widget. With another font, whatever the reason, a popup menu gets new widgets.
 QV_EXPORT void ui_ChangeControlColor(GObject_tag*);
-QV_EXPORT void ui_ChangeControlFont(GObject_tag*, DeviceFont*);  // a popup menu gets new widgets
+QV_EXPORT void ui_ChangeControlFont(GObject_tag*, DeviceFont*);
 QV_EXPORT void ui_ChangeControlValue(GObject_tag*);
 QV_EXPORT void ui_ChangeControlString(GObject_tag*, const NStrings*);
 QV_EXPORT void ui_ChangeControlTextAlign(GObject_tag*);
