@@ -25,6 +25,11 @@ struct TableOnScreen : FrameOnScreen {
     }
     testing::AssertionResult holds(const std::string& data) { return becomes("get(t, 'Data')", it.value(data)); }
 
+    void enterFirstCell() {
+        click(cell(1, 1));
+        ASSERT_TRUE(selects("[1 1]"));
+        awaitKeyboardIn("t");
+    }
     void drag(ScreenPoint from, ScreenPoint to) {
         movePointer(from);
         press();
@@ -37,9 +42,7 @@ struct TableOnScreen : FrameOnScreen {
 };
 
 TEST_F(TableOnScreen, TakesTypedEdits) {
-    click(cell(1, 1));
-    ASSERT_TRUE(selects("[1 1]"));
-    awaitKeyboardIn("t");
+    ASSERT_NO_FATAL_FAILURE(enterFirstCell());
     type("99");
     pressKey(XK_Escape);
     pressKey(XK_F2);
@@ -55,9 +58,7 @@ TEST_F(TableOnScreen, TakesTypedEdits) {
 
 TEST_F(TableOnScreen, CallbacksOfTheFigureSeeATypedEdit) {
     it.run("set(t, 'Position', [1 101 400 200]); set(f, 'WindowButtonDownFcn', 'seen = get(t, ''Data'');'); drawnow");
-    click(cell(1, 1));
-    ASSERT_TRUE(selects("[1 1]"));
-    awaitKeyboardIn("t");
+    ASSERT_NO_FATAL_FAILURE(enterFirstCell());
     it.run("seen = 0;");
     type("5");
     click(inFigure(200, 50));
@@ -72,9 +73,7 @@ TEST_F(TableOnScreen, LeavesTheKeyboardToWhatIsClicked) {
     for (const bool inEditor : {false, true})  // after F2 it has the keyboard, and otherwise the table
         for (const ScreenPoint place : {inFigure(50, 33), inFigure(200, 50)}) {
             click(cell(2, 1));
-            click(cell(1, 1));
-            ASSERT_TRUE(selects("[1 1]"));
-            awaitKeyboardIn("t");
+            ASSERT_NO_FATAL_FAILURE(enterFirstCell());
             if (inEditor) pressKey(XK_F2), awaitAnswers();
             type("5");
             it.run("pressed = 0;");
@@ -124,9 +123,7 @@ TEST_F(TableOnScreen, TakesKeysThatHaveWaited) {
 
 // The table still has the keyboard after the first letter.
 TEST_F(TableOnScreen, TakesTheCommandsOfTheClipboardForATypedText) {
-    click(cell(1, 1));
-    ASSERT_TRUE(selects("[1 1]"));
-    awaitKeyboardIn("t");
+    ASSERT_NO_FATAL_FAILURE(enterFirstCell());
     type("12");
     for (const KeySym key : {XK_a, XK_c, XK_v, XK_v}) pressKey(key, XK_Control_L);
     pressKey(XK_Return);
@@ -138,9 +135,7 @@ TEST_F(TableOnScreen, CopiesCellsAsTheyAreEdited) {
         "set(t, 'Data', [1 1 / 3], 'Position', [1 101 400 200]); e = uicontrol('Style', 'edit', 'Position', [1 1 300 "
         "30]);"
         "drawnow");
-    click(cell(1, 1));
-    ASSERT_TRUE(selects("[1 1]"));
-    awaitKeyboardIn("t");
+    ASSERT_NO_FATAL_FAILURE(enterFirstCell());
     pressKey(XK_Right, XK_Shift_L);
     ASSERT_TRUE(selects("[1 1; 1 2]"));
     pressKey(XK_c, XK_Control_L);
@@ -179,9 +174,7 @@ TEST_F(TableOnScreen, KeepsWhatIsBeingTypedWhenTheProgramChangesIt) {
             "'ColumnWidth', {100}, 'ColumnEditable', true, 'CellEditCallback', 'entered = get(t, ''Data''){1};',"
             "'CellSelectionCallback', @(t, event) setappdata(t, 'cells', event.Indices)); drawnow");
         click(cell(2, 1));  // or the next click would be the second half of a double click
-        click(cell(1, 1));
-        ASSERT_TRUE(selects("[1 1]"));
-        awaitKeyboardIn("t");
+        ASSERT_NO_FATAL_FAILURE(enterFirstCell());
         it.run("typed = 0; set(t, 'KeyPressFcn', 'typed = typed + 1;');");
         type("xy");
         pressKey(XK_Shift_L);
@@ -199,9 +192,7 @@ TEST_F(TableOnScreen, GrowsWhileItIsFilledIn) {
     it.run(
         "set(t, 'Data', {'a'}, 'ColumnFormat', [], 'CellEditCallback', "
         "'set(t, ''Data'', [get(t, ''Data''); {''-''}])'); drawnow");
-    click(cell(1, 1));
-    ASSERT_TRUE(selects("[1 1]"));
-    awaitKeyboardIn("t");
+    ASSERT_NO_FATAL_FAILURE(enterFirstCell());
     type("x");
     pressKey(XK_Return);
     ASSERT_TRUE(holds("{'x'; '-'}"));
