@@ -12,6 +12,8 @@
 #include "object_model/object_class.h"
 #include "platform/core/core.h"
 #include "platform/core/saturate.h"
+#include "render/painters/draw_order.h"
+#include "render/painters/row_index.h"
 
 namespace {
 
@@ -19,96 +21,6 @@ struct FreePolygon {
     void operator()(DepthSortPolygon* polygon) const { freeDepthSortPolygon(polygon); }
 };
 using PolygonPtr = std::unique_ptr<DepthSortPolygon, FreePolygon>;
-
-// Finds the later entries that overlap a given one on the screen. They are kept by their rows, in a band that is halved
-// when it grows long, and so are its halves: a whole surface may lie within one row of pixels.
-class RowIndex {
-public:
-    // Entries come in their order, the last columns first.
-    void add(int entry, const DepthSortPolygon& p, double lastColumn) {
-        overhang_ = std::max(overhang_, p.maxX - lastColumn);
-        const Item item = {entry, lastColumn, p.maxX, p.minY, p.maxY};
-        size_t place = 0;
-        while (bands_[place].upperHalf > 0 && placeInHalf(bands_[place], item) > 0)
-            place = placeInHalf(bands_[place], item);
-        Band& band = bands_[place];
-        band.items.push_back(item);
-        if (band.upperHalf == 0 && band.items.size() > band.longest) shorten(place);
-    }
-
-    // Calls visit for those after the given entry.
-    template <class Visit>
-    void visitLater(int entry, const DepthSortPolygon& p, Visit visit) {
-        present_ = entry;
-        visitBand(0, p, visit);
-    }
-
-private:
-    struct Item {
-        int entry;
-        double lastColumn, right, top, bottom;
-    };
-    struct Band {
-        std::vector<Item> items;  // those that fit into neither half
-        size_t done = 0, longest = 64;
-        double middle = 0;
-        size_t upperHalf = 0;  // in bands_, before the lower one; 0 while the band is whole
-    };
-
-    // Returns 0 for what lies across the middle.
-    static size_t placeInHalf(const Band& band, const Item& item) {
-        return item.bottom <= band.middle ? band.upperHalf : item.top >= band.middle ? band.upperHalf + 1 : 0;
-    }
-
-    void shorten(size_t place) {
-        std::vector<Item> items = std::move(bands_[place].items);
-        std::erase_if(items, [this](const Item& item) { return item.entry <= present_; });
-        bands_[place].items.clear();
-        bands_[place].done = 0;
-        std::vector<double> middles;
-        for (const Item& item : items)
-            if (const double middle = (item.top + item.bottom) / 2; std::isfinite(middle)) middles.push_back(middle);
-        const auto median = middles.begin() + std::ssize(middles) / 2;
-        std::nth_element(middles.begin(), median, middles.end());
-        Band trial;
-        trial.middle = middles.empty() ? 0 : *median;
-        trial.upperHalf = bands_.size();
-        // Halving helps only if no part keeps nearly all, as it would of entries without height in one place.
-        const auto isSmallPart = [&](size_t part) {
-            return std::ranges::count(items, part, [&](auto& item) { return placeInHalf(trial, item); }) <
-                   0.75 * double(items.size());
-        };
-        if (items.size() > bands_[place].longest / 2 && isSmallPart(0) && isSmallPart(trial.upperHalf) &&
-            isSmallPart(trial.upperHalf + 1)) {
-            bands_[place].middle = trial.middle;
-            bands_[place].upperHalf = trial.upperHalf;
-            bands_.resize(bands_.size() + 2);
-        }
-        for (const Item& item : items) {
-            const size_t half = bands_[place].upperHalf > 0 ? placeInHalf(bands_[place], item) : 0;
-            bands_[half > 0 ? half : place].items.push_back(item);
-        }
-        bands_[place].longest = std::max(bands_[place].longest, 2 * bands_[place].items.size());
-    }
-
-    template <class Visit>
-    void visitBand(size_t place, const DepthSortPolygon& p, Visit visit) {
-        Band& band = bands_[place];
-        while (band.done < band.items.size() && band.items[band.done].entry <= present_) ++band.done;
-        for (size_t i = band.done; i < band.items.size(); ++i) {
-            const Item& item = band.items[i];
-            if (!(p.minX < item.lastColumn + overhang_)) break;
-            if (p.minX < item.right && item.top < p.maxY && p.minY < item.bottom) visit(item.entry);
-        }
-        if (band.upperHalf == 0) return;
-        if (p.minY < band.middle) visitBand(band.upperHalf, p, visit);
-        if (p.maxY > band.middle) visitBand(band.upperHalf + 1, p, visit);
-    }
-
-    std::vector<Band> bands_{1};
-    double overhang_ = 0;  // how far an entry reaches beyond its last column
-    int present_ = -1;
-};
 
 class PrimitiveOrder {
 public:
@@ -132,7 +44,8 @@ public:
             if (outlines_[i]) compareWithLater(i, *outlines_[i]);
             outlines_[i].reset();  // nothing before i is compared again
         }
-        std::vector<int> order = search();
+        const auto harm = [this](int i, int j) { return harmBetween(i, j); };
+        std::vector<int> order = qv::painters::DrawOrder(std::move(drawnBefore_), harm).find(preferredOrder());
         if (areLinesTangled()) sortLinesByDepth(order);
         std::vector<DepthSortEntry> sorted;
         sorted.reserve(count_);
@@ -249,63 +162,6 @@ private:
         }
     }
 
-    // Depth first, with an explicit stack, because a chain may include every face.
-    std::vector<int> search() {
-        std::vector<int> order;
-        order.reserve(count_);
-        places_.assign(count_, unseen);
-        harms_.assign(count_, unknown);
-        for (const int start : preferredOrder()) {
-            if (places_[start] == unseen) enter(start);
-            while (!path_.empty()) {
-                const int node = path_.back();
-                if (drawnBefore_[node].empty()) {
-                    order.push_back(node);
-                    shortenPath(static_cast<int>(path_.size()) - 1, done);
-                } else if (const int next = drawnBefore_[node].back(); places_[next] == done) {
-                    dropLast(node);
-                } else if (places_[next] == unseen) {
-                    enter(next);
-                } else {
-                    breakCycle(places_[next]);
-                }
-            }
-        }
-        return order;
-    }
-
-    void enter(int node) {
-        places_[node] = static_cast<int>(path_.size());
-        path_.push_back(node);
-    }
-
-    void shortenPath(int size, int place) {
-        for (; static_cast<int>(path_.size()) > size; path_.pop_back()) places_[path_.back()] = place;
-    }
-
-    // An entry in the path waits for the last of those to draw before it.
-    void dropLast(int node) {
-        drawnBefore_[node].pop_back();
-        harms_[node] = unknown;
-    }
-
-    // The path from the given place on is a cycle, in which each is to be drawn after the next.
-    void breakCycle(int place) {
-        constexpr double hardlySeen = 1;    // pixels
-        constexpr int farthestLook = 1000;  // a tangle may have cycles as long as the scene
-        const int last = static_cast<int>(path_.size()) - 1;
-        int least = last;
-        for (int i = last; i >= std::max(place, last - farthestLook) && harmOf(path_[least]) > hardlySeen; --i)
-            if (harmOf(path_[i]) < harmOf(path_[least])) least = i;
-        dropLast(path_[least]);
-        shortenPath(least + 1, unseen);
-    }
-
-    // The pixels that are spoiled if an entry does not wait. Found only for cycles, which are rare.
-    double harmOf(int node) {
-        if (harms_[node] == unknown) harms_[node] = harmBetween(node, drawnBefore_[node].back());
-        return harms_[node];
-    }
     // Pieces of one line may cross each other in any order, as they have one colour.
     double harmBetween(int i, int j) {
         if (isLine_[i] && isLine_[j] && entries_[i].objectIndex == entries_[j].objectIndex) return 0;
@@ -313,9 +169,6 @@ private:
             if (!outlines_[k]) fetch(k);
         return pixelsAtStake(*outlines_[i], *outlines_[j]);
     }
-
-    static constexpr int unseen = -1, done = -2;  // places
-    static constexpr double unknown = -1;         // harm
 
     int count_;
     const ObjList* objects_;
@@ -328,12 +181,9 @@ private:
     std::vector<double> middles_;          // depth of each piece of a line
     std::vector<uint8_t> isLine_;          // for each, whether it is a piece of a line
     int fetched_ = 0;
-    RowIndex rows_, lineRows_, freeRows_;        // lines apart from the rest
-    std::ptrdiff_t linePairs_ = 0;               // compared so far
-    std::vector<std::vector<int>> drawnBefore_;  // for each entry, those to draw before it
-    std::vector<double> harms_;                  // for each entry, if the last of those is drawn after it
-    std::vector<int> path_;                      // of the search: each entry waits for the next
-    std::vector<int> places_;                    // of each entry in the path
+    qv::painters::RowIndex rows_, lineRows_, freeRows_;  // lines apart from the rest
+    std::ptrdiff_t linePairs_ = 0;                       // compared so far
+    std::vector<std::vector<int>> drawnBefore_;          // for each entry, those to draw before it
 };
 
 }  // namespace
