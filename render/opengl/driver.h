@@ -6,7 +6,7 @@
 
 #include <string>
 
-// GLX and OSMesa define the same names, so every function is looked up through the context. To use another, add it
+// GLX and EGL define the same names, so every function is looked up through the context. To use another, add it
 // here.
 #define QV_OPENGL_FUNCTIONS(F)  \
     F(ActiveTexture)            \

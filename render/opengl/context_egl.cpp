@@ -1,0 +1,50 @@
+// The context from EGL's software device, which needs no display.
+#include "render/opengl/context.h"
+
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+
+#include <cstring>
+
+namespace qv::opengl {
+namespace {
+
+template <class Function>
+Function find(const char* name) {
+    return reinterpret_cast<Function>(eglGetProcAddress(name));
+}
+
+EGLDisplay softwareDisplay() {
+    const auto queryDevices = find<PFNEGLQUERYDEVICESEXTPROC>("eglQueryDevicesEXT");
+    const auto queryString = find<PFNEGLQUERYDEVICESTRINGEXTPROC>("eglQueryDeviceStringEXT");
+    const auto getDisplay = find<PFNEGLGETPLATFORMDISPLAYEXTPROC>("eglGetPlatformDisplayEXT");
+    EGLDeviceEXT devices[32];
+    EGLint count = 0;
+    if (!queryDevices || !queryString || !getDisplay || !queryDevices(32, devices, &count)) return EGL_NO_DISPLAY;
+    for (EGLint i = 0; i < count; ++i) {
+        const char* extensions = queryString(devices[i], EGL_EXTENSIONS);
+        if (extensions && std::strstr(extensions, "EGL_MESA_device_software"))
+            return getDisplay(EGL_PLATFORM_DEVICE_EXT, devices[i], nullptr);
+    }
+    return EGL_NO_DISPLAY;
+}
+
+}  // namespace
+
+const char* makeContext() {
+    const EGLDisplay display = softwareDisplay();
+    if (display == EGL_NO_DISPLAY || !eglInitialize(display, nullptr, nullptr)) return "Mesa has no software device";
+    const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 4, EGL_CONTEXT_MINOR_VERSION, 3, EGL_NONE};
+    if (!eglBindAPI(EGL_OPENGL_API)) return "EGL does not have OpenGL";
+    const EGLContext context = eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, version);
+    if (context == EGL_NO_CONTEXT) return "Mesa does not have OpenGL 4.3";
+    if (eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) return nullptr;
+    eglDestroyContext(display, context);
+    return "EGL cannot use its context";
+}
+
+bool isContextAlive() { return true; }
+bool isSoftwareContext() { return true; }
+AnyFunction findFunction(const char* name) { return eglGetProcAddress(name); }
+
+}  // namespace qv::opengl
