@@ -64,6 +64,20 @@ dqArray_tag* referenceValue(GObject_tag* object, PropertyRecord* record, int dep
     return startsAtFactory ? propValueToArray(record, propFactoryValue(record)) : nullptr;
 }
 
+// Whether a default within the saved tree changes the property, too, when the object is made.
+bool isChangedByDefault(GObject_tag* object, const PropertyRecord* record, int depth) {
+    const auto haveSameName = [](const char* a, const char* b) { return a && std::string_view(a) == b; };
+    const auto changes = [&](const PropertyRecord* other) {
+        return (other->modeLink && haveSameName(other->modeLink->name, record->name)) ||
+               std::ranges::any_of(record->changedBy, [&](auto* name) { return haveSameName(name, other->name); });
+    };
+    DefaultNode* head = defaultsParentChain(object->defaults);
+    for (; head && depth > 0; head = defaultsParentChain(head), --depth)
+        for (const DefaultNode* node = head->next; node && node->record; node = node->next)
+            if (node->classId == object->classId && changes(node->record)) return true;
+    return false;
+}
+
 // A group passes its Visible on to its children when it is set.
 bool hasOtherVisibleThanItsGroup(const GObject_tag* object) {
     const GObject_tag* parent = ggo_parent(object);
@@ -87,6 +101,7 @@ std::optional<NamedValue> getSavedPropertyValue(const ObjectRef& object, QBPropI
 
     dqArray_tag* value = currentValue(object.interface(), property);
     if (!value || !object) return {};
+    isForced = isForced || isChangedByDefault(object.get(), record, depth);
     const dqArray_tag* reference = isForced ? nullptr : referenceValue(object.get(), record, depth);
     const bool isDefault = reference && dqAreMatricesEqualNanOptional(value, reference, 0);
     if (isDefault && !record->changedBy[0]) return {};

@@ -48,6 +48,22 @@ TEST_F(FigureFiles, AnotherProcessGetsTheSameValuesAndPixels) {
     }
 }
 
+// A default that is saved with the figure changes another property as soon as the object is made.
+TEST_F(FigureFiles, KeepFactoryValuesThatDefaultsOfTheFigureChange) {
+    const struct {
+        std::string defaults, property, value;
+    } cases[] = {
+        {"'DefaultAxesFontUnits', 'pixels'", "FontSize", "10"},
+        {"'DefaultAxesXScale', 'log'", "XMinorTick", "'off'"},
+        {"'DefaultAxesZTick', 1:3", "ZTickMode", "'auto'"},
+    };
+    const std::string file = "'" + folder / "own.fig" + "'";
+    for (const auto& [defaults, property, value] : cases) {
+        it.run("figure(" + defaults + "); set(axes, '" + property + "', " + value + "); print(" + file + ")");
+        EXPECT_EQ(it.value("get(findobj(openfigure(" + file + "), 'Type', 'axes'), '" + property + "')"), value);
+    }
+}
+
 TEST_F(FigureFiles, SeriesAndCallbacksWorkInAnotherProcess) {
     inNewProcess(
         "h = plot(1:3);"
