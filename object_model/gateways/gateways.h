@@ -20,7 +20,6 @@ int countPropertySettings(int n, dqArray_tag** args, int* tailLength, dqArray_ta
 int parsePropertyValueArgs(GObject_tag** objects, int objectCount, dqArray_tag** args, int argCount,
                            PropertyRef*** refs, dqArray_tag*** values);
 void goSetOnObjects(GObject_tag** objects, int objectCount, PropertyRef** refs, dqArray_tag** values, int count);
-int goSetResolvedProperties(GObject_tag*, PropertyRef** refs, dqArray_tag** values, int count);
 bool isDefaultOrFactoryName(const char*);
 
 namespace qv {

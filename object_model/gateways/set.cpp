@@ -29,11 +29,6 @@ void reportPossibleValues(GObject_tag* object, dqArray_tag* name, int nlhs, dqAr
     plhs[0] = property.get() ? HO_SetInfo(object, property.get()) : nullptr;
 }
 
-// Raises the error, or returns while property errors are off; the caller then skips the setting.
-void refuse(const char* errorId, const char* text) {
-    if (goPropertyErrorsEnabled()) dqErrorMsgIdAndTxt(errorId, "%s", text);
-}
-
 }  // namespace
 
 // Listeners of one object's change may delete the next one.
@@ -47,24 +42,8 @@ void goSetOnObjects(GObject_tag** objects, int objectCount, PropertyRef** refs, 
         if (object)
             HO_SetProperties(object, refs + first, values + first, count);
         else
-            refuse("ZEVRA:set:BadHandle2", "Invalid handle");
+            qv::refuseSetting("ZEVRA:set:BadHandle2", "Invalid handle");
     }
-}
-
-int goSetResolvedProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag** values, int count) {
-    const qv::ObjectRef target(object);
-    Tavrin::System::MacroCleanup cleanup;
-    int result = 0;
-    for (int i = 0; i < count; ++i) {
-        if (!refs[i]) {
-            refuse("ZEVRA:set:BadPropertyName", "Invalid property name");
-        } else if (GObject_tag* alive = target.record()) {
-            if (int refused = HO_SetPropertyValue(alive, refs[i], values[i])) result = refused;
-        } else {
-            refuse("ZEVRA:set:BadHandle1", "Invalid handle");
-        }
-    }
-    return result;
 }
 
 void qvSet(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {

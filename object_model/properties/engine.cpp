@@ -225,6 +225,22 @@ int goSetProperty(GObject_tag* object, PropertyRef* ref, dqArray_tag* value) {
                                            : goSetDefault(ref->classId, ref->record, value, object->defaults, nullptr);
 }
 
+int goSetResolvedProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag** values, int count) {
+    const qv::ObjectRef target(object);
+    Tavrin::System::MacroCleanup cleanup;
+    int result = 0;
+    for (int i = 0; i < count; ++i) {
+        if (!refs[i]) {
+            qv::refuseSetting("ZEVRA:set:BadPropertyName", "Invalid property name");
+        } else if (GObject_tag* alive = target.record()) {
+            if (int refused = HO_SetPropertyValue(alive, refs[i], values[i])) result = refused;
+        } else {
+            qv::refuseSetting("ZEVRA:set:BadHandle1", "Invalid handle");
+        }
+    }
+    return result;
+}
+
 // Inside the set command, an animated object that the settings erased is drawn again at once.
 int goSetProperties(GObject_tag* object, PropertyRef** refs, dqArray_tag** values, int count) {
     makeWindowCurrent(object);

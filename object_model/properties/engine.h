@@ -15,6 +15,7 @@ extern const HObjectOps standardObjectOps;
 bool goFindProperty(GObject_tag*, const char* name, PropertyRef**);
 dqArray_tag* goGetProperty(GObject_tag*, PropertyRef*);
 int goSetProperty(GObject_tag*, PropertyRef*, dqArray_tag*);
+int goSetResolvedProperties(GObject_tag*, PropertyRef**, dqArray_tag**, int count);  // one after the other
 int goSetProperties(GObject_tag*, PropertyRef**, dqArray_tag**, int count);
 dqArray_tag* goSetInfo(GObject_tag*, PropertyRef*);
 // Values without host arrays, where a property allows it; else the value is a host array. release may be null.

@@ -37,6 +37,10 @@ void propWarnIfObsolete(const PropertyRecord* r, int classId) {
 
 namespace qv {
 
+void refuseSetting(const char* errorId, const char* text) {
+    if (errorsEnabled) dqErrorMsgIdAndTxt(errorId, "%s", text);
+}
+
 SetErrorContext::SetErrorContext(const char* lead, const char* className, const char* propertyName)
     : lead(lead), className(className), propertyName(propertyName), outer_(std::exchange(currentSet, this)) {}
 SetErrorContext::~SetErrorContext() { currentSet = outer_; }

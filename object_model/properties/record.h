@@ -194,6 +194,8 @@ void propValueError(const char* detail);  // explains a refused value inside a s
 void propWarnIfObsolete(const PropertyRecord* r, int classId);
 
 namespace qv {
+void refuseSetting(const char* errorId, const char* text);  // returns while errors are off; the setting is then skipped
+
 // Names the property being set, for propValueError. One is in scope around each call of a set-check, so that a nested
 // set from a listener does not overwrite it.
 class SetErrorContext {
