@@ -5,6 +5,7 @@
 #include "figure/figure_data.h"
 #include "figure/print/print_proxy.h"
 #include "object_model/values/device_pixels.h"
+#include "platform/printing/paper.h"
 
 using hardcopy::PageInfo;
 using qv::FigureDocumentProxy;
@@ -16,8 +17,7 @@ constexpr double pointsPerInch = 72;
 constexpr int plotterUnitsPerInch = 1016;
 
 int plotterPaper(int paperType) {
-    enum { a3 = 5, a4letter = 6, tabloid = 25 };
-    return paperType == a4letter ? 1 : paperType == tabloid ? 2 : paperType == a3 ? 3 : 0;
+    return paperType == hardcopy::a4Letter ? 1 : paperType == hardcopy::tabloid ? 2 : paperType == hardcopy::a3 ? 3 : 0;
 }
 
 zkrect sizeOf(const zkrect& r) { return {0, 0, r.bottom - r.top, r.right - r.left}; }

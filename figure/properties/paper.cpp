@@ -49,7 +49,7 @@ void figureSetPaperType(GObject_tag* figure, int type) {
     FigureData& data = figureDataOf(figure);
     WinRec* window = figureOrRootWindow(figure);
     data.paperType = type;
-    const Real_point portrait = type == qv::figure::customPaper
+    const Real_point portrait = type == hardcopy::customPaper
                                     ? data.customPaperSize
                                     : Real_point{hcPaperWidth(window, type, 0), hcPaperHeight(window, type, 0)};
     storeSizeInInches(figure, isPortrait(data) ? portrait : turned(portrait));
@@ -151,7 +151,7 @@ void setPaperSize(GObject_tag* figure, PropertyValue value, PropertyRecord*) {
     requireExtent(given);
     FigureData& data = figureDataOf(figure);
     data.paperSize.setPosition(0, 0, given.x, given.y);
-    data.paperType = customPaper;
+    data.paperType = hardcopy::customPaper;
     Real_point inches = sizeIn(figure, data.paperSize, UNITS_INCHES);
     if (!isPortrait(data)) inches = turned(inches);
     data.customPaperSize = inches;
@@ -167,7 +167,7 @@ void setCustomPaperSize(GObject_tag* figure, PropertyValue value, PropertyRecord
     if (!value.p) return;
     FigureData& data = figureDataOf(figure);
     data.customPaperSize = *value.as<const Real_point>();
-    if (data.paperType == customPaper) figureSetPaperType(figure, customPaper);
+    if (data.paperType == hardcopy::customPaper) figureSetPaperType(figure, hardcopy::customPaper);
 }
 
 // PaperUnits

@@ -17,7 +17,6 @@ PropertyRecord::RawSet setPosition, setOuterPosition, setActivePositionProperty,
 PropertyRecord::SetCheck Position_set_check_fcn;
 
 // paper.cpp
-constexpr int customPaper = 26;  // the PaperType of any other size
 PropertyRecord::RawGet paperUnitsOf, paperSizeOf, customPaperSizeOf, paperPositionOf;
 PropertyRecord::RawSet setPaperUnits, setPaperSize, setCustomPaperSize, setPaperPosition, setPaperType,
     setPaperOrientation;

@@ -15,6 +15,7 @@
 #include "object_model/properties/set_checks.h"
 #include "object_model/properties/words.h"
 #include "object_model/redraw.h"
+#include "platform/printing/paper.h"
 
 using namespace qv;
 using namespace qv::figure;
@@ -151,33 +152,33 @@ constexpr PropertyEnumEntry paperUnitsWords[] = {word("inches", UNITS_INCHES), w
 constexpr PropertyEnumEntry orientationWords[] = {word("portrait", PAPER_PORTRAIT), word("landscape", PAPER_LANDSCAPE),
                                                   word("rotated", PAPER_ROTATED)};
 constexpr int undocumentedWord = 1;  // not listed while HideUndocumented is on
-constexpr PropertyEnumEntry paperTypeWords[] = {word("usletter", 0),
-                                                word("uslegal", 1),
-                                                word("A0", 2),
-                                                word("A1", 3),
-                                                word("A2", 4),
-                                                word("A3", 5),
-                                                word("A4", 7),
-                                                word("A5", 8),
-                                                word("B0", 9),
-                                                word("B1", 10),
-                                                word("B2", 11),
-                                                word("B3", 12),
-                                                word("B4", 13),
-                                                word("B5", 14),
-                                                word("arch-A", 20),
-                                                word("arch-B", 21),
-                                                word("arch-C", 22),
-                                                word("arch-D", 23),
-                                                word("arch-E", 24),
-                                                word("A", 15),
-                                                word("B", 16),
-                                                word("C", 17),
-                                                word("D", 18),
-                                                word("E", 19),
-                                                word("tabloid", 25),
-                                                word("a4letter", 6, undocumentedWord),
-                                                word("<custom>", customPaper)};
+constexpr PropertyEnumEntry paperTypeWords[] = {word("usletter", hardcopy::usLetter),
+                                                word("uslegal", hardcopy::usLegal),
+                                                word("A0", hardcopy::a0),
+                                                word("A1", hardcopy::a1),
+                                                word("A2", hardcopy::a2),
+                                                word("A3", hardcopy::a3),
+                                                word("A4", hardcopy::a4),
+                                                word("A5", hardcopy::a5),
+                                                word("B0", hardcopy::b0),
+                                                word("B1", hardcopy::b1),
+                                                word("B2", hardcopy::b2),
+                                                word("B3", hardcopy::b3),
+                                                word("B4", hardcopy::b4),
+                                                word("B5", hardcopy::b5),
+                                                word("arch-A", hardcopy::archA),
+                                                word("arch-B", hardcopy::archB),
+                                                word("arch-C", hardcopy::archC),
+                                                word("arch-D", hardcopy::archD),
+                                                word("arch-E", hardcopy::archE),
+                                                word("A", hardcopy::ansiA),
+                                                word("B", hardcopy::ansiB),
+                                                word("C", hardcopy::ansiC),
+                                                word("D", hardcopy::ansiD),
+                                                word("E", hardcopy::ansiE),
+                                                word("tabloid", hardcopy::tabloid),
+                                                word("a4letter", hardcopy::a4Letter, undocumentedWord),
+                                                word("<custom>", hardcopy::customPaper)};
 
 constexpr PropertyEnumTable menuBarTable = enumTable(menuBarWords), toolBarTable = enumTable(toolBarWords),
                             nextPlotTable = enumTable(nextPlotWords), pointerTable = enumTable(pointerWords),

@@ -2,10 +2,12 @@
 
 #include <cmath>
 
+using namespace hardcopy;
+
 namespace {
 
 struct Paper {
-    int type;
+    PaperType type;
     double width, height;
     bool isSecondName = false;  // an alias of another type's size; hcMatchSize never returns it
 };
@@ -13,32 +15,32 @@ constexpr double mm = 1 / 25.4;
 
 // In the order in which a size is looked up
 constexpr Paper papers[] = {
-    {0, 8.5, 11},                   // usletter
-    {1, 8.5, 14},                   // uslegal
-    {25, 11, 17},                   // tabloid
-    {7, 210 * mm, 297 * mm},        // A4
-    {8, 148 * mm, 210 * mm},        // A5
-    {5, 297 * mm, 420 * mm},        // A3
-    {4, 420 * mm, 594 * mm},        // A2
-    {3, 594 * mm, 841 * mm},        // A1
-    {2, 841 * mm, 1189 * mm},       // A0
-    {9, 1000 * mm, 1414 * mm},      // B0
-    {10, 707 * mm, 1000 * mm},      // B1
-    {11, 500 * mm, 707 * mm},       // B2
-    {12, 353 * mm, 500 * mm},       // B3
-    {13, 250 * mm, 353 * mm},       // B4
-    {14, 176 * mm, 250 * mm},       // B5
-    {17, 17, 22},                   // C
-    {18, 22, 34},                   // D
-    {19, 34, 44},                   // E
-    {20, 9, 12},                    // arch-A
-    {21, 12, 18},                   // arch-B
-    {22, 18, 24},                   // arch-C
-    {23, 24, 36},                   // arch-D
-    {24, 36, 48},                   // arch-E
-    {15, 8.5, 11, true},            // A
-    {16, 11, 17, true},             // B
-    {6, 210 * mm, 297 * mm, true},  // a4letter
+    {usLetter, 8.5, 11},
+    {usLegal, 8.5, 14},
+    {tabloid, 11, 17},
+    {a4, 210 * mm, 297 * mm},
+    {a5, 148 * mm, 210 * mm},
+    {a3, 297 * mm, 420 * mm},
+    {a2, 420 * mm, 594 * mm},
+    {a1, 594 * mm, 841 * mm},
+    {a0, 841 * mm, 1189 * mm},
+    {b0, 1000 * mm, 1414 * mm},
+    {b1, 707 * mm, 1000 * mm},
+    {b2, 500 * mm, 707 * mm},
+    {b3, 353 * mm, 500 * mm},
+    {b4, 250 * mm, 353 * mm},
+    {b5, 176 * mm, 250 * mm},
+    {ansiC, 17, 22},
+    {ansiD, 22, 34},
+    {ansiE, 34, 44},
+    {archA, 9, 12},
+    {archB, 12, 18},
+    {archC, 18, 24},
+    {archD, 24, 36},
+    {archE, 36, 48},
+    {ansiA, 8.5, 11, true},
+    {ansiB, 11, 17, true},
+    {a4Letter, 210 * mm, 297 * mm, true},
 };
 
 const Paper& paperOf(int type) {
