@@ -17,17 +17,18 @@ void forEachSide(std::span<const int> corners, std::span<const Real_point3> plac
         visit(places[corners[last]], places[corners[k]]);
 }
 
-// Above 0 if c lies to the left of the way from a to b.
+// Above 0 if c lies to the left of the line from a to b.
 double turn(const Real_point3& a, const Real_point3& b, const Real_point3& c) {
     return (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
 }
 
+// The x at which the side from a to b crosses a row.
 double crossingAt(double y, const Real_point3& a, const Real_point3& b) {
     return a.x + (b.x - a.x) * ((y - a.y) / (b.y - a.y));
 }
 
-// The way around an area, which lies to the left of it. Holes are joined to it by cuts. Those of the outline will not
-// do, as they may pass through other holes.
+// The border of an area as one closed path, with the area to its left. Each hole is joined to it by a cut: a side that
+// is followed there and back. The outline may have had cuts of its own, but those can lead through other holes.
 class Border {
 public:
     explicit Border(std::span<const Real_point3> places) : places_(places) {}
@@ -101,11 +102,12 @@ private:
                 for (int k = part.first; k < part.end; ++k) visit(k);
     }
 
-    // A node that can be seen from the first one of a hole.
+    // Returns a node that a cut from the hole's first node can reach without crossing the border. All nodes of the hole
+    // lie to the right of its first one, so the search goes to the left.
     int nodeBeside(int hole) const {
         const Real_point3& from = at(hole);
         int found = nobody;
-        double nearest = -far;  // the place to the left where the way comes down
+        double nearest = -far;  // the x at which the closest side to the left crosses the row of the hole's first node
         visitBetween({-far, from.y}, {from.x, from.y}, [&](int k) {
             const int next = nodes_[k].next;
             if (!(at(k).y >= from.y && at(next).y <= from.y && at(k).y > at(next).y)) return;
@@ -116,7 +118,8 @@ private:
         });
         if (found == nobody) return nobody;
 
-        // Nodes between that side's end and the hole are in the way. The one in the flattest direction is not hidden.
+        // Other nodes may lie within the triangle of the hole's first node, the crossing and the end of that side, and
+        // block the cut to that end. The one whose direction is the closest to horizontal has nothing before it.
         const Real_point3 side = {nearest, from.y, 0}, end = at(found);
         const auto isBetween = [&](const Real_point3& p) {
             const double a = turn(from, side, p), b = turn(side, end, p), c = turn(end, from, p);
@@ -134,7 +137,7 @@ private:
         });
         return found;
     }
-    // Whether the way to a point begins within the area.
+    // Whether a straight line from the node to a point starts inside the area.
     bool isOpenTo(int node, const Real_point3& p) const {
         const Real_point3 &before = at(nodes_[node].previous), &here = at(node), &next = at(nodes_[node].next);
         const bool isLeft = turn(before, here, p) >= 0, isLeftOfNext = turn(here, next, p) >= 0;
@@ -230,7 +233,8 @@ void OutlineLoops::findHoles() {
     }
 }
 
-// Lies between two sides, halfway between the rows of the lowest corner and of the next.
+// Returns a point inside the part: the middle of the widest stretch in a row that passes through no corner, halfway
+// between the lowest corner and the next higher one.
 Real_point OutlineLoops::pointWithin(const Part& part) const {
     double next = part.high.y;
     for (const int corner : part.corners)
