@@ -162,6 +162,17 @@ void appearAbove(Widget shell, bool on) {
                     PropModeReplace, reinterpret_cast<const unsigned char*>(&above), on);
 }
 
+void HandleWMClose(Widget, XtPointer data, XtPointer) {
+    const auto* record = static_cast<ZjrXWindow*>(data);
+    if (!isXWindow(record)) return;
+    if (isBlocked(*record)) return raiseModalWindow();
+    confirmTyping();
+    if (!isXWindow(record)) return;
+    UI_EventRecord close(record->window);
+    close.initializeWindowEvent(UIEV_CLOSE);
+    queueEvent(close);  // queued, because closing deletes the calling widget
+}
+
 MotifPeer::MotifPeer(WinRec* window, zjrDisplayInformation* display)
     : image_(display->getXDisplay(), display->getVisual(), ZJR_GetDisplayDepth(display)) {
     record.window = window;
@@ -189,7 +200,8 @@ MotifPeer::MotifPeer(WinRec* window, zjrDisplayInformation* display)
     XtAddEventHandler(record.shell, StructureNotifyMask, False, onStructure, &record);
     XtAddEventHandler(record.shell, FocusChangeMask, False, onFocus, &record);
     XtAddEventHandler(record.work, ExposureMask, False, onExpose, &record);
-    installInputHandlers(&record);
+    installKeyHandlers(&record);
+    installPointerHandlers(&record);
     XmAddWMProtocolCallback(record.shell, XInternAtom(display->getXDisplay(), "WM_DELETE_WINDOW", False), HandleWMClose,
                             &record);
 
@@ -221,7 +233,8 @@ MotifPeer::~MotifPeer() {
     utFree(record.savedFileName);
     for (Color_tag* color : record.menuColors) destroy_ColorPtr(color);
     if (!displayOpened()) return;  // the widgets were lost with the connection
-    removeInputHandlers(&record);
+    removeKeyHandlers(&record);
+    removePointerHandlers(&record);
     XtRemoveCallback(record.top, XmNresizeCallback, onResize, this);
     XtRemoveEventHandler(record.shell, StructureNotifyMask, False, onStructure, &record);
     XtRemoveEventHandler(record.shell, FocusChangeMask, False, onFocus, &record);

@@ -83,9 +83,11 @@ void requestEntry(Widget, BarEntry);
 int heightOfBars(const ZjrXWindow&, int width);  // that they need in a window of this width
 int arrangeBars(const ZjrXWindow&);              // the drawing area gets the rest of the window; returns their height
 
-// Input of the drawing area, translated into queued events; client data is the ZjrXWindow.
-void installInputHandlers(ZjrXWindow*);
-void watchPresses(Display*);        // on any widget, to confirm what was typed before
-bool isPressed(const ZjrXWindow&);  // whether a widget in it waits for the release of a button of the pointer
-void removeInputHandlers(ZjrXWindow*);
+// Input of the drawing area, translated into queued events: key_events.cpp, pointer_events.cpp
+void installKeyHandlers(ZjrXWindow*);
+void removeKeyHandlers(ZjrXWindow*);
+void installPointerHandlers(ZjrXWindow*);
+void removePointerHandlers(ZjrXWindow*);
+void watchPresses(Display*);                // on any widget, to confirm what was typed before
+bool isPressed(const ZjrXWindow&);          // whether a widget in it waits for the release of a button of the pointer
 Cursor cursorOf(ZjrXWindow*, int pointer);  // also the custom one, made from the window's data

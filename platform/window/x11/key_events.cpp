@@ -1,92 +1,23 @@
-// Input on the display, translated into the layer's events and queued. This includes input that controls forward to
-// their figure.
+// Keys on the display, translated into the layer's events and queued, and which widget gets them. What a control does
+// not use for itself is forwarded to its figure.
 #include <X11/StringDefs.h>
 #include <X11/Xutil.h>
-#include <Xm/CascadeB.h>
-#include <Xm/DrawingA.h>
-#include <Xm/List.h>
-#include <Xm/PushB.h>
-#include <Xm/ScrollBar.h>
 #include <Xm/Text.h>
-#include <Xm/TextF.h>
-#include <Xm/ToggleB.h>
 #include <Xm/XmIm.h>
 
-#include <algorithm>
-#include <cstdlib>
 #include <ranges>
 #include <unordered_map>
 
 #include "platform/window/display_link.h"
-#include "platform/window/events/queue.h"
-#include "platform/window/window_state.h"
+#include "platform/window/x11/input_events.h"
 #include "platform/window/x11/key_codes.h"
-#include "platform/window/x11/motif_peer.h"
 
 // Makes Motif forget which widget had its focus. It is exported, but in no installed header.
 extern "C" void _XmClearFocusPath(Widget);
 
 namespace {
 
-constexpr EventMask inputMask = KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask | PointerMotionMask;
-constexpr int wheelLines = 3;
-
-int modifiersOf(unsigned state) {
-    const struct {
-        unsigned mask;
-        int modifier;
-    } pairs[] = {{ControlMask, MOD_CONTROL}, {ShiftMask, MOD_SHIFT},   {Mod1Mask, MOD_ALT},
-                 {LockMask, MOD_CAPS_LOCK},  {Mod2Mask, MOD_NUM_LOCK}, {Mod3Mask, MOD_SCROLL_LOCK}};
-    int modifiers = 0;
-    for (const auto& pair : pairs)
-        if (state & pair.mask) modifiers |= pair.modifier;
-    return modifiers;
-}
-
-int heldButton(unsigned state) {
-    return state & Button1Mask ? 1 : state & Button2Mask ? 2 : state & Button3Mask ? 3 : 0;
-}
-
-struct Click {
-    WinRec* window;
-    unsigned button;
-    Time time;
-    int x, y;
-};
-Click lastClick = {};
-
-bool isDoubleClick(WinRec* window, const XButtonEvent& press) {
-    const bool twice = lastClick.window == window && lastClick.button == press.button &&
-                       press.time - lastClick.time <= Time(ZJR_GetDblTime()) &&
-                       std::abs(press.x_root - lastClick.x) <= 4 && std::abs(press.y_root - lastClick.y) <= 4;
-    lastClick = twice
-                    ? Click{}
-                    : Click{window, press.button, press.time, press.x_root, press.y_root};  // a third click starts anew
-    return twice;
-}
-
-void queueNative(UI_EventRecord& record, const XEvent& event, Time time) {
-    record.setNativeEvent(event);
-    record.setTime(static_cast<long>(time));
-    queueEvent(record);
-}
-
-void queueButton(WinRec* window, XEvent& event, int x, int y) {
-    const XButtonEvent& button = event.xbutton;
-    const int modifiers = modifiersOf(button.state);
-    UI_EventRecord record(window);
-    if (button.button == 4 || button.button == 5) {
-        if (event.type == ButtonRelease) return;
-        record.initializeScrollWheel(x, y, modifiers, button.button == 4 ? -1 : 1, wheelLines);
-    } else if (button.button > 5) {
-        return;
-    } else if (event.type == ButtonPress) {
-        record.initializeButtonDown(static_cast<int>(button.button), x, y, modifiers, isDoubleClick(window, button));
-    } else {
-        record.initializeButtonUp(static_cast<int>(button.button), x, y, modifiers);
-    }
-    queueNative(record, event, button.time);
-}
+constexpr EventMask keyMask = KeyPressMask | KeyReleaseMask;
 
 // Characters need an input context; without one only those of Latin-1 arrive.
 XIC inputContext(const ZjrXWindow* record) {
@@ -155,67 +86,6 @@ void queueKey(const ZjrXWindow* record, XEvent event, Widget target) {
     queueKey(record, event, target, text, symbol);
 }
 
-void translate(const ZjrXWindow* record, XEvent& event, int x, int y) {
-    switch (event.type) {
-        case KeyPress:
-        case KeyRelease:
-            queueKey(record, event, record->work);
-            break;
-        case ButtonPress:
-        case ButtonRelease:
-            queueButton(record->window, event, x, y);
-            break;
-        case MotionNotify: {
-            UI_EventRecord motion(record->window);
-            motion.initializeButtonMotion(heldButton(event.xmotion.state), x, y, modifiersOf(event.xmotion.state));
-            queueNative(motion, event, event.xmotion.time);
-            break;
-        }
-    }
-}
-
-// The third button is the figure's, which may open a context menu. So is the wheel, where nothing scrolls.
-bool isLeftToFigure(Widget widget, const XButtonEvent& press) {
-    if (press.button != Button4 && press.button != Button5) return press.button == Button3;
-    int lines = XmSINGLE_LINE_EDIT;
-    if (XmIsText(widget)) XtVaGetValues(widget, XmNeditMode, &lines, nullptr);
-    return lines == XmSINGLE_LINE_EDIT && !XmIsList(widget) && !XmIsScrollBar(widget);
-}
-
-bool isForTextWithKeyboard(const XButtonEvent& press) {
-    const Widget text = XtWindowToWidget(press.display, press.window);
-    return text && (XmIsText(text) || XmIsTextField(text)) && !isLeftToFigure(text, press) &&
-           XmGetFocusWidget(text) == text;
-}
-
-XtEventDispatchProc usualDispatcher = nullptr, usualReleaseDispatcher = nullptr;
-const ZjrXWindow* pressedWindow = nullptr;
-
-// Others act at the press, and go on while they are held down.
-bool actsAtRelease(Widget widget) {
-    return widget &&
-           (XmIsPushButton(widget) || XmIsToggleButton(widget) || XmIsList(widget) || XmIsDrawingArea(widget));
-}
-
-// Every press outside the text that is typed into goes through here, whatever widget it is for.
-Boolean dispatchPress(XEvent* event) {
-    const auto pressed = [&] { return XtWindowToWidget(event->xbutton.display, event->xbutton.window); };
-    const uint64_t before = newestEntry();
-    if (!isForTextWithKeyboard(event->xbutton)) confirmTyping();
-    // The Callback of a menu runs while it opens, ahead of the queue.
-    if (const Widget menu = pressed(); menu && XmIsCascadeButton(menu)) deliverNewerThan(before);
-    const Widget widget = pressed();
-    pressedWindow = actsAtRelease(widget) ? recordAround(widget) : nullptr;
-    return usualDispatcher(event);
-}
-
-Boolean dispatchRelease(XEvent* event) {
-    const Boolean result = usualReleaseDispatcher(event);
-    const ZjrXWindow* released = std::exchange(pressedWindow, nullptr);
-    if (MotifPeer* peer = isXWindow(released) ? motifPeerOf(released->window) : nullptr) peer->switchWidgets();
-    return result;
-}
-
 // The toolkit diverts the accelerators of menus from the widget that has the keyboard. The event names that one, too.
 void queueAccelerator(const ZjrXWindow* record, XEvent event) {
     const Widget focused = XtGetKeyboardFocusWidget(record->shell);
@@ -226,28 +96,11 @@ void queueAccelerator(const ZjrXWindow* record, XEvent event) {
 
 bool isOfferingKey = false;  // a key that the figure has had is being sent to the menus
 
-void onInput(Widget widget, XtPointer data, XEvent* event, Boolean* goOn) {
+// Accepted whichever window they name: they go to the focus widget wherever the pointer is.
+void onKey(Widget widget, XtPointer data, XEvent* event, Boolean*) {
     if (isOfferingKey) return;
     const auto* record = static_cast<ZjrXWindow*>(data);
-    // Keys are accepted whichever window they name: they go to the focus widget wherever the pointer is.
-    const bool isKey = event->type == KeyPress || event->type == KeyRelease;
-    if (!isKey && event->xany.window != XtWindow(widget)) return;
-    if (isKey && widget == record->top) return queueAccelerator(record, *event);
-    if (event->type == ButtonPress && event->xbutton.button == Button1) {
-        ZJR_GiveKeyboardTo(record->work);
-        *goOn = False;  // the drawing area would pass the keyboard on to its first control
-    }
-    translate(record, *event, event->xbutton.x, event->xbutton.y);
-}
-
-// Forwards a control's event to the figure, with its position relative to the drawing area.
-void handOn(Widget widget, XtPointer data, XEvent* event) {
-    const auto* record = static_cast<ZjrXWindow*>(data);
-    if (!isXWindow(record) || !widget)  // controls outlive their window for a moment while a callback runs
-        return;
-    Position x = 0, y = 0;
-    XtTranslateCoords(record->work, 0, 0, &x, &y);
-    translate(record, *event, event->xbutton.x_root - x, event->xbutton.y_root - y);
+    widget == record->top ? queueAccelerator(record, *event) : queueKey(record, *event, record->work);
 }
 
 using KeyReceiver = void(Widget, UI_EventRecord&);
@@ -303,9 +156,21 @@ void rememberTopmostControl(const ZjrXWindow* record) {
 
 }  // namespace
 
+int modifiersOf(unsigned state) {
+    const struct {
+        unsigned mask;
+        int modifier;
+    } pairs[] = {{ControlMask, MOD_CONTROL}, {ShiftMask, MOD_SHIFT},   {Mod1Mask, MOD_ALT},
+                 {LockMask, MOD_CAPS_LOCK},  {Mod2Mask, MOD_NUM_LOCK}, {Mod3Mask, MOD_SCROLL_LOCK}};
+    int modifiers = 0;
+    for (const auto& pair : pairs)
+        if (state & pair.mask) modifiers |= pair.modifier;
+    return modifiers;
+}
+
 void ZJR_ReceiveKeys(Widget widget, KeyReceiver* receiver) {
     keyReceivers()[widget] = receiver;
-    XtAddEventHandler(widget, KeyPressMask | KeyReleaseMask, False, onKeyInWidget, nullptr);
+    XtAddEventHandler(widget, keyMask, False, onKeyInWidget, nullptr);
     if (XmIsText(widget))
         XtAddCallback(widget, XmNmodifyVerifyCallback, onInsertion, nullptr);
     else
@@ -363,29 +228,21 @@ void ZJR_KeepKeyboardInFigure(ZjrXWindow* record) {
     XtSetKeyboardFocus(record->shell, keyboardHolder(record));
 }
 
-void watchPresses(Display* display) {
-    usualDispatcher = XtSetEventDispatcher(display, ButtonPress, dispatchPress);
-    usualReleaseDispatcher = XtSetEventDispatcher(display, ButtonRelease, dispatchRelease);
-}
+void queueFigureKey(const ZjrXWindow* record, const XEvent& event) { queueKey(record, event, record->work); }
 
-bool isPressed(const ZjrXWindow& record) { return pressedWindow == &record; }
-
-void installInputHandlers(ZjrXWindow* record) {
-    XtAddEventHandler(record->work, inputMask, False, onInput, record);
+void installKeyHandlers(ZjrXWindow* record) {
+    XtAddEventHandler(record->work, keyMask, False, onKey, record);
     // Keys go to whatever has the focus inside the shell; with no control there it is the shell itself.
-    XtAddEventHandler(record->shell, KeyPressMask | KeyReleaseMask, False, onInput, record);
+    XtAddEventHandler(record->shell, keyMask, False, onKey, record);
     // The toolkit diverts the accelerators of menus to the top widget. The key event comes before the menu's action.
-    XtInsertEventHandler(record->top, KeyPressMask | KeyReleaseMask, False, onInput, record, XtListHead);
+    XtInsertEventHandler(record->top, keyMask, False, onKey, record, XtListHead);
     XtAddEventHandler(record->shell, FocusChangeMask, False, onFocusIn, record);
 }
 
-void removeInputHandlers(ZjrXWindow* record) {
-    XtRemoveEventHandler(record->work, inputMask, False, onInput, record);
-    XtRemoveEventHandler(record->shell, KeyPressMask | KeyReleaseMask, False, onInput, record);
-    XtRemoveEventHandler(record->top, KeyPressMask | KeyReleaseMask, False, onInput, record);
+void removeKeyHandlers(ZjrXWindow* record) {
+    for (const Widget widget : {record->work, record->shell, record->top})
+        XtRemoveEventHandler(widget, keyMask, False, onKey, record);
     XtRemoveEventHandler(record->shell, FocusChangeMask, False, onFocusIn, record);
-    if (lastClick.window == record->window) lastClick = {};
-    if (pressedWindow == record) pressedWindow = nullptr;  // the next record may lie at the same address
 }
 
 // The menus listen for their accelerators on the top widget. A typed key gets there only while it is grabbed, and Motif
@@ -397,39 +254,4 @@ void MotifPeer::offerKeyToMenus(const UI_EventRecord& key) {
     isOfferingKey = true;
     ZJR_SendKeyToWidget(record.top, key);
     isOfferingKey = false;
-}
-
-void HandleMotion(Widget widget, XtPointer data, XEvent* event, Boolean*) {
-    if (event->type == MotionNotify) handOn(widget, data, event);
-}
-void HandleBRelease(Widget widget, XtPointer data, XEvent* event, Boolean*) {
-    if (event->type == ButtonRelease) handOn(widget, data, event);
-    ClearButtondownOwner();
-}
-void HandleB3Propagate(Widget widget, XtPointer data, XEvent* event, Boolean*) {
-    if ((event->type == ButtonPress || event->type == ButtonRelease) && isLeftToFigure(widget, event->xbutton))
-        handOn(widget, data, event);
-}
-void HandleInput(Widget widget, XtPointer data, XEvent* event, Boolean*) {
-    if (event->type == KeyPress || event->type == KeyRelease || event->type == ButtonPress) handOn(widget, data, event);
-}
-// Needed because a menu that opened on the press consumes the release.
-void ClearButtondownOwner() { pointerState().buttons = 0; }
-
-int ZJR_GetDblTime() {
-    constexpr int comfortable = 400;  // the toolkit's own 200 is too short for most hands
-    Display* display = ZJR_GetRootDisplayInfo()->getXDisplay();
-    return display ? std::max(comfortable, XtGetMultiClickTime(display)) : comfortable;
-}
-void ZJR_reset_double_click_timer() { lastClick = {}; }
-
-void HandleWMClose(Widget, XtPointer data, XtPointer) {
-    const auto* record = static_cast<ZjrXWindow*>(data);
-    if (!isXWindow(record)) return;
-    if (isBlocked(*record)) return raiseModalWindow();
-    confirmTyping();
-    if (!isXWindow(record)) return;
-    UI_EventRecord close(record->window);
-    close.initializeWindowEvent(UIEV_CLOSE);
-    queueEvent(close);  // queued, because closing deletes the calling widget
 }
