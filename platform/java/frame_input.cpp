@@ -22,6 +22,7 @@ void queueKey(WinRec* window, const Input& input, const std::string& character) 
         UI_EventRecord event(window);
         (event.*(input.type == UIEV_KEY_DOWN ? &UI_EventRecord::initializeKeyDown : &UI_EventRecord::initializeKeyUp))(
             key, byte, input.modifiers);
+        event.setTypedText(character);
         queueDeviceEvent(event);
     }
 }

@@ -348,8 +348,9 @@ TEST_F(Typing, GoesOnInTheFieldThatTabLeadsTo) {
 
 // The program is busy until all has been typed.
 TEST_F(Typing, GoesIntoTheTextThatAClickOpens) {
-    KeySym keys[] = {XK_End, XK_b, XK_dead_acute, XK_e, XK_d};
-    XChangeKeyboardMapping(display, 253, 1, &keys[2], 1);
+    const KeySym keys[] = {XK_End, XK_b, XK_dead_acute, XK_e, XK_dead_hook, XK_a, XK_EuroSign, XK_d};
+    KeySym unusual[] = {XK_dead_acute, XK_dead_hook, XK_EuroSign};
+    XChangeKeyboardMapping(display, 253, 1, unusual, 3);
     for (const Kind kind : {Kind::native, Kind::frame}) {
         SCOPED_TRACE(kind == Kind::native ? "native" : "frame");
         makeFigure(kind, Place::text);
@@ -369,10 +370,10 @@ TEST_F(Typing, GoesIntoTheTextThatAClickOpens) {
             changeKey(key, true), changeKey(key, false);
             XFlush(display);
         }
-        EXPECT_TRUE(becomes("get(h, 'String')", "{'abéde'}"));
+        EXPECT_TRUE(becomes("get(h, 'String')", "{'abéả€de'}"));
         EXPECT_TRUE(becomes("keys", "'x'"));
         it.run("post(f, 'key', 'f'); set(h, 'Editing', 'on'); drawnow; set(h, 'Editing', 'off')");
-        EXPECT_TRUE(becomes("get(h, 'String')", "{'abédef'}"));
+        EXPECT_TRUE(becomes("get(h, 'String')", "{'abéả€def'}"));
         it.run("delete(f)");
     }
 }

@@ -9,6 +9,7 @@
 #include "peers/java/posted_peer_input.h"
 #include "platform/java/array_elements.h"
 #include "platform/window/events/queue.h"
+#include "platform/window/text/glyphs.h"
 #include "plot_objects/text/text_object.h"
 
 using namespace qv::javaPeers;
@@ -102,20 +103,13 @@ void TextObjEditJavaView::endEdit() {
     if (text) UpdateObjectText(text.get(), typed ? typed->c_str() : nullptr);
 }
 
-// A character of two bytes comes as two events.
 void typeInto(TextObjEditJavaView& view, const std::vector<UI_EventRecord>& keys) {
-    int lead = 0;
     for (const UI_EventRecord& key : keys) {
         const UI_EventRecord::Details& typed = key.details();
-        if (key.getType() != UIEV_KEY_DOWN) continue;
-        if (utIsMultiByteLead(typed.keyChar)) {
-            lead = typed.keyChar;
-            continue;
-        }
-        const int character = lead ? (lead & 0x1F) << 6 | (typed.keyChar & 0x3F) : typed.keyChar;
-        lead = 0;
+        if (key.getType() != UIEV_KEY_DOWN || utIsMultiByteLead(typed.keyChar)) continue;  // another event follows
+        const std::u32string letter = decodeUtf8(key.typedText());
         UI_EventRecord whole;
-        whole.initializeKeyDown(typed.keyCode, character, typed.modifiers);
+        whole.initializeKeyDown(typed.keyCode, letter.empty() ? typed.keyChar : int(letter[0]), typed.modifiers);
         postToPeer(view.getPeer(), {.key = &whole, .kind = "key"});
     }
 }

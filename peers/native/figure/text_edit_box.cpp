@@ -124,8 +124,9 @@ bool isComposed(const XEvent& key) { return key.type == KeyPress && key.xkey.key
 void onKey(Widget box, XtPointer data, XEvent* event, Boolean* goOn) {
     if (isComposed(*event) && !composedBefore().empty()) {
         const XmTextPosition caret = XmTextGetInsertionPosition(box);
-        XmTextInsert(box, caret, composedBefore().front().data());
-        XmTextSetInsertionPosition(box, caret + 1);
+        std::string& text = composedBefore().front();
+        XmTextInsert(box, caret, text.data());
+        XmTextSetInsertionPosition(box, caret + std::ssize(decodeUtf8(text)));
         composedBefore().pop_front();
         *goOn = False;
         return;
@@ -233,20 +234,16 @@ void startTextEdit(GObject_tag* text, const UI_EventRecord* pressEvent, const UI
     WidgetArguments{{XmNcursorPositionVisible, True}}.applyTo(box);
     ZJR_GiveKeyboardTo(box);
     if (press && !release) ClearButtondownOwner();
-    // A character of two bytes comes as two events for one key.
     std::vector<XEvent> keys;
-    std::string character;
     composedBefore().clear();
     for (const UI_EventRecord& key : KeysForText::take()) {
         if (!key.nativeEvent()) {  // a posted one
             if (key.getType() == UIEV_KEY_DOWN) ZJR_RunAsEvent([&] { ZJR_SendKeyToWidget(box, key); });
             continue;
         }
-        character += char(key.details().keyChar);
-        if (utIsMultiByteLead(key.details().keyChar)) continue;
+        if (utIsMultiByteLead(key.details().keyChar)) continue;  // another event of the same key follows
         keys.push_back(*key.nativeEvent());
-        if (isComposed(keys.back())) composedBefore().push_back(character);
-        character.clear();
+        if (isComposed(keys.back())) composedBefore().push_back(key.typedText());
     }
     for (const XEvent& key : keys | std::views::reverse) replayInto(box, key);  // what is put back last comes first
     replayInto(box, release);

@@ -57,7 +57,9 @@ public:
     void initializeCellSelection(dqArray_tag* indices);  // borrowed
     void initializeGeometry(const zkrect* inner);        // a user's resize or move
     void initializeWindowEvent(int type);                // UIEV_CLOSE, UIEV_ACTIVATE, UIEV_DEACTIVATE
-    void setTarget(void* peer);                          // borrowed, passed through
+    // All that the key has typed. A key event has only a byte of it in keyChar, or none if the letter has three.
+    void setTypedText(std::string utf8) { text_ = std::move(utf8); }
+    void setTarget(void* peer);  // borrowed, passed through
     void setSourceEvent(void* native);
     void setNativeEvent(const _XEvent&);  // copied
 
@@ -67,6 +69,7 @@ public:
     int getColumn() const;
     bool getCellEditBoolean() const;
     const char* getCellEditString() const;
+    const std::string& typedText() const { return text_; }
     dqArray_tag* getCellSelectionIndices() const;
     void* getTarget() const;
     void* getSourceEvent() const;

@@ -76,6 +76,7 @@ void queueKey(const ZjrXWindow* record, XEvent event, Widget target, const std::
             key.initializeKeyDown(code, character, modifiers);
         else
             key.initializeKeyUp(code, character, modifiers);
+        key.setTypedText(text);
         queueNative(key, event, event.xkey.time);
     }
 }
