@@ -2,11 +2,13 @@
 // plug-in differ only in the source that implements this.
 #pragma once
 
+#include "render/opengl/context_use.h"
+
 namespace qv::opengl {
 
-const char* makeContext();  // also makes it current; returns the reason for a failure, or null
-bool isContextAlive();      // once this is false, no OpenGL function may be called
-bool isSoftwareContext();   // known without asking the driver
+const char* makeContext(AnyContext& made);  // not current yet; returns the reason for a failure, or null
+bool isContextAlive();                      // once this is false, no OpenGL function may be called
+bool isSoftwareContext();                   // known without asking the driver
 
 using AnyFunction = void (*)();
 AnyFunction findFunction(const char* name);

@@ -31,16 +31,15 @@ EGLDisplay softwareDisplay() {
 
 }  // namespace
 
-const char* makeContext() {
+const char* makeContext(AnyContext& made) {
     const EGLDisplay display = softwareDisplay();
     if (display == EGL_NO_DISPLAY || !eglInitialize(display, nullptr, nullptr)) return "Mesa has no software device";
     const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 4, EGL_CONTEXT_MINOR_VERSION, 3, EGL_NONE};
+    const EGLenum programs = eglQueryAPI();
     if (!eglBindAPI(EGL_OPENGL_API)) return "EGL does not have OpenGL";
-    const EGLContext context = eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, version);
-    if (context == EGL_NO_CONTEXT) return "Mesa does not have OpenGL 4.3";
-    if (eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) return nullptr;
-    eglDestroyContext(display, context);
-    return "EGL cannot use its context";
+    made = {AnyContext::Kind::egl, display, eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, version)};
+    eglBindAPI(programs);
+    return made.context ? nullptr : "Mesa does not have OpenGL 4.3";
 }
 
 bool isContextAlive() { return true; }

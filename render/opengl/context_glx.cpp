@@ -36,7 +36,7 @@ GLXFBConfig anyConfiguration(Display* display) {
 
 }  // namespace
 
-const char* makeContext() {
+const char* makeContext(AnyContext& made) {
     if (!isContextAlive()) return "there is no display";
     Display* display = ZJR_GetRootDisplayInfo()->getXDisplay();
     const XErrorsIgnored ignored(display);
@@ -45,11 +45,8 @@ const char* makeContext() {
     if (!create || !configuration) return "the display has no configuration for GLX";
 
     const int version[] = {GLX_CONTEXT_MAJOR_VERSION_ARB, 4, GLX_CONTEXT_MINOR_VERSION_ARB, 3, None};
-    GLXContext context = create(display, configuration, nullptr, True, version);
-    if (!context) return "the driver does not have OpenGL 4.3";
-    if (glXMakeContextCurrent(display, None, None, context)) return nullptr;
-    glXDestroyContext(display, context);
-    return "the driver cannot draw without a window";
+    made = {AnyContext::Kind::glx, display, create(display, configuration, nullptr, True, version)};
+    return made.context ? nullptr : "the driver does not have OpenGL 4.3";
 }
 
 bool isContextAlive() { return ZJR_AnyXActive(); }

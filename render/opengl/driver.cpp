@@ -34,7 +34,9 @@ GLint limitOf(GLenum name) {
 
 std::optional<Driver> start() {
     const bool isVerbose = svIsFeatureEnabled("OpenGLVerbose");
-    const char* problem = makeContext();
+    const char* problem = makeContext(ownContext);
+    const ContextUse use;
+    if (!problem && !isOwnContextCurrent()) problem = "the driver cannot draw without a window";
     if (!problem && !findFunctions()) problem = "the driver lacks a function";
     if (problem) {
         if (isVerbose) utPrintf("No OpenGL context: %s.\n", problem);

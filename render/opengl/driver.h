@@ -71,7 +71,7 @@ struct Functions {
     QV_OPENGL_FUNCTIONS(QV_DECLARE)
 #undef QV_DECLARE
 };
-extern Functions gl;  // valid while driver() is not null
+extern Functions gl;  // valid while driver() is not null, within a ContextUse
 
 struct Driver {
     std::string vendor, renderer, version;

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "platform/core/core.h"
+#include "render/opengl/context_use.h"
 #include "render/opengl/fragment_lists.h"
 #include "render/opengl/shaders.h"
 
@@ -60,10 +61,14 @@ struct Frame::Targets {
 };
 
 Frame::Frame(RenderBuffer& buffer) : buffer_(buffer) {}
-Frame::~Frame() = default;
+Frame::~Frame() {
+    const ContextUse use;
+    targets_.reset();
+}
 
 bool Frame::resize(int width, int height) {
     if (targets_ && targets_->width == width && targets_->height == height) return true;
+    const ContextUse use;
     targets_.reset();
     if (!driver() || width <= 0 || height <= 0) return true;
     if (std::max(width, height) > driver()->maxFrameSize) return false;
@@ -79,6 +84,7 @@ void Frame::start() {
     serial_ = 0;
     hasDepths_ = true;
     if (!targets_ || !driver()) return;
+    const ContextUse use;
     clearColors(targets_->whole());
     clearDepth();
 }
@@ -93,6 +99,7 @@ void Frame::clearColors(const zkrect& box) {
 void Frame::clearDepth() {
     settle();
     if (!targets_ || !driver() || !std::exchange(hasDepths_, false)) return;
+    const ContextUse use;
     const GLfloat farthest = 1;
     const GLuint noSerial[4] = {};
     gl.BindFramebuffer(GL_FRAMEBUFFER, targets_->opaque);
@@ -152,6 +159,7 @@ void Frame::endBatch(Layer layer) {
         if (waitingCount_ == waiting_.size()) waiting_.emplace_back();
         std::swap(batch, waiting_[waitingCount_++]);
     } else if (targets_ && driver()) {
+        const ContextUse use;
         gl.BindFramebuffer(GL_FRAMEBUFFER, targets_->opaque);
         drawBatch(batch, {Pass::opaque, targets_->width, targets_->height, targets_->whole()});
         hasDepths_ = true;
@@ -172,6 +180,7 @@ zkrect Frame::Extent::take(const RenderBuffer& buffer) {
 void Frame::copyOpaquePixels(const zkrect& box) {
     const int width = box.right - box.left, height = box.bottom - box.top;
     readBack_.resize(std::max(readBack_.size(), static_cast<size_t>(width) * height));
+    const ContextUse use;
     gl.BindFramebuffer(GL_FRAMEBUFFER, targets_->opaque);
     gl.ReadPixels(box.left, box.top, width, height, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, readBack_.data());
     const uint32_t* drawn = readBack_.data();
@@ -192,6 +201,7 @@ void Frame::settle() {
     bool isComplete = true;
     if (canDraw && !isEmpty(opaqueBox)) copyOpaquePixels(opaqueBox);
     if (canDraw && !isEmpty(transparentBox)) {
+        const ContextUse use;
         gl.BindFramebuffer(GL_FRAMEBUFFER, targets_->unattached);
         targets_->depths.bindTo(depthUnit);
         targets_->serials.bindTo(serialUnit);

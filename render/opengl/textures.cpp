@@ -4,6 +4,7 @@
 #include <climits>
 #include <vector>
 
+#include "render/opengl/context_use.h"
 #include "render/opengl/shaders.h"
 
 namespace qv::opengl {
@@ -17,7 +18,9 @@ Texture::Texture(GLenum format, int width, int height) {
 }
 
 Texture::~Texture() {
-    if (driver()) gl.DeleteTextures(1, &name_);
+    if (!driver()) return;
+    const ContextUse use;
+    gl.DeleteTextures(1, &name_);
 }
 
 void Texture::bindTo(int unit) const {
@@ -39,6 +42,7 @@ std::shared_ptr<const ColorTable> uploadColors(const TriTexture& colors, const f
         texels[i] = alpha << 24 | channelByte(colors.red[entry]) << 16 | channelByte(colors.green[entry]) << 8 |
                     channelByte(colors.blue[entry]);
     }
+    const ContextUse use;
     auto texture = std::make_unique<Texture>(GL_RGBA8, width, height);
     gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, texels.data());
     return std::make_shared<ColorTable>(

@@ -10,7 +10,7 @@ namespace qv::opengl {
 
 class Texture {
 public:
-    Texture(GLenum format, int width, int height);  // stays bound to the unit for tables
+    Texture(GLenum format, int width, int height);  // within a ContextUse; stays bound to the unit for tables
     ~Texture();
     Texture(const Texture&) = delete;
 
