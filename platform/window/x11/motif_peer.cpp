@@ -287,14 +287,15 @@ void MotifPeer::setRect(const zkrect& place, bool outer) {
     requested_ = inner;
     requestTime_ = now();
     placeIsStale_ = true;
-    // Static gravity: the position is the shell's own. With the other one it is the frame's.
-    const zkrect at = outer ? place : zkrect{inner.top - dy, inner.left - dx, inner.bottom - dy, inner.right - dx};
-    ZJR_Set_WM_Offsets(record.shell, &at, record.windowStyle, 1, outer);
     applySizeHints();  // before the size, which they might exclude
-    const int width = widthOf(inner) + dx, height = heightOf(inner) + dy;
-    XtVaSetValues(record.shell, XmNwidth, width, XmNheight, height, nullptr);
-    // The toolkit leaves out what it believes to be so already, though an earlier request may still be changing it.
-    XResizeWindow(XtDisplay(record.shell), XtWindow(record.shell), width, height);
+    // Static gravity: the position is the shell's own. With the other one it is the frame's.
+    const int gravity = outer ? NorthWestGravity : StaticGravity, x = outer ? place.left : inner.left - dx,
+              y = outer ? place.top : inner.top - dy, width = widthOf(inner) + dx, height = heightOf(inner) + dy;
+    // In one request, since a manager that keeps windows on the screen would stop a low place for the former size.
+    XtVaSetValues(record.shell, XmNwinGravity, gravity, XmNx, x, XmNy, y, XmNwidth, width, XmNheight, height, nullptr);
+    // The toolkit leaves out what it believes to be so already, though an earlier request may still be changing it, and
+    // with another gravity the same numbers mean another place.
+    XMoveResizeWindow(XtDisplay(record.shell), XtWindow(record.shell), x, y, width, height);
     barsHeight_ = arrangeBars(record);
 }
 

@@ -107,6 +107,13 @@ TEST_F(FigureOnDesktop, KeepsANewSizeWhenResizeIsTurnedOnAgain) {
     EXPECT_TRUE(shows("f", "[101 201 300 200]", blue));
 }
 
+TEST_F(FigureOnDesktop, TakesALowPlaceTogetherWithASmallerSize) {
+    for (const std::string place : {"[51 101 700 600]", "[401 31 200 150]"}) {
+        it.run("set(f, 'Position', " + place + "); drawnow");
+        EXPECT_TRUE(shows("f", place, blue));
+    }
+}
+
 TEST_F(FigureOnDesktop, FigureCommandRaisesItAndGivesItTheKeyboard) {
     it.run(
         "g = figure('Position', [121 221 300 200], 'MenuBar', 'none', 'Color', 'g', 'KeyPressFcn', 'key = [''g'' "
