@@ -5,6 +5,7 @@
 #include <cairo-svg.h>
 
 #include "platform/core/replace_file.h"
+#include "platform/printing/temporary_memory.h"
 #include "platform/window/drawing/window_png.h"
 
 namespace hardcopy {
@@ -28,8 +29,10 @@ cairo_surface_t* makeSurface(Format format, const PageLayout& page, std::string*
     switch (format) {
         case Format::pdf:
             return cairo_pdf_surface_create_for_stream(append, bytes, page.paperWidth, page.paperHeight);
-        case Format::ps:
+        case Format::ps: {
+            const TemporaryFilesInMemory inMemory;
             return cairo_ps_surface_create_for_stream(append, bytes, page.paperWidth, page.paperHeight);
+        }
         case Format::svg:
             return cairo_svg_surface_create_for_stream(append, bytes, page.width * pointsPerPixel,
                                                        page.height * pointsPerPixel);
@@ -66,6 +69,9 @@ std::string PageFile::save(const char* path) {
     const cairo_status_t status = cairo_surface_status(surface_.get());
     if (status != CAIRO_STATUS_SUCCESS) return cairo_status_to_string(status);
     if (format_ == Format::svg && !target_.completeSvg(bytes_)) return "A part of the drawing is missing";
+    // A program may have a tmpfile() of its own, or load this library too late for Cairo to find ours.
+    if (format_ == Format::ps && bytes_.find("\nshowpage\n") == std::string::npos)
+        return "There is no room for a temporary file";
 
     const std::error_code error = utReplaceFile(path, [&](FILE* file) { return write(file); });
     return error ? error.message() : "";
