@@ -125,6 +125,22 @@ TEST_F(Print, ImagesArePrintedAsCells) {
     }
 }
 
+// Some programs leave out a line without a length, also one with round ends.
+TEST_F(Print, DotsShowInEveryProgram) {
+    it.run(
+        "f = figure('Renderer', 'painters', 'PaperSize', [8 2], 'PaperPosition', [0 0 8 2]);"
+        "axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [0 8], 'YLim', [0 2]);"
+        "line(1, 1, 'Marker', '.', 'MarkerSize', 90, 'Color', 'r');"
+        "line(3, 1, 'Marker', 'o', 'MarkerSize', 30, 'MarkerFaceColor', 'r'); line([5 NaN], [1 NaN], 'Color', 'r');");
+    for (const char* name : {"a.pdf", "a.ps", "a.svg"}) {
+        print(name);
+        std::vector<HostPicture> pages = {picture(name)};
+        if (name == std::string("a.pdf")) pages.push_back(pictureInMupdf(folder, name));
+        for (const HostPicture& page : pages)
+            for (const int x : {150, 450, 750}) EXPECT_LT(page.part(x - 2, 148, 5, 5).count(white), 25) << x << name;
+    }
+}
+
 TEST_F(Print, ManyDotsTakeLittleRoom) {
     it.run("f = figure('Renderer', 'painters'); x = mod((1:5000) * 0.618034, 1); plot(x, mod(x * 997, 1), '.');");
     print("a.pdf");

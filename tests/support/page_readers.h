@@ -26,3 +26,9 @@ inline HostPicture pictureOfFile(const ScratchFolder& folder, std::string name) 
     for (uint32_t& pixel : read.pixels) pixel &= 0xffffff;
     return read;
 }
+
+// A second reader for PDF files, as other programs leave out what their standard does not ask for.
+inline HostPicture pictureInMupdf(const ScratchFolder& folder, const std::string& name) {
+    folder.run("mutool draw -q -r 150 -o read.png " + name);
+    return pictureOfFile(folder, "read.png");
+}

@@ -90,6 +90,14 @@ void PageTarget::addPath(std::span<const Spoint2> points) {
     for (const Spoint2 p : points) cairo_line_to(cairo_, p.x + pixelCentre, p.y + pixelCentre);
 }
 
+// A dot is the round ends of a line, which takes less room than a circle. The line has a length, because some programs
+// draw nothing for one without.
+void PageTarget::addDot(Spoint2 centre) {
+    constexpr double length = 0.01;  // points
+    addPath({&centre, 1});
+    cairo_rel_line_to(cairo_, length / unitsPerPixel_, 0);
+}
+
 void PageTarget::setClip(const ClipRegion* region) {
     ClipRegion visible;
     visible.add(bounds_);
@@ -106,8 +114,11 @@ void PageTarget::usePaint(const Paint& paint) { useColor(cairo_, colorOnPage(pai
 
 void PageTarget::drawPath(std::span<const Spoint2> points, bool closed, const PathStyle& style) {
     if (SvgPaths* paths = svgPaths()) return paths->add(points, closed, style);
-    addPath(points);
-    if (closed) cairo_close_path(cairo_);
+    if (style.isDot)
+        addDot(points[0]);
+    else
+        addPath(points);
+    if (closed && !style.isDot) cairo_close_path(cairo_);
     if (style.fill) {
         useColor(cairo_, *style.fill);
         cairo_fill_preserve(cairo_);
@@ -229,6 +240,7 @@ void PageTarget::strokeLine(const Spoint2* points, int n, bool closed, const Str
     if (std::all_of(points, points + n, [&](Spoint2 point) { return point == points[0]; })) {
         style.lineType = LINE_SOLID;
         style.isDot = closed = true;
+        n = 1;
     }
     const bool isInPieces = !closed && stroke.type == LINE_SOLID;
     for (; isInPieces && n > longestPath; points += longestPath - 2, n -= longestPath - 2)
@@ -283,13 +295,9 @@ void PageTarget::disc(Spoint2 centre, double radius, const Paint& paint) {
     dots_.radius = radius, dots_.color = color;
 }
 
-// Each as the round end of a line without length.
 void PageTarget::writeDots() {
     if (dots_.centres.empty()) return;
-    for (const Spoint2& centre : dots_.centres) {
-        addPath({&centre, 1});
-        cairo_close_path(cairo_);
-    }
+    for (const Spoint2& centre : dots_.centres) addDot(centre);
     dots_.centres.clear();
     useColor(cairo_, dots_.color);
     useStroke(

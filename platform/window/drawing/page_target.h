@@ -54,6 +54,7 @@ private:
     void strokePath();
     void addRectangle(const zkrect&);
     void addPath(std::span<const Spoint2>);
+    void addDot(Spoint2 centre);
     void addSvgText(const GlyphRun&, int x, int y);
 
     _cairo* cairo_;
