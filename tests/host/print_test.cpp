@@ -244,6 +244,26 @@ TEST_F(Print, EdgesOfManyColorsHaveNoGaps) {
                 ASSERT_NE(page.at(x, 600 - (x - 150) / 6 + aside), black) << x << ", " << aside;
 }
 
+// As in a web page, where a name means the first element that has it.
+TEST_F(Print, SvgFilesCanShareAPage) {
+    it.run("f = figure('PaperPosition', [0 0 4 3]); axes('Position', [0 0 1 1], 'Visible', 'off');");
+    std::string page = R"(<svg xmlns="http://www.w3.org/2000/svg" width="8in" height="3in">)";
+    std::vector<HostPicture> alone;
+    for (const char* scene : {"text(0.2, 0.5, 'First', 'FontSize', 50); line([0 1], [0 1])",
+                              "text(0.2, 0.5, 'Other', 'FontSize', 50); line([0 1], [1 0])"}) {
+        it.run(std::string("delete(get(gca, 'Children'));") + scene);
+        print("a.svg");
+        const std::string svg = folder.read("a.svg");
+        page += "<svg x='" + std::to_string(4 * alone.size()) + "in'>" + svg.substr(svg.find("<svg")) + "</svg>";
+        alone.push_back(picture("a.svg"));
+        print("a.svg");
+        EXPECT_TRUE(folder.read("a.svg") == svg) << "A figure gives the same file again";
+    }
+    folder.write("page.svg", page + "</svg>");
+    const HostPicture both = picture("page.svg");
+    for (const int i : {0, 1}) EXPECT_LT(disagreement(both.part(600 * i, 0, 600, 450), alone[i]), 0.01) << i;
+}
+
 TEST_F(Print, EachLabelIsThereOnceAndAsText) {
     it.run(
         "f = figure('ResizeFcn', 'drawnow'); a = axes; set(get(a, 'Title'), 'String', 'Größe <1');"

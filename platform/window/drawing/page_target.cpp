@@ -10,6 +10,7 @@
 #include "platform/window/drawing/dash_patterns.h"
 #include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/line_steps.h"
+#include "platform/window/drawing/portable_svg.h"
 #include "platform/window/drawing/rectangles.h"
 
 namespace {
@@ -147,9 +148,10 @@ SvgPaths* PageTarget::svgPaths() {
 }
 
 bool PageTarget::completeSvg(std::string& svg) const {
-    const bool isComplete = svgPaths_.insertInto(svg);
+    if (!svgPaths_.insertInto(svg)) return false;
     svg.insert(svg.rfind("</svg>"), svgText_);
-    return isComplete;
+    svg = portableSvg(svg);
+    return true;
 }
 
 void PageTarget::useStroke(const PathStyle& style) {
