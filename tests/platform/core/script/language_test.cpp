@@ -93,7 +93,8 @@ TEST(Script, ChangesParts) {
         {"a = [1 2 3]; a([1 2]) = [4 5 6]",
          "error ZEVRA:SizesDisagree: 3 values cannot be stored in a selection of 2."},
         {"x = 1:3; x(2) = []",
-         "error ZEVRA:SizesDisagree: No value to store. To remove elements, select the others: x = x([1 3:end])."},
+         "error ZEVRA:SizesDisagree: No value to store. To remove elements, select the others: x = x([1 3:end]) "
+         "or m = m(2:end, :)."},
         {"rows1 = []; rows1(end + 1, :) = [1 2 3]; rows1(end + 1, :) = [4 5 6]", "rows1 = [1 2 3; 4 5 6]"},
         {"planes1([1 2], :, 2) = [1 2 3; 4 5 6]; planes1(:, :, 2), planes2(1, :, :) = ones(1, 3, 2); size(planes2)",
          "ans = [1 2 3; 4 5 6]\nans = [1 3 2]"},
