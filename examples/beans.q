@@ -1,5 +1,5 @@
 # Two Swing components steer a surface: a JSlider sets the number of ripples, a JSpinner the fineness of the mesh.
-# get and set reach the properties and events of any Java object. This needs a display and Java.
+# get and set reach the properties and events of any Java object. This needs Java.
 feature('JavaFrames', 1);
 grey = get(0, 'FactoryUicontrolBackgroundColor');
 f = figure('Name', 'Beans', 'Position', [80 80 760 600], 'Color', 'w', 'MenuBar', 'none');

@@ -1,4 +1,5 @@
-# Controls of all ten styles, in titled panels, steer a plot. They need a display: a picture file shows only the panels.
+# Controls of all ten styles, in titled panels, steer a plot. Without a display they show only after
+# feature('JavaFrames', 1).
 grey = get(0, 'FactoryUicontrolBackgroundColor');
 figure('Name', 'Controls', 'Position', [80 80 860 520], 'Color', grey, 'MenuBar', 'none');
 ink = [0.3 0.33 0.4];

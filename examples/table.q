@@ -1,4 +1,4 @@
-# A table steers a plot: edit a cell, and the plot follows. Tables need Java and a display.
+# A table steers a plot: edit a cell, and the plot follows. Tables need Java.
 feature('JavaFrames', 1);
 grey = get(0, 'FactoryUicontrolBackgroundColor');
 ink = [0.3 0.33 0.4];
