@@ -37,13 +37,17 @@ constinit std::string* consoleSink = nullptr;
 constinit bool endsWithPipe = false;
 void (*diary)(const char* text, size_t length) = nullptr;
 
+void noteFailedWrite() {
+    if (errno != EPIPE || !endsWithPipe) return;
+    signal(SIGPIPE, SIG_DFL);
+    raise(SIGPIPE);
+}
+
 int print(const std::string& text, FILE* stream) {
     if (consoleSink)
         consoleSink->append(text);
-    else if (fwrite(text.data(), 1, text.size(), stream) < text.size() && errno == EPIPE && endsWithPipe) {
-        signal(SIGPIPE, SIG_DFL);
-        raise(SIGPIPE);
-    }
+    else if (fwrite(text.data(), 1, text.size(), stream) < text.size())
+        noteFailedWrite();
     if (diary) diary(text.data(), text.size());
     return int(text.size());
 }
@@ -70,8 +74,12 @@ int utPrintf(const char* format, ...) {
 
 int utPrintError(const char* format, ...) {
     CORE_FORMAT_TEXT(text, format);
-    fflush(stdout);  // what was printed before it comes first
+    utFlushOutput();  // what was printed before it comes first
     return print(text, stderr);
+}
+
+void utFlushOutput() {
+    if (fflush(stdout) != 0) noteFailedWrite();
 }
 
 void utSetConsoleSink(std::string* sink) { consoleSink = sink; }

@@ -27,6 +27,7 @@ int ut_vsprintm(char* out, size_t limit, int id, va_list arguments);
 // Console
 int utPrintf(const char* format, ...) __attribute__((format(printf, 1, 2)));
 int utPrintError(const char* format, ...) __attribute__((format(printf, 1, 2)));  // on the standard error, at once
+void utFlushOutput();                      // passes on what was printed, which otherwise waits for more
 void utSetConsoleSink(std::string* sink);  // collects console text instead; null restores stdout
 // From now on printing into a pipe that nobody reads ends the program. The signal does so by itself until something,
 // such as Java, catches it.

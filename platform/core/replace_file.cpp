@@ -9,6 +9,8 @@
 #include <memory>
 #include <random>
 
+#include "platform/core/messages.h"
+
 namespace {
 
 namespace fs = std::filesystem;
@@ -34,9 +36,16 @@ std::error_code writeAndClose(FILE* opened, const Write& write, const std::funct
     return fclose(file.release()) == 0 ? std::error_code() : lastError();
 }
 
-bool isStandardOutput(const struct stat& file) {
-    struct stat output;
-    return fstat(STDOUT_FILENO, &output) == 0 && output.st_dev == file.st_dev && output.st_ino == file.st_ino;
+bool leadsTo(const struct stat& file, int descriptor) {
+    struct stat opened;
+    return fstat(descriptor, &opened) == 0 && opened.st_dev == file.st_dev && opened.st_ino == file.st_ino;
+}
+
+FILE* openAgain(int descriptor) {
+    const int copy = fcntl(descriptor, F_DUPFD_CLOEXEC, 0);
+    FILE* file = copy < 0 ? nullptr : fdopen(copy, "wb");
+    if (!file && copy >= 0) close(copy);
+    return file;
 }
 
 // Without the old group, its rights must not pass to another one.
@@ -98,14 +107,14 @@ private:
 }  // namespace
 
 std::error_code utReplaceFile(const char* path, const Write& write) {
+    utFlushOutput();  // what was printed before comes first in a pipe that gets both
     struct stat old;
     const bool exists = stat(path, &old) == 0;
     if (!exists && errno != ENOENT) return lastError();
+    if (exists)
+        for (const int stream : {STDOUT_FILENO, STDERR_FILENO})  // a rename would discard what the file already holds
+            if (leadsTo(old, stream)) return writeAndClose(openAgain(stream), write);
     if (exists && !S_ISREG(old.st_mode)) return writeAndClose(fopen(path, "wbe"), write);
-    if (exists && isStandardOutput(old)) {  // a rename would discard what the file already holds
-        fflush(stdout);
-        return writeAndClose(fdopen(fcntl(STDOUT_FILENO, F_DUPFD_CLOEXEC, 0), "wb"), write);
-    }
     if (exists && access(path, W_OK) != 0) return lastError();  // a rename would ignore the write protection
 
     const fs::path target = behindLinks(path);

@@ -143,6 +143,17 @@ TEST(Program, PrintsPostScriptWithoutRoomForTemporaryFiles) {
     }
 }
 
+// The standard output is a pipe here, the standard error a file.
+TEST(Program, KeepsTheOrderOfTextsAndPictures) {
+    const Result result = start(
+        "-e \"plot(1:3); show('first'); print -dsvg /dev/stdout; show('last');"
+        " warning('first'); print -dsvg /dev/stderr; warning('last')\"");
+    EXPECT_TRUE(result.output.starts_with("first\n<?xml")) << result.output.substr(0, 80);
+    EXPECT_TRUE(result.output.ends_with("</svg>\nlast\n"));
+    EXPECT_TRUE(result.errors.starts_with("warning: first\n<?xml")) << result.errors.substr(0, 80);
+    EXPECT_TRUE(result.errors.ends_with("</svg>\nwarning: last\n"));
+}
+
 TEST(Program, SaysThatItsDiaryIsNotComplete) {
     const std::string diary = testing::TempDir() + "/diary";
     const Result result =
