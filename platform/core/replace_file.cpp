@@ -1,7 +1,6 @@
 #include "platform/core/replace_file.h"
 
 #include <fcntl.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -9,6 +8,7 @@
 #include <memory>
 #include <random>
 
+#include "platform/core/file_rights.h"
 #include "platform/core/messages.h"
 
 namespace {
@@ -46,12 +46,6 @@ FILE* openAgain(int descriptor) {
     FILE* file = copy < 0 ? nullptr : fdopen(copy, "wb");
     if (!file && copy >= 0) close(copy);
     return file;
-}
-
-// Without the old group, its rights must not pass to another one.
-void copyOwnerAndRights(const struct stat& old, int file) {
-    const bool hasGroup = fchown(file, old.st_uid, old.st_gid) == 0 || fchown(file, uid_t(-1), old.st_gid) == 0;
-    fchmod(file, old.st_mode & (hasGroup ? ACCESSPERMS : S_IRWXU | S_IRWXO));
 }
 
 // A new file that has no name until it is complete, so that even a killed program leaves nothing behind. Where the file
@@ -119,7 +113,7 @@ std::error_code utReplaceFile(const char* path, const Write& write) {
 
     const fs::path target = behindLinks(path);
     Draft draft(target.parent_path());
-    if (exists && draft.file) copyOwnerAndRights(old, fileno(draft.file));
+    if (exists && draft.file) copyOwnerAndRights(path, old, fileno(draft.file));
     const auto finish = [&] { return fsync(fileno(draft.file)) == 0 && draft.link(); };
     if (const std::error_code error = writeAndClose(draft.file, write, finish)) return error;
     return draft.renameTo(target) ? std::error_code() : lastError();

@@ -6,6 +6,6 @@
 #include <system_error>
 
 // `write` fills a new file beside the old one and returns whether it succeeded; that file is then synced and renamed.
-// Links are followed, and the old permissions stay. A device, a pipe or the program's own output cannot be replaced and
+// Links are followed, and the old rights stay. A device, a pipe or the program's own output cannot be replaced and
 // is written directly, after what was printed. An exception from `write` propagates, and no new file is left behind.
 std::error_code utReplaceFile(const char* path, const std::function<bool(FILE*)>& write);

@@ -3,6 +3,7 @@
 
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <sys/xattr.h>
 
 #include <cstring>
 
@@ -110,6 +111,23 @@ TEST(ReplaceFile, KeepsLinksPermissionsAndAfterAFailureTheOldFile) {
     EXPECT_EQ(put("missing/file", ""), std::errc::no_such_file_or_directory);
     EXPECT_EQ(folder.read("real"), "second");
     EXPECT_EQ(folder.fileCount(), 2);
+
+    // The owner reads and writes, user 33 reads.
+    const struct AccessList {
+        uint32_t version = 2;
+        struct {
+            uint16_t tag, rights;
+            uint32_t user;
+        } entries[5] = {{1, 6, ~0u}, {2, 4, 33}, {4, 0, ~0u}, {16, 4, ~0u}, {32, 0, ~0u}};
+    } wanted;
+    const std::string real = folder / "real";
+    constexpr char listName[] = "system.posix_acl_access";
+    if (setxattr(real.c_str(), listName, &wanted, sizeof wanted, 0) == 0) {  // not every file system has them
+        AccessList found{0, {}};
+        EXPECT_FALSE(put("link", "third"));
+        getxattr(real.c_str(), listName, &found, sizeof found);
+        EXPECT_EQ(memcmp(&found, &wanted, sizeof found), 0);
+    }
 
     ASSERT_EQ(mkfifo((folder / "pipe").c_str(), 0600), 0);
     const int reader = open((folder / "pipe").c_str(), O_RDONLY | O_NONBLOCK);
