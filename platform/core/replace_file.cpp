@@ -1,8 +1,10 @@
 #include "platform/core/replace_file.h"
 
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <filesystem>
 #include <memory>
@@ -10,6 +12,7 @@
 
 #include "platform/core/file_rights.h"
 #include "platform/core/messages.h"
+#include "platform/core/scope_end.h"
 
 namespace {
 
@@ -48,34 +51,60 @@ FILE* openAgain(int descriptor) {
     return file;
 }
 
+// The folder takes no new files, or the file is mounted or another user's, so that nothing can be renamed over it.
+bool staysInPlace(int error) {
+    const int reasons[] = {EACCES, EPERM, EROFS, EBUSY, EXDEV};
+    return std::ranges::find(reasons, error) != std::end(reasons);
+}
+
+bool copyContent(int from, int to) {
+    char part[1 << 16];
+    off_t at = 0;
+    ssize_t count;
+    for (; (count = pread(from, part, sizeof part, at)) > 0; at += count)
+        if (pwrite(to, part, size_t(count), at) != count) return false;
+    return count == 0 && ftruncate(to, at) == 0 && fsync(to) == 0;
+}
+
+// Touches the old content only when there is room for the new one.
+bool overwrite(const fs::path& path, int draft) {
+    const int file = open(path.c_str(), O_WRONLY | O_CLOEXEC);
+    if (file < 0) return false;
+    const AtScopeEnd closing([file] { close(file); });
+    struct stat old, wanted;
+    if (fstat(file, &old) != 0 || fstat(draft, &wanted) != 0) return false;
+    const off_t more = wanted.st_size - old.st_size;
+    int error = more > 0 ? posix_fallocate(file, old.st_size, more) : 0;
+    if (error == 0 && fsync(file) != 0) error = errno;
+    if (error == 0) return copyContent(draft, file);
+    ftruncate(file, old.st_size);
+    errno = error;
+    return false;
+}
+
 // A new file that has no name until it is complete, so that even a killed program leaves nothing behind. Where the file
-// system or the missing /proc does not allow that, it has a temporary name from the start.
+// system or the missing /proc does not allow that, it has a temporary name from the start. Where only an old file can
+// be written, it is in memory.
 class Draft {
 public:
-    explicit Draft(const fs::path& folder) : folder_(folder) {
+    Draft(const fs::path& folder, bool replacesFile) : folder_(folder) {
         constexpr mode_t rights = 0666;  // less the process's mask, as for any new file
         const int nameless = access("/proc/self/fd", X_OK) == 0
-                                 ? open(folder.empty() ? "." : folder.c_str(), O_TMPFILE | O_WRONLY | O_CLOEXEC, rights)
+                                 ? open(folder.empty() ? "." : folder.c_str(), O_TMPFILE | O_RDWR | O_CLOEXEC, rights)
                                  : -1;
         if (nameless >= 0)
             file = fdopen(nameless, "wb");
-        else
-            nameNewly([&](const char* path) { return (file = fopen(path, "wbxe")) != nullptr; });
+        else if (!nameNewly([&](const char* path) { return (file = fopen(path, "w+bxe")) != nullptr; }) &&
+                 replacesFile && staysInPlace(errno))
+            file = fdopen(memfd_create("draft", MFD_CLOEXEC), "wb");
     }
     ~Draft() {
         if (!name_.empty()) unlink(name_.c_str());
     }
     Draft(const Draft&) = delete;
 
-    // Gives the written file its temporary name, since a file cannot be linked over an old one, only renamed.
-    bool link() {
-        if (!name_.empty()) return true;
-        const std::string opened = "/proc/self/fd/" + std::to_string(fileno(file));
-        return nameNewly(
-            [&](const char* path) { return linkat(AT_FDCWD, opened.c_str(), AT_FDCWD, path, AT_SYMLINK_FOLLOW) == 0; });
-    }
     bool renameTo(const fs::path& path) {
-        if (rename(name_.c_str(), path.c_str()) != 0) return false;
+        if (!link() || rename(name_.c_str(), path.c_str()) != 0) return false;
         name_.clear();
         return true;
     }
@@ -83,6 +112,13 @@ public:
     FILE* file = nullptr;  // the caller closes it
 
 private:
+    // Gives the written file its temporary name, since a file cannot be linked over an old one, only renamed.
+    bool link() {
+        if (!name_.empty()) return true;
+        const std::string opened = "/proc/self/fd/" + std::to_string(fileno(file));
+        return nameNewly(
+            [&](const char* path) { return linkat(AT_FDCWD, opened.c_str(), AT_FDCWD, path, AT_SYMLINK_FOLLOW) == 0; });
+    }
     // Tries unused names until `create` succeeds or fails for another reason.
     template <class Create>
     bool nameNewly(Create create) {
@@ -112,9 +148,11 @@ std::error_code utReplaceFile(const char* path, const Write& write) {
     if (exists && access(path, W_OK) != 0) return lastError();  // a rename would ignore the write protection
 
     const fs::path target = behindLinks(path);
-    Draft draft(target.parent_path());
+    Draft draft(target.parent_path(), exists);
     if (exists && draft.file) copyOwnerAndRights(path, old, fileno(draft.file));
-    const auto finish = [&] { return fsync(fileno(draft.file)) == 0 && draft.link(); };
-    if (const std::error_code error = writeAndClose(draft.file, write, finish)) return error;
-    return draft.renameTo(target) ? std::error_code() : lastError();
+    return writeAndClose(draft.file, write, [&] {
+        const int written = fileno(draft.file);
+        return fsync(written) == 0 &&
+               (draft.renameTo(target) || (exists && staysInPlace(errno) && overwrite(target, written)));
+    });
 }

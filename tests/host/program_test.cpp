@@ -143,6 +143,29 @@ TEST(Program, PrintsPostScriptWithoutRoomForTemporaryFiles) {
     }
 }
 
+TEST(Program, SavesOverAFileWhoseFolderTakesNoNewFiles) {
+    const std::string folder = testing::TempDir() + "/closed", picture = folder + "/report.png";
+    std::filesystem::create_directories(folder);
+    std::ofstream(picture) << "old";
+    const std::string withoutRights =
+        "cd '" + folder + "'; chmod 555 .; $(test $(id -u) != 0 || echo setpriv --bounding-set -dac_override) ";
+    const auto save = [&](const std::string& name, const std::string& limits) {
+        return start("-e \"plot(1:3); savepng(gcf, '" + name + "')\"", "", limits + withoutRights).status;
+    };
+    const auto firstLine = [&] {
+        std::string line;
+        std::getline(std::ifstream(picture), line);
+        return line;
+    };
+    EXPECT_EQ(save("report.png", "ulimit -f 2; "), 1);
+    EXPECT_EQ(firstLine(), "old");
+    EXPECT_EQ(save("report.png", ""), 0);
+    EXPECT_EQ(firstLine(), "\x89PNG\r");
+    EXPECT_EQ(save("new.png", ""), 1);
+    std::filesystem::permissions(folder, std::filesystem::perms(0755));
+    std::filesystem::remove_all(folder);
+}
+
 // The standard output is a pipe here, the standard error a file.
 TEST(Program, KeepsTheOrderOfTextsAndPictures) {
     const Result result = start(
