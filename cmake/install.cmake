@@ -5,9 +5,14 @@
 #   include/zevra/   include/ and platform/: the folder to give the compiler
 #   lib/cmake/zevra/, lib/pkgconfig/
 
-set_target_properties(zevra PROPERTIES INSTALL_RPATH $ORIGIN/../lib/zevra)
-set_target_properties(zkqv PROPERTIES INSTALL_RPATH $ORIGIN)
-install(TARGETS zevra DESTINATION bin)
+# Where the RUNPATH has to change while it installs, CMake ends the one in the build folder with a colon. That stands for
+# the current folder, and anybody's libraries would be loaded from there. So the program is linked once for each place.
+add_executable(zevra_installed host/main.cpp)
+target_link_libraries(zevra_installed PRIVATE zevra_host)
+set_target_properties(zevra_installed PROPERTIES OUTPUT_NAME zevra RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/installed
+  BUILD_WITH_INSTALL_RPATH ON INSTALL_RPATH $ORIGIN/../lib/zevra)
+set_target_properties(zkqv PROPERTIES BUILD_WITH_INSTALL_RPATH ON INSTALL_RPATH $ORIGIN)
+install(TARGETS zevra_installed DESTINATION bin)
 install(TARGETS zkplatform zkqv oglrast oglrast_mesa DESTINATION lib/zevra)
 install(DIRECTORY host/data docs examples DESTINATION lib/zevra)
 install(FILES ${CMAKE_BINARY_DIR}/data/zevra.jar DESTINATION lib/zevra/data)

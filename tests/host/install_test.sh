@@ -11,6 +11,10 @@ cmake --install "$build" --prefix "$PWD/first" >/dev/null
 mv first prefix
 cp -r "$source/examples/embed" .
 
+# An empty entry would load libraries from the current folder.
+for file in "$build"/{zevra,*.so} prefix/bin/zevra prefix/lib/zevra/*.so; do
+  test -z "$(readelf -d "$file" | grep -E 'R(UN)?PATH.*(\[:|::|:\]|\[\])')"
+done
 ldd prefix/bin/zevra | grep -q "$PWD/prefix/.*libzkqv"
 test -f "$(prefix/bin/zevra --help | tail -n 1)/scripts.md"
 test -f prefix/lib/zevra/data/FigureToolBar.fig
