@@ -276,6 +276,7 @@ TEST_F(Print, EachLabelIsThereOnceAndAsText) {
         EXPECT_EQ(occurrences(pdf, label), 1) << label;
         EXPECT_EQ(occurrences(svg, label), 1) << label;  // pdftotext would merge two that lie on each other
     }
+    EXPECT_EQ(occurrences(svg, "<symbol"), 0) << "Qt would show no letters";
     folder.run("rsvg-convert -o svg.png a.svg");
     EXPECT_EQ(occurrences(folder.run("pdffonts a.pdf"), " no "), 0);  // all are embedded
 }

@@ -5,6 +5,8 @@
 #include <unordered_map>
 #include <vector>
 
+using namespace std::string_view_literals;
+
 namespace {
 
 constexpr size_t prefixLength = 8;  // letters: with thousands of files on one page, two hardly ever have the same
@@ -46,6 +48,11 @@ std::string portableSvg(std::string_view svg) {
     size_t copied = 0;
     for (size_t tag = svg.find('<'), end; tag != std::string_view::npos; tag = svg.find('<', end)) {
         end = std::min(svg.find('>', tag), svg.size());
+        for (const auto& [symbol, group] : {std::pair("<symbol"sv, "<g"), {"</symbol"sv, "</g"}}) {
+            if (!svg.substr(tag).starts_with(symbol)) continue;
+            renamed.append(svg, copied, tag - copied).append(group);
+            copied = tag + symbol.size();
+        }
         forEachNameIn(svg.substr(tag, end - tag), [&](size_t nameStart, size_t nameEnd) {
             const std::string_view name = svg.substr(tag + nameStart, nameEnd - nameStart);
             renamed.append(svg, copied, tag + nameStart - copied);
