@@ -277,6 +277,8 @@ TEST_F(Print, EachLabelIsThereOnceAndAsText) {
         EXPECT_EQ(occurrences(svg, label), 1) << label;  // pdftotext would merge two that lie on each other
     }
     EXPECT_EQ(occurrences(svg, "<symbol"), 0) << "Qt would show no letters";
+    EXPECT_EQ(occurrences(svg, "fill-opacity=\"0\""), occurrences(svg, "fill=\"#000\" fill-opacity=\"0\""))
+        << "LaTeX would show each label twice";
     folder.run("rsvg-convert -o svg.png a.svg");
     EXPECT_EQ(occurrences(folder.run("pdffonts a.pdf"), " no "), 0);  // all are embedded
 }

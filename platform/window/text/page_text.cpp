@@ -113,6 +113,7 @@ void PageTarget::text(const GlyphRun& run, int x, int y, const Paint& paint) {
     if (isSvg_ && !run.glyphs.empty()) addSvgText(run, x, y);
 }
 
+// Without a colour, Inkscape takes the text for a visible one when it exports labels to LaTeX.
 void PageTarget::addSvgText(const GlyphRun& run, int x, int y) {
     double left = x, top = y, size = run.font->size / unitsPerPixel, length = run.advance / unitsPerPixel;
     cairo_user_to_device(cairo_, &left, &top);
@@ -120,7 +121,7 @@ void PageTarget::addSvgText(const GlyphRun& run, int x, int y) {
     std::ostringstream element;
     element.imbue(std::locale::classic());
     element << "<text transform=\"translate(" << left << ' ' << top << ") rotate(" << -run.degrees << ")\" font-size=\""
-            << size << "\" textLength=\"" << length << "\" fill-opacity=\"0\">" << escapedForXml(run.text)
+            << size << "\" textLength=\"" << length << "\" fill=\"#000\" fill-opacity=\"0\">" << escapedForXml(run.text)
             << "</text>\n";
     svgText_ += element.str();
 }
