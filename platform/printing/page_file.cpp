@@ -33,9 +33,12 @@ cairo_surface_t* makeSurface(Format format, const PageLayout& page, std::string*
             const TemporaryFilesInMemory inMemory;
             return cairo_ps_surface_create_for_stream(append, bytes, page.paperWidth, page.paperHeight);
         }
-        case Format::svg:
-            return cairo_svg_surface_create_for_stream(append, bytes, page.width * pointsPerPixel,
-                                                       page.height * pointsPerPixel);
+        case Format::svg: {
+            cairo_surface_t* surface = cairo_svg_surface_create_for_stream(append, bytes, page.width * pointsPerPixel,
+                                                                           page.height * pointsPerPixel);
+            cairo_svg_surface_set_document_unit(surface, CAIRO_SVG_UNIT_PT);  // newer versions of Cairo take pixels
+            return surface;
+        }
         default:
             return cairo_image_surface_create(CAIRO_FORMAT_RGB24, page.width, page.height);
     }

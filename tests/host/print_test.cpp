@@ -117,6 +117,7 @@ TEST_F(Print, ImagesArePrintedAsCells) {
             print(name);
             const HostPicture page =
                 name == std::string("a.svg") ? picture(name) : picture(name).part(38, 375, 1200, 900);
+            ASSERT_EQ(std::pair(page.width, page.height), std::pair(png.width, png.height)) << name << c.limits;
             int different = 0;
             for (size_t i = 0; i < png.pixels.size(); ++i) different += png.pixels[i] != page.pixels[i];
             EXPECT_LT(different, 0.05 * double(png.pixels.size())) << name << c.limits;
