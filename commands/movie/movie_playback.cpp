@@ -12,6 +12,7 @@
 #include "object_model/gateways/gateways.h"
 #include "object_model/startup/library_startup.h"
 #include "object_model/values/owned_values.h"
+#include "platform/core/format_text.h"
 #include "platform/window/display_link.h"
 #include "platform/window/drawing/clip_kept.h"
 
@@ -69,7 +70,7 @@ PlayList readPlayList(const dqArray_tag* order, int frameCount, const OrderRules
                 dqErrorMsgIdAndTxt(rules.badFrameId,
                                    "Invalid index (%g) in frame order specification.\n"
                                    "Numbers must be between 1 and number of frames (%d)",
-                                   number, frameCount);
+                                   core::withoutSignOfNan(number), frameCount);
             list.frames.push_back(static_cast<int>(number) - 1);
         }
     }

@@ -4,12 +4,16 @@
 #include <locale.h>
 
 #include <charconv>
+#include <cmath>
 #include <cstdarg>
 #include <cstdio>
 #include <cstdlib>
 #include <string>
 
 namespace core {
+
+// What 0/0 gives has a sign on some processors, and printf shows it.
+inline double withoutSignOfNan(double value) { return std::isnan(value) ? std::abs(value) : value; }
 
 // While one exists, numbers of this thread have a decimal point. The program's own locale stays as it is.
 class DecimalPoint {

@@ -46,7 +46,7 @@ std::string printed(const std::string& format, T value) {
 std::string convert(const std::string& flags, char conversion, const Item& item) {
     const std::string* text = std::get_if<std::string>(&item);
     if (text) return printed("%" + flags + "s", text->c_str());
-    double number = std::get<double>(item);
+    double number = core::withoutSignOfNan(std::get<double>(item));
     bool whole = number == std::floor(number) && std::abs(number) < 9e18;
     if (std::strchr("sdiuxXoc", conversion) && (!whole || conversion == 's'))
         return printed("%" + flags + (whole && std::abs(number) < 1e10 ? ".0f" : "g"), number);

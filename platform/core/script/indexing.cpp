@@ -5,6 +5,7 @@
 
 #include "platform/core/arrays/element_copies.h"
 #include "platform/core/arrays/store.h"
+#include "platform/core/format_text.h"
 
 namespace script {
 namespace {
@@ -12,7 +13,8 @@ namespace {
 // --- subscripts
 
 [[noreturn]] void badSubscript(double value) {
-    dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "Subscripts are positive whole numbers or logical values, not %g.", value);
+    dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "Subscripts are positive whole numbers or logical values, not %g.",
+                       core::withoutSignOfNan(value));
 }
 
 // 0-based indices along one dimension with `extent` elements; a colon selects them all.

@@ -5,6 +5,7 @@ TEST(Builtins, GiveWhatScriptsExpect) {
         {"sprintf('%d %5.2f %s|', 3, pi, 'ab')", "ans = '3  3.14 ab|'"},
         {"sprintf('%d,', [1 2.5 1e20]), sprintf('100%%'), sprintf('%s', 65)",
          "ans = '1,2.5,1e+20,'\nans = '100%'\nans = '65'"},
+        {"sprintf('%g %d %+.1f', 0/0, 0/0, Inf - Inf)", "ans = 'nan nan +nan'"},
         {"sprintf('%3000000000d', 1)", "error ZEVRA:sprintf:TooLong: The formatted text is too long."},
         {"sprintf('%n', 1)", "error ZEVRA:sprintf:BadFormat: The format '%n' is not understood."},
         {"str2double(' 1.5 '), str2double('1x'), str2double(''), str2double('-Inf')",
