@@ -56,6 +56,7 @@ std::vector<std::string> machineOptions(const std::string& jar, bool headless) {
         "-Xss" + std::to_string(stackSize() / 1024) + "k",
         "-Xrs",              // SIGINT and its kin stay ours
         "-XX:-UsePerfData",  // leaves no files about
+        "--enable-native-access=ALL-UNNAMED",
         std::string("-Djava.awt.headless=") + (headless ? "true" : "false"),
         "-Dsun.java2d.uiScale=1",  // Java's pixels are ours
         "-Dawt.useSystemAAFontSettings=on",
