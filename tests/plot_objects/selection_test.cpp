@@ -1,4 +1,6 @@
 // Selection handles on each class, and the drags of selectmoveresize.
+#include <climits>
+
 #include "include/internal/selection_handles.h"
 #include "tests/plot_objects/plot_test.h"
 

@@ -1,4 +1,6 @@
 // The flow and grid layouts: from plain numbers, and as containers apply them.
+#include <climits>
+
 #include "tests/ui/containers/container_test.h"
 #include "ui/containers/flow_layout.h"
 #include "ui/containers/grid_layout.h"
