@@ -1,5 +1,5 @@
-// Triangles of the software renderer compared with the plain memory speed: one thread, 1024 by 768. Where OSMesa is
-// installed, its llvmpipe draws the same (osmesa_triangles_bench.cpp).
+// Triangles of the software renderer compared with the plain memory speed: one thread, 1024 by 768. Mesa's llvmpipe
+// draws the same (llvmpipe_triangles_bench.cpp).
 #include "bench/triangle_scenes.h"
 #include "render/zbuffer/lighting_model.h"
 #include "tests/render/test_buffer.h"

@@ -1,5 +1,7 @@
 // The scenes of render_triangles_bench.cpp drawn by llvmpipe in the same thread.
-#include <GL/osmesa.h>
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <GL/gl.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -8,14 +10,27 @@
 
 namespace {
 
+bool makeContext() {
+    setenv("LP_NUM_THREADS", "0", 1);
+    setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+    const EGLDisplay display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+    const EGLint wanted[] = {
+        EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_BIT, EGL_RED_SIZE, 8, EGL_DEPTH_SIZE, 24,
+        EGL_NONE};
+    const EGLint size[] = {EGL_WIDTH, width, EGL_HEIGHT, height, EGL_NONE};
+    EGLConfig config;
+    EGLint count = 0;
+    if (!eglInitialize(display, nullptr, nullptr) || !eglBindAPI(EGL_OPENGL_API) ||
+        !eglChooseConfig(display, wanted, &config, 1, &count) || count == 0)
+        return false;
+    const EGLSurface surface = eglCreatePbufferSurface(display, config, size);
+    return eglMakeCurrent(display, surface, surface, eglCreateContext(display, config, EGL_NO_CONTEXT, nullptr));
+}
+
 // Pixels from the top left, as the renderer counts them, and a depth test that passes equal depths.
-void useOpenGL() {
-    static std::vector<unsigned> pixels(width * height);
-    static const OSMesaContext context = [] {
-        setenv("LP_NUM_THREADS", "0", 1);
-        return OSMesaCreateContextExt(OSMESA_BGRA, 24, 0, 0, nullptr);
-    }();
-    OSMesaMakeCurrent(context, pixels.data(), GL_UNSIGNED_BYTE, width, height);
+void useOpenGL(benchmark::State& state) {
+    static const bool isMade = makeContext();
+    if (!isMade) state.SkipWithError("EGL has no software renderer");
     glMatrixMode(GL_PROJECTION);
     glLoadIdentity();
     glOrtho(0, width, height, 0, 0, -1);
@@ -26,7 +41,7 @@ void useOpenGL() {
 }
 
 void llvmpipeWholeBuffer(benchmark::State& state) {
-    useOpenGL();
+    useOpenGL(state);
     float z = 0.99f;
     for (auto _ : state) {
         z -= 1e-6f;
@@ -40,7 +55,7 @@ void llvmpipeWholeBuffer(benchmark::State& state) {
 }
 
 void llvmpipeHundredPixels(benchmark::State& state) {
-    useOpenGL();
+    useOpenGL(state);
     float z = 0.99f;
     for (auto _ : state) {
         z -= 1e-6f;
@@ -58,7 +73,7 @@ void llvmpipeHundredPixels(benchmark::State& state) {
 }
 
 void llvmpipeSurface(benchmark::State& state) {
-    useOpenGL();
+    useOpenGL(state);
     const SurfaceScene scene;
     struct Vertex {
         float place[3], color[3], normal[3];
