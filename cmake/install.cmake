@@ -11,7 +11,7 @@ add_executable(zevra_installed host/main.cpp)
 target_link_libraries(zevra_installed PRIVATE zevra_host)
 set_target_properties(zevra_installed PROPERTIES OUTPUT_NAME zevra RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/installed
   BUILD_WITH_INSTALL_RPATH ON INSTALL_RPATH $ORIGIN/../lib/zevra)
-set_target_properties(zkqv PROPERTIES BUILD_WITH_INSTALL_RPATH ON INSTALL_RPATH $ORIGIN)
+set_target_properties(zkqv oglrast oglrast_mesa PROPERTIES BUILD_WITH_INSTALL_RPATH ON INSTALL_RPATH $ORIGIN)
 install(TARGETS zevra_installed DESTINATION bin)
 install(TARGETS zkplatform zkqv oglrast oglrast_mesa DESTINATION lib/zevra)
 install(DIRECTORY host/data docs examples DESTINATION lib/zevra)

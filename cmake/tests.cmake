@@ -35,9 +35,11 @@ function(folder_test name)
   register_test(${name})
 endfunction()
 
-# serve_plugins(PROGRAM): for a program with its own copy of the graphics library, which the plug-ins then have to find.
+# serve_plugins(PROGRAM): for a program with its own copy of the graphics library. It takes the library's name, so that
+# the plug-ins, which need that, get this copy: a second one would have a second registry.
 function(serve_plugins name)
   set_target_properties(${name} PROPERTIES ENABLE_EXPORTS ON DEFINE_SYMBOL "")  # a symbol would spoil the precompiled headers
+  target_link_options(${name} PRIVATE LINKER:-soname,$<TARGET_SONAME_FILE_NAME:zkqv>)
   add_dependencies(${name} opengl_plugins)
 endfunction()
 
