@@ -113,7 +113,8 @@ private:
 struct Method : Member<xzjMethod, xzjGetMethod> {
     using Member::Member;
     Value operator()(xzjObject* receiver, Arguments arguments = {}) {
-        return receiver ? call(get(), receiver, arguments) : Value();  // without one the machine is not started
+        // Without an object, the machine is not started. With one, it runs, but not in a forked child.
+        return receiver && isRunning() ? call(get(), receiver, arguments) : Value();
     }
 };
 

@@ -18,6 +18,7 @@ namespace {
 
 // Without any display, frames have no windows. If DISPLAY is set but cannot be opened, there are no frames.
 bool canMakeFrames() {
+    refuseForkedChild();
     const char* display = std::getenv("DISPLAY");
     const bool wantsWindows = display && *display;
     if (wantsWindows && !displayConnected()) return false;

@@ -1,5 +1,6 @@
 #include "platform/java/machine.h"
 
+#include <pthread.h>
 #include <unistd.h>
 
 #include <clocale>
@@ -26,6 +27,7 @@ namespace {
 struct Machine {
     std::string jar, failure;
     bool tried = false, showsWindows = false;
+    bool isParents = false;  // this process was forked from the one that started it
 };
 Machine& machine() {
     static auto& only = *new Machine;
@@ -128,6 +130,13 @@ bool startHostClass() {
                                            {"isPressAwaited", "()Z", reinterpret_cast<void*>(isAwaited)}});
 }
 
+// A forked child has none of the machine's threads, and would sooner or later wait for one.
+void leaveToParent() {
+    interpreterEnvironment = nullptr;
+    machine().showsWindows = false;
+    machine().isParents = true;
+}
+
 // Returns the reason of a failure, or an empty text.
 std::string load() {
     const Installation found = findInstallation();
@@ -143,6 +152,7 @@ std::string load() {
     if (!made || made->AttachCurrentThread(reinterpret_cast<void**>(&interpreterEnvironment), &thread) != JNI_OK)
         return "the Java machine did not start" + outputInBrackets();
     measureStackAgain();
+    pthread_atfork(nullptr, nullptr, leaveToParent);
 
     if (startHostClass() && startCalls() && startEventChannel() && startArrayReferences() && startInterfaceObjects() &&
         startWindowManager() && startToolkitConnection())
@@ -157,7 +167,13 @@ void setJar(const std::string& path) { machine().jar = path; }
 bool isRunning() { return interpreterEnvironment; }
 bool canShowWindows() { return isRunning() && machine().showsWindows; }
 
+void refuseForkedChild() {
+    if (machine().isParents)
+        dqErrorMsgIdAndTxt("ZEVRA:Java:ForkedChild", "Java runs in the process from which this one was forked.");
+}
+
 bool start() {
+    refuseForkedChild();
     if (!isRunning() && svJavaUseJVM() && !std::exchange(machine().tried, true)) machine().failure = load();
     return isRunning();
 }

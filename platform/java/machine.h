@@ -12,6 +12,7 @@ void setJar(const std::string& path);  // called by the host program before the 
 bool isRunning();                      // never starts the machine
 bool start();                          // as xzjInit, but returns false instead of raising
 std::string whyNotAvailable();         // after a failed start: the reason and what to install
+void refuseForkedChild();              // raises an error in a process forked from one where the machine runs
 bool canShowWindows();                 // after the start: Swing has a display
 
 // Waits until the event thread has carried out and painted everything that was posted to it. Returns at once if

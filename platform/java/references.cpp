@@ -70,7 +70,7 @@ xzjObject* xzjNewGlobalRef(xzjObject* object) {
 
 void xzjReleaseObject(xzjObject* object) {
     if (!object || --object->count > 0) return;
-    java::environment()->DeleteGlobalRef(object->global);
+    if (java::isRunning()) java::environment()->DeleteGlobalRef(object->global);
     delete object;
 }
 

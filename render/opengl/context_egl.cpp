@@ -3,6 +3,7 @@
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
+#include <unistd.h>
 
 #include <cstring>
 
@@ -42,7 +43,11 @@ const char* makeContext(AnyContext& made) {
     return made.context ? nullptr : "Mesa does not have OpenGL 4.3";
 }
 
-bool isContextAlive() { return true; }
+// A forked child has none of the driver's threads.
+bool isContextAlive() {
+    static const pid_t owner = getpid();
+    return getpid() == owner;
+}
 bool isSoftwareContext() { return true; }
 AnyFunction findFunction(const char* name) { return eglGetProcAddress(name); }
 

@@ -1,5 +1,6 @@
-// The library in programs that others wrote
+// The library in programs that others wrote: loaded with a module, and in a forked child.
 #include <dlfcn.h>
+#include <unistd.h>
 
 #include <gtest/gtest.h>
 
@@ -8,7 +9,7 @@
 namespace {
 
 VirtualDisplay server;
-constexpr uint32_t blended = 0x800000;
+constexpr uint32_t blended = 0x800000, opaque = 0xff0000;  // blending needs a display
 
 struct Module {
     void* library = dlopen(EMBEDDING_MODULE, RTLD_NOW | RTLD_LOCAL);
@@ -20,5 +21,30 @@ const Module& module() {
 }
 
 TEST(Embedding, AModuleOfItsOwnDrawsTransparentFaces) { EXPECT_EQ(module().drawGlass(false), blended); }
+
+TEST(Embedding, AForkedChildDrawsInMemory) {
+    ASSERT_EQ(module().drawGlass(false), blended);
+    const auto drawInChild = [] {
+        alarm(60);  // seconds
+        _exit(module().drawGlass(false) == opaque ? 0 : 1);
+    };
+    EXPECT_EXIT(drawInChild(), testing::ExitedWithCode(0), "");
+    EXPECT_EQ(module().drawGlass(false), blended);
+}
+
+TEST(Embedding, AForkedChildHasNoFiguresBesideJava) {
+    ASSERT_EQ(module().drawGlass(true), blended);
+    const auto drawInChild = [] {
+        alarm(60);  // seconds
+        try {
+            module().drawGlass(true);
+        } catch (const std::exception& error) {
+            std::fputs(error.what(), stderr);
+            _exit(0);
+        }
+    };
+    EXPECT_EXIT(drawInChild(), testing::ExitedWithCode(0), "^Java runs in the process from which this one was forked");
+    EXPECT_EQ(module().drawGlass(true), blended);
+}
 
 }  // namespace

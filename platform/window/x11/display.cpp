@@ -9,8 +9,10 @@
 #include <X11/XKBlib.h>
 #include <Xm/VirtKeys.h>
 #include <dlfcn.h>
+#include <fcntl.h>
 #include <langinfo.h>
 #include <poll.h>
+#include <pthread.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
 
@@ -178,8 +180,21 @@ void passWatchesTo(XtAppContext context) {
 
 }  // namespace
 
+// A forked child shares its parent's connections, and one request of its own would confuse them. So it counts the
+// display as lost, and what still reaches for that finds an empty file.
+static void leaveDisplayToParent() {
+    Connections& all = Connections::get();
+    all.lost = true;
+    const int empty = open("/dev/null", O_RDWR | O_CLOEXEC);
+    if (empty < 0) return;
+    for (const auto& known : all.displays) dup3(empty, ConnectionNumber(known->getXDisplay()), O_CLOEXEC);
+    if (Display* java = all.java) dup3(empty, ConnectionNumber(java), O_CLOEXEC);
+    close(empty);
+}
+
 void DisplayConnections::startToolkit() {
     if (context) return;
+    pthread_atfork(nullptr, nullptr, leaveDisplayToParent);
     XInitThreads();  // Java may use the library from its own threads later
     useMotifShells();
     XtToolkitInitialize();
