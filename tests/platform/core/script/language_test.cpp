@@ -1,4 +1,7 @@
+#include <ucontext.h>
+
 #include <fstream>
+#include <thread>
 
 #include "tests/platform/core/script/run.h"
 
@@ -204,6 +207,23 @@ TEST(Script, RecursionEndsInAnErrorAndNotInACrash) {
     std::string sum = "x = 1";
     for (int i = 0; i < 100000; ++i) sum += "+1";
     EXPECT_NE(printed(sum).find("nested too deeply"), std::string::npos);
+}
+
+// Coroutines have stacks of their own. A forked child may go on in another thread than its parent's.
+TEST(Script, RunsOnOtherStacksThanTheFirst) {
+    ASSERT_EQ(printed("1 + 1"), "ans = 2");
+    static std::string result;
+    std::vector<char> stack(4 << 20);
+    ucontext_t coroutine, here;
+    getcontext(&coroutine);
+    coroutine.uc_stack = {stack.data(), 0, stack.size()};
+    coroutine.uc_link = &here;
+    makecontext(
+        &coroutine, [] { result = printed("1 + 1"); }, 0);
+    swapcontext(&here, &coroutine);
+    EXPECT_EQ(result, "ans = 2");
+    std::thread([] { result = printed("1 + 2"); }).join();
+    EXPECT_EQ(result, "ans = 3");
 }
 
 TEST(Script, ValuesMayBeNestedDeeperThanTheStack) {
