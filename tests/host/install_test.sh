@@ -47,3 +47,10 @@ awk '/^```/ { inside = $0 == "```cpp"; next } inside' "$source/docs/embedding.md
 [ "$(c++ -dumpversion)" -gt 12 ] || flags+=(-Werror)  # newer compilers have new warnings
 c++ -std=c++20 -Wall -Wextra page.cpp "${flags[@]}" -o page
 ./page | diff - <(awk '/^```/ { inside = $0 == "```text"; next } inside' "$source/docs/embedding.md")
+# A hidden figure gives the same picture.
+mv figure.png shown.png
+sed -i 's/dqMakeText("Embedded")/&, dqMakeText("Visible"), dqMakeText("off")/' page.cpp
+grep -q '"Visible"' page.cpp
+c++ -std=c++20 page.cpp "${flags[@]}" -o hidden-page
+./hidden-page >/dev/null
+cmp shown.png figure.png
