@@ -3,10 +3,12 @@
 // has handled.
 #include <dlfcn.h>
 
+#include <cstdlib>
 #include <iterator>
 
 #include "platform/java/calls.h"
 #include "platform/java/jni_access.h"
+#include "platform/window/display_link.h"
 #include "platform/window/drawing/rectangles.h"
 #include "platform/window/screens.h"
 #include "platform/window/x11/managed_window.h"
@@ -104,9 +106,17 @@ jboolean isKeyboardFree(JNIEnv* caller, jclass, jobject frame) {
     return window && ::isKeyboardFree(window.display());
 }
 
+// The X server of a Wayland compositor shows windows that have no frame around them. The toolkit waits for one, and
+// takes note of no size or place until then, unless it is told. It does not know this compositor.
+void announceFramelessWindows() {
+    constexpr int keepOfUser = 0;
+    if (nameOfWindowManager() == "wlroots wm") setenv("_JAVA_AWT_WM_NONREPARENTING", "1", keepOfUser);
+}
+
 }  // namespace
 
 bool startWindowManager() {
+    announceFramelessWindows();
     // The server knows this, too. Swing takes its sizes from it when its toolkit starts.
     static StaticMethod setResolution("com/tavrin/qv/util/Fonts", "setResolution", "(D)V");
     setResolution({ws_DefaultScreenPixelsPerInch()});

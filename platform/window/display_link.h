@@ -48,5 +48,6 @@ struct DisplayPointer {
 std::optional<DisplayPointer> displayPointer();
 void warpDisplayPointer(int x, int y);
 bool displayHasExtension(const char* name);
+std::string nameOfWindowManager();
 void grabDisplayPointer(WinRec*, bool on);                       // for a drag that leaves the window
 std::shared_ptr<const _XEvent> copyNativeEvent(const _XEvent&);  // only the X11 code knows its size

@@ -9,6 +9,7 @@
 
 #include "platform/core/format_text.h"
 #include "platform/window/screens.h"
+#include "platform/window/x11/managed_window.h"
 #include "platform/window/x11/toolkit.h"
 
 namespace {
@@ -120,4 +121,9 @@ bool displayHasExtension(const char* name) {
     Display* display = rootDisplay();
     int opcode, event, error;
     return display && XQueryExtension(display, name, &opcode, &event, &error);
+}
+
+std::string nameOfWindowManager() {
+    Display* display = rootDisplay();
+    return display ? managerName(display) : "";
 }

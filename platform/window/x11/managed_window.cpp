@@ -13,17 +13,28 @@ namespace {
 
 constexpr int mostQuestions = 30000;  // as wide as a window can be; then the numbers start again
 
-// What a window manager has written down at a window. Empty unless there are that many numbers.
-std::vector<long> numbersAt(Display* display, Window window, const char* name, Atom type, unsigned wanted) {
+// What a window manager has written down at a window
+struct Note {
+    std::unique_ptr<unsigned char, int (*)(void*)> data{nullptr, XFree};
+    unsigned long count = 0;
+    int format = 0;  // bits of each item
+};
+Note noteAt(Display* display, Window window, const char* name, Atom type, long mostWords) {
     Atom actual = None;
-    int format = 0;
-    unsigned long count = 0, rest = 0;
+    unsigned long rest = 0;
     unsigned char* property = nullptr;
-    XGetWindowProperty(display, window, XInternAtom(display, name, False), 0, wanted, False, type, &actual, &format,
-                       &count, &rest, &property);
-    const std::unique_ptr<unsigned char, int (*)(void*)> owned(property, XFree);
-    const long* numbers = reinterpret_cast<const long*>(property);
-    return count == wanted && format == 32 ? std::vector(numbers, numbers + count) : std::vector<long>();
+    Note note;
+    XGetWindowProperty(display, window, XInternAtom(display, name, False), 0, mostWords, False, type, &actual,
+                       &note.format, &note.count, &rest, &property);
+    note.data.reset(property);
+    return note;
+}
+
+// Empty unless there are that many numbers.
+std::vector<long> numbersAt(Display* display, Window window, const char* name, Atom type, unsigned wanted) {
+    const Note note = noteAt(display, window, name, type, wanted);
+    const long* numbers = reinterpret_cast<const long*>(note.data.get());
+    return note.count == wanted && note.format == 32 ? std::vector(numbers, numbers + note.count) : std::vector<long>();
 }
 
 // The frame as the window manager describes it. The manager's own window can have a border that nobody sees.
@@ -41,6 +52,15 @@ std::optional<zkrect> describedFrame(Display* display, Window shell) {
 }
 
 }  // namespace
+
+std::string managerName(Display* display) {
+    constexpr long mostWords = 64;
+    const auto window = numbersAt(display, DefaultRootWindow(display), "_NET_SUPPORTING_WM_CHECK", XA_WINDOW, 1);
+    if (window.empty()) return "";
+    const Atom utf8 = XInternAtom(display, "UTF8_STRING", False);
+    const Note name = noteAt(display, Window(window[0]), "_NET_WM_NAME", utf8, mostWords);
+    return name.format == 8 ? std::string(reinterpret_cast<const char*>(name.data.get()), name.count) : "";
+}
 
 zkrect frameAround(Display* display, Window shell, const zkrect& inner) {
     if (const auto described = describedFrame(display, shell)) return *described;

@@ -2,9 +2,14 @@
 // any connection, on the thread that uses it.
 #pragma once
 
+#include <string>
+
 #include <X11/Xlib.h>
 
 struct zkrect;
+
+// As the window manager calls itself; empty without one, and for old ones.
+std::string managerName(Display*);
 
 // The window manager's frame around the window, as the user sees it; without a manager there is none.
 zkrect frameAround(Display*, Window topLevel, const zkrect& inner);

@@ -204,7 +204,7 @@ final class FigureFrame extends JFrame {
         Rectangle actual = wantedPartAt(place), wanted = figure.wanted;
         if (keepsTitleOnScreen) wanted.y = Math.max(wanted.y, actual.y - place.outer().y);
         Rectangle bounds = new Rectangle(wantedBounds());
-        if (actual.equals(overruled)) {
+        if (actual.equals(overruled) && isNear(actual.getSize(), wanted.getSize())) {
             bounds.translate(wanted.x - actual.x, wanted.y - actual.y);
             bounds.setSize(bounds.width + wanted.width - actual.width, bounds.height + wanted.height - actual.height);
         }
@@ -216,8 +216,21 @@ final class FigureFrame extends JFrame {
 
     /** The toolkit may have requested an older size again, with other decorations. Any other size is the user's choice. */
     private boolean mayBeRequested(Dimension size) {
-        return requestedSizes.stream().anyMatch(one -> Math.abs(one.width - size.width) <= THICKEST_DECORATIONS
-                                                    && Math.abs(one.height - size.height) <= THICKEST_DECORATIONS);
+        return requestedSizes.stream().anyMatch(one -> isNear(one, size));
+    }
+
+    private static boolean isNear(Dimension one, Dimension other) {
+        return Math.abs(one.width - other.width) <= THICKEST_DECORATIONS
+            && Math.abs(one.height - other.height) <= THICKEST_DECORATIONS;
+    }
+
+    /** Some managers refuse a request without a notice. The toolkit would go on believing in the requested place. */
+    private void acceptRefusal(WindowManager.Place place) {
+        Rectangle client = place.client();
+        Insets decorations = getInsets();
+        setBounds(client.x - decorations.left, client.y - decorations.top,
+                  client.width + decorations.left + decorations.right, client.height + decorations.top + decorations.bottom);
+        validate();
     }
 
     private void awaitAnswer() {
@@ -239,6 +252,7 @@ final class FigureFrame extends JFrame {
             repeatRequest(place);
             return;
         }
+        if (isAwaited && place.isOnScreen() && !isAsWanted(place) && getExtendedState() == NORMAL) acceptRefusal(place);
         isAwaited &= isIconified();
         report();
     }
