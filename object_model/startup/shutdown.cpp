@@ -6,6 +6,7 @@
 #include "include/internal/root_services.h"
 #include "object_model/object_ref.h"
 #include "object_model/startup/library_startup.h"
+#include "platform/window/window_proxies.h"
 
 namespace {
 
@@ -33,6 +34,7 @@ public:
     bool okToTerminate() override {
         GObject_tag* root = get_root_object();
         if (!root) return true;
+        confirmTypingOnLostDisplay();
         QBInterfaceRef lastThatStays;
         const auto place = [&]() -> QBInterface* {
             bool standing = lastThatStays.isAlive() && lastThatStays.get()->getParent() == root->qbi;

@@ -96,3 +96,7 @@ public:
 // Stores what is being typed, and queues the callbacks for it. Call it before an action of the user is looked at: the
 // action should find what was typed and come after those callbacks, and listeners may delete what it is for.
 void confirmTyping();
+
+// The same for all windows, once, after the loss of the display: it takes the keyboard from every field, and a
+// CloseRequestFcn may want to save what was typed.
+void confirmTypingOnLostDisplay();

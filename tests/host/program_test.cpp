@@ -185,6 +185,26 @@ TEST(Program, SaysThatItsDiaryIsNotComplete) {
     EXPECT_EQ(result.errors, "error: The diary file '" + diary + "' cannot be written.\n");
 }
 
+TEST(Program, KeepsWhatWasTypedWhenTheDisplayIsLost) {
+    for (const char* frames : {"0", "1"}) {
+        VirtualDisplay display;
+        ASSERT_TRUE(display.running()) << "Xvfb is needed for this test";
+        const std::string script =
+            std::string("feature('JavaFrames', ") + frames +
+            "); f = figure('CloseRequestFcn', 'typed = get(e, ''String''), delete(f)'); "
+            "e = uicontrol('Style', 'edit'); drawnow; uicontrol(e); post(e, 'key', 'a'); drawnow; show('ready')";
+        FILE* pipe = popen(("timeout 60 " ZEVRA_PROGRAM " --show -e \"" + script + "\" 2>/dev/null").c_str(), "r");
+        char line[80] = "";
+        EXPECT_TRUE(fgets(line, sizeof line, pipe));
+        EXPECT_STREQ(line, "ready\n");
+        display.stop();
+        EXPECT_TRUE(fgets(line, sizeof line, pipe));
+        EXPECT_STREQ(line, "typed = 'a'\n") << "with JavaFrames " << frames;
+        pclose(pipe);
+    }
+    unsetenv("DISPLAY");
+}
+
 // Into a pipe or a log file, too, and not only when the figures are closed.
 TEST(Program, ShowsAtOnceWhatCallbacksPrint) {
     VirtualDisplay display;

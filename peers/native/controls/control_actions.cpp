@@ -109,7 +109,7 @@ void commitEdit(UicontrolWsd& record) {
     std::string text = textOfWidget(record.main);
     if (const size_t end = text.find('\n'); end != text.npos && !record.control().takesSeveral()) {
         text.resize(end);
-        XmTextSetString(record.main, text.data());
+        if (widgetsOf(control.get())) XmTextSetString(record.main, text.data());
     }
     forgetEditOf(record);
     NStrings lines;
@@ -226,7 +226,8 @@ void onPopupItem(Widget item, XtPointer client, XtPointer) {
 }
 
 void commitEditOf(UicontrolWsd& record) {
-    if (pendingEdit == &record && widgetsOf(record.owner.get())) commitEdit(record);
+    // Also after the loss of the display: the toolkit still knows the text.
+    if (pendingEdit == &record && uicontrolGetWsd(record.owner.get())) commitEdit(record);
 }
 void forgetEditOf(const UicontrolWsd& record) {
     if (pendingEdit == &record) pendingEdit = nullptr;

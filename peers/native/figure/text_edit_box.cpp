@@ -260,7 +260,7 @@ public:
     void update(GObject_tag* text, EditedString string) override { createTextEditBox(text, string); }
     void stop(GObject_tag* figure) override { finishTextEdit(gf_window(figure)); }
     std::optional<std::string> typedText(GObject_tag* figure) override {
-        return typedTextIn(recordOf(gf_window(figure)));
+        return typedTextIn(ZJR_RecToXWindow(gf_window(figure)));  // also after the loss of the display
     }
 };
 NativeEditor editor;

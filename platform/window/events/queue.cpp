@@ -5,6 +5,7 @@
 #include <deque>
 #include <variant>
 
+#include "platform/window/display_link.h"
 #include "platform/window/window_proxies.h"
 #include "platform/window/window_state.h"
 
@@ -78,13 +79,23 @@ void queueDeviceEvent(UI_EventRecord event) {
 void queueCall(std::function<void()> call, const void* owner) {
     queue().push_back({++lastNumber, Call{std::move(call), owner}});
 }
+
+static void confirmTypingEverywhere() {
+    if (fireTypingInFrames) fireTypingInFrames();
+    confirmTyping();
+}
 void ws_InjectEvent(const UI_EventRecord& event) {
-    if (comesAfterTyping(event)) {
-        if (fireTypingInFrames) fireTypingInFrames();
-        confirmTyping();
-    }
+    if (comesAfterTyping(event)) confirmTypingEverywhere();
     queueEvent(event);
 }
+void confirmTypingOnLostDisplay() {
+    static bool isConfirmed = false;
+    if (!displayLost() || std::exchange(isConfirmed, true)) return;
+    const uint64_t before = newestEntry();
+    confirmTypingEverywhere();
+    deliverNewerThan(before);  // the program may end before the next pass
+}
+
 void remember_event(UI_EventRecord* event) {
     if (!event) return;
     // Inserted after the events that were put back earlier, so that a press stays ahead of its release.

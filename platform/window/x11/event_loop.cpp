@@ -100,6 +100,7 @@ int pump(int limit, int milliseconds, Presses presses = Presses::delivered) {
     throwKeptError();
     commitAll();
     const bool collected = collectDisplayEvents(queueIsEmpty() ? milliseconds : 0);
+    confirmTypingOnLostDisplay();
     throwKeptError();
     const bool moved = reportGeometry();
     throwKeptError();

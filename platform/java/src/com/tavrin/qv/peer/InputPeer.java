@@ -21,7 +21,8 @@ public abstract class InputPeer extends ComponentPeer {
     public static final int OFF = 0, ON = 1, INACTIVE = 2;  // Enable; inactive looks enabled, but does not react
     private static final int NORMAL = 1, OPEN = 2, EXTEND = 3, ALT = 4;  // selection types
 
-    private static InputPeer typedInto;  // last, until what was typed is confirmed or replaced; for the event thread
+    // Last, until what was typed is confirmed or replaced. Set by the event thread.
+    private static volatile InputPeer typedInto;
 
     // All fields but the last belong to the event thread.
     private Holder holder;
@@ -153,10 +154,10 @@ public abstract class InputPeer extends ComponentPeer {
         if (typedInto != null && typedInto != acting) typedInto.confirmTyping();
     }
 
-    /** For an action that the library has made up. */
+    /** For an action that the library has made up, and when the display is lost. */
     private static void fireTyping() {
-        EventThread.query(() -> {
-            confirmTypingBefore(null);
+        EventThread.queryInAnyCase(() -> {
+            takeEarlierInput(() -> confirmTypingBefore(null));
             return null;
         }, null);
     }

@@ -91,7 +91,7 @@ public final class TextObjectEdit extends ComponentPeer {
     }
 
     public String[] getControlString() {
-        return EventThread.query(this::lines, null);
+        return EventThread.queryInAnyCase(this::lines, null);
     }
 
     public void setControlBackgroundColor(Color color) {

@@ -17,7 +17,7 @@ import javax.swing.RepaintManager;
  * may wait for the event thread; the event thread never waits for the interpreter.
  */
 public final class EventThread {
-    private static final long SLICE_MILLISECONDS = 50;
+    private static final long SLICE_MILLISECONDS = 50, PATIENCE_MILLISECONDS = 500;
 
     private static final ArrayDeque<Runnable> tasks = new ArrayDeque<>();  // also guards the next three
     private static boolean started, scheduled, unflushed;
@@ -65,6 +65,23 @@ public final class EventThread {
             }
         }
         return fallback;
+    }
+
+    /**
+     * As query, but also after the loss of the display, for what the user has typed. The loss stops the event thread for
+     * good, maybe with a lock that the task needs; then it is given up.
+     */
+    public static <T> T queryInAnyCase(Callable<T> task, T fallback) {
+        if (!isUnreachable()) return query(task, fallback);
+        FutureTask<T> answer = new FutureTask<>(task);
+        Thread substitute = new Thread(answer);
+        substitute.setDaemon(true);
+        substitute.start();
+        try {
+            return answer.get(PATIENCE_MILLISECONDS, TimeUnit.MILLISECONDS);
+        } catch (TimeoutException | InterruptedException | ExecutionException unreadable) {
+            return fallback;
+        }
     }
 
     /** Waits until what was posted has been carried out and painted. */
