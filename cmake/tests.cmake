@@ -81,6 +81,13 @@ function(at_depth name bits)
   set_tests_properties(${name}_${bits} PROPERTIES TIMEOUT 600 ENVIRONMENT "${environment};TEST_SCREEN_DEPTH=${bits}")
 endfunction()
 
+# with_server_apart(NAME TESTS): runs some tests of the program NAME also with a display that shares no memory with it.
+function(with_server_apart name tests)
+  add_test(NAME ${name}_apart COMMAND ${name} --gtest_filter=${tests} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  get_test_property(${name} ENVIRONMENT environment)
+  set_tests_properties(${name}_apart PROPERTIES TIMEOUT 600 ENVIRONMENT "${environment};TEST_SERVER_APART=1")
+endfunction()
+
 # frame_screen_test(NAME SOURCES source...): a java_test on a virtual display (tests/support/frame_on_screen.h). A frame
 # that was shown leaves blocks behind that no suppression can name, so leaks are left to the tests without a display.
 function(frame_screen_test name)

@@ -147,6 +147,8 @@ std::string load() {
     if (!create) return utGetLibraryError();
 
     machine().showsWindows = found.hasWindows && displayConnected();
+    // Java does not notice that the server knows another program's memory by the number of ours, and would show that.
+    if (machine().showsWindows && !displaySharesMemory()) setenv("NO_AWT_MITSHM", "1", 0);
     JavaVM* made = createMachine(create, !machine().showsWindows);
     JavaVMAttachArgs thread = {JNI_VERSION_10, const_cast<char*>("interpreter"), nullptr};
     if (!made || made->AttachCurrentThread(reinterpret_cast<void**>(&interpreterEnvironment), &thread) != JNI_OK)

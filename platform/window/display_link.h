@@ -22,6 +22,7 @@ void refuseLostDisplay();  // raises an error for what would wait for a user who
 bool displayLost();
 void expectJavaConnection(void (*lost)());  // the calling thread is about to open it
 void adoptJavaConnection(_XDisplay*);       // it is open; otherwise its loss would end the process
+bool displaySharesMemory();                 // false for a server elsewhere, as on the network or outside a container
 
 // The event loop calls `ready` when the descriptor can be read, with or without a display. It must only queue.
 void ws_WatchDescriptor(int descriptor, void (*ready)());

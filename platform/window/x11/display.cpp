@@ -33,6 +33,7 @@
 #include "platform/window/window_list.h"
 #include "platform/window/window_state.h"
 #include "platform/window/x11/motif_peer.h"
+#include "platform/window/x11/screen_image.h"
 
 struct DisplayConnections {
     XtAppContext context = nullptr;
@@ -275,6 +276,13 @@ void adoptJavaConnection(Display* display) {
     if (previous != handleError) all.javaErrors = previous;
     all.java = display;
     all.javaStart = 0;
+}
+
+bool displaySharesMemory() {
+    if (!displayConnected()) return false;
+    Display* display = ZJR_GetRootDisplayInfo()->getXDisplay();
+    const int screen = DefaultScreen(display);
+    return ScreenImage(display, DefaultVisual(display, screen), DefaultDepth(display, screen)).sharesMemory();
 }
 
 void ws_WatchDescriptor(int descriptor, void (*ready)()) { Connections::get().watches.push_back({descriptor, ready}); }

@@ -8,15 +8,34 @@
 #include <bit>
 #include <cstdlib>
 #include <cstring>
+#include <random>
 
 #include "platform/window/window_types.h"
 
 namespace {
 
-bool attachFailed = false;
+bool requestFailed = false;
 int noteFailure(Display*, XErrorEvent*) {
-    attachFailed = true;
+    requestFailed = true;
     return 0;
+}
+
+// In another container the server may know other memory by the same number. So a picture has to arrive and come back.
+bool arrivesAtServer(Display* display, XImage* shared) {
+    constexpr int width = 8;  // too many bits to agree by chance
+    std::random_device random;
+    for (int x = 0; x < width; ++x) XPutPixel(shared, x, 0, random());
+    const Pixmap copy = XCreatePixmap(display, DefaultRootWindow(display), width, 1, unsigned(shared->depth));
+    const GC gc = XCreateGC(display, copy, 0, nullptr);
+    XShmPutImage(display, copy, gc, shared, 0, 0, 0, 0, width, 1, False);
+    XImage* seen = XGetImage(display, copy, 0, 0, width, 1, AllPlanes, ZPixmap);
+    XFreeGC(display, gc);
+    XFreePixmap(display, copy);
+    if (!seen) return false;
+    bool same = true;
+    for (int x = 0; x < width; ++x) same = same && XGetPixel(seen, x, 0) == XGetPixel(shared, x, 0);
+    XDestroyImage(seen);
+    return same;
 }
 
 void convert(const PixelFormat& format, const uint32_t* pixels, int stride, const zkrect& part, char* to,
@@ -95,13 +114,15 @@ bool ScreenImage::reserve(int width, int height) {
     segment_.readOnly = True;
     // A remote server may have the extension and still reject the segment.
     XSync(display_, False);
-    attachFailed = false;
+    requestFailed = false;
     const XErrorHandler before = XSetErrorHandler(noteFailure);
     XShmAttach(display_, &segment_);
     XSync(display_, False);
+    const bool isAttached = !requestFailed, isShared = isAttached && arrivesAtServer(display_, image);
+    if (isAttached && !isShared) XShmDetach(display_, &segment_);
     XSetErrorHandler(before);
     shmctl(segment_.shmid, IPC_RMID, nullptr);  // removed with its last user, even if this process crashes
-    if (attachFailed) {
+    if (!isShared) {
         image->data = nullptr;
         XDestroyImage(image);
         shmdt(memory);

@@ -21,6 +21,7 @@ public:
     ScreenImage(const ScreenImage&) = delete;
     ScreenImage& operator=(const ScreenImage&) = delete;
 
+    bool sharesMemory() { return reserve(1, 1); }
     // Copies such a part to the same position in the window.
     void put(Window, const uint32_t* pixels, int stride, const zkrect& part);
 

@@ -1,8 +1,11 @@
 // A virtual display for the tests of one program: started once, ended with the program. It has 24 bits a pixel, or as
 // many as TEST_SCREEN_DEPTH says. In CMake, at_depth(NAME BITS) runs the test program NAME once more with that.
+// With TEST_SERVER_APART it is as in another container, where the numbers of our shared memory mean other memory.
 #pragma once
 
+#include <sched.h>
 #include <sys/prctl.h>
+#include <sys/shm.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <csignal>
@@ -28,8 +31,12 @@ private:
     void start(const char* withoutExtension) {
         int ends[2];
         if (pipe(ends) != 0) return;
+        const bool isApart = std::getenv("TEST_SERVER_APART") && unshare(CLONE_NEWIPC) == 0;  // needs root
         server_ = fork();
         if (server_ == 0) {
+            constexpr int others = 16, otherSize = 1 << 23;
+            if (isApart && unshare(CLONE_NEWIPC) == 0)
+                for (int i = 0; i < others; ++i) shmget(IPC_PRIVATE, otherSize, IPC_CREAT | 0600);
             prctl(PR_SET_PDEATHSIG, SIGKILL);  // not left behind when the test program crashes
             close(ends[0]);
             if (!std::freopen("/dev/null", "w", stderr)) _exit(1);
