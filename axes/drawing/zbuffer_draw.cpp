@@ -96,6 +96,7 @@ void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     growBoundsByLineWidth(data);
     if (!ref) return;
     buffer->evenDepths = evenDepthsOf(data);
+    buffer->meshCount = 0;
     const AtScopeEnd restore([=] { buffer->evenDepths = unchangedDepths; });
     const bool isOnTop = axes.dimension == 2 && axes.layer == LAYER_TOP;
     drawAxisDecorationsZBuffer(data, buffer, isOnTop ? DecorationLayer::background : DecorationLayer::behind);

@@ -31,6 +31,11 @@ DepthLevels levelsFor(GObject_tag* object, const RenderBuffer* buffer, bool reac
     return {*get_axis_render_data(axes), reachesBehindCamera, buffer ? buffer->evenDepths.nearest : INFINITY, changes};
 }
 
+bool liesAtOneDepth(PixelPoints points) {
+    const auto first = std::ranges::find_if_not(points, isBreak);
+    return std::all_of(first, points.end(), [&](const Real_point3& p) { return p.z == first->z || isBreak(p); });
+}
+
 MeshVertex vertexBetween(const MeshVertex& a, const MeshVertex& b, double depth) {
     const auto placeOf = [](const MeshVertex& v) { return Real_point3{v.at.x, v.at.y, v.at.z}; };
     const gui_objects::DepthCrossing crossing(placeOf(a), placeOf(b), depth);
@@ -46,10 +51,16 @@ MeshVertex vertexBetween(const MeshVertex& a, const MeshVertex& b, double depth)
 
 }  // namespace
 
-void prepareBufferForMesh(GObject_tag* object, RenderBuffer* buffer, RenderBufferState& state) {
+void prepareBufferForMesh(GObject_tag* object, PixelPoints points, RenderBuffer* buffer, RenderBufferState& state) {
     const MeshData& mesh = *meshDataOf(object);
     buffer->resetLineStyle(buffer);
-    state.setFaceOffset(mesh.faceOffsetFactor, mesh.faceOffsetBias);
+    // Of two meshes in one plane the later is seen. If their coordinates were rounded, they differ by a little more
+    // than nothing, so each mesh is pushed back a little less than those before it.
+    constexpr double perMesh = 0.0005;
+    constexpr int32_t mostMeshes = 100;
+    const double factor = mesh.faceOffsetFactor * (1 - perMesh * std::min(buffer->meshCount++, mostMeshes));
+    // Parallel to the screen, faces and the lines on them have the very same depth, and the later ones are seen.
+    state.setFaceOffset(factor, liesAtOneDepth(points) ? 0 : mesh.faceOffsetBias);
     RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
 }
 
@@ -226,7 +237,10 @@ template <class... ColorAndWidth>
 void MeshBrush::line(LineSlot<ColorAndWidth...> RenderBuffer::*plain,
                      std::type_identity_t<LitLineSlot<ColorAndWidth...>> RenderBuffer::*lit, const MeshVertex& a,
                      const MeshVertex& b, std::type_identity_t<ColorAndWidth>... arguments) const {
-    const TriVertex from = insideRim(buffer_, a.at), to = insideRim(buffer_, b.at);
+    const auto end = [this](const TriVertex& v) {  // a line would keep the fractions of a corner that is to be rounded
+        return insideRim(buffer_, buffer_->cornerShift > 0 ? TriVertex{std::floor(v.x), std::floor(v.y), v.z} : v);
+    };
+    const TriVertex from = end(a.at), to = end(b.at);
     if (!isLit_) return (buffer_->*plain)(buffer_, &from, &to, arguments...);
     // For flat lighting, the normal of an edge is the sum of the normals of its ends.
     const Triple &p = a.normal, &q = b.normal;

@@ -16,6 +16,7 @@
 #include "plot_objects/common/color_data.h"
 #include "plot_objects/common/depth_levels.h"
 #include "plot_objects/common/mesh_data.h"
+#include "plot_objects/common/pixel_points.h"
 #include "render/zbuffer/lighting_model.h"
 
 namespace qv::plot {
@@ -37,7 +38,7 @@ struct FaceLight {
 
 class RenderBufferState;
 // Sets the buffer's line style, face offset and clip for the object. The state restores them.
-void prepareBufferForMesh(GObject_tag*, RenderBuffer*, RenderBufferState&);
+void prepareBufferForMesh(GObject_tag*, PixelPoints, RenderBuffer*, RenderBufferState&);
 
 class MeshBrush {
 public:

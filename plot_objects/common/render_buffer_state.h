@@ -29,6 +29,7 @@ public:
     ~RenderBufferState() {
         RenderBufferSetClipRect(buffer_, &clip_);
         setFaceOffset(offsetFactor_, offsetBias_);
+        buffer_->cornerShift = 0;
         stopBlending();
     }
     RenderBufferState(const RenderBufferState&) = delete;

@@ -19,6 +19,8 @@ namespace {
 
 using plot::MeshVertex;
 
+constexpr double rounding = 0.5;  // added to the corners, because the buffer cuts off fractions
+
 // AlphaData as alphas. An index beyond the data returns the nearest element, as with colours.
 class SurfaceAlphas {
 public:
@@ -112,7 +114,7 @@ void BufferedSurface::fill(Column& column, int c) const {
     for (int r = 0; r < grid_.rows; ++r) {
         MeshVertex& vertex = column[r];
         const Real_point3& p = points_.at(r, c);
-        vertex.at = {std::round(p.x), std::round(p.y), p.z};
+        vertex.at = plot::isBreak(p) ? plot::vertexAt(p) : TriVertex{p.x + rounding, p.y + rounding, p.z};
         vertex.color = colors_(r, c);
         vertex.alpha = alphas_(r, c);
         vertex.texel = {u, double(r) / (grid_.rows - 1) * perRow};
@@ -205,7 +207,8 @@ int surface_zbuffer_render(GObject_tag* object, TransformedData* transformed, Re
     if (!isStillDrawable(object, points, brush.isLit())) return 0;
 
     plot::RenderBufferState state(buffer);
-    plot::prepareBufferForMesh(object, buffer, state);
+    plot::prepareBufferForMesh(object, points.all(), buffer, state);
+    buffer->cornerShift = rounding;
 
     const SurfaceAlphas alphas = brush.needsAlphaData() ? SurfaceAlphas(object, *data) : SurfaceAlphas();
     std::optional<plot::ColorPlanes> picture;

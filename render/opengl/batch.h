@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "include/render_records.h"
+#include "include/render_shading.h"
 #include "platform/window/window_types.h"
 #include "render/opengl/textures.h"
 
@@ -20,9 +21,10 @@ enum Feature : uint32_t {
     dashed = 16,
     smooth = 32,
     partOfLine = 64,  // overlapping fragments of one colour count once
+    wideFace = 128,   // Detail::face gives the depths
 };
 constexpr uint32_t lit = litByFactors | litByPixel;
-constexpr uint32_t detailed = lit | dashed | smooth;  // these need a Detail for each vertex
+constexpr uint32_t detailed = lit | dashed | smooth | wideFace;  // these need a Detail for each vertex
 
 constexpr double farthestDepth = 0x7fffffff;
 
@@ -37,6 +39,7 @@ struct Detail {
     std::array<float, 6> light;
     std::array<float, 4> stroke;  // in pixels: along the line and across it, its length and half its width
     float dashPosition;
+    zbuffer::FaceDepths face;
 };
 
 using LightRecord = std::vector<std::array<float, 4>>;  // its layout is described in shaders.cpp

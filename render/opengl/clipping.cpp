@@ -13,10 +13,11 @@ constexpr double farthest = 1 << 17;  // pixels
 struct Side {
     double TriVertex::*coordinate;
     int sign;
+    double limit = farthest;
 
-    bool holds(const Corner& c) const { return sign * (c.at.*coordinate) <= farthest; }
+    bool holds(const Corner& c) const { return sign * (c.at.*coordinate) <= limit; }
     Corner crossing(const Corner& a, const Corner& b) const {
-        const double bound = sign * farthest, t = (bound - a.at.*coordinate) / (b.at.*coordinate - a.at.*coordinate);
+        const double bound = sign * limit, t = (bound - a.at.*coordinate) / (b.at.*coordinate - a.at.*coordinate);
         const auto way = [t](double from, double to) { return from + (to - from) * t; };
         Corner c = {{way(a.at.x, b.at.x), way(a.at.y, b.at.y), way(a.at.z, b.at.z)},
                     between(a.color, b.color, t),
@@ -26,13 +27,15 @@ struct Side {
         return c;
     }
 };
-constexpr Side sides[] = {{&TriVertex::x, -1}, {&TriVertex::x, 1}, {&TriVertex::y, -1}, {&TriVertex::y, 1}};
+constexpr Side sides[] = {
+    {&TriVertex::x, -1}, {&TriVertex::x, 1}, {&TriVertex::y, -1}, {&TriVertex::y, 1}, {&TriVertex::z, -1, 0}};
 
 }  // namespace
 
 bool areDrawable(std::span<const Corner> corners) {
-    return std::ranges::all_of(
-        corners, [](const Corner& c) { return std::abs(c.at.x) <= farthest && std::abs(c.at.y) <= farthest; });
+    return std::ranges::all_of(corners, [](const Corner& c) {
+        return std::abs(c.at.x) <= farthest && std::abs(c.at.y) <= farthest && c.at.z >= 0;
+    });
 }
 
 std::vector<Corner> clippedPolygon(std::vector<Corner> corners) {

@@ -17,14 +17,15 @@ enum Attribute {
     light1Attribute,
     light2Attribute,
     strokeAttribute,
-    dashAttribute
+    dashAttribute,
+    faceAttribute
 };
 enum Uniform { scaleUniform, colormapUniform, textureUniform, dashesUniform, boxUniform };
 
 constexpr char varyings[] = R"(
 #define USES(feature) ((FEATURES & (feature)) != 0)
 #define CARRIED Carried { \
-    float depth; vec4 color; flat uvec2 tags; vec3 light1; vec3 light2; vec4 stroke; float dash; }
+    float depth; vec4 color; flat uvec2 tags; vec3 light1; vec3 light2; vec4 stroke; float dash; flat uvec3 face; }
 )";
 
 constexpr char vertexShader[] = R"(
@@ -35,6 +36,7 @@ layout(location = 3) in vec3 light1;
 layout(location = 4) in vec3 light2;
 layout(location = 5) in vec4 stroke;
 layout(location = 6) in float dash;
+layout(location = 7) in uvec3 face;
 layout(location = SCALE_UNIFORM) uniform vec2 scale;
 out CARRIED v;
 
@@ -48,6 +50,7 @@ void main() {
     v.light2 = light2;
     v.stroke = stroke;
     v.dash = dash;
+    v.face = face;
 }
 )";
 
@@ -66,6 +69,13 @@ layout(std430, binding = LIGHT_BINDING) readonly buffer Light {
 };
 
 bool has(int feature) { return USES(feature) && (int(v.tags.y) & feature) != 0; }
+
+// FaceDepths::at, because interpolated depths of faces in one plane would differ a little.
+float depthHere() {
+    if (!has(WIDE_FACE)) return min(v.depth, 1);
+    uvec2 pixel = uvec2(gl_FragCoord.xy);
+    return float(v.face.x + pixel.x * v.face.y + pixel.y * v.face.z) * (1.0 / 2147483648.0);
+}
 
 vec4 entry(sampler2D table, ivec3 shape, ivec2 place) {
     int i = clamp(place.x + place.y * shape.x, 0, shape.y) / shape.z;
@@ -124,7 +134,7 @@ layout(std430, binding = COUNTER_BINDING) buffer Counter { uint counter; };
 // Writes the record Fragment of fragment_lists.cpp.
 void main() {
     ivec2 pixel = ivec2(gl_FragCoord.xy);
-    float depth = min(v.depth, 1), opaque = texelFetch(opaqueDepths, pixel, 0).x;
+    float depth = depthHere(), opaque = texelFetch(opaqueDepths, pixel, 0).x;
     bool isSeen = depth < opaque || (depth == opaque && v.tags.x > texelFetch(opaqueSerials, pixel, 0).x);
     vec4 color = shade();
     uvec4 bytes = uvec4(color.rgb, color.a * 65535 + 0.5);
@@ -145,7 +155,7 @@ void main() {
     if (color.a == 0) discard;
     shown = vec4(color.rgb / 255, 1);
     serial = v.tags.x;
-    gl_FragDepth = min(v.depth, 1);
+    gl_FragDepth = depthHere();
 }
 #endif
 )";
@@ -161,6 +171,7 @@ std::string preamble(uint32_t features, Pass pass) {
         {"DASHED", dashed},
         {"SMOOTH", smooth},
         {"PART_OF_LINE", partOfLine},
+        {"WIDE_FACE", wideFace},
         {"BACK_UNLIT", RenderMaterial::unlit},
         {"BACK_REVERSED", RenderMaterial::reverselit},
         {"TABLE_WIDTH", tableWidth},
@@ -233,6 +244,7 @@ struct Pipeline {
         floats(light2Attribute, 3, sizeof(Detail), offsetof(Detail, light) + 3 * sizeof(float));
         floats(strokeAttribute, 4, sizeof(Detail), offsetof(Detail, stroke));
         floats(dashAttribute, 1, sizeof(Detail), offsetof(Detail, dashPosition));
+        gl.VertexAttribIPointer(faceAttribute, 3, GL_UNSIGNED_INT, sizeof(Detail), at(offsetof(Detail, face)));
     }
 
     GLuint program(uint32_t features, Pass pass) {
@@ -282,7 +294,7 @@ void drawBatch(const Batch& batch, const Target& target) {
     upload(GL_ARRAY_BUFFER, pipeline.vertices, batch.vertices);
     const bool hasDetails = batch.features & detailed;
     if (hasDetails) upload(GL_ARRAY_BUFFER, pipeline.details, batch.details);
-    for (Attribute attribute : {light1Attribute, light2Attribute, strokeAttribute, dashAttribute})
+    for (Attribute attribute : {light1Attribute, light2Attribute, strokeAttribute, dashAttribute, faceAttribute})
         (hasDetails ? gl.EnableVertexAttribArray : gl.DisableVertexAttribArray)(attribute);
     gl.DrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(batch.vertices.size()));
 }

@@ -37,7 +37,6 @@ constexpr int texelFractionBits = 28;
 
 template <size_t texelCount, size_t surfaceCount, size_t lightCount>
 struct PixelValues {
-    uint32_t depth;
     std::array<int64_t, texelCount> texel;  // u and v in fixed point
     Lanes<surfaceCount> surface;
     Lanes<lightCount> light;
@@ -46,7 +45,6 @@ struct PixelValues {
     int64_t v() const { return texel[1] >> texelFractionBits; }
 
     PixelValues& operator+=(const PixelValues& step) {
-        depth += step.depth;
         for (size_t i = 0; i < texelCount; ++i) texel[i] += step.texel[i];
         surface += step.surface;
         light += step.light;
@@ -54,7 +52,6 @@ struct PixelValues {
     }
     PixelValues rowStep(const PixelValues& end, int rows) const {
         PixelValues step;
-        step.depth = depthTo(end) / rows;
         for (size_t i = 0; i < texelCount; ++i)
             step.texel[i] = static_cast<int64_t>(static_cast<double>(end.texel[i] - texel[i]) / rows);
         step.surface = (end.surface - surface) / rows;
@@ -64,14 +61,12 @@ struct PixelValues {
     // The factor lies between 0 and 1.
     PixelValues part(const PixelValues& end, double factor) const {
         PixelValues part;
-        part.depth = static_cast<int32_t>(depthTo(end) * factor);
         for (size_t i = 0; i < texelCount; ++i)
             part.texel[i] = static_cast<int64_t>(static_cast<double>(end.texel[i] - texel[i]) * factor);
         part.surface = (end.surface - surface) * factor;
         part.light = (end.light - light) * factor;
         return part;
     }
-    int32_t depthTo(const PixelValues& end) const { return static_cast<int32_t>(end.depth - depth); }
 };
 
 // Sixteen pixels at a time; where all of them are seen, nothing is chosen pixel by pixel. Twice as fast as
@@ -146,7 +141,7 @@ private:
     static constexpr bool isBlendedColor = Surface::carried == 3 && Light::carried == 0;  // red, green and blue, unlit
 
     struct Vertex {
-        TriVertexInt at;
+        CornerPixel at;
         Values values;
     };
 
@@ -198,25 +193,15 @@ private:
         return static_cast<int64_t>(std::min(std::max(-farthest, texel), farthest) * (1 << texelFractionBits));
     }
     Vertex vertexOf(const Corner& corner) const {
-        const auto [x, y] = pixelOf(corner);
-        const auto depth = static_cast<int64_t>(std::min<double>(evenDepths_(corner.at.z), UINT32_MAX));
-        Vertex vertex{{x, y, static_cast<uint32_t>(depth)}, {}};
+        Vertex vertex{pixelOf(corner), {}};
         for (size_t i = 0; i < Surface::texels; ++i) vertex.values.texel[i] = fixedTexel(corner.surface.value[i]);
         if constexpr (Surface::texels == 0) vertex.values.surface = corner.surface;
         vertex.values.light = light_.atVertex(corner.light);
         return vertex;
     }
 
-    // The vertices in the order of the corners, pushed back by the face offset.
-    std::array<Vertex, 3> verticesOf(const Corner& a, const Corner& b, const Corner& c, TriangleOutline outline) const {
-        std::array vertices = {vertexOf(a), vertexOf(b), vertexOf(c)};
-        const double offset =
-            faceOffset(buffer_, vertices[outline.top].at, vertices[outline.middle].at, vertices[outline.bottom].at);
-        for (Vertex& vertex : vertices) {
-            const double depth = std::min<double>(farthestDepth, std::max(0.0, vertex.at.z + offset));
-            vertex.values.depth = static_cast<uint32_t>(static_cast<int32_t>(depth));
-        }
-        return vertices;
+    FaceDepths depthsOf(const Corner& a, const Corner& b, const Corner& c) const {
+        return faceDepths(buffer_, evenDepths_(a.at), evenDepths_(b.at), evenDepths_(c.at));
     }
 
     [[gnu::flatten, gnu::noinline]] void fillAnySize(const Corner& a, const Corner& b, const Corner& c) {
@@ -225,7 +210,8 @@ private:
         const auto outline = TriangleOutline::walk(at, leftColumns, rightColumns);
         if (at[outline.top].y == at[outline.bottom].y) return;
 
-        const auto vertices = verticesOf(a, b, c, outline);
+        const FaceDepths depths = depthsOf(a, b, c);
+        const Vertex vertices[] = {vertexOf(a), vertexOf(b), vertexOf(c)};
         const Vertex &top = vertices[outline.top], &middle = vertices[outline.middle],
                      &bottom = vertices[outline.bottom];
         const bool isBentOnLeft = outline.isBentOnLeft;
@@ -238,7 +224,7 @@ private:
             const Side &left = isBentOnLeft ? bent : straight, &right = isBentOnLeft ? straight : bent;
             for (; row < end; ++row) {
                 const int count = rightColumns[row] - leftColumns[row];
-                if (count > 0) fillSpan(placeOf(leftColumns[row], top.at.y + row), count, left.values, right.values);
+                if (count > 0) fillSpan(leftColumns[row], top.at.y + row, count, depths, left.values, right.values);
                 bent.values += bent.step;
                 straight.values += straight.step;
             }
@@ -250,8 +236,9 @@ private:
     // Gives the same pixels as fillAnySize, but computes only the values that they need.
     [[gnu::flatten, gnu::noinline]] void fillTiny(const TinyTriangle& tiny, const Corner& a, const Corner& b,
                                                   const Corner& c) {
-        const auto vertices = verticesOf(a, b, c, tiny.outline);
-        const TriVertexInt& origin = vertices[0].at;
+        const FaceDepths depths = depthsOf(a, b, c);
+        const Vertex vertices[] = {vertexOf(a), vertexOf(b), vertexOf(c)};
+        const CornerPixel& origin = vertices[0].at;
         for (const TinyTriangle::Span& span : std::span(tiny.spans, tiny.spanCount)) {
             const int y = origin.y + span.row;
             const auto valuesOn = [&](const TinyTriangle::Edge& edge) {
@@ -259,37 +246,36 @@ private:
                 for (int row = vertices[edge.upper].at.y; row < y; ++row) side.values += side.step;
                 return side.values;
             };
-            const int64_t first = placeOf(origin.x + span.column, y);
+            const int x = origin.x + span.column;
             const Values left = valuesOn(span.left);
             if (span.count == 1)
-                plot(buffer_.colorBuffer[first], buffer_.depthBuffer[first], left);
+                plot(placeOf(x, y), depths.at(x, y), left);
             else
-                fillSpan(first, span.count, left, valuesOn(span.right));
+                fillSpan(x, y, span.count, depths, left, valuesOn(span.right));
         }
     }
 
     int64_t placeOf(int x, int y) const { return static_cast<int64_t>(y) * buffer_.width + x; }
 
-    void fillSpan(int64_t first, int count, Values values, const Values& end) {
+    void fillSpan(int column, int row, int count, const FaceDepths& face, Values values, const Values& end) {
+        const int64_t first = placeOf(column, row);
         uint32_t *pixels = buffer_.colorBuffer + first, *depths = buffer_.depthBuffer + first;
-        if constexpr (isOneColor) {
-            const uint32_t color = pixelAt(values);
-            return SpanFlat(pixels, depths, count, values.depth, values.depthTo(end) / count, color);
-        }
+        uint32_t depth = face.at(column, row);
+        if constexpr (isOneColor) return SpanFlat(pixels, depths, count, depth, face.perColumn, pixelAt(values));
         const Values step = count > 1 ? values.part(end, 1.0 / count) : Values{};
         if constexpr (isBlendedColor) {
             const int64_t room = placeOf(0, buffer_.height) - first;
             if (count >= BlendedSpan::shortest &&
-                fillBlendedSpan({pixels, depths, count, room, values.depth, step.depth, values.surface, step.surface}))
+                fillBlendedSpan({pixels, depths, count, room, depth, face.perColumn, values.surface, step.surface}))
                 return;
         }
-        for (int x = 0; x < count; ++x, values += step) plot(pixels[x], depths[x], values);
+        for (int x = 0; x < count; ++x, values += step, depth += face.perColumn) plot(first + x, depth, values);
     }
 
-    void plot(uint32_t& pixel, uint32_t& depth, const Values& values) const {
-        if (values.depth > depth) return;
-        depth = values.depth;
-        pixel = pixelAt(values);
+    void plot(int64_t place, uint32_t depth, const Values& values) const {
+        if (depth > buffer_.depthBuffer[place]) return;
+        buffer_.depthBuffer[place] = depth;
+        buffer_.colorBuffer[place] = pixelAt(values);
     }
 
     uint32_t pixelAt(const Values& values) const {

@@ -114,8 +114,8 @@ TEST(TriangleDepth, IsPushedBackTheMoreTheSteeperTheFace) {
         uint32_t depth;  // of the pixel at the top left
     } cases[] = {
         {"parallel to the screen", {{0, 0, 1000}, {4, 0, 1000}, {0, 4, 1000}}, 2677},
-        {"falling away by 10 a column", {{0, 0, 1000}, {4, 0, 1040}, {0, 4, 1000}}, 2692},
-        {"coming nearer by 10 a row", {{0, 0, 1000}, {4, 0, 1000}, {0, 4, 960}}, 2692},
+        {"falling away by 10 a column", {{0, 0, 1000}, {4, 0, 1040}, {0, 4, 1000}}, 2696},
+        {"coming nearer by 10 a row", {{0, 0, 1000}, {4, 0, 1000}, {0, 4, 960}}, 2688},
         {"at the far end", {{0, 0, 2147483647}, {4, 0, 2147483647}, {0, 4, 2147483647}}, 0x7fffffff},
         {"beyond the far end", {{0, 0, 4e9}, {4, 0, 4e9}, {0, 4, 4e9}}, 0x7fffffff},
     };
@@ -142,19 +142,26 @@ TEST(TriangleDepth, DecidesWhatIsSeen) {
     EXPECT_EQ(buffer.picture().substr(0, 40), "BBBBBBBBBBBBBBBBBBBBBRRRRRRRRRRRRRRRRRRR");
 }
 
-// 49 pixels over a difference of 49: the one-colour filler divides whole numbers, all others multiply with 1/49.
-TEST(TriangleDepth, StepsAsItsKindDoes) {
-    const Corners t = {{0, 0, 1000}, {98, 0, 1049}, {98, 1, 1000}};
+TEST(TriangleDepth, IsTheSameForAllFacesInAPlane) {
+    std::mt19937 random(1);
+    const auto number = [&](double limit) { return random() % 100000 * limit / 100000; };
     const double half[] = {0.5, 0.5, 0.5};
     const TriColorSet colors{half, half, half, 1, 3};
-    const TestBuffer buffer(99, 2);
-    withoutOffset(buffer);
-    drawFlat(buffer, t);
-    EXPECT_EQ(buffer.depth(49, 0), 1000u);
-    EXPECT_EQ(buffer.depth(97, 0), 1048u);
-    buffer.clear();
-    buffer->drawTriangleInterp(buffer, &t[0], &t[1], &t[2], &colors);
-    EXPECT_EQ(buffer.depth(97, 0), 1000u);
+    for (int i = 0; i < 100; ++i) {
+        const double across = number(90000) - 45000, down = number(90000) - 45000;
+        const auto corner = [&](double x, double y) { return TriVertex{x, y, 1e9 + across * x + down * y}; };
+        const TriVertex large[] = {corner(0, 0), corner(99, 3.4), corner(2.7, 99)};
+        const double x = 10 + number(20), y = 10 + number(20);
+        const TriVertex small[] = {corner(x, y), corner(x + 9.6, y + number(9)), corner(x + number(9), y + 9.6)};
+        const TestBuffer buffer(100, 100), alone(100, 100);
+        drawFlat(buffer, large);
+        for (const TestBuffer* each : {&buffer, &alone})
+            (*each)->drawTriangleInterp(*each, &small[0], &small[1], &small[2], &colors);
+        int lost = 0;
+        for (int place = 0; place < 100 * 100; ++place)
+            lost += alone.pixel(place, 0) != 0 && buffer.pixel(place, 0) != alone.pixel(place, 0);
+        EXPECT_EQ(lost, 0) << i;
+    }
 }
 
 // ---- Colours ----

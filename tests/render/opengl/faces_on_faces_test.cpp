@@ -1,0 +1,65 @@
+// What lies on a face, drawn after it, is seen whole.
+#include <random>
+
+#include "tests/render/opengl/opengl_fixture.h"
+
+namespace {
+
+using FacesOnFaces = OpenGLFigure;
+
+std::string number(double value) { return std::to_string(value); }  // rounds to six decimals
+
+}  // namespace
+
+TEST_F(FacesOnFaces, AreWholeInAnyView) {
+    it.run("set(a, 'ZLim', [0 1]);");
+    std::mt19937 random(1);
+    const auto between = [&](double low, double high) { return low + (high - low) * (random() % 1000 / 1000.0); };
+    const struct {
+        const char* name;
+        double slopeX, slopeY;
+    } bases[] = {{"floor", 0, 0}, {"slope", 0.4, -0.3}};
+    for (int i = 0; i < 20; ++i) {
+        const double x = between(0.1, 0.5), y = between(0.1, 0.5);
+        const std::string view = "set(a, 'View', [" + number(between(-180, 180)) + " " + number(between(20, 80)) +
+                                 "], 'Projection', '" + (i % 2 ? "perspective" : "orthographic") + "');";
+        for (const auto& base : bases) {
+            const auto z = [&](double x, double y) {
+                return number(0.4 + base.slopeX * (x - 0.5) + base.slopeY * (y - 0.5));
+            };
+            const std::string left = number(x), right = number(x + 0.4), low = number(y), high = number(y + 0.3);
+            const std::string marks[] = {
+                "patch([" + left + " " + right + " " + right + "], [" + low + " " + low + " " + high + "], [" +
+                    z(x, y) + " " + z(x + 0.4, y) + " " + z(x + 0.4, y + 0.3) + "], 'r', 'EdgeColor', 'none');",
+                "surface([" + left + " " + right + "], [" + low + " " + high + "], [" + z(x, y) + " " + z(x + 0.4, y) +
+                    "; " + z(x, y + 0.3) + " " + z(x + 0.4, y + 0.3) + "], 'FaceColor', 'r', 'EdgeColor', 'none');",
+            };
+            for (const std::string& mark : marks) {
+                it.run("delete(get(a, 'Children'));" + view + "below = patch([0 1 1 0], [0 0 1 1], [" + z(0, 0) + " " +
+                       z(1, 0) + " " + z(1, 1) + " " + z(0, 1) + "], 'b', 'EdgeColor', 'none');" + mark);
+                for (const std::string renderer : {"zbuffer", "OpenGL"}) {
+                    const int alone =
+                        drawn("set(f, 'Renderer', '" + renderer + "'); set(below, 'Visible', 'off')").count(0xff0000);
+                    EXPECT_GT(alone, 0) << view;
+                    EXPECT_EQ(drawn("set(below, 'Visible', 'on')").count(0xff0000), alone)
+                        << renderer << ", " << base.name << ": " << view << mark;
+                }
+            }
+        }
+    }
+}
+
+TEST_F(FacesOnFaces, CoverTheLinesBelowThemInAFlatPlot) {
+    const char* const boxes[] = {
+        "patch([0.2 0.8 0.8 0.2], [0.2 0.2 0.8 0.8], 'g')",
+        "patch([0.2 0.8 0.8], [0.2 0.2 0.8], 'g')",
+        "surface([0.2 0.8], [0.2 0.8], zeros(2, 2), 'FaceColor', 'g')",
+    };
+    it.run("line([0.3 0.7], [0.25 0.25], 'Color', 'r', 'LineWidth', 3);");
+    for (const std::string renderer : {"painters", "zbuffer", "OpenGL"})
+        for (const std::string box : boxes) {
+            EXPECT_EQ(drawn("set(f, 'Renderer', '" + renderer + "'); box = " + box).count(0xff0000), 0)
+                << renderer << ": " << box;
+            it.run("delete(box)");
+        }
+}
