@@ -1,6 +1,5 @@
 #include "render/zbuffer/triangle_clipper.h"
 
-#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -17,7 +16,6 @@ using Corners = std::array<TriVertex, 3>;
 struct Plane {
     double TriVertex::*coordinate;
     double bound;
-    double cut;  // where the new vertices lie
     Outside outside;
 
     uint8_t insideMask(const Corners& t) const { return holds(t[0]) << 2 | holds(t[1]) << 1 | holds(t[2]); }
@@ -31,15 +29,12 @@ struct Plane {
 CutPoint cutEdge(const Corners& corners, int from, int to, const Plane& plane) {
     const bool rises = corners[from].*plane.coordinate < corners[to].*plane.coordinate;
     const TriVertex &low = corners[rises ? from : to], &high = corners[rises ? to : from];
-    // On the right a corner may count as inside and yet lie beyond the cut. Without the limit the new vertex would
-    // then lie outside the edge, and far away if the edge is steep.
-    const double t =
-        std::max(0.0, (plane.cut - low.*plane.coordinate) / (high.*plane.coordinate - low.*plane.coordinate));
+    const double t = (plane.bound - low.*plane.coordinate) / (high.*plane.coordinate - low.*plane.coordinate);
     CutPoint point = {{low.x + (high.x - low.x) * t, low.y + (high.y - low.y) * t, low.z + (high.z - low.z) * t},
                       from,
                       to,
                       rises ? t : 1 - t};
-    point.at.*plane.coordinate = plane.cut;
+    point.at.*plane.coordinate = plane.bound;
     return point;
 }
 
@@ -66,16 +61,16 @@ uint8_t clipAtSide(const Corners& corners, const Plane& plane, TriangleCut& cut)
 }
 
 uint8_t TriangleClipX(const Corners& corners, double bound, Outside outside, TriangleCut& cut) {
-    return clipAtSide(corners, {&TriVertex::x, bound, outside == Outside::above ? bound - 0.5 : bound, outside}, cut);
+    return clipAtSide(corners, {&TriVertex::x, bound, outside}, cut);
 }
 
 uint8_t TriangleClipY(const Corners& corners, double bound, Outside outside, TriangleCut& cut) {
-    return clipAtSide(corners, {&TriVertex::y, bound, bound, outside}, cut);
+    return clipAtSide(corners, {&TriVertex::y, bound, outside}, cut);
 }
 
 // Under perspective the products of position and depth are interpolated; the result is not divided by the depth again.
 uint8_t TriangleClipDepth(Corners corners, double bound, Outside outside, TriangleCut& cut) {
-    const Plane plane{&TriVertex::z, bound, bound, outside};
+    const Plane plane{&TriVertex::z, bound, outside};
     const uint8_t inside = plane.insideMask(corners);
     if (!isCut(inside)) return inside;
     if (get_drawing_projection() == PROJECTION_PERSPECTIVE)

@@ -54,13 +54,13 @@ TEST(TriangleFlat, FillsFromItsTopRowToAboveItsBottomRow) {
          rows({"......", "R.....", "RRR...", "RRRR..", "RRRRR."})},
         {"right through",
          {{-50, -50, 10}, {60, -50, 10}, {3, 90, 10}},
-         rows({"RRRRR.", "RRRRR.", "RRRRR.", "RRRRR.", "RRRRR."})},
+         rows({"RRRRRR", "RRRRRR", "RRRRRR", "RRRRRR", "RRRRRR"})},
         {"across a corner",
          {{4, -3, 10}, {9, 2, 10}, {4, 2, 10}},
-         rows({"....R.", "....R.", "......", "......", "......"})},
+         rows({"....RR", "....RR", "......", "......", "......"})},
         {"with a steep edge through the right border",
          {{5.9, 2, 10}, {6.1, 4, 10}, {1, 4, 10}},
-         rows({"......", "......", "....R.", "..RRR.", "......"})},
+         rows({"......", "......", "....R.", "..RRRR", "......"})},
         {"two vertices in one place",
          {{1, 1, 10}, {1, 1, 9}, {5, 5, 10}},
          rows({"......", "......", "......", "......", "......"})},
@@ -472,7 +472,7 @@ TEST(TriangleClip, AcceptsCutsOrDropsTheWhole) {
         {"beyond the farthest depth", {{0, 0, 5}, {10, 0, 3e9}, {0, 100, 5}}, 7, {}, {}},
         {"in front of the near plane, but inside", {{0, 0, 0}, {10, 0, 4}, {0, 100, 1}}, 7, {}, {}},
         {"the same across the left border", {{-1, 0, 0}, {10, 0, 4}, {0, 100, 1}}, 0, {}, {}},
-        {"right: third vertex outside", {{0, 0, 10}, {0, 50, 10}, {199, 0, 10}}, 6, {99.5, 25, 10}, {99.5, 0, 10}},
+        {"right: third vertex outside", {{0, 0, 10}, {0, 50, 10}, {200, 0, 10}}, 6, {100, 25, 10}, {100, 0, 10}},
         {"left: second vertex outside", {{20, 0, 10}, {-20, 40, 50}, {20, 80, 10}}, 5, {0, 20, 30}, {0, 60, 30}},
         {"top: only the first vertex inside", {{0, 10, 10}, {10, -10, 10}, {20, -30, 10}}, 4, {5, 0, 10}, {5, 0, 10}},
         {"bottom: only the third vertex inside",
@@ -505,7 +505,7 @@ TEST(TriangleClip, LeavesNoHoleAlongASharedEdge) {
         drawFlat(buffer, {start, end, {-200, 300, 10}});
         drawFlat(buffer, {end, start, {300, -200, 10}});
         std::string full;
-        for (int row = 0; row < size; ++row) full += std::string(size - 1, 'R') + ".\n";
+        for (int row = 0; row < size; ++row) full += std::string(size, 'R') + "\n";
         EXPECT_EQ(buffer.picture(), full) << "edge to " << end.x << ", " << end.y;
     }
 }
