@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "bridges/dictionary_bridge.h"
+#include "figure/properties/position.h"
 #include "include/internal/render_services.h"
 #include "object_model/redraw.h"
 #include "object_model/startup/library_startup.h"
@@ -173,6 +174,7 @@ bool setFigureRenderEngine(GObject_tag* figure, int type) {
 
     const ObjectRef ref(figure);
     set_figure_RendererData(figure, type);
+    if (ref) recomputeAxesBelow(figure);  // what an engine cannot draw has no part in the limits
     if (!ref) return true;
     figure->invalidated = false;
     GO_InvalObject(figure);

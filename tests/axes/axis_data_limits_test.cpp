@@ -125,6 +125,17 @@ TEST_F(DataLimitsTest, LeaveTheAxesUndrawnWhenTheyAreNone) {
     }
 }
 
+// The painters draw no surfaces with true colours.
+TEST_F(DataLimitsTest, HoldWhatTheRendererDraws) {
+    it.run(
+        "set(f, 'Renderer', 'painters'); set(a, 'XLim', [0 5]); line([1 2], [0 1]);"
+        "surface([0 1], [3 4], zeros(2, 2), ones(2, 2, 3)); drawnow");
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[0 1]");
+    it.run("set(f, 'Renderer', 'zbuffer'); drawnow");
+    EXPECT_EQ(it.value("get(a, 'YLim')"), "[0 4]");
+    it.takeWarnings();
+}
+
 TEST_F(DataLimitsTest, WarnOfNegativeDataOnceForEachPicture) {
     it.run("set(a, 'XScale', 'log', 'YScale', 'log'); drawnow");
     for (const char* renderer : {"painters", "painters", "zbuffer"}) {
