@@ -1,4 +1,6 @@
 // Draws the decorations of an axes into the depth buffer.
+#include <vector>
+
 #include "axes/axes_data.h"
 #include "axes/drawing/decoration_surface.h"
 #include "include/internal/figure_services.h"
@@ -24,12 +26,12 @@ public:
 
     void useColor(const Color_tag& color) override { color_ = &color; }
 
-    void drawFace(std::span<const PlotBoxCorner, 4> corners) override {
-        const TriVertex v[4] = {vertexOf(corners[0]), vertexOf(corners[1]), vertexOf(corners[2]), vertexOf(corners[3])};
-        buffer_->drawTriangleFlat(buffer_, &v[0], &v[1], &v[2], &color_->red);
-        buffer_->drawTriangleFlat(buffer_, &v[0], &v[2], &v[3], &color_->red);
-        for (int i = 0; i < 4; ++i)  // fills leave out the last row and column
-            buffer_->drawLineFlat(buffer_, &v[i], &v[(i + 1) % 4], &color_->red, outlineWidth_);
+    void drawFace(std::span<const Real_point3> outline) override {
+        std::vector<TriVertex> v;
+        for (const Real_point3& p : outline) v.push_back({p.x, p.y, p.z});
+        for (size_t i = 2; i < v.size(); ++i) buffer_->drawTriangleFlat(buffer_, &v[0], &v[i - 1], &v[i], &color_->red);
+        for (size_t i = 0; i < v.size(); ++i)  // fills leave out the last row and column
+            buffer_->drawLineFlat(buffer_, &v[i], &v[(i + 1) % v.size()], &color_->red, outlineWidth_);
     }
 
     void drawLine(Pen pen, std::span<const PlotBoxCorner> points) override {

@@ -24,7 +24,7 @@ public:
         minorGrid  // MinorGridLineStyle
     };
     virtual void useColor(const Color_tag&) = 0;  // for the following calls; the caller keeps it alive
-    virtual void drawFace(std::span<const PlotBoxCorner, 4> corners) = 0;  // filled
+    virtual void drawFace(std::span<const Real_point3> outline) = 0;  // filled, and convex
     virtual void drawLine(Pen, std::span<const PlotBoxCorner> points) = 0;
     // The origin is the left end of the baseline. Texts lie behind everything else.
     virtual void drawText(dqFont&, Spoint2 origin, const char* text) = 0;

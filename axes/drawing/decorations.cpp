@@ -5,6 +5,7 @@
 #include <array>
 #include <cmath>
 #include <string>
+#include <vector>
 
 #include "axes/axes_data.h"
 #include "axes/labels/tick_labels.h"
@@ -263,12 +264,20 @@ void drawPlotBoxFaces(AxisRenderData& data, DecorationSurface& surface) {
         };
         const auto [ax, ay] = side(face.a);
         const auto [bx, by] = side(face.b);
-        if (!(ax * by - ay * bx > 0)) continue;
+        // Each corner behind the camera mirrors the triangle between the two edges.
+        const bool isMirrored = isBehindCamera(corners[face.a[0]]) ^ isBehindCamera(corners[face.a[1]]) ^
+                                isBehindCamera(corners[face.b[1]]);
+        const double area = ax * by - ay * bx;
+        if (!((isMirrored ? -area : area) > 0)) continue;
         data.frontFaces |= 1u << k;
-        PlotBoxCorner outline[4];
-        for (int i = 0; i < 4; ++i) outline[i] = corners[face.corners[i]];
-        if (!color || std::any_of(outline, outline + 4, isBehindCamera)) continue;
-        for (PlotBoxCorner& corner : outline) corner.depth = backDepth;
+        if (!color) continue;
+        std::vector<Real_point3> outline;
+        for (int corner : face.corners)
+            outline.push_back({corners[corner].x, corners[corner].y, corners[corner].depth});
+        if (std::ranges::any_of(face.corners, [&](int corner) { return isBehindCamera(corners[corner]); }))
+            outline = gui_objects::partInFront(outline);
+        if (outline.size() < 3) continue;
+        for (Real_point3& corner : outline) corner.z = backDepth;
         surface.drawFace(outline);
     }
 }

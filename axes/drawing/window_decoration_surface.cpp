@@ -18,14 +18,14 @@ public:
 
     void useColor(const Color_tag& color) override { wm_SetFGColorPtr(window_, &color); }
 
-    void drawFace(std::span<const PlotBoxCorner, 4> corners) override {
+    void drawFace(std::span<const Real_point3> outline) override {
         use(Pen::outline);
-        Real_point3 points[5];
-        for (int i = 0; i < 5; ++i) points[i] = pixelOf(corners[i % 4]);
-        std::vector<Spoint2> shown = drawnPolygon({points, 4});
+        std::vector<Spoint2> shown = drawnPolygon(outline);
         const Polygon2 face{shown.data(), int(shown.size())};
         wm_PaintPoly(window_, &face);
-        wm_PolyLineRP3(window_, points, 5);  // fills leave out the last row and column
+        std::vector<Real_point3> closed(outline.begin(), outline.end());
+        closed.push_back(outline[0]);
+        wm_PolyLineRP3(window_, closed.data(), int(closed.size()));  // fills leave out the last row and column
     }
 
     void drawLine(Pen pen, std::span<const PlotBoxCorner> points) override {

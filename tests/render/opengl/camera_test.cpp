@@ -112,6 +112,20 @@ TEST_F(CameraInsideTheScene, SeesNothingThatLiesBehind) {
         }
 }
 
+TEST_F(CameraInsideTheScene, SeesTheColorOfAllWalls) {
+    it.run(
+        "set(a, 'Visible', 'on', 'Color', 'y', 'XColor', 'k', 'YColor', 'k', 'ZColor', 'k', 'ZLim', [0 1],"
+        "'Projection', 'perspective', 'CameraUpVector', [0 0 1], 'CameraViewAngle', 80);");
+    for (const std::string view :
+         {"[0.3 0.5 0.7], 'CameraTarget', [0.9 0.9 0.2]", "[0.5 0.5 0.9], 'CameraTarget', [0.4 0.6 0]",
+          "[0.6 0.2 0.5], 'CameraTarget', [0 0 1]"})
+        for (const std::string renderer : {"painters", "zbuffer", "OpenGL"})
+            EXPECT_EQ(
+                drawn("set(a, 'CameraPosition', " + view + "); set(f, 'Renderer', '" + renderer + "')").count(0xffffff),
+                0)
+                << renderer << " from " << view;
+}
+
 TEST_F(CameraInsideTheScene, HitsWhatItShows) {
     it.run(
         "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'CameraPosition', [0.5 0.2 0.3], 'CameraTarget', [0.5 1 "
