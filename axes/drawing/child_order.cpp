@@ -24,13 +24,13 @@ bool tilts(const SharedMatrix& matrix) {
 // Returns the z of a plane under a matrix that does not tilt it.
 double heightUnder(const SharedMatrix& matrix, double z) { return matrix ? matrix->transform({0, 0, z}).z : z; }
 
-void collectDrawableChildren(GObject_tag* parent, const SharedMatrix& matrix, std::vector<DrawnChild>& found) {
+void collectDrawableChildren(GObject_tag* parent, const SharedMatrix& matrix, RenderCheck check,
+                             std::vector<DrawnChild>& found) {
     forEachChild(parent, [&](GObject_tag* child) {
-        if (IsClassGraphicalComponent(child->classId) && child->eraseMode != ERASE_XOR &&
-            GO_OkToRender(child, CHECK_AND_WARN))
+        if (IsClassGraphicalComponent(child->classId) && child->eraseMode != ERASE_XOR && GO_OkToRender(child, check))
             found.push_back({ObjectRef(child), matrix});
         if (firstChild(child) && GO_OkToRender(child, CHECK_SILENTLY))
-            collectDrawableChildren(child, matrixBelow(child, matrix), found);
+            collectDrawableChildren(child, matrixBelow(child, matrix), check, found);
     });
 }
 
@@ -71,10 +71,10 @@ bool hasMarkers(GObject_tag* object) {
            goGetInt(object, "Marker") != MARKER_NONE;
 }
 
-std::vector<DrawnChild> drawableChildren(GObject_tag* axes) {
+std::vector<DrawnChild> drawableChildren(GObject_tag* axes, RenderCheck check) {
     std::vector<DrawnChild> found;
     found.reserve(100);
-    collectDrawableChildren(axes, nullptr, found);
+    collectDrawableChildren(axes, nullptr, check, found);
     return found;
 }
 
@@ -137,3 +137,7 @@ void sortFaces(std::vector<DepthSortEntry>& entries, ObjList* objects) {
 }
 
 }  // namespace qv::axes
+
+ChildOrder nextChildOrder(GObject_tag* axes) {
+    return qv::axes::childOrder(*axesDataOf(axes).renderData, qv::axes::drawableChildren(axes, CHECK_SILENTLY));
+}

@@ -24,7 +24,7 @@ struct DrawnChild {
 bool hasMarkers(GObject_tag*);
 
 // Everything below the axes that the painters draw, each object before its own children.
-std::vector<DrawnChild> drawableChildren(GObject_tag* axes);
+std::vector<DrawnChild> drawableChildren(GObject_tag* axes, RenderCheck = CHECK_AND_WARN);
 
 ChildOrder childOrder(const AxisRenderData&, const std::vector<DrawnChild>&);
 

@@ -26,9 +26,8 @@ const qv::SwitchBehaviour modeSwitch("OpenGLMode", setOpenGLModeFeature);
 const qv::SwitchBehaviour loadSwitch("OpenGLLoadStatus", nullptr, openGLLoadStatusGateway);
 
 // Painting from back to front costs more the more there is to sort, and cannot blend or light.
-bool paintersSuffice(const FigureRenderCensus& census, int zPolyMin) {
-    const double toSort = census.flatPrimitives + 5.0 * census.interpolatedPrimitives + 0.3 * census.markerPrimitives;
-    return std::trunc(toSort) <= zPolyMin && census.transparentObjects < 1 && census.lightsInUse < 1 &&
+bool paintersSuffice(const FigureCensus& census, int zPolyMin) {
+    return std::trunc(census.facesToSort()) <= zPolyMin && census.transparentObjects < 1 && census.lightsInUse < 1 &&
            census.trueColorObjects - census.trueColorImagesAndControls < 1;
 }
 
@@ -132,18 +131,23 @@ int gf_WinSysBitDataFromRenderBuffer(GObject_tag* figure, WinSysBitData** bits) 
 }
 
 // Choice
-int chooseFigureRenderer(GObject_tag* figure, int zPolyMin) {
-    FigureRenderCensus census;
+int chooseFigureRenderer(GObject_tag* figure, int zPolyMin, DrawnOn target) {
+    FigureCensus census(target);
     censusFigureChildren(figure, census);
     if (!paintersSuffice(census, zPolyMin)) return engineWithDepth(figure, census);
     return census.axesAndContainers > 0 || census.selectedControls > 0 ? ENGINE_PAINTERS : ENGINE_NONE;
 }
 
-int gf_DetermineRenderMode(GObject_tag* figure, int zPolyMin) {
-    if (get_figure_RendererMode(figure) == MODE_AUTO) return chooseFigureRenderer(figure, zPolyMin);
-    FigureRenderCensus census;  // taken only to update the window's counts
+int determineFigureRenderer(GObject_tag* figure, int zPolyMin, DrawnOn target) {
+    if (get_figure_RendererMode(figure) == MODE_AUTO) return chooseFigureRenderer(figure, zPolyMin, target);
+    FigureCensus census(target);  // taken only to update the window's counts
     censusFigureChildren(figure, census);
     return get_figure_CurrentRenderer(figure);
+}
+
+int gf_DetermineRenderMode(GObject_tag* figure, int zPolyMin) {
+    return determineFigureRenderer(figure, zPolyMin,
+                                   wm_GetPrintingFlag(gf_window(figure)) ? DrawnOn::page : DrawnOn::window);
 }
 
 // With RendererMode auto, the current renderer is only the last choice, unless it is drawing right now.

@@ -5,9 +5,19 @@
 #include "include/figures.h"
 #include "include/render_engine.h"
 
-void censusFigureChildren(GObject_tag* figure, FigureRenderCensus&);  // also brings the window's counts up to date
+// A page keeps its lines and texts as long as the painters take seconds. The window has to follow changes.
+enum class DrawnOn { window, page };
 
-int chooseFigureRenderer(GObject_tag* figure, int zPolyMin);      // as if RendererMode were auto
+struct FigureCensus : FigureRenderCensus {
+    explicit FigureCensus(DrawnOn target) : target(target) {}
+    double facesToSort() const;  // by the painters
+    const DrawnOn target;
+    double unsortedFaces = 0;  // of those counted
+};
+void censusFigureChildren(GObject_tag* figure, FigureCensus&);  // also brings the window's counts up to date
+
+int chooseFigureRenderer(GObject_tag* figure, int zPolyMin, DrawnOn);  // as if RendererMode were auto
+int determineFigureRenderer(GObject_tag* figure, int zPolyMin, DrawnOn);
 bool setFigureRenderEngine(GObject_tag* figure, int engineType);  // true: a new engine was installed
 void destroyFigureRenderEngine(GObject_tag* figure);
 void updateFigureRenderer(GObject_tag* figure);

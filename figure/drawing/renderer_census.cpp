@@ -22,7 +22,7 @@ int colorMode(GObject_tag* object, qv::ObjectValue& color) {
     return spec ? spec->mode : noColor;
 }
 
-void countMarkers(GObject_tag* object, FigureRenderCensus& census) {
+void countMarkers(GObject_tag* object, FigureCensus& census) {
     static qv::ObjectValue marker("Marker");
     if (marker.of(object).asInt() != MARKER_NONE) census.markerPrimitives += object->primitiveCount;
 }
@@ -38,14 +38,14 @@ struct Mesh {
     bool trivialFace = false, trivialEdge = false;
 };
 
-Mesh patchShape(GObject_tag* patch, FigureRenderCensus& census) {
+Mesh patchShape(GObject_tag* patch, FigureCensus& census) {
     // Kept over all patches: one with larger faces also counts for those after it.
     census.largestFace = std::max(census.largestFace, verticesPerFace(patch));
     ++census.patches;
     return {census.largestFace <= 2, census.largestFace < 2};
 }
 
-void countMesh(GObject_tag* object, Mesh shape, FigureRenderCensus& census, Lights& lights) {
+void countMesh(GObject_tag* object, Mesh shape, FigureCensus& census, Lights& lights) {
     static qv::ObjectValue faceColor("FaceColor"), edgeColor("EdgeColor");
     countMarkers(object, census);
     const int face = colorMode(object, faceColor), edge = colorMode(object, edgeColor);
@@ -60,7 +60,7 @@ void countMesh(GObject_tag* object, Mesh shape, FigureRenderCensus& census, Ligh
     if (object->faceLighting == phong || object->edgeLighting == phong) ++census.phongLit;
 }
 
-void countObject(GObject_tag* object, FigureRenderCensus& census, Lights& lights) {
+void countObject(GObject_tag* object, FigureCensus& census, Lights& lights) {
     if (object->trueColor) {
         ++census.trueColorObjects;
         if (object->classId == IMAGE_object) ++census.trueColorImagesAndControls;
@@ -80,10 +80,18 @@ void countObject(GObject_tag* object, FigureRenderCensus& census, Lights& lights
     }
 }
 
-void countAxes(GObject_tag* axes, FigureRenderCensus& census);
+// The part of its faces that an axes does not have to sort, or that is sorted quickly: seen from above, few faces hide
+// each other.
+double unsortedPart(GObject_tag* axes) {
+    constexpr double fromAbove = 0.98;
+    if (nextChildOrder(axes) != ORDER_BY_FACE) return 1;
+    return get_axis_dimension(axes) == 2 ? fromAbove : 0;
+}
+
+void countAxes(GObject_tag* axes, FigureCensus& census);
 
 // The parent is an axes or a container. The children of an invisible group are counted.
-void censusChildren(GObject_tag* parent, FigureRenderCensus& census, Lights& lights) {
+void censusChildren(GObject_tag* parent, FigureCensus& census, Lights& lights) {
     qv::forEachChild(parent, [&](GObject_tag* child) {
         if (child->classId == AXES_object)
             return countAxes(child, census);  // an axes in a container has its own lights
@@ -92,11 +100,14 @@ void censusChildren(GObject_tag* parent, FigureRenderCensus& census, Lights& lig
     });
 }
 
-void countAxes(GObject_tag* axes, FigureRenderCensus& census) {
+void countAxes(GObject_tag* axes, FigureCensus& census) {
     ++census.axesAndContainers;
     for (int axis = 0; axis < 3; ++axis) census.logAxes += get_axis_scale(axes, axis) == SCALE_LOG;
     Lights lights;
+    const double before = census.facesToSort();
     censusChildren(axes, census, lights);
+    if (const double faces = census.facesToSort() - before; faces > 0 && census.target == DrawnOn::page)
+        census.unsortedFaces += faces * unsortedPart(axes);
     const int inUse = lights.lightSomething ? lights.count : 0;
     census.lightsInUse += inUse;
     set_axis_light_count(axes, inUse);
@@ -104,7 +115,7 @@ void countAxes(GObject_tag* axes, FigureRenderCensus& census) {
 
 bool showsSelection(const GObject_tag* object) { return object->selected && object->selectionHighlight; }
 
-void countUIObject(GObject_tag* object, FigureRenderCensus& census) {
+void countUIObject(GObject_tag* object, FigureCensus& census) {
     const int kind = object->classId;
     if (isControlOrTableClass(kind)) {
         ++census.controls;
@@ -117,7 +128,7 @@ void countUIObject(GObject_tag* object, FigureRenderCensus& census) {
     ++census.trueColorImagesAndControls;
 }
 
-void countFigureChildren(GObject_tag* parent, FigureRenderCensus& census) {
+void countFigureChildren(GObject_tag* parent, FigureCensus& census) {
     qv::forEachChild(parent, [&](GObject_tag* child) {
         if (child->classId == UITOOLBAR_object)
             countFigureChildren(child, census);
@@ -136,7 +147,11 @@ void countFigureChildren(GObject_tag* parent, FigureRenderCensus& census) {
 
 }  // namespace
 
-void censusFigureChildren(GObject_tag* figure, FigureRenderCensus& census) {
+double FigureCensus::facesToSort() const {
+    return flatPrimitives + 5.0 * interpolatedPrimitives + 0.3 * markerPrimitives - unsortedFaces;
+}
+
+void censusFigureChildren(GObject_tag* figure, FigureCensus& census) {
     countFigureChildren(figure, census);
     sf_LightsInUse(figure, census.lightsInUse);
     sf_nTrueColorDescendants(figure, census.trueColorObjects);

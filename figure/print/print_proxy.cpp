@@ -45,6 +45,7 @@ public:
             data.outerPosition = outer_;
         }
         layOutForTarget(figure_);
+        if (figure_) updateFigureRenderer(figure_.get());
         if (figure_) invalidateWholeTarget(figure_.get());
         if (figure_) figureCommitWindow(figure_.get());
     }
@@ -140,6 +141,7 @@ void FigureDocumentProxy::redrawNow() {
         wm_SetExposePending(window, 1);
         commitAllDatabaseUpdates();
     }
+    if (figure_) updateFigureRenderer(figure());
     if (!figure_ || !GO_ValidateObject(figure())) return;
     invalidateWholeTarget(figure());
     set_current_Window(getWindow());
@@ -151,8 +153,12 @@ std::unique_ptr<hardcopy::ScreenState> FigureDocumentProxy::keepScreenState() {
     return std::make_unique<FigureOnScreen>(figure());
 }
 
-int FigureDocumentProxy::chooseRenderer(int threshold) { return chooseFigureRenderer(figure(), threshold); }
-int FigureDocumentProxy::determineRenderer(int threshold) { return gf_DetermineRenderMode(figure(), threshold); }
+int FigureDocumentProxy::chooseRenderer(int threshold) {
+    return chooseFigureRenderer(figure(), threshold, DrawnOn::page);
+}
+int FigureDocumentProxy::determineRenderer(int threshold) {
+    return determineFigureRenderer(figure(), threshold, DrawnOn::page);
+}
 bool FigureDocumentProxy::needsRenderer(int threshold) { return determineRenderer(threshold) != ENGINE_PAINTERS; }
 int FigureDocumentProxy::getCurrentRenderer() { return get_figure_CurrentRenderer(figure()); }
 void FigureDocumentProxy::setRenderer(int renderer) { goSetInt(figure(), "Renderer", renderer); }

@@ -24,6 +24,7 @@ void axis_child_data_changed(GObject_tag* child);
 void axis_child_data_changed(GObject_tag* child, GObject_tag* axes);
 bool isAxesUpdateRunning();  // figures must not be drawn meanwhile
 ChildOrder get_axis_draw_sort_mode(GObject_tag* axes);
+ChildOrder nextChildOrder(GObject_tag* axes);  // that of a drawing now
 int get_axis_light_count(GObject_tag* axes);
 void set_axis_light_count(GObject_tag* axes, int);
 int get_axis_label_index(GObject_tag* text);  // an AxisLabel, or notALabel

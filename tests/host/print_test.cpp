@@ -148,6 +148,31 @@ TEST_F(Print, ManyDotsTakeLittleRoom) {
     EXPECT_LT(std::filesystem::file_size(folder / "a.pdf"), 100'000u);
 }
 
+// The window draws all of these with depth, as they have many faces.
+TEST_F(Print, FlatPlotsStayTextHoweverManyFacesTheyHave) {
+    it.run("x = mod((1:4000) * 0.618034, 1); y = mod(x * 997, 1); corners = {[x; x + 0.01; x], [y; y; y + 0.01]};");
+    const struct {
+        const char* scene;
+        bool isText;
+    } cases[] = {
+        {"plot(x, y, 'o')", true},
+        {"patch(corners{:}, 'r')", true},
+        {"surface(reshape(x, 50, 80))", true},
+        {"surface(reshape(x, 50, 80)); set(gca, 'View', [40 30])", false},
+        {"patch(corners{:}, 'r'); set(gca, 'View', [40 30])", true},
+        {"subplot(2, 1, 1); plot(x, y, 'o'); subplot(2, 1, 2); surface([1 2; 3 1]); set(gca, 'View', [40 30])", true}};
+    for (const auto& c : cases) {
+        it.run("f = figure; " + std::string(c.scene) + "; set(get(gca, 'Title'), 'String', 'Label'); drawnow");
+        const HostPicture before = it.pixels("f");
+        const std::string renderer = it.value("get(f, 'Renderer')");
+        EXPECT_NE(renderer, "'painters'") << c.scene;
+        print("a.pdf");
+        EXPECT_EQ(occurrences(folder.run("pdftotext a.pdf -"), "Label"), c.isText) << c.scene;
+        EXPECT_EQ(it.value("get(f, 'Renderer')"), renderer) << c.scene;
+        EXPECT_TRUE(it.pixels("f").pixels == before.pixels) << c.scene;
+    }
+}
+
 TEST_F(Print, EachFaceOfASurfaceIsOnePath) {
     it.run(
         "f = figure('Renderer', 'painters'); a = axes('Visible', 'off');"
