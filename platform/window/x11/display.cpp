@@ -118,8 +118,10 @@ void liveOn(Display* display, void*) {
     close(silence);
 }
 
-void toolkitError(char*, char*, char*, char* text, char**, Cardinal*) {
+// The toolkit cannot go on after an error, and ends the process if this returns.
+[[gnu::noreturn]] void toolkitError(char*, char*, char*, char* text, char**, Cardinal*) {
     std::fprintf(stderr, "Window toolkit: %s\n", text ? text : "error");
+    std::exit(1);
 }
 void toolkitWarning(char* name, char*, char*, char* text, char**, Cardinal*) {
     complain(std::string("Window toolkit: ") + (name ? name : "") + ": " + (text ? text : ""));
