@@ -6,7 +6,7 @@ namespace {
 constexpr TinyTriangle tinyTriangle(const CornerPixels& at) {
     int32_t left[2 * TinyTriangle::reach] = {}, right[2 * TinyTriangle::reach] = {};
     TinyTriangle tiny{TriangleOutline::walk(at, left, right)};
-    const auto [top, middle, bottom, isBentOnLeft] = tiny.outline;
+    const uint8_t top = tiny.outline.top, middle = tiny.outline.middle, bottom = tiny.outline.bottom;
     for (int y = at[top].y; y < at[bottom].y; ++y) {
         const auto edge = [&](const int32_t* columns, bool isBent) -> TinyTriangle::Edge {
             const bool isUpperHalf = y < at[middle].y;
@@ -16,8 +16,9 @@ constexpr TinyTriangle tinyTriangle(const CornerPixels& at) {
         };
         const int column = left[y - at[top].y], count = right[y - at[top].y] - column;
         if (count > 0)
-            tiny.spans[tiny.spanCount++] = {int8_t(y), int8_t(column), int8_t(count), edge(left, isBentOnLeft),
-                                            edge(right, !isBentOnLeft)};
+            tiny.spans[tiny.spanCount++] = {int8_t(y), int8_t(column), int8_t(count),
+                                            edge(left, tiny.outline.isBentOnLeft),
+                                            edge(right, !tiny.outline.isBentOnLeft)};
     }
     return tiny;
 }
