@@ -257,6 +257,22 @@ TEST_F(Print, FacesOfManyColorsArePathsAndLookAsOnTheScreen) {
     }
 }
 
+// Programs smooth the edges of a picture's transparent parts.
+TEST_F(Print, PicturesHaveNoRims) {
+    it.run(
+        "f = figure('Renderer', 'painters', 'PaperSize', [4 4], 'PaperPosition', [0 0 4 4]);"
+        "axes('Position', [0 0 1 1], 'Visible', 'off', 'View', [30 40]);"
+        "c = reshape(1 + mod((1:10000) * 0.618034, 1), 100, 100); c(20:40, 20:70) = NaN;");
+    for (const char* picture : {"surface([0 1; 0 1], [0 0; 1 1], [0 0; 0.5 0.5], c, 'FaceColor', 'texturemap', "
+                                "'EdgeColor', 'none', 'CDataMapping', 'direct')",
+                                "set(gca, 'View', [0 90]); image('XData', [0 1], 'YData', [0 1], 'CData', c)"}) {
+        it.run("delete(get(gca, 'Children')); set(f, 'Colormap', [0.8 0.8 1; 0.9 0.9 1]);" + std::string(picture));
+        print("a.pdf");
+        for (const HostPicture& page : {this->picture("a.pdf"), pictureInMupdf(folder, "a.pdf")})
+            EXPECT_GT(*std::ranges::min_element(page.pixels), 0xc00000u) << "dark: " << picture;
+    }
+}
+
 // Each color is a short piece of a wide line.
 TEST_F(Print, EdgesOfManyColorsHaveNoGaps) {
     it.run(

@@ -40,6 +40,33 @@ PicturePtr newPicture(int width, int height, bool isTransparent, ColorAt colorAt
     return picture;
 }
 
+// Gives transparent pixels the colour of the nearest other one, up to about 80 pixels away.
+void spreadColors(uint32_t* pixels, int width, int height) {
+    constexpr int farthest = 255, beside = 3, across = 4;
+    std::vector<uint8_t> distances(size_t(width) * size_t(height));
+    std::transform(pixels, pixels + distances.size(), distances.begin(),
+                   [](uint32_t pixel) { return pixel ? 0 : farthest; });
+    const auto spread = [&](int x, int y, int direction) {
+        const size_t i = size_t(y) * size_t(width) + size_t(x);
+        if (distances[i] == 0) return;
+        constexpr struct {
+            int x, y, distance;
+        } neighbours[] = {{1, 0, beside}, {-1, 1, across}, {0, 1, beside}, {1, 1, across}};
+        for (const auto& to : neighbours) {
+            const int nextX = x + direction * to.x, nextY = y + direction * to.y;
+            if (nextX < 0 || nextX >= width || nextY < 0 || nextY >= height) continue;
+            const size_t next = size_t(nextY) * size_t(width) + size_t(nextX);
+            if (distances[next] + to.distance >= distances[i]) continue;
+            distances[i] = uint8_t(distances[next] + to.distance);
+            pixels[i] = pixels[next];
+        }
+    };
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) spread(x, y, -1);
+    for (int y = height - 1; y >= 0; --y)
+        for (int x = width - 1; x >= 0; --x) spread(x, y, 1);
+}
+
 // A page cannot be read back, so what would be drawn with xor is drawn in its own colour.
 uint32_t colorOnPage(const Paint& paint) { return paint.mode == DRAW_BACKGROUND ? paint.behind : paint.rgb; }
 
@@ -63,6 +90,7 @@ PageTarget::PageTarget(cairo_surface_t* surface, int width, int height, double p
       bounds_{0, 0, height, width},
       pixelsPerInch_(pixelsPerInch),
       isImage_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_IMAGE),
+      isPdf_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_PDF),
       isSvg_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_SVG),
       unitsPerPixel_(isImage_ ? 1 : pointsPerInch / pixelsPerInch),
       svgPaths_(pixelsPerInch) {
@@ -319,9 +347,39 @@ void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* 
         return mask && !mask[i] ? std::nullopt : std::optional(pixels[i]);
     });
     writeFaces();
-    cairo_set_source_surface(cairo_, picture.get(), part.left, part.top);
-    cairo_pattern_set_filter(cairo_get_source(cairo_), CAIRO_FILTER_NEAREST);
-    cairo_paint(cairo_);
+    drawPicture(picture.get(), part.left, part.top);
+}
+
+// Programs that show a PDF blend the colours of neighbouring pixels before they cut out what the mask leaves. So that
+// no rim shows, the colours go on under the mask, which Cairo's own transparent pixels do not allow.
+void PageTarget::drawPicture(cairo_surface_t* picture, int left, int top) {
+    const auto useSource = [&](cairo_surface_t* source) {
+        cairo_set_source_surface(cairo_, source, left, top);
+        cairo_pattern_set_filter(cairo_get_source(cairo_), CAIRO_FILTER_NEAREST);
+    };
+    if (!isPdf_ || cairo_image_surface_get_format(picture) != CAIRO_FORMAT_ARGB32) {
+        useSource(picture);
+        return cairo_paint(cairo_);
+    }
+    const int width = cairo_image_surface_get_width(picture), height = cairo_image_surface_get_height(picture);
+    const PicturePtr colors(cairo_image_surface_create(CAIRO_FORMAT_RGB24, width, height)),
+        mask(cairo_image_surface_create(CAIRO_FORMAT_A8, width, height));
+    const auto* pixels = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(picture));
+    auto* colored = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(colors.get()));
+    uint8_t* kept = cairo_image_surface_get_data(mask.get());
+    if (pixels && colored && kept) {  // or Cairo reports that there is no memory
+        std::copy_n(pixels, size_t(width) * size_t(height), colored);
+        spreadColors(colored, width, height);
+        for (int y = 0; y < height; ++y, pixels += width, kept += cairo_image_surface_get_stride(mask.get()))
+            std::transform(pixels, pixels + width, kept, [](uint32_t pixel) { return uint8_t(pixel >> 24); });
+    }
+    cairo_surface_mark_dirty(colors.get());
+    cairo_surface_mark_dirty(mask.get());
+    useSource(mask.get());
+    cairo_pattern_t* cutOut = cairo_pattern_reference(cairo_get_source(cairo_));
+    useSource(colors.get());
+    cairo_mask(cairo_, cutOut);
+    cairo_pattern_destroy(cutOut);
 }
 
 // Programs that show a PDF blur a picture that they enlarge less than about four times, and those that show an SVG blur
@@ -346,8 +404,6 @@ void PageTarget::cells(const zkrect& at, const ImageCells& image) {
     cairo_clip(cairo_);
     cairo_translate(cairo_, at.left - image.shown.left * width, at.top - image.shown.top * height);
     cairo_scale(cairo_, width / across, height / down);
-    cairo_set_source_surface(cairo_, picture.get(), 0, 0);
-    cairo_pattern_set_filter(cairo_get_source(cairo_), CAIRO_FILTER_NEAREST);
-    cairo_paint(cairo_);
+    drawPicture(picture.get(), 0, 0);
     cairo_restore(cairo_);
 }

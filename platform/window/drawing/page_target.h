@@ -55,12 +55,13 @@ private:
     void addRectangle(const zkrect&);
     void addPath(std::span<const Spoint2>);
     void addDot(Spoint2 centre);
+    void drawPicture(_cairo_surface*, int left, int top);
     void addSvgText(const GlyphRun&, int x, int y);
 
     _cairo* cairo_;
     zkrect bounds_;
     double pixelsPerInch_;
-    bool isImage_, isSvg_;
+    bool isImage_, isPdf_, isSvg_;
     double unitsPerPixel_;  // of the surface: points on a page, pixels on an image
     std::vector<zkrect> clip_;
     PageFaces faces_;
