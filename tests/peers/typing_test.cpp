@@ -498,3 +498,40 @@ TEST_F(Typing, OutlastsChangesOfTheField) {
         it.run("delete(f)");
     }
 }
+
+// What is typed next stands behind them.
+TEST_F(Typing, PastesLinesIntoAFieldOfOne) {
+    for (const Kind kind : {Kind::native, Kind::frame}) {
+        SCOPED_TRACE(kind == Kind::native ? "native" : "frame");
+        makeFigure(kind, Place::editField);
+        it.run(
+            "g = uicontrol('Style', 'edit', 'Max', 2, 'Position', [21 101 100 60], 'String', {'c'; 'd'; ''}); drawnow");
+        click(inFigure(60, 131));
+        awaitKeyboardIn("g");
+        for (const KeySym key : {XK_a, XK_c}) pressKey(key, XK_Control_L);
+        typeInto(Place::editField);
+        pressKey(XK_v, XK_Control_L);
+        type("e");
+        pressKey(XK_Return);
+        EXPECT_TRUE(becomes("get(h, 'String')", "'abc d e'"));
+        it.run("delete(f)");
+    }
+}
+
+TEST_F(Typing, ReturnWorksAlsoWithShiftAndAlt) {
+    makeFigure(Kind::native, Place::editField);
+    it.run("g = uicontrol('Style', 'edit', 'Max', 2, 'Position', [21 101 100 60]); drawnow");
+    for (const KeySym modifier : {XK_Shift_L, XK_Alt_L}) {
+        it.run("set(h, 'String', 'a'); set(g, 'String', ''); log = '';");
+        typeInto(Place::editField);
+        pressKey(XK_Return, modifier);
+        EXPECT_TRUE(becomes("log", "'field:ab '"));
+        click(inFigure(60, 131));
+        awaitKeyboardIn("g");
+        type("c");
+        pressKey(XK_Return, modifier);
+        type("d");
+        clickButton(*this);
+        EXPECT_TRUE(becomes("get(g, 'String')", "['c'; 'd']"));
+    }
+}

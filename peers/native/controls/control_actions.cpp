@@ -216,7 +216,7 @@ void connectActions(UicontrolWsd& record) {
     for (const auto& [mask, handler] : forFigure) XtAddEventHandler(record.main, mask, False, handler, record.window());
     XtInsertEventHandler(record.main, ButtonPressMask, False, onPress, &record, XtListHead);
     if (takesKeyboard(record.style)) ZJR_ReceiveKeys(record.main, receiveKey);
-    if (record.style == Style::edit) ZJR_UseControlKeys(record.main);
+    if (record.style == Style::edit) ZJR_UseCommonEditing(record.main);
 }
 
 void onPopupItem(Widget item, XtPointer client, XtPointer) {

@@ -42,7 +42,7 @@ void showText(const UicontrolWsd& record, std::string_view shown, const std::str
     const XmTextPosition from = countCharacters(shown.substr(0, start));
     const XmTextPosition to = from + countCharacters(shown.substr(start, shown.size() - end - start));
     XmTextClearSelection(record.main, CurrentTime);
-    XmTextReplace(record.main, from, to, text.substr(start, text.size() - end - start).data());
+    ZJR_SetText(record.main, from, to, text.substr(start, text.size() - end - start));
     XmTextSetInsertionPosition(record.main, hasKeyboard(record) ? XmTextGetLastPosition(record.main) : 0);
 }
 

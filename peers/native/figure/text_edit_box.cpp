@@ -156,7 +156,7 @@ Widget makeBox(ZjrXWindow* record) {
     XtAddCallback(box, XmNvalueChangedCallback, onValueChanged, record->window);
     XtAddEventHandler(box, EnterWindowMask | LeaveWindowMask, False, onCrossing, nullptr);
     XtInsertEventHandler(box, KeyPressMask, False, onKey, record->window, XtListHead);
-    ZJR_UseControlKeys(box);
+    ZJR_UseCommonEditing(box);
     XtAddEventHandler(box, PointerMotionMask, False, HandleMotion, record);
     return box;
 }
@@ -212,7 +212,7 @@ void createTextEditBox(GObject_tag* text, EditedString string) {
     if (info.background) look.add(XmNbackground, *info.background);
     look.add(XmNforeground, *info.foreground).addFont(info.font, record->display).applyTo(record->editBox);
     if (string == EditedString::reload) {
-        XmTextSetString(record->editBox, validUtf8(lines.get()).data());
+        ZJR_SetText(record->editBox, 0, XmTextGetLastPosition(record->editBox), validUtf8(lines.get()));
         XmTextSetInsertionPosition(record->editBox, XmTextGetLastPosition(record->editBox));
     }
     fitBoxToItsString(ref);

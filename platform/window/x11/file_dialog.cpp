@@ -114,7 +114,7 @@ private:
                                              takesSeveral_ ? XmNextendedSelectionCallback : XmNbrowseSelectionCallback);
         }
         name_ = XtVaCreateManagedWidget("name", xmTextFieldWidgetClass, form, nullptr);
-        ZJR_UseControlKeys(name_);
+        ZJR_UseCommonEditing(name_);
         const Widget filters = showsFiles && info.count > 0 ? makeFilterMenu(info) : nullptr;
         remark_ = makeLabel(form, " ");
         attachAbove(remark_, nullptr);

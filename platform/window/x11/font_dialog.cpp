@@ -54,7 +54,7 @@ Widget makeSizeField(Widget row, const dqFont& font) {
     std::to_chars(size, size + sizeof size - 1, font.getSize());
     const Widget field =
         XtVaCreateManagedWidget("size", xmTextFieldWidgetClass, column, XmNcolumns, 8, XmNvalue, size, nullptr);
-    ZJR_UseControlKeys(field);
+    ZJR_UseCommonEditing(field);
     return field;
 }
 

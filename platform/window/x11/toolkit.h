@@ -107,8 +107,11 @@ void ZJR_SetTooltip(Widget, const char*);                 // shown after 0.5 s
 void ZJR_ClearTooltip(Widget);
 void ZJR_tooltipCancel();
 void ZJR_OverrideNavigationTranslations(Widget);  // Tab and Shift-Tab call the window proxy
-void ZJR_UseControlKeys(Widget text);  // A selects all, C, X and V use the clipboard, and other characters do nothing
-int ZJR_GetDblTime();                  // milliseconds
+// Control with A selects all, and with C, X and V it uses the clipboard. Other characters with Control or Alt do
+// nothing, and Return works whatever is held. Pasted lines may end in any way, and become one in a field of one line.
+void ZJR_UseCommonEditing(Widget text);
+void ZJR_SetText(Widget, XmTextPosition from, XmTextPosition to, const std::string&);  // as it is, not as if pasted
+int ZJR_GetDblTime();                                                                  // milliseconds
 void ZJR_SetWidgetUserData(Widget, void*);
 void* ZJR_GetWidgetUserData(Widget);
 void* AllocGenericWidgetData(GObject_tag* owner);  // the block goes into XmNuserData

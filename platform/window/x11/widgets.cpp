@@ -8,6 +8,7 @@
 #include <Xm/MessageB.h>
 #include <Xm/PrimitiveP.h>
 #include <Xm/RowColumn.h>
+#include <Xm/Text.h>
 #include <Xm/XmP.h>
 
 #include <unordered_map>
@@ -116,24 +117,58 @@ void ZJR_OverrideNavigationTranslations(Widget widget) {
 
 namespace {
 
-// The text widgets would insert the character of a key also while Control is held, and an invisible one for a letter.
-void onControlKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
+// The text widgets would insert the character of a key also while Control or Alt is held, and invisible ones for Return
+// and for a letter with Control.
+void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
     static constexpr struct {
         KeySym key;
         const char* action;
     } commands[] = {{XK_a, "select-all"}, {XK_c, "copy-clipboard"}, {XK_x, "cut-clipboard"}, {XK_v, "paste-clipboard"}};
     constexpr KeySym firstFunctionKey = 0xfe00, lastFunctionKey = 0xffff;
     const KeySym key = XLookupKeysym(&event->xkey, 0);
+    unsigned& held = event->xkey.state;
+    if (key == XK_Return || key == XK_KP_Enter) held &= ~(ShiftMask | Mod1Mask);
     const bool hasCharacter = key > XK_space && !(key >= firstFunctionKey && key <= lastFunctionKey);
-    if (!(event->xkey.state & ControlMask) || !hasCharacter || key == XK_slash || key == XK_backslash) return;
+    if (!(held & (ControlMask | Mod1Mask)) || !hasCharacter) return;
+    if (held & ControlMask && (key == XK_slash || key == XK_backslash)) return;  // they select all or nothing
     *goOn = False;
     for (const auto& command : commands)
-        if (command.key == key) XtCallActionProc(text, command.action, event, nullptr, 0);
+        if (command.key == key && held & ControlMask) XtCallActionProc(text, command.action, event, nullptr, 0);
+}
+
+bool isTextGiven = false;
+
+// A field of one line would keep further ones, where nobody sees them. Nor does anybody see the characters that the
+// toolkit has for some function keys.
+void onInsertion(Widget text, XtPointer, XtPointer data) {
+    const auto& change = *static_cast<XmTextVerifyCallbackStruct*>(data);
+    XmTextBlock inserted = change.text;
+    if (isTextGiven || !inserted->ptr) return;
+    int lines = XmSINGLE_LINE_EDIT;
+    if (XmIsText(text)) XtVaGetValues(text, XmNeditMode, &lines, nullptr);
+    char* to = inserted->ptr;
+    for (int i = 0; i < inserted->length; ++i) {
+        const char character = inserted->ptr[i];
+        const bool endsLine = character == '\r' || character == '\n', isTyped = change.event;
+        if (character == '\r' && i + 1 < inserted->length && inserted->ptr[i + 1] == '\n') continue;
+        if (isTyped && !endsLine && character != '\t' && character >= 0 && character < ' ') continue;
+        *to++ = !endsLine ? character : lines == XmSINGLE_LINE_EDIT ? ' ' : '\n';
+    }
+    inserted->length = static_cast<int>(to - inserted->ptr);
 }
 
 }  // namespace
 
-void ZJR_UseControlKeys(Widget text) { XtAddEventHandler(text, KeyPressMask, False, onControlKey, nullptr); }
+void ZJR_UseCommonEditing(Widget text) {
+    XtAddEventHandler(text, KeyPressMask, False, onKey, nullptr);
+    XtAddCallback(text, XmNmodifyVerifyCallback, onInsertion, nullptr);
+}
+
+void ZJR_SetText(Widget widget, XmTextPosition from, XmTextPosition to, const std::string& text) {
+    const bool before = std::exchange(isTextGiven, true);
+    XmTextReplace(widget, from, to, const_cast<char*>(text.c_str()));
+    isTextGiven = before;
+}
 
 void ZJR_SetWidgetUserData(Widget widget, void* data) {
     if (!widget) return;
