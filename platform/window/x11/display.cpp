@@ -347,6 +347,9 @@ Widget zjrDisplayInformation::appShell() {
         shell_ = XtVaAppCreateShell("zevra", "Zevra", applicationShellWidgetClass, display_, XtNmappedWhenManaged,
                                     False, XtNwidth, 1, XtNheight, 1, nullptr);
         XtAddCallback(XmGetXmDisplay(display_), XmNnoRenditionCallback, ZJR_AddFallbackFont, nullptr);
+        // Motif would grab the server while the middle button drags a label.
+        XtVaSetValues(XmGetXmDisplay(display_), XmNdragInitiatorProtocolStyle, XmDRAG_NONE,
+                      XmNdragReceiverProtocolStyle, XmDRAG_NONE, nullptr);
         XtSetKeyTranslator(display_, translateKey);
         ZJR_SetDefaultFonts(shell_);
         XtRealizeWidget(shell_);  // keeps the input method open; otherwise it is reloaded with every first window

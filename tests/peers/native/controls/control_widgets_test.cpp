@@ -7,6 +7,7 @@
 #include "peers/native/widget_arguments.h"
 #include "tests/support/on_screen.h"
 
+#include <Xm/Display.h>
 #include <Xm/RowColumn.h>
 #include <Xm/Text.h>
 
@@ -73,6 +74,21 @@ TEST_F(ControlOnScreen, PushButtonIsAtMaxInsideItsCallback) {
     movePointer(inFigure(300, 250));
     release();
     EXPECT_EQ(it.number("n"), 2) << "released beside it";
+}
+
+// Motif's drag and drop would keep the server from serving any other program meanwhile.
+TEST_F(ControlOnScreen, IsNotDraggedWithTheMiddleButton) {
+    make("'String', 'Label'");
+    const XtCallbackProc refuse = [](Widget, XtPointer, XtPointer data) {
+        ADD_FAILURE() << "a drag was started";
+        static_cast<XmDragStartCallbackStruct*>(data)->doit = False;
+    };
+    XtAddCallback(XmGetXmDisplay(display), XmNdragStartCallback, refuse, nullptr);
+    movePointer(inWidget(widget()));
+    press(Button2);
+    movePointer(inFigure(300, 250));
+    release(Button2);
+    XtRemoveCallback(XmGetXmDisplay(display), XmNdragStartCallback, refuse, nullptr);
 }
 
 TEST_F(ControlOnScreen, TogglesChangeBetweenMinAndMax) {
