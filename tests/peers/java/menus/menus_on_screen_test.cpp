@@ -130,6 +130,30 @@ TEST_F(JavaMenusOnScreen, KeysReachMenus) {
     EXPECT_TRUE(becomes("seen", "'gg3:g'"));
 }
 
+// The menu closes as the key is pressed, and only then is the character typed.
+TEST_F(JavaMenusOnScreen, TheKeyThatChoosesAnItemIsTypedNowhereElse) {
+    it.run(
+        "m = uimenu(f, 'Label', '&Top'); inBar = uimenu(m, 'Label', '&Item', 'Callback', note('!'));"
+        "m = uicontextmenu('Position', [200 100]); inContext = uimenu(m, 'Label', '&Item', 'Callback', note('!'));"
+        "e = uicontrol('Style', 'edit'); l = uicontrol('Style', 'listbox', 'String', 'one|item'); drawnow");
+    for (const std::string place : {"e", "l", "f"})
+        for (const std::string item : {"inBar", "inContext"})
+            for (const KeySym key : {XK_i, XK_space}) {
+                SCOPED_TRACE(place + ", " + item + ", " + XKeysymToString(key));
+                place == "f" ? click(inFigure(399, 2)) : it.run("uicontrol(" + place + ")");
+                awaitKeyboardIn(place);
+                item == "inBar" ? pressKey(XK_t, XK_Alt_L) : it.run("set(m, 'Visible', 'on')");
+                ASSERT_TRUE(shows(item));
+                it.run("seen = ''; set(" + place + ", 'KeyPressFcn', 'seen = [seen get(f, ''CurrentCharacter'')];')");
+                if (key == XK_space) pressKey(XK_Down);
+                pressKey(key);
+                pressKey(XK_z);
+                EXPECT_TRUE(becomes("seen", "'!z'"));
+                it.run("set(" + place + ", 'KeyPressFcn', '')");
+            }
+    EXPECT_EQ(it.number("get(l, 'Value')"), 1);
+}
+
 TEST_F(JavaMenusOnScreen, MenusWorkOnWhatIsBeingTyped) {
     it.run(
         "e = uicontrol('Style', 'edit', 'Position', [20 20 150 24]); m = uimenu(f, 'Label', 'Edit');"

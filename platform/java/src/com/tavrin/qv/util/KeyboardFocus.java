@@ -22,11 +22,17 @@ import javax.swing.SwingUtilities;
  * <p>
  * At a Tab it moves the keyboard within the window at once. The toolkit would do so after all events that wait already, and
  * what was typed and clicked hastily could go to the wrong component.
+ * <p>
+ * A key is pressed and then typed. If the press moves the keyboard, as that of a menu item does, its character is not typed
+ * at the new place.
  */
 public final class KeyboardFocus extends DefaultKeyboardFocusManager {
+    private record Press(Component receiver, char character) {}
+
     private static boolean isLeading, isCatchingUp;
     private static final ArrayDeque<KeyEvent> later = new ArrayDeque<>();  // keys that the toolkit releases meanwhile
     private static Component next;  // has asked for the keyboard, and gets it after the events that wait already
+    private Press press;       // the last one, until its character has been typed
     private boolean isGiving;  // to a component; the toolkit then sends the window's own event itself
 
     @Override
@@ -78,7 +84,13 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
     /** Keys that have waited follow when the move is complete. They could move the keyboard again, and so on without end. */
     @Override
     public boolean dispatchKeyEvent(KeyEvent key) {
-        return isLeading ? later.add(key) : super.dispatchKeyEvent(key);
+        if (isLeading) return later.add(key);
+        Press former = press;
+        if (key.getID() == KeyEvent.KEY_PRESSED) press = new Press(key.getComponent(), key.getKeyChar());
+        if (key.getID() != KeyEvent.KEY_TYPED) return super.dispatchKeyEvent(key);
+        press = null;  // what is composed of several keys, or comes from an input method, is only typed
+        boolean hasMoved = former != null && former.character == key.getKeyChar() && former.receiver != key.getComponent();
+        return hasMoved || super.dispatchKeyEvent(key);
     }
 
     /** Whether a component gets the keyboard because of Tab or the like. The event does not tell if it is sent at once. */
