@@ -134,7 +134,7 @@ TEST_F(ControlsOnScreen, PressesThatAControlDoesNotTakeReachItsButtonDownFcn) {
 TEST_F(ControlsOnScreen, TabGoesRoundTheControlsInTheOrderOfTheirCreation) {
     make("'Style', 'edit'");
     it.run(
-        "b = uicontrol; uicontrol('Style', 'text', 'Position', [21 101 60 20]);"
+        "b = uicontrol('Style', 'popupmenu', 'String', 'a|b'); uicontrol('Style', 'text', 'Position', [21 101 60 20]);"
         "c = uicontrol(uipanel('Units', 'pixels', 'Position', [241 191 120 50])); drawnow");  // beside h, above b
     click(inFigure(100, 212));
     for (const char* control : {"h", "b", "c", "h"}) {

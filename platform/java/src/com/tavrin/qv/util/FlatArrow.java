@@ -20,9 +20,14 @@ final class FlatArrow extends JButton {
         this.owner = owner;
         this.isUpright = isUpright;
         this.sign = sign;
-        setFocusable(false);
         setBorder(null);
         setPreferredSize(new Dimension(length(), length()));
+    }
+
+    /** A drop-down list would make it focusable together with itself. */
+    @Override
+    public boolean isFocusable() {
+        return false;
     }
 
     static int length() {
