@@ -92,9 +92,10 @@ void waitforBuiltin(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
             std::make_unique<WaitCondition>(object.get(), qv::textOf(prhs[1]).c_str(), nrhs > 2 ? prhs[2] : nullptr);
     ZJR_reset_double_click_timer();
     Tavrin::System::MacroCleanup cleanup;
+    bool isIdle = false;
     while (!qbiIsDestroyed(object.get()) && !(condition && condition->isMet())) {
-        refuseLostDisplay();
-        ws_ProcessOneEventBlocking();
+        if (isIdle) refuseLostDisplay();
+        isIdle = !ws_ProcessOneEventBlocking();
         utLongjmpIfInterruptPending();
     }
 }

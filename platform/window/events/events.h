@@ -126,8 +126,9 @@ void ws_ProcessPendingEvents(int mode, int limit = -1);
 void ws_ProcessPendingEventsWaitForWindows(int mode, int limit = -1);
 void ws_ProcessExposeEvents();        // repaints only
 void ZJR_reset_double_click_timer();  // the next press is a first click
-// Returns after one event, or after so many seconds, but always after 0.1 s so that the caller sees interrupts.
-void ws_ProcessOneEventBlocking(double seconds = 0.1);
+// Returns after one event, or after so many seconds, but always after 0.1 s so that the caller sees interrupts. False
+// if there was nothing to handle.
+bool ws_ProcessOneEventBlocking(double seconds = 0.1);
 int ws_CreateUserEvent(void (*handler)(intptr_t));  // id from 0; handler may be null (wake-up only)
 void ws_PostUserEvent(int id, intptr_t argument);   // queued, in order
 void ws_InjectEvent(const UI_EventRecord&);         // copies the record into the event queue

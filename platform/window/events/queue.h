@@ -25,7 +25,7 @@ bool comesAfterTyping(const UI_EventRecord&);  // expects that confirmTyping has
 // The fields of Java frames fire what is typed into them when their frame sees such an event. This makes them do so for
 // one that is made up. Null without the Java layer.
 inline void (*fireTypingInFrames)() = nullptr;
-void processOneEventButPresses();     // as ws_ProcessOneEventBlocking, but leaves presses in the queue
+bool processOneEventButPresses();     // as ws_ProcessOneEventBlocking, but leaves presses in the queue
 void dispatchEvent(UI_EventRecord&);  // to the hooks of its window
 // Removes and returns the first matching event without delivering it.
 std::optional<UI_EventRecord> takeEvent(const std::function<bool(const UI_EventRecord&)>& wanted);

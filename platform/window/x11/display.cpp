@@ -258,8 +258,9 @@ bool displayOpened() { return Connections::get().root && !Connections::get().los
 bool displayLost() { return Connections::get().lost; }
 void refuseLostDisplay() {
     if (displayLost()) dqErrorMsgIdAndTxt("ZEVRA:window:DisplayLost", "The connection to the display was lost.");
-    // A CloseRequestFcn that waits would keep the program from ending.
-    if (ShutdownRegistry::isExitRequested() && !displayOpened() && queueIsEmpty())
+    // A CloseRequestFcn that waits would keep the program from ending, whatever else may still come.
+    const bool nothingComes = Connections::get().watches.empty() || ShutdownRegistry::isExitRequested();
+    if (nothingComes && !displayOpened() && queueIsEmpty())
         dqErrorMsgIdAndTxt("ZEVRA:window:NothingToWaitFor", "Without a display there is nothing to wait for.");
 }
 

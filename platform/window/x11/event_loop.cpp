@@ -197,9 +197,9 @@ void ws_ProcessExposeEvents() {
     drawWidgets();
 }
 
-void ws_ProcessOneEventBlocking(double seconds) {
-    if (pump(1, 0) == 0) pump(1, static_cast<int>(std::ceil(std::clamp(seconds, 0.0, 0.1) * 1000)));
+bool ws_ProcessOneEventBlocking(double seconds) {
+    return pump(1, 0) != 0 || pump(1, static_cast<int>(std::ceil(std::clamp(seconds, 0.0, 0.1) * 1000))) != 0;
 }
-void processOneEventButPresses() {
-    if (pump(1, 0, Presses::leftInQueue) == 0) pump(1, 100, Presses::leftInQueue);
+bool processOneEventButPresses() {
+    return pump(1, 0, Presses::leftInQueue) != 0 || pump(1, 100, Presses::leftInQueue) != 0;
 }

@@ -144,6 +144,7 @@ UI_EventRecord* ws_WaitForKeyOrButtonpress(WinRec* window, bool* hasWindow) {
         ~Wait() { setPressAwaited(false); }
     } const wait;
     if (hasWindow) *hasWindow = false;
+    bool isIdle = false;
     while (!utIsInterruptPending()) {
         if (auto* proxy = gui_objects::WindowProxyRegistry::Find(WINOBJ_FIGURE))
             refusePointlessWait(proxy, isLiveWindow(window) ? window : nullptr);
@@ -155,8 +156,8 @@ UI_EventRecord* ws_WaitForKeyOrButtonpress(WinRec* window, bool* hasWindow) {
             if (hasWindow) *hasWindow = last->getWinRec() != nullptr;
             return last.get();
         }
-        refuseLostDisplay();
-        processOneEventButPresses();
+        if (isIdle) refuseLostDisplay();
+        isIdle = !processOneEventButPresses();
         if (!isLiveWindow(window)) return nullptr;
     }
     return nullptr;

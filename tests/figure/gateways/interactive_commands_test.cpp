@@ -190,6 +190,16 @@ TEST_F(WaitForButtonPress, EndsWithTheLastFigure) {
     EXPECT_EQ(it.value("get(0, 'Children')"), "[]");
 }
 
+TEST_F(WaitForButtonPress, EndsWhereNobodyCanPressAnything) {
+    for (const char* wait : {"waitforbuttonpress", "waitfor(f)", "waitfor(f, 'Tag', 'resized')"})
+        EXPECT_EQ(it.errorOf(wait),
+                  (HostError{"ZEVRA:window:NothingToWaitFor", "Without a display there is nothing to wait for."}))
+            << wait;
+    it.run(
+        "set(f, 'ResizeFcn', 'set(f, ''Tag'', ''resized'')', 'Position', [1 1 90 90]); waitfor(f, 'Tag', 'resized')");
+    EXPECT_EQ(it.value("get(f, 'Tag')"), "'resized'") << "not everything needs a display";
+}
+
 TEST_F(WaitForButtonPress, CanBeInterrupted) {
     it.run("set(f, 'Pointer', 'fullcrosshair'); drawnow");
     const int interrupt = ws_CreateUserEvent([](intptr_t) { utSetInterruptPending(1); });
