@@ -99,8 +99,8 @@ TEST_F(Bridge, TextsKeepEveryCharacter) {
     } cases[] = {
         {"", "", 0},
         {"aé€\U0001F600", "aé€\U0001F600", 5},
-        {"a\xFFz\xE2\x82", "a\uFFFDz\uFFFD\uFFFD", 5},
-        {"\xC0\x80\xED\xA0\x80", "\uFFFD\uFFFD\uFFFD\uFFFD\uFFFD", 5},  // an overlong form and a surrogate
+        {"a\xFFz\xE2\x82", "aÿzâ\u0082", 5},
+        {"\xC0\x80\xED\xA0\x80", "À\u0080í\u00A0\u0080", 5},  // an overlong form and a surrogate
     };
     for (const auto& c : cases) {
         const Ref string = makeString(c.sent);
