@@ -121,6 +121,15 @@ TEST_F(TableOnScreen, TakesKeysThatHaveWaited) {
     awaitAnswers();  // TearDown looks for exceptions
 }
 
+TEST_F(TableOnScreen, BeginsAnEditWithAComposedLetter) {
+    KeySym accent = XK_dead_circumflex;
+    XChangeKeyboardMapping(display, 253, 1, &accent, 1);
+    it.run("set(t, 'Data', {'a'; 'b'}, 'ColumnFormat', []); drawnow");
+    ASSERT_NO_FATAL_FAILURE(enterFirstCell());
+    for (const KeySym key : {accent, KeySym(XK_e), KeySym(XK_t), KeySym(XK_e), KeySym(XK_Return)}) pressKey(key);
+    EXPECT_TRUE(holds("{'ête'; 'b'}"));
+}
+
 // The table still has the keyboard after the first letter.
 TEST_F(TableOnScreen, TakesTheCommandsOfTheClipboardForATypedText) {
     ASSERT_NO_FATAL_FAILURE(enterFirstCell());
@@ -223,6 +232,17 @@ TEST_F(TableOnScreen, OffersChoices) {
     }));
     click(lastChoice);
     EXPECT_TRUE(holds("{1 / 3, false, 'three'; 2, true, 'two'}"));
+}
+
+TEST_F(TableOnScreen, LettersFindChoices) {
+    ASSERT_NO_FATAL_FAILURE(enterFirstCell());
+    for (const KeySym key : {XK_Right, XK_Right, XK_t}) pressKey(key);
+    EXPECT_TRUE(holds("{1 / 3, false, 'two'; 2, true, 'two'}"));
+    pressKey(XK_h);
+    EXPECT_TRUE(holds("{1 / 3, false, 'three'; 2, true, 'two'}"));
+    pressKey(XK_Down);
+    pressKey(XK_t);
+    EXPECT_TRUE(holds("{1 / 3, false, 'three'; 2, true, 'three'}"));
 }
 
 TEST_F(TableOnScreen, NamesTheColumnsOfDataWhenTheyAreRearranged) {

@@ -5,6 +5,7 @@ import com.tavrin.qv.util.Texts;
 import java.awt.Color;
 import java.awt.Component;
 import java.awt.event.KeyEvent;
+import java.util.Arrays;
 import java.util.EventObject;
 import javax.swing.BorderFactory;
 import javax.swing.DefaultCellEditor;
@@ -16,6 +17,12 @@ import javax.swing.JTextField;
 /** The editors of a table's cells. Their value is null, which is no edit, when the user has left the cell as it was. */
 final class CellEditors {
     private CellEditors() {}
+
+    /** Any character that Control or Alt does not turn into a command. */
+    static boolean isLetter(KeyEvent key) {
+        char typed = key.getKeyChar();
+        return typed != KeyEvent.CHAR_UNDEFINED && !Character.isISOControl(typed) && !key.isControlDown() && !key.isAltDown();
+    }
 
     private abstract static class Editor extends DefaultCellEditor {
         private String before;
@@ -47,8 +54,8 @@ final class CellEditors {
         public boolean isCellEditable(EventObject cause) {
             if (!(cause instanceof KeyEvent key)) return super.isCellEditable(cause);
             char typed = key.getKeyChar();
-            if (key.isControlDown() || key.isAltDown() || typed == KeyEvent.CHAR_UNDEFINED) return false;
-            return !Character.isISOControl(typed) || typed == KeyEvent.VK_BACK_SPACE || typed == KeyEvent.VK_DELETE;
+            boolean erases = typed == KeyEvent.VK_BACK_SPACE || typed == KeyEvent.VK_DELETE;
+            return isLetter(key) || (erases && !key.isControlDown() && !key.isAltDown());
         }
     }
 
@@ -94,6 +101,32 @@ final class CellEditors {
             for (Object choice : choices) list.addItem(choice);
             list.setSelectedIndex(-1);
             return list;
+        }
+    }
+
+    /** Finds the next choice that begins with a letter, or with those typed at a stretch, as a closed drop-down list does. */
+    static final class Search {
+        private static final int PAUSE_MILLISECONDS = 1000;  // after it a letter begins anew
+
+        private CellGrid.Cell cell;
+        private String typed = "";
+        private long time;
+        private int found;
+
+        /** Returns null if there is none. */
+        Object find(KeyEvent key, CellGrid.Cell where, Object[] choices, Object current) {
+            String letter = String.valueOf(key.getKeyChar());
+            boolean goesOn = where.equals(cell) && key.getWhen() - time < PAUSE_MILLISECONDS;
+            if (!goesOn) found = Arrays.asList(choices).indexOf(current);
+            typed = goesOn && !typed.equals(letter) ? typed + letter : letter;
+            cell = where;
+            time = key.getWhen();
+            int first = typed.length() == 1 ? found + 1 : Math.max(found, 0);
+            for (int i = first; i < first + choices.length; ++i) {
+                found = i % choices.length;
+                if (choices[found].toString().regionMatches(true, 0, typed, 0, typed.length())) return choices[found];
+            }
+            return null;
         }
     }
 }

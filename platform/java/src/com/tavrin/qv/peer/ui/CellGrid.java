@@ -39,6 +39,7 @@ final class CellGrid extends JTable {
     Runnable selectionListener;  // runs for each step of a change: for the rows, and for the columns
 
     private final CellModel cells;
+    private final CellEditors.Search search = new CellEditors.Search();
 
     CellGrid(CellModel cells) {
         super(cells, new DefaultTableColumnModel());
@@ -218,10 +219,27 @@ final class CellGrid extends JTable {
         }
         int row = getSelectionModel().getLeadSelectionIndex();
         int column = getColumnModel().getSelectionModel().getLeadSelectionIndex();
-        if (!stroke.equals(KeyStroke.getKeyStroke(KeyEvent.VK_SPACE, 0)) || !isCheckBox(row, column)) {
-            return super.processKeyBinding(stroke, key, condition, pressed);
+        if (stroke.equals(KeyStroke.getKeyStroke(KeyEvent.VK_SPACE, 0)) && isCheckBox(row, column)) {
+            toggle(row, column);
+            return true;
         }
-        toggle(row, column);
+        boolean startsHere = condition == WHEN_ANCESTOR_OF_FOCUSED_COMPONENT && isFocusOwner() && !isEditing();
+        return (startsHere && startWithLetter(key, row, column)) || super.processKeyBinding(stroke, key, condition, pressed);
+    }
+
+    /**
+     * Swing starts an edit when a key is pressed. A letter that is composed of several keys, or comes from an input method, is
+     * only typed. Returns true if the letter has done its work, or will when it is typed: it chooses from a drop-down list.
+     */
+    private boolean startWithLetter(KeyEvent key, int row, int column) {
+        boolean isLetter = key.getID() != KeyEvent.KEY_RELEASED && key.getKeyChar() != ' ' && CellEditors.isLetter(key);
+        if (!isLetter || !has(row, column) || !isCellEditable(row, column) || isCheckBox(row, column)) return false;
+        Object[] choices = cells.choices(convertColumnIndexToModel(column));
+        if (key.getID() == KeyEvent.KEY_PRESSED) return choices != null;
+        Object current = getValueAt(row, column);
+        Object found = choices == null ? null : search.find(key, new Cell(row, column), choices, current);
+        if (found == null) return !editCellAt(row, column, key);
+        if (!found.equals(current)) setValueAt(found, row, column);
         return true;
     }
 
