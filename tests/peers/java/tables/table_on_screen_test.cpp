@@ -130,6 +130,20 @@ TEST_F(TableOnScreen, BeginsAnEditWithAComposedLetter) {
     EXPECT_TRUE(holds("{'ête'; 'b'}"));
 }
 
+TEST_F(TableOnScreen, IsLeftByControlTabWhileACellIsTypedInto) {
+    it.run("set(t, 'Position', [1 101 400 200]); b = uicontrol(f, 'Position', [21 21 60 24]); drawnow");
+    for (const bool inEditor : {false, true}) {  // after F2 it has the keyboard, and otherwise the table
+        ASSERT_NO_FATAL_FAILURE(enterFirstCell());
+        if (inEditor) pressKey(XK_F2), awaitAnswers();
+        type(inEditor ? "8" : "7");
+        pressKey(XK_Tab, XK_Control_L);
+        awaitKeyboardIn("b");
+        EXPECT_TRUE(becomes("get(t, 'Data'){1}", inEditor ? "8" : "7"));
+        click(cell(2, 1));  // or the next click would be the second half of a double click
+        ASSERT_TRUE(selects("[2 1]"));
+    }
+}
+
 // The table still has the keyboard after the first letter.
 TEST_F(TableOnScreen, TakesTheCommandsOfTheClipboardForATypedText) {
     ASSERT_NO_FATAL_FAILURE(enterFirstCell());

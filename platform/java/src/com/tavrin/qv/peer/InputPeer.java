@@ -171,6 +171,9 @@ public abstract class InputPeer extends ComponentPeer {
     /** Adds what a key that is pressed is about to confirm, so that its callbacks find it in String or in Data. */
     protected void addConfirmedInput(PeerEvent event, KeyEvent key, boolean leadsOn) {}
 
+    /** A key is about to move the keyboard on, from the part that {@link #show} was given. */
+    protected void beforeLeading() {}
+
     /** Fires the event for what was typed, as leaving the component does. */
     protected void confirmTyping() {}
 
@@ -253,12 +256,14 @@ public abstract class InputPeer extends ComponentPeer {
         @Override
         void report(int id, KeyEvent key) {
             PeerEvent event = new PeerEvent("UicontrolKey").withKey(id, key);
+            boolean leadsOn = leadsOn(part, key);
             if (id == KeyEvent.KEY_PRESSED) {
                 forgetLastPress();
-                addConfirmedInput(event, key, leadsOn(part, key));
+                addConfirmedInput(event, key, leadsOn);
             }
             fire(event);
-            leadOn(part, key);
+            if (leadsOn) beforeLeading();
+            leadOn(focusTarget, key);
         }
     }
 

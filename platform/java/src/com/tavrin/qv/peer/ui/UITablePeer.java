@@ -161,6 +161,12 @@ public final class UITablePeer extends InputPeer {
         if (grid.isEditing() && !grid.getCellEditor().stopCellEditing()) grid.cancelEdit();
     }
 
+    /** The keyboard would move on to the editor, or from there back to the cells. */
+    @Override
+    protected void beforeLeading() {
+        confirmTyping();
+    }
+
     @Override
     protected void addConfirmedInput(PeerEvent event, KeyEvent key, boolean leadsOn) {
         editIsSent = false;
