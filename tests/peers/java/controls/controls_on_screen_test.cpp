@@ -60,6 +60,38 @@ TEST_F(ControlsOnScreen, AnEditFieldIsConfirmedByReturnAndByLeavingIt) {
     awaitKeyboardIn("f");
 }
 
+// As in a chat, or under a scanner: all has been typed before the first Callback runs.
+TEST_F(ControlsOnScreen, WhatIsTypedLaterStandsBehindTheStringThatACallbackSets) {
+    const struct {
+        const char *set, *seen, *left;
+    } cases[] = {
+        {"''", "{'ab' 'cd' 'cd'}", "'x'"},
+        {"'-'", "{'ab' '-cd' '-cd'}", "'-x'"},
+    };
+    for (const bool hasSeveralLines : {false, true})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(std::string(hasSeveralLines ? "lines, " : "a line, ") + c.set);
+            make("'Style', 'edit', 'Max', " + std::string(hasSeveralLines ? "3" : "1"));
+            it.run("seen = {}; new = " + std::string(c.set) +
+                   "; set(h, 'Callback', 'seen = [seen get(h, ''String'')]; set(h, ''String'', new)')");
+            click(inFigure(100, 212));
+            awaitKeyboardIn("h");
+            for (const std::string_view word : {"ab", "cd", "cd"}) {
+                for (const KeySym key : word) changeKey(key, true), changeKey(key, false);
+                if (hasSeveralLines) changeKey(XK_Control_L, true);
+                changeKey(XK_Return, true), changeKey(XK_Return, false);
+                if (hasSeveralLines) changeKey(XK_Control_L, false);
+            }
+            for (const bool down : {true, false}) changeKey(XK_x, down);
+            stayBusy();
+            EXPECT_TRUE(becomes("seen", c.seen));
+            awaitAnswers();
+            click(inFigure(300, 50));
+            EXPECT_TRUE(becomes("seen{end}", c.left));
+            it.run("delete(h)");
+        }
+}
+
 TEST_F(ControlsOnScreen, CallbacksOfTheFigureSeeWhatWasTyped) {
     make("'Style', 'edit'");
     it.run(

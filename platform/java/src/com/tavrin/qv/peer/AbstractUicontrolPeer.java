@@ -278,7 +278,7 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
         });
     }
 
-    private PeerEvent event(String name) {
+    PeerEvent event(String name) {
         return new PeerEvent(name).withControlState(shownValue(), unsentStrings()).withSelectionType(getControlSelectionType());
     }
 }

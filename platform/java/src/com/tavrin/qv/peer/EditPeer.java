@@ -24,6 +24,7 @@ final class EditPeer extends AbstractUicontrolPeer {
 
     private JTextComponent field;
     private String confirmed = "";
+    private final TypedAhead typedAhead = new TypedAhead();
     private String sentWithKey;  // the callbacks of the key that confirmed it may have set another String since
 
     @Override
@@ -88,15 +89,18 @@ final class EditPeer extends AbstractUicontrolPeer {
 
     @Override
     void showStrings() {
-        String text = field instanceof JTextPane ? String.join("\n", strings) : firstString();
-        if (!text.equals(Texts.of(field))) {
+        String text = field instanceof JTextPane ? String.join("\n", strings) : firstString(), before = Texts.of(field);
+        if (!text.equals(before)) {
             Texts.show(field, text);
             Texts.align(field, alignment);
-            field.setCaretPosition(field.isFocusOwner() ? field.getDocument().getLength() : 0);
         }
-        confirmed = Texts.of(field);
+        String shown = Texts.of(field);  // a single line has no line ends
+        TypedAhead.Result result = typedAhead.follow(shown, before);
+        if (!result.shown().equals(shown)) Texts.show(field, result.shown());
+        if (!result.shown().equals(before)) field.setCaretPosition(field.isFocusOwner() ? result.shown().length() : 0);
+        confirmed = result.sent();
         sentWithKey = null;
-        setTyping(false);
+        takeEarlierInput(() -> setTyping(hasTyping()));
     }
 
     @Override
@@ -116,6 +120,12 @@ final class EditPeer extends AbstractUicontrolPeer {
         if (!confirms && !(hasTyping() && leadsOn)) return;
         sentWithKey = Texts.of(field);
         event.withControlState(null, typedStrings());
+        typedAhead.addTo(event, sentWithKey, true);
+    }
+
+    @Override
+    PeerEvent event(String name) {
+        return typedAhead.addTo(super.event(name), Texts.of(field), unsentStrings() != null);
     }
 
     @Override

@@ -2,6 +2,7 @@ package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.EventThread;
 import java.awt.event.KeyEvent;
+import java.util.concurrent.Callable;
 
 /**
  * An event of a peer, with the state of the moment when it happened. It is filled on the event thread before it is
@@ -18,6 +19,7 @@ public final class PeerEvent {
     private Object value;
     private int[] selectedIndices;
     private boolean state;
+    private Callable<String[]> typing;
     private Runnable whenFinished;
     private PeerEvent cause;
     private boolean finished;
@@ -29,6 +31,12 @@ public final class PeerEvent {
     public PeerEvent withControlState(double[] value, String[] string) {
         controlValue = value;
         controlString = string;
+        return this;
+    }
+
+    /** The strings are asked for on the event thread, once the library takes the event and has answered those before it. */
+    public PeerEvent withTyping(Callable<String[]> strings) {
+        typing = strings;
         return this;
     }
 
@@ -95,7 +103,9 @@ public final class PeerEvent {
     public synchronized boolean isFinished() { return finished; }
     public String getName() { return name; }
     public double[] getControlValue() { return controlValue; }
-    public String[] getControlString() { return controlString; }
+    public String[] getControlString() {
+        return typing == null ? controlString : EventThread.query(typing, controlString);
+    }
     public int getID() { return id; }
     public int getKeyCode() { return keyCode; }
     public int getModifiers() { return modifiers; }
