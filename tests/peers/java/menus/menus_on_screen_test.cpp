@@ -154,6 +154,18 @@ TEST_F(JavaMenusOnScreen, TheKeyThatChoosesAnItemIsTypedNowhereElse) {
     EXPECT_EQ(it.number("get(l, 'Value')"), 1);
 }
 
+TEST_F(JavaMenusOnScreen, KeysWaitForTheMenuThatTheyChooseIn) {
+    it.run(
+        "m = uimenu(f, 'Label', '&Top'); uimenu(m, 'Label', '&Item', 'Callback', note('!')); e = uicontrol('Style', "
+        "'edit'); drawnow; uicontrol(e)");
+    awaitKeyboardIn("e");
+    changeKey(XK_Alt_L, true);
+    for (const bool down : {true, false}) changeKey(XK_t, down);
+    changeKey(XK_Alt_L, false);
+    for (const KeySym key : {XK_i, XK_x, XK_Return}) changeKey(key, true), changeKey(key, false);
+    EXPECT_TRUE(becomes("{seen get(e, 'String')}", "{'!' 'x'}"));
+}
+
 TEST_F(JavaMenusOnScreen, MenusWorkOnWhatIsBeingTyped) {
     it.run(
         "e = uicontrol('Style', 'edit', 'Position', [20 20 150 24]); m = uimenu(f, 'Label', 'Edit');"

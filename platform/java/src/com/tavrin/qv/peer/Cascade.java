@@ -1,5 +1,6 @@
 package com.tavrin.qv.peer;
 
+import com.tavrin.qv.util.KeyboardFocus;
 import com.tavrin.qv.util.Look;
 import java.awt.AWTEvent;
 import java.awt.EventQueue;
@@ -18,8 +19,12 @@ final class Cascade extends JMenu {
     final ItemList items = new ItemList(getPopupMenu());
     private final Consumer<PeerEvent> fire;
     private final Runnable whenDeselected;
-    private final Timer patience = new Timer(PATIENCE_MILLISECONDS, ended -> openIfWanted());
+    private final Timer patience = new Timer(PATIENCE_MILLISECONDS, ended -> {
+        openIfWanted();
+        holdKeys(false);
+    });
     private PeerEvent opening;  // the event of the request to open that still stands, or null
+    private boolean holdsKeys;  // they choose among the items
 
     Cascade(Consumer<PeerEvent> fire, Runnable whenDeselected) {
         this.fire = fire;
@@ -33,6 +38,7 @@ final class Cascade extends JMenu {
         if (!visible) {
             opening = null;
             patience.stop();
+            holdKeys(false);
             super.setPopupMenuVisible(false);
             return;
         }
@@ -41,6 +47,7 @@ final class Cascade extends JMenu {
         if (!isEnabled() || (opening != null && (isPassed || !opening.getState()))) return;
         PeerEvent event = opening = new PeerEvent(MenuPeer.MENU_ACTION).withState(isPassed);
         patience.restart();
+        holdKeys(true);
         fire.accept(event.whenFinished(() -> finishOpening(event)));
     }
 
@@ -62,7 +69,19 @@ final class Cascade extends JMenu {
     }
 
     void openIfWanted() {
-        if (opening != null && isShowing() && items.hasVisibleItems()) super.setPopupMenuVisible(true);
+        if (opening == null || !isShowing() || !items.hasVisibleItems()) return;
+        super.setPopupMenuVisible(true);
+        holdKeys(false);
+    }
+
+    private void holdKeys(boolean on) {
+        if (on == holdsKeys) return;
+        holdsKeys = on;
+        if (on) {
+            KeyboardFocus.hold();
+        } else {
+            KeyboardFocus.release();
+        }
     }
 
     /** A menu in the bar that has nothing to show acts like a button. */
@@ -84,6 +103,7 @@ final class Cascade extends JMenu {
     private void finishOpening(PeerEvent event) {
         if (opening != event) return;
         openIfWanted();
+        holdKeys(false);
         if (items.hasVisibleItems()) return;
         opening = null;
         if (event.getState()) return;  // it stays selected, and the next menu that is passed opens

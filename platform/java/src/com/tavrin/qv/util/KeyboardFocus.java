@@ -30,13 +30,16 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
     private record Press(Component receiver, char character) {}
 
     private static boolean isLeading, isCatchingUp;
-    private static final ArrayDeque<KeyEvent> later = new ArrayDeque<>();  // keys that the toolkit releases meanwhile
+    private static int holds;
+    private static final ArrayDeque<KeyEvent> later = new ArrayDeque<>();  // keys that come meanwhile
     private static Component next;  // has asked for the keyboard, and gets it after the events that wait already
     private Press press;       // the last one, until its character has been typed
     private boolean isGiving;  // to a component; the toolkit then sends the window's own event itself
 
     @Override
     public boolean dispatchEvent(AWTEvent event) {
+        boolean waits = !isCatchingUp && (holds > 0 || !later.isEmpty());
+        if (waits && event instanceof KeyEvent key) return later.add(key);
         if (event.getID() == FocusEvent.FOCUS_GAINED && event.getSource() == next) next = null;
         boolean isActivation = event.getID() == WindowEvent.WINDOW_GAINED_FOCUS
                             && (event.getSource() instanceof Frame || event.getSource() instanceof Dialog);
@@ -71,14 +74,28 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
         } finally {
             Host.moveFocusAtOnce(window, false);
             isLeading = false;
-            if (!isCatchingUp) catchUp();
+            catchUp();
         }
     }
 
-    private void catchUp() {
+    private static void catchUp() {
+        if (isCatchingUp) return;
         isCatchingUp = true;
-        while (!later.isEmpty()) EventThread.run(() -> dispatchEvent(later.remove()));
+        while (!later.isEmpty() && holds == 0) {
+            KeyEvent key = later.remove();
+            EventThread.run(() -> getCurrentKeyboardFocusManager().dispatchEvent(key));
+        }
         isCatchingUp = false;
+    }
+
+    /** What is typed waits for something that is about to open, until {@link #release}. Each call needs one of that. */
+    public static void hold() {
+        ++holds;
+    }
+
+    public static void release() {
+        --holds;
+        EventQueue.invokeLater(KeyboardFocus::catchUp);
     }
 
     /** Keys that have waited follow when the move is complete. They could move the keyboard again, and so on without end. */
