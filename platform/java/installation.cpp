@@ -54,6 +54,7 @@ std::vector<std::string> machineOptions(const std::string& jar, bool headless) {
     return {
         "-Djava.class.path=" + classPath,
         "-Xss" + std::to_string(stackSize() / 1024) + "k",
+        "-Dzevra.machine=true",
         "-Xrs",              // SIGINT and its kin stay ours
         "-XX:-UsePerfData",  // leaves no files about
         "--enable-native-access=ALL-UNNAMED",

@@ -18,6 +18,7 @@
 #include "platform/core/utilities.h"
 #include "platform/java/installation.h"
 #include "platform/java/jni_access.h"
+#include "platform/java/program_machine.h"
 #include "platform/window/display_link.h"
 #include "platform/window/events/queue.h"
 
@@ -137,30 +138,48 @@ void leaveToParent() {
     machine().isParents = true;
 }
 
-// Returns the reason of a failure, or an empty text.
-std::string load() {
+const std::string neededJava = ". Java 17 or later is needed (package default-jre)";
+
+// These return the reason of a failure, or an empty text.
+std::string make(JavaVM*& made) {
     const Installation found = findInstallation();
     if (found.library.empty()) return "no Java machine was found under JAVA_HOME or PATH";
     if (access(machine().jar.c_str(), R_OK) != 0) return "zevra.jar is missing from the data folder";
     const auto create = reinterpret_cast<CreateFunction>(
         utFindSymbolInLibrary(utLoadLibrary(found.library.c_str(), nullptr), "JNI_CreateJavaVM"));
     if (!create) return utGetLibraryError();
-
     machine().showsWindows = found.hasWindows && displayConnected();
+    made = createMachine(create, !machine().showsWindows);
+    return made ? "" : "the Java machine did not start" + outputInBrackets();
+}
+
+std::string enter(JavaVM* found, bool isPrograms) {
+    JNIEnv* caller = nullptr;
+    JavaVMAttachArgs thread = {JNI_VERSION_10, const_cast<char*>("interpreter"), nullptr};
+    if (found->AttachCurrentThread(reinterpret_cast<void**>(&caller), &thread) != JNI_OK)
+        return "the Java machine takes no more threads";
+    if (isPrograms) {
+        if (std::string problem = joinProgram(found, caller, machine().jar); !problem.empty()) return problem;
+        machine().showsWindows = displayConnected() && !isHeadless(caller);
+    }
     // Java does not notice that the server knows another program's memory by the number of ours, and would show that.
     if (machine().showsWindows && !displaySharesMemory()) setenv("NO_AWT_MITSHM", "1", 0);
-    JavaVM* made = createMachine(create, !machine().showsWindows);
-    JavaVMAttachArgs thread = {JNI_VERSION_10, const_cast<char*>("interpreter"), nullptr};
-    if (!made || made->AttachCurrentThread(reinterpret_cast<void**>(&interpreterEnvironment), &thread) != JNI_OK)
-        return "the Java machine did not start" + outputInBrackets();
+    interpreterEnvironment = caller;
     measureStackAgain();
-    pthread_atfork(nullptr, nullptr, leaveToParent);
-
     if (startHostClass() && startCalls() && startEventChannel() && startArrayReferences() && startInterfaceObjects() &&
-        startWindowManager() && startToolkitConnection())
+        startWindowManager() && startToolkitConnection()) {
+        pthread_atfork(nullptr, nullptr, leaveToParent);
         return "";
+    }
     interpreterEnvironment = nullptr;
-    return "zevra.jar cannot be read by this Java machine";
+    return "zevra.jar cannot be read by this Java machine" + neededJava;
+}
+
+std::string load() {
+    JavaVM* found = machineOfProgram();
+    const bool isPrograms = found;
+    const std::string problem = isPrograms ? "" : make(found);
+    return found ? enter(found, isPrograms) : problem + neededJava;
 }
 
 }  // namespace
@@ -182,7 +201,7 @@ bool start() {
 
 std::string whyNotAvailable() {
     if (!svJavaUseJVM()) return "Java is not available: the program was started with -nojvm.";
-    return "Java is not available: " + machine().failure + ". Java 17 or later is needed (package default-jre).";
+    return "Java is not available: " + machine().failure + ".";
 }
 
 JNIEnv* environment() { return interpreterEnvironment || start() ? interpreterEnvironment : nullptr; }

@@ -41,3 +41,7 @@ extern "C" uint32_t drawGlass(bool inFrame) {
     return capturePixels(gf_window(figure), {all.bottom / 2, all.right / 2, all.bottom / 2 + 1, all.right / 2 + 1})
         .at(0);
 }
+
+extern "C" int32_t Java_Embedding_drawGlass(void* /*environment*/, void* /*itsClass*/, uint8_t inFrame) {
+    return static_cast<int32_t>(drawGlass(inFrame));
+}

@@ -1,4 +1,4 @@
-// The library in programs that others wrote: loaded with a module, and in a forked child.
+// The library in programs that others wrote: loaded with a module, in a forked child, and in a Java program.
 #include <dlfcn.h>
 #include <unistd.h>
 
@@ -45,6 +45,24 @@ TEST(Embedding, AForkedChildHasNoFiguresBesideJava) {
     };
     EXPECT_EXIT(drawInChild(), testing::ExitedWithCode(0), "^Java runs in the process from which this one was forked");
     EXPECT_EQ(module().drawGlass(true), blended);
+}
+
+std::string printedByJavaProgram(const std::string& argument) {
+    std::string text;
+    FILE* output = popen(("java tests/host/Embedding.java '" EMBEDDING_MODULE "' " + argument + " 2>&1").c_str(), "r");
+    for (int c; (c = fgetc(output)) != EOF;) text += static_cast<char>(c);
+    EXPECT_EQ(pclose(output), 0);
+    return text;
+}
+
+TEST(Embedding, AJavaProgramHasFrames) {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "Java would have to be built with the sanitizers";
+#endif
+    EXPECT_EQ(printedByJavaProgram(""), "800000 FigureFrame");
+    EXPECT_EQ(printedByJavaProgram("swing"),
+              "800000Warning: Java is not available: the library was started on Swing's own thread. Figures are native "
+              "windows.\n");
 }
 
 }  // namespace

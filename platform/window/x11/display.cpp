@@ -276,7 +276,10 @@ void adoptJavaConnection(Display* display) {
     XSetIOErrorExitHandler(display, liveOn, nullptr);
     XSetIOErrorHandler(handleLoss);
     const XErrorHandler previous = XSetErrorHandler(handleError);
-    if (previous != handleError) all.javaErrors = previous;
+    if (previous != handleError)
+        all.javaErrors = previous;
+    else if (!all.javaErrors)
+        all.javaErrors = all.programErrors;  // a Java program had its connection before us
     all.java = display;
     all.javaStart = 0;
 }

@@ -119,8 +119,10 @@ public final class EventThread {
                 connect();
                 Toolkit.getDefaultToolkit();
                 EventQueue.invokeLater(() -> {
-                    KeyboardFocusManager.setCurrentKeyboardFocusManager(new KeyboardFocus());  // before Swing uses it
-                    run(Look::install);
+                    if (Host.OWNS_MACHINE) {
+                        KeyboardFocusManager.setCurrentKeyboardFocusManager(new KeyboardFocus());  // before Swing uses it
+                        run(Look::install);
+                    }
                     work();
                 });
             } catch (RuntimeException | Error thrown) {

@@ -11,7 +11,14 @@ public final class Host {
     private static final Class<?>[] PRIMITIVES = {boolean.class, byte.class, char.class, short.class, int.class,
                                                   long.class, float.class, double.class, void.class};
 
+    /** False in a Java program that has loaded the library: its threads and its windows stay as they are. */
+    static final boolean OWNS_MACHINE = Boolean.getBoolean("zevra.machine");
+
     static {
+        if (OWNS_MACHINE) reportUncaught();
+    }
+
+    private static void reportUncaught() {
         Thread.setDefaultUncaughtExceptionHandler(new Thread.UncaughtExceptionHandler() {
             @Override
             public void uncaughtException(Thread thread, Throwable thrown) {
