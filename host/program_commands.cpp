@@ -1,4 +1,5 @@
 // Commands about the program itself: exit, pause, feature.
+#include <chrono>
 #include <cmath>
 
 #include "host/host.h"
@@ -8,8 +9,8 @@ namespace program {
 namespace {
 
 double secondsNow() {
-    utClock clock = utWallClock();
-    return ((clock.days * 24.0 + clock.hours) * 60 + clock.minutes) * 60 + clock.seconds;
+    using namespace std::chrono;
+    return duration<double>(steady_clock::now().time_since_epoch()).count();
 }
 
 // Unwinds all running scripts and callbacks first, so that nothing is destroyed while they use it.

@@ -14,6 +14,7 @@
 #include <poll.h>
 #include <pthread.h>
 #include <sys/eventfd.h>
+#include <sys/timerfd.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -37,6 +38,10 @@
 
 struct DisplayConnections {
     XtAppContext context = nullptr;
+    // Ends the toolkit's waits. Its own timers follow the wall clock: if that is set back an hour, they take one
+    // longer.
+    int timer = -1;
+    bool timerExpired = false;
     std::vector<std::unique_ptr<zjrDisplayInformation>> displays;
     zjrDisplayInformation none;
     zjrDisplayInformation* root = nullptr;
@@ -66,6 +71,7 @@ struct DisplayConnections {
 
     bool isOwn(const Display*) const;
     void startToolkit();
+    void startTimer(int milliseconds);  // 0 stops it
     zjrDisplayInformation* open(const char* name);
 };
 
@@ -203,12 +209,24 @@ void DisplayConnections::startToolkit() {
     XtToolkitInitialize();
     XtSetLanguageProc(nullptr, useLanguage, nullptr);
     context = XtCreateApplicationContext();
+    timer = timerfd_create(CLOCK_MONOTONIC, TFD_CLOEXEC | TFD_NONBLOCK);
+    const auto noteExpiry = [](XtPointer expired, int* timer, XtInputId*) {
+        uint64_t count;
+        *static_cast<bool*>(expired) = read(*timer, &count, sizeof count) > 0;
+    };
+    XtAppAddInput(context, timer, reinterpret_cast<XtPointer>(XtInputReadMask), noteExpiry, &timerExpired);
     XtAppSetErrorMsgHandler(context, toolkitError);
     XtAppSetWarningMsgHandler(context, toolkitWarning);
     XtAppSetWarningHandler(context, motifWarning);
     const XErrorHandler previous = XSetErrorHandler(nullptr), standard = XSetErrorHandler(handleError);
     if (previous != standard) programErrors = previous;
     programLosses = XSetIOErrorHandler(handleLoss);
+}
+
+void DisplayConnections::startTimer(int milliseconds) {
+    timerExpired = false;
+    const itimerspec end = {{}, {milliseconds / 1000, milliseconds % 1000 * 1'000'000L}};
+    timerfd_settime(timer, 0, &end, nullptr);
 }
 
 bool DisplayConnections::isOwn(const Display* display) const {
@@ -306,11 +324,11 @@ bool collectDisplayEvents(int milliseconds) {
     int handled = 0;
     ZJR_FlushAllDisplays();
     if (milliseconds > 0 && !XtAppPending(context)) {
-        bool expired = false;
-        const XtIntervalId timer = XtAppAddTimeOut(
-            context, milliseconds, [](XtPointer flag, XtIntervalId*) { *static_cast<bool*>(flag) = true; }, &expired);
+        Connections& all = Connections::get();
+        all.startTimer(milliseconds);
         XtAppProcessEvent(context, XtIMAll);
-        if (!expired) XtRemoveTimeOut(timer);
+        const bool expired = all.timerExpired;
+        all.startTimer(0);
         throwKeptError();
         if (expired) return false;
         handled = 1;

@@ -3,7 +3,27 @@
 #include "tests/platform/window/virtual_display.h"
 #include "tests/support/test_host.h"
 
+#include <sys/syscall.h>
+#include <sys/time.h>
+
 #include "platform/window/x11/toolkit.h"
+
+// The wall clock, as the toolkit and the C++ library read it in this program.
+static int secondsBack = 0;
+static bool isBeingSetBack = false;
+extern "C" int clock_gettime(clockid_t clock, timespec* now) noexcept {
+    const long result = syscall(SYS_clock_gettime, clock, now);
+    if (clock != CLOCK_REALTIME) return int(result);
+    if (isBeingSetBack && secondsBack < 20) ++secondsBack;
+    now->tv_sec -= secondsBack;
+    return int(result);
+}
+extern "C" int gettimeofday(timeval* now, void*) noexcept {
+    timespec time;
+    clock_gettime(CLOCK_REALTIME, &time);
+    *now = {time.tv_sec, time.tv_nsec / 1000};
+    return 0;
+}
 
 namespace {
 
@@ -134,6 +154,14 @@ TEST_F(FigureOnScreen, WaitsForAKey) {
     pressOnceItWaits(this, nullptr);
     EXPECT_EQ(it.value("{waitforbuttonpress get(f, 'CurrentCharacter')}"), "{1 'a'}");
     XtRemoveTimeOut(limit);
+}
+
+TEST_F(FigureOnScreen, PausesNoLongerWhenTheClockIsSetBack) {
+    const auto start = std::chrono::steady_clock::now();
+    isBeingSetBack = true;
+    it.run("pause(0.2)");
+    isBeingSetBack = false;
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(8));
 }
 
 TEST_F(FigureOnScreen, ClosesAtTheUsersWish) {
