@@ -109,7 +109,6 @@ bool requestExit() {
 }
 
 void handleEvent() {
-    fflush(stdout);  // what a callback printed shows at once, in a log file as well
     runOutermost([] { ws_ProcessOneEventBlocking(); });
     if (!utIsInterruptHandled()) return;
     utSetInterruptPending(0);

@@ -205,6 +205,18 @@ TEST(Program, KeepsWhatWasTypedWhenTheDisplayIsLost) {
     unsetenv("DISPLAY");
 }
 
+TEST(Program, ShowsWhatWasPrintedBeforeAWait) {
+    for (const std::string wait : {"pause(1e9)", "drawnow; while true, end"}) {
+        const std::string start = "echo $$; exec timeout 60 " ZEVRA_PROGRAM " -e \"show('before'); " + wait + "\"";
+        FILE* pipe = popen(start.c_str(), "r");
+        char process[20] = "", line[80] = "";
+        EXPECT_TRUE(fgets(process, sizeof process, pipe) && fgets(line, sizeof line, pipe)) << wait;
+        EXPECT_STREQ(line, "before\n") << wait;
+        kill(std::atoi(process), SIGTERM);
+        pclose(pipe);
+    }
+}
+
 // Into a pipe or a log file, too, and not only when the figures are closed.
 TEST(Program, ShowsAtOnceWhatCallbacksPrint) {
     VirtualDisplay display;

@@ -318,6 +318,7 @@ void flushDisplay() {
 std::shared_ptr<const _XEvent> copyNativeEvent(const _XEvent& event) { return std::make_shared<const XEvent>(event); }
 
 bool collectDisplayEvents(int milliseconds) {
+    utFlushOutput();  // a log shows what was printed while the program waits, and keeps it if the program is ended then
     if (!displayOpened()) return pollWatches(milliseconds);
     XtAppContext context = Connections::get().context;
     passWatchesTo(context);
