@@ -15,8 +15,8 @@ template <class F>
 bool runOutermost(F f);
 
 // Reads and runs lines until the program may end, after `exit` or the end of the input. Window events are
-// processed meanwhile.
-void prompt();
+// processed meanwhile. False if a line failed that did not come from a terminal.
+bool prompt();
 // Lets the user look at the figures until all are closed; without a display writes each one to a PNG file
 // named after `name` and prints that. False after an error.
 bool showFigures(const std::string& name);

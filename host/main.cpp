@@ -107,10 +107,7 @@ int main(int argc, char** argv) {
     // Nothing is opened or loaded yet. The first figure finds out whether a frame can be had, and warns if not.
     const char* display = std::getenv("DISPLAY");
     svGetRunMode().javaAWT = svJavaUseJVM() && display && *display;
-    if (!arguments.commands && !arguments.script) {
-        program::prompt();
-        return exitStatus(true);
-    }
+    if (!arguments.commands && !arguments.script) return exitStatus(program::prompt());
 
     bool succeeded = program::runOutermost([&] {
         setWords(arguments.words);

@@ -73,9 +73,14 @@ void showPrompt(const char* text) {
 
 }  // namespace
 
-void prompt() {
+bool prompt() {
     LineReader reader;
     std::string text, line;
+    bool succeeded = true;
+    const auto runStatement = [&] {
+        const bool isDone = runOutermost([&] { inRunText(text.c_str(), "prompt"); });
+        succeeded = succeeded && (isDone || isatty(STDIN_FILENO));  // a user sees the error
+    };
     showPrompt(("The commands are described in " + utGetLibraryFolder() + "/docs/scripts.md.\n> ").c_str());
     for (;;) {
         Input input = reader.read(line);
@@ -94,16 +99,16 @@ void prompt() {
                 showPrompt("  ");
                 continue;
             }
-            runOutermost([&] { inRunText(text.c_str(), "prompt"); });
+            runStatement();
         } else if (input == Input::interrupted) {
             printf("\n");
         } else if (input == Input::end && !text.empty()) {
-            runOutermost([&] { inRunText(text.c_str(), "prompt"); });  // reports the unfinished statement
+            runStatement();  // reports that it is not complete
         }
         text.clear();
         if (input == Input::end) showPrompt("\n");
-        if ((input == Input::end || inIsDebuggerQuit()) && requestExit()) return;
-        if (input == Input::end && !reader.resume()) return;
+        if ((input == Input::end || inIsDebuggerQuit()) && requestExit()) return succeeded;
+        if (input == Input::end && !reader.resume()) return succeeded;
         showPrompt("> ");
     }
 }
