@@ -273,6 +273,22 @@ TEST_F(Print, PicturesHaveNoRims) {
     }
 }
 
+// The two triangles of the texture are drawn one after the other, each with its edges.
+TEST_F(Print, PicturesHaveNoGapsInSpace) {
+    it.run(
+        "f = figure('Renderer', 'painters', 'PaperSize', [4 4], 'PaperPosition', [0 0 4 4], 'Colormap', zeros(2, 3));"
+        "axes('Position', [0 0 1 1], 'Visible', 'off', 'View', [30 40]); c = reshape(1 + mod(1:10000, 2), 100, 100);"
+        "s = surface([0 1; 0 1], [0 0; 1 1], [0 0; 0 0], c, 'FaceColor', 'texturemap', 'CDataMapping', 'direct');");
+    for (const char* edges : {"'none'", "'k'"}) {
+        it.run("set(s, 'EdgeColor', " + std::string(edges) + ")");
+        print("a.pdf");
+        for (const HostPicture& page : {picture("a.pdf"), pictureInMupdf(folder, "a.pdf")}) {
+            const HostPicture inside = page.part(200, 250, 200, 100);
+            EXPECT_LT(*std::ranges::max_element(inside.pixels), 0x100000u) << edges;
+        }
+    }
+}
+
 // Each color is a short piece of a wide line.
 TEST_F(Print, EdgesOfManyColorsHaveNoGaps) {
     it.run(

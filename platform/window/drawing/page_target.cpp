@@ -17,7 +17,8 @@ namespace {
 
 constexpr double pointsPerInch = 72;
 constexpr double pixelCentre = 0.5;  // lines run through the centres of pixels, and fills along their edges
-constexpr int longestPath = 256;     // the time to draw a path that crosses itself grows faster than its length
+constexpr uint32_t opaque = 0xff000000;
+constexpr int longestPath = 256;  // the time to draw a path that crosses itself grows faster than its length
 
 struct SurfaceReleaser {
     void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
@@ -30,7 +31,6 @@ PicturePtr newPicture(int width, int height, bool isTransparent, ColorAt colorAt
     PicturePtr picture(
         cairo_image_surface_create(isTransparent ? CAIRO_FORMAT_ARGB32 : CAIRO_FORMAT_RGB24, width, height));
     auto* out = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(picture.get()));  // null when out of memory
-    constexpr uint32_t opaque = 0xff000000;
     for (int y = 0; out && y < height; ++y)
         for (int x = 0; x < width; ++x) {
             const std::optional<uint32_t> color = colorAt(x, y);
@@ -233,6 +233,7 @@ void PageTarget::writeFaces() {
 }
 
 void PageTarget::writeCollected(bool all) {
+    writePictures();
     writeDots();
     while (const std::optional<PageFace> face = faces_.next(all)) writeFace(*face);
 }
@@ -255,6 +256,7 @@ void PageTarget::polyline(const Spoint2* points, int n, bool closed, const Strok
     if (n < 1 || stroke.type < LINE_SOLID || stroke.type > LINE_DASHDOT) return;
     const bool isWhole = stroke.from == 0 && stroke.to == INT32_MAX;
     if (isWhole && faces_.takeLine(points, n, closed, stroke, paint)) return;
+    if (isWhole && pictures_.takeLine(points, n, closed, stroke, paint)) return;
     writeCollected(true);
     strokeLine(points, n, closed, stroke, paint);
 }
@@ -342,12 +344,36 @@ void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* 
     if (width <= 0 || height <= 0) return;
     const int stride = at.right - at.left;
     const size_t first = size_t(part.top - at.top) * size_t(stride) + size_t(part.left - at.left);
-    const PicturePtr picture = newPicture(width, height, mask, [&](int x, int y) {
+    const auto colorAt = [&](int x, int y) {
         const size_t i = first + size_t(y) * size_t(stride) + size_t(x);
         return mask && !mask[i] ? std::nullopt : std::optional(pixels[i]);
-    });
-    writeFaces();
-    drawPicture(picture.get(), part.left, part.top);
+    };
+    if (!isPdf_ || !mask) {
+        writeFaces();
+        return drawPicture(newPicture(width, height, mask, colorAt).get(), part.left, part.top);
+    }
+    CollectedPicture picture = {part, {}};
+    picture.pixels.reserve(size_t(width) * size_t(height));
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const std::optional<uint32_t> color = colorAt(x, y);
+            picture.pixels.push_back(color ? *color | opaque : 0);
+        }
+    if (pictures_.isEmpty() || !pictures_.canTake(picture)) writeFaces();
+    pictures_.add(std::move(picture));
+}
+
+void PageTarget::writePictures() {
+    for (const CollectedPicture& picture : pictures_.takePictures()) {
+        const int width = picture.at.right - picture.at.left, height = picture.at.bottom - picture.at.top;
+        const PicturePtr pixels = newPicture(width, height, true, [&](int x, int y) {
+            const uint32_t color = picture.pixels[size_t(y) * size_t(width) + size_t(x)];
+            return color ? std::optional(color) : std::nullopt;
+        });
+        drawPicture(pixels.get(), picture.at.left, picture.at.top);
+    }
+    for (const CollectedLine& line : pictures_.takeLines())
+        strokeLine(line.points.data(), int(line.points.size()), line.closed, line.stroke, line.paint);
 }
 
 // Programs that show a PDF blend the colours of neighbouring pixels before they cut out what the mask leaves. So that

@@ -5,6 +5,7 @@
 
 #include "platform/window/drawing/cell_target.h"
 #include "platform/window/drawing/page_faces.h"
+#include "platform/window/drawing/page_pictures.h"
 #include "platform/window/drawing/svg_paths.h"
 
 struct _cairo;
@@ -46,6 +47,7 @@ private:
     void strokeLine(const Spoint2*, int n, bool closed, const Stroke&, const Paint&);
     void drawPart(Spoint2 a, Spoint2 b, const Stroke&, const PathStyle&);  // `from` and `to` of the stroke
     void writeDots();
+    void writePictures();
     void fillCircle(Spoint2 centre, double outerRadius, double innerRadius, const Paint&);
     void drawPath(std::span<const Spoint2>, bool closed, const PathStyle&);
     SvgPaths* svgPaths();  // null on other pages; begins a group if need be
@@ -69,7 +71,8 @@ private:
         std::vector<Spoint2> centres;
         double radius = 0;
         uint32_t color = 0;
-    } dots_;  // equal ones in a row; never beside faces, so that the order of drawing is kept
+    } dots_;                 // equal ones in a row; never beside faces, so that the order of drawing is kept
+    PagePictures pictures_;  // never beside faces or dots
     SvgPaths svgPaths_;
     std::string svgText_;  // invisible elements, because Cairo writes the letters as outlines that no one can search
 };
