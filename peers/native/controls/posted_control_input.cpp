@@ -57,7 +57,7 @@ void typeAndConfirm(const UicontrolWsd& record, const dqArray_tag* value) {
     if (value) {
         const TextPtr text(Matrix_to_string(value));
         if (!text) refuse("a text");
-        XmTextSetString(record.main, validUtf8(text.get()).data());
+        ZJR_SetText(record.main, 0, XmTextGetLastPosition(record.main), validUtf8(text.get()));
     }
     notify(record.main, XmNactivateCallback, XmCR_ACTIVATE);
 }
