@@ -65,6 +65,19 @@ bool isFocusable(GObject_tag* object) {
     return record && takesKeyboard(record->style) && record->control().enable == qv::ui::Enable::on && object->visible;
 }
 
+// The toolkit gives the keyboard of a new window to the control that was made first. It stays there only if one can
+// type into it, or the key callbacks of the figure would not run until the user clicks.
+void giveKeyboardToFigureWithKeys(GObject_tag* figure, const ZjrXWindow& window) {
+    const FigureData& data = figureDataOf(figure);
+    if (window.keyboardGiven) return;
+    if (!IsQCallbackExecutable(data.keyPressFcn.get()) && !IsQCallbackExecutable(data.keyReleaseFcn.get())) return;
+    Style first = Style::edit;
+    forEachControl(figure, [&](GObject_tag* object, const UicontrolWsd& record) {
+        if (isFocusable(object)) first = record.style;
+    });
+    if (first != Style::edit) ZJR_GiveKeyboardTo(window.work);
+}
+
 }  // namespace
 
 void ui_RestackControls(GObject_tag* figure) {
@@ -88,6 +101,7 @@ void ui_RestackControls(GObject_tag* figure) {
         if (XtIsRealized(record.outermost())) stack.push_back(XtWindow(record.outermost()));
     });
     stackWindows(window->work, std::move(stack));
+    giveKeyboardToFigureWithKeys(figure, *window);
     ZJR_KeepKeyboardInFigure(window);
 }
 

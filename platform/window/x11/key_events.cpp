@@ -205,6 +205,7 @@ void ZJR_GiveKeyboardTo(Widget widget) {
     else
         return;
     peer->figureHasKeyboard = widget == record->work;
+    record->keyboardGiven = true;
 }
 
 // Motif would look for another widget to focus, and ask the server about every one.

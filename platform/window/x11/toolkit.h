@@ -64,7 +64,8 @@ struct ZjrXWindow {
     int windowStyle = 0, resizeStyle = 1;
     bool beingDestroyed = false, realized = false, shown = false, everMapped = false, figureWindow = false,
          deactivated = false, nativeChildrenChanged = false, wantsBuiltinMenuBar = false, contextMenuUp = false,
-         outerPosition = false;
+         outerPosition = false,
+         keyboardGiven = false;  // by the user or a script; until then the toolkit chooses a control
 };
 ZjrXWindow* wsd_to_x_window(WinSysData*);  // null for a window without Motif widgets
 ZjrXWindow* shell_to_x_window(Widget);

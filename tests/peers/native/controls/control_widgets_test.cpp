@@ -553,6 +553,21 @@ TEST_F(ControlOnScreen, KeysGoToTheControlThatHasTheKeyboard) {
 }
 
 // Motif remembers the control that had the keyboard before the figure.
+TEST_F(ControlOnScreen, HasTheKeyboardOfANewFigureUnlessThatListensToKeys) {
+    const struct {
+        const char *listener, *first, *heard;
+    } cases[] = {{"", "pushbutton", "'control'"},
+                 {"'KeyPressFcn', 'heard = ''figure'';'", "pushbutton", "'figure'"},
+                 {"'KeyPressFcn', 'heard = ''figure'';'", "edit", "'control'"}};  // one can type at once
+    for (const auto& c : cases) {
+        it.run("heard = ''; delete(f); f = figure(" + std::string(c.listener) + "); uicontrol('Style', '" + c.first +
+               "', 'KeyPressFcn', 'heard = ''control'';'); uicontrol('Style', 'edit', 'Position', [20 90 60 20]);");
+        giveKeyboardTo("f");
+        pressKey(XK_a);
+        EXPECT_EQ(it.value("heard"), c.heard) << c.listener << ", " << c.first;
+    }
+}
+
 TEST_F(ControlOnScreen, DeletionLeavesTheKeyboardWhereItWas) {
     const auto makeFields = [&] {
         it.run(
