@@ -21,25 +21,25 @@ enum Feature : uint32_t {
     dashed = 16,
     smooth = 32,
     partOfLine = 64,  // overlapping fragments of one colour count once
-    wideFace = 128,   // Detail::face gives the depths
+    onPlane = 128,    // Vertex::plane gives the depths
 };
 constexpr uint32_t lit = litByFactors | litByPixel;
-constexpr uint32_t detailed = lit | dashed | smooth | wideFace;  // these need a Detail for each vertex
+constexpr uint32_t detailed = lit | dashed | smooth;  // these need a Detail for each vertex
 
 constexpr double farthestDepth = 0x7fffffff;
 
 struct Vertex {
-    float x, y, depth;           // depth from 0 to 1
+    float x, y, depth;           // depth from 0 to 1; not of faces
     std::array<float, 4> color;  // the last is the alpha
     uint32_t serial;             // of the primitive, in the order of the calls
     uint32_t features;
+    zbuffer::FaceDepths plane;  // of a face, whose interpolated depths would not be those of others in its plane
 };
 
 struct Detail {
     std::array<float, 6> light;
     std::array<float, 4> stroke;  // in pixels: along the line and across it, its length and half its width
     float dashPosition;
-    zbuffer::FaceDepths face;
 };
 
 using LightRecord = std::vector<std::array<float, 4>>;  // its layout is described in shaders.cpp

@@ -13,9 +13,6 @@ namespace {
 // half a pixel, so that a sample on the edge between two faces goes to the right or the lower one.
 constexpr double faceShift = 0.5 - 1.0 / 128;
 
-// Larger faces carry their plane. With it, the many vertices of a dense surface would take longer.
-constexpr double widestSmall = 8;  // pixels
-
 TriVertex truncated(const TriVertex& v) { return {std::trunc(v.x), std::trunc(v.y), std::trunc(v.z)}; }
 
 Vertex vertexAt(double x, double y, double z, const std::array<float, 3>& color, float alpha) {
@@ -24,7 +21,8 @@ Vertex vertexAt(double x, double y, double z, const std::array<float, 3>& color,
             static_cast<float>(z) * 0x1p-31f,  // as the shader does for faces
             {color[0], color[1], color[2], alpha},
             0,
-            0};
+            0,
+            {}};
 }
 
 Frame::Layer layerOf(bool isOpaque) { return isOpaque ? Frame::Layer::opaque : Frame::Layer::transparent; }
@@ -104,19 +102,14 @@ void addWholeTriangle(Canvas& canvas, const Corner& a, const Corner& b, const Co
     const double area = (at[1].x - at[0].x) * (at[2].y - at[0].y) - (at[2].x - at[0].x) * (at[1].y - at[0].y);
     if (area == 0 || !(a.alpha + b.alpha + c.alpha > 0)) return;
 
-    const zbuffer::FaceDepths depths = zbuffer::faceDepths(canvas.buffer, a.at, b.at, c.at);
-    const auto [left, right] = std::minmax({at[0].x, at[1].x, at[2].x});
-    const auto [top, bottom] = std::minmax({at[0].y, at[1].y, at[2].y});
-    if (right - left > widestSmall || bottom - top > widestSmall) features |= wideFace;
-    // A pixel's depth belongs to its centre, from which the shift leaves the corners a little way off.
-    const double rest =
-        (0.5 - faceShift) * (static_cast<int32_t>(depths.perColumn) + double(static_cast<int32_t>(depths.perRow)));
+    const zbuffer::FaceDepths plane = zbuffer::faceDepths(canvas.buffer, a.at, b.at, c.at);
+    features |= onPlane;
     Vertex vertices[3];
     Detail details[3];
     for (int i = 0; i < 3; ++i) {
-        const double depth = depths.at(static_cast<int>(at[i].x), static_cast<int>(at[i].y)) - rest;
-        vertices[i] = vertexAt(at[i].x + faceShift, at[i].y + faceShift, depth, corners[i]->color, corners[i]->alpha);
-        if (features & detailed) details[i] = {corners[i]->light, {}, 0, depths};
+        vertices[i] = vertexAt(at[i].x + faceShift, at[i].y + faceShift, 0, corners[i]->color, corners[i]->alpha);
+        vertices[i].plane = plane;
+        if (features & lit) details[i] = {corners[i]->light, {}, 0};
     }
     const bool isOpaque = std::min({a.alpha, b.alpha, c.alpha}) >= 1 && !(features & textured && canvas.plane);
     canvas.frame.setClip(canvas.buffer.clipRect);
@@ -151,8 +144,7 @@ void addWholeLine(Canvas& canvas, const Corner& a, const Corner& b, int width, u
                       {static_cast<float>((i < 2 ? 0 : band.length) + end * band.overhang),
                        static_cast<float>(side * band.overhang), static_cast<float>(band.length),
                        static_cast<float>(band.halfWidth)},
-                      static_cast<float>(phase + band.steps * t),
-                      {}};
+                      static_cast<float>(phase + band.steps * t)};
     }
     features |= partOfLine;
     if (dashes) features |= dashed;

@@ -18,14 +18,14 @@ enum Attribute {
     light2Attribute,
     strokeAttribute,
     dashAttribute,
-    faceAttribute
+    planeAttribute
 };
 enum Uniform { scaleUniform, colormapUniform, textureUniform, dashesUniform, boxUniform };
 
 constexpr char varyings[] = R"(
 #define USES(feature) ((FEATURES & (feature)) != 0)
 #define CARRIED Carried { \
-    float depth; vec4 color; flat uvec2 tags; vec3 light1; vec3 light2; vec4 stroke; float dash; flat uvec3 face; }
+    float depth; vec4 color; flat uvec2 tags; vec3 light1; vec3 light2; vec4 stroke; float dash; flat uvec3 plane; }
 )";
 
 constexpr char vertexShader[] = R"(
@@ -36,7 +36,7 @@ layout(location = 3) in vec3 light1;
 layout(location = 4) in vec3 light2;
 layout(location = 5) in vec4 stroke;
 layout(location = 6) in float dash;
-layout(location = 7) in uvec3 face;
+layout(location = 7) in uvec3 plane;
 layout(location = SCALE_UNIFORM) uniform vec2 scale;
 out CARRIED v;
 
@@ -50,7 +50,7 @@ void main() {
     v.light2 = light2;
     v.stroke = stroke;
     v.dash = dash;
-    v.face = face;
+    v.plane = plane;
 }
 )";
 
@@ -70,11 +70,11 @@ layout(std430, binding = LIGHT_BINDING) readonly buffer Light {
 
 bool has(int feature) { return USES(feature) && (int(v.tags.y) & feature) != 0; }
 
-// FaceDepths::at, because interpolated depths of faces in one plane would differ a little.
+// As FaceDepths::at.
 float depthHere() {
-    if (!has(WIDE_FACE)) return min(v.depth, 1);
+    if (!has(ON_PLANE)) return min(v.depth, 1);
     uvec2 pixel = uvec2(gl_FragCoord.xy);
-    return float(v.face.x + pixel.x * v.face.y + pixel.y * v.face.z) * (1.0 / 2147483648.0);
+    return float(v.plane.x + pixel.x * v.plane.y + pixel.y * v.plane.z) * (1.0 / 2147483648.0);
 }
 
 vec4 entry(sampler2D table, ivec3 shape, ivec2 place) {
@@ -171,7 +171,7 @@ std::string preamble(uint32_t features, Pass pass) {
         {"DASHED", dashed},
         {"SMOOTH", smooth},
         {"PART_OF_LINE", partOfLine},
-        {"WIDE_FACE", wideFace},
+        {"ON_PLANE", onPlane},
         {"BACK_UNLIT", RenderMaterial::unlit},
         {"BACK_REVERSED", RenderMaterial::reverselit},
         {"TABLE_WIDTH", tableWidth},
@@ -237,14 +237,14 @@ struct Pipeline {
         floats(placeAttribute, 3, sizeof(Vertex), offsetof(Vertex, x));
         floats(colorAttribute, 4, sizeof(Vertex), offsetof(Vertex, color));
         gl.VertexAttribIPointer(tagsAttribute, 2, GL_UNSIGNED_INT, sizeof(Vertex), at(offsetof(Vertex, serial)));
-        for (Attribute attribute : {placeAttribute, colorAttribute, tagsAttribute})
+        gl.VertexAttribIPointer(planeAttribute, 3, GL_UNSIGNED_INT, sizeof(Vertex), at(offsetof(Vertex, plane)));
+        for (Attribute attribute : {placeAttribute, colorAttribute, tagsAttribute, planeAttribute})
             gl.EnableVertexAttribArray(attribute);
         gl.BindBuffer(GL_ARRAY_BUFFER, details);
         floats(light1Attribute, 3, sizeof(Detail), offsetof(Detail, light));
         floats(light2Attribute, 3, sizeof(Detail), offsetof(Detail, light) + 3 * sizeof(float));
         floats(strokeAttribute, 4, sizeof(Detail), offsetof(Detail, stroke));
         floats(dashAttribute, 1, sizeof(Detail), offsetof(Detail, dashPosition));
-        gl.VertexAttribIPointer(faceAttribute, 3, GL_UNSIGNED_INT, sizeof(Detail), at(offsetof(Detail, face)));
     }
 
     GLuint program(uint32_t features, Pass pass) {
@@ -294,7 +294,7 @@ void drawBatch(const Batch& batch, const Target& target) {
     upload(GL_ARRAY_BUFFER, pipeline.vertices, batch.vertices);
     const bool hasDetails = batch.features & detailed;
     if (hasDetails) upload(GL_ARRAY_BUFFER, pipeline.details, batch.details);
-    for (Attribute attribute : {light1Attribute, light2Attribute, strokeAttribute, dashAttribute, faceAttribute})
+    for (Attribute attribute : {light1Attribute, light2Attribute, strokeAttribute, dashAttribute})
         (hasDetails ? gl.EnableVertexAttribArray : gl.DisableVertexAttribArray)(attribute);
     gl.DrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(batch.vertices.size()));
 }

@@ -12,7 +12,9 @@ std::string number(double value) { return std::to_string(value); }  // rounds to
 }  // namespace
 
 TEST_F(FacesOnFaces, AreWholeInAnyView) {
-    it.run("set(a, 'ZLim', [0 1]);");
+    it.run(
+        "set(a, 'ZLim', [0 1]); n = 150; cells = reshape(0:n*n-1, n, n);"
+        "x = floor(cells / n) / (n - 1); y = mod(cells, n) / (n - 1);");
     std::mt19937 random(1);
     const auto between = [&](double low, double high) { return low + (high - low) * (random() % 1000 / 1000.0); };
     const struct {
@@ -35,14 +37,19 @@ TEST_F(FacesOnFaces, AreWholeInAnyView) {
                     "; " + z(x, y + 0.3) + " " + z(x + 0.4, y + 0.3) + "], 'FaceColor', 'r', 'EdgeColor', 'none');",
             };
             for (const std::string& mark : marks) {
-                it.run("delete(get(a, 'Children'));" + view + "below = patch([0 1 1 0], [0 0 1 1], [" + z(0, 0) + " " +
-                       z(1, 0) + " " + z(1, 1) + " " + z(0, 1) + "], 'b', 'EdgeColor', 'none');" + mark);
+                const std::string oneFace = "patch([0 1 1 0], [0 0 1 1], [" + z(0, 0) + " " + z(1, 0) + " " + z(1, 1) +
+                                            " " + z(0, 1) + "], 'b', 'EdgeColor', 'none');";
+                const std::string facesBelowAPixel = "surface(x, y, 0.4 + " + number(base.slopeX) + " * (x - 0.5) + " +
+                                                     number(base.slopeY) +
+                                                     " * (y - 0.5), 'FaceColor', 'b', 'EdgeColor', 'none');";
+                it.run("delete(get(a, 'Children'));" + view + "below = " + (i % 4 < 2 ? oneFace : facesBelowAPixel) +
+                       mark);
                 for (const std::string renderer : {"zbuffer", "OpenGL"}) {
                     const int alone =
                         drawn("set(f, 'Renderer', '" + renderer + "'); set(below, 'Visible', 'off')").count(0xff0000);
                     EXPECT_GT(alone, 0) << view;
                     EXPECT_EQ(drawn("set(below, 'Visible', 'on')").count(0xff0000), alone)
-                        << renderer << ", " << base.name << ": " << view << mark;
+                        << renderer << " " << i << ", " << base.name << ": " << view << mark;
                 }
             }
         }
