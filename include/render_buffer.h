@@ -48,9 +48,6 @@ struct EvenDepths {
         return depth > nearest ? nearest + farthest - nearest * farthest / depth : depth;
     }
     TriVertex operator()(const TriVertex& v) const { return {v.x, v.y, (*this)(v.z)}; }
-    double given(double even) const {  // the other way round
-        return even > nearest ? nearest * farthest / (nearest + farthest - even) : even;
-    }
 };
 
 constexpr EvenDepths unchangedDepths = {std::numeric_limits<double>::infinity(), 0};

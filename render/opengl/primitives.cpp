@@ -172,8 +172,10 @@ void addLine(Canvas& canvas, const TriVertex& a, const TriVertex& b, int width, 
         addWholeLine(canvas, ends[0], ends[1], width, paint.features, dashes);
 }
 
-Ink::Ink(Canvas& canvas, const zkrect& clip, double depth, RgbPointer color, float alpha)
-    : frame_(canvas.frame), clip_(clip), vertex_(vertexAt(0, 0, depth, pixelColor(color), alpha)) {
+Ink::Ink(Canvas& canvas, const zkrect& clip, double z, RgbPointer color, float alpha, double offset)
+    : frame_(canvas.frame),
+      clip_(clip),
+      vertex_(vertexAt(0, 0, std::trunc(canvas.buffer.evenDepths(z)) + offset, pixelColor(color), alpha)) {
     frame_.setClip(clip);
 }
 

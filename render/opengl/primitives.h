@@ -20,7 +20,7 @@ void addLine(Canvas&, const TriVertex&, const TriVertex&, int width, const Paint
 // Pixels of one colour at one depth
 class Ink {
 public:
-    Ink(Canvas&, const zkrect& clip, double depth, RgbPointer color, float alpha);
+    Ink(Canvas&, const zkrect& clip, double z, RgbPointer color, float alpha, double offset = 0);
     void addRun(double x, double y, double length) const;
 
 private:

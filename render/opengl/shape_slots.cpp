@@ -31,9 +31,8 @@ void addBytes(const Ink& ink, double left, double top, int64_t columns, int64_t 
 void fillPolygonMask(RenderBuffer* buffer, const zkrect* bounds, double z, const uint8_t* mask, RgbPointer color) {
     Canvas& canvas = canvasOf(buffer);
     if (!mask || !std::isfinite(z) || !(canvas.corner[0] > 0)) return;
-    const double depth =
-        std::max(0.0, std::trunc(buffer->evenDepths(z)) + buffer->getFaceOffsetBias(buffer) * zbuffer::depthPerBias);
-    addBytes(Ink(canvas, buffer->clipRect, depth, color, canvas.corner[0]), bounds->left, bounds->top,
+    const double offset = buffer->getFaceOffsetBias(buffer) * zbuffer::depthPerBias;
+    addBytes(Ink(canvas, buffer->clipRect, z, color, canvas.corner[0], offset), bounds->left, bounds->top,
              int64_t{bounds->right} - bounds->left + 1, int64_t{bounds->bottom} - bounds->top + 1, mask);
 }
 
@@ -42,15 +41,14 @@ void drawTextBitmap(RenderBuffer* buffer, const TriVertex* anchor, Bump_tag* bit
     int offsetX = 0, offsetY = 0, columns = 0, rows = 0;
     GetBumpOffsets(bitmap, &offsetX, &offsetY);
     GetBumpSize(bitmap, &columns, &rows);
-    addBytes(Ink(canvasOf(buffer), buffer->clipRect, std::trunc(buffer->evenDepths(anchor->z)), color, 1),
-             std::trunc(anchor->x - offsetX), std::trunc(anchor->y - offsetY), columns, rows, GetBumpData(bitmap));
+    addBytes(Ink(canvasOf(buffer), buffer->clipRect, anchor->z, color, 1), std::trunc(anchor->x - offsetX),
+             std::trunc(anchor->y - offsetY), columns, rows, GetBumpData(bitmap));
 }
 
 // ---- Markers, which the clip rectangle does not cut ----
 
 Ink markerInk(RenderBuffer* buffer, const TriVertex& at, RgbPointer color) {
-    return {canvasOf(buffer), zbuffer::insideBuffer(*buffer, buffer->containerClip),
-            std::trunc(buffer->evenDepths(at.z)), color, 1};
+    return {canvasOf(buffer), zbuffer::insideBuffer(*buffer, buffer->containerClip), at.z, color, 1};
 }
 
 void drawPoint(RenderBuffer* buffer, const TriVertex* at, RgbPointer color) {

@@ -19,10 +19,6 @@ void drawLineFlat(RenderBuffer* buffer, const TriVertex* a, const TriVertex* b, 
         return drawPasses(*a, *b, width, [&](auto* a, auto* b) { buffer->drawLineFlat(buffer, a, b, color, 1); });
     LineWalk walk;
     if (!prepareWalk(*buffer, *a, *b, walk)) return;
-    if (walk.length == 0) {
-        const TriVertex point = {walk.start.x, walk.start.y, buffer->evenDepths.given(walk.start.z)};
-        return buffer->drawPoint(buffer, &point, color);
-    }
     drawWalk(*buffer, walk, PackedColor{packPixelRGB(color, buffer->pixelInfo)}, Solid{});
 }
 

@@ -18,8 +18,10 @@ struct Ink {
     RenderBuffer& buffer;
     uint32_t depth, pixel;
 
-    Ink(RenderBuffer& buffer, uint32_t depth, RgbPointer color)
-        : buffer(buffer), depth(depth), pixel(packPixelRGB(color, buffer.pixelInfo)) {}
+    Ink(RenderBuffer& buffer, double z, RgbPointer color)
+        : buffer(buffer),
+          depth(truncateToLowBits(buffer.evenDepths(z))),
+          pixel(packPixelRGB(color, buffer.pixelInfo)) {}
 
     void plot(int64_t x, int64_t y) const {
         const int64_t place = y * buffer.width + x;
@@ -47,8 +49,7 @@ void drawPoint(RenderBuffer* buffer, const TriVertex* point, RgbPointer color) {
     if (!isFinite(*point)) return;
     const zkrect area = insideBuffer(*buffer, buffer->containerClip);
     if (point->x < area.left || point->x >= area.right || point->y < area.top || point->y >= area.bottom) return;
-    const TriVertexInt place = vertexToFixed(buffer->evenDepths(*point));
-    Ink(*buffer, place.z, color).plot(place.x, place.y);
+    Ink(*buffer, point->z, color).plot(static_cast<int64_t>(point->x), static_cast<int64_t>(point->y));
 }
 
 // ---- Circles and rings ----
@@ -138,15 +139,14 @@ template <class Shape>
 class Stamp {
 public:
     // Returns false and draws nothing if the shape is large or near the border of the area.
-    bool press(const Ink& ink, const Shape& shape, const TriVertexInt& at, const zkrect& area) {
+    bool press(const Ink& ink, const Shape& shape, int32_t x, int32_t y, const zkrect& area) {
         const RenderBuffer& buffer = ink.buffer;
         if (shape.radius > largestRadius) return false;
         if (shape != shape_ || buffer.width != width_) cut(shape, buffer.width);
-        if (at.x < area.left + reach_ || at.x >= area.right - reach_ || at.y < area.top + reach_ ||
-            at.y >= area.bottom - reach_)
+        if (x < area.left + reach_ || x >= area.right - reach_ || y < area.top + reach_ || y >= area.bottom - reach_)
             return false;
-        uint32_t* const depths = buffer.depthBuffer + int64_t{at.y} * width_ + at.x;
-        uint32_t* const pixels = buffer.colorBuffer + int64_t{at.y} * width_ + at.x;
+        uint32_t* const depths = buffer.depthBuffer + int64_t{y} * width_ + x;
+        uint32_t* const pixels = buffer.colorBuffer + int64_t{y} * width_ + x;
         const uint32_t depth = ink.depth, pixel = ink.pixel;
         for (const int64_t offset : offsets_)
             if (depth <= depths[offset]) depths[offset] = depth, pixels[offset] = pixel;
@@ -176,10 +176,9 @@ private:
 template <class Shape>
 void drawShape(RenderBuffer& buffer, const TriVertex& centre, const Shape& shape, RgbPointer color) {
     static Stamp<Shape>& stamp = *new Stamp<Shape>;  // never destroyed: figures may be drawn during exit
-    const TriVertexInt at = vertexToFixed(buffer.evenDepths(centre));
-    const Ink ink(buffer, at.z, color);
+    const Ink ink(buffer, centre.z, color);
     const zkrect area = insideBuffer(buffer, buffer.containerClip);
-    if (stamp.press(ink, shape, at, area)) return;
+    if (stamp.press(ink, shape, saturate<int32_t>(centre.x), saturate<int32_t>(centre.y), area)) return;
     shape.walk(std::trunc(centre.x), std::trunc(centre.y), buffer.width, buffer.height,
                [&](int32_t x, int32_t y, int32_t count) {
                    if (y < area.top || y >= area.bottom) return;
@@ -268,10 +267,11 @@ void plotBytes(const Ink& ink, int64_t left, int64_t top, int64_t columns, int64
 
 void fillPolygonMask(RenderBuffer* buffer, const zkrect* bounds, double z, const uint8_t* mask, RgbPointer color) {
     if (!mask || !std::isfinite(z)) return;
+    Ink ink(*buffer, z, color);
     // Like any other face, it is pushed back behind the lines that lie on it.
-    const double depth = truncateToLowBits(buffer->evenDepths(z)) + buffer->getFaceOffsetBias(buffer) * depthPerBias;
-    const auto limited = static_cast<uint32_t>(std::clamp<int64_t>(saturate<int64_t>(depth), 0, farthestDepth));
-    plotBytes(Ink(*buffer, limited, color), bounds->left, bounds->top, int64_t{bounds->right} - bounds->left + 1,
+    const auto depth = saturate<int64_t>(ink.depth + buffer->getFaceOffsetBias(buffer) * depthPerBias);
+    ink.depth = static_cast<uint32_t>(std::clamp<int64_t>(depth, 0, farthestDepth));
+    plotBytes(ink, bounds->left, bounds->top, int64_t{bounds->right} - bounds->left + 1,
               int64_t{bounds->bottom} - bounds->top + 1, mask);
 }
 
@@ -280,9 +280,8 @@ void drawTextBitmap(RenderBuffer* buffer, const TriVertex* anchor, Bump_tag* bit
     int offsetX = 0, offsetY = 0, columns = 0, rows = 0;
     GetBumpOffsets(bitmap, &offsetX, &offsetY);
     GetBumpSize(bitmap, &columns, &rows);
-    const TriVertexInt corner =
-        vertexToFixed({anchor->x - offsetX, anchor->y - offsetY, buffer->evenDepths(anchor->z)});
-    plotBytes(Ink(*buffer, corner.z, color), corner.x, corner.y, columns, rows, GetBumpData(bitmap));
+    plotBytes(Ink(*buffer, anchor->z, color), saturate<int32_t>(anchor->x - offsetX),
+              saturate<int32_t>(anchor->y - offsetY), columns, rows, GetBumpData(bitmap));
 }
 
 // ---- Images ----

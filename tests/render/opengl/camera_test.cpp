@@ -179,7 +179,10 @@ TEST_F(CameraInsideTheScene, SeesNothingThroughAFloorOfOneFace) {
     it.run(
         "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'CameraTarget', [0.5 0.5 0.5], 'CameraViewAngle', 30);"
         "patch([0 1 1 0], [0 0 1 1], [0.5 0.5 0.5 0.5], 'b', 'EdgeColor', 'none');"
-        "patch([0.3 0.7 0.7 0.3], [0.3 0.3 0.7 0.7], [0.48 0.48 0.48 0.48], 'r', 'EdgeColor', 'none');");
+        "patch([0.3 0.7 0.7 0.3], [0.3 0.3 0.7 0.7], [0.48 0.48 0.48 0.48], 'r', 'EdgeColor', 'none');"
+        "line([0.3 0.7], [0.5 0.5], [0.4 0.4], 'Color', 'r'); text(0.4, 0.6, 0.4, '.', 'Color', 'r');"
+        "line([0.3 0.7], [0.4 0.4], [0.4 0.4], 'Color', 'r', 'LineStyle', '--');"
+        "for marker = {'.' 'o' 's'}, line(0.5, 0.6, 0.4, 'Color', 'r', 'Marker', marker{1}, 'MarkerSize', 3); end");
     for (const std::string position : {"[0.5 -4 2.5]", "[0.5 -1.5 1.5]", "[0.5 -0.4 0.9]"})
         for (const std::string renderer : {"zbuffer", "OpenGL"}) {
             const HostPicture picture =
