@@ -19,6 +19,10 @@ std::string joinProgram(JavaVM* machine, JNIEnv* caller, const std::string& jar)
     // Swing's own thread must never wait for the interpreter, and here it would be the interpreter.
     const jclass threads = caller->FindClass("java/lang/Thread"),
                  swings = caller->FindClass("java/awt/EventDispatchThread");
+    if (!swings) {
+        caller->ExceptionClear();
+        return "this Java program has no Swing";
+    }
     const jmethodID current = caller->GetStaticMethodID(threads, "currentThread", "()Ljava/lang/Thread;");
     if (caller->IsInstanceOf(caller->CallStaticObjectMethod(threads, current), swings))
         return "the library was started on Swing's own thread";
