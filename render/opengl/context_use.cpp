@@ -41,10 +41,10 @@ void replace(const AnyContext& old, const AnyContext& next) {
 bool isOwnContextCurrent() { return ownContext.context && currentContext().context == ownContext.context; }
 
 ContextUse::ContextUse() {
-    if (!ownContext.context || !isContextAlive() || isOwnContextCurrent()) return;
-    isOutermost_ = true;
+    if (!ownContext.context || !isContextAlive()) return;
     programs_ = currentContext();
-    replace(programs_, ownContext);
+    isOutermost_ = programs_.context != ownContext.context;
+    if (isOutermost_) replace(programs_, ownContext);
 }
 
 ContextUse::~ContextUse() {
