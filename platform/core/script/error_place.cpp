@@ -13,10 +13,10 @@ std::string notedPlace;
 
 }  // namespace
 
-void noteErrorPlace(const Script& script, const Node& statement) {
+void noteErrorPlace(const Script& script, const Node& node) {
     if (!script.name.ends_with(".q") || notedError == std::current_exception()) return;
     notedError = std::current_exception();
-    const auto linesBefore = std::ranges::count(std::string_view(script.text).substr(0, statement.start), '\n');
+    const auto linesBefore = std::ranges::count(std::string_view(script.text).substr(0, node.start), '\n');
     notedPlace = script.name + ", line " + std::to_string(linesBefore + 1);
 }
 

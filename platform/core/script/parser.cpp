@@ -267,6 +267,7 @@ private:
             const auto ended = [&] { return token_.is(close) || token_.kind == TokenKind::textEnd; };
             while (!ended()) {
                 NodePtr row = make(NodeKind::block);
+                row->start = token_.start;
                 while (!ended() && !token_.is(";") && token_.kind != TokenKind::lineEnd) {
                     add(*row, expression());
                     // [x' y'] would be x beside the text ' y'.

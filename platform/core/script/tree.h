@@ -67,7 +67,7 @@ struct Node {
     NodeKind kind;
     Operator op = Operator::add;
     bool printed = false;       // statement without semicolon
-    size_t start = 0, end = 0;  // of a statement, in the script's text
+    size_t start = 0, end = 0;  // of a statement, in the script's text; a row has a start
     double number = 0;
     Symbol* symbol = nullptr;
     std::string text;

@@ -228,6 +228,24 @@ Value Walker::range(const Node& node) {
     return node.parts.size() == 2 ? numberRange(ends[0], 1, ends[1]) : numberRange(ends[0], ends[1], ends[2]);
 }
 
+void Walker::noteRow(const Node& row) {
+    if (!scope_) noteErrorPlace(script_, row);  // within a function, the place of the call counts
+}
+
+template <class Add>
+void Walker::evaluateRows(const Node& node, Add add) {
+    for (const NodePtr& row : node.parts) {
+        try {
+            Values parts;
+            for (const NodePtr& part : row->parts) evaluateAll(*part, 1, parts);
+            if (!parts.empty()) add(*row, parts);
+        } catch (const Tavrin::QException&) {
+            noteRow(*row);
+            throw;
+        }
+    }
+}
+
 Value Walker::matrix(const Node& node, Symbol* target) {
     const auto join = [&](Values& parts, int along) {
         // m = [m more]
@@ -237,32 +255,37 @@ Value Walker::matrix(const Node& node, Symbol* target) {
     };
     const bool isOneRow = node.parts.size() == 1;
     Values rows;
-    for (const NodePtr& row : node.parts) {
-        Values parts;
-        for (const NodePtr& part : row->parts) evaluateAll(*part, 1, parts);
-        if (parts.empty()) continue;
+    int width = 0;  // of the rows so far that are not empty
+    const Node* different = nullptr;
+    evaluateRows(node, [&](const Node& row, Values& parts) {
         rows.push_back(isOneRow ? join(parts, 1) : joinRow(parts));
-    }
+        const dqArray_tag* joined = rows.back().get();
+        if (dqCount(joined) == 0) return;
+        if (width == 0) width = dqDims(joined)[1];
+        if (width != dqDims(joined)[1] && !different) different = &row;
+    });
     if (rows.empty()) return Value(dqCreateDoubleMatrix(0, 0, 0));
-    return isOneRow ? std::move(rows[0]) : join(rows, 0);
+    try {
+        return isOneRow ? std::move(rows[0]) : join(rows, 0);
+    } catch (const Tavrin::QException&) {
+        if (different) noteRow(*different);
+        throw;
+    }
 }
 
 Value Walker::cell(const Node& node) {
     std::vector<Values> rows;
-    for (const NodePtr& row : node.parts) {
-        Values parts;
-        for (const NodePtr& part : row->parts) evaluateAll(*part, 1, parts);
-        if (!parts.empty()) rows.push_back(std::move(parts));
-    }
-    int columns = rows.empty() ? 0 : int(rows[0].size());
+    evaluateRows(node, [&](const Node&, Values& parts) {
+        rows.push_back(std::move(parts));
+        if (rows.back().size() != rows[0].size())
+            dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "The rows of a cell have different lengths: %zu and %zu.",
+                               rows[0].size(), rows.back().size());
+    });
+    const int columns = rows.empty() ? 0 : int(rows[0].size());
     Value result(dqCreateCellMatrix(int(rows.size()), columns));
-    for (size_t row = 0; row < rows.size(); ++row) {
-        if (int(rows[row].size()) != columns)
-            dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "The rows of a cell have different lengths: %d and %d.", columns,
-                               int(rows[row].size()));
+    for (size_t row = 0; row < rows.size(); ++row)
         for (int column = 0; column < columns; ++column)
             dqPutInCell(result.get(), int(column * rows.size() + row), rows[row][column].take());
-    }
     return result;
 }
 

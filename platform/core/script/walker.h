@@ -42,6 +42,10 @@ private:
     void print(const Node& expression, const Values& values);
 
     Value binary(const Node& node);
+    // Calls `add` with each row and its values. An error names the line of its row, as a table may fill many.
+    template <class Add>
+    void evaluateRows(const Node& node, Add add);
+    void noteRow(const Node& row);
     Value matrix(const Node& node, Symbol* target);  // target: the variable that the result is for, or null
     Value cell(const Node& node);
     Value range(const Node& node);
