@@ -40,6 +40,23 @@ def failure_of(zevra, start, name, text):
     return None
 
 
+def faults_of_recipe(zevra):
+    """Runs the shell script that reads numbers from a file."""
+    recipe = re.search(r'^```sh\n(.*?)^```', (SOURCE / 'docs/scripts.md').read_text(), re.DOTALL | re.MULTILINE)[1]
+    for rows, expected in [
+        ('1,-2.5e3\r\n .5 , NaN\r\n\r\n', 'data = [1 -2500; 0.5 NaN]\n'),
+        ('1,2\n3\n', 'in ./read_name.q, line 3\n'),
+        ("1,2\n4]; show('code'); data = [5,6\n", '3:4]; show'),
+        ('1,2\n3,other\n', '3:3,other'),
+    ]:
+        with tempfile.TemporaryDirectory() as folder:
+            pathlib.Path(folder, 'name.csv').write_bytes(b'Gr\xf6\xdfe, x\n' + rows.encode())
+            done = subprocess.run(['sh', '-c', f'({recipe}) && "$0" -e "read_name, data"', zevra], cwd=folder,
+                                  stdin=subprocess.DEVNULL, capture_output=True, text=True, timeout=SECONDS)
+        if expected not in done.stdout + done.stderr or 'code\n' in done.stdout:
+            yield f'numbers from a file: {rows!r} gives\n{done.stdout}{done.stderr}'
+
+
 def omissions():
     """Yields the commands and examples that the pages leave out."""
     tables = ''.join(path.read_text() for pattern in ('host/*.cpp', 'platform/core/script/builtins_*.cpp')
@@ -73,7 +90,7 @@ def main():
     finally:
         if server:
             server.terminate()
-    failures = [each for each in results if each] + list(omissions())
+    failures = [each for each in results if each] + list(faults_of_recipe(zevra)) + list(omissions())
     print(*failures, f'{results.count(None)} of {len(results)} scripts ran well', sep='\n')
     sys.exit(bool(failures))
 
