@@ -175,6 +175,24 @@ TEST_F(ControlsOnScreen, TabGoesRoundTheControlsInTheOrderOfTheirCreation) {
     }
 }
 
+// Java is busy with the list, so that all has been typed before it handles the first key.
+TEST_F(ControlsOnScreen, AComposedLetterKeepsItsPlaceAmongTheKeys) {
+    KeySym accent = XK_dead_acute;
+    XChangeKeyboardMapping(display, 253, 1, &accent, 1);
+    make("'Style', 'edit'");
+    it.run(
+        "g = uicontrol('Style', 'edit', 'Position', [21 101 60 24]);"
+        "items = cell(1, 100000); for i = 1:100000, items{i} = 'an item'; end;"
+        "list = uicontrol('Style', 'listbox', 'Position', [101 21 60 60], 'Enable', 'off'); drawnow; uicontrol(h)");
+    awaitKeyboardIn("h");
+    awaitAnswers();
+    it.run("for i = 1:5, set(list, 'String', items(i:end)); end");
+    for (const KeySym key :
+         {KeySym(XK_x), KeySym(XK_Tab), KeySym(XK_a), accent, KeySym(XK_e), KeySym(XK_y), KeySym(XK_Return)})
+        changeKey(key, true), changeKey(key, false);
+    EXPECT_TRUE(becomes("{get(h, 'String') get(g, 'String')}", "{'x' 'aéy'}"));
+}
+
 TEST_F(ControlsOnScreen, TabEntersAFormUnlessTheFigureListensToKeys) {
     it.run("h = uicontrol('Style', 'edit', 'Position', [20 200 80 20]); uicontrol; key = ''; drawnow");
     awaitKeyboardIn("f");

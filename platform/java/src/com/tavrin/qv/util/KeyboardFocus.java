@@ -6,14 +6,19 @@ import java.awt.DefaultKeyboardFocusManager;
 import java.awt.Dialog;
 import java.awt.EventQueue;
 import java.awt.Frame;
+import java.awt.KeyboardFocusManager;
 import java.awt.Window;
 import java.awt.event.FocusEvent;
 import java.awt.event.InputEvent;
+import java.awt.event.InputMethodEvent;
 import java.awt.event.KeyEvent;
 import java.awt.event.WindowEvent;
+import java.text.AttributedCharacterIterator;
+import java.text.CharacterIterator;
 import java.util.ArrayDeque;
 import java.util.function.Consumer;
 import javax.swing.SwingUtilities;
+import javax.swing.Timer;
 
 /**
  * Gives the keyboard to a component of the window that has just been activated. The toolkit would first ask the X server to
@@ -27,20 +32,34 @@ import javax.swing.SwingUtilities;
  * at the new place.
  */
 public final class KeyboardFocus extends DefaultKeyboardFocusManager {
+    private static final int PATIENCE_MILLISECONDS = 1000;  // a window manager may refuse the keyboard to a window
+
     private record Press(Component receiver, char character) {}
 
     private static boolean isLeading, isCatchingUp;
     private static int holds;
-    private static final ArrayDeque<KeyEvent> later = new ArrayDeque<>();  // keys that come meanwhile
+    private static final ArrayDeque<AWTEvent> later = new ArrayDeque<>();  // keys and composed letters that come meanwhile
     private static Component next;  // has asked for the keyboard, and gets it after the events that wait already
+    private static final Timer patience = new Timer(PATIENCE_MILLISECONDS, over -> endWaitFor(next));
+
+    static {
+        patience.setRepeats(false);
+    }
+
     private Press press;       // the last one, until its character has been typed
     private boolean isGiving;  // to a component; the toolkit then sends the window's own event itself
 
     @Override
     public boolean dispatchEvent(AWTEvent event) {
         boolean waits = !isCatchingUp && (holds > 0 || !later.isEmpty());
-        if (waits && event instanceof KeyEvent key) return later.add(key);
-        if (event.getID() == FocusEvent.FOCUS_GAINED && event.getSource() == next) next = null;
+        if (waits && event instanceof KeyEvent) return later.add(event);
+        if (event instanceof InputMethodEvent text && isComplete(text)
+            && (waits || next != null || event.getSource() != getFocusOwner())) {
+            patience.restart();
+            catchUpLater();
+            return later.add(event);
+        }
+        if (event.getID() == FocusEvent.FOCUS_GAINED) endWaitFor((Component) event.getSource());
         boolean isActivation = event.getID() == WindowEvent.WINDOW_GAINED_FOCUS
                             && (event.getSource() instanceof Frame || event.getSource() instanceof Dialog);
         if (!isActivation || isGiving || event.getSource() == getGlobalFocusedWindow()) return super.dispatchEvent(event);
@@ -81,11 +100,38 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
     private static void catchUp() {
         if (isCatchingUp) return;
         isCatchingUp = true;
-        while (!later.isEmpty() && holds == 0) {
-            KeyEvent key = later.remove();
-            EventThread.run(() -> getCurrentKeyboardFocusManager().dispatchEvent(key));
+        while (!later.isEmpty() && holds == 0 && (next == null || later.peek() instanceof KeyEvent)) {
+            AWTEvent event = later.remove();
+            EventThread.run(() -> {
+                if (event instanceof InputMethodEvent text) {
+                    typeLetters(text);
+                } else {
+                    getCurrentKeyboardFocusManager().dispatchEvent(event);
+                }
+            });
         }
         isCatchingUp = false;
+    }
+
+    private static void catchUpLater() {
+        EventQueue.invokeLater(KeyboardFocus::catchUp);
+    }
+
+    /** Letters that are composed of several keys, or come from an input method; others still show how they are composed. */
+    private static boolean isComplete(InputMethodEvent event) {
+        int letters = event.getCommittedCharacterCount();
+        return letters > 0 && event.getText().getEndIndex() - event.getText().getBeginIndex() == letters;
+    }
+
+    /** The toolkit would send them past the keys that wait, and to the component that had the keyboard when they were typed. */
+    private static void typeLetters(InputMethodEvent event) {
+        AttributedCharacterIterator text = event.getText();
+        for (char letter = text.first(); letter != CharacterIterator.DONE; letter = text.next()) {
+            KeyboardFocusManager keyboard = getCurrentKeyboardFocusManager();
+            Component owner = keyboard.getFocusOwner(), receiver = owner != null ? owner : (Component) event.getSource();
+            keyboard.dispatchEvent(
+                new KeyEvent(receiver, KeyEvent.KEY_TYPED, event.getWhen(), 0, KeyEvent.VK_UNDEFINED, letter));
+        }
     }
 
     /** What is typed waits for something that is about to open, until {@link #release}. Each call needs one of that. */
@@ -95,7 +141,7 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
 
     public static void release() {
         --holds;
-        EventQueue.invokeLater(KeyboardFocus::catchUp);
+        catchUpLater();
     }
 
     /** Keys that have waited follow when the move is complete. They could move the keyboard again, and so on without end. */
@@ -131,8 +177,20 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
 
     @Override
     protected void dequeueKeyEvents(long after, Component receiver) {
-        if (receiver == next) next = null;
+        endWaitFor(receiver);
         super.dequeueKeyEvents(sinceInput(after), receiver);
+    }
+
+    @Override
+    protected void discardKeyEvents(Component receiver) {
+        endWaitFor(receiver);
+        super.discardKeyEvents(receiver);
+    }
+
+    private static void endWaitFor(Component receiver) {
+        if (receiver != next) return;
+        next = null;
+        if (!later.isEmpty()) catchUpLater();
     }
 
     /**
