@@ -27,6 +27,7 @@ constexpr int slants[] = {FC_SLANT_ROMAN, FC_SLANT_ITALIC, FC_SLANT_OBLIQUE};
 int within(int code, int count) { return code < 0 ? 0 : code >= count ? count - 1 : code; }
 
 Pattern match(const char* family, int weight, int angle, const FcCharSet* characters) {
+    FcInit();  // Newer versions warn without it. It does nothing the second time.
     Pattern wanted(FcPatternCreate());
     if (family) FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(family));
     FcPatternAddInteger(wanted.get(), FC_WEIGHT, weights[within(weight, 4)]);
@@ -170,9 +171,13 @@ FT_Face atSize(FontFace* font, int32_t size) {
     return font->face;
 }
 
-void addFontFolder(const char* path) { FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8*>(path)); }
+void addFontFolder(const char* path) {
+    FcInit();
+    FcConfigAppFontAddDir(nullptr, reinterpret_cast<const FcChar8*>(path));
+}
 
 std::vector<std::string> installedFontFamilies() {
+    FcInit();
     const Pattern scalable(FcPatternBuild(nullptr, FC_SCALABLE, FcTypeBool, FcTrue, nullptr));
     const std::unique_ptr<FcObjectSet, void (*)(FcObjectSet*)> wanted(FcObjectSetBuild(FC_FAMILY, nullptr),
                                                                       FcObjectSetDestroy);

@@ -20,6 +20,7 @@ cairo_font_face_t* cairoFace(const FontFace* face) {
     static auto& faces = *new std::map<const FontFace*, cairo_font_face_t*>;
     cairo_font_face_t*& known = faces[face];
     if (known) return known;
+    FcInit();
     FcPattern* pattern = FcPatternCreate();
     FcPatternAddString(pattern, FC_FILE, reinterpret_cast<const FcChar8*>(face->path.c_str()));
     FcPatternAddInteger(pattern, FC_INDEX, int(face->face->face_index));
