@@ -47,7 +47,7 @@ Written write() {
     EXPECT_EQ(it.number("w"), 1.5);
     it.run("delete(f)");
     // Handles, and the numbers of images on pages, are new each time.
-    result.page = std::regex_replace(folder.read("page.svg"), std::regex("(image|surface)[0-9]+"), "$1");
+    result.page = std::regex_replace(folder.read("page.svg"), std::regex("(image|source-|surface)[0-9]+"), "$1");
     result.figure = std::regex_replace(folder.read("figure.fig"), std::regex("'(handle|special)', [0-9.]+"), "'$1'");
     return result;
 }
