@@ -136,6 +136,7 @@ void replaceNativeWindow(GObject_tag* figure, WinRec* window) {
     const ObjectRef ref(figure);
     const zkrect place = *gf_PixelPositionFast(figure);
 
+    dropLayout(window);
     for (const ObjectRef& child : qv::childrenOf(figure))
         if (child) unrenderFigureChild(child.interface(), nullptr, nullptr, false);
     if (!ref) return;
@@ -164,6 +165,7 @@ void onFigureDestroyed(QBInterface* interface, void*, void*, bool) {
     destroyFigureRenderEngine(figure);
     set_current_Window(record->window);
     wm_HideWindow(record->window);
+    dropLayout(record->window);
     for (const ObjectRef& child : qv::childrenOf(figure))
         if (child) unrenderFigureChild(child.interface(), nullptr, nullptr, false);
     setBuiltinMenuBar(figure, false);

@@ -25,6 +25,7 @@ public:
     virtual bool isMapped() { return true; }              // a shown window may take a while until it is on the screen
     virtual void setColorTable(Colortable_tag*) {}        // borrowed
     virtual WmToolbar* makeToolbar() { return nullptr; }  // null: this peer shows none
+    virtual void dropLayout() {}                          // what is in the window will go piece by piece, and it last
     virtual void finishLayout() {}                        // of bars that have changed
     virtual void offerKeyToMenus(const UI_EventRecord&) {}
 };

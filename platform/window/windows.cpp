@@ -111,6 +111,10 @@ void wm_HideWindow(WinRec* window) {
     updateModality();
 }
 
+void dropLayout(WinRec* window) {
+    if (WindowPeer* peer = peerOf(window)) peer->dropLayout();
+}
+
 bool wm_IsWindowShowing(WinRec* window) { return window && window->appearance.shown; }
 bool wm_IsBeingDestroyed(WinRec* window) { return window && window->updates.beingDestroyed; }
 void wm_SetWindowValid(WinRec* window, bool valid) {

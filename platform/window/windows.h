@@ -18,6 +18,7 @@ void wm_SetFrameHooks(void (*created)(WinRec*), void (*destroying)(WinRec*));
 void wm_ShowWindow(WinRec*);       // maps and raises; a shown window is only raised
 void raisePressedWindow(WinRec*);  // the press has given it the keyboard, and the user may have gone on since
 void wm_HideWindow(WinRec*);       // unmaps; a pending expose stays pending
+void dropLayout(WinRec*);          // before its controls and menus are destroyed one by one, and then the window
 bool wm_IsWindowShowing(WinRec*);
 bool isHeldOff(const WinRec*);          // by a modal window or dialog in front of it
 bool wm_IsBeingDestroyed(WinRec*);      // true from the start of wm_DestroyWindow

@@ -461,6 +461,12 @@ void MotifPeer::finishLayout() {
     if (layoutQueued_ && displayOpened()) layOut();
 }
 
+// At each widget that goes, the toolkit would ask the server for all others, to find out which of them may be reached
+// by the keyboard.
+void MotifPeer::dropLayout() {
+    if (displayOpened()) XtUnmanageChild(record.top);
+}
+
 zjr::ZJR_WindowProxy* widgetProxy(const WinRec* window) {
     return dynamic_cast<zjr::ZJR_WindowProxy*>(gui_objects::WindowProxyRegistry::Find(window->objectClass));
 }

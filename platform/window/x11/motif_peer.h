@@ -24,6 +24,7 @@ public:
     void setColorTable(Colortable_tag* table) override { record.colorTable = table; }
     WmToolbar* makeToolbar() override;
     void finishLayout() override;
+    void dropLayout() override;
     void offerKeyToMenus(const UI_EventRecord&) override;
 
     // Sends a part that the server has lost, unless it was sent after the server had handled the request with this

@@ -896,6 +896,20 @@ TEST_F(ControlOnScreen, IsLeftAloneWhenALineChanges) {
     EXPECT_LE(requestsOfARedraw(), without);
 }
 
+// Over a network each takes its time.
+TEST_F(ControlOnScreen, IsNotAskedForWhenTheMenusOfItsFigureGo) {
+    const auto requestsOfClosing = [&](const std::string& menus) {
+        it.run("g = figure; for k = 1:30, uicontrol(g, 'Position', [12 * k 20 10 20]); end; for k = 1:" + menus +
+               ", uimenu(uimenu(g)); end; drawnow");
+        giveKeyboardTo("g");
+        const unsigned long before = NextRequest(display);
+        it.run("delete(g)");
+        return NextRequest(display) - before;
+    };
+    const unsigned long without = requestsOfClosing("0"), mostForAMenu = 30;
+    EXPECT_LE(requestsOfClosing("6"), without + 6 * mostForAMenu);
+}
+
 // Last, because the display does not come back.
 TEST_F(ControlOnScreen, OutlivesTheDisplay) {
     make("'Style', 'popupmenu', 'String', 'a|b'");
