@@ -16,6 +16,12 @@ using namespace java;
 
 namespace {
 
+// A new connection can be refused though ours is open, as by ssh after some time.
+bool hasConnection() {
+    static StaticMethod connect("com/tavrin/qv/util/EventThread", "connectToolkit", "()Z");
+    return connect().toBool();
+}
+
 // Without any display, frames have no windows. If DISPLAY is set but cannot be opened, there are no frames.
 bool canMakeFrames() {
     refuseForkedChild();
@@ -24,11 +30,12 @@ bool canMakeFrames() {
     if (wantsWindows && !displayConnected()) return false;
     constexpr int depthOfDeepColor = 30;  // bits
     const bool canDraw = wm_GetScreenDepth(nullptr) != depthOfDeepColor;
-    if (start() && canDraw && (!wantsWindows || canShowWindows())) return true;
-    const std::string reason = !isRunning()       ? whyNotAvailable()
-                               : canShowWindows() ? "Java cannot draw on a screen with 30 bits a pixel."
-                                                  : "This Java cannot show windows (package default-jre, not its "
-                                                    "headless form).";
+    if (start() && canDraw && (!wantsWindows || (canShowWindows() && hasConnection()))) return true;
+    const std::string reason = !isRunning() ? whyNotAvailable()
+                               : !canShowWindows()
+                                   ? "This Java cannot show windows (package default-jre, not its headless form)."
+                               : !canDraw ? "Java cannot draw on a screen with 30 bits a pixel."
+                                          : "Java is refused a connection to the display.";
     dqWarningMsgIdAndTxt("ZEVRA:Java:NotAvailable", "%s Figures are native windows.", reason.c_str());
     return false;
 }

@@ -3,6 +3,7 @@
 
 #include "tests/platform/java/red_patch.h"
 
+#include "tests/support/display_line.h"
 #include "tests/support/frame_on_screen.h"
 #include "tests/support/scratch_folder.h"
 
@@ -271,6 +272,16 @@ TEST(Machine, WithoutOneFiguresAreNativeAfterOneWarning) {
 TEST(Machine, LeavesScreensThatItCannotDrawOnToNativeFigures) {
     const std::string output = outputOf("xvfb-run -a -s '-screen 0 640x480x30'", "figure; on = feature('JavaFrames')");
     EXPECT_TRUE(output.ends_with("30 bits a pixel. Figures are native windows.\non = 0\nstatus 0\n")) << output;
+}
+
+TEST(Machine, LeavesFiguresToNativeWindowsWhenItIsRefusedAConnection) {
+    const DisplayLine line({.mostConnections = 1});
+    const std::string output =
+        outputOf("DISPLAY=" + line.name(), "get(0, 'ScreenSize'); figure; drawnow; on = feature('JavaFrames')");
+    EXPECT_TRUE(output.starts_with("warning: ZEVRA:Java:NotAvailable: Java is refused a connection to the display. "
+                                   "Figures are native windows.\n") &&
+                output.ends_with("on = 0\nstatus 0\n"))
+        << output;
 }
 
 TEST(Machine, HasLargerLettersOnAFineScreen) {

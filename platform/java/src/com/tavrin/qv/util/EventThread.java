@@ -6,6 +6,7 @@ import java.awt.KeyboardFocusManager;
 import java.awt.Toolkit;
 import java.util.ArrayDeque;
 import java.util.concurrent.Callable;
+import java.util.concurrent.CountDownLatch;
 import java.util.concurrent.ExecutionException;
 import java.util.concurrent.FutureTask;
 import java.util.concurrent.TimeUnit;
@@ -22,6 +23,7 @@ public final class EventThread {
     private static final ArrayDeque<Runnable> tasks = new ArrayDeque<>();  // also guards the next three
     private static boolean started, scheduled, unflushed;
     private static volatile boolean working, failed;
+    private static final CountDownLatch connected = new CountDownLatch(1);  // or failed
 
     private EventThread() {}
 
@@ -84,6 +86,18 @@ public final class EventThread {
         }
     }
 
+    /** Starts the toolkit. Returns false if it is refused a connection to the display. */
+    private static boolean connectToolkit() {
+        post(() -> {});
+        try {
+            while (!connected.await(SLICE_MILLISECONDS, TimeUnit.MILLISECONDS) && !Host.isDisplayLost()) {
+                if (Host.isInterruptPending()) break;
+            }
+        } catch (InterruptedException isNoFailure) {
+        }
+        return !failed;
+    }
+
     /** Waits until what was posted has been carried out and painted. */
     public static void flush() {
         synchronized (tasks) {
@@ -117,6 +131,7 @@ public final class EventThread {
         threadNamedAfterProgram(() -> {
             try {
                 connect();
+                connected.countDown();
                 Toolkit.getDefaultToolkit();
                 EventQueue.invokeLater(() -> {
                     if (Host.OWNS_MACHINE) {
@@ -127,6 +142,7 @@ public final class EventThread {
                 });
             } catch (RuntimeException | Error thrown) {
                 failed = true;
+                connected.countDown();
                 throw thrown;
             }
         }).start();
