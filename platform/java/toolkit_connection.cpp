@@ -42,17 +42,26 @@ void JNICALL leaveCriticalSection(JNIEnv* caller, jarray array, void* elements, 
     if (--criticalSections == 0 && noticedLoss) stopThread();
 }
 
-bool countCriticalSections() {
+// The toolkit has a handler of its own for the loss, which ends the process. It sets it as soon as the connection is
+// open, goes on talking to the server for long, and looks up a class in between. So that is where ours comes back.
+thread_local bool opensConnection = false;
+jclass JNICALL findClass(JNIEnv* caller, const char* name) {
+    if (opensConnection) expectJavaConnection(stopThread);
+    return plainJni->FindClass(caller, name);
+}
+
+bool changeFunctions() {
     jvmtiEnv* tools = nullptr;
-    jniNativeInterface* counting = nullptr;
+    jniNativeInterface* changed = nullptr;
     if (machine->GetEnv(reinterpret_cast<void**>(&tools), JVMTI_VERSION_1_2) != JNI_OK ||
         tools->GetJNIFunctionTable(&plainJni) != JVMTI_ERROR_NONE ||
-        tools->GetJNIFunctionTable(&counting) != JVMTI_ERROR_NONE)
+        tools->GetJNIFunctionTable(&changed) != JVMTI_ERROR_NONE)
         return false;
-    counting->GetPrimitiveArrayCritical = enterCriticalSection;
-    counting->ReleasePrimitiveArrayCritical = leaveCriticalSection;
-    const jvmtiError failure = tools->SetJNIFunctionTable(counting);
-    tools->Deallocate(reinterpret_cast<unsigned char*>(counting));
+    changed->GetPrimitiveArrayCritical = enterCriticalSection;
+    changed->ReleasePrimitiveArrayCritical = leaveCriticalSection;
+    changed->FindClass = findClass;
+    const jvmtiError failure = tools->SetJNIFunctionTable(changed);
+    tools->Deallocate(reinterpret_cast<unsigned char*>(changed));
     return failure == JVMTI_ERROR_NONE;
 }
 
@@ -78,12 +87,13 @@ private:
 
 void connectionOpens(JNIEnv*, jclass) {
     connection = Connection::opens;
+    opensConnection = true;
     expectJavaConnection(stopThread);
 }
 
 // Also after a failure, and where the toolkit needs no display
 void connectionOpened(JNIEnv* caller, jclass) {
-    expectJavaConnection(stopThread);  // Java has replaced the handler
+    opensConnection = false;
     const PlainMethod getDisplay(caller, "sun/awt/X11/XToolkit", "getDisplay", "()J");
     const jlong display = getDisplay(&JNIEnv::CallStaticLongMethod);
     caller->ExceptionClear();
@@ -123,7 +133,7 @@ bool startToolkitConnection() {
     environment()->GetJavaVM(&machine);
     process = getpid();
     interpreterThread = gettid();
-    return countCriticalSections() &&
+    return changeFunctions() &&
            registerNatives(hostClassName,
                            {{"connectionOpens", "()V", reinterpret_cast<void*>(connectionOpens)},
                             {"connectionOpened", "()V", reinterpret_cast<void*>(connectionOpened)},

@@ -20,6 +20,7 @@
 #include <algorithm>
 #include <atomic>
 #include <clocale>
+#include <csetjmp>
 #include <cstdio>
 #include <cstdlib>
 #include <memory>
@@ -102,15 +103,7 @@ void announceLoss() {
     if (!Connections::get().lost.exchange(true)) std::fputs("The connection to the display was lost.\n", stderr);
 }
 
-// What follows is up to the exit handler of the connection: liveOn for ours and for Java's.
-int handleLoss(Display* display) {
-    const Connections& all = Connections::get();
-    if (display == all.java || all.isOwn(display)) return 0;
-    if (gettid() != all.javaStart) return all.programLosses(display);
-    announceLoss();
-    all.javaLoss();
-    return 0;
-}
+thread_local std::jmp_buf* wayOut = nullptr;  // of completes()
 
 // The toolkit may be polling this connection, and a closed one would wake it in an endless loop. The descriptor is
 // replaced by an eventfd that is never signalled, so the toolkit sleeps until its timer.
@@ -122,6 +115,33 @@ void liveOn(Display* display, void*) {
     if (silence < 0) return;
     dup2(silence, ConnectionNumber(display));
     close(silence);
+}
+
+// What follows is up to the exit handler of the connection: liveOn for ours and for Java's.
+int handleLoss(Display* display) {
+    const Connections& all = Connections::get();
+    if (wayOut) {
+        if (all.isOwn(display)) liveOn(display, nullptr);
+        std::longjmp(*wayOut, 1);
+    }
+    if (display == all.java || all.isOwn(display)) return 0;
+    if (gettid() != all.javaStart) return all.programLosses(display);
+    announceLoss();
+    all.javaLoss();
+    return 0;
+}
+
+// Runs a step of opening a display. Returns false if the connection broke. The X library would end the process as long
+// as the connection has no exit handler, and Motif starts only with the server's answers. The step is left where it is,
+// so it must not need destructors.
+template <class Step>
+bool completes(const Step& step) {
+    std::jmp_buf start;
+    const bool isBroken = setjmp(start) != 0;
+    wayOut = isBroken ? nullptr : &start;
+    if (!isBroken) step();
+    wayOut = nullptr;
+    return !isBroken;
 }
 
 // The toolkit cannot go on after an error, and ends the process if this returns.
@@ -238,18 +258,23 @@ zjrDisplayInformation* DisplayConnections::open(const char* name) {
     for (const auto& known : displays)
         if (known->name_ == wanted) return known.get();
     startToolkit();
-    int argc = 0;
-    // Motif must not take fonts or colours from another program's settings, so the class is our own.
-    Display* display = XtOpenDisplay(context, wanted.c_str(), "zevra", "Zevra", nullptr, 0, &argc, nullptr);
-    if (!display) return nullptr;
-    XSetIOErrorExitHandler(display, liveOn, nullptr);
-    XkbSetDetectableAutoRepeat(display, True, nullptr);  // a key that is held down is released only once
-    watchPresses(display);
+    Display* display = nullptr;
+    const bool isOpen = completes([&] {
+        display = XOpenDisplay(wanted.c_str());
+        if (display) XSetIOErrorExitHandler(display, liveOn, nullptr);
+    });
+    if (!isOpen || !display) return nullptr;
     auto made = std::make_unique<zjrDisplayInformation>();
     made->display_ = display;
     made->visual_ = DefaultVisual(display, DefaultScreen(display));
     made->name_ = wanted;
-    displays.push_back(std::move(made));
+    displays.push_back(std::move(made));  // first: its loss is ours from now on
+    int argc = 0;
+    // Motif must not take fonts or colours from another program's settings, so the class is our own.
+    if (!completes([&] { XtDisplayInitialize(context, display, "zevra", "Zevra", nullptr, 0, &argc, nullptr); }))
+        return displays.back().get();
+    XkbSetDetectableAutoRepeat(display, True, nullptr);  // a key that is held down is released only once
+    watchPresses(display);
     return displays.back().get();
 }
 
@@ -366,9 +391,11 @@ bool ZJR_x_connected() { return displayConnected(); }
 bool ZJR_AnyXActive() { return !Connections::get().displays.empty() && !Connections::get().lost; }
 
 Widget zjrDisplayInformation::appShell() {
-    if (!shell_ && display_) {
+    const auto makeShell = [this] {
         shell_ = XtVaAppCreateShell("zevra", "Zevra", applicationShellWidgetClass, display_, XtNmappedWhenManaged,
                                     False, XtNwidth, 1, XtNheight, 1, nullptr);
+    };
+    if (!shell_ && display_ && displayOpened() && completes(makeShell)) {
         XtAddCallback(XmGetXmDisplay(display_), XmNnoRenditionCallback, ZJR_AddFallbackFont, nullptr);
         // Motif would grab the server while the middle button drags a label.
         XtVaSetValues(XmGetXmDisplay(display_), XmNdragInitiatorProtocolStyle, XmDRAG_NONE,

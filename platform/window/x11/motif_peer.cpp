@@ -481,8 +481,7 @@ std::unique_ptr<WindowPeer> makeMotifPeer(WinRec* window) {
     if (auto* proxy = widgetProxy(window))
         if (zjrDisplayInformation* asked = ZJR_GetDisplayInfo(proxy->getDisplayString(window).c_str(), 0))
             display = asked;
-    display->appShell();
-    return std::make_unique<MotifPeer>(window, display);
+    return display->appShell() ? std::make_unique<MotifPeer>(window, display) : nullptr;
 }
 
 void refreshWindowPlaces() {

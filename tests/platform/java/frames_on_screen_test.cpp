@@ -284,6 +284,20 @@ TEST(Machine, LeavesFiguresToNativeWindowsWhenItIsRefusedAConnection) {
         << output;
 }
 
+TEST(Machine, GoesOnWhenTheLineBreaksWhileAConnectionIsOpened) {
+    const struct {
+        int connection;  // the first is the program's, the second Java's
+        std::vector<ssize_t> bytes;
+    } cases[] = {{1, {100, 160, 300, 700, 1100, 1500}}, {2, {110, 150, 200, 400}}};
+    for (const auto& c : cases)
+        for (const ssize_t bytes : c.bytes) {
+            const DisplayLine line({.breaksDuring = c.connection, .bytes = bytes});
+            const std::string output = outputOf("DISPLAY=" + line.name(), "x = 1; figure; drawnow; x");
+            EXPECT_TRUE(output.ends_with("x = 1\nstatus 0\n"))
+                << "after " << bytes << " bytes of connection " << c.connection << ": " << output;
+        }
+}
+
 TEST(Machine, HasLargerLettersOnAFineScreen) {
     const ScratchFolder home;
     home.write(".Xdefaults", "Xft.dpi: 192\n");
