@@ -15,6 +15,7 @@ bool displayConnected();      // opens the connection on first use
 bool displayOpened();         // the same without opening it
 void warnOfMissingDisplay();  // once, if DISPLAY names one that cannot be reached
 void flushDisplay();
+bool noticeLoss();  // true once after a loss, but not in a forked child, which leaves the display to its parent
 
 void refuseLostDisplay();  // raises an error for what would wait for a user who can do nothing any more
 

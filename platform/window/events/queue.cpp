@@ -89,8 +89,7 @@ void ws_InjectEvent(const UI_EventRecord& event) {
     queueEvent(event);
 }
 void confirmTypingOnLostDisplay() {
-    static bool isConfirmed = false;
-    if (!displayLost() || std::exchange(isConfirmed, true)) return;
+    if (!noticeLoss()) return;
     const uint64_t before = newestEntry();
     confirmTypingEverywhere();
     deliverNewerThan(before);  // the program may end before the next pass

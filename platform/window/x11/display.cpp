@@ -47,7 +47,7 @@ struct DisplayConnections {
     zjrDisplayInformation none;
     zjrDisplayInformation* root = nullptr;
     bool tried = false;
-    std::atomic<bool> lost = false;
+    std::atomic<bool> lost = false, lossIsNew = false;
 
     // Others in this process have connections too: Java's toolkit has one, and the program may have any number. The X
     // library has one handler for the errors of all of them, so ours passes on those of the others.
@@ -100,7 +100,9 @@ int handleError(Display* display, XErrorEvent* error) {
 }
 
 void announceLoss() {
-    if (!Connections::get().lost.exchange(true)) std::fputs("The connection to the display was lost.\n", stderr);
+    if (Connections::get().lost.exchange(true)) return;
+    Connections::get().lossIsNew = true;
+    std::fputs("The connection to the display was lost.\n", stderr);
 }
 
 thread_local std::jmp_buf* wayOut = nullptr;  // of completes()
@@ -299,6 +301,7 @@ void warnOfMissingDisplay() {
 bool displayOpened() { return Connections::get().root && !Connections::get().lost; }
 
 bool displayLost() { return Connections::get().lost; }
+bool noticeLoss() { return Connections::get().lossIsNew.exchange(false); }
 void refuseLostDisplay() {
     if (displayLost()) dqErrorMsgIdAndTxt("ZEVRA:window:DisplayLost", "The connection to the display was lost.");
     // A CloseRequestFcn that waits would keep the program from ending, whatever else may still come.
