@@ -58,7 +58,9 @@ inline void extend(zkrect& box, const zkrect& r) {
     else
         box = r;
 }
-// Brings a part of a copy up to date, whose rows have no gaps. Returns the box of what differed.
+// The box of what differs from a copy in a part of both. The copy has rows of `stride` pixels.
+zkrect findChanges(const PixelTarget&, const zkrect& wanted, const uint32_t* copy, int stride);
+// Also brings the copy up to date, whose rows have no gaps.
 zkrect copyChanges(const PixelTarget&, const zkrect& wanted, uint32_t* copy);
 // The pixels that lines through the points touch.
 zkrect pixelBox(const Spoint2* points, int n);

@@ -64,20 +64,26 @@ void PixelTarget::applyClip() {
 
 void PixelTarget::addDamage(const zkrect& drawn) { extend(damage_, intersection(drawn, bounds())); }
 
-zkrect copyChanges(const PixelTarget& buffer, const zkrect& wanted, uint32_t* copy) {
+zkrect findChanges(const PixelTarget& buffer, const zkrect& wanted, const uint32_t* copy, int stride) {
     const zkrect part = intersection(wanted, buffer.bounds());
     zkrect changed{};
     if (!hasArea(part)) return changed;
     for (int y = part.top; y < part.bottom; ++y) {
-        const uint32_t* from = buffer.row(y);
-        uint32_t* to = copy + size_t(y) * buffer.width();
+        const uint32_t *from = buffer.row(y), *to = copy + size_t(y) * stride;
         int left = part.left, right = part.right;
         if (std::memcmp(from + left, to + left, (right - left) * sizeof *from) == 0) continue;
         while (from[left] == to[left]) ++left;
         while (from[right - 1] == to[right - 1]) --right;
-        std::copy(from + left, from + right, to + left);
         extend(changed, {y, left, y + 1, right});
     }
+    return changed;
+}
+
+zkrect copyChanges(const PixelTarget& buffer, const zkrect& wanted, uint32_t* copy) {
+    const zkrect changed = findChanges(buffer, wanted, copy, buffer.width());
+    for (int y = changed.top; y < changed.bottom; ++y)
+        std::copy(buffer.row(y) + changed.left, buffer.row(y) + changed.right,
+                  copy + size_t(y) * buffer.width() + changed.left);
     return changed;
 }
 

@@ -381,30 +381,33 @@ void MotifPeer::setCursor(int pointer) {
 
 // Much is drawn again as it was, and over a network each picture takes its time.
 void MotifPeer::present(const zkrect& damage) {
-    if (displayOpened() && record.shown && record.window->system) send(takeChanges(damage));
+    if (displayOpened() && record.shown && record.window->system) send(changesIn(damage));
 }
 
 void MotifPeer::presentLost(const zkrect& part, unsigned long request) {
     if (!displayOpened() || !record.shown || !record.window->system) return;
     if (request < presented_.request && contains(presented_.part, part)) return;
-    takeChanges(part);
     send(part);
 }
 
-zkrect MotifPeer::takeChanges(const zkrect& part) {
-    constexpr uint32_t nothing = 0xff000000;  // no pixel has this value
+zkrect MotifPeer::changesIn(const zkrect& part) const {
     const PixelTarget& buffer = record.window->system->buffer;
-    if (std::exchange(sentBounds_, buffer.bounds()) != buffer.bounds())
-        sent_.assign(size_t(buffer.width()) * buffer.height(), nothing);
-    return copyChanges(buffer, part, sent_.data());
+    if (sentBounds_ != buffer.bounds()) return part;
+    const ScreenImage::Copied copied = image_.copied();
+    return copied.pixels ? findChanges(buffer, part, copied.pixels, copied.stride)
+                         : findChanges(buffer, part, sent_.data(), buffer.width());
 }
 
 void MotifPeer::send(const zkrect& wanted) {
     const PixelTarget& buffer = record.window->system->buffer;
-    const zkrect part = intersection(wanted, buffer.bounds());
+    const bool isNewSize = std::exchange(sentBounds_, buffer.bounds()) != buffer.bounds();
+    const zkrect part = isNewSize ? buffer.bounds() : intersection(wanted, buffer.bounds());
     if (!hasArea(part)) return;
     presented_ = {part, NextRequest(XtDisplay(record.work))};
     image_.put(XtWindow(record.work), buffer.row(0), buffer.stride(), part);
+    if (image_.copied().pixels) return;
+    sent_.resize(size_t(buffer.width()) * buffer.height());
+    copyChanges(buffer, part, sent_.data());
 }
 
 void MotifPeer::getRects(zkrect* inner, zkrect* outer) {

@@ -44,13 +44,13 @@ public:
 private:
     void applySizeHints();
     void chooseLayer();
-    zkrect takeChanges(const zkrect& part);
-    void send(const zkrect& part);
+    zkrect changesIn(const zkrect& part) const;
+    void send(const zkrect& part);  // or the whole picture, if its size is new
     static void onResize(Widget, XtPointer peer, XtPointer);
 
     ScreenImage image_;
-    std::vector<uint32_t> sent_;  // what the window shows
-    zkrect sentBounds_{};
+    std::vector<uint32_t> sent_;  // what the window shows, unless the image knows it
+    zkrect sentBounds_{};         // likewise
     struct {
         zkrect part{};
         unsigned long request = 0;  // the number of the first request that copied it

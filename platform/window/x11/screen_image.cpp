@@ -133,16 +133,23 @@ bool ScreenImage::reserve(int width, int height) {
     return true;
 }
 
+ScreenImage::Copied ScreenImage::copied() const {
+    if (!image_ || !PixelFormat(visual_).isPlain()) return {};
+    return {reinterpret_cast<const uint32_t*>(image_->data), int(image_->bytes_per_line / sizeof(uint32_t))};
+}
+
 void ScreenImage::put(Window window, const uint32_t* pixels, int stride, const zkrect& part) {
     const int width = part.right - part.left, height = part.bottom - part.top;
     if (width <= 0 || height <= 0) return;
     if (!gc_) gc_ = XCreateGC(display_, window, 0, nullptr);
-    if (reserve(width, height)) {
+    if (reserve(part.right, part.bottom)) {
         // The server may still be reading the previous picture. It mostly is not, so the program need not wait for it.
         if (LastKnownRequestProcessed(display_) < lastPut_) XSync(display_, False);
-        convert(PixelFormat(visual_), pixels, stride, part, image_->data, image_->bytes_per_line);
+        convert(PixelFormat(visual_), pixels, stride, part,
+                image_->data + size_t(part.top) * image_->bytes_per_line + part.left * sizeof *pixels,
+                image_->bytes_per_line);
         lastPut_ = NextRequest(display_);
-        XShmPutImage(display_, window, gc_, image_, 0, 0, part.left, part.top, width, height, False);
+        XShmPutImage(display_, window, gc_, image_, part.left, part.top, part.left, part.top, width, height, False);
         XFlush(display_);
         return;
     }

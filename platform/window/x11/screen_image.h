@@ -25,6 +25,14 @@ public:
     // Copies such a part to the same position in the window.
     void put(Window, const uint32_t* pixels, int stride, const zkrect& part);
 
+    // What was copied to each place, in rows of so many pixels. Empty if the server has no such memory in common with
+    // us, or other pixels. What a larger picture does not cover is lost.
+    struct Copied {
+        const uint32_t* pixels = nullptr;
+        int stride = 0;
+    };
+    Copied copied() const;
+
 private:
     bool reserve(int width, int height);  // false: no shared memory
     void release();
