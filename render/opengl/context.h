@@ -1,5 +1,8 @@
 // The one OpenGL context of the process: version 4.3 core, without a drawable, never destroyed. The two builds of the
 // plug-in differ only in the source that implements this.
+//
+// Where the driver can, it keeps its work when another context becomes current. Finishing it each time made figures
+// with many textures take half as long again.
 #pragma once
 
 #include "render/opengl/context_use.h"

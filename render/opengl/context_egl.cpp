@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <cstring>
+#include <vector>
 
 namespace qv::opengl {
 namespace {
@@ -35,10 +36,14 @@ EGLDisplay softwareDisplay() {
 const char* makeContext(AnyContext& made) {
     const EGLDisplay display = softwareDisplay();
     if (display == EGL_NO_DISPLAY || !eglInitialize(display, nullptr, nullptr)) return "Mesa has no software device";
-    const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 4, EGL_CONTEXT_MINOR_VERSION, 3, EGL_NONE};
+    std::vector<EGLint> wanted = {EGL_CONTEXT_MAJOR_VERSION, 4, EGL_CONTEXT_MINOR_VERSION, 3};
+    if (std::strstr(eglQueryString(display, EGL_EXTENSIONS), "EGL_KHR_context_flush_control"))
+        wanted.insert(wanted.end(), {EGL_CONTEXT_RELEASE_BEHAVIOR_KHR, EGL_CONTEXT_RELEASE_BEHAVIOR_NONE_KHR});
+    wanted.push_back(EGL_NONE);
     const EGLenum programs = eglQueryAPI();
     if (!eglBindAPI(EGL_OPENGL_API)) return "EGL does not have OpenGL";
-    made = {AnyContext::Kind::egl, display, eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, version)};
+    made = {AnyContext::Kind::egl, display,
+            eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, wanted.data())};
     eglBindAPI(programs);
     return made.context ? nullptr : "Mesa does not have OpenGL 4.3";
 }

@@ -4,6 +4,9 @@
 
 #include <GL/glx.h>
 
+#include <cstring>
+#include <vector>
+
 namespace qv::opengl {
 namespace {
 
@@ -44,8 +47,12 @@ const char* makeContext(AnyContext& made) {
     GLXFBConfig configuration = anyConfiguration(display);
     if (!create || !configuration) return "the display has no configuration for GLX";
 
-    const int version[] = {GLX_CONTEXT_MAJOR_VERSION_ARB, 4, GLX_CONTEXT_MINOR_VERSION_ARB, 3, None};
-    made = {AnyContext::Kind::glx, display, create(display, configuration, nullptr, True, version)};
+    std::vector<int> wanted = {GLX_CONTEXT_MAJOR_VERSION_ARB, 4, GLX_CONTEXT_MINOR_VERSION_ARB, 3};
+    const char* extensions = glXQueryExtensionsString(display, DefaultScreen(display));
+    if (extensions && std::strstr(extensions, "GLX_ARB_context_flush_control"))
+        wanted.insert(wanted.end(), {GLX_CONTEXT_RELEASE_BEHAVIOR_ARB, GLX_CONTEXT_RELEASE_BEHAVIOR_NONE_ARB});
+    wanted.push_back(None);
+    made = {AnyContext::Kind::glx, display, create(display, configuration, nullptr, True, wanted.data())};
     return made.context ? nullptr : "the driver does not have OpenGL 4.3";
 }
 
