@@ -37,9 +37,7 @@ abstract class KeyReports implements KeyListener {
 
     @Override
     public void keyTyped(KeyEvent key) {
-        // That of a key such as Tab can come after it has moved the keyboard here.
-        boolean isComposed = key.getKeyChar() != pressedCharacter && !Character.isISOControl(key.getKeyChar());
-        if (isComposed) report(KeyEvent.KEY_PRESSED, key);
+        if (key.getKeyChar() != pressedCharacter) report(KeyEvent.KEY_PRESSED, key);
         pressedCharacter = KeyEvent.CHAR_UNDEFINED;
     }
 
