@@ -52,7 +52,9 @@ public:
     WidgetArguments& addLabel(const char* name, std::string_view text) { return addOwned(name, motifString(text)); }
     WidgetArguments& addFont(DeviceFont* font, zjrDisplayInformation* display) {
         const XmFontList list = ZJR_CreateFontList(font, display);
-        return list ? addOwned(XmNfontList, {list, XmFontListFree}) : *this;
+        if (!list) return *this;
+        add(XmNrenderTable, list);  // the same thing, but one that a user's resources give would replace the font
+        return addOwned(XmNfontList, {list, XmFontListFree});
     }
 
     void applyTo(Widget widget) const {  // null is ignored

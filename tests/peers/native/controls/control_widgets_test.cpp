@@ -359,6 +359,23 @@ TEST_F(ControlOnScreen, ShowsAllOfALabelThatIsAsLargeAsItsExtent) {
         }
 }
 
+TEST_F(ControlOnScreen, HasItsOwnFontWhateverTheUserLikesInOtherPrograms) {
+    const auto draw = [&] {
+        it.run(
+            "delete(f); f = figure('MenuBar', 'none', 'Position', [101 201 400 300]);"
+            "s = {'pushbutton', 'checkbox', 'edit', 'text', 'listbox'};"
+            "for i = 1:5, uicontrol('Style', s{i}, 'String', 'Text', 'Position', [20 30*i 100 25]); end");
+        settle();
+        return it.pixels("f").pixels;
+    };
+    const std::vector<uint32_t> before = draw();
+    XrmDatabase resources = XtDatabase(display);
+    for (const char* line : {"*work*renderTable: large", "*large.fontName: Courier", "*large.fontSize: 30",
+                             "*large.fontType: FONT_IS_XFT"})
+        XrmPutLineResource(&resources, line);
+    EXPECT_TRUE(draw() == before);
+}
+
 TEST_F(ControlOnScreen, KeepsItsSizeWhenItsLettersNeedMoreRoom) {
     for (const char* style : {"edit", "pushbutton", "listbox", "popupmenu", "checkbox", "text"}) {
         make("'Style', '" + std::string(style) + "', 'String', 'abc', 'Position', [21 101 200 20]");
