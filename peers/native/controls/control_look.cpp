@@ -114,6 +114,7 @@ void qv::native::releaseShades(UicontrolWsd& record) { changeShadeAllocation(rec
 void ui_ChangeControlColor(GObject_tag* object) {
     UicontrolWsd* record = widgetsOf(object);
     if (!record) return;
+    if (keepsOldImage(*record)) return replaceWidgets(object);
     releaseShades(*record);
     ZJR_CalcControlColors(record->control().backgroundColor.get(), &record->shades[UicontrolWsd::topShadow],
                           &record->shades[UicontrolWsd::bottomShadow], &record->shades[UicontrolWsd::select]);
@@ -183,10 +184,7 @@ void fitControl(GObject_tag* object, const NStrings* newText) {
     DeviceFont* font = fittingFont(*record);
     ZJR_AllocateSystemFont(font);
     const bool hasNewFont = std::exchange(record->font, ZJR_XftFontOf(font)) != ZJR_XftFontOf(font);
-    if (hasNewFont && !record->pending && record->style == Style::popupmenu) {
-        ui_RemoveControl(object);
-        return ui_AddControl(get_parent_figure(object), object);
-    }
+    if (hasNewFont && !record->pending && record->style == Style::popupmenu) return replaceWidgets(object);
 
     WidgetArguments changes = edgeResource(*record, *font);
     if (hasNewFont) changes.addFont(font, ZJR_WinrecToDisplayInfo(gf_window(record->figure.record())));

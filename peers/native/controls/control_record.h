@@ -58,6 +58,10 @@ void onPopupItem(Widget, XtPointer record, XtPointer);
 void commitEditOf(UicontrolWsd&);  // does nothing unless it is the pending edit; runs user code
 void forgetEditOf(const UicontrolWsd&);
 
+// control_widgets.cpp. For changes that the toolkit does not show on what is there.
+void replaceWidgets(GObject_tag* control);
+bool keepsOldImage(const UicontrolWsd&);  // a disabled slider does
+
 // control_look.cpp
 WidgetArguments colorResources(const UicontrolWsd&);
 DeviceFont* fittingFont(const UicontrolWsd&);  // the control's font, or one that shows its text better in its place

@@ -23,6 +23,7 @@ void showSliderValue(const UicontrolWsd& record) {
             if (shown != position) XmScrollBarSetValues(record.main, position, size, increment, page, False);
             return;
         }
+        if (keepsOldImage(record)) return replaceWidgets(record.owner.get());
     }
     // All in one call: the scroll bar checks them against each other.
     record.set({{XmNincrement, scale.increment()},

@@ -125,6 +125,15 @@ void freeRecord(Widget widget, XtPointer data, XtPointer) {
 
 ZjrXWindow* UicontrolWsd::window() const { return ZJR_RecToXWindow(gf_window(figure.record())); }
 
+void qv::native::replaceWidgets(GObject_tag* control) {
+    ui_RemoveControl(control);
+    ui_AddControl(get_parent_figure(control), control);
+}
+
+bool qv::native::keepsOldImage(const UicontrolWsd& record) {
+    return !record.pending && record.style == Style::slider && !XtIsSensitive(record.main);
+}
+
 UicontrolWsd* qv::native::widgetsOf(GObject_tag* object) { return displayOpened() ? uicontrolGetWsd(object) : nullptr; }
 
 Widget ui_GetControlWidget(GObject_tag* object) {

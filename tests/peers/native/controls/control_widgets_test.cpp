@@ -219,6 +219,17 @@ TEST_F(ControlOnScreen, SliderMovesByLinesPagesAndDrags) {
     EXPECT_EQ(it.value("seen"), "60") << "upright, with Max at the top and no room for arrows";
 }
 
+TEST_F(ControlOnScreen, SliderFollowsItsPropertiesAlsoWhileItIsDisabled) {
+    const std::string settings = "'ForegroundColor', 'r', 'BackgroundColor', 'c', 'SliderStep', [0.2 0.9]";
+    make("'Style', 'slider', 'Enable', 'off', " + settings);
+    const std::vector<uint32_t> expected = it.pixels("f").pixels;
+    it.run("delete(h)");
+    make("'Style', 'slider', 'Enable', 'off'");
+    it.run("set(h, " + settings + ")");
+    settle();
+    EXPECT_TRUE(it.pixels("f").pixels == expected);
+}
+
 TEST_F(ControlOnScreen, EditFieldCommitsOnReturnAndWhenItIsLeft) {
     make("'Style', 'edit'");
     clickOn("h");
