@@ -21,7 +21,7 @@ enum Feature : uint32_t {
     dashed = 16,
     smooth = 32,
     partOfLine = 64,  // overlapping fragments of one colour count once
-    onPlane = 128,    // Vertex::plane gives the depths
+    ownDepths = 128,  // the depths are those of the vertices, not of Vertex::plane
 };
 constexpr uint32_t lit = litByFactors | litByPixel;
 constexpr uint32_t detailed = lit | dashed | smooth;  // these need a Detail for each vertex
@@ -29,7 +29,7 @@ constexpr uint32_t detailed = lit | dashed | smooth;  // these need a Detail for
 constexpr double farthestDepth = 0x7fffffff;
 
 struct Vertex {
-    float x, y, depth;           // depth from 0 to 1; not of faces
+    float x, y, depth;           // depth from 0 to 1; read with ownDepths
     std::array<float, 4> color;  // the last is the alpha
     uint32_t serial;             // of the primitive, in the order of the calls
     uint32_t features;

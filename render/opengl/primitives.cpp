@@ -103,7 +103,6 @@ void addWholeTriangle(Canvas& canvas, const Corner& a, const Corner& b, const Co
     if (area == 0 || !(a.alpha + b.alpha + c.alpha > 0)) return;
 
     const zbuffer::FaceDepths plane = zbuffer::faceDepths(canvas.buffer, a.at, b.at, c.at);
-    features |= onPlane;
     Vertex vertices[3];
     Detail details[3];
     for (int i = 0; i < 3; ++i) {
@@ -146,7 +145,7 @@ void addWholeLine(Canvas& canvas, const Corner& a, const Corner& b, int width, u
                        static_cast<float>(band.halfWidth)},
                       static_cast<float>(phase + band.steps * t)};
     }
-    features |= partOfLine;
+    features |= partOfLine | ownDepths;
     if (dashes) features |= dashed;
     if (canvas.smooth) features |= smooth;
     canvas.frame.setClip(canvas.buffer.clipRect);
@@ -187,7 +186,7 @@ void Ink::addRun(double x, double y, double length) const {
         corners[i].x = static_cast<float>(i < 2 ? x : x + length);
         corners[i].y = static_cast<float>(i == 1 || i == 2 ? y + 1 : y);
     }
-    frame_.add(layerOf(vertex_.color[3] >= 1), 0, corners, nullptr);
+    frame_.add(layerOf(vertex_.color[3] >= 1), ownDepths, corners, nullptr);
 }
 
 }  // namespace qv::opengl

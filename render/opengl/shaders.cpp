@@ -72,7 +72,7 @@ bool has(int feature) { return USES(feature) && (int(v.tags.y) & feature) != 0; 
 
 // As FaceDepths::at.
 float depthHere() {
-    if (!has(ON_PLANE)) return min(v.depth, 1);
+    if (has(OWN_DEPTHS)) return min(v.depth, 1);
     uvec2 pixel = uvec2(gl_FragCoord.xy);
     return float(v.plane.x + pixel.x * v.plane.y + pixel.y * v.plane.z) * (1.0 / 2147483648.0);
 }
@@ -118,7 +118,7 @@ vec4 shade() {
         color.a *= clamp(v.stroke.w + 0.5 - length(vec2(beyond, v.stroke.y)), 0, 1);
     }
     if (has(DASHED) && (dashes.x >> uint(max(v.dash + 0.5, 0)) % dashes.y & 1u) == 0) color.a = 0;
-    if (v.depth < 0) color.a = 0;  // in front of the near plane
+    if (has(OWN_DEPTHS) && v.depth < 0) color.a = 0;  // in front of the near plane
     color = clamp(color, 0, 1);
     return vec4(floor(color.rgb * 255 + 0.001), color.a);
 }
@@ -171,7 +171,7 @@ std::string preamble(uint32_t features, Pass pass) {
         {"DASHED", dashed},
         {"SMOOTH", smooth},
         {"PART_OF_LINE", partOfLine},
-        {"ON_PLANE", onPlane},
+        {"OWN_DEPTHS", ownDepths},
         {"BACK_UNLIT", RenderMaterial::unlit},
         {"BACK_REVERSED", RenderMaterial::reverselit},
         {"TABLE_WIDTH", tableWidth},
