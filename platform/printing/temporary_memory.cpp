@@ -1,6 +1,10 @@
 #include "platform/printing/temporary_memory.h"
 
 #include <dlfcn.h>
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cerrno>
@@ -47,24 +51,39 @@ int seek(void* opened, off64_t* offset, int from) {
     return 0;
 }
 
-int close(void* opened) {
+int closeFile(void* opened) {
     delete static_cast<MemoryFile*>(opened);
     return 0;
 }
 
-}  // namespace
-
-TemporaryFilesInMemory::TemporaryFilesInMemory() { ++wanted; }
-TemporaryFilesInMemory::~TemporaryFilesInMemory() { --wanted; }
-
-// Takes the place of the C library's function, also for Cairo.
-extern "C" FILE* tmpfile() {
-    if (wanted == 0) {
-        static const auto next = reinterpret_cast<FILE* (*)()>(dlsym(RTLD_NEXT, "tmpfile"));
-        return next();
-    }
+FILE* openTemporaryFile(const char* function) {
+    if (wanted == 0) return reinterpret_cast<FILE* (*)()>(dlsym(RTLD_NEXT, function))();
     auto file = std::unique_ptr<MemoryFile>(new (std::nothrow) MemoryFile);
-    FILE* stream = file ? fopencookie(file.get(), "w+", {readBytes, writeBytes, seek, close}) : nullptr;
+    FILE* stream = file ? fopencookie(file.get(), "w+", {readBytes, writeBytes, seek, closeFile}) : nullptr;
     if (stream) file.release();
     return stream;
 }
+
+}  // namespace
+
+TemporaryFilesInMemory::TemporaryFilesInMemory() : next_(open("/dev/null", O_RDONLY | O_CLOEXEC)) {
+    close(next_);
+    ++wanted;
+}
+
+// Since version 1.18, Cairo opens a nameless file itself. That is still empty, so one in memory can take its number.
+TemporaryFilesInMemory::~TemporaryFilesInMemory() {
+    --wanted;
+    struct stat file;
+    if (fstat(next_, &file) != 0 || !S_ISREG(file.st_mode) || file.st_nlink != 0 || file.st_size != 0) return;
+    const int memory = memfd_create("page", MFD_CLOEXEC);
+    if (memory < 0) return;
+    dup3(memory, next_, O_CLOEXEC);
+    close(memory);
+}
+
+// These take the place of the C library's functions. Which of the two Cairo calls depends on how it was built.
+extern "C" FILE* openFile() __asm__("tmpfile");
+extern "C" FILE* openLargeFile() __asm__("tmpfile64");
+FILE* openFile() { return openTemporaryFile("tmpfile"); }
+FILE* openLargeFile() { return openTemporaryFile("tmpfile64"); }

@@ -8,4 +8,7 @@ public:
     TemporaryFilesInMemory();
     ~TemporaryFilesInMemory();
     TemporaryFilesInMemory(const TemporaryFilesInMemory&) = delete;
+
+private:
+    int next_;  // the number of the file that is opened next
 };

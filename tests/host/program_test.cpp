@@ -135,13 +135,14 @@ TEST(Program, SaysWhatItCouldNotWrite) {
     EXPECT_TRUE(std::filesystem::is_empty(testing::TempDir() + "/limited"));
 }
 
-// The limit stands for a full /tmp. It does not concern the pipe that gets the page.
-TEST(Program, PrintsPostScriptWithoutRoomForTemporaryFiles) {
+// The limit stands for a full /tmp. It does not concern the pipe that gets the page. Newer versions of Cairo refuse.
+TEST(Program, PrintsPostScriptWholeOrNotAtAll) {
     for (const std::string figure : {"plot(1:3)", "image(reshape(mod((1:90000) * 7, 64), 300, 300))"}) {
         const Result result = start("-e \"" + figure + "; print -dps /dev/stdout\"", "", "ulimit -f 1; ");
-        EXPECT_EQ(result.status, 0) << figure;
-        EXPECT_TRUE(result.output.ends_with("\nshowpage\n%%Trailer\n%%EOF\n")) << figure;
-        EXPECT_EQ(result.errors, "") << figure;
+        const bool isRefused = result.errors.starts_with("error: ZEVRA:print:CannotWrite: ");
+        EXPECT_EQ(result.status, isRefused) << figure;
+        EXPECT_EQ(result.output.empty(), isRefused) << figure;
+        EXPECT_EQ(result.output.ends_with("\nshowpage\n%%Trailer\n%%EOF\n"), !isRefused) << figure;
     }
 }
 
