@@ -3,6 +3,7 @@
 #include "include/internal/figure_services.h"
 #include "include/native_controls.h"
 #include "include/property_access.h"
+#include "platform/window/display_link.h"
 #include "platform/window/text/glyphs.h"
 #include "ui/controls/uicontrol.h"
 #include "ui/display_managers/cdata_pixels.h"
@@ -25,10 +26,15 @@ zkrect textRectangle(GObject_tag* object, WinRec* window) {
     wm_SetUnadjWindowFont(window, font);
     wm_SetTextAlignment(window, control.horizontalAlignment, V_TOP);
     wm_SetTextRotation(window, 0);
+    ZJR_AllocateSystemFont(font);
+    XftFont* drawn = displayOpened() ? ZJR_XftFontOf(font) : nullptr;
     zkrect all = {};
     for (int i = 0; i < lines; ++i) {
+        const char* text = control.string.getStringAt(i);
         zkrect line = {};  // the window of a figure with UseQV2 on measures no text and leaves it as it is
-        wm_GetTextExtent(window, control.string.getStringAt(i), &line);
+        wm_GetTextExtent(window, text, &line);
+        if (drawn && line.right > line.left)
+            line.right = std::max(line.right, line.left + ZJR_WidthInWidgets(drawn, validUtf8(text)));
         if (i == 0) {
             all = line;
             all.top -= std::max(0, accentsAbove(font, control.string.getStringAt(0)) - margin);

@@ -85,8 +85,9 @@ void ZJR_ResetMotifColorCalculator();  // this and the next are called around wi
 void ZJR_PutBackMotifColorCalculator();
 // Lighter, darker, a little darker; select may be null
 void ZJR_CalcControlColors(const Color_tag* background, Color_tag* top, Color_tag* bottom, Color_tag* select);
-void ZJR_AllocateSystemFont(DeviceFont*);  // opens its Xft font on the display
-XftFont* ZJR_XftFontOf(DeviceFont*);       // null before the call above, and without a display
+void ZJR_AllocateSystemFont(DeviceFont*);            // opens its Xft font on the display
+XftFont* ZJR_XftFontOf(DeviceFont*);                 // null before the call above, and without a display
+int ZJR_WidthInWidgets(XftFont*, std::string_view);  // pixels; more than in figures, as each letter is rounded
 XmFontListEntry ZJR_CreateFontListEntry(XftFont*, zjrDisplayInformation*);
 XmFontList ZJR_CreateFontList(DeviceFont*,
                               zjrDisplayInformation*);  // free with XmFontListFree; null without a display

@@ -44,6 +44,18 @@ void ZJR_AllocateSystemFont(DeviceFont* font) {
 }
 XftFont* ZJR_XftFontOf(DeviceFont* font) { return font ? static_cast<XftFont*>(font->xftFont) : nullptr; }
 
+int ZJR_WidthInWidgets(XftFont* font, std::string_view utf8) {
+    constexpr size_t longest = 2000;  // the 16 bits of a width might overflow
+    int width = 0;
+    for (; !utf8.empty(); utf8.remove_prefix(std::min(utf8.size(), longest))) {
+        XGlyphInfo size;
+        XftTextExtentsUtf8(ZJR_GetRootDisplayInfo()->getXDisplay(), font, reinterpret_cast<const FcChar8*>(utf8.data()),
+                           int(std::min(utf8.size(), longest)), &size);
+        width += size.xOff;
+    }
+    return width;
+}
+
 XmFontListEntry ZJR_CreateFontListEntry(XftFont* font, zjrDisplayInformation* display) {
     if (!font || !display || !display->getXDisplay()) return nullptr;
     // Motif closes a rendition's font with the last widget that shows it, so the rendition gets a reference of its own.

@@ -370,6 +370,29 @@ TEST_F(ControlOnScreen, ShowsAllOfALabelThatIsAsLargeAsItsExtent) {
         }
 }
 
+TEST_F(ControlOnScreen, ShowsTheLastLetterIfItIsAsWideAsItsExtent) {
+    for (const std::string style : {"pushbutton", "togglebutton", "edit", "text"})
+        for (const char* font : {"Helvetica", "Times", "Courier"})
+            for (const char* size : {"8", "10", "12"})
+                for (const char* text : {"WWWW iiii", "minimum", "100.25", "Übergröße"}) {
+                    make("'Style', '" + style +
+                         "', 'Enable', 'inactive', 'ForegroundColor', 'r', 'BackgroundColor', "
+                         "'w', 'FontName', '" +
+                         font + "', 'FontSize', " + size + ", 'String', '" + text + "'");
+                    const auto ink = [&](const char* more) {
+                        it.run("set(h, 'Position', [21 101 0 0] + get(h, 'Extent') + [0 0 " + std::string(more) +
+                               " 12]); drawnow");
+                        int sum = 0;
+                        for (const uint32_t pixel : it.pixels("f").pixels)
+                            if (pixel >> 16 == 0xff) sum += 0xff - (pixel & 0xff);
+                        return sum;
+                    };
+                    constexpr int overhang = 200;  // of antialiased edges
+                    EXPECT_NEAR(ink("0"), ink("40"), overhang) << style << " " << font << " " << size << " " << text;
+                    it.run("delete(h)");
+                }
+}
+
 TEST_F(ControlOnScreen, HasItsOwnFontWhateverTheUserLikesInOtherPrograms) {
     const auto draw = [&] {
         it.run(
