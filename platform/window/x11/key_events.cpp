@@ -95,13 +95,24 @@ void queueAccelerator(const ZjrXWindow* record, XEvent event) {
     queueKey(record, event, record->top);
 }
 
+// A menu opens when its key is released, and only if Alt is still held. Most hands release both at once.
+void holdAltUntilRelease(XKeyEvent& key) {
+    static XKeyEvent pressed;
+    if (key.type == KeyPress)
+        pressed = key;
+    else if (key.keycode == pressed.keycode)
+        key.state |= pressed.state & Mod1Mask;
+}
+
 bool isOfferingKey = false;  // a key that the figure has had is being sent to the menus
 
 // Accepted whichever window they name: they go to the focus widget wherever the pointer is.
 void onKey(Widget widget, XtPointer data, XEvent* event, Boolean*) {
     if (isOfferingKey) return;
     const auto* record = static_cast<ZjrXWindow*>(data);
-    widget == record->top ? queueAccelerator(record, *event) : queueKey(record, *event, record->work);
+    if (widget != record->top) return queueKey(record, *event, record->work);
+    queueAccelerator(record, *event);
+    holdAltUntilRelease(event->xkey);
 }
 
 using KeyReceiver = void(Widget, UI_EventRecord&);

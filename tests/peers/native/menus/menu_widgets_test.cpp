@@ -60,9 +60,14 @@ TEST_F(MenuBar, RunsCallbacksForClicksAndMnemonics) {
     EXPECT_EQ(takeLog(), "top b leaf ");
     EXPECT_EQ(bar(), "Top[a b] Leaf") << "a click sets no mark";
     it.run("set(a, 'Label', '&a'); set(top, 'Callback', '')");
-    pressKey(XK_t, XK_Alt_L);
-    pressKey(XK_a);
-    EXPECT_EQ(takeLog(), "a ");
+    for (const KeySym releasedFirst : {KeySym(XK_t), KeySym(XK_Alt_L)}) {
+        for (const KeySym key : {XK_Alt_L, XK_t}) changeKey(key, true);
+        for (const KeySym key : {releasedFirst, releasedFirst == XK_t ? KeySym(XK_Alt_L) : KeySym(XK_t)})
+            changeKey(key, false);
+        settle();
+        pressKey(XK_a);
+        EXPECT_EQ(takeLog(), "a ") << XKeysymToString(releasedFirst);
+    }
 }
 
 TEST_F(MenuBar, BringsEveryEntryOfALongMenuOntoTheScreen) {
