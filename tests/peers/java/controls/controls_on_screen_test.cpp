@@ -83,6 +83,7 @@ TEST_F(ControlsOnScreen, WhatIsTypedLaterStandsBehindTheStringThatACallbackSets)
                 if (hasSeveralLines) changeKey(XK_Control_L, false);
             }
             for (const bool down : {true, false}) changeKey(XK_x, down);
+            usleep(500000);  // keys wait for a callback, but not as long as that
             stayBusy();
             EXPECT_TRUE(becomes("seen", c.seen));
             awaitAnswers();
@@ -90,6 +91,22 @@ TEST_F(ControlsOnScreen, WhatIsTypedLaterStandsBehindTheStringThatACallbackSets)
             EXPECT_TRUE(becomes("seen{end}", c.left));
             it.run("delete(h)");
         }
+}
+
+// As in an order entry: the keys follow each other without a pause. They do not wait long for a busy program, so the
+// user may have to try again.
+TEST_F(ControlsOnScreen, KeysGoWhereTheCallbackOfReturnLeads) {
+    make("'Style', 'edit'");
+    it.run(
+        "g = uicontrol('Style', 'edit', 'Position', [21 101 100 24], 'Callback', 'n = n + 1;');"
+        "set(h, 'Callback', 'n = n + 1; uicontrol(g)'); drawnow");
+    EXPECT_TRUE(waitFor([&] {
+        it.run("n = 0; set(h, 'String', ''); set(g, 'String', ''); uicontrol(h)");
+        awaitKeyboardIn("h");
+        for (const KeySym key : {XK_5, XK_Return, XK_7, XK_Return}) changeKey(key, true), changeKey(key, false);
+        EXPECT_TRUE(becomes("n", "2"));
+        return it.value("{get(h, 'String') get(g, 'String')}") == "{'5' '7'}";
+    }));
 }
 
 TEST_F(ControlsOnScreen, CallbacksOfTheFigureSeeWhatWasTyped) {

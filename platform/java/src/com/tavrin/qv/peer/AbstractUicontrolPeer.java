@@ -3,10 +3,13 @@ package com.tavrin.qv.peer;
 import com.tavrin.qv.types.QVRectangle;
 import com.tavrin.qv.util.EventThread;
 import com.tavrin.qv.util.Fonts;
+import com.tavrin.qv.util.KeyboardFocus;
 import java.awt.Color;
+import java.awt.EventQueue;
 import java.awt.Font;
 import java.awt.FontMetrics;
 import java.awt.Rectangle;
+import java.awt.event.KeyEvent;
 import java.util.Arrays;
 import javax.swing.Icon;
 import javax.swing.JComponent;
@@ -93,9 +96,13 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
         fire(event("UicontrolUserAction"));
     }
 
+    /** What is typed after a Return or a blank is meant for the control or the dialog that the callback may lead to. */
     final void fireAction() {
         fireUserAction();
-        fire(event("UicontrolAction"));
+        PeerEvent action = event("UicontrolAction");
+        boolean isPressed = EventQueue.getCurrentEvent() instanceof KeyEvent key
+                         && (key.getKeyCode() == KeyEvent.VK_ENTER || key.getKeyCode() == KeyEvent.VK_SPACE);
+        fire(isPressed ? action.whenFinished(KeyboardFocus.hold()) : action);
     }
 
     static IllegalArgumentException refusal(String expected) {

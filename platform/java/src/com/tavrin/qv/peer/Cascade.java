@@ -19,12 +19,9 @@ final class Cascade extends JMenu {
     final ItemList items = new ItemList(getPopupMenu());
     private final Consumer<PeerEvent> fire;
     private final Runnable whenDeselected;
-    private final Timer patience = new Timer(PATIENCE_MILLISECONDS, ended -> {
-        openIfWanted();
-        holdKeys(false);
-    });
+    private final Timer patience = new Timer(PATIENCE_MILLISECONDS, ended -> openIfWanted());
     private PeerEvent opening;  // the event of the request to open that still stands, or null
-    private boolean holdsKeys;  // they choose among the items
+    private Runnable releaseKeys = () -> {};  // they choose among the items
 
     Cascade(Consumer<PeerEvent> fire, Runnable whenDeselected) {
         this.fire = fire;
@@ -38,7 +35,7 @@ final class Cascade extends JMenu {
         if (!visible) {
             opening = null;
             patience.stop();
-            holdKeys(false);
+            releaseKeys.run();
             super.setPopupMenuVisible(false);
             return;
         }
@@ -47,7 +44,8 @@ final class Cascade extends JMenu {
         if (!isEnabled() || (opening != null && (isPassed || !opening.getState()))) return;
         PeerEvent event = opening = new PeerEvent(MenuPeer.MENU_ACTION).withState(isPassed);
         patience.restart();
-        holdKeys(true);
+        releaseKeys.run();
+        releaseKeys = KeyboardFocus.hold();
         fire.accept(event.whenFinished(() -> finishOpening(event)));
     }
 
@@ -71,17 +69,7 @@ final class Cascade extends JMenu {
     void openIfWanted() {
         if (opening == null || !isShowing() || !items.hasVisibleItems()) return;
         super.setPopupMenuVisible(true);
-        holdKeys(false);
-    }
-
-    private void holdKeys(boolean on) {
-        if (on == holdsKeys) return;
-        holdsKeys = on;
-        if (on) {
-            KeyboardFocus.hold();
-        } else {
-            KeyboardFocus.release();
-        }
+        releaseKeys.run();
     }
 
     /** A menu in the bar that has nothing to show acts like a button. */
@@ -103,7 +91,7 @@ final class Cascade extends JMenu {
     private void finishOpening(PeerEvent event) {
         if (opening != event) return;
         openIfWanted();
-        holdKeys(false);
+        releaseKeys.run();
         if (items.hasVisibleItems()) return;
         opening = null;
         if (event.getState()) return;  // it stays selected, and the next menu that is passed opens

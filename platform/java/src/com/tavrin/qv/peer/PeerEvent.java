@@ -79,9 +79,13 @@ public final class PeerEvent {
         return this;
     }
 
-    /** The action runs on the event thread once the event has been delivered or dropped. */
+    /** The action runs on the event thread once the event has been delivered or dropped, after those that were given before. */
     public PeerEvent whenFinished(Runnable action) {
-        whenFinished = action;
+        Runnable former = whenFinished;
+        whenFinished = former == null ? action : () -> {
+            former.run();
+            action.run();
+        };
         return this;
     }
 

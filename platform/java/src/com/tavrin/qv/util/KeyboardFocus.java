@@ -32,6 +32,7 @@ import javax.swing.Timer;
  * at the new place.
  */
 public final class KeyboardFocus extends DefaultKeyboardFocusManager {
+    private static final int LONGEST_HOLD_MILLISECONDS = 300;  // a menu opens earlier in any case
     private static final int PATIENCE_MILLISECONDS = 1000;  // a window manager may refuse the keyboard to a window
 
     private record Press(Component receiver, char character) {}
@@ -134,14 +135,22 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
         }
     }
 
-    /** What is typed waits for something that is about to open, until {@link #release}. Each call needs one of that. */
-    public static void hold() {
+    /**
+     * What is typed waits for something that is about to open or to take the keyboard. Run the result when that is done; the
+     * keys go on without it if the interpreter is busy.
+     */
+    public static Runnable hold() {
+        Timer limit = new Timer(LONGEST_HOLD_MILLISECONDS, null);
+        Runnable release = () -> {
+            if (!limit.isRunning()) return;
+            limit.stop();
+            --holds;
+            catchUpLater();
+        };
+        limit.addActionListener(over -> release.run());
+        limit.start();
         ++holds;
-    }
-
-    public static void release() {
-        --holds;
-        catchUpLater();
+        return release;
     }
 
     /** Keys that have waited follow when the move is complete. They could move the keyboard again, and so on without end. */
