@@ -192,11 +192,11 @@ TEST(Program, KeepsWhatWasTypedWhenTheDisplayIsLost) {
     for (const char* frames : {"0", "1"}) {
         VirtualDisplay display;
         ASSERT_TRUE(display.running()) << "Xvfb is needed for this test";
-        const std::string script =
-            std::string("feature('JavaFrames', ") + frames +
-            "); f = figure('CloseRequestFcn', 'typed = get(e, ''String''), delete(f)'); "
-            "e = uicontrol('Style', 'edit'); drawnow; uicontrol(e); post(e, 'key', 'a'); drawnow; show('ready')";
-        FILE* pipe = popen(("timeout 60 " ZEVRA_PROGRAM " --show -e \"" + script + "\" 2>/dev/null").c_str(), "r");
+        const std::string script = std::string("feature('JavaFrames', ") + frames +
+                                   "); f = figure('CloseRequestFcn', 'typed = get(e, ''String''), delete(f)'); "
+                                   "e = uicontrol('Style', 'edit'); drawnow; uicontrol(e); post(e, 'key', 'a'); "
+                                   "drawnow; show('ready'); waitfor(f)";
+        FILE* pipe = popen(("timeout 60 " ZEVRA_PROGRAM " -e \"" + script + "\" 2>/dev/null").c_str(), "r");
         char line[80] = "";
         EXPECT_TRUE(fgets(line, sizeof line, pipe));
         EXPECT_STREQ(line, "ready\n");
