@@ -177,8 +177,9 @@ void mustFit(const dqArray_tag* value, int64_t places) {
         dqErrorMsgIdAndTxt("ZEVRA:badsubscript", "Exactly one element can be changed here, not %lld.",
                            (long long)places);
     if (value && dqCount(value) == 0 && places > 0)
-        dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree",
-                           "No value to store. To remove elements, select the others: x = x([1 3:end]) or m = m(2:end, :).");
+        dqErrorMsgIdAndTxt(
+            "ZEVRA:SizesDisagree",
+            "No value to store. To remove elements, select the others: x = x([1 3:end]) or m = m(2:end, :).");
     if (value && dqCount(value) != 1 && dqCount(value) != places)
         dqErrorMsgIdAndTxt("ZEVRA:SizesDisagree", "%d values cannot be stored in a selection of %lld.", dqCount(value),
                            (long long)places);
