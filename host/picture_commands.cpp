@@ -39,8 +39,8 @@ void savepng(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     if (nrhs < 2) dqErrMsg(StandardError::notEnoughInputs);
     const auto [window, width, height] = drawFigure(prhs[0]);
     std::string file = text(prhs[1]);
-    if (!wm_WriteWindowPng(file.c_str(), window, width, height))
-        dqErrorMsgIdAndTxt("ZEVRA:savepng:CannotWrite", "The file '%s' cannot be written.", file.c_str());
+    if (const std::error_code error = wm_WriteWindowPng(file.c_str(), window, width, height))
+        dqErrorMsgIdAndTxt("ZEVRA:savepng:CannotWrite", "Cannot write '%s': %s", file.c_str(), error.message().c_str());
 }
 
 void pixels(int, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {

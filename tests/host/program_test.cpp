@@ -55,7 +55,7 @@ TEST(Program, ExitCodesAndStreams) {
         {"-e 'x = 1' >&-", "", 1, "", "error: The standard output cannot be written.\n"},
         {"-e 'figure; x = 1' >&-", "", 1, "", "error: The standard output cannot be written.\n"},
         {"-e \"savepng(figure, '/dev/stdout')\" >&-", "", 1, "",
-         "error: ZEVRA:savepng:CannotWrite: The file '/dev/stdout' cannot be written.\n"},
+         "error: ZEVRA:savepng:CannotWrite: Cannot write '/dev/stdout': Invalid argument\n"},
         {"-e \"figure('CreateFcn', 'error(''no'')');\"", "", 0, "", "Error while evaluating figure CreateFcn.\nno\n"},
         {"-e \"figure('CloseRequestFcn', 'show(''saved''); closereq'); figure('CloseRequestFcn', 'exit', 'DeleteFcn', "
          "'show(''deleted'')');\"",
@@ -131,7 +131,7 @@ TEST(Program, SaysWhatItCouldNotWrite) {
     const Result result = start("-e \"plot(1:3); savepng(gcf, '" + picture + "')\"", "",
                                 "mkdir -p '" + testing::TempDir() + "/limited'; ulimit -f 2; ");
     EXPECT_EQ(result.status, 1);
-    EXPECT_EQ(result.errors, "error: ZEVRA:savepng:CannotWrite: The file '" + picture + "' cannot be written.\n");
+    EXPECT_EQ(result.errors, "error: ZEVRA:savepng:CannotWrite: Cannot write '" + picture + "': File too large\n");
     EXPECT_TRUE(std::filesystem::is_empty(testing::TempDir() + "/limited"));
 }
 

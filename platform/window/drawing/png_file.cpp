@@ -65,9 +65,9 @@ bool writeRows(FILE* file, const PixelRows& rows) {
     return written;
 }
 
-bool replaceWithRows(const char* path, const PixelRows& rows) {
-    if (!path || !rows.first || rows.width < 1 || rows.height < 1) return false;
-    return !utReplaceFile(path, [&](FILE* file) { return writeRows(file, rows); });
+std::error_code replaceWithRows(const char* path, const PixelRows& rows) {
+    if (!path || !rows.first || rows.width < 1 || rows.height < 1) return make_error_code(std::errc::invalid_argument);
+    return utReplaceFile(path, [&](FILE* file) { return writeRows(file, rows); });
 }
 
 }  // namespace
@@ -77,12 +77,12 @@ bool writePng(FILE* file, const uint32_t* pixels, int width, int height, double 
 }
 
 bool wm_WritePng(const char* path, const uint32_t* pixels, int width, int height) {
-    return replaceWithRows(path, {pixels, width, height, width});
+    return !replaceWithRows(path, {pixels, width, height, width});
 }
 
-bool wm_WriteWindowPng(const char* path, WinRec* window, int width, int height) {
+std::error_code wm_WriteWindowPng(const char* path, WinRec* window, int width, int height) {
     const PixelTarget* buffer = window->system ? &window->system->buffer : nullptr;
     if (buffer && !layControlsOver && !layFramePeersOver && width <= buffer->width() && height <= buffer->height())
         return replaceWithRows(path, {buffer->row(0), width, height, buffer->stride()});
-    return wm_WritePng(path, capturePixels(window, {0, 0, height, width}).data(), width, height);
+    return replaceWithRows(path, {capturePixels(window, {0, 0, height, width}).data(), width, height, width});
 }
