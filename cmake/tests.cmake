@@ -17,7 +17,7 @@ function(register_test name)
   file(MAKE_DIRECTORY ${files})
   set_tests_properties(${name} PROPERTIES
     TIMEOUT 600  # seconds: an endless loop fails its test and does not hang the run
-    ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.supp;TEST_TMPDIR=${files}")
+    ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.supp:print_suppressions=0;TEST_TMPDIR=${files}")
 endfunction()
 
 # starts_program(NAME): for a test that also starts the program. ZEVRA_PROGRAM is its path, quoted for a shell.
