@@ -22,7 +22,8 @@ struct Gaps {
     const int corner = scaled(2);                     // they may touch with their corners
 
     explicit Gaps(const AxisRenderData& data) : pixel(devicePixelsPerPixel(gf_window(get_parent_figure(data.axes)))) {}
-    int scaled(double distance) const { return saturate<int>(std::round(distance * pixel)); }
+    // In 16 bits, so that sums with the places of labels stay in range whatever the root's ScreenPixelsPerInch is.
+    int scaled(double distance) const { return saturate<int16_t>(std::round(distance * pixel)); }
 };
 
 bool isEmpty(const zkrect& r) { return r.left == r.right; }
