@@ -66,7 +66,7 @@ struct RenderBuffer {
     WinRec_tag* window;     // where the frame goes; not owned
     EvenDepths evenDepths;  // of the axes being drawn; every slot applies them to the depths it is given
     double cornerShift;     // how far to the right and down faces are given: 0.5 if their corners are to be rounded
-    int32_t meshCount;      // drawn since the axes began
+    int32_t meshIndex;      // of the mesh being drawn, among all of its axes
 
     RenderSlot<const zkrect*> blit;
     RenderSlot<> destroy;

@@ -55,6 +55,9 @@ void renderChildrenZBuffer(AxesData& axes, GObject_tag* parent, RenderBuffer* bu
     const std::vector<ObjectRef> children = childrenOf(parent);
     for (auto ref = children.rbegin(); ref != children.rend(); ++ref) {
         GObject_tag* child = ref->get();
+        // Meshes that are not drawn count, too. Otherwise the others would get other depths when only a part of the
+        // axes is repainted.
+        if (child && (child->classId == PATCH_object || child->classId == SURFACE_object)) ++buffer->meshIndex;
         if (!child || child->eraseMode != ERASE_NORMAL || !GO_OkToRender(child, CHECK_AND_WARN)) continue;
         TransformedPtr transformed;
         if (isGroup(child)) {
@@ -96,7 +99,7 @@ void drawAxes(GObject_tag* object, AxesData& axes, RenderBuffer* buffer) {
     growBoundsByLineWidth(data);
     if (!ref) return;
     buffer->evenDepths = evenDepthsOf(data);
-    buffer->meshCount = 0;
+    buffer->meshIndex = -1;
     const AtScopeEnd restore([=] { buffer->evenDepths = unchangedDepths; });
     const bool isOnTop = axes.dimension == 2 && axes.layer == LAYER_TOP;
     drawAxisDecorationsZBuffer(data, buffer, isOnTop ? DecorationLayer::background : DecorationLayer::behind);

@@ -58,7 +58,7 @@ void prepareBufferForMesh(GObject_tag* object, PixelPoints points, RenderBuffer*
     // than nothing, so each mesh is pushed back a little less than those before it.
     constexpr double perMesh = 0.0005;
     constexpr int32_t mostMeshes = 100;
-    const double factor = mesh.faceOffsetFactor * (1 - perMesh * std::min(buffer->meshCount++, mostMeshes));
+    const double factor = mesh.faceOffsetFactor * (1 - perMesh * std::min(buffer->meshIndex, mostMeshes));
     // Parallel to the screen, faces and the lines on them have the very same depth, and the later ones are seen.
     state.setFaceOffset(factor, liesAtOneDepth(points) ? 0 : mesh.faceOffsetBias);
     RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
