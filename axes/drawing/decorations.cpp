@@ -254,8 +254,10 @@ void Decorator::draw() {
 
 void drawPlotBoxFaces(AxisRenderData& data, DecorationSurface& surface) {
     const auto& corners = data.plotBoxCorners;
-    const Color_tag* color = axesDataOf(data.axes).color.get();
+    const AxesData& axes = axesDataOf(data.axes);
+    const Color_tag* color = axes.color.get();
     if (color) surface.useColor(*color);
+    const bool isBoxMirrored = std::ranges::count(axes.direction, int{DIRECTION_REVERSE}) % 2 != 0;
     data.frontFaces = 0;
     for (int k = 0; k < 6; ++k) {
         const Face& face = faces[k];
@@ -264,9 +266,9 @@ void drawPlotBoxFaces(AxisRenderData& data, DecorationSurface& surface) {
         };
         const auto [ax, ay] = side(face.a);
         const auto [bx, by] = side(face.b);
-        // Each corner behind the camera mirrors the triangle between the two edges.
+        // Each corner behind the camera mirrors the triangle between the two edges, and each reversed axis the box.
         const bool isMirrored = isBehindCamera(corners[face.a[0]]) ^ isBehindCamera(corners[face.a[1]]) ^
-                                isBehindCamera(corners[face.b[1]]);
+                                isBehindCamera(corners[face.b[1]]) ^ isBoxMirrored;
         const double area = ax * by - ay * bx;
         if (!((isMirrored ? -area : area) > 0)) continue;
         data.frontFaces |= 1u << k;

@@ -118,7 +118,7 @@ TEST_F(CameraInsideTheScene, SeesTheColorOfAllWalls) {
         "'Projection', 'perspective', 'CameraUpVector', [0 0 1], 'CameraViewAngle', 80);");
     for (const std::string view :
          {"[0.3 0.5 0.7], 'CameraTarget', [0.9 0.9 0.2]", "[0.5 0.5 0.9], 'CameraTarget', [0.4 0.6 0]",
-          "[0.6 0.2 0.5], 'CameraTarget', [0 0 1]"})
+          "[0.6 0.2 0.5], 'CameraTarget', [0 0 1]", "[0.3 0.5 0.7], 'CameraTarget', [0.9 0.9 0.2], 'YDir', 'reverse'"})
         for (const std::string renderer : {"painters", "zbuffer", "OpenGL"})
             EXPECT_EQ(
                 drawn("set(a, 'CameraPosition', " + view + "); set(f, 'Renderer', '" + renderer + "')").count(0xffffff),
