@@ -337,7 +337,12 @@ bool displaySharesMemory() {
     return ScreenImage(display, DefaultVisual(display, screen), DefaultDepth(display, screen)).sharesMemory();
 }
 
-void ws_WatchDescriptor(int descriptor, void (*ready)()) { Connections::get().watches.push_back({descriptor, ready}); }
+void ws_WatchDescriptor(int descriptor, void (*ready)()) {
+    auto& watches = Connections::get().watches;
+    // A forked child would read what the parent waits for.
+    if (watches.empty()) pthread_atfork(nullptr, nullptr, [] { Connections::get().watches.clear(); });
+    watches.push_back({descriptor, ready});
+}
 
 void flushDisplay() {
     if (displayOpened()) ZJR_FlushAllDisplays();

@@ -1,8 +1,11 @@
 #include "platform/window/events/events.h"
 
+#include <unistd.h>
+
 #include <gtest/gtest.h>
 
 #include "platform/core/core.h"
+#include "platform/window/display_link.h"
 #include "platform/window/events/queue.h"
 #include "platform/window/window_state.h"
 #include "tests/platform/window/test_window.h"
@@ -327,6 +330,19 @@ TEST(Events, AWindowThatTheProgramResizesIsDrawnOnce) {
     wm_SetWindowRect(t.window, &place);
     ws_ProcessPendingEvents(0);
     EXPECT_EQ(takeLog(), "resized drawn ");
+}
+
+TEST(Events, AForkedChildLeavesDescriptorsToItsParent) {
+    static int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    ws_WatchDescriptor(ends[0], [] {
+        char byte;
+        if (read(ends[0], &byte, 1) == 1) hookLog += byte;
+    });
+    ASSERT_EQ(write(ends[1], "*", 1), 1);
+    EXPECT_EXIT((ws_ProcessPendingEvents(0), _exit(0)), testing::ExitedWithCode(0), "");
+    ws_ProcessPendingEvents(0);
+    EXPECT_EQ(takeLog(), "*");
 }
 
 }  // namespace
