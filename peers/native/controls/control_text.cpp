@@ -99,7 +99,7 @@ WidgetArguments layOutStaticText(const UicontrolWsd& record, const NStrings& str
         return size.xOff >= 0 && size.xOff <= room;
     };
 
-    // Extent measures without hinting. A control that was sized by it must not wrap for a pixel or two.
+    // Without a display, Extent measures without hinting. A control of that size must not wrap for a pixel or two.
     DeviceFont* font = uicontrolGetDeviceFont(record.owner.record());
     constexpr int unitsPerPixel = 64;
     NStrings lines;

@@ -45,13 +45,16 @@ void ZJR_AllocateSystemFont(DeviceFont* font) {
 XftFont* ZJR_XftFontOf(DeviceFont* font) { return font ? static_cast<XftFont*>(font->xftFont) : nullptr; }
 
 int ZJR_WidthInWidgets(XftFont* font, std::string_view utf8) {
-    constexpr size_t longest = 2000;  // the 16 bits of a width might overflow
+    constexpr size_t longest = 200;  // the 16 bits of a width might overflow
     int width = 0;
-    for (; !utf8.empty(); utf8.remove_prefix(std::min(utf8.size(), longest))) {
+    while (!utf8.empty()) {
+        size_t part = std::min(utf8.size(), longest);
+        while (part < utf8.size() && (utf8[part] & 0xC0) == 0x80) --part;  // not within a letter
         XGlyphInfo size;
         XftTextExtentsUtf8(ZJR_GetRootDisplayInfo()->getXDisplay(), font, reinterpret_cast<const FcChar8*>(utf8.data()),
-                           int(std::min(utf8.size(), longest)), &size);
+                           int(part), &size);
         width += size.xOff;
+        utf8.remove_prefix(part);
     }
     return width;
 }
