@@ -109,6 +109,18 @@ TEST_F(ControlsOnScreen, KeysGoWhereTheCallbackOfReturnLeads) {
     }));
 }
 
+TEST_F(ControlsOnScreen, AClickDoesNotOvertakeKeysThatWaitForACallback) {
+    make("'Style', 'edit'");
+    it.run("g = uicontrol('Style', 'edit', 'Position', [21 101 100 24]); drawnow; uicontrol(h)");
+    awaitKeyboardIn("h");
+    movePointer(inFigure(60, 112));
+    for (const KeySym key : {XK_a, XK_Return, XK_b}) changeKey(key, true), changeKey(key, false);
+    for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
+    stayBusy();
+    awaitKeyboardIn("g");
+    EXPECT_TRUE(becomes("{get(h, 'String') get(g, 'String')}", "{'ab' ''}"));
+}
+
 TEST_F(ControlsOnScreen, CallbacksOfTheFigureSeeWhatWasTyped) {
     make("'Style', 'edit'");
     it.run(

@@ -12,6 +12,7 @@ import java.awt.event.FocusEvent;
 import java.awt.event.InputEvent;
 import java.awt.event.InputMethodEvent;
 import java.awt.event.KeyEvent;
+import java.awt.event.MouseEvent;
 import java.awt.event.WindowEvent;
 import java.text.AttributedCharacterIterator;
 import java.text.CharacterIterator;
@@ -52,6 +53,7 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
 
     @Override
     public boolean dispatchEvent(AWTEvent event) {
+        if (event.getID() == MouseEvent.MOUSE_PRESSED) catchUp(true);  // the click may lead away from where they belong
         boolean waits = !isCatchingUp && (holds > 0 || !later.isEmpty());
         if (waits && event instanceof KeyEvent) return later.add(event);
         if (event instanceof InputMethodEvent text && isComplete(text)
@@ -94,14 +96,14 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
         } finally {
             Host.moveFocusAtOnce(window, false);
             isLeading = false;
-            catchUp();
+            catchUp(false);
         }
     }
 
-    private static void catchUp() {
+    private static void catchUp(boolean endsHolds) {
         if (isCatchingUp) return;
         isCatchingUp = true;
-        while (!later.isEmpty() && holds == 0 && (next == null || later.peek() instanceof KeyEvent)) {
+        while (!later.isEmpty() && (holds == 0 || endsHolds) && (next == null || later.peek() instanceof KeyEvent)) {
             AWTEvent event = later.remove();
             EventThread.run(() -> {
                 if (event instanceof InputMethodEvent text) {
@@ -115,7 +117,7 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
     }
 
     private static void catchUpLater() {
-        EventQueue.invokeLater(KeyboardFocus::catchUp);
+        EventQueue.invokeLater(() -> catchUp(false));
     }
 
     /** Letters that are composed of several keys, or come from an input method; others still show how they are composed. */
