@@ -95,18 +95,30 @@ TEST_F(ControlsOnScreen, WhatIsTypedLaterStandsBehindTheStringThatACallbackSets)
 
 // As in an order entry: the keys follow each other without a pause. They do not wait long for a busy program, so the
 // user may have to try again.
-TEST_F(ControlsOnScreen, KeysGoWhereTheCallbackOfReturnLeads) {
+TEST_F(ControlsOnScreen, KeysGoWhereACallbackLeads) {
     make("'Style', 'edit'");
     it.run(
         "g = uicontrol('Style', 'edit', 'Position', [21 101 100 24], 'Callback', 'n = n + 1;');"
-        "set(h, 'Callback', 'n = n + 1; uicontrol(g)'); drawnow");
-    EXPECT_TRUE(waitFor([&] {
-        it.run("n = 0; set(h, 'String', ''); set(g, 'String', ''); uicontrol(h)");
-        awaitKeyboardIn("h");
-        for (const KeySym key : {XK_5, XK_Return, XK_7, XK_Return}) changeKey(key, true), changeKey(key, false);
-        EXPECT_TRUE(becomes("n", "2"));
-        return it.value("{get(h, 'String') get(g, 'String')}") == "{'5' '7'}";
-    }));
+        "set(h, 'Callback', 'n = n + 1; uicontrol(g)');"
+        "uimenu(uimenu(f, 'Label', '&Go'), 'Label', '&On', 'Callback', get(h, 'Callback')); drawnow");
+    for (const bool byMenu : {false, true}) {
+        std::string typed;
+        for (int i = 0; i < 50 && typed != "{'5' '7'}"; ++i) {
+            it.run("set(h, 'String', ''); set(g, 'String', ''); uicontrol(h)");
+            awaitKeyboardIn("h");
+            it.run("n = 0;");
+            changeKey(XK_5, true), changeKey(XK_5, false);
+            if (byMenu) {
+                for (const bool down : {true, false}) changeKey(XK_Alt_L, down), changeKey(XK_g, down);
+            }
+            for (const KeySym key : {byMenu ? XK_o : XK_Return, XK_7, XK_Return})
+                changeKey(key, true), changeKey(key, false);
+            EXPECT_TRUE(becomes(byMenu ? "n >= 3" : "n >= 2", "true"));
+            awaitAnswers();
+            typed = it.value("{get(h, 'String') get(g, 'String')}");
+        }
+        EXPECT_EQ(typed, "{'5' '7'}") << (byMenu ? "by a menu" : "by Return");
+    }
 }
 
 TEST_F(ControlsOnScreen, AClickDoesNotOvertakeKeysThatWaitForACallback) {

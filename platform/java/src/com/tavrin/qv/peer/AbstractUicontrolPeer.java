@@ -3,7 +3,6 @@ package com.tavrin.qv.peer;
 import com.tavrin.qv.types.QVRectangle;
 import com.tavrin.qv.util.EventThread;
 import com.tavrin.qv.util.Fonts;
-import com.tavrin.qv.util.KeyboardFocus;
 import java.awt.Color;
 import java.awt.EventQueue;
 import java.awt.Font;
@@ -96,13 +95,16 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
         fire(event("UicontrolUserAction"));
     }
 
-    /** What is typed after a Return or a blank is meant for the control or the dialog that the callback may lead to. */
     final void fireAction() {
         fireUserAction();
         PeerEvent action = event("UicontrolAction");
         boolean isPressed = EventQueue.getCurrentEvent() instanceof KeyEvent key
                          && (key.getKeyCode() == KeyEvent.VK_ENTER || key.getKeyCode() == KeyEvent.VK_SPACE);
-        fire(isPressed ? action.whenFinished(KeyboardFocus.hold()) : action);
+        if (isPressed) {
+            fireBeforeNextKey(action);
+        } else {
+            fire(action);
+        }
     }
 
     static IllegalArgumentException refusal(String expected) {

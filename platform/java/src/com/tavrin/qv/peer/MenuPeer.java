@@ -2,6 +2,8 @@ package com.tavrin.qv.peer;
 
 import java.awt.Color;
 import java.awt.Container;
+import java.awt.EventQueue;
+import java.awt.event.KeyEvent;
 import javax.swing.JMenuItem;
 
 /** A menu. In the bar or with children its component is a {@link Cascade}, otherwise a plain item. */
@@ -125,7 +127,12 @@ public final class MenuPeer extends BarEntryPeer implements BarEntryPeer.Holder 
     }
 
     private void fireAction() {
-        fire(new PeerEvent(MENU_ACTION));
+        PeerEvent action = new PeerEvent(MENU_ACTION);
+        if (EventQueue.getCurrentEvent() instanceof KeyEvent) {
+            fireBeforeNextKey(action);
+        } else {
+            fire(action);
+        }
     }
 
     private JMenuItem newItem() {
