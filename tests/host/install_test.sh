@@ -44,7 +44,7 @@ grep -qx ended toolkit.log
 grep -qx ended frames.log
 
 awk '/^```/ { inside = $0 == "```cpp"; next } inside' "$source/docs/embedding.md" >page.cpp
-[ "$(c++ -dumpversion)" -gt 12 ] || flags+=(-Werror)  # newer compilers have new warnings
+[[ $(c++ -dumpversion) != 12* ]] || flags+=(-Werror)  # newer compilers have new warnings
 c++ -std=c++20 -Wall -Wextra page.cpp "${flags[@]}" -o page
 ./page | diff - <(awk '/^```/ { inside = $0 == "```text"; next } inside' "$source/docs/embedding.md")
 # A hidden figure gives the same picture.
