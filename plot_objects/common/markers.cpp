@@ -11,7 +11,7 @@
 #include "plot_objects/common/pixel_points.h"
 #include "plot_objects/common/render_buffer_state.h"
 #include "plot_objects/common/shared_property_rows.h"
-#include "render/zbuffer/pixel_format.h"
+#include "render/zbuffer/buffer_values.h"
 
 namespace qv::plot {
 namespace {

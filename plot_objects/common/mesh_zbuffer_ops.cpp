@@ -23,8 +23,8 @@ RenderMaterial materialWith(GObject_tag* axes, int lightingMode) {
 
 double depthOf(const MeshVertex& v) { return v.at.z; }
 
-DepthLevels levelsFor(GObject_tag* object, const RenderBuffer* buffer, bool reachesBehindCamera, int colorMode,
-                      const AlphaSpec& alpha, int lightingMode) {
+DepthCuts cutsFor(GObject_tag* object, const RenderBuffer* buffer, bool reachesBehindCamera, int colorMode,
+                  const AlphaSpec& alpha, int lightingMode) {
     GObject_tag* axes = get_parent_axes(object);
     const bool isLit = get_axis_render_lights(axes)->count > 0 && lightingMode > RenderMaterial::flat;
     const bool changes = isLit || colorMode == COLOR_INTERP || colorMode == COLOR_TEXTURE || alpha.mode == ALPHA_INTERP;
@@ -75,8 +75,8 @@ MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed, 
       edgeColor_(colorIn(mesh_.edgeColor.get())),
       width_(saturate<int16_t>(mesh_.lineWidth * wm_PixelsPerPoint(gf_window(get_parent_figure(object))))),
       pattern_(mesh_.lineStyle == LINE_SOLID ? nullptr : &lineStylePatterns[mesh_.lineStyle]),
-      faceLevels_(levelsFor(object, buffer, reachesBehindCamera, faceMode_, mesh_.faceAlpha, object->faceLighting)),
-      edgeLevels_(levelsFor(object, buffer, reachesBehindCamera, edgeMode_, mesh_.edgeAlpha, object->edgeLighting)) {
+      faceCuts_(cutsFor(object, buffer, reachesBehindCamera, faceMode_, mesh_.faceAlpha, object->faceLighting)),
+      edgeCuts_(cutsFor(object, buffer, reachesBehindCamera, edgeMode_, mesh_.edgeAlpha, object->edgeLighting)) {
     GObject_tag* axes = get_parent_axes(object);
     lights_ = get_axis_render_lights(axes);
     isLit_ = lights_->count > 0;
@@ -173,7 +173,7 @@ void MeshBrush::triangle(TriangleSlot<Color...> RenderBuffer::*plain,
 
 void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const MeshVertex& c, const MeshColor& flat,
                              const FaceLight* face) const {
-    if (faceLevels_.areBetween(a.at.z, b.at.z, c.at.z)) [[unlikely]]
+    if (faceCuts_.areBetween(a.at.z, b.at.z, c.at.z)) [[unlikely]]
         return drawInPieces(a, b, c, flat, face);
     drawPiece(a, b, c, flat, face);
 }
@@ -184,7 +184,7 @@ void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const Mes
     const auto draw = [&](const std::vector<MeshVertex>& piece) {
         for (size_t k = 2; k < piece.size(); ++k) drawPiece(piece[0], piece[k - 1], piece[k], flat, &whole);
     };
-    DepthLevels::cutFace(std::vector{a, b, c}, depthOf, vertexBetween, draw, faceLevels_.last());
+    DepthCuts::cutFace(std::vector{a, b, c}, depthOf, vertexBetween, draw, faceCuts_.last());
 }
 
 void MeshBrush::drawPiece(const MeshVertex& a, const MeshVertex& b, const MeshVertex& c, const MeshColor& flat,
@@ -258,14 +258,14 @@ void MeshBrush::drawEdgeOf(const MeshVertex& a, const MeshVertex& b, const doubl
 
 void MeshBrush::drawEdge(const MeshVertex& a, const MeshVertex& b, const MeshColor& flat) const {
     if (!a.isShown() || !b.isShown()) return;
-    if (edgeLevels_.areBetween(a.at.z, b.at.z)) [[unlikely]]
+    if (edgeCuts_.areBetween(a.at.z, b.at.z)) [[unlikely]]
         return drawInPieces(a, b, flat);
     drawPiece(a, b, flat);
 }
 
 [[gnu::noinline]] void MeshBrush::drawInPieces(const MeshVertex& a, const MeshVertex& b, const MeshColor& flat) const {
     const auto draw = [&](const MeshVertex& from, const MeshVertex& to) { drawPiece(from, to, flat); };
-    DepthLevels::cutLine(a, b, depthOf, vertexBetween, draw, edgeLevels_.last());
+    DepthCuts::cutLine(a, b, depthOf, vertexBetween, draw, edgeCuts_.last());
 }
 
 void MeshBrush::drawPiece(const MeshVertex& a, const MeshVertex& b, const MeshColor& flat) const {

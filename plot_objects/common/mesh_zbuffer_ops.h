@@ -14,7 +14,7 @@
 #include "platform/geometry/matrix.h"
 #include "plot_objects/common/alpha_data.h"
 #include "plot_objects/common/color_data.h"
-#include "plot_objects/common/depth_levels.h"
+#include "plot_objects/common/depth_cuts.h"
 #include "plot_objects/common/mesh_data.h"
 #include "plot_objects/common/pixel_points.h"
 #include "render/zbuffer/lighting_model.h"
@@ -113,7 +113,7 @@ private:
     const Color_tag *faceColor_, *edgeColor_;
     const int16_t width_;
     const LineStylePattern* pattern_;  // null: solid
-    const DepthLevels faceLevels_, edgeLevels_;
+    const DepthCuts faceCuts_, edgeCuts_;
     TriTexture texture_ = {};
 
     bool isLit_ = false;

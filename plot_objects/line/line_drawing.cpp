@@ -13,7 +13,7 @@
 #include "object_model/values/device_pixels.h"
 #include "platform/window/drawing/clip_kept.h"
 #include "plot_objects/common/alpha_data.h"
-#include "plot_objects/common/depth_levels.h"
+#include "plot_objects/common/depth_cuts.h"
 #include "plot_objects/common/markers.h"
 #include "plot_objects/common/render_buffer_state.h"
 #include "plot_objects/line/line_object.h"
@@ -257,8 +257,8 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
         const double* rgb = &line->color->red;
         const auto width = saturate<int16_t>(line->lineWidth * wm_PixelsPerPoint(gf_window(get_parent_figure(object))));
         const LineStylePattern* pattern = &lineStylePatterns[line->lineStyle];
-        const plot::DepthLevels levels(*get_axis_render_data(get_parent_axes(object)), false,
-                                       buffer->evenDepths.nearest, false);
+        const plot::DepthCuts levels(*get_axis_render_data(get_parent_axes(object)), false, buffer->evenDepths.nearest,
+                                     false);
         plot::forEachRun(points, [&](size_t, PixelPoints run) {
             const auto draw = [&](const Real_point3& a, const Real_point3& b) {
                 const TriVertex from = plot::insideRim(buffer, plot::vertexAt(a)),
@@ -275,7 +275,7 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
             for (size_t k = 1; k < run.size(); ++k) {
                 const Real_point3 &a = run[k - 1], &b = run[k];
                 if (levels.areBetween(a.z, b.z))
-                    plot::DepthLevels::cutLine(a, b, draw, levels.last());
+                    plot::DepthCuts::cutLine(a, b, draw, levels.last());
                 else
                     draw(a, b);
             }

@@ -6,7 +6,7 @@
 
 #include "include/internal/render_services.h"
 #include "render/zbuffer/buffer_slots.h"
-#include "render/zbuffer/pixel_format.h"
+#include "render/zbuffer/buffer_values.h"
 
 namespace qv::zbuffer {
 namespace {

@@ -7,9 +7,9 @@
 #include <cmath>
 #include <cstdint>
 
+#include "render/zbuffer/buffer_values.h"
 #include "render/zbuffer/interpolants.h"
 #include "render/zbuffer/line_clipper.h"
-#include "render/zbuffer/pixel_format.h"
 
 namespace qv::zbuffer {
 

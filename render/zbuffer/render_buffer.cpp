@@ -14,7 +14,7 @@
 #include "platform/window/drawing/window_colors.h"
 #include "platform/window/windows.h"
 #include "render/zbuffer/buffer_slots.h"
-#include "render/zbuffer/pixel_format.h"
+#include "render/zbuffer/buffer_values.h"
 
 namespace {
 

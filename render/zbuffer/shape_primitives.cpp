@@ -8,7 +8,7 @@
 #include "platform/window/drawing/drawing.h"
 #include "platform/window/text/fonts.h"
 #include "render/zbuffer/buffer_slots.h"
-#include "render/zbuffer/pixel_format.h"
+#include "render/zbuffer/buffer_values.h"
 
 namespace qv::zbuffer {
 namespace {

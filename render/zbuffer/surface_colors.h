@@ -6,7 +6,7 @@
 
 #include "include/render_records.h"
 #include "platform/window/drawing/colors.h"
-#include "render/zbuffer/pixel_format.h"
+#include "render/zbuffer/buffer_values.h"
 
 namespace qv::zbuffer {
 

@@ -5,7 +5,7 @@
 
 #include "include/internal/render_services.h"
 #include "platform/geometry/near_plane.h"
-#include "render/zbuffer/pixel_format.h"
+#include "render/zbuffer/buffer_values.h"
 
 namespace qv::zbuffer {
 namespace {

@@ -24,8 +24,8 @@
 #include "include/render_shading.h"
 #include "render/zbuffer/blended_span.h"
 #include "render/zbuffer/buffer_slots.h"
+#include "render/zbuffer/buffer_values.h"
 #include "render/zbuffer/interpolants.h"
-#include "render/zbuffer/pixel_format.h"
 #include "render/zbuffer/triangle_clipper.h"
 #include "render/zbuffer/triangle_outline.h"
 

@@ -5,7 +5,7 @@
 #include "include/internal/render_services.h"
 #include "platform/core/errors.h"
 #include "render/zbuffer/buffer_slots.h"
-#include "render/zbuffer/pixel_format.h"
+#include "render/zbuffer/buffer_values.h"
 #include "tests/render/test_buffer.h"
 #include "tests/render/window_stand_in.h"
 

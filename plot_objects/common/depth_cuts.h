@@ -9,11 +9,11 @@ struct AxisRenderData;
 
 namespace qv::plot {
 
-class DepthLevels : public gui_objects::DepthLevels {
+class DepthCuts : public gui_objects::DepthLevels {
 public:
     // Without perspective nothing is cut. What has one colour is cut only before `evenFrom`, from where on the buffer
     // interpolates depths rightly; so is the rest if the plot box is far away and the object ends before the camera.
-    DepthLevels(const AxisRenderData&, bool reachesBehindCamera, double evenFrom, bool changes);
+    DepthCuts(const AxisRenderData&, bool reachesBehindCamera, double evenFrom, bool changes);
 
     bool areBetween(std::same_as<double> auto... depths) const {
         if (!isUsed_) return false;

@@ -1,4 +1,4 @@
-#include "plot_objects/common/depth_levels.h"
+#include "plot_objects/common/depth_cuts.h"
 
 #include <cmath>
 
@@ -6,7 +6,7 @@
 
 namespace qv::plot {
 
-DepthLevels::DepthLevels(const AxisRenderData& data, bool reachesBehindCamera, double evenFrom, bool changes)
+DepthCuts::DepthCuts(const AxisRenderData& data, bool reachesBehindCamera, double evenFrom, bool changes)
     : isUsed_(axesDataOf(data.axes).projection == PROJECTION_PERSPECTIVE),
       farthestCut_(changes && (reachesBehindCamera || axes::isCameraNear(data)) ? INFINITY : evenFrom),
       last_(indexOf(farthestCut_)) {}
