@@ -81,10 +81,10 @@ void countObject(GObject_tag* object, FigureCensus& census, Lights& lights) {
 }
 
 // The part of its faces that an axes does not have to sort, or that is sorted quickly: seen from above, few faces hide
-// each other.
+// each other. The rest stands for the time and memory that it takes to write them, which a million would use up.
 double unsortedPart(GObject_tag* axes) {
-    constexpr double fromAbove = 0.98;
-    if (nextChildOrder(axes) != ORDER_BY_FACE) return 1;
+    constexpr double oneByOne = 0.998, fromAbove = 0.98;
+    if (nextChildOrder(axes) != ORDER_BY_FACE) return oneByOne;
     return get_axis_dimension(axes) == 2 ? fromAbove : 0;
 }
 

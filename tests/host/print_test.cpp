@@ -149,7 +149,7 @@ TEST_F(Print, ManyDotsTakeLittleRoom) {
 }
 
 // The window draws all of these with depth, as they have many faces.
-TEST_F(Print, FlatPlotsStayTextHoweverManyFacesTheyHave) {
+TEST_F(Print, FlatPlotsStayTextWithThousandsOfFaces) {
     it.run("x = mod((1:4000) * 0.618034, 1); y = mod(x * 997, 1); corners = {[x; x + 0.01; x], [y; y; y + 0.01]};");
     const struct {
         const char* scene;
@@ -159,6 +159,7 @@ TEST_F(Print, FlatPlotsStayTextHoweverManyFacesTheyHave) {
         {"patch(corners{:}, 'r')", true},
         {"surface(reshape(x, 50, 80))", true},
         {"surface(reshape(x, 50, 80)); set(gca, 'View', [40 30])", false},
+        {"surface(zeros(600))", false},
         {"patch(corners{:}, 'r'); set(gca, 'View', [40 30])", true},
         {"subplot(2, 1, 1); plot(x, y, 'o'); subplot(2, 1, 2); surface([1 2; 3 1]); set(gca, 'View', [40 30])", true}};
     for (const auto& c : cases) {
