@@ -290,6 +290,19 @@ TEST_F(Print, PicturesHaveNoGapsInSpace) {
     }
 }
 
+// What was drawn before a picture stays below it, also where the picture covers only one side of a line.
+TEST_F(Print, PicturesCoverWhatWasDrawnBefore) {
+    it.run(
+        "f = figure('Renderer', 'painters', 'PaperSize', [4 4], 'PaperPosition', [0 0 4 4], 'Colormap', [0 0 1; 0 0 "
+        "1]);"
+        "axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [0 1], 'YLim', [0 1]); c = ones(50); c(1) = NaN;"
+        "texture = @(x) surface([x x + 0.3; x x + 0.3], [0 0; 1 1], zeros(2), c, 'FaceColor', 'texturemap',"
+        "                       'EdgeColor', 'none', 'CDataMapping', 'direct');"
+        "texture(0.1); line([0.5 0.5], [0 1], 'Color', 'r', 'LineWidth', 20); texture(0.51);");
+    print("a.pdf");
+    EXPECT_EQ(picture("a.pdf").part(310, 200, 10, 200).count(red), 0);
+}
+
 // Each color is a short piece of a wide line.
 TEST_F(Print, EdgesOfManyColorsHaveNoGaps) {
     it.run(

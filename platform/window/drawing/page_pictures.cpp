@@ -56,7 +56,7 @@ void PagePictures::add(CollectedPicture picture) {
 }
 
 bool PagePictures::takeLine(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
-    if (isEmpty() || lines_.size() >= mostLines || n > int(longestLine)) return false;
+    if (isEmpty() || lines_.size() >= mostLines || n < 2 || n > int(longestLine)) return false;
     lines_.push_back({{points, points + n}, closed, stroke, paint});
     return true;
 }

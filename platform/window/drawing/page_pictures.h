@@ -26,7 +26,7 @@ public:
     // False if the picture hides a line, or if there are too many: those collected so far have to be written before it.
     bool canTake(const CollectedPicture&) const;
     void add(CollectedPicture);
-    // Lines between the pictures wait until these have been written. False if there is nothing to wait for.
+    // Short lines between the pictures wait until these have been written. False if this one must not.
     bool takeLine(const Spoint2*, int n, bool closed, const Stroke&, const Paint&);
 
     std::vector<CollectedPicture> takePictures();  // to be written first

@@ -256,7 +256,9 @@ void PageTarget::polyline(const Spoint2* points, int n, bool closed, const Strok
     if (n < 1 || stroke.type < LINE_SOLID || stroke.type > LINE_DASHDOT) return;
     const bool isWhole = stroke.from == 0 && stroke.to == INT32_MAX;
     if (isWhole && faces_.takeLine(points, n, closed, stroke, paint)) return;
-    if (isWhole && pictures_.takeLine(points, n, closed, stroke, paint)) return;
+    constexpr double widest = 1.5;  // points: a later picture can cover one side of a wider line
+    const bool canWait = isWhole && stroke.width * unitsPerPixel_ <= widest;
+    if (canWait && pictures_.takeLine(points, n, closed, stroke, paint)) return;
     writeCollected(true);
     strokeLine(points, n, closed, stroke, paint);
 }
