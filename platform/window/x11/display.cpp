@@ -216,6 +216,7 @@ void passWatchesTo(XtAppContext context) {
 static void leaveDisplayToParent() {
     Connections& all = Connections::get();
     all.lost = true;
+    all.lossIsNew = false;  // the parent may have lost it before
     const int empty = open("/dev/null", O_RDWR | O_CLOEXEC);
     if (empty < 0) return;
     for (const auto& known : all.displays) dup3(empty, ConnectionNumber(known->getXDisplay()), O_CLOEXEC);

@@ -10,6 +10,7 @@
 void ZJR_RunAsEvent(const std::function<void()>& function) {
     if (!displayOpened()) return;
     const Widget shell = ZJR_GetRootDisplayInfo()->appShell();
+    if (!shell) return;  // lost just now
     XEvent message = {};
     message.xclient.type = ClientMessage;
     message.xclient.display = XtDisplay(shell);
