@@ -31,11 +31,6 @@ DepthCuts cutsFor(GObject_tag* object, const RenderBuffer* buffer, bool reachesB
     return {*get_axis_render_data(axes), reachesBehindCamera, buffer ? buffer->evenDepths.nearest : INFINITY, changes};
 }
 
-bool liesAtOneDepth(PixelPoints points) {
-    const auto first = std::ranges::find_if_not(points, isBreak);
-    return std::all_of(first, points.end(), [&](const Real_point3& p) { return p.z == first->z || isBreak(p); });
-}
-
 MeshVertex vertexBetween(const MeshVertex& a, const MeshVertex& b, double depth) {
     const auto placeOf = [](const MeshVertex& v) { return Real_point3{v.at.x, v.at.y, v.at.z}; };
     const gui_objects::DepthCrossing crossing(placeOf(a), placeOf(b), depth);
@@ -51,7 +46,7 @@ MeshVertex vertexBetween(const MeshVertex& a, const MeshVertex& b, double depth)
 
 }  // namespace
 
-void prepareBufferForMesh(GObject_tag* object, PixelPoints points, RenderBuffer* buffer, RenderBufferState& state) {
+void prepareBufferForMesh(GObject_tag* object, RenderBuffer* buffer, RenderBufferState& state) {
     const MeshData& mesh = *meshDataOf(object);
     buffer->resetLineStyle(buffer);
     // Of two meshes in one plane the later is seen. If their coordinates were rounded, they differ by a little more
@@ -59,8 +54,7 @@ void prepareBufferForMesh(GObject_tag* object, PixelPoints points, RenderBuffer*
     constexpr double perMesh = 0.0005;
     constexpr int32_t mostMeshes = 100;
     const double factor = mesh.faceOffsetFactor * (1 - perMesh * std::min(buffer->meshIndex, mostMeshes));
-    // Parallel to the screen, faces and the lines on them have the very same depth, and the later ones are seen.
-    state.setFaceOffset(factor, liesAtOneDepth(points) ? 0 : mesh.faceOffsetBias);
+    state.setFaceOffset(factor, mesh.faceOffsetBias);
     RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
 }
 
@@ -190,6 +184,9 @@ void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const Mes
 void MeshBrush::drawPiece(const MeshVertex& a, const MeshVertex& b, const MeshVertex& c, const MeshColor& flat,
                           const FaceLight* face) const {
     if (blending_) useAlpha(mesh_.faceAlpha, a, b, c);
+    // Parallel to the screen, faces and the lines on them have the very same depth, and the later ones are seen.
+    const bool isParallel = a.at.z == b.at.z && a.at.z == c.at.z;
+    buffer_->setFaceOffsetBias(buffer_, isParallel ? 0 : mesh_.faceOffsetBias);
     const MeshVertex* const corners[] = {&a, &b, &c};
     const auto drawBetween = [&](const auto& colorOf, const auto& draw) {
         const Triple &p = colorOf(a), &q = colorOf(b), &r = colorOf(c);
@@ -226,6 +223,7 @@ bool MeshBrush::facesHaveOneColor() const {
 
 void MeshBrush::drawFlatPolygon(std::span<const Real_point3> corners, double depth, const MeshColor& flat) const {
     if (blending_) useAlpha(mesh_.faceAlpha, {}, {}, {});
+    buffer_->setFaceOffsetBias(buffer_, 0);  // as for a triangle parallel to the screen
     if (faceColor_) return fillPolygonAsMask(buffer_, corners, depth, &faceColor_->red);
     if (isIndexed_) return fillPolygonAsMask(buffer_, corners, depth, flat[0]);
     fillPolygonAsMask(buffer_, corners, depth, flat.data());

@@ -16,7 +16,6 @@
 #include "plot_objects/common/color_data.h"
 #include "plot_objects/common/depth_cuts.h"
 #include "plot_objects/common/mesh_data.h"
-#include "plot_objects/common/pixel_points.h"
 #include "render/zbuffer/lighting_model.h"
 
 namespace qv::plot {
@@ -38,7 +37,7 @@ struct FaceLight {
 
 class RenderBufferState;
 // Sets the buffer's line style, face offset and clip for the object. The state restores them.
-void prepareBufferForMesh(GObject_tag*, PixelPoints, RenderBuffer*, RenderBufferState&);
+void prepareBufferForMesh(GObject_tag*, RenderBuffer*, RenderBufferState&);
 
 class MeshBrush {
 public:

@@ -240,7 +240,7 @@ int renderPatchZBuffer(GObject_tag* object, TransformedData* transformed, Render
         return 0;
     }
     qv::plot::RenderBufferState state(buffer);
-    qv::plot::prepareBufferForMesh(object, points.all(), buffer, state);
+    qv::plot::prepareBufferForMesh(object, buffer, state);
     patch.draw();
     state.stopBlending();
     draw_object_markers(object, transformed, buffer, points.vertexCount, 1, patch.markedVertices());

@@ -207,7 +207,7 @@ int surface_zbuffer_render(GObject_tag* object, TransformedData* transformed, Re
     if (!isStillDrawable(object, points, brush.isLit())) return 0;
 
     plot::RenderBufferState state(buffer);
-    plot::prepareBufferForMesh(object, points.all(), buffer, state);
+    plot::prepareBufferForMesh(object, buffer, state);
     buffer->cornerShift = rounding;
 
     const SurfaceAlphas alphas = brush.needsAlphaData() ? SurfaceAlphas(object, *data) : SurfaceAlphas();

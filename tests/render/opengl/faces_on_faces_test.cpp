@@ -86,3 +86,11 @@ TEST_F(FacesOnFaces, StayTheSameWhenOneOfThemIsRepainted) {
         EXPECT_EQ(drawn("set(mark, 'FaceColor', 'r')").count(0xff0000), all) << renderer;
     }
 }
+
+TEST_F(FacesOnFaces, CoverAFloorFromAboveWhereTheyLieOnIt) {
+    it.run(
+        "patch([0.1 0.4 0.4 0.1], [0.1 0.1 0.9 0.9], 'r');"
+        "surface([0 0.5 1], [0 0.5 1], [0 0 1; 0 0 1; 0 0 1], 'FaceColor', 'g');");
+    for (const std::string renderer : {"zbuffer", "OpenGL"})
+        EXPECT_EQ(drawn("set(f, 'Renderer', '" + renderer + "')").count(0xff0000), 0) << renderer;
+}
