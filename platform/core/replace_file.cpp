@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <csignal>
 #include <filesystem>
 #include <memory>
 #include <random>
@@ -104,6 +105,11 @@ public:
     Draft(const Draft&) = delete;
 
     bool renameTo(const fs::path& path) {
+        // The temporary name would stay if a signal ended the program before it is gone.
+        sigset_t all, before;
+        sigfillset(&all);
+        pthread_sigmask(SIG_SETMASK, &all, &before);
+        const AtScopeEnd unblocking([&before] { pthread_sigmask(SIG_SETMASK, &before, nullptr); });
         if (!link() || rename(name_.c_str(), path.c_str()) != 0) return false;
         name_.clear();
         return true;
