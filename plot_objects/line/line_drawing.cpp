@@ -257,8 +257,8 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
         const double* rgb = &line->color->red;
         const auto width = saturate<int16_t>(line->lineWidth * wm_PixelsPerPoint(gf_window(get_parent_figure(object))));
         const LineStylePattern* pattern = &lineStylePatterns[line->lineStyle];
-        const plot::DepthCuts levels(*get_axis_render_data(get_parent_axes(object)), false, buffer->evenDepths.nearest,
-                                     false);
+        const plot::DepthCuts cuts(*get_axis_render_data(get_parent_axes(object)), false, buffer->evenDepths.nearest,
+                                   false);
         plot::forEachRun(points, [&](size_t, PixelPoints run) {
             const auto draw = [&](const Real_point3& a, const Real_point3& b) {
                 const TriVertex from = plot::insideRim(buffer, plot::vertexAt(a)),
@@ -274,8 +274,8 @@ int drawIntoBuffer(GObject_tag* object, TransformedData* data, RenderBuffer* buf
             }
             for (size_t k = 1; k < run.size(); ++k) {
                 const Real_point3 &a = run[k - 1], &b = run[k];
-                if (levels.areBetween(a.z, b.z))
-                    plot::DepthCuts::cutLine(a, b, draw, levels.last());
+                if (cuts.areBetween(a.z, b.z))
+                    plot::DepthCuts::cutLine(a, b, draw, cuts.last());
                 else
                     draw(a, b);
             }
