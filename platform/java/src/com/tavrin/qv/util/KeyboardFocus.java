@@ -164,7 +164,10 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
         if (key.getID() != KeyEvent.KEY_TYPED) return super.dispatchKeyEvent(key);
         press = null;  // what is composed of several keys, or comes from an input method, is only typed
         boolean hasMoved = former != null && former.character == key.getKeyChar() && former.receiver != key.getComponent();
-        return hasMoved || super.dispatchKeyEvent(key);
+        if (!hasMoved) return super.dispatchKeyEvent(key);
+        key.consume();
+        processKeyEvent(key.getComponent(), key);  // else the toolkit, if it waits for this one to drop it, drops the next
+        return true;
     }
 
     /** Whether a component gets the keyboard because of Tab or the like. The event does not tell if it is sent at once. */
