@@ -49,7 +49,10 @@ TEST(Embedding, AForkedChildHasNoFiguresBesideJava) {
 
 std::string printedByJavaProgram(const std::string& argument) {
     std::string text;
-    FILE* output = popen(("java tests/host/Embedding.java '" EMBEDDING_MODULE "' " + argument + " 2>&1").c_str(), "r");
+    FILE* output = popen(("java --enable-native-access=ALL-UNNAMED tests/host/Embedding.java '" EMBEDDING_MODULE "' " +
+                          argument + " 2>&1")
+                             .c_str(),
+                         "r");
     for (int c; (c = fgetc(output)) != EOF;) text += static_cast<char>(c);
     EXPECT_EQ(pclose(output), 0);
     return text;
