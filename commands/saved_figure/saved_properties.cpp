@@ -64,18 +64,21 @@ dqArray_tag* referenceValue(GObject_tag* object, PropertyRecord* record, int dep
     return startsAtFactory ? propValueToArray(record, propFactoryValue(record)) : nullptr;
 }
 
-// Whether a default within the saved tree changes the property, too, when the object is made.
-bool isChangedByDefault(GObject_tag* object, const PropertyRecord* record, int depth) {
-    const auto haveSameName = [](const char* a, const char* b) { return a && std::string_view(a) == b; };
-    const auto changes = [&](const PropertyRecord* other) {
-        return (other->modeLink && haveSameName(other->modeLink->name, record->name)) ||
-               std::ranges::any_of(record->changedBy, [&](auto* name) { return haveSameName(name, other->name); });
-    };
+// Whether the defaults within the saved tree, which the object gets when it is made, include such a property.
+bool anyDefault(GObject_tag* object, int depth, auto isSuch) {
     DefaultNode* head = defaultsParentChain(object->defaults);
     for (; head && depth > 0; head = defaultsParentChain(head), --depth)
         for (const DefaultNode* node = head->next; node && node->record; node = node->next)
-            if (node->classId == object->classId && changes(node->record)) return true;
+            if (node->classId == object->classId && isSuch(node->record)) return true;
     return false;
+}
+
+bool isChangedByDefault(GObject_tag* object, const PropertyRecord* record, int depth) {
+    const auto haveSameName = [](const char* a, const char* b) { return a && std::string_view(a) == b; };
+    return anyDefault(object, depth, [&](const PropertyRecord* other) {
+        return (other->modeLink && haveSameName(other->modeLink->name, record->name)) ||
+               std::ranges::any_of(record->changedBy, [&](auto* name) { return haveSameName(name, other->name); });
+    });
 }
 
 // A group passes its Visible on to its children when it is set.
@@ -114,6 +117,7 @@ void addIfAny(NamedValues& values, std::optional<NamedValue> value) {
 
 // View comes before the camera, which it would overwrite. Of the two positions, the one that is set becomes the active
 // one, so only that one is saved. A new axes starts with OuterPosition, so Position is saved even if it is the default.
+// So is OuterPosition if Position has a default, with which the axes would start.
 void addViewAndPosition(NamedValues& values, const ObjectRef& axes, int depth) {
     const auto valueOf = [&](const char* name) {
         return getSavedPropertyValue(axes, axes ? axes.interface()->getProperty(name) : nullptr, depth);
@@ -121,7 +125,8 @@ void addViewAndPosition(NamedValues& values, const ObjectRef& axes, int depth) {
     addIfAny(values, valueOf("View"));
     const bool isOuter = axes && goGetInt(axes.get(), "ActivePositionProperty") == ACTIVE_OUTER_POSITION;
     std::optional<NamedValue> position = valueOf(isOuter ? "OuterPosition" : "Position");
-    if (position && !isOuter) position->isDefault = false;
+    const auto isPosition = [](const PropertyRecord* record) { return std::string_view(record->name) == "Position"; };
+    if (position && (!isOuter || anyDefault(axes.get(), depth, isPosition))) position->isDefault = false;
     addIfAny(values, std::move(position));
 }
 

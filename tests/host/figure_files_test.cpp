@@ -56,6 +56,7 @@ TEST_F(FigureFiles, KeepFactoryValuesThatDefaultsOfTheFigureChange) {
         {"'DefaultAxesFontUnits', 'pixels'", "FontSize", "10"},
         {"'DefaultAxesXScale', 'log'", "XMinorTick", "'off'"},
         {"'DefaultAxesZTick', 1:3", "ZTickMode", "'auto'"},
+        {"'DefaultAxesPosition', [0 0 1 1]", "OuterPosition", "[0 0 1 1]"},
     };
     const std::string file = "'" + folder / "own.fig" + "'";
     for (const auto& [defaults, property, value] : cases) {
