@@ -227,7 +227,7 @@ TEST_F(ControlsOnScreen, AComposedLetterKeepsItsPlaceAmongTheKeys) {
         "list = uicontrol('Style', 'listbox', 'Position', [101 21 60 60], 'Enable', 'off'); drawnow; uicontrol(h)");
     awaitKeyboardIn("h");
     awaitAnswers();
-    it.run("for i = 1:5, set(list, 'String', items(i:end)); end");
+    it.run("for i = 1:20, set(list, 'String', items(i:end)); end");
     for (const KeySym key :
          {KeySym(XK_x), KeySym(XK_Tab), KeySym(XK_a), accent, KeySym(XK_e), KeySym(XK_y), KeySym(XK_Return)})
         changeKey(key, true), changeKey(key, false);
