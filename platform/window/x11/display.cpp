@@ -39,8 +39,7 @@
 
 struct DisplayConnections {
     XtAppContext context = nullptr;
-    // Ends the toolkit's waits. Its own timers follow the wall clock: if that is set back an hour, they take one
-    // longer.
+    // Ends the toolkit's waits. Its own timers take an hour longer if the wall clock is set back by one.
     int timer = -1;
     bool timerExpired = false;
     std::vector<std::unique_ptr<zjrDisplayInformation>> displays;
@@ -146,7 +145,7 @@ bool completes(const Step& step) {
     return !isBroken;
 }
 
-// The toolkit cannot go on after an error, and ends the process if this returns.
+// The toolkit cannot go on after an error, and expects that this ends the process.
 [[gnu::noreturn]] void toolkitError(char*, char*, char*, char* text, char**, Cardinal*) {
     std::fprintf(stderr, "Window toolkit: %s\n", text ? text : "error");
     std::exit(1);

@@ -603,7 +603,6 @@ TEST_F(ControlOnScreen, KeysGoToTheControlThatHasTheKeyboard) {
     }
 }
 
-// Motif remembers the control that had the keyboard before the figure.
 TEST_F(ControlOnScreen, HasTheKeyboardOfANewFigureUnlessThatListensToKeys) {
     const struct {
         const char *listener, *first, *heard;
@@ -619,6 +618,7 @@ TEST_F(ControlOnScreen, HasTheKeyboardOfANewFigureUnlessThatListensToKeys) {
     }
 }
 
+// Motif remembers the control that had the keyboard before the figure.
 TEST_F(ControlOnScreen, DeletionLeavesTheKeyboardWhereItWas) {
     const auto makeFields = [&] {
         it.run(
