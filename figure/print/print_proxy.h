@@ -43,7 +43,7 @@ public:
     int getXVisualMode() override;
     void setXVisualMode(int) override;
 
-    // Colours and fonts: print_colors.cpp
+    // Colours and fonts: print_proxy_colors.cpp
     Colortable_tag* getColortable() override;
     void getPenColors(int16_t* count, Color_tag** pens) override;
     void getDefaultColors(Color_tag** white, Color_tag** black) override;

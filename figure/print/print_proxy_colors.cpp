@@ -1,4 +1,4 @@
-// The colours and fonts of a printed figure.
+// What the print proxy says about the colours and fonts of its figure.
 #include <algorithm>
 
 #include "figure/print/print_proxy.h"
