@@ -28,7 +28,7 @@ namespace {
 struct Machine {
     std::string jar, failure;
     bool tried = false, showsWindows = false;
-    bool isParents = false;  // this process was forked from the one that started it
+    bool startedByParent = false;  // and this process was forked from it
 };
 Machine& machine() {
     static auto& only = *new Machine;
@@ -135,7 +135,7 @@ bool startHostClass() {
 void leaveToParent() {
     interpreterEnvironment = nullptr;
     machine().showsWindows = false;
-    machine().isParents = true;
+    machine().startedByParent = true;
 }
 
 const std::string neededJava = ". Java 17 or later is needed (package default-jre)";
@@ -189,7 +189,7 @@ bool isRunning() { return interpreterEnvironment; }
 bool canShowWindows() { return isRunning() && machine().showsWindows; }
 
 void refuseForkedChild() {
-    if (machine().isParents)
+    if (machine().startedByParent)
         dqErrorMsgIdAndTxt("ZEVRA:Java:ForkedChild", "Java runs in the process from which this one was forked.");
 }
 
