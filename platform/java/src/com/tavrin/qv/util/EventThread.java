@@ -22,7 +22,7 @@ public final class EventThread {
 
     private static final ArrayDeque<Runnable> tasks = new ArrayDeque<>();  // also guards the next three
     private static boolean started, scheduled, unflushed;
-    private static volatile boolean working, failed;
+    private static volatile boolean toolkitLoaded, failed;
     private static final CountDownLatch connected = new CountDownLatch(1);  // or failed
 
     private EventThread() {}
@@ -119,7 +119,7 @@ public final class EventThread {
     }
 
     private static boolean isCurrent() {
-        return working && EventQueue.isDispatchThread();
+        return toolkitLoaded && EventQueue.isDispatchThread();
     }
 
     private static boolean isUnreachable() {
@@ -167,7 +167,7 @@ public final class EventThread {
 
     /** Tasks that arrive meanwhile are left to the next turn, so that painting and input get theirs. */
     private static void work() {
-        working = true;
+        toolkitLoaded = true;
         int count;
         synchronized (tasks) {
             scheduled = false;
