@@ -83,7 +83,9 @@ TEST(Program, ExitCodesAndStreams) {
              ", line 3\n"},
         {"/", "", 1, "", "error: ZEVRA:CannotReadFile: The file '/' cannot be read.\n"},
         {"", "x = 1\nfigure('CloseRequestFcn', '1;');\n", 0, "x = 1\n", ""},
-        {"", "x = (1\n", 1, "", "error: ZEVRA:SyntaxError: prompt:2:1: expected ')' before the end of the text\n"},
+        {"", "x = (1\n", 1, "",
+         "error: ZEVRA:SyntaxError: prompt:2:1: expected ')' before the end of the text; the '(' of line 1 is still "
+         "open\n"},
         {"", "nothing1\nx = [1\n2];\nx\nexit\nx = 3\n", 1, "x = [1; 2]\n",
          "error: ZEVRA:UndefinedFunction: Undefined function or variable 'nothing1'.\n"},
     };

@@ -58,7 +58,9 @@ TEST(Prompt, RunsEachStatementWhenItIsComplete) {
         {"for k = 1:2\nif k == 2\nk  # (\nend\nend\n", ">         k = 2\n> \n"},
         {"for k = 1:2\nshow a#b; end\n", ">   a#b\na#b\n> \n"},
         {"x = [1 2)\ny = 1\n", "> error: ZEVRA:SyntaxError: prompt:1:9: expected a value before ')'\n> y = 1\n> \n"},
-        {"x = [1 2\n", ">   error: ZEVRA:SyntaxError: prompt:2:1: expected ']' before the end of the text\n\n"},
+        {"x = [1 2\n",
+         ">   error: ZEVRA:SyntaxError: prompt:2:1: expected ']' before the end of the text; the '[' of line 1 is "
+         "still open\n\n"},
     };
     for (const auto& each : cases) EXPECT_EQ(paste(each.text), each.output) << each.text;
 }

@@ -1,5 +1,6 @@
 #include "platform/core/script/lexer.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "platform/core/format_text.h"
@@ -15,12 +16,14 @@ constexpr const char* longMarks[] = {"==", "!=", "<=", ">=", "&&", "||"};
 constexpr const char* operatorCharacters = "+-*/^<>!=&|:";
 }  // namespace
 
+size_t Lexer::lineOf(size_t offset) const {
+    return 1 + static_cast<size_t>(std::ranges::count(text_.substr(0, offset), '\n'));
+}
+
 void Lexer::fail(size_t offset, const std::string& what) const {
-    size_t line = 1, lineStart = 0;
-    for (size_t i = 0; i < offset && i < text_.size(); ++i)
-        if (text_[i] == '\n') ++line, lineStart = i + 1;
+    const size_t column = offset - (text_.substr(0, offset).rfind('\n') + 1) + 1;
     throw SyntaxError(
-        std::string(name_) + ":" + std::to_string(line) + ":" + std::to_string(offset - lineStart + 1) + ": " + what,
+        std::string(name_) + ":" + std::to_string(lineOf(offset)) + ":" + std::to_string(column) + ": " + what,
         offset >= text_.size());
 }
 

@@ -38,6 +38,7 @@ public:
     // True when what follows a statement's first name makes it a command with words.
     bool startsWords(size_t afterName) const;
     [[noreturn]] void fail(size_t offset, const std::string& what) const;
+    size_t lineOf(size_t offset) const;  // counted from 1
 
 private:
     char at(size_t offset) const { return offset < text_.size() ? text_[offset] : '\0'; }

@@ -42,8 +42,8 @@ public:
     Parser(std::string_view text, std::string_view name) : lexer_(text, name), text_(text) { advance(); }
 
     NodePtr wholeText() {
-        NodePtr block = statements({});
-        if (token_.kind != TokenKind::textEnd) fail("'" + shown() + "' without a statement that it could end");
+        NodePtr block = statements();
+        if (token_.kind != TokenKind::textEnd) fail("'" + shown() + "' without a statement to which it belongs");
         return block;
     }
     NodePtr wholeExpression() {
@@ -82,8 +82,16 @@ private:
             token_.kind != TokenKind::mark && token_.start > 0 && text_[token_.start - 1] == '\'';
         return "'" + shown() + "'" + (goesOnAfterQuote ? "; a quote within a text is written twice" : "");
     }
-    [[noreturn]] void fail(const std::string& what) const { lexer_.fail(token_.start, what); }
-    bool atKeyword(std::initializer_list<const char*> words) const {
+    [[noreturn]] void fail(const std::string& what) const {
+        lexer_.fail(token_.start, what + (openBrackets_.empty() ? "" : stillOpen("; the '", openBrackets_.back())));
+    }
+    // Names the place of the opening, if it is in another line than the error.
+    std::string stillOpen(const char* link, const Token& opening) const {
+        const size_t line = lexer_.lineOf(opening.start);
+        if (line == lexer_.lineOf(token_.start)) return "";
+        return link + opening.text + "' of line " + std::to_string(line) + " is still open";
+    }
+    bool atOneOf(std::initializer_list<const char*> words) const {
         return std::any_of(words.begin(), words.end(), [&](const char* word) { return token_.isName(word); });
     }
 
@@ -218,9 +226,11 @@ private:
     template <class Body>
     void within(Inside place, const char* close, Body body) {
         Inside outer = std::exchange(inside_, place);
+        openBrackets_.push_back(token_);
         advance();
         body();
         if (!token_.is(close)) fail(std::string("expected '") + close + "' before " + described());
+        openBrackets_.pop_back();
         inside_ = outer;  // before advancing, so that a line end after the closing bracket is not skipped
         advance();
     }
@@ -312,12 +322,13 @@ private:
     }
 
     // --- statements
-    NodePtr statements(std::initializer_list<const char*> ends) {
+    // Up to a word that goes on with the surrounding statement, or ends it.
+    NodePtr statements() {
         if (stackIsLow()) fail("these statements are nested too deeply");
         NodePtr block = make(NodeKind::block);
         for (;;) {
             while (token_.is(";") || token_.is(",") || token_.kind == TokenKind::lineEnd) advance();
-            if (token_.kind == TokenKind::textEnd || atKeyword(ends)) return block;
+            if (token_.kind == TokenKind::textEnd || atOneOf({"elseif", "else", "catch", "end"})) return block;
             size_t start = token_.start;
             NodePtr node = statement();
             node->start = start;
@@ -332,10 +343,10 @@ private:
 
     NodePtr statement() {
         if (token_.kind == TokenKind::name) {
-            if (token_.text == "for") return forLoop();
-            if (token_.text == "while") return whileLoop();
-            if (token_.text == "if") return condition();
-            if (token_.text == "try") return attempt();
+            if (token_.text == "for") return closed(&Parser::forLoop);
+            if (token_.text == "while") return closed(&Parser::whileLoop);
+            if (token_.text == "if") return closed(&Parser::condition);
+            if (token_.text == "try") return closed(&Parser::attempt);
             if (isCommand()) return command();
         }
         size_t start = token_.start;
@@ -385,52 +396,67 @@ private:
         advance();
         return symbol;
     }
-    void endOfBlock() {
-        if (!token_.isName("end")) fail("expected 'end' before " + described());
+    // Reads a statement that closes with `end`.
+    NodePtr closed(NodePtr (Parser::*statement)()) {
+        const Token opening = token_;
+        NodePtr node = (this->*statement)();
+        if (!token_.isName("end")) fail("expected 'end' before " + described() + openBlock(opening));
+        if (endsFurtherLeft(opening.start)) doubtful_.push_back(opening);
         advance();
+        return node;
+    }
+    bool endsFurtherLeft(size_t start) const {
+        const auto indentation = [&](size_t offset) {
+            const size_t line = text_.substr(0, offset).rfind('\n') + 1;
+            return text_.find_first_not_of(" \t", line) - line;
+        };
+        const bool isLong = text_.substr(start, token_.start - start).find('\n') != text_.npos;
+        return isLong && indentation(token_.start) < indentation(start);
+    }
+    // Whichever `end` the user forgot, it is the outer statement that lacks one.
+    std::string openBlock(const Token& outer) const {
+        const auto inner =
+            std::ranges::find_if(doubtful_, [&](const Token& opening) { return opening.start > outer.start; });
+        return inner == doubtful_.end() ? stillOpen("; the '", outer) : stillOpen("; perhaps the '", *inner);
     }
     NodePtr forLoop() {
         advance();
         Symbol* variable = variableName();
         expect("=");
         NodePtr values = expression();
-        NodePtr node = make(NodeKind::loopOver, std::move(values), statements({"end"}));
+        NodePtr node = make(NodeKind::loopOver, std::move(values), statements());
         node->symbol = variable;
-        endOfBlock();
         return node;
     }
     NodePtr whileLoop() {
         advance();
         NodePtr condition = expression();
-        NodePtr node = make(NodeKind::loopWhile, std::move(condition), statements({"end"}));
-        endOfBlock();
-        return node;
+        return make(NodeKind::loopWhile, std::move(condition), statements());
     }
     NodePtr condition() {
         NodePtr node = make(NodeKind::choose);
         do {
             advance();
             add(*node, expression());
-            add(*node, statements({"elseif", "else", "end"}));
+            add(*node, statements());
         } while (token_.isName("elseif"));
         if (token_.isName("else")) {
             advance();
-            add(*node, statements({"end"}));
+            if (token_.isName("if")) doubtful_.push_back(token_);  // meant as `elseif`
+            add(*node, statements());
         }
-        endOfBlock();
         return node;
     }
     NodePtr attempt() {
         advance();
-        NodePtr node = make(NodeKind::attempt, statements({"catch", "end"}));
+        NodePtr node = make(NodeKind::attempt, statements());
         if (token_.isName("catch")) {
             advance();
             // In `catch show('x')` the name is a call. Taken as the error variable, it would hide the command.
             const bool isCall = text_.substr(token_.end).starts_with('(');
             if (token_.kind == TokenKind::name && !isKeyword(token_.text) && !isCall) node->symbol = variableName();
-            add(*node, statements({"end"}));
+            add(*node, statements());
         }
-        endOfBlock();
         return node;
     }
 
@@ -441,7 +467,9 @@ private:
     Inside inside_ = Inside::statement;
     int indexDepth_ = 0;                // above 0, `end` is a number
     std::vector<Node*> functionTexts_;  // the enclosing anonymous functions
-    std::set<std::string> assigned_;    // a name assigned to in this text starts no command
+    std::vector<Token> openBrackets_;
+    std::vector<Token> doubtful_;     // these statements probably took the `end` of another
+    std::set<std::string> assigned_;  // a name assigned to in this text starts no command
 };
 
 ScriptPtr parse(std::string_view text, std::string_view name, NodePtr (Parser::*whole)()) {

@@ -167,7 +167,6 @@ TEST(Script, EndsInOneClearError) {
 
 TEST(Script, NamesThePlaceOfASyntaxError) {
     expectPrinted({
-        {"x = 1\ny = (2 + \n  3 4)", "error ZEVRA:SyntaxError: test:3:5: expected ')' before '4'"},
         {"x = 'abc", "error ZEVRA:SyntaxError: test:1:5: this quote is never closed"},
         {"x = 2; [x' x']", "error ZEVRA:SyntaxError: test:1:10: expected a blank or ',' before '' x''"},
         {"x = {1, 2", "error ZEVRA:SyntaxError: test:1:10: expected '}' before the end of the text"},
@@ -179,6 +178,28 @@ TEST(Script, NamesThePlaceOfASyntaxError) {
         {"3 = x", "error ZEVRA:SyntaxError: test:1:1: only a variable or a part of one can be assigned to"},
         {"show('not run'); x = $", "error ZEVRA:SyntaxError: test:1:22: unexpected character"},
         {"12abc", "error ZEVRA:SyntaxError: test:1:3: a number is followed by a letter"},
+        {"x = 1\nend", "error ZEVRA:SyntaxError: test:2:1: 'end' without a statement to which it belongs"},
+    });
+}
+
+TEST(Script, NamesTheLineInWhichSomethingWasOpened) {
+    expectPrinted({
+        {"x = 1\ny = (2 + \n  3 4)",
+         "error ZEVRA:SyntaxError: test:3:5: expected ')' before '4'; the '(' of line 2 is still open"},
+        {"x = [1 2\ny\nz = 3",
+         "error ZEVRA:SyntaxError: test:3:3: expected a value before '='; the '[' of line 1 is still open"},
+        {"try\n  if 1\ncatch e, end",
+         "error ZEVRA:SyntaxError: test:3:1: expected 'end' before 'catch'; the 'if' of line 2 is still open"},
+        {"for i = 1:3\n  if i, i, end\n",
+         "error ZEVRA:SyntaxError: test:3:1: expected 'end' before the end of the text; the 'for' of line 1 is still "
+         "open"},
+        {"for i = 1:3\n  while i\n    if i, i, end\nend\ni",
+         "error ZEVRA:SyntaxError: test:5:2: expected 'end' before the end of the text; perhaps the 'while' of line 2 "
+         "is "
+         "still open"},
+        {"if 1\n  2\nelse if 3\n  4\nend",
+         "error ZEVRA:SyntaxError: test:5:4: expected 'end' before the end of the text; perhaps the 'if' of line 3 is "
+         "still open"},
     });
 }
 
