@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -32,48 +33,63 @@ struct Ticks {
     double place(int i) const { return normalized[offset() + i]; }
 };
 
-// Interval j lies before tick j, the last one after the last tick.
-std::vector<double> linearPlaces(const Ticks& ticks, int j) {
+// Interval j lies before tick j, the last one after the last tick. The outer intervals reach to the limits, which may
+// be far from ticks that the user has set. Where there is no room for marks as dense as the neighbour's, they are
+// coarser.
+std::vector<double> linearPlaces(const Ticks& ticks, int j, int room) {
     std::vector<double> places;
     if (ticks.count < 2) return places;
-    int first = std::clamp(j, 1, ticks.count - 1);  // the outer intervals continue their neighbour's spacing
-    int parts = leadingDigit(ticks.value(first) - ticks.value(first - 1)) == 2 ? 4 : 5;
-    double spacing = (ticks.place(first) - ticks.place(first - 1)) / parts;
-    double start = j == 0 ? ticks.place(0) - parts * spacing : ticks.place(j - 1);
-    for (int i = 1; i < parts; ++i) places.push_back(start + i * spacing);
+    int neighbour = std::clamp(j, 1, ticks.count - 1);
+    int parts = leadingDigit(ticks.value(neighbour) - ticks.value(neighbour - 1)) == 2 ? 4 : 5;
+    double step = (ticks.place(neighbour) - ticks.place(neighbour - 1)) / parts;
+    double toLimit = j == 0 ? ticks.place(0) : j == ticks.count ? 1 - ticks.place(j - 1) : 0;
+    if (toLimit > parts * step + tolerance) {
+        if (toLimit > (room + 1) * step) step *= parts;
+        step *= std::max(std::ceil(toLimit / ((room + 1) * step)), 1.0);
+        parts = room + 1;
+    }
+    double start = j == 0 ? ticks.place(0) - parts * step : ticks.place(j - 1);
+    for (int i = 1; i < parts; ++i) places.push_back(start + i * step);
     return places;
 }
 
-// Between ticks up to one decade apart, marks go at 2 to 9 times each power of ten, and at the power itself if it has
-// no tick. Between ticks further apart, they go at the decades.
+// Beside ticks up to one decade apart, marks go at 2 to 9 times each power of ten, and at the power itself if it has no
+// tick, or at 1, 2 and 5 times if there is no room for these. Beside ticks further apart, they go at the decades.
 std::vector<double> logPlaces(const Ticks& ticks, int j, int room) {
     double lowLimit = ticks.axes.getRenderLimit(ticks.axis, 0), highLimit = ticks.axes.getRenderLimit(ticks.axis, 1);
-    bool negative = highLimit <= 0;
     Interval limits = interval(lowLimit, highLimit, true);
     auto coordinate = [&](int i) { return interval(ticks.value(i), ticks.value(i), true).low; };
     int neighbour = std::clamp(j, 1, std::max(ticks.count - 1, 1));
     double spacing = ticks.count < 2 ? 1 : coordinate(neighbour) - coordinate(neighbour - 1);
-    double from = j == 0 ? coordinate(0) - spacing : coordinate(j - 1);
-    double to = j == ticks.count ? from + spacing : coordinate(j);
+    double from = j == 0 ? limits.low - 2 * tolerance : coordinate(j - 1);
+    double to = j == ticks.count ? limits.high + 2 * tolerance : coordinate(j);
+    bool negative = highLimit <= 0;
     if (negative) {  // powers grow away from zero
         from = -from;
         to = -to;
         std::swap(from, to);
     }
+    if (!std::isfinite(from) || !std::isfinite(to) || !isUsableLength(limits.length())) return {};
+    const double tick = std::round((j == 0) != negative ? to : from);
 
-    std::vector<double> places;
-    if (!std::isfinite(from) || !std::isfinite(to) || !isUsableLength(limits.length())) return places;
-    auto add = [&](double power) {
-        if (power > from + tolerance && power < to - tolerance)
-            places.push_back(((negative ? -power : power) - limits.low) / limits.length());
+    auto marks = [&](std::string_view digits, double stride) {
+        std::vector<double> places;
+        for (double decade = std::floor(from + tolerance); decade < to; ++decade) {
+            if (std::remainder(decade - tick, stride) != 0) continue;
+            for (char digit : digits)
+                if (double power = decade + std::log10(digit - '0'); power > from + tolerance && power < to - tolerance)
+                    places.push_back(((negative ? -power : power) - limits.low) / limits.length());
+        }
+        return places;
     };
-    if (to - from <= 1 + tolerance) {
-        for (double decade = std::floor(from + tolerance); decade < to; ++decade)
-            for (int digit = 1; digit <= 9; ++digit) add(decade + std::log10(digit));
-    } else {
-        double stride = std::max(std::ceil((to - from - tolerance) / (room + 1)), 1.0);
-        for (int i = 1; i <= room; ++i) add(std::round(from) + i * stride);
-    }
+    std::vector<double> places;
+    const auto fit = [&] { return places.size() <= static_cast<size_t>(room); };
+    if (spacing <= 1 + tolerance)
+        for (std::string_view digits : {"123456789", "125"})
+            if (places = marks(digits, 1); fit()) return places;
+    double stride = std::max(std::ceil((spacing - tolerance) / (room + 1)), 1.0);
+    do places = marks("1", stride++);
+    while (!fit());
     return places;
 }
 
@@ -112,7 +128,7 @@ void calculateMinorTickMarkPos(AxisDescriptor& axes, int axis, const double* nor
     const int pointCount = std::min(at.pointsPerTick, 8);
     for (int j = 0; j <= n; ++j) {
         std::vector<double> places =
-            axes.getScale(axis) == Logarithmic ? logPlaces(ticks, j, perInterval) : linearPlaces(ticks, j);
+            axes.getScale(axis) == Logarithmic ? logPlaces(ticks, j, perInterval) : linearPlaces(ticks, j, perInterval);
         int used = 0;
         for (double place : places) {
             if (!(place >= -tolerance && place <= 1 + tolerance) || used == perInterval) continue;

@@ -238,6 +238,44 @@ TEST(MinorTicks, DivideTheSpacing) {
     EXPECT_EQ(minorPlaces(wide, {0, 0.5, 1}), "| 0.1 0.2 0.3 0.4 | 0.6 0.7 0.8 0.9 | | ");
 }
 
+TEST(MinorTicks, ReachTheLimitsThatTicksDoNotReach) {
+    const struct {
+        double low, high;
+        int scale;
+        std::vector<double> ticks, normalized;
+        const char* places;
+    } cases[] = {
+        {1,
+         100,
+         1,
+         {10, 20},
+         {0.5, 0.651},
+         "0 0.151 0.239 0.301 0.349 0.389 0.423 0.452 0.477 | | 0.739 0.801 0.849 0.889 0.923 0.952 0.977 1 | "},
+        {1, 1e3, 1, {500}, {0.9}, "0 0.1 0.233 0.333 0.434 0.566 0.667 0.767 | 0.926 0.948 0.968 0.985 1 | "},
+        {1, 1e5, 1, {1, 10}, {0, 0.2}, "| 0.0602 0.0954 0.12 0.14 0.156 0.169 0.181 0.191 | 0.4 0.6 0.8 1 | "},
+        {-100,
+         -1,
+         1,
+         {-20, -10},
+         {0.349, 0.5},
+         "0.261 0.199 0.151 0.111 0.0775 0.0485 0.0229 0 | | 1 0.849 0.761 0.699 0.651 0.611 0.577 0.548 0.523 | "},
+        {0, 10, 0, {0, 1}, {0, 0.1}, "| 0.02 0.04 0.06 0.08 | 0.2 0.3 0.4 0.5 0.6 0.7 0.8 0.9 1 | "},
+        {0,
+         10,
+         0,
+         {2, 4, 6},
+         {0.2, 0.4, 0.6},
+         "0.05 0.1 0.15 | 0.25 0.3 0.35 | 0.45 0.5 0.55 | 0.65 0.7 0.75 0.8 0.85 0.9 0.95 1 | "},
+    };
+    for (const auto& c : cases) {
+        TestAxes axes(c.low, c.high, c.scale);
+        axes.automaticLimits = axes.automaticTicks = false;
+        axes.ticks = c.ticks;
+        axes.shown();
+        EXPECT_EQ(minorPlaces(axes, c.normalized), c.places);
+    }
+}
+
 TEST(MinorTicks, AreHalfAsLongAsTicks) {
     TestAxes axes(0, 1);
     axes.shown();
