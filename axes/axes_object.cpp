@@ -131,7 +131,7 @@ void setTickLabelColors(GObject_tag* axes, const std::array<Color_tag, 3>* color
 GObject_tag* create_axes_object() { return goCreateObject(AXES_object); }
 
 void qvAxes(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    qv::runGateway({}, nlhs, nrhs, [&] {
+    qv::runCreationGateway(AXES_object, {}, nlhs, nrhs, prhs, [&] {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;
         const int leading = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings);

@@ -18,7 +18,7 @@ GObject_tag* leadingParent(dqArray_tag* argument, int classId, const char* badPa
 
 void runBarCommand(CreationCommand command, const char* badParentText, int nlhs, dqArray_tag** plhs, int nrhs,
                    dqArray_tag** prhs) {
-    runGateway({}, nlhs, nrhs, [&] {
+    runCreationGateway(command.classId, {}, nlhs, nrhs, prhs, [&] {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;
         const int leading = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings);

@@ -48,6 +48,8 @@ const PlotForm* formOf(int function) {
                        "Internal error in %s (should be an assertion):\nUnknown function number in %s", entry, entry);
 }
 
+int classMadeBy(const PlotForm& form) { return arePatches(form.makes) ? PATCH_object : LINE_object; }
+
 void makeObjects(const PlotForm& form, const PlotArguments& arguments, int nlhs, dqArray_tag** plhs) {
     const size_t colorArguments = arePatches(form.makes) ? 1 : 0;
     const size_t dimensions = form.isLowLevel() ? arguments.data.size() - colorArguments : form.dimensions;
@@ -71,8 +73,7 @@ void runPlotCommand(const PlotForm& form, int nlhs, dqArray_tag** plhs, int nrhs
     if (!hasOnlySettings) checkArgumentCounts({.minInputs = form.minimum, .maxInputs = form.maximum}, nlhs, dataCount);
     if (!hasOnlySettings) return makeObjects(form, arguments, nlhs, plhs);
     const auto currentAxes = [](GObject_tag*) { return plotDefaultParent(/*isLowLevel=*/true); };
-    const int classId = arePatches(form.makes) ? PATCH_object : LINE_object;
-    runCreationCommand({classId, currentAxes, Draw::afterCreateFcn}, nlhs, plhs, nrhs, prhs);
+    runCreationCommand({classMadeBy(form), currentAxes, Draw::afterCreateFcn}, nlhs, plhs, nrhs, prhs);
 }
 
 // plot('v6', ...) and plot('group', ...) select the kind of line. Any other text before the data is an error.
@@ -97,11 +98,10 @@ bool wantsSeries(const PlotForm& form, const std::string& word) {
 }  // namespace
 
 void gsPlotFcn(int nlhs, dqArray_tag** plhs, int fcn, int nrhs, dqArray_tag** prhs) {
-    runGateway({}, nlhs, nrhs, [&] {
-        const PlotForm* form = formOf(fcn);
-        if (!form) refuseFunctionIn("gsPlotFcn");
-        runPlotCommand(*form, nlhs, plhs, nrhs, prhs);
-    });
+    const PlotForm* form = formOf(fcn);
+    if (!form) refuseFunctionIn("gsPlotFcn");
+    runCreationGateway(classMadeBy(*form), {}, nlhs, nrhs, prhs,
+                       [&] { runPlotCommand(*form, nlhs, plhs, nrhs, prhs); });
 }
 
 // Chooses between series and plain lines. The field UseV6PlotAPI in the root's application data selects plain lines.

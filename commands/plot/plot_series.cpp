@@ -239,7 +239,7 @@ bool holdsNoData(std::span<dqArray_tag*> data) {
 
 void plotSeriesFcn(int nlhs, dqArray_tag** plhs, int fcn, int nrhs, dqArray_tag** prhs) {
     using namespace qv::commands;
-    qv::runGateway({}, nlhs, nrhs, [&] {
+    qv::runCreationGateway(LINE_object, {}, nlhs, nrhs, prhs, [&] {
         QBClass* seriesClass = findSeriesClass();
         auto [data, settings] = splitPlotArguments(nrhs, prhs, TrailingWord::mayBeLineSpec);
         if (data.empty()) dqErrMsg(StandardError::notEnoughInputs);

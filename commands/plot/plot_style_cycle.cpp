@@ -1,6 +1,7 @@
 #include "commands/plot/plot_style_cycle.h"
 
 #include "axes/properties/accessors.h"
+#include "object_model/properties/value_advice.h"
 #include "platform/core/error_advice.h"
 
 namespace qv::commands {
@@ -20,7 +21,8 @@ LineSpec requireLineSpec(dqArray_tag* value) {
     try {
         dqErrorMsgIdAndTxt("ZEVRA:plot:UnrecognizedLineStyleParameter", "Error in color/linetype argument");
     } catch (...) {
-        dqAdvise("It joins a colour (r g b c m y k w), a line (- -- : -.) and a marker, as in 'r--o'.");
+        if (!isPropertyName(LINE_object, value))  // for which the command has other advice
+            dqAdvise("It joins a colour (r g b c m y k w), a line (- -- : -.) and a marker, as in 'r--o'.");
         throw;
     }
 }

@@ -102,7 +102,7 @@ bool figureShowAfterCreate(GObject_tag* figure, bool created, bool force) {
 
 void qvFigure(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
     warnIfNoJVM();
-    qv::runGateway({}, nlhs, nrhs, [&] {
+    qv::runCreationGateway(FIGURE_object, {}, nlhs, nrhs, prhs, [&] {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;
         const bool hasHandle = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings) > 0;

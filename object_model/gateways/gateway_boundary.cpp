@@ -6,6 +6,8 @@
 #include <cstring>
 
 #include "include/internal/root_services.h"
+#include "object_model/properties/value_advice.h"
+#include "platform/core/exceptions.h"
 
 namespace qv {
 
@@ -27,6 +29,18 @@ void runGateway(const ArgumentCounts& counts, int nlhs, int nrhs, const std::fun
     } catch (...) {
         dqThrowHostError();
     }
+}
+
+void runCreationGateway(int classId, const ArgumentCounts& counts, int nlhs, int nrhs, dqArray_tag** prhs,
+                        const std::function<void()>& body) {
+    runGateway(counts, nlhs, nrhs, [&] {
+        try {
+            body();
+        } catch (const Tavrin::QException&) {
+            adviseOnMissingValue(classId, nrhs, prhs);
+            throw;
+        }
+    });
 }
 
 std::string textOf(const dqArray_tag* array) {

@@ -30,6 +30,9 @@ struct ArgumentCounts {
 };
 void runGateway(const ArgumentCounts&, int nlhs, int nrhs, const std::function<void()>& body);
 void checkArgumentCounts(const ArgumentCounts&, int nlhs, int nrhs);
+// The same for a command that makes objects of a class. An error on its arguments gets advice if a value is missing.
+void runCreationGateway(int classId, const ArgumentCounts&, int nlhs, int nrhs, dqArray_tag** prhs,
+                        const std::function<void()>& body);
 
 // The commands get and set for objects of this library, whether they are numbers or handle objects.
 void getProperties(dqArray_tag* handles, int nlhs, dqArray_tag** plhs, int argCount, dqArray_tag** args);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "object_model/gateways/gateways.h"
+#include "object_model/properties/value_advice.h"
 
 namespace {
 
@@ -81,6 +82,15 @@ PropertyRef* resolve(GObject_tag* object, const std::string& name) {
     return nullptr;
 }
 
+[[noreturn]] void refuseSettings(const GObject_tag* object, int argCount, dqArray_tag* const* args) {
+    try {
+        dqErrorMsgIdAndTxt("ZEVRA:set:BadPVPair1", "Invalid parameter/value pair arguments");
+    } catch (...) {
+        if (object) qv::adviseOnMissingValue(object->classId, argCount, args);
+        throw;
+    }
+}
+
 }  // namespace
 
 // Scans backwards, because a creation command may have other arguments in front of the settings.
@@ -112,7 +122,7 @@ int parsePropertyValueArgs(GObject_tag** objects, int objectCount, dqArray_tag**
                            PropertyRef*** refs, dqArray_tag*** values) {
     int tailLength = 0;
     countPropertySettings(argCount, args, &tailLength, nullptr);
-    if (tailLength != argCount) dqErrorMsgIdAndTxt("ZEVRA:set:BadPVPair1", "Invalid parameter/value pair arguments");
+    if (tailLength != argCount) refuseSettings(objectCount > 0 ? objects[0] : nullptr, argCount, args);
 
     const std::vector<Setting> settings = readSettings(objectCount, argCount, args);
     const size_t count = settings.size(), entries = count * static_cast<size_t>(objectCount);

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "object_model/gateways/gateways.h"
+#include "object_model/properties/class_property_map.h"
 #include "platform/core/error_advice.h"
 
 namespace {
@@ -50,4 +52,14 @@ void qv::adviseOnValue(const char* error, const char* className, const PropertyR
         dqAdvise("The value was for the " + std::string(className) + " property " + name + ".");
     else if (const std::string values = acceptedValues(record); !values.empty())
         dqAdvise("It takes " + values + ".");
+}
+
+bool qv::isPropertyName(int classId, const dqArray_tag* word) {
+    const ClassPropertyMap* map = classMapForClass(classId);
+    return map && dqIs(word, dqCHAR) && map->names.find(textOf(word).c_str());
+}
+
+void qv::adviseOnMissingValue(int classId, int argumentCount, dqArray_tag* const* arguments) {
+    if (argumentCount > 0 && isPropertyName(classId, arguments[argumentCount - 1]))
+        dqAdvise("As a property, '" + textOf(arguments[argumentCount - 1]) + "' needs a value after it.");
 }

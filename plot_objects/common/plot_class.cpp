@@ -64,7 +64,7 @@ bool isClicked(Spoint2 click, double tolerance, PixelPoints outline) {
 }
 
 void runPlotCommand(const CreationCommand& command, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    runGateway({}, nlhs, nrhs, [&] {
+    runCreationGateway(command.classId, {}, nlhs, nrhs, prhs, [&] {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;
         if (countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings) > 0)

@@ -141,7 +141,7 @@ void runCommand(int classId, DefaultParentFcn* defaultParent, int nlhs, dqArray_
     int leading = 0;
     while (leading < nrhs && dqIs(prhs[leading], dqDOUBLE)) ++leading;
     if (leading > 0 && leading < nrhs) ++leading;
-    runGateway({.maxOutputs = leading > 0 ? 1 : INT_MAX}, nlhs, nrhs, [&] {
+    runCreationGateway(classId, {.maxOutputs = leading > 0 ? 1 : INT_MAX}, nlhs, nrhs, prhs, [&] {
         if (leading > 0) dqErrMsg(leading < 3 ? StandardError::notEnoughInputs : StandardError::tooManyInputs);
         runCreationCommand({classId, defaultParent}, nlhs, plhs, nrhs, prhs);
     });

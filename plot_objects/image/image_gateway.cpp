@@ -65,7 +65,7 @@ void showData(GObject_tag* object, bool parentWasNamed, std::span<dqArray_tag*> 
 }  // namespace
 
 void qvImage(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    runGateway({}, nlhs, nrhs, [&] {
+    runCreationGateway(IMAGE_object, {}, nlhs, nrhs, prhs, [&] {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;
         const int count = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings);

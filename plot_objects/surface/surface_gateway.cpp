@@ -52,7 +52,7 @@ void surface_apply_data_args(const GivenData& data, GObject_tag* object) {
 }  // namespace
 
 void qvSurface(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    runGateway({}, nlhs, nrhs, [&] {
+    runCreationGateway(SURFACE_object, {}, nlhs, nrhs, prhs, [&] {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;
         const int count = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings);

@@ -122,7 +122,7 @@ void createTexts(int count, const PlacedStrings* placed, const Arguments& settin
 }  // namespace
 
 void qvText(int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    runGateway({.maxOutputs = INT32_MAX}, nlhs, nrhs, [&] {
+    runCreationGateway(TEXT_object, {.maxOutputs = INT32_MAX}, nlhs, nrhs, prhs, [&] {
         const Arguments given = {nrhs, prhs};
         const int positional = positionalCount(given);
         Arguments settings = given.from(positional);

@@ -73,6 +73,15 @@ TEST(Program, ExitCodesAndStreams) {
         {"-e \"plot(1:3, 'rr')\"", "", 1, "",
          "error: ZEVRA:plot:UnrecognizedLineStyleParameter: Error in color/linetype argument\n"
          "It joins a colour (r g b c m y k w), a line (- -- : -.) and a marker, as in 'r--o'.\n"},
+        {"-e \"plot(1:3, 1:3, 'LineWidth')\"", "", 1, "",
+         "error: ZEVRA:plot:UnrecognizedLineStyleParameter: Error in color/linetype argument\n"
+         "As a property, 'LineWidth' needs a value after it.\n"},
+        {"-e \"figure('Name')\"", "", 1, "",
+         "error: ZEVRA:Figure:IntegerHandle: Single input must be an existing figure handle or a scalar integer from 1 "
+         "to 2147483647\nAs a property, 'Name' needs a value after it.\n"},
+        {"-e \"set(0, 'Tag', 'a', 'Units')\"", "", 1, "",
+         "error: ZEVRA:set:BadPVPair1: Invalid parameter/value pair arguments\n"
+         "As a property, 'Units' needs a value after it.\n"},
         {"-e 'x = \"text\"'", "", 1, "",
          "error: ZEVRA:SyntaxError: -e:1:5: unexpected character; texts take single quotes\n"},
         {"-e 'x = (1'", "", 1, "", "error: ZEVRA:SyntaxError: -e:1:7: expected ')' before the end of the text\n"},

@@ -91,7 +91,7 @@ void getFORGEView(ComponentDisplayManager& manager, int& nlhs, dqArray_tag** plh
 }  // namespace
 
 void runComponentCommand(int classId, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    runGateway({}, nlhs, nrhs, [&] {
+    runCreationGateway(classId, {}, nlhs, nrhs, prhs, [&] {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;
         const int leading = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings);

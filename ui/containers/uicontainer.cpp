@@ -146,7 +146,7 @@ void setUpContainerClass(QBClass* containers) {
 }
 
 void runContainerCommand(int classId, int nlhs, dqArray_tag** plhs, int nrhs, dqArray_tag** prhs) {
-    runGateway({}, nlhs, nrhs, [&] {
+    runCreationGateway(classId, {}, nlhs, nrhs, prhs, [&] {
         int settingCount = 0;
         dqArray_tag** settings = nullptr;
         const int leading = countLeadingNonPropertyArgs(nrhs, prhs, &settingCount, &settings);
