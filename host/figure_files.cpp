@@ -3,6 +3,7 @@
 
 #include "host/host.h"
 #include "platform/core/data_files/data_files.h"
+#include "platform/core/error_advice.h"
 #include "platform/core/name_case.h"
 #include "platform/printing/document_proxy.h"
 #include "platform/printing/print.h"
@@ -26,12 +27,21 @@ void saveFigure(double figure, const std::string& path) {
                              propertyOnPath(fields).c_str());
 }
 
+[[noreturn]] void refuseOptions() {
+    try {
+        dqErrMsg(StandardError::unknownOption);
+    } catch (...) {
+        dqAdvise("It prints the current figure, which figure(h) chooses, as in: print -dpng plot.png");
+        throw;
+    }
+}
+
 // print [-d<format>] <path>: the current figure on a page, as an image or as a figure file. Without a format, and with
 // -dqfile as the File menu sends it, the name's ending decides.
 void print(int, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
     if (nrhs < 1) dqErrMsg(StandardError::notEnoughInputs);
     std::string path = text(prhs[nrhs - 1]), format = nrhs > 1 ? text(prhs[0]) : "-dqfile";
-    if (nrhs > 2 || !format.starts_with("-d")) dqErrMsg(StandardError::unknownOption);
+    if (nrhs > 2 || !format.starts_with("-d")) refuseOptions();
     if (nrhs == 1 && path.starts_with("-d") && path.find('.') == std::string::npos)
         dqErrorMsgIdAndTxt("ZEVRA:print:NoFileName", "The file's name is missing, as in: print -dpng plot.png");
     format.erase(0, 2);

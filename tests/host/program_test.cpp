@@ -82,6 +82,9 @@ TEST(Program, ExitCodesAndStreams) {
         {"-e \"set(0, 'Tag', 'a', 'Units')\"", "", 1, "",
          "error: ZEVRA:set:BadPVPair1: Invalid parameter/value pair arguments\n"
          "As a property, 'Units' needs a value after it.\n"},
+        {"-e \"print(1, 'plot.pdf')\"", "", 1, "",
+         "error: ZEVRA:args:UnknownOption: Unknown option.\n"
+         "It prints the current figure, which figure(h) chooses, as in: print -dpng plot.png\n"},
         {"-e 'x = \"text\"'", "", 1, "",
          "error: ZEVRA:SyntaxError: -e:1:5: unexpected character; texts take single quotes\n"},
         {"-e 'x = (1'", "", 1, "", "error: ZEVRA:SyntaxError: -e:1:7: expected ')' before the end of the text\n"},
