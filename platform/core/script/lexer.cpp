@@ -20,11 +20,27 @@ size_t Lexer::lineOf(size_t offset) const {
     return 1 + static_cast<size_t>(std::ranges::count(text_.substr(0, offset), '\n'));
 }
 
+// For what is often written by mistake, or out of habit.
+const char* Lexer::remedy(size_t offset) const {
+    const char before = offset > 0 ? at(offset - 1) : '\0', c = at(offset);
+    const auto isOneOf = [](char each, const char* characters) { return each && std::strchr(characters, each); };
+    const auto isWord = [](char each) { return isLetter(each) || isDigit(each); };
+    if (before == '\'' && isWord(c)) return "; a quote within a text is written twice";
+    if (c == '\'' && (isWord(before) || isOneOf(before, ")]}."))) return "; transpose(x) turns a matrix";
+    if (before == '.' && isOneOf(c, "*/^")) return "; without the '.', it works element by element";
+    if (text_.substr(offset).starts_with("...")) return "; inside brackets, a statement goes on in the next line";
+    if (c == '"') return "; texts take single quotes";
+    if (c == '%') return "; a comment starts with '#'";
+    if (c == '~') return "; 'not' is written '!'";
+    if (c == '&') return "; 'and' is written '&&'";
+    if (c == '|') return "; 'or' is written '||'";
+    return "";
+}
+
 void Lexer::fail(size_t offset, const std::string& what) const {
     const size_t column = offset - (text_.substr(0, offset).rfind('\n') + 1) + 1;
-    throw SyntaxError(
-        std::string(name_) + ":" + std::to_string(lineOf(offset)) + ":" + std::to_string(column) + ": " + what,
-        offset >= text_.size());
+    const std::string place = std::to_string(lineOf(offset)) + ":" + std::to_string(column);
+    throw SyntaxError(std::string(name_) + ":" + place + ": " + what + remedy(offset), offset >= text_.size());
 }
 
 Token Lexer::next() {
@@ -55,7 +71,7 @@ Token Lexer::next() {
         for (const char* mark : longMarks)
             if (text_.substr(position_, 2) == mark) token.text = mark;
         if (token.text.size() == 1 && (!c || !std::strchr("+-*/^<>!=()[]{},;:.@", c)))
-            fail(position_, c == '"' ? "unexpected character; texts take single quotes" : "unexpected character");
+            fail(position_, "unexpected character");
         position_ += token.text.size();
     }
     token.end = position_;

@@ -42,6 +42,7 @@ public:
 
 private:
     char at(size_t offset) const { return offset < text_.size() ? text_[offset] : '\0'; }
+    const char* remedy(size_t offset) const;
     void readNumber(Token& token);
     void readQuoted(std::string& out, bool acrossLines);
 

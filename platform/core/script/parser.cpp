@@ -78,9 +78,7 @@ private:
     std::string described() const {
         if (token_.kind == TokenKind::textEnd) return "the end of the text";
         if (token_.kind == TokenKind::lineEnd) return "the end of the line";
-        const bool goesOnAfterQuote =  // as in 'it's'
-            token_.kind != TokenKind::mark && token_.start > 0 && text_[token_.start - 1] == '\'';
-        return "'" + shown() + "'" + (goesOnAfterQuote ? "; a quote within a text is written twice" : "");
+        return "'" + shown() + "'";
     }
     [[noreturn]] void fail(const std::string& what) const {
         lexer_.fail(token_.start, what + (openBrackets_.empty() ? "" : stillOpen("; the '", openBrackets_.back())));

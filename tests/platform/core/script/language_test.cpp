@@ -168,7 +168,19 @@ TEST(Script, EndsInOneClearError) {
 TEST(Script, NamesThePlaceOfASyntaxError) {
     expectPrinted({
         {"x = 'abc", "error ZEVRA:SyntaxError: test:1:5: this quote is never closed"},
-        {"x = 2; [x' x']", "error ZEVRA:SyntaxError: test:1:10: expected a blank or ',' before '' x''"},
+        {"x = 2; [x' x']",
+         "error ZEVRA:SyntaxError: test:1:10: expected a blank or ',' before '' x''; transpose(x) turns a matrix"},
+        {"x = 2; y = x'",
+         "error ZEVRA:SyntaxError: test:1:13: this quote is never closed; transpose(x) turns a matrix"},
+        {"x = 2; x.^2",
+         "error ZEVRA:SyntaxError: test:1:10: expected a field name before '^'; without the '.', it works element by "
+         "element"},
+        {"x = [1 ...\n2]",
+         "error ZEVRA:SyntaxError: test:1:8: expected a value before '.'; inside brackets, a statement goes on in the "
+         "next line"},
+        {"% note", "error ZEVRA:SyntaxError: test:1:1: unexpected character; a comment starts with '#'"},
+        {"x = 1 | 2", "error ZEVRA:SyntaxError: test:1:7: unexpected character; 'or' is written '||'"},
+        {"x = 1 ~= 2", "error ZEVRA:SyntaxError: test:1:7: unexpected character; 'not' is written '!'"},
         {"x = {1, 2", "error ZEVRA:SyntaxError: test:1:10: expected '}' before the end of the text"},
         {"show('it's')",
          "error ZEVRA:SyntaxError: test:1:10: expected ',' or ')' before 's'; a quote within a text is written twice"},
