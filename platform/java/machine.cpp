@@ -1,6 +1,5 @@
 #include "platform/java/machine.h"
 
-#include <pthread.h>
 #include <unistd.h>
 
 #include <clocale>
@@ -13,6 +12,7 @@
 #include <thread>
 
 #include "platform/core/errors.h"
+#include "platform/core/forked_child.h"
 #include "platform/core/services.h"
 #include "platform/core/stack_guard.h"
 #include "platform/core/utilities.h"
@@ -168,7 +168,7 @@ std::string enter(JavaVM* found, bool isPrograms) {
     measureStackAgain();
     if (startHostClass() && startCalls() && startEventChannel() && startArrayReferences() && startInterfaceObjects() &&
         startWindowManager() && startToolkitConnection()) {
-        pthread_atfork(nullptr, nullptr, leaveToParent);
+        qv::inForkedChild(leaveToParent);
         return "";
     }
     interpreterEnvironment = nullptr;

@@ -4,6 +4,7 @@
 
 #include <atomic>
 
+#include "platform/core/forked_child.h"
 #include "platform/java/jni_access.h"
 #include "platform/window/display_link.h"
 
@@ -15,7 +16,7 @@ namespace {
 enum class Connection { none, opens, open };
 std::atomic<Connection> connection = Connection::none;
 JavaVM* machine = nullptr;
-pid_t process = 0, interpreterThread = 0;
+pid_t interpreterThread = 0;
 
 // ---- Loss ----
 
@@ -112,8 +113,7 @@ void moveFocusAtOnce(JNIEnv* caller, jclass, jobject window, jboolean on) {
 // on that library, and after all that the program does at its end. It keeps the threads from X by taking the toolkit's
 // lock for good. A thread that waits for a server without an answer never returns it, so the patience has an end.
 __attribute__((destructor)) void keepJavaFromDisplay() {
-    if (process != getpid()) return;  // a forked process does not have those threads
-    int patience = 1000;              // milliseconds
+    int patience = 1000;  // milliseconds
     const auto waits = [&] { return !displayLost() && patience-- > 0 && usleep(1000) == 0; };
     while (connection == Connection::opens && waits()) {
     }
@@ -131,8 +131,8 @@ __attribute__((destructor)) void keepJavaFromDisplay() {
 
 bool startToolkitConnection() {
     environment()->GetJavaVM(&machine);
-    process = getpid();
     interpreterThread = gettid();
+    qv::inForkedChild([] { connection = Connection::none; });  // it does not have the toolkit's threads
     return changeFunctions() &&
            registerNatives(hostClassName,
                            {{"connectionOpens", "()V", reinterpret_cast<void*>(connectionOpens)},

@@ -12,7 +12,6 @@
 #include <fcntl.h>
 #include <langinfo.h>
 #include <poll.h>
-#include <pthread.h>
 #include <sys/eventfd.h>
 #include <sys/timerfd.h>
 #include <unistd.h>
@@ -27,6 +26,7 @@
 #include <utility>
 
 #include "platform/core/errors.h"
+#include "platform/core/forked_child.h"
 #include "platform/core/shutdown.h"
 #include "platform/core/utilities.h"
 #include "platform/window/display_link.h"
@@ -225,7 +225,7 @@ static void leaveDisplayToParent() {
 
 void DisplayConnections::startToolkit() {
     if (context) return;
-    pthread_atfork(nullptr, nullptr, leaveDisplayToParent);
+    qv::inForkedChild(leaveDisplayToParent);
     XInitThreads();  // Java may use the library from its own threads later
     useMotifShells();
     XtToolkitInitialize();
@@ -340,7 +340,7 @@ bool displaySharesMemory() {
 void ws_WatchDescriptor(int descriptor, void (*ready)()) {
     auto& watches = Connections::get().watches;
     // A forked child would read what the parent waits for.
-    if (watches.empty()) pthread_atfork(nullptr, nullptr, [] { Connections::get().watches.clear(); });
+    if (watches.empty()) qv::inForkedChild([] { Connections::get().watches.clear(); });
     watches.push_back({descriptor, ready});
 }
 
