@@ -9,17 +9,13 @@
 #include <X11/XKBlib.h>
 #include <Xm/VirtKeys.h>
 #include <dlfcn.h>
-#include <fcntl.h>
 #include <langinfo.h>
 #include <poll.h>
-#include <sys/eventfd.h>
 #include <sys/timerfd.h>
 #include <unistd.h>
 
 #include <algorithm>
-#include <atomic>
 #include <clocale>
-#include <csetjmp>
 #include <cstdio>
 #include <cstdlib>
 #include <memory>
@@ -34,6 +30,7 @@
 #include "platform/window/events/queue.h"
 #include "platform/window/window_list.h"
 #include "platform/window/window_state.h"
+#include "platform/window/x11/display_loss.h"
 #include "platform/window/x11/motif_peer.h"
 #include "platform/window/x11/screen_image.h"
 
@@ -46,16 +43,6 @@ struct DisplayConnections {
     zjrDisplayInformation none;
     zjrDisplayInformation* root = nullptr;
     bool tried = false;
-    std::atomic<bool> lost = false, lossIsNew = false;
-
-    // Others in this process have connections too: Java's toolkit has one, and the program may have any number. The X
-    // library has one handler for the errors of all of them, so ours passes on those of the others.
-    std::atomic<Display*> java = nullptr;
-    std::atomic<pid_t> javaStart = 0;  // the thread that is opening that one
-    void (*javaLoss)() = nullptr;
-    XErrorHandler javaErrors = nullptr;
-    XErrorHandler programErrors = nullptr;  // null if the program has set none
-    XIOErrorHandler programLosses = nullptr;
 
     struct Watch {
         int descriptor;
@@ -69,7 +56,6 @@ struct DisplayConnections {
         return connections;
     }
 
-    bool isOwn(const Display*) const;
     void startToolkit();
     void startTimer(int milliseconds);  // 0 stops it
     zjrDisplayInformation* open(const char* name);
@@ -88,61 +74,11 @@ void complain(const std::string& text) {
         std::fprintf(stderr, "%s\n", text.c_str());
 }
 
-int handleError(Display* display, XErrorEvent* error) {
-    const Connections& all = Connections::get();
-    if (display == all.java && all.javaErrors) return all.javaErrors(display, error);
-    if (display != all.java && !all.isOwn(display) && all.programErrors) return all.programErrors(display, error);
-    // Errors of single requests are normal, for instance when a window manager closes a window under us.
+// Errors of single requests are normal, for instance when a window manager closes a window under us.
+int requestError(Display*, XErrorEvent* error) {
     complain("X error " + std::to_string(error->error_code) + " in request " + std::to_string(error->request_code) +
              "." + std::to_string(error->minor_code));
     return 0;
-}
-
-void announceLoss() {
-    if (Connections::get().lost.exchange(true)) return;
-    Connections::get().lossIsNew = true;
-    std::fputs("The connection to the display was lost.\n", stderr);
-}
-
-thread_local std::jmp_buf* wayOut = nullptr;  // of completes()
-
-// The toolkit may be polling this connection, and a closed one would wake it in an endless loop. The descriptor is
-// replaced by an eventfd that is never signalled, so the toolkit sleeps until its timer.
-void liveOn(Display* display, void*) {
-    announceLoss();
-    XUnlockDisplay(display);  // the X library keeps it locked for this thread
-    if (display == Connections::get().java) Connections::get().javaLoss();
-    const int silence = eventfd(0, EFD_CLOEXEC);
-    if (silence < 0) return;
-    dup2(silence, ConnectionNumber(display));
-    close(silence);
-}
-
-// What follows is up to the exit handler of the connection: liveOn for ours and for Java's.
-int handleLoss(Display* display) {
-    const Connections& all = Connections::get();
-    if (wayOut) {
-        if (all.isOwn(display)) liveOn(display, nullptr);
-        std::longjmp(*wayOut, 1);
-    }
-    if (display == all.java || all.isOwn(display)) return 0;
-    if (gettid() != all.javaStart) return all.programLosses(display);
-    announceLoss();
-    all.javaLoss();
-    return 0;
-}
-
-// Runs a step of opening a display. Returns false if the connection broke. The X library would end the process as long
-// as the connection has no exit handler, and Motif starts only with the server's answers. The step is left where it is,
-// so it must not need destructors.
-template <class Step>
-bool completes(const Step& step) {
-    std::jmp_buf start;
-    const bool isBroken = setjmp(start) != 0;
-    wayOut = isBroken ? nullptr : &start;
-    if (!isBroken) step();
-    wayOut = nullptr;
-    return !isBroken;
 }
 
 // The toolkit cannot go on after an error, and expects that this ends the process.
@@ -199,7 +135,6 @@ bool pollWatches(int milliseconds) {
 }
 
 void passWatchesTo(XtAppContext context) {
-    if (Connections::get().javaStart) XSetIOErrorHandler(handleLoss);  // the toolkit's handler ends the process
     const auto run = [](XtPointer ready, int*, XtInputId*) { ws_RunHandler(reinterpret_cast<void (*)()>(ready)); };
     for (auto& watch : Connections::get().watches) {
         if (!std::exchange(watch.inToolkit, true))
@@ -210,22 +145,8 @@ void passWatchesTo(XtAppContext context) {
 
 }  // namespace
 
-// A forked child shares its parent's connections, and one request of its own would confuse them. So it counts the
-// display as lost, and what still reaches for that finds an empty file.
-static void leaveDisplayToParent() {
-    Connections& all = Connections::get();
-    all.lost = true;
-    all.lossIsNew = false;  // the parent may have lost it before
-    const int empty = open("/dev/null", O_RDWR | O_CLOEXEC);
-    if (empty < 0) return;
-    for (const auto& known : all.displays) dup3(empty, ConnectionNumber(known->getXDisplay()), O_CLOEXEC);
-    if (Display* java = all.java) dup3(empty, ConnectionNumber(java), O_CLOEXEC);
-    close(empty);
-}
-
 void DisplayConnections::startToolkit() {
     if (context) return;
-    qv::inForkedChild(leaveDisplayToParent);
     XInitThreads();  // Java may use the library from its own threads later
     useMotifShells();
     XtToolkitInitialize();
@@ -240,9 +161,7 @@ void DisplayConnections::startToolkit() {
     XtAppSetErrorMsgHandler(context, toolkitError);
     XtAppSetWarningMsgHandler(context, toolkitWarning);
     XtAppSetWarningHandler(context, motifWarning);
-    const XErrorHandler previous = XSetErrorHandler(nullptr), standard = XSetErrorHandler(handleError);
-    if (previous != standard) programErrors = previous;
-    programLosses = XSetIOErrorHandler(handleLoss);
+    surviveLosses(requestError);
 }
 
 void DisplayConnections::startTimer(int milliseconds) {
@@ -251,26 +170,19 @@ void DisplayConnections::startTimer(int milliseconds) {
     timerfd_settime(timer, 0, &end, nullptr);
 }
 
-bool DisplayConnections::isOwn(const Display* display) const {
-    return std::ranges::any_of(displays, [=](const auto& known) { return known->display_ == display; });
-}
-
 zjrDisplayInformation* DisplayConnections::open(const char* name) {
     const std::string wanted = name ? name : "";
     for (const auto& known : displays)
         if (known->name_ == wanted) return known.get();
     startToolkit();
     Display* display = nullptr;
-    const bool isOpen = completes([&] {
-        display = XOpenDisplay(wanted.c_str());
-        if (display) XSetIOErrorExitHandler(display, liveOn, nullptr);
-    });
-    if (!isOpen || !display) return nullptr;
+    if (!completes([&] { display = XOpenDisplay(wanted.c_str()); }) || !display) return nullptr;
+    surviveLossOf(display);
     auto made = std::make_unique<zjrDisplayInformation>();
     made->display_ = display;
     made->visual_ = DefaultVisual(display, DefaultScreen(display));
     made->name_ = wanted;
-    displays.push_back(std::move(made));  // first: its loss is ours from now on
+    displays.push_back(std::move(made));
     int argc = 0;
     // Motif must not take fonts or colours from another program's settings, so the class is our own.
     if (!completes([&] { XtDisplayInitialize(context, display, "zevra", "Zevra", nullptr, 0, &argc, nullptr); }))
@@ -287,7 +199,7 @@ bool displayConnected() {
         const char* name = std::getenv("DISPLAY");
         if (name && *name) connections.root = connections.open(name);
     }
-    return connections.root && !connections.lost;
+    return connections.root && !displayLost();
 }
 
 void warnOfMissingDisplay() {
@@ -298,36 +210,14 @@ void warnOfMissingDisplay() {
                          name);
 }
 
-bool displayOpened() { return Connections::get().root && !Connections::get().lost; }
+bool displayOpened() { return Connections::get().root && !displayLost(); }
 
-bool displayLost() { return Connections::get().lost; }
-bool noticeLoss() { return Connections::get().lossIsNew.exchange(false); }
 void refuseLostDisplay() {
     if (displayLost()) dqErrorMsgIdAndTxt("ZEVRA:window:DisplayLost", "The connection to the display was lost.");
     // A CloseRequestFcn that waits would keep the program from ending, whatever else may still come.
     const bool nothingComes = Connections::get().watches.empty() || ShutdownRegistry::isExitRequested();
     if (nothingComes && !displayOpened() && queueIsEmpty())
         dqErrorMsgIdAndTxt("ZEVRA:window:NothingToWaitFor", "Without a display there is nothing to wait for.");
-}
-
-void expectJavaConnection(void (*lost)()) {
-    Connections& all = Connections::get();
-    if (!all.context) return;  // there is no display
-    all.javaLoss = lost;
-    all.javaStart = gettid();
-    XSetIOErrorHandler(handleLoss);
-}
-void adoptJavaConnection(Display* display) {
-    Connections& all = Connections::get();
-    XSetIOErrorExitHandler(display, liveOn, nullptr);
-    XSetIOErrorHandler(handleLoss);
-    const XErrorHandler previous = XSetErrorHandler(handleError);
-    if (previous != handleError)
-        all.javaErrors = previous;
-    else if (!all.javaErrors)
-        all.javaErrors = all.programErrors;  // a Java program had its connection before us
-    all.java = display;
-    all.javaStart = 0;
 }
 
 bool displaySharesMemory() {
@@ -396,7 +286,7 @@ void ZJR_SetComplaintHook(void (*hook)(const char*)) { complaintHook = hook; }
 
 bool ZJR_x_available() { return Connections::get().root || displayConnected(); }
 bool ZJR_x_connected() { return displayConnected(); }
-bool ZJR_AnyXActive() { return !Connections::get().displays.empty() && !Connections::get().lost; }
+bool ZJR_AnyXActive() { return !Connections::get().displays.empty() && !displayLost(); }
 
 Widget zjrDisplayInformation::appShell() {
     const auto makeShell = [this] {
@@ -472,7 +362,7 @@ bool ZJR_NextEvent(XEvent* event) {
 }
 
 void ZJR_FlushAllDisplays() {
-    if (!Connections::get().lost)
+    if (!displayLost())
         for (const auto& known : Connections::get().displays) XFlush(known->getXDisplay());
 }
 
