@@ -203,22 +203,29 @@ TEST(Program, SaysThatItsDiaryIsNotComplete) {
 }
 
 TEST(Program, KeepsWhatWasTypedWhenTheDisplayIsLost) {
-    for (const char* frames : {"0", "1"}) {
-        VirtualDisplay display;
-        ASSERT_TRUE(display.running()) << "Xvfb is needed for this test";
-        const std::string script = std::string("feature('JavaFrames', ") + frames +
-                                   "); f = figure('CloseRequestFcn', 'typed = get(e, ''String''), delete(f)'); "
-                                   "e = uicontrol('Style', 'edit'); drawnow; uicontrol(e); post(e, 'key', 'a'); "
-                                   "drawnow; show('ready'); waitfor(f)";
-        FILE* pipe = popen(("timeout 60 " ZEVRA_PROGRAM " -e \"" + script + "\" 2>/dev/null").c_str(), "r");
-        char line[80] = "";
-        EXPECT_TRUE(fgets(line, sizeof line, pipe));
-        EXPECT_STREQ(line, "ready\n");
-        display.stop();
-        EXPECT_TRUE(fgets(line, sizeof line, pipe));
-        EXPECT_STREQ(line, "typed = 'a'\n") << "with JavaFrames " << frames;
-        pclose(pipe);
-    }
+    const std::string scripts[] = {
+        "f = figure('CloseRequestFcn', 'typed = get(e, ''String''), delete(f)'); e = uicontrol('Style', 'edit');"
+        "drawnow; uicontrol(e); post(e, 'key', 'a'); drawnow; show('ready'); waitfor(f)",
+        // The second of three keys is being handled when the display is lost, which moves the pointer to the left edge.
+        "n = 0; next = 'n = n + 1; if n < 3, post(f, ''key'', ''a''), end,"
+        "if n == 1, show(''ready''), elseif n == 2, p = 9; while p(1) > 1, p = get(0, ''PointerLocation''); end,"
+        "else, typed = get(f, ''CurrentCharacter''), end'; f = figure('KeyPressFcn', next); post(f, 'key', 'a')",
+    };
+    for (const std::string frames : {"0", "1"})
+        for (const std::string& script : scripts) {
+            VirtualDisplay display;
+            ASSERT_TRUE(display.running()) << "Xvfb is needed for this test";
+            const std::string command =
+                "timeout 60 " ZEVRA_PROGRAM " --show -e \"feature('JavaFrames', " + frames + ");";
+            FILE* pipe = popen((command + script + "\" 2>/dev/null").c_str(), "r");
+            char line[80] = "";
+            EXPECT_TRUE(fgets(line, sizeof line, pipe));
+            EXPECT_STREQ(line, "ready\n");
+            display.stop();
+            EXPECT_TRUE(fgets(line, sizeof line, pipe));
+            EXPECT_STREQ(line, "typed = 'a'\n") << "with JavaFrames " << frames << ": " << script;
+            pclose(pipe);
+        }
     unsetenv("DISPLAY");
 }
 

@@ -90,9 +90,11 @@ void ws_InjectEvent(const UI_EventRecord& event) {
 }
 void confirmTypingOnLostDisplay() {
     if (!noticeLoss()) return;
-    const uint64_t before = newestEntry();
     confirmTypingEverywhere();
-    deliverNewerThan(before);  // the program may end before the next pass
+    // The program may end before the next pass, and all that its user did before the loss still counts.
+    const uint64_t last = newestEntry();
+    while (!(isPressAwaited() && pressComesNext()) && deliverNext(last)) {
+    }
 }
 
 void remember_event(UI_EventRecord* event) {
