@@ -189,3 +189,15 @@ TEST_F(FigureOnScreen, MayGetChildrenWhileItIsBeingDeleted) {
         EXPECT_EQ(it.value("[made > 0, ishandle(made)]"), "[true false]") << child;
     }
 }
+
+// Last, because there is no display afterwards.
+TEST_F(FigureOnScreen, ZLeavesWhatWasTypedBeforeALossToTheParentOfAForkedChild) {
+    it.run(
+        "saved = 0; e = uicontrol('Style', 'edit', 'Callback', 'saved = saved + 1;'); uicontrol(e);"
+        "post(e, 'key', 'a'); drawnow");
+    server.stop();
+    it.run("get(0, 'PointerLocation');");  // notices the loss, which the next pass of the event loop acts on
+    EXPECT_EXIT((it.run("drawnow"), _exit(int(it.number("saved")))), testing::ExitedWithCode(0), "");
+    it.run("drawnow");
+    EXPECT_EQ(it.number("saved"), 1);
+}
