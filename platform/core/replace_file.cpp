@@ -6,13 +6,13 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <csignal>
 #include <filesystem>
 #include <memory>
 #include <random>
 
 #include "platform/core/file_rights.h"
 #include "platform/core/messages.h"
+#include "platform/core/postponed_signals.h"
 #include "platform/core/scope_end.h"
 
 namespace {
@@ -67,15 +67,25 @@ bool copyContent(int from, int to) {
     return count == 0 && ftruncate(to, at) == 0 && fsync(to) == 0;
 }
 
+// Returns an error number. The content changes only where the file system has to write zeros.
+int reserve(int file, off_t size, off_t more) {
+    if (more <= 0) return 0;
+    while (fallocate(file, FALLOC_FL_KEEP_SIZE, size, more) != 0) {
+        if (errno == EOPNOTSUPP) return posix_fallocate(file, size, more);
+        if (errno != EINTR) return errno;
+    }
+    return 0;
+}
+
 // Touches the old content only when there is room for the new one.
 bool overwrite(const fs::path& path, int draft) {
+    const qv::PostponedSignals untilWhole;
     const int file = open(path.c_str(), O_WRONLY | O_CLOEXEC);
     if (file < 0) return false;
     const AtScopeEnd closing([file] { close(file); });
     struct stat old, wanted;
     if (fstat(file, &old) != 0 || fstat(draft, &wanted) != 0) return false;
-    const off_t more = wanted.st_size - old.st_size;
-    int error = more > 0 ? posix_fallocate(file, old.st_size, more) : 0;
+    int error = reserve(file, old.st_size, wanted.st_size - old.st_size);
     if (error == 0 && fsync(file) != 0) error = errno;
     if (error == 0) return copyContent(draft, file);
     ftruncate(file, old.st_size);
@@ -90,14 +100,15 @@ class Draft {
 public:
     Draft(const fs::path& folder, bool replacesFile) : folder_(folder) {
         constexpr mode_t rights = 0666;  // less the process's mask, as for any new file
-        const int nameless = access("/proc/self/fd", X_OK) == 0
-                                 ? open(folder.empty() ? "." : folder.c_str(), O_TMPFILE | O_RDWR | O_CLOEXEC, rights)
-                                 : -1;
-        if (nameless >= 0)
-            file = fdopen(nameless, "wb");
-        else if (!nameNewly([&](const char* path) { return (file = fopen(path, "w+bxe")) != nullptr; }) &&
-                 replacesFile && staysInPlace(errno))
-            file = fdopen(memfd_create("draft", MFD_CLOEXEC), "wb");
+        int opened = access("/proc/self/fd", X_OK) == 0
+                         ? open(folder.empty() ? "." : folder.c_str(), O_TMPFILE | O_RDWR | O_CLOEXEC, rights)
+                         : -1;
+        const auto create = [&](const char* name) {
+            return (opened = open(name, O_CREAT | O_EXCL | O_RDWR | O_CLOEXEC, rights)) >= 0;
+        };
+        if (opened < 0 && !nameNewly(create) && replacesFile && staysInPlace(errno))
+            opened = memfd_create("draft", MFD_CLOEXEC);
+        if (opened >= 0) file = fdopen(opened, "wb");
     }
     ~Draft() {
         if (!name_.empty()) unlink(name_.c_str());
@@ -105,12 +116,18 @@ public:
     Draft(const Draft&) = delete;
 
     bool renameTo(const fs::path& path) {
-        // The temporary name would stay if a signal ended the program before it is gone.
-        sigset_t all, before;
-        sigfillset(&all);
-        pthread_sigmask(SIG_SETMASK, &all, &before);
-        const AtScopeEnd unblocking([&before] { pthread_sigmask(SIG_SETMASK, &before, nullptr); });
-        if (!link() || rename(name_.c_str(), path.c_str()) != 0) return false;
+        const std::string written = "/proc/self/fd/" + std::to_string(fileno(file));
+        // A file cannot be linked over an old one, only renamed.
+        const auto linkAndRename = [&](const char* name) {
+            const qv::PostponedSignals untilRenamed;  // or the temporary name would stay
+            if (linkat(AT_FDCWD, written.c_str(), AT_FDCWD, name, AT_SYMLINK_FOLLOW) != 0) return false;
+            if (rename(name, path.c_str()) == 0) return true;
+            const int error = errno;
+            unlink(name);
+            errno = error;
+            return false;
+        };
+        if (name_.empty() ? !nameNewly(linkAndRename) : rename(name_.c_str(), path.c_str()) != 0) return false;
         name_.clear();
         return true;
     }
@@ -118,13 +135,6 @@ public:
     FILE* file = nullptr;  // the caller closes it
 
 private:
-    // Gives the written file its temporary name, since a file cannot be linked over an old one, only renamed.
-    bool link() {
-        if (!name_.empty()) return true;
-        const std::string opened = "/proc/self/fd/" + std::to_string(fileno(file));
-        return nameNewly(
-            [&](const char* path) { return linkat(AT_FDCWD, opened.c_str(), AT_FDCWD, path, AT_SYMLINK_FOLLOW) == 0; });
-    }
     // Tries unused names until `create` succeeds or fails for another reason.
     template <class Create>
     bool nameNewly(Create create) {

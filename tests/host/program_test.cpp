@@ -163,7 +163,7 @@ TEST(Program, PrintsPostScriptWholeOrNotAtAll) {
 TEST(Program, SavesOverAFileWhoseFolderTakesNoNewFiles) {
     const std::string folder = testing::TempDir() + "/closed", picture = folder + "/report.png";
     std::filesystem::create_directories(folder);
-    std::ofstream(picture) << "old";
+    std::ofstream(picture) << "old\n" << std::string(100'000, '.');
     const std::string withoutRights =
         "cd '" + folder + "'; chmod 555 .; $(test $(id -u) != 0 || echo setpriv --bounding-set -dac_override) ";
     const auto save = [&](const std::string& name, const std::string& limits) {
@@ -178,6 +178,7 @@ TEST(Program, SavesOverAFileWhoseFolderTakesNoNewFiles) {
     EXPECT_EQ(firstLine(), "old");
     EXPECT_EQ(save("report.png", ""), 0);
     EXPECT_EQ(firstLine(), "\x89PNG\r");
+    EXPECT_LT(std::filesystem::file_size(picture), 100'000);
     EXPECT_EQ(save("new.png", ""), 1);
     std::filesystem::permissions(folder, std::filesystem::perms(0755));
     std::filesystem::remove_all(folder);

@@ -1,0 +1,79 @@
+#include "platform/core/postponed_signals.h"
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <optional>
+#include <thread>
+
+namespace {
+
+constexpr int endingSignals[] = {SIGHUP, SIGINT, SIGQUIT, SIGTERM};
+
+// This thread receives the signal unless it blocks it.
+void sendWhilePostponed(int signal, bool toAnotherThread) {
+    std::thread([] {
+        for (;;) pause();
+    }).detach();
+    sigset_t all;
+    sigfillset(&all);
+    if (toAnotherThread) pthread_sigmask(SIG_BLOCK, &all, nullptr);
+    {
+        const qv::PostponedSignals postponed;
+        sigqueue(getpid(), signal, {.sival_int = 42});
+        usleep(20'000);
+        fputs("whole", stderr);
+    }
+    pause();
+}
+
+TEST(PostponedSignals, EndTheProgramAfterwards) {
+    for (const int signal : endingSignals)
+        for (const bool toAnotherThread : {false, true})
+            EXPECT_EXIT(sendWhilePostponed(signal, toAnotherThread), testing::KilledBySignal(signal), "^whole$")
+                << toAnotherThread;
+}
+
+TEST(PostponedSignals, ReachTheProgramsOwnHandlerWithTheirDetails) {
+    const auto handleAndSend = [](int signal, bool toAnotherThread) {
+        struct sigaction action {};
+        action.sa_flags = SA_SIGINFO;
+        action.sa_sigaction = [](int, siginfo_t* info, void*) { _exit(info->si_value.sival_int); };
+        sigaction(signal, &action, nullptr);
+        sendWhilePostponed(signal, toAnotherThread);
+    };
+    for (const bool toAnotherThread : {false, true})
+        EXPECT_EXIT(handleAndSend(SIGTERM, toAnotherThread), testing::ExitedWithCode(42), "^whole$") << toAnotherThread;
+}
+
+TEST(PostponedSignals, LetExitOnAnotherThreadWait) {
+    const auto exitWhilePostponed = [] {
+        {
+            const qv::PostponedSignals postponed;
+            std::thread([] { exit(3); }).detach();
+            usleep(20'000);
+            fputs("whole", stderr);
+        }
+        pause();
+    };
+    EXPECT_EXIT(exitWhilePostponed(), testing::ExitedWithCode(3), "^whole$");
+}
+
+TEST(PostponedSignals, EndAChildThatAnotherThreadForks) {
+    std::optional<qv::PostponedSignals> postponed(std::in_place);
+    int status = 0;
+    std::thread([&] {
+        const pid_t child = fork();
+        if (child == 0) {
+            alarm(60);  // seconds
+            for (;;) pause();
+        }
+        kill(child, SIGTERM);
+        waitpid(child, &status, 0);
+    }).join();
+    EXPECT_EQ(WTERMSIG(status), SIGTERM);
+}
+
+}  // namespace
