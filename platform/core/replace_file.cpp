@@ -99,7 +99,8 @@ bool overwrite(const fs::path& path, int draft) {
 class Draft {
 public:
     Draft(const fs::path& folder, bool replacesFile) : folder_(folder) {
-        constexpr mode_t rights = 0666;  // less the process's mask, as for any new file
+        // As for any new file, less the process's mask. One that replaces another gets the rights of that later.
+        const mode_t rights = replacesFile ? 0600 : 0666;
         int opened = access("/proc/self/fd", X_OK) == 0
                          ? open(folder.empty() ? "." : folder.c_str(), O_TMPFILE | O_RDWR | O_CLOEXEC, rights)
                          : -1;
