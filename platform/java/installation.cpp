@@ -55,8 +55,9 @@ std::vector<std::string> machineOptions(const std::string& jar, bool headless) {
         "-Djava.class.path=" + classPath,
         "-Xss" + std::to_string(stackSize() / 1024) + "k",
         "-Dzevra.machine=true",
-        "-Xrs",              // SIGINT and its kin stay ours
-        "-XX:-UsePerfData",  // leaves no files about
+        "-Xrs",                         // SIGINT and its kin stay ours
+        "-XX:-UsePerfData",             // leaves no files about
+        "-XX:+DisableAttachMechanism",  // nor a socket, which -Xrs opens at once
         "--enable-native-access=ALL-UNNAMED",
         std::string("-Djava.awt.headless=") + (headless ? "true" : "false"),
         "-Dsun.java2d.uiScale=1",  // Java's pixels are ours

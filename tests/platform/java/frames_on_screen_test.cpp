@@ -318,10 +318,11 @@ TEST(Machine, LeavesItToAClosedPipeToEndTheScript) {
     const ScratchFolder folder;
     for (const std::string print : {"show('warning: x')", "warning('x')"}) {
         folder.write("endless.q", "jnew('java.lang.Object'); while true, " + print + ", end");
-        EXPECT_EQ(folder.run("unset JAVA_TOOL_OPTIONS; { timeout 60 " ZEVRA_PROGRAM
-                             " endless.q 2>&1; echo $? >status; } | head -n 1"),
+        EXPECT_EQ(folder.run("unset JAVA_TOOL_OPTIONS; { timeout 60 sh -c 'echo -n $$ >process; exec " ZEVRA_PROGRAM
+                             " endless.q' 2>&1; echo $? >status; } | head -n 1"),
                   "warning: x\n");
         EXPECT_EQ(folder.read("status"), "141\n") << "that of a program that SIGPIPE has ended, for " << print;
+        EXPECT_FALSE(std::filesystem::exists("/tmp/.java_pid" + folder.read("process")));
     }
 }
 
