@@ -4,6 +4,7 @@
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <sys/xattr.h>
+#include <unistd.h>
 
 #include <cstring>
 
@@ -112,27 +113,55 @@ TEST(ReplaceFile, KeepsLinksPermissionsAndAfterAFailureTheOldFile) {
     EXPECT_EQ(folder.read("real"), "second");
     EXPECT_EQ(folder.fileCount(), 2);
 
-    // The owner reads and writes, user 33 reads.
-    const struct AccessList {
-        uint32_t version = 2;
-        struct {
-            uint16_t tag, rights;
-            uint32_t user;
-        } entries[5] = {{1, 6, ~0u}, {2, 4, 33}, {4, 0, ~0u}, {16, 4, ~0u}, {32, 0, ~0u}};
-    } wanted;
-    const std::string real = folder / "real";
-    constexpr char listName[] = "system.posix_acl_access";
-    if (setxattr(real.c_str(), listName, &wanted, sizeof wanted, 0) == 0) {  // not every file system has them
-        AccessList found{0, {}};
-        EXPECT_FALSE(put("link", "third"));
-        getxattr(real.c_str(), listName, &found, sizeof found);
-        EXPECT_EQ(memcmp(&found, &wanted, sizeof found), 0);
-    }
-
     ASSERT_EQ(mkfifo((folder / "pipe").c_str(), 0600), 0);
     const int reader = open((folder / "pipe").c_str(), O_RDONLY | O_NONBLOCK);
     char received[8] = "";
     EXPECT_FALSE(put("pipe", "direct"));
     EXPECT_EQ(read(reader, received, sizeof received), 6);
     close(reader);
+}
+
+// The owner reads and writes, user 33 and the group read.
+struct AccessList {
+    uint32_t version = 2;
+    struct {
+        uint16_t tag, rights;
+        uint32_t user;
+    } entries[5] = {{1, 6, ~0u}, {2, 4, 33}, {4, 4, ~0u}, {16, 4, ~0u}, {32, 0, ~0u}};
+};
+
+TEST(ReplaceFile, KeepsWhoIsOnTheAccessList) {
+    const uid_t user = geteuid(), nobody = 65534;
+    const struct {
+        const char* listed;
+        uid_t writer;
+        int groupRights;  // -1: there is no list
+    } cases[] = {
+        {"file", user, 4},
+        {"file", nobody, 0},  // another group gets the file, since this user is not in the old one
+        {".", user, -1},      // the folder gives a list to new files
+    };
+    const fs::path before = fs::current_path();
+    for (const auto& c : cases) {
+        if (c.writer != user && user != 0) continue;  // only root can become somebody else
+        const ScratchFolder folder;
+        folder.write("file", "old");
+        fs::permissions(folder / "", fs::perms(0777));
+        fs::current_path(folder / "");
+        const AccessList list;
+        const std::string name = c.listed == std::string(".") ? "system.posix_acl_default" : "system.posix_acl_access";
+        const bool hasLists = setxattr(c.listed, name.c_str(), &list, sizeof list, 0) == 0;
+        EXPECT_TRUE(c.writer == user || chown("file", c.writer, 33) == 0);
+        EXPECT_EQ(seteuid(c.writer), 0);
+        EXPECT_FALSE(utReplaceFile("file", [](FILE* file) { return fputs("new", file) >= 0; }));
+        EXPECT_EQ(seteuid(user), 0);
+        AccessList found{0, {}}, wanted;
+        const ssize_t size = getxattr("file", "system.posix_acl_access", &found, sizeof found);
+        fs::current_path(before);
+        EXPECT_EQ(folder.read("file"), "new");
+        if (!hasLists) continue;  // not every file system has them
+        wanted.entries[2].rights = uint16_t(c.groupRights);
+        EXPECT_EQ(size, c.groupRights < 0 ? -1 : ssize_t(sizeof wanted));
+        EXPECT_TRUE(size < 0 || memcmp(&found, &wanted, sizeof found) == 0) << c.listed << " and user " << c.writer;
+    }
 }
