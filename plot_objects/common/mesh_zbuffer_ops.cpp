@@ -70,7 +70,8 @@ MeshBrush::MeshBrush(GObject_tag* object, RenderBuffer* buffer, bool isIndexed, 
       width_(saturate<int16_t>(mesh_.lineWidth * wm_PixelsPerPoint(gf_window(get_parent_figure(object))))),
       pattern_(mesh_.lineStyle == LINE_SOLID ? nullptr : &lineStylePatterns[mesh_.lineStyle]),
       faceCuts_(cutsFor(object, buffer, reachesBehindCamera, faceMode_, mesh_.faceAlpha, object->faceLighting)),
-      edgeCuts_(cutsFor(object, buffer, reachesBehindCamera, edgeMode_, mesh_.edgeAlpha, object->edgeLighting)) {
+      edgeCuts_(cutsFor(object, buffer, reachesBehindCamera, edgeMode_, mesh_.edgeAlpha, object->edgeLighting)),
+      parallelBias_(std::abs(axesDataOf(get_parent_axes(object)).view[1]) == 90 ? 0 : mesh_.faceOffsetBias) {
     GObject_tag* axes = get_parent_axes(object);
     lights_ = get_axis_render_lights(axes);
     isLit_ = lights_->count > 0;
@@ -184,9 +185,8 @@ void MeshBrush::drawTriangle(const MeshVertex& a, const MeshVertex& b, const Mes
 void MeshBrush::drawPiece(const MeshVertex& a, const MeshVertex& b, const MeshVertex& c, const MeshColor& flat,
                           const FaceLight* face) const {
     if (blending_) useAlpha(mesh_.faceAlpha, a, b, c);
-    // Parallel to the screen, faces and the lines on them have the very same depth, and the later ones are seen.
     const bool isParallel = a.at.z == b.at.z && a.at.z == c.at.z;
-    buffer_->setFaceOffsetBias(buffer_, isParallel ? 0 : mesh_.faceOffsetBias);
+    buffer_->setFaceOffsetBias(buffer_, isParallel ? parallelBias_ : mesh_.faceOffsetBias);
     const MeshVertex* const corners[] = {&a, &b, &c};
     const auto drawBetween = [&](const auto& colorOf, const auto& draw) {
         const Triple &p = colorOf(a), &q = colorOf(b), &r = colorOf(c);
@@ -223,7 +223,7 @@ bool MeshBrush::facesHaveOneColor() const {
 
 void MeshBrush::drawFlatPolygon(std::span<const Real_point3> corners, double depth, const MeshColor& flat) const {
     if (blending_) useAlpha(mesh_.faceAlpha, {}, {}, {});
-    buffer_->setFaceOffsetBias(buffer_, 0);  // as for a triangle parallel to the screen
+    buffer_->setFaceOffsetBias(buffer_, parallelBias_);
     if (faceColor_) return fillPolygonAsMask(buffer_, corners, depth, &faceColor_->red);
     if (isIndexed_) return fillPolygonAsMask(buffer_, corners, depth, flat[0]);
     fillPolygonAsMask(buffer_, corners, depth, flat.data());

@@ -113,6 +113,9 @@ private:
     const int16_t width_;
     const LineStylePattern* pattern_;  // null: solid
     const DepthCuts faceCuts_, edgeCuts_;
+    // The FaceOffsetBias of faces parallel to the screen. There is none from above and below, where a face has to cover
+    // the lines that were drawn before it, as in any flat plot.
+    const double parallelBias_;
     TriTexture texture_ = {};
 
     bool isLit_ = false;

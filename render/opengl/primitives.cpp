@@ -174,7 +174,7 @@ void addLine(Canvas& canvas, const TriVertex& a, const TriVertex& b, int width, 
 Ink::Ink(Canvas& canvas, const zkrect& clip, double z, RgbPointer color, float alpha, double offset)
     : frame_(canvas.frame),
       clip_(clip),
-      vertex_(vertexAt(0, 0, std::trunc(canvas.buffer.evenDepths(z)) + offset, pixelColor(color), alpha)) {
+      vertex_(vertexAt(0, 0, std::trunc(canvas.buffer.evenDepths(z) + offset), pixelColor(color), alpha)) {
     frame_.setClip(clip);
 }
 

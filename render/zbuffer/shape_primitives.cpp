@@ -266,11 +266,12 @@ void plotBytes(const Ink& ink, int64_t left, int64_t top, int64_t columns, int64
 }
 
 void fillPolygonMask(RenderBuffer* buffer, const zkrect* bounds, double z, const uint8_t* mask, RgbPointer color) {
-    if (!mask || !std::isfinite(z)) return;
+    if (!mask || !std::isfinite(z) || z < 0) return;
     Ink ink(*buffer, z, color);
-    // Like any other face, it is pushed back behind the lines that lie on it.
-    const auto depth = saturate<int64_t>(ink.depth + buffer->getFaceOffsetBias(buffer) * depthPerBias);
-    ink.depth = static_cast<uint32_t>(std::clamp<int64_t>(depth, 0, farthestDepth));
+    // Like any other face, it is pushed back behind the lines that lie on it. The depth is cut to a whole number last,
+    // as that of a triangle, so that the later one is seen where both lie in one plane.
+    const double depth = buffer->evenDepths(z) + buffer->getFaceOffsetBias(buffer) * depthPerBias;
+    ink.depth = static_cast<uint32_t>(std::clamp<double>(depth, 0, farthestDepth));
     plotBytes(ink, bounds->left, bounds->top, int64_t{bounds->right} - bounds->left + 1,
               int64_t{bounds->bottom} - bounds->top + 1, mask);
 }

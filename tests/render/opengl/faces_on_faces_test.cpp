@@ -56,6 +56,29 @@ TEST_F(FacesOnFaces, AreWholeInAnyView) {
     }
 }
 
+// Seen straight, the corners of a wall have the same depths, or differ in their last bits.
+TEST_F(FacesOnFaces, DoNotFlickerWhileATowerTurns) {
+    it.run(
+        "set(a, 'XLim', [19 21], 'YLim', [9 11], 'ZLim', [0 3], 'DataAspectRatio', [1 1 1]); part = [0.3 0.7 0.7 0.3];"
+        "across = @(x, part) x(1) + (x(2) - x(1)) * part;");
+    for (int sides = 5; sides <= 12; ++sides) {
+        it.run("delete(get(a, 'Children')); n = " + std::to_string(sides) +
+               "; for k = 1:n, angle = 2 * pi * (k + [0 1 1 0]) / n; x = 20 + cos(angle); y = 10 + sin(angle);"
+               "line(x(1:2), y(1:2), [0.5 0.5], 'Color', 'g', 'LineWidth', 2); patch(x, y, [0 0 3 3], 'b');"
+               "patch(across(x, part), across(y, part), [1 1 2 2], 'r'); end");
+        for (const std::string renderer : {"zbuffer", "OpenGL"})
+            for (int side = 0; side < sides; ++side) {
+                const auto marksAt = [&](double azimuth) {
+                    const HostPicture picture =
+                        drawn("set(f, 'Renderer', '" + renderer + "'); set(a, 'View', [" + number(azimuth) + " 0])");
+                    return picture.count(0xff0000) + picture.count(0x00ff00);
+                };
+                const double straight = 90 + 360 * (side + 0.5) / sides;
+                EXPECT_NEAR(marksAt(straight), marksAt(straight + 0.001), 8) << renderer << ": " << sides << " sides";
+            }
+    }
+}
+
 TEST_F(FacesOnFaces, CoverTheLinesBelowThemInAFlatPlot) {
     const char* const boxes[] = {
         "patch([0.2 0.8 0.8 0.2], [0.2 0.2 0.8 0.8], 'g')",
