@@ -50,10 +50,9 @@ void prepareBufferForMesh(GObject_tag* object, RenderBuffer* buffer, RenderBuffe
     const MeshData& mesh = *meshDataOf(object);
     buffer->resetLineStyle(buffer);
     // Of two meshes in one plane the later is seen. If their coordinates were rounded, they differ by a little more
-    // than nothing, so each mesh is pushed back a little less than those before it.
-    constexpr double perMesh = 0.0005;
-    constexpr int32_t mostMeshes = 100;
-    const double factor = mesh.faceOffsetFactor * (1 - perMesh * std::min(buffer->meshIndex, mostMeshes));
+    // than nothing, so each mesh is pushed back a little less than those before it. The steps shrink, because there may
+    // be thousands of meshes.
+    const double factor = mesh.faceOffsetFactor * (0.9 + 2.0 / (20 + buffer->meshIndex));
     state.setFaceOffset(factor, mesh.faceOffsetBias);
     RenderBufferSetClipRect(buffer, object->clipping ? get_axis_smallbounds(get_parent_axes(object)) : nullptr);
 }

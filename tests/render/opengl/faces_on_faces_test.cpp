@@ -95,17 +95,18 @@ TEST_F(FacesOnFaces, CoverTheLinesBelowThemInAFlatPlot) {
 }
 
 // The coordinates are rounded, so that the mark is not quite in the plane below it.
-TEST_F(FacesOnFaces, StayTheSameWhenOneOfThemIsRepainted) {
+TEST_F(FacesOnFaces, StayWholeWhenOneOfThemIsRepainted) {
     it.run(
         "set(a, 'View', [200 70]);"
         "height = @(x, y) floor(1e5 * (0.3 * x - 0.2 * y)) / 1e5;"
         "square = @(x, y, color) patch(x, y, height(x, y), color, 'EdgeColor', 'none');"
-        "square([0 1 1 0], [0 0 1 1], 'g');"
+        "below = square([0 1 1 0], [0 0 1 1], 'g');"
         "for i = 0:19, square(i / 20 + [0 0.03 0.03 0], [0 0 0.03 0.03], 'b'); end;"
         "mark = square([0.31 0.71 0.71 0.31], [0.37 0.37 0.77 0.77], 'r');");
     for (const std::string renderer : {"zbuffer", "OpenGL"}) {
-        const int all = drawn("set(f, 'Renderer', '" + renderer + "')").count(0xff0000);
-        it.run("set(mark, 'FaceColor', 'k'); drawnow");
+        const int all = drawn("set(f, 'Renderer', '" + renderer + "'); set(below, 'Visible', 'off')").count(0xff0000);
+        EXPECT_EQ(drawn("set(below, 'Visible', 'on')").count(0xff0000), all) << renderer;
+        it.run("for k = 1:20, set(f, 'Color', [k / 20 1 1]); drawnow; end; set(mark, 'FaceColor', 'k'); drawnow");
         EXPECT_EQ(drawn("set(mark, 'FaceColor', 'r')").count(0xff0000), all) << renderer;
     }
 }
