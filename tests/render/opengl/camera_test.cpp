@@ -192,17 +192,28 @@ TEST_F(CameraInsideTheScene, SeesNothingThroughAFloorOfOneFace) {
         }
 }
 
-// The near end lies before the plot box, where depths do not change evenly.
+// The near end lies before the plot box, where depths do not change evenly, or even before the nearest depth.
 TEST_F(CameraInsideTheScene, SeesNothingThroughAFloorThatLeavesThePlotBox) {
-    it.run(
-        "set(a, 'ZLim', [0 1], 'Projection', 'perspective', 'CameraPosition', [0.5 -1.9 1.2],"
-        "'CameraTarget', [0.5 0.5 0.3], 'CameraUpVector', [0 0 1], 'CameraViewAngle', 40);"
-        "patch([0 1 1 0], [-1.7 -1.7 1 1], [0.5 0.5 0.5 0.5], 'b', 'EdgeColor', 'none', 'Clipping', 'off');"
-        "patch([0.2 0.5 0.5 0.2], [0.2 0.2 0.5 0.5], [0.42 0.42 0.42 0.42], 'r', 'EdgeColor', 'none');");
-    for (const std::string renderer : {"zbuffer", "OpenGL"}) {
-        const HostPicture picture = drawn("set(f, 'Renderer', '" + renderer + "')");
-        EXPECT_EQ(picture.count(0xff0000), 0) << renderer;
-        EXPECT_GT(picture.count(0x0000ff), 400) << renderer;
+    const struct {
+        const char *floor, *view;
+    } cases[] = {{"[-500 1 1 -500], [-500 -500 1 1]", "'View', [30 20]"},
+                 {"[0 1 1 0], [-1.7 -1.7 1 1]",
+                  "'Projection', 'perspective', 'CameraPosition', [0.5 -1.9 1.2], 'CameraTarget', [0.5 0.5 0.3],"
+                  "'CameraUpVector', [0 0 1], 'CameraViewAngle', 40"}};
+    for (const auto& c : cases) {
+        it.run("delete(get(a, 'Children')); set(a, 'ZLim', [0 1], " + std::string(c.view) + "); below = patch(" +
+               c.floor +
+               ", [0.5 0.5 0.5 0.5], 'b', 'EdgeColor', 'none', 'Clipping', 'off');"
+               "patch([0.2 0.5 0.5 0.2], [0.2 0.2 0.5 0.5], [0.42 0.42 0.42 0.42], 'r', 'EdgeColor', 'none');"
+               "patch([0.4 0.9 0.9 0.4], [0.4 0.4 0.9 0.9], [0.5 0.5 0.5 0.5], 'g', 'EdgeColor', 'none');");
+        for (const std::string renderer : {"zbuffer", "OpenGL"}) {
+            const int onFloor =
+                drawn("set(f, 'Renderer', '" + renderer + "'); set(below, 'Visible', 'off')").count(0x00ff00);
+            const HostPicture picture = drawn("set(below, 'Visible', 'on')");
+            EXPECT_EQ(picture.count(0xff0000), 0) << renderer << " " << c.view;
+            EXPECT_EQ(picture.count(0x00ff00), onFloor) << renderer << " " << c.view;
+            EXPECT_GT(picture.count(0x0000ff), 400) << renderer << " " << c.view;
+        }
     }
 }
 
