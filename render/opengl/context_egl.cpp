@@ -3,10 +3,11 @@
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
-#include <unistd.h>
 
 #include <cstring>
 #include <vector>
+
+#include "platform/core/forked_child.h"
 
 namespace qv::opengl {
 namespace {
@@ -45,14 +46,11 @@ const char* makeContext(AnyContext& made) {
     made = {AnyContext::Kind::egl, display,
             eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, wanted.data())};
     eglBindAPI(programs);
+    inForkedChild([] { ownContext = {}; });  // it has none of the driver's threads
     return made.context ? nullptr : "Mesa does not have OpenGL 4.3";
 }
 
-// A forked child has none of the driver's threads.
-bool isContextAlive() {
-    static const pid_t owner = getpid();
-    return getpid() == owner;
-}
+bool isContextAlive() { return ownContext.context; }
 bool isSoftwareContext() { return true; }
 AnyFunction findFunction(const char* name) { return eglGetProcAddress(name); }
 
