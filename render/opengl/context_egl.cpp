@@ -26,8 +26,11 @@ EGLDisplay softwareDisplay() {
     if (!queryDevices || !queryString || !getDisplay || !queryDevices(32, devices, &count)) return EGL_NO_DISPLAY;
     for (EGLint i = 0; i < count; ++i) {
         const char* extensions = queryString(devices[i], EGL_EXTENSIONS);
+        // With a list of attributes, even an empty one, Mesa makes another EGLDisplay than without. Programs do
+        // without, and would end EGL for our context, too.
+        constexpr EGLint noAttributes = EGL_NONE;
         if (extensions && std::strstr(extensions, "EGL_MESA_device_software"))
-            return getDisplay(EGL_PLATFORM_DEVICE_EXT, devices[i], nullptr);
+            return getDisplay(EGL_PLATFORM_DEVICE_EXT, devices[i], &noAttributes);
     }
     return EGL_NO_DISPLAY;
 }
@@ -50,7 +53,12 @@ const char* makeContext(AnyContext& made) {
     return made.context ? nullptr : "Mesa does not have OpenGL 4.3";
 }
 
-bool isContextAlive() { return ownContext.context; }
+// A program that shares the EGLDisplay after all may have ended EGL for it.
+bool isContextAlive() {
+    EGLint version;
+    return ownContext.context &&
+           eglQueryContext(ownContext.display, ownContext.context, EGL_CONTEXT_CLIENT_VERSION, &version);
+}
 bool isSoftwareContext() { return true; }
 AnyFunction findFunction(const char* name) { return eglGetProcAddress(name); }
 

@@ -2,6 +2,7 @@
 #include "tests/render/opengl/opengl_fixture.h"
 
 #include <EGL/egl.h>
+#include <EGL/eglext.h>
 #include <GL/glx.h>
 
 namespace {
@@ -68,6 +69,22 @@ TYPED_TEST(BesideTheProgram, FiguresLeaveItsContextAlone) {
     std::array<GLubyte, 4> pixel{};
     glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
     EXPECT_EQ(pixel, (std::array<GLubyte, 4>{0, 255, 0, 255}));
+}
+
+// A program without a window may use the same device as the software build of the plug-in.
+using AfterTheProgramEndedEgl = OpenGLFigure;
+TEST_F(AfterTheProgramEndedEgl, FiguresStayTransparent) {
+    EXPECT_TRUE(isNear(drawn("pane(0, 'r', 0.5)").at(50, 50), {1, 0.5, 0.5}));
+    EGLDeviceEXT devices[8];
+    EGLint count = 0;
+    reinterpret_cast<PFNEGLQUERYDEVICESEXTPROC>(eglGetProcAddress("eglQueryDevicesEXT"))(8, devices, &count);
+    ASSERT_GT(count, 0);
+    for (int i = 0; i < count; ++i) {
+        const EGLDisplay display = eglGetPlatformDisplay(EGL_PLATFORM_DEVICE_EXT, devices[i], nullptr);
+        eglInitialize(display, nullptr, nullptr);
+        eglTerminate(display);
+    }
+    EXPECT_TRUE(isNear(drawn("set(f, 'Color', 'b')").at(50, 50), {0.5, 0, 0.5}));
 }
 
 }  // namespace
