@@ -4,6 +4,7 @@
 #include <regex>
 #include <set>
 
+#include "figure/print/print_proxy.h"
 #include "tests/host/every_class.h"
 #include "tests/support/page_readers.h"
 
@@ -167,6 +168,10 @@ TEST_F(Print, FlatPlotsStayTextWithThousandsOfFaces) {
         const HostPicture before = it.pixels("f");
         const std::string renderer = it.value("get(f, 'Renderer')");
         EXPECT_NE(renderer, "'painters'") << c.scene;
+        qv::FigureDocumentProxy page;
+        page.setObject(page.objectFromHandle(it.number("f")));
+        // The places of lines are four times as fine as those of pixels.
+        EXPECT_EQ(page.needsRenderer(wm_GetZPolyMin(page.getWindow())), !c.isText) << c.scene;
         print("a.pdf");
         EXPECT_EQ(occurrences(folder.run("pdftotext a.pdf -"), "Label"), c.isText) << c.scene;
         EXPECT_EQ(it.value("get(f, 'Renderer')"), renderer) << c.scene;
