@@ -105,11 +105,11 @@ void surviveLossOf(Display* display) { add(display, ownErrors, nullptr); }
 
 bool completes(const std::function<void()>& step) {
     std::jmp_buf start;
-    const bool isBroken = setjmp(start) != 0;
-    wayOut = isBroken ? nullptr : &start;
-    if (!isBroken) step();
+    wayOut = &start;
+    const bool isWhole = setjmp(start) == 0;
+    if (isWhole) step();
     wayOut = nullptr;
-    return !isBroken;
+    return isWhole;
 }
 
 bool displayLost() { return isLost; }
@@ -122,6 +122,7 @@ void expectJavaConnection(void (*lost)()) {
 }
 
 void adoptJavaConnection(Display* display) {
+    if (!programLosses) return;
     XSetIOErrorHandler(handleLoss);
     const XErrorHandler previous = XSetErrorHandler(handleError);
     // A Java program had its connection before us.
