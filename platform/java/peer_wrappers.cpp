@@ -91,8 +91,9 @@ QBClass* PeerEvent::getEventDataClass() {
 }
 
 void deliver(int64_t number, xzjObject* javaEvent) {
-    static Method getName(eventClassName, "getName", "()Ljava/lang/String;");
+    static Method take(eventClassName, "take", "()V"), getName(eventClassName, "getName", "()Ljava/lang/String;");
     const std::unique_ptr<xzjObject, void (*)(xzjObject*)> finish(javaEvent, QKV_MarkEventFinished);
+    take(javaEvent);
     confirmTyping();
     const auto found = wrappers().find(number);
     if (found == wrappers().end()) return;

@@ -60,37 +60,31 @@ TEST_F(ControlsOnScreen, AnEditFieldIsConfirmedByReturnAndByLeavingIt) {
     awaitKeyboardIn("f");
 }
 
-// As in a chat, or under a scanner: all has been typed before the first Callback runs.
-TEST_F(ControlsOnScreen, WhatIsTypedLaterStandsBehindTheStringThatACallbackSets) {
-    const struct {
-        const char *set, *seen, *left;
-    } cases[] = {
-        {"''", "{'ab' 'cd' 'cd'}", "'x'"},
-        {"'-'", "{'ab' '-cd' '-cd'}", "'-x'"},
-    };
-    for (const bool hasSeveralLines : {false, true})
-        for (const auto& c : cases) {
-            SCOPED_TRACE(std::string(hasSeveralLines ? "lines, " : "a line, ") + c.set);
-            make("'Style', 'edit', 'Max', " + std::string(hasSeveralLines ? "3" : "1"));
-            it.run("seen = {}; new = " + std::string(c.set) +
-                   "; set(h, 'Callback', 'seen = [seen get(h, ''String'')]; set(h, ''String'', new)')");
-            click(inFigure(100, 212));
-            awaitKeyboardIn("h");
-            for (const std::string_view word : {"ab", "cd", "cd"}) {
-                for (const KeySym key : word) changeKey(key, true), changeKey(key, false);
-                if (hasSeveralLines) changeKey(XK_Control_L, true);
-                changeKey(XK_Return, true), changeKey(XK_Return, false);
-                if (hasSeveralLines) changeKey(XK_Control_L, false);
-            }
-            for (const bool down : {true, false}) changeKey(XK_x, down);
-            usleep(500000);  // keys wait for a callback, but not as long as that
-            stayBusy();
-            EXPECT_TRUE(becomes("seen", c.seen));
-            awaitAnswers();
-            click(inFigure(300, 50));
-            EXPECT_TRUE(becomes("seen{end}", c.left));
-            it.run("delete(h)");
-        }
+// As in a chat that tells that it is sending
+TEST_F(ControlsOnScreen, WhatIsTypedDuringACallbackIsSentWhenTheFigureCloses) {
+    make("'Style', 'edit'");
+    it.run(
+        "seen = ''; set(f, 'CloseRequestFcn', ''); set(h, 'Callback', 'seen = [seen get(h, ''String'') ''|''];"
+        "set(h, ''String'', ''Wait''), pause(1), set(h, ''String'', ''''), n = n + 1;'); uicontrol(h)");
+    awaitKeyboardIn("h");
+    for (const KeySym key : {XK_a, XK_Return, XK_x}) changeKey(key, true), changeKey(key, false);
+    EXPECT_TRUE(becomes("n", "1"));
+    awaitAnswers();
+    it.run("post(f, 'close')");
+    EXPECT_TRUE(becomes("seen", "'a|x|'"));
+}
+
+// As when the Callback of a postcode sets the town
+TEST_F(ControlsOnScreen, TypingAfterTabReplacesAlsoATextThatIsSetThen) {
+    make("'Style', 'edit'");
+    it.run("g = uicontrol('Style', 'edit', 'Position', [21 101 100 24]); drawnow; uicontrol(h)");
+    awaitKeyboardIn("h");
+    pressKey(XK_Tab);
+    awaitKeyboardIn("g");
+    it.run("set(g, 'String', 'London')");
+    type("Leeds");
+    pressKey(XK_Return);
+    EXPECT_TRUE(becomes("get(g, 'String')", "'Leeds'"));
 }
 
 // As in an order entry: the keys follow each other without a pause. They do not wait long for a busy program, so the
@@ -99,25 +93,33 @@ TEST_F(ControlsOnScreen, KeysGoWhereACallbackLeads) {
     make("'Style', 'edit'");
     it.run(
         "g = uicontrol('Style', 'edit', 'Position', [21 101 100 24], 'Callback', 'n = n + 1;');"
-        "set(h, 'Callback', 'n = n + 1; uicontrol(g)');"
-        "uimenu(uimenu(f, 'Label', '&Go'), 'Label', '&On', 'Callback', get(h, 'Callback')); drawnow");
-    for (const bool byMenu : {false, true}) {
+        "go = 'n = n + 1; uicontrol(g)'; set(h, 'Callback', go); b = uicontrol('Callback', go);"
+        "uimenu(uimenu(f, 'Label', '&Go'), 'Label', '&On', 'Callback', go); drawnow");
+    const struct {
+        const char *name, *from;
+        std::vector<KeySym> keys;
+        const char *callbacks, *typed;
+    } ways[] = {
+        {"by Return", "h", {XK_5, XK_Return, XK_7, XK_Return}, "n >= 2", "{'5' '7'}"},
+        {"by a menu", "h", {XK_5, XK_Alt_L, XK_o, XK_7, XK_Return}, "n >= 3", "{'5' '7'}"},
+        {"by the space bar", "b", {XK_space, XK_7, XK_Return}, "n >= 2", "{'' '7'}"},
+    };
+    for (const auto& way : ways) {
         std::string typed;
-        for (int i = 0; i < 50 && typed != "{'5' '7'}"; ++i) {
-            it.run("set(h, 'String', ''); set(g, 'String', ''); uicontrol(h)");
-            awaitKeyboardIn("h");
+        for (int i = 0; i < 50 && typed != way.typed; ++i) {
+            it.run(std::string("set(h, 'String', ''); set(g, 'String', ''); uicontrol(") + way.from + ")");
+            awaitKeyboardIn(way.from);
             it.run("n = 0;");
-            changeKey(XK_5, true), changeKey(XK_5, false);
-            if (byMenu) {
-                for (const bool down : {true, false}) changeKey(XK_Alt_L, down), changeKey(XK_g, down);
-            }
-            for (const KeySym key : {byMenu ? XK_o : XK_Return, XK_7, XK_Return})
-                changeKey(key, true), changeKey(key, false);
-            EXPECT_TRUE(becomes(byMenu ? "n >= 3" : "n >= 2", "true"));
+            for (const KeySym key : way.keys)
+                for (const bool down : {true, false}) {
+                    changeKey(key, down);
+                    if (key == XK_Alt_L) changeKey(XK_g, down);
+                }
+            EXPECT_TRUE(becomes(way.callbacks, "true"));
             awaitAnswers();
             typed = it.value("{get(h, 'String') get(g, 'String')}");
         }
-        EXPECT_EQ(typed, "{'5' '7'}") << (byMenu ? "by a menu" : "by Return");
+        EXPECT_EQ(typed, way.typed) << way.name;
     }
 }
 

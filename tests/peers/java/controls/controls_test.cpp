@@ -13,6 +13,18 @@ struct JavaControls : InFrame {
             settings + "); drawnow");
     }
     bool hasPeer() { return javaPeerOf(objectOf("h")); }
+    // Before the program hears of any key. '\r' stands for control and Return, '<' for control and A, '^' for Home, and
+    // '~' for Escape.
+    void typeHastily(std::string_view text, const std::string& field = "h") {
+        static const std::map<char, std::string> names = {{'\n', "'return'"},    {'\r', "'return', {'control'}"},
+                                                          {'\b', "'backspace'"}, {'<', "'a', {'control'}"},
+                                                          {'^', "'home'"},       {'~', "'escape'"}};
+        std::string script;
+        for (const char key : text)
+            script += "post(" + field + ", 'key', " +
+                      (names.contains(key) ? names.at(key) : "'" + std::string(1, key) + "'") + "); ";
+        it.run(script);
+    }
     // The canvas with the peers on it
     HostPicture shown() {
         it.run("drawnow");
@@ -196,6 +208,78 @@ TEST_F(JavaControls, EditFieldsTakeKeysAndLines) {
     EXPECT_EQ(it.number("n"), 1);
     it.run("post(b, 'action'); drawnow");
     EXPECT_EQ(it.value("{n read}"), it.value("{2 {'x'; 'y'}}")) << "confirmed before the button acts";
+}
+
+// Each Callback answers with one String or more, while the user has typed on already. At last the field's action tells
+// what it holds.
+TEST_F(JavaControls, WhatIsTypedAfterReturnOutlastsTheStringThatTheCallbackSets) {
+    constexpr char empties[] = "@(s) {''}", formats[] = "@(s) {[s '.0']}", prompts[] = "@(s) {'>'}";
+    const struct {
+        const char *keys, *answer, *seen;
+    } cases[] = {
+        {"ab\ncd\ncd\nx", empties, "{'ab' 'cd' 'cd' 'x'}"},
+        {"hi\n<high\n<hi\n", empties, "{'hi' 'high' 'hi' ''}"},
+        {"ab\ncd\b\n^x", empties, "{'ab' 'c' 'xabc'}"},
+        {"130\n\b5\n", formats, "{'130' '135' '135.0'}"},
+        {"13\n5", formats, "{'13' '135'}"},
+        {"13\n5\b", formats, "{'13' '13.0'}"},
+        {"13\n^5\n7", formats, "{'13' '513' '5713'}"},
+        {"ab\ncd\n\bx\n", empties, "{'ab' 'cd' 'cx' ''}"},
+        {"ab\nc", "@(s) {'Wait' ''}", "{'ab' 'c'}"},
+        {"13\n\n", formats, "{'13' '13.0' '13.0.0'}"},
+        {">a\nb\nc", prompts, "{'>a' '>b' '>c'}"},
+    };
+    for (const bool hasSeveralLines : {false, true})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(c.keys);
+            make(hasSeveralLines ? "'Style', 'edit', 'Max', 3" : "'Style', 'edit'");
+            it.run(std::string("seen = {}; answer = ") + c.answer +
+                   "; set(h, 'Callback', 's = get(h, ''String''); seen = [seen {s}]; for t = answer(s), set(h, "
+                   "''String'', t{1}), end');");
+            std::string keys = c.keys;
+            if (hasSeveralLines) std::ranges::replace(keys, '\n', '\r');
+            typeHastily(keys);
+            it.run("drawnow; post(h, 'action'); drawnow");
+            EXPECT_EQ(it.value("seen"), c.seen);
+        }
+}
+
+// The button b sets the String of h. Another one then finds what the user sees there.
+TEST_F(JavaControls, WhatIsTypedOutlastsTheStringOfAnEarlierActionOnly) {
+    const struct {
+        const char *name, *before, *act, *after, *seen;
+        int callbacks = 1;
+    } cases[] = {
+        {"an action before it", "", "post(b, 'action')", "<Lee", "'Lee'"},
+        {"an action before it that lets it in", "", "waits = 0.1; post(b, 'action')", "<Lee", "'Lee'"},
+        {"an action before it and Return", "", "post(b, 'action')", "<Lee\n", "'Lee'"},
+        {"an action before it that lets in its Return", "", "waits = 0.1; post(b, 'action')", "<Lee\n", "'London'"},
+        {"an action after it", "<Lee", "post(b, 'action')", "", "'London'"},
+        {"Escape after it", "<Lee~ds", "", "", "'ds'"},
+        {"the program itself", "<Lee", "drawnow; set(h, 'String', 'London')", "", "'London'", 0},
+        {"another property", "Lu\n<Lee", "drawnow; set(h, 'Value', 1)", "", "'Lee'", 2},
+        {"a live display", "", "waits = [0 0.1 0.1]; post(b, 'action')", "<Lee", "'London..'", 0},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        make(
+            "'Style', 'edit', 'KeyPressFcn',"
+            "'if same(get(f, ''CurrentKey''), ''escape''), set(h, ''String'', ''''); end'");
+        it.run(
+            "other = uicontrol('Callback', 'found = get(h, ''String'');'); waits = 0; names = ''; set(h, 'String', "
+            "'City');"
+            "b = uicontrol('Callback',"
+            "'for w = waits, if w, pause(w), end, set(h, ''String'', [''London'' names]); names = [names ''.'']; "
+            "end'); drawnow");
+        typeHastily(c.before);
+        it.run(c.act);
+        typeHastily(c.after);
+        it.run("drawnow; post(other, 'action'); drawnow");
+        EXPECT_EQ(it.value("found"), c.seen);
+        EXPECT_EQ(it.number("n"), c.callbacks);
+        it.run("post(h, 'action'); drawnow");
+        EXPECT_EQ(it.value("get(h, 'String')"), c.seen) << "what is shown";
+    }
 }
 
 TEST_F(JavaControls, ANewStyleTakesTheOldPeersPlace) {

@@ -70,16 +70,6 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
         return null;
     }
 
-    /** As typedStrings, but null if an event has brought them already. */
-    String[] unsentStrings() {
-        return typedStrings();
-    }
-
-    /** Whether the user has typed something that the library does not know yet. */
-    boolean hasTyping() {
-        return false;
-    }
-
     /** Does what post(control, 'action') asks for. */
     void act(PostedInput input) {}
 
@@ -150,14 +140,12 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
             max = packed.number("Max");
             min = packed.number("Min");
             value = packed.values("Value");
-            String[] sent = Arrays.copyOfRange(texts, 2, texts.length);
-            boolean keepsTyping = hasTyping() && Arrays.equals(sent, strings);
-            strings = sent;
+            strings = Arrays.copyOfRange(texts, 2, texts.length);
             icon = PackedProperties.iconOf(pixels, width, height);
 
             build();
             showLook();
-            if (!keepsTyping) showStrings();
+            showStrings();
             place(packed.values("Position"));
             showValue();
             showListboxTop(packed.code("ListboxTop"));
@@ -288,6 +276,6 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
     }
 
     PeerEvent event(String name) {
-        return new PeerEvent(name).withControlState(shownValue(), unsentStrings()).withSelectionType(getControlSelectionType());
+        return new PeerEvent(name).withControlState(shownValue(), typedStrings()).withSelectionType(getControlSelectionType());
     }
 }

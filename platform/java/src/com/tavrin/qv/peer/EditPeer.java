@@ -23,14 +23,13 @@ final class EditPeer extends AbstractUicontrolPeer {
     private static final String LINE_CONFIRMED = "ENTER", SEVERAL_LINES_CONFIRMED = "control ENTER";
 
     private JTextComponent field;
-    private String confirmed = "";
-    private final TypedAhead typedAhead = new TypedAhead();
-    private String sentWithKey;  // the callbacks of the key that confirmed it may have set another String since
+    private final FieldText text = new FieldText();
+    private boolean isShowing;  // a text that the user has not typed
+    private boolean isEntered;  // by Tab or the like, and nothing has been confirmed since
 
     @Override
     void build() {
         if (field != null && field instanceof JTextPane == takesSeveral()) return;
-        String typed = field == null ? "" : Texts.of(field);
         if (takesSeveral()) {
             field = new JTextPane();
             field.setMargin(new Insets(1, 2, 1, 2));
@@ -44,8 +43,9 @@ final class EditPeer extends AbstractUicontrolPeer {
             Texts.bind(field, LINE_CONFIRMED, this::confirm);
             show(field, field);
         }
-        field.setText(typed);
-        Texts.onChange(field, () -> setTyping(true));
+        field.setText(text.shown());
+        if (!Texts.of(field).equals(text.shown())) text.edit(0, Texts.of(field));  // a line takes no line ends
+        Texts.onChange(field, this::edited);
         field.addFocusListener(new FocusAdapter() {
             /** A click puts the caret where it was, and a window that comes back leaves it there. */
             @Override
@@ -55,6 +55,7 @@ final class EditPeer extends AbstractUicontrolPeer {
 
             @Override
             public void focusLost(FocusEvent event) {
+                isEntered = false;
                 confirmTyping();
             }
         });
@@ -67,6 +68,7 @@ final class EditPeer extends AbstractUicontrolPeer {
 
     /** What is typed then takes the place of a line, as in other forms. */
     private void enterByKey() {
+        isEntered = true;
         if (takesSeveral()) {
             field.setCaretPosition(field.getDocument().getLength());
         } else {
@@ -88,44 +90,65 @@ final class EditPeer extends AbstractUicontrolPeer {
     }
 
     @Override
+    public void setControlString(String[] texts) {
+        PeerEvent cause = PeerEvent.current();
+        int taken = PeerEvent.countTaken();
+        change(() -> {
+            text.set(inField(texts), cause, taken);
+            showText();
+        });
+    }
+
+    @Override
     void showStrings() {
-        String text = field instanceof JTextPane ? String.join("\n", strings) : firstString(), before = Texts.of(field);
-        if (!text.equals(before)) {
-            Texts.show(field, text);
+        text.update(inField(strings));
+        showText();
+    }
+
+    private String inField(String[] lines) {
+        return takesSeveral() ? String.join("\n", lines) : lines.length > 0 ? Texts.inOneLine(lines[0]) : "";
+    }
+
+    private void showText() {
+        String before = Texts.of(field);
+        if (!text.shown().equals(before)) {
+            boolean isSelected = (isEntered || !before.isEmpty())
+                              && field.getSelectionEnd() - field.getSelectionStart() == before.length();
+            isShowing = true;
+            Texts.show(field, text.shown());
+            isShowing = false;
             Texts.align(field, alignment);
+            field.setCaretPosition(field.isFocusOwner() ? field.getDocument().getLength() : 0);
+            if (isSelected) field.selectAll();
         }
-        String shown = Texts.of(field);  // a single line has no line ends
-        TypedAhead.Result result = typedAhead.follow(shown, before);
-        if (!result.shown().equals(shown)) Texts.show(field, result.shown());
-        if (!result.shown().equals(before)) field.setCaretPosition(field.isFocusOwner() ? result.shown().length() : 0);
-        confirmed = result.sent();
-        sentWithKey = null;
-        takeEarlierInput(() -> setTyping(hasTyping()));
+        takeEarlierInput(() -> setTyping(text.isUnconfirmed()));
+    }
+
+    private void edited(int start) {
+        if (isShowing) return;
+        text.edit(start, Texts.of(field));
+        setTyping(true);
     }
 
     @Override
     String[] typedStrings() {
-        return Texts.of(field).split("\n", -1);
-    }
-
-    @Override
-    String[] unsentStrings() {
-        return Texts.of(field).equals(sentWithKey) ? null : typedStrings();
+        return text.shown().split("\n", -1);
     }
 
     @Override
     protected void addConfirmedInput(PeerEvent event, KeyEvent key, boolean leadsOn) {
         String confirming = takesSeveral() ? SEVERAL_LINES_CONFIRMED : LINE_CONFIRMED;
         boolean confirms = KeyStroke.getKeyStrokeForEvent(key).equals(KeyStroke.getKeyStroke(confirming));
-        if (!confirms && !(hasTyping() && leadsOn)) return;
-        sentWithKey = Texts.of(field);
-        event.withControlState(null, typedStrings());
-        typedAhead.addTo(event, sentWithKey, true);
+        if (confirms || (leadsOn && text.isUnconfirmed())) {
+            text.send(event.withControlState(null, typedStrings()), false);
+        } else {
+            text.follow(event);
+        }
     }
 
     @Override
     PeerEvent event(String name) {
-        return typedAhead.addTo(super.event(name), Texts.of(field), unsentStrings() != null);
+        return text.send(super.event(name), true);
     }
 
     @Override
@@ -135,20 +158,13 @@ final class EditPeer extends AbstractUicontrolPeer {
     }
 
     @Override
-    boolean hasTyping() {
-        return field != null && !Texts.of(field).equals(confirmed);
-    }
-
-    @Override
     protected void confirmTyping() {
-        if (hasTyping()) confirm();
+        if (text.isUnconfirmed()) confirm();
     }
 
     private void confirm() {
-        confirmed = Texts.of(field);
-        strings = typedStrings();
+        isEntered = false;
         setTyping(false);
         fireAction();
-        sentWithKey = null;
     }
 }

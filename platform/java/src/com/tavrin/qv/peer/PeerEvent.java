@@ -11,6 +11,10 @@ import java.util.concurrent.Callable;
 public final class PeerEvent {
     public static final int KEY_PRESSED = KeyEvent.KEY_PRESSED, KEY_RELEASED = KeyEvent.KEY_RELEASED;
 
+    // For the interpreter's thread
+    private static int countTaken;
+    private static PeerEvent current;
+
     private final String name;
     private double[] controlValue;
     private String[] controlString;
@@ -23,6 +27,8 @@ public final class PeerEvent {
     private Runnable whenFinished;
     private PeerEvent cause;
     private boolean finished;
+    private volatile int place;  // among the events that the library has taken, from 1
+    private PeerEvent outer;     // whose callbacks have let this one in
 
     public PeerEvent(String name) {
         this.name = name;
@@ -95,11 +101,38 @@ public final class PeerEvent {
         return this;
     }
 
+    /** The library calls this first, and lets the callbacks run before it finishes the event. */
+    public void take() {
+        place = ++countTaken;
+        outer = current;
+        current = this;
+    }
+
+    /** On the interpreter's thread: the event whose callbacks are running, or null. */
+    static PeerEvent current() {
+        return current;
+    }
+
+    /** On the interpreter's thread: the number of events that the library has taken so far. */
+    static int countTaken() {
+        return countTaken;
+    }
+
+    /** Whether it was one of so many events that the library took first. One that it will never take is among any. */
+    boolean isAmongFirst(int taken) {
+        return place > 0 ? place <= taken : isFinished();
+    }
+
+    int place() {
+        return place;
+    }
+
     public void finish() {
         synchronized (this) {
             if (finished) return;
             finished = true;
         }
+        if (place > 0 && current == this) current = outer;
         if (cause != null) cause.finish();
         if (whenFinished != null) EventThread.post(whenFinished);
     }

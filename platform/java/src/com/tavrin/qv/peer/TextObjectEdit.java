@@ -167,7 +167,7 @@ public final class TextObjectEdit extends ComponentPeer {
                                                            BorderFactory.createEmptyBorder(0, SIDE_MARGIN, 0, 0)));
         Texts.bind(field, "ESCAPE", this::end);
         Texts.bind(field, "control ENTER", this::end);
-        Texts.onChange(field, this::fit);
+        Texts.onChange(field, start -> fit());
         field.addFocusListener(new FocusListener() {
             @Override
             public void focusGained(FocusEvent event) {

@@ -1,6 +1,7 @@
 package com.tavrin.qv.util;
 
 import java.awt.event.ActionEvent;
+import java.util.function.IntConsumer;
 import javax.swing.AbstractAction;
 import javax.swing.JComponent;
 import javax.swing.JTextField;
@@ -88,17 +89,17 @@ public final class Texts {
         });
     }
 
-    /** The action runs whenever characters come or go. */
-    public static void onChange(JTextComponent field, Runnable action) {
+    /** The action gets the place of the first one whenever characters come or go. */
+    public static void onChange(JTextComponent field, IntConsumer action) {
         field.getDocument().addDocumentListener(new DocumentListener() {
             @Override
             public void insertUpdate(DocumentEvent event) {
-                action.run();
+                action.accept(event.getOffset());
             }
 
             @Override
             public void removeUpdate(DocumentEvent event) {
-                action.run();
+                action.accept(event.getOffset());
             }
 
             @Override
