@@ -282,6 +282,33 @@ TEST_F(JavaControls, WhatIsTypedOutlastsTheStringOfAnEarlierActionOnly) {
     }
 }
 
+// A Callback sets the Value of h, which the user has changed meanwhile.
+TEST_F(JavaControls, ShowTheValueThatTheyHave) {
+    static java::Method getShown("com/tavrin/qv/peer/AbstractUicontrolPeer", "getControlValue", "()[D");
+    const struct {
+        const char *settings, *set, *first, *last;
+    } cases[] = {
+        {"'Style', 'togglebutton'", "1", "1", "0"},
+        {"'Style', 'checkbox'", "1", "1", "1"},
+        {"'Style', 'slider'", "0.5", "0.25", "0.75"},
+        {"'Style', 'popupmenu', 'String', 'a|b|c'", "2", "2", "3"},
+        {"'Style', 'listbox', 'String', 'a|b|c'", "2", "2", "3"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.settings);
+        make(c.settings);
+        it.run(std::string("b = uicontrol('Callback', 'set(h, ''Value'', ") + c.set +
+               ")'); drawnow; post(b, 'action')");
+        for (const char* chosen : {c.first, c.last}) it.run(std::string("post(h, 'action', ") + chosen + ")");
+        it.run("drawnow");
+        EXPECT_EQ(it.value("get(h, 'Value')"), c.last);
+        const java::Ref shown = getShown(javaPeerOf(objectOf("h"))).object;
+        double* first = xzjGetDoubleArrayElements(shown.get());
+        EXPECT_DOUBLE_EQ(*first, it.number(c.last));
+        xzjReleaseDoubleArrayElements(shown.get(), first);
+    }
+}
+
 TEST_F(JavaControls, ANewStyleTakesTheOldPeersPlace) {
     make("'Style', 'pushbutton'");
     it.run("uicontrol('Style', 'text', 'Position', [71 21 100 60], 'BackgroundColor', 'r'); drawnow");

@@ -33,6 +33,7 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
     Font font;
     int alignment = SwingConstants.CENTER;
     Icon icon;
+    private PeerEvent last;  // it brings a value, which counts more than one that the library set before it took the event
 
     AbstractUicontrolPeer() {
         super("UicontrolAction", "UicontrolUserAction", "UicontrolKey");
@@ -128,6 +129,7 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
     }
 
     public void initializePeerProperty(double[] numbers, String[] texts, int[] pixels, int width, int height) {
+        int taken = PeerEvent.countTaken();
         change(() -> {
             PackedProperties packed = new PackedProperties(
                 numbers, "Position", "Visible", "Enable", "BackgroundColor", "ForegroundColor", "SliderStep",
@@ -139,7 +141,7 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
             font = Fonts.of(texts[0], packed.number("FontSize"), packed.code("FontAngle"), packed.code("FontWeight"));
             max = packed.number("Max");
             min = packed.number("Min");
-            value = packed.values("Value");
+            setValue(packed.values("Value"), taken);
             strings = Arrays.copyOfRange(texts, 2, texts.length);
             icon = PackedProperties.iconOf(pixels, width, height);
 
@@ -207,8 +209,9 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
     }
 
     public void setControlValue(double[] newValue, double newMax, double newMin) {
+        int taken = PeerEvent.countTaken();
         change(() -> {
-            value = newValue;
+            setValue(newValue, taken);
             max = newMax;
             min = newMin;
             showValue();
@@ -275,7 +278,12 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
         });
     }
 
+    private void setValue(double[] newValue, int taken) {
+        if (last == null || last.isAmongFirst(taken)) value = newValue;
+    }
+
     PeerEvent event(String name) {
-        return new PeerEvent(name).withControlState(shownValue(), typedStrings()).withSelectionType(getControlSelectionType());
+        last = new PeerEvent(name).withControlState(shownValue(), typedStrings()).withSelectionType(getControlSelectionType());
+        return last;
     }
 }

@@ -36,6 +36,7 @@ final class ButtonPeer extends AbstractUicontrolPeer {
         }
         button.addActionListener(event -> {
             isPressed = false;
+            value = new double[] {button.isSelected() ? max : min};
             fireAction();
         });
         button.addMouseListener(new LostPress());
