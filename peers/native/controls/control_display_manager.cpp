@@ -97,9 +97,13 @@ public:
 
     // Changes that are applied at once
     void updateFont() override {
+        const qv::native::WholeChange change(getObject());
         if (record) ui_ChangeControlFont(getObject(), uicontrolGetDeviceFont(getObject()));
     }
-    void updatePosition() override { ui_ChangeControlPosition(getObject()); }
+    void updatePosition() override {
+        const qv::native::WholeChange change(getObject());
+        ui_ChangeControlPosition(getObject());
+    }
     void fontChanged() override { updateFont(); }
     void unitsChanged() override { updatePosition(); }
     void positionChanged() override {
@@ -112,8 +116,14 @@ public:
     void backgroundColorChanging() override { releaseColor(control().backgroundColor.get()); }
     void foregroundColorChanged() override { takeColors(); }
     void backgroundColorChanged() override { takeColors(); }
-    void horizontalAlignmentChanged() override { ui_ChangeControlTextAlign(getObject()); }
-    void enableChanged(int) override { ui_SetControlEnable(getObject(), static_cast<int>(control().enable)); }
+    void horizontalAlignmentChanged() override {
+        const qv::native::WholeChange change(getObject());
+        ui_ChangeControlTextAlign(getObject());
+    }
+    void enableChanged(int) override {
+        const qv::native::WholeChange change(getObject());
+        ui_SetControlEnable(getObject(), static_cast<int>(control().enable));
+    }
     void visibleChanged(int on) override;
 
     // Changes that stay pending while the control is not renderable
@@ -196,8 +206,10 @@ bool UIControlNativeDisplayManager::mayShow(Aspect aspect) {
 }
 
 void UIControlNativeDisplayManager::show(unsigned aspects) {
+    if (!aspects) return;
     GObject_tag* object = getObject();
     pending_ &= ~aspects;
+    const qv::native::WholeChange change(control().style == Style::edit ? nullptr : object);  // fields draw new text
     if (aspects & value) ui_ChangeControlValue(object);
     if (aspects & string) ui_ChangeControlString(object, &control().string);
     if (aspects & listboxTop) ui_SetControlListboxTop(object, control().listboxTop);
@@ -218,6 +230,7 @@ void UIControlNativeDisplayManager::takeColors() {
     figureOfColors_ = qv::ObjectRef(figure());
     Color_tag* const colors[] = {control().backgroundColor.get(), control().foregroundColor.get()};
     wm_AllocateFixedColors(gf_window(figure()), colors, std::size(colors), figure_get_ColortablePtr(figure()));
+    const qv::native::WholeChange change(getObject());
     ui_ChangeControlColor(getObject());
 }
 

@@ -227,6 +227,22 @@ void qv::native::cutOffControl(UicontrolWsd& record) {
                                 YXBanded);
 }
 
+namespace {
+
+void forEachShownWidget(GObject_tag* control, void (*visit)(Widget)) {
+    const UicontrolWsd* record = widgetsOf(control);
+    if (!record || !record->shown || record->style == Style::slider) return;  // a slider draws itself, without texts
+    for (const Widget widget : {record->outer, record->main})
+        if (widget) visit(widget);
+}
+
+}  // namespace
+
+qv::native::WholeChange::WholeChange(GObject_tag* control) : control_(control) {
+    forEachShownWidget(control, ZJR_HoldPicture);
+}
+qv::native::WholeChange::~WholeChange() { forEachShownWidget(control_.get(), ZJR_DrawAtOnce); }
+
 void ui_SetControlCData(GObject_tag* object, const dqArray_tag* cdata) {
     UicontrolWsd* record = widgetsOf(object);
     if (!record) return;

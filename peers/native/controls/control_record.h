@@ -63,6 +63,15 @@ void replaceWidgets(GObject_tag* control);
 bool keepsOldImage(const UicontrolWsd&);  // a disabled slider does
 
 // control_look.cpp
+class WholeChange {  // A change of a control's widgets appears only when it is complete.
+public:
+    explicit WholeChange(GObject_tag* control);
+    ~WholeChange();
+    WholeChange(const WholeChange&) = delete;
+
+private:
+    qv::ObjectRef control_;
+};
 WidgetArguments colorResources(const UicontrolWsd&);
 DeviceFont* fittingFont(const UicontrolWsd&);  // the control's font, or one that shows its text better in its place
 void cutOffControl(UicontrolWsd&);             // where it reaches beyond the containers around it, as is an axes

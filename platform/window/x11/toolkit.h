@@ -104,6 +104,9 @@ void ZJR_RunAsEvent(const std::function<void()>&);
 // Ends a press on any scroll bar in the widget. Call it before the widget is destroyed, hidden or disabled; otherwise
 // the bar never gets the release, keeps repeating and keeps its keyboard grab, even after it is destroyed.
 void ZJR_ReleaseScrollBars(Widget);
+// Around a change of a widget: what it shows stays until the new picture is complete.
+void ZJR_HoldPicture(Widget);
+void ZJR_DrawAtOnce(Widget);
 void ZJR_SendKeyToWidget(Widget, const UI_EventRecord&);  // presses and releases it, wherever the focus is
 void ZJR_SetTooltip(Widget, const char*);                 // shown after 0.5 s
 void ZJR_ClearTooltip(Widget);

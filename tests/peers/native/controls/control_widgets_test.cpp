@@ -7,6 +7,9 @@
 #include "peers/native/widget_arguments.h"
 #include "tests/support/on_screen.h"
 
+#include <atomic>
+#include <thread>
+
 #include <Xm/Display.h>
 #include <Xm/RowColumn.h>
 #include <Xm/Text.h>
@@ -177,6 +180,34 @@ TEST_F(ControlOnScreen, IsDrawnWhileAScriptWaitsOrWorks) {
         ZJR_GetAppContext(), 30, [](XtPointer, XtIntervalId*) { seen = look(); }, nullptr);
     it.run("pause(0.09)");
     EXPECT_TRUE(seen) << "in the middle of a pause";
+}
+
+// Looks at the screen again and again, as a user does.
+TEST_F(ControlOnScreen, NeverShowsItselfWithoutItsChangingText) {
+    for (const std::string style :
+         {"text", "pushbutton", "togglebutton", "checkbox", "radiobutton", "edit", "listbox", "popupmenu"}) {
+        make("'Style', '" + style + "', 'String', 'HHHHHHHHHH'");
+        const ScreenPoint corner = inWidget(widget(), 0, 0);
+        Display* eye = XOpenDisplay(nullptr);
+        std::atomic<bool> isOver = false;
+        int looks = 0, gaps = 0;
+        std::thread user([&] {
+            constexpr int edge = 20, width = 150, height = 18;  // without the marks at the ends
+            for (; !isOver; ++looks) {
+                XImage* image = XGetImage(eye, DefaultRootWindow(eye), corner.x + edge, corner.y + 3, width, height,
+                                          AllPlanes, ZPixmap);
+                const std::string_view pixels(image->data, size_t(image->bytes_per_line) * height);
+                gaps += pixels.substr(4) == pixels.substr(0, pixels.size() - 4);  // all have one colour
+                XDestroyImage(image);
+            }
+        });
+        it.run("for k = 1:300, set(h, 'String', char([zeros(1, 9) + 72, 72 + mod(k, 2)])); drawnow; end");
+        isOver = true;
+        user.join();
+        XCloseDisplay(eye);
+        EXPECT_LE(gaps, looks / 20) << style;
+        it.run("delete(h)");
+    }
 }
 
 TEST_F(ControlOnScreen, IsCutOffAtItsPanel) {
