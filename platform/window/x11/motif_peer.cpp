@@ -76,6 +76,16 @@ void returnKeyboardUnderOldManager() {
     if (last != history.rend()) focusUnderOldManager((*last)->shell);
 }
 
+// A menu that is used by keyboard takes the keyboard for itself. A manager that has heard of nothing since then would
+// give it to a new window as of an earlier time, which the server ignores.
+void tellTimeOfLastInput() {
+    if (keyboardHistory().empty()) return;
+    const Widget shell = keyboardHistory().back()->shell;
+    const unsigned long time = XtLastTimestampProcessed(XtDisplay(shell));
+    XChangeProperty(XtDisplay(shell), XtWindow(shell), XInternAtom(XtDisplay(shell), "_NET_WM_USER_TIME", False),
+                    XA_CARDINAL, 32, PropModeReplace, reinterpret_cast<const unsigned char*>(&time), 1);
+}
+
 void onStructure(Widget shell, XtPointer data, XEvent* event, Boolean*) {
     auto* record = static_cast<ZjrXWindow*>(data);
     if (event->type == MapNotify) {
@@ -262,6 +272,7 @@ void MotifPeer::show(bool on) {
         frameSeen_ ? setRect(zkrect(record.window->geometry.inner), false) : layOut();
         appearAbove(record.shell, isAbove_ = record.windowStyle == modalWindowStyle);
         claimPlace(record.shell);
+        tellTimeOfLastInput();
         XtMapWidget(record.shell);
         XtVaSetValues(record.shell, XmNwaitForWm, True, nullptr);
     } else {
