@@ -436,6 +436,13 @@ void MotifPeer::getRects(zkrect* inner, zkrect* outer) {
     *outer = frameAround(display, XtWindow(record.shell), *inner);
 }
 
+// Some managers refuse a request without a word. The toolkit then believes in the size that it has asked for.
+void MotifPeer::takeRealSize() {
+    XWindowAttributes real;
+    if (XGetWindowAttributes(XtDisplay(record.shell), XtWindow(record.shell), &real))
+        XtResizeWidget(record.shell, real.width, real.height, 0);
+}
+
 void MotifPeer::refreshPlace() {
     if (std::exchange(layoutQueued_, false)) layOut();
     if (!placeIsStale_) return;
@@ -445,6 +452,10 @@ void MotifPeer::refreshPlace() {
     const bool waiting =
         requestTime_ != 0 && now() - requestTime_ < patience && !guiAreRectsSameSize(&inner, &requested_);
     if (waiting) return;
+    if (requestTime_ != 0 && !guiAreRectsSameSize(&inner, &requested_)) {
+        takeRealSize();
+        getRects(&inner, &outer);
+    }
     requestTime_ = 0;
     placeIsStale_ = false;
     const zkrect before = record.window->geometry.inner, wanted = record.window->geometry.outer;

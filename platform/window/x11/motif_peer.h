@@ -43,6 +43,7 @@ public:
 
 private:
     void applySizeHints();
+    void takeRealSize();
     void chooseLayer();
     zkrect changesIn(const zkrect& part) const;
     void send(const zkrect& part);  // or the whole picture, if its size is new
