@@ -251,11 +251,9 @@ bool collectDisplayEvents(int milliseconds) {
         Connections& all = Connections::get();
         all.startTimer(milliseconds);
         XtAppProcessEvent(context, XtIMAll);
-        const bool expired = all.timerExpired;
+        handled = !all.timerExpired;
         all.startTimer(0);
         throwKeptError();
-        if (expired) return false;
-        handled = 1;
     }
     // Bounded, because a handler may make the next event; the rest is handled in the next pass.
     while (handled < 1000 && displayOpened() && XtAppPending(context)) {
