@@ -252,7 +252,7 @@ final class FigureFrame extends JFrame {
             repeatRequest(place);
             return;
         }
-        if (isAwaited && place.isOnScreen() && !isAsWanted(place) && getExtendedState() == NORMAL) acceptRefusal(place);
+        if (isAwaited && place.isOnScreen() && !isAsWanted(place) && !isIconified()) acceptRefusal(place);
         isAwaited &= isIconified();
         report();
     }
