@@ -64,11 +64,11 @@ std::string qv::native::textOfWidget(Widget widget) {
 void qv::native::giveKeyboardTo(GObject_tag* control, Entry entry) {
     UicontrolWsd* record = widgetsOf(control);
     if (record && record->style == Style::edit && !hasKeyboard(*record)) {
-        const XmTextPosition end = XmTextGetLastPosition(record->main);
-        XmTextSetInsertionPosition(record->main, end);
         record->isTabSelection = entry == Entry::byTab && !record->control().takesSeveral();
         if (record->isTabSelection)
-            XmTextSetSelection(record->main, 0, end, XtLastTimestampProcessed(XtDisplay(record->main)));
+            ZJR_SelectText(record->main);
+        else
+            XmTextSetInsertionPosition(record->main, XmTextGetLastPosition(record->main));
     }
     ZJR_GiveKeyboardTo(ui_GetControlWidget(control));
 }

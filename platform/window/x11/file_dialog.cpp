@@ -113,8 +113,7 @@ private:
             on<&FileDialog::onFilesSelected>(files_,
                                              takesSeveral_ ? XmNextendedSelectionCallback : XmNbrowseSelectionCallback);
         }
-        name_ = XtVaCreateManagedWidget("name", xmTextFieldWidgetClass, form, nullptr);
-        ZJR_UseCommonEditing(name_);
+        name_ = makeField(form, "name");
         const Widget filters = showsFiles && info.count > 0 ? makeFilterMenu(info) : nullptr;
         remark_ = makeLabel(form, " ");
         attachAbove(remark_, nullptr);

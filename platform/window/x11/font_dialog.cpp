@@ -52,9 +52,8 @@ Widget makeSizeField(Widget row, const dqFont& font) {
     const Widget column = makeColumn(row, std::string("Size (") + unitNames[std::clamp(font.getUnits(), 0, 4)] + ")");
     char size[32] = "";
     std::to_chars(size, size + sizeof size - 1, font.getSize());
-    const Widget field =
-        XtVaCreateManagedWidget("size", xmTextFieldWidgetClass, column, XmNcolumns, 8, XmNvalue, size, nullptr);
-    ZJR_UseCommonEditing(field);
+    const Widget field = makeField(column, "size");
+    XtVaSetValues(field, XmNcolumns, 8, XmNvalue, size, nullptr);
     return field;
 }
 
@@ -91,8 +90,7 @@ int showFontDialog(WinRec*, bool, dqFont* font, const char* title) {
             font->setSize(*size);
             return 1;
         }
-        // Select an invalid size, so that the user can type over it.
-        XmTextFieldSetSelection(sizeField, 0, XmTextFieldGetLastPosition(sizeField), CurrentTime);
+        ZJR_SelectText(sizeField);
         XmProcessTraversal(sizeField, XmTRAVERSE_CURRENT);
     }
     return 0;

@@ -51,6 +51,17 @@ void setWidgetLabel(Widget widget, const char* resource, std::string_view text) 
     XmStringFree(string);
 }
 
+Widget makeField(Widget parent, const char* name) {
+    const Widget field = XtVaCreateManagedWidget(name, xmTextFieldWidgetClass, parent, nullptr);
+    ZJR_UseCommonEditing(field);
+    const auto onFocus = [](Widget field, XtPointer, XtPointer) {
+        const XEvent* event = XtLastEventProcessed(XtDisplay(field));
+        if (event && event->type == KeyPress) ZJR_SelectText(field);  // Tab, not a click or a return to the dialog
+    };
+    XtAddCallback(field, XmNfocusCallback, onFocus, nullptr);
+    return field;
+}
+
 std::string textOfField(Widget field) {
     char* text = XmTextFieldGetString(field);
     std::string result = text;
@@ -152,6 +163,7 @@ void ModalDialog::show() {
     appearAbove(XtParent(box_), true);
     XtManageChild(box_);
     if (firstFocus_) XmProcessTraversal(firstFocus_, XmTRAVERSE_CURRENT);
+    if (firstFocus_ && XmIsTextField(firstFocus_)) ZJR_SelectText(firstFocus_);
 }
 
 bool ModalDialog::run() {

@@ -49,7 +49,8 @@ private:
 };
 
 void setWidgetLabel(Widget, const char* resource, std::string_view text);  // of a compound-string resource
-std::string textOfField(Widget textField);
+Widget makeField(Widget parent, const char* name);                         // for a line of text
+std::string textOfField(Widget);
 void fillList(Widget list, const std::vector<std::string>& names);
 std::vector<int> selectedRows(Widget list);  // from 0
 int onThisScreen(int length);                // in pixels; the given length is for 96 dots an inch

@@ -2,13 +2,16 @@
 #include <X11/IntrinsicP.h>
 #include <X11/Shell.h>
 #include <X11/StringDefs.h>
+#include <X11/Xutil.h>
 #include <Xm/Label.h>
 #include <Xm/LabelG.h>
 #include <Xm/ManagerP.h>
 #include <Xm/MessageB.h>
 #include <Xm/PrimitiveP.h>
 #include <Xm/RowColumn.h>
-#include <Xm/Text.h>
+#include <Xm/TextFP.h>
+#include <Xm/TextP.h>
+#include <Xm/TextStrSoP.h>
 #include <Xm/XmP.h>
 
 #include <unordered_map>
@@ -128,6 +131,8 @@ void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
     const KeySym key = XLookupKeysym(&event->xkey, 0);
     unsigned& held = event->xkey.state;
     if (key == XK_Return || key == XK_KP_Enter) held &= ~(ShiftMask | Mod1Mask);
+    // The toolkit would keep the selection where the caret is at an end already.
+    if (IsCursorKey(key) && !(held & ShiftMask)) XmTextClearSelection(text, event->xkey.time);
     const bool hasCharacter = key > XK_space && !(key >= firstFunctionKey && key <= lastFunctionKey);
     if (!(held & (ControlMask | Mod1Mask)) || !hasCharacter) return;
     if (held & ControlMask && (key == XK_slash || key == XK_backslash)) return;  // they select all or nothing
@@ -168,6 +173,29 @@ void ZJR_SetText(Widget widget, XmTextPosition from, XmTextPosition to, const st
     const bool before = std::exchange(isTextGiven, true);
     XmTextReplace(widget, from, to, const_cast<char*>(text.c_str()));
     isTextGiven = before;
+}
+
+// The toolkit's own function also takes the place of the text that waits for the middle button, which only a selection
+// by the user may do. So the widget just believes that it has done that.
+void ZJR_SelectText(Widget text) {
+    const XmTextPosition end = XmTextGetLastPosition(text);
+    XmTextClearSelection(text, CurrentTime);
+    XmTextSetInsertionPosition(text, end);
+    if (end == 0) return;
+    if (XmIsTextField(text)) {
+        XmTextFieldPart& field = reinterpret_cast<XmTextFieldWidget>(text)->text;
+        field.has_primary = True;
+        field.take_primary = False;
+        field.prim_pos_left = 0;
+        field.prim_pos_right = end;
+    } else {
+        XmSourceDataRec& source = *reinterpret_cast<XmTextWidget>(text)->text.source->data;
+        source.hasselection = True;
+        source.take_selection = False;
+        source.left = 0;
+        source.right = end;
+    }
+    XmTextSetHighlight(text, 0, end, XmHIGHLIGHT_SELECTED);
 }
 
 void ZJR_SetWidgetUserData(Widget widget, void* data) {

@@ -7,6 +7,7 @@
 
 #include "tests/support/local_loops.h"
 
+#include <X11/Xatom.h>
 #include <Xm/List.h>
 
 namespace {
@@ -37,6 +38,7 @@ struct FileDialog : InLocalLoops {
         request.count = 2;
         request.mode = mode;
         request.multiSelect = several;
+        request.defaultName = proposal;
         meanwhile(steps);
         if (!(mode == folderMode ? wsSelectDir : wsSelectFile)(&request)) return "cancelled";
         const std::string result = std::string(request.directory).substr(root.size()) + "|" +
@@ -70,6 +72,7 @@ struct FileDialog : InLocalLoops {
         return [=, this] { sendClick(row(list, position), times); };
     }
 
+    char* proposal = nullptr;
     const std::string root = fs::absolute(testing::TempDir() + "file_dialog").lexically_normal();
 };
 
@@ -105,6 +108,19 @@ TEST_F(FileDialog, AsksBeforeReplacingAndAddsTheEnding) {
     EXPECT_EQ(ask(saveMode, {typing("new")}), "/|new.txt|0");
     EXPECT_EQ(ask(saveMode, {typing("b"), pressing("Replace")}), "/|b.txt|0");
     EXPECT_EQ(ask(saveMode, {typing("b.txt"), [&] { sendKey(XK_Escape); }, typing("2")}), "/|b.txt2|0");
+}
+
+TEST_F(FileDialog, ProposesANameThatGivesWayToWhatIsTyped) {
+    char name[] = "mine";
+    proposal = name;
+    const Window other = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0);
+    XSetSelectionOwner(display, XA_PRIMARY, other, CurrentTime);
+    EXPECT_EQ(ask(saveMode, {typing("yours")}), "/|yours.txt|0");
+    EXPECT_EQ(ask(saveMode, {typing("")}), "/|mine.txt|0");
+    EXPECT_EQ(ask(saveMode, {[&] { sendKey(XK_BackSpace); }, typing("yours")}), "/|yours.txt|0");
+    EXPECT_EQ(ask(saveMode, {[&] { sendKey(XK_End); }, typing("2")}), "/|mine2.txt|0");
+    EXPECT_EQ(XGetSelectionOwner(display, XA_PRIMARY), other) << "the text for the middle button is lost";
+    XDestroyWindow(display, other);
 }
 
 TEST_F(FileDialog, ChoosesFolders) {
