@@ -649,6 +649,16 @@ TEST_F(ControlOnScreen, HasTheKeyboardOfANewFigureUnlessThatListensToKeys) {
     }
 }
 
+TEST_F(ControlOnScreen, KeepsTheKeyboardThatTheUserGaveItWhenOthersAreMade) {
+    it.run(
+        "heard = ''; set(f, 'KeyPressFcn', 'heard = ''figure'';'); uicontrol('Position', [20 20 60 20]);"
+        "h = uicontrol('Style', 'edit', 'Position', [20 90 60 20], 'KeyPressFcn', 'heard = ''control'';');");
+    clickOn("h");
+    it.run("uicontrol('Position', [20 150 60 20]); drawnow");
+    pressKey(XK_a);
+    EXPECT_EQ(it.value("heard"), "'control'");
+}
+
 // Motif remembers the control that had the keyboard before the figure.
 TEST_F(ControlOnScreen, DeletionLeavesTheKeyboardWhereItWas) {
     const auto makeFields = [&] {
