@@ -1,5 +1,6 @@
 package com.tavrin.qv.peer;
 
+import com.tavrin.qv.util.ComposedLetters;
 import com.tavrin.qv.util.EventChannel;
 import com.tavrin.qv.util.Host;
 import java.awt.AWTEvent;
@@ -11,6 +12,8 @@ import java.awt.Rectangle;
 import java.awt.event.ComponentEvent;
 import java.awt.event.KeyEvent;
 import java.awt.event.WindowEvent;
+import java.awt.im.InputContext;
+import java.awt.im.InputMethodRequests;
 import java.util.ArrayList;
 import java.util.HashSet;
 import java.util.List;
@@ -44,6 +47,7 @@ final class FigureFrame extends JFrame {
     private Rectangle overruled;  // where the last request that was overruled had put the wanted part, or null
     private final Set<Dimension> requestedSizes = new HashSet<>();  // and the size before them, until the answer
     private boolean keepsTitleOnScreen;
+    private ComposedLetters composedLetters;
     private boolean takesPressedKey;  // and what follows: the typed character and the release
 
     FigureFrame(FigurePeer figure, JRootPane pane) {
@@ -52,6 +56,17 @@ final class FigureFrame extends JFrame {
         setDefaultCloseOperation(DO_NOTHING_ON_CLOSE);
         setFocusTraversalPolicy(new TabOrder());
         enableEvents(AWTEvent.COMPONENT_EVENT_MASK | AWTEvent.WINDOW_EVENT_MASK);
+    }
+
+    @Override
+    public InputContext getInputContext() {
+        if (composedLetters == null) composedLetters = new ComposedLetters(this, super.getInputContext());
+        return composedLetters;
+    }
+
+    @Override
+    public InputMethodRequests getInputMethodRequests() {
+        return ComposedLetters.REQUESTS;
     }
 
     /** Until a script places it, the frame is moved down if its title would lie above the screen. */

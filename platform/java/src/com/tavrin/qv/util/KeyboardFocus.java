@@ -6,16 +6,12 @@ import java.awt.DefaultKeyboardFocusManager;
 import java.awt.Dialog;
 import java.awt.EventQueue;
 import java.awt.Frame;
-import java.awt.KeyboardFocusManager;
 import java.awt.Window;
 import java.awt.event.FocusEvent;
 import java.awt.event.InputEvent;
-import java.awt.event.InputMethodEvent;
 import java.awt.event.KeyEvent;
 import java.awt.event.MouseEvent;
 import java.awt.event.WindowEvent;
-import java.text.AttributedCharacterIterator;
-import java.text.CharacterIterator;
 import java.util.ArrayDeque;
 import java.util.function.Consumer;
 import javax.swing.SwingUtilities;
@@ -34,19 +30,13 @@ import javax.swing.Timer;
  */
 public final class KeyboardFocus extends DefaultKeyboardFocusManager {
     private static final int LONGEST_HOLD_MILLISECONDS = 300;  // a menu opens earlier in any case
-    private static final int PATIENCE_MILLISECONDS = 1000;  // a window manager may refuse the keyboard to a window
 
     private record Press(Component receiver, char character) {}
 
     private static boolean isLeading, isCatchingUp;
     private static int holds;
-    private static final ArrayDeque<AWTEvent> later = new ArrayDeque<>();  // keys and composed letters that come meanwhile
+    private static final ArrayDeque<KeyEvent> later = new ArrayDeque<>();  // keys that come meanwhile
     private static Component next;  // has asked for the keyboard, and gets it after the events that wait already
-    private static final Timer patience = new Timer(PATIENCE_MILLISECONDS, over -> endWaitFor(next));
-
-    static {
-        patience.setRepeats(false);
-    }
 
     private Press press;       // the last one, until its character has been typed
     private boolean isGiving;  // to a component; the toolkit then sends the window's own event itself
@@ -55,13 +45,7 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
     public boolean dispatchEvent(AWTEvent event) {
         if (event.getID() == MouseEvent.MOUSE_PRESSED) catchUp(true);  // the click may lead away from where they belong
         boolean waits = !isCatchingUp && (holds > 0 || !later.isEmpty());
-        if (waits && event instanceof KeyEvent) return later.add(event);
-        if (event instanceof InputMethodEvent text && isComplete(text)
-            && (waits || next != null || event.getSource() != getFocusOwner())) {
-            patience.restart();
-            catchUpLater();
-            return later.add(event);
-        }
+        if (waits && event instanceof KeyEvent key) return later.add(key);
         if (event.getID() == FocusEvent.FOCUS_GAINED) endWaitFor((Component) event.getSource());
         boolean isActivation = event.getID() == WindowEvent.WINDOW_GAINED_FOCUS
                             && (event.getSource() instanceof Frame || event.getSource() instanceof Dialog);
@@ -103,38 +87,15 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
     private static void catchUp(boolean endsHolds) {
         if (isCatchingUp) return;
         isCatchingUp = true;
-        while (!later.isEmpty() && (holds == 0 || endsHolds) && (next == null || later.peek() instanceof KeyEvent)) {
-            AWTEvent event = later.remove();
-            EventThread.run(() -> {
-                if (event instanceof InputMethodEvent text) {
-                    typeLetters(text);
-                } else {
-                    getCurrentKeyboardFocusManager().dispatchEvent(event);
-                }
-            });
+        while (!later.isEmpty() && (holds == 0 || endsHolds)) {
+            KeyEvent key = later.remove();
+            EventThread.run(() -> getCurrentKeyboardFocusManager().dispatchEvent(key));
         }
         isCatchingUp = false;
     }
 
     private static void catchUpLater() {
         EventQueue.invokeLater(() -> catchUp(false));
-    }
-
-    /** Letters that are composed of several keys, or come from an input method; others still show how they are composed. */
-    private static boolean isComplete(InputMethodEvent event) {
-        int letters = event.getCommittedCharacterCount();
-        return letters > 0 && event.getText().getEndIndex() - event.getText().getBeginIndex() == letters;
-    }
-
-    /** The toolkit would send them past the keys that wait, and to the component that had the keyboard when they were typed. */
-    private static void typeLetters(InputMethodEvent event) {
-        AttributedCharacterIterator text = event.getText();
-        for (char letter = text.first(); letter != CharacterIterator.DONE; letter = text.next()) {
-            KeyboardFocusManager keyboard = getCurrentKeyboardFocusManager();
-            Component owner = keyboard.getFocusOwner(), receiver = owner != null ? owner : (Component) event.getSource();
-            keyboard.dispatchEvent(
-                new KeyEvent(receiver, KeyEvent.KEY_TYPED, event.getWhen(), 0, KeyEvent.VK_UNDEFINED, letter));
-        }
     }
 
     /**
@@ -202,9 +163,7 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
     }
 
     private static void endWaitFor(Component receiver) {
-        if (receiver != next) return;
-        next = null;
-        if (!later.isEmpty()) catchUpLater();
+        if (receiver == next) next = null;
     }
 
     /**
