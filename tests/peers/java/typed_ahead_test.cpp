@@ -1,9 +1,11 @@
 // What is typed in a frame faster than the program answers.
+#include "tests/peers/java/menus/swing_bars.h"
+
 #include "tests/support/frame_on_screen.h"
 
 namespace {
 
-struct TypedAhead : FrameOnScreen {
+struct TypedAhead : FrameBesideAnother {
     static constexpr KeySym accent = XK_dead_acute;
 
     // The edit fields h, which has the keyboard, and g
@@ -16,7 +18,68 @@ struct TypedAhead : FrameOnScreen {
             "[21 101 100 24]); drawnow; uicontrol(h)");
         awaitKeyboardIn("h");
     }
+    // Without a pause, and before the program handles any of them
+    void hit(std::initializer_list<KeySym> keys) {
+        for (const KeySym key : keys) changeKey(key, true), changeKey(key, false);
+        XFlush(display);
+    }
 };
+
+// The keys do not wait long for a busy program, so the user may have to try again.
+TEST_F(TypedAhead, GoesIntoTheDialogThatAKeyOpens) {
+    it.run(
+        "ask = 'd = figure(''WindowStyle'', ''modal'', ''Position'', [601 601 200 100]); e = uicontrol(''Style'', "
+        "''edit''); uicontrol(e)'; uimenu(uimenu(f, 'Label', '&Go'), 'Label', '&Ask', 'Callback', ask);"
+        "b = uicontrol('Callback', ask); drawnow");
+    constexpr int attempts = 6;
+    for (const std::string from : {"a menu", "a button"}) {
+        const std::string opener = from == "a menu" ? "h" : "b";
+        int arrived = 0;
+        for (int i = 0; i < attempts; ++i) {
+            it.run("d = -1; set(h, 'String', ''); uicontrol(" + opener + ")");
+            awaitKeyboardIn(opener);
+            if (opener == "h")
+                for (const bool down : {true, false}) changeKey(XK_Alt_L, down), changeKey(XK_g, down);
+            hit({opener == "h" ? KeySym(XK_a) : KeySym(XK_space), XK_x, XK_y});
+            ASSERT_TRUE(becomes("ishandle(d)", "true"));
+            awaitAnswers();
+            pressKey(XK_Return);
+            awaitAnswers();
+            arrived += it.value("{get(h, 'String') get(e, 'String')}") == "{'' 'xy'}";
+            it.run("delete(d)");
+        }
+        EXPECT_GT(arrived, attempts / 2) << "from " << from;
+    }
+}
+
+TEST_F(TypedAhead, StaysInTheWindowThatTheUserLeaves) {
+    for (const bool forFrame : {false, true}) {
+        SCOPED_TRACE(forFrame ? "for a frame" : "for a window of another client");
+        openBeside(forFrame);
+        it.run("figure(f); set(h, 'String', ''); uicontrol(h)");
+        awaitKeyboardIn("h");
+        hit({XK_a, XK_Return, XK_b});
+        clickUnnoticed(inFigure(100, 100, "g"));
+        stayBusy();
+        EXPECT_TRUE(becomes("get(h, 'String')", "'ab'"));
+        it.run("delete(g)");
+    }
+}
+
+// A field soon shows what is typed. A button has no use for it, and waits longer for where its Callback leads.
+TEST_F(TypedAhead, DoesNotWaitLongForABusyProgram) {
+    hit({XK_a, XK_Return, XK_b});
+    const java::Ref field = swing::childOf(swing::componentOf(objectOf("h")), 0);
+    const auto text = [&] { return java::textOf(swing::ask(field, "getText", "()Ljava/lang/String;").object.get()); };
+    for (int i = 0; i < 2000 && text() != "ab"; ++i) usleep(10000);  // no event is handled meanwhile
+    EXPECT_EQ(text(), "ab");
+
+    it.run("b = uicontrol('Position', [21 21 100 24], 'Callback', 'uicontrol(g)'); drawnow; uicontrol(b)");
+    awaitKeyboardIn("b");
+    hit({XK_space, XK_c, XK_Return});
+    usleep(500000);
+    EXPECT_TRUE(becomes("get(g, 'String')", "'c'"));
+}
 
 // The keyboard moves between the accent and its letter, as when a callback opens the next page.
 TEST_F(TypedAhead, KeepsAnAccentThatTheKeyboardLeaves) {

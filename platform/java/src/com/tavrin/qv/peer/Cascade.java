@@ -1,7 +1,7 @@
 package com.tavrin.qv.peer;
 
-import com.tavrin.qv.util.KeyboardFocus;
 import com.tavrin.qv.util.Look;
+import com.tavrin.qv.util.WaitingKeys;
 import java.awt.AWTEvent;
 import java.awt.EventQueue;
 import java.awt.event.KeyEvent;
@@ -45,7 +45,7 @@ final class Cascade extends JMenu {
         PeerEvent event = opening = new PeerEvent(MenuPeer.MENU_ACTION).withState(isPassed);
         patience.restart();
         releaseKeys.run();
-        releaseKeys = KeyboardFocus.hold();
+        releaseKeys = WaitingKeys.hold();
         fire.accept(event.whenFinished(() -> finishOpening(event)));
     }
 

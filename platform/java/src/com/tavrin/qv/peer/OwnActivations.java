@@ -1,5 +1,6 @@
 package com.tavrin.qv.peer;
 
+import com.tavrin.qv.util.WaitingKeys;
 import java.awt.AWTEvent;
 import java.awt.Component;
 import java.awt.EventQueue;
@@ -91,7 +92,11 @@ final class OwnActivations {
         Request request = new Request();
         expected.put(window, request);
         // Some managers only offer the keyboard, and the toolkit then asks for it.
-        Runnable end = () -> request.isCarriedOut = true;
+        Runnable releaseKeys = WaitingKeys.holdForWindow();
+        Runnable end = () -> {
+            request.isCarriedOut = true;
+            releaseKeys.run();
+        };
         EventQueue.invokeLater(() -> WindowManager.await(() -> WindowManager.await(end)));
     }
 

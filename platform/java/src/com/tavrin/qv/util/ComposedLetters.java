@@ -59,8 +59,8 @@ public final class ComposedLetters extends InputContext {
         }
         show(event, null, 0);
         for (char letter = text.first(); letter != CharacterIterator.DONE; letter = text.next()) {
-            long now = EventQueue.getMostRecentEventTime();  // that of the event may come from another clock
-            display.send(new KeyEvent(window, KeyEvent.KEY_TYPED, now, 0, KeyEvent.VK_UNDEFINED, letter));
+            long time = KeyboardFocus.timeAfterInput();  // that of the event comes from another clock
+            display.send(new KeyEvent(window, KeyEvent.KEY_TYPED, time, 0, KeyEvent.VK_UNDEFINED, letter));
         }
     }
 

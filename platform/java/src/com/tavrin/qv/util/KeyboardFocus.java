@@ -12,10 +12,8 @@ import java.awt.event.InputEvent;
 import java.awt.event.KeyEvent;
 import java.awt.event.MouseEvent;
 import java.awt.event.WindowEvent;
-import java.util.ArrayDeque;
 import java.util.function.Consumer;
 import javax.swing.SwingUtilities;
-import javax.swing.Timer;
 
 /**
  * Gives the keyboard to a component of the window that has just been activated. The toolkit would first ask the X server to
@@ -29,24 +27,24 @@ import javax.swing.Timer;
  * at the new place.
  */
 public final class KeyboardFocus extends DefaultKeyboardFocusManager {
-    private static final int LONGEST_HOLD_MILLISECONDS = 300;  // a menu opens earlier in any case
-
     private record Press(Component receiver, char character) {}
 
-    private static boolean isLeading, isCatchingUp;
-    private static int holds;
-    private static final ArrayDeque<KeyEvent> later = new ArrayDeque<>();  // keys that come meanwhile
+    private static boolean isLeading;
+    private static long lastInput;  // when the user made it
     private static Component next;  // has asked for the keyboard, and gets it after the events that wait already
 
     private Press press;       // the last one, until its character has been typed
     private boolean isGiving;  // to a component; the toolkit then sends the window's own event itself
 
+    KeyboardFocus() {
+        addKeyEventDispatcher(WaitingKeys::take);
+    }
+
     @Override
     public boolean dispatchEvent(AWTEvent event) {
-        if (event.getID() == MouseEvent.MOUSE_PRESSED) catchUp(true);  // the click may lead away from where they belong
-        boolean waits = !isCatchingUp && (holds > 0 || !later.isEmpty());
-        if (waits && event instanceof KeyEvent key) return later.add(key);
-        if (event.getID() == FocusEvent.FOCUS_GAINED) endWaitFor((Component) event.getSource());
+        if (event instanceof InputEvent input) lastInput = Math.max(lastInput, input.getWhen());
+        if (event.getID() == MouseEvent.MOUSE_PRESSED) WaitingKeys.end();  // the click may lead away from where they belong
+        if (event.getID() == WindowEvent.WINDOW_LOST_FOCUS) WaitingKeys.leaveFor(((WindowEvent) event).getOppositeWindow());
         boolean isActivation = event.getID() == WindowEvent.WINDOW_GAINED_FOCUS
                             && (event.getSource() instanceof Frame || event.getSource() instanceof Dialog);
         if (!isActivation || isGiving || event.getSource() == getGlobalFocusedWindow()) return super.dispatchEvent(event);
@@ -71,8 +69,10 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
         lead(from, super::focusPreviousComponent);
     }
 
+    /** Keys follow when the move is complete. They could move the keyboard again, and so on without end. */
     private void lead(Component from, Consumer<Component> step) {
         Window window = SwingUtilities.getWindowAncestor(from);
+        Runnable releaseKeys = WaitingKeys.hold();
         isLeading = true;
         Host.moveFocusAtOnce(window, true);
         try {
@@ -80,46 +80,12 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
         } finally {
             Host.moveFocusAtOnce(window, false);
             isLeading = false;
-            catchUp(false);
+            releaseKeys.run();
         }
     }
 
-    private static void catchUp(boolean endsHolds) {
-        if (isCatchingUp) return;
-        isCatchingUp = true;
-        while (!later.isEmpty() && (holds == 0 || endsHolds)) {
-            KeyEvent key = later.remove();
-            EventThread.run(() -> getCurrentKeyboardFocusManager().dispatchEvent(key));
-        }
-        isCatchingUp = false;
-    }
-
-    private static void catchUpLater() {
-        EventQueue.invokeLater(() -> catchUp(false));
-    }
-
-    /**
-     * What is typed waits for something that is about to open or to take the keyboard. Run the result when that is done; the
-     * keys go on without it if the interpreter is busy.
-     */
-    public static Runnable hold() {
-        Timer limit = new Timer(LONGEST_HOLD_MILLISECONDS, null);
-        Runnable release = () -> {
-            if (!limit.isRunning()) return;
-            limit.stop();
-            --holds;
-            catchUpLater();
-        };
-        limit.addActionListener(over -> release.run());
-        limit.start();
-        ++holds;
-        return release;
-    }
-
-    /** Keys that have waited follow when the move is complete. They could move the keyboard again, and so on without end. */
     @Override
     public boolean dispatchKeyEvent(KeyEvent key) {
-        if (isLeading) return later.add(key);
         Press former = press;
         if (key.getID() == KeyEvent.KEY_PRESSED) press = new Press(key.getComponent(), key.getKeyChar());
         if (key.getID() != KeyEvent.KEY_TYPED) return super.dispatchKeyEvent(key);
@@ -139,9 +105,20 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
         };
     }
 
+    /** The time for a letter that follows now. The toolkit compares it to see which keys wait for the keyboard to move. */
+    static long timeAfterInput() {
+        return lastInput + 1;
+    }
+
     /** Whether the keyboard is about to leave the component that has it. */
     public static boolean isLeaving() {
         return next != null;
+    }
+
+    @Override
+    protected void setGlobalFocusOwner(Component owner) {
+        super.setGlobalFocusOwner(owner);
+        endWaitFor(owner);
     }
 
     @Override
@@ -156,14 +133,10 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
         super.dequeueKeyEvents(sinceInput(after), receiver);
     }
 
-    @Override
-    protected void discardKeyEvents(Component receiver) {
-        endWaitFor(receiver);
-        super.discardKeyEvents(receiver);
-    }
-
     private static void endWaitFor(Component receiver) {
-        if (receiver == next) next = null;
+        if (receiver != next) return;
+        next = null;
+        WaitingKeys.goOnLater();
     }
 
     /**
