@@ -133,6 +133,13 @@ public final class KeyboardFocus extends DefaultKeyboardFocusManager {
         super.dequeueKeyEvents(sinceInput(after), receiver);
     }
 
+    /** The component has been removed before it got the keyboard. */
+    @Override
+    protected void discardKeyEvents(Component receiver) {
+        super.discardKeyEvents(receiver);
+        endWaitFor(receiver);
+    }
+
     private static void endWaitFor(Component receiver) {
         if (receiver != next) return;
         next = null;
