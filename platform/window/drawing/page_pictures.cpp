@@ -41,8 +41,7 @@ void CollectedPicture::add(const CollectedPicture& part) {
 }
 
 bool PagePictures::canTake(const CollectedPicture& picture) const {
-    return pixels_ + picture.pixels.size() <= mostPixels &&
-           std::ranges::none_of(lines_, [&](const CollectedLine& line) {
+    return pixels_ + picture.pixels.size() <= mostPixels && std::ranges::none_of(lines_, [&](const PageLine& line) {
                const size_t count = line.points.size();
                for (size_t i = 0; i + !line.closed < count; ++i)
                    if (hidesPartOf(picture, line.points[i], line.points[i + 1 < count ? i + 1 : 0])) return true;
@@ -55,9 +54,10 @@ void PagePictures::add(CollectedPicture picture) {
     pictures_.push_back(std::move(picture));
 }
 
-bool PagePictures::takeLine(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
-    if (isEmpty() || lines_.size() >= mostLines || n < 2 || n > int(longestLine)) return false;
-    lines_.push_back({{points, points + n}, closed, stroke, paint});
+bool PagePictures::takeLine(const PageLine& line) {
+    if (isEmpty() || lines_.size() >= mostLines || line.points.size() < 2 || line.points.size() > longestLine)
+        return false;
+    lines_.push_back(line);
     return true;
 }
 

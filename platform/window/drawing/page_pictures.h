@@ -4,20 +4,13 @@
 
 #include <vector>
 
-#include "platform/window/drawing/draw_target.h"
+#include "platform/window/drawing/page_face.h"
 
 struct CollectedPicture {
     zkrect at;
     std::vector<uint32_t> pixels;  // 0: transparent
     bool isOpaque(int x, int y) const;
     void add(const CollectedPicture&);  // which lies inside
-};
-
-struct CollectedLine {
-    std::vector<Spoint2> points;
-    bool closed;
-    Stroke stroke;
-    Paint paint;
 };
 
 class PagePictures {
@@ -27,13 +20,13 @@ public:
     bool canTake(const CollectedPicture&) const;
     void add(CollectedPicture);
     // Short lines between the pictures wait until these have been written. False if this one must not.
-    bool takeLine(const Spoint2*, int n, bool closed, const Stroke&, const Paint&);
+    bool takeLine(const PageLine&);
 
     std::vector<CollectedPicture> takePictures();  // to be written first
-    std::vector<CollectedLine> takeLines() { return std::exchange(lines_, {}); }
+    std::vector<PageLine> takeLines() { return std::exchange(lines_, {}); }
 
 private:
     std::vector<CollectedPicture> pictures_;
-    std::vector<CollectedLine> lines_;
+    std::vector<PageLine> lines_;
     size_t pixels_ = 0;  // of all pictures
 };

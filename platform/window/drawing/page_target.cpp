@@ -93,6 +93,7 @@ PageTarget::PageTarget(cairo_surface_t* surface, int width, int height, double p
       isPdf_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_PDF),
       isSvg_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_SVG),
       unitsPerPixel_(isImage_ ? 1 : pointsPerInch / pixelsPerInch),
+      queue_(*this, pixelsPerInch),
       svgPaths_(pixelsPerInch) {
     if (!isImage_) cairo_translate(cairo_, leftPoints, topPoints);
     cairo_scale(cairo_, unitsPerPixel_, unitsPerPixel_);
@@ -132,7 +133,7 @@ void PageTarget::setClip(const ClipRegion* region) {
     visible.add(bounds_);
     if (region) visible.intersect(*region);
     if (visible.rectangles() == clip_) return;
-    writeFaces();
+    writeWaiting();
     clip_ = visible.rectangles();
     cairo_reset_clip(cairo_);
     for (const zkrect& rectangle : clip_) addRectangle(rectangle);
@@ -203,7 +204,7 @@ void PageTarget::strokePath() {
 }
 
 void PageTarget::fillRect(const zkrect& rect, const Paint& paint) {
-    writeFaces();
+    writeWaiting();
     zkrect visible;
     guiSectRect(&rect, &bounds_, &visible);
     usePaint(paint);
@@ -215,10 +216,7 @@ void PageTarget::fillRect(const zkrect& rect, const Paint& paint) {
 // page the lines along the edges close the gap.
 void PageTarget::fillPolygon(const Spoint2* points, int n, const Paint& paint) {
     if (n < 3) return;
-    if (!isImage_) {
-        faces_.add({points, n, paint});
-        return writeCollected(false);
-    }
+    if (!isImage_) return queue_.add(PageFace(points, n, paint));
     usePaint(paint);
     addPath({points, size_t(n)});
     cairo_close_path(cairo_);
@@ -227,18 +225,12 @@ void PageTarget::fillPolygon(const Spoint2* points, int n, const Paint& paint) {
     cairo_set_antialias(cairo_, CAIRO_ANTIALIAS_DEFAULT);
 }
 
-void PageTarget::writeFaces() {
-    writeCollected(true);
+void PageTarget::writeWaiting() {
+    queue_.writeAll();
     svgPaths_.endGroup();
 }
 
-void PageTarget::writeCollected(bool all) {
-    writePictures();
-    writeDots();
-    while (const std::optional<PageFace> face = faces_.next(all)) writeFace(*face);
-}
-
-void PageTarget::writeFace(const PageFace& face) {
+void PageTarget::write(const PageFace& face) {
     const std::optional<PageFace::Line>& line = face.line();
     const bool isOutlined = line && face.isOutlined();
     // Programs that show an SVG draw thin lines as thin as they are. It takes a pixel of theirs to close a gap.
@@ -248,23 +240,22 @@ void PageTarget::writeFace(const PageFace& face) {
     style.fill = colorOnPage(face.fill());
     drawPath(face.corners(), true, style);
     if (!line || isOutlined) return;
-    for (const std::vector<Spoint2>& edges : face.drawnEdges((line->stroke.width + seam) / 2 + 1))
-        strokeLine(edges.data(), int(edges.size()), false, line->stroke, line->paint);
+    for (std::vector<Spoint2>& edges : face.drawnEdges((line->stroke.width + seam) / 2 + 1))
+        write(PageLine{std::move(edges), false, line->stroke, line->paint});
 }
 
 void PageTarget::polyline(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
     if (n < 1 || stroke.type < LINE_SOLID || stroke.type > LINE_DASHDOT) return;
-    const bool isWhole = stroke.from == 0 && stroke.to == INT32_MAX;
-    if (isWhole && faces_.takeLine(points, n, closed, stroke, paint)) return;
-    constexpr double widest = 1.5;  // points: a later picture can cover one side of a wider line
-    const bool canWait = isWhole && stroke.width * unitsPerPixel_ <= widest;
-    if (canWait && pictures_.takeLine(points, n, closed, stroke, paint)) return;
-    writeCollected(true);
-    strokeLine(points, n, closed, stroke, paint);
+    PageLine line = {{points, points + n}, closed, stroke, paint};
+    isImage_ ? write(line) : queue_.add(std::move(line));
 }
 
-void PageTarget::strokeLine(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
-    PathStyle style = styleOf(stroke, paint);
+void PageTarget::write(const PageLine& line) {
+    const Stroke& stroke = line.stroke;
+    const Spoint2* points = line.points.data();
+    int n = int(line.points.size());
+    bool closed = line.closed;
+    PathStyle style = styleOf(stroke, line.paint);
     if (const int steps = LineSteps(points[0], points[n - 1]).length; n == 2 && steps > 0) {
         // Dashes that go on from another line are counted like those of the screen, along its longer direction.
         const double stretch = std::hypot(points[1].x - points[0].x, points[1].y - points[0].y) / steps;
@@ -306,7 +297,7 @@ void PageTarget::drawPart(Spoint2 a, Spoint2 b, const Stroke& stroke, const Path
 
 // Rings are filled too, because a pen that is wider than the circle leaves a hole in some viewers.
 void PageTarget::fillCircle(Spoint2 centre, double outer, double inner, const Paint& paint) {
-    writeCollected(true);
+    queue_.writeAll();
     if (SvgPaths* paths = svgPaths()) return paths->addRing(centre, outer, inner, colorOnPage(paint));
     usePaint(paint);
     for (const double edge : {outer, inner}) {
@@ -322,20 +313,13 @@ void PageTarget::fillCircle(Spoint2 centre, double outer, double inner, const Pa
 void PageTarget::disc(Spoint2 centre, double radius, const Paint& paint) {
     radius = std::max(radius, screenPixel(pixelsPerInch_) / 2);
     if (isImage_ || isSvg_) return fillCircle(centre, radius, 0, paint);
-    const uint32_t color = colorOnPage(paint);
-    if (dots_.centres.size() == longestPath || radius != dots_.radius || color != dots_.color) writeDots();
-    if (dots_.centres.empty()) writeCollected(true);
-    dots_.centres.push_back(centre);
-    dots_.radius = radius, dots_.color = color;
+    queue_.addDot(centre, radius, colorOnPage(paint));
 }
 
-void PageTarget::writeDots() {
-    if (dots_.centres.empty()) return;
-    for (const Spoint2& centre : dots_.centres) addDot(centre);
-    dots_.centres.clear();
-    useColor(cairo_, dots_.color);
-    useStroke(
-        {.line = dots_.color, .width = 2 * dots_.radius, .lineType = LINE_SOLID, .isMitred = false, .isDot = true});
+void PageTarget::write(const PageDots& dots) {
+    for (const Spoint2& centre : dots.centres) addDot(centre);
+    useColor(cairo_, dots.rgb);
+    useStroke({.line = dots.rgb, .width = 2 * dots.radius, .lineType = LINE_SOLID, .isMitred = false, .isDot = true});
     strokePath();
 }
 
@@ -351,7 +335,7 @@ void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* 
         return mask && !mask[i] ? std::nullopt : std::optional(pixels[i]);
     };
     if (!isPdf_ || !mask) {
-        writeFaces();
+        writeWaiting();
         return drawPicture(newPicture(width, height, mask, colorAt).get(), part.left, part.top);
     }
     CollectedPicture picture = {part, {}};
@@ -361,21 +345,16 @@ void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* 
             const std::optional<uint32_t> color = colorAt(x, y);
             picture.pixels.push_back(color ? *color | opaque : 0);
         }
-    if (pictures_.isEmpty() || !pictures_.canTake(picture)) writeFaces();
-    pictures_.add(std::move(picture));
+    queue_.add(std::move(picture));
 }
 
-void PageTarget::writePictures() {
-    for (const CollectedPicture& picture : pictures_.takePictures()) {
-        const int width = picture.at.right - picture.at.left, height = picture.at.bottom - picture.at.top;
-        const PicturePtr pixels = newPicture(width, height, true, [&](int x, int y) {
-            const uint32_t color = picture.pixels[size_t(y) * size_t(width) + size_t(x)];
-            return color ? std::optional(color) : std::nullopt;
-        });
-        drawPicture(pixels.get(), picture.at.left, picture.at.top);
-    }
-    for (const CollectedLine& line : pictures_.takeLines())
-        strokeLine(line.points.data(), int(line.points.size()), line.closed, line.stroke, line.paint);
+void PageTarget::write(const CollectedPicture& picture) {
+    const int width = picture.at.right - picture.at.left, height = picture.at.bottom - picture.at.top;
+    const PicturePtr pixels = newPicture(width, height, true, [&](int x, int y) {
+        const uint32_t color = picture.pixels[size_t(y) * size_t(width) + size_t(x)];
+        return color ? std::optional(color) : std::nullopt;
+    });
+    drawPicture(pixels.get(), picture.at.left, picture.at.top);
 }
 
 // Programs that show a PDF blend the colours of neighbouring pixels before they cut out what the mask leaves. So that
@@ -426,7 +405,7 @@ void PageTarget::cells(const zkrect& at, const ImageCells& image) {
         const size_t i = size_t(y / down) * size_t(image.columns) + size_t(x / across);
         return image.mask && !image.mask[i] ? std::nullopt : std::optional(image.colors[i]);
     });
-    writeFaces();
+    writeWaiting();
     cairo_save(cairo_);
     addRectangle(at);
     cairo_clip(cairo_);

@@ -4,14 +4,13 @@
 #include <string>
 
 #include "platform/window/drawing/cell_target.h"
-#include "platform/window/drawing/page_faces.h"
-#include "platform/window/drawing/page_pictures.h"
+#include "platform/window/drawing/page_queue.h"
 #include "platform/window/drawing/svg_paths.h"
 
 struct _cairo;
 struct _cairo_surface;
 
-class PageTarget : public DrawTarget, public CellTarget {
+class PageTarget : public DrawTarget, public CellTarget, PageWriter {
 public:
     // Puts the target's top left corner at the given offset, in points from the page's top left corner. On an image
     // surface, one target pixel is one surface pixel.
@@ -19,8 +18,8 @@ public:
     ~PageTarget() override;
     PageTarget(const PageTarget&) = delete;
 
-    void finish() { writeFaces(); }  // after the last drawing
-    const char* failure() const;     // null while all drawing has succeeded
+    void finish() { writeWaiting(); }  // after the last drawing
+    const char* failure() const;       // null while all drawing has succeeded
     // Adds what Cairo has not written to the finished SVG file. Returns false if the file has no place for it.
     bool completeSvg(std::string& svg) const;
 
@@ -41,13 +40,12 @@ public:
     void cells(const zkrect& at, const ImageCells&) override;
 
 private:
-    void writeFaces();  // those that are still collected; must be called before anything else is drawn with Cairo
-    void writeCollected(bool all);
-    void writeFace(const PageFace&);
-    void strokeLine(const Spoint2*, int n, bool closed, const Stroke&, const Paint&);
+    void writeWaiting();  // must be called before anything is drawn with Cairo
+    void write(const PageFace&) override;
+    void write(const PageLine&) override;
+    void write(const PageDots&) override;
+    void write(const CollectedPicture&) override;
     void drawPart(Spoint2 a, Spoint2 b, const Stroke&, const PathStyle&);  // `from` and `to` of the stroke
-    void writeDots();
-    void writePictures();
     void fillCircle(Spoint2 centre, double outerRadius, double innerRadius, const Paint&);
     void drawPath(std::span<const Spoint2>, bool closed, const PathStyle&);
     SvgPaths* svgPaths();  // null on other pages; begins a group if need be
@@ -66,13 +64,7 @@ private:
     bool isImage_, isPdf_, isSvg_;
     double unitsPerPixel_;  // of the surface: points on a page, pixels on an image
     std::vector<zkrect> clip_;
-    PageFaces faces_;
-    struct {
-        std::vector<Spoint2> centres;
-        double radius = 0;
-        uint32_t color = 0;
-    } dots_;                 // equal ones in a row; never beside faces, so that the order of drawing is kept
-    PagePictures pictures_;  // never beside faces or dots
+    PageQueue queue_;
     SvgPaths svgPaths_;
     std::string svgText_;  // invisible elements, because Cairo writes the letters as outlines that no one can search
 };

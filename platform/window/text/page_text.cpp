@@ -88,7 +88,7 @@ std::string escapedForXml(std::string_view text) {
 }  // namespace
 
 void PageTarget::text(const GlyphRun& run, int x, int y, const Paint& paint) {
-    writeFaces();
+    writeWaiting();
     usePaint(paint);
     const std::vector<GlyphCluster> all = clustersOf(run);
     const PlacedGlyph* glyph = run.glyphs.data();

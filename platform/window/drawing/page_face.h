@@ -1,14 +1,18 @@
-// A face and its edges arrive as separate calls, and the quadrilaterals of a surface as two triangles, with others
-// between them. A page collects faces here, to write each as one path.
+// A polygon on a page, with the lines along its edges: they are drawn one after the other, and written as one path.
 #pragma once
 
-#include <deque>
 #include <optional>
-#include <unordered_map>
-#include <unordered_set>
 #include <vector>
 
 #include "platform/window/drawing/draw_target.h"
+
+struct PageLine {
+    std::vector<Spoint2> points;
+    bool closed;
+    Stroke stroke;
+    Paint paint;
+    bool isWhole() const { return stroke.from == 0 && stroke.to == INT32_MAX; }
+};
 
 class PageFace {
 public:
@@ -29,11 +33,11 @@ public:
     bool hasNeighbour() const { return hasNeighbour_; }  // a face with a common edge was written just before
 
 private:
-    friend class PageFaces;
+    friend class PageQueue;
     bool isHalfLike(const PageFace&) const;  // both are triangles of the same colour
     bool join(const PageFace& half);         // on the other side of an edge that has no line
-    bool takeLine(const Spoint2*, int n, bool closed, const Line&);
-    bool overlaps(const PageFace&) const;  // in more than an edge; true if in doubt
+    bool takeLine(const PageLine&);          // if it runs along edges, and looks like those taken before
+    bool overlaps(const PageFace&) const;    // in more than an edge; true if in doubt
     bool sharesEdge(const PageFace&) const;
     // Searches all edges of small faces only: an outline follows them in order. -1: none.
     int edgeBetween(Spoint2 a, Spoint2 b, int likely) const;
@@ -47,23 +51,4 @@ private:
     std::optional<Line> line_;
     bool hasNeighbour_ = false;
     std::vector<Spoint2> linesBefore_;  // the other ends of lines that reach a corner, one for each; the corner: none
-};
-
-class PageFaces {
-public:
-    // Completes a quadrilateral if one of its halves can move to the other without crossing a face between them.
-    void add(PageFace);
-    // Takes a line along edges of the face that was added last. False if it runs elsewhere, or looks different from the
-    // edges taken before.
-    bool takeLine(const Spoint2*, int n, bool closed, const Stroke&, const Paint&);
-    // The next face to write. The newest ones are kept back unless `all` is set: their other halves may follow.
-    std::optional<PageFace> next(bool all);
-
-private:
-    void joinLines(PageFace&);  // to those written before
-
-    std::deque<PageFace> faces_;
-    PageFace* last_ = nullptr;  // added or completed last
-    std::unordered_set<uint64_t> writtenEdges_;
-    std::unordered_multimap<uint32_t, Spoint2> writtenLines_;  // by their ends; those of outlined faces need no join
 };

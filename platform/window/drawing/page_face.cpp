@@ -1,7 +1,6 @@
-#include "platform/window/drawing/page_faces.h"
+#include "platform/window/drawing/page_face.h"
 
 #include <algorithm>
-#include <bit>
 #include <cmath>
 #include <ranges>
 
@@ -24,11 +23,6 @@ bool isSeparatedByEdge(const std::vector<Spoint2>& a, const std::vector<Spoint2>
         if (highA <= lowB || highB <= lowA) return true;
     }
     return false;
-}
-
-uint64_t edgeKey(Spoint2 a, Spoint2 b) {  // the same in both directions
-    const auto [low, high] = std::minmax({std::bit_cast<uint32_t>(a), std::bit_cast<uint32_t>(b)});
-    return uint64_t(high) << 32 | low;
 }
 
 }  // namespace
@@ -63,17 +57,18 @@ bool PageFace::join(const PageFace& triangle) {
     return false;
 }
 
-bool PageFace::takeLine(const Spoint2* points, int n, bool closed, const Line& line) {
+bool PageFace::takeLine(const PageLine& line) {
+    const int n = int(line.points.size());
     if (n < 2 || line.stroke.type != LINE_SOLID) return false;
     if (line_ && !(isSame(line.stroke, line_->stroke) && isSame(line.paint, line_->paint))) return false;
     std::vector<bool> taken = edges_;
-    for (int i = 0, edge = 0; i < n - !closed; ++i, edge = next(edge)) {
-        edge = edgeBetween(points[i], points[i + 1 < n ? i + 1 : 0], edge);
+    for (int i = 0, edge = 0; i < n - !line.closed; ++i, edge = next(edge)) {
+        edge = edgeBetween(line.points[i], line.points[i + 1 < n ? i + 1 : 0], edge);
         if (edge < 0) return false;
         taken[edge] = true;
     }
     edges_ = taken;
-    line_ = line;
+    line_ = {line.stroke, line.paint};
     return true;
 }
 
@@ -114,77 +109,4 @@ std::vector<std::vector<Spoint2>> PageFace::drawnEdges(double reach) const {
         continues = edges_[k];
     }
     return lines;
-}
-
-void PageFaces::add(PageFace face) {
-    for (auto half = faces_.rbegin(); half != faces_.rend(); ++half) {
-        if (!half->isHalfLike(face)) continue;
-        PageFace whole = *half;
-        if (!whole.join(face)) continue;
-        const auto noneBetween = [&](auto isInTheWay) { return std::none_of(faces_.rbegin(), half, isInTheWay); };
-        if (noneBetween([&](const PageFace& between) { return half->overlaps(between); })) {
-            faces_.erase(std::next(half).base());
-            face = std::move(whole);
-            break;
-        }
-        // A neighbour would cover half of the line along the common edge, which is still to come.
-        if (noneBetween([&](const PageFace& between) { return face.overlaps(between) || face.sharesEdge(between); })) {
-            last_ = &(*half = std::move(whole));
-            return;
-        }
-        break;
-    }
-    faces_.push_back(std::move(face));
-    last_ = &faces_.back();
-}
-
-bool PageFaces::takeLine(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
-    return last_ && last_->takeLine(points, n, closed, {stroke, paint});
-}
-
-std::optional<PageFace> PageFaces::next(bool all) {
-    constexpr size_t keptBack = 128;
-    if (faces_.empty() && all) {
-        writtenEdges_.clear();
-        writtenLines_.clear();
-    }
-    if (faces_.empty() || (!all && faces_.size() <= keptBack)) return std::nullopt;
-    if (last_ == &faces_.front()) last_ = nullptr;
-    PageFace face = std::move(faces_.front());
-    faces_.pop_front();
-    for (int k = 0; k < int(face.corners_.size()); ++k)
-        if (!writtenEdges_.insert(edgeKey(face.corners_[k], face.corners_[face.next(k)])).second)
-            face.hasNeighbour_ = true;
-    if (face.line_ && !face.isOutlined()) joinLines(face);
-    return face;
-}
-
-// Of several lines, the one that turns least goes on.
-void PageFaces::joinLines(PageFace& face) {
-    face.linesBefore_ = face.corners_;
-    const auto join = [&](int corner, int from) {
-        const Spoint2 at = face.corners_[corner], start = face.corners_[from];
-        double straightest = 0;
-        const auto [first, end] = writtenLines_.equal_range(std::bit_cast<uint32_t>(at));
-        for (auto line = first; line != end; ++line) {
-            const double x = line->second.x - at.x, y = line->second.y - at.y;
-            const double straight = (x * (at.x - start.x) + y * (at.y - start.y)) / std::hypot(x, y);
-            if (straight <= straightest) continue;
-            straightest = straight;
-            face.linesBefore_[corner] = line->second;
-        }
-    };
-    const int count = int(face.corners_.size());
-    for (int k = 0; k < count; ++k) {
-        const int to = face.next(k);
-        if (!face.edges_[k]) continue;
-        if (!face.edges_[face.previous(k)]) join(k, to);
-        if (!face.edges_[to]) join(to, k);
-    }
-    for (int k = 0; k < count; ++k) {
-        const Spoint2 a = face.corners_[k], b = face.corners_[face.next(k)];
-        if (!face.edges_[k] || a == b) continue;
-        writtenLines_.emplace(std::bit_cast<uint32_t>(a), b);
-        writtenLines_.emplace(std::bit_cast<uint32_t>(b), a);
-    }
 }
