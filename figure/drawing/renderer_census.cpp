@@ -80,12 +80,15 @@ void countObject(GObject_tag* object, FigureCensus& census, Lights& lights) {
     }
 }
 
-// The part of its faces that an axes does not have to sort, or that is sorted quickly: seen from above, few faces hide
+constexpr double smoothFace = 5;  // costs as much as so many of one colour
+
+// Those of its faces that an axes does not have to sort, or that is sorted quickly: seen from above, few faces hide
 // each other. The rest stands for the time and memory that it takes to write them, which a million would use up.
-double unsortedPart(GObject_tag* axes) {
+double unsortedFaces(GObject_tag* axes, double faces, int smoothFaces) {
     constexpr double oneByOne = 0.998, fromAbove = 0.98;
-    if (nextChildOrder(axes) != ORDER_BY_FACE) return oneByOne;
-    return get_axis_dimension(axes) == 2 ? fromAbove : 0;
+    if (nextChildOrder(axes) == ORDER_BY_FACE) return get_axis_dimension(axes) == 2 ? fromAbove * faces : 0;
+    const double shading = (smoothFace - 1) * smoothFaces;  // costs nothing in a flat plot, where many are one picture
+    return shading + oneByOne * (faces - shading);
 }
 
 void countAxes(GObject_tag* axes, FigureCensus& census);
@@ -105,9 +108,10 @@ void countAxes(GObject_tag* axes, FigureCensus& census) {
     for (int axis = 0; axis < 3; ++axis) census.logAxes += get_axis_scale(axes, axis) == SCALE_LOG;
     Lights lights;
     const double before = census.facesToSort();
+    const int smoothBefore = census.interpolatedPrimitives;
     censusChildren(axes, census, lights);
     if (const double faces = census.facesToSort() - before; faces > 0 && census.target == DrawnOn::page)
-        census.unsortedFaces += faces * unsortedPart(axes);
+        census.unsortedFaces += unsortedFaces(axes, faces, census.interpolatedPrimitives - smoothBefore);
     const int inUse = lights.lightSomething ? lights.count : 0;
     census.lightsInUse += inUse;
     set_axis_light_count(axes, inUse);
@@ -148,7 +152,7 @@ void countFigureChildren(GObject_tag* parent, FigureCensus& census) {
 }  // namespace
 
 double FigureCensus::facesToSort() const {
-    return flatPrimitives + 5.0 * interpolatedPrimitives + 0.3 * markerPrimitives - unsortedFaces;
+    return flatPrimitives + smoothFace * interpolatedPrimitives + 0.3 * markerPrimitives - unsortedFaces;
 }
 
 void censusFigureChildren(GObject_tag* figure, FigureCensus& census) {

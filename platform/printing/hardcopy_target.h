@@ -39,6 +39,9 @@ public:
     void cells(const zkrect& at, const ImageCells& cells) override {
         if (isOpen_) page_.cells(at, cells);
     }
+    void shadedPolygon(const Polygon2& polygon, const double* rows, const std::vector<uint32_t>& colors) override {
+        if (isOpen_) page_.shadedPolygon(polygon, rows, colors);
+    }
 
 private:
     PageTarget& page_;

@@ -145,8 +145,10 @@ TEST_F(Print, DotsShowInEveryProgram) {
 
 TEST_F(Print, ManyDotsTakeLittleRoom) {
     it.run("f = figure('Renderer', 'painters'); x = mod((1:5000) * 0.618034, 1); plot(x, mod(x * 997, 1), '.');");
-    print("a.pdf");
-    EXPECT_LT(std::filesystem::file_size(folder / "a.pdf"), 100'000u);
+    for (const char* name : {"a.pdf", "a.svg"}) {
+        print(name);
+        EXPECT_LT(std::filesystem::file_size(folder / name), 100'000u) << name;
+    }
 }
 
 // The window draws all of these with depth, as they have many faces.
@@ -303,9 +305,61 @@ TEST_F(Print, PicturesCoverWhatWasDrawnBefore) {
         "axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [0 1], 'YLim', [0 1]); c = ones(50); c(1) = NaN;"
         "texture = @(x) surface([x x + 0.3; x x + 0.3], [0 0; 1 1], zeros(2), c, 'FaceColor', 'texturemap',"
         "                       'EdgeColor', 'none', 'CDataMapping', 'direct');"
-        "texture(0.1); line([0.5 0.5], [0 1], 'Color', 'r', 'LineWidth', 20); texture(0.51);");
+        "texture(0.1); over = line([0.52 0.52], [0 1], 'Color', 'r'); texture(0.51);");
+    for (const char* width : {"1", "20"}) {
+        it.run("set(over, 'LineWidth', " + std::string(width) + ")");
+        print("a.pdf");
+        EXPECT_EQ(picture("a.pdf").part(310, 200, 10, 200).count(red), 0) << width;
+    }
+}
+
+TEST_F(Print, LinesOfManyPointsHaveNoGap) {
+    it.run(
+        "figure('Renderer', 'painters', 'PaperSize', [4 4], 'PaperPosition', [0 0 4 4]);"
+        "axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [0 1], 'YLim', [0 1]); k = 0:255;"
+        "line([k / 512 1], [mod(k, 2) / 2 1], 'Color', 'r', 'LineWidth', 5);");
     print("a.pdf");
-    EXPECT_EQ(picture("a.pdf").part(310, 200, 10, 200).count(red), 0);
+    EXPECT_EQ(picture("a.pdf").at(450, 150), red);
+}
+
+// What has few faces, or lines around them, stays sharp at any magnification.
+TEST_F(Print, DenseFacesBecomeOnePicture) {
+    it.run(
+        "f = figure('Color', 'w', 'InvertHardcopy', 'off', 'Renderer', 'painters', 'PaperSize', [8 6],"
+        "           'PaperPosition', [0 0 8 6], 'Colormap', [transpose(0:63) / 200, zeros(64, 2)]);"
+        "bare = {'EdgeColor', 'none'}; smooth = {'FaceColor', 'interp'};"
+        "noise = @(n) reshape(mod((1:n * n) * 0.618034 * (1 + mod(1:n * n, 7)), 1), n, n);"
+        "map = @(n, look) surface((0:n) / n, (0:n) / n, zeros(n + 1), noise(n + 1), look{:});"
+        "y = transpose((0:39) / 39); y = y(:, ones(1, 40)); x = transpose(y) + 0.1 * sin(3 * y);"
+        "bent = @(picture) surface(1.2 * x - 0.1, y, 0 * x, picture, 'FaceColor', 'texturemap', bare{:});");
+    const struct {
+        const char* scene;
+        int pictures;
+        size_t largest;  // kB, in any format
+    } cases[] = {
+        {"map(12, bare)", 0, 30},     {"map(40, {})", 0, 200},       {"map(200, bare)", 1, 500},
+        {"map(40, smooth)", 1, 2000}, {"bent(noise(200))", 1, 1000},
+    };
+    for (const auto& c : cases) {
+        it.run(
+            "delete(get(f, 'Children')); axes('Position', [0 0 1 1], 'Visible', 'off', 'XLim', [0 1], 'YLim', [0 1]);" +
+            std::string(c.scene) + "; patch([2 3; 3 4; 3 4; 2 3] / 10, [2 2; 2 2; 4 4; 4 4] / 10, 'g', bare{:});");
+        for (const char* name : {"a.pdf", "a.ps", "a.svg"}) {
+            print(name);
+            EXPECT_LT(std::filesystem::file_size(folder / name), c.largest * 1000) << c.scene << name;
+            std::vector<HostPicture> pages = {picture(name)};
+            if (name == std::string("a.pdf")) pages.push_back(pictureInMupdf(folder, name));
+            for (const HostPicture& page : pages) {
+                const HostPicture inside = page.part(600, 100, 500, 700);
+                const auto isPale = [](uint32_t color) { return (color & 0xff) > 0x20; };
+                EXPECT_EQ(std::ranges::count_if(inside.pixels, isPale), 0) << "a net in " << c.scene << name;
+                EXPECT_EQ(page.at(320, 650), 0x00ff00u) << c.scene << name;
+            }
+        }
+        const std::string svg = folder.read("a.svg");
+        EXPECT_EQ(occurrences(svg, "<image"), c.pictures) << c.scene;
+        EXPECT_EQ(occurrences(svg, "fill=\"#00ff00\""), 2) << "the squares after " << c.scene;
+    }
 }
 
 // Each color is a short piece of a wide line.

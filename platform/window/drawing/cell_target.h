@@ -1,4 +1,5 @@
-// Pages take images as cells, because the programs that show a page enlarge them themselves.
+// Pages take images as cells, because the programs that show a page enlarge them themselves, and polygons whose colour
+// changes from corner to corner as they are.
 #pragma once
 
 #include "platform/window/drawing/draw_target.h"
@@ -15,6 +16,8 @@ class CellTarget {
 public:
     virtual bool takesCells() const = 0;
     virtual void cells(const zkrect& at, const ImageCells&) = 0;
+    // `rows` has the place in the colours at each corner.
+    virtual void shadedPolygon(const Polygon2&, const double* rows, const std::vector<uint32_t>& colors) = 0;
 
 protected:
     ~CellTarget() = default;

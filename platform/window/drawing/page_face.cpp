@@ -1,6 +1,7 @@
 #include "platform/window/drawing/page_face.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <ranges>
 
@@ -38,8 +39,19 @@ int PageFace::edgeBetween(Spoint2 a, Spoint2 b, int likely) const {
     return -1;
 }
 
+uint64_t PageFace::edgeKey(int edge) const {
+    const auto [low, high] =
+        std::minmax({std::bit_cast<uint32_t>(corners_[edge]), std::bit_cast<uint32_t>(corners_[next(edge)])});
+    return uint64_t(high) << 32 | low;
+}
+
+double PageFace::bandCount() const {
+    const auto [low, high] = std::ranges::minmax(shading_->rows);
+    return std::isfinite(high - low) ? std::clamp(high - low, 1.0, double(shading_->colors->size())) : 1;
+}
+
 bool PageFace::isHalfLike(const PageFace& other) const {
-    return other.corners_.size() == 3 && corners_.size() == 3 && isSame(other.fill_, fill_);
+    return other.corners_.size() == 3 && corners_.size() == 3 && other.color_ == color_ && !other.shading_ && !shading_;
 }
 
 bool PageFace::join(const PageFace& triangle) {
@@ -86,7 +98,8 @@ bool PageFace::isOutlined() const { return std::ranges::find(edges_, false) == e
 std::vector<std::vector<Spoint2>> PageFace::drawnEdges(double reach) const {
     std::vector<std::vector<Spoint2>> lines;
     const auto addJoin = [&](int corner, int beside) {  // the edge between these two has no line
-        const Spoint2 at = corners_[corner], to = linesBefore_[corner], side = corners_[beside];
+        const Spoint2 at = corners_[corner], to = linesBefore_.empty() ? at : linesBefore_[corner],
+                      side = corners_[beside];
         if (to == at) return;
         constexpr double sharpest = 0.1;  // the more this edge runs along the line, the more of it is covered
         const double x = to.x - at.x, y = to.y - at.y, length = std::hypot(x, y),

@@ -1,6 +1,7 @@
 // A polygon on a page, with the lines along its edges: they are drawn one after the other, and written as one path.
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -16,17 +17,25 @@ struct PageLine {
 
 class PageFace {
 public:
-    PageFace(const Spoint2* corners, int n, const Paint& fill)
-        : corners_(corners, corners + n), edges_(size_t(n)), fill_(fill) {}
-
     struct Line {
         Stroke stroke;
         Paint paint;
     };
+    struct Shading {
+        std::vector<double> rows;  // of the colours, at each corner
+        std::shared_ptr<const std::vector<uint32_t>> colors;
+    };
+    PageFace(const Spoint2* corners, int n, uint32_t color)
+        : corners_(corners, corners + n), edges_(size_t(n)), color_(color) {}
+    PageFace(const Spoint2* corners, int n, Shading shading) : PageFace(corners, n, 0) {
+        shading_ = std::move(shading);
+    }
+
     const std::vector<Spoint2>& corners() const { return corners_; }
-    const Paint& fill() const { return fill_; }
-    const std::optional<Line>& line() const { return line_; }  // of the edges that have one
-    bool isOutlined() const;                                   // along every edge
+    uint32_t color() const { return color_; }
+    const std::optional<Shading>& shading() const { return shading_; }  // instead of the colour
+    const std::optional<Line>& line() const { return line_; }           // of the edges that have one
+    bool isOutlined() const;                                            // along every edge
     // Those that have a line, joined where they meet. Each begins and ends on the line of a face that was written
     // before, if there is one to go on from, up to `reach` pixels away: this face covers the end of it.
     std::vector<std::vector<Spoint2>> drawnEdges(double reach) const;
@@ -42,12 +51,15 @@ private:
     // Searches all edges of small faces only: an outline follows them in order. -1: none.
     int edgeBetween(Spoint2 a, Spoint2 b, int likely) const;
     bool isSmall() const { return corners_.size() <= 4; }
+    double bandCount() const;          // about as many as its shading has
+    uint64_t edgeKey(int edge) const;  // the same for both faces that have it
     int next(int corner) const { return corner + 1 < int(corners_.size()) ? corner + 1 : 0; }
     int previous(int corner) const { return (corner > 0 ? corner : int(corners_.size())) - 1; }
 
     std::vector<Spoint2> corners_;
     std::vector<bool> edges_;  // edge k runs from corner k to the next; true: it has a line
-    Paint fill_;
+    uint32_t color_;
+    std::optional<Shading> shading_;
     std::optional<Line> line_;
     bool hasNeighbour_ = false;
     std::vector<Spoint2> linesBefore_;  // the other ends of lines that reach a corner, one for each; the corner: none

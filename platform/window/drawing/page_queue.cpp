@@ -6,23 +6,21 @@
 
 namespace {
 
-constexpr size_t mostWaiting = 128;
-constexpr size_t mostDots = 256;  // the time to draw a path that crosses itself grows faster than its length
+constexpr size_t mostWaiting = 16384;  // enough to see that a picture takes less room
+constexpr size_t incomplete = 128;     // the newest items, whose other halves or edges may still come
+constexpr size_t mostDots = 256;       // the time to draw a path that crosses itself grows faster than its length
 
-uint64_t edgeKey(Spoint2 a, Spoint2 b) {  // the same in both directions
-    const auto [low, high] = std::minmax({std::bit_cast<uint32_t>(a), std::bit_cast<uint32_t>(b)});
-    return uint64_t(high) << 32 | low;
-}
+// A picture takes about this much room, and as much again for each face and row of pixels in it.
+constexpr double emptyPicture = 60'000, bytesPerRow = 0.4;
 
 }  // namespace
 
 void PageQueue::add(PageFace face) {
-    writePictures();
     if (!joinHalves(face)) push(std::move(face));
 }
 
 bool PageQueue::joinHalves(PageFace& face) {
-    for (size_t i = items_.size(); i-- > 0;) {
+    for (size_t i = items_.size(), end = i - std::min(i, incomplete); i-- > end;) {
         auto* half = std::get_if<PageFace>(&items_[i]);
         if (!half) return false;
         if (!half->isHalfLike(face)) continue;
@@ -48,14 +46,10 @@ bool PageQueue::joinHalves(PageFace& face) {
 
 void PageQueue::add(PageLine line) {
     if (line.isWhole() && last_ && last_->takeLine(line)) return;
-    constexpr double widest = 1.5 / 72;  // inches: a later picture can cover one side of a wider line
-    if (line.isWhole() && line.stroke.width <= widest * pixelsPerInch_ && pictures_.takeLine(line)) return;
-    writePictures();
     push(std::move(line));
 }
 
 void PageQueue::addDot(Spoint2 centre, double radius, uint32_t rgb) {
-    writePictures();
     auto* dots = items_.empty() ? nullptr : std::get_if<PageDots>(&items_.back());
     if (!dots || dots->centres.size() == mostDots || dots->radius != radius || dots->rgb != rgb) {
         push(PageDots{{}, radius, rgb});
@@ -64,46 +58,112 @@ void PageQueue::addDot(Spoint2 centre, double radius, uint32_t rgb) {
     dots->centres.push_back(centre);
 }
 
-void PageQueue::add(CollectedPicture picture) {
-    if (!items_.empty() || !pictures_.canTake(picture)) writeAll();
-    pictures_.add(std::move(picture));
+void PageQueue::addPixels(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) {
+    release(0);
+    addToPicture(at, pixels, mask);
 }
 
 void PageQueue::push(Item item) {
     items_.push_back(std::move(item));
     last_ = std::get_if<PageFace>(&items_.back());
-    if (items_.size() > mostWaiting) writeOldest();
+    if (items_.size() > mostWaiting) release(incomplete);
 }
 
 void PageQueue::writeAll() {
-    writePictures();
-    while (!items_.empty()) writeOldest();
+    release(0);
+    writePicture();
+    edges_.clear();
     writtenEdges_.clear();
     writtenLines_.clear();
 }
 
-void PageQueue::writeOldest() {
-    Item item = std::move(items_.front());
-    if (last_ == std::get_if<PageFace>(&items_.front())) last_ = nullptr;
-    items_.pop_front();
-    if (auto* face = std::get_if<PageFace>(&item)) {
-        joinToWritten(*face);
-    } else {
-        writtenEdges_.clear();
-        writtenLines_.clear();
+void PageQueue::release(size_t kept) {
+    for (size_t i = 0; i + kept < items_.size(); ++i)
+        if (const auto* face = std::get_if<PageFace>(&items_[i]))
+            for (int edge = 0; edge < int(face->corners_.size()); ++edge) ++edges_[face->edgeKey(edge)];
+    while (items_.size() > kept) {
+        const Run run = nextRun(items_.size() - kept);
+        for (size_t i = 0; i < run.length; ++i) {
+            Item item = std::move(items_.front());
+            if (last_ == std::get_if<PageFace>(&items_.front())) last_ = nullptr;
+            items_.pop_front();
+            run.isPainted ? paint(item) : write(item);
+        }
     }
-    std::visit([&](const auto& oldest) { writer_.write(oldest); }, item);
 }
 
-void PageQueue::writePictures() {
-    for (const CollectedPicture& picture : pictures_.takePictures()) writer_.write(picture);
-    for (const PageLine& line : pictures_.takeLines()) writer_.write(line);
+// A mesh becomes a picture as far as that saves most room. Thin lines between its faces are drawn over the picture; a
+// later face could cover one side of a wider one.
+PageQueue::Run PageQueue::nextRun(size_t most) const {
+    const auto isThin = [&](const Stroke& stroke) { return stroke.width <= 1.5 / 72 * pixelsPerInch_; };
+    double saved = picture_.isOpen() ? 0 : -emptyPicture, mostSaved = 0;
+    size_t length = 0, painted = 0;
+    for (; length < most; ++length) {
+        const Item& item = items_[length];
+        const auto* line = std::get_if<PageLine>(&item);
+        const auto* face = std::get_if<PageFace>(&item);
+        if (line ? !isThin(line->stroke) : !face || !isInMesh(*face) || (face->line_ && !isThin(face->line_->stroke)))
+            break;
+        if (face) saved += bytesSaved(*face);
+        if (saved >= mostSaved) mostSaved = saved, painted = length + 1;
+    }
+    return painted > 0 ? Run{painted, true} : Run{std::max<size_t>(length, 1), false};
+}
+
+bool PageQueue::isInMesh(const PageFace& face) const {
+    for (int edge = 0; edge < int(face.corners_.size()); ++edge)
+        if (edges_.at(face.edgeKey(edge)) > 1) return true;
+    return false;
+}
+
+// By painting it. A face of one colour shares its path with the line around it, which remains.
+double PageQueue::bytesSaved(const PageFace& face) const {
+    const auto [top, bottom] = std::ranges::minmax(face.corners_, {}, &Spoint2::y);
+    const double rows = (bottom.y - top.y) / pixelsPerInch_ * PagePicture::sharpEnough, pixels = rows * bytesPerRow;
+    if (face.shading_) return face.bandCount() * (bytesPerPath_ - pixels);
+    return (face.line_ ? 0 : bytesPerPath_) - pixels;
+}
+
+void PageQueue::write(Item& item) {
+    writePicture();
+    if (auto* face = std::get_if<PageFace>(&item)) {
+        joinToWritten(*face);
+        if (!writer_.write(*face)) paint(item);
+        return;
+    }
+    writtenEdges_.clear();
+    writtenLines_.clear();
+    if (const auto* line = std::get_if<PageLine>(&item)) writer_.write(*line);
+    if (const auto* dots = std::get_if<PageDots>(&item)) writer_.write(*dots);
+}
+
+void PageQueue::paint(Item& item) {
+    if (auto* line = std::get_if<PageLine>(&item)) return picture_.isOpen() ? picture_.addLine(*line) : write(item);
+    const auto& face = std::get<PageFace>(item);
+    addToPicture(face);
+    if (!face.line_) return;
+    for (std::vector<Spoint2>& edges : face.drawnEdges(0))
+        picture_.addLine({std::move(edges), false, face.line_->stroke, face.line_->paint});
+}
+
+template <class... Drawn>
+void PageQueue::addToPicture(const Drawn&... drawn) {
+    if (picture_.isOpen() && picture_.add(drawn...)) return;
+    writePicture();
+    picture_.open(area_);
+    picture_.add(drawn...);
+}
+
+void PageQueue::writePicture() {
+    if (!picture_.isOpen()) return;
+    if (hasArea(picture_.used())) writer_.write(picture_);
+    for (const PageLine& line : picture_.lines()) writer_.write(line);
+    picture_.close();
 }
 
 void PageQueue::joinToWritten(PageFace& face) {
     for (int k = 0; k < int(face.corners_.size()); ++k)
-        if (!writtenEdges_.insert(edgeKey(face.corners_[k], face.corners_[face.next(k)])).second)
-            face.hasNeighbour_ = true;
+        if (!writtenEdges_.insert(face.edgeKey(k)).second) face.hasNeighbour_ = true;
     if (face.line_ && !face.isOutlined()) joinLines(face);
 }
 

@@ -1,7 +1,7 @@
 // What was drawn on a page and is not written yet, in the order of drawing. A face and its edges arrive as separate
-// calls, and the quadrilaterals of a surface as two triangles, with others between them; equal dots and neighbouring
-// pictures take less room together. So everything waits here until what belongs to it had time to come. Only what Cairo
-// has to draw at its place in between, such as text or a new clip, ends the wait of all.
+// calls, and the quadrilaterals of a surface as two triangles, with others between them; equal dots take less room
+// together, and so do many small faces as a picture. So everything waits here until what belongs to it had time to
+// come. Only what Cairo has to draw at its place in between, such as text or a new clip, ends the wait of all.
 #pragma once
 
 #include <deque>
@@ -10,7 +10,7 @@
 #include <variant>
 
 #include "platform/window/drawing/page_face.h"
-#include "platform/window/drawing/page_pictures.h"
+#include "platform/window/drawing/page_picture.h"
 
 struct PageDots {
     std::vector<Spoint2> centres;
@@ -20,10 +20,10 @@ struct PageDots {
 
 class PageWriter {
 public:
-    virtual void write(const PageFace&) = 0;
+    virtual bool write(const PageFace&) = 0;  // false if it has to be painted
     virtual void write(const PageLine&) = 0;
     virtual void write(const PageDots&) = 0;
-    virtual void write(const CollectedPicture&) = 0;
+    virtual void write(const PagePicture&) = 0;  // without its lines
 
 protected:
     ~PageWriter() = default;
@@ -31,29 +31,44 @@ protected:
 
 class PageQueue {
 public:
-    explicit PageQueue(PageWriter& writer, double pixelsPerInch) : writer_(writer), pixelsPerInch_(pixelsPerInch) {}
+    PageQueue(PageWriter& writer, double pixelsPerInch, double bytesPerPath)
+        : writer_(writer), pixelsPerInch_(pixelsPerInch), bytesPerPath_(bytesPerPath), picture_(pixelsPerInch) {}
 
+    void setArea(const zkrect& area) { area_ = area; }  // what shows of all that follows; call when nothing waits
     // Completes a quadrilateral if one of its halves can move to the other without crossing a face between them.
     void add(PageFace);
     void add(PageLine);  // belongs to the face that was added last if it runs along its edges
     void addDot(Spoint2 centre, double radius, uint32_t rgb);
-    void add(CollectedPicture);
+    void addPixels(const zkrect& at, const uint32_t* pixels, const uint8_t* mask);
     void writeAll();
 
 private:
     using Item = std::variant<PageFace, PageLine, PageDots>;
+    struct Run {  // of the oldest items
+        size_t length;
+        bool isPainted;  // or each is written by itself
+    };
     bool joinHalves(PageFace&);  // true: it has become a part of one that waits
     void push(Item);
-    void writeOldest();
-    void writePictures();
+    void release(size_t kept);  // all but the newest
+    Run nextRun(size_t most) const;
+    bool isInMesh(const PageFace&) const;
+    double bytesSaved(const PageFace&) const;
+    void write(Item&);
+    void paint(Item&);
+    template <class... Drawn>
+    void addToPicture(const Drawn&...);
+    void writePicture();
     void joinToWritten(PageFace&);
     void joinLines(PageFace&);
 
     PageWriter& writer_;
-    const double pixelsPerInch_;
-    PagePictures pictures_;  // drawn before all items
+    const double pixelsPerInch_, bytesPerPath_;
+    zkrect area_{};
+    PagePicture picture_;  // drawn before all items
     std::deque<Item> items_;
-    PageFace* last_ = nullptr;  // added or completed last, if nothing came after it
+    PageFace* last_ = nullptr;                 // added or completed last, if nothing came after it
+    std::unordered_map<uint64_t, int> edges_;  // how many faces have each
     std::unordered_set<uint64_t> writtenEdges_;
     std::unordered_multimap<uint32_t, Spoint2> writtenLines_;  // by their ends; those of outlined faces need no join
 };

@@ -7,6 +7,7 @@
 #include <numbers>
 
 #include "platform/window/drawing/clip_corners.h"
+#include "platform/window/drawing/color_bands.h"
 #include "platform/window/drawing/dash_patterns.h"
 #include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/line_steps.h"
@@ -41,7 +42,10 @@ PicturePtr newPicture(int width, int height, bool isTransparent, ColorAt colorAt
 }
 
 // Gives transparent pixels the colour of the nearest other one, up to about 80 pixels away.
-void spreadColors(uint32_t* pixels, int width, int height) {
+void spreadColors(cairo_surface_t* picture) {
+    auto* pixels = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(picture));
+    const int width = cairo_image_surface_get_width(picture), height = cairo_image_surface_get_height(picture);
+    if (!pixels) return;
     constexpr int farthest = 255, beside = 3, across = 4;
     std::vector<uint8_t> distances(size_t(width) * size_t(height));
     std::transform(pixels, pixels + distances.size(), distances.begin(),
@@ -70,8 +74,8 @@ void spreadColors(uint32_t* pixels, int width, int height) {
 // A page cannot be read back, so what would be drawn with xor is drawn in its own colour.
 uint32_t colorOnPage(const Paint& paint) { return paint.mode == DRAW_BACKGROUND ? paint.behind : paint.rgb; }
 
-PathStyle styleOf(const Stroke& stroke, const Paint& paint) {
-    return {.line = colorOnPage(paint),
+PathStyle styleOf(const Stroke& stroke, uint32_t rgb) {
+    return {.line = rgb,
             .width = std::max(stroke.width, 1.0),
             .lineType = stroke.type,
             .dashStart = stroke.dashStart,
@@ -93,7 +97,7 @@ PageTarget::PageTarget(cairo_surface_t* surface, int width, int height, double p
       isPdf_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_PDF),
       isSvg_(cairo_surface_get_type(surface) == CAIRO_SURFACE_TYPE_SVG),
       unitsPerPixel_(isImage_ ? 1 : pointsPerInch / pixelsPerInch),
-      queue_(*this, pixelsPerInch),
+      queue_(*this, pixelsPerInch, isPdf_ ? 15 : 80),
       svgPaths_(pixelsPerInch) {
     if (!isImage_) cairo_translate(cairo_, leftPoints, topPoints);
     cairo_scale(cairo_, unitsPerPixel_, unitsPerPixel_);
@@ -101,6 +105,7 @@ PageTarget::PageTarget(cairo_surface_t* surface, int width, int height, double p
     clip_ = {bounds_};
     addRectangle(bounds_);
     cairo_clip(cairo_);
+    queue_.setArea(bounds_);
 }
 
 PageTarget::~PageTarget() { cairo_destroy(cairo_); }
@@ -136,8 +141,13 @@ void PageTarget::setClip(const ClipRegion* region) {
     writeWaiting();
     clip_ = visible.rectangles();
     cairo_reset_clip(cairo_);
-    for (const zkrect& rectangle : clip_) addRectangle(rectangle);
+    zkrect area{};
+    for (const zkrect& rectangle : clip_) {
+        addRectangle(rectangle);
+        extend(area, rectangle);
+    }
     cairo_clip(cairo_);
+    queue_.setArea(area);
 }
 
 void PageTarget::usePaint(const Paint& paint) { useColor(cairo_, colorOnPage(paint)); }
@@ -216,7 +226,7 @@ void PageTarget::fillRect(const zkrect& rect, const Paint& paint) {
 // page the lines along the edges close the gap.
 void PageTarget::fillPolygon(const Spoint2* points, int n, const Paint& paint) {
     if (n < 3) return;
-    if (!isImage_) return queue_.add(PageFace(points, n, paint));
+    if (!isImage_) return queue_.add(PageFace(points, n, colorOnPage(paint)));
     usePaint(paint);
     addPath({points, size_t(n)});
     cairo_close_path(cairo_);
@@ -230,18 +240,33 @@ void PageTarget::writeWaiting() {
     svgPaths_.endGroup();
 }
 
-void PageTarget::write(const PageFace& face) {
+bool PageTarget::write(const PageFace& face) {
     const std::optional<PageFace::Line>& line = face.line();
-    const bool isOutlined = line && face.isOutlined();
-    // Programs that show an SVG draw thin lines as thin as they are. It takes a pixel of theirs to close a gap.
-    const double seam = isSvg_ && face.hasNeighbour() ? std::round(screenPixel(pixelsPerInch_)) : 1;
-    PathStyle style =
-        isOutlined ? styleOf(line->stroke, line->paint) : styleOf({seam, LINE_SOLID, JOIN_ROUND}, face.fill());
-    style.fill = colorOnPage(face.fill());
-    drawPath(face.corners(), true, style);
-    if (!line || isOutlined) return;
+    const bool isOutlined = line && face.isOutlined() && !face.shading();
+    // Some programs draw thin lines as thin as they are. It takes a pixel of theirs to close a gap.
+    const double seam = face.hasNeighbour() ? std::round(screenPixel(pixelsPerInch_)) : 1;
+    const auto fill = [&](uint32_t color, std::span<const Spoint2> corners) {
+        PathStyle style = isOutlined ? styleOf(line->stroke, colorOnPage(line->paint))
+                                     : styleOf({seam, LINE_SOLID, JOIN_ROUND}, color);
+        style.fill = color;
+        drawPath(corners, true, style);
+    };
+    if (const auto& shading = face.shading()) {
+        std::vector<Spoint2> corners = face.corners();
+        if (!drawColorBands({corners.data(), int(corners.size())}, shading->rows.data(), *shading->colors, fill))
+            return false;
+    } else {
+        fill(face.color(), face.corners());
+    }
+    if (!line || isOutlined) return true;
     for (std::vector<Spoint2>& edges : face.drawnEdges((line->stroke.width + seam) / 2 + 1))
         write(PageLine{std::move(edges), false, line->stroke, line->paint});
+    return true;
+}
+
+void PageTarget::shadedPolygon(const Polygon2& polygon, const double* rows, const std::vector<uint32_t>& colors) {
+    if (!colors_ || *colors_ != colors) colors_ = std::make_shared<std::vector<uint32_t>>(colors);
+    queue_.add(PageFace(polygon.points, polygon.count, {{rows, rows + polygon.count}, colors_}));
 }
 
 void PageTarget::polyline(const Spoint2* points, int n, bool closed, const Stroke& stroke, const Paint& paint) {
@@ -255,7 +280,7 @@ void PageTarget::write(const PageLine& line) {
     const Spoint2* points = line.points.data();
     int n = int(line.points.size());
     bool closed = line.closed;
-    PathStyle style = styleOf(stroke, line.paint);
+    PathStyle style = styleOf(stroke, colorOnPage(line.paint));
     if (const int steps = LineSteps(points[0], points[n - 1]).length; n == 2 && steps > 0) {
         // Dashes that go on from another line are counted like those of the screen, along its longer direction.
         const double stretch = std::hypot(points[1].x - points[0].x, points[1].y - points[0].y) / steps;
@@ -312,14 +337,17 @@ void PageTarget::fillCircle(Spoint2 centre, double outer, double inner, const Pa
 // an outline for each would make a file of many dots large and slow to write.
 void PageTarget::disc(Spoint2 centre, double radius, const Paint& paint) {
     radius = std::max(radius, screenPixel(pixelsPerInch_) / 2);
-    if (isImage_ || isSvg_) return fillCircle(centre, radius, 0, paint);
+    if (isImage_) return fillCircle(centre, radius, 0, paint);
     queue_.addDot(centre, radius, colorOnPage(paint));
 }
 
 void PageTarget::write(const PageDots& dots) {
+    const PathStyle style = {
+        .line = dots.rgb, .width = 2 * dots.radius, .lineType = LINE_SOLID, .isMitred = false, .isDot = true};
+    if (SvgPaths* paths = svgPaths()) return paths->add(dots.centres, false, style);
     for (const Spoint2& centre : dots.centres) addDot(centre);
     useColor(cairo_, dots.rgb);
-    useStroke({.line = dots.rgb, .width = 2 * dots.radius, .lineType = LINE_SOLID, .isMitred = false, .isDot = true});
+    useStroke(style);
     strokePath();
 }
 
@@ -334,35 +362,52 @@ void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* 
         const size_t i = first + size_t(y) * size_t(stride) + size_t(x);
         return mask && !mask[i] ? std::nullopt : std::optional(pixels[i]);
     };
-    if (!isPdf_ || !mask) {
-        writeWaiting();
-        return drawPicture(newPicture(width, height, mask, colorAt).get(), part.left, part.top);
-    }
-    CollectedPicture picture = {part, {}};
-    picture.pixels.reserve(size_t(width) * size_t(height));
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            const std::optional<uint32_t> color = colorAt(x, y);
-            picture.pixels.push_back(color ? *color | opaque : 0);
-        }
-    queue_.add(std::move(picture));
+    if (!isImage_ && mask) return queue_.addPixels(at, pixels, mask);
+    writeWaiting();
+    drawPicture(newPicture(width, height, mask, colorAt).get(), part.left, part.top, CAIRO_FILTER_NEAREST);
 }
 
-void PageTarget::write(const CollectedPicture& picture) {
-    const int width = picture.at.right - picture.at.left, height = picture.at.bottom - picture.at.top;
-    const PicturePtr pixels = newPicture(width, height, true, [&](int x, int y) {
-        const uint32_t color = picture.pixels[size_t(y) * size_t(width) + size_t(x)];
-        return color ? std::optional(color) : std::nullopt;
-    });
-    drawPicture(pixels.get(), picture.at.left, picture.at.top);
+void PageTarget::write(const PagePicture& picture) {
+    const zkrect at = picture.used();
+    const int width = at.right - at.left, height = at.bottom - at.top;
+    const bool isWhole = picture.isWhole(), isMasked = !isWhole && (isPdf_ || isSvg_);
+    const PicturePtr pixels =
+        newPicture(width, height, isMasked, [&](int x, int y) { return picture.colorAt(at.left + x, at.top + y); });
+    svgPaths_.endGroup();
+    cairo_save(cairo_);
+    cairo_scale(cairo_, picture.step(), picture.step());
+    if (!isWhole && !isMasked) {  // Cairo would draw the transparent parts black in PostScript
+        clipTo(picture);
+        spreadColors(pixels.get());
+    }
+    drawPicture(pixels.get(), at.left, at.top, CAIRO_FILTER_GOOD);
+    cairo_restore(cairo_);
+}
+
+void PageTarget::clipTo(const PagePicture& picture) {
+    const zkrect at = picture.used();
+    const auto isOpaque = [&](int x, int y) { return picture.colorAt(x, y).has_value(); };
+    for (int y = at.top, bottom; y < at.bottom; y = bottom) {
+        const auto isAlike = [&](int other) {
+            for (int x = at.left; x < at.right; ++x)
+                if (isOpaque(x, other) != isOpaque(x, y)) return false;
+            return true;
+        };
+        for (bottom = y + 1; bottom < at.bottom && isAlike(bottom);) ++bottom;
+        for (int x = at.left, end; x < at.right; x = end) {
+            for (end = x + 1; end < at.right && isOpaque(end, y) == isOpaque(x, y);) ++end;
+            if (isOpaque(x, y)) addRectangle({y, x, bottom, end});
+        }
+    }
+    cairo_clip(cairo_);
 }
 
 // Programs that show a PDF blend the colours of neighbouring pixels before they cut out what the mask leaves. So that
 // no rim shows, the colours go on under the mask, which Cairo's own transparent pixels do not allow.
-void PageTarget::drawPicture(cairo_surface_t* picture, int left, int top) {
+void PageTarget::drawPicture(cairo_surface_t* picture, int left, int top, int filter) {
     const auto useSource = [&](cairo_surface_t* source) {
         cairo_set_source_surface(cairo_, source, left, top);
-        cairo_pattern_set_filter(cairo_get_source(cairo_), CAIRO_FILTER_NEAREST);
+        cairo_pattern_set_filter(cairo_get_source(cairo_), cairo_filter_t(filter));
     };
     if (!isPdf_ || cairo_image_surface_get_format(picture) != CAIRO_FORMAT_ARGB32) {
         useSource(picture);
@@ -376,7 +421,7 @@ void PageTarget::drawPicture(cairo_surface_t* picture, int left, int top) {
     uint8_t* kept = cairo_image_surface_get_data(mask.get());
     if (pixels && colored && kept) {  // or Cairo reports that there is no memory
         std::copy_n(pixels, size_t(width) * size_t(height), colored);
-        spreadColors(colored, width, height);
+        spreadColors(colors.get());
         for (int y = 0; y < height; ++y, pixels += width, kept += cairo_image_surface_get_stride(mask.get()))
             std::transform(pixels, pixels + width, kept, [](uint32_t pixel) { return uint8_t(pixel >> 24); });
     }
@@ -411,6 +456,6 @@ void PageTarget::cells(const zkrect& at, const ImageCells& image) {
     cairo_clip(cairo_);
     cairo_translate(cairo_, at.left - image.shown.left * width, at.top - image.shown.top * height);
     cairo_scale(cairo_, width / across, height / down);
-    drawPicture(picture.get(), 0, 0);
+    drawPicture(picture.get(), 0, 0, CAIRO_FILTER_NEAREST);
     cairo_restore(cairo_);
 }

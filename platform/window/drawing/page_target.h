@@ -38,13 +38,14 @@ public:
 
     bool takesCells() const override { return !isImage_; }
     void cells(const zkrect& at, const ImageCells&) override;
+    void shadedPolygon(const Polygon2&, const double* rows, const std::vector<uint32_t>& colors) override;
 
 private:
     void writeWaiting();  // must be called before anything is drawn with Cairo
-    void write(const PageFace&) override;
+    bool write(const PageFace&) override;
     void write(const PageLine&) override;
     void write(const PageDots&) override;
-    void write(const CollectedPicture&) override;
+    void write(const PagePicture&) override;
     void drawPart(Spoint2 a, Spoint2 b, const Stroke&, const PathStyle&);  // `from` and `to` of the stroke
     void fillCircle(Spoint2 centre, double outerRadius, double innerRadius, const Paint&);
     void drawPath(std::span<const Spoint2>, bool closed, const PathStyle&);
@@ -55,7 +56,8 @@ private:
     void addRectangle(const zkrect&);
     void addPath(std::span<const Spoint2>);
     void addDot(Spoint2 centre);
-    void drawPicture(_cairo_surface*, int left, int top);
+    void clipTo(const PagePicture&);
+    void drawPicture(_cairo_surface*, int left, int top, int filter);
     void addSvgText(const GlyphRun&, int x, int y);
 
     _cairo* cairo_;
@@ -65,6 +67,7 @@ private:
     double unitsPerPixel_;  // of the surface: points on a page, pixels on an image
     std::vector<zkrect> clip_;
     PageQueue queue_;
+    std::shared_ptr<const std::vector<uint32_t>> colors_;  // of the last shaded polygon
     SvgPaths svgPaths_;
     std::string svgText_;  // invisible elements, because Cairo writes the letters as outlines that no one can search
 };

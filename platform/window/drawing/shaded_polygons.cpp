@@ -6,39 +6,16 @@
 #include "platform/core/saturate.h"
 #include "platform/core/utilities.h"
 #include "platform/window/drawing/cell_target.h"
-#include "platform/window/drawing/color_bands.h"
 #include "platform/window/drawing/colors.h"
 #include "platform/window/drawing/drawing.h"
 #include "platform/window/drawing/internals.h"
 #include "platform/window/drawing/line_steps.h"
 #include "platform/window/drawing/pixel_canvas.h"
 #include "platform/window/drawing/polygon_scan.h"
+#include "platform/window/drawing/polygon_shading.h"
 #include "platform/window/drawing/texel_polygons.h"
 
 namespace {
-
-uint32_t rowColor(const std::vector<uint32_t>& rows, double row) {
-    return rows[std::clamp(qv::saturate<int>(row), 0, int(rows.size()) - 1)];
-}
-
-// Calls span(row, first pixel, end, value at the first pixel, value step) for the polygon's pixels within the
-// clip.
-template <class Span>
-void shadePolygon(const Polygon2& polygon, const double* values, const zkrect& clip, Span span) {
-    const auto valueOn = [&](const ScanEdge& edge, int row) {
-        const int a = edge.index, b = a + 1 < polygon.count ? a + 1 : 0;
-        const double ya = polygon.points[a].y, yb = polygon.points[b].y;
-        return values[a] + (values[b] - values[a]) * ((row - ya) / (yb - ya));
-    };
-    scanPolygon(polygon.points, polygon.count, 1, clip.top, clip.bottom,
-                [&](int row, const ScanEdge& left, const ScanEdge& right) {
-                    const int from = std::max(left.x, clip.left), to = std::min(right.x, clip.right);
-                    if (from >= to) return;
-                    const double start = valueOn(left, row), x0 = left.exactX(), x1 = right.exactX();
-                    const double step = x1 > x0 ? (valueOn(right, row) - start) / (x1 - x0) : 0;
-                    span(row, from, to, start + (from - x0) * step, step);
-                });
-}
 
 // A scratch buffer for the visible part of a polygon.
 struct Patch {
@@ -57,20 +34,20 @@ struct Patch {
     size_t place(int x, int y) const { return size_t(y - at.top) * width + (x - at.left); }
 };
 
-bool drawBands(WinRec* window, DrawTarget& page, const Polygon2& polygon, const double* values, Colortable_tag* table) {
-    return drawColorBands(polygon, values, packedRows(table), [&](uint32_t color, std::span<const Spoint2> corners) {
-        page.fillPolygon(corners.data(), int(corners.size()), paintOf(window, color));
-    });
-}
-
 int fillInterpolated(WinRec* window, const Polygon2* polygon, const double* values, Colortable_tag* table) {
     const std::vector<uint32_t>& rows = packedRows(table);
     DrawTarget* target = currentTarget(window);
     if (!target || rows.empty() || !values || polygon->count < 3) return 1;
-    if (pageBehind(target) && drawBands(window, *target, *polygon, values, table)) return 1;
+    if (CellTarget* page = pageBehind(target)) {
+        if (window->drawing.mode == DRAW_BACKGROUND)
+            target->fillPolygon(polygon->points, polygon->count, paintOf(window, 0));
+        else
+            page->shadedPolygon(*polygon, values, rows);
+        return 1;
+    }
     Patch patch(*target, *polygon);
     if (!patch.width) return 1;
-    shadePolygon(*polygon, values, patch.at, [&](int row, int from, int to, double value, double step) {
+    shadePolygon(*polygon, values, 1, patch.at, [&](int row, int from, int to, double value, double step) {
         const size_t first = patch.place(from, row);
         for (int i = 0; i < to - from; ++i) {
             patch.pixels[first + i] = rowColor(rows, value + i * step);
@@ -196,7 +173,7 @@ void FillInterpPoly(const Polygon2* polygon, const double* values, const zkrect*
                     uint8_t* mask) {
     const zkrect clip = {bounds->top, bounds->left, bounds->bottom + 1, bounds->right + 1};
     const size_t width = size_t(clip.right - clip.left);
-    shadePolygon(*polygon, values, clip, [&](int row, int from, int to, double value, double step) {
+    shadePolygon(*polygon, values, 1, clip, [&](int row, int from, int to, double value, double step) {
         const size_t first = size_t(row - clip.top) * width + (from - clip.left);
         std::fill_n(mask + first, to - from, uint8_t(1));
         for (int i = 0; i < to - from; ++i) static_cast<double*>(valuePlane)[first + i] = value + i * step;

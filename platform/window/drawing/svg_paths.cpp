@@ -52,6 +52,17 @@ void appendPath(std::string& text, std::span<const Spoint2> points, bool closed)
     text += '"';
 }
 
+// Lines of some length, because some programs draw nothing for one without.
+void appendDots(std::string& text, std::span<const Spoint2> centres) {
+    text += " d=\"";
+    for (const Spoint2 centre : centres) {
+        append(text += 'M', centre.x);
+        append(text += ' ', centre.y);
+        text += "h.01";
+    }
+    text += '"';
+}
+
 void appendRectangle(std::string& text, const zkrect& r) {
     const Spoint2 corners[] = {{int16_t(r.left), int16_t(r.top)},
                                {int16_t(r.right), int16_t(r.top)},
@@ -131,7 +142,10 @@ void SvgPaths::add(std::span<const Spoint2> points, bool closed, const PathStyle
         appendNumbers(text, "stroke-dasharray", {dashes.lengths, size_t(dashes.count)});
         appendNumbers(text, "stroke-dashoffset", {{dashes.phase}});
     }
-    appendPath(text, points, closed);
+    if (style.isDot)
+        appendDots(text, points);
+    else
+        appendPath(text, points, closed);
     text += "/>\n";
 }
 
