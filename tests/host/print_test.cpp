@@ -311,6 +311,11 @@ TEST_F(Print, PicturesCoverWhatWasDrawnBefore) {
         print("a.pdf");
         EXPECT_EQ(picture("a.pdf").part(310, 200, 10, 200).count(red), 0) << width;
     }
+    it.run(
+        "delete(get(gca, 'Children')); map = @() surface((0:200) / 200, (0:200) / 200, zeros(201), 'EdgeColor', "
+        "'none'); map(); line([0.2 0.8], [0.5 0.5], 'Color', 'r', 'LineWidth', 1.5); map();");
+    print("a.pdf");
+    EXPECT_EQ(picture("a.pdf").count(red), 0) << "below small faces";
 }
 
 TEST_F(Print, LinesOfManyPointsHaveNoGap) {

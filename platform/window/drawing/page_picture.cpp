@@ -110,18 +110,27 @@ bool PagePicture::add(const zkrect& at, const uint32_t* pixels, const uint8_t* m
     return true;
 }
 
+template <class Visit>
+void PagePicture::forPixelsBetween(Spoint2 a, Spoint2 b, zkrect& around, Visit visit) {
+    const auto inSteps = [&](Spoint2 p) { return Spoint2{int16_t(p.x / step_), int16_t(p.y / step_)}; };
+    const LineSteps steps(inSteps(a), inSteps(b));
+    int first = 0, end = steps.length + 1;
+    steps.clip(area_, first, end);
+    for (int step = first; step < end; ++step) {
+        const Spoint2 p = steps.pixel(step);
+        visit(p.x, p.y);
+        extend(around, {p.y, p.x, p.y + 1, p.x + 1});
+    }
+}
+
+void PagePicture::addEdge(Spoint2 a, Spoint2 b, uint32_t rgb) {
+    forPixelsBetween(a, b, used_, [&](int x, int y) { paint(x, y, rgb); });
+}
+
 void PagePicture::addLine(PageLine line) {
     const int count = int(line.points.size());
-    const auto inSteps = [&](Spoint2 p) { return Spoint2{int16_t(p.x / step_), int16_t(p.y / step_)}; };
-    for (int i = 0; i + !line.closed < count; ++i) {
-        const LineSteps steps(inSteps(line.points[i]), inSteps(line.points[i + 1 < count ? i + 1 : 0]));
-        int first = 0, end = steps.length + 1;
-        steps.clip(area_, first, end);
-        for (int step = first; step < end; ++step) {
-            const Spoint2 p = steps.pixel(step);
-            pixels_[placeOf(p.x, p.y)] |= lined;
-            extend(lined_, {p.y, p.x, p.y + 1, p.x + 1});
-        }
-    }
+    for (int i = 0; i + !line.closed < count; ++i)
+        forPixelsBetween(line.points[i], line.points[i + 1 < count ? i + 1 : 0], lined_,
+                         [&](int x, int y) { pixels_[placeOf(x, y)] |= lined; });
     lines_.push_back(std::move(line));
 }

@@ -19,7 +19,8 @@ public:
     // Both return false if this would hide one of the lines: it belongs to the next picture.
     bool add(const PageFace&);
     bool add(const zkrect& at, const uint32_t* pixels, const uint8_t* mask);
-    void addLine(PageLine);  // to be drawn on the picture
+    void addEdge(Spoint2 a, Spoint2 b, uint32_t rgb);  // closes a gap beside the face that was added last
+    void addLine(PageLine);                            // to be drawn on the picture
     void close();
 
     int step() const { return step_; }  // the page's pixels for one of the picture
@@ -31,6 +32,8 @@ public:
 private:
     template <class IsInside>
     bool hidesLine(const zkrect& at, IsInside) const;
+    template <class Visit>
+    void forPixelsBetween(Spoint2 a, Spoint2 b, zkrect& around, Visit);
     zkrect visiblePart(const zkrect& at) const { return intersection(inSteps(at), area_); }
     zkrect inSteps(const zkrect&) const;
     size_t placeOf(int x, int y) const {

@@ -83,6 +83,8 @@ void PageQueue::release(size_t kept) {
             for (int edge = 0; edge < int(face->corners_.size()); ++edge) ++edges_[face->edgeKey(edge)];
     while (items_.size() > kept) {
         const Run run = nextRun(items_.size() - kept);
+        if (const auto* face = std::get_if<PageFace>(&items_[0]); face && !face->line_ && !picture_.lines().empty())
+            writePicture();
         for (size_t i = 0; i < run.length; ++i) {
             Item item = std::move(items_.front());
             if (last_ == std::get_if<PageFace>(&items_.front())) last_ = nullptr;
@@ -92,19 +94,20 @@ void PageQueue::release(size_t kept) {
     }
 }
 
-// A mesh becomes a picture as far as that saves most room. Thin lines between its faces are drawn over the picture; a
-// later face could cover one side of a wider one.
+// A mesh becomes a picture as far as that saves most room. Thin lines are drawn over it; a later face could cover one
+// side of a wider one. Faces without lines of their own would hide them, and begin another picture.
 PageQueue::Run PageQueue::nextRun(size_t most) const {
     const auto isThin = [&](const Stroke& stroke) { return stroke.width <= 1.5 / 72 * pixelsPerInch_; };
-    double saved = picture_.isOpen() ? 0 : -emptyPicture, mostSaved = 0;
+    if (const auto* line = std::get_if<PageLine>(&items_[0])) return {1, picture_.isOpen() && isThin(line->stroke)};
+    const auto* first = std::get_if<PageFace>(&items_[0]);
+    const bool hasLines = first && first->line_, goesOn = picture_.isOpen() && (hasLines || picture_.lines().empty());
+    double saved = goesOn ? 0 : -emptyPicture, mostSaved = 0;
     size_t length = 0, painted = 0;
     for (; length < most; ++length) {
-        const Item& item = items_[length];
-        const auto* line = std::get_if<PageLine>(&item);
-        const auto* face = std::get_if<PageFace>(&item);
-        if (line ? !isThin(line->stroke) : !face || !isInMesh(*face) || (face->line_ && !isThin(face->line_->stroke)))
-            break;
-        if (face) saved += bytesSaved(*face);
+        const auto* face = std::get_if<PageFace>(&items_[length]);
+        if (!face || !isInMesh(*face) || face->line_.has_value() != hasLines) break;
+        if (hasLines && !isThin(face->line_->stroke)) break;
+        saved += bytesSaved(*face);
         if (saved >= mostSaved) mostSaved = saved, painted = length + 1;
     }
     return painted > 0 ? Run{painted, true} : Run{std::max<size_t>(length, 1), false};
@@ -138,9 +141,13 @@ void PageQueue::write(Item& item) {
 }
 
 void PageQueue::paint(Item& item) {
-    if (auto* line = std::get_if<PageLine>(&item)) return picture_.isOpen() ? picture_.addLine(*line) : write(item);
+    if (auto* line = std::get_if<PageLine>(&item)) return picture_.addLine(std::move(*line));
     const auto& face = std::get<PageFace>(item);
     addToPicture(face);
+    // Where no other face has the same edge, rounded corners can leave a gap between them.
+    for (int edge = 0; edge < int(face.corners_.size()) && !face.shading_; ++edge)
+        if (edges_.at(face.edgeKey(edge)) == 1)
+            picture_.addEdge(face.corners_[edge], face.corners_[face.next(edge)], face.color_);
     if (!face.line_) return;
     for (std::vector<Spoint2>& edges : face.drawnEdges(0))
         picture_.addLine({std::move(edges), false, face.line_->stroke, face.line_->paint});
