@@ -28,12 +28,12 @@ const char* Lexer::remedy(size_t offset) const {
     if (before == '\'' && isWord(c)) return "; a quote within a text is written twice";
     if (c == '\'' && (isWord(before) || isOneOf(before, ")]}."))) return "; transpose(x) turns a matrix";
     if (before == '.' && isOneOf(c, "*/^")) return "; without the '.', it works element by element";
-    if (text_.substr(offset).starts_with("...")) return "; inside brackets, a statement goes on in the next line";
+    if (text_.substr(offset).starts_with("..")) return "; inside brackets, a statement goes on in the next line";
     if (c == '"') return "; texts take single quotes";
     if (c == '%') return "; a comment starts with '#'";
     if (c == '~') return "; 'not' is written '!'";
-    if (c == '&') return "; 'and' is written '&&'";
-    if (c == '|') return "; 'or' is written '||'";
+    if (c == '&' && at(offset + 1) != '&') return "; 'and' is written '&&'";
+    if (c == '|' && at(offset + 1) != '|') return "; 'or' is written '||'";
     return "";
 }
 

@@ -178,8 +178,12 @@ TEST(Script, NamesThePlaceOfASyntaxError) {
         {"x = [1 ...\n2]",
          "error ZEVRA:SyntaxError: test:1:8: expected a value before '.'; inside brackets, a statement goes on in the "
          "next line"},
+        {"show(1 ...\n, 2)",
+         "error ZEVRA:SyntaxError: test:1:9: expected a field name before '.'; inside brackets, a statement goes on in "
+         "the next line"},
         {"% note", "error ZEVRA:SyntaxError: test:1:1: unexpected character; a comment starts with '#'"},
         {"x = 1 | 2", "error ZEVRA:SyntaxError: test:1:7: unexpected character; 'or' is written '||'"},
+        {"x = 1 && || 2", "error ZEVRA:SyntaxError: test:1:10: expected a value before '||'"},
         {"x = 1 ~= 2", "error ZEVRA:SyntaxError: test:1:7: unexpected character; 'not' is written '!'"},
         {"x = {1, 2", "error ZEVRA:SyntaxError: test:1:10: expected '}' before the end of the text"},
         {"show('it's')",
