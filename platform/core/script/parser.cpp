@@ -397,19 +397,26 @@ private:
     // Reads a statement that closes with `end`.
     NodePtr closed(NodePtr (Parser::*statement)()) {
         const Token opening = token_;
+        const size_t outer = std::exchange(enclosing_, opening.start);
         NodePtr node = (this->*statement)();
         if (!token_.isName("end")) fail("expected 'end' before " + described() + openBlock(opening));
-        if (endsFurtherLeft(opening.start)) doubtful_.push_back(opening);
+        enclosing_ = outer;
+        judgeByIndentation(opening);
         advance();
         return node;
     }
-    bool endsFurtherLeft(size_t start) const {
-        const auto indentation = [&](size_t offset) {
-            const size_t line = text_.substr(0, offset).rfind('\n') + 1;
-            return text_.find_first_not_of(" \t", line) - line;
-        };
-        const bool isLong = text_.substr(start, token_.start - start).find('\n') != text_.npos;
-        return isLong && indentation(token_.start) < indentation(start);
+    void judgeByIndentation(const Token& opening) {
+        if (text_.substr(opening.start, token_.start - opening.start).find('\n') == text_.npos) return;
+        const size_t own = indentation(opening.start), outer = indentation(enclosing_),
+                     last = indentation(token_.start);
+        if (last != own && last == outer)
+            doubtful_.push_back(opening);
+        else if (last == own && own != outer)  // so the statements in it have their own `end`, too
+            std::erase_if(doubtful_, [&](const Token& inner) { return inner.start > opening.start; });
+    }
+    size_t indentation(size_t offset) const {
+        const size_t line = text_.substr(0, offset).rfind('\n') + 1;
+        return text_.find_first_not_of(" \t", line) - line;
     }
     // Whichever `end` the user forgot, it is the outer statement that lacks one.
     std::string openBlock(const Token& outer) const {
@@ -466,7 +473,8 @@ private:
     int indexDepth_ = 0;                // above 0, `end` is a number
     std::vector<Node*> functionTexts_;  // the enclosing anonymous functions
     std::vector<Token> openBrackets_;
-    std::vector<Token> doubtful_;     // these statements probably took the `end` of another
+    size_t enclosing_ = 0;            // start of the innermost statement that still needs an `end`
+    std::vector<Token> doubtful_;     // these statements probably took the `end` of the enclosing one
     std::set<std::string> assigned_;  // a name assigned to in this text starts no command
 };
 

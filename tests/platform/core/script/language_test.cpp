@@ -213,6 +213,12 @@ TEST(Script, NamesTheLineInWhichSomethingWasOpened) {
          "error ZEVRA:SyntaxError: test:5:2: expected 'end' before the end of the text; perhaps the 'while' of line 2 "
          "is "
          "still open"},
+        {"for i = 1:3\n    if i\n\ti\n\tend\n",
+         "error ZEVRA:SyntaxError: test:5:1: expected 'end' before the end of the text; the 'for' of line 1 is still "
+         "open"},
+        {"for i = 1:3\n  if i\n  else if 2, i, end\n  end\n",
+         "error ZEVRA:SyntaxError: test:5:1: expected 'end' before the end of the text; the 'for' of line 1 is still "
+         "open"},
         {"if 1\n  2\nelse if 3\n  4\nend",
          "error ZEVRA:SyntaxError: test:5:4: expected 'end' before the end of the text; perhaps the 'if' of line 3 is "
          "still open"},
