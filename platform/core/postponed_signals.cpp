@@ -63,11 +63,13 @@ PostponedSignals::PostponedSignals() {
     struct sigaction action {};
     action.sa_sigaction = postpone;
     for (const auto& each : postponed) sigaddset(&action.sa_mask, each.signal);
-    putUsualBack();  // another thread may have found our handler in the meantime, and restored it later
     postponingThread = gettid();
     for (auto& [signal, usual] : postponed) {
-        sigaction(signal, nullptr, &usual);
-        if (usual.sa_handler == SIG_IGN) continue;  // programs that are started now have to ignore it, too
+        struct sigaction now;
+        sigaction(signal, nullptr, &now);
+        if (now.sa_handler == SIG_IGN) continue;  // programs that are started now have to ignore it, too
+        // Another thread may have found our handler the last time, and put it back later, as system() does.
+        if (now.sa_sigaction != postpone) usual = now;
         action.sa_flags = SA_SIGINFO | SA_ONSTACK | (usual.sa_flags & SA_RESTART);
         sigaction(signal, &action, nullptr);
     }

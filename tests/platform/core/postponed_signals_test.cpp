@@ -48,6 +48,23 @@ TEST(PostponedSignals, ReachTheProgramsOwnHandlerWithTheirDetails) {
         EXPECT_EXIT(handleAndSend(SIGTERM, toAnotherThread), testing::ExitedWithCode(42), "^whole$") << toAnotherThread;
 }
 
+// system() on another thread ignores SIGINT until its command ends, and then puts back what it found.
+TEST(PostponedSignals, ArriveThoughAnotherThreadHadKeptOurHandler) {
+    const auto interruptAfterwards = [] {
+        std::optional<qv::PostponedSignals> postponed(std::in_place);
+        struct sigaction ignore {
+        }, found;
+        ignore.sa_handler = SIG_IGN;
+        sigaction(SIGINT, &ignore, &found);
+        postponed.reset();
+        postponed.emplace();
+        postponed.reset();
+        sigaction(SIGINT, &found, nullptr);
+        raise(SIGINT);
+    };
+    EXPECT_EXIT(interruptAfterwards(), testing::KilledBySignal(SIGINT), "");
+}
+
 TEST(PostponedSignals, LetExitOnAnotherThreadWait) {
     const auto exitWhilePostponed = [] {
         {
