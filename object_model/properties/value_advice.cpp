@@ -60,6 +60,8 @@ bool qv::isPropertyName(int classId, const dqArray_tag* word) {
 }
 
 void qv::adviseOnMissingValue(int classId, int argumentCount, dqArray_tag* const* arguments) {
-    if (argumentCount > 0 && isPropertyName(classId, arguments[argumentCount - 1]))
+    int names = 0;  // the last of 'String', 'Color' is a value
+    while (names < argumentCount && isPropertyName(classId, arguments[argumentCount - 1 - names])) ++names;
+    if (names % 2 != 0)
         dqAdvise("As a property, '" + textOf(arguments[argumentCount - 1]) + "' needs a value after it.");
 }

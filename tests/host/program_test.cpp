@@ -82,6 +82,8 @@ TEST(Program, ExitCodesAndStreams) {
         {"-e \"set(0, 'Tag', 'a', 'Units')\"", "", 1, "",
          "error: ZEVRA:set:BadPVPair1: Invalid parameter/value pair arguments\n"
          "As a property, 'Units' needs a value after it.\n"},
+        {"", "axes('Positon', 1, 'Tag', 'Title')\n", 1, "",
+         "error: ZEVRA:qv:propswch:FindObjFailed: Invalid axes property: 'Positon'.\n"},
         {"-e \"print(1, 'plot.pdf')\"", "", 1, "",
          "error: ZEVRA:args:UnknownOption: Unknown option.\n"
          "It prints the current figure, which figure(h) chooses, as in: print -dpng plot.png\n"},
