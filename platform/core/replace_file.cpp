@@ -63,7 +63,8 @@ bool copyContent(int from, int to) {
     off_t at = 0;
     ssize_t count;
     for (; (count = pread(from, part, sizeof part, at)) > 0; at += count)
-        if (pwrite(to, part, size_t(count), at) != count) return false;
+        // On FUSE, a signal may interrupt it.
+        if ((count = TEMP_FAILURE_RETRY(pwrite(to, part, size_t(count), at))) <= 0) return false;
     return count == 0 && ftruncate(to, at) == 0 && fsync(to) == 0;
 }
 
