@@ -25,9 +25,9 @@ int XQueryColor(Display* display, Colormap colors, XColor* color) {
 
 namespace {
 
-// The first request of the last drawing, for each window that was drawn here
-std::unordered_map<Window, unsigned long>& drawings() {
-    static auto& all = *new std::unordered_map<Window, unsigned long>;
+// The first request of the last drawing, for each widget that was drawn here
+std::unordered_map<Widget, unsigned long>& drawings() {
+    static auto& all = *new std::unordered_map<Widget, unsigned long>;
     return all;
 }
 
@@ -35,12 +35,12 @@ XtEventDispatchProc usualDispatch = nullptr;
 
 // Leaves out what the server had asked for before a drawing: smooth letters that are drawn twice look bold.
 Boolean dispatchExpose(XEvent* event) {
-    const auto drawn = drawings().find(event->xexpose.window);
+    const auto drawn = drawings().find(XtWindowToWidget(event->xexpose.display, event->xexpose.window));
     if (drawn != drawings().end() && event->xexpose.serial < drawn->second) return True;
     return usualDispatch(event);
 }
 
-void forgetDrawing(Widget widget, XtPointer, XtPointer) { drawings().erase(XtWindow(widget)); }
+void forgetDrawing(Widget widget, XtPointer, XtPointer) { drawings().erase(widget); }
 
 }  // namespace
 
@@ -55,7 +55,7 @@ void ZJR_DrawAtOnce(Widget widget) {
     const XtEventDispatchProc present = XtSetEventDispatcher(display, Expose, dispatchExpose);
     if (present != dispatchExpose) usualDispatch = present;
     const unsigned long start = NextRequest(display);
-    if (drawings().insert_or_assign(XtWindow(widget), start).second)
+    if (drawings().insert_or_assign(widget, start).second)
         XtAddCallback(widget, XmNdestroyCallback, forgetDrawing, nullptr);
 
     XEvent whole = {};
