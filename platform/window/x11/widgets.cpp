@@ -2,6 +2,7 @@
 #include <X11/IntrinsicP.h>
 #include <X11/Shell.h>
 #include <X11/StringDefs.h>
+#include <X11/Xatom.h>
 #include <X11/Xutil.h>
 #include <Xm/Label.h>
 #include <Xm/LabelG.h>
@@ -120,6 +121,14 @@ void ZJR_OverrideNavigationTranslations(Widget widget) {
 
 namespace {
 
+// To the middle button, as the user's own selections are. Those of ZJR_SelectText are not.
+bool offersSelection(Widget text) { return XGetSelectionOwner(XtDisplay(text), XA_PRIMARY) == XtWindow(text); }
+void offerSelection(Widget text, Time time) {
+    XmTextPosition from = 0, to = 0;
+    if (XmTextGetSelectionPosition(text, &from, &to) && from < to && !offersSelection(text))
+        XmTextSetSelection(text, from, to, time);
+}
+
 // The text widgets would insert the character of a key also while Control or Alt is held, and invisible ones for Return
 // and for a letter with Control.
 void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
@@ -131,14 +140,23 @@ void onKey(Widget text, XtPointer, XEvent* event, Boolean* goOn) {
     const KeySym key = XLookupKeysym(&event->xkey, 0);
     unsigned& held = event->xkey.state;
     if (key == XK_Return || key == XK_KP_Enter) held &= ~(ShiftMask | Mod1Mask);
-    // The toolkit would keep the selection where the caret is at an end already.
-    if (IsCursorKey(key) && !(held & ShiftMask)) XmTextClearSelection(text, event->xkey.time);
+    const bool selects = held & ShiftMask ? IsCursorKey(key) : held & ControlMask && key == XK_a;
+    if (selects)
+        offerSelection(text, event->xkey.time);
+    else if (IsCursorKey(key))  // the toolkit would keep the selection where the caret is at an end already
+        XmTextClearSelection(text, event->xkey.time);
     const bool hasCharacter = key > XK_space && !(key >= firstFunctionKey && key <= lastFunctionKey);
     if (!(held & (ControlMask | Mod1Mask)) || !hasCharacter) return;
     if (held & ControlMask && (key == XK_slash || key == XK_backslash)) return;  // they select all or nothing
     *goOn = False;
     for (const auto& command : commands)
         if (command.key == key && held & ControlMask) XtCallActionProc(text, command.action, event, nullptr, 0);
+}
+
+// The toolkit would paste nothing into a text that ZJR_SelectText has selected, and not offer what the user selects
+// there.
+void onPress(Widget text, XtPointer, XEvent* event, Boolean*) {
+    if (!offersSelection(text)) XmTextClearSelection(text, event->xbutton.time);
 }
 
 bool isTextGiven = false;
@@ -166,6 +184,7 @@ void onInsertion(Widget text, XtPointer, XtPointer data) {
 
 void ZJR_UseCommonEditing(Widget text) {
     XtAddEventHandler(text, KeyPressMask, False, onKey, nullptr);
+    XtAddEventHandler(text, ButtonPressMask, False, onPress, nullptr);
     XtAddCallback(text, XmNmodifyVerifyCallback, onInsertion, nullptr);
 }
 

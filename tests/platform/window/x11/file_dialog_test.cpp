@@ -120,6 +120,26 @@ TEST_F(FileDialog, ProposesANameThatGivesWayToWhatIsTyped) {
     EXPECT_EQ(ask(saveMode, {[&] { sendKey(XK_BackSpace); }, typing("yours")}), "/|yours.txt|0");
     EXPECT_EQ(ask(saveMode, {[&] { sendKey(XK_End); }, typing("2")}), "/|mine2.txt|0");
     EXPECT_EQ(XGetSelectionOwner(display, XA_PRIMARY), other) << "the text for the middle button is lost";
+
+    const std::function<void()> selections[] = {
+        [&] {
+            const ScreenPoint end = middleOf(named("name"));
+            sendMotion(end);
+            sendButton(Button1, true);
+            sendMotion({end.x - XtWidth(named("name")) / 2, end.y});
+            sendButton(Button1, false);
+        },
+        [&] {
+            changeKey(XK_Control_L, true);
+            sendKey(XK_a);
+            changeKey(XK_Control_L, false);
+        },
+    };
+    for (const auto& select : selections) {
+        XSetSelectionOwner(display, XA_PRIMARY, other, CurrentTime);
+        const auto look = [&] { EXPECT_EQ(XGetSelectionOwner(display, XA_PRIMARY), XtWindow(named("name"))); };
+        EXPECT_EQ(ask(saveMode, {select, look, typing("yours")}), "/|yours.txt|0");
+    }
     XDestroyWindow(display, other);
 }
 
