@@ -76,9 +76,9 @@ struct FrameBesideAnother : FrameOnScreen {
         ASSERT_TRUE(waitFor([&] { return showsExactly("g", 200, 200, 0x00ff00); }));
     }
     // While the interpreter is busy with something else.
-    void clickUnnoticed(ScreenPoint place) {
+    void clickUnnoticed(ScreenPoint place, unsigned button = Button1) {
         XTestFakeMotionEvent(display, -1, place.x, place.y, CurrentTime);
-        for (const bool down : {true, false}) XTestFakeButtonEvent(display, Button1, down, CurrentTime);
+        for (const bool down : {true, false}) XTestFakeButtonEvent(display, button, down, CurrentTime);
         XFlush(display);
     }
     void clickAndWait(int x, int y, const std::string& figure) {

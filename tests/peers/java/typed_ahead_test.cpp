@@ -66,6 +66,23 @@ TEST_F(TypedAhead, StaysInTheWindowThatTheUserLeaves) {
     }
 }
 
+// The middle button inserts what is selected elsewhere.
+TEST_F(TypedAhead, IncludesWhatThePointerPastes) {
+    it.run(
+        "seen = {}; set(h, 'Callback', 'seen = [seen get(h, ''String'')]; set(h, ''String'', '''')');"
+        "set(g, 'String', 'cd'); uicontrol(g)");
+    awaitKeyboardIn("g");
+    pressKey(XK_a, XK_Control_L);
+    it.run("uicontrol(h)");
+    awaitKeyboardIn("h");
+    hit({XK_a, XK_b, XK_Return});
+    clickUnnoticed(inFigure(115, 212), Button2);
+    stayBusy();
+    EXPECT_TRUE(becomes("seen", "{'ab'}"));
+    pressKey(XK_Return);
+    EXPECT_TRUE(becomes("seen", "{'ab' 'cd'}"));
+}
+
 // A field soon shows what is typed. A button has no use for it, and waits longer for where its Callback leads.
 TEST_F(TypedAhead, DoesNotWaitLongForABusyProgram) {
     hit({XK_a, XK_Return, XK_b});

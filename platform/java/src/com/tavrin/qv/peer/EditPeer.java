@@ -3,6 +3,7 @@ package com.tavrin.qv.peer;
 import com.tavrin.qv.util.Fonts;
 import com.tavrin.qv.util.KeyboardFocus;
 import com.tavrin.qv.util.Texts;
+import java.awt.EventQueue;
 import java.awt.Insets;
 import java.awt.event.FocusAdapter;
 import java.awt.event.FocusEvent;
@@ -126,8 +127,16 @@ final class EditPeer extends AbstractUicontrolPeer {
 
     private void edited(int start) {
         if (isShowing) return;
+        if (!(EventQueue.getCurrentEvent() instanceof KeyEvent)) followPointer();
         text.edit(start, Texts.of(field));
         setTyping(true);
+    }
+
+    /** What is pasted or dropped comes without a key. This event only has a place among the others. */
+    private void followPointer() {
+        PeerEvent mark = new PeerEvent("UicontrolEdit");
+        text.follow(mark);
+        fire(mark);
     }
 
     @Override
