@@ -62,6 +62,11 @@ TEST_F(TypedAhead, StaysInTheWindowThatTheUserLeaves) {
         clickUnnoticed(inFigure(100, 100, "g"));
         stayBusy();
         EXPECT_TRUE(becomes("get(h, 'String')", "'ab'"));
+
+        it.run("set(h, 'String', 'cd'); figure(f)");
+        awaitKeyboardIn("h");
+        for (const KeySym key : {XK_e, XK_Return}) pressKey(key);
+        EXPECT_TRUE(becomes("get(h, 'String')", "'cde'")) << "he types on behind a String that was set meanwhile";
         it.run("delete(g)");
     }
 }

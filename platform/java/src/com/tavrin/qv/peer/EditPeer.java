@@ -5,6 +5,7 @@ import com.tavrin.qv.util.KeyboardFocus;
 import com.tavrin.qv.util.Texts;
 import java.awt.EventQueue;
 import java.awt.Insets;
+import java.awt.Window;
 import java.awt.event.FocusAdapter;
 import java.awt.event.FocusEvent;
 import java.awt.event.KeyEvent;
@@ -13,6 +14,7 @@ import javax.swing.JScrollPane;
 import javax.swing.JTextField;
 import javax.swing.JTextPane;
 import javax.swing.KeyStroke;
+import javax.swing.SwingUtilities;
 import javax.swing.UIManager;
 import javax.swing.text.JTextComponent;
 
@@ -119,10 +121,16 @@ final class EditPeer extends AbstractUicontrolPeer {
             Texts.show(field, text.shown());
             isShowing = false;
             Texts.align(field, alignment);
-            field.setCaretPosition(field.isFocusOwner() ? field.getDocument().getLength() : 0);
+            field.setCaretPosition(getsKeyboardOfWindow() ? field.getDocument().getLength() : 0);
             if (isSelected) field.selectAll();
         }
         takeEarlierInput(() -> setTyping(text.isUnconfirmed()));
+    }
+
+    /** Also while the user is in another window: when he returns, he types on where he was. */
+    private boolean getsKeyboardOfWindow() {
+        Window window = SwingUtilities.getWindowAncestor(field);
+        return window != null && window.getMostRecentFocusOwner() == field;
     }
 
     private void edited(int start) {
