@@ -407,8 +407,8 @@ private:
     }
     void judgeByIndentation(const Token& opening) {
         if (text_.substr(opening.start, token_.start - opening.start).find('\n') == text_.npos) return;
-        const size_t own = indentation(opening.start), outer = indentation(enclosing_),
-                     last = indentation(token_.start);
+        const size_t own = indentation(opening.start), last = indentation(token_.start);
+        const size_t outer = indentation(enclosing_);
         if (last != own && last == outer)
             doubtful_.push_back(opening);
         else if (last == own && own != outer)  // so the statements in it have their own `end`, too
