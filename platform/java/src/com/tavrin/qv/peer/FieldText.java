@@ -45,13 +45,13 @@ final class FieldText {
         return i < 0 || !states.get(i).sent.equals(shown());
     }
 
-    /** What is typed from now on comes with this key, or after it. */
-    void follow(PeerEvent key) {
+    /** What the user changes from now on comes with this event, or after it. */
+    void follow(PeerEvent event) {
         boolean isOver = isTyped(last()) && (last().event == null || last().event.isFinished());
         if (isOver) {
-            last().event = key;
+            last().event = event;
         } else {
-            states.add(new State(key, shown()));
+            states.add(new State(event, shown()));
         }
     }
 
