@@ -1,5 +1,7 @@
 // The display manager of a control in a Java frame: sends each change to the peer, and turns the peer's events into the
 // control's values and callbacks. The peers are the subclasses of AbstractUicontrolPeer.java.
+#include <algorithm>
+
 #include "figure/figure_data.h"
 #include "include/property_access.h"
 #include "peers/java/component_peers.h"
@@ -144,6 +146,7 @@ private:
     qv::ui::Control& control() const { return qv::ui::controlOf(getObject()); }
     bool isValid();
     bool mayShow();
+    bool hasChoiceOf(xzjObject* javaEvent) const;
     void readValue(xzjObject* javaEvent);
     void readString(xzjObject* javaEvent);
 
@@ -262,7 +265,21 @@ void UIControlJavaDisplayManager::getComponentBounds(double bounds[4]) {
     if (rectangle) std::copy_n(rectangle.get(), 4, bounds);
 }
 
+static NumbersPtr valueIn(xzjObject* javaEvent) {
+    const java::Ref array = peerEvent::getControlValue(javaEvent).object;
+    return NumbersPtr(static_cast<NReals*>(NRealsJavaConversion().toInternal(array.get())));
+}
+
+// A callback may have replaced the strings since the user chose one of them.
+bool UIControlJavaDisplayManager::hasChoiceOf(xzjObject* javaEvent) const {
+    if (control().style != Style::popupmenu && control().style != Style::listbox) return true;
+    const NumbersPtr chosen = valueIn(javaEvent);
+    const int strings = control().string.getCount();
+    return !chosen || std::all_of(chosen->data, chosen->data + chosen->count, [=](double n) { return n <= strings; });
+}
+
 void UIControlJavaDisplayManager::performAction(void* javaEvent) {
+    if (!hasChoiceOf(static_cast<xzjObject*>(javaEvent))) return showValue();
     const int selectionType = peerEvent::getSelectionType(static_cast<xzjObject*>(javaEvent)).toInt();
     const qv::ObjectRef object(getObject());
     DisplayManager::performAction(javaEvent);
@@ -273,8 +290,9 @@ void UIControlJavaDisplayManager::performAction(void* javaEvent) {
 }
 
 void UIControlJavaDisplayManager::onUserAction(JavaViewContainer& view, xzjObject* javaEvent) {
-    DisplayManager& manager = dynamic_cast<DisplayManager&>(view);
-    if (!manager.getObject() || !manager.takesActions()) return;  // the action itself comes next
+    auto& manager = dynamic_cast<UIControlJavaDisplayManager&>(view);
+    const bool isTaken = manager.getObject() && manager.takesActions() && manager.hasChoiceOf(javaEvent);
+    if (!isTaken) return;  // the action itself comes next
     manager.updateFromPeer(javaEvent);
     if (manager.getObject()) fireUicontrolCallback(manager.getObject(), ComponentEvent::actionEvent);
 }
@@ -285,8 +303,7 @@ void UIControlJavaDisplayManager::updateFromPeer(void* javaEvent) {
 }
 
 void UIControlJavaDisplayManager::readValue(xzjObject* javaEvent) {
-    const java::Ref array = peerEvent::getControlValue(javaEvent).object;
-    const NumbersPtr value(static_cast<NReals*>(NRealsJavaConversion().toInternal(array.get())));
+    const NumbersPtr value = valueIn(javaEvent);
     if (!value) return;
     if (isButton(control().style) && value->count > 0)
         value->data[0] = value->data[0] == 0 ? control().min : control().max;

@@ -309,6 +309,19 @@ TEST_F(JavaControls, ShowTheValueThatTheyHave) {
     }
 }
 
+// The list is shorter by the time the program hears of the choice.
+TEST_F(JavaControls, DropAChoiceWhoseStringIsGone) {
+    for (const std::string style : {"popupmenu", "listbox"}) {
+        SCOPED_TRACE(style);
+        make("'Style', '" + style + "', 'String', 'a|b|c'");
+        it.run("b = uicontrol('Callback', 'set(h, ''String'', ''x|y'')'); drawnow; post(b, 'action')");
+        it.run("post(h, 'action', 3); drawnow");
+        EXPECT_EQ(it.value("{get(h, 'Value') n}"), "{1 0}");
+        it.run("post(h, 'action', 2); drawnow");
+        EXPECT_EQ(it.value("{get(h, 'Value') n}"), "{2 1}");
+    }
+}
+
 TEST_F(JavaControls, ANewStyleTakesTheOldPeersPlace) {
     make("'Style', 'pushbutton'");
     it.run("uicontrol('Style', 'text', 'Position', [71 21 100 60], 'BackgroundColor', 'r'); drawnow");
