@@ -342,8 +342,12 @@ TEST_F(Print, DenseFacesBecomeOnePicture) {
         int pictures;
         size_t largest;  // kB, in any format
     } cases[] = {
-        {"map(12, bare)", 0, 30},     {"map(40, {})", 0, 200},       {"map(200, bare)", 1, 500},
-        {"map(40, smooth)", 1, 2000}, {"bent(noise(200))", 1, 1000},
+        {"map(12, bare)", 0, 30},
+        {"map(40, {})", 0, 200},
+        {"map(200, bare)", 1, 500},
+        {"map(40, smooth)", 1, 2000},
+        {"bent(noise(200))", 1, 1000},
+        {"surface([0 1], [0 1], zeros(2), noise(64), 'FaceColor', 'texturemap')", 1, 500},
     };
     for (const auto& c : cases) {
         it.run(

@@ -9,9 +9,10 @@
 
 namespace {
 
-constexpr double mostPixels = 1 << 26;   // 200 to the inch on the largest paper
-constexpr uint32_t opaque = 0x80000000;  // marks a pixel that was painted
-constexpr uint32_t lined = 0x01000000;   // and one with a line
+constexpr double mostPixels = 1 << 26;  // 200 to the inch on the largest paper
+
+// Marks of a pixel, beside its colour.
+constexpr uint32_t opaque = 0x80000000, lined = 0x01000000, announced = 0x02000000;
 
 }  // namespace
 
@@ -26,9 +27,10 @@ void PagePicture::open(const zkrect& area) {
 
 void PagePicture::close() {
     extend(used_, lined_);
+    extend(used_, announced_);
     for (int y = used_.top; y < used_.bottom; ++y)
         std::fill_n(&pixels_[placeOf(used_.left, y)], used_.right - used_.left, 0);
-    used_ = lined_ = {};
+    used_ = lined_ = announced_ = {};
     lines_.clear();
     isOpen_ = false;
 }
@@ -56,58 +58,70 @@ void PagePicture::paint(int x, int y, uint32_t rgb) {
     pixel = (rgb & 0xffffff) | opaque | (pixel & lined);
 }
 
-// A line along an edge of what is added shows beside it, and is drawn again with its own edges.
-template <class IsInside>
-bool PagePicture::hidesLine(const zkrect& at, IsInside isInside) const {
-    const zkrect part = intersection(visiblePart(at), lined_);
-    const int reach = 2 * step_;
-    for (int row = part.top; row < part.bottom; ++row)
-        for (int column = part.left; column < part.right; ++column) {
-            if (!(pixels_[placeOf(column, row)] & lined)) continue;
-            const int x = column * step_, y = row * step_;
-            if (isInside(x - reach, y) && isInside(x + reach, y) && isInside(x, y - reach) && isInside(x, y + reach))
-                return true;
-        }
-    return false;
-}
-
-bool PagePicture::add(const PageFace& face) {
+template <class Visit>
+zkrect PagePicture::forPixelsOf(const PageFace& face, Visit visit) const {
     std::vector<Spoint2> corners = face.corners();
     const Polygon2 polygon = {corners.data(), int(corners.size())};
-    const zkrect at = pixelBox(polygon.points, polygon.count);
-    if (hidesLine(at, [&](int x, int y) { return geoPtInPolygon({int16_t(x), int16_t(y)}, 0, &polygon); }))
-        return false;
-    const zkrect part = visiblePart(at);
-    extend(used_, part);
+    const zkrect part = visiblePart(pixelBox(polygon.points, polygon.count));
     if (const auto& shading = face.shading())
         shadePolygon(polygon, shading->rows.data(), step_, part,
                      [&](int row, int from, int to, double value, double step) {
                          for (int x = from; x < to; ++x)
-                             paint(x, row, rowColor(*shading->colors, value + (x - from) * step));
+                             visit(x, row, rowColor(*shading->colors, value + (x - from) * step));
                      });
     else
         scanPolygon(polygon.points, polygon.count, step_, part.top, part.bottom,
                     [&](int row, const ScanEdge& left, const ScanEdge& right) {
                         for (int x = std::max(left.x, part.left); x < std::min(right.x, part.right); ++x)
-                            paint(x, row, face.color());
+                            visit(x, row, face.color());
                     });
-    return true;
+    return part;
 }
 
-bool PagePicture::add(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) {
-    const auto place = [&](int x, int y) {
-        return size_t(y - at.top) * size_t(at.right - at.left) + size_t(x - at.left);
-    };
-    const auto isInside = [&](int x, int y) {
-        return x >= at.left && x < at.right && y >= at.top && y < at.bottom && mask[place(x, y)];
-    };
-    if (hidesLine(at, isInside)) return false;
+template <class Visit>
+zkrect PagePicture::forPixelsOf(const PagePixels& pixels, Visit visit) const {
+    const zkrect& at = pixels.at;
     const zkrect part = visiblePart(at);
-    extend(used_, part);
+    for (int y = part.top; y < part.bottom; ++y)
+        for (int x = part.left; x < part.right; ++x) {
+            const size_t row = size_t(y * step_ - at.top), column = size_t(x * step_ - at.left);
+            const size_t i = row * size_t(at.right - at.left) + column;
+            if (pixels.mask[i]) visit(x, y, pixels.colors[i]);
+        }
+    return part;
+}
+
+template <class Drawn>
+void PagePicture::announce(const Drawn& drawn) {
+    if (lines_.empty()) return;
+    extend(announced_, forPixelsOf(drawn, [&](int x, int y, uint32_t) { pixels_[placeOf(x, y)] |= announced; }));
+}
+
+template <class Drawn>
+void PagePicture::add(const Drawn& drawn) {
+    extend(used_, forPixelsOf(drawn, [&](int x, int y, uint32_t rgb) { paint(x, y, rgb); }));
+    announced_ = {};
+}
+
+template void PagePicture::announce(const PageFace&);
+template void PagePicture::announce(const PagePixels&);
+template void PagePicture::add(const PageFace&);
+template void PagePicture::add(const PagePixels&);
+
+// A line along an edge of what is added shows beside it, and is drawn again with its own edges.
+bool PagePicture::hidesLine() const {
+    constexpr int reach = 2;
+    const auto isHidden = [&](int x, int y) {
+        const bool isInside = x >= area_.left && x < area_.right && y >= area_.top && y < area_.bottom;
+        return !isInside || pixels_[placeOf(x, y)] & announced;
+    };
+    const zkrect part = intersection(announced_, lined_);
     for (int y = part.top; y < part.bottom; ++y)
         for (int x = part.left; x < part.right; ++x)
-            if (const size_t i = place(x * step_, y * step_); mask[i]) paint(x, y, pixels[i]);
-    return true;
+            if (pixels_[placeOf(x, y)] & lined && isHidden(x - reach, y) && isHidden(x + reach, y) &&
+                isHidden(x, y - reach) && isHidden(x, y + reach))
+                return true;
+    return false;
 }
 
 template <class Visit>

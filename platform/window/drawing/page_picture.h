@@ -8,6 +8,12 @@
 #include "platform/window/drawing/page_face.h"
 #include "platform/window/drawing/pixel_canvas.h"
 
+struct PagePixels {
+    zkrect at;
+    const uint32_t* colors;
+    const uint8_t* mask;  // 0: transparent
+};
+
 class PagePicture {
 public:
     static constexpr double sharpEnough = 300;  // pixels to the inch
@@ -16,9 +22,13 @@ public:
 
     bool isOpen() const { return isOpen_; }
     void open(const zkrect& area);  // of the page, within which all is painted
-    // Both return false if this would hide one of the lines: it belongs to the next picture.
-    bool add(const PageFace&);
-    bool add(const zkrect& at, const uint32_t* pixels, const uint8_t* mask);
+    // What hides one of the lines belongs to the next picture. Small faces can do so together. So what comes at once is
+    // announced first, and then added. `Drawn` is a PageFace or PagePixels.
+    template <class Drawn>
+    void announce(const Drawn&);
+    bool hidesLine() const;  // by what was announced
+    template <class Drawn>
+    void add(const Drawn&);
     void addEdge(Spoint2 a, Spoint2 b, uint32_t rgb);  // closes a gap beside the face that was added last
     void addLine(PageLine);                            // to be drawn on the picture
     void close();
@@ -30,8 +40,11 @@ public:
     const std::vector<PageLine>& lines() const { return lines_; }
 
 private:
-    template <class IsInside>
-    bool hidesLine(const zkrect& at, IsInside) const;
+    // Call visit(x, y, colour) for each pixel, and return their box.
+    template <class Visit>
+    zkrect forPixelsOf(const PageFace&, Visit) const;
+    template <class Visit>
+    zkrect forPixelsOf(const PagePixels&, Visit) const;
     template <class Visit>
     void forPixelsBetween(Spoint2 a, Spoint2 b, zkrect& around, Visit);
     zkrect visiblePart(const zkrect& at) const { return intersection(inSteps(at), area_); }
@@ -44,7 +57,7 @@ private:
     const double pixelsPerInch_;
     bool isOpen_ = false;
     int step_ = 1;
-    zkrect area_{}, used_{}, lined_{};  // in the picture's pixels; the last is around the lines
+    zkrect area_{}, used_{}, lined_{}, announced_{};  // in the picture's pixels
     std::vector<uint32_t> pixels_;
     std::vector<PageLine> lines_;
 };

@@ -58,9 +58,11 @@ void PageQueue::addDot(Spoint2 centre, double radius, uint32_t rgb) {
     dots->centres.push_back(centre);
 }
 
-void PageQueue::addPixels(const zkrect& at, const uint32_t* pixels, const uint8_t* mask) {
+void PageQueue::add(const PagePixels& pixels) {
     release(0);
-    addToPicture(at, pixels, mask);
+    picture_.announce(pixels);
+    openPicture();
+    picture_.add(pixels);
 }
 
 void PageQueue::push(Item item) {
@@ -83,25 +85,24 @@ void PageQueue::release(size_t kept) {
             for (int edge = 0; edge < int(face->corners_.size()); ++edge) ++edges_[face->edgeKey(edge)];
     while (items_.size() > kept) {
         const Run run = nextRun(items_.size() - kept);
-        if (const auto* face = std::get_if<PageFace>(&items_[0]); face && !face->line_ && !picture_.lines().empty())
-            writePicture();
-        for (size_t i = 0; i < run.length; ++i) {
-            Item item = std::move(items_.front());
-            if (last_ == std::get_if<PageFace>(&items_.front())) last_ = nullptr;
-            items_.pop_front();
-            run.isPainted ? paint(item) : write(item);
-        }
+        const auto first = items_.begin(), end = first + std::ptrdiff_t(run.length);
+        if (run.isPainted)
+            paint(first, end);
+        else
+            std::for_each(first, end, [&](Item& item) { write(item); });
+        items_.erase(first, end);
     }
+    if (items_.empty()) last_ = nullptr;
 }
 
 // A mesh becomes a picture as far as that saves most room. Thin lines are drawn over it; a later face could cover one
-// side of a wider one. Faces without lines of their own would hide them, and begin another picture.
+// side of a wider one.
 PageQueue::Run PageQueue::nextRun(size_t most) const {
     const auto isThin = [&](const Stroke& stroke) { return stroke.width <= 1.5 / 72 * pixelsPerInch_; };
     if (const auto* line = std::get_if<PageLine>(&items_[0])) return {1, picture_.isOpen() && isThin(line->stroke)};
     const auto* first = std::get_if<PageFace>(&items_[0]);
-    const bool hasLines = first && first->line_, goesOn = picture_.isOpen() && (hasLines || picture_.lines().empty());
-    double saved = goesOn ? 0 : -emptyPicture, mostSaved = 0;
+    const bool hasLines = first && first->line_;
+    double saved = picture_.isOpen() ? 0 : -emptyPicture, mostSaved = 0;
     size_t length = 0, painted = 0;
     for (; length < most; ++length) {
         const auto* face = std::get_if<PageFace>(&items_[length]);
@@ -131,8 +132,9 @@ void PageQueue::write(Item& item) {
     writePicture();
     if (auto* face = std::get_if<PageFace>(&item)) {
         joinToWritten(*face);
-        if (!writer_.write(*face)) paint(item);
-        return;
+        if (writer_.write(*face)) return;
+        picture_.open(area_);
+        return paint(*face);
     }
     writtenEdges_.clear();
     writtenLines_.clear();
@@ -140,10 +142,19 @@ void PageQueue::write(Item& item) {
     if (const auto* dots = std::get_if<PageDots>(&item)) writer_.write(*dots);
 }
 
-void PageQueue::paint(Item& item) {
-    if (auto* line = std::get_if<PageLine>(&item)) return picture_.addLine(std::move(*line));
-    const auto& face = std::get<PageFace>(item);
-    addToPicture(face);
+void PageQueue::paint(std::deque<Item>::iterator first, std::deque<Item>::iterator end) {
+    if (auto* line = std::get_if<PageLine>(&*first)) return picture_.addLine(std::move(*line));
+    while (first != end) {
+        // Faces without lines hide others together, those with lines also the ones of the face before.
+        const auto next = std::get<PageFace>(*first).line_ ? first + 1 : end;
+        std::for_each(first, next, [&](const Item& item) { picture_.announce(std::get<PageFace>(item)); });
+        openPicture();
+        for (; first != next; ++first) paint(std::get<PageFace>(*first));
+    }
+}
+
+void PageQueue::paint(const PageFace& face) {
+    picture_.add(face);
     // Where no other face has the same edge, rounded corners can leave a gap between them.
     for (int edge = 0; edge < int(face.corners_.size()) && !face.shading_; ++edge)
         if (edges_.at(face.edgeKey(edge)) == 1)
@@ -153,12 +164,9 @@ void PageQueue::paint(Item& item) {
         picture_.addLine({std::move(edges), false, face.line_->stroke, face.line_->paint});
 }
 
-template <class... Drawn>
-void PageQueue::addToPicture(const Drawn&... drawn) {
-    if (picture_.isOpen() && picture_.add(drawn...)) return;
-    writePicture();
-    picture_.open(area_);
-    picture_.add(drawn...);
+void PageQueue::openPicture() {
+    if (picture_.hidesLine()) writePicture();
+    if (!picture_.isOpen()) picture_.open(area_);
 }
 
 void PageQueue::writePicture() {

@@ -39,7 +39,7 @@ public:
     void add(PageFace);
     void add(PageLine);  // belongs to the face that was added last if it runs along its edges
     void addDot(Spoint2 centre, double radius, uint32_t rgb);
-    void addPixels(const zkrect& at, const uint32_t* pixels, const uint8_t* mask);
+    void add(const PagePixels&);
     void writeAll();
 
 private:
@@ -55,9 +55,9 @@ private:
     bool isInMesh(const PageFace&) const;
     double bytesSaved(const PageFace&) const;
     void write(Item&);
-    void paint(Item&);
-    template <class... Drawn>
-    void addToPicture(const Drawn&...);
+    void paint(std::deque<Item>::iterator first, std::deque<Item>::iterator end);
+    void paint(const PageFace&);
+    void openPicture();  // after what it is to show was announced
     void writePicture();
     void joinToWritten(PageFace&);
     void joinLines(PageFace&);

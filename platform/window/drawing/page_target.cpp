@@ -362,7 +362,7 @@ void PageTarget::image(const zkrect& at, const uint32_t* pixels, const uint8_t* 
         const size_t i = first + size_t(y) * size_t(stride) + size_t(x);
         return mask && !mask[i] ? std::nullopt : std::optional(pixels[i]);
     };
-    if (!isImage_ && mask) return queue_.addPixels(at, pixels, mask);
+    if (!isImage_ && mask) return queue_.add(PagePixels{at, pixels, mask});
     writeWaiting();
     drawPicture(newPicture(width, height, mask, colorAt).get(), part.left, part.top, CAIRO_FILTER_NEAREST);
 }
