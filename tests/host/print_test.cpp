@@ -371,6 +371,16 @@ TEST_F(Print, DenseFacesBecomeOnePicture) {
     }
 }
 
+// As polygons, it takes more than a gigabyte of memory.
+TEST_F(Print, ASmoothMapIsOnePictureOnAPosterToo) {
+    it.run(
+        "figure('Renderer', 'painters', 'PaperSize', [33 46], 'PaperPosition', [0 0 33 46]); n = 100;"
+        "surface(1:n, 1:n, zeros(n), reshape(mod((1:n * n) * 0.618034, 1), n, n), 'FaceColor', 'interp',"
+        "        'EdgeColor', 'none');");
+    print("a.pdf");
+    EXPECT_EQ(occurrences(folder.read("a.pdf"), "/Subtype /Image"), 1);
+}
+
 // Each color is a short piece of a wide line.
 TEST_F(Print, EdgesOfManyColorsHaveNoGaps) {
     it.run(

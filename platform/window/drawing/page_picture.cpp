@@ -9,20 +9,25 @@
 
 namespace {
 
-constexpr double mostPixels = 1 << 26;  // 200 to the inch on the largest paper
+constexpr double sharpEnough = 300;     // pixels to the inch
+constexpr double mostPixels = 1 << 25;  // 150 to the inch on the largest paper
 
 // Marks of a pixel, beside its colour.
 constexpr uint32_t opaque = 0x80000000, lined = 0x01000000, announced = 0x02000000;
 
 }  // namespace
 
-void PagePicture::open(const zkrect& area) {
+void PagePicture::setArea(const zkrect& area) {
     const double pixels = double(area.right - area.left) * (area.bottom - area.top);
     step_ = int(std::max({1.0, std::round(pixelsPerInch_ / sharpEnough), std::ceil(std::sqrt(pixels / mostPixels))}));
-    isOpen_ = true;
     if (inSteps(area) == area_) return;
     area_ = inSteps(area);
-    pixels_.assign(size_t(area_.right - area_.left) * size_t(area_.bottom - area_.top), 0);
+    pixels_.clear();
+}
+
+void PagePicture::open() {
+    isOpen_ = true;
+    pixels_.resize(size_t(area_.right - area_.left) * size_t(area_.bottom - area_.top));
 }
 
 void PagePicture::close() {

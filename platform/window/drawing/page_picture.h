@@ -16,12 +16,11 @@ struct PagePixels {
 
 class PagePicture {
 public:
-    static constexpr double sharpEnough = 300;  // pixels to the inch
-
     explicit PagePicture(double pixelsPerInch) : pixelsPerInch_(pixelsPerInch) {}
 
     bool isOpen() const { return isOpen_; }
-    void open(const zkrect& area);  // of the page, within which all is painted
+    void setArea(const zkrect&);  // of the page, within which all is painted; call while it is not open
+    void open();
     // What hides one of the lines belongs to the next picture. Small faces can do so together. So what comes at once is
     // announced first, and then added. `Drawn` is a PageFace or PagePixels.
     template <class Drawn>

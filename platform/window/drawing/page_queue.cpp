@@ -120,11 +120,12 @@ bool PageQueue::isInMesh(const PageFace& face) const {
     return false;
 }
 
-// By painting it. A face of one colour shares its path with the line around it, which remains.
+// By painting it. A face of one colour shares its path with the line around it, which remains. The bands of a smooth
+// one have more corners, and take most of the time and memory.
 double PageQueue::bytesSaved(const PageFace& face) const {
     const auto [top, bottom] = std::ranges::minmax(face.corners_, {}, &Spoint2::y);
-    const double rows = (bottom.y - top.y) / pixelsPerInch_ * PagePicture::sharpEnough, pixels = rows * bytesPerRow;
-    if (face.shading_) return face.bandCount() * (bytesPerPath_ - pixels);
+    const double pixels = bytesPerRow * (bottom.y - top.y) / picture_.step();
+    if (face.shading_) return face.bandCount() * (2 * bytesPerPath_ - pixels);
     return (face.line_ ? 0 : bytesPerPath_) - pixels;
 }
 
@@ -133,7 +134,7 @@ void PageQueue::write(Item& item) {
     if (auto* face = std::get_if<PageFace>(&item)) {
         joinToWritten(*face);
         if (writer_.write(*face)) return;
-        picture_.open(area_);
+        picture_.open();
         return paint(*face);
     }
     writtenEdges_.clear();
@@ -166,7 +167,7 @@ void PageQueue::paint(const PageFace& face) {
 
 void PageQueue::openPicture() {
     if (picture_.hidesLine()) writePicture();
-    if (!picture_.isOpen()) picture_.open(area_);
+    if (!picture_.isOpen()) picture_.open();
 }
 
 void PageQueue::writePicture() {

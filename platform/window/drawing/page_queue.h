@@ -34,7 +34,8 @@ public:
     PageQueue(PageWriter& writer, double pixelsPerInch, double bytesPerPath)
         : writer_(writer), pixelsPerInch_(pixelsPerInch), bytesPerPath_(bytesPerPath), picture_(pixelsPerInch) {}
 
-    void setArea(const zkrect& area) { area_ = area; }  // what shows of all that follows; call when nothing waits
+    // What shows of all that follows. Must be called while nothing waits.
+    void setArea(const zkrect& area) { picture_.setArea(area); }
     // Completes a quadrilateral if one of its halves can move to the other without crossing a face between them.
     void add(PageFace);
     void add(PageLine);  // belongs to the face that was added last if it runs along its edges
@@ -64,7 +65,6 @@ private:
 
     PageWriter& writer_;
     const double pixelsPerInch_, bytesPerPath_;
-    zkrect area_{};
     PagePicture picture_;  // drawn before all items
     std::deque<Item> items_;
     PageFace* last_ = nullptr;                 // added or completed last, if nothing came after it
