@@ -23,6 +23,15 @@ struct TypedAhead : FrameBesideAnother {
         for (const KeySym key : keys) changeKey(key, true), changeKey(key, false);
         XFlush(display);
     }
+    // Waits until h shows the text. No event is handled meanwhile.
+    void expectShown(const std::string& expected) {
+        const java::Ref field = swing::childOf(swing::componentOf(objectOf("h")), 0);
+        const auto text = [&] {
+            return java::textOf(swing::ask(field, "getText", "()Ljava/lang/String;").object.get());
+        };
+        for (int i = 0; i < 2000 && text() != expected; ++i) usleep(10000);
+        EXPECT_EQ(text(), expected);
+    }
 };
 
 // The keys do not wait long for a busy program, so the user may have to try again.
@@ -82,7 +91,7 @@ TEST_F(TypedAhead, IncludesWhatThePointerPastes) {
     awaitKeyboardIn("h");
     hit({XK_a, XK_b, XK_Return});
     clickUnnoticed(inFigure(115, 212), Button2);
-    stayBusy();
+    expectShown("abcd");
     EXPECT_TRUE(becomes("seen", "{'ab'}"));
     pressKey(XK_Return);
     EXPECT_TRUE(becomes("seen", "{'ab' 'cd'}"));
@@ -91,10 +100,7 @@ TEST_F(TypedAhead, IncludesWhatThePointerPastes) {
 // A field soon shows what is typed. A button has no use for it, and waits longer for where its Callback leads.
 TEST_F(TypedAhead, DoesNotWaitLongForABusyProgram) {
     hit({XK_a, XK_Return, XK_b});
-    const java::Ref field = swing::childOf(swing::componentOf(objectOf("h")), 0);
-    const auto text = [&] { return java::textOf(swing::ask(field, "getText", "()Ljava/lang/String;").object.get()); };
-    for (int i = 0; i < 2000 && text() != "ab"; ++i) usleep(10000);  // no event is handled meanwhile
-    EXPECT_EQ(text(), "ab");
+    expectShown("ab");
 
     it.run("b = uicontrol('Position', [21 21 100 24], 'Callback', 'uicontrol(g)'); drawnow; uicontrol(b)");
     awaitKeyboardIn("b");
