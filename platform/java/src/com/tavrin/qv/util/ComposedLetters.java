@@ -13,6 +13,7 @@ import java.awt.im.InputMethodRequests;
 import java.text.AttributedCharacterIterator;
 import java.text.CharacterIterator;
 import javax.swing.JTextField;
+import javax.swing.SwingUtilities;
 
 /**
  * Letters that are composed of several keys, or come from an input method. The toolkit ties them to a component: it drops an
@@ -33,6 +34,7 @@ public final class ComposedLetters extends InputContext {
     private final Display display = new Display();
     private final Window window;
     private final InputContext toolkit;
+    private boolean isActive;  // the toolkit knows that the window has the keyboard
 
     public ComposedLetters(Window window, InputContext toolkit) {
         this.window = window;
@@ -42,12 +44,20 @@ public final class ComposedLetters extends InputContext {
     @Override
     public void dispatchEvent(AWTEvent event) {
         if (event instanceof FocusEvent move) {
+            if (isActive && isWithinWindow(move)) return;
+            isActive = move.getID() == FocusEvent.FOCUS_GAINED;
             toolkit.dispatchEvent(new FocusEvent(window, move.getID(), move.isTemporary()));
         } else if (event instanceof InputMethodEvent text && text.getSource() == window) {
             take(text);
         } else {
             toolkit.dispatchEvent(event);
         }
+    }
+
+    /** The toolkit would be without the keyboard for a moment, and an accent that is typed then would be lost. */
+    private boolean isWithinWindow(FocusEvent move) {
+        Component other = move.getOppositeComponent();
+        return other != null && SwingUtilities.getWindowAncestor(other) == window;
     }
 
     private void take(InputMethodEvent event) {
