@@ -8,9 +8,8 @@ namespace {
 
 constexpr size_t mostWaiting = 16384;  // enough to see that a picture takes less room
 constexpr size_t incomplete = 128;     // the newest items, whose other halves or edges may still come
-constexpr size_t mostDots = 256;       // the time to draw a path that crosses itself grows faster than its length
 
-// A picture takes about this much room, and as much again for each face and row of pixels in it.
+// The bytes that a picture takes, and those that each face adds in every row of its pixels.
 constexpr double emptyPicture = 60'000, bytesPerRow = 0.4;
 
 }  // namespace
@@ -51,7 +50,7 @@ void PageQueue::add(PageLine line) {
 
 void PageQueue::addDot(Spoint2 centre, double radius, uint32_t rgb) {
     auto* dots = items_.empty() ? nullptr : std::get_if<PageDots>(&items_.back());
-    if (!dots || dots->centres.size() == mostDots || dots->radius != radius || dots->rgb != rgb) {
+    if (!dots || dots->centres.size() == longestPath || dots->radius != radius || dots->rgb != rgb) {
         push(PageDots{{}, radius, rgb});
         dots = &std::get<PageDots>(items_.back());
     }
@@ -146,7 +145,7 @@ void PageQueue::write(Item& item) {
 void PageQueue::paint(std::deque<Item>::iterator first, std::deque<Item>::iterator end) {
     if (auto* line = std::get_if<PageLine>(&*first)) return picture_.addLine(std::move(*line));
     while (first != end) {
-        // Faces without lines hide others together, those with lines also the ones of the face before.
+        // Small faces can hide a line together. A face with lines can also hide those of the one before.
         const auto next = std::get<PageFace>(*first).line_ ? first + 1 : end;
         std::for_each(first, next, [&](const Item& item) { picture_.announce(std::get<PageFace>(item)); });
         openPicture();

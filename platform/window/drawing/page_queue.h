@@ -12,6 +12,8 @@
 #include "platform/window/drawing/page_face.h"
 #include "platform/window/drawing/page_picture.h"
 
+constexpr int longestPath = 256;  // the time to draw a path that crosses itself grows faster than its length
+
 struct PageDots {
     std::vector<Spoint2> centres;
     double radius;

@@ -19,7 +19,6 @@ namespace {
 constexpr double pointsPerInch = 72;
 constexpr double pixelCentre = 0.5;  // lines run through the centres of pixels, and fills along their edges
 constexpr uint32_t opaque = 0xff000000;
-constexpr int longestPath = 256;  // the time to draw a path that crosses itself grows faster than its length
 
 struct SurfaceReleaser {
     void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
