@@ -91,14 +91,14 @@ QBClass* PeerEvent::getEventDataClass() {
 }
 
 void deliver(int64_t number, xzjObject* javaEvent) {
-    static Method take(eventClassName, "take", "()V"), getName(eventClassName, "getName", "()Ljava/lang/String;");
+    static Method take(eventClassName, "take", "()Ljava/lang/String;");
     const std::unique_ptr<xzjObject, void (*)(xzjObject*)> finish(javaEvent, QKV_MarkEventFinished);
-    take(javaEvent);
+    const std::string name = textOf(take(javaEvent).object.get());
     confirmTyping();
     const auto found = wrappers().find(number);
     if (found == wrappers().end()) return;
     const QBInterfaceRef source(found->second.interface);
-    QBEventInfo* info = source.get()->getDatabaseClass()->getEvent(textOf(getName(javaEvent).object.get()).c_str());
+    QBEventInfo* info = source.get()->getDatabaseClass()->getEvent(name.c_str());
     if (!info) return;
     PeerEvent event(source.get(), info, javaEvent);
     info->send(QBDatabaseClient::getInternalClient(), source.get(), event);

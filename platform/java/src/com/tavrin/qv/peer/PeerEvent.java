@@ -101,11 +101,12 @@ public final class PeerEvent {
         return this;
     }
 
-    /** The library calls this first, and lets the callbacks run before it finishes the event. */
-    public void take() {
+    /** The library calls this first, and lets the callbacks run before it finishes the event. Returns the event's name. */
+    public String take() {
         place = ++countTaken;
         outer = current;
         current = this;
+        return name;
     }
 
     /** On the interpreter's thread: the event whose callbacks are running, or null. */
@@ -138,7 +139,6 @@ public final class PeerEvent {
     }
 
     public synchronized boolean isFinished() { return finished; }
-    public String getName() { return name; }
     public double[] getControlValue() { return controlValue; }
     public String[] getControlString() {
         return typing == null ? controlString : EventThread.query(typing, controlString);
