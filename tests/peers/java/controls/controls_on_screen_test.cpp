@@ -90,6 +90,8 @@ TEST_F(ControlsOnScreen, TypingAfterTabReplacesAlsoATextThatIsSetThen) {
 // As in an order entry: the keys follow each other without a pause. They do not wait long for a busy program, so the
 // user may have to try again.
 TEST_F(ControlsOnScreen, KeysGoWhereACallbackLeads) {
+    KeySym accent = XK_dead_acute;
+    XChangeKeyboardMapping(display, 253, 1, &accent, 1);
     make("'Style', 'edit'");
     it.run(
         "g = uicontrol('Style', 'edit', 'Position', [21 101 100 24], 'Callback', 'n = n + 1;');"
@@ -102,7 +104,7 @@ TEST_F(ControlsOnScreen, KeysGoWhereACallbackLeads) {
     } ways[] = {
         {"by Return", "h", {XK_5, XK_Return, XK_7, XK_Return}, "n >= 2", "{'5' '7'}"},
         {"by a menu", "h", {XK_5, XK_Alt_L, XK_o, XK_7, XK_Return}, "n >= 3", "{'5' '7'}"},
-        {"by the space bar", "b", {XK_space, XK_7, XK_Return}, "n >= 2", "{'' '7'}"},
+        {"by the space bar", "b", {XK_space, XK_a, accent, XK_e, XK_y, XK_Return}, "n >= 2", "{'' 'aéy'}"},
     };
     for (const auto& way : ways) {
         std::string typed;
@@ -216,24 +218,6 @@ TEST_F(ControlsOnScreen, TabGoesRoundTheControlsInTheOrderOfTheirCreation) {
         awaitKeyboardIn(control);
         pressKey(XK_Tab);
     }
-}
-
-// Java is busy with the list, so that all has been typed before it handles the first key.
-TEST_F(ControlsOnScreen, AComposedLetterKeepsItsPlaceAmongTheKeys) {
-    KeySym accent = XK_dead_acute;
-    XChangeKeyboardMapping(display, 253, 1, &accent, 1);
-    make("'Style', 'edit'");
-    it.run(
-        "g = uicontrol('Style', 'edit', 'Position', [21 101 60 24]);"
-        "items = cell(1, 100000); for i = 1:100000, items{i} = 'an item'; end;"
-        "list = uicontrol('Style', 'listbox', 'Position', [101 21 60 60], 'Enable', 'off'); drawnow; uicontrol(h)");
-    awaitKeyboardIn("h");
-    awaitAnswers();
-    it.run("for i = 1:20, set(list, 'String', items(i:end)); end");
-    for (const KeySym key :
-         {KeySym(XK_x), KeySym(XK_Tab), KeySym(XK_a), accent, KeySym(XK_e), KeySym(XK_y), KeySym(XK_Return)})
-        changeKey(key, true), changeKey(key, false);
-    EXPECT_TRUE(becomes("{get(h, 'String') get(g, 'String')}", "{'x' 'aéy'}"));
 }
 
 TEST_F(ControlsOnScreen, TabEntersAFormUnlessTheFigureListensToKeys) {
