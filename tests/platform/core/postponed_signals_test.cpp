@@ -14,9 +14,13 @@ constexpr int endingSignals[] = {SIGHUP, SIGINT, SIGQUIT, SIGTERM};
 
 // This thread receives the signal unless it blocks it.
 void sendWhilePostponed(int signal, bool toAnotherThread) {
-    std::thread([] {
+    std::atomic<bool> runs = false;  // a signal during its start makes the address sanitizer print a warning
+    std::thread([&] {
+        runs = true;
+        runs.notify_one();
         for (;;) pause();
     }).detach();
+    runs.wait(false);
     sigset_t all;
     sigfillset(&all);
     if (toAnotherThread) pthread_sigmask(SIG_BLOCK, &all, nullptr);
