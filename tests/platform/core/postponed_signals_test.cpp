@@ -36,7 +36,8 @@ void sendWhilePostponed(int signal, bool toAnotherThread) {
 TEST(PostponedSignals, EndTheProgramAfterwards) {
     for (const int signal : endingSignals)
         for (const bool toAnotherThread : {false, true})
-            EXPECT_EXIT(sendWhilePostponed(signal, toAnotherThread), testing::KilledBySignal(signal), "^whole$")
+            EXPECT_EXIT((std::signal(signal, SIG_DFL), sendWhilePostponed(signal, toAnotherThread)),
+                        testing::KilledBySignal(signal), "^whole$")
                 << toAnotherThread;
 }
 
