@@ -15,11 +15,14 @@ protected:
         static java::StaticMethod isQuiet("com/tavrin/qv/peer/WindowManager", "isQuiet", "()Z");
         return !java::isRunning() || isQuiet().toBool();
     }
-    // Lets the window manager and Java handle all input so far, while the program is busy with something else.
+    // Lets the window manager and Java handle all input so far, while the program is busy with something else. Java may
+    // have read a press and not yet asked for the keyboard, which it then would take from the next window.
     void stayBusy() {
         static ManagerQuestions manager(display);
-        awaitManager(manager);
-        for (int i = 0; i < 20000 && !areOthersQuiet(); ++i) usleep(1000);
+        for (int answers = 0; answers < longestChain; ++answers) {
+            awaitManager(manager);
+            for (int i = 0; i < 20000 && !areOthersQuiet(); ++i) usleep(1000);
+        }
     }
 };
 

@@ -114,11 +114,11 @@ protected:
         }
         return true;
     }
+    static constexpr int longestChain = 4;  // of requests that nobody else can tell of
     // Waits until the window manager has carried out all requests, and whatever the program has asked in return, and so
     // on. Timers are not awaited.
     void awaitAnswers() {
         static ManagerQuestions manager(display);
-        constexpr int longestChain = 4;  // of requests that nobody else can tell of
         int answers = 0, question = manager.ask();
         EXPECT_TRUE(waitFor(
             [&] {
