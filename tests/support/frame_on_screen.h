@@ -8,6 +8,18 @@
 #include "platform/java/machine.h"
 #include "tests/support/window_manager.h"
 
+// While one exists, keys wait for the action of the key before them however long a busy machine takes for it.
+class PatientKeys {
+public:
+    PatientKeys() = default;
+    PatientKeys(const PatientKeys&) = delete;
+    ~PatientKeys() { setLimit({usual_}); }
+
+private:
+    static inline java::StaticMethod setLimit{"com/tavrin/qv/util/WaitingKeys", "setLimit", "(I)I"};
+    const int usual_ = setLimit({60'000}).toInt();  // milliseconds
+};
+
 // For tests of frames and of native windows beside them.
 class WithFrames : public UnderWindowManager {
 protected:

@@ -34,17 +34,14 @@ struct TypedAhead : FrameBesideAnother {
     }
 };
 
-// The keys do not wait long for a busy program, so the user may have to try again.
 TEST_F(TypedAhead, GoesIntoTheDialogThatAKeyOpens) {
+    const PatientKeys patient;
     it.run(
         "ask = 'd = figure(''WindowStyle'', ''modal'', ''Position'', [601 601 200 100]); e = uicontrol(''Style'', "
         "''edit''); uicontrol(e)'; uimenu(uimenu(f, 'Label', '&Go'), 'Label', '&Ask', 'Callback', ask);"
         "b = uicontrol('Callback', ask); drawnow");
-    constexpr int attempts = 6;
-    for (const std::string from : {"a menu", "a button"}) {
-        const std::string opener = from == "a menu" ? "h" : "b";
-        int arrived = 0;
-        for (int i = 0; i < attempts; ++i) {
+    for (const std::string opener : {"h", "b"})  // by the menu, and by the button
+        for (int round = 0; round < 3; ++round) {
             it.run("d = -1; set(h, 'String', ''); uicontrol(" + opener + ")");
             awaitKeyboardIn(opener);
             if (opener == "h")
@@ -54,11 +51,9 @@ TEST_F(TypedAhead, GoesIntoTheDialogThatAKeyOpens) {
             awaitAnswers();
             pressKey(XK_Return);
             awaitAnswers();
-            arrived += it.value("{get(h, 'String') get(e, 'String')}") == "{'' 'xy'}";
+            EXPECT_EQ(it.value("{get(h, 'String') get(e, 'String')}"), "{'' 'xy'}") << "from " << opener;
             it.run("delete(d)");
         }
-        EXPECT_GT(arrived, attempts / 2) << "from " << from;
-    }
 }
 
 TEST_F(TypedAhead, StaysInTheWindowThatTheUserLeaves) {

@@ -87,9 +87,9 @@ TEST_F(ControlsOnScreen, TypingAfterTabReplacesAlsoATextThatIsSetThen) {
     EXPECT_TRUE(becomes("get(g, 'String')", "'Leeds'"));
 }
 
-// As in an order entry: the keys follow each other without a pause. They do not wait long for a busy program, so the
-// user may have to try again.
+// As in an order entry: the keys follow each other without a pause.
 TEST_F(ControlsOnScreen, KeysGoWhereACallbackLeads) {
+    const PatientKeys patient;
     KeySym accent = XK_dead_acute;
     XChangeKeyboardMapping(display, 253, 1, &accent, 1);
     make("'Style', 'edit'");
@@ -107,21 +107,18 @@ TEST_F(ControlsOnScreen, KeysGoWhereACallbackLeads) {
         {"by the space bar", "b", {XK_space, XK_a, accent, XK_e, XK_y, XK_Return}, "n >= 2", "{'' 'aéy'}"},
     };
     for (const auto& way : ways) {
-        std::string typed;
-        for (int i = 0; i < 50 && typed != way.typed; ++i) {
-            it.run(std::string("set(h, 'String', ''); set(g, 'String', ''); uicontrol(") + way.from + ")");
-            awaitKeyboardIn(way.from);
-            it.run("n = 0;");
-            for (const KeySym key : way.keys)
-                for (const bool down : {true, false}) {
-                    changeKey(key, down);
-                    if (key == XK_Alt_L) changeKey(XK_g, down);
-                }
-            EXPECT_TRUE(becomes(way.callbacks, "true"));
-            awaitAnswers();
-            typed = it.value("{get(h, 'String') get(g, 'String')}");
-        }
-        EXPECT_EQ(typed, way.typed) << way.name;
+        it.run(std::string("set(h, 'String', ''); set(g, 'String', ''); uicontrol(") + way.from + ")");
+        awaitKeyboardIn(way.from);
+        it.run("n = 0;");
+        for (const KeySym key : way.keys)
+            for (const bool down : {true, false}) {
+                changeKey(key, down);
+                if (key == XK_Alt_L) changeKey(XK_g, down);
+            }
+        stayBusy();  // the toolkit would lose an accent that it reads while the keyboard moves
+        EXPECT_TRUE(becomes(way.callbacks, "true"));
+        awaitAnswers();
+        EXPECT_EQ(it.value("{get(h, 'String') get(g, 'String')}"), way.typed) << way.name;
     }
 }
 

@@ -34,6 +34,13 @@ public final class WaitingKeys {
 
     private WaitingKeys() {}
 
+    /** For tests, since a busy machine takes longer. Returns the limit before. */
+    static int setLimit(int milliseconds) {
+        int usual = limit.getInitialDelay();
+        limit.setInitialDelay(milliseconds);
+        return usual;
+    }
+
     /** An action holds what is typed from now on. Run the result when it is over. */
     public static Runnable hold() {
         if (actions.isEmpty()) isWindowComing = false;
