@@ -3,11 +3,13 @@
 #include <memory>
 
 #include "bridges/dictionary_bridge.h"
+#include "include/root.h"
 #include "object_model/gateways/gateways.h"
 #include "object_model/listeners/callbacks.h"
 #include "object_model/startup/library_startup.h"
 #include "object_model/values/conversion.h"
 #include "platform/core/exceptions.h"
+#include "platform/java/frames.h"
 #include "platform/window/display_link.h"
 #include "platform/window/events/events.h"
 
@@ -91,6 +93,8 @@ void waitforBuiltin(int nlhs, dqArray_tag**, int nrhs, dqArray_tag** prhs) {
         condition =
             std::make_unique<WaitCondition>(object.get(), qv::textOf(prhs[1]).c_str(), nrhs > 2 ? prhs[2] : nullptr);
     ZJR_reset_double_click_timer();
+    commitAllDatabaseUpdates();
+    QKV_ReleaseKeys();
     Tavrin::System::MacroCleanup cleanup;
     bool isIdle = false;
     while (!qbiIsDestroyed(object.get()) && !(condition && condition->isMet())) {

@@ -119,6 +119,11 @@ bool QKV_AreThereWindowsBeingPainted() {
     return std::ranges::any_of(openWindows(), [](const WinRec* window) { return window->updates.committing; });
 }
 
+void QKV_ReleaseKeys() {
+    static StaticMethod release("com/tavrin/qv/util/WaitingKeys", "releaseActions", "()V");
+    if (FramePeer::exists()) release();
+}
+
 int qkv::Echo::fireEcho(bool) {
     static StaticMethod echo(figurePeerClass, "echo", "(I)V");
     if (!FramePeer::exists()) return 0;

@@ -44,6 +44,9 @@ struct Echo {
 };
 }  // namespace qkv
 
+// A command waits for the user. The keys that waited for what its callback leads to go on.
+void QKV_ReleaseKeys();
+
 // Input. The events of a frame are the same records as those of a native window.
 inline constexpr auto QKV_get_event_type = get_event_type, QKV_get_event_char = get_event_char,
                       QKV_get_event_keycode = get_event_keycode, QKV_get_event_shift_key = get_event_shift_key,

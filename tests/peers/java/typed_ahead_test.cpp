@@ -56,6 +56,25 @@ TEST_F(TypedAhead, GoesIntoTheDialogThatAKeyOpens) {
         }
 }
 
+// The callback goes on only when the user has answered.
+TEST_F(TypedAhead, DoesNotWaitForACallbackThatWaitsForTheUser) {
+    it.run(
+        "b = uicontrol('Callback', ['d = figure(''WindowStyle'', ''modal'', ''Position'', [601 601 200 100]); e = "
+        "uicontrol(''Style'', ''edit'', ''Callback'', ''typed = get(e, ''''String''''); delete(d)''); uicontrol(e); "
+        "waitfor(d)']); drawnow");
+    using clock = std::chrono::steady_clock;
+    auto shortest = clock::duration::max();
+    for (int i = 0; i < 4; ++i) {
+        it.run("typed = ''; uicontrol(b)");
+        awaitKeyboardIn("b");
+        const auto start = clock::now();
+        hit({XK_space, XK_x, XK_Return});
+        EXPECT_TRUE(becomes("typed", "'x'"));
+        shortest = std::min(shortest, clock::now() - start);
+    }
+    EXPECT_LT(shortest, std::chrono::milliseconds(1500));
+}
+
 TEST_F(TypedAhead, StaysInTheWindowThatTheUserLeaves) {
     for (const bool forFrame : {false, true}) {
         SCOPED_TRACE(forFrame ? "for a frame" : "for a window of another client");

@@ -21,9 +21,9 @@ public final class WaitingKeys {
     private static final int LONGEST_IN_FIELD_MILLISECONDS = 300, LONGEST_MILLISECONDS = 2000;
 
     private static final ArrayDeque<KeyEvent> keys = new ArrayDeque<>();
-    private static final Set<Runnable> actions = new HashSet<>();  // each goes when it runs
-    private static boolean isWindowComing;                         // or going, because of them
-    private static long lastAction;                                // its start, in milliseconds
+    private static final Set<Runnable> actions = new HashSet<>(), windows = new HashSet<>();  // each goes when it runs
+    private static boolean isWindowComing;  // or going, because of the actions
+    private static long lastAction;         // its start, in milliseconds
     private static final Timer limit =
         new Timer(LONGEST_IN_FIELD_MILLISECONDS, over -> EventQueue.invokeLater(WaitingKeys::endIfLate));
     private static KeyEvent released;  // the one that goes on now
@@ -43,33 +43,45 @@ public final class WaitingKeys {
 
     /** An action holds what is typed from now on. Run the result when it is over. */
     public static Runnable hold() {
-        if (actions.isEmpty()) isWindowComing = false;
+        if (!isHeld()) isWindowComing = false;
         lastAction = System.currentTimeMillis();
         limit.restart();
-        return add();
+        return addTo(actions);
     }
 
     /** A window is shown, raised or hidden. If an action does that, it goes on until the result runs. */
     public static Runnable holdForWindow() {
-        if (actions.isEmpty()) return () -> {};
+        if (!isHeld()) return () -> {};
         isWindowComing = true;
-        return add();
+        return addTo(windows);
     }
 
-    private static Runnable add() {
+    /** For any thread: a callback waits for the user, so the actions have led to where he types. */
+    static void releaseActions() {
+        EventThread.post(() -> {
+            actions.clear();
+            goOnLater();
+        });
+    }
+
+    private static Runnable addTo(Set<Runnable> holders) {
         Runnable release = new Runnable() {
             @Override
             public void run() {
-                if (actions.remove(this)) goOnLater();
+                if (holders.remove(this)) goOnLater();
             }
         };
-        actions.add(release);
+        holders.add(release);
         return release;
+    }
+
+    private static boolean isHeld() {
+        return !actions.isEmpty() || !windows.isEmpty();
     }
 
     /** Returns true for a key that waits. */
     static boolean take(KeyEvent key) {
-        return key != released && (!actions.isEmpty() || !keys.isEmpty()) && keys.add(key);
+        return key != released && (isHeld() || !keys.isEmpty()) && keys.add(key);
     }
 
     /** After the events that the toolkit has posted. */
@@ -78,7 +90,7 @@ public final class WaitingKeys {
     }
 
     private static void goOn() {
-        while (!keys.isEmpty() && actions.isEmpty() && !KeyboardFocus.isLeaving()) release();
+        while (!keys.isEmpty() && !isHeld() && !KeyboardFocus.isLeaving()) release();
     }
 
     /** Comes after the answers of the interpreter that wait already. They may have led to the next action. */
@@ -88,7 +100,7 @@ public final class WaitingKeys {
         if ((isWindowComing || !isInField) && System.currentTimeMillis() - lastAction < LONGEST_MILLISECONDS) {
             limit.restart();
         } else {
-            actions.clear();
+            letGo();
             goOn();
         }
     }
@@ -101,8 +113,13 @@ public final class WaitingKeys {
 
     /** The keys belong to where the keyboard still is. */
     static void end() {
-        actions.clear();
+        letGo();
         while (!keys.isEmpty()) release();
+    }
+
+    private static void letGo() {
+        actions.clear();
+        windows.clear();
     }
 
     private static void release() {
