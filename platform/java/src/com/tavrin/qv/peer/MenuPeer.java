@@ -1,5 +1,6 @@
 package com.tavrin.qv.peer;
 
+import com.tavrin.qv.util.WaitingKeys;
 import java.awt.Color;
 import java.awt.Container;
 import java.awt.EventQueue;
@@ -129,7 +130,7 @@ public final class MenuPeer extends BarEntryPeer implements BarEntryPeer.Holder 
     private void fireAction() {
         PeerEvent action = new PeerEvent(MENU_ACTION);
         if (EventQueue.getCurrentEvent() instanceof KeyEvent) {
-            fireBeforeNextKey(action);
+            fire(action.whenFinished(WaitingKeys.holdForMenuItem()));
         } else {
             fire(action);
         }

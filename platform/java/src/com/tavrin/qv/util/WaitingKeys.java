@@ -22,6 +22,7 @@ public final class WaitingKeys {
 
     private static final ArrayDeque<KeyEvent> keys = new ArrayDeque<>();
     private static final Set<Runnable> actions = new HashSet<>(), windows = new HashSet<>();  // each goes when it runs
+    private static boolean isItemChosen;
     private static boolean isWindowComing;  // or going, because of the actions
     private static long lastAction;         // its start, in milliseconds
     private static final Timer limit =
@@ -43,10 +44,17 @@ public final class WaitingKeys {
 
     /** An action holds what is typed from now on. Run the result when it is over. */
     public static Runnable hold() {
-        if (!isHeld()) isWindowComing = false;
+        if (!isHeld()) isWindowComing = isItemChosen = false;
         lastAction = System.currentTimeMillis();
         limit.restart();
         return addTo(actions);
+    }
+
+    /** The same for a chosen menu item, which often opens a dialog. Keys wait longer for that, also those in a field. */
+    public static Runnable holdForMenuItem() {
+        Runnable release = hold();
+        isItemChosen = true;
+        return release;
     }
 
     /** A window is shown, raised or hidden. If an action does that, it goes on until the result runs. */
@@ -97,7 +105,7 @@ public final class WaitingKeys {
     private static void endIfLate() {
         if (limit.isRunning()) return;
         boolean isInField = KeyboardFocusManager.getCurrentKeyboardFocusManager().getFocusOwner() instanceof JTextComponent;
-        if ((isWindowComing || !isInField) && System.currentTimeMillis() - lastAction < LONGEST_MILLISECONDS) {
+        if ((isWindowComing || isItemChosen || !isInField) && System.currentTimeMillis() - lastAction < LONGEST_MILLISECONDS) {
             limit.restart();
         } else {
             letGo();
