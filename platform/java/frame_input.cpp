@@ -1,4 +1,6 @@
 // Input in a frame, and input that the library makes up, as the window layer's events.
+#include <memory>
+
 #include "platform/java/frame_peer.h"
 #include "platform/java/frames.h"
 #include "platform/java/peer_wrappers.h"
@@ -27,7 +29,22 @@ void queueKey(WinRec* window, const Input& input, const std::string& character) 
     }
 }
 
+// Until the menu's callback has run, keys wait for what it may open. A pump within it must not end that.
+void queueAccelerator(const Message& message) {
+    const auto deliver = [frame = message.target, character = message.numbers.at(4), key = message.data] {
+        const std::unique_ptr<xzjObject, void (*)(xzjObject*)> finish(key.get(), QKV_MarkEventFinished);
+        confirmTyping();
+        const FramePeer* peer = FramePeer::withNumber(frame);
+        if (!peer) return;
+        UI_EventRecord event(peer->window());
+        event.initializeAccelerator(character);
+        dispatchEvent(event);
+    };
+    queueCall(deliver, nullptr);
+}
+
 void receiveInput(Message& message) {
+    if (message.numbers.at(0) == UIEV_ACCELERATOR) return queueAccelerator(message);
     const FramePeer* peer = FramePeer::withNumber(message.target);
     if (!peer) return;
     const std::vector<int>& numbers = message.numbers;
@@ -48,9 +65,6 @@ void receiveInput(Message& message) {
             break;
         case UIEV_SCROLL:
             event.initializeScrollWheel(input.x, input.y, input.modifiers, input.what, input.count);
-            break;
-        case UIEV_ACCELERATOR:
-            event.initializeAccelerator(input.what);
             break;
         case UIEV_ACTIVATE:
             if (peer->isHeldOff()) return raiseModalWindow();

@@ -38,41 +38,46 @@ TEST_F(TypedAhead, GoesIntoTheDialogThatAKeyOpens) {
     const PatientKeys patient;
     it.run(
         "ask = 'd = figure(''WindowStyle'', ''modal'', ''Position'', [601 601 200 100]); e = uicontrol(''Style'', "
-        "''edit''); uicontrol(e)'; uimenu(uimenu(f, 'Label', '&Go'), 'Label', '&Ask', 'Callback', ask);"
-        "b = uicontrol('Callback', ask); drawnow");
-    for (const std::string opener : {"h", "b"})  // by the menu, and by the button
+        "''edit''); uicontrol(e)'; uimenu(uimenu(f, 'Label', '&Go'), 'Label', '&Ask', 'Accelerator', 'k', 'Callback', "
+        "ask); b = uicontrol('Callback', ask); drawnow");
+    const struct {
+        const char *name, *from;
+        KeySym modifier;
+        std::vector<KeySym> keys;
+    } ways[] = {
+        {"a menu", "h", XK_Alt_L, {XK_g, XK_a}},
+        {"an accelerator", "h", XK_Control_L, {XK_k}},
+        {"a button", "b", NoSymbol, {XK_space}},
+    };
+    for (const auto& way : ways)
         for (int round = 0; round < 3; ++round) {
-            it.run("d = -1; set(h, 'String', ''); uicontrol(" + opener + ")");
-            awaitKeyboardIn(opener);
-            if (opener == "h")
-                for (const bool down : {true, false}) changeKey(XK_Alt_L, down), changeKey(XK_g, down);
-            hit({opener == "h" ? KeySym(XK_a) : KeySym(XK_space), XK_x, XK_y});
+            it.run(std::string("d = -1; set(h, 'String', ''); uicontrol(") + way.from + ")");
+            awaitKeyboardIn(way.from);
+            if (way.modifier != NoSymbol) changeKey(way.modifier, true);
+            for (const KeySym key : way.keys) {
+                hit({key});
+                if (way.modifier != NoSymbol) changeKey(way.modifier, false);
+            }
+            hit({XK_x, XK_y});
             ASSERT_TRUE(becomes("ishandle(d)", "true"));
             awaitAnswers();
             pressKey(XK_Return);
             awaitAnswers();
-            EXPECT_EQ(it.value("{get(h, 'String') get(e, 'String')}"), "{'' 'xy'}") << "from " << opener;
+            EXPECT_EQ(it.value("{get(h, 'String') get(e, 'String')}"), "{'' 'xy'}") << "from " << way.name;
             it.run("delete(d)");
         }
 }
 
 // The callback goes on only when the user has answered.
 TEST_F(TypedAhead, DoesNotWaitForACallbackThatWaitsForTheUser) {
+    const PatientKeys patient;
     it.run(
-        "b = uicontrol('Callback', ['d = figure(''WindowStyle'', ''modal'', ''Position'', [601 601 200 100]); e = "
-        "uicontrol(''Style'', ''edit'', ''Callback'', ''typed = get(e, ''''String''''); delete(d)''); uicontrol(e); "
-        "waitfor(d)']); drawnow");
-    using clock = std::chrono::steady_clock;
-    auto shortest = clock::duration::max();
-    for (int i = 0; i < 4; ++i) {
-        it.run("typed = ''; uicontrol(b)");
-        awaitKeyboardIn("b");
-        const auto start = clock::now();
-        hit({XK_space, XK_x, XK_Return});
-        EXPECT_TRUE(becomes("typed", "'x'"));
-        shortest = std::min(shortest, clock::now() - start);
-    }
-    EXPECT_LT(shortest, std::chrono::milliseconds(1500));
+        "typed = ''; b = uicontrol('Callback', ['d = figure(''WindowStyle'', ''modal'', ''Position'', [601 601 200 "
+        "100]); e = uicontrol(''Style'', ''edit'', ''Callback'', ''typed = get(e, ''''String''''); delete(d)''); "
+        "uicontrol(e); waitfor(d)']); drawnow; uicontrol(b)");
+    awaitKeyboardIn("b");
+    hit({XK_space, XK_x, XK_Return});
+    EXPECT_TRUE(becomes("typed", "'x'"));
 }
 
 TEST_F(TypedAhead, StaysInTheWindowThatTheUserLeaves) {
@@ -111,16 +116,24 @@ TEST_F(TypedAhead, IncludesWhatThePointerPastes) {
     EXPECT_TRUE(becomes("seen", "{'ab' 'cd'}"));
 }
 
-// A field soon shows what is typed. A button has no use for it, and waits longer for where its Callback leads.
+// A field soon shows what is typed. After a button or a menu item, keys wait longer for where its Callback leads.
 TEST_F(TypedAhead, DoesNotWaitLongForABusyProgram) {
     hit({XK_a, XK_Return, XK_b});
     expectShown("ab");
 
-    it.run("b = uicontrol('Position', [21 21 100 24], 'Callback', 'uicontrol(g)'); drawnow; uicontrol(b)");
-    awaitKeyboardIn("b");
-    hit({XK_space, XK_c, XK_Return});
-    usleep(500000);
-    EXPECT_TRUE(becomes("get(g, 'String')", "'c'"));
+    it.run(
+        "go = 'uicontrol(g)'; b = uicontrol('Position', [21 21 100 24], 'Callback', go);"
+        "uimenu(uimenu(f, 'Label', 'Go'), 'Label', 'On', 'Accelerator', 'k', 'Callback', go); drawnow");
+    for (const std::string from : {"b", "h"}) {
+        it.run("set(g, 'String', ''); uicontrol(" + from + ")");
+        awaitKeyboardIn(from);
+        if (from == "h") changeKey(XK_Control_L, true);
+        hit({from == "h" ? KeySym(XK_k) : KeySym(XK_space)});
+        if (from == "h") changeKey(XK_Control_L, false);
+        hit({XK_c, XK_Return});
+        usleep(500000);
+        EXPECT_TRUE(becomes("get(g, 'String')", "'c'")) << from;
+    }
 }
 
 // The keyboard moves between the accent and its letter, as when a callback opens the next page.

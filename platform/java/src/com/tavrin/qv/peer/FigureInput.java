@@ -1,6 +1,7 @@
 package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.EventChannel;
+import com.tavrin.qv.util.WaitingKeys;
 import java.awt.Component;
 import java.awt.KeyEventPostProcessor;
 import java.awt.Point;
@@ -31,7 +32,8 @@ final class FigureInput extends MouseAdapter {
             if (figure == null || key.getComponent() == figure.getChildArea()) return false;
             int character = characterOf(key);
             if (character == 0) return false;
-            figure.input.send(ACCELERATOR, null, 0, 0, 0, character, 0);
+            PeerEvent chosen = new PeerEvent(MenuPeer.MENU_ACTION).whenFinished(WaitingKeys.holdForMenuItem());
+            figure.input.send(ACCELERATOR, chosen, 0, 0, 0, character, 0);
             return false;
         }
 
@@ -144,9 +146,9 @@ final class FigureInput extends MouseAdapter {
         send(type, null, point.x, point.y, modifiersOf(event), what, count);
     }
 
-    private void send(int type, String character, int x, int y, int modifiers, int what, int count) {
+    private void send(int type, Object data, int x, int y, int modifiers, int what, int count) {
         if (type == BUTTON_DOWN || type == SCROLL || type == ACCELERATOR || type == CLOSE) InputPeer.confirmTypingBefore(null);
-        EventChannel.send(EventChannel.Kind.FRAME_INPUT, figureNumber, character, type, x, y, modifiers, what, count);
+        EventChannel.send(EventChannel.Kind.FRAME_INPUT, figureNumber, data, type, x, y, modifiers, what, count);
     }
 
     private static int heldButton(MouseEvent event) {
