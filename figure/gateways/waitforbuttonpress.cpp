@@ -71,6 +71,7 @@ Press takePress(GObject_tag* figure, UI_EventRecord* event) {
 Press waitIn(const ObjectRef& current) {
     if (set_root_CurrentFigure(get_root_object(), current.get())) return Press::none;
     ws_ProcessPendingEvents(0);
+    QKV_ReleaseKeys();
     if (!current) return Press::none;
     WinRec* window = gf_window(current.get());
     set_current_Window(window);

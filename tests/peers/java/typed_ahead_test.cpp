@@ -78,6 +78,11 @@ TEST_F(TypedAhead, DoesNotWaitForACallbackThatWaitsForTheUser) {
     awaitKeyboardIn("b");
     hit({XK_space, XK_x, XK_Return});
     EXPECT_TRUE(becomes("typed", "'x'"));
+
+    it.run("isKey = -1; set(b, 'Callback', 'isKey = waitforbuttonpress;'); uicontrol(b)");
+    awaitKeyboardIn("b");
+    hit({XK_space, XK_x});
+    EXPECT_TRUE(becomes("isKey", "1"));
 }
 
 TEST_F(TypedAhead, StaysInTheWindowThatTheUserLeaves) {
