@@ -3,6 +3,7 @@ package com.tavrin.qv.peer;
 import com.tavrin.qv.types.QVRectangle;
 import com.tavrin.qv.util.EventThread;
 import com.tavrin.qv.util.Fonts;
+import com.tavrin.qv.util.WaitingKeys;
 import java.awt.Color;
 import java.awt.EventQueue;
 import java.awt.Font;
@@ -91,11 +92,7 @@ public abstract class AbstractUicontrolPeer extends InputPeer {
         PeerEvent action = event("UicontrolAction");
         boolean isPressed = EventQueue.getCurrentEvent() instanceof KeyEvent key
                          && (key.getKeyCode() == KeyEvent.VK_ENTER || key.getKeyCode() == KeyEvent.VK_SPACE);
-        if (isPressed) {
-            fireBeforeNextKey(action);
-        } else {
-            fire(action);
-        }
+        fire(isPressed ? action.whenFinished(WaitingKeys.hold()) : action);
     }
 
     static IllegalArgumentException refusal(String expected) {

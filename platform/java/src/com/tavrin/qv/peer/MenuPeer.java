@@ -129,11 +129,8 @@ public final class MenuPeer extends BarEntryPeer implements BarEntryPeer.Holder 
 
     private void fireAction() {
         PeerEvent action = new PeerEvent(MENU_ACTION);
-        if (EventQueue.getCurrentEvent() instanceof KeyEvent) {
-            fire(action.whenFinished(WaitingKeys.holdForMenuItem()));
-        } else {
-            fire(action);
-        }
+        boolean isPressed = EventQueue.getCurrentEvent() instanceof KeyEvent;
+        fire(isPressed ? action.whenFinished(WaitingKeys.holdForMenuItem()) : action);
     }
 
     private JMenuItem newItem() {

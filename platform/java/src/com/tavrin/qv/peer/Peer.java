@@ -2,7 +2,6 @@ package com.tavrin.qv.peer;
 
 import com.tavrin.qv.util.EventChannel;
 import com.tavrin.qv.util.EventThread;
-import com.tavrin.qv.util.WaitingKeys;
 import java.awt.Component;
 import java.util.concurrent.atomic.AtomicLong;
 
@@ -113,11 +112,6 @@ public abstract class Peer {
         } else {
             event.finish();
         }
-    }
-
-    /** What is typed after the key that works a component is meant for what the callback may lead to, such as a dialog. */
-    protected final void fireBeforeNextKey(PeerEvent event) {
-        fire(event.whenFinished(WaitingKeys.hold()));
     }
 
     /** Names the peer in messages. It is never used again. */
