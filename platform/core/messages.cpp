@@ -83,5 +83,10 @@ void utFlushOutput() {
 }
 
 void utSetConsoleSink(std::string* sink) { consoleSink = sink; }
-void utEndWithClosedPipe() { endsWithPipe = true; }
+void utCatchClosedPipes() {
+    struct sigaction now;
+    if (sigaction(SIGPIPE, nullptr, &now) != 0 || now.sa_handler != SIG_DFL) return;
+    endsWithPipe = true;
+    signal(SIGPIPE, [](int) {});  // ignored, it would stay so in the programs that this one starts
+}
 void utSetDiaryHook(void (*write)(const char* text, size_t length)) { diary = write; }

@@ -4,7 +4,6 @@
 
 #include <clocale>
 #include <condition_variable>
-#include <csignal>
 #include <cstdarg>
 #include <cstdio>
 #include <cstdlib>
@@ -13,6 +12,7 @@
 
 #include "platform/core/errors.h"
 #include "platform/core/forked_child.h"
+#include "platform/core/messages.h"
 #include "platform/core/services.h"
 #include "platform/core/stack_guard.h"
 #include "platform/core/utilities.h"
@@ -101,8 +101,7 @@ void createOnThisThread(CreateFunction create, std::vector<std::string> texts) {
 
 JavaVM* createMachine(CreateFunction create, bool headless) {
     const std::string locale = std::setlocale(LC_ALL, nullptr);
-    struct sigaction pipeSignal;
-    if (sigaction(SIGPIPE, nullptr, &pipeSignal) == 0 && pipeSignal.sa_handler == SIG_DFL) utEndWithClosedPipe();
+    utCatchClosedPipes();  // as the machine does
     std::thread(createOnThisThread, create, machineOptions(machine().jar, headless)).detach();
     std::unique_lock lock(creation().lock);
     creation().changed.wait(lock, [] { return creation().ended; });

@@ -211,8 +211,10 @@ TEST(Program, KeepsWhatWasTypedWhenTheDisplayIsLost) {
         "drawnow; uicontrol(e); post(e, 'key', 'a'); drawnow; show('ready'); waitfor(f)",
         // The second of three keys is being handled when the display is lost, which moves the pointer to the left edge.
         "n = 0; next = 'n = n + 1; if n < 3, post(f, ''key'', ''a''), end,"
-        "if n == 1, show(''ready''), elseif n == 2, p = 9; while p(1) > 1, p = get(0, ''PointerLocation''); end,"
-        "else, typed = get(f, ''CurrentCharacter''), end'; f = figure('KeyPressFcn', next); post(f, 'key', 'a')",
+        "if n == 2, show(''ready''), warning(''which shows what was printed''), p = 9;"
+        "while p(1) > 1, p = get(0, ''PointerLocation''); end,"
+        "elseif n == 3, typed = get(f, ''CurrentCharacter''), end';"
+        "f = figure('KeyPressFcn', next); post(f, 'key', 'a')",
     };
     for (const std::string frames : {"0", "1"})
         for (const std::string& script : scripts) {

@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "platform/core/forked_child.h"
+#include "platform/core/messages.h"
 #include "platform/window/display_link.h"
 
 namespace {
@@ -94,6 +95,7 @@ void leaveDisplayToParent() {
 }  // namespace
 
 void surviveLosses(XErrorHandler errors) {
+    utCatchClosedPipes();
     programErrors = ownErrors = errors;
     const XErrorHandler previous = XSetErrorHandler(nullptr), standard = XSetErrorHandler(handleError);
     if (previous != standard) programErrors = previous;

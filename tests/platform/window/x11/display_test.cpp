@@ -465,6 +465,7 @@ TEST_F(OnDisplay, ZLosingTheDisplayKeepsTheProgramAndTheBuffers) {
         usleep(30'000);
         server().stop();
     });
+    raise(SIGPIPE);  // as a write to the display does if it is lost just then
     // The loss comes while the event loop waits. The library may be on any thread.
     std::thread([] {
         while (ZJR_x_connected()) ws_ProcessOneEventBlocking();
