@@ -23,12 +23,11 @@ struct TypedAhead : FrameBesideAnother {
         for (const KeySym key : keys) changeKey(key, true), changeKey(key, false);
         XFlush(display);
     }
+    java::Ref fieldOf(const char* object) { return swing::childOf(swing::componentOf(objectOf(object)), 0); }
     // Waits until h shows the text. No event is handled meanwhile.
     void expectShown(const std::string& expected) {
-        const java::Ref field = swing::childOf(swing::componentOf(objectOf("h")), 0);
-        const auto text = [&] {
-            return java::textOf(swing::ask(field, "getText", "()Ljava/lang/String;").object.get());
-        };
+        const java::Ref field = fieldOf("h");
+        const auto text = [&] { return swing::textOf(field, "getText"); };
         for (int i = 0; i < 2000 && text() != expected; ++i) usleep(10000);
         EXPECT_EQ(text(), expected);
     }
@@ -111,6 +110,7 @@ TEST_F(TypedAhead, IncludesWhatThePointerPastes) {
         "set(g, 'String', 'cd'); uicontrol(g)");
     awaitKeyboardIn("g");
     pressKey(XK_a, XK_Control_L);
+    ASSERT_TRUE(waitFor([&] { return swing::textOf(fieldOf("g"), "getSelectedText") == "cd"; }));
     it.run("uicontrol(h)");
     awaitKeyboardIn("h");
     hit({XK_a, XK_b, XK_Return});

@@ -20,7 +20,7 @@ struct JavaMenus : InFrame {
     }
     std::string acceleratorOf(const std::string& menu) {
         const java::Ref stroke = ask(menu, "getAccelerator", "()Ljavax/swing/KeyStroke;").object;
-        return java::textOf(swing::ask(stroke, "toString", "()Ljava/lang/String;").object.get());
+        return swing::textOf(stroke, "toString");
     }
 };
 

@@ -16,6 +16,9 @@ inline java::Value ask(const java::Ref& object, const char* name, const char* si
     const java::Ref type(object ? xzjGetObjectClass(object.get()) : nullptr);
     return type ? java::call(xzjGetMethod(type.get(), name, signature), object.get(), arguments) : java::Value();
 }
+inline std::string textOf(const java::Ref& object, const char* method) {
+    return java::textOf(ask(object, method, "()Ljava/lang/String;").object.get());
+}
 inline bool is(const java::Ref& object, const char* className) {
     return object && java::isInstance(object.get(), java::Ref(xzjFindClass(className)).get());
 }
@@ -28,8 +31,8 @@ inline java::Ref popupOf(const java::Ref& menu) {
     return ask(menu, "getPopupMenu", "()Ljavax/swing/JPopupMenu;").object;
 }
 inline std::string labelOf(const java::Ref& button) {
-    const std::string text = java::textOf(ask(button, "getText", "()Ljava/lang/String;").object.get());
-    return text.empty() ? java::textOf(ask(button, "getToolTipText", "()Ljava/lang/String;").object.get()) : text;
+    const std::string text = textOf(button, "getText");
+    return text.empty() ? textOf(button, "getToolTipText") : text;
 }
 
 inline bool focusOwnerIs(const char* className) {
