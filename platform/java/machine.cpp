@@ -27,6 +27,7 @@ namespace {
 
 struct Machine {
     std::string jar, failure;
+    std::thread::id interpreter;
     bool tried = false, showsWindows = false;
     bool startedByParent = false;  // and this process was forked from it
 };
@@ -137,6 +138,11 @@ void leaveToParent() {
     machine().startedByParent = true;
 }
 
+void finishEventThread() {
+    static StaticMethod finish("com/tavrin/qv/util/EventThread", "finish", "()V");
+    if (isRunning() && std::this_thread::get_id() == machine().interpreter) finish();
+}
+
 const std::string neededJava = ". Java 17 or later is needed (package default-jre)";
 
 // These return the reason of a failure, or an empty text.
@@ -168,6 +174,8 @@ std::string enter(JavaVM* found, bool isPrograms) {
     if (startHostClass() && startCalls() && startEventChannel() && startArrayReferences() && startInterfaceObjects() &&
         startWindowManager() && startToolkitConnection()) {
         qv::inForkedChild(leaveToParent);
+        machine().interpreter = std::this_thread::get_id();
+        if (!isPrograms) std::atexit(finishEventThread);
         return "";
     }
     interpreterEnvironment = nullptr;

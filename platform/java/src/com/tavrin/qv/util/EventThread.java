@@ -18,7 +18,7 @@ import javax.swing.RepaintManager;
  * may wait for the event thread; the event thread never waits for the interpreter.
  */
 public final class EventThread {
-    private static final long SLICE_MILLISECONDS = 50, PATIENCE_MILLISECONDS = 500;
+    private static final long SLICE_MILLISECONDS = 50, PATIENCE_MILLISECONDS = 500, LAST_MILLISECONDS = 3000;
 
     private static final ArrayDeque<Runnable> tasks = new ArrayDeque<>();  // also guards the next three
     private static boolean started, scheduled, unflushed;
@@ -79,9 +79,26 @@ public final class EventThread {
         Thread substitute = new Thread(answer);
         substitute.setDaemon(true);
         substitute.start();
+        return resultWithin(PATIENCE_MILLISECONDS, answer, fallback);
+    }
+
+    /**
+     * Waits a while until what was posted has been carried out, because the program ends. If Java loaded a library then,
+     * the system's loader would initialize libjvm once more, under its running threads.
+     */
+    public static void finish() {
+        synchronized (tasks) {
+            if (!started || isUnreachable()) return;
+        }
+        FutureTask<Void> last = new FutureTask<>(() -> null);
+        post(last);
+        resultWithin(LAST_MILLISECONDS, last, null);
+    }
+
+    private static <T> T resultWithin(long milliseconds, FutureTask<T> task, T fallback) {
         try {
-            return answer.get(PATIENCE_MILLISECONDS, TimeUnit.MILLISECONDS);
-        } catch (TimeoutException | InterruptedException | ExecutionException unreadable) {
+            return task.get(milliseconds, TimeUnit.MILLISECONDS);
+        } catch (TimeoutException | InterruptedException | ExecutionException missing) {
             return fallback;
         }
     }
