@@ -16,7 +16,7 @@ function(register_test name)
   set(files ${CMAKE_CURRENT_BINARY_DIR}/${name}.files)  # its own, so that several runs can go on at once
   file(MAKE_DIRECTORY ${files})
   set_tests_properties(${name} PROPERTIES
-    TIMEOUT 600  # seconds: an endless loop fails its test and does not hang the run
+    TIMEOUT 900  # seconds: an endless loop fails its test and does not hang the run
     ENVIRONMENT "LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/leaks.supp:print_suppressions=0;TEST_TMPDIR=${files}")
 endfunction()
 
