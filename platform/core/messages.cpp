@@ -1,6 +1,9 @@
 // Message catalogues and the console.
 #include "platform/core/messages.h"
 
+#include <poll.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <cerrno>
 #include <csignal>
@@ -34,20 +37,24 @@ const char* findMessage(int id) {
 }
 
 constinit std::string* consoleSink = nullptr;
-constinit bool endsWithPipe = false;
 void (*diary)(const char* text, size_t length) = nullptr;
 
-void noteFailedWrite() {
-    if (errno != EPIPE || !endsWithPipe) return;
-    signal(SIGPIPE, SIG_DFL);
-    raise(SIGPIPE);
+// Ends the program, as without it, if nobody reads its output any more.
+void handleClosedPipe(int) {
+    const int before = errno;
+    pollfd streams[] = {{STDOUT_FILENO, 0, 0}, {STDERR_FILENO, 0, 0}};
+    if (poll(streams, 2, 0) > 0 && ((streams[0].revents | streams[1].revents) & (POLLERR | POLLHUP))) {
+        signal(SIGPIPE, SIG_DFL);
+        raise(SIGPIPE);  // arrives when this function returns
+    }
+    errno = before;
 }
 
 int print(const std::string& text, FILE* stream) {
     if (consoleSink)
         consoleSink->append(text);
-    else if (fwrite(text.data(), 1, text.size(), stream) < text.size())
-        noteFailedWrite();
+    else
+        fwrite(text.data(), 1, text.size(), stream);
     if (diary) diary(text.data(), text.size());
     return int(text.size());
 }
@@ -78,15 +85,12 @@ int utPrintError(const char* format, ...) {
     return print(text, stderr);
 }
 
-void utFlushOutput() {
-    if (fflush(stdout) != 0) noteFailedWrite();
-}
+void utFlushOutput() { fflush(stdout); }
 
 void utSetConsoleSink(std::string* sink) { consoleSink = sink; }
 void utCatchClosedPipes() {
     struct sigaction now;
     if (sigaction(SIGPIPE, nullptr, &now) != 0 || now.sa_handler != SIG_DFL) return;
-    endsWithPipe = true;
-    signal(SIGPIPE, [](int) {});  // ignored, it would stay so in the programs that this one starts
+    signal(SIGPIPE, handleClosedPipe);
 }
 void utSetDiaryHook(void (*write)(const char* text, size_t length)) { diary = write; }

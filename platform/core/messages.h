@@ -29,9 +29,8 @@ int utPrintf(const char* format, ...) __attribute__((format(printf, 1, 2)));
 int utPrintError(const char* format, ...) __attribute__((format(printf, 1, 2)));  // on the standard error, at once
 void utFlushOutput();                      // passes on what was printed, which otherwise waits for more
 void utSetConsoleSink(std::string* sink);  // collects console text instead; null restores stdout
-// From now on a write to a connection that was closed fails, as to a lost display, and does not end the program.
-// Printing into a pipe that nobody reads still does. A program that ignores or catches the signal of such writes keeps
-// its way.
+// From now on a write to a closed connection, such as a lost display, fails and does not end the program. Printing into
+// a pipe that nobody reads still does. A program that ignores or catches the signal of such writes keeps its way.
 void utCatchClosedPipes();
 // Receives a copy of all console text; null: no diary.
 void utSetDiaryHook(void (*write)(const char* text, size_t length));

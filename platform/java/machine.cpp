@@ -27,7 +27,6 @@ namespace {
 
 struct Machine {
     std::string jar, failure;
-    std::thread::id interpreter;
     bool tried = false, showsWindows = false;
     bool startedByParent = false;  // and this process was forked from it
 };
@@ -36,6 +35,7 @@ Machine& machine() {
     return only;
 }
 JNIEnv* interpreterEnvironment = nullptr;
+thread_local bool isInterpreter = false;  // its id may be given to a later thread
 
 // A machine that fails to start ends the process. So a thread of its own creates it, and the hooks that the machine
 // calls on its way out hold that thread for ever.
@@ -102,7 +102,7 @@ void createOnThisThread(CreateFunction create, std::vector<std::string> texts) {
 
 JavaVM* createMachine(CreateFunction create, bool headless) {
     const std::string locale = std::setlocale(LC_ALL, nullptr);
-    utCatchClosedPipes();  // as the machine does
+    utCatchClosedPipes();  // the machine does so, too, and then asks our handler
     std::thread(createOnThisThread, create, machineOptions(machine().jar, headless)).detach();
     std::unique_lock lock(creation().lock);
     creation().changed.wait(lock, [] { return creation().ended; });
@@ -140,7 +140,7 @@ void leaveToParent() {
 
 void finishEventThread() {
     static StaticMethod finish("com/tavrin/qv/util/EventThread", "finish", "()V");
-    if (isRunning() && std::this_thread::get_id() == machine().interpreter) finish();
+    if (isRunning() && isInterpreter) finish();
 }
 
 const std::string neededJava = ". Java 17 or later is needed (package default-jre)";
@@ -174,7 +174,7 @@ std::string enter(JavaVM* found, bool isPrograms) {
     if (startHostClass() && startCalls() && startEventChannel() && startArrayReferences() && startInterfaceObjects() &&
         startWindowManager() && startToolkitConnection()) {
         qv::inForkedChild(leaveToParent);
-        machine().interpreter = std::this_thread::get_id();
+        isInterpreter = true;
         if (!isPrograms) std::atexit(finishEventThread);
         return "";
     }

@@ -316,12 +316,14 @@ TEST(Machine, LeavesRecursionAndExitAsTheyWere) {
 
 TEST(Machine, LeavesItToAClosedPipeToEndTheScript) {
     const ScratchFolder folder;
-    for (const std::string print : {"show('warning: x')", "warning('x')"}) {
-        folder.write("endless.q", "jnew('java.lang.Object'); while true, " + print + ", end");
+    for (const std::string script : {"while true, show('warning: x'), end",  // with a display, but without Java
+                                     "jnew('java.lang.Object'); while true, show('warning: x'), end",
+                                     "jnew('java.lang.Object'); while true, warning('x'), end"}) {
+        folder.write("endless.q", script);
         EXPECT_EQ(folder.run("unset JAVA_TOOL_OPTIONS; { timeout 60 sh -c 'echo -n $$ >process; exec " ZEVRA_PROGRAM
                              " endless.q' 2>&1; echo $? >status; } | head -n 1"),
                   "warning: x\n");
-        EXPECT_EQ(folder.read("status"), "141\n") << "that of a program that SIGPIPE has ended, for " << print;
+        EXPECT_EQ(folder.read("status"), "141\n") << "that of a program that SIGPIPE has ended, for " << script;
         EXPECT_FALSE(std::filesystem::exists("/tmp/.java_pid" + folder.read("process")));
     }
 }

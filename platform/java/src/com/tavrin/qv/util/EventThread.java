@@ -92,7 +92,9 @@ public final class EventThread {
         }
         FutureTask<Void> last = new FutureTask<>(() -> null);
         post(last);
-        resultWithin(LAST_MILLISECONDS, last, null);
+        for (long left = LAST_MILLISECONDS; left > 0 && !last.isDone() && !isUnreachable(); left -= SLICE_MILLISECONDS) {
+            resultWithin(SLICE_MILLISECONDS, last, null);
+        }
     }
 
     private static <T> T resultWithin(long milliseconds, FutureTask<T> task, T fallback) {
