@@ -35,7 +35,7 @@ Machine& machine() {
     return only;
 }
 JNIEnv* interpreterEnvironment = nullptr;
-thread_local bool isInterpreter = false;  // its id may be given to a later thread
+thread_local bool isInterpreter = false;  // not its id, which may be given to a later thread
 
 // A machine that fails to start ends the process. So a thread of its own creates it, and the hooks that the machine
 // calls on its way out hold that thread for ever.

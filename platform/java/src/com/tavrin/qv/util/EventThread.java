@@ -51,13 +51,28 @@ public final class EventThread {
      * if an interrupt or the loss of the display ends the wait.
      */
     public static <T> T query(Callable<T> task, T fallback) {
+        return queryWithin(Long.MAX_VALUE, task, fallback);
+    }
+
+    /**
+     * Waits a while until what was posted has been carried out, because the program ends. If Java loaded a library then,
+     * the system's loader would initialize libjvm once more, under its running threads.
+     */
+    public static void finish() {
+        synchronized (tasks) {
+            if (!started) return;
+        }
+        queryWithin(LAST_MILLISECONDS, () -> null, null);
+    }
+
+    private static <T> T queryWithin(long milliseconds, Callable<T> task, T fallback) {
         FutureTask<T> answer = new FutureTask<>(task);
         if (isCurrent()) {
             answer.run();
         } else {
             post(answer);
         }
-        while (answer.isDone() || !isUnreachable()) {
+        for (long left = milliseconds; left > 0 && (answer.isDone() || !isUnreachable()); left -= SLICE_MILLISECONDS) {
             try {
                 return answer.get(SLICE_MILLISECONDS, TimeUnit.MILLISECONDS);
             } catch (TimeoutException | InterruptedException stillRunning) {
@@ -79,28 +94,9 @@ public final class EventThread {
         Thread substitute = new Thread(answer);
         substitute.setDaemon(true);
         substitute.start();
-        return resultWithin(PATIENCE_MILLISECONDS, answer, fallback);
-    }
-
-    /**
-     * Waits a while until what was posted has been carried out, because the program ends. If Java loaded a library then,
-     * the system's loader would initialize libjvm once more, under its running threads.
-     */
-    public static void finish() {
-        synchronized (tasks) {
-            if (!started || isUnreachable()) return;
-        }
-        FutureTask<Void> last = new FutureTask<>(() -> null);
-        post(last);
-        for (long left = LAST_MILLISECONDS; left > 0 && !last.isDone() && !isUnreachable(); left -= SLICE_MILLISECONDS) {
-            resultWithin(SLICE_MILLISECONDS, last, null);
-        }
-    }
-
-    private static <T> T resultWithin(long milliseconds, FutureTask<T> task, T fallback) {
         try {
-            return task.get(milliseconds, TimeUnit.MILLISECONDS);
-        } catch (TimeoutException | InterruptedException | ExecutionException missing) {
+            return answer.get(PATIENCE_MILLISECONDS, TimeUnit.MILLISECONDS);
+        } catch (TimeoutException | InterruptedException | ExecutionException unreadable) {
             return fallback;
         }
     }
