@@ -320,7 +320,9 @@ TEST(Machine, LeavesItToAClosedPipeToEndTheScript) {
                                      "jnew('java.lang.Object'); while true, show('warning: x'), end",
                                      "jnew('java.lang.Object'); while true, warning('x'), end"}) {
         folder.write("endless.q", script);
-        EXPECT_EQ(folder.run("unset JAVA_TOOL_OPTIONS; { timeout 60 sh -c 'echo -n $$ >process; exec " ZEVRA_PROGRAM
+        // The signal may have been ignored by what started the tests, and an ended process may have left the socket.
+        EXPECT_EQ(folder.run("unset JAVA_TOOL_OPTIONS; { env --default-signal=PIPE timeout 60 sh -c 'echo -n $$ "
+                             ">process; rm -f /tmp/.java_pid$$; exec " ZEVRA_PROGRAM
                              " endless.q' 2>&1; echo $? >status; } | head -n 1"),
                   "warning: x\n");
         EXPECT_EQ(folder.read("status"), "141\n") << "that of a program that SIGPIPE has ended, for " << script;
