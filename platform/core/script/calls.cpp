@@ -173,14 +173,17 @@ void runText(std::string_view text, std::string_view name, Scope* scope) {
     Walker(*script, scope).run(*script->block);
 }
 
-void runFile(const char* path, Scope* scope) {
+std::string readFile(const char* path) {
     std::ifstream file(path, std::ios::binary);
     std::stringstream text;
     if (!file || std::filesystem::is_directory(path) ||
         !(text << file.rdbuf() || file.peek() == std::ifstream::traits_type::eof()))
         dqErrorMsgIdAndTxt("ZEVRA:CannotReadFile", "The file '%s' cannot be read.", path);
-    runText(text.str(), path, scope);
+    return text.str();
 }
+
+// The file is closed before it runs, since each level of a recursion would hold another one open.
+void runFile(const char* path, Scope* scope) { runText(readFile(path), path, scope); }
 
 }  // namespace script
 
