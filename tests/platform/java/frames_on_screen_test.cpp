@@ -330,11 +330,18 @@ TEST(Machine, LeavesItToAClosedPipeToEndTheScript) {
     }
 }
 
-TEST(Machine, KeepsTheDecimalPointUnderAnyLocale) {
+TEST(Machine, KeepsTheDecimalPointAndReadsUtf8UnderAnyLocale) {
     const std::string folder = testing::TempDir();
     const std::string german =
         "localedef -i de_DE -f ISO-8859-1 '" + folder + "/de_DE' && LOCPATH='" + folder + "' LC_ALL=de_DE";
-    EXPECT_EQ(outputOf(german, "feature('JavaFrames', 1); figure; drawnow; x = 0.25 + 1.25"), "x = 1.5\nstatus 0\n");
+    for (const std::string& locale :
+         {german, std::string("env -u LC_ALL -u LC_CTYPE -u LANG"), std::string("LC_ALL=C")})
+        EXPECT_EQ(outputOf(locale,
+                           "feature('JavaFrames', 1); figure; drawnow; x = 0.25 + 1.25\n"
+                           "written = jnew('java.io.OutputStreamWriter', jnew('java.io.ByteArrayOutputStream'));\n"
+                           "get(written, 'Encoding')"),
+                  "x = 1.5\nans = 'UTF8'\nstatus 0\n")
+            << locale;
 }
 
 TEST(Machine, ExitFromJavaKeepsOutputAndStatus) {
