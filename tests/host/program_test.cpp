@@ -241,7 +241,7 @@ TEST(Program, ShowsWhatWasPrintedBeforeAWait) {
         char process[20] = "", line[80] = "";
         EXPECT_TRUE(fgets(process, sizeof process, pipe) && fgets(line, sizeof line, pipe)) << wait;
         EXPECT_STREQ(line, "before\n") << wait;
-        kill(std::atoi(process), SIGTERM);
+        if (const int id = std::atoi(process)) kill(id, SIGTERM);  // 0 would be all processes of the tests
         pclose(pipe);
     }
 }

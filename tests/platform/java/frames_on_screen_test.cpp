@@ -322,8 +322,8 @@ TEST(Machine, LeavesItToAClosedPipeToEndTheScript) {
         folder.write("endless.q", script);
         // The signal may have been ignored by what started the tests, and an ended process may have left the socket.
         EXPECT_EQ(folder.run("unset JAVA_TOOL_OPTIONS; { env --default-signal=PIPE timeout 60 sh -c 'echo -n $$ "
-                             ">process; rm -f /tmp/.java_pid$$; exec " ZEVRA_PROGRAM
-                             " endless.q' 2>&1; echo $? >status; } | head -n 1"),
+                             ">process; rm -f /tmp/.java_pid$$; exec \"$0\" endless.q' " ZEVRA_PROGRAM
+                             " 2>&1; echo $? >status; } | head -n 1"),
                   "warning: x\n");
         EXPECT_EQ(folder.read("status"), "141\n") << "that of a program that SIGPIPE has ended, for " << script;
         EXPECT_FALSE(std::filesystem::exists("/tmp/.java_pid" + folder.read("process")));
