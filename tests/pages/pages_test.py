@@ -90,6 +90,7 @@ def main():
     finally:
         if server:
             server.terminate()
+            del os.environ['DISPLAY']  # which soon is another server's
     failures = [each for each in results if each] + list(faults_of_recipe(zevra)) + list(omissions())
     print(*failures, f'{results.count(None)} of {len(results)} scripts ran well', sep='\n')
     sys.exit(bool(failures))
