@@ -49,7 +49,8 @@ const char* makeContext(AnyContext& made) {
     made = {AnyContext::Kind::egl, display,
             eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, wanted.data())};
     eglBindAPI(programs);
-    inForkedChild([] { ownContext = {}; });  // it has none of the driver's threads
+    // A child has none of the driver's threads.
+    [[maybe_unused]] static const bool childrenForget = (inForkedChild([] { ownContext = {}; }), true);
     return made.context ? nullptr : "Mesa does not have OpenGL 4.3";
 }
 

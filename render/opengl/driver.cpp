@@ -10,6 +10,7 @@
 namespace qv::opengl {
 
 Functions gl;
+int contextNumber = 0;
 
 namespace {
 
@@ -35,6 +36,7 @@ GLint limitOf(GLenum name) {
 std::optional<Driver> start() {
     const bool isVerbose = svIsFeatureEnabled("OpenGLVerbose");
     const char* problem = makeContext(ownContext);
+    ++contextNumber;
     const ContextUse use;
     if (!problem && !isOwnContextCurrent()) problem = "the driver cannot draw without a window";
     if (!problem && !findFunctions()) problem = "the driver lacks a function";
@@ -61,8 +63,10 @@ std::optional<Driver> start() {
 }  // namespace
 
 const Driver* driver() {
-    static const auto& started = *new std::optional<Driver>(start());  // figures may be closed while the process ends
-    return started && isContextAlive() ? &*started : nullptr;
+    static auto& started = *new std::optional<Driver>(start());  // figures may be closed while the process ends
+    if (!ownContext.context) return nullptr;                     // as in a forked child
+    if (started && !isContextAlive()) started = start();
+    return started ? &*started : nullptr;
 }
 
 }  // namespace qv::opengl

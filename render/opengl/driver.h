@@ -81,7 +81,8 @@ struct Driver {
     bool isSoftware = false;
 };
 
-// Makes the context at the first call. Returns null if that failed or the context has been lost.
+// Makes the context at the first call, and another if the program has ended EGL for it. Returns null if that failed.
 const Driver* driver();
+extern int contextNumber;  // counts the contexts: names from a lost one may belong to other objects in the next
 
 }  // namespace qv::opengl

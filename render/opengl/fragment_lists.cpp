@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -211,8 +212,8 @@ private:
 }  // namespace
 
 bool blendBatches(std::span<const Batch> batches, const zkrect& box, RenderBuffer& buffer) {
-    static FragmentLists& lists = *new FragmentLists;
-    return lists.blendInBands(batches, box, buffer);
+    static auto& lists = *new std::map<int, FragmentLists>;  // by context
+    return lists[contextNumber].blendInBands(batches, box, buffer);
 }
 
 uint32_t blendPixel(uint32_t below, uint32_t above, float alpha) {

@@ -53,7 +53,7 @@ struct Frame::Targets {
         constexpr int mostKept = 32;
         static int kept = 0;
         if (++kept % mostKept == 0) malloc_trim(0);
-        if (!driver()) return;
+        if (!colors.isAlive()) return;
         gl.DeleteFramebuffers(1, &opaque);
         gl.DeleteFramebuffers(1, &unattached);
     }
@@ -66,11 +66,14 @@ Frame::~Frame() {
     targets_.reset();
 }
 
+bool Frame::hasTargets() const { return targets_ && targets_->colors.isAlive(); }
+
 bool Frame::resize(int width, int height) {
-    if (targets_ && targets_->width == width && targets_->height == height) return true;
+    if (hasTargets() && targets_->width == width && targets_->height == height) return true;
+    const bool hasDriver = driver();  // asked first, because it may make the context
     const ContextUse use;
     targets_.reset();
-    if (!driver() || width <= 0 || height <= 0) return true;
+    if (!hasDriver || width <= 0 || height <= 0) return true;
     if (std::max(width, height) > driver()->maxFrameSize) return false;
     targets_ = std::make_unique<Targets>(width, height);
     if (!targets_->isComplete) targets_.reset();
@@ -83,7 +86,7 @@ void Frame::start() {
     waitingCount_ = 0;
     serial_ = 0;
     hasDepths_ = true;
-    if (!targets_ || !driver()) return;
+    if (!hasTargets()) return;
     const ContextUse use;
     clearColors(targets_->whole());
     clearDepth();
@@ -98,7 +101,7 @@ void Frame::clearColors(const zkrect& box) {
 
 void Frame::clearDepth() {
     settle();
-    if (!targets_ || !driver() || !std::exchange(hasDepths_, false)) return;
+    if (!hasTargets() || !std::exchange(hasDepths_, false)) return;
     const ContextUse use;
     const GLfloat farthest = 1;
     const GLuint noSerial[4] = {};
@@ -158,7 +161,7 @@ void Frame::endBatch(Layer layer) {
     if (layer == Layer::transparent) {
         if (waitingCount_ == waiting_.size()) waiting_.emplace_back();
         std::swap(batch, waiting_[waitingCount_++]);
-    } else if (targets_ && driver()) {
+    } else if (hasTargets()) {
         const ContextUse use;
         gl.BindFramebuffer(GL_FRAMEBUFFER, targets_->opaque);
         drawBatch(batch, {Pass::opaque, targets_->width, targets_->height, targets_->whole()});
@@ -197,7 +200,7 @@ void Frame::settle() {
     const zkrect opaqueBox = extent_[static_cast<int>(Layer::opaque)].take(buffer_),
                  transparentBox = extent_[static_cast<int>(Layer::transparent)].take(buffer_);
     const std::span<Batch> batches(waiting_.data(), std::exchange(waitingCount_, 0));
-    const bool canDraw = targets_ && driver();
+    const bool canDraw = hasTargets();
     bool isComplete = true;
     if (canDraw && !isEmpty(opaqueBox)) copyOpaquePixels(opaqueBox);
     if (canDraw && !isEmpty(transparentBox)) {

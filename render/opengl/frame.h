@@ -37,6 +37,7 @@ public:
 
 private:
     struct Targets;
+    bool hasTargets() const;
     template <class T>
     void change(T& part, const T& value, uint32_t readers) {
         if (part == value) return;

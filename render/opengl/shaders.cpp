@@ -270,7 +270,8 @@ void useTable(const ColorTable& table, int unit, Uniform shape) {
 void scissor(const zkrect& box) { gl.Scissor(box.left, box.top, box.right - box.left, box.bottom - box.top); }
 
 void drawBatch(const Batch& batch, const Target& target) {
-    static Pipeline& pipeline = *new Pipeline;
+    static auto& pipelines = *new std::map<int, Pipeline>;  // by context
+    Pipeline& pipeline = pipelines[contextNumber];
     const BatchState& state = batch.state;
     const zkrect& box = target.box;
     zkrect seen;

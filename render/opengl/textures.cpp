@@ -4,7 +4,7 @@
 #include <climits>
 #include <vector>
 
-#include "render/opengl/context_use.h"
+#include "render/opengl/context.h"
 #include "render/opengl/shaders.h"
 
 namespace qv::opengl {
@@ -18,10 +18,12 @@ Texture::Texture(GLenum format, int width, int height) {
 }
 
 Texture::~Texture() {
-    if (!driver()) return;
+    if (!isAlive()) return;
     const ContextUse use;
     gl.DeleteTextures(1, &name_);
 }
+
+bool Texture::isAlive() const { return context_ == contextNumber && isContextAlive(); }
 
 void Texture::bindTo(int unit) const {
     gl.ActiveTexture(GL_TEXTURE0 + unit);

@@ -16,8 +16,10 @@ public:
 
     void bindTo(int unit) const;
     GLuint name() const { return name_; }
+    bool isAlive() const;  // false once its context is lost
 
 private:
+    const int context_ = contextNumber;
     GLuint name_ = 0;
 };
 

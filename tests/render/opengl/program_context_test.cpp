@@ -71,20 +71,30 @@ TYPED_TEST(BesideTheProgram, FiguresLeaveItsContextAlone) {
     EXPECT_EQ(pixel, (std::array<GLubyte, 4>{0, 255, 0, 255}));
 }
 
-// A program without a window may use the same device as the software build of the plug-in.
+// A program without a window may use the same device as the software build of the plug-in, and even its EGLDisplay.
 using AfterTheProgramEndedEgl = OpenGLFigure;
 TEST_F(AfterTheProgramEndedEgl, FiguresStayTransparent) {
+    const auto endEgl = [](const EGLAttrib* attributes) {
+        EGLDeviceEXT devices[8];
+        EGLint count = 0;
+        reinterpret_cast<PFNEGLQUERYDEVICESEXTPROC>(eglGetProcAddress("eglQueryDevicesEXT"))(8, devices, &count);
+        EXPECT_GT(count, 0);
+        for (int i = 0; i < count; ++i) {
+            const EGLDisplay display = eglGetPlatformDisplay(EGL_PLATFORM_DEVICE_EXT, devices[i], attributes);
+            eglInitialize(display, nullptr, nullptr);
+            eglTerminate(display);
+        }
+    };
+    const EGLAttrib none = EGL_NONE;
+    it.run("set(f, 'Renderer', 'OpenGL')");
     EXPECT_TRUE(isNear(drawn("pane(0, 'r', 0.5)").at(50, 50), {1, 0.5, 0.5}));
-    EGLDeviceEXT devices[8];
-    EGLint count = 0;
-    reinterpret_cast<PFNEGLQUERYDEVICESEXTPROC>(eglGetProcAddress("eglQueryDevicesEXT"))(8, devices, &count);
-    ASSERT_GT(count, 0);
-    for (int i = 0; i < count; ++i) {
-        const EGLDisplay display = eglGetPlatformDisplay(EGL_PLATFORM_DEVICE_EXT, devices[i], nullptr);
-        eglInitialize(display, nullptr, nullptr);
-        eglTerminate(display);
+    for (const EGLAttrib* attributes : {static_cast<const EGLAttrib*>(nullptr), &none, &none}) {
+        endEgl(attributes);
+        // A smaller figure comes first. What it gets from the driver is not mistaken for what the other one had.
+        it.run("small = figure('Renderer', 'OpenGL', 'Position', [10 10 50 50]); pane(0, 'g', 0.5); drawnow");
+        EXPECT_TRUE(isNear(drawn("set(f, 'Color', 'b')").at(90, 90), {0.5, 0, 0.5}));
+        it.run("delete(small); set(f, 'Color', 'w')");
     }
-    EXPECT_TRUE(isNear(drawn("set(f, 'Color', 'b')").at(50, 50), {0.5, 0, 0.5}));
 }
 
 }  // namespace
