@@ -58,7 +58,8 @@ endfunction()
 # The leak check would crash on the machine's thread storage.
 function(java_test name)
   library_test(${name} ${ARGN})
-  set_property(TEST ${name} APPEND PROPERTY ENVIRONMENT JAVA_TOOL_OPTIONS=-Xcheck:jni ASAN_OPTIONS=intercept_tls_get_addr=0)
+  set_property(TEST ${name} APPEND PROPERTY ENVIRONMENT JAVA_TOOL_OPTIONS=-Xcheck:jni ASAN_OPTIONS=intercept_tls_get_addr=0
+    LC_ALL=C.UTF-8)
 endfunction()
 
 # screen_test(NAME SOURCES source...): a library_test that works widgets on a virtual display (tests/support/on_screen.h).

@@ -1,11 +1,14 @@
 // The program's arguments and its exit status.
 #include <fcntl.h>
+#include <langinfo.h>
 #include <unistd.h>
 
+#include <clocale>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <span>
+#include <string_view>
 
 #include "host/host.h"
 
@@ -89,10 +92,19 @@ void fillClosedStreams() {
             open(stream == STDIN_FILENO ? "/dev/null" : "/", O_RDONLY);
 }
 
+// Texts here are UTF-8 everywhere. Java reads the letters that are typed, and writes file names, in the locale that the
+// environment names, which may be another or not be installed.
+void useUtf8() {
+    const locale_t users = newlocale(LC_ALL_MASK, "", nullptr);
+    if (!users || std::string_view(nl_langinfo_l(CODESET, users)) != "UTF-8") setenv("LC_ALL", "C.UTF-8", 1);
+    if (users) freelocale(users);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     fillClosedStreams();
+    useUtf8();
     Arguments arguments;
     if (!readArguments({argv, size_t(argc)}, arguments)) {
         fputs(usage, stderr);

@@ -1,6 +1,5 @@
 #include "platform/java/machine.h"
 
-#include <langinfo.h>
 #include <unistd.h>
 
 #include <clocale>
@@ -9,8 +8,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <mutex>
-#include <optional>
-#include <string_view>
 #include <thread>
 
 #include "platform/core/errors.h"
@@ -103,35 +100,8 @@ void createOnThisThread(CreateFunction create, std::vector<std::string> texts) {
     endCreation(made);
 }
 
-// The machine reads composed letters as the characters of the user's locale, but the toolkit beside it writes UTF-8.
-// Only the environment can tell the machine so.
-class Utf8Environment {
-public:
-    Utf8Environment() {
-        const locale_t users = newlocale(LC_CTYPE_MASK, "", nullptr);
-        changes = users && std::string_view(nl_langinfo_l(CODESET, users)) != "UTF-8";
-        if (users) freelocale(users);
-        if (!changes) return;
-        if (const char* value = std::getenv(name)) before = value;
-        setenv(name, "C.UTF-8", 1);
-    }
-    ~Utf8Environment() {
-        if (!changes) return;
-        if (before)
-            setenv(name, before->c_str(), 1);
-        else
-            unsetenv(name);
-    }
-
-private:
-    static constexpr const char* name = "LC_ALL";
-    bool changes;
-    std::optional<std::string> before;
-};
-
 JavaVM* createMachine(CreateFunction create, bool headless) {
     const std::string locale = std::setlocale(LC_ALL, nullptr);
-    const Utf8Environment environment;
     utCatchClosedPipes();  // the machine does so, too, and then asks our handler
     std::thread(createOnThisThread, create, machineOptions(machine().jar, headless)).detach();
     std::unique_lock lock(creation().lock);

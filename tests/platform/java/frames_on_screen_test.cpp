@@ -335,7 +335,7 @@ TEST(Machine, KeepsTheDecimalPointAndReadsUtf8UnderAnyLocale) {
     const std::string german =
         "localedef -i de_DE -f ISO-8859-1 '" + folder + "/de_DE' && LOCPATH='" + folder + "' LC_ALL=de_DE";
     for (const std::string& locale :
-         {german, std::string("env -u LC_ALL -u LC_CTYPE -u LANG"), std::string("LC_ALL=C")})
+         {german, std::string("env -u LC_ALL -u LC_CTYPE -u LANG"), std::string("LC_ALL=no_NE")})
         EXPECT_EQ(outputOf(locale,
                            "feature('JavaFrames', 1); figure; drawnow; x = 0.25 + 1.25\n"
                            "written = jnew('java.io.OutputStreamWriter', jnew('java.io.ByteArrayOutputStream'));\n"
