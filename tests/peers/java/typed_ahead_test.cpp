@@ -150,6 +150,7 @@ TEST_F(TypedAhead, KeepsAnAccentThatTheKeyboardLeaves) {
                    ", f); drawnow; uicontrol(from)");
             awaitKeyboardIn("from");
             pressKey(accent);
+            awaitAnswers();  // Java has read it. An accent does not count in the moment in which the keyboard moves.
             it.run(move);
             awaitAnswers();
             for (const KeySym key : {XK_e, XK_Return}) pressKey(key);
