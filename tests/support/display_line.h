@@ -37,6 +37,7 @@ public:
     }
     DisplayLine(const DisplayLine&) = delete;
     ~DisplayLine() {
+        if (carrier_ <= 0) return;  // kill would end all processes
         kill(carrier_, SIGKILL);
         waitpid(carrier_, nullptr, 0);
     }

@@ -92,6 +92,7 @@ TEST(PostponedSignals, EndAChildThatAnotherThreadForks) {
             alarm(60);  // seconds
             for (;;) pause();
         }
+        if (child < 0) return;  // kill would end all processes
         kill(child, SIGTERM);
         waitpid(child, &status, 0);
     }).join();
