@@ -55,7 +55,7 @@ function(library_test name)
 endfunction()
 
 # java_test(NAME SOURCES source...): a library_test that starts the Java machine, which then checks every use of JNI.
-# The leak check would crash on the machine's thread storage.
+# The leak check would crash on the machine's thread storage. Java reads typed letters in the locale of the environment.
 function(java_test name)
   library_test(${name} ${ARGN})
   set_property(TEST ${name} APPEND PROPERTY ENVIRONMENT JAVA_TOOL_OPTIONS=-Xcheck:jni ASAN_OPTIONS=intercept_tls_get_addr=0
